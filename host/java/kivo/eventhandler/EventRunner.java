@@ -2,7 +2,7 @@ package kivo.eventhandler;
 
 import java.util.concurrent.CompletableFuture;
 
-/** The message loop of a thread. */
+/** The message loop of a thread: it runs the tasks that an {@link EventHandler} posts. */
 public final class EventRunner {
     final long handle;
 
@@ -10,16 +10,20 @@ public final class EventRunner {
         this.handle = handle;
     }
 
-    /** The loop of the calling thread, made when there is none. */
+    /** Returns the message loop of the calling thread, and makes it if there is none. Call `run` on this thread. */
     public static EventRunner create() {
         return new EventRunner(nativeCreate());
     }
 
+    /** Does the same as `create`. */
     public static EventRunner current() {
         return new EventRunner(nativeCurrent());
     }
 
-    /** Starts a daemon thread that runs a loop for ever. */
+    /**
+     * Starts a thread that runs a message loop, and returns the loop. It is a daemon thread: it does not keep the
+     * program from ending.
+     */
     public static EventRunner startThread(String name) {
         CompletableFuture<EventRunner> started = new CompletableFuture<>();
         Thread thread = new Thread(() -> {
@@ -31,7 +35,7 @@ public final class EventRunner {
         return started.join();
     }
 
-    /** Runs the loop of the calling thread. Does not return. */
+    /** Runs the tasks of the calling thread's loop as they come. Never returns. */
     public void run() {
         nativeCycle(handle);
     }

@@ -2,12 +2,15 @@ package kivo.media.image;
 
 import kivo.qor.utils.NativeObject;
 
-/** A picture in memory, which the engine draws and draws into. */
+/**
+ * A picture in memory. Show it with a {@link kivo.qor.components.element.PixelMapElement}. To draw into it, make a
+ * canvas: `new Canvas(new Texture(pixelMap))`.
+ */
 public final class PixelMap extends NativeObject {
     /** The engine finds the native pixel map through this field. */
     private final long nativeImagePixelMap = handle;
 
-    /** Transparent. */
+    /** Makes a transparent picture of this size in pixels. */
     public PixelMap(int width, int height) {
         this(nativeCreate(width, height));
     }
@@ -41,26 +44,34 @@ public final class PixelMap extends NativeObject {
     }
 
     /**
-     * Lets go of the pixels before the garbage collector does. What shares them, such as an element,
-     * keeps them. The pixel map is empty from now on.
+     * Frees the memory of the pixels without waiting for the garbage collector. The picture is empty from now on.
+     * An element that shows it keeps the pixels.
      */
     public void release() {
         nativeReleasePixels(handle);
     }
 
-    /** Transparent pixels; 0 for a size below 1 or beyond the memory. */
+    /** Makes transparent pixels. Returns 0 if a length is below 1 or the memory is not enough. */
     public static native long nativeCreate(int width, int height);
-    /** From the bytes of a PNG, JPEG, WebP, GIF, BMP, ICO or WBMP file; 0 when they are none. */
+    /** Decodes a PNG, JPEG, WebP, GIF, BMP, ICO or WBMP file. Returns 0 if the bytes are none of these. */
     public static native long nativeDecode(byte[] encoded);
+    /** Returns the width in pixels, or 0 after `release`. */
     public static native int nativeGetWidth(long handle);
+    /** Returns the height in pixels, or 0 after `release`. */
     public static native int nativeGetHeight(long handle);
 
-    // Pixels are ARGB, with colours multiplied by alpha, row by row. False, with nothing copied, when
-    // the array is too short for all of them.
-
+    /**
+     * Copies all pixels into `out`, row by row: ARGB, with the colours multiplied by alpha. Copies nothing and
+     * returns false if the array is too short.
+     */
     public static native boolean nativeReadPixels(long handle, int[] out);
+    /**
+     * Replaces all pixels, row by row: ARGB, with the colours multiplied by alpha. Changes nothing and returns
+     * false if the array is too short.
+     */
     public static native boolean nativeWritePixels(long handle, int[] pixels);
 
     private static native void nativeReleasePixels(long handle);
+    /** Deletes the native pixel map. This class does so by itself. */
     public static native void nativeRelease(long handle);
 }

@@ -1,4 +1,4 @@
 package kivo.multimodalinput.event;
 
-/** The host's own object, which the engine hands to listeners unread. */
+/** An event of the mouse. It is an object of the host, which the engine passes to listeners unread. */
 public interface MouseEvent extends MultimodalEvent {}

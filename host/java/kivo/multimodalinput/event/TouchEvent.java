@@ -2,24 +2,32 @@ package kivo.multimodalinput.event;
 
 import java.util.List;
 
-/** The host's own object, which the engine hands to listeners unread. */
+/** The fingers on the screen when a touch begins, changes or ends. */
 public interface TouchEvent extends MultimodalEvent {
-    /** In pixels of the screen, as `Component.getLocationOnScreen` counts them. */
+    /**
+     * A finger on the screen. Subtract `Component.getLocationOnScreen` from its place to get the place in a
+     * component.
+     *
+     * @param id the number that the finger keeps until it is lifted
+     * @param x its distance from the left edge of the screen, in pixels
+     * @param y its distance from the upper edge of the screen, in pixels
+     */
     record Finger(int id, float x, float y) {}
 
-    // The actions with which a touch ends.
+    /** The action of a touch listener when the last finger is lifted. */
     int UP = 2;
+    /** The action of a touch listener when the touch ends without a result, as when a parent begins to scroll. */
     int CANCEL = 6;
 
     /**
-     * All that are down, also outside the component, and the one that was just lifted. A `CANCEL`
-     * has none when no finger has moved for it, as when the component is hidden.
+     * Returns all fingers that are down, also those outside the component, and the one that was just lifted. The
+     * list may be empty for CANCEL, for example when the component has been hidden.
      */
     default List<Finger> getFingers() {
         return List.of();
     }
 
-    /** The one that has come down or gone up; null for none. */
+    /** Returns the finger that was just put down or lifted; null for a move and for CANCEL. */
     default Finger getChangedFinger() {
         return null;
     }

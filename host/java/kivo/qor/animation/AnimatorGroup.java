@@ -5,26 +5,29 @@ import java.util.Arrays;
 import java.util.List;
 
 /**
- * Plays other animators in rounds, one after the other. Duration and curve are passed on to the
- * members that it has when they are set. `end` leads those that play now to their end values, and
- * later rounds never play.
+ * Plays several animators, together or one after the other. `setDuration` and the curve are passed on to the animators
+ * that the group has then: call `runParallel` first. `end` brings those that play now to their end values; those that
+ * would follow are not played.
  */
 public class AnimatorGroup extends Animator {
     private final List<Animator> members = new ArrayList<>();
 
+    /** Creates an empty group. */
     public AnimatorGroup() {
         super(nativeGetAnimatorSetHandle());
     }
 
-    /** Appends a round in which these play together. */
+    /** Adds animators that play together. Those of the next call follow when all of these have ended. */
     public void runParallel(Animator... animators) {
         members.addAll(Arrays.asList(animators));
         nativeAddParallelAnimators(
                 handle, Arrays.stream(animators).mapToLong(each -> handleOf(each)).toArray());
     }
 
+    /** Creates the native group. */
     public static native long nativeGetAnimatorSetHandle();
-    // The group can't be changed while it runs or is paused.
+    /** Removes all animators. Does nothing while the group runs or is paused. */
     public static native void nativeClear(long handle);
+    /** Implements {@link #runParallel}. */
     public static native void nativeAddParallelAnimators(long handle, long[] animators);
 }

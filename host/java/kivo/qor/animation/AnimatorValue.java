@@ -1,23 +1,29 @@
 package kivo.qor.animation;
 
-/** Reports a value that runs from 0 to 1 along its curve, once for each frame. */
+/** Gives you a number that runs from 0 to 1, once for each frame, to use as you like. */
 public class AnimatorValue extends Animator {
+    /** A listener for the numbers of an AnimatorValue. */
     public interface ValueUpdateListener {
+        /** Called for each frame. `value` runs from 0 to 1; some curves go a little beyond that. */
         void onUpdate(AnimatorValue animator, float value);
     }
 
+    /** The listener, which the engine reads from here. Use `setValueUpdateListener`. */
     public ValueUpdateListener mUpdateListener;
 
+    /** Creates an animator. */
     public AnimatorValue() {
         super(nativeGetValueAnimatorHandle());
     }
 
-    /** Null removes it. */
+    /** Sets the listener that gets the numbers. Null removes it. Ignored while the animator runs. */
     public void setValueUpdateListener(ValueUpdateListener listener) {
         mUpdateListener = listener;
         nativeSetUpdateListener(handle, listener);
     }
 
+    /** Creates the native animator. */
     public static native long nativeGetValueAnimatorHandle();
+    /** Implements {@link #setValueUpdateListener}. */
     public native void nativeSetUpdateListener(long handle, ValueUpdateListener listener);
 }

@@ -4,42 +4,55 @@ import kivo.qor.components.Component;
 import kivo.qor.components.element.VectorElement;
 
 /**
- * Morphs and turns one path of a vector element that its target shows. When the target leaves its
- * window, the animator stops before its end: a listener hears onStop and no onEnd.
+ * Changes the shape of one path of a {@link VectorElement} that a component shows, and can turn it. If the component
+ * leaves its window, the animation stops: `onStop` is called, but not `onEnd`.
  */
 public class AnimatorVector extends Animator {
     // Kept alive here: the engine holds only their addresses.
     private Component mTarget;
     private VectorElement.PathNode mPath;
 
+    /** Creates an animator without a component. */
     public AnimatorVector() {
         super(nativeGetVectorAnimatorHandle());
     }
 
+    /** Creates an animator for this component, which shows the vector element. */
     public AnimatorVector(Component target) {
         this();
         nativeSetTarget(handle, handleOf(target));
         mTarget = target;
     }
 
-    /** `from` and `to` need the same commands with the same numbers of arguments. */
+    /**
+     * Sets the path, and its shapes at the start and at the end, written as in SVG. Both need the same commands with
+     * the same numbers of arguments; otherwise the first shape stays.
+     */
     public void setPathData(VectorElement.PathNode path, String from, String to) {
         nativeSetVectorPathData(handle, path.element().getHandle(), path.handle(),
                 new String[] {from, to, ""}, new int[] {from.length(), to.length()});
         mPath = path;
     }
 
-    /** The turn about the centre of the viewport that is reached at the end. */
+    /** Sets by how many degrees the path has turned at the end, around the centre of the viewport. */
     public void setRotation(float degrees) {
         nativeSetVectorRotation(handle, degrees);
     }
 
+    /** Creates the native animator. */
     public static native long nativeGetVectorAnimatorHandle();
+    /** Sets the component. The last one is reset first. */
     public static native void nativeSetTarget(long handle, long component);
+    /** Stops the animation. */
     public static native void nativeResetAnimator(long handle);
-    /** Start shape, end shape and the path's name; and how many characters of each shape count. */
+    /**
+     * Implements {@link #setPathData}. `strings` are the first shape, the last shape and a name of the path for
+     * messages; `lengths` says how many characters of each shape count.
+     */
     public static native void nativeSetVectorPathData(
             long handle, long element, long path, String[] strings, int[] lengths);
+    /** Implements {@link #setRotation}. */
     public static native void nativeSetVectorRotation(long handle, float degrees);
+    /** {@return what {@link #nativeSetVectorRotation} sets} */
     public static native float nativeGetVectorRotation(long handle);
 }

@@ -1,13 +1,15 @@
 package kivo.qor.colors;
 
-/** A colour of some model. */
+/** The base of colours in different models. Most methods take ARGB numbers instead. */
 public abstract class Color {
-    /** From 0 to 255. */
+    /** The alpha, from 0, invisible, to 255. */
     public final int mAlpha;
 
+    /** Creates a colour with this alpha, from 0 to 255. */
     protected Color(int alpha) {
         mAlpha = alpha;
     }
 
+    /** {@return the model of the colour} */
     public abstract ColorSpec getSpec();
 }

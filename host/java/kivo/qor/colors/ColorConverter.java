@@ -1,13 +1,18 @@
 package kivo.qor.colors;
 
-/** Converts between the colour models, on any thread. */
+/**
+ * Converts colours between the models, on any thread. An `rgba` has red in the top byte and alpha in the lowest, unlike
+ * the ARGB numbers of most methods.
+ */
 public final class ColorConverter {
     private ColorConverter() {}
 
-    // An `rgba` has red in the top byte and alpha in the lowest.
+    /** {@return the colour as cyan, magenta, yellow and black} */
     public static native CmykColor nativeToCmyk(int rgba);
+    /** {@return the colour as hue, saturation and lightness} */
     public static native HslColor nativeToHsl(int rgba);
+    /** {@return the colour as hue, saturation and value} */
     public static native HsvColor nativeToHsv(int rgba);
-    /** Returns an RgbColor itself; null for null, and for a model of the application's own. */
+    /** {@return the colour as red, green and blue; null for null, and for a model of your own} */
     public static native RgbColor nativeToRgb(Color color);
 }

@@ -1,11 +1,17 @@
 package kivo.qor.colors;
 
-/** The colour models. The engine goes by their order. */
+/** The models of colours. The engine uses their order. */
 public enum ColorSpec {
+    /** An unknown model. */
     UNKNOWN,
+    /** Red, green and blue. */
     RGB,
+    /** Cyan, magenta, yellow and black. */
     CMYK,
+    /** Hue, saturation and value. */
     HSV,
+    /** Hue, saturation and lightness. */
     HSL,
+    /** A model of your own. */
     USER_DEFINED
 }

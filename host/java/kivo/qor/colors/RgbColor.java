@@ -1,11 +1,15 @@
 package kivo.qor.colors;
 
-/** Components run from 0 to 255. */
+/** A colour as red, green and blue. */
 public final class RgbColor extends Color {
+    /** Red, from 0 to 255. */
     public final int mRed;
+    /** Green, from 0 to 255. */
     public final int mGreen;
+    /** Blue, from 0 to 255. */
     public final int mBlue;
 
+    /** All four parts are from 0 to 255: `new RgbColor(0x6C, 0x4C, 0xE0, 255)`. */
     public RgbColor(int red, int green, int blue, int alpha) {
         super(alpha);
         mRed = red;
@@ -13,7 +17,10 @@ public final class RgbColor extends Color {
         mBlue = blue;
     }
 
-    /** Red in the highest byte, alpha in the lowest. */
+    /**
+     * Creates a colour from an RGBA number: red is in the highest byte, alpha in the lowest. Most other methods take
+     * ARGB numbers.
+     */
     public RgbColor(int rgba) {
         this(rgba >>> 24, rgba >> 16 & 0xFF, rgba >> 8 & 0xFF, rgba & 0xFF);
     }
@@ -23,6 +30,7 @@ public final class RgbColor extends Color {
         return new RgbColor(Integer.rotateLeft(argb, 8));
     }
 
+    /** {@return the colour as an RGBA number, with red in the highest byte} */
     public int asRgbaInt() {
         return mRed << 24 | mGreen << 16 | mBlue << 8 | mAlpha;
     }

@@ -3,19 +3,28 @@ package kivo.qor.colors;
 import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 
-/** ARGB colours chosen by the state of a component. Whoever is given them takes a copy. */
+/**
+ * Colours for different states of a component, for example for a button that is pressed. Colours are ARGB. What gets a
+ * StateColor takes a copy: later changes have no effect there.
+ */
 public final class StateColor extends NativeObject {
-    /** The first entry wins whose states all hold, and of whose negated states none. */
+    /**
+     * `colors[i]` counts while the component has all states of `states[i]`. These are the constants of {@link
+     * kivo.qor.components.element.StateElement}; a negative one means that the component must not have the state. The
+     * first match wins.
+     */
     public StateColor(int[][] states, int[] colors) {
         super(nativeCreate(states, colors), StateColorCleaner::nativeRelease);
         CallbackHelper.add(handle, this);
     }
 
-    /** As many pairs as both arrays hold. The first colour is also the default. */
+    /** Creates native colours, with as many pairs as both arrays have. The first colour is also the default. */
     public static native long nativeCreate(int[][] states, int[] colors);
+    /** Adds a colour for these states. */
     public static native void nativeAddState(long handle, int[] states, int color);
-    /** Negative states are skipped. Without a match it is `fallback`, not the default. */
+    /** {@return the colour for a component with these states, or `fallback` if none matches} */
     public static native int nativeGetColorOfState(long handle, int[] states, int fallback);
+    /** Sets the colour that counts if none matches. */
     public static native void nativeSetDefaultColor(long handle, int color);
 
     static final class StateColorCleaner {

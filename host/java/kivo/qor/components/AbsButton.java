@@ -5,8 +5,8 @@ import kivo.qor.components.element.Element;
 import kivo.qor.utils.NativeObject;
 
 /**
- * A button that is checked or not. Its element and the colour of its text show which. A tap calls the clicked
- * listener first, when `isChecked` still returns the old state.
+ * A button that is on or off. To hear of a change, use `setCheckedStateChangedListener`, not the clicked
+ * listener: that one is called before the state changes.
  */
 public abstract class AbsButton extends Button {
     public CheckedStateChangedListener mListener;
@@ -14,43 +14,51 @@ public abstract class AbsButton extends Button {
     /** Kept alive here: the engine holds only its address. */
     private Element mButtonElement;
 
+    /** For a subclass: `create` calls the native that creates the engine's object, and returns its handle. */
     protected AbsButton(ToLongFunction<NativeObject> create) {
         super(create);
     }
 
+    /** Switches the button on or off. A change calls the checked-state listener. */
     public void setChecked(boolean checked) {
         nativeSetChecked(handle, checked);
     }
 
+    /** {@return whether the button is on; by default it is off} */
     public boolean isChecked() {
         return nativeIsChecked(handle);
     }
 
-    /** The box, the indicator or the thumb. Null leaves none. */
+    /**
+     * Sets the look of the box, the indicator or the thumb, for example a StateElement with a CHECKED state.
+     * It is as large as the element's bounds. Null removes it.
+     */
     public void setButtonElement(Element element) {
         mButtonElement = withOwnStates(element);
         nativeSetStateElement(handle, handleOf(mButtonElement));
     }
 
-    /** For both states. */
+    /** Sets one colour for both states. */
     @Override
     public void setTextColor(int color) {
         setTextColors(color, color);
     }
 
-    /** The text's colour while the button is checked, and while it is not. */
+    /** Sets the colour of the text while the button is on, and while it is off. By default both are black. */
     public void setTextColors(int on, int off) {
         nativeSetTextColorOn(handle, on);
         nativeSetTextColorOff(handle, off);
     }
 
+    /** Called after each change of the state, by the user or by a call. Null removes the listener. */
     public void setCheckedStateChangedListener(CheckedStateChangedListener listener) {
         mListener = listener;
         nativeSetCheckedListener(handle, listener);
     }
 
+    /** See {@link #setCheckedStateChangedListener}. */
     public interface CheckedStateChangedListener {
-        /** After each change, whether by a tap or by a call. */
+        /** Called when the button was switched on or off. */
         void onCheckedChanged(AbsButton button, boolean checked);
     }
 

@@ -4,10 +4,11 @@ import java.util.function.ToLongFunction;
 import kivo.qor.components.element.Element;
 import kivo.qor.utils.NativeObject;
 
-/** A progress bar that follows the finger, with a thumb at the end of the progress. */
+/** A progress bar that the user can tap and drag, with a thumb at the end of the progress. */
 public abstract class AbsSlider extends ProgressBar {
+    /** See {@link #setFormatter}. */
     public interface Formatter {
-        /** Null stands for the digits of the progress. */
+        /** Returns the text on the thumb for this progress. Null stands for the digits. */
         String format(int progress);
     }
 
@@ -15,17 +16,21 @@ public abstract class AbsSlider extends ProgressBar {
 
     private Element mThumbElement;  // kept alive: the engine holds only its address
 
+    /** For a subclass: `create` calls the native that creates the engine's object, and returns its handle. */
     protected AbsSlider(ToLongFunction<NativeObject> create) {
         super(create);
     }
 
-    /** The thumb is as large as the element's bounds, or 60 by 60 without any. Null removes the thumb. */
+    /**
+     * Sets the look of the thumb. It is as large as the element's bounds, or 60 by 60 pixels if these are not
+     * set. Null removes the thumb.
+     */
     public void setThumbElement(Element element) {
         mThumbElement = withOwnStates(element);
         nativeSetThumbElement(handle, handleOf(mThumbElement));
     }
 
-    /** Makes the text on the thumb, which is black and 25 pixels high. Null removes it. */
+    /** Sets what makes the text on the thumb, which is black and 25 pixels high. Null removes the text. */
     public void setFormatter(Formatter formatter) {
         mFormatter = formatter;
         nativeSetTextFormatter(handle, formatter);

@@ -4,11 +4,13 @@ import java.util.Objects;
 import kivo.qor.utils.CallbackHelper;
 
 /**
- * Rows of equally wide boxes, one for each child, from left to right in every layout direction. Rules choose
- * the number of columns by the width. Rows that begin below the layout's height do not show; with the height
- * MATCH_CONTENT all do.
+ * A grid with columns of equal width, one child in each cell. `addAdaptiveRule` sets how many columns there
+ * are at which width. Without a matching rule there is 1 column, from 1500 pixels on 2, from 4000 on 3. The
+ * order is from left to right in every language. Rows that begin below the end of the layout are not shown:
+ * use the height MATCH_CONTENT to show all.
  */
 public class AdaptiveBoxLayout extends ComponentContainer {
+    /** Creates a grid without children. */
     public AdaptiveBoxLayout() {
         super(self -> nativeGetAdaptiveBoxLayoutHandle());
     }
@@ -18,7 +20,10 @@ public class AdaptiveBoxLayout extends ComponentContainer {
         return new LayoutConfig(0, 0);
     }
 
-    /** Sets the number of columns for a layout that is at least `minWidth` and less than `maxWidth` wide. */
+    /**
+     * Sets the number of columns for widths from `minWidth` up to, but without, `maxWidth`, in pixels. If
+     * several rules match, the first one counts.
+     */
     public void addAdaptiveRule(int minWidth, int maxWidth, int columns) {
         nativeAddAdaptiveRule(handle, minWidth, maxWidth, columns);
     }
@@ -31,20 +36,25 @@ public class AdaptiveBoxLayout extends ComponentContainer {
 
     public static native long nativeGetAdaptiveBoxLayoutHandle();
 
-    /** The numbers count as unsigned. */
+    /** Adds a rule, see `addAdaptiveRule`. The numbers count as unsigned. */
     public native void nativeAddAdaptiveRule(long handle, int minWidth, int maxWidth, int columns);
     public native void nativeRemoveAdaptiveRule(
             long handle, int minWidth, int maxWidth, int columns);
     public native void nativeClearAdaptiveRules(long handle);
 
+    /** What the grid has to know of a child. */
     public static final class LayoutConfig extends ChildConfig<LayoutConfig> {
         private int alignment = Alignment.CENTER;
 
+        /** Width and height are pixels, MATCH_PARENT or MATCH_CONTENT. */
         public LayoutConfig(int width, int height) {
             super(width, height);
         }
 
-        /** One of the {@link Alignment} constants. */
+        /**
+         * Sets where the child stands in its cell: {@link Alignment} constants. By default it stands in the
+         * middle. Returns this config.
+         */
         public LayoutConfig align(int alignment) {
             this.alignment = alignment;
             return this;
@@ -60,7 +70,7 @@ public class AdaptiveBoxLayout extends ComponentContainer {
             nativeSetAdaptiveBoxLayoutConfig(component, valuesWith(alignment), relative);
         }
 
-        /** Width, height, four margins and the alignment. */
+        /** `values` has width, height, four margins and the alignment. */
         public static native void nativeSetAdaptiveBoxLayoutConfig(
                 long component, int[] values, boolean relative);
     }

@@ -1,20 +1,32 @@
 package kivo.qor.components;
 
-/** Where something stands in its room. One of each axis may be joined with `|`. */
+/**
+ * Constants for the place of a child in its layout. Join a horizontal and a vertical one with `|`:
+ * `Alignment.END | Alignment.TOP`. The text inside a {@link Text} has constants of its own, such as
+ * `Text.ALIGN_END`.
+ */
 public final class Alignment {
+    /** On the left. */
     public static final int LEFT = 0x03;
+    /** In the middle of the width. */
     public static final int HORIZONTAL_CENTER = 0x01;
+    /** On the right. */
     public static final int RIGHT = 0x05;
-    // START and END follow the layout direction.
+    /** On the left, or on the right if the layout direction is right to left. */
     public static final int START = 0x800003;
+    /** On the right, or on the left if the layout direction is right to left. */
     public static final int END = 0x800005;
 
+    /** At the top. */
     public static final int TOP = 0x30;
+    /** In the middle of the height. */
     public static final int VERTICAL_CENTER = 0x10;
+    /** At the bottom. */
     public static final int BOTTOM = 0x50;
 
+    /** In the middle of width and height. */
     public static final int CENTER = HORIZONTAL_CENTER | VERTICAL_CENTER;
-    /** The child's layout decides. */
+    /** For a child: the alignment of its layout counts. */
     public static final int UNSET = -1;
 
     private Alignment() {}

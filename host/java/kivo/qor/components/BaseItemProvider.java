@@ -5,31 +5,36 @@ import kivo.qor.database.DataSetSubscriber;
 import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 
-/** Where lists get their items. It is made on the UI thread, and notifies there. */
+/**
+ * Gives a {@link ListContainer} its items. It tells how many there are, and makes a component for each. After
+ * each change of the data, call the notify method that describes it. Use it on the UI thread.
+ */
 public abstract class BaseItemProvider extends NativeObject {
     /** The handle, under the name by which the engine reads it. */
     private final long mNativeInstancePtr;
     private final DataSetPublisher publisher = new DataSetPublisher();
 
+    /** For a subclass. Create it on the UI thread. */
     protected BaseItemProvider() {
         super(self -> ((BaseItemProvider) self).nativeGetHandle(), Cleaner::nativeRelease);
         mNativeInstancePtr = handle;
         CallbackHelper.add(handle, this);
     }
 
+    /** Returns how many items there are now. */
     public abstract int getCount();
 
     /**
-     * Return a component that shows the item: a new one without a parent, or `convert` with the item's data.
-     * `convert` is null, a component that the list no longer needs, or the one that showed the item before it
-     * changed. What the user has scrolled in `convert` is still scrolled.
+     * Returns a component that shows the item. If `convert` is not null, fill it with the item's data and
+     * return it: it has shown another item before, and a scroll position in it is still that of the other
+     * item. Otherwise make a new component.
      */
     public abstract Component getComponent(int position, Component convert, ListContainer list);
 
     /**
-     * Return an id that the item keeps when it moves. By these ids the list finds the selected item again after
-     * notifyDataChanged, the one under a finger, and the focused one while it stays in view. With the position as
-     * the id, which is the default, the selection and the focus stay at their positions.
+     * Returns an id that the item keeps when it moves. By these ids the list finds the selected item again
+     * after `notifyDataChanged`, the one under a finger, and the focused one while it stays in view. By
+     * default the position is the id: the selection and the focus then stay at their positions.
      */
     public long getItemId(int position) {
         return position;
@@ -39,47 +44,55 @@ public abstract class BaseItemProvider extends NativeObject {
     public void filter(CharSequence text) {}
 
     /**
-     * Called when the user has dragged an item to another position. Move it in the data too: the list asks for its
-     * items again, without a notification.
+     * Called when the user has dragged an item to another position. Move it in your data too. The list then
+     * asks for its items again, without a notification.
      */
     public void onItemMoved(int from, int to) {}
 
+    /** Returns whether scrolling may end with this item in the middle. True by default. */
     public boolean isSnapInCentralScrollMode(int position) {
         return true;
     }
 
+    /** Returns whether this item shrinks away from the middle, on a round screen. True by default. */
     public boolean isScaleInCentralScrollMode(int position) {
         return true;
     }
 
+    /** Returns whether this item fades away from the middle, on a round screen. True by default. */
     public boolean isAlphaVariesInCentralScrollMode(int position) {
         return true;
     }
 
     /**
-     * Anything may have changed. Each component on show is filled anew for its position: before the next
-     * frame, or as soon as the list is asked for one.
+     * Call it when anything may have changed. Each component in view is filled again for its position: before
+     * the next frame, or as soon as the list is asked for one.
      */
     public void notifyDataChanged() {
         publisher.publish(DataSetSubscriber::onChanged);
     }
 
+    /** Call it when the item at this position has other data. */
     public void notifyItemChanged(int position) {
         publisher.publish(subscriber -> subscriber.onItemChanged(position));
     }
 
+    /** Call it when an item was inserted at this position. */
     public void notifyItemInserted(int position) {
         publisher.publish(subscriber -> subscriber.onItemInserted(position));
     }
 
+    /** Call it when the item at this position was removed. */
     public void notifyItemRemoved(int position) {
         publisher.publish(subscriber -> subscriber.onItemRemoved(position));
     }
 
+    /** Called by the list, to hear of changes. */
     public void addDataSubscriber(DataSetSubscriber subscriber) {
         publisher.add(subscriber);
     }
 
+    /** Called by the list, when it no longer shows these items. */
     public void removeDataSubscriber(long handle) {
         publisher.remove(handle);
     }
@@ -87,7 +100,7 @@ public abstract class BaseItemProvider extends NativeObject {
     public native long nativeGetHandle();
 
     static final class Cleaner {
-        /** From any thread: the provider ends on the UI thread. */
+        /** Can be called from any thread. The provider is destroyed on the UI thread. */
         static native void nativeRelease(long handle);
     }
 }

@@ -3,13 +3,17 @@ package kivo.qor.components;
 import java.util.function.ToLongFunction;
 import kivo.qor.utils.NativeObject;
 
-/** A text that is centred, and clickable from the start. */
+/**
+ * A text that can be clicked. It stands in the middle of the button. A new button has no background: set one
+ * with `setBackground`.
+ */
 public class Button extends Text {
+    /** Creates a button without a text. */
     public Button() {
         this(self -> nativeGetButtonHandle());
     }
 
-    /** For a subclass, with its creation native. */
+    /** For a subclass: `create` calls the native that creates the engine's object, and returns its handle. */
     protected Button(ToLongFunction<NativeObject> create) {
         super(create);
     }

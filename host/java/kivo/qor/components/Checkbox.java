@@ -2,8 +2,12 @@ package kivo.qor.components;
 
 import kivo.qor.styles.Style;
 
-/** A box beside a text, which each tap checks or unchecks. */
+/**
+ * A box beside a text, which each tap switches on or off. By default the box is a black dot while it is on,
+ * and a white one while it is off, which cannot be seen on white: call `setButtonElement`.
+ */
 public class Checkbox extends AbsButton {
+    /** Creates an unchecked box without a text. */
     public Checkbox() {
         super(self -> nativeGetCheckboxHandle());
     }

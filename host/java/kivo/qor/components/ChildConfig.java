@@ -4,8 +4,8 @@ import java.util.Arrays;
 import kivo.qor.styles.Style;
 
 /**
- * What the LayoutConfig of every layout has: a size, in pixels, MATCH_PARENT or MATCH_CONTENT, and
- * margins. The engine copies it when it is given to a component.
+ * The base of all LayoutConfig classes: the size of a child, in pixels, MATCH_PARENT or MATCH_CONTENT, and
+ * its margins. A component that is given a config keeps a copy.
  */
 public abstract class ChildConfig<Self extends ChildConfig<Self>> implements Cloneable {
     static final int WIDTH = 0;
@@ -25,17 +25,19 @@ public abstract class ChildConfig<Self extends ChildConfig<Self>> implements Clo
         values = new int[] {width, height, 0, 0, 0, 0};
     }
 
+    /** Sets the free space on all four sides of the child, in pixels. By default it is 0. Returns this config. */
     public Self margins(int all) {
         return margins(all, all, all, all);
     }
 
+    /** Sets the free space around the child, in pixels. Returns this config. */
     public Self margins(int left, int top, int right, int bottom) {
         System.arraycopy(new int[] {left, top, right, bottom}, 0, values, LEFT, 4);
         relative = false;
         return self();
     }
 
-    /** Start and end follow the layout direction. */
+    /** Like `margins`. Start and end follow the layout direction: from left to right, the start is on the left. */
     public Self marginsRelative(int start, int top, int end, int bottom) {
         margins(start, top, end, bottom);
         relative = true;

@@ -1,47 +1,58 @@
 package kivo.qor.components;
 
 /**
- * The time of day, which changes once a second while the clock is in a window. Times are seconds
- * since the epoch; patterns look like "HH:mm:ss".
+ * Shows the time of day, and changes once a second while it is in a window. The letters of its patterns are
+ * `yyyy`, `MM`, `dd`, `HH` or `hh`, `mm`, `ss`, and `a` for AM or PM. Times are seconds since 1970.
  */
 public class Clock extends Text {
+    /** See {@link #setOnTimeChangedListener}. */
     public interface OnTimeChangedListener {
-        /** The clock has set its text, and may be given another. */
+        /** Called when the clock has set its text. You may set another one here. */
         void onTimeChanged(Clock clock, long seconds);
     }
 
     public OnTimeChangedListener mOnTimeChangedListener;
 
+    /** Creates a clock in 24-hour mode. */
     public Clock() {
         super(self -> nativeGetHandle());
     }
 
+    /** Sets the pattern for the 12-hour mode, by default `hh:mm:ss a`. `set24HourModeEnabled` chooses the mode. */
     public void setFormat12Hour(String pattern) {
         nativeSetFormat12Hour(handle, pattern);
     }
 
+    /** Sets the pattern for the 24-hour mode, by default `HH:mm:ss`. `set24HourModeEnabled` chooses the mode. */
     public void setFormat24Hour(String pattern) {
         nativeSetFormat24Hour(handle, pattern);
     }
 
+    /** Sets whether the clock uses the pattern of the 24-hour mode, as by default, or that of the 12-hour mode. */
     public void set24HourModeEnabled(boolean enabled) {
         nativeSet24HourModeEnabled(handle, enabled);
     }
 
-    /** The clock runs on from there, also outside a window. */
+    /** Sets the time that the clock shows, in seconds since 1970. It runs on from there, also outside a window. */
     public void setTime(long seconds) {
         nativeSetTime(handle, seconds);
     }
 
+    /** {@return the time that the clock shows, in seconds since 1970} */
     public long getTime() {
         return nativeGetTime(handle);
     }
 
-    /** Sets an offset, such as "+0530", that is added to the machine's own time zone from the next second on. */
+    /**
+     * Moves the clock by hours and minutes from the machine's own time zone: `+0530` shows five and a half
+     * hours more, from the next second on. This is not an offset from GMT. A name, such as `CET`, means no
+     * offset.
+     */
     public void setTimeZone(String zone) {
         nativeSetTimeZone(handle, zone);
     }
 
+    /** Called once a second, and when a pattern or the mode has changed. Null removes the listener. */
     public void setOnTimeChangedListener(OnTimeChangedListener listener) {
         mOnTimeChangedListener = listener;
         nativeSetOnTimeChangedListener(handle, listener);

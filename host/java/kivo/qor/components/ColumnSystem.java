@@ -4,17 +4,21 @@ import kivo.qor.utils.NativeObject;
 
 /** The responsive grid of a window. Lengths are pixels; widths are 0 before the first update. */
 public class ColumnSystem extends NativeObject {
+    /** Creates a grid. It has no columns until `nativeUpdateConfiguration`. */
     public ColumnSystem() {
         super(nativeGetColumnSystemHandle(), ColumnSystemCleaner::nativeColumnSystemRelease);
     }
 
     public static native long nativeGetColumnSystemHandle();
 
-    /** Returns the suggested width. No width, or a negative density, changes nothing. */
+    /**
+     * Sets the size of the window in pixels and its density. Returns the suggested width. A width of 0 or
+     * less, or a negative density, changes nothing.
+     */
     public native int nativeUpdateConfiguration(long handle, int width, int height, float density);
-    /** Pixels per inch; negative for density x 160. */
+    /** Sets the pixels per inch. A negative number stands for the density times 160. */
     public native void nativeSetWindowDisplayAttributes(long handle, float xDpi, float yDpi);
-    /** Counts from the next update on. */
+    /** Sets the type of the columns, from the next update on. */
     public native void nativeSetColumnType(long handle, int type);
     public native int nativeGetColumnType(long handle);
     public native int nativeGetSuggestedWidth(long handle);

@@ -24,34 +24,53 @@ import kivo.qor.utils.NativeObject;
 import kivo.qor.utils.Rect;
 
 /**
- * A rectangle of the screen: measured and placed by its parent, drawn, and told of input. It belongs
- * to the UI thread. Lengths are pixels, colours ARGB. Handle 0 changes nothing, and returns 0, false
- * or null.
+ * A rectangle on the screen. Its parent measures and places it; it draws itself and receives input. Create
+ * and use it on the UI thread. Lengths are pixels, colours are ARGB numbers. A plain Component has no
+ * content: with MATCH_CONTENT it takes all the space that its parent offers.
  *
- * <p>The window is in touch mode while the last input was a touch or the crown, not a key or the mouse.
+ * <p>After a touch or a turn of the crown, the window is in touch mode: only components with
+ * `setTouchFocusable(true)` can have the focus. A key ends touch mode. In the windows of `kivo.qor.desktop`
+ * the mouse acts as a finger, so a mouse click also begins touch mode.
+ *
+ * <p>Methods whose names begin with `native`, and public fields whose names begin with `m`, are the engine's
+ * interface; an application rarely needs them. With handle 0 the methods do nothing, and return 0, false or
+ * null. Some listeners have no setter here: store such a listener in its field, and pass it to the native
+ * that takes its type.
  */
 public class Component extends NativeObject {
+    /** A width or height: as large as the parent allows. */
     public static final int MATCH_PARENT = -1;
+    /** A width or height: as large as the content needs. */
     public static final int MATCH_CONTENT = -2;
 
+    /** The component is drawn, as by default. */
     public static final int VISIBLE = 0;
-    /** Keeps its space. */
+    /** The component is not drawn. Its space stays free. */
     public static final int INVISIBLE = 1;
+    /** The component is not drawn, and takes no space in the layout. */
     public static final int HIDDEN = 2;
 
-    // Where the keys lead the focus.
+    /** The side of the left arrow key. */
     public static final int FOCUS_LEFT = 0;
+    /** The side of the up arrow key. */
     public static final int FOCUS_UP = 1;
+    /** The side of the right arrow key. */
     public static final int FOCUS_RIGHT = 2;
+    /** The side of the down arrow key. */
     public static final int FOCUS_DOWN = 3;
+    /** The side of the Tab key. */
     public static final int FOCUS_NEXT = 4;
+    /** The side of the Tab key with Shift. */
     public static final int FOCUS_PREVIOUS = 5;
 
+    /** For `setDraggedListener`: drags in any direction. */
     public static final int DRAG_BOTH_WAYS = 1;
+    /** For `setDraggedListener`: drags to the left and right. */
     public static final int DRAG_HORIZONTAL = 2;
+    /** For `setDraggedListener`: drags up and down. */
     public static final int DRAG_VERTICAL = 3;
 
-    /** The handle, under the name by which the engine reads it. */
+    /** The native handle, under the name by which the engine reads it. */
     protected final long mNativeComponentPtr;
 
     // The engine reads a listener from its field at every call, once its native has installed it.
@@ -103,16 +122,17 @@ public class Component extends NativeObject {
     /** The component that has lost the focus because this task has disabled it, or 0. */
     private static long lostFocus;
 
+    /** Creates a component without content, to show an element or what a draw task draws. */
     public Component() {
         this(self -> nativeGetComponentHandle());
     }
 
-    /** For a subclass, with its creation native. */
+    /** For a subclass: `create` calls the native that creates the engine's object, and returns its handle. */
     protected Component(ToLongFunction<NativeObject> create) {
         this(create, Component::release);
     }
 
-    /** For a subclass whose cleaner has more to do. It ends with `release`. */
+    /** For a subclass that has more to clean up: `cleaner` gets the handle, and ends with a call of `release`. */
     protected Component(ToLongFunction<NativeObject> create, LongConsumer cleaner) {
         super(create, cleaner);
         mNativeComponentPtr = handle;
@@ -131,7 +151,10 @@ public class Component extends NativeObject {
         }
     }
 
-    /** Sets the properties that its class knows. Later changes of the style have no effect. Null does nothing. */
+    /**
+     * Sets the properties of the style that this class has, see doc/styles.md, and ignores the others. Later
+     * changes of the style have no effect until you apply it again. Null does nothing.
+     */
     public void applyStyle(Style style) {
         if (style == null) {
             return;
@@ -150,7 +173,7 @@ public class Component extends NativeObject {
         Reference.reachabilityFence(style);
     }
 
-    /** Sets the properties that the engine leaves to the host object. A subclass adds its own. */
+    /** Sets the properties that the engine leaves to the host object. A subclass overrides it to add its own. */
     protected void takeStyle(Style style) {
         style.takeInt("width", this::setWidth);
         style.takeInt("height", this::setHeight);
@@ -198,19 +221,25 @@ public class Component extends NativeObject {
         return element == null ? null : element.forComponent(this);
     }
 
-    /** Null removes it. */
+    /**
+     * Sets what is drawn behind the content, for example a ShapeElement. It fills the component, padding
+     * included. With MATCH_CONTENT, the component is at least as large as a picture there. Null removes it.
+     */
     public void setBackground(Element element) {
         mBackground = withOwnStates(element);  // first: the contour listener reads it
         nativeSetBackground(handle, handleOf(mBackground));
     }
 
-    /** Null removes it. */
+    /** Sets what is drawn on top of the content and the children. It fills the component. Null removes it. */
     public void setForeground(Element element) {
         mForeground = withOwnStates(element);
         nativeSetForeground(handle, handleOf(mForeground));
     }
 
-    /** Null removes the mark. To replace a mark, remove it first: a second one is refused. */
+    /**
+     * Shows a mark in the upper left corner, or in the upper right one if the layout direction is right to
+     * left. To replace a mark, remove it first with null: a second one is refused.
+     */
     public void setCornerMark(CornerMark mark) {
         nativeSetCornerMark(handle, handleOf(mark));
         if (mark == null || mCornerMark == null) {
@@ -219,61 +248,86 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Pixels, MATCH_PARENT or MATCH_CONTENT. An item of a list needs a
-     * {@link ListComponent.ListLayoutConfig} instead.
+     * Sets width and height: pixels, MATCH_PARENT or MATCH_CONTENT, which is the default. A ListComponent
+     * ignores the size of its rows when it is set like this: call `setLayoutConfig` with a {@link
+     * ListComponent.ListLayoutConfig}.
      */
     public void setSize(int width, int height) {
         setWidth(width);
         setHeight(height);
     }
 
+    /** Sets the width: pixels, MATCH_PARENT or MATCH_CONTENT. */
     public void setWidth(int width) {
         mLayoutConfig.values[ChildConfig.WIDTH] = width;
         nativeSetWidth(handle, width);
     }
 
+    /** Sets the height: pixels, MATCH_PARENT or MATCH_CONTENT. */
     public void setHeight(int height) {
         mLayoutConfig.values[ChildConfig.HEIGHT] = height;
         nativeSetHeight(handle, height);
     }
 
-    /** 0 until the first layout, unless the size was set in pixels. */
+    /** Returns the width in pixels. Until the first layout it is 0, unless the size was set in pixels. */
     public int getWidth() {
         return nativeGetWidth(handle);
     }
 
-    /** 0 until the first layout, unless the size was set in pixels. */
+    /** Returns the height in pixels. Until the first layout it is 0, unless the size was set in pixels. */
     public int getHeight() {
         return nativeGetHeight(handle);
     }
 
-    /** The x in the parent, without the translation. */
+    /**
+     * Returns the distance of the left edge from the parent's content, in pixels. The parent's padding and
+     * this component's translation are not included. For a row of a ListComponent, it is the distance from
+     * the edge of the list.
+     */
     public int getLeft() {
         return nativeGetLeft(handle);
     }
 
-    /** The y in the parent, without the translation. */
+    /**
+     * Returns the distance of the top edge from the parent's content, in pixels, as `getLeft` does for the
+     * left edge.
+     */
     public int getTop() {
         return nativeGetTop(handle);
     }
 
-    /** Has no effect in a layout, which places its children itself. */
+    /**
+     * Moves the component to this place in its parent's content, in pixels. This is for a parent that is a
+     * PositionLayout or a plain ComponentContainer. Other layouts place their children themselves.
+     */
     public void setPosition(int x, int y) {
         nativeSetPosition(handle, x, y);
     }
 
-    /** Called after each layout of the component, when `getWidth` and `getHeight` return its new size. */
+    /**
+     * Called after each layout of the component, when `getWidth` and `getHeight` return its new size. Null
+     * removes the listener.
+     */
     public void setLayoutRefreshedListener(LayoutRefreshedListener listener) {
         mLayoutRefreshedListener = listener;
         nativeSetOnLayoutRefreshListener(handle, listener);
     }
 
+    /**
+     * Sets how the parent is to place this component: its size and margins, and more for some layouts. Use
+     * the LayoutConfig class of the parent. The component takes a copy, so later changes of `config` have no
+     * effect. Null is not allowed.
+     */
     public void setLayoutConfig(ChildConfig<?> config) {
         mLayoutConfig = config.clone();
         config.applyTo(handle);
         Reference.reachabilityFence(this);
     }
 
+    /**
+     * Sets the free space between the edges and the content, in pixels. By default it is 0. The background is
+     * drawn there too.
+     */
     public void setPadding(int left, int top, int right, int bottom) {
         nativeSetPadding(handle, left, top, right, bottom);
     }
@@ -283,16 +337,23 @@ public class Component extends NativeObject {
         setPadding(allSides, allSides, allSides, allSides);
     }
 
-    /** Start and end follow the layout direction. */
+    /**
+     * Like `setPadding`. Start and end follow the layout direction: from left to right, the start is on the
+     * left.
+     */
     public void setPaddingRelative(int start, int top, int end, int bottom) {
         nativeSetPaddingRelative(handle, start, top, end, bottom);
     }
 
-    /** VISIBLE, INVISIBLE or HIDDEN. */
+    /**
+     * Sets whether the component is drawn and takes space: VISIBLE, INVISIBLE or HIDDEN. The children of a
+     * container are drawn only while it is VISIBLE.
+     */
     public void setVisibility(int visibility) {
         nativeSetVisibility(handle, visibility);
     }
 
+    /** {@return VISIBLE, INVISIBLE or HIDDEN, as set; parents may hide the component nevertheless} */
     public int getVisibility() {
         return nativeGetVisibility(handle);
     }
@@ -312,12 +373,18 @@ public class Component extends NativeObject {
         return null;
     }
 
-    /** The number, above 0, by which siblings' layout rules name this component. -1 removes it. */
+    /**
+     * Sets the number by which the rules of a DependentLayout, `setNextFocus` and transitions refer to this
+     * component. Use a number above 0. By default it is -1, which means none.
+     */
     public void setId(int id) {
         nativeSetId(handle, id);
     }
 
-    /** Also sets the direction of all children that have none of their own. */
+    /**
+     * Sets the layout direction, by default that of the parent. The children follow it, unless they have a
+     * direction of their own.
+     */
     public void setRightToLeft(boolean rightToLeft) {
         nativeSetLayoutDirection(handle, rightToLeft ? 1 : 0);
     }
@@ -327,14 +394,17 @@ public class Component extends NativeObject {
         return nativeGetLayoutDirectionResolved(handle) == 1;
     }
 
-    /** Returns x and y, as of the last frame. */
+    /** Returns the x and y of the upper left corner in pixels of the screen, as the last frame showed it. */
     public int[] getLocationOnScreen() {
         int[] location = new int[2];
         nativeGetLocationOnScreen(handle, location);
         return location;
     }
 
-    /** Moves the drawing, not the layout. If an animator has moved the component, this moves it back. */
+    /**
+     * Draws the component this many pixels further right and down than its layout has placed it. Its layout
+     * and its siblings don't change. An offset that an animator has left behind is removed.
+     */
     public void setTranslation(float x, float y) {
         // The engine ignores a translation that the component has already.
         if (nativeGetContentPositionX(handle) != (int) (getLeft() + x)) {
@@ -347,57 +417,74 @@ public class Component extends NativeObject {
         nativeSetTranslationY(handle, y);
     }
 
-    /** The higher of two siblings lies on top, and casts a shadow. */
+    /**
+     * Sets how far the component stands out towards the user, in pixels. By default it is 0. The sibling with
+     * the greater value is drawn on top, and casts a shadow.
+     */
     public void setTranslationZ(float z) {
         ensureContourListener();
         nativeSetTranslationZ(handle, z);
     }
 
+    /** {@return how many pixels further right than its layout place the component is drawn} */
     public float getTranslationX() {
         return nativeGetTranslationX(handle);
     }
 
+    /** {@return how many pixels further down than its layout place the component is drawn} */
     public float getTranslationY() {
         return nativeGetTranslationY(handle);
     }
 
-    /** Two components with the same symbol are one shared element of a scene transition. */
+    /**
+     * Names a part that two pages have in common, such as a photo. During a page transition, a part moves to
+     * the part of the other page with the same name. See {@link kivo.qor.transition.TransitionScheduler}.
+     */
     public void setTransitionSymbol(String symbol) {
         nativeSetTransitionSymbol(handle, symbol);
     }
 
+    /** Turns the drawing clockwise around the middle, in degrees. The layout stays the same. */
     public void setRotation(float degrees) {
         nativeSetRotation(handle, degrees);
     }
 
     /**
-     * Scales the drawing around the middle. The layout stays the same, and touches are still reported in
-     * unscaled pixels.
+     * Enlarges the drawing around the middle by these factors; 1 is the normal size. The layout stays the
+     * same, and touches are still reported in unscaled pixels.
      */
     public void setScale(float x, float y) {
         nativeSetScaleX(handle, x);
         nativeSetScaleY(handle, y);
     }
 
+    /** Sets the smallest width for MATCH_CONTENT, in pixels, paddings included. By default it is 0. */
     public void setMinWidth(int width) {
         nativeSetMinWidth(handle, width);
     }
 
+    /** Sets the smallest height for MATCH_CONTENT, in pixels, paddings included. By default it is 0. */
     public void setMinHeight(int height) {
         nativeSetMinHeight(handle, height);
     }
 
-    /** From 0 to 1. Children fade one by one, so what a child covers shows through it. */
+    /**
+     * Sets the opacity, from 0, which is invisible, to 1. The children of a container fade one by one, so
+     * what a child covers shows through it.
+     */
     public void setAlpha(float alpha) {
         nativeSetAlpha(handle, alpha);
     }
 
-    /** The value of setAlpha, even while a transition shows the component paler. */
+    /** Returns the value of `setAlpha`, even while a transition shows the component paler. */
     public float getAlpha() {
         return nativeGetAlpha(handle);
     }
 
-    /** Clips component and children to a rounded rectangle. Its shadow has that shape too. */
+    /**
+     * Clips the component and its children to a rectangle with round corners of this radius, in pixels. Its
+     * shadow has that shape too.
+     */
     public void setRoundedContour(float radius) {
         mContourListener = self -> {
             Contour contour = new Contour();
@@ -412,8 +499,9 @@ public class Component extends NativeObject {
     }
 
     /**
-     * The shadow has the shape of the contour, or else of the background. It is cut off at the edge of a parent
-     * that scrolls or has a rounded contour. `setTranslationZ` lifts the component further above its shadow.
+     * Sets the shadow and its colour. It has the shape of the rounded contour, or else of the background. It
+     * is cut off at the edge of a parent that scrolls or has a rounded contour. `setTranslationZ` lifts the
+     * component further above its shadow.
      */
     public void setShadow(ShadowElement shadow, int color) {
         ensureContourListener();
@@ -430,7 +518,11 @@ public class Component extends NativeObject {
         }
     }
 
-    /** The task draws over the content, and again after each `invalidate`. */
+    /**
+     * Sets a task that draws on top of the content. It is called before the first frame, after each
+     * `invalidate` and for each new size. Coordinates are pixels from the upper left corner of the component,
+     * padding included. Null removes the task.
+     */
     public void setDrawTask(DrawTask task) {
         if (mCanvas == null) {
             mCanvas = new Canvas();
@@ -440,9 +532,12 @@ public class Component extends NativeObject {
     }
 
     /**
-     * A disabled component still takes touches and ignores them; they do not reach what lies below. It keeps
-     * the focus, unless it is a text or a button. These get it back only when they are enabled again in the
-     * same task, as in a form that refreshes itself.
+     * Enables or disables the component. A container does the same with everything in it: `setEnabled(true)`
+     * also enables children that you had disabled one by one. A disabled component does not react to touches,
+     * but still keeps them from what lies below it.
+     *
+     * <p>A text or a button that is disabled loses the focus. It gets the focus back if it is enabled again
+     * before the current task ends. Other components keep the focus.
      */
     public void setEnabled(boolean enabled) {
         long focused = nativeFindFocus(handle);
@@ -455,6 +550,7 @@ public class Component extends NativeObject {
         }
     }
 
+    /** {@return whether the component reacts to input, as by default; see `setEnabled`} */
     public boolean isEnabled() {
         return nativeIsEnabled(handle);
     }
@@ -472,34 +568,41 @@ public class Component extends NativeObject {
         lostFocus = 0;
     }
 
+    /** Sets whether the component counts as selected. An element or a colour with a SELECTED state shows it. */
     public void setSelected(boolean selected) {
         nativeSetSelected(handle, selected);
     }
 
+    /** {@return whether the component counts as selected; by default it does not} */
     public boolean isSelected() {
         return nativeIsSelected(handle);
     }
 
-    /** Whether keys can give it the focus. */
+    /**
+     * Sets whether Tab and the arrow keys can give this component the focus. By default they can while the
+     * component is clickable.
+     */
     public void setFocusable(boolean focusable) {
         nativeSetFocusable(handle, focusable ? 8 : 0);
     }
 
     /**
-     * Whether it can have the focus in touch mode too, as a text field does. The crown scrolls only a
-     * component with the focus, so call this and `requestFocus` for it.
+     * Sets whether the component can have the focus in touch mode too, as a text field does. True also makes
+     * it focusable by keys. The crown scrolls only the component with the focus: call this and then
+     * `requestFocus` on what it is to scroll.
      */
     public void setTouchFocusable(boolean focusable) {
         nativeSetTouchFocusable(handle, focusable);
     }
 
+    /** {@return whether this component itself, and not one inside it, has the focus now} */
     public boolean isFocused() {
         return nativeIsFocused(handle);
     }
 
     /**
-     * Returns this component or the one in it that has the focus, or will get it with the next frame; null if
-     * there is none. If a wheel of a picker has it, returns the picker.
+     * Returns the component that has the focus, or gets it with the next frame, if that is this component or
+     * inside it. Otherwise returns null. For a picker, it returns the picker and not one of its parts.
      */
     public Component findFocus() {
         long focused = nativeFindComingFocus(handle);
@@ -510,32 +613,45 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Returns false in touch mode, unless setTouchFocusable(true). Before the first frame the request waits for
-     * that frame; the latest request wins.
+     * Asks for the focus. Returns false if the component cannot take it: because it is disabled, hidden or
+     * not focusable, or because the window is in touch mode and `setTouchFocusable(true)` was not called. A
+     * component that has not been shown yet gets the focus with its first frame. If several such components
+     * ask, the last one gets it.
      */
     public boolean requestFocus() {
         return nativeRequestFocus(handle);
     }
 
+    /**
+     * Takes the focus away from this component and everything in it, and cancels requests that are still
+     * waiting.
+     */
     public void clearFocus() {
         nativeClearComingFocus(getHandle());
     }
 
-    /** Moves the focus to a side, one of the FOCUS constants. Returns false when no component follows there. */
+    /**
+     * Moves the focus from here to a side, one of the FOCUS constants, as the key of that side does. Returns
+     * false if no component takes it there.
+     */
     public boolean moveFocus(int side) {
         return nativeFindRequestNextFocus(handle, side);
     }
 
     /**
-     * The key of that side moves the focus from here to the component with this id, if that can take it.
-     * Without this, an arrow goes to what is level with this component, or else to the nearest on that side,
-     * which may be far up or down.
+     * Chooses the component that gets the focus when the user presses the key for `side` here. `side` is one
+     * of the FOCUS constants, `id` is that of the component, or -1 to remove the choice. By default, an arrow
+     * key goes to a component level with this one, or else to the nearest one on that side, which may be far
+     * up or down.
      */
     public void setNextFocus(int side, int id) {
         nativeSetUserNextFocus(handle, side, id);
     }
 
-    /** Whether the focus is shown, by the focused state of background or foreground or else by a border. */
+    /**
+     * Sets whether the component looks different while it has the focus. If its background or foreground has
+     * a FOCUSED state, that shows; otherwise a border appears. On by default, except for a TextField.
+     */
     public void setFocusedEffect(boolean enabled) {
         nativeSetFocusedEffect(handle, enabled);
     }
@@ -545,21 +661,31 @@ public class Component extends NativeObject {
         nativeInvalidate(handle);
     }
 
-    /** No click follows once a second finger touches the component, or the finger has moved more than 8 dp in total. */
+    /**
+     * Sets the listener for clicks: by a tap, or by Enter or the space bar while the component has the focus.
+     * It is no click if the finger moves by more than 8 dp (24 pixels) or if a second finger touches the
+     * component. Null removes the listener; clicks then go to the container around this component.
+     */
     public void setClickedListener(ClickedListener listener) {
         mClickedListener = listener;
         nativeSetOnClickCallback(handle, listener);
         releaseClicksIfNull(listener);
     }
 
-    /** Delays single clicks by up to 300 ms. A double click is not reported as a click too. */
+    /**
+     * Called when the component is tapped twice within 300 ms. A double click is not reported as a click too,
+     * so single clicks are reported up to 300 ms later. Null removes the listener.
+     */
     public void setDoubleClickedListener(DoubleClickedListener listener) {
         mDoubleClickedListener = listener;
         nativeSetOnDoubleClickCallback(handle, listener);
         releaseClicksIfNull(listener);
     }
 
-    /** No click follows a long click. */
+    /**
+     * Called when a finger has rested on the component for half a second. No click follows. Null removes the
+     * listener.
+     */
     public void setLongClickedListener(LongClickedListener listener) {
         mLongClickedListener = listener;
         nativeSetOnLongClickCallback(handle, listener);
@@ -576,6 +702,7 @@ public class Component extends NativeObject {
         }
     }
 
+    /** Called when the component gets the focus or loses it. Null removes the listener. */
     public void setFocusChangedListener(FocusChangedListener listener) {
         mFocusChangedListener = listener;
         nativeSetOnFocusChangedCallback(handle, listener);
@@ -583,14 +710,18 @@ public class Component extends NativeObject {
 
     /**
      * Called for the keys that edit, such as Ctrl+C, while the component has the focus and is enabled. If it
-     * returns false, a menu's item with the same keys acts.
+     * returns false, a menu item with the same keys acts. Null removes the listener.
      */
     public void setEditEventListener(EditEventListener listener) {
         mEditEventListener = listener == null ? null : new EditsWhileEnabled(this, listener);
         nativeSetOnEditCallback(handle, mEditEventListener);
     }
 
-    /** Called for keys while the component has the focus and is enabled. Return true for a key that it has used. */
+    /**
+     * Called while the component has the focus and is enabled: when a key goes down, again and again while it
+     * is held, and when it goes up. `event.isKeyDown()` tells which. Return true if you have used the key:
+     * nothing else gets it then. Null removes the listener.
+     */
     public void setKeyEventListener(KeyEventListener listener) {
         mKeyEventListener = listener == null ? null
                 : (self, event) -> isEnabled() && listener.onKeyEvent(self, event);
@@ -598,48 +729,62 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Called for the keys that the component with the focus has not used, whichever that is, and also while
-     * this one is hidden.
+     * Called for each key that the component with the focus has not used. This component needs no focus, and
+     * is also called while it is hidden. Return true if you have used the key. Null removes the listener.
      */
     public void setUnconsumedKeyEventListener(UnconsumedKeyEventListener listener) {
         mUnconsumedKeyEventListener = listener;
         nativeSetOnUnconsumedKeyCallback(handle, listener);
     }
 
-    /** Called for each turn of a crown while the component is enabled. Return true for one that it has used. */
+    /**
+     * Called for each turn of the crown while this component or one inside it has the focus and it is
+     * enabled. Return true if you have used the turn. Null removes the listener.
+     */
     public void setRotationEventListener(RotationEventListener listener) {
         mRotationEventListener = listener == null ? null
                 : (self, event) -> isEnabled() && listener.onRotationEvent(self, event);
         nativeSetOnRotationCallback(handle, mRotationEventListener);
     }
 
-    /** How far a crown or a wheel scrolls: by default 1, for a Picker 0.6. With 2 it scrolls twice as far. */
+    /**
+     * Sets how far a turn of the crown or the mouse wheel scrolls, as a factor: with 2 it scrolls twice as
+     * far as with 1. The default is 1, and 0.6 for a picker and a ListContainer.
+     */
     public void setRotationSensitivity(float sensitivity) {
         nativeSetRotationSensitivity(handle, sensitivity);
     }
 
     /**
-     * Reports every move of the fingers. Return true for action 1 (first finger down), or the rest of the
-     * touch is not reported. The touch ends with action 6 when the component is removed, or when a scrolling
-     * parent takes the drag. To prevent the latter, also set a dragged listener, even an empty one, with the
-     * mode of the direction in which that parent scrolls, or refuse in the parent's can-accept-scroll listener.
+     * Called for each change of the fingers on this component; {@link InnerTouchEventListener} lists the
+     * actions. Return true for action 1, the first finger, or you get nothing more of this touch. Null
+     * removes the listener.
+     *
+     * <p>A scrolling parent may take over the touch; then you get action 6. To prevent this, also call
+     * `setDraggedListener` with the direction in which the parent scrolls. An empty listener is enough. Or
+     * refuse in the parent's `setCanAcceptScrollListener`.
      */
     public void setTouchListener(InnerTouchEventListener listener) {
         mInnerTouchListener = listener;
         nativeSetOnTouchEventCallback(handle, listener);
     }
 
-    /** Called for each touch before the children get it. Return false to keep it from them. */
+    /**
+     * Called for each touch before the children get it. Return true to let them have it, false to keep it
+     * from them. Null removes the listener.
+     */
     public void setForwardTouchListener(InnerForwardTouchListener listener) {
         mInnerForwardTouchListener = listener;
         nativeSetOnForwardTouchCallback(handle, listener);
     }
 
     /**
-     * The mode is one of the DRAG constants. When several components could take a drag, the mode decides before
-     * their order: first DRAG_VERTICAL, then DRAG_HORIZONTAL, then DRAG_BOTH_WAYS. So a vertical scroller takes
-     * upward and downward drags from a component in it that has DRAG_BOTH_WAYS, but not from one with
-     * DRAG_VERTICAL.
+     * Called when a finger drags the component in the direction of `mode`, one of the DRAG constants. Null
+     * removes the listener.
+     *
+     * <p>If a scrolling parent could take the same drag, DRAG_VERTICAL comes first, then DRAG_HORIZONTAL,
+     * then DRAG_BOTH_WAYS; with equal modes, the inner component wins. Example: a component in a vertical
+     * ScrollView gets upward drags only with DRAG_VERTICAL.
      */
     public void setDraggedListener(int mode, DraggedListener listener) {
         mDraggedListener = listener;
@@ -647,18 +792,18 @@ public class Component extends NativeObject {
     }
 
     /**
-     * Call it in a long-clicked listener. The finger then carries `shadow`, a component without a parent, by
-     * the point where it has pressed this one, until it is lifted. Returns whether a drag-and-drop listener
-     * returned true for the start; the drag goes on either way. A selected text needs none of this: a long
-     * press on it carries it to a field.
+     * Begins drag and drop. Call it in a long-clicked listener. `shadow`, a component without a parent,
+     * follows the finger until it is lifted. Returns true if any drag-and-drop listener has accepted the
+     * start; the drag goes on in either case. For selected text this is built in.
      */
     public boolean startDragAndDrop(Component shadow) {
         return nativeStartDragAndDrop(handle, shadow.getHandle());
     }
 
     /**
-     * Called when something is carried over the component or dropped on it. While the component is disabled, only
-     * LEFT and ENDED are reported.
+     * Called when something is dragged over the component or dropped on it, see {@link
+     * InnerDragEventListener}. While the component is disabled, only LEFT and ENDED are reported. Null
+     * removes the listener.
      */
     public void setDragAndDropListener(InnerDragEventListener listener) {
         mInnerDragListener = listener == null ? null
@@ -667,22 +812,29 @@ public class Component extends NativeObject {
         nativeSetDragCallback(handle, mInnerDragListener);
     }
 
-    /** For a component that scrolls: decides which drags it may take, also from the components in it. */
+    /**
+     * Decides which drags a component that scrolls may take, also from the components in it. Null removes the
+     * listener.
+     */
     public void setCanAcceptScrollListener(CanAcceptScrollListener listener) {
         mCanAcceptScrollListener = listener;
         nativeSetCanAcceptScrollListener(handle, listener);
     }
 
-    /** Reports how far the content has been scrolled, and when scrolling begins and ends. */
+    /**
+     * Called when this component's content scrolls, with the new and the old scroll position in pixels, and
+     * when scrolling begins and ends. Null removes the listener.
+     */
     public void setScrolledListener(ScrolledListener listener) {
         mScrolledListenerInternal = listener;
         nativeEnableScrolledListener(handle, listener != null);
     }
 
     /**
-     * Reports two fingers that pinch or turn, and also Ctrl with the wheel over the component, and Ctrl with =
-     * or - while it has the focus. Once one finger drags or scrolls, a second one starts no pinch. If the touch
-     * is cancelled, `onScaleEnd` is not called. A disabled component is not zoomed.
+     * Called when two fingers pinch or turn, and also for Ctrl with the mouse wheel over the component, and
+     * for Ctrl with = or - while it has the focus. If one finger drags or scrolls already, a second one
+     * starts no pinch. If the touch is cancelled, `onScaleEnd` is not called. Nothing is reported while the
+     * component is disabled. Null removes the listener.
      */
     public void setScaledListener(ScaledListener listener) {
         mScaledListener = listener == null ? null : new ScalesWhileEnabled(listener);
@@ -754,190 +906,288 @@ public class Component extends NativeObject {
 
     // What the engine asks and tells a bound component. -------------------------------------------
 
-    /** The direction of the locale. */
+    /** Called by the engine for the direction of the locale. Return true for right to left. */
     protected boolean isLayoutRtlFromContext() {
         return false;
     }
 
-    /** Directions: 0 left to right, 1 right to left. */
+    /** Called when the layout direction is known: 0 for left to right, 1 for right to left. */
     protected void resolveLayoutConfigFromNative(int direction) {}
 
+    /** Called when the layout direction has changed: 0 for left to right, 1 for right to left. */
     protected void onRtlPropertiesChangedFromNative(int direction) {}
 
     // Listeners. ----------------------------------------------------------------------------------
 
+    /** Decides the size of a component in place of the engine. For `nativeRegisterEstimateSize`. */
     public interface EstimateSizeListener {
+        /**
+         * Called with the limits for the content, as the engine's measure specs. Return true if you have set
+         * the size with `nativeSetEstimatedSize`.
+         */
         boolean onEstimateSize(int widthSpec, int heightSpec);
     }
 
+    /** See `nativeSetOnParentVisibilityChangedCallback`. */
     public interface ParentVisibilityChangedListener {
+        /** Called when the parent's visibility has been set: VISIBLE, INVISIBLE or HIDDEN. */
         void onParentVisibilityChanged(Component component, int visibility);
     }
 
+    /** See `nativeSetOnComponentStateChangedListener`. */
     public interface ComponentStateChangedListener {
+        /**
+         * Called with the new state, in which the constants of {@link
+         * kivo.qor.components.element.StateElement} are bits.
+         */
         void onComponentStateChanged(Component component, int state);
     }
 
+    /** See {@link #setClickedListener}. */
     public interface ClickedListener {
+        /** Called when the component was clicked. */
         void onClick(Component component);
     }
 
+    /** See {@link #setDoubleClickedListener}. */
     public interface DoubleClickedListener {
+        /** Called when the component was tapped twice. */
         void onDoubleClick(Component component);
     }
 
-    /**
-     * Drag and drop. The point is on the screen. The actions are:
-     *
-     * <ul>
-     * <li>STARTED, MOVED and ENDED: reported to all components;
-     * <li>ENTERED and LEFT: when the finger comes over the component or its children, and leaves them;
-     * <li>DROPPED: reported to the innermost component there, then to those around it until one returns true. A
-     * text field also gets the text that is dropped on it, unless its own listener returns true.
-     * </ul>
-     */
+    /** Drag and drop, see {@link #setDragAndDropListener}. */
     public interface InnerDragEventListener {
+        /** A drag has begun. Reported to all components. */
         int STARTED = 1;
+        /** The finger has moved. Reported to all components. */
         int MOVED = 2;
+        /** The finger has come over the component or its children. */
         int ENTERED = 3;
+        /** The finger has left the component and its children. */
         int LEFT = 4;
+        /** The drag is over, with or without a drop. Reported to all components. */
         int ENDED = 5;
+        /**
+         * Something was dropped. Reported to the innermost component there, then to those around it until one
+         * returns true. A text field also gets the text that is dropped on it, unless its own listener
+         * returns true.
+         */
         int DROPPED = 6;
 
+        /**
+         * Called with one of the actions above, and the place of the finger in pixels of the screen. Return
+         * true if you have used it.
+         */
         boolean onDrag(Component component, int action, float x, float y);
     }
 
+    /** See {@link #setKeyEventListener}. */
     public interface KeyEventListener {
+        /** Called for a key. Return true if you have used it. */
         boolean onKeyEvent(Component component, KeyEvent event);
     }
 
+    /** See {@link #setUnconsumedKeyEventListener}. */
     public interface UnconsumedKeyEventListener {
+        /** Called for a key. Return true if you have used it. */
         boolean onUnconsumedKeyEvent(Component component, KeyEvent event);
     }
 
+    /**
+     * See `nativeSetOnMouseCallback`. In the windows of `kivo.qor.desktop` the mouse acts as a finger, and
+     * only its wheel comes here.
+     */
     public interface MouseEventListener {
+        /** Called for each event of the mouse on this component. Return true if you have used it. */
         boolean onMouseEvent(Component component, MouseEvent event);
     }
 
+    /** See `nativeSetOnHoverCallback`. */
     public interface HoverEventListener {
+        /**
+         * Called when the mouse pointer comes over the component, moves there, or leaves it. Return true if
+         * you have used the event.
+         */
         boolean onHoverEvent(Component component, MultimodalEvent event);
     }
 
+    /** See `nativeSetOnForwardHoverCallback`. */
     public interface ForwardHoverListener {
+        /** Called before the children of a container get a hover event. Return false to keep it from them. */
         boolean onForwardHover(Component component, MultimodalEvent event);
     }
 
+    /** See `nativeSetOnUpdatePointerStyleCallback`. */
     public interface InnerMousePointerListener {
+        /** Return the number of the look that the mouse pointer has over the component; 1 is the default look. */
         int onUpdatePointerStyle(Component component, MouseEvent event);
     }
 
+    /** See {@link #setRotationEventListener}. */
     public interface RotationEventListener {
+        /** Called for a turn of the crown. Return true if you have used it. */
         boolean onRotationEvent(Component component, RotationEvent event);
     }
 
     /**
-     * The action is 1 for the first finger down, 2 for the last one up, 3 for a move, 4 and 5 for a
-     * further finger down and up, 6 when the touch ends without a result. `clipX` and `clipY` are the
-     * corner of what is visible of the component, on the screen. The mask has a bit for the id of
-     * each finger that is the component's own, and is 0 when all are.
+     * Touches, see {@link #setTouchListener}. The actions are:
+     *
+     * <ul>
+     * <li>1: the first finger goes down;
+     * <li>2: the last finger goes up;
+     * <li>3: a finger moves;
+     * <li>4: a further finger goes down;
+     * <li>5: one of several fingers goes up;
+     * <li>6: the touch ends without a result, because the component is removed or another one takes it over.
+     * </ul>
      */
     public interface InnerTouchEventListener {
+        /**
+         * Called for a change of the fingers. The place of a finger in the component is its place in
+         * `event.getFingers()` minus `getLocationOnScreen()`. Despite their names, `clipX` and `clipY` are
+         * the upper left corner of what is visible of the component, in pixels of the screen. `pointerMask`
+         * has a bit for the id of each finger that belongs to the component, and is 0 if all do.
+         */
         boolean onTouchEvent(
                 Component component, TouchEvent event, int clipX, int clipY, int action,
                 int pointerMask);
     }
 
+    /** See {@link #setForwardTouchListener}. */
     public interface InnerForwardTouchListener {
+        /**
+         * Called with the same values as {@link InnerTouchEventListener#onTouchEvent}. Return false to keep
+         * the event from the children.
+         */
         boolean onForwardTouch(
                 Component component, TouchEvent event, int clipX, int clipY, int action,
                 int pointerMask);
     }
 
+    /** See `nativeSetComputeInternalInsetsListener`. */
     public interface InnerComputeInternalInsetsListener {
+        /** Called after a layout. Set the insets with `nativeUpdateInternalInsets`. */
         void onComputeInternalInsets(InternalInsetsInfo info);
     }
 
+    /** See {@link #setCanAcceptScrollListener}. */
     public interface CanAcceptScrollListener {
         /**
-         * Return whether the component may take the drag. `direction` is where the finger moves: 1 up, 2 down,
-         * 3 left, 4 right. `accepts` is what the component decides without a listener.
+         * Return whether the component may take the drag. `direction` is where the finger moves: 1 up, 2
+         * down, 3 left, 4 right. `accepts` is what the component decides without a listener.
          */
         boolean canAcceptScroll(Component component, int direction, boolean accepts);
     }
 
+    /** See {@link #setLayoutRefreshedListener}. */
     public interface LayoutRefreshedListener {
+        /** Called after a layout of the component. */
         void onRefreshed(Component component);
     }
 
+    /**
+     * See `nativeSetOnContourRefreshedListener`. {@link #setRoundedContour} and {@link #setShadow} set one of
+     * their own.
+     */
     public interface ContourRefreshedListener {
+        /** Called when size, padding or background have changed. Set the contour with `nativeSetContour` here. */
         void onContourRefreshed(Component component);
     }
 
+    /** See {@link #setFocusChangedListener}. */
     public interface FocusChangedListener {
+        /** Called with true when the component has got the focus, and with false when it has lost it. */
         void onFocusChange(Component component, boolean focused);
     }
 
+    /** See `nativeSetBarrierfreeFocusCallback`. */
     public interface AccessibilityFocusListener {
+        /** Called when a screen reader comes to the component or leaves it. */
         void onAccessibilityFocus(Component component, int id, boolean focused);
     }
 
+    /** See `nativeSetOnVoiceEventCallback`. On the desktop no voice events arrive. */
     public interface SpeechEventListener {
+        /** Called for a voice command to this component. Return true if you have used it. */
         boolean onSpeechEvent(Component component, SpeechEvent event);
     }
 
+    /** See {@link #setLongClickedListener}. */
     public interface LongClickedListener {
+        /** Called while the finger is still on the component. */
         void onLongClicked(Component component);
     }
 
+    /** See {@link #setDrawTask}. */
     public interface DrawTask {
+        /** Draw into `canvas`. What was drawn before is gone. */
         void onDraw(Component component, Canvas canvas);
     }
 
+    /** A pinch, see {@link #setScaledListener} and {@link ScaleInfo}. */
     public interface ScaledListener {
+        /** Called when a pinch begins. */
         void onScaleStart(Component component, ScaleInfo info);
+        /** Called when the fingers have moved. */
         void onScaleUpdate(Component component, ScaleInfo info);
+        /** Called when a finger is lifted. */
         void onScaleEnd(Component component, ScaleInfo info);
     }
 
-    /** Turning the crown or the wheel is reported as a drag too, but without `onDragDown`. */
+    /**
+     * A drag, see {@link #setDraggedListener} and {@link DragInfo}. Turning the crown or the mouse wheel is
+     * reported as a drag too, but without `onDragDown`.
+     */
     public interface DraggedListener {
+        /** Called when a finger goes down on the component, before it is known whether it drags. */
         default void onDragDown(Component component, DragInfo info) {}
+        /** Called when the finger has moved far enough. */
         default void onDragStart(Component component, DragInfo info) {}
+        /** Called for each further move. */
         default void onDragUpdate(Component component, DragInfo info) {}
+        /** Called when the drag ends: the finger was lifted, or `info.takenAway()` is true. */
         default void onDragEnd(Component component, DragInfo info) {}
+        /** Called in place of `onDragStart` if there is no drag, for example because another component takes it. */
         default void onDragCancel(Component component, DragInfo info) {}
+        /** Return false to refuse a drag in this direction: 1 up, 2 down, 3 left, 4 right. */
         default boolean onDragPreAccept(Component component, int direction) {
             return true;
         }
     }
 
-    /** Each method returns whether it has used the key. */
+    /** The keys that edit, see {@link #setEditEventListener}. Each method returns whether it has used the key. */
     public interface EditEventListener {
+        /** Called for Ctrl+C. */
         default boolean onCopy() {
             return false;
         }
 
+        /** Called for Ctrl+V. */
         default boolean onPaste() {
             return false;
         }
 
+        /** Called for Ctrl+X. */
         default boolean onCut() {
             return false;
         }
 
+        /** Called for Ctrl+Z. */
         default boolean onUndo() {
             return false;
         }
 
+        /** Called for Ctrl+A. */
         default boolean onSelectAll() {
             return false;
         }
 
-        /** Backspace. */
+        /** Called for Backspace. */
         default boolean onDelete() {
             return false;
         }
 
+        /** Called for Delete. */
         default boolean onForwardDelete() {
             return false;
         }
@@ -1013,23 +1263,36 @@ public class Component extends NativeObject {
         }
     }
 
+    /** See {@link #setScrolledListener}. */
     public interface ScrolledListener {
+        /** Called when the content has scrolled, with the new and the old scroll position in pixels. */
         void onContentScrolled(Component component, int x, int y, int oldX, int oldY);
 
-        /** 0 at rest, 1 while a finger drags, 2 while the content glides on. */
+        /**
+         * Called when scrolling begins or ends: `state` is 0 at rest, 1 while a finger drags, 2 while the
+         * content glides on.
+         */
         default void scrolledStageUpdate(Component component, int state) {}
     }
 
+    /** See `nativeAddBindStateChangeCallback`. */
     public interface BindStateChangedListener {
+        /** Called when the component has been laid out in a window for the first time. */
         void onComponentBoundToWindow(Component component);
+        /** Called when the component has left its window. */
         void onComponentUnboundFromWindow(Component component);
     }
 
+    /** Called for changes of some properties. See `nativeSetObserverManager`. */
     public interface ComponentObserverManager {
+        /** Called with the name of the property, and numbers that describe the change. */
         void onChange(String property, int[] values);
     }
 
-    /** What the content tells its window about the room that it takes. */
+    /**
+     * The space that the content takes from its window, as three rectangles and a number. The engine only
+     * passes it on.
+     */
     public record InternalInsetsInfo(Rect first, Rect second, Rect third, int kind) {}
 
     // Each installs what is in the listener's field, or removes it for null.
@@ -1066,16 +1329,18 @@ public class Component extends NativeObject {
             long handle, AccessibilityFocusListener listener);
     public native void nativeSetOnVoiceEventCallback(long handle, SpeechEventListener listener);
     public native void nativeSetOnLongClickCallback(long handle, LongClickedListener listener);
-    /** A task records into the canvas. Keep that alive. */
+    /** Sets the task that draws below the content. It draws into this canvas: keep that alive. */
     public native void nativeAddDrawTaskUnderContent(long handle, DrawTask task, long canvas);
+    /** Sets the task that draws on top of the content. It draws into this canvas: keep that alive. */
     public native void nativeAddDrawTaskOverContent(long handle, DrawTask task, long canvas);
     public native void nativeSetOnScaleCallback(long handle, ScaledListener listener);
     /** The mode is one of the DRAG constants, or 0 for none. */
     public native void nativeSetOnDragCallback(long handle, int mode, DraggedListener listener);
     public native void nativeSetOnEditCallback(long handle, EditEventListener listener);
     public native void nativeEnableScrolledListener(long handle, boolean enable);
-    /** Each call adds a pair of callbacks; the position is that among the pairs that are left. */
+    /** Lets the engine call `mBindStateChangedListener`, once more for each call of this native. */
     public native void nativeAddBindStateChangeCallback(long handle);
+    /** Removes one of these calls. The position counts those that are left. */
     public native void nativeRemoveBindStateChangeCallback(long handle, int position);
     public native void nativeSubscribeRtlPropertiesChangedCallback(long handle);
     public native void nativeUnsubscribeRtlPropertiesChangedCallback(long handle);
@@ -1090,7 +1355,7 @@ public class Component extends NativeObject {
     public native void nativeSetContentDescription(long handle, String text);
     public native String nativeGetContentDescription(long handle);
     public native void nativeSetTransitionSymbol(long handle, String symbol);
-    /** From now on this object, not a style, sets the layout configuration, elements and fonts. */
+    /** From this call on, this object sets the layout configuration, elements and fonts, and a style does not. */
     public native void nativeObjectBind(long handle);
     public native void nativeApplyStyle(long handle, long style);
     public native void nativeSetObserverManager(long handle);
@@ -1100,7 +1365,7 @@ public class Component extends NativeObject {
 
     // Size, frame and position. -------------------------------------------------------------------
 
-    /** Pixels, MATCH_PARENT or MATCH_CONTENT. */
+    /** Sets the width: pixels, MATCH_PARENT or MATCH_CONTENT. */
     public native void nativeSetWidth(long handle, int width);
     public native int nativeGetWidth(long handle);
     public native void nativeSetHeight(long handle, int height);
@@ -1131,7 +1396,7 @@ public class Component extends NativeObject {
     public native int[] nativeGetHorizontalPosition(long handle);
     public native int[] nativeGetVerticalPosition(long handle);
     public native void nativeSetPosition(long handle, int x, int y);
-    /** Moves what is shown and not the frame. Fractions are cut off. */
+    /** Moves what is shown, and not the frame. Fractions of a pixel are cut off. */
     public native void nativeSetContentPosition(long handle, float x, float y);
     public native void nativeSetContentPositionX(long handle, float x);
     public native void nativeSetContentPositionY(long handle, float y);
@@ -1148,7 +1413,7 @@ public class Component extends NativeObject {
     public native void nativeInvalidate(long handle);
     public native int nativeGetBaseLine(long handle);
     public native void nativeArrange(long handle, int x, int y, int width, int height);
-    /** The kind, then three rectangles as left, top, right, bottom. */
+    /** Sets the insets: the number, and then three rectangles as left, top, right, bottom. */
     public native void nativeUpdateInternalInsets(long handle, int[] insets);
 
     // Padding and layout direction. ---------------------------------------------------------------
@@ -1162,7 +1427,7 @@ public class Component extends NativeObject {
     public native int nativeGetPaddingRight(long handle);
     public native int nativeGetPaddingEnd(long handle);
     public native int nativeGetPaddingBottom(long handle);
-    /** 0 left to right, 1 right to left, 2 as the parent, 3 as the locale. */
+    /** Sets the direction: 0 left to right, 1 right to left, 2 that of the parent, 3 that of the locale. */
     public native void nativeSetLayoutDirection(long handle, int direction);
     public native int nativeGetLayoutDirection(long handle);
     public native int nativeGetLayoutDirectionResolved(long handle);
@@ -1210,7 +1475,10 @@ public class Component extends NativeObject {
     public native int nativeGetForegroundGravity(long handle);
     public native void nativeSetContentEnable(long handle, boolean enabled);
     public native boolean nativeGetContentEnable(long handle);
-    /** Draws the component, and all in it, into a canvas. */
+    /**
+     * Draws the component, and all in it, into a canvas that has a texture. Leaves out shadows and what draw tasks
+     * have drawn, and replaces the matrix of the canvas.
+     */
     public native void nativeDraw(long handle, long canvas);
 
     // Contour, clip and shadow. -------------------------------------------------------------------
@@ -1229,10 +1497,10 @@ public class Component extends NativeObject {
     public native void nativeSetShadowColor(long handle, int color);
     public native int nativeGetShadowColor(long handle);
     public native void nativeSetShadowStyle(long handle, long element);
-    /** Eight values; any other number changes nothing. */
+    /** Sets the x and y radius of each corner. An array without eight values changes nothing. */
     public native void nativeSetCornerRadii(long handle, float[] radii);
     public native float[] nativeGetCornerRadii(long handle);
-    /** Elevation, ambient alpha, spot alpha, offset downwards. */
+    /** `params` has the elevation, the two alphas of the shadow (ambient and spot), and its offset downwards. */
     public native void nativeSetShadowEffectParams(long handle, float[] params);
 
     // Fade edges and the corner mark. -------------------------------------------------------------
@@ -1245,12 +1513,12 @@ public class Component extends NativeObject {
     public native boolean nativeGetBoundaryFadeEffectEnable(long handle);
     public native void nativeSetCornerMark(long handle, long mark);
     public native void nativeEnableCornerMark(long handle, boolean enabled);
-    /** Sides: 0 left, 1 top, 2 right, 3 bottom. */
+    /** Returns how much of a side fades out, from 0 to 1: 0 is left, 1 top, 2 right, 3 bottom. */
     public native float nativeGetBoundaryFadeEffectRate(long handle, int side);
 
     // State. --------------------------------------------------------------------------------------
 
-    /** VISIBLE, INVISIBLE or HIDDEN. */
+    /** Sets the visibility: VISIBLE, INVISIBLE or HIDDEN. */
     public native void nativeSetVisibility(long handle, int visibility);
     public native int nativeGetVisibility(long handle);
     public native boolean nativeIsComponentDisplayed(long handle);
@@ -1267,8 +1535,8 @@ public class Component extends NativeObject {
     public native boolean nativeIsClickable(long handle);
     public native void nativeSetLongClickable(long handle, boolean clickable);
     /**
-     * Stops taking the kinds of clicks whose listener has been removed; during a press, once that is over. Unless
-     * `mayEndThem`, a component with the focus keeps taking them, and the call returns true.
+     * Stops taking the kinds of clicks whose listener has been removed; during a press, once that is over.
+     * Unless `mayEndThem`, a component with the focus keeps taking them, and the call returns true.
      */
     public native boolean nativeReleaseClicks(long handle, boolean mayEndThem);
     public native boolean nativeIsLongClickOn(long handle);
@@ -1290,14 +1558,15 @@ public class Component extends NativeObject {
     public native void nativeSetRotationSensitivity(long handle, float sensitivity);
     public native float nativeGetRotationSensitivity(long handle);
     /**
-     * The component may leave its container meanwhile. It and the shadow are held until the drag ends. A
-     * window has one drag at a time: another one that starts ends it.
+     * Begins drag and drop, see `startDragAndDrop`. The component may leave its container meanwhile: the
+     * engine keeps it and the shadow alive until the drag ends. A window has one drag at a time: another one
+     * that starts ends it.
      */
     public native boolean nativeStartDragAndDrop(long handle, long shadow);
 
     // Focus and its border. -----------------------------------------------------------------------
 
-    /** 0 never, 4 while it is clickable, 8 always. */
+    /** Sets when the component can have the focus: 0 never, 4 while it is clickable, 8 always. */
     public native void nativeSetFocusable(long handle, int mode);
     public native int nativeGetFocusable(long handle);
     public native boolean nativeIsFocusable(long handle);
@@ -1307,13 +1576,13 @@ public class Component extends NativeObject {
     public native boolean nativeHasFocus(long handle);
     public native boolean nativeRequestFocus(long handle);
     public native void nativeClearFocus(long handle);
-    /** Also cancels the request of a component in this one that would get the focus with the next frame. */
+    /** Like `nativeClearFocus`, and also cancels a request that waits for the next frame. */
     public native void nativeClearComingFocus(long handle);
     public native long nativeFindFocus(long handle);
     /** Returns the component that has the focus or will get it with the next frame. */
     public native long nativeFindComingFocus(long handle);
     public native long nativeGetParent(long handle);
-    /** Sides: 0 left, 1 up, 2 right, 3 down, 4 next, 5 previous, 6 in, 7 out. */
+    /** Returns the component on a side: 0 left, 1 up, 2 right, 3 down, 4 next, 5 previous, 6 in, 7 out. */
     public native long nativeFindNextFocus(long handle, int side);
     public native boolean nativeFindRequestNextFocus(long handle, int side);
     public native void nativeSetUserNextFocus(long handle, int side, int id);
@@ -1328,7 +1597,7 @@ public class Component extends NativeObject {
     public native int nativeGetFocusBorderPadding(long handle);
     public native void nativeShowFocusBorder(long handle);
     public native void nativeHideFocusBorder(long handle);
-    /** Eight values; any other number changes nothing. */
+    /** Sets the x and y radius of each corner. An array without eight values changes nothing. */
     public native void nativeSetFocusBorderRadii(long handle, float[] radii);
     public native float[] nativeGetFocusBorderRadii(long handle);
 
@@ -1339,7 +1608,10 @@ public class Component extends NativeObject {
     public native int nativeGetScrollX(long handle);
     public native int nativeGetScrollY(long handle);
     public native int nativeGetScrollState(long handle);
-    /** Directions: 1 up, 2 down, 3 left, 4 right. */
+    /**
+     * Returns whether the content can scroll when a finger moves in this direction: 1 up, 2 down, 3 left, 4
+     * right.
+     */
     public native boolean nativeCanScroll(long handle, int direction);
     public native void nativeSetAxisXScrollBarEnabled(long handle, boolean enabled);
     public native boolean nativeIsAxisXScrollBarEnabled(long handle);
@@ -1369,11 +1641,11 @@ public class Component extends NativeObject {
     public native float nativeGetScrollbarSweepAngle(long handle);
     public native void nativeSetCentralScrollMode(long handle, boolean central);
     public native boolean nativeGetCentralScrollMode(long handle);
-    /** The shape of the screen: 0 as the parent, 1 rectangular, 2 oval. */
+    /** Sets the shape of the screen: 0 that of the parent, 1 rectangular, 2 oval. */
     public native void nativeSetMode(long handle, int mode);
     public native int nativeGetMode(long handle);
     public native int nativeGetModeResolved(long handle);
-    /** 0 by the mode, 1 straight, 2 rounded. */
+    /** Sets the shape of the scroll bars: 0 follows the screen, 1 is straight, 2 is an arc. */
     public native void nativeSetScrollBarMode(long handle, int mode);
     public native int nativeGetScrollBarMode(long handle);
     public native void nativeSetCenterZoomFactor(long handle, float x, float y);
@@ -1386,7 +1658,7 @@ public class Component extends NativeObject {
     public native void nativeCreateVoiceEvent(long handle, String speech, int scene, boolean flag);
     public native void nativeSetSynonyms(long handle, String[] synonyms);
     public native void nativeSetBadgeInfo(long handle, String[] keys, String[] values);
-    /** Only the low 16 bits of `value` count. */
+    /** Creates a gesture event. Only the low 16 bits of `value` count. */
     public native void nativeCreateGestureEvent(long handle, int kind, int value, boolean flag);
     public native void nativeSubscribeGestureEvent(long handle);
     public native void nativeUnsubscribeGestureEvents(long handle);

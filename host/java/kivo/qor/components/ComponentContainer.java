@@ -8,15 +8,24 @@ import java.util.function.ToLongFunction;
 import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 
-/** A component with children, of which the later ones lie on top. */
+/**
+ * A component that contains others, its children. A plain ComponentContainer puts them all into its upper
+ * left corner, or where `setPosition` says; its subclasses, the layouts, place them. Later children are drawn
+ * on top of earlier ones.
+ */
 public class ComponentContainer extends Component {
+    /** Places the children in place of the layout. See `nativeRegisterArrange`. */
     public interface ArrangeListener {
-        /** Gets the place of the content. Return true if it has arranged the children. */
+        /**
+         * Called at each layout with the place of the content: 0, 0 and its size in pixels. Return true if
+         * you have placed the children with `nativeArrange`.
+         */
         boolean onArrange(int x, int y, int width, int height);
     }
 
+    /** See `nativeOnWindowBlurListener`. */
     public interface WindowBlurListener {
-        /** On the render thread, while the UI thread waits. */
+        /** Called for each frame, on the render thread, while the UI thread waits. */
         void onWindowBlur();
     }
 
@@ -35,16 +44,17 @@ public class ComponentContainer extends Component {
     private Object lastSwitch;
     private Object switchBeforeLast;
 
+    /** Creates a container without children. */
     public ComponentContainer() {
         this(self -> nativeGetComponentContainerHandle());
     }
 
-    /** For a subclass, with its creation native. */
+    /** For a subclass: `create` calls the native that creates the engine's object, and returns its handle. */
     protected ComponentContainer(ToLongFunction<NativeObject> create) {
         this(create, Component::release);
     }
 
-    /** For a subclass with a releasing native of its own. */
+    /** For a subclass with a releasing native of its own: `release` gets the handle. */
     protected ComponentContainer(ToLongFunction<NativeObject> create, LongConsumer release) {
         super(create, handle -> {
             ComponentContainerCleaner.nativeCheckComponentRootBeforeRelease(handle);
@@ -53,8 +63,8 @@ public class ComponentContainer extends Component {
     }
 
     /**
-     * True if Tab is to come to the container itself before its children, as in a clickable row with buttons.
-     * By default the container gets the focus only when none of its children can.
+     * Sets whether Tab comes to the container itself before its children, as in a clickable row with buttons.
+     * By default the container gets the focus only when none of its children can have it.
      */
     public void setFocusedBeforeChildren(boolean before) {
         nativeSetFocusOrder(handle, before ? 1 : 0);
@@ -83,12 +93,18 @@ public class ComponentContainer extends Component {
         }
     }
 
-    /** Adds the child on top of the others. Throws IllegalArgumentException if it is in another container. */
+    /**
+     * Adds the child on top of the others, with the size that it has: MATCH_CONTENT unless you have set one.
+     * Throws IllegalArgumentException if the child is in another container: remove it there first.
+     */
     public void addComponent(Component child) {
         addComponent(child, -1);
     }
 
-    /** Adds the child below the one that has the index now, as `getComponentAt` counts; -1 is on top. */
+    /**
+     * Inserts the child before the one at `index`. In a column or a row, that is its place; in a stack, it
+     * lies below that one. -1 adds it at the end. With an index beyond the end, the child is not added.
+     */
     public void addComponent(Component child, int index) {
         child.convertLayoutConfig(newLayoutConfig());
         nativeAddComponent(handle, child.getHandle(), index);
@@ -96,8 +112,9 @@ public class ComponentContainer extends Component {
     }
 
     /**
-     * Use the LayoutConfig of this container's class: of any other, only size and margins count. Inside a
-     * subclass of a layout, the name `LayoutConfig` means that layout's own, whatever is imported.
+     * Adds the child with a size, margins and what else the layout offers. Use the LayoutConfig class of this
+     * container; of any other, only size and margins count. In a subclass of a layout, the name
+     * `LayoutConfig` means that of this layout, even if you import another.
      */
     public void addComponent(Component child, ChildConfig<?> config) {
         child.mLayoutConfig = config.clone();
@@ -109,12 +126,15 @@ public class ComponentContainer extends Component {
         return null;
     }
 
-    /** Counts from the bottom up. Returns null when there is none. */
+    /**
+     * Returns the child at this index, or null if there is none. The first child has the index 0, and lies
+     * below the others.
+     */
     public Component getComponentAt(int index) {
         return (Component) CallbackHelper.find(nativeGetComponentAt(handle, index));
     }
 
-    /** For a picker, which holds a row of wheels that have no host objects. */
+    /** Gives the focus to the first column of a date or time picker that takes it. The columns have no host objects. */
     final boolean requestWheelFocus() {
         long row = nativeGetComponentAt(handle, 0);
         long wheel = nativeGetComponentAt(row, 0);
@@ -124,12 +144,16 @@ public class ComponentContainer extends Component {
         return wheel != 0;
     }
 
-    /** If the child has the focus, it is lost: call `moveFocus` before to keep it in the container. */
+    /**
+     * Removes the child. If it has the focus, the focus is lost: to keep it in this container, call
+     * `moveFocus` on the child first.
+     */
     public void removeComponent(Component child) {
         nativeRemoveComponent(handle, child.getHandle());
         children.remove(child);
     }
 
+    /** Removes all children. */
     public void removeAllComponents() {
         List.copyOf(children).forEach(this::removeComponent);
         if (lastSwitch != null) {
@@ -138,9 +162,9 @@ public class ComponentContainer extends Component {
     }
 
     /**
-     * For a switch of scenes, in which the engine exchanges the children by itself. The old ones and
-     * the participants are held until the next switch but one: the next may begin in the same frame,
-     * and then still shows the old scene of this one.
+     * Called by a {@link kivo.qor.transition.TransitionScene} when the engine has exchanged the children.
+     * Keeps the old ones and the participants alive until the next switch but one: the next switch may begin
+     * in the same frame, and then still shows the old scene of this one.
      */
     public void followSwitch(Object... participants) {
         switchBeforeLast = lastSwitch;
@@ -152,14 +176,14 @@ public class ComponentContainer extends Component {
     }
 
     /**
-     * Whether two fingers can use two children at the same time. Otherwise all fingers go to the child that the
-     * first has touched. Set it on every container between the two children and the root.
+     * Sets whether two fingers can use two children at the same time. By default all fingers go to the child
+     * that the first one has touched. Set it on every container between the two children and the root.
      */
     public void setTouchSplit(boolean split) {
         nativeSetTouchEventSplitable(handle, split);
     }
 
-    /** Null removes it. */
+    /** Animates children that are added, removed or moved. By default there is no animation. Null removes it. */
     public void setComponentTransition(ComponentTransition transition) {
         nativeSetComponentTransition(handle, handleOf(transition));
         this.transition = transition;
@@ -168,7 +192,7 @@ public class ComponentContainer extends Component {
     public static native long nativeGetComponentContainerHandle();
     public static native int nativeGetChildMeasureSpec(int parentSpec, int padding, int childSize);
 
-    /** An index of -1 puts the child on top. Keep children, manager and transition alive. */
+    /** Adds a child; an index of -1 puts it on top. Keep children, manager and transition alive. */
     public native void nativeAddComponent(long handle, long child, int index);
     public native void nativeRemoveComponent(long handle, long child);
     public native void nativeRemoveComponents(long handle, int start, int count);
@@ -190,8 +214,9 @@ public class ComponentContainer extends Component {
     public native void nativeRegisterArrange(long handle, ArrangeListener listener);
     public native void nativeOnWindowBlurListener(long handle, WindowBlurListener listener);
 
-    /** What a child asks of any parent. */
+    /** The size and the margins of a child. Every container accepts it. */
     public static final class LayoutConfig extends ChildConfig<LayoutConfig> {
+        /** Width and height are pixels, MATCH_PARENT or MATCH_CONTENT. */
         public LayoutConfig(int width, int height) {
             super(width, height);
         }
@@ -201,7 +226,10 @@ public class ComponentContainer extends Component {
             nativeSetMarginLayoutConfig(component, values, relative);
         }
 
-        /** Width, height, and the margins left, top, right, bottom; or start, top, end, bottom. */
+        /**
+         * `values` has width, height, and the margins left, top, right, bottom; or if `relative`, start, top,
+         * end, bottom.
+         */
         public static native void nativeSetMarginLayoutConfig(
                 long component, int[] values, boolean relative);
     }

@@ -4,12 +4,13 @@ import kivo.qor.utils.NativeObject;
 
 /** Named values that components save, and restore themselves from. */
 public final class ComponentSaveState extends NativeObject {
+    /** Creates an empty set of values. */
     public ComponentSaveState() {
         super(nativeGetMapHandle(), SaveStateMapCleaner::nativeMapRelease);
     }
 
     public static native long nativeGetMapHandle();
-    /** A parcel is an object with the long field nativeHandle. */
+    /** Writes the values into a parcel, which is an object with the long field `nativeHandle`. */
     public static native void nativeMarshalling(long handle, Object parcel);
     public static native void nativeUnMarshalling(long handle, Object parcel);
 

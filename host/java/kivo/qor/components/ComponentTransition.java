@@ -5,27 +5,40 @@ import java.util.Map;
 import kivo.qor.animation.AnimatorProperty;
 import kivo.qor.utils.NativeObject;
 
-/** Lets the children of one container grow in, shrink out and glide to their new places. */
+/**
+ * Animates the children of a container: new ones grow (APPEARING), removed ones shrink (DISAPPEARING), and
+ * the others glide to their new places. They glide as long as one of CHANGE_APPEARING, CHANGE_DISAPPEARING
+ * and CHANGING is enabled; these three share one duration. Each animation takes 300 milliseconds by default.
+ * Pass it to `ComponentContainer.setComponentTransition`.
+ */
 public class ComponentTransition extends NativeObject {
-    // The types. All but the last are enabled at first.
+    /** New children grow. Enabled by default. */
     public static final int APPEARING = 0;
+    /** Removed children shrink. Enabled by default. */
     public static final int DISAPPEARING = 1;
+    /** The others glide, for example when a child was added. Enabled by default. */
     public static final int CHANGE_APPEARING = 2;
+    /** The others glide, for example when a child was removed. Enabled by default. */
     public static final int CHANGE_DISAPPEARING = 3;
+    /** The children glide, for example when one has another size. Not enabled by default. */
     public static final int CHANGING = 4;
 
     private final Map<Integer, AnimatorProperty> animators = new HashMap<>();
 
+    /** Creates a transition for one container. */
     public ComponentTransition() {
         super(nativeGetComponentTransitionHandle(), ComponentTransitionCleaner::nativeRelease);
     }
 
-    /** Milliseconds. */
+    /** Sets how long the animations of this type take, in milliseconds. By default 300. */
     public void setDuration(int type, int duration) {
         nativeSetDuration(handle, type, duration);
     }
 
-    /** Its copies replace the built-in animation of the type. Null brings that back. */
+    /**
+     * Replaces the built-in animation of APPEARING, DISAPPEARING or CHANGING. Each child gets a copy of the
+     * animator. Null brings the built-in one back.
+     */
     public void setAnimator(int type, AnimatorProperty animator) {
         nativeSetViewPropertyAnimator(handle, type, animator);
         animators.put(type, animator);
@@ -40,7 +53,7 @@ public class ComponentTransition extends NativeObject {
             long handle, int type, AnimatorProperty animator);
 
     static final class ComponentTransitionCleaner {
-        /** From any thread: the transition ends on the UI thread. */
+        /** Can be called from any thread. The transition is destroyed on the UI thread. */
         static native void nativeRelease(long handle);
     }
 }

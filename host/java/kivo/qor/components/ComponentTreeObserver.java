@@ -1,20 +1,31 @@
 package kivo.qor.components;
 
-/** Is told of events in the tree of a component, once it is in the component's field mComponentTreeObserver. */
+/**
+ * Called for events in the tree of a component. Store it in the component's field `mComponentTreeObserver`,
+ * and call `nativeGetComponentTreeObserverHandle`.
+ */
 public class ComponentTreeObserver {
+    /** Called when the window has got or lost the focus. */
     protected void dispatchOnWindowFocusChanged(boolean focused) {}
 
+    /** Called when the component has come into a window. */
     protected void dispatchOnWindowAttached() {}
 
+    /** Called when the component has left its window. */
     protected void dispatchOnWindowDetached() {}
 
+    /** Called when the component has scrolled. */
     protected void dispatchOnScrollChanged() {}
 
-    /** Either may be null. */
+    /**
+     * Called when this component gets the focus, and when it loses it and no other component takes it. Both
+     * components may be null.
+     */
     protected void dispatchOnGlobalFocusChanged(Component before, Component now) {}
 
+    /** Called after a layout of the window, if this component is its root. */
     protected void dispatchOnGlobalLayout() {}
 
-    /** Each call lets the component's observer hear every event once more. Always 1. */
+    /** Lets the engine call the component's observer, once more for each call of this native. Always returns 1. */
     public static native long nativeGetComponentTreeObserverHandle(Component component, long handle);
 }

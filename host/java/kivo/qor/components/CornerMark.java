@@ -3,27 +3,33 @@ package kivo.qor.components;
 import kivo.qor.components.element.Element;
 import kivo.qor.utils.NativeObject;
 
-/** A short text on a background, in the upper corner of one component. It belongs to the UI thread. */
+/**
+ * A short text on a background, in an upper corner of one component. Set its size, and pass it to
+ * `Component.setCornerMark`. Use it on the UI thread.
+ */
 public class CornerMark extends NativeObject {
     /** Kept alive here: the engine holds only its address. */
     private Element mElement;
 
+    /** Creates a mark without a text. It has no size until you set one. */
     public CornerMark() {
         super(nativeGetCornerMarkHandle(), CornerMarkCleaner::nativeCornerMarkRelease);
     }
 
+    /** Sets the text, its colour, and the height of its letters in pixels. */
     public void setText(String text, int color, int size) {
         nativeSetText(handle, text);
         nativeSetTextColor(handle, color);
         nativeSetTextSize(handle, size);
     }
 
+    /** Sets width and height in pixels. By default both are 0, and the mark does not show. */
     public void setSize(int width, int height) {
         nativeSetWidth(handle, width);
         nativeSetHeight(handle, height);
     }
 
-    /** The background. Null removes it. */
+    /** Sets the background. Null removes it. */
     public void setElement(Element element) {
         nativeSetElement(handle, handleOf(element));
         mElement = element;
@@ -43,7 +49,7 @@ public class CornerMark extends NativeObject {
     public native void nativeSetTextColor(long handle, int argb);
 
     static final class CornerMarkCleaner {
-        /** From any thread: the mark ends on the UI thread. */
+        /** Can be called from any thread. The mark is destroyed on the UI thread. */
         public static native void nativeCornerMarkRelease(long handle);
     }
 }

@@ -8,33 +8,50 @@ import java.util.Locale;
 import kivo.qor.components.element.Element;
 
 /**
- * Wheels for year, month and day, each of which turns as a Picker. Months count from 1. Until it is given
- * other limits, it goes from 5 November 2007 to the end of 2037. A date beyond a limit becomes that day.
- * Months have English names until `setRowFormatters` brings others.
+ * Lets the user choose a date. At first it shows today. Months count from 1. The limits are 5 November 2007
+ * and 31 December 2037 until you set others; a date beyond a limit becomes that limit. It has a column for
+ * each part, which turns as in a {@link Picker}.
  */
 public class DatePicker extends StackLayout {
-    // The wheels that show, in their order.
+    /** Day, month, year. */
     public static final int DMY = 0;
+    /** Month, day, year. */
     public static final int MDY = 1;
+    /** Year, month, day, as by default. */
     public static final int YMD = 2;
+    /** Year, day, month. */
     public static final int YDM = 3;
+    /** Day and month. */
     public static final int DM = 4;
+    /** Month and day. */
     public static final int MD = 5;
+    /** Year and month. */
     public static final int YM = 6;
+    /** Month and year. */
     public static final int MY = 7;
+    /** Only the year. */
     public static final int Y = 8;
+    /** Only the month. */
     public static final int M = 9;
+    /** Only the day. */
     public static final int D = 10;
 
+    /** See {@link #setValueChangedListener}. */
     public interface ValueChangedListener {
+        /**
+         * Called after each change, by the user or by a call. One change may be reported several times, for
+         * example when the day follows a shorter month.
+         */
         void onValueChanged(DatePicker picker, int year, int month, int day);
     }
 
+    /** See {@link #ON_PLAY_SOUND_LISTENER}. */
     public interface OnPlaySoundListener {
+        /** Called for each step that a column turns. */
         void onPlaySound(DatePicker picker);
     }
 
-    /** Hears each step of every picker that has called `nativeSetOnPlaySoundCallback`. */
+    /** The listener of every date picker that has called `nativeSetOnPlaySoundCallback`, for sounds of your own. */
     public static OnPlaySoundListener ON_PLAY_SOUND_LISTENER;
 
     public ValueChangedListener mValueChangedListener;
@@ -45,19 +62,21 @@ public class DatePicker extends StackLayout {
     private Element[] backgrounds;
     private Element[] lines;
 
+    /** Creates a picker that shows today. */
     public DatePicker() {
         super(self -> ((DatePicker) self).nativeGetDatePickerHandle());
     }
 
-    /** Gives the focus to one of its wheels. */
+    /** Gives the focus to one of the columns. Returns false if none can have it. */
     @Override
     public boolean requestFocus() {
         return requestWheelFocus();
     }
 
     /**
-     * Sets what the rows say: `months` gets a month from 1 to 12, `numbers` a year or a day. Null for `months`
-     * shows their names in the locale, and null for `numbers` the digits.
+     * Sets what makes the texts of the rows: `months` gets a month from 1 to 12, `numbers` a year or a day.
+     * Null for `months` shows the short names in the language of the machine, and null for `numbers` the
+     * digits.
      */
     public void setRowFormatters(Picker.Formatter months, Picker.Formatter numbers) {
         monthFormatter = months;
@@ -65,29 +84,29 @@ public class DatePicker extends StackLayout {
         subscribeFormatters();
     }
 
-    /** Lets `formatMonth` and `formatNumber` write the rows. */
+    /** Lets `formatMonth` and `formatNumber` write the rows. `setRowFormatters` calls it. */
     public void subscribeFormatters() {
         nativeSubscribeFormatters(handle);
     }
 
-    /** Returns the text of a year or a day; null for its digits. */
+    /** Returns the text of a year or a day. Null stands for the digits. */
     protected String formatNumber(int value) {
         return numberFormatter != null ? numberFormatter.format(value) : null;
     }
 
-    /** Returns the text of a month, from 1 to 12; null for its digits. */
+    /** Returns the text of a month, from 1 to 12. Null stands for the digits. */
     protected String formatMonth(int month) {
         return monthFormatter != null
                 ? monthFormatter.format(month)
                 : Month.of(month).getDisplayName(TextStyle.SHORT, Locale.getDefault());
     }
 
-    /** The first day that can be chosen. */
+    /** Sets the first day that can be chosen. */
     public void setMinDate(int year, int month, int day) {
         nativeSetDatePickerMinDate(handle, secondsOf(year, month, day));
     }
 
-    /** The last day that can be chosen. */
+    /** Sets the last day that can be chosen. */
     public void setMaxDate(int year, int month, int day) {
         nativeSetDatePickerMaxDate(handle, secondsOf(year, month, day));
     }
@@ -97,64 +116,80 @@ public class DatePicker extends StackLayout {
         return LocalDate.of(year, month, day).atTime(12, 0).atZone(ZoneId.systemDefault()).toEpochSecond();
     }
 
+    /** Sets the date. A day that does not exist becomes the last one of its month. */
     public void updateDate(int year, int month, int day) {
         nativeDatePickerUpdateDate(handle, year, month, day);
     }
 
-    /** As {@link Picker#getValue}, returns what the user has chosen, even while a wheel still turns there. */
+    /** Returns the chosen year, even while the column still turns there, as {@link Picker#getValue} does. */
     public int getYear() {
         nativeTakeComingValues(handle);
         return nativeGetDatePickerYear(handle);
     }
 
+    /** {@return the chosen month, from 1 to 12} */
     public int getMonth() {
         nativeTakeComingValues(handle);
         return nativeGetDatePickerMonth(handle);
     }
 
+    /** {@return the chosen day of the month, from 1 on} */
     public int getDayOfMonth() {
         nativeTakeComingValues(handle);
         return nativeGetDatePickerDayOfMonth(handle);
     }
 
+    /** Chooses which parts are shown, and in which order: DMY is day, month, year. By default YMD. */
     public void setDateOrder(int order) {
         nativeSetDatePickerDateOrder(handle, order);
     }
 
-    /** Null removes it. */
+    /** Called when the date changes, by the user or by a call. Null removes the listener. */
     public void setValueChangedListener(ValueChangedListener listener) {
         mValueChangedListener = listener;
         nativeSetDatePickerDateChangedListener(handle, listener);
     }
 
+    /** Sets the height of the letters in pixels, of the chosen rows and of the others. By default both are 25. */
     public void setTextSizes(int normal, int selected) {
         nativeSetDatePickerNormalTextSize(handle, normal);
         nativeSetDatePickerSelectedTextSize(handle, selected);
     }
 
-    /** `operated` is the colour of the selected row in the wheel that is being used. */
+    /**
+     * Sets the colours of the texts: `selected` of the chosen rows, `operated` of the chosen row in the
+     * column that was used last, `normal` of the others.
+     */
     public void setTextColors(int normal, int selected, int operated) {
         nativeSetDatePickerNormalTextColor(handle, normal);
         nativeSetDatePickerSelectedTextColor(handle, selected);
         nativeSetDatePickerOperatedTextColor(handle, operated);
     }
 
+    /** Sets how many rows are shown, by default 5. */
     public void setSelectorItemNum(int count) {
         nativeSetDatePickerSelectorItemNum(handle, count);
     }
 
+    /**
+     * Sets whether the columns wrap around: the first value follows the last. By default they do not. A
+     * column with fewer values than rows never does.
+     */
     public void setWheelModeEnabled(boolean enabled) {
         nativeSetWheelModeEnabled(handle, enabled);
     }
 
-    /** Null removes one. */
+    /**
+     * Sets what is drawn behind the chosen rows, and behind the one in the column that was used last. Null
+     * removes one.
+     */
     public void setTextBackgrounds(Element selected, Element operated) {
         backgrounds = new Element[] {withOwnStates(selected), withOwnStates(operated)};
         nativeSetSelectedTextBackground(handle, handleOf(backgrounds[0]));
         nativeSetOperatedTextBackground(handle, handleOf(backgrounds[1]));
     }
 
-    /** Null removes one. */
+    /** Sets the lines above and below the chosen rows. Their bounds set how thick they are. Null removes a line. */
     public void setDisplayedLinesElements(Element top, Element bottom) {
         nativeSetDatePickerDisplayedLinesElements(handle, handleOf(top), handleOf(bottom));
         lines = new Element[] {top, bottom};

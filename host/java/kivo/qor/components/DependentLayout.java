@@ -1,9 +1,22 @@
 package kivo.qor.components;
 
-/** Children that stand where their rules tie them: to siblings, by id, or to the layout. */
+/**
+ * Places each child by rules, relative to the layout or to siblings: `new LayoutConfig(width,
+ * height).rule(Rule.BELOW, TITLE_ID)`. Give the sibling that id with `setId`.
+ */
 public class DependentLayout extends ComponentContainer {
-    /** In the order of the engine's array. */
-    public enum Rule {
+    /**
+     * The rules:
+     *
+     * <ul>
+     * <li>ABOVE, BELOW, LEFT_OF, RIGHT_OF, START_OF, END_OF: the child stands on that side of a sibling;
+     * <li>ALIGN_TOP, ALIGN_BOTTOM, ALIGN_LEFT, ALIGN_RIGHT, ALIGN_START, ALIGN_END, ALIGN_BASELINE: it has that
+     * edge, or the baseline of its text, in common with a sibling;
+     * <li>ALIGN_PARENT_TOP and so on: it stands at that edge of the layout;
+     * <li>HORIZONTAL_CENTER, VERTICAL_CENTER, CENTER_IN_PARENT: it stands in the middle of the layout.
+     * </ul>
+     */
+    public enum Rule {  // in the order of the engine's array
         ABOVE, BELOW, LEFT_OF, RIGHT_OF,
         ALIGN_TOP, ALIGN_BOTTOM, ALIGN_LEFT, ALIGN_RIGHT, ALIGN_BASELINE,
         ALIGN_PARENT_TOP, ALIGN_PARENT_BOTTOM, ALIGN_PARENT_LEFT, ALIGN_PARENT_RIGHT,
@@ -11,6 +24,7 @@ public class DependentLayout extends ComponentContainer {
         START_OF, END_OF, ALIGN_START, ALIGN_END, ALIGN_PARENT_START, ALIGN_PARENT_END,
     }
 
+    /** Creates a layout without children. */
     public DependentLayout() {
         super(self -> nativeGetHandle());
     }
@@ -22,28 +36,30 @@ public class DependentLayout extends ComponentContainer {
 
     public static native long nativeGetHandle();
 
-    /** Moves the children as one block. */
+    /** Sets where the children stand together, as one block. */
     public native void nativeSetAlignment(long handle, int alignment);
     public native int nativeGetAlignment(long handle);
-    /** The child that the alignment does not move. */
+    /** Sets the id of the child that the alignment does not move. */
     public native void nativeSetIgnoreAlignment(long handle, int childId);
     public native int nativeGetIgnoreAlignment(long handle);
 
+    /** What the layout has to know of a child. Without a rule, it stands at the start and the top. */
     public static final class LayoutConfig extends ChildConfig<LayoutConfig> {
         private static final int TRUE = -1;
 
         private int[] rules = new int[Rule.values().length];
 
+        /** Width and height are pixels, MATCH_PARENT or MATCH_CONTENT. */
         public LayoutConfig(int width, int height) {
             super(width, height);
         }
 
-        /** Adds a rule that ties the child to the layout. */
+        /** Adds a rule that refers to the layout, such as ALIGN_PARENT_END. Returns this config. */
         public LayoutConfig rule(Rule rule) {
             return rule(rule, TRUE);
         }
 
-        /** Adds a rule that ties the child to the sibling with this id. */
+        /** Adds a rule that refers to the sibling with this id. 0 removes the rule. Returns this config. */
         public LayoutConfig rule(Rule rule, int anchorId) {
             rules[rule.ordinal()] = anchorId;
             return this;
@@ -66,7 +82,10 @@ public class DependentLayout extends ComponentContainer {
             nativeSetConfig(component, rules, values, relative);
         }
 
-        /** A value for each rule, 0 where it is not set; width, height and four margins. */
+        /**
+         * `rules` has a number for each rule, 0 where it is not set. `values` has width, height and four
+         * margins.
+         */
         public static native void nativeSetConfig(
                 long component, int[] rules, int[] values, boolean relative);
     }

@@ -5,7 +5,8 @@ import java.util.function.ToLongFunction;
 import kivo.qor.utils.NativeObject;
 
 /**
- * A column or a row.
+ * A column or a row: places its children one below the other, or side by side. To share the free space, give
+ * a child a `weight`. This row has an icon, and a text that fills the rest:
  *
  * <pre>
  * DirectionalLayout row = new DirectionalLayout(DirectionalLayout.HORIZONTAL);
@@ -14,20 +15,23 @@ import kivo.qor.utils.NativeObject;
  * </pre>
  */
 public class DirectionalLayout extends ComponentContainer {
+    /** A row. Its first child is on the right if the layout direction is right to left. */
     public static final int HORIZONTAL = 0;
+    /** A column, as by default. */
     public static final int VERTICAL = 1;
 
-    /** A column. */
+    /** Creates a column. */
     public DirectionalLayout() {
         this(self -> nativeGetHandle());
     }
 
+    /** Creates a row for HORIZONTAL, or a column for VERTICAL. */
     public DirectionalLayout(int orientation) {
         this();
         nativeSetOrientation(handle, orientation);
     }
 
-    /** For a subclass, with its creation native. */
+    /** For a subclass: `create` calls the native that creates the engine's object, and returns its handle. */
     protected DirectionalLayout(ToLongFunction<NativeObject> create) {
         super(create);
     }
@@ -38,9 +42,12 @@ public class DirectionalLayout extends ComponentContainer {
     }
 
     /**
-     * Sets where the children stand together, and where each child stands that has no alignment of its own. Takes
-     * the {@link Alignment} constants. In a row that is aligned to the top or the bottom, texts share a baseline,
-     * so only the largest touches the edge; `setBaselined(false)` changes that.
+     * Sets where the children stand if there is free space, for example `Alignment.CENTER`. The default is
+     * the start and the top. Across the direction of the layout, a child can choose for itself with
+     * `LayoutConfig.align`.
+     *
+     * <p>In a row that is aligned to the top or the bottom, texts share a baseline, so only the largest
+     * touches the edge; `setBaselined(false)` changes that.
      */
     public void setAlignment(int alignment) {
         nativeSetAlignment(handle, alignment);
@@ -62,30 +69,42 @@ public class DirectionalLayout extends ComponentContainer {
     public native int nativeGetAlignment(long handle);
     public native void nativeSetOrientation(long handle, int orientation);
     public native int nativeGetOrientation(long handle);
-    /** 0 for the sum of the children's weights. */
+    /**
+     * Sets the weight that stands for all the free space. 0, the default, means the sum of the children's
+     * weights.
+     */
     public native void nativeSetTotalWeight(long handle, float weight);
     public native float nativeGetTotalWeight(long handle);
     public native void nativeSetMeasureWithLargestChildEnabled(long handle, boolean enabled);
     public native boolean nativeGetMeasureWithLargestChildEnabled(long handle);
-    /** On at first. */
+    /** Sets whether the texts of a row share a baseline. By default they do. */
     public native void nativeSetLayoutBaselined(long handle, boolean baselined);
     public native boolean nativeIsLayoutBaselined(long handle);
 
+    /** What a column or a row has to know of a child. */
     public static final class LayoutConfig extends ChildConfig<LayoutConfig> {
         private int alignment = Alignment.UNSET;
         private float weight;
 
+        /** Width and height are pixels, MATCH_PARENT or MATCH_CONTENT. */
         public LayoutConfig(int width, int height) {
             super(width, height);
         }
 
-        /** One of the {@link Alignment} constants. */
+        /**
+         * Sets where the child stands in the width of a column, or in the height of a row: one of the {@link
+         * Alignment} constants. By default the alignment of the layout counts. Returns this config.
+         */
         public LayoutConfig align(int alignment) {
             this.alignment = alignment;
             return this;
         }
 
-        /** The child's share of the free space. */
+        /**
+         * Gives the child a share of the space that the other children leave: with 2 twice as much as with 1.
+         * Set its length to 0 for exact shares. By default it is 0, which means no share. Returns this
+         * config.
+         */
         public LayoutConfig weight(float weight) {
             this.weight = weight;
             return this;
@@ -102,7 +121,7 @@ public class DirectionalLayout extends ComponentContainer {
             nativeSetLayoutConfig(component, valuesWith(alignment), relative, weight);
         }
 
-        /** Width, height, four margins and the alignment. */
+        /** `values` has width, height, four margins and the alignment. */
         public static native void nativeSetLayoutConfig(
                 long component, int[] values, boolean relative, float weight);
     }

@@ -3,23 +3,29 @@ package kivo.qor.components;
 import kivo.qor.utils.Point;
 
 /**
- * One event of a drag. `downPoint` is set in onDragDown, `startPoint` in onDragStart, `updatePoint` in onDragUpdate
- * and onDragEnd, the velocities in onDragEnd. The deltas count from the last update. Values that are not set are 0:
- * crown and wheel set only the deltas. Points are measured from the component's corner, in pixels of its parent;
- * velocities are pixels per second.
+ * One event of a drag. To let the component follow the finger: keep the `downPoint` of `onDragDown`. At each
+ * update, add `updatePoint - downPoint` to the component's translation. Don't add up the deltas instead: the
+ * first pixels of a drag are missing in them.
  *
- * <p>To see how far the finger has moved, compare `updatePoint` with the `downPoint` of onDragDown. The deltas do
- * not add up to that: they lack the first pixels.
+ * <p>Each method gets other values; the rest is 0:
  *
- * <p>To move the component with the finger, move it at each update by that same difference. It does not grow from
- * update to update, since the component's corner moves along. If the component is rotated, rotate the difference
- * too. The pixels before the start of the drag are made up for one by one, so after a short drag the component
- * rests some pixels behind the finger.
+ * <ul>
+ * <li>`onDragDown`: `downPoint`;
+ * <li>`onDragStart`: `startPoint`;
+ * <li>`onDragUpdate`: `updatePoint`, and the deltas since the last update. Crown and mouse wheel set only the deltas;
+ * <li>`onDragEnd`: `updatePoint`, the velocities in pixels per second, and `takenAway`;
+ * <li>`onDragCancel`: `takenAway`.
+ * </ul>
  *
- * @param takenAway in onDragEnd and onDragCancel: the finger was not lifted, so nothing is dropped
+ * <p>Points are measured from the component's corner, in pixels of its parent. If the component is rotated,
+ * rotate the difference of two points too. The pixels before the start of the drag are made up for one by
+ * one, so after a short drag the component rests some pixels behind the finger.
+ *
+ * @param takenAway the finger was not lifted, so nothing is dropped
  */
 public record DragInfo(Point downPoint, Point startPoint, Point updatePoint, double deltaX,
         double deltaY, double velocityX, double velocityY, boolean takenAway) {
+    /** For an event whose finger was not taken away. */
     public DragInfo(Point downPoint, Point startPoint, Point updatePoint, double deltaX,
             double deltaY, double velocityX, double velocityY) {
         this(downPoint, startPoint, updatePoint, deltaX, deltaY, velocityX, velocityY, false);

@@ -5,13 +5,17 @@ import kivo.qor.styles.Style;
 import kivo.qor.text.Font;
 
 /**
- * A small count on a background: a dot of the minimum size, or a circle or a pill, which fit the digits
- * closely and get more room by padding alone.
+ * A small mark for news. By default it is a dot: call `setMode(MODE_COUNT)` to show the count. Above the
+ * maximum, 99 by default, it shows `99+`. Set its background, and the size of the dot with `setMinWidth` and
+ * `setMinHeight`; the digits get more space by padding.
  */
 public class EventBadge extends StackLayout {
+    /** The badge is a dot without a number, as by default. */
     public static final int MODE_DOT = 0;
+    /** The badge shows the count. */
     public static final int MODE_COUNT = 1;
 
+    /** Creates a dot. */
     public EventBadge() {
         super(self -> nativeGetEventBadgeHandle());
         nativeInitEventBadge(handle);
@@ -27,11 +31,12 @@ public class EventBadge extends StackLayout {
         style.takeString("count_font", name -> setCountFont(new Font(name, Font.REGULAR, false)));
     }
 
+    /** Sets whether the badge shows the count: MODE_COUNT or MODE_DOT. */
     public void setMode(int mode) {
         nativeSetMode(handle, mode);
     }
 
-    /** Sets the number that MODE_COUNT shows, which can be 0. A negative count is refused. */
+    /** Sets the number that MODE_COUNT shows, which can be 0. A negative one is refused. */
     public void setCount(int count) {
         if (count >= 0) {
             nativeSetCountFormat(handle, String.valueOf(count));
@@ -39,11 +44,15 @@ public class EventBadge extends StackLayout {
         nativeSetCount(handle, count);
     }
 
+    /** {@return the count, by default 0} */
     public int getCount() {
         return nativeGetCount(handle);
     }
 
-    /** A count above it shows as the maximum and "+". */
+    /**
+     * Sets the largest number that is shown, by default 99. For a count above it, the badge shows this number
+     * and `+`. A negative one is refused.
+     */
     public void setMaxCount(int max) {
         if (max >= 0) {
             nativeSetMaxCountFormat(handle, String.valueOf(max));
@@ -51,25 +60,26 @@ public class EventBadge extends StackLayout {
         nativeSetMaxCount(handle, max);
     }
 
+    /** Sets the colour of the digits, by default black, and their height in pixels, by default 24. */
     public void setCountStyle(int color, int size) {
         nativeSetCountColor(handle, color);
         nativeSetCountSize(handle, size);
     }
 
-    /** The badge keeps a copy. */
+    /** Sets the font of the digits. The badge keeps a copy. Null brings the default font back. */
     public void setCountFont(Font font) {
         nativeSetCountFont(handle, handleOf(font));
         Reference.reachabilityFence(font);
     }
 
-    /** Added on both sides while the badge is a pill. */
+    /** Sets the free space on both sides of a number with several digits, in pixels. By default it is 0. */
     public void setLeftRightPadding(int padding) {
         nativeSetLeftRightPadding(handle, padding);
     }
 
     public static native long nativeGetEventBadgeHandle();
 
-    /** Once, and first. */
+    /** Puts the text into the badge. The constructor calls it, once and first. */
     public native void nativeInitEventBadge(long handle);
     public native void nativeSetCount(long handle, int count);
     public native int nativeGetCount(long handle);
@@ -80,7 +90,7 @@ public class EventBadge extends StackLayout {
     // The next two texts show with the next change of count, maximum or mode.
     public native void nativeSetCountFormat(long handle, String text);
     public native void nativeSetMaxCountFormat(long handle, String text);
-    /** Has an effect if the background is a shape. */
+    /** Sets the colour of the background, if that is a ShapeElement. */
     public native void nativeSetElementColor(long handle, int argb);
     public native int nativeGetElementColor(long handle);
     public native void nativeSetCountColor(long handle, int argb);

@@ -3,18 +3,19 @@ package kivo.qor.components;
 import kivo.qor.components.flex.FlexContainer;
 import kivo.qor.components.flex.MeasureRequest;
 
-/** A container whose children a {@link FlexContainer} measures and places. */
+/** A layout of your own: a {@link FlexContainer} measures and places the children. */
 public class FlexLayout extends ComponentContainer {
     /** The engine does not keep it alive. */
     private final FlexContainer mFlexContainer;
 
+    /** Creates a layout without children. */
     public FlexLayout(FlexContainer flexContainer) {
         super(self -> nativeGetHandle(), FlexLayoutCleaner::nativeFlexLayoutRelease);
         mFlexContainer = flexContainer;
         nativeSetFlexContainer(handle, this, mFlexContainer);
     }
 
-    /** Measures an item for a flex container: with the size of its LayoutConfig, within `width` and `height`. */
+    /** Measures a child for a flex container: with the size of its LayoutConfig, within `width` and `height`. */
     public static void measureItem(Component item, MeasureRequest width, MeasureRequest height) {
         int[] wanted = item.mLayoutConfig.values;
         item.nativeEstimateSize(item.getHandle(),
@@ -24,12 +25,12 @@ public class FlexLayout extends ComponentContainer {
 
     public static native long nativeGetHandle();
 
-    /** The first has `getComponentAt`, the second the methods of a FlexContainer. */
+    /** The first object has `getComponentAt`, the second the methods of a FlexContainer. */
     public native void nativeSetFlexContainer(
             long handle, Object componentContainer, Object flexContainer);
 
     static final class FlexLayoutCleaner {
-        /** From any thread: the layout ends on the UI thread. */
+        /** Can be called from any thread. The layout is destroyed on the UI thread. */
         static native void nativeFlexLayoutRelease(long handle);
     }
 }

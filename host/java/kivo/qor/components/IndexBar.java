@@ -3,31 +3,44 @@ package kivo.qor.components;
 import java.lang.ref.Reference;
 import kivo.qor.render.Paint;
 
-/** Index strings on a ring that opens and closes. The engine copies the paints. */
+/**
+ * A ring of short texts, such as the letters of a contact list, which opens and closes. The user taps one to
+ * choose it. It shows nothing until you call `setIndexStrings` and `setPaints`. The paints are copied.
+ */
 public class IndexBar extends Component {
+    /** The ring is closed, and shows at most four of the texts. */
     public static final int COLLAPSED = 0;
+    /** The ring is opening. */
     public static final int OPENING = 1;
+    /** The ring is closing. */
     public static final int CLOSING = 2;
+    /** The ring is open, and shows all texts. */
     public static final int EXPANDED = 3;
 
+    /** See {@link #setOnSelectedListener}. */
     public interface OnSelectedListener {
+        /** Called with the index of the text that the user has chosen. */
         void onSelected(int index);
     }
 
     public OnSelectedListener mListener;
 
+    /** Creates a bar without texts. */
     public IndexBar() {
         super(self -> nativeGetIndexBarHandle());
         nativeInitIndexBar(handle);
     }
 
-    /** There have to be more strings than the minimum count, at first 1, and fewer than the maximum, at first 30. */
+    /** Sets 2 to 29 texts. Any other number is an error, and nothing changes. Nothing is selected afterwards. */
     public void setIndexStrings(String[] strings, Paint paint) {
         nativeSetIndexString(handle, strings, handleOf(paint));
         Reference.reachabilityFence(paint);
     }
 
-    /** The ring and the dot of the selection are as wide as the strokes of their paints. */
+    /**
+     * Sets the paints of the ring, of the dot below the selected text, and of the selected text. The ring and
+     * the dot are as wide as the strokes of their paints: set a stroke width.
+     */
     public void setPaints(Paint ring, Paint dot, Paint selectedString) {
         nativeSetIndexPaint(handle, handleOf(ring));
         nativeSetSelectedPaint(handle, handleOf(dot));
@@ -37,24 +50,30 @@ public class IndexBar extends Component {
         Reference.reachabilityFence(selectedString);
     }
 
-    /** Without one, the ring fits into the component. */
+    /** Sets the radius of the ring in pixels. By default the ring fits into the component. */
     public void setRadius(float radius) {
         nativeSetIndexRadius(handle, radius);
     }
 
-    /** The listener is not told. */
+    /** Selects the text with this index. The listener is not called. */
     public void select(int index) {
         nativeSetSelectedCount(handle, index);
     }
 
+    /** Opens or closes the ring. A ring that is moving does it when it has come to rest. */
     public void setExpanded(boolean expanded) {
         nativeSetIndexBarExpandedStatus(handle, expanded);
     }
 
+    /** {@return COLLAPSED, OPENING, CLOSING or EXPANDED} */
     public int getStatus() {
         return nativeGetIndexBarStatus(handle);
     }
 
+    /**
+     * Called when the user chooses a text. Without a listener, the user cannot choose any. Null removes the
+     * listener.
+     */
     public void setOnSelectedListener(OnSelectedListener listener) {
         mListener = listener;
         nativeSetSelectedCallback(handle, listener);
@@ -69,16 +88,16 @@ public class IndexBar extends Component {
     public native void nativeSetSelectedPaint(long handle, long paint);
     public native void nativeSetStringSelectedPaint(long handle, long paint);
     public native void nativeSetIndexString(long handle, String[] strings, long paint);
-    /** Other strings in the same paint; the ring opens anew. */
+    /** Sets other texts with the same paint. The ring then opens again. */
     public native void nativeLanguageSwitch(long handle, String[] strings);
     public native void nativeSetSelectedCount(long handle, int index);
-    /** -1 for none, and for handle 0. */
+    /** Despite its name, returns the index of the selected text; -1 for none, and for handle 0. */
     public native int nativeGetSelectedCount(long handle);
     public native void nativeSetSelectedString(long handle, String text);
     public native String nativeGetSelectedString(long handle);
     public native void nativeSetIndexBarExpandedStatus(long handle, boolean expanded);
     public native int nativeGetIndexBarStatus(long handle);
-    /** The slots of the full circle: 30 to 40. */
+    /** Sets how many texts have space on the full circle: 30 to 40. */
     public native void nativeSetMaxCount(long handle, int max);
     public native int nativeGetMaxCount(long handle);
     public native void nativeSetMinCount(long handle, int min);

@@ -1,31 +1,47 @@
 package kivo.qor.components;
 
-/** What an input method is told and asked. The engine makes the two values without an outer object. */
+/** What an input method gets from the text that has the focus. */
 public final class InputMethodWrapper {
     private InputMethodWrapper() {}
 
+    /** An input method. See `TextFieldHelper.nativeSetInputMethodWrapper`. */
     public interface InputMethodListener {
-        /** Without it the cursor is not reported, and the text only at the end of a batch. */
+        /**
+         * Return whether there is an input method. If not, the cursor is not reported, and the text only at
+         * the end of a batch.
+         */
         boolean isAvailable();
+        /** Should start the input. The engine does not call it: the window starts the input method. */
         boolean startInput(int flags);
+        /** Called when the input ends at this text, for example because it was disabled. */
         boolean stopInput(int flags);
+        /** Should start the input anew. The engine does not call it. */
         boolean restartInput(int flags);
+        /** Should return the height of the keyboard in pixels. The engine does not call it. */
         int getKeyboardWindowHeight();
+        /** Return whether the input method covers the whole screen. */
         boolean isFullScreenMode();
-        /** What was subscribed to through a channel. */
+        /** Called when a channel subscribes to the place of the cursor, with the mode that it was given. */
         void setCursorCoordinateNotifyMode(int mode);
+        /** Return whether the place of the cursor is wanted. */
         boolean isCursorCoordinateSubscribed();
+        /** Called when the cursor has another place. */
         void notifyCursorCoordinateChanged(CursorCoordinate cursor);
+        /** Called when another part of the text is selected, or the cursor has moved. */
         void notifySelectionChanged(int start, int end);
+        /** Called when the text has changed. */
         void notifyEditingTextChanged(EditingTextWrapper text);
     }
 
-    /** Pixels of the screen. */
+    /** Where the cursor is, in pixels of the screen. */
     public static final class CursorCoordinate {
+        /** The x of the cursor. */
         public final float x;
+        /** The y of the lower end of the cursor. */
         public final float bottom;
+        /** The y of the upper end of the cursor. */
         public final float top;
-        /** Three rows of three. */
+        /** The transformation of the text, as three rows of three numbers. */
         public final float[] matrix;
 
         CursorCoordinate(InputMethodWrapper outer, float x, float bottom, float top, float[] matrix,
@@ -37,16 +53,26 @@ public final class InputMethodWrapper {
         }
     }
 
-    /** `text` stands in place of what lay between the changed ends; with -1 for both, of all. */
+    /**
+     * A change of the text: `text` replaces what was between `changedStart` and `changedEnd`, or the whole
+     * text if both are -1.
+     */
     public static final class EditingTextWrapper {
+        /** The number that `nativeSetEditingCapability` was given. */
         public final int token;
+        /** Where the replaced part began, or -1. */
         public final int changedStart;
+        /** Where the replaced part ended, or -1. */
         public final int changedEnd;
+        /** Where the selection starts now. */
         public final int selectionStart;
+        /** Where the selection ends now. */
         public final int selectionEnd;
-        /** 1 for a text of one line. */
+        /** 1 for a text of one line, or else 0. */
         public final int flags;
+        /** What the text shows while it is empty. */
         public final String hint;
+        /** The new part, or the whole text. */
         public final String text;
 
         EditingTextWrapper(

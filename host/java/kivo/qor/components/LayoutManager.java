@@ -2,18 +2,22 @@ package kivo.qor.components;
 
 import kivo.qor.utils.NativeObject;
 
-/** Measures and places the children of a container, which must keep it alive. */
+/**
+ * Measures and places the children of a container. Pass its handle to
+ * `ComponentContainer.nativeSetLayoutManager`, and keep it alive.
+ */
 public abstract class LayoutManager extends NativeObject {
+    /** For a subclass: `handle` is that of the engine's object. */
     protected LayoutManager(long handle) {
         super(handle, LayoutManagerCleaner::nativeRelease);
     }
 
-    /** 0 horizontal, 1 vertical. */
+    /** Sets the direction: 0 horizontal, 1 vertical. */
     public native void nativeSetOrientation(long handle, int orientation);
     public native int nativeGetOrientation(long handle);
 
     static final class LayoutManagerCleaner {
-        /** From any thread: the manager ends on the UI thread. */
+        /** Can be called from any thread. The manager is destroyed on the UI thread. */
         static native void nativeRelease(long handle);
     }
 }

@@ -19,9 +19,9 @@ import kivo.qor.utils.NativeObject;
 import kivo.qor.utils.Rect;
 
 /**
- * Shows any number of a provider's items with only as many components as can be seen. It needs a
- * layout manager and a provider. It has grids, item animations and swiping; {@link ListContainer} has a
- * selected item, lines between items and central scroll mode.
+ * A list of any number of rows. Give it a layout manager, which places the rows, and a provider, which makes
+ * them and fills them with data. Only the rows in view exist as components. Take a {@link ListContainer}
+ * instead if you need a selected row or lines between the rows.
  *
  * <pre>
  * ListComponent list = new ListComponent();
@@ -41,48 +41,101 @@ import kivo.qor.utils.Rect;
  * });
  * </pre>
  *
- * Its scrolled listener hears of each scroll, and of each jump or change that brings other items into view.
- * The x and y count the pixels that were scrolled through since the list was made, and stay in a jump: which
- * items show, its layout manager tells.
+ * <p>Without the ListLayoutConfig, a row is only as wide as its text, and taps beside the text do nothing.
  *
- * <p>To keep two lists with rows of the same heights in step, each scrolls the other as far as it has been
- * scrolled itself. `following` keeps the other's report from coming back:
+ * <p>The scrolled listener reports the sum of all scrolls in pixels. Jumps and changes of the data are
+ * reported too, with an unchanged sum. To learn which rows are in view, ask the layout manager:
+ * `findFirstVisiblePosition`.
+ *
+ * <p><b>A table whose first column stays.</b> Put one wide list into a ScrollView that scrolls sideways, and
+ * move the first cells along. Each row is a StackLayout with its first cell on top of the others, and
+ * `firstCells` contains those of all rows that the provider has made. Give a new one the present translation,
+ * too:
  *
  * <pre>
- * left.setScrolledListener((self, x, y, oldX, oldY) -&gt; follow(right, y - oldY));
- * right.setScrolledListener((self, x, y, oldX, oldY) -&gt; follow(left, y - oldY));
+ * sideways.addComponent(list, new StackLayout.LayoutConfig(3000, MATCH_PARENT));
+ * sideways.setScrolledListener((self, x, y, oldX, oldY) -&gt;
+ *         firstCells.forEach(cell -&gt; cell.setTranslation(x, 0)));
+ * </pre>
  *
- * void follow(ListComponent other, int distance) {
- *     if (!following) {
- *         following = true;
- *         other.scrollBy(0, distance);
- *         following = false;
+ * <p><b>Two lists in step.</b> Let one list lead, and the other follow the place of its first visible row.
+ * Following only the distance is not enough: the lists would drift apart when a row is inserted or a key
+ * jumps. The rows need the same heights in both lists:
+ *
+ * <pre>
+ * leader.setScrolledListener((self, x, y, oldX, oldY) -&gt; follow());
+ * leader.setLayoutRefreshedListener(self -&gt; follow());
+ * follower.setScrolledListener((self, x, y, oldX, oldY) -&gt; leader.scrollBy(0, y - oldY));
+ *
+ * void follow() {
+ *     int[] place = placeOf(leader);
+ *     if (!Arrays.equals(place, placeOf(follower))) {
+ *         ((ListLinearLayoutManager) follower.getListLayoutManager())
+ *                 .scrollToPositionWithOffset(place[0], place[1]);
  *     }
+ * }
+ *
+ * int[] placeOf(ListComponent list) {
+ *     int first = ((ListLinearLayoutManager) list.getListLayoutManager()).findFirstVisiblePosition();
+ *     ComponentOwner row = list.findComponentOwnerForProviderPosition(first);
+ *     return new int[] {first, row == null ? 0 : list.getAdornedBoundsWithMargins(row.getComponent()).top};
  * }
  * </pre>
  *
- * <p>A list in a row, such as a strip of cards, begins anew when the row is bound again. To bring it back to
- * its place, have the strip's scrolled listener note for each item its first card, which its layout manager's
- * `findFirstVisiblePosition` tells, and that card's `getAdornedBoundsWithMargins(card).left`. When the row is
- * bound, call `scrollToPositionWithOffset` of the manager with both, after `setProvider`.
+ * <p><b>Pull to refresh.</b> Call `setReboundEffect(true)`, and note in `onBounceBackChange` how far the list
+ * is pulled while a finger is on it; the forward touch listener tells when that is. If it was far enough,
+ * load the data in `onBounceBackEnd`:
  *
- * <p>In a page that scrolls, a fixed height suits it best: with MATCH_CONTENT it fills what is left of the
- * first screenful, and scrolls through the rest itself.
+ * <pre>
+ * setForwardTouchListener((self, event, clipX, clipY, action, mask) -&gt; {
+ *     isTouched = action != 2 &amp;&amp; action != 6;
+ *     return true;
+ * });
+ *
+ * protected void onBounceBackChange(int x, int y) {
+ *     pulled = isTouched ? y : pulled;
+ * }
+ *
+ * protected void onBounceBackEnd(int x, int y) {
+ *     if (pulled &lt; -100) {
+ *         refresh();
+ *     }
+ *     pulled = 0;
+ * }
+ * </pre>
+ *
+ * <p><b>A list in a row</b>, such as a strip of cards, begins anew when the row is filled again. To bring it
+ * back to its place, note for each row the first visible card and its
+ * `getAdornedBoundsWithMargins(card).left`, in the scrolled listener of the strip. When the row is filled,
+ * call `scrollToPositionWithOffset` of the strip's layout manager with both, after `setProvider`.
+ *
+ * <p><b>A list in a page that scrolls</b> needs a fixed height. With MATCH_CONTENT it fills what is left of
+ * the first screenful, and scrolls through the rest itself.
  */
 public class ListComponent extends ComponentContainer {
-    /** Called after `onComponentBoundToWindow` of the list and the provider. */
+    /**
+     * Called for rows that come and go, after `onComponentBoundToWindow` of the list and the provider. Store
+     * it in `mOnComponentBoundStatusChangeListener`.
+     */
     public interface OnComponentBoundStatusChangeListener {
+        /** Called when a row has come into the list. */
         void onChildComponentBoundToWindow(Component item);
+        /** Called when a row has left the list. */
         void onChildComponentUnboundFromWindow(Component item);
     }
 
+    /** Called for rows that can be used again. Store it in `mCachePolicyListener`. */
     public interface CachePolicyListener {
-        /** Called before the owner of an item that has scrolled away is put into the pool. */
+        /** Called before the component of a row that has scrolled away is put into the pool. */
         void onCachePolicy(ComponentOwner owner);
     }
 
+    /** Called for flings. Store it in `mOnFlingListener`. */
     public interface OnFlingListener {
-        /** Velocities are pixels per second. Return true to keep the list from flinging. */
+        /**
+         * Called when a finger leaves the moving list. Velocities are pixels per second. Return true to keep
+         * the list from gliding on.
+         */
         boolean onFlingDetected(int velocityX, int velocityY);
     }
 
@@ -104,6 +157,7 @@ public class ListComponent extends ComponentContainer {
     private ItemTouchExpand touchExpand;
     private TimelineCurve curve;
 
+    /** Creates a list without a layout manager and a provider. It shows nothing until it has both. */
     public ListComponent() {
         super(self -> ((ListComponent) self).nativeGetHandle());
         nativeSetListCachedPool(handle, pool.getHandle());
@@ -112,7 +166,10 @@ public class ListComponent extends ComponentContainer {
 
     // What the list is given. ---------------------------------------------------------------------
 
-    /** Null removes it. A manager that another list has is taken from there. */
+    /**
+     * Sets how the rows are placed: in a column, a row or a grid. Null removes the manager. A manager belongs
+     * to one list: another list loses it.
+     */
     public void setListLayoutManager(ListLayoutManager manager) {
         nativeSetListLayoutManager(handle, handleOf(manager));
         this.manager = manager;
@@ -121,22 +178,29 @@ public class ListComponent extends ComponentContainer {
         }
     }
 
+    /** {@return the layout manager, or null} */
     public ListLayoutManager getListLayoutManager() {
         return manager;
     }
 
-    /** Recycles all items. Null is ignored. */
+    /** Sets where the rows come from. The list begins again with the rows of this provider. Null is ignored. */
     public void setProvider(Provider<?> provider) {
         changeProvider(provider, () -> nativeSetProvider(handle, provider.getHandle()));
     }
 
-    /** Keeps the items' owners: the new provider must be able to bind those of the old one. Null is ignored. */
+    /**
+     * Like `setProvider`, but keeps the row components: the new provider has to be able to fill them. With
+     * `removeAndRecycleItems` false, the rows in view also stay where they are. Null is ignored.
+     */
     public void swapProvider(Provider<?> provider, boolean removeAndRecycleItems) {
         changeProvider(provider,
                 () -> nativeSwapProvider(handle, provider.getHandle(), removeAndRecycleItems));
     }
 
-    /** Lists with the same view types can share a pool. Null is ignored. */
+    /**
+     * Sets where the list keeps the components of rows that have scrolled away. By default it has a pool of
+     * its own; lists with the same view types can share one. Null is ignored.
+     */
     public void setListCachedPool(ListComponentPool pool) {
         if (pool != null) {
             nativeSetListCachedPool(handle, pool.getHandle());
@@ -144,10 +208,12 @@ public class ListComponent extends ComponentContainer {
         }
     }
 
+    /** {@return the provider, or null} */
     public Provider<?> getProvider() {
         return provider;
     }
 
+    /** {@return the pool of components, never null} */
     public ListComponentPool getListCachedPool() {
         return pool;
     }
@@ -175,13 +241,20 @@ public class ListComponent extends ComponentContainer {
 
     // Effects. Null removes each. -----------------------------------------------------------------
 
-    /** Animates items that come, go, move or change. One that another list has is taken from there. */
+    /**
+     * Animates rows that are added, removed, moved or changed. By default there is no animation: pass a
+     * `DefaultItemAnimation`. Null removes it. An animation belongs to one list: another list loses it.
+     */
     public void setItemAnimation(ItemAnimation animation) {
         nativeSetItemAnimation(handle, handleOf(animation), animation == null ? 0 : animation.getKind());
         itemAnimation = animation;
     }
 
-    /** Aligns items when scrolling ends. Null removes it. A helper that another list has is taken from there. */
+    /**
+     * Aligns a row when scrolling ends, for example a {@link
+     * kivo.qor.components.listcomponent.LinearStickHelper}. Null removes it. A helper belongs to one list:
+     * another list loses it.
+     */
     public void setStickHelper(StickHelper helper) {
         if (helper == stickHelper) {
             return;
@@ -199,8 +272,8 @@ public class ListComponent extends ComponentContainer {
     }
 
     /**
-     * Lets the user swipe and drag items. Set the layout manager first. Null removes it. One that another list
-     * has is taken from there.
+     * Lets the user swipe and drag rows. Set the layout manager first. Null removes it. It belongs to one
+     * list: another list loses it.
      */
     public void setItemTouchExpand(ItemTouchExpand expand) {
         if (expand == touchExpand) {
@@ -222,20 +295,25 @@ public class ListComponent extends ComponentContainer {
 
     // Adornments, in the order of drawing. --------------------------------------------------------
 
+    /**
+     * Adds something that is drawn around the rows, such as a line between them, on top of earlier ones. Null
+     * is ignored.
+     */
     public void addListAdornment(ListAdornment adornment) {
         addListAdornment(adornment, -1);
     }
 
-    /** Adds it before the adornment at `index`; any other index appends. */
+    /** Adds it before the adornment at `index`; any other index adds it at the end. */
     public void addListAdornment(ListAdornment adornment, int index) {
         insertAdornment(adornment, index);
     }
 
+    /** Removes an adornment. Does nothing if it was not added. */
     public void removeListAdornment(ListAdornment adornment) {
         dropAdornment(adornment);
     }
 
-    /** Call it after an adornment's offsets have changed. */
+    /** Asks the adornments again how much space they need. Call it when that has changed. */
     public void invalidateListAdornments() {
         nativeInvalidateListAdornments(handle);
     }
@@ -255,46 +333,52 @@ public class ListComponent extends ComponentContainer {
 
     // Items. Null or -1 when there is none. -------------------------------------------------------
 
-    /** How many items have a component now, including those that are animating out. */
+    /** Returns how many rows have a component now, including those that are animating out. */
     public int getChildCount() {
         return nativeGetChildCount(handle);
     }
 
-    /** Items come and go through the provider alone. */
+    /** Always throws UnsupportedOperationException: the provider brings the rows. */
     @Override
     public final void addComponent(Component child, int index) {
         throw new UnsupportedOperationException("a list gets its items from its provider");
     }
 
+    /** Always throws UnsupportedOperationException: the provider removes the rows. */
     @Override
     public final void removeComponent(Component child) {
         throw new UnsupportedOperationException("a list loses its items through its provider");
     }
 
+    /** Returns the row at this point, in pixels from the upper left corner of the list, or null. */
     public Component findChildViewUnder(float x, float y) {
         return (Component) CallbackHelper.find(nativeFindChildViewUnder(handle, x, y));
     }
 
-    /** The item's position in the present data. */
+    /** Returns the position of this row in the present data, or -1 if it is no row of the list. */
     public int getChildProviderPosition(Component item) {
         int position = nativeGetChildProviderPosition(handle, handleOf(item));
         Reference.reachabilityFence(item);
         return position;
     }
 
-    /** Returns the owner of the item that is this component or contains it. */
+    /** Returns the owner of the row that is this component or contains it, or null. */
     public ComponentOwner findContainingComponentOwner(Component component) {
         long owner = nativeFindContainingComponentOwner(handle, handleOf(component));
         Reference.reachabilityFence(component);
         return (ComponentOwner) CallbackHelper.find(owner);
     }
 
+    /** Returns the owner of the row at this position of the data, or null if it has no component now. */
     public ComponentOwner findComponentOwnerForProviderPosition(int position) {
         long owner = nativeFindComponentOwnerForProviderPosition(handle, position);
         return (ComponentOwner) CallbackHelper.find(owner);
     }
 
-    /** Returns the item's place in the list, with its margins and the room of the adornments. */
+    /**
+     * Returns where the row is, in pixels from the upper left corner of the list, with its margins and the
+     * space of the adornments.
+     */
     public Rect getAdornedBoundsWithMargins(Component item) {
         Rect bounds = new Rect();
         nativeGetAdornedBoundsWithMargins(handle, handleOf(item), bounds);
@@ -303,8 +387,8 @@ public class ListComponent extends ComponentContainer {
     }
 
     /**
-     * Like the item's own setLayoutConfig, and can also make it full-lane. Call it in onComponentBoundToWindow
-     * for each item, since a component that is used again keeps its last config.
+     * Like `setLayoutConfig` of the row, and can also make it full-lane. Call it in
+     * `onComponentBoundToWindow` for each row, since a component that is used again keeps its last config.
      */
     public void setItemLayoutConfig(Component item, ListLayoutConfig config) {
         ListLayoutConfig.nativeSetListComponentListLayoutConfig(
@@ -315,32 +399,36 @@ public class ListComponent extends ComponentContainer {
 
     // Scrolling. Distances are positive towards the end. ------------------------------------------
 
-    /** Scrolls at once. A stick helper does not align the items afterwards. */
+    /**
+     * Scrolls at once by this distance in pixels, positive towards the end. A stick helper does not align the
+     * rows afterwards.
+     */
     public void scrollBy(int dx, int dy) {
         nativeScrollBy(handle, dx, dy);
     }
 
     /**
-     * Jumps to the item. The position counts after all changes that the current task makes, including those
-     * reported after this call.
+     * Jumps to this row. If you change the data in the same task, before or after this call, give the
+     * position that the row has afterwards.
      */
     public void scrollToPosition(int position) {
         nativeScrollToPosition(handle, position);
     }
 
     /**
-     * Scrolls at a constant speed until the item shows: 1,000 rows may take more than ten seconds. To an item
-     * that is far away, jump near it first with scrollToPosition. The data may change meanwhile.
+     * Scrolls until the row is in view, always at the same speed: 1,000 rows may take more than ten seconds.
+     * If the row is far away, first jump near it with `scrollToPosition`. The data may change meanwhile.
      */
     public void smoothScrollToPosition(int position) {
         nativeSmoothScrollToPosition(handle, position);
     }
 
+    /** Scrolls smoothly by this distance in pixels, positive towards the end. */
     public void smoothScrollBy(int dx, int dy) {
         nativeSmoothScrollBy(handle, dx, dy);
     }
 
-    /** Null is the plain curve. */
+    /** Like `smoothScrollBy(dx, dy)`, with a curve that says how the speed changes. Null is the plain curve. */
     public void smoothScrollBy(int dx, int dy, TimelineCurve curve) {
         // The engine holds what it gets, and a curve that knows this list would keep it for good.
         this.curve = curve;
@@ -351,41 +439,47 @@ public class ListComponent extends ComponentContainer {
         });
     }
 
-    /** Velocities are pixels per second. Returns false if it is too slow, or the list cannot scroll there. */
+    /**
+     * Lets the list glide as after a finger. Velocities are pixels per second, positive towards the end.
+     * Returns false if it is too slow, or the list cannot scroll there.
+     */
     public boolean fling(int velocityX, int velocityY) {
         return nativeFling(handle, velocityX, velocityY);
     }
 
+    /** Stops all scrolling at once. */
     public void stopScroll() {
         nativeStopScroll(handle);
     }
 
-    /**
-     * Whether items can be pulled beyond the ends and spring back. For pull to refresh: remember the last y of
-     * onBounceBackChange while a finger is down (setForwardTouchListener tells); if it is below 0 in
-     * onBounceBackEnd, refresh.
-     */
+    /** Sets whether the user can pull the list beyond its ends, from where it springs back. Off by default. */
     public void setReboundEffect(boolean enabled) {
         nativeSetReboundEffect(handle, enabled);
     }
 
     // What the engine tells. ----------------------------------------------------------------------
 
-    /** The handle, under the name by which the engine asks for it. */
+    /** Returns the native handle, under the name by which the engine asks for it. */
     public final long getNativeViewPtr() {
         return handle;
     }
 
+    /** Called when a row has come into the list. */
     protected void onComponentBoundToWindow(Component item) {}
 
+    /** Called when a row has left the list. */
     protected void onComponentUnboundFromWindow(Component item) {}
 
-    /** x and y are how far the list is pulled beyond its end. */
+    /**
+     * Called when the list begins to be pulled beyond its end: x and y are how far, in pixels. They are
+     * negative at the start of the list.
+     */
     protected void onBounceBackStart(int x, int y) {}
 
-    /** x and y are how far the list is pulled beyond its end. */
+    /** Called for each change of how far the list is pulled beyond its end, also while it springs back. */
     protected void onBounceBackChange(int x, int y) {}
 
+    /** Called when the list has sprung back. */
     protected void onBounceBackEnd(int x, int y) {}
 
     // Natives. The engine holds only the addresses of what it is given. ---------------------------
@@ -397,13 +491,13 @@ public class ListComponent extends ComponentContainer {
     public native void nativeSwapProvider(long handle, long provider, boolean removeAndRecycleItems);
     public native void nativeSetListCachedPool(long handle, long pool);
     public native boolean nativeHasPendingProviderUpdates(long handle);
-    /** How many items that have scrolled away stay bound; 2 at first. */
+    /** Sets how many rows that have scrolled away keep their data; 2 by default. */
     public native void nativeSetChildCacheSize(long handle, int size);
 
-    /** A promise that the items do not change the size of the list. */
+    /** Promises that the rows do not change the size of the list. */
     public native void nativeSetIsFixedSize(long handle, boolean fixed);
     public native boolean nativeIsFixedSize(long handle);
-    /** Changes nothing: the items are always cut at the paddings. */
+    /** Does nothing: the rows are always cut off at the paddings. */
     public native void nativeSetClipToPadding(long handle, boolean clip);
     public native boolean nativeGetClipToPadding(long handle);
     public native void nativeSetSuppressLayout(long handle, boolean suppress);
@@ -432,7 +526,7 @@ public class ListComponent extends ComponentContainer {
     public native long nativeFindContainingComponentOwner(long handle, long component);
     public native void nativeGetAdornedBoundsWithMargins(long handle, long child, Rect bounds);
 
-    /** Only stores and tells the scroll position: no item moves. */
+    /** Only stores the scroll position and reports it: no row moves. */
     @Override
     public native void nativeScrollTo(long handle, int x, int y);
     @Override
@@ -442,14 +536,17 @@ public class ListComponent extends ComponentContainer {
     public native void nativeSmoothScrollBy(long handle, int dx, int dy);
     /** The engine keeps the curve until the list next scrolls by itself, or ends. */
     public native void nativeSmoothScrollBy(long handle, int dx, int dy, TimelineCurve curve);
-    /** True for handle 0. */
+    /** See `fling`. Returns true for handle 0. */
     public native boolean nativeFling(long handle, int velocityX, int velocityY);
     public native int nativeGetMinFlingSpeed(long handle);
     public native int nativeGetMaxFlingSpeed(long handle);
     public native void nativeStopScroll(long handle);
     public native void nativeSetReboundEffect(long handle, boolean enabled);
     public native boolean nativeGetReboundEffect(long handle);
-    /** Values that are not valid bring back the defaults. */
+    /**
+     * Sets how the list resists, see {@link ReboundEffectParams}. A value that is not valid brings all
+     * defaults back.
+     */
     public native void nativeSetReboundEffectParams(
             long handle, int overscrollPercent, int remainVisiblePercent, float overscrollRate);
     public native void nativeGetReboundEffectParams(long handle, ReboundEffectParams params);
@@ -460,23 +557,30 @@ public class ListComponent extends ComponentContainer {
     public native void nativeInvalidateListAdornments(long handle);
     public native void nativeSetCanvas(long handle, long overCanvas, long underCanvas);
 
-    /** Changes nothing: items are animated by the item animation alone. */
+    /** Does nothing: only the item animation animates rows. */
     @Override
     public native void nativeSetComponentTransition(long handle, long transition);
-    /** Kinds: 0 plain, 1 base, 2 default; any other changes nothing. */
+    /** `kind` is 0 plain, 1 base or 2 default; any other changes nothing. */
     public native void nativeSetItemAnimation(long handle, long animation, int kind);
     public native long nativeGetItemAnimation(long handle);
     public native boolean nativeIsListAnimating(long handle);
 
-    /** The size and margins of an item: for its setLayoutConfig while it is made or bound. */
+    /**
+     * The size and the margins of a row. Call `row.setLayoutConfig(new ListLayoutConfig(MATCH_PARENT, 150))`
+     * where the provider makes or fills the row.
+     */
     public static final class ListLayoutConfig extends ChildConfig<ListLayoutConfig> {
         private boolean fullLane;
 
+        /** Width and height are pixels, MATCH_PARENT or MATCH_CONTENT. */
         public ListLayoutConfig(int width, int height) {
             super(width, height);
         }
 
-        /** Across all lanes of a staggered grid; see setItemLayoutConfig. */
+        /**
+         * Lets the item take all lanes of a staggered grid. It needs `setItemLayoutConfig`. Returns this
+         * config.
+         */
         public ListLayoutConfig fullLane() {
             fullLane = true;
             return this;
@@ -488,8 +592,8 @@ public class ListComponent extends ComponentContainer {
         }
 
         /**
-         * For a component with a parent; asks for no layout. True when the item is one of a
-         * staggered grid, and so has taken `fullLane`.
+         * For a component with a parent. Does not ask for a layout. Returns true if the item is in a
+         * staggered grid, which is what `fullLane` needs.
          */
         public static native boolean nativeSetListComponentListLayoutConfig(
                 long component, int[] values, boolean relative, boolean fullLane);

@@ -7,41 +7,56 @@ import java.util.Map;
 import kivo.qor.components.element.Element;
 
 /**
- * Scrolls through the items of a provider, of which only those in view exist as components. It has a selected
- * item, lines between items and central scroll mode; {@link ListComponent} has grids, item animations and
- * swiping.
+ * A list of any number of items, in a column or a row, which come from a {@link BaseItemProvider}. Only those
+ * in view exist as components. It has a selected item, lines between items and central scroll mode; {@link
+ * ListComponent} has grids, item animations and swiping.
  *
- * <p>In a page that scrolls, a fixed height suits it best: with MATCH_CONTENT it fills what is left of the
- * first screenful, but at least half of one, and scrolls through the rest itself. A long press lifts a row, to
- * be dragged elsewhere, unless `nativeSetLongClickable(handle, false)` has ended all long clicks.
+ * <p>In a page that scrolls, give it a fixed height: with MATCH_CONTENT it fills what is left of the first
+ * screenful, but at least half of one, and scrolls through the rest itself.
+ *
+ * <p>A long press lifts an item, and the user can drag it elsewhere. `nativeSetLongClickable(handle, false)`
+ * prevents that, and ends all long clicks.
  */
 public class ListContainer extends ComponentContainer {
+    /** The items are in a row. */
     public static final int HORIZONTAL = 0;
+    /** The items are in a column, as by default. */
     public static final int VERTICAL = 1;
 
+    /** See {@link #setItemClickedListener}. */
     public interface ItemClickedListener {
-        /** The id is that of `item`. */
+        /** Called when an item was clicked. `id` is the number that `item.setId` has set, or -1. */
         void onItemClicked(ListContainer list, Component item, int position, long id);
     }
 
+    /** See {@link #setItemLongClickedListener}. */
     public interface ItemLongClickedListener {
-        /** The id is that of `item`. */
+        /**
+         * Called after a long press on an item. `id` is the number that `item.setId` has set, or -1. The
+         * result is ignored.
+         */
         boolean onItemLongClicked(ListContainer list, Component item, int position, long id);
     }
 
+    /** See {@link #setItemSelectedListener}. */
     public interface ItemSelectedListener {
-        /** The id is that of `item`. */
+        /** Called when a tap has selected another item. `id` is the number that `item.setId` has set, or -1. */
         void onItemSelected(ListContainer list, Component item, int position, long id);
     }
 
+    /** See `nativeSetScrollListener`. */
     public interface ScrollListener {
+        /** Called when the list has stopped scrolling. */
         void onScrollFinished();
     }
 
-    /** Replaces the list's own dragging and reordering. */
+    /** Replaces the list's own dragging and reordering. See `nativeSetItemLongPressAnimationCallback`. */
     public interface ItemLongPressAnimationListener {
+        /** Called when a long press on an item begins. */
         void onItemLongPressStartAnimation(LongPressInfo info, ComponentContainer list);
+        /** Called when the finger has moved. */
         void onItemLongPressMoveAnimation(LongPressInfo info, ComponentContainer list);
+        /** Called when the finger was lifted. */
         void onItemLongPressEndAnimation(LongPressInfo info, ComponentContainer list);
     }
 
@@ -62,14 +77,14 @@ public class ListContainer extends ComponentContainer {
     /** The most items that had a component at the same time. */
     private int maxItemCount;
 
-    /** A column. */
+    /** Creates a column without items. */
     public ListContainer() {
         super(self -> ((ListContainer) self).nativeGetHandle());
         nativeSetLayoutManager(handle, manager.getHandle());
         setOrientation(VERTICAL);
     }
 
-    /** Null removes it. */
+    /** Sets where the items come from. Null removes the provider and the items. */
     public void setItemProvider(BaseItemProvider provider) {
         nativeSetProvider(handle, provider);
         this.provider = provider;
@@ -77,35 +92,47 @@ public class ListContainer extends ComponentContainer {
         spares.clear();
     }
 
-    /** HORIZONTAL or VERTICAL. A change loads all items again and begins at the first. */
+    /**
+     * Sets whether the items are in a column or a row: VERTICAL or HORIZONTAL. A change loads all items again
+     * and begins at the first.
+     */
     public void setOrientation(int orientation) {
         if (orientation != nativeGetOrientation(handle)) {
             nativeSetOrientation(handle, orientation);
         }
     }
 
-    /** Whether items can be pulled beyond the ends and spring back. */
+    /** Sets whether the user can pull the list beyond its ends, from where it springs back. Off by default. */
     public void setReboundEffect(boolean enabled) {
         nativeSetReboundEffect(handle, enabled);
     }
 
-    /** The space before the first item and after the last, which scrolls with them. */
+    /**
+     * Sets the free space before the first item and after the last, in pixels, which scrolls with them. By
+     * default it is 0.
+     */
     public void setContentOffset(int start, int end) {
         nativeSetContentOffSet(handle, start, end);
     }
 
-    /** Scrolling ends with an item in the middle, and the others are smaller by `zoom`. */
+    /**
+     * Switches on central scroll mode: scrolling ends with an item in the middle, which is `zoom` times as
+     * large as the others. 1 leaves all as large as they are.
+     */
     public void setCentralScrollMode(float zoom) {
         nativeSetCentralScrollMode(handle, true);
         nativeSetCenterZoomFactor(handle, zoom, zoom);
     }
 
-    /** The colour that covers both ends of the list and fades towards the middle. */
+    /**
+     * Sets the colour that covers both ends of the list and fades towards the middle. By default it is
+     * transparent.
+     */
     public void setShaderColor(int color) {
         nativeSetShaderColor(handle, color);
     }
 
-    /** Draws lines between the items, not before the first or after the last. */
+    /** Draws lines between the items, not before the first or after the last. `thickness` is in pixels. */
     public void setBoundaryLines(int thickness, int color) {
         nativeSetBoundaryThickness(handle, thickness);
         nativeSetBoundaryColor(handle, color);
@@ -114,52 +141,63 @@ public class ListContainer extends ComponentContainer {
         nativeSetBoundarySwitch(handle, true);
     }
 
-    /** Draws the element instead of the plain line. Null removes it. */
+    /**
+     * Draws this element between the items in place of a plain line. Its bounds set how thick it is, see
+     * `Element.setBounds`: without bounds it fills the whole list. Also call `setBoundaryLines`, which
+     * switches the lines on. Null brings the plain line back.
+     */
     public void setBoundary(Element element) {
         nativeSetBoundary(handle, handleOf(element));
         boundary = element;
     }
 
-    /** Glides to the item; -1 is the last one. */
+    /**
+     * Scrolls smoothly until the item stands at the start of the list, as far as the items go. -1 is the last
+     * one.
+     */
     public void scrollTo(int position) {
         nativeScrollTo(handle, position);
     }
 
-    /** -1 for none. */
+    /** {@return the position of the first item in view, or -1} */
     public int getFirstVisiblePosition() {
         return nativeGetFirstVisiblePosition(handle);
     }
 
-    /** The position of the item in the middle of the list; -1 for none. */
+    /** {@return the position of the item in the middle of the list, or -1} */
     public int getCenterFocusablePosition() {
         return nativeGetCenterFocusablePosition(handle);
     }
 
-    /** -1 for none. */
+    /** {@return the position of the selected item, or -1, as by default} */
     public int getSelectedItemIndex() {
         return nativeGetSelectedItemIndex(handle);
     }
 
+    /** Selects the item at this position. The item-selected listener is not called. */
     public void setSelectedItemIndex(int position) {
         nativeSetSelectedItemIndex(handle, position);
     }
 
-    /** Returns null for a position that has no component now. */
+    /** Returns the component that shows the item at this position, or null if it has none now. */
     @Override
     public Component getComponentAt(int position) {
         return items.get(nativeGetCachedComponentAt(handle, position));
     }
 
+    /** Called when an item is clicked. Null removes the listener. */
     public void setItemClickedListener(ItemClickedListener listener) {
         mItemClickedListener = listener;
         nativeSetItemClickCallback(handle, listener);
     }
 
+    /** Called when a tap selects another item, not for `setSelectedItemIndex`. Null removes the listener. */
     public void setItemSelectedListener(ItemSelectedListener listener) {
         mItemSelectedListener = listener;
         nativeSetItemSelectedCallback(handle, listener);
     }
 
+    /** Called after a long press on an item. Null removes the listener. */
     public void setItemLongClickedListener(ItemLongClickedListener listener) {
         mItemLongClickedListener = listener;
         nativeSetItemLongClickCallback(handle, listener);
@@ -167,15 +205,20 @@ public class ListContainer extends ComponentContainer {
 
     // What the engine asks. -----------------------------------------------------------------------
 
+    /** Called by the engine for the component of an item that comes into view. */
     protected Component takeComponent(int position) {
         return requestFromProvider(position, spares.poll());
     }
 
-    /** The engine gives the old component back, unless this returns it again. */
+    /**
+     * Called by the engine when an item has changed. If this returns another component, the engine gives the
+     * old one back.
+     */
     protected Component takeChangedComponent(int position, long oldHandle) {
         return requestFromProvider(position, items.get(oldHandle));
     }
 
+    /** Called by the engine when it no longer needs the component of an item. */
     protected void releaseComponent(int position, long itemHandle) {
         Component item = items.remove(itemHandle);
         if (item != null) {
@@ -208,7 +251,7 @@ public class ListContainer extends ComponentContainer {
     public native long nativeSetProvider(long handle, BaseItemProvider provider);
     public native void nativeSetFilterText(long handle, String text);
     public native String nativeGetFilterText(long handle);
-    /** How many are built beyond the view, on each side. */
+    /** Sets how many items have a component beyond those in view, on each side. */
     public native void nativeSetExtraItemsNumber(long handle, int number);
     public native int nativeGetExtraItemsNumber(long handle);
     public native long nativeGetCachedComponentAt(long handle, int position);
@@ -217,7 +260,7 @@ public class ListContainer extends ComponentContainer {
     public native void nativeBringToRear(long handle, long item);
     public native void nativeSetSelectedItemIndex(long handle, int position);
     public native int nativeGetSelectedItemIndex(long handle);
-    /** The position of the item that is the component or contains it. */
+    /** Returns the position of the item that is the component or contains it. */
     public native int nativeGetPositionForComponent(long handle, Component component);
     public native int nativeGetFirstVisiblePosition(long handle);
     public native int nativeGetLastVisiblePosition(long handle);
@@ -226,11 +269,11 @@ public class ListContainer extends ComponentContainer {
     // Scrolling. ----------------------------------------------------------------------------------
 
     public native void nativeScrollTo(long handle, int position);
-    /** As nativeScrollTo: only central scroll mode centres the item. */
+    /** Does the same as `nativeScrollTo`: the item gets into the middle only in central scroll mode. */
     public native void nativeScrollToCenter(long handle, int position);
     public native void nativeSetOrientation(long handle, int orientation);
     public native int nativeGetOrientation(long handle);
-    /** The space before the first item and after the last. */
+    /** Sets the free space before the first item and after the last, in pixels. */
     public native void nativeSetContentOffSet(long handle, int start, int end);
     public native void nativeSetContentStartOffSet(long handle, int offset);
     public native int nativeGetContentStartOffSet(long handle);

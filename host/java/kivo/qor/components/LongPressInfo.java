@@ -3,9 +3,10 @@ package kivo.qor.components;
 import kivo.qor.utils.Point;
 
 /**
- * A step of a long press. The local point and the start count from the component's corner, or from
- * that of the upright rectangle around a turned one; the offset is the finger's previous position minus
- * the present one. What is not known is 0.
+ * One event of a long press. `globalPoint` is in pixels of the window. `localPoint` and the start are
+ * measured from the component's corner, or from that of the upright rectangle around a rotated one. `offset`
+ * is the finger's last position minus the present one. The velocities are always 0, and so is what is not
+ * known.
  */
 public record LongPressInfo(Point globalPoint, Point localPoint, float startX, float startY,
         double velocityX, double velocityY, Point offset, Component component) {}

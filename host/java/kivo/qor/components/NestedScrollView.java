@@ -1,7 +1,11 @@
 package kivo.qor.components;
 
-/** Lets the scroller around it go first, and hands it what a drag brings beyond its own range. */
+/**
+ * A ScrollView inside another one. When the user scrolls forwards, the outer one moves first; what goes
+ * beyond the end of the inner one moves the outer one again.
+ */
 public class NestedScrollView extends ScrollView {
+    /** Creates a view without content. */
     public NestedScrollView() {
         super(self -> nativeGetNestedScrollViewHandle());
     }

@@ -2,18 +2,22 @@ package kivo.qor.components;
 
 import kivo.qor.animation.AnimatorProperty;
 
-/** Shows one of its children, and turns to the next on command or on a timer. */
+/**
+ * Shows one of its children at a time. `showNext` turns to the next, `startFlipping` does so again and again.
+ * After the last one comes the first.
+ */
 public class PageFlipper extends StackLayout {
     private AnimatorProperty incoming;
     private AnimatorProperty outgoing;
 
+    /** Creates a flipper without pages. */
     public PageFlipper() {
         super(self -> nativeGetHandle());
     }
 
     /**
-     * Sets the animators of the page that comes and of the page that goes. Either may be null. They change the page
-     * relative to its own alpha, scale, rotation and place. When it comes again, it looks as before.
+     * Sets the animators of the page that comes and of the page that goes. Null means none. They change the
+     * page relative to its own alpha, scale, rotation and place. When it comes again, it looks as before.
      */
     public void setAnimations(AnimatorProperty incoming, AnimatorProperty outgoing) {
         nativeSetIncomingAnimation(handle, handleOf(incoming));
@@ -22,15 +26,18 @@ public class PageFlipper extends StackLayout {
         this.outgoing = outgoing;
     }
 
+    /** Turns to the next page whenever this time has passed, in milliseconds. */
     public void startFlipping(int periodMs) {
         nativeSetFlipPeriod(handle, periodMs);
         nativeStartFlipping(handle);
     }
 
+    /** Stops what `startFlipping` has started. */
     public void stopFlipping() {
         nativeStopFlipping(handle);
     }
 
+    /** Turns to the next page. */
     public void showNext() {
         nativeShowNext(handle);
     }

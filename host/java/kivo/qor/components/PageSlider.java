@@ -1,21 +1,33 @@
 package kivo.qor.components;
 
 /**
- * Shows the pages of a provider one at a time, and turns them by drag and on command. It asks for its
- * pages anew when the layout direction turns. Tab leads from the last control of a page to the next page.
+ * Shows one page at a time, which the user turns by dragging. The pages come from a {@link
+ * PageSliderProvider}. Tab leads from the last component of a page to the next page. If the layout direction
+ * changes, the slider asks for its pages again.
  */
 public class PageSlider extends StackLayout {
+    /** The pages follow each other to the side, as by default. */
     public static final int HORIZONTAL = 0;
+    /** The pages follow each other downwards. */
     public static final int VERTICAL = 1;
 
+    /** The slider stands still. */
     public static final int IDLE = 0;
+    /** A finger moves a page. */
     public static final int DRAGGING = 1;
+    /** A page moves to its place. */
     public static final int SETTLING = 2;
 
+    /** See {@link #setPageChangedListener}. */
     public interface PageChangedListener {
-        /** How far the slider has come from that page, as a share of a page and in pixels. */
+        /**
+         * Called while pages move: how far the slider has come from that page, as a share of a page and in
+         * pixels.
+         */
         default void onPageScrolled(int position, float offset, int pixels) {}
+        /** Called with the new state: IDLE, DRAGGING or SETTLING. */
         default void onPageScrollStateChanged(int state) {}
+        /** Called when the user or `setCurrentPage` turns to another page, before it has come to rest. */
         void onPageSelected(int position);
     }
 
@@ -26,19 +38,23 @@ public class PageSlider extends StackLayout {
     private int containerCount;
     private PageChangedListener listener;
 
+    /** Creates a slider without pages. */
     public PageSlider() {
         super(self -> ((PageSlider) self).nativeGetHandle());
         addComponent(holder);
         addContainers(nativeGetOffscreenPageLimit(handle));
     }
 
-    /** Null removes it. */
+    /**
+     * Sets where the pages come from. The slider begins at the first page. Null removes the provider and the
+     * pages.
+     */
     public void setProvider(PageSliderProvider provider) {
         nativeSetProvider(handle, provider);
         mPageSliderProvider = provider;
     }
 
-    /** How many pages are kept on each side of the current one. */
+    /** Sets how many pages are kept on each side of the current one: 1 by default; 0 is not allowed. */
     public void setPageCacheSize(int size) {
         addContainers(size);
         nativeSetPageCacheSize(handle, size);
@@ -54,15 +70,17 @@ public class PageSlider extends StackLayout {
         nativeSetSlidingEnabled(handle, enabled);
     }
 
+    /** Turns to this page, at once or with an animation. A position without a page is refused. */
     public void setCurrentPage(int position, boolean smooth) {
         nativeSetCurrentItem(handle, position, smooth);
     }
 
+    /** {@return the position of the current page, or -1 without pages} */
     public int getCurrentPage() {
         return nativeGetCurrentItem(handle);
     }
 
-    /** Null removes it. */
+    /** Called when the slider moves, and when it turns to another page. Null removes the listener. */
     public void setPageChangedListener(PageChangedListener listener) {
         this.listener = listener;
     }

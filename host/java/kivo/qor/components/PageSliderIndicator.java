@@ -3,11 +3,12 @@ package kivo.qor.components;
 import kivo.qor.components.element.Element;
 import kivo.qor.styles.Style;
 
-/** The dots that follow a page slider. */
+/** Shows a row of dots, one for each page. Call `setPageSlider` and `setItems`: without items it shows nothing. */
 public class PageSliderIndicator extends Component {
     private PageSlider slider;
     private Element[] elements = new Element[2];
 
+    /** Creates an indicator without dots. */
     public PageSliderIndicator() {
         super(self -> nativeGetHandle());
     }
@@ -19,13 +20,16 @@ public class PageSliderIndicator extends Component {
         style.takeElement("selected_element", selected -> setItemElements(elements[0], selected));
     }
 
-    /** Null removes it. */
+    /** Sets the slider whose pages the dots stand for. Null removes it. */
     public void setPageSlider(PageSlider slider) {
         nativeSetPageSlider(handle, handleOf(slider));
         this.slider = slider;
     }
 
-    /** Each dot has the size of its element's bounds; `gap` lies between two. */
+    /**
+     * Sets how the dots look: `selected` is that of the current page. Each is as large as its element's
+     * bounds, or 100 by 100 pixels without any. `gap` is the space between two, in pixels.
+     */
     public void setItems(Element normal, Element selected, int gap) {
         setItemElements(normal, selected);
         nativeSetItemOffset(handle, gap);
@@ -38,9 +42,9 @@ public class PageSliderIndicator extends Component {
 
     public static native long nativeGetHandle();
 
-    /** A negative slider counts as none. */
+    /** Sets the slider. A negative handle counts as none. */
     public native void nativeSetPageSlider(long handle, long slider);
-    /** The normal one and the selected one. */
+    /** Sets the normal element and the selected one. */
     public native void nativeSetItemElements(long handle, long[] elements);
     public native void nativeSetSelected(long handle, int position);
     public native int nativeGetCount(long handle);

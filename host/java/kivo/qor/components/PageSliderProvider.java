@@ -5,40 +5,51 @@ import java.util.Map;
 import kivo.qor.database.DataSetPublisher;
 import kivo.qor.database.DataSetSubscriber;
 
-/** Where a page slider gets its pages. */
+/** Gives a {@link PageSlider} its pages. */
 public abstract class PageSliderProvider {
     private final DataSetPublisher publisher = new DataSetPublisher();
     /** By the token that the engine keeps for each. */
     private final Map<Long, Component> pages = new HashMap<>();
     private long lastToken;
 
+    /** Returns how many pages there are. */
     public abstract int getCount();
 
-    /** A component without a parent. It fills the slider. */
+    /**
+     * Returns the component of a page, without a parent. It fills the slider. A page that is far from the
+     * current one is removed, and this method is called again when it comes back: return the same component
+     * to keep what the user has typed in it.
+     */
     public abstract Component createPage(int position);
 
-    /** The page has left the slider. */
+    /** Called when the page has left the slider. */
     public void onPageDestroyed(int position, Component page) {}
 
-    /** Called before pages come or go. */
+    /** Called before pages are added or removed. */
     public void startUpdate(ComponentContainer container) {}
 
-    /** Called after pages have come or gone. */
+    /** Called after pages were added or removed. */
     public void onUpdateFinished(ComponentContainer container) {}
 
+    /** Returns a title for the page, or null, as by default. The slider does not show it. */
     public String getPageTitle(int position) {
         return null;
     }
 
-    /** The pages are built anew only when the count has changed. */
+    /**
+     * Call it after the number of pages has changed: all pages are then made again. If only the content of a
+     * page has changed, change its component instead.
+     */
     public void notifyDataChanged() {
         publisher.publish(DataSetSubscriber::onChanged);
     }
 
+    /** Called by the slider, to hear of changes. */
     public void addDataSubscriber(DataSetSubscriber subscriber) {
         publisher.add(subscriber);
     }
 
+    /** Called by the slider, when it no longer shows these pages. */
     public void removeDataSubscriber(long handle) {
         publisher.remove(handle);
     }

@@ -5,40 +5,54 @@ import kivo.qor.styles.Style;
 import kivo.qor.text.Font;
 
 /**
- * A wheel that selects one number of a range: at first 1 of 0 to 9, in five rows. A tap above or below
- * the middle turns it by one row, and while it turns it takes no other.
+ * Lets the user choose a number by turning a column of rows. At first it shows 1 of 0 to 9, in five rows. A
+ * tap above or below the middle turns it by one row; further taps count only when it has stopped.
  */
 public class Picker extends DirectionalLayout {
+    /** The column stands still. */
     public static final int SCROLL_IDLE = 0;
+    /** A finger turns the column. */
     public static final int SCROLL_DRAGGING = 1;
-    /** Reported when a fling begins. It lasts until the next drag or tap, even after the wheel has stopped. */
+    /**
+     * The column turns by itself. Reported when a fling begins. This state lasts until the next drag or tap,
+     * even after the column has stopped.
+     */
     public static final int SCROLL_FLINGING = 2;
 
+    /** See {@link #setFormatter}. */
     public interface Formatter {
-        /** Null stands for the digits. */
+        /** Returns the text of the row for this value. Null stands for the digits. */
         String format(int value);
     }
 
-    /** Both may return null. Keep the elements alive: the engine holds only their addresses. */
+    /** See {@link #setElementFormatter}. Keep the elements alive: the engine only has their addresses. */
     public interface ElementFormatter {
+        /** Returns the element on the left of the value's text, or null for none. */
         Element leftElement(int value);
 
+        /** Returns the element on the right of the value's text, or null for none. */
         Element rightElement(int value);
     }
 
+    /** See {@link #setValueChangedListener}. */
     public interface ValueChangedListener {
+        /** Called when the value changes, by the user or by a call. */
         void onValueChanged(Picker picker, int oldValue, int newValue);
     }
 
+    /** See {@link #setScrolledListener}. */
     public interface ScrolledListener {
+        /** Called with the new state: SCROLL_IDLE, SCROLL_DRAGGING or SCROLL_FLINGING. */
         void onScrollStateUpdated(Picker picker, int state);
     }
 
+    /** See {@link #ON_PLAY_SOUND_LISTENER}. */
     public interface OnPlaySoundListener {
+        /** Called for each step that the column turns. */
         void onPlaySound(Picker picker);
     }
 
-    /** Called for each step that scrolling makes, of every picker that has called `nativeSetOnPlaySoundCallback`. */
+    /** The listener of every picker that has called `nativeSetOnPlaySoundCallback`, for sounds of your own. */
     public static OnPlaySoundListener ON_PLAY_SOUND_LISTENER;
 
     public Formatter mFormatter;
@@ -54,6 +68,7 @@ public class Picker extends DirectionalLayout {
     private Font mNormalFont;
     private Font mSelectedFont;
 
+    /** Creates a picker for the numbers from 0 to 9. */
     public Picker() {
         super(self -> ((Picker) self).nativeGetPickerHandle());
     }
@@ -68,51 +83,66 @@ public class Picker extends DirectionalLayout {
                 "bottom_line_element", bottom -> setDisplayedLinesElements(mTopLine, bottom));
     }
 
-    /** Both `min` and `max` can be chosen. A range must lie on one side of zero. */
+    /**
+     * Sets the smallest and the largest number. Both have to be 0 or more, or both below 0. If the present
+     * value lies outside, it changes to the nearer end, and the listener is called.
+     */
     public void setRange(int min, int max) {
         nativeSetMinValue(handle, min);
         nativeSetMaxValue(handle, max);
     }
 
+    /**
+     * Sets the value. If it lies outside the range, it becomes the nearer end. If the column wraps around, it
+     * is counted on from the other end.
+     */
     public void setValue(int value) {
         nativeSetValue(handle, value);
     }
 
     /**
-     * Returns the value that the user has chosen by a tap or a key, even while the wheel still turns there. The
-     * listener is then called during this call, and not when the wheel arrives. After a fling, returns the value
-     * that the wheel is passing.
+     * Returns the chosen value. After a tap or a key this is already the new value, while the picker still
+     * turns to it; the listener is then called during this call. While the picker spins freely, it is the
+     * value that is just passing.
      */
     public int getValue() {
         nativeTakeComingValue(handle);
         return nativeGetValue(handle);
     }
 
-    /** Whether the ends meet. Refused unless there are more values than rows; returns the result. */
+    /**
+     * Sets whether the column wraps around: the first value follows the last. This needs more values than
+     * rows, and is refused otherwise. Returns whether the setting is on now.
+     */
     public boolean setWheelModeEnabled(boolean enabled) {
         return nativeSetWheelModeEnabled(handle, enabled);
     }
 
-    /** How many rows show. */
+    /** Sets how many rows are shown, by default 5. */
     public void setSelectorItemNum(int count) {
         nativeSetSelectorItemNum(handle, count);
         setTextFont(mNormalFont, mSelectedFont);  // the rows may be new
     }
 
-    /** Shows texts in place of the numbers. The text of a value is at the index `value`, wherever the range begins. */
+    /**
+     * Shows texts in place of the numbers. The first text belongs to the number 0, wherever the range begins:
+     * for a range from 1 on, begin with an empty text.
+     */
     public void setDisplayedData(String... values) {
         nativeSetDisplayedData(handle, values);
     }
 
+    /** Sets the height of the letters in pixels, of the chosen row and of the others. By default both are 25. */
     public void setTextSize(int normal, int selected) {
         nativeSetTextSize(handle, normal, selected);
     }
 
+    /** Sets the colour of the chosen row and of the others. By default they are black and gray. */
     public void setTextColor(int normal, int selected) {
         nativeSetTextColor(handle, normal, selected);
     }
 
-    /** Null leaves a font as it is. */
+    /** Sets the font of the chosen row and of the others. Null leaves a font as it is. */
     public void setTextFont(Font normal, Font selected) {
         mNormalFont = normal != null ? normal : mNormalFont;
         mSelectedFont = selected != null ? selected : mSelectedFont;
@@ -120,44 +150,55 @@ public class Picker extends DirectionalLayout {
         nativeSetSelectedTextFont(handle, handleOf(selected));
     }
 
-    /** The colour into which the rows fade at the top and the bottom. */
+    /** Sets the colour into which the rows fade at the top and the bottom. By default they do not fade. */
     public void setShaderColor(int color) {
         nativeSetShaderColor(handle, color);
     }
 
-    /** Above and below the selected row. */
+    /** Sets the lines above and below the chosen row. Their bounds set how thick they are. Null removes a line. */
     public void setDisplayedLinesElements(Element top, Element bottom) {
         nativeSetDisplayedLinesElements(handle, handleOf(top), handleOf(bottom));
         mTopLine = top;
         mBottomLine = bottom;
     }
 
+    /**
+     * Sets what is drawn behind the chosen row. It is as large as its bounds, or else fills the row. Null
+     * removes it.
+     */
     public void setSelectedTextBackground(Element background) {
         mSelectedBackground = withOwnStates(background);
         nativeSetSelectedTextBackground(handle, handleOf(mSelectedBackground));
     }
 
+    /** Sets what makes the text of each row. Null shows the digits. */
     public void setFormatter(Formatter formatter) {
         mFormatter = formatter;
         nativeSetFormatter(handle, formatter);
     }
 
+    /** Sets what chooses the icons beside the text of each row. Null removes them. */
     public void setElementFormatter(ElementFormatter formatter) {
         mElementFormatter = formatter;
         nativeSetElementsFormatter(handle, formatter);
     }
 
+    /** Called when the value changes, by the user or by a call. Null removes the listener. */
     public void setValueChangedListener(ValueChangedListener listener) {
         mValueChangedListener = listener;
         nativeSetOnValueChangedListener(handle, listener);
     }
 
+    /** Called when the column begins or ends turning. Null removes the listener. */
     public void setScrolledListener(ScrolledListener listener) {
         mScrolledListener = listener;
         nativeSetOnScrollListener(handle, listener);
     }
 
-    /** Asked from the first change on, until setFormatter. Null stands for the digits. */
+    /**
+     * Called for the texts of the rows until `setFormatter` is called, but only after the first change of the
+     * picker. Return null for the digits.
+     */
     protected String formatNumber(int value) {
         return null;
     }
@@ -205,7 +246,7 @@ public class Picker extends DirectionalLayout {
     public native void nativeSetOnScrollListener(long handle, ScrolledListener listener);
     public native void nativeSetOnPlaySoundCallback(long handle);
 
-    /** The handle is that of a time picker. */
+    /** Sets the lines of a time picker: the handle is that of one. */
     public native void nativeSetTimePickerDisplayedLinesElements(
             long handle, long top, long bottom);
 }

@@ -4,6 +4,6 @@ package kivo.qor.components;
 public final class Platform {
     private Platform() {}
 
-    /** 3, the desktop. */
+    /** Returns 3, which stands for the desktop. */
     public static native int nativeGetPlatformType();
 }

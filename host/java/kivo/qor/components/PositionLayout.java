@@ -1,7 +1,8 @@
 package kivo.qor.components;
 
-/** Leaves its children where they are put. */
+/** A layout that does not move its children: place them with `setPosition`. */
 public class PositionLayout extends ComponentContainer {
+    /** Creates a layout without children. */
     public PositionLayout() {
         super(self -> nativeGetHandle());
     }

@@ -5,9 +5,14 @@ import kivo.qor.components.element.Element;
 import kivo.qor.styles.Style;
 import kivo.qor.utils.NativeObject;
 
-/** Shows a progress between a minimum and a maximum, at first 0 and 100. Give it a size. */
+/**
+ * Shows how far something has come, from 0 to 100 by default. It has no useful size of its own: set width and
+ * height.
+ */
 public class ProgressBar extends Component {
+    /** The bar fills to the side, as by default. */
     public static final int HORIZONTAL = 0;
+    /** The bar fills from the bottom. */
     public static final int VERTICAL = 1;
 
     // Kept alive here: the engine holds only their addresses.
@@ -16,10 +21,12 @@ public class ProgressBar extends Component {
     private Element mSecondaryProgressElement;
     private Element mIndeterminateElement;
 
+    /** Creates a bar with the progress 0. */
     public ProgressBar() {
         this(self -> nativeGetProgressBarHandle());
     }
 
+    /** For a subclass: `create` calls the native that creates the engine's object, and returns its handle. */
     protected ProgressBar(ToLongFunction<NativeObject> create) {
         super(create);
     }
@@ -32,58 +39,76 @@ public class ProgressBar extends Component {
         }
     }
 
+    /** Sets the smallest and the largest progress. A progress outside moves to the nearer end. */
     public void setRange(int min, int max) {
         nativeSetProgressBarMin(handle, min);
         nativeSetProgressBarMax(handle, max);
     }
 
+    /**
+     * Sets the distance between two possible values, by default 1. `setProgress` goes to the nearest of them.
+     * Values below 1 are ignored.
+     */
     public void setStep(int step) {
         nativeSetProgressBarStep(handle, step);
     }
 
+    /** Sets the progress, rounded to a step and limited to the range. */
     public void setProgress(int progress) {
         nativeSetProgressBarProgress(handle, progress);
     }
 
+    /** {@return the progress, or 0 while the bar is indeterminate} */
     public int getProgress() {
         return nativeGetProgressBarProgress(handle);
     }
 
+    /** Sets a second value, which is shown behind the progress, for example how much of a film is loaded. */
     public void setSecondaryProgress(int progress) {
         nativeSetProgressBarSecondaryProgress(handle, progress);
     }
 
+    /**
+     * Sets whether the bar shows a moving part, for work of unknown length. Until you set it to false again,
+     * `setProgress` does nothing and `getProgress` returns 0.
+     */
     public void setIndeterminate(boolean indeterminate) {
         nativeSetProgressBarIndeterminate(handle, indeterminate);
     }
 
+    /** Sets the direction of the bar: HORIZONTAL or VERTICAL. */
     public void setOrientation(int orientation) {
         nativeSetOrientation(handle, orientation);
     }
 
-    /** What lies behind the progress. Elements are placed with the next change of size or value. */
+    /** Sets how the whole bar looks behind the progress. Null draws nothing there. */
     public void setProgressBackgroundElement(Element element) {
         mProgressBackgroundElement = withOwnStates(element);
         nativeSetProgressBackgroundElement(handle, handleOf(mProgressBackgroundElement));
     }
 
-    /** A shape; any other element logs an error at each update. */
+    /**
+     * Sets how the filled part looks. Use a ShapeElement: any other kind prints an error whenever the bar is
+     * drawn. Null draws nothing there.
+     */
     public void setProgressElement(Element element) {
         mProgressElement = withOwnStates(element);
         nativeSetProgressElement(handle, handleOf(mProgressElement));
     }
 
+    /** Sets how the part up to the secondary progress looks. Null draws nothing there. */
     public void setSecondaryProgressElement(Element element) {
         mSecondaryProgressElement = withOwnStates(element);
         nativeSetSecondaryProgressElement(handle, handleOf(mSecondaryProgressElement));
     }
 
+    /** Sets how the moving part looks while the bar is indeterminate. Null draws nothing there. */
     public void setIndeterminateElement(Element element) {
         mIndeterminateElement = withOwnStates(element);
         nativeSetProgressBarIndeterminateElement(handle, handleOf(mIndeterminateElement));
     }
 
-    /** Sets the thickness of the shapes that the bar shows now. Call it again after setting another element. */
+    /** Sets how thick the bar is, in pixels, by default 10. Call it again after you have set another element. */
     public void setProgressWidth(int width) {
         if (width == nativeGetProgressBarProgressWidth(handle)) {
             nativeSetProgressBarProgressWidth(handle, width + 1);  // the engine skips the present one
@@ -91,11 +116,16 @@ public class ProgressBar extends Component {
         nativeSetProgressBarProgressWidth(handle, width);
     }
 
-    /** Strokes the progress, or in that mode the indeterminate arc, with the progress width. */
+    /**
+     * Sets the colour of the progress, or of the moving part while the bar is indeterminate. It counts for
+     * the default elements, and for a ShapeElement with the shape OVAL, ARC or PATH; give any other its
+     * colour itself.
+     */
     public void setProgressColor(int color) {
         nativeSetColor(handle, color);
     }
 
+    /** Divides the bar with this many lines, evenly spread. `thickness` is in pixels. */
     public void setDividerLines(int number, int thickness, int color) {
         nativeSetDividerLinesNumber(handle, number);
         nativeSetDividerLineThickness(handle, thickness);
@@ -103,19 +133,26 @@ public class ProgressBar extends Component {
         nativeEnableDividerLines(handle, true);
     }
 
+    /** Shows a text on the bar, for example the progress in percent. By default there is none. */
     public void setHintText(String text) {
         nativeSetHintText(handle, text);
     }
 
+    /** Sets the height of the hint's letters in pixels. By default it is 60. */
     public void setHintTextSize(int size) {
         nativeSetHintTextSize(handle, size);
     }
 
+    /** Sets the colour of the hint. By default it is white. */
     public void setHintTextColor(int color) {
         nativeSetHintTextColor(handle, color);
     }
 
-    /** From its next update on, a horizontal bar makes room for a hint at its top or bottom. */
+    /**
+     * Sets where the hint stands: one horizontal and one vertical ALIGN constant of {@link Text}, joined with
+     * `|`. By default it stands in the middle. A horizontal bar makes space for a hint at the top or the
+     * bottom.
+     */
     public void setHintTextAlignment(int alignment) {
         nativeSetTextAlignment(handle, alignment);
     }
@@ -170,8 +207,8 @@ public class ProgressBar extends Component {
     public native void nativeSetDividerLinesNumber(long handle, int number);
     public native int nativeGetDividerLinesNumber(long handle);
 
-    /** The gradient of the progress element: of the stroke of an oval or an arc, else of the fill. */
+    /** Sets the gradient of the progress element: of the stroke of an oval or an arc, or else of the fill. */
     public native void nativeSetColors(long handle, int[] colors);
-    /** Null unless that element is a shape. */
+    /** Returns the colours of that gradient, or null if the element is no shape. */
     public native int[] nativeGetColors(long handle);
 }

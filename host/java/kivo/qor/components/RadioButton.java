@@ -2,8 +2,13 @@ package kivo.qor.components;
 
 import kivo.qor.styles.Style;
 
-/** One choice of a {@link RadioContainer}. A tap checks it, and no tap unchecks it. */
+/**
+ * One choice of a {@link RadioContainer}. A tap switches it on, and only another choice switches it off. By
+ * default it shows a black dot while it is on, and a white one while it is off, which cannot be seen on
+ * white: call `setButtonElement`.
+ */
 public class RadioButton extends AbsButton {
+    /** Creates an unchecked button without a text. */
     public RadioButton() {
         super(self -> nativeGetRadioButtonHandle());
     }

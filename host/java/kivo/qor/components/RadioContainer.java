@@ -1,31 +1,45 @@
 package kivo.qor.components;
 
-/** A column in which at most one radio button is checked. Indexes count all children. */
+/**
+ * A column in which at most one RadioButton is on. Indexes count all children, also those that are no radio
+ * buttons.
+ */
 public class RadioContainer extends DirectionalLayout {
+    /** The index that stands for no button. */
     public static final int NONE = -1;
 
     public CheckedStateChangedListener mMarkListener;
 
+    /** Creates a column without buttons. */
     public RadioContainer() {
         super(self -> nativeGetRadioContainerHandle());
     }
 
-    /** NONE clears the group. */
+    /** Switches on the radio button with this index, and switches off the others. NONE switches off all. */
     public void mark(int index) {
         nativeRadioContainerSetChecked(handle, index);
     }
 
+    /**
+     * Returns the index of the button that was checked last, or NONE. It stays the same if you uncheck that
+     * button with `setChecked(false)`: to clear the group, call `mark(NONE)`.
+     */
     public int getMarkedIndex() {
         return nativeRadioContainerGetCheckedId(handle);
     }
 
+    /**
+     * Called when another radio button is on, by a tap or by a call, or none any more. Null removes the
+     * listener.
+     */
     public void setMarkChangedListener(CheckedStateChangedListener listener) {
         mMarkListener = listener;
         nativeSetRadioContainerCallback(handle, listener);
     }
 
+    /** See {@link #setMarkChangedListener}. */
     public interface CheckedStateChangedListener {
-        /** NONE for a cleared group. */
+        /** Called with the index of the button that is on now, or NONE. */
         void onCheckedChanged(RadioContainer container, int index);
     }
 
@@ -33,7 +47,7 @@ public class RadioContainer extends DirectionalLayout {
 
     public native void nativeRadioContainerSetChecked(long handle, int index);
     public native void nativeRadioContainerClear(long handle);
-    /** An index, whatever the name says. */
+    /** Despite its name, returns an index. */
     public native int nativeRadioContainerGetCheckedId(long handle);
     public native void nativeSetRadioContainerCallback(
             long handle, CheckedStateChangedListener listener);

@@ -3,15 +3,22 @@ package kivo.qor.components;
 import kivo.qor.components.element.Element;
 
 /**
- * A score as a row of stars, at first five of five. The progress counts whole or half stars. With the
- * default stars it needs a size: MATCH_CONTENT fits it only to star elements that have bounds.
+ * A row of stars that the user taps or drags to give a score; by default five of five. Set a size:
+ * MATCH_CONTENT only works with star elements that have bounds.
  */
 public class Rating extends AbsSlider {
+    /** See {@link #setRatingChangedListener}. */
     public interface RatingChangedListener {
+        /**
+         * Called when the user or a call has set the score. Despite its name, `progress` counts steps: half
+         * stars, if the user can choose these. `getScore` returns the stars. `fromUser` is true for the user.
+         */
         void onProgressChanged(Rating rating, int progress, boolean fromUser);
 
+        /** Called when a finger goes down on the stars. */
         default void onStartTrackingTouch(Rating rating) {}
 
+        /** Called when the finger is lifted. */
         default void onStopTrackingTouch(Rating rating) {}
     }
 
@@ -22,24 +29,36 @@ public class Rating extends AbsSlider {
     private Element mUnfilledElement;
     private Element mHalfFilledElement;
 
+    /** Creates a row of five full stars. */
     public Rating() {
         super(self -> nativeGetRatingHandle());
     }
 
+    /**
+     * Sets how many stars are full, rounded to the steps of `setGrainSize`. A score below 0, or above the
+     * number of stars, is refused.
+     */
     public void setScore(float score) {
         nativeSetScore(handle, score);
     }
 
+    /** {@return how many stars are full} */
     public float getScore() {
         return nativeGetRating(handle);
     }
 
-    /** 1 or 0.5 stars. Refused while the score is 0. */
+    /**
+     * Sets whether the user can choose half stars: 0.5, or 1 for whole ones. Set a score above 0 first, or
+     * the call is ignored.
+     */
     public void setGrainSize(float size) {
         nativeSetGrainSize(handle, size);
     }
 
-    /** Their bounds give the size of a star. Null brings back a default. */
+    /**
+     * Sets how a full, a half and an empty star look. Their bounds set the size of a star. Null brings a
+     * default one back.
+     */
     public void setStarElements(Element filled, Element half, Element unfilled) {
         mFilledElement = withOwnStates(filled);
         mHalfFilledElement = withOwnStates(half);
@@ -49,6 +68,7 @@ public class Rating extends AbsSlider {
         nativeSetUnfilledElement(handle, handleOf(mUnfilledElement));
     }
 
+    /** Called when the score is set, and when a touch begins and ends. Null removes the listener. */
     public void setRatingChangedListener(RatingChangedListener listener) {
         mRatingChangeListener = listener;
         nativeSetRatingChangesListener(handle, listener);

@@ -1,10 +1,11 @@
 package kivo.qor.components;
 
-/** How content resists being pulled beyond its end. Percentages are of the view's size. */
+/** How content resists when it is pulled beyond its end. Percentages are of the component's size. */
 public final class ReboundEffectParams {
-    /** Content that is pulled further than this moves by `overscrollRate` of the finger's movement. */
+    /** How far the content follows the finger, by default 40 percent. From there on it moves more slowly. */
     public int overscrollPercent;
+    /** How much of the finger's movement counts from there on, by default 0.6. */
     public float overscrollRate;
-    /** At least this much of the content stays in view. */
+    /** How much of the content stays in view, by default 20 percent. */
     public int remainVisiblePercent;
 }

@@ -1,13 +1,16 @@
 package kivo.qor.components;
 
-/** The root of a screen's content. It fills its parent, and tells when a slide starts on it. */
+/** A container for a whole screen: it fills its parent, and can report when a finger begins to drag on it. */
 public class RootContainerView extends ComponentContainer {
+    /** See `nativeSetOnSlideCallback`. */
     public interface OnSlideListener {
+        /** Called when a finger begins to drag in the direction of `nativeSetSlideRecognizerMode`. */
         void onSlideStart(RootContainerView view);
     }
 
     public OnSlideListener mOnSlideListener;
 
+    /** Creates a container that fills its parent. */
     public RootContainerView() {
         super(self -> nativeGetRootContainerViewHandle());
         mLayoutConfig = new LayoutConfig(MATCH_PARENT, MATCH_PARENT);
@@ -17,7 +20,7 @@ public class RootContainerView extends ComponentContainer {
 
     /** Null removes the listener, and is logged as an error. */
     public native void nativeSetOnSlideCallback(long handle, OnSlideListener listener);
-    /** One of the DRAG modes, or 0 for none, as at first. */
+    /** Sets which drags are reported: one of the DRAG constants, or 0 for none, as by default. */
     public native void nativeSetSlideRecognizerMode(long handle, int mode);
     public native int nativeGetSlideRecognizerMode(long handle);
 }

@@ -2,17 +2,24 @@ package kivo.qor.components;
 
 import kivo.qor.render.Canvas;
 
-/** A progress bar as a ring. Angles are degrees, clockwise from the top. */
+/**
+ * A progress bar in the form of a ring, which begins at the top and fills clockwise. If you set elements of
+ * your own, use a ShapeElement with the shape ARC: any other is drawn as it is.
+ */
 public class RoundProgressBar extends ProgressBar {
     public DrawTask mIndeterminateDrawTask;
 
     private Canvas mIndeterminateCanvas;  // kept alive: the engine holds only its address
 
+    /** Creates a ring with the progress 0. */
     public RoundProgressBar() {
         super(self -> nativeGetRoundProgressBarHandle());
     }
 
-    /** The task draws on top of the ring, at each of its updates. Null removes it. */
+    /**
+     * Sets a task that draws on top of the ring, whenever that is drawn anew. Despite its name, it is also
+     * called while the ring shows a progress. Null removes the task.
+     */
     public void setIndeterminateDrawTask(DrawTask task) {
         if (mIndeterminateCanvas == null) {
             mIndeterminateCanvas = new Canvas();

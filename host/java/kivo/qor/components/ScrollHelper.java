@@ -4,17 +4,18 @@ import kivo.qor.utils.NativeObject;
 
 /** Works out where a scroll or a fling is at this moment. Velocities are pixels per second. */
 public final class ScrollHelper extends NativeObject {
+    /** Creates a helper at rest. */
     public ScrollHelper() {
         super(nativeCreateScrollHelper(), ScrollHelperCleaner::nativeRelease);
     }
 
     public static native long nativeCreateScrollHelper();
 
-    /** In the direction of a fling that still runs, the velocities add up. */
+    /** Starts a fling. If another one still runs in the same direction, the velocities add up. */
     public native void nativeDoFling(long handle, int startX, int startY, int velocityX,
             int velocityY, int minX, int maxX, int minY, int maxY);
     public native void nativeStartScroll(long handle, int startX, int startY, int dx, int dy);
-    /** Brings the position up to now. False when there was nothing left to do. */
+    /** Moves the position to where it is at this moment. Returns false if the movement had ended before. */
     public native boolean nativeUpdateScroll(long handle);
     /** Jumps to the final position. */
     public native void nativeAbortAnimation(long handle);
@@ -29,7 +30,7 @@ public final class ScrollHelper extends NativeObject {
     public native int nativeGetCurrX(long handle);
     public native int nativeGetCurrY(long handle);
     public native boolean nativeIsFinished(long handle);
-    /** Whether neither axis has finished. */
+    /** Despite its name, returns whether both axes still move. */
     public native boolean nativeIsOverScrolled(long handle);
     public native void nativeSetFriction(long handle, float friction);
     public native float nativeGetFriction(long handle);

@@ -4,52 +4,57 @@ import java.util.function.ToLongFunction;
 import kivo.qor.utils.NativeObject;
 
 /**
- * Moves its first child, which may be larger than the view. A layout is as large as its children; a
- * plain component, which draws by itself, has to be given its length with `setMinHeight`. Keys scroll only
- * to what takes the focus: for a long text, a key listener calls `smoothScrollBy`.
+ * Scrolls one child, the content. Put a layout into it for more than one. A plain Component, which draws by
+ * itself, needs a length: call its `setMinHeight`. Keys scroll only to components that can have the focus:
+ * for a long text, set a key listener that calls `smoothScrollBy`.
  */
 public class ScrollView extends StackLayout {
+    /** Creates a view without content. */
     public ScrollView() {
         this(self -> nativeGetScrollViewHandle());
     }
 
-    /** For a subclass, with its creation native. */
+    /** For a subclass: `create` calls the native that creates the engine's object, and returns its handle. */
     protected ScrollView(ToLongFunction<NativeObject> create) {
         super(create);
     }
 
-    /** Whether the content can be pulled beyond its ends, from where it springs back. */
+    /** Sets whether the user can pull the content beyond its ends, from where it springs back. Off by default. */
     public void setReboundEffect(boolean enabled) {
         nativeSetReboundEffect(handle, enabled);
     }
 
-    /** At once. */
+    /**
+     * Jumps to this scroll position in pixels, as far as the content goes. After a change of the content, it
+     * waits for the next layout.
+     */
     public void scrollTo(int x, int y) {
         nativeScrollTo(handle, x, y);
     }
 
-    /** Pixels, positive towards the end. */
+    /** Scrolls smoothly by this distance in pixels, positive towards the end, as far as the content goes. */
     public void smoothScrollBy(int dx, int dy) {
         nativeScrollViewSmoothScrollBy(handle, dx, dy);
     }
 
+    /** Scrolls smoothly to this scroll position in pixels, as far as the content goes. */
     public void smoothScrollTo(int x, int y) {
         nativeScrollViewSmoothScrollTo(handle, x, y);
     }
 
-    /** Returns how far the content is scrolled to the right, in pixels. Negative while it is pulled beyond its start. */
+    /** Returns how far the content is scrolled to the right, in pixels. Negative while pulled beyond the start. */
     public int getScrollX() {
         return nativeGetScrollX(handle);
     }
 
-    /** Returns how far the content is scrolled down, in pixels. Negative while it is pulled beyond its start. */
+    /** Returns how far the content is scrolled down, in pixels. Negative while pulled beyond the start. */
     public int getScrollY() {
         return nativeGetScrollY(handle);
     }
 
     public static native long nativeGetScrollViewHandle();
 
-    /** Pixels of the scroll position per second. */
+    /** Lets the content glide. Velocities are pixels of the scroll position per second. */
     public native void nativeScrollViewFling(long handle, int velocityX, int velocityY);
     public native void nativeScrollViewSmoothScrollBy(long handle, int dx, int dy);
     public native void nativeScrollViewSmoothScrollTo(long handle, int x, int y);
@@ -57,15 +62,18 @@ public class ScrollView extends StackLayout {
     public native void nativeScrollViewSmoothScrollByY(long handle, int dy);
     public native void nativeScrollViewSmoothScrollXTo(long handle, int x);
     public native void nativeScrollViewSmoothScrollYTo(long handle, int y);
-    /** Scrolling forwards stops there, and only a new drag goes on. */
+    /** Adds a scroll position at which scrolling forwards stops. Only a new drag scrolls further. */
     public native void nativeAddScrollPausePositionX(long handle, int position);
     public native void nativeAddScrollPausePositionY(long handle, int position);
-    /** Whether a smaller content is stretched to the view. */
+    /** Sets whether content that is smaller than the ScrollView is stretched to its size. */
     public native void nativeScrollViewSetFillViewport(long handle, boolean fill);
     public native boolean nativeScrollViewGetFillViewport(long handle);
     public native void nativeSetReboundEffect(long handle, boolean enabled);
     public native boolean nativeGetReboundEffect(long handle);
-    /** One value out of its range brings back all three defaults. */
+    /**
+     * Sets how the content resists, see {@link ReboundEffectParams}. A value that is not valid brings all
+     * defaults back.
+     */
     public native void nativeSetReboundEffectParams(
             long handle, int overscrollPercent, float overscrollRate, int remainVisiblePercent);
     public native void nativeGetReboundEffectParams(long handle, ReboundEffectParams params);

@@ -3,18 +3,23 @@ package kivo.qor.components;
 import java.util.List;
 import kivo.qor.components.element.Element;
 
-/** A query field with its buttons. It starts collapsed to the search button. */
+/**
+ * A text field with buttons for searching. At first only the search button shows; a tap on it opens the bar.
+ * Call `setElements`: without them the buttons cannot be seen.
+ */
 public class SearchBar extends DirectionalLayout {
+    /** See `nativeSetSearchBarOnCloseListener`. */
     public interface FoldListener {
-        /** True keeps the bar open. */
+        /** Called before the bar closes. Return true to keep it open. */
         boolean onFold();
     }
 
-    /** What its methods return is ignored. */
+    /** See {@link #setQueryListener}. The results of its methods are ignored. */
     public interface QueryListener {
+        /** Called when the text has changed. */
         boolean onQueryChanged(String query);
 
-        /** By the submit button or Enter, unless the query is empty. */
+        /** Called when the user presses the submit button or Enter, unless the text is empty. */
         default boolean onQuerySubmit(String query) {
             return false;
         }
@@ -25,12 +30,18 @@ public class SearchBar extends DirectionalLayout {
     public ClickedListener mSearchClickListener;
 
     // The parts, in their order. Kept alive here: the engine holds only their addresses.
+    /** Opens the bar. */
     public final Image searchButton = new Image();
+    /** Stands before the field if the bar is always open. */
     public final Image searchIcon = new Image();
+    /** The field in which the user types. */
     public final TextField field = new TextField();
+    /** Clears the field, or closes the bar if the field is empty. */
     public final Image closeButton = new Image();
+    /** Submits the text, see `setSubmitButtonEnabled`. */
     public final Image submitButton = new Image();
 
+    /** Creates a closed bar. `textSize` is the height of the letters in pixels. */
     public SearchBar(int textSize) {
         super(self -> nativeGetSearchBarHandle());
         List.of(searchButton, searchIcon, field, closeButton, submitButton)
@@ -51,7 +62,10 @@ public class SearchBar extends DirectionalLayout {
                 && mOnQueryTextListener.onQuerySubmit(query);
     }
 
-    /** Each part is as wide as its element. */
+    /**
+     * Sets how the buttons and the icon look. Each is as large as the picture: use a VectorElement or a
+     * PixelMapElement. A ShapeElement has no size of its own, and does not show.
+     */
     public void setElements(Element search, Element icon, Element close, Element submit) {
         searchButton.setImageElement(search);
         searchIcon.setImageElement(icon);
@@ -59,23 +73,30 @@ public class SearchBar extends DirectionalLayout {
         submitButton.setImageElement(submit);
     }
 
+    /** Sets the text. With `submit`, the query listener is called as for the submit button. */
     public void setQuery(String query, boolean submit) {
         nativeSetSearchBarQuery(handle, query, submit);
     }
 
+    /** Sets the text that appears while the field is empty, by default `Search...`. */
     public void setQueryHint(String hint) {
         nativeSetSearchBarQueryHint(handle, hint);
     }
 
-    /** With false the bar is open for good, and shows its icon. */
+    /**
+     * True, the default, shows only the search button until the user taps it. False shows the whole bar, and
+     * the user cannot close it.
+     */
     public void setIconifiedByDefault(boolean iconified) {
         nativeSetSearchBarIconifiedByDefault(handle, iconified);
     }
 
+    /** Sets whether there is a submit button while the field has a text. By default there is none. */
     public void setSubmitButtonEnabled(boolean enabled) {
         nativeSetSearchBarSubmitButtonEnabled(handle, enabled);
     }
 
+    /** Called when the text changes, and when the user submits it. Null removes the listener. */
     public void setQueryListener(QueryListener listener) {
         mOnQueryTextListener = listener;
         nativeSetSearchBarOnQueryTextListener(handle, listener);
@@ -88,7 +109,7 @@ public class SearchBar extends DirectionalLayout {
     public native void nativeSetSearchIcon(long handle, long image);
     public native void nativeSetCloseButton(long handle, long image);
     public native void nativeSetSubmitButton(long handle, long image);
-    /** Once all five parts are set. */
+    /** Call it when all five parts are set. */
     public native void nativeInitSearchBar(long handle);
 
     public native void nativeSetSearchBarTextSize(long handle, int size);
@@ -99,7 +120,7 @@ public class SearchBar extends DirectionalLayout {
     public native String nativeGetSearchBarQueryHint(long handle);
     public native void nativeSetSearchBarMaxWidth(long handle, int width);
     public native int nativeGetSearchBarMaxWidth(long handle);
-    /** False acts as the search button, true as the close button. */
+    /** Does the same as a tap: on the search button for false, on the close button for true. */
     public native void nativeSetSearchBarIconified(long handle, boolean iconified);
     public native boolean nativeIsSearchBarIconified(long handle);
     public native void nativeSetSearchBarIconifiedByDefault(long handle, boolean iconified);
@@ -109,7 +130,7 @@ public class SearchBar extends DirectionalLayout {
 
     public native void nativeSetSearchBarOnCloseListener(long handle, FoldListener listener);
     public native void nativeSetSearchBarOnQueryTextListener(long handle, QueryListener listener);
-    /** The listener stands in the bar's mFocusChangedListener, and is given the field. */
+    /** Store the listener in `mFocusChangedListener` of the bar. It is called with the field. */
     public native void nativeSetSearchBarOnQueryTextFocusChangeListener(
             long handle, FocusChangedListener listener);
     public native void nativeSetSearchBarOnSearchClickListener(long handle, ClickedListener listener);

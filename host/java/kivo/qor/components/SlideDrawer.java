@@ -3,39 +3,51 @@ package kivo.qor.components;
 import kivo.qor.utils.CallbackHelper;
 
 /**
- * A content with a drawer on up to four sides. A child's LayoutConfig says whether it is the content or a
- * drawer. An open drawer closes when the width of this component changes, and by a tap, also one in the drawer
- * that nothing there takes. Give the drawer's child a clicked listener, and taps in it leave it open.
+ * A page with drawers that slide in from the sides. Add the page without a direction, and each drawer with
+ * `new LayoutConfig(width, height).direction(START)`. A tap closes an open drawer, also a tap on an empty
+ * place in the drawer. To prevent that, set a clicked listener on the drawer, even an empty one. A change of
+ * the width closes it too.
  *
- * <p>A drawer does not take the focus when it opens. To keep the keys in it, call
- * `setFocusBlocked(true)` of the content and `requestFocus` of something in the drawer; once it has
- * closed, undo both.
+ * <p>A drawer does not take the focus when it opens. To keep the keys in it, call `setFocusBlocked(true)` of
+ * the page and `requestFocus` of a component in the drawer. When it has closed, call
+ * `setFocusBlocked(false)`.
  */
 public class SlideDrawer extends ComponentContainer {
-    /** In a LayoutConfig: the child belongs to the content. In a command: the only drawer, or the open one. */
+    /** In a LayoutConfig: the child belongs to the page. In a command: the only drawer, or the open one. */
     public static final int NO_DIRECTION = -1;
+    /** The drawer on the left, or on the right if the layout direction is right to left. */
     public static final int START = 0;
+    /** The drawer at the top. */
     public static final int TOP = 1;
+    /** The drawer on the right, or on the left if the layout direction is right to left. */
     public static final int END = 2;
+    /** The drawer at the bottom. */
     public static final int BOTTOM = 3;
 
+    /** A drawer is open. */
     public static final int OPEN = 0;
+    /** A drawer moves, or a finger holds it. */
     public static final int MIDDLE = 1;
+    /** No drawer is open, as at first. */
     public static final int CLOSE = 2;
 
-    /** The drawer lies still, and the content uncovers it. */
+    /** For `nativeSetDisplayMode`: the drawer does not move; the page moves away from it. */
     public static final int NO_ANIMATION = 0;
+    /** For `nativeSetDisplayMode`: the drawer slides in beside the page, as by default. */
     public static final int WITH_ANIMATION = 1;
 
+    /** See {@link #setSlideListener}. */
     public interface SlideListener {
-        /** START, TOP, END or BOTTOM. */
+        /** Called when a drawer is open and at rest. `direction` is START, TOP, END or BOTTOM. */
         default void onOpened(int direction) {}
 
+        /** Called when a drawer is closed and at rest. `direction` is START, TOP, END or BOTTOM. */
         default void onClosed(int direction) {}
     }
 
     private SlideListener slideListener;
 
+    /** Creates a component without a page and drawers. */
     public SlideDrawer() {
         super(self -> nativeGetSlideDrawerHandle());
     }
@@ -56,7 +68,10 @@ public class SlideDrawer extends ComponentContainer {
         return null;
     }
 
-    /** Opens the only drawer. Returns false when there are several, or when one is open or moves. */
+    /**
+     * Slides the drawer in. Returns false, and does nothing, if there are drawers on several sides, or if one
+     * is open or moving.
+     */
     public boolean openSmoothly() {
         return nativeOpenSmoothly(handle, NO_DIRECTION);
     }
@@ -69,24 +84,24 @@ public class SlideDrawer extends ComponentContainer {
         return nativeOpenSmoothly(handle, direction);
     }
 
-    /** Closes the open drawer, and one that still moves at once. Returns false when none is open. */
+    /** Slides the open drawer out. One that still moves is closed at once. Returns false if none is open. */
     public boolean closeSmoothly() {
         return getState() == MIDDLE
                 ? nativeClose(handle, NO_DIRECTION)
                 : nativeCloseSmoothly(handle, NO_DIRECTION);
     }
 
-    /** OPEN, MIDDLE or CLOSE. */
+    /** {@return OPEN, MIDDLE or CLOSE} */
     public int getState() {
         return nativeGetSlideStates(handle);
     }
 
-    /** Whether a finger can open and close it. */
+    /** Sets whether a finger can open and close the drawers. By default it can. */
     public void setSlideEnabled(boolean enabled) {
         nativeSetSlideEnabled(handle, enabled);
     }
 
-    /** Is told when a drawer has come to rest, open or closed. Null removes it. */
+    /** Called when a drawer has come to rest, open or closed. Null removes the listener. */
     public void setSlideListener(SlideListener listener) {
         slideListener = listener;
         nativeUnsubscribeSlideEvents(handle);
@@ -97,22 +112,30 @@ public class SlideDrawer extends ComponentContainer {
 
     // What the engine tells and asks a drawer that has subscribed.
 
+    /** Called by the engine when a drawer is open. */
     protected void onOpenFromNative(int direction) {
         if (slideListener != null) {
             slideListener.onOpened(direction);
         }
     }
 
+    /** Called by the engine when a drawer has begun to move. `stateBefore` is OPEN or CLOSE. */
     protected void onMiddleFromNative(int direction, int stateBefore) {}
 
+    /** Called by the engine when a drawer is closed. */
     protected void onCloseFromNative(int direction) {
         if (slideListener != null) {
             slideListener.onClosed(direction);
         }
     }
 
+    /** Called by the engine after each move, in pixels. */
     protected void onSlideChangeFromNative(int direction, int dx, int dy) {}
 
+    /**
+     * Called by the engine before each move of a finger or an animation. Return true to refuse it; the drawer
+     * then stays where it is.
+     */
     protected boolean shouldDisableSlideFromNative(int direction, DragInfo info) {
         return false;
     }
@@ -130,7 +153,7 @@ public class SlideDrawer extends ComponentContainer {
     public native boolean nativeToggleSmoothlyInterval(long handle, int direction, int ms);
 
     public native int nativeGetSlideStates(long handle);
-    /** NO_DIRECTION unless a drawer is open. */
+    /** Returns the side of the open drawer, or NO_DIRECTION if none is open. */
     public native int nativeGetSlideDirection(long handle);
     public native int nativeGetSlideDistance(long handle, int direction);
     public native float nativeGetSlideDistanceRatio(long handle);
@@ -138,29 +161,41 @@ public class SlideDrawer extends ComponentContainer {
     public native boolean nativeIsTouchForClose(long handle);
     public native void nativeSetSlideEnabled(long handle, boolean enabled);
     public native boolean nativeIsSlideEnabled(long handle);
-    /** The ratio above which a released drawer settles open. */
+    /**
+     * Sets how far a drawer has to be open when the finger leaves it, to open completely: from 0 to 1, by
+     * default 0.25.
+     */
     public native void nativeSetOpenThreshold(long handle, float threshold);
     public native float nativeGetOpenThreshold(long handle);
     public native void nativeSetMaximumSlideDistance(long handle, int distance);
     public native void nativeSetDisplayMode(long handle, int mode);
     public native void nativeSetDisplayModeByDirection(long handle, int mode, int direction);
-    /** Four, by direction. */
+    /** Sets the four modes, in the order of the directions. */
     public native void nativeSetDisplayModeAllDirections(long handle, int[] modes);
     public native int nativeGetDisplayMode(long handle, int direction);
     public native int[] nativeGetDisplayModeArray(long handle);
-    /** Each subscription adds a call; unsubscribing removes them all. */
+    /**
+     * Lets the engine call the methods above, once more for each call of this native. Unsubscribing ends all
+     * calls.
+     */
     public native void nativeSubscribeSlideEvents(long handle);
     public native void nativeUnsubscribeSlideEvents(long handle);
     public native void nativeSubscribeSlideDisables(long handle);
     public native void nativeUnsubscribeSlideDisables(long handle);
 
+    /** Says whether a child is the page or a drawer. */
     public static final class LayoutConfig extends ChildConfig<LayoutConfig> {
         private int direction = NO_DIRECTION;
 
+        /** Width and height are pixels, MATCH_PARENT or MATCH_CONTENT. */
         public LayoutConfig(int width, int height) {
             super(width, height);
         }
 
+        /**
+         * Makes the child a drawer on this side: START, TOP, END or BOTTOM. Without this call it belongs to
+         * the page. Returns this config.
+         */
         public LayoutConfig direction(int direction) {
             this.direction = direction;
             return this;
@@ -171,7 +206,7 @@ public class SlideDrawer extends ComponentContainer {
             nativeSetSlideDrawerLayoutConfig(component, valuesWith(direction), relative);
         }
 
-        /** Width, height, four margins and the direction. */
+        /** `values` has width, height, four margins and the direction. */
         public static native void nativeSetSlideDrawerLayoutConfig(
                 long component, int[] values, boolean relative);
     }

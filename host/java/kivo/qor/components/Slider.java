@@ -3,15 +3,22 @@ package kivo.qor.components;
 import kivo.qor.components.element.Element;
 
 /**
- * A slider that is tapped and dragged, with a step button at each end if it is given one. Arrow keys do
- * not move it: a key listener calls `setProgress`.
+ * Lets the user choose a value by tapping or dragging. Arrow keys do not change it: to use them, set a key
+ * listener that calls `setProgress`.
  */
 public class Slider extends AbsSlider {
+    /** See {@link #setValueChangedListener}. */
     public interface ValueChangedListener {
+        /**
+         * Called when the user or a call of `setProgress` sets the progress. While a finger moves, it may be
+         * called several times with the same value. `fromUser` is true for the user.
+         */
         void onProgressUpdated(Slider slider, int progress, boolean fromUser);
 
+        /** Called when a finger goes down on the slider. */
         default void onTouchStart(Slider slider) {}
 
+        /** Called when the finger is lifted, or the touch was cancelled. */
         default void onTouchEnd(Slider slider) {}
     }
 
@@ -23,22 +30,33 @@ public class Slider extends AbsSlider {
     private Element mIncreaseElement;
     private Element mDecreaseElement;
 
+    /** Creates a slider with the progress 0. */
     public Slider() {
         super(self -> nativeGetSliderHandle());
     }
 
+    /** Called when the progress is set, and when a touch begins and ends. Null removes the listener. */
     public void setValueChangedListener(ValueChangedListener listener) {
         mValueChangedListener = listener;
         nativeSetValueChangedListener(handle, listener);
     }
 
-    /** Adds a button, as large as the element's bounds. Without a listener it raises the progress by a step. */
+    /**
+     * Adds a button at the upper end of the slider, as large as the element's bounds. With null as the
+     * listener, it raises the progress by one step. A listener replaces this, and has to change the progress
+     * itself. A null element removes the button.
+     */
     public void setIncreaseButton(Element element, ClickedListener listener) {
         mIncreaseClickListener = listener;
         mIncreaseElement = withOwnStates(element);
         nativeSetIncreaseButton(handle, handleOf(mIncreaseElement), listener);
     }
 
+    /**
+     * Adds a button at the lower end of the slider, as large as the element's bounds. With null as the
+     * listener, it lowers the progress by one step. A listener replaces this, and has to change the progress
+     * itself. A null element removes the button.
+     */
     public void setDecreaseButton(Element element, ClickedListener listener) {
         mDecreaseClickListener = listener;
         mDecreaseElement = withOwnStates(element);

@@ -5,16 +5,17 @@ import java.util.function.ToLongFunction;
 import kivo.qor.utils.NativeObject;
 
 /**
- * Children on top of each other, each where its alignment says. A stack with MATCH_CONTENT measures a child with
- * MATCH_PARENT as if the stack had no paddings, so the child is larger than the room that shows it: set the paddings
- * of the child instead.
+ * Children on top of each other; the last one added is in front. Set paddings on the children rather than on
+ * a stack with the size MATCH_CONTENT: there, a child with MATCH_PARENT would be too large by the stack's
+ * paddings.
  */
 public class StackLayout extends ComponentContainer {
+    /** Creates a stack without children. */
     public StackLayout() {
         this(self -> nativeGetStackLayoutHandle());
     }
 
-    /** For a subclass, with its creation native. */
+    /** For a subclass: `create` calls the native that creates the engine's object, and returns its handle. */
     protected StackLayout(ToLongFunction<NativeObject> create) {
         super(create);
     }
@@ -26,18 +27,23 @@ public class StackLayout extends ComponentContainer {
 
     public static native long nativeGetStackLayoutHandle();
 
-    /** Whether hidden children count for the size. */
+    /** Sets whether hidden children count for the size of the stack. */
     public native void nativeSetStackLayoutMeasureAllChildren(long handle, boolean all);
     public native boolean nativeGetStackLayoutMeasureAllChildren(long handle);
 
+    /** What a stack has to know of a child. */
     public static final class LayoutConfig extends ChildConfig<LayoutConfig> {
         private int alignment = Alignment.UNSET;
 
+        /** Width and height are pixels, MATCH_PARENT or MATCH_CONTENT. */
         public LayoutConfig(int width, int height) {
             super(width, height);
         }
 
-        /** One of the {@link Alignment} constants. */
+        /**
+         * Sets where the child stands in the stack: {@link Alignment} constants. By default it is the start
+         * and the top. Returns this config.
+         */
         public LayoutConfig align(int alignment) {
             this.alignment = alignment;
             return this;
@@ -53,7 +59,7 @@ public class StackLayout extends ComponentContainer {
             nativeSetStackLayoutConfig(component, valuesWith(alignment), relative);
         }
 
-        /** Width, height, four margins and the alignment. */
+        /** `values` has width, height, four margins and the alignment. */
         public static native void nativeSetStackLayoutConfig(
                 long component, int[] values, boolean relative);
     }

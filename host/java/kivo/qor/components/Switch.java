@@ -3,11 +3,15 @@ package kivo.qor.components;
 import kivo.qor.components.element.Element;
 import kivo.qor.styles.Style;
 
-/** A track with a thumb that is tapped or dragged. The thumb is the button element. */
+/**
+ * A switch that the user taps or drags. `setTrackElement` and `setButtonElement` change the look of its track
+ * and its thumb. It shows the text of its state, and not that of `setText`: call `setTexts`.
+ */
 public class Switch extends AbsButton {
     /** Kept alive here: the engine holds only its address. */
     private Element mTrack;
 
+    /** Creates a switch that is off. */
     public Switch() {
         super(self -> nativeGetSwitchHandle());
     }
@@ -19,18 +23,25 @@ public class Switch extends AbsButton {
         style.takeElement("thumb_element", this::setButtonElement);
     }
 
-    /** They stand beside the thumb. */
+    /** Sets the texts of the two states, which appear beside the thumb. By default there are none. */
     public void setTexts(String on, String off) {
         nativeSetSwitchTextOn(handle, on);
         nativeSetSwitchTextOff(handle, off);
     }
 
-    /** Null brings the default back. */
+    /**
+     * Sets the look of the track, for example a StateElement with a CHECKED state. Null brings the default
+     * back: blue while the switch is on, gray while it is off.
+     */
     public void setTrackElement(Element element) {
         mTrack = withOwnStates(element);
         nativeSetTrackElement(handle, handleOf(mTrack));
     }
 
+    /**
+     * Keeps the thumb this many pixels away from the ends of the track, and moves it down by `vertical`
+     * pixels. By default both are 0.
+     */
     public void setThumbPadding(int horizontal, int vertical) {
         nativeSetThumbPadding(handle, horizontal, vertical);
     }
@@ -42,11 +53,11 @@ public class Switch extends AbsButton {
     public native void nativeSetSwitchTextOff(long handle, String text);
     public native String nativeGetSwitchTextOff(long handle);
     public native void nativeSetTrackElement(long handle, long element);
-    /** The vertical one moves the thumb down. */
+    /** Keeps the thumb away from the ends of the track, and moves it down by `vertical` pixels. */
     public native void nativeSetThumbPadding(long handle, int horizontal, int vertical);
     public native int nativeGetThumbHorizontalPadding(long handle);
     public native int nativeGetThumbVerticalPadding(long handle);
-    /** Ignored while the thumb's element has bounds. */
+    /** Sets the size of the thumb. It is ignored while the thumb's element has bounds. */
     public native void nativeSetThumbSize(long handle, int width, int height);
     public native int nativeGetThumbWidth(long handle);
     public native int nativeGetThumbHeight(long handle);

@@ -4,19 +4,32 @@ import java.util.ArrayList;
 import java.util.List;
 import kivo.qor.styles.Style;
 
-/** A row or a column of tabs, of which an indicator marks the selected one. */
+/**
+ * A row of tabs, of which an indicator marks the selected one. At first no tab is selected. By default the
+ * texts are white and 100 pixels high, and the indicator is invisible: call `setTabText` and `setIndicator`.
+ */
 public class TabList extends ScrollView {
+    /** Nothing marks the selected tab but the colour of its text. */
     public static final int INDICATOR_NONE = 0;
+    /** A line below the selected tab, as by default. */
     public static final int INDICATOR_BOTTOM_LINE = 1;
+    /** A line on the left of the selected tab. */
     public static final int INDICATOR_LEFT_LINE = 2;
+    /** An oval behind the selected tab. */
     public static final int INDICATOR_OVAL = 3;
 
+    /** See {@link #setSelectionHandler}. */
     public interface TabListSelectionHandler {
-        /** -1 stands for none. The two are equal when a selection is only confirmed. */
+        /**
+         * Called when a tab is selected, by a tap or by a call, and when the selected tab gets another
+         * position. If it was selected before, both positions are equal. -1 means none.
+         */
         void onTabSelectionChanged(int position, int previous);
     }
 
+    /** A tab, which `addTab` makes. The list sets its place and the look of its text. */
     public static class Tab extends Text {
+        /** Creates a tab that is in no list. Use `addTab` instead. */
         public Tab() {
             super(self -> nativeGetTabListTabHandle());
         }
@@ -25,6 +38,7 @@ public class TabList extends ScrollView {
         @Override
         void takeLayoutConfig(Style style) {}
 
+        /** Selects this tab. */
         public void select() {
             nativeTabListTabSelect(handle);
         }
@@ -35,11 +49,12 @@ public class TabList extends ScrollView {
     // Kept alive here: the engine holds only their addresses.
     private final List<Tab> tabs = new ArrayList<>();
 
+    /** Creates a row without tabs. */
     public TabList() {
         super(self -> nativeGetTabListHandle());
     }
 
-    /** After the others. */
+    /** Adds a tab with this text behind the others, and returns it. */
     public Tab addTab(String text) {
         Tab tab = new Tab();
         tab.setText(text);
@@ -48,41 +63,53 @@ public class TabList extends ScrollView {
         return tab;
     }
 
+    /** Removes a tab. If it was selected, no tab is selected any more. */
     public void removeTab(Tab tab) {
         nativeTabListRemoveTab(handle, tab);
         tabs.remove(tab);
     }
 
+    /** Selects the tab at this position. Does nothing if there is none. */
     public void selectTab(int position) {
         nativeTabListTabSelect(nativeTabListGetTabAt(handle, position));
     }
 
-    /** -1 for none. */
+    /** {@return the position of the selected tab, or -1} */
     public int getSelectedTabPosition() {
         return nativeTabListGetSelectedTabPosition(handle);
     }
 
-    /** Null removes it. */
+    /** Called when a tab is selected. Null removes the handler. */
     public void setSelectionHandler(TabListSelectionHandler handler) {
         mEventHandler = handler;
         nativeTabListRemoveOnSelectedTabCallback(handle);
         nativeTabListSetOnSelectedTabCallback(handle, handler);
     }
 
-    /** The alignment is one of Text's. */
+    /**
+     * Sets the look of all texts: the height of the letters in pixels, the alignment (ALIGN constants of
+     * {@link Text}), and the colours of the tabs and of the selected tab.
+     */
     public void setTabText(int size, int alignment, int normalColor, int selectedColor) {
         nativeTabListSetTextSize(handle, size);
         nativeTabListSetTextAlignment(handle, alignment);
         nativeTabListSetTextColors(handle, normalColor, selectedColor);
     }
 
+    /**
+     * Sets what marks the selected tab: one of the INDICATOR constants, the thickness of a line in pixels,
+     * and the colour.
+     */
     public void setIndicator(int type, int thickness, int color) {
         nativeTabListSetIndicatorType(handle, type);
         nativeTabListSetSelectedIndicatorHeight(handle, thickness);
         nativeTabListSetSelectedIndicatorColor(handle, color);
     }
 
-    /** Ends fixed mode. Setting the present length again does not scroll the list. */
+    /**
+     * Sets how long each tab is, in pixels; 0 makes it as long as its text, which is the default. Ends fixed
+     * mode. If the tabs have that length already, the list does not scroll.
+     */
     public void setTabLength(int length) {
         if (length != nativeTabListGetTabLength(handle) || nativeTabListGetFixedMode(handle)) {
             nativeTabListSetTabLength(handle, length);
@@ -97,15 +124,15 @@ public class TabList extends ScrollView {
     public static native long nativeGetTabListHandle();
     public static native long nativeGetTabListTabHandle();
     public static native void nativeTabListTabSelect(long tab);
-    /** -1 for a tab that is in no list. */
+    /** Returns the position of a tab, or -1 if it is in no list. */
     public static native int nativeTabListTabPosition(long tab);
 
-    /** A position beyond the end, or below 0, appends. */
+    /** Adds a tab. A position beyond the end, or below 0, adds it at the end. */
     public native void nativeTabListAddTab(long handle, Tab tab, int position);
     public native void nativeTabListRemoveTab(long handle, Tab tab);
     public native void nativeTabListRemoveAllTab(long handle);
     public native int nativeTabListGetTabCount(long handle);
-    /** The tab's handle, or 0. */
+    /** Returns the handle of the tab, or 0. */
     public native long nativeTabListGetTabAt(long handle, int index);
     public native int nativeTabListGetSelectedTabPosition(long handle);
     public native void nativeTabListSetTextColors(long handle, int normal, int selected);
@@ -115,7 +142,10 @@ public class TabList extends ScrollView {
     public native int nativeTabListGetTextSize(long handle);
     public native boolean nativeTabListSetTextAlignment(long handle, int alignment);
     public native int nativeTabListGetTextAlignment(long handle);
-    /** A length or a margin ends fixed mode, or else brings the selected tab into view. */
+    /**
+     * Sets the length of each tab. A length or a margin ends fixed mode, or otherwise scrolls to the selected
+     * tab.
+     */
     public native void nativeTabListSetTabLength(long handle, int length);
     public native int nativeTabListGetTabLength(long handle);
     public native void nativeTabListSetTabMargin(long handle, int margin);
@@ -130,7 +160,7 @@ public class TabList extends ScrollView {
     public native int nativeTabListGetIndicatorType(long handle);
     public native void nativeTabListSetOrientation(long handle, int orientation);
     public native int nativeTabListGetOrientation(long handle);
-    /** Each call adds a call of mEventHandler; null removes them all. */
+    /** Lets the engine call `mEventHandler`, once more for each call of this native. Null ends all calls. */
     public native void nativeTabListSetOnSelectedTabCallback(
             long handle, TabListSelectionHandler listener);
     public native void nativeTabListRemoveOnSelectedTabCallback(long handle);

@@ -1,28 +1,41 @@
 package kivo.qor.components;
 
-/** A grid. Children that name no cell flow into the next free ones. */
+/**
+ * A grid. The children fill its cells row by row, unless their LayoutConfig names a cell. Call
+ * `setColumnCount`: without it the grid has one column.
+ */
 public class TableLayout extends ComponentContainer {
-    /** For a start or a count that is not set. */
+    /** In a Spec: the child takes the next free cells. */
     public static final int UNDEFINED = Integer.MIN_VALUE;
 
-    /** How a child sits in its cells, in the order of the engine's numbers. */
+    /**
+     * Where a child stands in its cells. LEADING: at the start or the top. TRAILING: at the end or the
+     * bottom. FILL: it fills the cells. BASELINE: at the top, whatever the name says. NONE, the default: as
+     * FILL with a weight, or else as LEADING.
+     */
     public enum CellAlignment { NONE, LEADING, TRAILING, BASELINE, FILL }
 
-    /** A child's cells on one axis, and its share of the free space there. */
+    /**
+     * Which columns, or rows, a child takes. `Spec.span(2).at(1)` takes two cells, beginning with the second;
+     * without `at`, the next free ones. `weight` is the share of the free space that they get.
+     */
     public record Spec(int start, int size, CellAlignment alignment, float weight) {
-        /** So many cells, where the table finds room. */
+        /** Returns a Spec for this many cells, by default the next free ones. */
         public static Spec span(int size) {
             return new Spec(UNDEFINED, size, CellAlignment.NONE, 0);
         }
 
+        /** Returns a copy that begins with this column or row, counted from 0. */
         public Spec at(int start) {
             return new Spec(start, size, alignment, weight);
         }
 
+        /** Returns a copy in which the child stands like this in its cells. */
         public Spec align(CellAlignment alignment) {
             return new Spec(start, size, alignment, weight);
         }
 
+        /** Returns a copy that gets this share of the table's free space; 0, the default, means none. */
         public Spec weight(float weight) {
             return new Spec(start, size, alignment, weight);
         }
@@ -32,45 +45,57 @@ public class TableLayout extends ComponentContainer {
         }
     }
 
+    /** Creates a table without children. */
     public TableLayout() {
         super(self -> nativeGetTableLayoutHandle());
     }
 
+    /** Sets how many columns the children fill, up to 100,000. More are added if a child needs them. */
     public void setColumnCount(int count) {
         nativeSetTableLayoutColumnCount(handle, count);
     }
 
     public static native long nativeGetTableLayoutHandle();
 
-    /** At most 100000; negative for none. The getters return more when the children need more. */
+    /**
+     * Sets the number of columns, up to 100,000; a negative one means none. The getters return more if the
+     * children need more.
+     */
     public native void nativeSetTableLayoutColumnCount(long handle, int count);
     public native int nativeGetTableLayoutColumnCount(long handle);
     public native void nativeSetTableLayoutRowCount(long handle, int count);
     public native int nativeGetTableLayoutRowCount(long handle);
     public native int nativeGetTableLayoutConfiguredColumnCount(long handle);
     public native int nativeGetTableLayoutConfiguredRowCount(long handle);
-    /** Children flow along the rows with 0, down the columns with 1. */
+    /** Sets how the children fill the table: 0 row by row, 1 column by column. */
     public native void nativeSetTableLayoutOrientation(long handle, int orientation);
     public native int nativeGetTableLayoutOrientation(long handle);
-    /** With 1 each child has its own margins, else the largest of its grid lines. */
+    /**
+     * Sets the margins: with 1 each child has its own, as by default, and otherwise the largest on its grid
+     * line.
+     */
     public native void nativeSetTableLayoutAlignmentMode(long handle, int mode);
     public native int nativeGetTableLayoutAlignmentMode(long handle);
     public native void nativeSetTableLayoutUseDefaultMargins(long handle, boolean use);
     public native boolean nativeGetTableLayoutUseDefaultMargins(long handle);
 
+    /** What a table has to know of a child. By default a child takes the next free cell. */
     public static final class LayoutConfig extends ChildConfig<LayoutConfig> {
         private Spec column = Spec.span(1);
         private Spec row = Spec.span(1);
 
+        /** Width and height are pixels, MATCH_PARENT or MATCH_CONTENT. */
         public LayoutConfig(int width, int height) {
             super(width, height);
         }
 
+        /** Sets the columns that the child takes. Returns this config. */
         public LayoutConfig column(Spec spec) {
             column = spec;
             return this;
         }
 
+        /** Sets the rows that the child takes. Returns this config. */
         public LayoutConfig row(Spec spec) {
             row = spec;
             return this;
@@ -83,8 +108,8 @@ public class TableLayout extends ComponentContainer {
         }
 
         /**
-         * Width, height and four margins. A spec: whether its start is defined, its first and its
-         * last grid line, its alignment. The weights of the column and of the row.
+         * `values` has width, height and four margins. Each spec has: whether its start is set, its first and
+         * its last grid line, its alignment. `weights` has those of the column and of the row.
          */
         public static native void nativeSetTableLayoutConfig(long component, int[] values,
                 boolean relative, int[] columnSpec, int[] rowSpec, float[] weights);

@@ -18,33 +18,54 @@ import kivo.qor.text.RichText;
 import kivo.qor.utils.NativeObject;
 
 /**
- * A component that shows text: on one line, at its start and centred vertically, until it is told
- * otherwise. Offsets and lengths count UTF-16 units.
+ * Shows text. By default it is black, 24 pixels high, on one line, and stands at the start of the line and in
+ * the middle of the height. Positions in the text count UTF-16 units, as `String` does.
  */
 public class Text extends Component {
     // An alignment has at most one bit for each axis.
+    /** For `setTextAlignment`: on the left. */
     public static final int ALIGN_LEFT = 0x4;
+    /** For `setTextAlignment`: in the middle of the width. */
     public static final int ALIGN_HORIZONTAL_CENTER = 0x8;
+    /** For `setTextAlignment`: on the right. */
     public static final int ALIGN_RIGHT = 0x10;
+    /** For `setTextAlignment`: at the top. */
     public static final int ALIGN_TOP = 0x20;
+    /** For `setTextAlignment`: in the middle of the height. */
     public static final int ALIGN_VERTICAL_CENTER = 0x40;
+    /** For `setTextAlignment`: at the bottom. */
     public static final int ALIGN_BOTTOM = 0x80;
-    // ALIGN_START and ALIGN_END follow the layout direction.
+    /** For `setTextAlignment`: on the left, or on the right if the layout direction is right to left. */
     public static final int ALIGN_START = 0x100 | ALIGN_LEFT;
+    /** For `setTextAlignment`: on the right, or on the left if the layout direction is right to left. */
     public static final int ALIGN_END = 0x100 | ALIGN_RIGHT;
+    /** For `setTextAlignment`: in the middle of width and height. */
     public static final int ALIGN_CENTER = ALIGN_HORIZONTAL_CENTER | ALIGN_VERTICAL_CENTER;
 
+    /** For `setEllipsize`: a text that is too long is cut off, as by default. */
     public static final int ELLIPSIS_NONE = 0;
+    /** For `setEllipsize`: an ellipsis replaces the start of a text that is too long. */
     public static final int ELLIPSIS_AT_START = 1;
+    /** For `setEllipsize`: an ellipsis replaces the middle of a text that is too long. */
     public static final int ELLIPSIS_IN_MIDDLE = 2;
+    /** For `setEllipsize`: an ellipsis replaces the end of a text that is too long. */
     public static final int ELLIPSIS_AT_END = 3;
-    /** The text moves through its box instead. */
+    /**
+     * For `setEllipsize`: a text that is too long moves through the component instead of being cut.
+     * `startAutoScroll` starts it.
+     */
     public static final int MARQUEE = 4;
-    /** As the count of a marquee. */
+    /** For `startAutoScroll`: without end. */
     public static final int FOREVER = -1;
 
+    /** For `setTextInputType`: any text, as by default. */
     public static final int INPUT_TEXT = 2;
+    /**
+     * For `setTextInputType`: digits. It only tells the input method which keyboard to show: the user can
+     * still type letters.
+     */
     public static final int INPUT_NUMBER = 3;
+    /** For `setTextInputType`: a password, which is shown as dots and cannot be copied. */
     public static final int INPUT_PASSWORD = 7;
 
     private static volatile Clipboard clipboard;
@@ -67,17 +88,21 @@ public class Text extends Component {
     /** From the time that the text is first editable. */
     TextFieldHelper mHelper;
 
+    /** Creates an empty text. */
     public Text() {
         this(self -> nativeGetTextHandle(0, 0));
     }
 
-    /** The text draws with the paint and writes into it, so each text needs its own. */
+    /**
+     * Uses this paint instead of one of its own. The text also changes the paint, so give each text another
+     * one. There are no default colours then.
+     */
     public Text(Paint paint) {
         this(self -> nativeGetTextHandle(handleOf(paint), 0));
         mPaint = paint;
     }
 
-    /** For a subclass, with its creation native. */
+    /** For a subclass: `create` calls the native that creates the engine's object, and returns its handle. */
     protected Text(ToLongFunction<NativeObject> create) {
         super(create);
     }
@@ -111,13 +136,20 @@ public class Text extends Component {
         }
     }
 
-    /** Moves the cursor to the start. */
+    /**
+     * Replaces the text, plain or rich, moves the cursor to the start, and calls the text observers. If the
+     * text is the same plain text already, nothing happens.
+     */
     public void setText(String text) {
         mRichText = null;  // first: an observer may set the next one
         nativeSetText(handle, text);
     }
 
-    /** Replaces the text. Editing changes `text` itself. Null is ignored. */
+    /**
+     * Shows a text with several styles. The component uses this object, not a copy: when the user edits,
+     * `text` changes. The cursor moves to the start. Links in an editable text do not react to taps. Null is
+     * ignored.
+     */
     public void setRichText(RichText text) {
         if (text != null) {
             mRichText = text;
@@ -125,100 +157,137 @@ public class Text extends Component {
         }
     }
 
+    /** {@return the text, plain or rich, without the hint; empty by default} */
     public String getText() {
         return nativeGetText(handle);
     }
 
-    /** Shown while the text is empty. */
+    /** Sets a text that appears in this colour while the component is empty. It is not part of `getText`. */
     public void setHint(String hint, int color) {
         nativeSetHint(handle, hint);
         nativeSetHintTextColor(handle, color);
     }
 
+    /** Sets the height of the letters in pixels. By default it is 24. */
     public void setTextSize(int size) {
         nativeSetTextSize(handle, size);
     }
 
-    /** With automatic sizing, returns the size that was found. */
+    /** Returns the height of the letters in pixels. With automatic sizing, it is the size that was found. */
     public int getTextSize() {
         return nativeGetTextSize(handle);
     }
 
-    /** The text keeps a copy. */
+    /** Sets the font. The text keeps a copy. Null brings the default font back. */
     public void setFont(Font font) {
         nativeSetFont(handle, handleOf(font));
         Reference.reachabilityFence(font);
     }
 
+    /**
+     * Lets the text choose its own size: the largest, from 5 pixels on, with which it fits into the component
+     * on one line. `setTextSize` then has no lasting effect.
+     */
     public void setAutoFontSize(boolean on) {
         nativeSetAutoFontSize(handle, on, false);
     }
 
+    /** Sets the colour of the text, by default black. */
     public void setTextColor(int color) {
         nativeSetTextColor(handle, color);
     }
 
+    /** Draws a shadow, moved by `dx` and `dy` pixels. A greater `radius`, in pixels, makes it softer. */
     public void setTextShadow(float dx, float dy, float radius, int color) {
         nativeSetTextShadow(handle, dx, dy, radius, color);
     }
 
     /**
-     * The sum of a horizontal and a vertical ALIGN constant. Without ALIGN_START the text stands left, also in a
-     * right-to-left layout.
+     * Sets where the text stands in the component: one horizontal and one vertical ALIGN constant of this
+     * class, joined with `|`. Always give both: without a vertical one the text goes to the top, without a
+     * horizontal one to the left. ALIGN_START and ALIGN_END follow the layout direction, ALIGN_LEFT does not.
      */
     public void setTextAlignment(int alignment) {
         nativeSetTextAlignment(handle, alignment);
     }
 
-    /** Call this before setTextInputType(INPUT_PASSWORD): a later call shows the password in clear. */
+    /**
+     * Sets whether a long text continues on further lines. By default it stays on one. This call also shows a
+     * password in clear: call `setTextInputType(INPUT_PASSWORD)` after it.
+     */
     public void setMultipleLine(boolean multiple) {
         nativeSetMultipleLine(handle, multiple);
     }
 
-    /** Further lines are cut off. */
+    /**
+     * Sets how many lines are shown at most, 1 or more. It needs `setMultipleLine(true)`. With
+     * `setEllipsize(ELLIPSIS_AT_END)` the last line ends in an ellipsis.
+     */
     public void setMaxLines(int lines) {
         nativeSetMaxLines(handle, lines);
     }
 
+    /** Makes the component at least as high as this many lines. By default 0. */
     public void setMinLines(int lines) {
         nativeSetMinTextLines(handle, lines);
     }
 
+    /**
+     * Sets the height of a line: that of the font times `multiplier`, plus `extra` pixels. The defaults are 1
+     * and 0.
+     */
     public void setLineSpacing(float extra, float multiplier) {
         nativeSetLineSpacing(handle, extra, multiplier);
     }
 
+    /**
+     * Sets whether the spaces of a long text are widened, so that all lines but the last are equally long. By
+     * default they are not.
+     */
     public void setJustified(boolean justified) {
         nativeSetJustifyStrategy(handle, justified ? 1 : 0);
     }
 
+    /**
+     * Sets what happens to a text that is too long: one of the ELLIPSIS constants, or MARQUEE. An editable
+     * text ignores it, as it scrolls.
+     */
     public void setEllipsize(int mode) {
         nativeSetEllipsize(handle, mode);
     }
 
-    /** Needs setEllipsize(MARQUEE). Runs `count` rounds, and fades the text over `fadeWidth` at both edges. */
+    /**
+     * Starts the marquee: call `setEllipsize(MARQUEE)` first. It runs `count` times, or without end for
+     * FOREVER, and only if the text is too long for its line. The text fades out over `fadeWidth` pixels at
+     * both edges.
+     */
     public void startAutoScroll(int count, int fadeWidth) {
         nativeSetAutoScrollCount(handle, count);
         nativeSetFadeEffectBoundaryWidth(handle, fadeWidth);
         nativeStartAutoScroll(handle);
     }
 
+    /** Stops the marquee, and shows the text from its start. */
     public void stopAutoScroll() {
         nativeStopAutoScroll(handle);
     }
 
+    /** Sets what the user is to type, one of the INPUT constants. */
     public void setTextInputType(int type) {
         nativeSetTextInputType(handle, type, false);
     }
 
-    /** Any may be null. */
+    /**
+     * Shows icons beside, above and below the text. Each is as large as its bounds, see `Element.setBounds`.
+     * Null leaves a side free. All four are replaced at each call.
+     */
     public void setAroundElements(Element left, Element top, Element right, Element bottom) {
         mAroundElements = new Element[] {
             withOwnStates(left), withOwnStates(top), withOwnStates(right), withOwnStates(bottom)};
         nativeSetAroundElements(handle, handlesOf(mAroundElements));
     }
 
-    /** Any may be null. Start and end follow the layout direction. */
+    /** Like `setAroundElements`. Start and end follow the layout direction. */
     public void setAroundElementsRelative(Element start, Element top, Element end, Element bottom) {
         mAroundElements = new Element[] {
             withOwnStates(start), withOwnStates(top), withOwnStates(end), withOwnStates(bottom)};
@@ -229,11 +298,12 @@ public class Text extends Component {
         return Stream.of(elements).mapToLong(Text::handleOf).toArray();
     }
 
+    /** Sets the free space between the text and each icon, in pixels. By default it is 0. */
     public void setAroundElementsPadding(int padding) {
         nativeSetAroundElementsPadding(handle, padding);
     }
 
-    /** Filters the present text, and then whatever is set or typed. */
+    /** Adds a filter for all that is set or typed. It also filters the present text. */
     public void addInputFilter(InputFilter filter) {
         mInputFilters.add(filter);
         if (filter instanceof LengthFilter) {
@@ -243,11 +313,16 @@ public class Text extends Component {
         }
     }
 
+    /** Removes all filters. The text stays as it is. */
     public void clearInputFilters() {
         nativeClearInputFilters(handle);
         mInputFilters.clear();
     }
 
+    /**
+     * Sets whether the user can edit the text; a TextField is editable from the beginning. True also makes
+     * the text selectable. Without `setCursorElement` there is no cursor.
+     */
     public void setEditable(boolean editable) {
         useClipboard();
         if (editable && mHelper == null) {
@@ -256,12 +331,15 @@ public class Text extends Component {
         nativeSetEditable(handle, editable, handleOf(mHelper));
     }
 
-    /** Null until the text is editable. */
+    /** Returns what connects the text with an input method. Null until the text is editable. */
     public TextFieldHelper getHelper() {
         return mHelper;
     }
 
-    /** Draws the cursor of an editable text, which has none by default. */
+    /**
+     * Sets how the cursor looks, for example a ShapeElement with a colour. Without this call an editable text
+     * shows no cursor. Null is ignored.
+     */
     public void setCursorElement(Element element) {
         if (element != null) {
             nativeSetTextCursorElement(handle, element.getHandle());
@@ -269,48 +347,68 @@ public class Text extends Component {
         }
     }
 
-    /** The handle below the cursor. Null brings the default one back. */
+    /** Sets how the handle below the cursor looks, which a finger drags. Null brings the default one back. */
     public void setCursorBubbleElement(Element element) {
         nativeSetCursorBubbleElement(handle, handleOf(element));
         mCursorBubble = element;
     }
 
-    /** The handles at the ends of a selection. */
+    /** Sets how the selection handles look, which a finger drags. Null brings a default one back. */
     public void setSelectionBubbleElements(Element left, Element right) {
         nativeSetSelectionLeftBubbleElement(handle, handleOf(left));
         nativeSetSelectionRightBubbleElement(handle, handleOf(right));
         mSelectionBubbles = new Element[] {left, right};
     }
 
+    /**
+     * Sets whether the user can select text, with a long press, and copy it. By default only an editable text
+     * can be selected.
+     */
     public void setTextSelectable(boolean selectable) {
         useClipboard();
         nativeSetTextSelectable(handle, selectable);
     }
 
+    /** Sets the colour behind selected text, by default a transparent blue. */
     public void setSelectionColor(int color) {
         nativeSetSelectionColor(handle, color);
     }
 
-    /** Equal offsets only move the cursor. An offset beyond the text counts as 0. */
+    /**
+     * Selects the text from `start` up to, but without, `end`. If both are equal, only the cursor moves. A
+     * position behind the end of the text counts as 0.
+     */
     public void setSelection(int start, int end) {
         nativeSetSelection(handle, start, end);
     }
 
-    /** May be larger than getSelectionEnd. -1 before the first selection. */
+    /**
+     * Returns where the selection starts. It may be larger than `getSelectionEnd`. Without a selection, both
+     * are the position of the cursor; -1 until there was one. The selection ends when the text loses the
+     * focus: a button that the user reaches with Tab finds none. Note it before, or use an accelerator of a
+     * menu item.
+     */
     public int getSelectionStart() {
         return nativeGetSelectionStart(handle);
     }
 
+    /** Returns where the selection ends, which is also the position of the cursor. */
     public int getSelectionEnd() {
         return nativeGetSelectionEnd(handle);
     }
 
-    /** Inserts at the cursor, or replaces the selection. An empty string deletes the selection. */
+    /**
+     * Replaces the selection, or inserts the text at the cursor if nothing is selected. An empty text deletes
+     * the selection. Does nothing unless the text is editable.
+     */
     public void insert(String text) {
         nativeInsertText(handle, text, -1);
     }
 
-    /** Called after each change of the text, in the order in which observers were added. */
+    /**
+     * Adds an observer, which is called after each change of the text. Observers are called in the order in
+     * which they were added.
+     */
     public void addTextObserver(TextObserversHandler observer) {
         if (mTextObserversHandler == null) {
             mTextObserversHandler = (text, start, before, count) -> mTextObservers.forEach(
@@ -320,11 +418,15 @@ public class Text extends Component {
         mTextObservers.add(observer);
     }
 
+    /** Removes an observer. Does nothing if it was not added. */
     public void removeTextObserver(TextObserversHandler observer) {
         mTextObservers.remove(observer);
     }
 
-    /** Used by all texts that are made editable or selectable from now on. Null for none. */
+    /**
+     * Sets the clipboard of all texts that become editable or selectable after this call. The windows of
+     * `kivo.qor.desktop` set that of the desktop. Null means none.
+     */
     public static void setClipboard(Clipboard shared) {
         clipboard = shared;
     }
@@ -364,56 +466,72 @@ public class Text extends Component {
         return text.replaceFirst("[\\r\\n]+$", "").replaceAll("\\r\\n|[\\r\\n]", " ");
     }
 
-    /** Replaces the clipboard for this text. */
+    /** Sets what copying and pasting do in this text, in place of the shared clipboard. Null switches both off. */
     public void setEditingFunctionListener(EditingFunctionListener listener) {
         mOnEditingFunctionListener = listener;
         nativeSetOnEditingFunctionCallback(handle, listener);
     }
 
     /**
-     * Call setEditable(true) first, or this throws NullPointerException. Without a listener, Enter leads from a
-     * single line to the next field, or from the last to the first.
+     * Sets what the Enter key does, for example send a message. Call `setEditable(true)` first; a TextField
+     * is editable already. Without a listener, Enter breaks the line in a text of several lines. Otherwise it
+     * moves the focus to the next text field, and from the last field to the first. Null does not bring this
+     * back: Enter then does nothing.
      */
     public void setEditorActionListener(EditorActionListener listener) {
         mHelper.mEditorActionListener = listener;
         mHelper.nativeSetEditorActionListener(mHelper.getHandle());
     }
 
+    /** See {@link #setEditorActionListener}. */
     public interface EditorActionListener {
-        /** 0 for the Enter key, or an action of the input method. */
+        /**
+         * Called for the Enter key, when `action` is 0, or for an action of the input method. For the Enter
+         * key, the result is ignored.
+         */
         boolean onTextEditorAction(int action);
     }
 
+    /** See {@link #addTextObserver}. */
     public interface TextObserversHandler {
         /**
-         * `before` is the length of the whole text before the change. If `count` is above 0, that many characters
-         * from `start` on are new. If it is below 0, characters next to `start` were deleted; compare with the
-         * old text to see which. While an input method composes, `count` is how much shorter the text became.
+         * `text` is the whole new text: use that, and ignore the numbers if you can. `start` is where the
+         * change begins. `count` above 0 is how many characters are new; below 0, how many were deleted next
+         * to `start`; 0 if `insert` has deleted the selection. `before` is the length of the text before the
+         * change, except after `setRichText`, where it is the new length. While an input method composes a
+         * word, `count` is how much shorter the text has become.
          */
         void onTextChanged(String text, int start, int before, int count);
     }
 
+    /** Keeps the text that was copied last. See {@link #setClipboard}. */
     public interface Clipboard {
-        /** Gets the selected text. The selection ends, and the cursor stands behind it. */
+        /** Called with the selected text when the user copies or cuts. */
         void write(String text);
 
-        /** Empty when it holds no text. */
+        /** Called when the user pastes. Return the text, or an empty one if there is none. */
         String read();
     }
 
+    /** See {@link #setEditingFunctionListener}. */
     public interface EditingFunctionListener {
+        /** Called with the selected text when the user copies or cuts. */
         void onCopy(String text);
+        /** Called when the user pastes. Call `insert` with the text. */
         void onPaste();
+        /** Called before a group of edits, such as those of an input method. */
         void onEditStart();
+        /** Called after a group of edits. */
         void onEditEnd();
     }
 
+    /** See `nativeSetFontVariationsChangeCallback`. */
     public interface FontVariationsChangeListener {
-        /** Make a font with these variations here, and set it. */
+        /** Called with the variations that a style sets. Make a font with them here, and set it. */
         void onFontVariationsChanged(String variations);
     }
 
-    /** Either may be 0. Only a text without a paint has default colours. */
+    /** Both may be 0. Only a text without a paint has default colours. */
     public static native long nativeGetTextHandle(long paint, long helper);
 
     // The text, the hint and how they are shown. --------------------------------------------------
@@ -421,16 +539,19 @@ public class Text extends Component {
     public native void nativeSetText(long handle, String text);
     public native String nativeGetText(long handle);
     public native int nativeLength(long handle);
-    /** Keep the rich text alive. 0 changes nothing. */
+    /** Sets a rich text, which you have to keep alive. 0 changes nothing. */
     public native void nativeSetRichText(long handle, long richText);
     public native void nativeSetHint(long handle, String hint);
     public native String nativeGetHint(long handle);
-    /** 0 none, 1 capitals, 2 password, 3 one line, 4 line ends as line feeds. */
+    /**
+     * Sets how the text is shown: 0 as it is, 1 in capitals, 2 as a password, 3 on one line, 4 with line
+     * feeds as line ends.
+     */
     public native void nativeSetTextConversion(long handle, int conversion);
     public native int nativeGetTextConversion(long handle);
     public native boolean nativeIsAllUpperCase(long handle);
     public native boolean nativeIsTextRtl(long handle);
-    /** Always empty. */
+    /** Always returns an empty text. */
     public native String nativeGetErrorDialogText(long handle);
 
     // Colours. A StateColor is copied; one that is returned belongs to the text, and is valid until
@@ -459,7 +580,7 @@ public class Text extends Component {
     public native int nativeGetHyperLinkFlag(long handle);
     public native void nativeSetHyperLinkClickable(long handle, boolean clickable);
     public native boolean nativeIsHyperLinkClickable(long handle);
-    /** Only for a rich text. */
+    /** Sets the colour of links. It only counts for a rich text. */
     public native void nativeSetHyperLinkColor(long handle, int color);
     public native void nativeSetHyperLinkStateColor(long handle, long colors);
     public native long nativeGetHyperLinkStateColor(long handle);
@@ -468,7 +589,7 @@ public class Text extends Component {
 
     public native void nativeSetTextSize(long handle, int size);
     public native int nativeGetTextSize(long handle);
-    /** Ems. */
+    /** Sets the space between letters in ems, that is, in parts of the text size. */
     public native void nativeSetLetterSpacing(long handle, float spacing);
     public native float nativeGetLetterSpacing(long handle);
     public native void nativeSetTextHorizontalScale(long handle, float scale);
@@ -481,15 +602,15 @@ public class Text extends Component {
     public native void nativeCheckFontVariationsChanged(long handle);
     public native void nativeSetFallbackFontMetricsEnabled(long handle, boolean enabled);
     public native boolean nativeIsFallbackFontMetricsEnabled(long handle);
-    /** After a change of the paint that the text was made with. */
+    /** Call it when you have changed the paint that the text was made with. */
     public native void nativeUpdatePaint(long handle);
 
     // Lines and alignment. ------------------------------------------------------------------------
 
-    /** Takes any conversion away, that of a password too. */
+    /** See `setMultipleLine`. Ends any conversion, also that of a password. */
     public native void nativeSetMultipleLine(long handle, boolean multiple);
     public native boolean nativeIsMultipleLine(long handle);
-    /** ALIGN bits. False for two of one axis. */
+    /** Sets ALIGN bits. Returns false if there are two of one axis. */
     public native boolean nativeSetTextAlignment(long handle, int alignment);
     public native int nativeGetTextAlignment(long handle);
     public native void nativeSetLineSpacing(long handle, float extra, float multiplier);
@@ -499,19 +620,22 @@ public class Text extends Component {
     public native int nativeGetLineHeight(long handle);
     public native int nativeGetLineCount(long handle);
     public native int nativeGetLineBaseLine(long handle, int line);
-    /** Writes left, top, right and bottom. */
+    /** Writes left, top, right and bottom of a line into `rect`. */
     public native void nativeGetBoundingRect(long handle, int line, int[] rect);
     public native int nativeGetOffsetByCoordinates(long handle, float x, float y);
-    /** 0 none, 1 wider spaces. */
+    /** Sets how lines become equally long: 0 not at all, 1 by wider spaces. */
     public native void nativeSetJustifyStrategy(long handle, int strategy);
     public native int nativeGetJustifyStrategy(long handle);
-    /** 0 none, 1 normal, 2 full. */
+    /** Sets how often words are divided: 0 never, 1 normally, 2 as often as possible. */
     public native void nativeSetHyphenationStrategy(long handle, int strategy);
     public native int nativeGetHyphenationType(long handle);
-    /** 0 greedy, 1 high quality, 2 balanced. */
+    /** Sets how lines are broken: 0 one after the other, 1 for the best result, 2 for lines of similar length. */
     public native void nativeSetLineBreakStrategy(long handle, int strategy);
     public native int nativeGetLineBreakStrategy(long handle);
-    /** 0 and 1 by the first letter, else as 2 and 3: left to right, right to left. 4 by locale. */
+    /**
+     * Sets the direction of the text: 2 left to right, 3 right to left, 4 that of the locale. With 0 and 1
+     * the first letter decides; without one, it is left to right for 0, and right to left for 1.
+     */
     public native void nativeSetTextDirectionStrategy(long handle, int strategy);
     public native int nativeGetTextDirectionStrategy(long handle);
 
@@ -563,16 +687,16 @@ public class Text extends Component {
     public native int nativeGetMinAutoFontSize(long handle);
     public native int nativeGetMaxAutoFontSize(long handle);
     public native int nativeGetAutoFontSizeStep(long handle);
-    /** Negative sizes are skipped. */
+    /** Sets the sizes to choose from. Negative ones are skipped. */
     public native void nativeSetAutoFontSizePreSet(long handle, int[] sizes);
     public native int[] nativeGetAutoFontSizeRule(long handle);
     public native int nativeGetAutoFontSizeRuleSize(long handle);
 
     // The elements around the text, to be kept alive, and paddings. --------------------------------
 
-    /** Left, top, right and bottom; 0 for none. Fewer than four change nothing. */
+    /** `elements` has the left, top, right and bottom one; 0 stands for none. Fewer than four change nothing. */
     public native void nativeSetAroundElements(long handle, long[] elements);
-    /** Start, top, end and bottom. */
+    /** `elements` has the start, top, end and bottom one; 0 stands for none. */
     public native void nativeSetAroundElementsRelative(long handle, long[] elements);
     public native void nativeSetAroundElementsPadding(long handle, int padding);
     public native int nativeGetAroundElementsPadding(long handle);
@@ -587,7 +711,7 @@ public class Text extends Component {
     public native int nativeGetCombinedPaddingEnd(long handle);
     public native int nativeGetTextToTopSpace(long handle);
     public native int nativeGetTextToBottomSpace(long handle);
-    /** Whether the font's own room above and below the text is kept. */
+    /** Sets whether the space that the font has above and below its letters is kept. */
     public native void nativeSetPaddingForText(long handle, boolean included);
     public native boolean nativeGetPaddingForText(long handle);
     public native void nativeSetFirstBaselineToTopHeight(long handle, int distance);
@@ -599,19 +723,22 @@ public class Text extends Component {
 
     public native void nativeAddCharInputFilter(long handle, long filter);
     public native void nativeAddUpperCaseInputFilter(long handle, long filter);
-    /** Also sets the limit for editing, which nativeClearInputFilters lifts. */
+    /** Adds the filter, and limits what the user can type until `nativeClearInputFilters`. */
     public native void nativeAddLengthInputFilter(long handle, long filter);
     public native void nativeClearInputFilters(long handle);
 
     // Editing. A negative position stands for that of the cursor. ---------------------------------
 
-    /** The helper may be 0. */
+    /** See `setEditable`. The helper may be 0. */
     public native void nativeSetEditable(long handle, boolean editable, long helper);
     public native boolean nativeIsEditable(long handle);
-    /** Null unless the text is editable. */
+    /** Returns the text, or null unless it is editable. */
     public native String nativeGetEditableText(long handle);
     public native void nativeAppend(long handle, String text);
-    /** A selection is replaced, wherever the position is. -1 is the cursor. */
+    /**
+     * Inserts at `position`; -1 is the cursor. If something is selected, that is replaced, wherever the
+     * position is.
+     */
     public native void nativeInsertText(long handle, String text, int position);
     public native void nativeDeleteText(long handle, int count, boolean backward, int position);
     public native void nativeSetTextInputType(long handle, int type, boolean unused);
@@ -663,11 +790,12 @@ public class Text extends Component {
 
     // Listeners. ----------------------------------------------------------------------------------
 
-    /** Each call adds an observer. Null removes all, those of the engine too. */
+    /** Adds an observer. Null removes all, also those of the engine. */
     public native void nativeSetTextObserversHandler(long handle, TextObserversHandler listener);
-    /** For these two, null changes nothing. */
+    /** Sets the listener in `mOnEditingFunctionListener`. Null changes nothing. */
     public native void nativeSetOnEditingFunctionCallback(
             long handle, EditingFunctionListener listener);
+    /** Sets the listener in `mFontVariationsChangeListener`. Null changes nothing. */
     public native void nativeSetFontVariationsChangeCallback(
             long handle, FontVariationsChangeListener listener);
 }

@@ -5,11 +5,11 @@ import kivo.qor.render.Paint;
 import kivo.qor.styles.Style;
 
 /**
- * A text that is editable from the start. It shows a cursor once it has an element for one, and the
- * focused state of its background after `setFocusedEffect(true)`. A long press selects a word, while
- * each tap places the cursor. Home goes to the left edge of a line and End to the right one, in
- * right-to-left text too. An arrow beyond the end of the text leaves the field, and may turn a page:
- * `setNextFocus` to the field's own id keeps the focus.
+ * A text that the user can edit. Two calls make it look like a field: `setCursorElement` gives it a cursor,
+ * and `setFocusedEffect(true)` lets its background show the focus. A tap places the cursor, a long press
+ * selects a word. Home goes to the left edge of a line and End to the right one, in right-to-left text too.
+ * An arrow key at the end of the text moves the focus on, and may turn a page; to keep the focus, call
+ * `setNextFocus(side, ownId)`.
  */
 public class TextField extends Text {
     public CursorChangedListener mCursorChangedListener;
@@ -18,11 +18,15 @@ public class TextField extends Text {
     private final Paint mPaint;
     private Element mBasement;
 
+    /** Creates an empty field with default colours. */
     public TextField() {
         this(null);
     }
 
-    /** The field draws with the paint and writes into it. Without one it has default colours. */
+    /**
+     * Uses this paint instead of one of its own. The field also changes the paint, so give each field another
+     * one. There are no default colours then. Null is allowed, and brings a paint with default colours.
+     */
     public TextField(Paint paint) {
         this(paint, TextFieldHelper.nativeGetTextFieldHelperHandle());
     }
@@ -40,18 +44,22 @@ public class TextField extends Text {
         style.takeElement("basement", this::setBasement);
     }
 
-    /** The line below the text. Null removes it. */
+    /** Sets what is drawn as the line below the text, 5 pixels high. Null removes it. */
     public void setBasement(Element element) {
         mBasement = withOwnStates(element);
         nativeSetBasement(handle, handleOf(mBasement));
     }
 
+    /** See `nativeSetCursorChangedListener`. */
     public interface CursorChangedListener {
-        /** `start` and `end` are both the cursor's offset. */
+        /**
+         * Called when the user has dragged the cursor's handle. `start` and `end` are both the position of
+         * the cursor.
+         */
         void onCursorChange(TextField field, int start, int end);
     }
 
-    /** Either may be 0. The field owns the helper. */
+    /** Both may be 0. The helper belongs to the field. */
     public static native long nativeGetTextFieldHandle(long paint, long helper);
     public native void nativeSetBasement(long handle, long element);
     public native void nativeSetCursorChangedListener(long handle);

@@ -4,8 +4,8 @@ import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 
 /**
- * The editor of a text, and the channel through which an input method edits that text. Both belong
- * to the text in the engine, and end with it.
+ * Connects a text with an input method. An application does not need it. The helper and its channel belong to
+ * the text, and end with it.
  */
 public class TextFieldHelper extends NativeObject {
     public InputMethodWrapper.InputMethodListener mInputMethodWrapperListener;
@@ -22,23 +22,23 @@ public class TextFieldHelper extends NativeObject {
     }
 
     public static native long nativeGetTextFieldHelperHandle();
-    /** This helper's listener serves all texts, until another's takes its place. */
+    /** Sets the listener of this helper as the input method of all texts, until another one is set. */
     public native void nativeSetInputMethodWrapper(long handle);
     public native void nativeSetEditorActionListener(long handle);
-    /** Flag 1 asks for reports of the text, each of which carries the token. */
+    /** Asks for reports of the text with the flag 1. Each report carries the token. */
     public native void nativeSetEditingCapability(long handle, int token, int flags);
     public native void nativeSetSoftInputVisible(long handle, boolean visible);
     public native boolean nativeIsSoftInputVisible(long handle);
-    /** What the natives below take. */
+    /** Returns the handle that the natives below need as `channel`. */
     public native long nativeInputDataChannelGetHandle(long handle);
 
     // Committing and deleting. --------------------------------------------------------------------
 
-    /** In place of the marked range, or else of the selection. */
+    /** Inserts a text in place of the marked range, or else of the selection. */
     public native boolean nativeInputDataChannelInsertText(long channel, String text);
     public native boolean nativeInputDataChannelDeleteBackward(long channel, int length);
     public native boolean nativeInputDataChannelDeleteForward(long channel, int length);
-    /** Only logged. */
+    /** Does nothing but write to the log. */
     public native boolean nativeInputDataChannelReviseText(
             long channel, int offset, String oldText, String newText);
 
@@ -59,22 +59,26 @@ public class TextFieldHelper extends NativeObject {
     // Keys and actions. ---------------------------------------------------------------------------
 
     /**
-     * The ints: action, key code, source, input device, shift, ctrl, alt, meta and character. The
-     * longs: duration and time. The object: the device's id, a String. False when one is missing.
+     * Sends a key. `ints` has: action, key code, source, input device, shift, ctrl, alt, meta and character.
+     * `longs` has duration and time. `objects` has the device's id, a String. Returns false if one is
+     * missing.
      */
     public native boolean nativeInputDataChannelSendEventKey(
             long channel, int[] ints, long[] longs, Object[] objects);
     public native boolean nativeInputDataChannelClearNoncharacterKeyState(long channel, int states);
-    /** 5 next, 6 done, 7 previous; any other is Enter. An action listener gets them all. */
+    /**
+     * Does what a key of the keyboard says: 5 next, 6 done, 7 previous; any other is Enter. An action
+     * listener is called instead.
+     */
     public native boolean nativeInputDataChannelSendKeyFunction(long channel, int action);
 
     // The session. --------------------------------------------------------------------------------
 
-    /** 1 reports the cursor with the next frame, 2 its changes. */
+    /** Asks for the place of the cursor: 1 reports it with the next frame, 2 when it changes. */
     public native boolean nativeInputDataChannelSubscribeCaretContext(long channel, int mode);
-    /** The edits between these two are reported as one. */
+    /** Begins a group of edits, which is reported as one. `nativeInputDataChannelUnlock` ends it. */
     public native boolean nativeInputDataChannelLock(long channel);
     public native boolean nativeInputDataChannelUnlock(long channel);
-    /** Ends the composing and all batches. */
+    /** Ends the composing and all groups of edits. */
     public native void nativeInputDataChannelClose(long channel);
 }

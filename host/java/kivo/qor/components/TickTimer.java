@@ -1,16 +1,21 @@
 package kivo.qor.components;
 
-/** The time since a base, or the time left until it. It runs from start to stop, in a window or not. */
+/**
+ * A stopwatch. It shows the time since its base, or with `setCountDown(true)` the time left until it.
+ * `start()` does not set the base: call `setBase(System.currentTimeMillis())` first.
+ */
 public class TickTimer extends Text {
+    /** See {@link #setTickListener}. */
     public interface TickListener {
-        /** With each frame. */
+        /** Called with each frame while the timer runs. */
         void onTickTimerUpdate(TickTimer timer);
     }
 
+    /** See {@link #setLocalization}. */
     public interface Localization {
         /**
-         * Set the timer's text here: the engine does not do so while there is a Localization. `milliseconds` is
-         * negative where the timer's own text would begin with a minus.
+         * Set the text of the timer here. `milliseconds` is negative where the timer's own text would begin
+         * with a minus.
          */
         void simpleDateFormat(long milliseconds);
     }
@@ -18,42 +23,51 @@ public class TickTimer extends Text {
     public TickListener mTickListener;
     public Localization mLocalization;
 
-    /** Stopped, with now as its base. */
+    /** Creates a timer that is stopped. Its base is now. */
     public TickTimer() {
         super(self -> nativeGetTickTimerHandle());
     }
 
-    /** Milliseconds since the epoch. */
+    /** Sets the moment from which, or until which, the timer counts, in milliseconds since 1970. */
     public void setBase(long milliseconds) {
         nativeTickTimerSetBase(handle, milliseconds);
     }
 
+    /** {@return the moment from which, or until which, the timer counts, in milliseconds since 1970} */
     public long getBase() {
         return nativeTickTimerGetBase(handle);
     }
 
-    /** A pattern of strftime; an empty one brings back "%M:%S". */
+    /**
+     * Sets the pattern of the text, in the form of strftime: `%H:%M:%S` has hours, minutes and seconds. An
+     * empty one brings the default `%M:%S` back. This call replaces the text.
+     */
     public void setFormat(String pattern) {
         nativeTickTimerSetFormat(handle, pattern);
     }
 
+    /** Sets whether the timer shows the time left until its base. By default it shows the time since then. */
     public void setCountDown(boolean countDown) {
         nativeTickTimerSetCountDown(handle, countDown);
     }
 
+    /** Lets the timer run, from its base and not from 0. */
     public void start() {
         nativeTickTimerStart(handle);
     }
 
+    /** Stops the timer. The text stays. */
     public void stop() {
         nativeTickTimerStop(handle);
     }
 
+    /** Called with each frame while the timer runs. Null removes the listener. */
     public void setTickListener(TickListener listener) {
         mTickListener = listener;
         nativeTickTimerSetTickCallback(handle, listener);
     }
 
+    /** Sets who writes the text, in place of the timer. Null lets the timer do it again. */
     public void setLocalization(Localization localization) {
         mLocalization = localization;
         nativeSetSimpleDateFormat(handle, localization);

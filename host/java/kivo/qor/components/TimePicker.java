@@ -3,23 +3,37 @@ package kivo.qor.components;
 import kivo.qor.components.element.Element;
 import kivo.qor.styles.Style;
 
-/** Wheels for hour, minute and second, and for AM or PM. Hours go from 0 to 23 in either mode. */
+/**
+ * Lets the user choose a time. At first it shows the present time, in 24-hour mode and with seconds.
+ * `set24Hour(false)` adds a column for AM and PM; `getHour` still returns 0 to 23. Turning the minutes past
+ * 59 also changes the hour.
+ */
 public class TimePicker extends StackLayout {
-    // Where AM or PM stands.
+    /** AM and PM stand before the time, as by default. */
     public static final int START = 0;
+    /** AM and PM stand behind the time. */
     public static final int END = 1;
+    /** AM and PM stand on the left, whatever the layout direction. */
     public static final int LEFT = 2;
+    /** AM and PM stand on the right, whatever the layout direction. */
     public static final int RIGHT = 3;
 
+    /** See {@link #setTimeChangedListener}. */
     public interface TimeChangedListener {
+        /**
+         * Called after each change, by the user or by a call. One change may be reported several times, for
+         * example for each part of `setTime`.
+         */
         void onTimeChanged(TimePicker picker, int hour, int minute, int second);
     }
 
+    /** See {@link #ON_PLAY_SOUND_LISTENER}. */
     public interface OnPlaySoundListener {
+        /** Called for each step that a column turns. */
         void onPlaySound(TimePicker picker);
     }
 
-    /** Hears each step of every picker that has called `nativeSetOnPlaySoundCallback`. */
+    /** The listener of every time picker that has called `nativeSetOnPlaySoundCallback`, for sounds of your own. */
     public static OnPlaySoundListener ON_PLAY_SOUND_LISTENER;
 
     public TimeChangedListener mTimeChangedListener;
@@ -28,6 +42,7 @@ public class TimePicker extends StackLayout {
     private Element[] backgrounds;
     private Element[] lines = new Element[2];
 
+    /** Creates a picker that shows the present time. */
     public TimePicker() {
         super(self -> ((TimePicker) self).nativeGetTimePickerHandle());
     }
@@ -40,85 +55,106 @@ public class TimePicker extends StackLayout {
                 "bottom_line_element", bottom -> setDisplayedLinesElements(lines[0], bottom));
     }
 
-    /** Null gives the digits. */
+    /** Returns the text of a row, by default with two digits. Null stands for the digits. */
     protected String formatNumber(int value) {
         return value < 10 ? "0" + value : null;
     }
 
+    /** Sets the time. `hour` is from 0 to 23, also with AM and PM. A value that is no time is ignored. */
     public void setTime(int hour, int minute, int second) {
         nativeSetTimePickerHour(handle, hour);
         nativeSetTimePickerMinute(handle, minute);
         nativeSetTimePickerSecond(handle, second);
     }
 
-    /** As {@link Picker#getValue}, returns what the user has chosen, even while a wheel still turns there. */
+    /**
+     * Returns the chosen hour, from 0 to 23, even while the column still turns there, as {@link
+     * Picker#getValue} does.
+     */
     public int getHour() {
         nativeTakeComingValues(handle);
         return nativeGetTimePickerHour(handle);
     }
 
+    /** {@return the chosen minute} */
     public int getMinute() {
         nativeTakeComingValues(handle);
         return nativeGetTimePickerMinute(handle);
     }
 
+    /** {@return the chosen second} */
     public int getSecond() {
         nativeTakeComingValues(handle);
         return nativeGetTimePickerSecond(handle);
     }
 
+    /** Sets whether the hours go from 0 to 23, as by default, or there is a column for AM and PM. */
     public void set24Hour(boolean on) {
         nativeSetTimePicker24Hour(handle, on);
     }
 
+    /** Sets where AM and PM stand: START, END, LEFT or RIGHT. */
     public void setAmPmOrder(int order) {
         nativeSetTimePickerAmPmOrder(handle, order);
     }
 
+    /** Sets whether there is a column for the seconds. By default there is. */
     public void showSecond(boolean shown) {
         nativeTimePickerShowSecond(handle, shown);
     }
 
-    /** Null removes it. */
+    /** Called when the time changes, by the user or by a call. Null removes the listener. */
     public void setTimeChangedListener(TimeChangedListener listener) {
         mTimeChangedListener = listener;
         nativeSetTimePickerOnTimeChangedCallback(handle, listener);
     }
 
+    /** Sets the height of the letters in pixels, of the chosen rows and of the others. By default both are 25. */
     public void setTextSizes(int normal, int selected) {
         nativeSetTimePickerNormalTextSize(handle, normal);
         nativeSetTimePickerSelectedTextSize(handle, selected);
     }
 
-    /** `operated` is the colour of the selected row in the wheel that is being used. */
+    /**
+     * Sets the colours of the texts: `selected` of the chosen rows, `operated` of the chosen row in the
+     * column that was used last, `normal` of the others.
+     */
     public void setTextColors(int normal, int selected, int operated) {
         nativeSetTimePickerNormalTextColor(handle, normal);
         nativeSetTimePickerSelectedTextColor(handle, selected);
         nativeSetTimePickerOperatedTextColor(handle, operated);
     }
 
+    /** Sets how many rows are shown, by default 5. */
     public void setSelectorItemNum(int count) {
         nativeSetTimePickerSelectorItemNum(handle, count);
     }
 
+    /**
+     * Sets whether the columns wrap around: the first value follows the last. By default they do not. A
+     * column with fewer values than rows never does.
+     */
     public void setWheelModeEnabled(boolean enabled) {
         nativeSetWheelModeEnabled(handle, enabled);
     }
 
-    /** Null removes one. */
+    /**
+     * Sets what is drawn behind the chosen rows, and behind the one in the column that was used last. Null
+     * removes one.
+     */
     public void setTextBackgrounds(Element selected, Element operated) {
         backgrounds = new Element[] {withOwnStates(selected), withOwnStates(operated)};
         nativeSetSelectedTextBackground(handle, handleOf(backgrounds[0]));
         nativeSetOperatedTextBackground(handle, handleOf(backgrounds[1]));
     }
 
-    /** Null removes one. */
+    /** Sets the lines above and below the chosen rows. Their bounds set how thick they are. Null removes a line. */
     public void setDisplayedLinesElements(Element top, Element bottom) {
         nativeSetTimePickerDisplayedLinesElements(handle, handleOf(top), handleOf(bottom));
         lines = new Element[] {top, bottom};
     }
 
-    /** One of its wheels takes it. */
+    /** Gives the focus to one of the columns. Returns false if none can have it. */
     @Override
     public boolean requestFocus() {
         return requestWheelFocus();
@@ -179,7 +215,7 @@ public class TimePicker extends StackLayout {
     public native void nativeTimePickerShowSecond(long handle, boolean shown);
     public native boolean nativeIsTimePickerSecondShown(long handle);
 
-    /** Hour, minute and second of the start, then those of the end. */
+    /** `range` has hour, minute and second of the first time that can be chosen, then those of the last. */
     public native void nativeSetTimePickerRange(long handle, int[] range);
     public native void nativeGetTimePickerRange(long handle, int[] range);
     public native void nativeSetTimePickerOnTimeChangedCallback(

@@ -1,11 +1,16 @@
 package kivo.qor.components;
 
-/** A button whose text tells its state, at first "ON" and "OFF", over an indicator. */
+/**
+ * A button that is on or off, with a text for each state and an indicator below it. The next change of the
+ * state overwrites what `setText` sets: call `setTexts`.
+ */
 public class ToggleButton extends AbsButton {
+    /** Creates a button that is off. */
     public ToggleButton() {
         super(self -> nativeGetToggleButtonHandle());
     }
 
+    /** Sets the texts of the two states, by default `ON` and `OFF`. */
     public void setTexts(String on, String off) {
         nativeSetToggleButtonTextOn(handle, on);
         nativeSetToggleButtonTextOff(handle, off);

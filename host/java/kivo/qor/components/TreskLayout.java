@@ -1,8 +1,8 @@
 package kivo.qor.components;
 
 /**
- * A column or a row that adapts its children to the space that it gets. Of the modes that are on,
- * the first of these is kept: fold, scale, hide, equalize, weight, extend, stretch.
+ * A column or a row that adapts its children to the space it gets. Switch on one mode. If several are on,
+ * only the first of these counts: fold, scale, hide, equalize, weight, extend, stretch.
  *
  * <pre>
  * TreskLayout bar = new TreskLayout(DirectionalLayout.HORIZONTAL);
@@ -11,11 +11,12 @@ package kivo.qor.components;
  * </pre>
  */
 public class TreskLayout extends ComponentContainer {
-    /** A column. */
+    /** Creates a column. */
     public TreskLayout() {
         super(self -> nativeGetHandle());
     }
 
+    /** Creates a row for `DirectionalLayout.HORIZONTAL`, or a column for `DirectionalLayout.VERTICAL`. */
     public TreskLayout(int orientation) {
         this();
         nativeSetOrientation(handle, orientation);
@@ -26,41 +27,53 @@ public class TreskLayout extends ComponentContainer {
         return new LayoutConfig(0, 0);
     }
 
-    /** One of the {@link Alignment} constants. */
+    /**
+     * Sets where the children stand if there is free space: {@link Alignment} constants. The default is the
+     * start and the top.
+     */
     public void setAlignment(int alignment) {
         nativeSetAlignment(handle, alignment);
     }
 
-    /** A row of a given width goes on in a new line where the next child would not fit. */
+    /**
+     * Sets whether a row goes on in a new line where the next child would not fit. Its width must not be
+     * MATCH_CONTENT.
+     */
     public void setFoldEnabled(boolean enabled) {
         nativeSetFoldEnabled(handle, enabled);
     }
 
-    /** All children grow or shrink by one factor until they fill the layout, or each by its own `scale`. */
+    /**
+     * Sets whether the children grow or shrink by one factor until they fill the layout, or each by its own
+     * `scale`.
+     */
     public void setScaleEnabled(boolean enabled) {
         nativeSetScaleEnabled(handle, enabled);
     }
 
     /**
-     * Hides the children of the greatest `hidePriority` until the others fit; none if all have the same.
-     * The layout then shows all children that fit, also one that was hidden by its visibility:
-     * remove that one instead.
+     * Sets whether children are hidden until the others fit, those with the greatest `hidePriority` first. If
+     * all have the same, none is hidden. The layout then shows all children that fit, also one that you have
+     * hidden with `setVisibility`: remove that one instead.
      */
     public void setHideEnabled(boolean enabled) {
         nativeSetHideEnabled(handle, enabled);
     }
 
-    /** The free length becomes equal gaps, between the children and at both ends. */
+    /** Sets whether the free length becomes equal gaps, between the children and at both ends. */
     public void setEqualizeEnabled(boolean enabled) {
         nativeSetEqualizeEnabled(handle, enabled);
     }
 
-    /** The children share the length by their `proportion`. */
+    /** Sets whether the children share the length by their `proportion`. */
     public void setWeightEnabled(boolean enabled) {
         nativeSetWeightEnabled(handle, enabled);
     }
 
-    /** Whole children, about `margin` apart, fill the length but for `reveal` of the next. */
+    /**
+     * Adapts the gaps so that whole children fill the length, but for `reveal` pixels of the next one, which
+     * show that there is more. The gaps are about `margin` pixels long. The children need equal lengths.
+     */
     public void extendWithReveal(int margin, int reveal) {
         nativeSetExtendEnabled(handle, true);
         nativeSetExtendRevealEnabled(handle, true);
@@ -83,7 +96,7 @@ public class TreskLayout extends ComponentContainer {
 
     public native void nativeSetFoldEnabled(long handle, boolean enabled);
     public native boolean nativeGetFoldEnabled(long handle);
-    /** With 0 a new line goes below the others, else above them. */
+    /** Sets where a new line goes: 0 below the others, any other number above them. */
     public native void nativeSetFoldDirection(long handle, int direction);
     public native int nativeGetFoldDirection(long handle);
     public native void nativeSetFoldAlignment(long handle, int alignment);
@@ -99,7 +112,7 @@ public class TreskLayout extends ComponentContainer {
 
     public native void nativeSetEqualizeEnabled(long handle, boolean enabled);
     public native boolean nativeGetEqualizeEnabled(long handle);
-    /** 1 for gaps only between the children; else both ends have one too. */
+    /** Sets where the gaps are: 1 only between the children, any other number also at both ends. */
     public native void nativeSetEqualizeType(long handle, int type);
     public native int nativeGetEqualizeType(long handle);
     public native void nativeSetMaxEqualizeMargin(long handle, int margin);
@@ -121,12 +134,13 @@ public class TreskLayout extends ComponentContainer {
     public native void nativeSetMinExtendMargin(long handle, int margin);
     public native int nativeGetMinExtendMargin(long handle);
 
-    /** The layout takes its parent's width for good; vertical stretch its height. */
+    /** Gives the layout the width of its parent, for good. */
     public native void nativeSetHorizontalStretchEnabled(long handle, boolean enabled);
     public native boolean nativeGetHorizontalStretchEnabled(long handle);
     public native void nativeSetVerticalStretchEnabled(long handle, boolean enabled);
     public native boolean nativeGetVerticalStretchEnabled(long handle);
 
+    /** What the layout has to know of a child. Each setting counts in one mode. */
     public static final class LayoutConfig extends ChildConfig<LayoutConfig> {
         private int referenceSize = -1;
         private int minWidth;
@@ -138,42 +152,54 @@ public class TreskLayout extends ComponentContainer {
         private float heightRatio = -1;
         private float proportion = -1;
 
+        /** Width and height are pixels, MATCH_PARENT or MATCH_CONTENT. */
         public LayoutConfig(int width, int height) {
             super(width, height);
         }
 
-        /** Folding: the width that the child counts for. */
+        /**
+         * For folding: the width in pixels that the child counts for when a line is filled. Returns this
+         * config.
+         */
         public LayoutConfig referenceSize(int size) {
             referenceSize = size;
             return this;
         }
 
-        /** Scaling: the part of the layout that this child may take. */
+        /**
+         * For scaling: the part of the layout's width and height that the child may take, from 0 to 1,
+         * margins included. Returns this config.
+         */
         public LayoutConfig scale(float widthRatio, float heightRatio) {
             this.widthRatio = widthRatio;
             this.heightRatio = heightRatio;
             return this;
         }
 
+        /** For scaling: the smallest and the largest width, in pixels. Returns this config. */
         public LayoutConfig scaleWidthWithin(int min, int max) {
             minWidth = min;
             maxWidth = max;
             return this;
         }
 
+        /** For scaling: the smallest and the largest height, in pixels. Returns this config. */
         public LayoutConfig scaleHeightWithin(int min, int max) {
             minHeight = min;
             maxHeight = max;
             return this;
         }
 
-        /** Hiding: the greatest goes first. */
+        /** For hiding: the child with the greatest number is hidden first. Returns this config. */
         public LayoutConfig hidePriority(int priority) {
             hidePriority = priority;
             return this;
         }
 
-        /** Weights: the child's part of the length. Those without one share the rest equally. */
+        /**
+         * For weights: the child's part of the length, from 0 to 1. Children without one share the rest
+         * equally. Returns this config.
+         */
         public LayoutConfig proportion(float proportion) {
             this.proportion = proportion;
             return this;
@@ -187,7 +213,7 @@ public class TreskLayout extends ComponentContainer {
                     component, all, relative, new float[] {widthRatio, heightRatio, proportion});
         }
 
-        /** The arrays as applyTo fills them. */
+        /** `applyTo` shows what the arrays have. */
         public static native void nativeSetTreskLayoutConfig(
                 long component, int[] values, boolean relative, float[] ratios);
     }

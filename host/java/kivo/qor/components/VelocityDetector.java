@@ -4,18 +4,19 @@ import kivo.qor.utils.NativeObject;
 
 /** Estimates how fast a pointer moves. */
 public final class VelocityDetector extends NativeObject {
+    /** Creates a detector without positions. */
     public VelocityDetector() {
         super(nativeGetHandle(), VelocityDetectorCleaner::nativeDispose);
     }
 
     public static native long nativeGetHandle();
-    /** Where the pointer is now; fractions are cut off. */
+    /** Adds the present position of the pointer. Fractions of a pixel are cut off. */
     public static native void nativeAddMovement(long handle, float x, float y);
-    /** In pixels per `units` milliseconds. */
+    /** Calculates the velocities in pixels per `units` milliseconds. */
     public static native void nativeCalculateCurrentVelocity(
             long handle, int units, float maxX, float maxY);
     public static native void nativeClear(long handle);
-    /** As last calculated. */
+    /** Returns the velocity that was calculated last. */
     public static native float nativeGetXVelocity(long handle);
     public static native float nativeGetYVelocity(long handle);
 

@@ -5,13 +5,14 @@ import java.util.concurrent.CopyOnWriteArrayList;
 import java.util.function.Consumer;
 
 /**
- * The subscribers of a provider. The engine's hear all news before those of the application, which
- * may answer with another change.
+ * The subscribers of a provider. Those of the engine are called before those of the application, because these may
+ * change the data again.
  */
 public final class DataSetPublisher {
     private final List<DataSetSubscriberProxy> engineSubscribers = new CopyOnWriteArrayList<>();
     private final List<DataSetSubscriber> applicationSubscribers = new CopyOnWriteArrayList<>();
 
+    /** Adds a subscriber. It stays until the provider is gone, unless it is one of the engine's. */
     public void add(DataSetSubscriber subscriber) {
         if (subscriber instanceof DataSetSubscriberProxy proxy) {
             engineSubscribers.add(proxy);
@@ -20,11 +21,12 @@ public final class DataSetPublisher {
         }
     }
 
-    /** The engine's subscriber with this handle. */
+    /** Removes the engine's subscriber with this native handle. */
     public void remove(long handle) {
         engineSubscribers.removeIf(proxy -> proxy.getHandle() == handle);
     }
 
+    /** Calls a method of each subscriber: `publish(DataSetSubscriber::onChanged)`. */
     public void publish(Consumer<DataSetSubscriber> news) {
         engineSubscribers.forEach(news);
         applicationSubscribers.forEach(news);

@@ -1,14 +1,15 @@
 package kivo.qor.database;
 
-/** Made by the engine for a component that shows a provider's items. It passes all news on. */
+/** A subscriber that the engine makes for a component that shows a provider's items. It passes each call on. */
 public final class DataSetSubscriberProxy extends DataSetSubscriber {
     private final long handle;
 
+    /** Passes the calls on to the native subscriber with this handle. */
     public DataSetSubscriberProxy(long handle) {
         this.handle = handle;
     }
 
-    /** What the engine names when it unsubscribes. */
+    /** Returns the native handle, by which the engine removes the subscriber. */
     public long getHandle() {
         return handle;
     }
@@ -53,12 +54,20 @@ public final class DataSetSubscriberProxy extends DataSetSubscriber {
         nativeOnItemRangeRemovedNotify(handle, start, count);
     }
 
+    /** Passes `onChanged` on to the native subscriber. */
     public static native void nativeOnChangedNotify(long handle);
+    /** Passes `onInvalidated` on to the native subscriber. */
     public static native void nativeOnInvalidatedNotify(long handle);
+    /** Passes `onItemChanged` on to the native subscriber. */
     public static native void nativeOnItemChangedNotify(long handle, int position);
+    /** Passes `onItemInserted` on to the native subscriber. */
     public static native void nativeOnItemInsertedNotify(long handle, int position);
+    /** Passes `onItemRemoved` on to the native subscriber. */
     public static native void nativeOnItemRemovedNotify(long handle, int position);
+    /** Passes `onItemRangeChanged` on to the native subscriber. */
     public static native void nativeOnItemRangeChangedNotify(long handle, int start, int count);
+    /** Passes `onItemRangeInserted` on to the native subscriber. */
     public static native void nativeOnItemRangeInsertedNotify(long handle, int start, int count);
+    /** Passes `onItemRangeRemoved` on to the native subscriber. */
     public static native void nativeOnItemRangeRemovedNotify(long handle, int start, int count);
 }

@@ -8,7 +8,10 @@ import java.util.concurrent.locks.LockSupport;
 import java.util.function.Supplier;
 import kivo.qor.components.Component;
 
-/** The way in for an application: its component on the screen of a phone, or of another device. */
+/**
+ * Starts an application: shows a component on the screen of a phone, or of another device, in a window of the
+ * desktop. For a menu bar, open a {@link ScreenWindow} instead; for tests without a window, use a {@link Hand}.
+ */
 public final class Desktop {
     /** Into the component's life, so that its animations have begun. */
     private static final long PICTURE_TIME_NS = TimeUnit.MILLISECONDS.toNanos(400);
@@ -16,14 +19,18 @@ public final class Desktop {
     private Desktop() {}
 
     /**
-     * Opens a window with the component in it. Without a display it writes TITLE.png, and ends the
-     * program. The component is made on the UI thread, and so must be all others.
+     * Opens a window and shows the component that `content` returns, on a screen of 1080 x 2340 pixels. `content`
+     * is called on the UI thread: make all components there. Closing the window ends the program. Without a
+     * display, this method writes a picture to TITLE.png in the current folder and ends the program.
      */
     public static void show(String title, Supplier<? extends Component> content) {
         show(title, Screen.WIDTH, Screen.HEIGHT, content);
     }
 
-    /** On a screen of that many pixels. */
+    /**
+     * Like `show(title, content)`, but with a screen of this size in pixels. One dp always has 3 pixels, so a
+     * screen of 1280 x 800 dp has 3840 x 2400 pixels.
+     */
     public static void show(
             String title, int width, int height, Supplier<? extends Component> content) {
         if (hasDisplay()) {
@@ -38,7 +45,7 @@ public final class Desktop {
         System.exit(0);
     }
 
-    /** Also false when the display named cannot be reached. */
+    /** Returns whether a window can be opened. */
     public static boolean hasDisplay() {
         try {
             return !GraphicsEnvironment.isHeadless()

@@ -4,9 +4,8 @@ import kivo.qor.components.Component;
 import kivo.qor.vsync.VsyncSchedulerNativeAdapter;
 
 /**
- * Uses a screen that nobody sees, to try an application. It has a finger, keys and the clock: time
- * passes only when a method here lets it, so the same steps always lead to the same picture. Places are
- * pixels of the screen. For a second finger or a cancelled touch, use `screen.touch`.
+ * Tests an application without a window. It has a finger, a keyboard and the clock. Time passes only while one of
+ * its methods runs, so the same steps always lead to the same picture. Places are pixels of the screen.
  *
  * <pre>
  * Hand hand = new Hand(Screen.WIDTH, Screen.HEIGHT, 1);
@@ -15,12 +14,15 @@ import kivo.qor.vsync.VsyncSchedulerNativeAdapter;
  * hand.tap(540, 250);
  * hand.rest();
  * hand.screen.save(Path.of("laps.png"));
+ * System.exit(0);
  * </pre>
  *
- * <p>Like the screen, it does not run on the UI thread, and reaches components by `screen.ask`.
+ * <p>Do not use it on the UI thread. To read or change a component, call
+ * {@code hand.screen.ask(() -> label.getText())}. For a second finger or a cancelled touch, call `hand.screen.touch`. There can be only one hand
+ * or screen in a process.
  */
 public class Hand {
-    /** Between two frames, and two steps of a finger. */
+    /** The time between two frames, and between two steps of the finger, in milliseconds. */
     public static final int FRAME_MS = 16;
 
     private static final int STEPS_PER_MOVE = 12;
@@ -33,6 +35,7 @@ public class Hand {
     private static final int MAX_WAIT_MS = 20_000;
     private static final long START_TIME_NS = 1_000_000_000;
 
+    /** The screen that the hand uses. */
     public final Screen screen;
 
     // Only the UI thread uses the fields from here on.
@@ -42,13 +45,13 @@ public class Hand {
     private float x;
     private float y;
 
-    /** With a screen of that many pixels, whose picture is `scale` times as large. */
+    /** Makes a screen of this size in pixels. Pictures of it are `scale` times as large: 0.5 halves their lengths. */
     public Hand(int screenWidth, int screenHeight, float scale) {
         this(screenWithoutDisplay(screenWidth, screenHeight, scale));
         stall(0);  // from now on the clock is ours
     }
 
-    /** For a subclass that reaches its screen, and lets the time pass, in a way of its own. */
+    /** Uses a screen that there is already. For a subclass that lets the time pass in its own way. */
     protected Hand(Screen screen) {
         this.screen = screen;
     }
@@ -60,7 +63,7 @@ public class Hand {
 
     // Time. ---------------------------------------------------------------------------------------
 
-    /** Lets the time pass, frame by frame. */
+    /** Lets this much time pass, with a frame every 16 milliseconds. */
     public void tick(int milliseconds) {
         int[] remainingMs = {milliseconds};
         screen.repeat(() -> {
@@ -71,7 +74,7 @@ public class Hand {
         });
     }
 
-    /** Lets the time pass without a frame, as on a machine that is slow. */
+    /** Lets this much time pass without a frame, like a slow machine. */
     public void stall(int milliseconds) {
         screen.repeat(() -> {
             advanceClocks(milliseconds);
@@ -84,7 +87,10 @@ public class Hand {
         nativeSetClocks(time);
     }
 
-    /** On the UI thread: lets the time pass, then draws a frame. Returns false if the engine has asked for none. */
+    /**
+     * Lets this much time pass and then makes a frame. Returns false if the engine has asked for none. Unlike the
+     * other methods, call this one on the UI thread.
+     */
     public boolean frame(int milliseconds) {
         advanceClocks(milliseconds);
         long token = pendingRequest;
@@ -95,12 +101,15 @@ public class Hand {
         return token != 0;
     }
 
-    /** Lets frames pass until nothing moves. False when something does for ever, as a cursor that blinks. */
+    /**
+     * Lets time pass until nothing moves any more. Returns false if something still moves after 20 seconds, for
+     * example a blinking cursor.
+     */
     public boolean rest() {
         return rest(MAX_WAIT_MS);
     }
 
-    /** Like `rest()`, but waits `longestMs` at most. */
+    /** Like `rest()`, but lets at most `longestMs` milliseconds pass. */
     public boolean rest(int longestMs) {
         int[] idleMs = {0};
         int[] remainingMs = {longestMs};
@@ -115,11 +124,12 @@ public class Hand {
 
     // The finger. Each step takes a frame. --------------------------------------------------------
 
+    /** Puts the finger down. */
     public void press(float atX, float atY) {
         step(Screen.DOWN, atX, atY);
     }
 
-    /** Moves the finger in a straight line. Call `press` first. */
+    /** Moves the finger to this place in a straight line, in 12 steps. Call `press` first. */
     public void moveTo(float endX, float endY) {
         float startX = x;
         float startY = y;
@@ -129,16 +139,18 @@ public class Hand {
         }
     }
 
+    /** Lifts the finger. */
     public void release() {
         step(Screen.UP, x, y);
     }
 
+    /** Puts the finger down and lifts it again. */
     public void tap(float atX, float atY) {
         press(atX, atY);
         release();
     }
 
-    /** Taps the middle of the component, wherever it is now. */
+    /** Taps the middle of the component, wherever that is now. Call `rest` first if it may still move. */
     public void tap(Component component) {
         int[] place = screen.ask(() -> {
             int[] corner = component.getLocationOnScreen();
@@ -147,14 +159,17 @@ public class Hand {
         tap(place[0] + place[2] / 2f, place[1] + place[3] / 2f);
     }
 
-    /** To carry something, use `press`, `tick(600)`, `moveTo` and `release`. */
+    /**
+     * Leaves the finger on this place for 0.6 seconds. To carry something after a long press, call `press`,
+     * `tick(600)`, `moveTo` and `release`.
+     */
     public void longPress(float atX, float atY) {
         press(atX, atY);
         tick(LONG_PRESS_MS);
         release();
     }
 
-    /** The finger rests before it lifts, so nothing is flung. */
+    /** Moves the finger from one place to another, and lets it rest there before it is lifted: nothing is flung. */
     public void drag(float fromX, float fromY, float toX, float toY) {
         press(fromX, fromY);
         moveTo(toX, toY);
@@ -164,7 +179,7 @@ public class Hand {
         release();
     }
 
-    /** The finger lifts while it moves, so what it drags glides on. */
+    /** Moves the finger from one place to another and lifts it while it moves: what it drags glides on. */
     public void fling(float fromX, float fromY, float toX, float toY) {
         press(fromX, fromY);
         moveTo(toX, toY);
@@ -178,14 +193,14 @@ public class Hand {
         tick(FRAME_MS);
     }
 
-    /** One of the screen's actions. */
+    /** Reports the finger to the screen. `action` is one of the screen's: DOWN, UP or MOVE. */
     protected void touch(int action, float atX, float atY) {
         screen.touch(action, atX, atY);
     }
 
     // Keys and wheels. ----------------------------------------------------------------------------
 
-    /** Presses the key and lets it go, and then its modifiers. Ctrl+C is `Key.of('c').withCtrl()`. */
+    /** Presses a key and releases it. Ctrl+C is `Key.of('c').withCtrl()`. */
     public void key(Key key) {
         press(key, true);
         tick(FRAME_MS);
@@ -196,23 +211,28 @@ public class Hand {
         }
     }
 
+    /** Reports a key to the screen. */
     protected void press(Key key, boolean down) {
         screen.key(key, down);
     }
 
+    /** Presses the key of each character. */
     public void type(String text) {
         text.chars().forEach(typed -> key(Key.of((char) typed)));
     }
 
     /**
-     * Turns the wheel of a mouse at that point. Positive steps show what lies further right and down. What the
-     * first step scrolls gets all that follow, until they pause for 600 ms.
+     * Turns the mouse wheel at this place. Positive steps show what lies further right and down. The component that
+     * the first step has scrolled gets all further ones, until there is none for 600 milliseconds.
      */
     public void wheel(float atX, float atY, int stepsRight, int stepsDown) {
         screen.wheel(atX, atY, stepsRight, stepsDown);
         tick(FRAME_MS);
     }
 
+    /**
+     * Turns the crown, which scrolls the component with the focus. -1 scrolls down as far as one step of the wheel.
+     */
     public void turnCrown(float amount) {
         screen.turnCrown(amount);
         tick(FRAME_MS);

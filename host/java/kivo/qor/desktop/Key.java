@@ -6,20 +6,41 @@ import java.util.regex.Matcher;
 import java.util.regex.Pattern;
 import java.util.stream.Collectors;
 
-/** A key as the engine is told of it: its code, its modifiers, and what it types, or 0. */
+/**
+ * A key with its modifiers. In a key listener, compare `event.getKeyCode()` with `Key.ENTER.code()`.
+ *
+ * @param code the number of the key, the same with and without modifiers; -1 for keys that the engine does not know
+ * @param shift whether Shift is down
+ * @param ctrl whether Ctrl is down
+ * @param alt whether Alt is down
+ * @param typed the character that the key types, or 0
+ */
 public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed) {
+    /** The arrow up. */
     public static final Key UP = new Key(2012, '\0');
+    /** The arrow down. */
     public static final Key DOWN = new Key(2013, '\0');
+    /** The arrow to the left. */
     public static final Key LEFT = new Key(2014, '\0');
+    /** The arrow to the right. */
     public static final Key RIGHT = new Key(2015, '\0');
+    /** Tab, which moves the focus. */
     public static final Key TAB = new Key(2049, '\0');
+    /** Enter, which clicks the component with the focus. */
     public static final Key ENTER = new Key(2054, '\n');
+    /** Backspace: deletes to the left. */
     public static final Key BACKSPACE = new Key(2055, '\0');
+    /** Escape. */
     public static final Key ESCAPE = new Key(2070, '\0');
+    /** Delete: deletes to the right. */
     public static final Key DELETE = new Key(2071, '\0');
+    /** Page up. */
     public static final Key PAGE_UP = new Key(2068, '\0');
+    /** Page down. */
     public static final Key PAGE_DOWN = new Key(2069, '\0');
+    /** Home. */
     public static final Key HOME = new Key(2081, '\0');
+    /** End. */
     public static final Key END = new Key(2082, '\0');
 
     private static final int UNKNOWN = -1;
@@ -43,8 +64,8 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
             "ACVXZ".chars().mapToObj(Key::codeOf).collect(Collectors.toUnmodifiableSet());
 
     /**
-     * The letters on the keys of an X server, from its code FIRST_LETTER on: where Ctrl+C is on a
-     * keyboard of other letters, for which Java has no codes. The code is only in the event's `paramString`.
+     * The letters on the keys of an X server, from its code FIRST_LETTER on: where Ctrl+C is on a keyboard of other
+     * letters, for which Java has no codes. The code is only in the event's `paramString`.
      */
     private static final String LETTERS = "QWERTYUIOP    ASDFGHJKL     ZXCVBNM";
     private static final int FIRST_LETTER = 24;
@@ -54,11 +75,12 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
         this(code, false, false, false, typed);
     }
 
-    /** The key that types the character. */
+    /** Returns the key that types this character. */
     public static Key of(char typed) {
         return new Key(codeOf(KeyEvent.getExtendedKeyCodeForChar(typed)), typed);
     }
 
+    /** Returns the key of an event of Java's own windows. */
     public static Key of(KeyEvent event) {
         char typed = event.getKeyChar();
         boolean types = event.getKeyCode() == KeyEvent.VK_ENTER
@@ -75,10 +97,12 @@ public record Key(int code, boolean shift, boolean ctrl, boolean alt, char typed
         return index >= 0 && index < LETTERS.length() ? LETTERS.charAt(index) : KeyEvent.VK_UNDEFINED;
     }
 
+    /** Returns this key together with Shift. It types the same character. */
     public Key withShift() {
         return new Key(code, true, ctrl, alt, typed);
     }
 
+    /** Returns this key together with Ctrl. It types nothing. */
     public Key withCtrl() {
         return new Key(code, shift, true, alt, '\0');
     }

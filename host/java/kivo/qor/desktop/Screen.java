@@ -31,23 +31,31 @@ import kivo.qor.utils.NativeLibraries;
 import kivo.qor.window.wmc.QOREngineAdapter;
 
 /**
- * The screen of a device: the engine's window with its UI thread, and the picture that its frames leave.
- * There is one in a process. Any thread but the UI thread may use it.
+ * The screen of a device, and the picture of what it shows. There can be only one in a process. Any thread may call
+ * its methods, unless a comment says otherwise.
  */
 public final class Screen {
     private static final int KEY_DOWN = 0;
     private static final int KEY_UP = 1;
 
-    /** The width of a phone's screen. */
+    /** The width of a phone's screen, in pixels. */
     public static final int WIDTH = 1080;
+    /** The height of a phone's screen, in pixels. */
     public static final int HEIGHT = 2340;
 
-    // What a finger does.
+    // Actions for `touch`.
+
+    /** The first finger is put down. */
     public static final int DOWN = 1;
+    /** The last finger is lifted. */
     public static final int UP = 2;
+    /** One or several fingers move. */
     public static final int MOVE = 3;
+    /** A further finger is put down. */
     public static final int FURTHER_DOWN = 4;
+    /** A finger is lifted while others stay. */
     public static final int FURTHER_UP = 5;
+    /** The touch ends without a click or any other result. */
     public static final int CANCEL = 6;
 
     // The border around the component with the focus, while keys are used. On a dark ground the
@@ -105,11 +113,15 @@ public final class Screen {
         NativeLibraries.load("qor_desktop");
     }
 
-    /** Makes a phone's screen, and a picture of it that is `scale` times as large. */
+    /** Makes a phone's screen. Pictures of it are `scale` times as large: 0.5 halves their lengths. */
     public Screen(float scale) {
         this(WIDTH, HEIGHT, scale);
     }
 
+    /**
+     * Makes a screen of this size in pixels. Pictures of it are `scale` times as large: 0.5 halves their lengths.
+     * Throws IllegalStateException if there is a screen already.
+     */
     public Screen(int screenWidth, int screenHeight, float scale) {
         if (EXISTS.getAndSet(true)) {
             throw new IllegalStateException("There can be only one screen in a process");
@@ -131,7 +143,7 @@ public final class Screen {
         engine.nativeLoad(window, null, size.width, size.height);
     }
 
-    /** In pixels of the screen. */
+    /** Returns the size of the screen in pixels. */
     Dimension getSize() {
         return new Dimension(size.width, size.height);
     }
@@ -143,7 +155,7 @@ public final class Screen {
         size = next;
     }
 
-    /** On the UI thread: gives the window an empty content, in place of one that has ended. */
+    /** Empties the screen. Call it on the UI thread if the content has been released. `show` does not need it. */
     public void createRoot() {
         content = null;
         root = new ComponentContainer();
@@ -151,14 +163,17 @@ public final class Screen {
         engine.nativeSetContentLayout(window, root);
     }
 
-    /** On the UI thread. The first frame of a new output is drawn whole. */
+    /** Draws the whole screen again, into a new output. Call it on the UI thread. */
     public void createOutput() {
         Size now = size;
         engine.nativeCreateOutputMultiplatformBuffer(window, pixelFunction, now.width, now.height,
                 now.pictureWidth, now.pictureHeight);
     }
 
-    /** Changes the size of the screen and of the window in it. Afterwards `read` needs a `newPicture`. */
+    /**
+     * Changes the size of the screen in pixels, and the scale of its pictures. Call `newPicture` before the next
+     * `read`.
+     */
     public void setSize(int screenWidth, int screenHeight, float scale) {
         setPictureSize(screenWidth, screenHeight, scale);
         Size next = size;
@@ -170,14 +185,17 @@ public final class Screen {
         });
     }
 
-    /** The window keeps its upper left corner. What it leaves stays in the picture until `wipe`. */
+    /**
+     * Changes the size of what is shown, in pixels, but not that of the screen. The upper left corner stays in
+     * place. What lies outside stays in the picture until `wipe`.
+     */
     public void resize(int windowWidth, int windowHeight) {
         uiThread.postTask(() -> engine.nativeLoad(window, null, windowWidth, windowHeight));
     }
 
     /**
-     * Fills the screen with a component in place of the one before; with none for null. It is made on
-     * the UI thread, as every component has to be.
+     * Fills the screen with the component that `maker` returns, in place of the one before. Null leaves the screen
+     * empty. `maker` is called on the UI thread: make all components there.
      */
     public void show(Supplier<? extends Component> maker) {
         ask(() -> {
@@ -193,19 +211,19 @@ public final class Screen {
         });
     }
 
-    /** On the UI thread: has the next frame draw the whole content. */
+    /** Draws the whole content again with the next frame. Call it on the UI thread. */
     public void invalidate() {
         content.invalidate();
     }
 
-    /** One finger, in pixels of the screen. CANCEL takes the touch away from who has it. */
+    /** Reports one finger: DOWN, MOVE, UP or CANCEL at this place, in pixels of the screen. */
     public void touch(int action, float x, float y) {
         touch(action, 0, new float[] {x, y, 0});
     }
 
     /**
-     * `fingers` has x, y and id of each finger that is down, and `index` tells which of them acts. This is a pinch
-     * with two fingers; the first move begins it, and each further one zooms:
+     * Reports several fingers. `fingers` has x, y and id of each that is down, and `index` tells which of them
+     * acts. This is a pinch with two fingers; the first move begins it, and each further one zooms:
      *
      * <pre>
      * screen.touch(Screen.DOWN, 0, new float[] {400, 500, 0});
@@ -232,20 +250,24 @@ public final class Screen {
     }
 
     /**
-     * Turns the wheel of a mouse there. Its steps show what lies further right and down. With Ctrl, each step down
-     * zooms out by 5 percent.
+     * Turns the mouse wheel at this place. Positive steps show what lies further right and down. While Ctrl is
+     * down, each step down zooms out by 5 percent.
      */
     public void wheel(float x, float y, float stepsRight, float stepsDown) {
         uiThread.postTask(
                 () -> engine.nativeDispatchWheelEvent(window, x, y, -stepsRight, -stepsDown));
     }
 
-    /** For the component with the focus. A step of -1 scrolls as far as one down of the wheel. */
+    /**
+     * Turns the crown, which scrolls the component with the focus. -1 scrolls down as far as one step of the wheel.
+     */
     public void turnCrown(float amount) {
         uiThread.postTask(() -> engine.nativeDispatchRotationEvent(window, new Turn(amount)));
     }
 
-    /** A key that goes down again before it has gone up is held. */
+    /**
+     * Presses or releases a key. If it is pressed again before it is released, it counts as held.
+     */
     public void key(Key key, boolean down) {
         uiThread.postTask(() -> {
             if (down) {
@@ -256,7 +278,7 @@ public final class Screen {
         });
     }
 
-    /** Presses the key. Runs `ifUnused` on the UI thread if no component uses the key. */
+    /** Presses a key. Runs `ifUnused` on the UI thread if no component uses the key. */
     public void press(Key key, Runnable ifUnused) {
         uiThread.postTask(() -> {
             if (dispatch(KEY_DOWN, key, false)) {
@@ -278,7 +300,7 @@ public final class Screen {
         }
     }
 
-    /** Lets the key go without a click of what it holds pressed. */
+    /** Releases a key without a click of the component that it holds pressed. */
     public void cancel(Key key) {
         uiThread.postTask(() -> {
             long focused = root.nativeFindFocus(root.getHandle());
@@ -300,8 +322,8 @@ public final class Screen {
     }
 
     /**
-     * Runs `question` on the UI thread and returns its result. Input that was sent before is handled first. On the
-     * UI thread itself it runs at once.
+     * Runs `question` on the UI thread and returns its result. This is how other threads, such as the listener of a
+     * menu or a test, read and change components. Input that was sent before is handled first.
      */
     public <T> T ask(Supplier<T> question) {
         return Thread.currentThread() == ownThread
@@ -309,14 +331,14 @@ public final class Screen {
                 : CompletableFuture.supplyAsync(question, uiThread::postTask).join();
     }
 
-    /** Waits until the UI thread has done all that is due by the engine's clock. */
+    /** Waits until the UI thread has run all tasks that are due. Do not call it on the UI thread. */
     public void finishTasks() {
         repeat(() -> false);
     }
 
     /**
-     * Runs `step` on the UI thread again and again until it returns false, and waits for that. After each run the
-     * UI thread does all that is due by the engine's clock.
+     * Runs `step` on the UI thread again and again until it returns false, and waits for that. After each run, the
+     * UI thread runs all tasks that are due. Do not call it on the UI thread.
      */
     public void repeat(BooleanSupplier step) {
         CompletableFuture<Void> done = new CompletableFuture<>();
@@ -334,38 +356,42 @@ public final class Screen {
         }
     }
 
+    /** Returns an empty picture with the size that `read` needs. */
     public BufferedImage newPicture() {
         Size now = size;
         return new BufferedImage(
                 now.pictureWidth, now.pictureHeight, BufferedImage.TYPE_INT_ARGB_PRE);
     }
 
-    /** Waits for a frame that came after the last call. */
+    /**
+     * Waits until the screen has changed since the last call of this method or of `hasNewFrame`. Returns at once if
+     * it has changed already. Do not call it on the UI thread.
+     */
     public void awaitFrame() {
         nativeAwaitFrame();
     }
 
-    /** Whether a frame has come after the last call of this or of `awaitFrame`. */
+    /** Returns whether the screen has changed since the last call of this method or of `awaitFrame`. */
     public boolean hasNewFrame() {
         return nativeHasNewFrame();
     }
 
-    /** Waits until the frames that were begun have arrived. */
+    /** Waits until all frames that the engine has begun are in the picture. */
     public void finishDrawing() {
         nativeFinishDrawing();
     }
 
-    /** Fills a picture of `newPicture` with what the frames have left. */
+    /** Copies the present picture of the screen into `picture`, which `newPicture` has made. */
     public void read(BufferedImage picture) {
         nativeRead(pixelsOf(picture));
     }
 
-    /** Forgets what the frames have left. */
+    /** Clears the picture. Only what is drawn afterwards appears in it again. */
     public void wipe() {
         nativeWipe();
     }
 
-    /** Writes what the frames have left to a PNG file. */
+    /** Writes the present picture of the screen to a PNG file, and prints its path. */
     public void save(Path file) {
         BufferedImage picture = newPicture();
         finishDrawing();
@@ -373,6 +399,7 @@ public final class Screen {
         save(picture, file);
     }
 
+    /** Writes a picture to a PNG file, and prints its path. */
     public static void save(BufferedImage picture, Path file) {
         try {
             Files.createDirectories(file.toAbsolutePath().getParent());
@@ -383,7 +410,7 @@ public final class Screen {
         System.out.println("Wrote " + file.toAbsolutePath());
     }
 
-    /** Premultiplied ARGB. */
+    /** Returns the pixels of a picture that `newPicture` has made: ARGB, with the colours multiplied by alpha. */
     public static int[] pixelsOf(BufferedImage picture) {
         return ((DataBufferInt) picture.getRaster().getDataBuffer()).getData();
     }

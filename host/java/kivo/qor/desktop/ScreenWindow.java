@@ -36,7 +36,18 @@ import javax.swing.MenuElement;
 import javax.swing.Timer;
 import kivo.qor.components.Text;
 
-/** A screen in a window of the desktop. The mouse is the finger. Closing the window ends the program. */
+/**
+ * A screen in a window of the desktop, with a menu bar if you like:
+ *
+ * <pre>
+ * ScreenWindow window = ScreenWindow.open("Title", menuBar, Screen.WIDTH, Screen.HEIGHT);
+ * window.screen.show(Laps::new);
+ * </pre>
+ *
+ * <p>The mouse acts as a finger. Closing the window ends the program. The accelerators of the menu's items are the
+ * shortcuts of the application. While a text field has the focus, Ctrl+A, Ctrl+C, Ctrl+V and Ctrl+X edit its text
+ * instead. Listeners of the menu run on Swing's thread: they read and change components in `screen.ask`.
+ */
 public final class ScreenWindow {
     private static final int HOLD_DELAY_MS = 50;
     private static final int HOLD_REPORT_MS = 8;
@@ -44,6 +55,7 @@ public final class ScreenWindow {
     private static final int WHEEL_LEFT = 4;
     private static final int WHEEL_RIGHT = 5;
 
+    /** The screen in the window. */
     public final Screen screen;
 
     private final JFrame frame;
@@ -147,17 +159,21 @@ public final class ScreenWindow {
         }
     }
 
-    /** With a menu bar, or null for none, and a screen of that many pixels. */
+    /**
+     * Opens a window with this menu bar, or with none for null, and a screen of this size in pixels. The window is
+     * reduced to fit the desktop, and the user can resize it.
+     */
     public static ScreenWindow open(String title, JMenuBar menu, int width, int height) {
         return CompletableFuture.supplyAsync(
                 () -> new ScreenWindow(title, menu, width, height), EventQueue::invokeLater).join();
     }
 
+    /** Replaces the title of the window. Any thread may call. */
     public void setTitle(String title) {
         EventQueue.invokeLater(() -> frame.setTitle(title));
     }
 
-    /** In place of the one before; null for none. The screen keeps its pixels. */
+    /** Replaces the menu bar; null removes it. The screen keeps its size in pixels. Any thread may call. */
     public void setMenu(JMenuBar menu) {
         EventQueue.invokeLater(() -> {
             Dimension size = screen.getSize();
@@ -168,7 +184,7 @@ public final class ScreenWindow {
         });
     }
 
-    /** Where a pixel of the screen is shown. */
+    /** Returns the place on the desktop where this pixel of the screen is shown. */
     public Point toDesktop(int x, int y) {
         Point corner = view.getLocationOnScreen();
         return new Point(corner.x + (int) (x * scale), corner.y + (int) (y * scale));

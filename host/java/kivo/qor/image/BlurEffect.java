@@ -2,10 +2,10 @@ package kivo.qor.image;
 
 import kivo.media.image.PixelMap;
 
-/** Blurs one pixel map into another. */
+/** Blurs a picture. The engine cannot do this: see {@link kivo.qor.render.MaskFilter#blur} for blurred shapes. */
 public final class BlurEffect {
     private BlurEffect() {}
 
-    /** The engine has no algorithm for it: it logs that, and leaves the destination as it is. */
+    /** Logs that the engine cannot blur pictures, and leaves the destination as it is. */
     public static native void nativeBoxBlur(PixelMap source, PixelMap destination, int radius);
 }

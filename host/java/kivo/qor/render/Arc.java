@@ -1,13 +1,15 @@
 package kivo.qor.render;
 
-/** A part of an oval's outline. The engine reads its fields. */
+/** A part of the outline of an oval. */
 public final class Arc {
-    /** Degrees, clockwise from three o'clock. */
+    /** Where the arc begins, in degrees, clockwise from three o'clock. */
     public float startAngle;
+    /** How far the arc goes on from there, in degrees. A positive angle is clockwise. */
     public float sweepAngle;
-    /** Draws a slice, with lines from and to the centre. */
+    /** Set for a slice, with lines from the ends to the centre. */
     public boolean useCenter;
 
+    /** Creates an arc; see the fields. */
     public Arc(float startAngle, float sweepAngle, boolean useCenter) {
         this.startAngle = startAngle;
         this.sweepAngle = sweepAngle;

@@ -2,12 +2,17 @@ package kivo.qor.render;
 
 import kivo.qor.utils.NativeObject;
 
-/** Changes the colours that a paint draws: blends one colour over them. */
+/**
+ * Changes the colours of a paint: blends one colour over everything it draws. Set it with
+ * `Paint.nativeSetColorFilterWithFilterHandle`.
+ */
 public final class ColorFilter extends NativeObject {
+    /** Creates a filter with this colour and a blend mode as in {@link Canvas}. */
     public ColorFilter(int argb, int blendMode) {
         super(nativeGetBlendModeColorFilterHandle(argb, blendMode), ColorFilterCleaner::nativeColorFilterRelease);
     }
 
+    /** Creates the native filter. */
     public static native long nativeGetBlendModeColorFilterHandle(int color, int mode);
 
     static final class ColorFilterCleaner {

@@ -2,31 +2,37 @@ package kivo.qor.render;
 
 import kivo.qor.utils.NativeObject;
 
-/** Changes the coverage of what a paint draws before it is coloured. */
+/** Blurs what a paint draws, or changes its edges in another way. Set it with `Paint.setMaskFilter`. */
 public final class MaskFilter extends NativeObject {
-    // What a blur leaves.
+    /** Blurs the whole shape. */
     public static final int BLUR_ALL = 0;
+    /** Shows only the blur outside the shape. */
     public static final int BLUR_OUTSIDE = 2;
+    /** Shows only the blur inside the shape. */
     public static final int BLUR_INSIDE = 3;
 
-    /** Takes over a native mask filter. */
+    /** Takes over a native filter. */
     public MaskFilter(long handle) {
         super(handle, MaskFilterCleaner::nativeMaskFilterRelease);
     }
 
+    /** Creates a blur: one of the BLUR constants, and how far it reaches in pixels. */
     public static MaskFilter blur(int style, float radius) {
         return new MaskFilter(nativeGetBlurMaskFilterHandle(style, radius));
     }
 
-    /** Styles: 0 blurs all, 1 keeps the shape whole, 2 blurs only outside it, 3 only inside. */
+    /**
+     * Creates a blur: 0 blurs all, 1 adds a blur around the shape, 2 leaves only the blur outside, 3 only that inside.
+     * `radius` is in pixels.
+     */
     public static native long nativeGetBlurMaskFilterHandle(int style, float radius);
     /**
-     * Lights the shape as if it were raised. `direction` has three values: where the light falls to
-     * in x and y, and how high it stands. `ambient` runs from 0 to 1, `specular` from 0 to 16.
+     * Lights the shape as if it were raised. `direction` has three values: where the light falls to in x and y, and how
+     * high it stands. `ambient` is from 0 to 1, `specular` from 0 to 16, `blurRadius` in pixels.
      */
     public static native long nativeGetEmbossMaskFilterHandle(
             float[] direction, float ambient, float specular, float blurRadius);
-    /** The table has a new coverage for each of the 256. */
+    /** Creates a filter from a table with a new opacity for each of the 256. */
     public static native long nativeGetTableMaskFilterHandle(byte[] table);
 
     static final class MaskFilterCleaner {

@@ -3,43 +3,45 @@ package kivo.qor.render;
 import java.lang.ref.Reference;
 import kivo.qor.utils.NativeObject;
 
-/** Changes the outline of what a paint draws. */
+/** Changes the lines that a paint draws. Set it with `Paint.setPathEffect`. */
 public final class PathEffect extends NativeObject {
-    /** Takes over a native path effect. */
+    /** Takes over a native effect. */
     public PathEffect(long handle) {
         super(handle, PathEffectCleaner::nativePathEffectRelease);
     }
 
-    /** The lengths of lines and gaps in turn. */
+    /** Draws dashes: the lengths of dashes and gaps in turn, in pixels. Their number has to be even. */
     public static PathEffect dashes(float... intervals) {
         return new PathEffect(nativeGetDashPathEffectHandle(intervals, intervals.length, 0));
     }
 
+    /** Rounds the corners with this radius in pixels. */
     public static PathEffect roundCorners(float radius) {
         return new PathEffect(nativeGetCornerPathEffectHandle(radius));
     }
 
-    /** The stamp every `advance` pixels, turned with the outline. */
+    /** Draws the path `stamp` every `advance` pixels, turned with the line. */
     public static PathEffect stamps(Path stamp, float advance) {
         long effect = nativeGet1DPathEffectHandle(stamp.getHandle(), 1, advance, 0);
         Reference.reachabilityFence(stamp);
         return new PathEffect(effect);
     }
 
-    /** The first `count` intervals are the lengths of lines and gaps in turn. */
+    /** Creates dashes from the first `count` lengths. `phase` is where in the pattern they begin, in pixels. */
     public static native long nativeGetDashPathEffectHandle(
             float[] intervals, int count, float phase);
+    /** Creates round corners with this radius in pixels. */
     public static native long nativeGetCornerPathEffectHandle(float radius);
     /**
-     * Stamps the path onto the outline every `advance` pixels. Styles: 0 upright, 1 turned with the
-     * outline, 2 bent along it.
+     * Draws the path every `advance` pixels: for style 0 upright, for 1 turned with the line, for 2 bent along it.
+     * `phase` is where the first one stands, in pixels.
      */
     public static native long nativeGet1DPathEffectHandle(
             long path, int style, float advance, float phase);
-    /** Cuts the outline into segments and moves their ends by up to `deviation`. */
+    /** Makes lines rough: cuts them into segments and moves their ends by up to `deviation` pixels. */
     public static native long nativeGetDiscretePathEffectHandle(
             float segmentLength, float deviation);
-    /** Applies `inner` first. Both may be released afterwards. */
+    /** Combines two effects: `inner` is applied first. Both may be released afterwards. */
     public static native long nativeGetComposePathEffectHandle(long outer, long inner);
 
     static final class PathEffectCleaner {

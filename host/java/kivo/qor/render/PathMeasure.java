@@ -3,26 +3,41 @@ package kivo.qor.render;
 import java.lang.ref.Reference;
 import kivo.qor.utils.NativeObject;
 
-/** Lengths and places along the first contour of a path, as the path was when it was handed over. */
+/**
+ * Measures the first part of a path's outline, for example to move something along it. Later changes of the path have
+ * no effect. Distances are in pixels from its beginning.
+ */
 public final class PathMeasure extends NativeObject {
-    /** With `forceClosed`, an open contour counts as closed. */
+    /** With `forceClosed`, the outline is measured with a line back to its beginning. */
     public PathMeasure(Path path, boolean forceClosed) {
         super(nativeCreatePathMeasureHandle(path.getHandle(), forceClosed), PathMeasureCleaner::nativePathMeasureRelease);
         Reference.reachabilityFence(path);
     }
 
-    /** Without a path there is nothing to measure. */
+    /** Creates the native object. Without a path everything has the length 0. */
     public static native long nativeCreatePathMeasureHandle(long path, boolean forceClosed);
+    /** Measures another path. */
     public static native void nativeSetPath(long handle, long path, boolean forceClosed);
+    /** {@return the length in pixels} */
     public static native float nativeGetLength(long handle);
+    /** {@return whether the outline is closed} */
     public static native boolean nativeIsClosed(long handle);
-    /** Writes x and y into each array that is there and has room. */
+    /**
+     * Writes the point at this distance into `pos`, and the direction there into `tan`, each as x and y. Either may be
+     * null.
+     */
     public static native boolean nativeGetPosTan(
             long handle, float distance, float[] pos, float[] tan);
-    /** Flag 1 moves the matrix to the position, 2 turns it along the tangent. */
+    /**
+     * Writes a matrix that leads to this distance: flag 1 moves there, flag 2 turns in the direction of the outline; 3
+     * does both.
+     */
     public static native boolean nativeGetMatrix(
             long handle, float distance, long matrix, int flags);
-    /** Appends what lies between two distances to the path. */
+    /**
+     * Adds the part between two distances to the path `dstPath`. With `startWithMoveTo` it begins a new part of the
+     * outline there.
+     */
     public static native boolean nativeGetSegment(long handle, float startDistance,
             float stopDistance, long dstPath, boolean startWithMoveTo);
 

@@ -2,15 +2,20 @@ package kivo.qor.render;
 
 import kivo.qor.utils.NativeObject;
 
-/** A recorded drawing, to be played again on a canvas. */
+/** A drawing that is recorded once and can be played again on a canvas, with `Canvas.nativeDrawPicture`. */
 public final class Picture extends NativeObject {
+    /** Creates an empty picture. */
     public Picture() {
         super(nativeCreatePictureHandle(), PictureCleaner::nativePictureRelease);
     }
 
+    /** Creates the native picture. */
     public static native long nativeCreatePictureHandle();
-    /** A canvas that draws into the picture until the recording ends. The caller releases it. */
+    /**
+     * Returns the handle of a canvas that draws into the picture until `nativeEndRecording`. The caller releases it.
+     */
     public static native long nativeBeginRecording(long handle, int width, int height);
+    /** Ends the recording. */
     public static native void nativeEndRecording(long handle);
 
     static final class PictureCleaner {

@@ -3,18 +3,21 @@ package kivo.qor.render;
 import kivo.media.image.PixelMap;
 import kivo.qor.utils.NativeObject;
 
-/** What a canvas draws of a pixel map. It shares the pixels. */
+/** A picture, as a canvas draws it. It uses the pixels of the pixel map, and does not copy them. */
 public final class PixelMapHolder extends NativeObject {
     /** The engine finds the native bitmap through this field. */
     private final long mNativePlatformBitmapPtr = handle;
 
+    /** Creates a holder for this picture. */
     public PixelMapHolder(PixelMap pixelMap) {
         super(nativeGetPlatformBitmapHandle(pixelMap), PixelMapHolderCleaner::nativePixelMapHolderRelease);
     }
 
+    /** Creates the native holder. */
     public static native long nativeGetPlatformBitmapHandle(Object pixelMap);
+    /** Prepares the picture for drawing. */
     public static native void nativeUploadTexture(long handle);
-    /** Shows another pixel map from now on, or nothing for null. */
+    /** Shows another picture from now on, or nothing for null. */
     public static native void nativeResetPixelMap(long handle, Object pixelMap);
 
     static final class PixelMapHolderCleaner {

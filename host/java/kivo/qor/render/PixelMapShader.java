@@ -1,12 +1,14 @@
 package kivo.qor.render;
 
-/** Fills with an image. */
+/** Fills shapes with a picture. The tile modes are those of {@link Shader}. */
 public final class PixelMapShader extends Shader {
+    /** Creates a shader from a {@link PixelMapHolder}. */
     public PixelMapShader(Object pixelMapHolder, int tileModeX, int tileModeY) {
         super(nativeGetPixelMapShaderHandle(0, pixelMapHolder, tileModeX, tileModeY),
                 PixelMapShaderCleaner::nativePixelMapShaderRelease);
     }
 
+    /** Creates the native shader. */
     public static native long nativeGetPixelMapShaderHandle(
             long matrix, Object pixelMapHolder, int tileX, int tileY);
 

@@ -1,13 +1,17 @@
 package kivo.qor.render;
 
-/** Colours from the centre of a circle to its edge. */
+/** A gradient from the centre of a circle to its edge. */
 public final class RadialShader extends Shader {
-    /** `stops` run from 0 to 1, one for each colour; null spreads the colours evenly. */
+    /**
+     * `center` is a {@link kivo.qor.utils.Point}, `radius` is in pixels. `stops` say where each colour stands, from 0
+     * to 1; null spreads the colours evenly. The tile modes are those of {@link Shader}.
+     */
     public RadialShader(Object center, float radius, float[] stops, int[] colors, int tileMode) {
         super(nativeGetRadialShaderHandle(0, center, radius, stops, colors, tileMode),
                 RadialShaderCleaner::nativeRadialShaderRelease);
     }
 
+    /** Creates the native shader. `matrix` may be 0. */
     public static native long nativeGetRadialShaderHandle(
             long matrix, Object center, float radius, float[] stops, int[] colors, int tileMode);
 

@@ -3,55 +3,69 @@ package kivo.qor.render;
 import kivo.qor.utils.NativeObject;
 
 /**
- * A set of pixels. Rectangles are objects with the int fields left, top, right and bottom; one
- * without area holds no pixels. Operations: 0 difference, 1 intersect, 2 union, 3 exclusive or,
- * 4 reverse difference, 5 replace; they and the setters answer whether any pixels are left. Used by
- * one thread at a time.
+ * A set of pixels, for example all that a shape covers. Rectangles are objects with the int fields left, top, right and
+ * bottom; one without an area has no pixels. Use a region on one thread at a time.
+ *
+ * <p>Operations combine it with another one: 0 removes the other, 1 keeps what both have, 2 adds the other, 3 keeps
+ * what only one of them has, 4 keeps what only the other has, 5 takes the other. They return whether any pixels are
+ * left.
  */
 public final class Region extends NativeObject {
-    /** Without pixels. */
+    /** Creates an empty region. */
     public Region() {
         super(nativeGetRegionHandle(), RegionCleaner::nativeRegionRelease);
     }
 
+    /** Creates an empty native region. */
     public static native long nativeGetRegionHandle();
+    /** Copies another region. */
     public static native void nativeSetRegion(long handle, long srcRegion);
+    /** Sets a rectangle. */
     public static native void nativeSetRect(long handle, int left, int top, int right, int bottom);
+    /** Sets a rectangle, and returns whether it has any pixels. */
     public static native boolean nativeSetRectReturnBoolean(
             long handle, int left, int top, int right, int bottom);
-    /** The part of the path that lies inside the other region. */
+    /** Sets the part of a path that lies inside another region. Returns whether it has any pixels. */
     public static native boolean nativeSetPath(long handle, long path, long clipRegion);
 
+    /** Combines the region with a rectangle. */
     public static native boolean nativeOpWithRect(
             long handle, int left, int top, int right, int bottom, int op);
+    /** Combines the region with another one. */
     public static native boolean nativeOpWithRegion(long handle, long other, int op);
-    /** Combines the two others into this region. */
+    /** Combines two other regions, and stores the result here. */
     public static native boolean nativeOpWith2Region(
             long handle, long regionA, long regionB, int op);
+    /** Combines a rectangle with another region, and stores the result here. */
     public static native boolean nativeOpWithRectAndRegion(
             long handle, Object rect, long other, int op);
 
+    /** {@return whether the region has no pixels} */
     public static native boolean nativeIsEmpty(long handle);
+    /** {@return whether the region is one rectangle} */
     public static native boolean nativeIsRect(long handle);
-    /** Whether it takes more than one rectangle. */
+    /** {@return whether the region consists of several rectangles} */
     public static native boolean nativeIsComplex(long handle);
+    /** {@return whether the region has this pixel} */
     public static native boolean nativeContains(long handle, int x, int y);
-    /** Whether the region is a rectangle that contains the other. */
+    /** {@return whether the region is one rectangle that contains this one} */
     public static native boolean nativeQuickContains(
             long handle, int left, int top, int right, int bottom);
-    /** Whether the bounds have nothing in common. */
+    /** {@return whether the bounds of the region have nothing in common with this rectangle} */
     public static native boolean nativeQuickRejectWithRect(
             long handle, int left, int top, int right, int bottom);
+    /** {@return whether the bounds of both regions have nothing in common} */
     public static native boolean nativeQuickRejectWithRegion(long handle, long other);
-    /** Writes into the rectangle. False when the region is empty. */
+    /** Writes the rectangle around the region into `out`. Returns false if the region is empty. */
     public static native boolean nativeGetBounds(long handle, Object out);
-    /** Replaces the path's content, unless the region is empty. */
+    /** Writes the outline of the region into the path, unless the region is empty. */
     public static native boolean nativeGetBoundaryPath(long handle, long path);
 
-    /** Into another region. A region that would leave the range of int stops at its end. */
+    /** Writes the moved region into `dstRegion`. */
     public static native void nativeTranslate(long handle, int dx, int dy, long dstRegion);
+    /** Moves the region. */
     public static native void nativeTranslateWithoutRegion(long handle, int dx, int dy);
-    /** Always null. */
+    /** Despite its name, always returns null. */
     public static native String nativeToString(long handle);
 
     static final class RegionCleaner {

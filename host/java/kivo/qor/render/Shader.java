@@ -4,15 +4,19 @@ import java.util.function.LongConsumer;
 import kivo.qor.utils.NativeObject;
 
 /**
- * What a paint draws with in place of one colour. Tile modes tell what lies beyond: 0 the last
- * colour, 1 the same again, 2 its mirror image, 3 nothing.
+ * The base of gradients and pictures that a paint draws with in place of a colour. Set it with `Paint.setShader`. Tile
+ * modes say what lies beyond the edge: 0 the last colour, 1 the same again, 2 its mirror image, 3 nothing.
  */
 public abstract class Shader extends NativeObject {
     Shader(long handle, LongConsumer release) {
         super(handle, release);
     }
 
-    /** Moves what is drawn, in addition to earlier calls. Reaches a paint when it is set again. */
+    /**
+     * Transforms the shader by a matrix, in addition to earlier calls. A paint that has it already needs another
+     * `setShader`.
+     */
     public static native void nativeSetShaderMatrix(long handle, long matrix);
+    /** Removes all transformations. */
     public static native void nativeResetShaderMatrix(long handle);
 }

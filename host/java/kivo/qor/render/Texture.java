@@ -3,9 +3,9 @@ package kivo.qor.render;
 import kivo.media.image.PixelMap;
 import kivo.qor.utils.NativeObject;
 
-/** Pixels that a canvas draws into and another draws. */
+/** Pixels that one canvas draws into, and another one draws. */
 public final class Texture extends NativeObject {
-    /** Shares the pixels of the pixel map. */
+    /** Uses the pixels of this pixel map: what is drawn into the texture also appears there. */
     public Texture(PixelMap pixelMap) {
         this(nativeGetTextureHandleWithPixelMap(pixelMap));
     }
@@ -16,12 +16,12 @@ public final class Texture extends NativeObject {
     }
 
     /**
-     * Transparent pixels. Colour types: 1 alpha, 2 RGB 565, 3 ARGB 4444, 4 RGBA 8888, 5 BGRA 8888,
-     * 6 RGBA in floats. Alpha types: 1 opaque, 2 premultiplied, 3 not premultiplied.
+     * Creates a texture with transparent pixels. Colour types: 1 alpha, 2 RGB 565, 3 ARGB 4444, 4 RGBA 8888, 5 BGRA
+     * 8888, 6 RGBA in floats. Alpha types: 1 opaque, 2 premultiplied, 3 not premultiplied.
      */
     public static native long nativeGetTextureHandle(
             int width, int height, int colorType, int alphaType);
-    /** Shares the pixels of the pixel map: what is drawn into one shows in the other. */
+    /** Creates a texture that uses the pixels of this pixel map. */
     public static native long nativeGetTextureHandleWithPixelMap(Object pixelMap);
     /** Copies the texture into the pixel map. */
     public static native void nativeResetPixelMap(long handle, Object pixelMap);

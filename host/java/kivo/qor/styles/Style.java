@@ -15,95 +15,123 @@ import kivo.qor.components.element.Element;
 import kivo.qor.utils.NativeObject;
 
 /**
- * A named set of properties, for `Component.applyStyle`. `doc/styles.md` lists them for each class of
- * component, which reads each property as one type: an int is neither a long nor a double. A null
- * string is the empty one, as name and as value. For one thread at a time. Handle 0 changes nothing,
- * and returns false or null.
+ * A set of properties that you can apply to many components:
+ *
+ * <pre>
+ * Style title = new Style("title").set("text_size", 60).set("padding", 30);
+ * text.applyStyle(title);
+ * </pre>
+ *
+ * <p>`doc/styles.md` lists the names and the type of each. A value of another type is not ignored: it prints an
+ * error, and the component gets 0, false, an empty text, white or null. So write `set("alpha", 1.0)` and not
+ * `set("alpha", 1)`, which makes a component invisible. Do not use a style on two threads at once.
  */
 public final class Style extends NativeObject {
     /** The elements and state colours, by property. Kept alive here: the engine holds only their addresses. */
     private final Map<String, NativeObject> mReferences = new HashMap<>();
 
+    /** Makes an empty style. The name has no effect; null counts as an empty one. */
     public Style(String name) {
         super(nativeGetStyleHandle(name), StyleCleaner::nativeStyleRelease);
     }
 
+    /** Returns the name that the constructor got, or the one that `merge` has made of it. */
     public String getName() {
         return nativeGetStyleName(handle);
     }
 
-    // Each replaces what the property held, of whatever type, and returns this style.
-
+    /** Sets a boolean property, in place of any value that it has. Returns this style. */
     public Style set(String name, boolean value) {
         nativeSetBoolProperty(handle, name, value);
         return dropReference(name);
     }
 
+    /**
+     * Sets an int property, in place of any value that it has. Returns this style. Lengths are pixels. For a double
+     * property, write the number with a point: `1.0`.
+     */
     public Style set(String name, int value) {
         nativeSetIntegerProperty(handle, name, value);
         return dropReference(name);
     }
 
+    /** Sets a long property, in place of any value that it has. Returns this style. */
     public Style set(String name, long value) {
         nativeSetLongProperty(handle, name, value);
         return dropReference(name);
     }
 
+    /** Sets a double property, in place of any value that it has. Returns this style. */
     public Style set(String name, double value) {
         nativeSetDoubleProperty(handle, name, value);
         return dropReference(name);
     }
 
+    /**
+     * Sets a text property, in place of any value that it has. Null is stored as an empty text. Returns this style.
+     */
     public Style set(String name, String value) {
         nativeSetStringProperty(handle, name, value);
         return dropReference(name);
     }
 
+    /** Sets a colour property, in place of any value that it has. Null is not allowed. Returns this style. */
     public Style set(String name, RgbColor value) {
         nativeSetColorProperty(handle, name, value.asRgbaInt());
         return dropReference(name);
     }
 
+    /** Sets a colour for each state of a component. No component has such a property. Returns this style. */
     public Style set(String name, StateColor value) {
         nativeSetStateColorProperty(handle, name, handleOf(value));
         return keepReference(name, value);
     }
 
-    /** Null takes the element away from a component. */
+    /**
+     * Sets an element property, in place of any value that it has. With null, `applyStyle` takes the element away
+     * from a component. Returns this style.
+     */
     public Style set(String name, Element value) {
         nativeSetElementProperty(handle, name, handleOf(value));
         return keepReference(name, value);
     }
 
+    /** Returns whether this property is set. */
     public boolean has(String name) {
         return nativeHasProperty(handle, name);
     }
 
-    /** Null when there is no such property. */
+    /** Returns the value of this property, or null if it is not set. */
     public Value get(String name) {
         return nativeGetPropertyValue(handle, name);
     }
 
-    // For the properties that a component sets itself. Each gives the setter what the property
-    // holds, and returns whether there is one. In place of a value of another type it logs that and
-    // gives 0, false, the empty string or null, as the engine does.
+    // For a component class of your own: call these in `Component.takeStyle`.
 
+    /**
+     * Passes an int property to `setter`, and returns whether it is set. If the value has another type, this prints
+     * an error and passes 0.
+     */
     public boolean takeInt(String name, IntConsumer setter) {
         return take(name, Value.Type.INTEGER, 0, setter::accept);
     }
 
+    /** Like `takeInt`, for a double property. */
     public boolean takeDouble(String name, DoubleConsumer setter) {
         return take(name, Value.Type.DOUBLE, 0.0, setter::accept);
     }
 
+    /** Like `takeInt`, for a boolean property. Passes false if the value has another type. */
     public boolean takeBoolean(String name, Consumer<Boolean> setter) {
         return take(name, Value.Type.BOOL, false, setter);
     }
 
+    /** Like `takeInt`, for a text property. Passes an empty text if the value has another type. */
     public boolean takeString(String name, Consumer<String> setter) {
         return take(name, Value.Type.STRING, "", setter);
     }
 
+    /** Like `takeInt`, for an element property. Passes null if the value has another type. */
     public boolean takeElement(String name, Consumer<Element> setter) {
         return take(name, Value.Type.ELEMENT, null, setter);
     }
@@ -121,15 +149,15 @@ public final class Style extends NativeObject {
         return true;
     }
 
-    /** Whether there was one. */
+    /** Removes this property, and returns whether it was set. */
     public boolean remove(String name) {
         dropReference(name);
         return nativeRemoveProperty(handle, name);
     }
 
     /**
-     * Moves all properties of `other` into this style; on a clash, the value of `other` wins. `other` is empty
-     * afterwards. This style is then called "OTHER.THIS". Null changes nothing. Returns this style.
+     * Moves all properties of `other` into this style, and leaves `other` empty. If both have a property, the value
+     * of `other` is kept. The name becomes "OTHER.THIS". Null does nothing. Returns this style.
      */
     public Style merge(Style other) {
         if (other != null && other != this) {
@@ -142,7 +170,7 @@ public final class Style extends NativeObject {
         return this;
     }
 
-    /** Visits the elements with their properties' names. Keep them alive after applying the style. */
+    /** Calls `action` with the name and the element of each element property. */
     public void forEachElement(BiConsumer<String, Element> action) {
         mReferences.forEach((name, value) -> {
             if (value instanceof Element element) {
@@ -151,7 +179,7 @@ public final class Style extends NativeObject {
         });
     }
 
-    /** Replaces each element that shows states by a copy for this component, which is about to take them. */
+    /** Called by `Component.applyStyle`: replaces the elements that show states by copies for this component. */
     public void giveTo(Component component) {
         forEachElement((name, element) -> {
             Element own = element.forComponent(component);
@@ -172,21 +200,35 @@ public final class Style extends NativeObject {
         return this;
     }
 
+    // Natives. With handle 0 they do nothing, and return false or null.
+
+    /** Makes a native style. */
     public static native long nativeGetStyleHandle(String name);
+    /** See `getName`. */
     public native String nativeGetStyleName(long handle);
+    /** See `set`. */
     public native void nativeSetBoolProperty(long handle, String name, boolean value);
+    /** See `set`. */
     public native void nativeSetIntegerProperty(long handle, String name, int value);
+    /** See `set`. */
     public native void nativeSetLongProperty(long handle, String name, long value);
+    /** See `set`. */
     public native void nativeSetDoubleProperty(long handle, String name, double value);
+    /** See `set`. */
     public native void nativeSetStringProperty(long handle, String name, String value);
-    /** Red in the highest byte, alpha in the lowest: unlike the colours of a component. */
+    /** See `set`. Red is in the highest byte and alpha in the lowest, unlike in the colours of a component. */
     public native void nativeSetColorProperty(long handle, String name, int rgba);
-    // Keep the object alive. 0 is stored too, as null.
+    /** See `set`. Keep the object with this handle alive. 0 is stored as null. */
     public native void nativeSetStateColorProperty(long handle, String name, long stateColor);
+    /** See `set`. Keep the object with this handle alive. 0 is stored as null. */
     public native void nativeSetElementProperty(long handle, String name, long element);
+    /** See `has`. */
     public native boolean nativeHasProperty(long handle, String name);
+    /** See `remove`. */
     public native boolean nativeRemoveProperty(long handle, String name);
+    /** See `get`. */
     public native Value nativeGetPropertyValue(long handle, String name);
+    /** See `merge`. */
     public native void nativeStyleMerge(long handle, long other);
 
     static final class StyleCleaner {

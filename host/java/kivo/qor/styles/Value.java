@@ -4,9 +4,27 @@ import kivo.qor.colors.RgbColor;
 import kivo.qor.colors.StateColor;
 import kivo.qor.components.element.Element;
 
-/** What a property of a style holds: a value of one of eight types. The engine makes them. */
+/** The value of a property of a {@link Style}, as `Style.get` returns it. */
 public final class Value {
-    public enum Type { BOOL, INTEGER, LONG, DOUBLE, STRING, COLOR, STATE_COLOR, ELEMENT }
+    /** The types that a value can have. */
+    public enum Type {
+        /** A Boolean. */
+        BOOL,
+        /** An Integer. */
+        INTEGER,
+        /** A Long. */
+        LONG,
+        /** A Double. */
+        DOUBLE,
+        /** A String. */
+        STRING,
+        /** An {@link RgbColor}. */
+        COLOR,
+        /** A {@link StateColor}. */
+        STATE_COLOR,
+        /** An {@link Element}. */
+        ELEMENT
+    }
 
     private final Type mType;
     private final Object mContent;
@@ -48,11 +66,12 @@ public final class Value {
         mContent = content;
     }
 
+    /** {@return the type of the value} */
     public Type getType() {
         return mType;
     }
 
-    /** Numbers and flags are boxed. A state colour or an element may be null. */
+    /** Returns the value as an object of the class that its type names. A state colour or an element may be null. */
     public Object get() {
         return mContent;
     }

@@ -4,9 +4,11 @@ import java.lang.ref.Reference;
 import java.util.function.LongConsumer;
 import kivo.qor.utils.NativeObject;
 
-/** A family in one weight and slant. Weights run from 1 to 1000; 400 is regular. */
+/** A font in one weight, upright or italic. Weights run from 1 to 1000. */
 public final class Font extends NativeObject {
+    /** The usual weight. */
     public static final int REGULAR = 400;
+    /** The weight of bold text. */
     public static final int BOLD = 700;
 
     /** Takes over a font that FontManager has created. */
@@ -14,7 +16,10 @@ public final class Font extends NativeObject {
         this(handle, FontCleaner::nativeFontRelease);
     }
 
-    /** An unknown name gives the default family. */
+    /**
+     * A font by the name of its family, such as `DejaVu Sans`. `weight` is from 1 to 1000, for example REGULAR or BOLD.
+     * If no such family is installed, the default font is used.
+     */
     public Font(String name, int weight, boolean italic) {
         this(FontManager.nativeCreateFontWithName(name, weight, italic ? 1 : 0));
     }
@@ -25,35 +30,45 @@ public final class Font extends NativeObject {
 
     // The fixed fonts are never released. After an update of the fonts they are other ones.
 
+    /** {@return the default font} */
     public static Font getDefault() {
         return new Font(FontManager.nativeGetDefault(), null);
     }
 
+    /** {@return the default font in bold} */
     public static Font getDefaultBold() {
         return new Font(FontManager.nativeGetDefaultBold(), null);
     }
 
+    /** {@return the font for text without serifs} */
     public static Font getSansSerif() {
         return new Font(FontManager.nativeGetSans(), null);
     }
 
+    /** {@return the font for text with serifs} */
     public static Font getSerif() {
         return new Font(FontManager.nativeGetSerif(), null);
     }
 
+    /** {@return the font whose letters all have the same width} */
     public static Font getMonospace() {
         return new Font(FontManager.nativeGetMono(), null);
     }
 
+    /** {@return the same font in another weight, upright or italic} */
     public Font withStyle(int weight, boolean italic) {
         long font = FontManager.nativeCreateFontWithDifferentWeight(handle, weight, italic ? 1 : 0);
         Reference.reachabilityFence(this);
         return new Font(font);
     }
 
+    /** {@return whether the font is bold} */
     public static native boolean nativeIsBold(long handle);
+    /** {@return the weight, from 1 to 1000} */
     public static native int nativeGetWeight(long handle);
+    /** {@return whether the font is italic} */
     public static native boolean nativeIsItalic(long handle);
+    /** {@return the name of the font's family} */
     public static native String nativeGetFamilyName(long handle);
 
     static final class FontCleaner {

@@ -2,28 +2,34 @@ package kivo.qor.text;
 
 import kivo.qor.utils.NativeObject;
 
-/** Raw fonts of one design. It has copies of them, and fonts that are made of it share it. */
+/**
+ * Several fonts of one design, such as the regular and the bold one, to make a font from your own files with
+ * `FontManager.nativeCreateFontByArray`. It has copies of them.
+ */
 public final class FontFamily extends NativeObject {
-    /** Takes over a family of the builder, or a variation of one. */
+    /** Takes over a family that the builder has made. */
     public FontFamily(long handle) {
         super(handle, FontFamilyCleaner::nativeFontFamilyRelease);
     }
 
-    /** The font's place in the order in which they were added. */
+    /** {@return the index of the font that comes closest to this weight and slant} */
     public static native int nativeGetClosestMatch(long handle, int weight, boolean italic);
-    /** 0 when no font has any of the axes. */
+    /** Creates a family with other settings, such as `'wght' 650`; 0 if none of the fonts has such an axis. */
     public static native long nativeCreateFamilyWithVariation(long handle, String settings);
-    /** A selector of 0 is none. */
+    /** {@return whether one of the fonts has this character} `variationSelector` is 0 for none. */
     public static native boolean nativeHasGlyph(long handle, int codePoint, int variationSelector);
 
+    /** Makes a family. */
     public static final class Builder {
         private Builder() {}
 
+        /** Creates a builder. */
         public static native long nativeInitBuilder();
+        /** Adds a font. */
         public static native void nativeAddRawFont(long builder, long rawFont);
         /**
-         * Frees the builder. 0 for a family without any character. Variants: 0 default, 1 compact,
-         * 2 elegant.
+         * Makes the family and frees the builder. Returns 0 if the fonts have no characters. `locales` says for which
+         * languages it is meant; variants are 0 default, 1 compact, 2 elegant.
          */
         public static native long nativeBuild(
                 long builder, String locales, int variant, boolean isCustomFallback);

@@ -1,14 +1,26 @@
 package kivo.qor.text;
 
-/** Cuts a text to what fits into a destination, in place of the destination's range. */
+/**
+ * Limits the length of a text: `field.addInputFilter(new LengthFilter(20))`. The user can type no more characters then.
+ */
 public final class LengthFilter extends InputFilter {
+    /** `maxLength` counts UTF-16 units, as `String.length()` does. */
     public LengthFilter(int maxLength) {
         super(nativeLengthFilter(maxLength));
     }
 
+    /** Creates the native filter. */
     public static native long nativeLengthFilter(int maxLength);
+    /**
+     * Returns as much of this range of the text as fits into `destination` in place of `destinationRange`. Returns null
+     * for a range outside its text.
+     */
     public static native String nativeFilter(
             long handle, String text, int[] range, String destination, int[] destinationRange);
+    /**
+     * Cuts the rich text to as much of this range as fits into `destination` in place of `destinationRange`. Returns
+     * false for a range outside its text.
+     */
     public static native boolean nativeRichTextFilter(
             long handle, long richText, int[] range, long destination, int[] destinationRange);
 }

@@ -3,18 +3,26 @@ package kivo.qor.text;
 import java.util.ArrayList;
 import java.util.List;
 
-/** Finds the addresses and telephone numbers in a text. */
+/** Finds the web addresses, e-mail addresses, telephone numbers and postal addresses in a text. */
 public final class LinkRecognizer {
-    // Categories, and bits of a mask.
+    /** A web address. The constants can be joined with `|`. */
     public static final int WEB_URL = 1;
+    /** An e-mail address. */
     public static final int EMAIL_ADDRESS = 2;
+    /** A telephone number. */
     public static final int PHONE_NUMBER = 4;
+    /** A postal address. */
     public static final int MAP_ADDRESS = 8;
 
+    /**
+     * A link that was found: its category, its range in the text without `end`, and its address, for example with
+     * `mailto:` before it.
+     */
     public record Link(int category, int start, int end, String target) {}
 
     private LinkRecognizer() {}
 
+    /** Returns the links of the categories in `mask`, in the order of the text. */
     public static List<Link> recognizeLinks(String text, int mask) {
         String[] found = nativeRecognizeLinks(text, mask);
         List<Link> links = new ArrayList<>();
@@ -25,6 +33,9 @@ public final class LinkRecognizer {
         return links;
     }
 
-    /** Category, start, end and target of each link, in the order of the text. Null for none. */
+    /**
+     * Returns the category, the start, the end and the address of each link, one after the other. Null if there is
+     * none.
+     */
     public static native String[] nativeRecognizeLinks(String text, int mask);
 }

@@ -3,38 +3,51 @@ package kivo.qor.text;
 import java.nio.ByteBuffer;
 import kivo.qor.utils.NativeObject;
 
-/** One face of a font, in memory or installed. */
+/**
+ * One font file, installed or in memory. To use your own file, make one with the builder, add it to a {@link
+ * FontFamily}, and make a font of that.
+ */
 public final class RawFont extends NativeObject {
     /** Takes over a raw font of the builder or of FontManager. */
     public RawFont(long handle) {
         super(handle, RawFontCleaner::nativeRawFontRelease);
     }
 
-    /** Tags of four letters. */
+    /** {@return the axes of a variable font, such as `wght`} */
     public static native String[] nativeGetSupportedAxes(long handle);
+    /** {@return the languages for which the font is meant} */
     public static native String nativeGetLocaleProfile(long handle);
+    /** {@return the settings of a variable font, such as `'wght' 650`} */
     public static native String nativeGetFontVariations(long handle);
-    /** Empty for a font in memory. */
+    /** {@return the path of the font file; empty for a font in memory} */
     public static native String nativeGetFontPath(long handle);
+    /** {@return the index of the font in its file} */
     public static native int nativeGetFontCollectionIndex(long handle);
+    /** {@return whether the font is italic} */
     public static native boolean nativeGetItalic(long handle);
+    /** {@return the weight, from 1 to 1000} */
     public static native int nativeGetWeight(long handle);
 
+    /** Makes a raw font. */
     public static final class Builder {
         private Builder() {}
 
+        /** Creates a builder. */
         public static native long nativeInitBuilder();
+        /** Sets the settings of a variable font, such as `'wght' 650`. */
         public static native void nativeSetVariations(long builder, String settings);
         /**
-         * Frees the builder, also when it fails and returns 0. The font is the whole capacity of a
-         * direct buffer, which the engine holds for as long as it reads it. A weight of 0 and a
-         * negative `italic` are taken from the font.
+         * Makes the font and frees the builder. Returns 0 if the data is no font. `data` has to be a direct buffer that
+         * contains nothing but the font file; the engine keeps it. With a weight of 0 and a negative `italic`, those of
+         * the file count.
          */
         public static native long nativeBuild(
                 long builder, ByteBuffer data, int weight, int italic, int index);
 
         // The properties of a font that was built.
+        /** {@return the weight, from 1 to 1000} */
         public static native int nativeGetWeight(long rawFont);
+        /** {@return whether the font is italic} */
         public static native boolean nativeGetIsItalic(long rawFont);
     }
 

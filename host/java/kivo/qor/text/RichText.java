@@ -11,14 +11,21 @@ import kivo.qor.text.richstyles.RichStyle;
 import kivo.qor.utils.NativeObject;
 
 /**
- * A text with styles over ranges of it, which follow every edit. Ends are exclusive, and a bad range
- * changes nothing. It ends on the UI thread.
+ * A text in which parts have their own colour, size, font or link. Make it, call `setRichStyle` for each part, and show
+ * it with `Text.setRichText`. A part goes from `start` up to, but without, `end`. It moves along when the text is
+ * edited. A range outside the text is ignored.
  *
- * <p>Letters that the font joins into one glyph, such as "fl" or the Arabic lam-alef, have the style of
- * the first. The font feature `liga=0` of the text that shows them keeps Latin ones apart.
+ * <pre>
+ * RichText text = new RichText("Only today");
+ * text.setRichStyle(new ForegroundColorRichStyle(0xFFD00000), 5, 10);
+ * label.setRichText(text);
+ * </pre>
+ *
+ * <p>Letters that the font joins into one glyph, such as "fl" or the Arabic lam-alef, have the style of the first. The
+ * font feature `liga=0` of the text that shows them keeps Latin ones apart.
  */
 public final class RichText extends NativeObject {
-    /** As a capability, it matches every style. */
+    /** In place of a capability: matches every style. */
     public static final int ANY_STYLE = 0;
 
     /** The styles by their handles. Kept alive here: the engine holds only their addresses. */
@@ -26,17 +33,19 @@ public final class RichText extends NativeObject {
     /** The size of `mStyles` after it was last cleared of the styles that edits had dropped. */
     private int mStylesAfterSweep;
 
+    /** Creates a text without styles. */
     public RichText(String text) {
         super(nativeCreateRichTextWithPlainText(text), RichTextCleaner::nativeRichTextRelease);
     }
 
-    /** Shares the other's styles. */
+    /** Creates a copy, which uses the same style objects. */
     public RichText(RichText other) {
         super(nativeCreateRichTextWithRichText(other.handle), RichTextCleaner::nativeRichTextRelease);
         mStyles.putAll(other.mStyles);
         Reference.reachabilityFence(other);
     }
 
+    /** {@return the text without its styles} */
     public String getText() {
         String text = nativeGetText(handle);
         Reference.reachabilityFence(this);
@@ -44,8 +53,12 @@ public final class RichText extends NativeObject {
     }
 
     /**
-     * A text that shows this one already shows the style after another `setRichText`. One for whole
-     * paragraphs, such as an alignment, may also be set at a cursor: start and end are the same then.
+     * Gives the characters from `start` up to, but without, `end` this style. If a component shows this text already,
+     * call its `setRichText` again to see the change. A style that is set a second time moves: make a new object for
+     * each part.
+     *
+     * <p>A style for whole paragraphs, such as an alignment, always covers the paragraphs that the range touches. For
+     * the paragraph of a cursor, `start` and `end` can be the same.
      */
     public void setRichStyle(RichStyle style, int start, int end) {
         mStyles.put(style.getHandle(), style);
@@ -59,20 +72,20 @@ public final class RichText extends NativeObject {
         Reference.reachabilityFence(this);
     }
 
-    /** Removes the style from the whole text. */
+    /** Removes this style from the text. */
     public void removeRichStyle(RichStyle style) {
         nativeRemoveRichStyle(handle, style.getHandle());
         mStyles.remove(style.getHandle());
         Reference.reachabilityFence(this);
     }
 
-    /** With the other's styles. */
+    /** Adds another text with its styles at the end. */
     public void append(RichText other) {
         nativeAppendRichText(handle, other.handle);
         keepStyles(other, 0, nativeGetTextLength(other.handle));
     }
 
-    /** Puts a piece of the other, with its styles, in place of [start, end). */
+    /** Puts a part of another text, with its styles, in place of the characters from `start` up to `end`. */
     public void replace(int start, int end, RichText other, int otherStart, int otherEnd) {
         nativeReplaceRichTextSection(handle, start, end, other.handle,
                 new int[] {otherStart, otherEnd});
@@ -101,56 +114,88 @@ public final class RichText extends NativeObject {
         return styles;
     }
 
+    /** Creates the native text. */
     public static native long nativeCreateRichTextWithPlainText(String text);
+    /** Creates a copy of the native text. */
     public static native long nativeCreateRichTextWithRichText(long other);
+    /** Implements {@link #getText}. */
     public static native String nativeGetText(long handle);
+    /** {@return the length in UTF-16 units, as `String.length()` counts them} */
     public static native int nativeGetTextLength(long handle);
 
     // Editing. A rich source brings its styles along. ---------------------------------------------
 
+    /** Adds characters at the end. */
     public static native void nativeAppendText(long handle, String text);
+    /** Implements {@link #append}. */
     public static native void nativeAppendRichText(long handle, long other);
+    /** Inserts characters at this index. */
     public static native void nativeInsertText(long handle, int index, String text);
+    /** Inserts another rich text with its styles at this index. */
     public static native void nativeInsertRichText(long handle, int index, long other);
+    /** Inserts a part of a text at this index. */
     public static native void nativeInsertTextSection(
             long handle, int index, String text, int textStart, int textEnd);
+    /** Inserts a part of another rich text with its styles at this index. */
     public static native void nativeInsertRichTextSection(
             long handle, int index, long other, int otherStart, int otherEnd);
+    /** Puts a text in place of the characters from `start` up to `end`. */
     public static native void nativeReplaceText(long handle, int start, int end, String text);
+    /** Puts another rich text with its styles in place of the characters from `start` up to `end`. */
     public static native void nativeReplaceRichText(long handle, int start, int end, long other);
-    /** `range` is the start and the end of the part to take. */
+    /**
+     * Puts a part of a text in place of the characters from `start` up to `end`. `range` is the start and the end of
+     * that part.
+     */
     public static native void nativeReplaceTextSection(
             long handle, int start, int end, String text, int[] range);
+    /** Implements {@link #replace}. */
     public static native void nativeReplaceRichTextSection(
             long handle, int start, int end, long other, int[] range);
+    /** Deletes the characters from `start` up to `end`. */
     public static native void nativeDelete(long handle, int start, int end);
+    /** Deletes all characters. */
     public static native void nativeDeleteAll(long handle);
-    /** Keeps only that range. */
+    /** Keeps only the characters from `start` up to `end`. */
     public static native void nativeSubSequence(long handle, int start, int end);
 
     // Styles. A capability matches those that have all of its bits. -------------------------------
 
-    /** A style that is set already moves. */
+    /**
+     * Sets a style for a range. With flag 1, text that is inserted at its start gets the style too; with flag 2, text
+     * at its end.
+     */
     public static native void nativeSetRichStyle(
             long handle, long style, int start, int end, int flags);
+    /** Implements {@link #removeRichStyle}. */
     public static native void nativeRemoveRichStyle(long handle, long style);
+    /** Removes all styles of this type. */
     public static native void nativeRemoveRichStyleByTypeId(long handle, int typeId);
+    /** Removes all styles that have all bits of this capability. */
     public static native void nativeRemoveRichStyleByCapability(long handle, int capability);
+    /** Removes all styles. */
     public static native void nativeDeleteRichStyles(long handle);
+    /** {@return the range of this style, or null if the text does not have it} */
     public static native RangedRichStyle nativeGetRangedRichStyle(long handle, long style);
-    /** In the order in which they were set. */
+    /** Returns the styles of this type in a range, in the order in which they were set. */
     public static native List<RangedRichStyle> nativeGetRangedRichStylesByTypeId(
             long handle, int start, int end, int typeId);
+    /** Returns the styles in a range that have all bits of this capability, in the order in which they were set. */
     public static native List<RangedRichStyle> nativeGetRangedRichStylesByCapability(
             long handle, int start, int end, int capability);
-    /** Where the next such style begins or ends, or else `end`. */
+    /** Returns where the next style of this type begins or ends, or `end` if there is none. */
     public static native int nativeFindNextTransitionPointByTypeId(
             long handle, int start, int end, int typeId);
+    /** Returns where the next style with this capability begins or ends, or `end` if there is none. */
     public static native int nativeFindNextTransitionPointByCapability(
             long handle, int start, int end, int capability);
-    /** They finish with `end`; there are none for a type that was not set. */
+    /**
+     * Returns all places where a style of this type begins or ends, and `end` as the last one. For a type that the text
+     * does not have the array is empty.
+     */
     public static native int[] nativeFindAllTransitionPointsByTypeId(
             long handle, int start, int end, int typeId);
+    /** Returns all places where a style with this capability begins or ends, and `end` as the last one. */
     public static native int[] nativeFindAllTransitionPointsByCapability(
             long handle, int start, int end, int capability);
 

@@ -3,16 +3,17 @@ package kivo.qor.text;
 import java.lang.ref.Reference;
 import kivo.qor.render.Paint;
 
-/** A plain text in one paint. */
+/** A text that is laid out with one paint. */
 public final class SimpleTextLayout extends Layout {
+    /** Lays the text out. `rect` is left, top, right and bottom in pixels; lines are at most `width` pixels long. */
     public SimpleTextLayout(String text, Paint paint, int[] rect, int width) {
         super(nativeSimpleTextLayout(text, handleOf(paint), rect, width, false));
         Reference.reachabilityFence(paint);
     }
 
-    /** `rect` is left, top, right and bottom; lines break at `width`. The flag is not read. */
+    /** Creates the native layout. `flag` is not used. */
     public static native long nativeSimpleTextLayout(
             String text, long paint, int[] rect, int width, boolean flag);
-    /** Returns the width of the widest line between line feeds. */
+    /** Returns the width in pixels that the text needs to stay on the lines that it has itself. */
     public static native float nativeCalculateTextWidth(long handle, String text, long paint);
 }

@@ -5,24 +5,33 @@ import kivo.qor.render.Canvas;
 import kivo.qor.render.Paint;
 import kivo.qor.utils.NativeObject;
 
-/** Paragraphs in lines, as text components have them. Nothing changes before it is laid out. */
+/**
+ * Breaks a text into lines and draws it in a draw task. Call `doLayout` after the constructor and after each setter,
+ * and then `draw`. `widthLimit` is the length of a line in pixels. Lines and positions in the text count from 0.
+ */
 public final class TextLayout extends NativeObject {
+    /** Breaks the lines of a paragraph so that they have similar lengths. The default fills each line. */
     public static final int BREAK_HIGH_QUALITY = 1;
+    /** Breaks words wherever that is allowed. By default words are not broken. This needs BREAK_HIGH_QUALITY. */
     public static final int HYPHENATION_FULL = 2;
+    /** Makes all lines but the last of a paragraph equally long, by wider spaces. Off by default. */
     public static final int JUSTIFY_INTER_WORD = 1;
 
     // Kept alive here: the engine holds only their addresses.
     private Paint mPaint;
     private RichText mRichText;
 
+    /** Creates a layout without a text and a paint. */
     public TextLayout() {
         this(nativeCreateTextLayout(), null, null);
     }
 
+    /** Creates a layout for a text in one paint. */
     public TextLayout(String text, Paint paint, int widthLimit) {
         this(nativeCreateTextLayoutWithText(text, handleOf(paint), widthLimit), paint, null);
     }
 
+    /** Creates a layout for a text with styles. The paint counts where no style says otherwise. */
     public TextLayout(RichText text, Paint paint, int widthLimit) {
         this(nativeCreateTextLayoutWithRichText(handleOf(text), handleOf(paint), widthLimit), paint,
                 text);
@@ -34,24 +43,31 @@ public final class TextLayout extends NativeObject {
         mRichText = richText;
     }
 
+    /** Sets another text. */
     public void setText(String text) {
         nativeSetText(handle, text);
         mRichText = null;
         Reference.reachabilityFence(this);
     }
 
+    /** Sets another text with styles. */
     public void setRichText(RichText text) {
         nativeSetRichText(handle, handleOf(text));
         mRichText = text;
         Reference.reachabilityFence(this);
     }
 
+    /** Sets another paint. */
     public void setPaint(Paint paint) {
         nativeSetPaint(handle, handleOf(paint));
         mPaint = paint;
         Reference.reachabilityFence(this);
     }
 
+    /**
+     * Sets how lines are broken, words are hyphenated and lines are justified: the constants of this class, or 0 for
+     * the defaults.
+     */
     public void setStrategies(int lineBreak, int hyphenation, int justify) {
         nativeSetLineBreakStrategy(handle, lineBreak);
         nativeSetHyphenationStrategy(handle, hyphenation);
@@ -59,111 +75,173 @@ public final class TextLayout extends NativeObject {
         Reference.reachabilityFence(this);
     }
 
+    /** Breaks the text into lines. Call it before `draw` and before you ask for sizes. */
     public void doLayout() {
         nativeDoLayout(handle, true, true);
         Reference.reachabilityFence(this);
     }
 
+    /** Draws the text at the origin of the canvas: call `canvas.translate` first to move it. */
     public void draw(Canvas canvas) {
         nativeDrawText(handle, canvas.getHandle());
         Reference.reachabilityFence(canvas);
         Reference.reachabilityFence(this);
     }
 
+    /** {@return the height of the text in pixels} */
     public float getHeight() {
         float height = nativeGetHeight(handle);
         Reference.reachabilityFence(this);
         return height;
     }
 
+    /** {@return the position in the text that is nearest to this point} */
     public int getOffsetAt(float x, float y) {
         int offset = nativeGetOffsetByCoordinates(handle, x, y);
         Reference.reachabilityFence(this);
         return offset;
     }
 
+    /** Returns the x of a cursor at this position in the text, and the y of the top of its line, in pixels. */
     public float[] getCursorCoordinates(int offset) {
         float[] point = nativeGetCursorCoordinates(handle, offset);
         Reference.reachabilityFence(this);
         return point;
     }
 
+    /** Creates an empty native layout. */
     public static native long nativeCreateTextLayout();
+    /** Creates a native layout for a plain text. */
     public static native long nativeCreateTextLayoutWithText(
             String text, long paint, int widthLimit);
+    /** Creates a native layout for a rich text. */
     public static native long nativeCreateTextLayoutWithRichText(
             long richText, long paint, int widthLimit);
 
+    /** Implements {@link #setText}. */
     public static native void nativeSetText(long handle, String text);
+    /** Implements {@link #setRichText}. */
     public static native void nativeSetRichText(long handle, long richText);
+    /** Implements {@link #setPaint}. */
     public static native void nativeSetPaint(long handle, long paint);
+    /** Sets the length of a line in pixels. */
     public static native void nativeSetWidthLimit(long handle, int width);
-    /** One of BidiAnalyzer's. */
+    /**
+     * Sets how the direction of the text is found: one of the constants of {@link BidiAnalyzer}, by default
+     * FIRST_STRONG_LTR.
+     */
     public static native void nativeSetBidiStrategy(long handle, int strategy);
-    /** 0 above the first line and below the last, 1 around each, 2 none. */
+    /**
+     * Sets which lines keep the free space of the font above and below the letters: 0, the default, only above the
+     * first and below the last, 1 all, 2 none.
+     */
     public static native void nativeSetFontPaddingStrategy(long handle, int strategy);
-    /** 0 greedy, 1 high quality, 2 balanced. */
+    /**
+     * Sets how lines are broken: 0, the default, fills each line; 1 finds better breaks; 2 makes the lines of a
+     * paragraph equally long.
+     */
     public static native void nativeSetLineBreakStrategy(long handle, int strategy);
-    /** 0 none, 1 normal, 2 full. Greedy lines have no hyphens. */
+    /**
+     * Sets how often words are broken: 0, the default, never; 1 sometimes; 2 wherever that is allowed. It needs line
+     * break strategy 1 or 2.
+     */
     public static native void nativeSetHyphenationStrategy(long handle, int strategy);
+    /**
+     * Sets whether the lines of a paragraph, except its last, are made equally long by wider spaces: 0, the default,
+     * no; 1 yes.
+     */
     public static native void nativeSetJustifyStrategy(long handle, int strategy);
+    /** Sets whether a line gets higher if letters come from another, higher font. On by default. */
     public static native void nativeSetFallbackFontMetricsEnabled(long handle, boolean enabled);
-    /** A new text or paint needs `remeasure`. */
+    /** Breaks the text into lines. After a new text or paint `remeasure` has to be true. */
     public static native void nativeDoLayout(long handle, boolean remeasure, boolean breakLines);
+    /** Implements {@link #draw}. */
     public static native void nativeDrawText(long handle, long canvas);
 
     // The whole. `withTrailing` counts the spaces at the end of a line. ---------------------------
 
+    /** {@return the width of the longest line in pixels} `withTrailing` counts the spaces at its end. */
     public static native float nativeGetWidth(long handle, boolean withTrailing);
+    /** Implements {@link #getHeight}. */
     public static native float nativeGetHeight(long handle);
+    /** {@return the width in pixels that the text needs so that no paragraph is broken} */
     public static native float nativeGetWidthOfLongestParagraph(long handle);
+    /** {@return the number of lines} */
     public static native int nativeGetLineCount(long handle);
+    /** {@return the free space above the first line in pixels, as a negative number, or 0} */
     public static native float nativeGetTopPadding(long handle);
+    /** {@return the free space below the last line in pixels} */
     public static native float nativeGetBottomPadding(long handle);
+    /** {@return the position of the first character that an ellipsis replaces} */
     public static native int nativeGetEllipsisStart(long handle);
+    /** {@return how many characters an ellipsis replaces} */
     public static native int nativeGetEllipsisCount(long handle);
+    /** {@return the line at this y} */
     public static native int nativeGetLineIndexByCoordinate(long handle, float y);
+    /** Implements {@link #getOffsetAt}. */
     public static native int nativeGetOffsetByCoordinates(long handle, float x, float y);
 
     // One line. Without it: top and ascent 1, the paddings 0, other numbers -1. -------------------
 
+    /** Returns the width of a line in pixels. `withIndent` counts its indent, `withTrailing` the spaces at its end. */
     public static native float nativeGetLineWidth(
             long handle, int line, boolean withIndent, boolean withTrailing);
+    /** {@return the indent of a line in pixels} */
     public static native float nativeGetLineIndentWidth(long handle, int line);
+    /** {@return the height of a line in pixels} */
     public static native float nativeGetLineHeight(long handle, int line);
+    /** {@return the y of a line's baseline} */
     public static native float nativeGetLineBaseline(long handle, int line);
+    /** {@return the y of a line's top} */
     public static native float nativeGetLineTop(long handle, int line);
+    /** {@return the y of a line's bottom} */
     public static native float nativeGetLineBottom(long handle, int line);
+    /** {@return how far a line reaches above its baseline, as a negative number} */
     public static native float nativeGetLineAscent(long handle, int line);
+    /** {@return how far a line reaches below its baseline} */
     public static native float nativeGetLineDescent(long handle, int line);
+    /** {@return the free space above the letters of a line, as a negative number} */
     public static native float nativeGetLineTopPadding(long handle, int line);
+    /** {@return the free space below the letters of a line} */
     public static native float nativeGetLineBottomPadding(long handle, int line);
+    /** {@return the position of a line's first character} */
     public static native int nativeGetBeginCharIndex(long handle, int line);
-    /** Returns the index of the line's last character. */
+    /** Returns the position of a line's last character. `withTrailing` counts the spaces at its end. */
     public static native int nativeGetEndCharIndex(long handle, int line, boolean withTrailing);
+    /** Returns the x where a line begins in its direction. `withIndent` counts its indent. */
     public static native float nativeGetLineStartPosition(
             long handle, int line, boolean withIndent);
+    /** Returns the x where a line ends in its direction. `withTrailing` counts the spaces at its end. */
     public static native float nativeGetLineEndPosition(
             long handle, int line, boolean withTrailing);
-    /** The extras are the indent at the line's start, the trailing spaces at its end. */
+    /** Returns the x of a line's left end. `withExtras` counts the indent, or the spaces at the end. */
     public static native float nativeGetLineLeftPosition(long handle, int line, boolean withExtras);
+    /** Returns the x of a line's right end. `withExtras` counts the indent, or the spaces at the end. */
     public static native float nativeGetLineRightPosition(
             long handle, int line, boolean withExtras);
+    /** {@return whether a line runs from right to left} */
     public static native boolean nativeIsRtlLine(long handle, int line);
+    /** {@return whether a line has a tab} */
     public static native boolean nativeIsLineWithTab(long handle, int line);
+    /** {@return the position in the text that is nearest to this x in a line} */
     public static native int nativeGetOffsetByCoordinate(long handle, int line, float x);
-    /** Writes left, top, right and bottom. */
+    /** Writes the left, top, right and bottom edge of a line. */
     public static native void nativeGetLineBounds(long handle, int line, int[] bounds);
 
     // Offsets. ------------------------------------------------------------------------------------
 
-    /** -1 outside the text. */
+    /** {@return the line that has the character at this position; -1 outside the text} */
     public static native int nativeGetLineIndexByCharIndex(long handle, int offset);
+    /** {@return the x of a cursor at this position} */
     public static native float nativeGetCursorHorizontalCoordinate(long handle, int offset);
     /** The cursor's x, and the top of its line. */
     public static native float[] nativeGetCursorCoordinates(long handle, int offset);
-    /** 0 left, 1 right, 2 up, 3 down, 4 before, 5 after. */
+    /**
+     * Returns where a cursor comes to from this position by one step: 0 left, 1 right, 2 up, 3 down, 4 back, 5
+     * forwards.
+     */
     public static native int nativeGetOffsetByMoveDirection(long handle, int offset, int direction);
+    /** {@return whether the character at this position runs from right to left} */
     public static native boolean nativeIsRtlChar(long handle, int offset);
 
     static final class TextLayoutCleaner {

@@ -5,44 +5,57 @@ import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 
 /**
- * Animates a switch of a TransitionScheduler, and is the base of the effects. This class only moves
- * the components. Each one with an id of its own moves by itself, and what has none goes along with it:
- * a scene that is to move as a whole has an id at its root alone. Two with the same transition symbol
- * are one shared element. It belongs to the UI thread. Handle 0 changes nothing.
+ * Decides how one page replaces another in a {@link TransitionScheduler}. This class slides the pages; the subclasses
+ * fade, turn or zoom. Set an id on the root of each page with `setId`, and on nothing in it, if the page is to move as
+ * a whole. A component with an id of its own moves separately. Two components with the same transition symbol count as
+ * one: it flies from its old place to the new one. Use transitions on the UI thread.
  */
 public class Transition extends NativeObject {
-    // Where the new components come from. The old ones leave on the opposite side.
+    /** The new page comes from the left, and the old one leaves to the right. */
     public static final int FROM_LEFT = 0;
+    /** The new page comes from the right, and the old one leaves to the left. */
     public static final int FROM_RIGHT = 1;
+    /** The new page comes from the top, and the old one leaves at the bottom. */
     public static final int FROM_TOP = 2;
+    /** The new page comes from the bottom, and the old one leaves at the top. */
     public static final int FROM_BOTTOM = 3;
 
+    /** The curve of your own, which the engine reads from here. Set it before `nativeSetCurve`. */
     public TimelineCurve mCustomizedCurve;
 
+    /** Creates a transition from the left. */
     public Transition() {
         this(nativeGetTransitionHandle());
     }
 
+    /** Takes over a native transition. */
     protected Transition(long handle) {
         super(handle, TransitionCleaner::nativeTransitionRelease);
         CallbackHelper.add(handle, this);
     }
 
-    /** Milliseconds, 500 at first. */
+    /** Sets how long the change takes, in milliseconds; 500 by default. */
     public void setDuration(long duration) {
         nativeSetTransitionDurationLong(handle, duration);
     }
 
-    /** One of Animator.CurveType. */
+    /**
+     * Sets how the speed changes: one of the constants of {@link kivo.qor.animation.Animator.CurveType}, by default
+     * LINEAR.
+     */
     public void setCurveType(int type) {
         nativeSetCurveType(handle, type);
     }
 
+    /** Creates the native transition. */
     public static native long nativeGetTransitionHandle();
+    /** Sets how long the change takes, in milliseconds. */
     public static native void nativeSetTransitionDuration(long handle, float duration);
+    /** Implements {@link #setDuration}. */
     public static native void nativeSetTransitionDurationLong(long handle, long duration);
-    // A curve type and a curve replace each other. -1 and null are refused.
+    /** Implements {@link #setCurveType}. -1 is ignored. */
     public static native void nativeSetCurveType(long handle, int curveType);
+    /** Sets a curve of your own in place of the curve type; also store it in `mCustomizedCurve`. Null is ignored. */
     public native void nativeSetCurve(long handle, TimelineCurve curve);
 
     static final class TransitionCleaner {

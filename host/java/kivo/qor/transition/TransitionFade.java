@@ -1,12 +1,16 @@
 package kivo.qor.transition;
 
-/** Fades the old components out and the new ones in, whatever their ids and the curve. */
+/** Fades the old page out while the new one fades in. Ids, transition symbols and the curve have no effect. */
 public class TransitionFade extends Transition {
+    /** Creates a fade. */
     public TransitionFade() {
         super(nativeGetTransitionHandle());
     }
 
+    /** Creates the native transition. */
     public static native long nativeGetTransitionHandle();
+    /** Sets how long the change takes, in milliseconds. */
     public static native void nativeSetTransitionDuration(long handle, float duration);
+    /** Sets how long the change takes, in milliseconds. */
     public static native void nativeSetTransitionDurationLong(long handle, long duration);
 }

@@ -1,18 +1,23 @@
 package kivo.qor.transition;
 
-/** Turns the components to an angle while they move. They keep it afterwards. */
+/** Turns the components while they move. They stay turned: use 360 to have them upright in the end. */
 public class TransitionRotation extends Transition {
-    /** To 180 degrees. */
+    /** Turns them by 180 degrees: they are upside down in the end. */
     public TransitionRotation() {
         super(nativeGetTransitionHandle());
     }
 
+    /** Turns them clockwise to this angle. */
     public TransitionRotation(float degrees) {
         super(nativeGetTransitionRotationHandle(degrees));
     }
 
+    /** Creates the native transition, for 180 degrees. */
     public static native long nativeGetTransitionHandle();
+    /** Creates the native transition for this angle. */
     public static native long nativeGetTransitionRotationHandle(float degrees);
+    /** Sets how long the change takes, in milliseconds. */
     public static native void nativeSetTransitionDuration(long handle, float duration);
+    /** Sets how long the change takes, in milliseconds. */
     public static native void nativeSetTransitionDurationLong(long handle, long duration);
 }

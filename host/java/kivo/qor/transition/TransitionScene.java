@@ -4,14 +4,15 @@ import kivo.qor.components.ComponentContainer;
 import kivo.qor.utils.NativeObject;
 
 /**
- * A layout, and the root that shows it after a switch to the scene. The layout is as large as its
- * content, unless its size is set to MATCH_PARENT.
+ * A page for `startTransition`: `layout` is the page, `root` the container in which it appears. The page is as large as
+ * its content: call `setSize(MATCH_PARENT, MATCH_PARENT)` to fill the root.
  */
 public class TransitionScene extends NativeObject {
     // Kept alive here: the engine holds only their addresses.
     private final ComponentContainer mRoot;
     private final ComponentContainer mLayout;
 
+    /** Creates a scene that shows `layout` in `root`. */
     public TransitionScene(ComponentContainer root, ComponentContainer layout) {
         super(nativeGetTransitionSceneHandle(handleOf(root), handleOf(layout)),
                 SceneCleaner::nativeSceneRelease);
@@ -26,7 +27,7 @@ public class TransitionScene extends NativeObject {
         }
     }
 
-    /** 0 unless both are given. */
+    /** Creates the native scene; 0 unless both are given. */
     public static native long nativeGetTransitionSceneHandle(long root, long layout);
 
     static final class SceneCleaner {

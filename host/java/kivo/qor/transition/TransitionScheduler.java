@@ -38,27 +38,36 @@ import kivo.qor.utils.NativeObject;
  * of the pages beside it would fly too.
  */
 public class TransitionScheduler extends NativeObject {
+    /** A listener for the end of a transition. */
     public interface ITransitionEndListener {
-        /** Called at the end of a switch; with a group that plays TOGETHER, at the end of each of its members. */
+        /**
+         * Called when the new page has arrived. With a group that plays TOGETHER, it is called for each of its
+         * transitions.
+         */
         void onTransitionEnd();
     }
 
+    /** The listener, which the engine reads from here. Use `setTransitionEndListener`. */
     public ITransitionEndListener mListener;
 
     private Transition mTransition; // kept alive: the engine holds only its address
 
+    /** Creates a scheduler without a transition. */
     public TransitionScheduler() {
         super(nativeGetTransitionSchedulerHandle(), SchedulerCleaner::nativeSchedulerRelease);
         CallbackHelper.add(handle, this);
     }
 
-    /** Used by the switches from now on. */
+    /** Sets how the next pages appear. With null they appear at once. */
     public void setTransition(Transition transition) {
         nativeSetTransition(handle, handleOf(transition));
         mTransition = transition;
     }
 
-    /** The scene's layout takes the place of the first child of its root. */
+    /**
+     * Replaces the first child of the scene's root by the scene's page, with the transition that was set. If that page
+     * is shown already, nothing happens. Without a transition, the page changes at once.
+     */
     public void startTransition(TransitionScene scene) {
         nativeStartTransition(handle, handleOf(scene));
         if (scene != null) {
@@ -66,17 +75,23 @@ public class TransitionScheduler extends NativeObject {
         }
     }
 
-    /** Sets the listener of the present transition: call `setTransition` first. Null removes it. */
+    /**
+     * Sets a listener for the end. It belongs to the present transition: call `setTransition` first. Null removes it.
+     */
     public void setTransitionEndListener(ITransitionEndListener listener) {
         mListener = listener;
         nativeSetTransitionEndListener(handle, listener);
     }
 
+    /** Creates the native scheduler. */
     public static native long nativeGetTransitionSchedulerHandle();
+    /** Implements {@link #setTransition}. */
     public static native void nativeSetTransition(long handle, long transition);
+    /** Implements {@link #startTransition}. */
     public static native void nativeStartTransition(long handle, long scene);
-    /** Showing the new root, and asking for its layout, is up to the caller. */
+    /** Changes from the first child of one root to another root. Show the new root and ask for its layout yourself. */
     public static native void nativeStartNewRootTransition(long handle, long fromRoot, long toRoot);
+    /** Implements {@link #setTransitionEndListener}. */
     public native void nativeSetTransitionEndListener(long handle, ITransitionEndListener listener);
 
     static final class SchedulerCleaner {

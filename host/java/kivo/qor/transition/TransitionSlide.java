@@ -1,22 +1,26 @@
 package kivo.qor.transition;
 
 /**
- * Moves the components in from one side, and out to the other. A component with an id of its own does not move
- * straight: outside the screen, it is level with the upper left corner of its parent.
+ * Moves the new page in from one side, and the old one out to the other. A component with an id of its own does not
+ * move straight: outside the screen, it is level with the upper left corner of its parent.
  */
 public class TransitionSlide extends Transition {
-    /** From the left. */
+    /** Creates a transition from the left. */
     public TransitionSlide() {
         super(nativeGetTransitionHandle());
     }
 
-    /** The type is one of the FROM constants. */
+    /** Creates a transition from this side: one of the FROM constants. */
     public TransitionSlide(int slideType) {
         super(nativeGetTransitionSlideHandle(slideType));
     }
 
+    /** Creates the native transition, from the left. */
     public static native long nativeGetTransitionHandle();
+    /** Creates the native transition from this side. */
     public static native long nativeGetTransitionSlideHandle(int slideType);
+    /** Sets how long the change takes, in milliseconds. */
     public static native void nativeSetTransitionDuration(long handle, float duration);
+    /** Sets how long the change takes, in milliseconds. */
     public static native void nativeSetTransitionDurationLong(long handle, long duration);
 }

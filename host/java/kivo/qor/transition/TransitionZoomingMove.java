@@ -1,13 +1,19 @@
 package kivo.qor.transition;
 
-/** Slides, and scales the old component of a shared element to the size of the new one. */
+/**
+ * Slides the pages, and lets a component that both pages have grow or shrink to its new size while it flies there. Give
+ * it the same transition symbol on both pages.
+ */
 public class TransitionZoomingMove extends Transition {
-    /** The type is one of the FROM constants. */
+    /** Creates a transition from this side: one of the FROM constants. */
     public TransitionZoomingMove(int slideType) {
         super(nativeGetTransitionHandle(slideType));
     }
 
+    /** Creates the native transition from this side. */
     public static native long nativeGetTransitionHandle(int slideType);
+    /** Sets how long the change takes, in milliseconds. */
     public static native void nativeSetTransitionDuration(long handle, float duration);
+    /** Sets how long the change takes, in milliseconds. */
     public static native void nativeSetTransitionDurationLong(long handle, long duration);
 }

@@ -6,7 +6,10 @@ import java.lang.ref.WeakReference;
 import java.util.Map;
 import java.util.concurrent.ConcurrentHashMap;
 
-/** Finds the host object of a native one, on any thread. The engine asks it before every callback. */
+/**
+ * Finds the Java object that belongs to a native one, on any thread. The engine uses it before each callback;
+ * applications need not.
+ */
 public final class CallbackHelper {
     private static final Map<Long, Link> LINKS = new ConcurrentHashMap<>();
     private static final ReferenceQueue<Object> COLLECTED = new ReferenceQueue<>();
@@ -22,7 +25,7 @@ public final class CallbackHelper {
 
     private CallbackHelper() {}
 
-    /** Called by every host object that the engine may have to find. Does not keep it alive. */
+    /** Registers a Java object under its native handle. It is not kept alive. */
     public static void add(long nativePointer, Object object) {
         for (Reference<?> collected = COLLECTED.poll(); collected != null; collected = COLLECTED.poll()) {
             // Only its own entry: the engine may have given the address to another object since.
@@ -33,19 +36,16 @@ public final class CallbackHelper {
         }
     }
 
-    /** The host object, or null when there is none any more. */
+    /** {@return the Java object of this handle, or null if there is none any more} */
     public static Object find(long nativePointer) {
         Link link = LINKS.get(nativePointer);
         return link == null ? null : link.get();
     }
 
-    /**
-     * The engine calls this after every callback. What it found lived by the reference that it got,
-     * and there is nothing else to let go of.
-     */
+    /** Called by the engine after each callback. Does nothing. */
     public static void releaseLink() {}
 
-    /** The native object is gone. */
+    /** Called by the engine when the native object is gone. */
     public static void removeFromNative(long nativePointer) {
         LINKS.remove(nativePointer);
     }

@@ -1,9 +1,11 @@
 package kivo.qor.utils;
 
-/** Marks what is to be measured, for a tracer. This build has none. */
+/** Marks parts of a program for a tracer. This version has none, so the methods do nothing. */
 public final class DFXPerformanceTracker {
     private DFXPerformanceTracker() {}
 
+    /** Marks the beginning of a part. */
     public static native void nativeDfxBegin(String name);
+    /** Marks the end of a part. */
     public static native void nativeDfxEnd(String name);
 }

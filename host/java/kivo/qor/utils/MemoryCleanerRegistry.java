@@ -1,9 +1,9 @@
 package kivo.qor.utils;
 
-/** What the engine says about its references. */
+/** Says how many references the engine has. */
 public final class MemoryCleanerRegistry {
     private MemoryCleanerRegistry() {}
 
-    /** 0: this build counts none. */
+    /** {@return 0, as this version does not count them} */
     public static native int nativeGetRefCount();
 }

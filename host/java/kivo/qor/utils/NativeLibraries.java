@@ -4,13 +4,13 @@ import java.net.URISyntaxException;
 import java.nio.file.Path;
 
 /**
- * Loads the engine from the folder that the system property "qor.libraries" names, or else from that of
- * the build which these classes come from.
+ * Loads the engine's libraries. The first component that you make does so by itself. They are in the folder that the
+ * system property `qor.libraries` names, or else in `lib` beside the folder with the classes.
  */
 public final class NativeLibraries {
     private NativeLibraries() {}
 
-    /** All of it. */
+    /** Loads the whole engine. */
     public static void load() {
         load("qor_ide");
         load("qor.z");
@@ -25,12 +25,15 @@ public final class NativeLibraries {
         }
     }
 
-    /** What the graphics classes need, for a program that only draws and has no UI thread. */
+    /**
+     * Loads only what the classes of `kivo.qor.render` need, for a program that draws without a UI thread. Call it
+     * before you use them.
+     */
     public static void loadGraphics() {
         load("qorcoreui_ide");
     }
 
-    /** A library of that folder, by its short name. */
+    /** Loads one library of that folder. The name is without `lib` and `.so`. */
     public static void load(String name) {
         System.load(folder().resolve("lib" + name + ".so").toString());
     }

@@ -6,12 +6,11 @@ import java.util.function.LongConsumer;
 import java.util.function.ToLongFunction;
 
 /**
- * A host object with a native one behind it, which is released once the host object is gone. The first one
- * loads the engine, unless that has been done.
+ * The base of all classes with an object of the engine behind them. That is released when the Java object is garbage.
+ * The first NativeObject loads the engine, unless it is loaded already.
  *
- * <p>Where a native gets the handle of another object, the engine usually holds only its address. So a host
- * class keeps what it passes on in a field, even if it never reads that: otherwise the object could be
- * collected while it is still in use.
+ * <p>Where a native gets the handle of another object, the engine usually does not keep that object alive. Keep it in a
+ * field for as long as the engine uses it. The methods without `native` in their names do this for you.
  */
 public abstract class NativeObject {
     static {
@@ -23,7 +22,7 @@ public abstract class NativeObject {
     /** Gets each object with its release, which a test may run early. */
     static BiConsumer<NativeObject, Cleaner.Cleanable> releaseObserver = (object, release) -> {};
 
-    /** The native object's address, or 0 when it could not be made. */
+    /** The address of the native object, or 0 if it could not be made. */
     protected final long handle;
 
     /** Frees the native object, once. Null if there is nothing to free. */
@@ -32,16 +31,16 @@ public abstract class NativeObject {
     private boolean isReleasing;
 
     /**
-     * `release` is the native that frees the handle, on the cleaner's thread; null for an object that
-     * stays the engine's.
+     * `release` is the native that frees the handle, on a thread of its own. Null for an object that belongs to the
+     * engine.
      */
     protected NativeObject(long handle, LongConsumer release) {
         this(self -> handle, release);
     }
 
     /**
-     * For a native object that is made from its host object. `create` gets this object before the
-     * fields of its subclasses are set.
+     * For a native object that is made from its Java object: `create` gets this object before the fields of its
+     * subclasses are set.
      */
     protected NativeObject(ToLongFunction<NativeObject> create, LongConsumer release) {
         long made = create.applyAsLong(this);
@@ -67,12 +66,15 @@ public abstract class NativeObject {
         return true;
     }
 
-    /** Valid as long as this object is reachable. */
+    /**
+     * Returns the address of the native object, or 0 if it could not be made. It is valid as long as this object is
+     * reachable.
+     */
     public final long getHandle() {
         return handle;
     }
 
-    /** 0 for null. */
+    /** {@return the handle of this object; 0 for null} */
     protected static long handleOf(NativeObject object) {
         return object == null ? 0 : object.handle;
     }

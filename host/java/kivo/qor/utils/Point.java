@@ -1,9 +1,11 @@
 package kivo.qor.utils;
 
-/** Its x is `position[0]`, its y `position[1]`. The engine reads and writes them. */
+/** A point in the plane. */
 public final class Point {
+    /** The x and the y. The engine reads and writes them. */
     public final float[] position;
 
+    /** Creates a point. */
     public Point(float x, float y) {
         position = new float[] {x, y};
     }

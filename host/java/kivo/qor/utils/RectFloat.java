@@ -1,12 +1,17 @@
 package kivo.qor.utils;
 
-/** A rectangle. The engine reads and writes its fields. */
+/** A rectangle, as a canvas takes it. */
 public final class RectFloat {
+    /** The left edge. */
     public float left;
+    /** The top edge. */
     public float top;
+    /** The right edge. */
     public float right;
+    /** The bottom edge. */
     public float bottom;
 
+    /** Creates a rectangle with these edges. */
     public RectFloat(float left, float top, float right, float bottom) {
         this.left = left;
         this.top = top;

@@ -3,7 +3,10 @@ package kivo.qor.vsync;
 import java.util.function.LongConsumer;
 import kivo.eventhandler.EventHandler;
 
-/** The display's clock: answers each request of the engine with one tick on the UI thread. */
+/**
+ * The clock of the display. The engine asks it for each frame, and draws the frame when the tick comes. By default
+ * there are 60 ticks a second; a test can send them itself.
+ */
 public final class VsyncSchedulerNativeAdapter {
     private static final long FRAME_NS = 1_000_000_000L / 60;
 
@@ -13,14 +16,17 @@ public final class VsyncSchedulerNativeAdapter {
     private VsyncSchedulerNativeAdapter() {}
 
     /**
-     * Takes the requests from now on; null for the real clock. The display answers each with one
-     * call of {@link #tick}.
+     * Passes the engine's requests to `newDisplay` from now on. It is called on the UI thread with a token, and has
+     * to answer with one call of {@link #tick}, at once or later. Null brings the real clock back.
      */
     public static void setDisplay(LongConsumer newDisplay) {
         display = newDisplay != null ? newDisplay : VsyncSchedulerNativeAdapter::tickWithNextFrame;
     }
 
-    /** Answers the request `token`, on the UI thread. The time is that of {@link System#nanoTime}. */
+    /**
+     * Answers the request with this token: the engine makes the frame during the call. Call it on the UI thread,
+     * once for each token. `timestampNs` is the time of the frame as {@link System#nanoTime} counts it.
+     */
     public static void tick(long token, long timestampNs) {
         nativeOnVsync(token, timestampNs);
     }

@@ -19,7 +19,9 @@ final class Laps extends DirectionalLayout {
                 return laps;
             }
             protected ComponentOwner onCreateComponentOwner(ListComponent list, int viewType) {
-                return new ComponentOwner(dress(new Text(), "", 48, 0xFF7C7899));
+                Text row = dress(new Text(), "", 48, 0xFF7C7899);
+                row.setLayoutConfig(new ListComponent.ListLayoutConfig(MATCH_PARENT, MATCH_CONTENT));
+                return new ComponentOwner(row);
             }
             protected void onBindComponentOwner(ComponentOwner row, int position) {
                 ((Text) row.getComponent()).setText("Lap " + (position + 1));

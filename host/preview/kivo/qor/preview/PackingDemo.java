@@ -169,7 +169,7 @@ final class PackingDemo extends ListDemo {
             }
         });
         list.setProvider(provider);
-        list.setForwardTouchListener((self, event, x, y, action, pointers) -> {
+        list.setForwardTouchListener((self, event, clipX, clipY, action, pointers) -> {
             if (lifted != null && (action == TouchEvent.UP || action == TouchEvent.CANCEL)) {
                 gestures.settle();
             }

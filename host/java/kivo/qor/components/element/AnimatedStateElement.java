@@ -1,12 +1,21 @@
 package kivo.qor.components.element;
 
-/** Plays a frame animation when its component goes from one state to another. */
+/**
+ * Plays a frame animation when its component goes from one state to another, for example from unchecked to checked.
+ * After any other change of state it shows nothing.
+ */
 public class AnimatedStateElement extends StateElement {
+    /** Creates an element without animations. */
     public AnimatedStateElement() {
         super(nativeGetAnimatedStateElementHandle());
         mProps = new AnimatedStateSharedProps(this, null);
     }
 
+    /**
+     * Plays `transition`, a {@link FrameAnimationElement}, when the component goes from the states `from` to the states
+     * `to`. Both are arrays of {@link StateElement} constants; a negative one means that the component must not have
+     * the state. If one array is null, any change of state counts. The first transition that fits is played.
+     */
     public void addStateTransition(int[] from, int[] to, Element transition) {
         mChildren.add(transition);
         AnimatedStateSharedProps.nativeAddStateTransition(handle, from, to, handleOf(transition));
@@ -27,20 +36,26 @@ public class AnimatedStateElement extends StateElement {
         return transition instanceof FrameAnimationElement frames ? frames.copyStopped() : transition;
     }
 
+    /** Creates the native element. */
     public static native long nativeGetAnimatedStateElementHandle();
-    /** -1 for none. */
+    /** {@return the index of the transition that is shown, or -1} */
     public static native int nativeGetCurrentIndex(long handle);
 
+    /** The properties of an AnimatedStateElement. */
     public static final class AnimatedStateSharedProps extends StateElementSharedProps {
-        /** With the settings of `source`, which may be null, and without children. */
+        /**
+         * Gives the element new properties, with the settings of `source` but without its transitions. With null they
+         * have the defaults.
+         */
         public AnimatedStateSharedProps(
                 AnimatedStateElement element, AnimatedStateSharedProps source) {
             super(nativeGetElementPropsHandle(element.handle, handleOf(source), true), element);
         }
 
+        /** Creates the native properties and gives them to the element. */
         public static native long nativeGetElementPropsHandle(
                 long element, long props, boolean copy);
-        /** The handle is that of the element. With one null array any change of state matches. */
+        /** Implements {@link #addStateTransition}. The handle is that of the element. */
         public static native void nativeAddStateTransition(
                 long handle, int[] from, int[] to, long transition);
     }

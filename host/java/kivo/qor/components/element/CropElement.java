@@ -1,13 +1,17 @@
 package kivo.qor.components.element;
 
-/** Shows a part of its element, which grows with the rank: nothing at 0, the whole element at 10000. */
+/**
+ * Shows a part of another element, for example a bar that fills. How much is set by `Element.nativeSetRank(getHandle(),
+ * rank)`: 0, the default, shows nothing, 10000 everything. By default the part grows from the left.
+ */
 public class CropElement extends ElementWrapper {
+    /** Creates it without an element: call `setElement`. */
     public CropElement() {
         super(nativeGetCropElementHandle());
         mProps = new CropElementSharedProps(this, null);
     }
 
-    /** Replaces the element's properties by `props`, which several elements can share. */
+    /** Uses these properties, which several elements can share. */
     public void setSharedProps(CropElementSharedProps props) {
         nativeBindCropElementProps(handle, props.getHandle());
         mProps = props;
@@ -21,22 +25,33 @@ public class CropElement extends ElementWrapper {
         return copy;
     }
 
+    /** Creates the native element. */
     public static native long nativeGetCropElementHandle();
+    /** Implements {@link #setSharedProps}. */
     public static native void nativeBindCropElementProps(long handle, long props);
+    /**
+     * Sets where the part that is shown lies: a horizontal and a vertical constant of {@link
+     * kivo.qor.components.Alignment}, joined with `|`. By default it lies at the left.
+     */
     public static native void nativeSetAlignment(long handle, int gravity);
+    /** {@return what {@link #nativeSetAlignment} sets} */
     public static native int nativeGetAlignment(long handle);
-    /** 1 horizontal, 2 vertical, 3 both. */
+    /** Sets in which direction the element is cut off: 1 horizontally, the default, 2 vertically, 3 both. */
     public static native void nativeSetCropOrientation(long handle, int orientation);
+    /** {@return what {@link #nativeSetCropOrientation} sets} */
     public static native int nativeGetCropOrientation(long handle);
+    /** Sets the rank, and also that of elements which get these properties later. Returns false if nothing changes. */
     public static native boolean nativeSetInitialRank(long handle, int rank);
 
+    /** The properties of a CropElement. */
     public static final class CropElementSharedProps extends SharedProps {
-        /** A copy of `source`, or for null the defaults. The element uses them from now on. */
+        /** Gives the element a copy of the properties of `source`, or for null the defaults. */
         public CropElementSharedProps(CropElement element, CropElementSharedProps source) {
             super(nativeGetCropElementPropsHandle(handleOf(source), element.handle, true));
             element.mProps = this;
         }
 
+        /** Creates the native properties and gives them to the element. */
         public static native long nativeGetCropElementPropsHandle(
                 long props, long element, boolean copy);
     }

@@ -7,16 +7,19 @@ import kivo.qor.utils.NativeObject;
 import kivo.qor.utils.Rect;
 
 /**
- * Something to paint inside a rectangle: a background, a foreground, a part of another element. It
- * belongs to the UI thread, and ends there, so never during a call. Colours are ARGB.
+ * Something to paint into a rectangle: a background, an icon, a part of another element. Use it on the UI thread. One
+ * element can serve several components. Colours are ARGB.
  */
 public abstract class Element extends NativeObject {
     // The engine reads a listener from its field at every call, once its native has installed it.
+    /** The change listener, which the engine reads from here. */
     public OnChangeListener mOnChangeListener;
+    /** The bounds listener, which the engine reads from here. */
     public OnBoundsChangeListener mOnBoundsChangeListener;
+    /** The rank listener, which the engine reads from here. */
     public OnRankChangeListener mOnRankChangeListener;
 
-    /** The handle, under the name by which the engine reads it. */
+    /** The native handle, under the name by which the engine reads it. */
     public final long mNativeElementPtr = handle;
 
     /** The shared properties, kept alive here; null while the element uses its own. */
@@ -33,14 +36,18 @@ public abstract class Element extends NativeObject {
         CallbackHelper.add(handle, this);
     }
 
+    /**
+     * Sets the size at which the element is drawn as an icon, a thumb or a star: `setBounds(0, 0, 48, 48)` is 48 pixels
+     * square. A background ignores it, as it fills its component.
+     */
     public void setBounds(int left, int top, int right, int bottom) {
         mBounds = new int[] {left, top, right, bottom};
         nativeSetBounds(handle, mBounds);
     }
 
     /**
-     * Returns the element that `component` is to use in place of this one. An element that shows states can show
-     * those of one component only, so each further component gets a copy. The copy does not follow later changes.
+     * Returns the element that `component` is to use in place of this one: a copy if this one shows states and another
+     * component uses it already. Components call it themselves. Later changes of this element don't reach the copy.
      */
     public final Element forComponent(Component component) {
         Component user = mUser == null ? null : mUser.get();
@@ -74,70 +81,110 @@ public abstract class Element extends NativeObject {
         return false;
     }
 
+    /** A listener for changes of an element. */
     public interface OnChangeListener {
+        /** Called when the element has to be drawn again. */
         void onChange(Element element);
     }
 
+    /** A listener for the bounds of an element. */
     public interface OnBoundsChangeListener {
+        /** Called when the element has got other bounds. */
         void onBoundsChanged(Element element, Rect bounds);
     }
 
+    /** A listener for the rank of an element. */
     public interface OnRankChangeListener {
+        /** Called when the element has got another rank. `nativeSetRank` returns what this method returns. */
         boolean onRankChange(int rank);
     }
 
     // Geometry. -----------------------------------------------------------------------------------
 
-    /** Rectangles are arrays of left, top, right and bottom. */
+    /** Sets the bounds: left, top, right and bottom in pixels. */
     public static native void nativeSetBounds(long handle, int[] bounds);
+    /** {@return left, top, right and bottom in pixels} */
     public static native int[] nativeGetBounds(long handle);
-    /** -1 without bounds. */
+    /** {@return the width of the bounds in pixels; -1 if none are set} */
     public static native int nativeGetWidth(long handle);
+    /** {@return the height of the bounds in pixels; -1 if none are set} */
     public static native int nativeGetHeight(long handle);
-    /** 0 without a size of its own, where the optimal size is -1. */
+    /** {@return the element's own width in pixels, such as that of a picture; 0 if it has none} */
     public static native int nativeGetMinWidth(long handle);
+    /** {@return the element's own height in pixels, such as that of a picture; 0 if it has none} */
     public static native int nativeGetMinHeight(long handle);
+    /** {@return the element's own width in pixels, such as that of a picture; -1 if it has none} */
     public static native int nativeGetOptimalWidth(long handle);
+    /** {@return the element's own height in pixels, such as that of a picture; -1 if it has none} */
     public static native int nativeGetOptimalHeight(long handle);
+    /** {@return the left, top, right and bottom padding in pixels} */
     public static native int[] nativeGetPadding(long handle);
-    /** 0 left to right, 1 right to left. Returns whether the element was invalidated. */
+    /**
+     * Sets the layout direction: 0 left to right, 1 right to left. Returns whether the element has to be drawn again.
+     */
     public static native boolean nativeSetLayoutDirection(long handle, int direction);
+    /** {@return what {@link #nativeSetLayoutDirection} sets} */
     public static native int nativeGetLayoutDirection(long handle);
-    /** Whether it is mirrored in right-to-left layout. */
+    /** Sets whether the element is mirrored in a right-to-left layout. Off by default. */
     public static native void nativeSetInheritDirection(long handle, boolean inherit);
+    /** {@return what {@link #nativeSetInheritDirection} sets} */
     public static native boolean nativeIsInheritDirection(long handle);
 
     // Appearance. ---------------------------------------------------------------------------------
 
+    /** Has the element drawn again. */
     public static native void nativeInvalidate(long handle);
+    /** Sets how opaque the element is: from 0, invisible, to 255, the default. */
     public static native void nativeSetAlpha(long handle, int alpha);
+    /** {@return what {@link #nativeSetAlpha} sets} */
     public static native int nativeGetAlpha(long handle);
-    /** Pauses and resumes animations. Returns whether that is a change. */
+    /**
+     * Sets whether an animation in the element goes on. `restart` begins it anew. Despite its name, it does not hide
+     * the element. Returns whether the setting has changed.
+     */
     public static native boolean nativeSetVisible(long handle, boolean visible, boolean restart);
+    /** {@return what {@link #nativeSetVisible} sets} */
     public static native boolean nativeIsVisible(long handle);
-    /** From 0 to 10000. Returns false for the present rank, or else what the rank listener returns. */
+    /**
+     * Sets a number from 0 to 10000, for example how much of a CropElement is shown; 0 by default. Returns false if it
+     * has this rank already, and otherwise what the rank listener returns.
+     */
     public static native boolean nativeSetRank(long handle, int rank);
+    /** {@return what {@link #nativeSetRank} sets} */
     public static native int nativeGetRank(long handle);
+    /** {@return whether the element looks different in different states of its component} */
     public static native boolean nativeIsStateful(long handle);
-    /** 4 rows of 5; null removes it. */
+    /** Sets a matrix that changes the colours: 4 rows of 5 values. Null removes it. */
     public static native void nativeSetColorMatrix(long handle, float[] matrix);
-    /** The tint, which is copied. It and its blend mode show from the next change of state on. */
+    /**
+     * Tints the element with these colours, which are copied. The tint appears with the next change of the component's
+     * state.
+     */
     public static native void nativeSetStateColor(long handle, long stateColor);
+    /**
+     * Sets how the tint is blended with the element: a blend mode as in {@link kivo.qor.render.Canvas}, by default 5.
+     * It takes effect with the next change of the component's state.
+     */
     public static native void nativeSetBlendMode(long handle, int mode);
 
     // Listeners. ----------------------------------------------------------------------------------
 
+    /** Sets the change listener. Null removes it. */
     public native void nativeSetCallback(long handle, OnChangeListener listener);
+    /** Sets the bounds listener. Null removes it. */
     public native void nativeSetBoundsCallback(long handle, OnBoundsChangeListener listener);
+    /** Sets the rank listener. Null removes it. */
     public native void nativeRegisterOnRankChange(long handle, OnRankChangeListener listener);
+    /** Sets whether `onLayoutDirectionChangeInternal` is called. By default it is not. */
     public native void nativeEnableLayoutDirectionCallback(long handle, boolean enable);
 
     static final class ElementCleaner {
         static native void nativeElementRelease(long handle);
     }
 
-    /** The part of an element's state that several elements may share. Each kind has its own. */
+    /** The settings of an element that several elements may share. Each kind of element has its own. */
     public static class SharedProps extends NativeObject {
+        /** Takes over native properties. */
         protected SharedProps(long handle) {
             super(handle, SharedPropsCleaner::nativeRelease);
         }

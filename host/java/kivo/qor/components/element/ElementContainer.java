@@ -3,11 +3,12 @@ package kivo.qor.components.element;
 import java.util.ArrayList;
 import java.util.List;
 
-/** Shows one of its children, and fades from one to the next. */
+/** Shows one of several elements, and can fade from one to the next. */
 public class ElementContainer extends Element {
     /** Kept alive here: the engine holds only their addresses. */
     final List<Element> mChildren = new ArrayList<>();
 
+    /** Creates a container without elements. */
     public ElementContainer() {
         this(nativeGetElementContainerHandle());
         mProps = new ElementContainerSharedProps(this, null);
@@ -17,7 +18,7 @@ public class ElementContainer extends Element {
         super(handle);
     }
 
-    /** Returns the index of the child, or -1. */
+    /** Adds an element. Returns its index, or -1 for null. Nothing is shown until `nativeSelectElement` is called. */
     public int addChild(Element child) {
         mChildren.add(child);
         return nativeAddChild(handleOf(mProps), handleOf(child));
@@ -29,20 +30,32 @@ public class ElementContainer extends Element {
         nativeAddChildrenOf(handle, other.handle);
     }
 
+    /** Creates the native container. */
     public static native long nativeGetElementContainerHandle();
+    /**
+     * Shows the element with this index, or none for an index that does not exist. Returns whether that is a change.
+     */
     public static native boolean nativeSelectElement(long handle, int index);
-    /** Returns the index of the child, or -1. */
+    /** Implements {@link #addChild}. `props` is the handle of the container's properties. */
     public static native int nativeAddChild(long props, long child);
     private static native void nativeAddChildrenOf(long handle, long other);
-    /** Milliseconds; 0 switches at once. */
+    /** Sets how long a new element takes to fade in, in milliseconds; 0 by default. */
     public static native void nativeSetEnterFadeDuration(long handle, int duration);
+    /** {@return what {@link #nativeSetEnterFadeDuration} sets} */
     public static native int nativeGetEnterFadeDuration(long handle);
+    /** Sets how long the old element takes to fade out, in milliseconds; 0 by default. */
     public static native void nativeSetExitFadeDuration(long handle, int duration);
+    /** {@return what {@link #nativeSetExitFadeDuration} sets} */
     public static native int nativeGetExitFadeDuration(long handle);
+    /** Ends the fade at once. */
     public static native void nativeSkipAnimation(long handle);
 
+    /** The properties of an ElementContainer, with its elements. */
     public static class ElementContainerSharedProps extends SharedProps {
-        /** With the settings of `source`, which may be null, and without children. */
+        /**
+         * Gives the container new properties, with the settings of `source` but without its elements. With null they
+         * have the defaults.
+         */
         public ElementContainerSharedProps(
                 ElementContainer element, ElementContainerSharedProps source) {
             this(nativeGetElementPropsHandle(element.handle, handleOf(source), true), element);
@@ -54,6 +67,7 @@ public class ElementContainer extends Element {
             element.mChildren.clear();
         }
 
+        /** Creates the native properties and gives them to the element. */
         public static native long nativeGetElementPropsHandle(
                 long element, long props, boolean copy);
     }

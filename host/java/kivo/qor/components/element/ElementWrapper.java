@@ -1,6 +1,6 @@
 package kivo.qor.components.element;
 
-/** Stands in front of another element. */
+/** The base of elements that draw another element in their own way. */
 public abstract class ElementWrapper extends Element {
     /** Kept alive here: the engine holds only its address. */
     private Element mElement;
@@ -9,7 +9,7 @@ public abstract class ElementWrapper extends Element {
         super(handle);
     }
 
-    /** Null draws nothing. */
+    /** Sets the element to draw. Null draws nothing. */
     public void setElement(Element element) {
         nativeSetElement(handle, handleOf(element));
         mElement = element;
@@ -28,5 +28,6 @@ public abstract class ElementWrapper extends Element {
 
     abstract ElementWrapper copyWithoutElement();
 
+    /** Implements {@link #setElement}. */
     public static native void nativeSetElement(long handle, long element);
 }

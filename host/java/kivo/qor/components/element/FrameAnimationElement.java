@@ -1,7 +1,8 @@
 package kivo.qor.components.element;
 
-/** A flip book: shows its frames one after the other, each for its own time. */
+/** Shows several elements one after the other, like a flip book. By default it begins again after the last one. */
 public class FrameAnimationElement extends ElementContainer {
+    /** Creates an animation without frames. It stands still until `start` is called. */
     public FrameAnimationElement() {
         this(nativeGetFrameAnimationElementHandle());
     }
@@ -11,21 +12,23 @@ public class FrameAnimationElement extends ElementContainer {
         mProps = new FrameAnimationSharedProps(this, null);
     }
 
-    /** `duration` in milliseconds. */
+    /** Adds an element that is shown for `duration` milliseconds. */
     public void addFrame(Element frame, int duration) {
         mChildren.add(frame);
         nativeAddFrame(handle, handleOf(frame), duration);
     }
 
-    /** Whether it stays on its last frame. */
+    /** With true, the animation plays once and stays on its last frame. False by default. */
     public void setOneShot(boolean oneShot) {
         FrameAnimationSharedProps.nativeSetOneShot(mProps.getHandle(), oneShot);
     }
 
+    /** Plays the animation from the first frame. Does nothing while it plays. */
     public void start() {
         nativeStart(handle);
     }
 
+    /** Stops the animation. The present frame stays. */
     public void stop() {
         nativeStop(handle);
     }
@@ -43,28 +46,50 @@ public class FrameAnimationElement extends ElementContainer {
         return new FrameAnimationElement();
     }
 
+    /** Creates the native element. */
     public static native long nativeGetFrameAnimationElementHandle();
+    /** Implements {@link #start}. */
     public static native void nativeStart(long handle);
+    /** Implements {@link #stop}. */
     public static native void nativeStop(long handle);
+    /**
+     * {@return whether the animation was started and not stopped; also true on the last frame of a one-shot animation}
+     */
     public static native boolean nativeIsRunning(long handle);
+    /** Implements {@link #addFrame}. */
     public static native void nativeAddFrame(long handle, long frame, int duration);
+    /** {@return how long the frame with this index is shown, in milliseconds} */
     public static native int nativeGetFrameDuration(long handle, int index);
-    /** With frames to decode ahead, a repeating animation lets go of those that it leaves. */
+    /**
+     * Sets whether a repeating animation frees the pixels of each frame after it was shown. This saves memory with
+     * frames that are made from a stream, and only counts after `nativeSetPreDecodeFrames`. Off by default.
+     */
     public static native void nativeSetDisposeMode(long handle, boolean dispose);
+    /** {@return what {@link #nativeSetDisposeMode} sets} */
     public static native boolean nativeGetDisposeMode(long handle);
-    /** False for a count outside 1 to 30. It is -1 at first. */
+    /**
+     * Sets how many frames are decoded ahead, from 1 to 30. Returns false for any other number. It counts only with
+     * `nativeSetDisposeMode`.
+     */
     public static native boolean nativeSetPreDecodeFrames(long handle, int count);
+    /** {@return how many frames are decoded ahead, or -1 if none were set} */
     public static native int nativeGetPreDecodeFrames(long handle);
 
+    /** The properties of a FrameAnimationElement, with its frames. */
     public static final class FrameAnimationSharedProps extends ElementContainerSharedProps {
-        /** With the settings of `source`, which may be null, and without children. */
+        /**
+         * Gives the element new properties, with the settings of `source` but without its frames. With null they have
+         * the defaults.
+         */
         public FrameAnimationSharedProps(
                 FrameAnimationElement element, FrameAnimationSharedProps source) {
             super(nativeGetElementPropsHandle(element.handle, handleOf(source), true), element);
         }
 
+        /** Creates the native properties and gives them to the element. */
         public static native long nativeGetElementPropsHandle(
                 long element, long props, boolean copy);
+        /** Implements `FrameAnimationElement.setOneShot`. */
         public static native void nativeSetOneShot(long props, boolean oneShot);
     }
 }

@@ -1,13 +1,14 @@
 package kivo.qor.components.element;
 
-/** Sets its element in from the four sides. */
+/** Draws another element with free space around it. */
 public class InlaidElement extends ElementWrapper {
+    /** Creates it without an element: call `setElement`. */
     public InlaidElement() {
         super(nativeInlaidElementHandle());
         mProps = new InlaidElementSharedProps(this, null);
     }
 
-    /** Replaces the element's properties by `props`, which several elements can share. */
+    /** Uses these properties, which several elements can share. */
     public void setSharedProps(InlaidElementSharedProps props) {
         nativeBindInlaidElementProps(handle, props.getHandle());
         mProps = props;
@@ -20,19 +21,30 @@ public class InlaidElement extends ElementWrapper {
         return copy;
     }
 
+    /** Creates the native element. */
     public static native long nativeInlaidElementHandle();
+    /** Implements {@link #setSharedProps}. */
     public static native void nativeBindInlaidElementProps(long handle, long props);
-    /** Left, top, right and bottom: pixels, and shares of the bounds below 1. The two add up. */
+    /**
+     * Sets the free space on the left, the top, the right and the bottom in pixels. It is added to that of
+     * `nativeSetProportionInlay`.
+     */
     public static native void nativeSetInlay(long handle, int[] inlay);
+    /**
+     * Sets the free space on the left, the top, the right and the bottom as a part of the element's width or height,
+     * from 0 to below 1. It is added to that of `nativeSetInlay`.
+     */
     public static native void nativeSetProportionInlay(long handle, float[] inlay);
 
+    /** The properties of an InlaidElement. */
     public static final class InlaidElementSharedProps extends SharedProps {
-        /** A copy of `source`, or for null the defaults. The element uses them from now on. */
+        /** Gives the element a copy of the properties of `source`, or for null the defaults. */
         public InlaidElementSharedProps(InlaidElement element, InlaidElementSharedProps source) {
             super(nativeGetInlaidElementPropsHandle(handleOf(source), element.handle, true));
             element.mProps = this;
         }
 
+        /** Creates the native properties and gives them to the element. */
         public static native long nativeGetInlaidElementPropsHandle(
                 long props, long element, boolean copy);
     }

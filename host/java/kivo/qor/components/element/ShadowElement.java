@@ -1,7 +1,12 @@
 package kivo.qor.components.element;
 
-/** The four numbers that shape a component's shadow. It draws nothing itself. */
+/** Describes the shadow of a component. It draws nothing itself. */
 public class ShadowElement extends Element {
+    /**
+     * `elevation` is how high the component seems to lie, in pixels: a greater one makes the shadow larger and softer.
+     * The two alphas, from 0 to 1, are the strength of the shadow all around and of the one that falls to a side.
+     * `translationY` moves it down, in pixels.
+     */
     public ShadowElement(float elevation, float ambientAlpha, float spotAlpha, float translationY) {
         super(create(elevation, ambientAlpha, spotAlpha, translationY));
     }
@@ -12,16 +17,18 @@ public class ShadowElement extends Element {
         return nativeCreateShadowElement(params);
     }
 
-    /** Parameters that are all 0. They end with the element that they are given to. */
+    /** Creates parameters that are all 0. Give them to one element, which frees them. */
     public static native long nativeCreatShadowEffect();
+    /** Sets the four parameters; see the constructor. */
     public static native void nativeSetShadowEffectParams(
             long params, float elevation, float ambientAlpha, float spotAlpha, float translationY);
+    /** Creates the native element with these parameters; 0 without them. */
     public static native long nativeCreateShadowElement(long params);
-    /** The device's switch: 1 on, 0 off, -1 unknown. */
+    /** {@return whether the device shows shadows: 1 yes, 0 no, -1 unknown} */
     public static native int nativeGetShadowFeatureEnable();
     /**
-     * As much of the device's presets as the arrays hold: size, mode and device of each, and its
-     * four parameters.
+     * Writes the shadows that the device offers, as far as the arrays have room: into `devices` the size, mode and
+     * device of each, into `effects` its four parameters.
      */
     public static native void nativeGetShadowEffectConfig(String[] devices, String[] effects);
 }

@@ -1,17 +1,32 @@
 package kivo.qor.components.element;
 
 /**
- * Shows the first child whose states match those of its component. It can be given to several components: each
- * then shows its own states. A StateElement cannot be the child of another.
+ * Looks different in different states of its component, for example while it is pressed. The first child whose states
+ * fit is shown. One StateElement can serve several components: each shows its own state. It cannot be the child of
+ * another StateElement.
+ *
+ * <pre>
+ * StateElement background = new StateElement();
+ * background.addState(new int[] {StateElement.PRESSED}, new ShapeElement(0xFF4A2FB0));
+ * background.addState(null, new ShapeElement(0xFF6C4CE0));
+ * button.setBackground(background);
+ * </pre>
  */
 public class StateElement extends ElementContainer {
+    /** The component has the focus. */
     public static final int FOCUSED = 0x2;
+    /** The component is selected. */
     public static final int SELECTED = 0x4;
+    /** The component is disabled. */
     public static final int DISABLED = 0x20;
+    /** The button is on. */
     public static final int CHECKED = 0x40;
+    /** A finger is on the component. */
     public static final int PRESSED = 0x4000;
+    /** The mouse pointer is over the component. */
     public static final int HOVERED = 0x10000000;
 
+    /** Creates it without children. */
     public StateElement() {
         this(nativeGetStateElementHandle());
         mProps = new StateElementSharedProps(this, null);
@@ -28,7 +43,10 @@ public class StateElement extends ElementContainer {
         super(handle);
     }
 
-    /** Shows `child` while all of `states` hold, and none of those that are negated. Null always matches. */
+    /**
+     * Shows `child` while the component has all of these states. A negative constant, such as `-PRESSED`, means that it
+     * must not have the state. Null fits always, so add it last: the first match wins.
+     */
     public void addState(int[] states, Element child) {
         mChildren.add(child);
         StateElementSharedProps.nativeAddState(handle, states, handleOf(child));
@@ -42,12 +60,17 @@ public class StateElement extends ElementContainer {
         return copy;
     }
 
+    /** Creates the native element. */
     public static native long nativeGetStateElementHandle();
-    /** -1 for none. */
+    /** {@return the index of the child that is shown, or -1} */
     public static native int nativeGetCurrentIndex(long handle);
 
+    /** The properties of a StateElement, with its children. */
     public static class StateElementSharedProps extends ElementContainerSharedProps {
-        /** With the settings of `source`, which may be null, and without children. */
+        /**
+         * Gives the element new properties, with the settings of `source` but without its children. With null they have
+         * the defaults.
+         */
         public StateElementSharedProps(StateElement element, StateElementSharedProps source) {
             this(nativeGetElementPropsHandle(element.handle, handleOf(source), true), element);
         }
@@ -56,9 +79,10 @@ public class StateElement extends ElementContainer {
             super(handle, element);
         }
 
+        /** Creates the native properties and gives them to the element. */
         public static native long nativeGetElementPropsHandle(
                 long element, long props, boolean copy);
-        /** The handle is that of the element. */
+        /** Implements `StateElement.addState`. The handle is that of the element. */
         public static native void nativeAddState(long handle, int[] states, long child);
     }
 }

@@ -1,16 +1,23 @@
 package kivo.qor.components.element;
 
-/** A tree of groups and paths, described in a viewport and drawn at any size. */
+/** A drawing of paths that is sharp at any size, such as an icon. */
 public class VectorElement extends Element {
-    /** One path of an element, for an animator. */
+    /** One path of the drawing, for an AnimatorVector. */
     public record PathNode(VectorElement element, long handle) {}
 
+    /**
+     * Creates an empty drawing. The paths use the coordinates of the viewport; `width` and `height` are the element's
+     * own size in pixels.
+     */
     public VectorElement(int viewportWidth, int viewportHeight, int width, int height) {
         super(nativeGetVectorElementHandle());
         nativeSetElementSize(handle, viewportWidth, viewportHeight, width, height);
     }
 
-    /** Over the earlier ones, with round caps and joins. Colour 0 leaves its part out. */
+    /**
+     * Adds a path on top of the others. `data` is written as in SVG, for example `M2 12 L22 12`. Colours are ARGB; 0
+     * leaves out the fill or the stroke. The stroke has round ends and corners; its width is in units of the viewport.
+     */
     public PathNode addPath(String data, int fillColor, int strokeColor, float strokeWidth) {
         long path = VFullPath.nativeGetFullPathHandle(handle, 0);
         nativeSetPathDataString(path, data, data.length());
@@ -19,55 +26,83 @@ public class VectorElement extends Element {
         return new PathNode(this, path);
     }
 
-    /** Replaces the element's properties by `props`, which several elements can share. */
+    /** Uses these properties, which have the paths too. Several elements can share them. */
     public void setSharedProps(VectorSharedProps props) {
         nativeBindVectorSharedProps(handle, props.getHandle());
         mProps = props;
     }
 
+    /** Creates the native element. */
     public static native long nativeGetVectorElementHandle();
+    /** Sets the size of the viewport, and the element's own size in pixels. */
     public static native void nativeSetElementSize(
             long handle, int viewportWidth, int viewportHeight, int width, int height);
+    /** Sets whether edges are smooth. On by default. */
     public static native void nativeSetAntiAlias(long handle, boolean antiAlias);
+    /** {@return what {@link #nativeSetAntiAlias} sets} */
     public static native boolean nativeGetAntiAlias(long handle);
+    /** Implements {@link #setSharedProps}. */
     public static native void nativeBindVectorSharedProps(long handle, long props);
 
     // Nodes. They end with the properties that hold their tree. -----------------------------------
 
-    /** The first `length` characters, in the style of SVG. Faulty ones change nothing. */
+    /**
+     * Sets the outline of a path: the first `length` characters of `text`, written as in SVG. If they have a mistake,
+     * nothing changes.
+     */
     public static native void nativeSetPathDataString(long node, String text, int length);
-    /** Caps and joins run from 0 to 2, fill types from 0 to 3; any other counts as 0. */
+    /**
+     * Sets how a path looks. Alphas run from 0 to 1. The trim values from 0 to 1 say which part of the outline is
+     * shown. Caps: 0 flat, 1 round, 2 square. Joins: 0 sharp, 1 round, 2 cut off. Fill types are those of {@link
+     * kivo.qor.render.Path}. Any other number counts as 0.
+     */
     public static native void nativeUpdateFullPathProperties(
             long node, int strokeColor, int fillColor, float strokeWidth, float strokeAlpha,
             float fillAlpha, float trimStart, float trimEnd, float trimOffset, float miterLimit,
             int cap, int join, int fillType);
-    /** A gradient is copied, without its matrix. Any other shader, and 0, removes it. */
+    /**
+     * Fills the path with a gradient, which is copied without its matrix. Any other shader, and 0, removes the
+     * gradient.
+     */
     public static native void nativeUpdateFullPathFillGradient(long node, long shader);
+    /**
+     * Draws the path's stroke with a gradient, which is copied without its matrix. Any other shader, and 0, removes the
+     * gradient.
+     */
     public static native void nativeUpdateFullPathStrokeGradient(long node, long shader);
-    /** Exactly rotation, pivot x and y, scale x and y, translation x and y. */
+    /**
+     * Sets how a group is drawn, with exactly seven values: rotation in degrees, pivot x and y, scale x and y,
+     * translation x and y.
+     */
     public static native void nativeUpdateGroupListProperties(long node, float[] properties);
 
-    // Each appends a new node to the group `parent`, or for 0 to the root.
-
+    /** Creates groups of paths. */
     public static final class VGroup {
+        /** Adds a group to the group `parent`, or for 0 to the drawing, and returns its handle. */
         public static native long nativeGetGroupHandle(long handle, long parent);
     }
 
+    /** Creates paths that are drawn. */
     public static final class VFullPath {
+        /** Adds a path to the group `parent`, or for 0 to the drawing, and returns its handle. */
         public static native long nativeGetFullPathHandle(long handle, long parent);
     }
 
+    /** Creates paths that cut off what is drawn after them. */
     public static final class VClipPath {
+        /** Adds a clip path to the group `parent`, or for 0 to the drawing, and returns its handle. */
         public static native long nativeGetClipPathHandle(long handle, long parent);
     }
 
+    /** The paths of a VectorElement. */
     public static final class VectorSharedProps extends SharedProps {
-        /** A copy of `source`, or for null the defaults. The element uses them from now on. */
+        /** Gives the element a copy of the properties of `source`, or for null the defaults. */
         public VectorSharedProps(VectorElement element, VectorSharedProps source) {
             super(nativeGetNativeVectorSharedPropsHandle(handleOf(source), element.handle, true));
             element.mProps = this;
         }
 
+        /** Creates the native properties and gives them to the element. */
         public static native long nativeGetNativeVectorSharedPropsHandle(
                 long props, long element, boolean copy);
     }

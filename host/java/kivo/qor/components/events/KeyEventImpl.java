@@ -2,7 +2,10 @@ package kivo.qor.components.events;
 
 import kivo.multimodalinput.event.KeyEvent;
 
-/** Actions: 0 down, 1 up. */
+/**
+ * A key event, as the engine passes it to key listeners. The action is 0 when the key goes down and 1 when it goes up.
+ * Durations and times are those of {@link KeyEvent}.
+ */
 public record KeyEventImpl(int action, int getKeyCode, long getKeyDownDuration, int getSourceDevice,
         String getDeviceId, int getInputDeviceId, long getOccurredTime) implements KeyEvent {
     @Override

@@ -2,5 +2,6 @@ package kivo.qor.components.events;
 
 import kivo.multimodalinput.event.RotationEvent;
 
+/** A turn of the crown, as the engine passes it to rotation listeners. */
 public record RotationEventImpl(float getRotationValue, int getSourceDevice, String getDeviceId,
         int getInputDeviceId, long getOccurredTime) implements RotationEvent {}

@@ -5,7 +5,10 @@ import java.util.List;
 import kivo.qor.components.Component;
 import kivo.qor.components.FlexLayout;
 
-/** Puts items side by side, and begins a new line where the next has no room. */
+/**
+ * Places children side by side, and begins a new line when the next one does not fit, like words in a text: `new
+ * FlexLayout(new WrappingRow(24))`.
+ */
 public class WrappingRow implements FlexContainer {
     private record Size(int getMeasuredWidth, int getMeasuredHeight) implements MeasureResult {}
 
@@ -16,7 +19,7 @@ public class WrappingRow implements FlexContainer {
     private final List<Component> items = new ArrayList<>();
     private final int gap;
 
-    /** Pixels between items, and between lines. */
+    /** `gap` is the free space between the children and between the lines, in pixels. */
     public WrappingRow(int gap) {
         this.gap = gap;
     }

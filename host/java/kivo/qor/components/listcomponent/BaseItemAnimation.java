@@ -1,8 +1,9 @@
 package kivo.qor.components.listcomponent;
 
 /**
- * Tells removals, additions, moves and changes apart. This one starts none of them, and finishes
- * each at once.
+ * The base of an item animation of your own that tells additions, removals, moves and changes apart. By itself it
+ * animates nothing: the methods that end in Finished are called at once. For a ready animation take {@link
+ * DefaultItemAnimation}.
  */
 public class BaseItemAnimation extends ItemAnimation {
     @Override
@@ -10,23 +11,33 @@ public class BaseItemAnimation extends ItemAnimation {
         return 1;
     }
 
+    /** Called when a row begins to disappear. */
     public void onRemoveStarting(ComponentOwner owner) {}
+    /** Called when a row has disappeared. */
     public void onRemoveFinished(ComponentOwner owner) {}
+    /** Called when a row begins to appear. */
     public void onAddStarting(ComponentOwner owner) {}
+    /** Called when a row has appeared. */
     public void onAddFinished(ComponentOwner owner) {}
+    /** Called when a row begins to move to another place. */
     public void onMoveStarting(ComponentOwner owner) {}
+    /** Called when a row has reached its new place. */
     public void onMoveFinished(ComponentOwner owner) {}
-    /** `oldItem` tells the two owners of a change apart. */
+    /** Called when a changed row begins its animation. `oldItem` is true for the component with the old content. */
     public void onChangeStarting(ComponentOwner owner, boolean oldItem) {}
+    /**
+     * Called when the animation of a changed row has ended. `oldItem` is true for the component with the old content.
+     */
     public void onChangeFinished(ComponentOwner owner, boolean oldItem) {}
 
     @Override
     public native long nativeGetHandle();
 
     /**
-     * Without them a changed item is bound again in its owner. A DefaultItemAnimation does that
-     * for a change with a payload, and for no other, whatever is set here.
+     * Sets whether changed items are animated, which needs a second component for each; true by default. With false,
+     * the component of a changed item is filled again. A DefaultItemAnimation ignores this setting.
      */
     public native void nativeSetSupportsChangeAnimations(long handle, boolean supports);
+    /** {@return whether changed items are animated} */
     public native boolean nativeGetSupportsChangeAnimations(long handle);
 }

@@ -1,10 +1,12 @@
 package kivo.qor.components.listcomponent;
 
-/** A linear stick helper whose flings slow down evenly until the item is in place. */
+/** A LinearStickHelper whose flings slow down gradually until a row is in place, as on a watch. */
 public class DecelerateStickHelper extends LinearStickHelper {
+    /** Creates a helper that brings rows to the centre. */
     public DecelerateStickHelper() {
         super(nativeGetHandle());
     }
 
+    /** Creates the native helper. */
     public static native long nativeGetHandle();
 }

@@ -4,49 +4,64 @@ import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 
 /**
- * Hears what a layout pass has done to the items of a list. This one animates nothing: each item is
- * finished at once.
+ * The base of what `ListComponent.setItemAnimation` takes. By itself it animates nothing. For a ready animation take
+ * {@link DefaultItemAnimation}.
  */
 public class ItemAnimation extends NativeObject {
+    /** A listener for the end of all animations. */
     public interface ItemAnimationFinishedListener {
-        /** No item is animated any more. */
+        /** Called when no row is animated any more. */
         void onAnimationsEnd();
     }
 
+    /** The listener, which the engine reads from here. Use `setFinishedListener`. */
     public ItemAnimationFinishedListener mItemAnimationFinishedListener;
 
+    /** Creates an item animation. */
     public ItemAnimation() {
         super(self -> ((ItemAnimation) self).nativeGetHandle(), ItemAnimationCleaner::nativeRelease);
         CallbackHelper.add(handle, this);
     }
 
-    /** As ListComponent.nativeSetItemAnimation takes it. */
+    /** {@return the number of this class for `ListComponent.nativeSetItemAnimation`} */
     public int getKind() {
         return 0;
     }
 
+    /** {@return whether a row is being animated} */
     public boolean isRunning() {
         return false;
     }
 
-    /** The list may recycle the owner afterwards. */
+    /** Called when the animation of this row has ended. The list may use its component for another row afterwards. */
     public void onAnimationFinished(ComponentOwner owner) {}
 
+    /** Sets a listener that is called when no row is animated any more. Null removes it. */
     public void setFinishedListener(ItemAnimationFinishedListener listener) {
         mItemAnimationFinishedListener = listener;
     }
 
-    /** Each of the three classes makes its own kind of native object. */
+    /** Creates the native animation. Each of the three classes has its own kind. */
     public native long nativeGetHandle();
 
-    /** In milliseconds. They count for the animations that start afterwards. */
+    /**
+     * Sets how long a row takes to appear, in milliseconds; 120 by default. Animations that run already keep their
+     * duration.
+     */
     public native void nativeSetAddDuration(long handle, long duration);
+    /** {@return what {@link #nativeSetAddDuration} sets} */
     public native long nativeGetAddDuration(long handle);
+    /** Sets how long a row takes to disappear, in milliseconds; 120 by default. */
     public native void nativeSetRemoveDuration(long handle, long duration);
+    /** {@return what {@link #nativeSetRemoveDuration} sets} */
     public native long nativeGetRemoveDuration(long handle);
+    /** Sets how long a row takes to move to another place, in milliseconds; 250 by default. */
     public native void nativeSetMoveDuration(long handle, long duration);
+    /** {@return what {@link #nativeSetMoveDuration} sets} */
     public native long nativeGetMoveDuration(long handle);
+    /** Sets how long a changed row takes to cross-fade, in milliseconds; 250 by default. */
     public native void nativeSetChangeDuration(long handle, long duration);
+    /** {@return what {@link #nativeSetChangeDuration} sets} */
     public native long nativeGetChangeDuration(long handle);
 
     static final class ItemAnimationCleaner {

@@ -3,41 +3,63 @@ package kivo.qor.components.listcomponent;
 import kivo.qor.components.ListComponent;
 
 /**
- * Lets the user swipe items away and drag them elsewhere: see ListComponent.setItemTouchExpand. It takes the
- * long presses of the items; the components in them keep theirs.
+ * Lets the user swipe the rows of a list away, and drag them to other places. Pass it to
+ * `ListComponent.setItemTouchExpand`.
  *
- * <p>In a page slider or beside a drawer, these take drags to the side before a list whose callback has swipe
- * directions: no item is swiped to the side there, and a row of cards does not scroll. Items can still be
- * dragged after a long press.
+ * <p>A long press on a row picks it up, so a long-clicked listener of the row's component is not called. The components
+ * in the row keep theirs.
+ *
+ * <p><b>In a page that scrolls.</b> The page takes upward and downward drags before a list with rows to swipe, as long
+ * as the page itself can scroll. To let the list scroll first:
+ *
+ * <pre>
+ * list.setForwardTouchListener((self, event, x, y, action, mask) -&gt; {
+ *     fingerInList = action != 2 &amp;&amp; action != 6;  // lifted or cancelled
+ *     return true;
+ * });
+ * page.setCanAcceptScrollListener((self, direction, accepts) -&gt; accepts
+ *         &amp;&amp; !(fingerInList &amp;&amp; list.nativeCanScroll(list.getHandle(), direction)));
+ * </pre>
+ *
+ * <p><b>In a page slider or beside a drawer.</b> These take sideward drags before a list whose rows can be swiped: no
+ * row is swiped to the side there, and a list that scrolls sideways does not scroll. Rows can still be dragged after a
+ * long press.
  */
 public class ItemTouchExpand extends ListAttachment {
     private final ItemTouchExpandCallback callback;
 
-    /** Without a callback it does nothing. */
+    /** Creates it with the rules for swiping and dragging. With null it does nothing. */
     public ItemTouchExpand(ItemTouchExpandCallback callback) {
         super(nativeGetHandle(callback), ItemTouchExpandCleaner::nativeRelease);
         this.callback = callback;
     }
 
-    /** The item follows the finger that is down, or else the next one. */
+    /**
+     * Picks up this row without a long press, for example when the user touches a handle in it. The row follows the
+     * finger that is down, or else the next one.
+     */
     public void startDrag(ComponentOwner owner) {
         nativeStartDrag(handle, owner);
     }
 
+    /** Lets the finger swipe this row: the one that is down, or else the next one. */
     public void startSwipe(ComponentOwner owner) {
         nativeStartSwipe(handle, owner);
     }
 
-    /** 0 without a callback. */
+    /** Creates the native object; 0 without a callback. */
     public static native long nativeGetHandle(ItemTouchExpandCallback callback);
 
-    /** Null unbinds. */
+    /** Binds it to this list, or unbinds it for null. Applications call `ListComponent.setItemTouchExpand`. */
     @Override
     public native void nativeBoundToListContainer(long handle, ListComponent list);
+    /** Implements {@link #startDrag}. */
     public native void nativeStartDrag(long handle, ComponentOwner owner);
+    /** Implements {@link #startSwipe}. */
     public native void nativeStartSwipe(long handle, ComponentOwner owner);
-    /** Pixels per second. A swipe that ends so fast succeeds, however short it is. */
+    /** Sets the speed in pixels per second from which a swipe succeeds, however short it is; 120 by default. */
     public native void nativeSetSwipeEscapeSpeed(long handle, float speed);
+    /** {@return what {@link #nativeSetSwipeEscapeSpeed} sets} */
     public native float nativeGetSwipeEscapeSpeed(long handle);
 
     static final class ItemTouchExpandCleaner {

@@ -6,30 +6,41 @@ import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 
 /**
- * The rules by which an ItemTouchExpand swipes and drags items. The directions hold for all items. To keep a
- * swiped item, such as a header, call notifyItemChanged for it in onSwipeDetected: it slides back.
+ * The rules by which an ItemTouchExpand swipes and drags rows, and what happens to your data then. The directions are
+ * the same for all rows. To keep a row that was swiped, such as a heading, call `notifyItemChanged` for it in
+ * `onSwipeDetected`: it slides back.
  */
 public abstract class ItemTouchExpandCallback extends NativeObject {
-    // Directions, as bits. START and END go by the list's layout direction.
+    /** Upwards. Directions can be joined with `|`. */
     public static final int UP = 1;
+    /** Downwards. */
     public static final int DOWN = 2;
+    /** To the left. */
     public static final int LEFT = 4;
+    /** To the right. */
     public static final int RIGHT = 8;
+    /** Towards the side where lines begin: to the left, or in a right-to-left layout to the right. */
     public static final int START = 16;
+    /** Towards the side where lines end: to the right, or in a right-to-left layout to the left. */
     public static final int END = 32;
 
-    /** What is done with the selected item. */
+    /** The row is being swiped. */
     public static final int STATE_SWIPE = 1;
+    /** The row is being dragged. */
     public static final int STATE_DRAG = 2;
 
-    /** How an item that was let go comes to rest. */
+    /** The row leaves the list after a swipe. */
     public static final int RECOVER_SWIPED = 2;
+    /** The row returns to its place after a swipe that was too short. */
     public static final int RECOVER_SWIPE_BACK = 4;
+    /** The row moves to its place after a drag. */
     public static final int RECOVER_DRAG = 8;
 
     /**
-     * Without swipe directions, swipes are disabled, and the list scrolls like any other in a page slider or
-     * beside a drawer. To set some later, also enable swipes before the list gets these rules.
+     * Creates rules with the directions in which rows can be dragged and swiped, for example `UP | DOWN` and `START |
+     * END`; 0 for none. Without swipe directions the list scrolls like any other in a page that scrolls, in a page
+     * slider or beside a drawer. If you want to allow swipes only later, call
+     * `nativeSetItemViewSwipeEnabled(getHandle(), true)` before the list gets these rules.
      */
     protected ItemTouchExpandCallback(int dragDirections, int swipeDirections) {
         super(self -> ((ItemTouchExpandCallback) self).nativeGetHandle(dragDirections, swipeDirections),
@@ -38,24 +49,31 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
         nativeSetItemViewSwipeEnabled(handle, swipeDirections != 0);
     }
 
+    /** {@return the native handle, for the engine} */
     public long getNativePtr() {
         return handle;
     }
 
-    /** Move the item to the target's place in the data, notify the provider, and return true; or return false. */
+    /**
+     * Called when the dragged row is to take the place of `target`. Move it in your data, call `notifyItemMoved`, and
+     * return true. Return false to leave it where it is.
+     */
     public abstract boolean onMove(ListComponent list, ComponentOwner dragged, ComponentOwner target);
 
-    /** Called when a swiped item has left the list. Remove it from the data. */
+    /**
+     * Called when a row was swiped out of the list, in one of the directions. Remove it from your data and call
+     * `notifyItemRemoved`.
+     */
     public abstract void onSwipeDetected(ComponentOwner owner, int direction);
 
-    /** Whether the dragged item may take the target's place. */
+    /** {@return whether the dragged row may take the place of `target`; by default always true} */
     public boolean getCanPutOnTop(ListComponent list, ComponentOwner dragged, ComponentOwner target) {
         return true;
     }
 
     /**
-     * Returns the target whose place the dragged item takes, or null for none. `targets` has the nearest one first;
-     * `x` and `y` are the dragged item's corner in the list. By default the item takes the place of the target whose
+     * Returns the row whose place the dragged one takes, or null for none. `targets` are the rows that it touches, the
+     * nearest first; `x` and `y` are its corner in the list, in pixels. By default it takes the place of the row whose
      * far edge it has passed by the most.
      */
     public ComponentOwner selectDropObjective(
@@ -64,43 +82,63 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
     }
 
     /**
-     * Called when a swipe or a drag of the item begins; `state` is STATE_SWIPE or STATE_DRAG. To show a dragged item
-     * on top of the others, call its `setTranslationZ` here. Nothing is called at the end of the drag: reset the
-     * translation in the list's forward touch listener, when the finger lifts.
+     * Called when a swipe or a drag of a row begins; `state` is STATE_SWIPE or STATE_DRAG. To show a dragged row on top
+     * of the others, call its `setTranslationZ` here. Nothing is called at the end of the drag: reset the translation
+     * in the list's forward touch listener, when the finger is lifted.
      */
     public void onSelectedItemUpdated(ComponentOwner owner, int state) {
         nativeOnSelectedChanged(handle, owner, state);
     }
 
+    /** Creates the native rules. */
     public native long nativeGetHandle(int dragDirections, int swipeDirections);
 
-    // Directions for all items.
+    /** Sets the directions in which all rows can be swiped. */
     public native void nativeSetDefaultSwipeDirs(long handle, int directions);
+    /** {@return the directions in which rows can be swiped; 0 without a list or an owner} */
     public native int nativeGetSwipeDirs(long handle, ListComponent list, ComponentOwner owner);
+    /** Sets the directions in which all rows can be dragged. */
     public native void nativeSetDefaultDragDirs(long handle, int directions);
+    /** {@return the directions in which rows can be dragged; 0 without a list or an owner} */
     public native int nativeGetDragDirs(long handle, ListComponent list, ComponentOwner owner);
 
+    /** Sets whether a long press picks up a row; true by default. With false, call `ItemTouchExpand.startDrag`. */
     public native void nativeSetLongPressDragEnabled(long handle, boolean enabled);
+    /** {@return what {@link #nativeSetLongPressDragEnabled} sets} */
     public native boolean nativeGetLongPressDragEnabled(long handle);
+    /** Sets whether rows can be swiped. By default they can if the constructor got swipe directions. */
     public native void nativeSetItemViewSwipeEnabled(long handle, boolean enabled);
+    /** {@return what {@link #nativeSetItemViewSwipeEnabled} sets} */
     public native boolean nativeGetItemViewSwipeEnabled(long handle);
-    /** How far around a dragged item targets are sought. */
+    /** Sets how far around a dragged row other rows count as touched, in pixels; 0 by default. */
     public native void nativeSetMarginOfBoundingBox(long handle, int pixels);
+    /** {@return what {@link #nativeSetMarginOfBoundingBox} sets} */
     public native int nativeGetMarginOfBoundingBox(long handle);
 
-    /** The share of the list's size that a slow swipe has to pass. It holds for all owners. */
+    /**
+     * Sets which part of the list's width, or height, a slow swipe has to pass to succeed; 0.5 by default. It counts
+     * for all rows, whatever `owner` is.
+     */
     public native void nativeSetSwipeThreshold(long handle, long owner, float share);
+    /** {@return the part of the list's size that a slow swipe has to pass} */
     public native float nativeGetSwipeThreshold(long handle, long owner);
-    /** The share of its own size that an item is dragged before targets are sought. It holds for all owners. */
+    /**
+     * Sets which part of its own size a row has to be dragged before it takes another place; 0.5 by default. It counts
+     * for all rows, whatever `owner` is.
+     */
     public native void nativeSetMoveThreshold(long handle, long owner, float share);
+    /** {@return the part of its own size that a row has to be dragged} */
     public native float nativeGetMoveThreshold(long handle, long owner);
 
     /** Does what `onSelectedItemUpdated` does by default. */
     public native void nativeOnSelectedChanged(long handle, ComponentOwner owner, int state);
-    /** Returns the handle of the target that `selectDropObjective` chooses by default, or 0. */
+    /** {@return the handle of the row that `selectDropObjective` chooses by default, or 0} */
     public native long nativeChooseDropTarget(
             long handle, ComponentOwner dragged, List<ComponentOwner> targets, int x, int y);
-    /** In milliseconds: as the list's item animation moves or removes an item. */
+    /**
+     * Returns how long a row takes to come to rest, in milliseconds: as long as the list's item animation takes to move
+     * a row or to remove it. `recoverType` is one of the RECOVER constants; `dx` and `dy` are not used.
+     */
     public native long nativeGetAnimationDuration(
             long handle, ListComponent list, int recoverType, float dx, float dy);
 

@@ -1,11 +1,18 @@
 package kivo.qor.components.listcomponent;
 
-/** Rests an item at the start, the centre or the end. A fling moves by whole items. */
+/**
+ * After scrolling, moves the nearest row exactly to the start, the centre or the end of the list. Set it with
+ * `ListComponent.setStickHelper`. A fling moves the list by whole rows, at most ten.
+ */
 public class LinearStickHelper extends StickHelper {
+    /** The row stands at the top, or where lines begin. */
     public static final int STICK_START = 1;
+    /** The row stands in the centre. */
     public static final int STICK_CENTER = 2;
+    /** The row stands at the bottom, or where lines end. */
     public static final int STICK_END = 3;
 
+    /** Creates a helper that brings rows to the centre. */
     public LinearStickHelper() {
         this(nativeGetHandle());
     }
@@ -15,20 +22,23 @@ public class LinearStickHelper extends StickHelper {
     }
 
     /**
-     * Sets where items come to rest, at first STICK_CENTER. Give the helper to a list only once the list has its
-     * size, or the first and the last item do not reach the centre. After a change of the size, set the list's
-     * helper to null and then to this one again.
+     * Sets where rows come to rest: one of the STICK constants, by default STICK_CENTER. Give the helper to a list only
+     * when the list has its size, or the first and the last row do not reach the centre. After a change of the size,
+     * set the list's helper to null and then to this one again.
      */
     public void setStickType(int type) {
         nativeSetStickType(handle, type);
     }
 
+    /** Creates the native helper. */
     public static native long nativeGetHandle();
 
-    /** Other values than the three are ignored. */
+    /** Implements {@link #setStickType}. Other values than the three are ignored. */
     public native void nativeSetStickType(long handle, int type);
+    /** {@return what {@link #setStickType} sets} */
     public native int nativeGetStickType(long handle);
-    /** The most items that one fling moves by. */
+    /** Sets by how many rows one fling moves the list at most; 10 by default. */
     public native void nativeSetMaxPositionOffsetForFling(long handle, int count);
+    /** {@return what {@link #nativeSetMaxPositionOffsetForFling} sets} */
     public native int nativeGetMaxPositionOffsetForFling(long handle);
 }

@@ -8,23 +8,33 @@ import kivo.qor.utils.NativeObject;
 import kivo.qor.utils.Rect;
 
 /**
- * Keeps room around the items of a list, and draws under and over them. It draws from the list's corner. During the
- * draw callbacks `getLeft` and `getTop` of an item tell where it is shown, even while an animation or a finger moves
- * it. Only a translation that the application has set has to be added.
+ * Draws below and above the rows of a list, for example lines between them, and keeps free space for that. Add it with
+ * `ListComponent.addListAdornment`.
+ *
+ * <p>Coordinates count from the upper left corner of the list, in pixels. While it draws, `getLeft` and `getTop` of a
+ * row say where the row is shown, even if an animation or a finger moves it. Add only a translation that you have set
+ * yourself.
  */
 public abstract class ListAdornment extends NativeObject {
+    /** Creates an adornment. */
     protected ListAdornment() {
         super(self -> ((ListAdornment) self).nativeGetHandle(), ListAdornmentCleaner::nativeRelease);
         CallbackHelper.add(handle, this);
     }
 
-    /** Writes the room that it wants on each side of the item into `deltas`, which are 0. */
+    /**
+     * Set `left`, `top`, `right` and `bottom` of `deltas` to the free space in pixels that this row needs on each side,
+     * for example for a line. They are 0 when the method is called.
+     */
     protected void getItemDeltas(Rect deltas, Component item, ListComponent list, ListState state) {}
 
+    /** Called to draw below the rows. */
     protected void beforeDrawCallback(Canvas canvas, ListComponent list, ListState state) {}
 
+    /** Called to draw above the rows. */
     protected void afterDrawCallback(Canvas canvas, ListComponent list, ListState state) {}
 
+    /** Creates the native adornment. */
     public native long nativeGetHandle();
 
     static final class ListAdornmentCleaner {

@@ -5,7 +5,7 @@ import java.util.function.LongConsumer;
 import kivo.qor.components.ListComponent;
 import kivo.qor.utils.NativeObject;
 
-/** What is bound to one list at a time. The list keeps it; it does not keep the list. */
+/** The base of helpers that belong to one list at a time. */
 public abstract class ListAttachment extends NativeObject {
     private WeakReference<ListComponent> list = new WeakReference<>(null);
 
@@ -13,16 +13,19 @@ public abstract class ListAttachment extends NativeObject {
         super(handle, release);
     }
 
-    /** Null while it is unbound. */
+    /** {@return the list that has this helper, or null} */
     public final ListComponent getList() {
         return list.get();
     }
 
-    /** For the list's setter, which applications call. Null unbinds. */
+    /**
+     * Binds the helper to this list, or unbinds it for null. The list's setter calls this: applications use that one.
+     */
     public final void bindTo(ListComponent next) {
         list = new WeakReference<>(next);
         nativeBoundToListContainer(handle, next);
     }
 
+    /** Binds the native helper to this list, or unbinds it for null. */
     public abstract void nativeBoundToListContainer(long handle, ListComponent list);
 }

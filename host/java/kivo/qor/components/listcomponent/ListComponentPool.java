@@ -6,11 +6,15 @@ import java.util.Map;
 import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 
-/** Owners that wait to be bound again, five of each view type at first, for any number of lists. */
+/**
+ * Keeps the components of rows that have left a list, until a new row of the same kind needs one. Each list has its own
+ * pool by default; lists with the same kinds of rows can share one with `ListComponent.setListCachedPool`.
+ */
 public class ListComponentPool extends NativeObject {
     /** By handle, the oldest first, as the engine has them. */
     private final Map<Long, ComponentOwner> owners = new LinkedHashMap<>();
 
+    /** Creates an empty pool. */
     public ListComponentPool() {
         super(self -> ((ListComponentPool) self).nativeGetHandle(),
                 ListComponentPoolCleaner::nativeRelease);
@@ -18,7 +22,7 @@ public class ListComponentPool extends NativeObject {
     }
 
     /**
-     * Sets how many owners of this view type the pool keeps, at first five. If it has more already, it drops the
+     * Sets how many components of this kind the pool keeps, by default five. If it has more already, it drops the
      * newest. A greater number helps if many rows are replaced at once: when the list jumps, or all data changes.
      */
     public void setMaxCachedSize(int viewType, int max) {
@@ -31,11 +35,12 @@ public class ListComponentPool extends NativeObject {
         }
     }
 
+    /** {@return how many components of this kind are in the pool} */
     public int getCachedViewCount(int viewType) {
         return nativeGetCachedViewCount(handle, viewType);
     }
 
-    /** False when its type is full. */
+    /** Adds a component to the pool. Returns false if the pool has enough of its kind. */
     public boolean putCachedView(ComponentOwner owner) {
         boolean taken = nativePutCachedView(handle, owner);
         if (taken) {
@@ -44,25 +49,29 @@ public class ListComponentPool extends NativeObject {
         return taken;
     }
 
-    /** Takes the newest out; null without one. */
+    /** Takes the newest component of this kind out of the pool; null if there is none. */
     public ComponentOwner getCachedView(int viewType) {
         return owners.remove(nativeGetCachedView(handle, viewType));
     }
 
+    /** Drops all components. */
     public void clear() {
         nativeClear(handle);
     }
 
     // What the engine tells. An override calls these too. -----------------------------------------
 
+    /** Called when the list has put this component into the pool. An override has to call this method too. */
     protected void holdComponentOwner(ComponentOwner owner) {
         addOwner(owner);
     }
 
+    /** Called when this component has left the pool. An override has to call this method too. */
     protected void releaseComponentOwner(ComponentOwner owner) {
         owners.remove(owner.getHandle());
     }
 
+    /** Called when the pool has dropped all components. An override has to call this method too. */
     protected void releaseAllComponentOwner() {
         owners.clear();
     }
@@ -72,12 +81,20 @@ public class ListComponentPool extends NativeObject {
         owners.put(owner.getHandle(), owner);
     }
 
+    /** Creates the native pool. */
     public native long nativeGetHandle();
+    /** Implements {@link #clear}. */
     public native void nativeClear(long handle);
+    /** Implements {@link #getCachedViewCount}. */
     public native int nativeGetCachedViewCount(long handle, int viewType);
-    // The next three natives neither hold nor release owners.
+    /** Like {@link #setMaxCachedSize}, but what is dropped stays alive. */
     public native void nativeSetMaxCachedSize(long handle, int viewType, int max);
+    /** Takes a component out of the native pool and returns the handle of its owner, or 0. */
     public native long nativeGetCachedView(long handle, int viewType);
+    /**
+     * Adds a component to the native pool, which does not keep it alive. Returns false if the pool has enough of its
+     * kind.
+     */
     public native boolean nativePutCachedView(long handle, ComponentOwner owner);
 
     static final class ListComponentPoolCleaner {

@@ -1,6 +1,9 @@
 package kivo.qor.components.listcomponent;
 
-/** Packs the items of a list into lanes. */
+/**
+ * Places the items of a list in a grid. Call `setLaneCount` for the number of columns. All items of a line are as high
+ * as the highest. In a grid that scrolls sideways, lanes are rows.
+ */
 public class ListGridLayoutManager extends ListLinearLayoutManager {
     private static final class SingleLanes extends LaneInfoHelper {
         @Override
@@ -12,11 +15,12 @@ public class ListGridLayoutManager extends ListLinearLayoutManager {
     private LaneInfoHelper laneInfoHelper;
     private int laneCount;
 
+    /** Creates a grid that scrolls vertically, with one column. */
     public ListGridLayoutManager() {
         super(nativeGetHandle());
     }
 
-    /** Null keeps the one before. */
+    /** Sets which items extend over several columns. By default each takes one. Null changes nothing. */
     public void setLaneInfoHelper(LaneInfoHelper helper) {
         nativeSetLaneInfoHelper(handle, handleOf(helper));
         if (helper != null) {
@@ -24,7 +28,10 @@ public class ListGridLayoutManager extends ListLinearLayoutManager {
         }
     }
 
-    /** A count below 1 is ignored. Without a helper, each item gets one lane. */
+    /**
+     * Sets the number of columns, or rows in a grid that scrolls sideways. By default there is one. A count below 1 is
+     * ignored.
+     */
     public void setLaneCount(int count) {
         if (laneInfoHelper == null) {
             setLaneInfoHelper(new SingleLanes());
@@ -38,17 +45,28 @@ public class ListGridLayoutManager extends ListLinearLayoutManager {
         nativeSetLaneCount(handle, laneCount);
     }
 
+    /** Creates the native grid. */
     public static native long nativeGetHandle();
 
+    /** Sets the helper by its handle. The engine does not keep it alive. 0 changes nothing. */
     public native void nativeSetLaneInfoHelper(long handle, long helper);
+    /** {@return the handle of the helper, or 0} */
     public native long nativeGetLaneInfoHelper(long handle);
-    /** A count below 1 is ignored, and so is any while there is no helper. */
+    /**
+     * Sets the number of lanes. Ignored for a count below 1, and while there is no helper: {@link #setLaneCount} adds
+     * one.
+     */
     public native void nativeSetLaneCount(long handle, int count);
+    /** {@return what {@link #setLaneCount} sets} */
     public native int nativeGetLaneCount(long handle);
-    /** A grid always loads from its start. */
+    /** Does nothing: a grid always begins at its start. */
     @Override
     public native void nativeSetLoadFromEnd(long handle, boolean fromEnd);
-    /** The scroll bar goes by groups of lanes, or else by items. */
+    /**
+     * Sets whether the scroll bar counts lines of the grid. By default it counts items. Lines are steadier if some
+     * items extend over several lanes.
+     */
     public native void nativeSetReckonScrollbarInfoWithLanes(long handle, boolean withLanes);
+    /** {@return what {@link #nativeSetReckonScrollbarInfoWithLanes} sets} */
     public native boolean nativeIsReckonScrollbarInfoWithLanes(long handle);
 }

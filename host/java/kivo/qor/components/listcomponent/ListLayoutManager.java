@@ -3,23 +3,35 @@ package kivo.qor.components.listcomponent;
 import kivo.qor.components.LayoutManager;
 
 /**
- * Places the items of a list. What its methods have set stays when it is given to a list. What natives have set of
- * lanes, reverse layout and loading from the end is lost then.
+ * Places the items of a list. Take {@link ListLinearLayoutManager} for a column or a row, {@link ListGridLayoutManager}
+ * for a grid, {@link ListStaggeredGridLayoutManager} for columns with items of different heights. What its methods have
+ * set stays when a list gets it. The list resets what natives have set: the lane count, the reversed order, and whether
+ * it begins at its end.
  */
 public abstract class ListLayoutManager extends LayoutManager {
+    /** The list scrolls sideways. */
     public static final int HORIZONTAL = 0;
+    /** The list scrolls up and down. */
     public static final int VERTICAL = 1;
 
+    /** Takes over a native layout manager. */
     protected ListLayoutManager(long handle) {
         super(handle);
     }
 
-    /** For the list's setter, after the engine has gone back to one lane and to the list's start. */
+    /** Called by the list's setter, because the native list has reset some settings. Applications need not call it. */
     public void restoreSettings() {}
 
+    /**
+     * Sets whether the next items are made and filled before they scroll into view, between two frames. On by default.
+     */
     public native void nativeSetPrefetchWorkerEnabled(long handle, boolean enabled);
+    /** {@return what {@link #nativeSetPrefetchWorkerEnabled} sets} */
     public native boolean nativeIsPrefetchWorkerEnabled(long handle);
+    /** {@return whether the list scrolls sideways} */
     public native boolean nativeCanScrollHorizontally(long handle);
+    /** {@return whether the list scrolls up and down} */
     public native boolean nativeCanScrollVertically(long handle);
+    /** {@return whether `smoothScrollToPosition` or a stick helper is moving the list} */
     public native boolean nativeIsSmoothScrolling(long handle);
 }

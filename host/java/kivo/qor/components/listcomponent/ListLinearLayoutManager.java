@@ -1,22 +1,28 @@
 package kivo.qor.components.listcomponent;
 
-/** Puts the items of a list into one column or one row. */
+/** Places the items of a list in one column, or in one row that scrolls sideways. */
 public class ListLinearLayoutManager extends ListLayoutManager {
     private boolean beginsAtEnd;
 
+    /** Creates a manager for a column. */
     public ListLinearLayoutManager() {
         this(nativeGetHandle());
     }
 
+    /** Takes over a native layout manager. */
     protected ListLinearLayoutManager(long handle) {
         super(handle);
     }
 
+    /** Sets the direction in which the list scrolls: VERTICAL, the default, or HORIZONTAL. */
     public void setOrientation(int orientation) {
         nativeSetLayoutOrientation(handle, orientation);
     }
 
-    /** Whether the list begins by showing its last item, as a chat does. A grid always begins at its start. */
+    /**
+     * Sets whether the list begins by showing its last item, as a chat does. False by default. Call it before the list
+     * is shown first. A grid ignores it.
+     */
     public void setBeginsAtEnd(boolean atEnd) {
         beginsAtEnd = atEnd;
         nativeSetLoadFromEnd(handle, atEnd);
@@ -27,51 +33,79 @@ public class ListLinearLayoutManager extends ListLayoutManager {
         nativeSetLoadFromEnd(handle, beginsAtEnd);
     }
 
-    /** Jumps there: the item begins `offset` pixels behind the list's start padding. */
+    /**
+     * Jumps to this item: it then begins `offset` pixels behind the list's start, padding included. The list jumps with
+     * its next layout, and only as far as there are items.
+     */
     public void scrollToPositionWithOffset(int position, int offset) {
         nativeScrollToPositionWithOffset(handle, position, offset);
     }
 
+    /** {@return the position of the first item that is in view, also if only partly; -1 if there is none} */
     public int findFirstVisiblePosition() {
         return nativeFindFirstVisibleChildViewPosition(handle);
     }
 
+    /** {@return the position of the last item that is in view, also if only partly; -1 if there is none} */
     public int findLastVisiblePosition() {
         return nativeFindLastVisibleChildViewPosition(handle);
     }
 
+    /** Creates the native manager. */
     public static native long nativeGetHandle();
 
-    /** Other values than HORIZONTAL and VERTICAL are ignored. */
+    /** Implements {@link #setOrientation}. Other values than HORIZONTAL and VERTICAL are ignored. */
     public native void nativeSetLayoutOrientation(long handle, int orientation);
+    /** {@return what {@link #nativeSetLayoutOrientation} sets} */
     public native int nativeGetLayoutOrientation(long handle);
-    /** The list begins by showing its last item. */
+    /** Implements {@link #setBeginsAtEnd}. */
     public native void nativeSetLoadFromEnd(long handle, boolean fromEnd);
+    /** {@return what {@link #nativeSetLoadFromEnd} sets} */
     public native boolean nativeGetLoadFromEnd(long handle);
-    /** The first item lies at the end. */
+    /** Sets whether the first item lies at the end, and the others before it. */
     public native void nativeSetReverseLayoutChild(long handle, boolean reverse);
+    /** {@return what {@link #nativeSetReverseLayoutChild} sets} */
     public native boolean nativeGetReverseLayoutChild(long handle);
 
-    // The finders return -1 when there is no such item.
+    /** Implements {@link #findFirstVisiblePosition}. */
     public native int nativeFindFirstVisibleChildViewPosition(long handle);
+    /** {@return the position of the first item that is wholly in view, or -1} */
     public native int nativeFindFirstCompletelyVisibleChildViewPosition(long handle);
+    /** Implements {@link #findLastVisiblePosition}. */
     public native int nativeFindLastVisibleChildViewPosition(long handle);
+    /** {@return the position of the last item that is wholly in view, or -1} */
     public native int nativeFindLastCompletelyVisibleChildViewPosition(long handle);
-    /** The item begins `offset` pixels behind the start padding. */
+    /** Implements {@link #scrollToPositionWithOffset}. */
     public native void nativeScrollToPositionWithOffset(long handle, int position, int offset);
 
-    /** The scroll bar goes by estimated pixels, or else by items. */
+    /** Sets whether the scroll bar moves by estimated pixels, the default, or by items. */
     public native void nativeSetSmoothScrollbarEnabled(long handle, boolean enabled);
+    /** {@return what {@link #nativeSetSmoothScrollbarEnabled} sets} */
     public native boolean nativeIsSmoothScrollbarEnabled(long handle);
-    /** For a list inside an item that is prefetched. */
+    /**
+     * For a list inside an item of another list: sets how many of its items are made before that item scrolls into
+     * view; 2 by default.
+     */
     public native void nativeSetInitialPrefetchItemCount(long handle, int count);
+    /** {@return what {@link #nativeSetInitialPrefetchItemCount} sets} */
     public native int nativeGetInitialPrefetchItemCount(long handle);
 
-    /** Central scaling: its two bounds, and the factor of the squared distance from the middle. */
+    /**
+     * For watches, where items get smaller and paler away from the middle: sets the scale and the alpha in the middle;
+     * 1.12 by default.
+     */
     public native void nativeSetMaxScale(long handle, float scale);
+    /** {@return what {@link #nativeSetMaxScale} sets} */
     public native float nativeGetMaxScale(long handle);
+    /** For watches: sets the smallest scale and alpha; one third by default. */
     public native void nativeSetMinScale(long handle, float scale);
+    /** {@return what {@link #nativeSetMinScale} sets} */
     public native float nativeGetMinScale(long handle);
+    /**
+     * Despite its name, sets a number, for watches: how much scale and alpha change at 76 dp from the middle, by
+     * default -0.34. The change grows with the square of the distance.
+     */
     public native void nativeSetInterpolator(long handle, float factor);
+    /** {@return what {@link #nativeSetInterpolator} sets} */
     public native float nativeGetInterpolator(long handle);
 }

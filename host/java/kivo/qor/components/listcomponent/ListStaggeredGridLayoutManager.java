@@ -1,20 +1,27 @@
 package kivo.qor.components.listcomponent;
 
 /**
- * Puts each item of a list into the lane that is shortest. An item's margins are taken off its size,
- * also off a fixed one.
+ * Places the items of a list in columns that grow separately, for pictures of different heights. Each item goes into
+ * the shortest column. Call `setLaneCount` for their number. An item's margins are taken off its size, even if the size
+ * is fixed. In a list that scrolls sideways, the lanes are rows.
  */
 public class ListStaggeredGridLayoutManager extends ListLayoutManager {
+    /** Leaves gaps that can appear between items after a jump. */
     public static final int GAP_HANDLING_NONE = 0;
+    /** Moves items to other lanes to close such gaps, when the list has come to rest. */
     public static final int GAP_HANDLING_MOVE_ITEMS_BETWEEN_SPANS = 1;
 
     private int laneCount;
 
+    /** Creates a manager that scrolls vertically, with one column. */
     public ListStaggeredGridLayoutManager() {
         super(nativeGetHandle());
     }
 
-    /** A count below 1 is ignored. */
+    /**
+     * Sets the number of columns, or rows in a list that scrolls sideways. By default there is one. A count below 1 is
+     * ignored.
+     */
     public void setLaneCount(int count) {
         laneCount = count >= 1 ? count : laneCount;
         nativeSetLaneCount(handle, count);
@@ -25,30 +32,42 @@ public class ListStaggeredGridLayoutManager extends ListLayoutManager {
         nativeSetLaneCount(handle, laneCount);
     }
 
-    /** Returns a position for each lane. */
+    /** {@return for each lane the position of its first item in view, or -1} */
     public int[] findFirstVisiblePositions() {
         return nativeFindFirstShowItemPositions(handle, new int[nativeGetLaneCount(handle)]);
     }
 
+    /** Creates the native manager. */
     public static native long nativeGetHandle();
 
+    /** Sets what happens to gaps: one of the GAP_HANDLING constants. By default items are moved. */
     public native void nativeSetGapStrategy(long handle, int strategy);
+    /** {@return what {@link #nativeSetGapStrategy} sets} */
     public native int nativeGetGapStrategy(long handle);
-    /** A count below 1 is ignored. */
+    /** Implements {@link #setLaneCount}. */
     public native void nativeSetLaneCount(long handle, int count);
+    /** {@return what {@link #setLaneCount} sets} */
     public native int nativeGetLaneCount(long handle);
+    /** Sets whether the first items lie at the end, and the others before them. */
     public native void nativeSetReverseLayoutChild(long handle, boolean reverse);
+    /** {@return what {@link #nativeSetReverseLayoutChild} sets} */
     public native boolean nativeGetReverseLayoutChild(long handle);
+    /** Sets the direction in which the list scrolls: VERTICAL, the default, or HORIZONTAL. */
     public native void nativeSetLayoutOrientation(long handle, int orientation);
+    /** {@return what {@link #nativeSetLayoutOrientation} sets} */
     public native int nativeGetLayoutOrientation(long handle);
+    /** Jumps to this item: it then begins `offset` pixels behind the list's start, padding included. */
     public native void nativeScrollToPositionWithOffset(long handle, int position, int offset);
 
     /**
-     * The finders write a position for each lane that the array has room for, -1 where a lane shows
-     * no such item, and return the array.
+     * Writes the position of the first item in view for each lane, as far as the array has room, and returns the array.
+     * A lane without such an item gets -1.
      */
     public native int[] nativeFindFirstShowItemPositions(long handle, int[] positions);
+    /** Like {@link #nativeFindFirstShowItemPositions}, but for items that are wholly in view. */
     public native int[] nativeFindFirstFullyShowItemPositions(long handle, int[] positions);
+    /** Like {@link #nativeFindFirstShowItemPositions}, but for the last items. */
     public native int[] nativeFindLastShowItemPositions(long handle, int[] positions);
+    /** Like {@link #nativeFindFirstShowItemPositions}, but for the last items that are wholly in view. */
     public native int[] nativeFindLastFullyShowItemPositions(long handle, int[] positions);
 }

@@ -1,35 +1,48 @@
 package kivo.qor.components.listcomponent;
 
-/** The layout pass of a list, as an adornment sees it. Valid during the call that brings it. */
+/** What a ListAdornment learns about the layout of the list. Use it only during the call that brings it. */
 public final class ListState {
+    /** The next layout has not begun. */
     public static final int STEP_START = 1;
+    /** The items are about to be laid out. */
     public static final int STEP_LAYOUT = 2;
+    /** The item animations are about to begin. */
     public static final int STEP_ANIMATIONS = 4;
 
-    /** The step that comes next. */
+    /** The step that comes next: one of the STEP constants. */
     public int layoutStateStep;
-    /** The items are laid out as they were before the updates, to see where animations begin. */
+    /** Set while the items are laid out as before a change of the data, to find out where animations begin. */
     public boolean isInPreLayout;
+    /** Set while the items are laid out only to find the size of the list. */
     public boolean isInListMeasuringState;
 
+    /** The number of items that the provider has. */
     public int listItemCount;
+    /** The number of items in the last complete layout. */
     public int previousLaidLayoutItemCount;
+    /** How many items that were out of view have been removed since the last layout. */
     public int deletedNotLaidItemCountSincePreviousLayout;
-    /** Items that are laid out have got other positions. */
+    /** Set if items in the layout have got other positions. */
     public boolean isDateSetStructureModified;
 
+    /** Set if this layout animates the items. */
     public boolean isOperaSimpleAnimations;
+    /** Set if this layout also finds out where items come from and where they go. */
     public boolean willOperaPredictiveAnimations;
+    /** Set if changed items are animated with two components. */
     public boolean trackOldChangeOwner;
 
-    /** Where a smooth scroll is heading; -1 without one. */
+    /** The position to which the list is scrolling smoothly, or -1. */
     public int targetScrollPosition;
-    /** How far a list that settles has still to go. */
+    /** How many pixels the list still has to scroll sideways until it comes to rest. */
     public int surplusScrollHorizontal;
+    /** How many pixels the list still has to scroll up or down until it comes to rest. */
     public int surplusScrollVertical;
 
-    /** Who had the focus before the pass; -1 for what is not known. */
+    /** The position of the item that had the focus before the layout, or -1. */
     public int focusedListItemPosition;
+    /** The id of the item that had the focus before the layout, or -1. */
     public long focusedListItemId;
+    /** The id of the component in that item that had the focus, or -1. */
     public int focusedSubChildViewId;
 }

@@ -1,10 +1,15 @@
 package kivo.qor.components.listcomponent;
 
-/** Rests an item at the centre. A fling moves by one item. */
+/**
+ * After scrolling, moves the nearest row to the centre of the list. Each fling moves the list by one row, however fast
+ * it is. Set it with `ListComponent.setStickHelper`.
+ */
 public class PagerStickHelper extends StickHelper {
+    /** Creates a helper. */
     public PagerStickHelper() {
         super(nativeGetHandle());
     }
 
+    /** Creates the native helper. */
     public static native long nativeGetHandle();
 }

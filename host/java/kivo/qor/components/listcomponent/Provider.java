@@ -8,18 +8,23 @@ import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 
 /**
- * The data of a list: counts the items, makes their owners, binds the data into them, and reports
- * changes after it has made them. It keeps the owners that its lists show or have in their caches.
+ * Gives a list its rows. It tells how many there are, makes their components, and fills them with your data. After each
+ * change of the data, call the notify method that describes it. A {@link ComponentOwner} is a row's component with what
+ * the list knows about it. Positions count from 0.
  */
 public abstract class Provider<Owner extends ComponentOwner> extends NativeObject {
-    /** Asks for a bind in full. Any other number is a payload, 0 too. */
+    /**
+     * For `notifyItemChanged`: fill the whole row again. Any other number is passed to `callOnBindComponentOwner`, to
+     * say which part has changed.
+     */
     public static final long NO_PAYLOAD = -1;
 
-    /** The handle, under the name by which the engine reads it. */
+    /** The native handle, under the name by which the engine reads it. */
     protected final long mNativePtr;
 
     private final Map<Long, ComponentOwner> owners = new HashMap<>();
 
+    /** Creates a provider. */
     protected Provider() {
         super(self -> ((Provider<?>) self).nativeGetHandle(), ProviderCleaner::nativeRelease);
         mNativePtr = handle;
@@ -28,43 +33,58 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
 
     // Items. --------------------------------------------------------------------------------------
 
+    /** {@return the number of rows} */
     public abstract int getItemNumber();
 
-    /** Owners are reused only among items of one type. */
+    /**
+     * Returns the kind of this row, any number you like: for example 0 for a photo and 1 for a heading.
+     * `onCreateComponentOwner` gets it as `viewType`. A component is used again only for rows of the same kind. By
+     * default all rows are of kind 0.
+     */
     public int getItemComponentType(int position) {
         return 0;
     }
 
-    /** Asked only of a provider with unique identifiers. */
+    /**
+     * Returns a number that this item keeps wherever it moves. It is called only after `setHasUniqueIdentifier(true)`.
+     */
     public long getComponentId(int position) {
         return ComponentOwner.NO_ID;
     }
 
     /**
-     * Whether an item keeps its id wherever it goes. Call it before a list gets the provider. An item that comes
-     * back into view then shows what it was last bound with: call notifyItemChanged also for changes of items that
-     * are out of view. Without ids it is always bound again, and a list in it starts anew when that sets its
-     * provider.
+     * Call this with true, before a list gets the provider, if `getComponentId` returns a fixed number for each item.
+     * The list then recognises its items after `notifyDataChanged`: it animates them and keeps the focus. But it no
+     * longer fills a row again when it comes back into view: call `notifyItemChanged` also for items that are out of
+     * view.
      */
     public final void setHasUniqueIdentifier(boolean unique) {
         nativeSetHasUniqueIdentifier(handle, unique);
     }
 
+    /** {@return whether a list has this provider} */
     public final boolean hasObservers() {
         return nativeHasObservers(handle);
     }
 
-    /** Make the component of an item. It has no parent yet, here and while it is bound. */
+    /**
+     * Makes the component of a row; `viewType` is its kind. The component has no parent yet, neither here nor in
+     * `onBindComponentOwner`.
+     */
     protected abstract Owner onCreateComponentOwner(ListComponent list, int viewType);
 
     /**
-     * Fill the component with the item's data. It may have shown another item before, so set everything in which
-     * items can differ, also a colour or an alpha that few of them change. Items are bound before they come into
-     * view: for what arrives later, such as a picture, call notifyItemChanged.
+     * Fills the component with the data of this row. It may have shown another row before, so set everything in which
+     * rows can differ, also a colour or an alpha that few of them change. Rows are filled before they come into view:
+     * for what arrives later, such as a picture, call `notifyItemChanged`.
      */
     protected abstract void onBindComponentOwner(Owner owner, int position);
 
-    /** Called by lists. With payloads, only what they name has changed. */
+    /**
+     * Called by lists to fill a row. `payloads` are the numbers that `notifyItemChanged` got: override this method to
+     * change only those parts. The list is empty if the whole row has to be filled. By default this calls
+     * `onBindComponentOwner`.
+     */
     protected void callOnBindComponentOwner(Owner owner, int position, List<Long> payloads) {
         onBindComponentOwner(owner, position);
     }
@@ -72,45 +92,63 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
     // Reports. ------------------------------------------------------------------------------------
 
     /**
-     * For changes that no other notify method describes, and for a list that is sorted anew all the time. Call
-     * setHasUniqueIdentifier(true) before the list gets the provider: then items are animated and a text field
-     * keeps the focus. Otherwise the focus is lost, and a finger that is down may click another item.
+     * Tells the lists that the data has changed in a way that no other notify method describes. Call
+     * `setHasUniqueIdentifier(true)` before the list gets the provider: then rows are animated and a text field keeps
+     * the focus. Otherwise the focus is lost, and a finger that is down may click another row.
      */
     public final void notifyDataChanged() {
         nativeNotifyDataChanged(handle);
     }
 
+    /**
+     * Tells the lists that the data of this row has changed. They fill the row again, and with a DefaultItemAnimation
+     * they may do so in another component. A text that the user is typing there is lost unless you have stored it in
+     * your data.
+     */
     public final void notifyItemChanged(int position) {
         notifyItemChanged(position, NO_PAYLOAD);
     }
 
+    /**
+     * Tells the lists that one part of this row has changed. `payload` is a number of your own for that part, see
+     * `callOnBindComponentOwner`. With a DefaultItemAnimation the row keeps its component.
+     */
     public final void notifyItemChanged(int position, long payload) {
         nativeNotifyItemChanged(handle, position, payload);
     }
 
+    /**
+     * Tells the lists that the data of `count` rows from `start` on has changed. `payload` is NO_PAYLOAD, or a number
+     * for the part that has changed.
+     */
     public final void notifyItemRangeChanged(int start, int count, long payload) {
         nativeNotifyItemRangeChanged(handle, start, count, payload);
     }
 
+    /** Tells the lists that a row has been added, which has this position now. */
     public final void notifyItemInserted(int position) {
         nativeNotifyItemInserted(handle, position);
     }
 
+    /** Tells the lists that `count` rows have been added; the first has the position `start` now. */
     public final void notifyItemRangeInserted(int start, int count) {
         nativeNotifyItemRangeInserted(handle, start, count);
     }
 
+    /** Tells the lists that the row that had this position has been removed. */
     public final void notifyItemRemoved(int position) {
         nativeNotifyItemRemoved(handle, position);
     }
 
+    /** Tells the lists that `count` rows have been removed; the first had the position `start`. */
     public final void notifyItemRangeRemoved(int start, int count) {
         nativeNotifyItemRangeRemoved(handle, start, count);
     }
 
     /**
-     * The items in view stay where they are. So an item that moves from further down to the top is above the view
-     * afterwards, even if the list is at its top: call the list's scrollToPosition(0) to show it.
+     * Tells the lists that the row at `from` has moved to `to`. Name the row that the user sees moving, not one that
+     * only gives way to it. The other rows in view keep their places. So a row that moves to the top of the list may
+     * end up above what is visible: call `scrollToPosition(0)` to show it.
      */
     public final void notifyItemMoved(int from, int to) {
         nativeNotifyItemMoved(handle, from, to);
@@ -118,40 +156,50 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
 
     // What the engine tells. ----------------------------------------------------------------------
 
+    /** Called when a list has got this provider. */
     protected void onBoundToListComponent(ListComponent list) {}
 
+    /** Called when a list has got another provider. */
     protected void onUnboundFromListComponent(ListComponent list) {}
 
+    /**
+     * Called when a row has left the list and its component waits for another row. Stop here what the row was doing,
+     * such as loading a picture.
+     */
     protected void onComponentOwnerToCachePool(Owner owner) {}
 
     // Keeping the owners. An override of one of these ends with a call of it. ---------------------
 
+    /** Called when a row has come into the list, after it was filled. An override has to call this method too. */
     protected void onComponentBoundToWindow(Owner owner) {
         keepAlive(owner);  // it may have been unlocked, and so cached, just after it was let go
     }
 
+    /** Called when a row has left the list. An override has to call this method too. */
     protected void onComponentUnboundFromWindow(Owner owner) {
         if (owner.isLocked()) {  // the engine will neither recycle nor release it
             owners.remove(owner.getHandle());
         }
     }
 
+    /** Called when the engine begins to use this component. An override has to call this method too. */
     protected void holdComponentOwner(ComponentOwner owner) {
         keepAlive(owner);
     }
 
+    /** Called when the engine no longer needs this component. An override has to call this method too. */
     protected void releaseComponentOwner(ComponentOwner owner) {
         owners.remove(owner.getHandle());
     }
 
-    /** For the list, which calls it when no list has the provider. */
+    /** Forgets the components of all rows. The list calls this when no list has the provider. */
     public void releaseAllComponentOwner() {
         owners.clear();
     }
 
     /**
-     * For a list that changes to this provider; `change` tells the engine. Afterwards this one keeps
-     * the owners that are still in the list, and the previous one those of its other lists.
+     * Called by a list that gets this provider in place of `previous`; `change` passes it to the engine. Afterwards
+     * this provider keeps the components that are still in the list, and the previous one those of its other lists.
      */
     public final void takeOverComponentOwners(Provider<?> previous, ListComponent list, Runnable change) {
         List<ComponentOwner> offered = List.copyOf(previous.owners.values());
@@ -170,6 +218,7 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
         }
     }
 
+    /** Called by the engine. Makes the component of a row with `onCreateComponentOwner`. */
     protected final ComponentOwner onCreateComponentOwnerIn(ListComponent list, int viewType) {
         Owner owner = onCreateComponentOwner(list, viewType);
         keepAlive(owner);
@@ -182,21 +231,33 @@ public abstract class Provider<Owner extends ComponentOwner> extends NativeObjec
         }
     }
 
+    /** Creates the native provider. */
     public native long nativeGetHandle();
+    /** {@return what {@link #nativeSetHasUniqueIdentifier} sets} */
     public native boolean nativeHasUniqueIdentifier(long handle);
+    /** Implements {@link #setHasUniqueIdentifier}. */
     public native void nativeSetHasUniqueIdentifier(long handle, boolean unique);
+    /** Implements {@link #hasObservers}. */
     public native boolean nativeHasObservers(long handle);
-    /** `position` when `provider` is this one, else -1; 0 without either object. */
+    /** Returns `position` if `provider` is this one, and otherwise -1; 0 if one of the objects is null. */
     public native int nativeFindRelativeProviderPositionIn(
             long handle, Provider<?> provider, ComponentOwner owner, int position);
 
+    /** Implements {@link #notifyDataChanged}. */
     public native void nativeNotifyDataChanged(long handle);
+    /** Implements {@link #notifyItemChanged}. */
     public native void nativeNotifyItemChanged(long handle, int position, long payload);
+    /** Implements {@link #notifyItemRangeChanged}. */
     public native void nativeNotifyItemRangeChanged(long handle, int start, int count, long payload);
+    /** Implements {@link #notifyItemInserted}. */
     public native void nativeNotifyItemInserted(long handle, int position);
+    /** Implements {@link #notifyItemRangeInserted}. */
     public native void nativeNotifyItemRangeInserted(long handle, int start, int count);
+    /** Implements {@link #notifyItemRemoved}. */
     public native void nativeNotifyItemRemoved(long handle, int position);
+    /** Implements {@link #notifyItemRangeRemoved}. */
     public native void nativeNotifyItemRangeRemoved(long handle, int start, int count);
+    /** Implements {@link #notifyItemMoved}. */
     public native void nativeNotifyItemMoved(long handle, int from, int to);
 
     static final class ProviderCleaner {

@@ -2,13 +2,19 @@ package kivo.qor.components.listcomponent;
 
 import kivo.qor.components.ListComponent;
 
-/** Makes a list come to rest on an item: see ListComponent.setStickHelper. */
+/**
+ * Makes a list come to rest only where a row is aligned. Take {@link LinearStickHelper} or {@link PagerStickHelper},
+ * and set it with `ListComponent.setStickHelper`.
+ */
 public abstract class StickHelper extends ListAttachment {
     StickHelper(long handle) {
         super(handle, StickHelperCleaner::nativeRelease);
     }
 
-    /** Aligns the list at once. Null unbinds. */
+    /**
+     * Binds the helper to this list and aligns the list, or unbinds the helper for null. Applications call
+     * `ListComponent.setStickHelper`.
+     */
     @Override
     public native void nativeBoundToListContainer(long handle, ListComponent list);
 

@@ -2,33 +2,42 @@ package kivo.qor.components.textureprovider;
 
 import kivo.qor.components.Component;
 
-/** A transparent hole for a texture that the host draws itself. */
+/**
+ * A transparent hole in the picture, behind which the program that shows the window draws a texture itself. The windows
+ * of `kivo.qor.desktop` draw nothing there.
+ */
 public class TextureProvider extends Component {
-    /** The first layout reports no width or height. */
+    /** Learns where the hole is. All sizes and places are in pixels. */
     public interface OnLayoutChangeListener {
+        /** Called when the width has changed, but not for the first layout. */
         void onSetWidth(TextureProvider provider, int width);
 
+        /** Called when the height has changed, but not for the first layout. */
         void onSetHeight(TextureProvider provider, int height);
 
-        /** The location on screen. */
+        /** Called when the place on the screen has changed. */
         void onSetPosition(TextureProvider provider, float x, float y);
 
-        /** The first corner, as the transforms leave it. */
+        /** Called with the upper left corner after all rotations and scales. */
         void onSetAbsPosition(TextureProvider provider, int x, int y);
 
+        /** Called after the first layout: ask the component for its size here. */
         void onFirstLayout(TextureProvider provider);
     }
 
-    /** Called for all providers; the engine reads the field at every call. */
+    /** The listener of all providers of this class. Call `nativeSetOnLayoutChangeCallback` of each one, too. */
     public static OnLayoutChangeListener ON_LAYOUT_CHANGE_LISTENER;
 
+    /** Creates a hole that reports nothing yet. */
     public TextureProvider() {
         super(self -> nativeGetQorTextureProviderHandle());
     }
 
+    /** Creates the native component. */
     public static native long nativeGetQorTextureProviderHandle();
 
+    /** Has this provider call the common listener. */
     public native void nativeSetOnLayoutChangeCallback(long handle);
-    /** The next layout counts as the first again. */
+    /** Has the next layout count as the first again. */
     public native void nativeRemoveFromWindow(long handle);
 }

@@ -1,11 +1,14 @@
 package kivo.qor.text.richstyles;
 
-/** Aligns its paragraphs: 4 left, 8 centre, 16 right. */
+/** Aligns whole paragraphs. */
 public final class AlignmentRichStyle extends RichStyle {
+    /** `alignment` is 4 for left, 8 for centre, 16 for right. */
     public AlignmentRichStyle(int alignment) {
         super(nativeCreateAlignmentRichStyle(alignment));
     }
 
+    /** Creates the native style. */
     public static native long nativeCreateAlignmentRichStyle(int alignment);
+    /** {@return the alignment: 4 left, 8 centre, 16 right} */
     public static native int nativeGetTextAlign(long handle);
 }

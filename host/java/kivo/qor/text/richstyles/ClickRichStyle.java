@@ -3,21 +3,27 @@ package kivo.qor.text.richstyles;
 import kivo.qor.components.Component;
 import kivo.qor.utils.CallbackHelper;
 
-/** A link, in the colour that its component has for links. */
+/**
+ * A link: a tap on the characters calls a listener. They are underlined, in the link colour of the component. Links in
+ * an editable text ignore taps.
+ */
 public final class ClickRichStyle extends RichStyle {
-    /** Read at every call, once the native has bound it. */
+    /** The listener, which the engine reads from here. Use `setClickedListener`. */
     public ClickListener mClickListener;
 
+    /** Creates a link without a listener. */
     public ClickRichStyle() {
         super(nativeCreateClickRichStyle());
         CallbackHelper.add(handle, this);
     }
 
+    /** A listener for taps on a link. */
     public interface ClickListener {
+        /** Called when the link is tapped; `component` is the text that shows it. */
         void onClick(Component component);
     }
 
-    /** Is told of taps on the link, with the text that shows it. Null removes it. */
+    /** Sets the listener for taps on the link. Null removes it. */
     public void setClickedListener(ClickListener listener) {
         mClickListener = listener;
         if (listener != null) {
@@ -25,7 +31,8 @@ public final class ClickRichStyle extends RichStyle {
         }
     }
 
+    /** Creates the native style. */
     public static native long nativeCreateClickRichStyle();
-    /** Null leaves it bound. */
+    /** Has the engine call `mClickListener`. Null changes nothing: set the field to null to remove the listener. */
     public native void nativeSetClickCallback(long handle, ClickListener listener);
 }

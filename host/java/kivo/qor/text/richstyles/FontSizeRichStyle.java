@@ -1,24 +1,32 @@
 package kivo.qor.text.richstyles;
 
-/** The size of its characters. */
+/** Shows the characters in another size. */
 public final class FontSizeRichStyle extends RichStyle {
-    // The units of an absolute size.
+    /** For the unit: dp, that is, 3 pixels. */
     public static final int VP = 0;
+    /** For the unit: dp, that is, 3 pixels. It is meant for text, but does not differ from VP. */
     public static final int FP = 1;
+    /** For the unit: pixels. */
     public static final int PX = 2;
 
-    /** A multiple of the size that they would have. */
+    /** A multiple of the size that the text has otherwise: 2 is twice as large. */
     public FontSizeRichStyle(float ratio) {
         super(nativeCreateRelativeFontSizeRichStyle(ratio));
     }
 
+    /** A size in the unit `sizeType`: VP, FP or PX. */
     public FontSizeRichStyle(int size, int sizeType) {
         super(nativeCreateAbsoluteFontSizeRichStyle(size, sizeType));
     }
 
+    /** Creates the native style with a relative size. */
     public static native long nativeCreateRelativeFontSizeRichStyle(float ratio);
+    /** Creates the native style with a size in a unit. */
     public static native long nativeCreateAbsoluteFontSizeRichStyle(int size, int sizeType);
+    /** {@return the relative size, or 0} */
     public static native float nativeGetRatio(long handle);
+    /** {@return the size in its unit, or 0} */
     public static native int nativeGetSize(long handle);
+    /** {@return the unit of the size} */
     public static native int nativeGetTextSizeType(long handle);
 }

@@ -2,11 +2,18 @@ package kivo.qor.text.richstyles;
 
 import kivo.qor.components.element.Element;
 
-/** An element, as large as its bounds, in place of its characters. */
+/**
+ * Shows an element, such as a picture, in place of the characters. Call `setBounds` of the element for its size;
+ * without bounds it shows nothing.
+ */
 public final class ImageRichStyle extends RichStyle {
+    /** The element stands at the top of the line. */
     public static final int ALIGN_TOP = 0;
+    /** The element stands in the middle of the line. */
     public static final int ALIGN_CENTER = 1;
+    /** The element stands on the baseline. */
     public static final int ALIGN_BASELINE = 2;
+    /** The element stands at the bottom of the line; the default. */
     public static final int ALIGN_BOTTOM = 3;
 
     /** What the creators return without an element. */
@@ -15,10 +22,12 @@ public final class ImageRichStyle extends RichStyle {
     /** Kept alive here: the engine holds only its address. */
     private final Element mElement;
 
+    /** Shows the element at the bottom of the line. */
     public ImageRichStyle(Element element) {
         this(nativeCreateImageRichStyle(handleOf(element)), element);
     }
 
+    /** Shows the element where one of the ALIGN constants says. */
     public ImageRichStyle(Element element, int alignment) {
         this(nativeCreateAlignmentImageRichStyle(handleOf(element), alignment), element);
     }
@@ -28,7 +37,10 @@ public final class ImageRichStyle extends RichStyle {
         mElement = element;
     }
 
+    /** Creates the native style; -1 without an element. */
     public static native long nativeCreateImageRichStyle(long element);
+    /** Creates the native style with an alignment; -1 without an element. */
     public static native long nativeCreateAlignmentImageRichStyle(long element, int alignment);
+    /** {@return the alignment: one of the ALIGN constants} */
     public static native int nativeGetImageAlign(long handle);
 }

@@ -1,7 +1,7 @@
 package kivo.qor.text.richstyles;
 
 /**
- * The style with that handle, over [start, end) of a rich text. Made by the engine. Text that is
- * inserted at the start joins the range with flag 1, at the end with flag 2.
+ * A style in a rich text, as the engine returns it: its range without `end`, and its handle. With flag 1, text that is
+ * inserted at the start of the range gets the style too; with flag 2, text at its end.
  */
 public record RangedRichStyle(int start, int end, int flags, long style) {}

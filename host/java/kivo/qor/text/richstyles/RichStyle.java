@@ -2,7 +2,7 @@ package kivo.qor.text.richstyles;
 
 import kivo.qor.utils.NativeObject;
 
-/** What rich texts apply to a range. It ends on the UI thread. Colours are ARGB. */
+/** The base of the styles for parts of a {@link kivo.qor.text.RichText}. Colours are ARGB. */
 public abstract class RichStyle extends NativeObject {
     private static final int PARAGRAPH = 0x10000;
 
@@ -11,13 +11,14 @@ public abstract class RichStyle extends NativeObject {
         super(handle, RichStyleCleaner::nativeRichStyleRelease);
     }
 
-    /** Whether it covers no less than a paragraph. */
+    /** {@return whether the style always covers whole paragraphs, such as an alignment} */
     public boolean isForParagraphs() {
         return (nativeGetCapability(handle) & PARAGRAPH) != 0;
     }
 
+    /** {@return the number of the style's class} */
     public static native int nativeGetRichStyleTypeId(long handle);
-    /** A mask of what it can do. */
+    /** {@return a mask that says what the style can do} */
     public static native int nativeGetCapability(long handle);
 
     static final class RichStyleCleaner {

@@ -1,10 +1,12 @@
 package kivo.qor.text.richstyles;
 
-/** A line through its characters. */
+/** Draws a line through the characters. */
 public final class StrikeThroughRichStyle extends RichStyle {
+    /** Creates the style. */
     public StrikeThroughRichStyle() {
         super(nativeCreateStrikeThroughRichStyle());
     }
 
+    /** Creates the native style. */
     public static native long nativeCreateStrikeThroughRichStyle();
 }

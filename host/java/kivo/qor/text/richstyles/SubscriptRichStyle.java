@@ -1,10 +1,12 @@
 package kivo.qor.text.richstyles;
 
-/** Smaller and lower. */
+/** Shows the characters smaller and lower. */
 public final class SubscriptRichStyle extends RichStyle {
+    /** Creates the style. */
     public SubscriptRichStyle() {
         super(nativeCreateSubscriptRichStyle());
     }
 
+    /** Creates the native style. */
     public static native long nativeCreateSubscriptRichStyle();
 }

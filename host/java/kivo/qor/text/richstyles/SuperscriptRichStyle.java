@@ -1,10 +1,12 @@
 package kivo.qor.text.richstyles;
 
-/** Smaller and higher. */
+/** Shows the characters smaller and higher. */
 public final class SuperscriptRichStyle extends RichStyle {
+    /** Creates the style. */
     public SuperscriptRichStyle() {
         super(nativeCreateSuperscriptRichStyle());
     }
 
+    /** Creates the native style. */
     public static native long nativeCreateSuperscriptRichStyle();
 }

@@ -3,16 +3,23 @@ package kivo.qor.text.richstyles;
 import java.lang.ref.Reference;
 import kivo.qor.text.Font;
 
-/** Many attributes of its characters at once. */
+/**
+ * Sets many attributes of the characters at once. The other styles are simpler; a {@link kivo.qor.text.RichTextLayout}
+ * knows only this one.
+ */
 public final class TextFormRichStyle extends RichStyle {
+    /**
+     * Sets the attributes that `ints[0]` names; the others stay. See {@link #nativeCreateTextFormRichStyle} for the
+     * values.
+     */
     public TextFormRichStyle(Font font, float[] floats, int[] ints, boolean[] flags) {
         super(nativeCreateTextFormRichStyle(handleOf(font), floats, ints, flags));
         Reference.reachabilityFence(font);
     }
 
     /**
-     * The first int is a mask, and only what it names is taken. That has 0x4 for the font, and for
-     * the elements:
+     * Creates the native style. The first int is a mask: only what it names is used. It has 0x4 for the font, and for
+     * the elements of the arrays:
      *
      * <pre>
      * floats  0x8 horizontal scale, 0x40 line height, 0x100 relative size

@@ -4,22 +4,31 @@ import kivo.multimodalinput.event.TouchEvent;
 import kivo.qor.components.Component;
 import kivo.qor.utils.CallbackHelper;
 
-/** Hears the touches on its characters. */
+/** Reports touches on the characters. */
 public final class TouchRichStyle extends RichStyle {
-    /** Read at every call, once the native has bound it. */
+    /**
+     * The listener, which the engine reads from here. Set it, and then call `nativeSetTouchCallback(getHandle(),
+     * listener)`.
+     */
     public OnTouchListener mTouchListener;
 
+    /** Creates the style without a listener. */
     public TouchRichStyle() {
         super(nativeCreateTouchRichStyle());
         CallbackHelper.add(handle, this);
     }
 
+    /** A listener for touches on the characters. */
     public interface OnTouchListener {
-        /** True consumes the touch. */
+        /**
+         * Called for each touch; `component` is the text that shows the characters. Return true if you have used the
+         * touch.
+         */
         boolean onTouch(Component component, TouchEvent event);
     }
 
+    /** Creates the native style. */
     public static native long nativeCreateTouchRichStyle();
-    /** Null leaves it bound. */
+    /** Has the engine call `mTouchListener`. Null changes nothing: set the field to null to remove the listener. */
     public native void nativeSetTouchCallback(long handle, OnTouchListener listener);
 }

@@ -4,26 +4,33 @@ import java.lang.ref.Reference;
 import kivo.qor.components.Component;
 import kivo.qor.utils.CallbackHelper;
 
-/** A link to an address. Outside a component it is invisible until it is given a colour. */
+/**
+ * A link to an address. A tap calls the listener: the engine itself opens nothing. Links in an editable text ignore
+ * taps. In a {@link kivo.qor.text.TextLayout} a link is invisible until you call `setColor`.
+ */
 public final class UrlRichStyle extends RichStyle {
-    /** Read at every call, once the native has bound it. */
+    /** The listener, which the engine reads from here. Use `setClickedListener`. */
     public UrlListener mUrlListener;
 
+    /** Creates a link to this address. */
     public UrlRichStyle(String url) {
         super(nativeCreateUrlRichStyle(url));
         CallbackHelper.add(handle, this);
     }
 
+    /** Sets the colour of the link as ARGB. By default it has the link colour of its component. */
     public void setColor(int color) {
         nativeSetColor(handle, color);
         Reference.reachabilityFence(this);
     }
 
+    /** A listener for taps on a link. */
     public interface UrlListener {
+        /** Called when the link is tapped; `component` is the text that shows it. */
         void onClick(Component component);
     }
 
-    /** Is told of taps on the link, with the text that shows it. Null removes it. */
+    /** Sets the listener for taps on the link. Null removes it. */
     public void setClickedListener(UrlListener listener) {
         mUrlListener = listener;
         if (listener != null) {
@@ -31,9 +38,12 @@ public final class UrlRichStyle extends RichStyle {
         }
     }
 
+    /** Creates the native style. */
     public static native long nativeCreateUrlRichStyle(String url);
-    /** Null leaves it bound. */
+    /** Has the engine call `mUrlListener`. Null changes nothing: set the field to null to remove the listener. */
     public native void nativeSetUrlCallback(long handle, UrlListener listener);
+    /** Implements {@link #setColor}. */
     public static native void nativeSetColor(long handle, int color);
+    /** {@return the colour as ARGB} */
     public static native int nativeColor(long handle);
 }

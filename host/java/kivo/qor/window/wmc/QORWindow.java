@@ -1,10 +1,13 @@
 package kivo.qor.window.wmc;
 
-/** A window's link to the voice and gesture service. The desktop has none, so nothing comes. */
+/** Connects a window to a service for voice and gestures. The desktop has none, so no such events arrive. */
 public class QORWindow {
-    /** The handle of a new model, for nativeDestroyMultiModel to end. */
+    /** Makes a connection and returns its native handle. Release it with `nativeDestroyMultiModel`. */
     public native long nativeInitMultimodal();
+    /** Does nothing on the desktop, and returns true. */
     public native boolean nativeSetWindowtoken(Object token);
+    /** Does nothing on the desktop. */
     public native void nativeSetMultiModel(long window, long model);
+    /** Releases a connection. */
     public native void nativeDestroyMultiModel(long model);
 }

@@ -3,8 +3,9 @@ package kivo.qor.components.flex.core;
 import kivo.qor.components.Component;
 import kivo.qor.components.flex.FlexItem;
 
+/** A child of a FlexLayout, as the engine passes it on. */
 public record FlexItemImpl(Component component) implements FlexItem {
-    /** For the engine. */
+    /** Called by the engine. */
     public static FlexItemImpl wrap(Component component) {
         return new FlexItemImpl(component);
     }
