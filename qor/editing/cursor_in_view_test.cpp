@@ -147,6 +147,15 @@ protected:
     bool IsCursorSeen() { return CursorTop() >= 0 && CursorTop() + 20 <= scroller_->GetHeight(); }
     /// Whether the cursor is drawn: false in the dark half of a blink.
     bool IsCursorLit() { return field_->GetCursorLayer()->GetAlpha() == 1; }
+    /// Whether the cursor is drawn in some frame of a second.
+    bool Blinks() {
+        bool isLit = false;
+        for (int frame = 0; frame < 60; ++frame) {
+            Draw();
+            isLit = isLit || IsCursorLit();
+        }
+        return isLit;
+    }
 
     UIComponentContainer* scroller_ = nullptr;
     UIText* field_ = nullptr;
@@ -205,6 +214,29 @@ TEST_F(CursorInViewTest, ALetterScrollsTheCursorBackIntoView) {
         Write(u"A");
         EXPECT_TRUE(IsCursorSeen()) << CursorTop();
         EXPECT_TRUE(IsCursorLit());
+    }
+}
+
+TEST_F(CursorInViewTest, CursorShowsAtTheTopOfAScrolledPageWithPadding) {
+    for (const Kind kind : {SCROLL_VIEW, NESTED_SCROLL_VIEW}) {
+        Show(kind);
+        Write(u"A");
+        scroller_->GetChildAt(0)->SetPadding(0, 40, 0, 0);
+        Rest();
+        Scroll(180);
+        ASSERT_EQ(CursorTop(), 10);
+        EXPECT_TRUE(Blinks()) << kind;
+    }
+}
+
+TEST_F(CursorInViewTest, CursorShowsAtTheEndOfAScrollerWithPadding) {
+    for (const Kind kind : KINDS) {
+        Show(kind);
+        Write(u"A");
+        scroller_->SetPadding(0, 40, 0, 0);
+        Rest();
+        EXPECT_TRUE(IsCursorSeen()) << kind << " at " << CursorTop();
+        EXPECT_TRUE(Blinks()) << kind;
     }
 }
 
