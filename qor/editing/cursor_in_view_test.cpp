@@ -240,6 +240,23 @@ TEST_F(CursorInViewTest, CursorShowsAtTheEndOfAScrollerWithPadding) {
     }
 }
 
+TEST_F(CursorInViewTest, PageKeysMoveByThePartOfTheTextInView) {
+    for (const Kind kind : KINDS) {
+        SCOPED_TRACE(kind);
+        Show(kind);
+        Write(std::u16string(40, u'\n'));
+        for (const int code : {KeyCode::PAGE_UP, KeyCode::PAGE_UP, KeyCode::PAGE_DOWN}) {
+            const auto line = static_cast<int>(field_->GetCursorPosition());
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, code));
+            const int moved = std::abs(static_cast<int>(field_->GetCursorPosition()) - line);
+            EXPECT_GE(moved, 5);
+            EXPECT_LE(moved, 10);
+            Rest();
+            EXPECT_TRUE(IsCursorSeen());
+        }
+    }
+}
+
 TEST_F(CursorInViewTest, AKeyRightAfterTheWheelScrollsTheCursorBackIntoView) {
     KeyEvent key = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::A);
     key.character = 'A';
