@@ -124,6 +124,17 @@ protected:
         scroller_->HandleScrollEnd(info);
         Rest();
     }
+    /// With a quick finger, towards what comes later. The field is still in view then.
+    void Fling() {
+        TouchPlayer finger(Window());
+        finger.Down({100, 190});
+        for (float y = 170; y >= 130; y -= 20) {
+            Advance(FRAME);
+            finger.Move({100, y});
+        }
+        finger.Up();
+        Draw();
+    }
     /// As an application does. The list container knows no jump to an item.
     void GoToStart(bool smoothly) {
         if (auto* list = QorDynamicCast<UIListComponent>(scroller_)) {
@@ -237,6 +248,34 @@ TEST_F(CursorInViewTest, CursorShowsAtTheEndOfAScrollerWithPadding) {
         Rest();
         EXPECT_TRUE(IsCursorSeen()) << kind << " at " << CursorTop();
         EXPECT_TRUE(Blinks()) << kind;
+    }
+}
+
+TEST_F(CursorInViewTest, ALetterEndsTheFlingOfThePage) {
+    for (const Kind kind : KINDS) {
+        for (const bool typed : {false, true}) {
+            SCOPED_TRACE(testing::Message() << kind << typed);
+            Show(kind);
+            Fling();
+            ASSERT_TRUE(IsCursorSeen()) << CursorTop();
+            if (typed) {
+                Write(u"A");
+            }
+            Rest();
+            EXPECT_EQ(IsCursorSeen(), typed) << CursorTop();
+        }
+    }
+}
+
+TEST_F(CursorInViewTest, AnotherHeightLeavesTheFlingOfAScrollView) {
+    for (const Kind kind : {SCROLL_VIEW, NESTED_SCROLL_VIEW, SCROLL_VIEW_IN_ANOTHER}) {
+        Show(kind);
+        Fling();
+        scroller_->SetHeight(190);
+        Draw();
+        ASSERT_TRUE(IsCursorSeen()) << CursorTop();
+        Rest();
+        EXPECT_FALSE(IsCursorSeen()) << kind << " at " << CursorTop();
     }
 }
 
