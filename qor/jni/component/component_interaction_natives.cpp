@@ -122,7 +122,17 @@ CALL(jlong, nativeFindNextFocus, FindNextFocus, jint)
 CALL(jboolean, nativeFindRequestNextFocus, FindRequestNextFocus, jint)
 CALL(void, nativeSetUserNextFocus, SetUserNextFocus, jint, jint)
 CALL(jint, nativeGetUserNextFocus, GetUserNextFocus, jint)
-SETTER(nativeSetFocusedEffect, jboolean, SetFocusedEffect)
+NATIVE(void, nativeSetFocusedEffect, jlong handle, jboolean enabled) {
+    UIComponent* component = SELF(handle);
+    if (component == nullptr) {
+        return;
+    }
+    component->SetFocusedEffect(enabled);
+    if (component->IsFocused()) {
+        component->RefreshElementState();
+        component->SwitchDefaultFocusBorder();
+    }
+}
 GETTER(nativeHasFocusedEffect, jboolean, HasFocusedEffect)
 SETTER(nativeSetFocusBorderEnable, jboolean, SetFocusBorderEnable)
 GETTER(nativeGetFocusBorderEnable, jboolean, GetFocusBorderEnable)

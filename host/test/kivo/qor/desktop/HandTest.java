@@ -1,7 +1,9 @@
 package kivo.qor.desktop;
 
 import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertNotEquals;
 
+import java.awt.image.BufferedImage;
 import java.util.ArrayList;
 import java.util.List;
 import java.util.concurrent.atomic.AtomicReference;
@@ -98,6 +100,37 @@ public class HandTest {
             hand.rest();
             hand.screen.key(Key.of('p'), false);
             assertEquals(enabled ? List.of("drop", "start", "end") : List.of(), events);
+        }
+    }
+
+    private static int colorAt(int x, int y) {
+        hand.rest();
+        BufferedImage picture = hand.screen.newPicture();
+        hand.screen.finishDrawing();
+        hand.screen.read(picture);
+        return picture.getRGB(x, y);
+    }
+
+    @Test
+    public void theFocusedEffectChangesWhileTheComponentHasTheFocus() {
+        Component card = hand.screen.ask(Component::new);
+        hand.screen.show(() -> {
+            card.setFocusable(true);
+            card.setSize(Component.MATCH_PARENT, 100);
+            DirectionalLayout page = new DirectionalLayout();
+            page.addComponent(card);
+            return page;
+        });
+        int bare = colorAt(150, 1);
+        hand.key(Key.TAB);
+        int border = colorAt(150, 1);
+        assertNotEquals(bare, border);
+        for (boolean shown : new boolean[] {false, true}) {
+            hand.screen.ask(() -> {
+                card.setFocusedEffect(shown);
+                return null;
+            });
+            assertEquals(shown ? border : bare, colorAt(150, 1));
         }
     }
 
