@@ -5,12 +5,15 @@
 
 namespace KIVO::QOR {
 
-/// Lets the padding and the outline of a component follow its background.
+/// Lets the padding, the outline and the default focus border of a component follow its background.
 class UIComponent::BackgroundChangedCallback : public Element::AttributesChangedCallback {
 public:
     explicit BackgroundChangedCallback(UIComponent& owner) : owner_(owner) {}
 
-    void OnAttributeChanged() override { owner_.SetElementBounds(); }
+    void OnAttributeChanged() override {
+        owner_.SetElementBounds();
+        owner_.SwitchDefaultFocusBorder();
+    }
 
 private:
     UIComponent& owner_;

@@ -72,14 +72,26 @@ bool ScrollBackToEdited(UIComponent& inner, const Scrollers& suspended) {
                                  outer->ScrollBackToEdited(inner)));
 }
 
+/// Ends the flings of the scrollers around the field, which would carry the cursor out of view. A
+/// scroll by 0 leaves their scrolls to a target alone.
+void EndFlings(UIComponent& field) {
+    for (UIComponentContainer* each = field.GetParent(); each != nullptr;
+         each = each->GetParent()) {
+        if (!IsDragged(*each)) {
+            each->ScrollAtOnce({});
+        }
+    }
+}
+
 void ShowCursor(UIComponent& field, const Scrollers& suspended) {
     SoughtPart part(field, field.GetCursorRect());
     part.SetSurroundings({0, 0, field.GetWidth(), field.GetHeight()});
     while (part.GoToParent()) {
         UIComponentContainer& scroller = part.GetContainer();
         if (!Contains(suspended, scroller)) {
-            if (!IsDragged(scroller)) {
-                scroller.ScrollAtOnce(part.GetMoveDistance());
+            const Vector2<int> distance = part.GetMoveDistance();
+            if (distance != Vector2<int>() && !IsDragged(scroller)) {
+                scroller.ScrollAtOnce(distance);
             }
         } else if (!part.IsInView()) {
             return;  // nor is it in what those around show
@@ -103,6 +115,7 @@ void CursorInView::FollowCursor(UIComponentContainer& root) {
     if (field->TakeCursorMove()) {
         framesToReturn_ = MOST_FRAMES_TO_RETURN;
         suspended.clear();
+        EndFlings(*field);
     } else if (resized && isCursorInView_) {
         framesToReturn_ = MOST_FRAMES_TO_RETURN;
     }

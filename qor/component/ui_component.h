@@ -891,7 +891,7 @@ public:
     void SetDefaultFocusBorder(Element* element);
     void SwitchDefaultFocusBorder();
     /// Off, neither the default border nor background and foreground show the focus.
-    void SetFocusedEffect(bool enabled) { focusedEffect_ = enabled; }
+    void SetFocusedEffect(bool enabled);
     bool HasFocusedEffect() const { return focusedEffect_; }
 
     // Saved state and insets. ---------------------------------------------------------------------

@@ -202,6 +202,8 @@ TEST_F(DrawingTest, WithoutTheFocusedEffectABackgroundDoesNotShowTheFocus) {
     box_.SetFocusedEffect(false);
     box_.RefreshElementState();
     EXPECT_EQ(At(40, 40), BLUE);
+    box_.SetBackground(&GreenWhen(STATE_FOCUSED));
+    EXPECT_EQ(At(40, 40), BLUE);
 }
 
 TEST_F(DrawingTest, OnlyABackgroundOfAnotherSizeAsksForALayout) {

@@ -264,6 +264,17 @@ void UIComponent::SetDefaultFocusBorder(Element* element) {
     ShowFocusDecoration(LAYER_SLOT_DEFAULT_FOCUS_BORDER, element, {0, 0, GetWidth(), GetHeight()});
 }
 
+void UIComponent::SetFocusedEffect(bool enabled) {
+    if (enabled == focusedEffect_) {
+        return;
+    }
+    focusedEffect_ = enabled;
+    if (IsFocused()) {
+        RefreshElementState();
+        SwitchDefaultFocusBorder();
+    }
+}
+
 void UIComponent::SwitchDefaultFocusBorder() {
     const bool shown = IsFocused() && IsDefaultFocusBorderNeeded();
     SetDefaultFocusBorder(shown ? GetDefaultFocusBorderElement() : nullptr);

@@ -872,6 +872,51 @@ TEST_F(FocusLookTest, TheDefaultBorderFollowsTheCornersOfWhatItSurrounds) {
     EXPECT_FALSE(isRound(a_));
 }
 
+TEST_F(FocusLookTest, TheDefaultBorderFollowsChangesOfTheFocusedComponent) {
+    ShapeElement plain;
+    StateElement focusable;
+    focusable.AddState({STATE_FOCUSED, 0}, &plain);
+    const auto showsBorder = [this] {
+        Draw();
+        return host.At(50, 11) == FOCUS_COLOR;
+    };
+    const auto isRound = [this] {
+        Draw();
+        return host.At(10, 10) == BLACK;
+    };
+    a_.RequestFocus();
+    EXPECT_TRUE(showsBorder());
+    a_.SetBackground(&focusable);
+    EXPECT_FALSE(showsBorder());
+    a_.SetBackground(&plain);
+    EXPECT_TRUE(showsBorder());
+    a_.SetForeground(&focusable);
+    EXPECT_FALSE(showsBorder());
+    a_.SetForeground(nullptr);
+    EXPECT_TRUE(showsBorder());
+
+    EXPECT_FALSE(isRound());
+    plain.SetCornerRadius(10);
+    EXPECT_TRUE(isRound());
+    a_.GetRelief().SetOnContourRefreshCallBack([this](UIComponent*) {
+        UIOutLine outline;
+        outline.SetRect(0, 0, 80, 30);
+        a_.GetRelief().SetOutLine(outline);
+    });
+    EXPECT_FALSE(isRound());
+    EXPECT_TRUE(FramesEnd());
+}
+
+TEST_F(FocusLookTest, FocusedContainerIsNotDrawnAgainWithItsChild) {
+    auto& group = Focusable<UIComponentContainer>(root_, 'g', {0, 0, 90, 90});
+    UIComponent& child = Add(group, {20, 20, 10, 10});
+    group.RequestFocus();
+    Draw();
+    Draw();
+    child.Invalidate();
+    EXPECT_EQ(Draw(), RectT(20, 20, 10, 10));
+}
+
 TEST_F(FocusLookTest, TheDefaultBorderGivesWayToOtherSignsOfFocus) {
     ShapeElement look;
     StateElement pressable;

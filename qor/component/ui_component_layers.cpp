@@ -151,7 +151,8 @@ UIElementLayer& UIComponent::GetOrCreateElementLayer(LayerSlot slot) {
 
 void UIComponent::ShowElement(UIElementLayer& layer, Element* element) {
     SetDirty();
-    layer.SetElement(element, stateFlags_, GetLayoutDirection());
+    layer.SetElement(element, stateFlags_ & ~(focusedEffect_ ? 0 : STATE_FOCUSED),
+                     GetLayoutDirection());
 }
 
 void UIComponent::SetBackground(Element* element) {
@@ -172,6 +173,7 @@ void UIComponent::SetBackground(Element* element) {
         SetBgPadding(0, 0, 0, 0, true);
     }
     SetElementBounds();
+    SwitchDefaultFocusBorder();
     if (!sameSize) {
         RequestLayout();
     }
@@ -179,6 +181,7 @@ void UIComponent::SetBackground(Element* element) {
 
 void UIComponent::SetForeground(Element* element) {
     ShowElement(GetOrCreateElementLayer(LAYER_SLOT_FOREGROUND), element);
+    SwitchDefaultFocusBorder();
 }
 
 void UIComponent::SetElementBounds() {

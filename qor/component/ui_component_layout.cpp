@@ -446,12 +446,25 @@ bool UIComponent::GetLocalVisibleRect(RectT<int>& rect) const {
     if (parent_->GetVisibility() != VISIBLE || !parent_->GetLocalVisibleRect(ofParent)) {
         return false;
     }
-    rect = GetRect().IntersectRect(ofParent);
+    // The frame stands in the parent's content, and ofParent counts from the parent's corner. A
+    // parent that clips cuts its content to the paddings.
+    rect = GetRect();
+    Vector2<int> corner(rect.x, rect.y);
+    for (const UILayer* layer = &parent_->contentGroup_; layer != &parent_->layerGroup_;
+         layer = layer->GetParent()) {
+        if (layer->NeedClip()) {
+            rect = rect.IntersectRect({0, 0, layer->GetWidth(), layer->GetHeight()});
+        }
+        rect.x = SaturatingAdd(rect.x, layer->GetX());
+        rect.y = SaturatingAdd(rect.y, layer->GetY());
+        corner = {SaturatingAdd(corner.x, layer->GetX()), SaturatingAdd(corner.y, layer->GetY())};
+    }
+    rect = rect.IntersectRect(ofParent);
     if (rect.IsEmpty()) {
         return false;
     }
-    rect.x -= GetLeft();
-    rect.y -= GetTop();
+    rect.x -= corner.x;
+    rect.y -= corner.y;
     return true;
 }
 

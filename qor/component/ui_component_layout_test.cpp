@@ -400,6 +400,25 @@ TEST_F(GeometryTest, WhatTheAncestorsLeaveVisible) {
     EXPECT_FALSE(box.IsVisibleToUser() || box.GetLocalVisibleRect(rect));
 }
 
+TEST_F(GeometryTest, VisiblePartCountsThePaddingsOfTheParents) {
+    auto& view = Add<UIComponentContainer>(root_, {0, 0, 60, 60});
+    view.SetPadding(10, 20, 0, 0);
+    auto& page = Add<UIComponentContainer>(view, {-5, -15, 80, 90});  // at (5, 5) in the window
+    page.SetPadding(5, 10, 0, 0);
+    UIComponent& box = Add(page, {0, 0, 90, 30});  // at (10, 15)
+    Draw();
+    RectT<int> rect;
+    EXPECT_TRUE(page.GetLocalVisibleRect(rect));
+    EXPECT_EQ(rect, RectT(5, 15, 50, 40));
+    EXPECT_TRUE(box.GetLocalVisibleRect(rect));
+    EXPECT_EQ(rect, RectT(0, 5, 50, 25));
+
+    view.SetClipEnabled(false);
+    page.SetClipEnabled(false);
+    EXPECT_TRUE(box.GetLocalVisibleRect(rect));
+    EXPECT_EQ(rect, RectT(0, 0, 50, 30));
+}
+
 // Padding and direction. --------------------------------------------------------------------------
 
 using DirectionTest = RootFixture;

@@ -76,6 +76,7 @@ void UIRelief::RebuildOutLine() {
     pending_ = false;
     shownFrame_ = frame;
     shownOutline_.Set(outline_);
+    owner_.SwitchDefaultFocusBorder();  // its corners follow the outline
     ShowClip();
     if (owner_.IsShadowShowReady()) {
         UpdateShadow();

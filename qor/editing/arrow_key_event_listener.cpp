@@ -52,11 +52,13 @@ private:
         return true;
     }
 
-    /// Line by line, until the end has gone as far as the text is high.
+    /// Goes line by line, until the end has moved by the height of the part of the text in view.
     bool Page(bool (Movement::*step)()) {
+        RectT<int> inView;
+        const int page = text_.GetLocalVisibleRect(inView) ? inView.height : text_.GetHeight();
         const int64_t from = GetCurrentLineTop();
         bool moved = false;
-        while (std::abs(GetCurrentLineTop() - from) < text_.GetHeight()) {
+        while (std::abs(GetCurrentLineTop() - from) < page) {
             const int before = selection_.GetSelectionEnd();
             moved = (this->*step)() || moved;
             if (selection_.GetSelectionEnd() == before) {

@@ -2,6 +2,11 @@
 
 #include <unicode/utf16.h>
 
+// The standard library compiles and matches expressions recursively, so it refuses one with more
+// states than fit the stack of a UI thread, which has 1 MB. A letter takes 1 state, an alternative
+// 4, and a set in brackets 1, however long it is.
+#define _GLIBCXX_REGEX_STATE_LIMIT 5000
+#include <algorithm>
 #include <regex>
 
 #include "qor/text/rich/rich_text.h"
@@ -13,15 +18,25 @@ namespace {
 
 constexpr wchar_t REPLACEMENT_CHARACTER = L'\uFFFD';
 
+/// A group within a group takes more of the stack than a state does.
+constexpr int MOST_GROUPS = 500;
+
+/// Keeps the code with this limit apart from that of other expressions in the program.
+struct LimitedTraits : std::regex_traits<wchar_t> {};
+using LimitedExpression = std::basic_regex<wchar_t, LimitedTraits>;
+
 }  // namespace
 
-struct CharInputFilter::Expression : std::wregex {
-    using std::wregex::wregex;
+struct CharInputFilter::Expression : LimitedExpression {
+    using LimitedExpression::LimitedExpression;
 };
 
 CharInputFilter::CharInputFilter() = default;
 
 CharInputFilter::CharInputFilter(const std::u16string& pattern) {
+    if (std::ranges::count(pattern, u'(') > MOST_GROUPS) {
+        return;
+    }
     try {
         expression_ = std::make_unique<Expression>(TextUtils::U16ToWstring(pattern));
     } catch (const std::regex_error&) {

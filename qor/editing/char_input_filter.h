@@ -11,8 +11,9 @@ namespace KIVO::QOR {
 class CharInputFilter : public InputFilter {
 public:
     /// A unit is valid when it matches the whole pattern, an ECMAScript regular expression. A
-    /// surrogate counts as U+FFFD, so a pair stays or goes whole. A pattern that is none accepts
-    /// nothing.
+    /// surrogate counts as U+FFFD, so a pair stays or goes whole. An invalid pattern accepts
+    /// nothing, and so does one with more than 500 groups, some 1200 alternatives or 5000 letters.
+    /// A set in brackets may have any length.
     explicit CharInputFilter(const std::u16string& pattern);
     ~CharInputFilter() override;
 

@@ -124,6 +124,17 @@ protected:
         scroller_->HandleScrollEnd(info);
         Rest();
     }
+    /// With a quick finger, towards what comes later. The field is still in view then.
+    void Fling() {
+        TouchPlayer finger(Window());
+        finger.Down({100, 190});
+        for (float y = 170; y >= 130; y -= 20) {
+            Advance(FRAME);
+            finger.Move({100, y});
+        }
+        finger.Up();
+        Draw();
+    }
     /// As an application does. The list container knows no jump to an item.
     void GoToStart(bool smoothly) {
         if (auto* list = QorDynamicCast<UIListComponent>(scroller_)) {
@@ -147,6 +158,15 @@ protected:
     bool IsCursorSeen() { return CursorTop() >= 0 && CursorTop() + 20 <= scroller_->GetHeight(); }
     /// Whether the cursor is drawn: false in the dark half of a blink.
     bool IsCursorLit() { return field_->GetCursorLayer()->GetAlpha() == 1; }
+    /// Whether the cursor is drawn in some frame of a second.
+    bool Blinks() {
+        bool isLit = false;
+        for (int frame = 0; frame < 60; ++frame) {
+            Draw();
+            isLit = isLit || IsCursorLit();
+        }
+        return isLit;
+    }
 
     UIComponentContainer* scroller_ = nullptr;
     UIText* field_ = nullptr;
@@ -205,6 +225,74 @@ TEST_F(CursorInViewTest, ALetterScrollsTheCursorBackIntoView) {
         Write(u"A");
         EXPECT_TRUE(IsCursorSeen()) << CursorTop();
         EXPECT_TRUE(IsCursorLit());
+    }
+}
+
+TEST_F(CursorInViewTest, CursorShowsAtTheTopOfAScrolledPageWithPadding) {
+    for (const Kind kind : {SCROLL_VIEW, NESTED_SCROLL_VIEW}) {
+        Show(kind);
+        Write(u"A");
+        scroller_->GetChildAt(0)->SetPadding(0, 40, 0, 0);
+        Rest();
+        Scroll(180);
+        ASSERT_EQ(CursorTop(), 10);
+        EXPECT_TRUE(Blinks()) << kind;
+    }
+}
+
+TEST_F(CursorInViewTest, CursorShowsAtTheEndOfAScrollerWithPadding) {
+    for (const Kind kind : KINDS) {
+        Show(kind);
+        Write(u"A");
+        scroller_->SetPadding(0, 40, 0, 0);
+        Rest();
+        EXPECT_TRUE(IsCursorSeen()) << kind << " at " << CursorTop();
+        EXPECT_TRUE(Blinks()) << kind;
+    }
+}
+
+TEST_F(CursorInViewTest, ALetterEndsTheFlingOfThePage) {
+    for (const Kind kind : KINDS) {
+        for (const bool typed : {false, true}) {
+            SCOPED_TRACE(testing::Message() << kind << typed);
+            Show(kind);
+            Fling();
+            ASSERT_TRUE(IsCursorSeen()) << CursorTop();
+            if (typed) {
+                Write(u"A");
+            }
+            Rest();
+            EXPECT_EQ(IsCursorSeen(), typed) << CursorTop();
+        }
+    }
+}
+
+TEST_F(CursorInViewTest, AnotherHeightLeavesTheFlingOfAScrollView) {
+    for (const Kind kind : {SCROLL_VIEW, NESTED_SCROLL_VIEW, SCROLL_VIEW_IN_ANOTHER}) {
+        Show(kind);
+        Fling();
+        scroller_->SetHeight(190);
+        Draw();
+        ASSERT_TRUE(IsCursorSeen()) << CursorTop();
+        Rest();
+        EXPECT_FALSE(IsCursorSeen()) << kind << " at " << CursorTop();
+    }
+}
+
+TEST_F(CursorInViewTest, PageKeysMoveByThePartOfTheTextInView) {
+    for (const Kind kind : KINDS) {
+        SCOPED_TRACE(kind);
+        Show(kind);
+        Write(std::u16string(40, u'\n'));
+        for (const int code : {KeyCode::PAGE_UP, KeyCode::PAGE_UP, KeyCode::PAGE_DOWN}) {
+            const auto line = static_cast<int>(field_->GetCursorPosition());
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, code));
+            const int moved = std::abs(static_cast<int>(field_->GetCursorPosition()) - line);
+            EXPECT_GE(moved, 5);
+            EXPECT_LE(moved, 10);
+            Rest();
+            EXPECT_TRUE(IsCursorSeen());
+        }
     }
 }
 

@@ -52,6 +52,17 @@ TEST(InputFilter, APatternJudgesEachUnitAlone) {
     Expect(CharInputFilter(u"[a"), {{u"[a", u""}});
 }
 
+TEST(InputFilter, APatternThatIsTooDeepForTheStackAcceptsNothing) {
+    constexpr int DEPTH = 90'000;
+    const std::u16string letters(DEPTH, u'a');
+    std::u16string groups(DEPTH, u'(');
+    groups.append(u"a").append(DEPTH, u')');
+    for (const std::u16string& pattern : {letters, groups, std::u16string(u"(a?){30000}")}) {
+        Expect(CharInputFilter(pattern), {{u"ab", u""}});
+    }
+    Expect(CharInputFilter(u"[" + letters + u"]"), {{u"ab", u"a"}});
+}
+
 TEST(InputFilter, ASetThatWasGivenReplacesTheDefault) {
     Expect(NumberInputFilter(), {{u"+1,5e-0.9", u"+15-0.9"}});
     Expect(NumberInputFilter(u"01234567"), {{u"-1081", u"101"}});

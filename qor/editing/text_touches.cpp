@@ -96,6 +96,9 @@ void TextTouches::Scroll(const DragInfo& info) {
 
 void TextTouches::FinishScroll(const DragInfo& info) {
     scrolling_ = false;
+    if (text_.IsEditable() && text_.IsHintShowing()) {
+        text_.ScrollTo(0, 0);  // the cursor can't follow: it stands before the hint
+    }
     if (!text_.IsFocused()) {
         const Vector2<double>& point = info.updatePoint;
         const int x = TruncToInt(point.x);

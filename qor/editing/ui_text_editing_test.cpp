@@ -1606,6 +1606,23 @@ TEST_F(TextEditing, CursorDoesNotWalkIntoTheHint) {
     EXPECT_EQ(Selected(text), Ends(0, 0));
 }
 
+TEST_F(TextEditing, HintReturnsToItsStartAfterADrag) {
+    for (const char16_t letter : {u'A', u'\u05D0'}) {
+        UIText& text = AddField(u"");
+        text.SetHint(std::u16string(30, letter));
+        for (const bool focused : {false, true}) {
+            Draw();
+            const float step = letter == u'A' ? -10 : 10;
+            Drag({50 - 4 * step, 10}, {step, 0}, 8);
+            EXPECT_NE(text.GetScrollX(), 0);
+            touch_.Up();
+            EXPECT_EQ(text.GetScrollX(), 0) << focused;
+            EXPECT_TRUE(text.IsFocused());
+        }
+        root_.RemoveComponent(&text);
+    }
+}
+
 TEST_F(TextEditing, ShortcutsAndMenuUseTheHostsClipboard) {
     UIText& text = AddFocused(u"abcdef");
     std::u16string clipboard;

@@ -464,7 +464,7 @@ Vector2<int> UIListComponent::GetRemainingScroll() const {
 }
 
 void UIListComponent::ScrollAtOnce(const Vector2<int>& by) {
-    if (by != Vector2<int>()) {
+    if (by != Vector2<int>() || GetListFlinger()->IsGliding()) {
         const Vector2<int> offset = GetRemainingScroll() + by;
         StopScroll();
         ScrollBy(offset.x, offset.y);

@@ -428,7 +428,7 @@ RectT<int> UIBaseDataComponent::GetViewport(const UIComponent& /*child*/) const 
 }
 
 void UIBaseDataComponent::ScrollAtOnce(const Vector2<int>& by) {
-    if (AlongScrollAxes(by) == Vector2<int>()) {
+    if (AlongScrollAxes(by) == Vector2<int>() && !scroller_.IsGliding()) {
         return;
     }
     Vector2<int> step = AlongScrollAxes(Mirror(GetRemainingScroll() + by));

@@ -495,6 +495,8 @@ void UIScrollView::ScrollAtOnce(const Vector2<int>& by) {
         if (!DeferJump(std::nullopt, offset)) {
             MoveTo(Sum(ScrollOf(*this), offset));  // alone: a header that opens would close again
         }
+    } else if (scroller_.IsGliding()) {
+        scroller_.Interrupt();
     }
 }
 

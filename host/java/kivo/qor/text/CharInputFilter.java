@@ -3,7 +3,8 @@ package kivo.qor.text;
 /** Lets the user type only certain characters: `field.addInputFilter(new CharInputFilter("[0-9]"))`. */
 public final class CharInputFilter extends InputFilter {
     /**
-     * `pattern` is a regular expression that each allowed character matches. A pattern with a mistake allows nothing.
+     * `pattern` is a regular expression that each allowed character matches. A pattern with a mistake allows nothing,
+     * nor does one with thousands of characters outside brackets.
      */
     public CharInputFilter(String pattern) {
         super(nativeCustomFormatFilter(pattern));

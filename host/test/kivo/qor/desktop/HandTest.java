@@ -302,6 +302,37 @@ public class HandTest {
         assertEquals(Math.pow(1.05, -6 * 8), scales.get(0), 0.001);
     }
 
+    private static int colorAt(int x, int y) {
+        hand.rest();
+        BufferedImage picture = hand.screen.newPicture();
+        hand.screen.finishDrawing();
+        hand.screen.read(picture);
+        return picture.getRGB(x, y);
+    }
+
+    @Test
+    public void theFocusedEffectChangesWhileTheComponentHasTheFocus() {
+        Component card = hand.screen.ask(Component::new);
+        hand.screen.show(() -> {
+            card.setFocusable(true);
+            card.setSize(Component.MATCH_PARENT, 100);
+            DirectionalLayout page = new DirectionalLayout();
+            page.addComponent(card);
+            return page;
+        });
+        int bare = colorAt(150, 1);
+        hand.key(Key.TAB);
+        int border = colorAt(150, 1);
+        assertNotEquals(bare, border);
+        for (boolean shown : new boolean[] {false, true}) {
+            hand.screen.ask(() -> {
+                card.setFocusedEffect(shown);
+                return null;
+            });
+            assertEquals(shown ? border : bare, colorAt(150, 1));
+        }
+    }
+
     @Test
     public void theWheelScrollsAfterAKeyWithCtrl() {
         AtomicReference<ScrollView> page = new AtomicReference<>();
