@@ -42,7 +42,7 @@ void UIText::SetEnabled(bool enabled) {
     UIComponent::SetEnabled(enabled);
     if (!enabled && IsFocused()) {
         ClearFocus();
-        MakeFocusOrigin(*this);
+        KeepPlaceOf(*this);
     }
     if (UITextFieldHelper* editor = GetEditor()) {
         editor->MakeBlink();

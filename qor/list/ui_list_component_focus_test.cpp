@@ -1527,8 +1527,7 @@ TEST_F(ListFocus, TheListHoldsTheFocusOfAnItemThatLeavesTheView) {
             c.scroll();
             RunUntilIdle();
             item.SetVisibility(UIComponent::VISIBLE);
-            EXPECT_EQ(root_.HasFocus(), !lost);
-            EXPECT_EQ(list_.IsFocused(), !lost);
+            EXPECT_TRUE(list_.IsFocused());
             Press(c.key);
             EXPECT_EQ(Focused(), c.focused);
         }
