@@ -194,9 +194,8 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
         (FindPendingFocus() != nullptr || NeedsLayoutFirst(event, FindFocus()))) {
         LayOutForKey();
     }
-    if (WindowFocus* focus = WindowFocus::Of(*this);
-        focus != nullptr && event.IsKeyDown() && !UnifiedEvent::IsTapKey(event)) {
-        focus->Settle();
+    if (WindowFocus* focus = WindowFocus::Of(*this); focus != nullptr && event.IsKeyDown()) {
+        focus->Settle(*this, /*mayGiveBack=*/!UnifiedEvent::IsTapKey(event));
     }
     // A held key stays with what it has begun.
     using UsedBy = LastKey::UsedBy;

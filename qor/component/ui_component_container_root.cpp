@@ -92,7 +92,7 @@ void UIComponentContainer::TraverseHierarchy() {
         windowSceneManager_->GetCursorInView().FollowCursor(*this);
     }
     if (WindowFocus* focus = WindowFocus::Of(*this)) {
-        focus->Settle();
+        focus->Settle(*this, /*mayGiveBack=*/true);
     }
     if (laysOut) {
         DrawLayout();

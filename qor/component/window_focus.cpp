@@ -114,11 +114,16 @@ void WindowFocus::SetPlace(const Place& place) {
     if (root == nullptr || (page == nullptr && root->GetFocusedChild() != nullptr)) {
         return;
     }
+    // After a dialog, its page gets the focus once the dialog has gone, and not the gap of that.
+    const auto stays = [&](const Place& old) {
+        return page == nullptr && IsWaiting(old) && FindBlockedPage(*old.part) == nullptr;
+    };
+    if (place.kind == Place::START && std::ranges::any_of(window->places_, stays)) {
+        return;
+    }
     std::erase_if(window->places_, [&](const Place& old) {
-        // A page that has been unblocked gets the focus once the dialog has gone.
-        const bool isSame = old.part == place.part && place.kind != Place::START;
-        const bool stays = page == nullptr && !isSame && IsWaiting(old);
-        return !old.part || (FindBlockedPage(*old.part) == page && !stays);
+        return !old.part || old.part == place.part ||
+               (FindBlockedPage(*old.part) == page && !stays(old));
     });
     window->places_.push_back(place);
 }
@@ -160,7 +165,33 @@ std::vector<WindowFocus::Place> WindowFocus::TakePlacesIn(const UIComponent& com
     return taken;
 }
 
-void WindowFocus::Settle() {
+void WindowFocus::SetEnabledForTask(UIComponent& component, bool enabled) {
+    const std::shared_ptr<WindowSceneManager> window = component.GetWindowSceneManager();
+    if (window == nullptr) {
+        component.SetEnabled(enabled);
+        return;
+    }
+    ++window->GetFocus().enablings_;
+    component.SetEnabled(enabled);  // a listener may close the window
+    --window->GetFocus().enablings_;
+}
+
+bool WindowFocus::KeepsFocusForTask(UIComponent& text) {
+    const WindowFocus* const window = Of(text);
+    const bool keeps = window != nullptr && window->enablings_ > 0 && text.IsFocused();
+    if (keeps) {
+        text.Invalidate();  // with the frame comes Settle
+    }
+    return keeps;
+}
+
+void WindowFocus::Settle(UIComponentContainer& root, bool mayGiveBack) {
+    if (UIComponent* focused = root.FindFocus(); focused != nullptr && !focused->IsEnabled()) {
+        focused->GiveUpDisabledFocus();
+    }
+    if (!mayGiveBack) {
+        return;
+    }
     const auto found = std::find_if(places_.rbegin(), places_.rend(), [this](const Place& place) {
         return IsWaiting(place) && Of(*place.part) == this &&
                FindBlockedPage(*place.part) == nullptr &&

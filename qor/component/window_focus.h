@@ -68,9 +68,15 @@ public:
     /// Forgets the places whose part or gap is in the component, and returns them.
     std::vector<Place> TakePlacesIn(const UIComponent& component);
 
-    /// Gives the focus to a part that waits for it and can take it. To be called with each frame
-    /// and before each key, except one that clicks.
-    void Settle();
+    /// Takes the focus from a text that is disabled, and gives it to a part that waits for it and
+    /// can take it. To be called with each frame and before each key. Before a key that clicks,
+    /// `mayGiveBack` is false: it would click a component that did not show the focus.
+    void Settle(UIComponentContainer& root, bool mayGiveBack);
+    /// Like UIComponent::SetEnabled, but a text that loses the focus by this does so with the next
+    /// Settle. A form that is disabled and enabled again in one task keeps its focus and selection.
+    static void SetEnabledForTask(UIComponent& component, bool enabled);
+    /// Called when a text is disabled. Returns whether it keeps the focus until the next Settle.
+    static bool KeepsFocusForTask(UIComponent& text);
     /// Moves the focus from the place to the next component on a UIComponent::FocusSide, or else to
     /// the nearest in the order of Tab. Returns false if there is none, or no place.
     bool MoveFromPlace(int side);
@@ -88,6 +94,7 @@ private:
     SharedDataPointer<UIComponent> pending_;
     bool isPendingHeir_ = false;
     std::vector<Place> places_;  // the latest is the last
+    int enablings_ = 0;          // calls of SetEnabledForTask that are under way
     int handovers_ = 0;          // that are under way
     int64_t lastTickMs_ = 0;
     int64_t tickBeforeMs_ = 0;
