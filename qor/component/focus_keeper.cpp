@@ -28,22 +28,15 @@ std::vector<UIComponent*> GetTabOrder(UIComponent& component) {
     return order;
 }
 
-/// What Tab comes to last before the component. Null at the beginning of the page.
-UIComponent* FindPrevious(const UIComponent& component) {
-    const UIComponent* inner = &component;
-    for (UIComponentContainer* around = inner->GetParent(); around != nullptr;
-         inner = around, around = around->GetParent()) {
-        if (around->GetDescendantFocusability() == UIComponentContainer::FOCUS_BLOCK_DESCENDANTS) {
-            continue;
-        }
-        for (int i = around->IndexOfChild(inner) - 1; i >= 0; --i) {
-            const std::vector<UIComponent*> order = GetTabOrder(*around->GetChildAt(i));
-            if (!order.empty()) {
-                return order.back();
-            }
-        }
+/// Whether Tab comes to the component. Not if it is on a page that a slider or flipper has turned
+/// away.
+bool IsInReach(UIComponent& component) {
+    UIComponent* top = &component;
+    while (top->GetParent() != nullptr && !top->GetParent()->IsFocusBlocked()) {
+        top = top->GetParent();
     }
-    return nullptr;
+    const std::vector<UIComponent*> order = GetTabOrder(*top);
+    return std::ranges::find(order, &component) != order.end();
 }
 
 uint32_t BitsOf(FocusSide inOrder, FocusSide arrow) {
@@ -52,9 +45,9 @@ uint32_t BitsOf(FocusSide inOrder, FocusSide arrow) {
 
 /// The gap at `shown.place`. It is tied to the item before or after it that is in view: the next
 /// layout may drop the other.
-WindowFocus::Origin FindGap(UIComponentContainer& container, const FocusKeeper::Shown& shown) {
+WindowFocus::Place FindGap(UIComponentContainer& container, const FocusKeeper::Shown& shown) {
     if (shown.items.empty()) {
-        return {&container, 0, &container};
+        return {&container, WindowFocus::Place::START, 0, &container};
     }
     const RectT<int> view(0, 0, container.GetWidth(), container.GetHeight());
     const auto next = shown.items.lower_bound(shown.place);
@@ -65,10 +58,10 @@ WindowFocus::Origin FindGap(UIComponentContainer& container, const FocusKeeper::
     const std::vector<UIComponent*> order = GetTabOrder(*item);
     if (isBehind) {
         const auto sideOfPrevious = static_cast<FocusSide>((shown.sideOfNext + 2) % 4);
-        return {!order.empty() ? order.back() : item,
+        return {!order.empty() ? order.back() : item, WindowFocus::Place::START,
                 BitsOf(UIComponent::FOCUS_PREVIOUS, sideOfPrevious), &container};
     }
-    return {!order.empty() ? order.front() : item,
+    return {!order.empty() ? order.front() : item, WindowFocus::Place::START,
             BitsOf(UIComponent::FOCUS_NEXT, shown.sideOfNext), &container};
 }
 
@@ -76,14 +69,14 @@ WindowFocus::Origin FindGap(UIComponentContainer& container, const FocusKeeper::
 
 // The place in an item. ---------------------------------------------------------------------------
 
-FocusPlace::FocusPlace(const UIComponent& item, const UIComponent& part) : id_(part.GetId()) {
+PartPath::PartPath(const UIComponent& item, const UIComponent& part) : id_(part.GetId()) {
     for (const UIComponent* link = &part; link != &item && link->GetParent() != nullptr;
          link = link->GetParent()) {
         indices_.insert(indices_.begin(), link->GetParent()->IndexOfChild(link));
     }
 }
 
-UIComponent* FocusPlace::FindCounterpart(UIComponent& item) const {
+UIComponent* PartPath::FindCounterpart(UIComponent& item) const {
     UIComponent* counterpart = &item;
     for (const int index : indices_) {
         const auto* container = QorDynamicCast<UIComponentContainer>(counterpart);
@@ -94,7 +87,7 @@ UIComponent* FocusPlace::FindCounterpart(UIComponent& item) const {
     return same != nullptr ? same : counterpart;
 }
 
-UIComponent* FocusPlace::FindIn(UIComponent& item) const {
+UIComponent* PartPath::FindIn(UIComponent& item) const {
     const std::vector<UIComponent*> order = GetTabOrder(item);
     // Not on another page, which would turn to it.
     const auto isInReach = [&](const UIComponent* part) {
@@ -115,62 +108,79 @@ UIComponent* FocusPlace::FindIn(UIComponent& item) const {
 // Items that change. ------------------------------------------------------------------------------
 
 FocusKeeper::FocusKeeper(UIComponentContainer& container) {
+    const WindowFocus* window = WindowFocus::Of(container);
     UIComponent* part = container.HasFocus() ? container.FindFocus() : container.FindPendingFocus();
-    isLost_ = !container.HasChild(part);
-    part = isLost_ ? FindFocusOrigin(container) : part;
+    if (container.HasChild(part)) {
+        place_ = {part, WindowFocus::Place::HOLDER, 0, part};
+    } else if (const auto* place = window != nullptr ? window->FindPlaceIn(container) : nullptr) {
+        place_ = *place;
+        part = place_.part.Get();
+    } else {
+        return;
+    }
     UIComponent* item = part != &container ? part : nullptr;
     while (item != nullptr && item->GetParent() != &container) {
         item = item->GetParent();
     }
-    if (item != nullptr) {
-        item_ = item;
-        part_ = part;
-        place_ = FocusPlace(*item, *part);
-        isText_ = part->isCurrentViewEditable();
-        sidesOfPart_ = isLost_ ? WindowFocus::Of(container)->GetOrigin().sidesOfPart : 0;
+    if (item == nullptr) {
+        place_ = {};
+        return;
     }
+    item_ = item;
+    path_ = PartPath(*item, *part);
+    isText_ = part->isCurrentViewEditable();
 }
 
 void FocusKeeper::Recover(UIComponentContainer& container, const Shown& shown) const {
-    const UIComponent* origin = FindFocusOrigin(container);
-    if (origin != nullptr && origin != &container && origin != part_) {
+    const UIComponent* lost = FindLostFocus(container);
+    if (lost != nullptr && lost != &container && lost != GetPart()) {
         return;  // a list in the item has seen to it
     }
     UIComponent* const same = shown.item != nullptr ? FindSamePart(*shown.item) : nullptr;
-    if (same != nullptr && !isLost_ && same->CanTakeFocus()) {
-        WindowFocus::GiveToSuccessor(*same);
-        return;
-    }
-    const bool isForHeir = same == nullptr && !IsTyping() && (!isLost_ || shown.hasGone);
+    const bool isForHeir = same == nullptr && !IsTyping() && (IsWaiting() || shown.hasGone);
     UIComponent* const heir = isForHeir ? FindHeir(shown) : nullptr;
-    if (isForHeir && (heir == nullptr || !heir->isCurrentViewEditable())) {
-        // A container in which nothing takes the focus holds it, and can be scrolled.
-        WindowFocus::GiveToSuccessor(heir != nullptr ? *heir : container);
+    // A container in which nothing takes the focus holds it, and can be scrolled.
+    UIComponent* const next = !isForHeir                       ? same
+                              : heir == nullptr                ? &container
+                              : !heir->isCurrentViewEditable() ? heir
+                                                               : nullptr;
+    const bool isWaiting = isForHeir || IsWaiting();
+    if (next != nullptr && isWaiting && !IsInBlockedPage(container) && next->CanTakeFocus()) {
+        WindowFocus::GiveToSuccessor(*next);
         return;
     }
     if (UIComponent* child = container.GetFocusedChild()) {
         child->ClearFocus();
     }
-    UIComponent* const part = same != nullptr || isForHeir ? same : shown.item;
-    WindowFocus::SetOrigin(part == nullptr     ? FindGap(container, shown)
-                           : sidesOfPart_ != 0 ? WindowFocus::Origin{part, sidesOfPart_, &container}
-                                               : WindowFocus::Origin{part, 0, part});
+    if (WindowFocus* window = WindowFocus::Of(container)) {
+        window->TakePlacesIn(container);
+    }
+    UIComponent* const part = next != nullptr || isForHeir ? next : shown.item;
+    if (part == nullptr) {
+        WindowFocus::SetPlace(FindGap(container, shown));
+    } else if (place_.sidesOfPart != 0) {
+        WindowFocus::SetPlace({part, place_.kind, place_.sidesOfPart, &container});
+    } else {
+        const auto kind =
+            next != nullptr && isWaiting ? WindowFocus::Place::HOLDER : WindowFocus::Place::START;
+        WindowFocus::SetPlace({part, kind, 0, part});
+    }
 }
 
 UIComponent* FocusKeeper::FindSamePart(UIComponent& item) const {
-    if (Holds(item, part_.Get())) {
-        return part_.Get();
+    if (Holds(item, GetPart())) {
+        return GetPart();
     }
-    UIComponent* part = place_.FindCounterpart(item);
+    UIComponent* part = path_.FindCounterpart(item);
     const bool isAlike = part != nullptr && part->IsFocusable() &&
-                         (isLost_ || part->isCurrentViewEditable() == isText_);
+                         (!IsWaiting() || part->isCurrentViewEditable() == isText_);
     return isAlike ? part : nullptr;
 }
 
 UIComponent* FocusKeeper::FindHeir(const Shown& shown) const {
     const auto findFrom = [&](size_t position, int step) -> UIComponent* {
         for (; shown.items.contains(position); position += step) {
-            if (UIComponent* heir = place_.FindIn(*shown.items.at(position))) {
+            if (UIComponent* heir = path_.FindIn(*shown.items.at(position))) {
                 return heir;
             }
         }
@@ -186,25 +196,50 @@ UIComponent* FocusKeeper::FindHeir(const Shown& shown) const {
 
 // A component that goes. --------------------------------------------------------------------------
 
-WindowFocus::Origin FindFocusGap(UIComponent& leaving) {
-    const WindowFocus* window = WindowFocus::Of(leaving);
-    WindowFocus::Origin old = window != nullptr ? window->GetOrigin() : WindowFocus::Origin();
+UIComponent* FindPreviousInTabOrder(const UIComponent& component) {
+    const UIComponent* inner = &component;
+    for (UIComponentContainer* around = inner->GetParent(); around != nullptr;
+         inner = around, around = around->GetParent()) {
+        const bool isListed =
+            around->GetDescendantFocusability() != UIComponentContainer::FOCUS_BLOCK_DESCENDANTS;
+        for (int i = isListed ? around->IndexOfChild(inner) - 1 : -1; i >= 0; --i) {
+            const std::vector<UIComponent*> order = GetTabOrder(*around->GetChildAt(i));
+            if (!order.empty() && IsInReach(*order.back())) {
+                return order.back();
+            }
+        }
+        if (around->IsFocusBlocked()) {
+            break;
+        }
+    }
+    return nullptr;
+}
+
+std::vector<WindowFocus::Place> TakeFocusGaps(UIComponent& leaving) {
+    using Place = WindowFocus::Place;
+    WindowFocus* const window = WindowFocus::Of(leaving);
+    std::vector<Place> places =
+        window != nullptr ? window->TakePlacesIn(leaving) : std::vector<Place>();
     if (leaving.HasFocus()) {
-        old.part = old.around = leaving.FindFocus();
+        UIComponent* const focused = leaving.FindFocus();
+        places.push_back({focused, Place::START, 0, focused});
     }
-    const bool takesGap = Holds(leaving, old.around.Get());
-    const bool takesPart = Holds(leaving, old.part.Get());
-    UIComponent* const previous = takesGap || takesPart ? FindPrevious(leaving) : nullptr;
-    if (previous == nullptr || !old.part) {
-        return {};
+    UIComponent* const previous = !places.empty() ? FindPreviousInTabOrder(leaving) : nullptr;
+    std::vector<Place> gaps;
+    for (const Place& place : places) {
+        if (previous == nullptr || !place.part) {
+            continue;
+        }
+        const RectT<int> from = place.part->GetRectOnScreen();
+        const RectT<int> to = previous->GetRectOnScreen();
+        const bool isBeside = to.y < from.Bottom() && from.y < to.Bottom();
+        const FocusSide across = to.x < from.x ? UIComponent::FOCUS_LEFT : UIComponent::FOCUS_RIGHT;
+        gaps.push_back(
+            {previous, Place::START,
+             BitsOf(UIComponent::FOCUS_PREVIOUS, isBeside ? across : UIComponent::FOCUS_UP),
+             Holds(leaving, place.around.Get()) ? leaving.GetParent() : place.around.Get()});
     }
-    const RectT<int> from = old.part->GetRectOnScreen();
-    const RectT<int> to = previous->GetRectOnScreen();
-    const bool isBeside = to.y < from.Bottom() && from.y < to.Bottom();
-    const FocusSide across = to.x < from.x ? UIComponent::FOCUS_LEFT : UIComponent::FOCUS_RIGHT;
-    return {previous,
-            BitsOf(UIComponent::FOCUS_PREVIOUS, isBeside ? across : UIComponent::FOCUS_UP),
-            takesGap ? leaving.GetParent() : old.around.Get()};
+    return gaps;
 }
 
 }  // namespace KIVO::QOR

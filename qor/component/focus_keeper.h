@@ -10,11 +10,11 @@
 namespace KIVO::QOR {
 
 /// Where a part is inside an item. Another item may have its counterpart there.
-class FocusPlace {
+class PartPath {
 public:
     /// The item itself.
-    FocusPlace() = default;
-    FocusPlace(const UIComponent& item, const UIComponent& part);
+    PartPath() = default;
+    PartPath(const UIComponent& item, const UIComponent& part);
 
     /// Null when the item has none.
     UIComponent* FindCounterpart(UIComponent& item) const;
@@ -30,30 +30,33 @@ private:
 /// Decides who has the focus after a container has changed what it shows. The rule is the same for
 /// lists, list containers and pages:
 ///
-/// 1. The same part of the same item gets it. If the part can't take it now, nobody has the focus,
-///    and the next key sets out from the part.
+/// 1. The same part of the same item gets it, as soon as it can take it.
 /// 2. When the item was removed, the counterpart of the part gets it: that in the next item, or
 ///    else in the one before. A text field neither inherits the focus nor passes it on, or the next
 ///    letter would fall into a text where nobody expects it.
-/// 3. Otherwise nobody has the focus, and the next key sets out from the gap.
+/// 3. Otherwise nothing has the focus, and the next key starts from the gap.
 ///
-/// The container sees to it that whoever has asked for the focus meanwhile keeps it.
+/// In a blocked page, and for an item that had lost the focus before, the place moves in this way.
+/// The container calls `Recover` only if IsFocusFree.
 class FocusKeeper {
 public:
     /// Notes nothing.
     FocusKeeper() = default;
-    /// Before the change: notes which part of an item has the focus. While nobody has it, that is
-    /// the part from which keys set out.
+    /// To be called before the change. Notes which part of an item has the focus or is about to get
+    /// it, or else the place in the container.
     explicit FocusKeeper(UIComponentContainer& container);
 
     /// The child of the container in which that part lies. Null when it lies in none.
     UIComponent* GetItem() const { return item_.Get(); }
-    UIComponent* GetPart() const { return part_.Get(); }
-    bool IsLost() const { return isLost_; }
-    /// Whether keys would have set out from behind the part.
-    bool IsBehindPart() const { return (sidesOfPart_ >> UIComponent::FOCUS_PREVIOUS & 1) != 0; }
-    /// Whether a text had the focus, or has left the gap from which keys would have set out.
-    bool IsTyping() const { return isText_ || sidesOfPart_ != 0; }
+    UIComponent* GetPart() const { return place_.part.Get(); }
+    /// Whether the part gets the focus after the change. If not, keys only start from there.
+    bool IsWaiting() const { return place_.kind != WindowFocus::Place::START; }
+    /// Whether the place is a gap behind the part.
+    bool IsBehindPart() const {
+        return (place_.sidesOfPart >> UIComponent::FOCUS_PREVIOUS & 1) != 0;
+    }
+    /// Whether the part is a text that can be edited, or the place is a gap. Neither has an heir.
+    bool IsTyping() const { return isText_ || place_.sidesOfPart != 0; }
 
     /// What a container shows after the change.
     struct Shown {
@@ -72,17 +75,17 @@ private:
     UIComponent* FindHeir(const Shown& shown) const;
 
     SharedDataPointer<UIComponent> item_;
-    SharedDataPointer<UIComponent> part_;
-    FocusPlace place_;          // of that part in that item
-    bool isLost_ = false;       // nobody had the focus
-    bool isText_ = false;       // the part is one that can be edited
-    uint32_t sidesOfPart_ = 0;  // as in WindowFocus::Origin
+    WindowFocus::Place place_;
+    PartPath path_;        // of the part of the place, from the item
+    bool isText_ = false;  // the part is one that can be edited
 };
 
-/// Call it before a component is removed. If the focus, or the place from which the next key would
-/// set out, is in it, returns the gap that it will leave: the next key sets out from right behind
-/// the component before the gap, and so leads to what is put in there. Returns an origin without a
-/// part for any other component, and for one at the beginning of the page.
-WindowFocus::Origin FindFocusGap(UIComponent& leaving);
+/// Returns the component that Tab comes to last before this one, or null for the first of its page.
+UIComponent* FindPreviousInTabOrder(const UIComponent& component);
+
+/// To be called before a component is removed. If the focus or places are in it, forgets these, and
+/// returns the gaps that take their place: a key leads from right behind the component before the
+/// gap to what is put in there. At the beginning of a page there is no gap.
+std::vector<WindowFocus::Place> TakeFocusGaps(UIComponent& leaving);
 
 }  // namespace KIVO::QOR

@@ -154,6 +154,8 @@ void UIComponent::AfterAddToScene(UISceneManager* manager) {
         if (IsRefusedByTouchMode() ||
             (awaited != nullptr && awaited->GetFocusTurn() > GetFocusTurn())) {
             WriteState(STATE_FOCUS_PENDING, false);
+        } else if (WindowFocus::KeepRequest(*this)) {
+            WriteState(STATE_FOCUS_PENDING, false);
         } else {
             MarkFocusPending();
         }

@@ -830,6 +830,9 @@ public:
     void NotifyGlobalFocusCleared(UIComponent& old);
     /// Tells the callback, and switches the default border.
     virtual void OnFocusChanged(bool focused);
+    /// Called when the component is disabled and may have the focus. It keeps that, but a text
+    /// gives it up.
+    virtual void GiveUpDisabledFocus() {}
     void SetOnFocusChangedCallback(std::function<void(UIComponent*, bool)> callback) {
         focusChangedCallback_.Edit() = std::move(callback);
     }

@@ -302,6 +302,12 @@ public:
     /// One of DescendantFocusability; only the low two bits count.
     void SetDescendantFocusability(unsigned value) { descendantFocusability_ = value & 3; }
     unsigned GetDescendantFocusability() const { return descendantFocusability_; }
+    /// Keeps the focus out of the container and all in it, as out of a page under a dialog. No key
+    /// leads in, and a component in here that asks for the focus gets it when this ends. Blocking
+    /// takes the focus from a component in here. That one gets it back afterwards, unless another
+    /// component has asked for it and still has it.
+    void SetFocusBlocked(bool blocked);
+    bool IsFocusBlocked() const { return focusBlocked_; }
     /// Appends what can take the focus in this tree, in the order of focus. `current` has it now.
     virtual void GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current);
     /// Appends `current` when it lies below this container, and returns whether it does.
@@ -473,6 +479,7 @@ private:
     IComponentTransition* transition_ = nullptr;
     SharedDataPointer<UIComponent> focusedChild_;
     unsigned descendantFocusability_ = FOCUS_AFTER_DESCENDANTS;
+    bool focusBlocked_ = false;
     /// The child being removed had the focus. Stays set during a disappearing animation on purpose:
     /// the focus is handed over again when the animation ends.
     bool focusClearedByRemoval_ = false;

@@ -187,12 +187,13 @@ int UIComponentContainer::InsertChildLayer(UIComponent& child, const UIComponent
 // Removing. ---------------------------------------------------------------------------------------
 
 bool UIComponentContainer::RemoveComponent(UIComponent* child) {
-    const WindowFocus::Origin gap =
-        child != nullptr && !IsMoving(*child) ? FindFocusGap(*child) : WindowFocus::Origin();
+    const bool leaves = child != nullptr && child->GetParent() == this && !IsMoving(*child);
+    const std::vector<WindowFocus::Place> gaps =
+        leaves ? TakeFocusGaps(*child) : std::vector<WindowFocus::Place>();
     if (!RemoveComponentInLayout(child)) {
         return false;
     }
-    WindowFocus::SetOrigin(gap);
+    std::ranges::for_each(gaps, WindowFocus::SetPlace);
     RequestLayout();
     Invalidate();
     return true;

@@ -170,9 +170,31 @@ void UIComponentContainer::GiveFocusToSuccessor(UIComponent& oldChild) {
     }
 }
 
+void UIComponentContainer::SetFocusBlocked(bool blocked) {
+    if (blocked == focusBlocked_) {
+        return;
+    }
+    UIComponent* const pending = FindPendingFocus();
+    UIComponent* const holder = HasChild(pending) ? pending : FindFocus();
+    focusBlocked_ = blocked;
+    if (!blocked) {
+        Invalidate();  // with the frame, the focus comes back
+        return;
+    }
+    if (holder != nullptr) {
+        KeepPlaceOf(*holder);
+        CancelPendingFocus(*this);
+        ClearFocus();
+    }
+}
+
 // The order of focus. -----------------------------------------------------------------------------
 
 void UIComponentContainer::GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) {
+    if (focusBlocked_) {
+        this == current ? list.push_back(this) : void(AddFocusedToList(list, current));
+        return;
+    }
     const bool last = descendantFocusability_ == FOCUS_AFTER_DESCENDANTS;
     if (!last && (this == current || CanTakeFocus())) {
         list.push_back(this);
@@ -259,6 +281,8 @@ UIComponent* UIComponentContainer::FindInFocusableComponentBfs(UIComponent* star
             UIComponent* child = queue.front()->GetVirtualChildAt(i);
             if (child == nullptr) {
                 LogDebug("The viewChild is null.");
+            } else if (IsInBlockedPage(*child)) {
+                continue;
             } else if (child->CanTakeFocus() && child->IsAddedToScene()) {
                 LogDebug("The new focus component is %s.", child->GetDescription());
                 return child;

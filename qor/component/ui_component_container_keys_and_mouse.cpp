@@ -145,9 +145,10 @@ void BeginKey(UIComponentContainer& root, const KeyEvent& event) {
 }
 
 /// The crown goes on turning what lies around the lost focus.
-bool TurnFocusOrigin(const UIComponentContainer& root, const RotationEvent& event) {
+bool TurnLostFocus(const UIComponentContainer& root, const RotationEvent& event) {
     const WindowFocus* window = WindowFocus::Of(root);
-    UIComponent* around = window != nullptr ? window->GetOrigin().around.Get() : nullptr;
+    const WindowFocus::Place* place = window != nullptr ? window->FindPlace() : nullptr;
+    UIComponent* around = place != nullptr ? place->around.Get() : nullptr;
     while (around != nullptr && around != &root &&
            !(around->IsShown() && around->UIComponent::DispatchRotationEvent(event))) {
         around = around->GetParent();
@@ -192,6 +193,9 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
     if (event.IsKeyDown() &&
         (FindPendingFocus() != nullptr || NeedsLayoutFirst(event, FindFocus()))) {
         LayOutForKey();
+    }
+    if (WindowFocus* focus = WindowFocus::Of(*this); focus != nullptr && event.IsKeyDown()) {
+        focus->Settle(*this, /*mayGiveBack=*/!UnifiedEvent::IsTapKey(event));
     }
     // A held key stays with what it has begun.
     using UsedBy = LastKey::UsedBy;
@@ -251,12 +255,9 @@ bool UIComponentContainer::HandleFocusMovement(const KeyEvent& event) {
         return focused->FindRequestNextFocus(navigation->side);
     }
     WindowFocus* const window = WindowFocus::Of(*this);
-    if (window != nullptr && window->MoveFromOrigin(navigation->side)) {
-        return true;
-    }
-    // From the end of a page that has given way to another, nothing lies ahead.
-    return (window == nullptr || !window->IsOriginShown()) &&
-           FindRequestNextFocus(navigation->side);
+    return (window != nullptr && window->MoveFromPlace(navigation->side)) ||
+           FindRequestNextFocus(navigation->side) ||
+           (navigation->side <= FOCUS_DOWN && FindRequestNextFocus(FOCUS_NEXT));
 }
 
 void UIComponentContainer::PlaySoundByEvent(const KeyEvent& event) const {
@@ -272,7 +273,7 @@ bool UIComponentContainer::DispatchRotationEvent(const RotationEvent& event) {
     const bool hasFocus = HasFocus();
     UIComponent* const child = IsFocused() ? nullptr : GetFocusedChild();
     const bool taken = child != nullptr ? child->DispatchRotationEvent(event)
-                                        : IsRoot() && TurnFocusOrigin(*this, event);
+                                        : IsRoot() && TurnLostFocus(*this, event);
     return taken || (hasFocus && UIComponent::DispatchRotationEvent(event)) ||
            step.ScrollLockedComponent(event);
 }

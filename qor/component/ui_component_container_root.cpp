@@ -91,6 +91,9 @@ void UIComponentContainer::TraverseHierarchy() {
     if (windowSceneManager_ != nullptr) {
         windowSceneManager_->GetCursorInView().FollowCursor(*this);
     }
+    if (WindowFocus* focus = WindowFocus::Of(*this)) {
+        focus->Settle(*this, /*mayGiveBack=*/true);
+    }
     if (laysOut) {
         DrawLayout();
     }

@@ -91,6 +91,9 @@ bool UIComponent::RequestFocus() {
     if (!CanTakeFocus() || IsRefusedByTouchMode()) {
         return false;
     }
+    if (WindowFocus::KeepRequest(*this)) {
+        return true;
+    }
     if (!hasFrame_) {
         // Who gets it in a layout may hand it on: that was asked for with the first request.
         const UIComponent* awaited = FindPendingFocus();
@@ -268,7 +271,9 @@ UIComponent* UIComponent::FindNextFocus(FocusSide side) {
     UIComponent* next = nullptr;
     if (const int id = GetUserNextFocus(side); id != -1 && root != nullptr) {
         UIComponent* chosen = root->FindComponentById(id);
-        next = chosen != nullptr && chosen->CanTakeFocus() ? chosen : nullptr;
+        const bool isFree =
+            chosen != nullptr && chosen->CanTakeFocus() && !IsInBlockedPage(*chosen);
+        next = isFree ? chosen : nullptr;
     }
     auto* const self = HasNextFocusId(side) ? QorDynamicCast<UIComponentContainer>(this) : nullptr;
     // A container that comes before its children has none behind it on the way back.

@@ -589,7 +589,7 @@ TEST_F(FocusTest, AKeyGoesOnFromWhatCannotHaveTheFocusAnyLonger) {
     };
     ASSERT_TRUE(b.RequestFocus());
     b.SetFocusable(0);
-    EXPECT_EQ(press(KeyCode::DPAD_LEFT), "") << "nothing lies there";
+    EXPECT_EQ(press(KeyCode::DPAD_LEFT), "a") << "nothing lies there: back in the order of Tab";
     b.SetFocusable(UIComponent::FOCUSABLE);
     for (const bool rootTakesIt : {false, true}) {
         root_.SetFocusable(rootTakesIt ? UIComponent::FOCUSABLE : 0u);
@@ -636,8 +636,13 @@ TEST_F(FocusTest, AKeyGoesOnFromWhatCannotHaveTheFocusAnyLonger) {
 
 TEST_F(FocusTest, AKeyGoesOnFromTheGapThatARemovedComponentLeaves) {
     for (const bool rtl : {false, true}) {
-        for (const auto& [gone, isForward, next] :
-             {std::tuple('b', false, "a"), {'b', true, "c"}, {'c', false, "b"}}) {
+        const int forth = rtl ? KeyCode::DPAD_LEFT : KeyCode::DPAD_RIGHT;
+        const int back = rtl ? KeyCode::DPAD_RIGHT : KeyCode::DPAD_LEFT;
+        for (const auto& [gone, key, next] : {std::tuple('b', back, "a"),
+                                              {'b', forth, "c"},
+                                              {'b', int{KeyCode::DPAD_DOWN}, "a"},
+                                              {'c', back, "b"},
+                                              {'c', forth, "b"}}) {
             auto& row = Add<UIComponentContainer>(root_, WHOLE);
             row.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
             for (const int place : {0, 1, 2}) {
@@ -649,13 +654,8 @@ TEST_F(FocusTest, AKeyGoesOnFromTheGapThatARemovedComponentLeaves) {
             ASSERT_TRUE(child->RequestFocus());
             row.RemoveComponent(child);
             Draw();
-            const auto press = [&](int key) {
-                root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
-                return Focused();
-            };
-            EXPECT_EQ(press(KeyCode::DPAD_DOWN), "") << "nothing lies there";
-            EXPECT_EQ(press(isForward != rtl ? KeyCode::DPAD_RIGHT : KeyCode::DPAD_LEFT), next)
-                << gone << rtl;
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+            EXPECT_EQ(Focused(), next) << gone << rtl << key;
             root_.RemoveComponent(&row);
         }
     }
@@ -684,7 +684,7 @@ TEST_F(FocusTest, TheCrownTurnsWhatHeldARemovedComponentAndNotItsNeighbour) {
 }
 
 TEST_F(FocusTest, AKeyLeadsToWhatIsPutInPlaceOfARemovedComponent) {
-    for (const auto& [place, back] : {std::pair{0, ""}, {1, "a"}, {2, "b"}}) {
+    for (const auto& [place, back] : {std::pair{0, "o"}, {1, "a"}, {2, "b"}}) {
         for (const int key : {KeyCode::TAB, KeyCode::DPAD_DOWN, KeyCode::DPAD_UP}) {
             auto& page = Add<UIComponentContainer>(root_, WHOLE);
             for (const int each : {0, 1, 2}) {

@@ -180,7 +180,9 @@ void UIComponent::SetEnabled(bool enabled) {
         gestureDetector_->MuteGestures();
         FinishNonTouchScroll(GetInputState());
     }
-    ChangeState(STATE_DISABLED, !enabled);
+    if (ChangeState(STATE_DISABLED, !enabled) && enabled) {
+        SettleFocusLater(*this);
+    }
 }
 
 void UIComponent::SetPressed(bool pressed) {

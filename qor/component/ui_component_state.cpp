@@ -20,7 +20,9 @@ void UIComponent::SetFlags(uint32_t flags, uint32_t mask) {
 
     if ((changed & old & FOCUSABLE) != 0 && IsFocused()) {
         ClearFocus();
-        MakeFocusOrigin(*this);
+        KeepPlaceOf(*this);
+    } else if ((changed & FOCUSABLE) != 0) {
+        SettleFocusLater(*this);
     }
     if ((changed & VISIBILITY_MASK) != 0) {
         OnVisibilityChanged(changed & VISIBILITY_MASK);
@@ -69,7 +71,7 @@ void UIComponent::GiveUpHiddenFocus() {
     if (const UIComponentContainer* root = GetSceneRoot(); root != nullptr && !root->HasFocus()) {
         RootComponentRequestFocus();
     }
-    MakeFocusOrigin(*this);
+    KeepPlaceOf(*this);
 }
 
 void UIComponent::OnParentVisibilityChanged(unsigned visibility) {

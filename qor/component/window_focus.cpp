@@ -1,9 +1,11 @@
 #include "qor/component/window_focus.h"
 
+#include <algorithm>
 #include <memory>
 #include <utility>
 
 #include "base/clock.h"
+#include "qor/component/focus_keeper.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/ui_scene_manager.h"
 #include "qor/component/window_scene_manager.h"
@@ -13,17 +15,26 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Whether a container keeps the focus out of where the component lies, as under a dialog. One that
-/// can have the focus itself may still be left by a key.
-bool IsBlocked(const UIComponent& component) {
-    const auto* container = QorDynamicCast<UIComponentContainer>(&component);
-    const UIComponentContainer* around =
-        container != nullptr && !component.IsFocusable() ? container : component.GetParent();
-    while (around != nullptr &&
-           around->GetDescendantFocusability() != UIComponentContainer::FOCUS_BLOCK_DESCENDANTS) {
-        around = around->GetParent();
+/// Returns the innermost container around the component that keeps keys out, or null. Besides a
+/// blocked page, that is one with FOCUS_BLOCK_DESCENDANTS. If the component is such a container and
+/// can have the focus itself, keys may still lead from it.
+const UIComponentContainer* FindBlockedPage(const UIComponent& component) {
+    const auto* self = QorDynamicCast<UIComponentContainer>(&component);
+    const UIComponentContainer* page = self != nullptr ? self : component.GetParent();
+    const auto isBlocked = [&] {
+        return page->IsFocusBlocked() || (page->GetDescendantFocusability() ==
+                                              UIComponentContainer::FOCUS_BLOCK_DESCENDANTS &&
+                                          !(page == self && self->IsFocusable()));
+    };
+    while (page != nullptr && !isBlocked()) {
+        page = page->GetParent();
     }
-    return around != nullptr;
+    return page;
+}
+
+/// Whether the part would get the focus now, if nothing else had it.
+bool IsWaiting(const WindowFocus::Place& place) {
+    return place.part && place.kind != WindowFocus::Place::START && place.part->CanTakeFocus();
 }
 
 }  // namespace
@@ -53,7 +64,12 @@ UIComponent* WindowFocus::FindPendingFocus() const {
 }
 
 void WindowFocus::OnTaken(const UIComponent& component) {
-    origin_ = {};
+    std::erase_if(places_, [](const Place& place) {
+        return !place.part || FindBlockedPage(*place.part) == nullptr;
+    });
+    for (Place& place : places_) {  // this request is the later one
+        place.kind = std::min(place.kind, Place::HOLDER);
+    }
     // A list may hold the focus while it seeks the item that gets it.
     if (pending_ && pending_ != &component && !component.IsDescendantOf(pending_.Get())) {
         SetPending(nullptr);
@@ -73,37 +89,143 @@ void WindowFocus::GiveToSuccessor(UIComponent& heir) {
 
 void WindowFocus::GiveToPending(UIComponent& awaited) {
     const WindowFocus* window = Of(awaited);
+    const SharedDataPointer<UIComponent> link(&awaited);
     if (window != nullptr && window->isPendingHeir_) {
         GiveToSuccessor(awaited);
     } else {
         awaited.RequestFocus();
     }
-}
-
-// From where the next key sets out. ---------------------------------------------------------------
-
-void WindowFocus::SetOrigin(const Origin& origin) {
-    WindowFocus* const window = origin.part ? Of(*origin.part) : nullptr;
-    const UIComponentContainer* root = window != nullptr ? origin.part->GetSceneRoot() : nullptr;
-    if (root != nullptr && root->GetFocusedChild() == nullptr) {
-        window->origin_ = origin;
+    // A layout still needs to know which request came last. A list that scrolls has none, and keys
+    // would wait for one.
+    const UIComponentContainer* root = link ? link->GetSceneRoot() : nullptr;
+    if (root != nullptr && !root->IsInLayout()) {
+        if (WindowFocus* now = Of(*link); now != nullptr && now->pending_ == link) {
+            now->pending_ = {};
+        }
     }
 }
 
-bool WindowFocus::MoveFromOrigin(int side) {
-    const SharedDataPointer<UIComponent> part = origin_.part;
-    const bool leadsToPart = (origin_.sidesOfPart >> side & 1) != 0;
-    if (!part || !part->IsDescendantOf(part->GetSceneRoot()) || IsBlocked(*part)) {
+// Where the focus was lost. -----------------------------------------------------------------------
+
+void WindowFocus::SetPlace(const Place& place) {
+    WindowFocus* const window = place.part ? Of(*place.part) : nullptr;
+    const UIComponentContainer* root = window != nullptr ? place.part->GetSceneRoot() : nullptr;
+    const UIComponentContainer* page = root != nullptr ? FindBlockedPage(*place.part) : nullptr;
+    if (root == nullptr || (page == nullptr && root->GetFocusedChild() != nullptr)) {
+        return;
+    }
+    // After a dialog, its page gets the focus once the dialog has gone, and not the gap of that.
+    const auto stays = [&](const Place& old) {
+        return page == nullptr && IsWaiting(old) && FindBlockedPage(*old.part) == nullptr;
+    };
+    if (place.kind == Place::START && std::ranges::any_of(window->places_, stays)) {
+        return;
+    }
+    std::erase_if(window->places_, [&](const Place& old) {
+        return !old.part || old.part == place.part ||
+               (FindBlockedPage(*old.part) == page && !stays(old));
+    });
+    window->places_.push_back(place);
+}
+
+bool WindowFocus::KeepRequest(UIComponent& component) {
+    const WindowFocus* const window = Of(component);
+    if (window == nullptr || !IsInBlockedPage(component)) {
         return false;
     }
-    return (leadsToPart && part->RequestFocus()) ||
-           (part && part->FindRequestNextFocus(static_cast<UIComponent::FocusSide>(side)));
+    const bool isAsked = window->handovers_ == 0;  // by the application, and not by a container
+    SetPlace({&component, isAsked ? Place::REQUESTED : Place::HOLDER, 0, &component});
+    return true;
 }
 
-bool WindowFocus::IsOriginShown() const {
-    const UIComponent* part = origin_.part.Get();
-    return part != nullptr && part->IsShown() && !IsBlocked(*part) &&
-           (origin_.IsGap() || QorDynamicCast<UIComponentContainer>(part) == nullptr);
+const WindowFocus::Place* WindowFocus::FindPlace() const {
+    const auto found = std::find_if(places_.rbegin(), places_.rend(), [this](const Place& place) {
+        return place.part && Of(*place.part) == this && FindBlockedPage(*place.part) == nullptr;
+    });
+    return found != places_.rend() ? &*found : nullptr;
+}
+
+const WindowFocus::Place* WindowFocus::FindPlaceIn(const UIComponentContainer& container) const {
+    const auto found = std::find_if(places_.rbegin(), places_.rend(), [&](const Place& place) {
+        return container.HasChild(place.part.Get());
+    });
+    return found != places_.rend() ? &*found : nullptr;
+}
+
+std::vector<WindowFocus::Place> WindowFocus::TakePlacesIn(const UIComponent& component) {
+    std::vector<Place> taken;
+    std::erase_if(places_, [&](const Place& place) {
+        const bool isInside = (place.part && place.part->IsWithin(component)) ||
+                              (place.around && place.around->IsWithin(component));
+        if (isInside) {
+            taken.push_back(place);
+        }
+        return isInside;
+    });
+    return taken;
+}
+
+void WindowFocus::SetEnabledForTask(UIComponent& component, bool enabled) {
+    const std::shared_ptr<WindowSceneManager> window = component.GetWindowSceneManager();
+    if (window == nullptr) {
+        component.SetEnabled(enabled);
+        return;
+    }
+    ++window->GetFocus().enablings_;
+    component.SetEnabled(enabled);  // a listener may close the window
+    --window->GetFocus().enablings_;
+}
+
+bool WindowFocus::KeepsFocusForTask(UIComponent& text) {
+    const WindowFocus* const window = Of(text);
+    const bool keeps = window != nullptr && window->enablings_ > 0 && text.IsFocused();
+    if (keeps) {
+        text.Invalidate();  // with the frame comes Settle
+    }
+    return keeps;
+}
+
+void WindowFocus::Settle(UIComponentContainer& root, bool mayGiveBack) {
+    if (UIComponent* focused = root.FindFocus(); focused != nullptr && !focused->IsEnabled()) {
+        focused->GiveUpDisabledFocus();
+    }
+    if (!mayGiveBack) {
+        return;
+    }
+    const auto found = std::find_if(places_.rbegin(), places_.rend(), [this](const Place& place) {
+        return IsWaiting(place) && Of(*place.part) == this &&
+               FindBlockedPage(*place.part) == nullptr &&
+               (place.kind == Place::REQUESTED || IsFocusFree(*place.part));
+    });
+    if (found != places_.rend()) {
+        GiveToSuccessor(*found->part);
+    }
+}
+
+bool WindowFocus::MoveFromPlace(int side) {
+    const Place* const place = FindPlace();
+    if (place == nullptr) {
+        return false;
+    }
+    const SharedDataPointer<UIComponent> part = place->part;
+    const bool isGap = place->sidesOfPart != 0;
+    const bool leadsToPart = (place->sidesOfPart >> side & 1) != 0;
+    const auto move = [&](int to) {
+        return part && part->FindRequestNextFocus(static_cast<UIComponent::FocusSide>(to));
+    };
+    if ((leadsToPart && part->RequestFocus()) || move(side)) {
+        return true;
+    }
+    if (!part || side > UIComponent::FOCUS_PREVIOUS) {
+        return false;
+    }
+    // Nothing lies on that side. A container leads to what it shows, other places go back first.
+    if (isGap) {
+        return part->RequestFocus() || move(UIComponent::FOCUS_NEXT);
+    }
+    const bool isContainer = QorDynamicCast<UIComponentContainer>(part.Get()) != nullptr;
+    UIComponent* const previous = isContainer ? nullptr : FindPreviousInTabOrder(*part);
+    return (previous != nullptr && previous->RequestFocus()) || move(UIComponent::FOCUS_NEXT);
 }
 
 // The keys. ---------------------------------------------------------------------------------------
@@ -131,10 +253,19 @@ int64_t WindowFocus::GetTickPace() const {
 
 // What components ask. ----------------------------------------------------------------------------
 
-bool IsNothingFocused(const UIComponent& component) {
+bool IsInBlockedPage(const UIComponent& component) {
+    const auto* page = QorDynamicCast<UIComponentContainer>(&component);
+    page = page != nullptr ? page : component.GetParent();
+    while (page != nullptr && !page->IsFocusBlocked()) {
+        page = page->GetParent();
+    }
+    return page != nullptr;
+}
+
+bool IsFocusFree(const UIComponent& component) {
     const UIComponentContainer* root = component.GetSceneRoot();
-    return root != nullptr && root->GetFocusedChild() == nullptr &&
-           root->FindPendingFocus() == nullptr;
+    return root != nullptr && (IsInBlockedPage(component) || (root->GetFocusedChild() == nullptr &&
+                                                              root->FindPendingFocus() == nullptr));
 }
 
 bool IsKeyMovingFocus(const UIComponent& component) {
@@ -163,21 +294,30 @@ bool CancelPendingFocus(UIComponent& component) {
     return awaited;
 }
 
-void MakeFocusOrigin(UIComponent& component) {
-    WindowFocus::SetOrigin({&component, 0, &component});
+void KeepPlaceOf(UIComponent& component) {
+    WindowFocus::SetPlace({&component, WindowFocus::Place::HOLDER, 0, &component});
 }
 
-UIComponent* FindFocusOrigin(const UIComponentContainer& container) {
-    const WindowFocus* window = WindowFocus::Of(container);
-    UIComponent* origin = window != nullptr ? window->GetOrigin().part.Get() : nullptr;
-    return container.HasChild(origin) ? origin : nullptr;
+void SettleFocusLater(UIComponent& component) {
+    const WindowFocus* window = WindowFocus::Of(component);
+    const WindowFocus::Place* place = window != nullptr ? window->FindPlace() : nullptr;
+    if (place != nullptr && place->part == &component) {
+        component.Invalidate();
+    }
 }
 
-void MoveFocusOriginToContainer(UIComponentContainer& container, const UIComponent& leaving) {
+UIComponent* FindLostFocus(const UIComponentContainer& container) {
     const WindowFocus* window = WindowFocus::Of(container);
-    const UIComponent* origin = window != nullptr ? window->GetOrigin().part.Get() : nullptr;
-    if (origin != nullptr && origin->IsWithin(leaving)) {
-        MakeFocusOrigin(container);
+    const WindowFocus::Place* place = window != nullptr ? window->FindPlaceIn(container) : nullptr;
+    return place != nullptr ? place->part.Get() : nullptr;
+}
+
+void MovePlacesToContainer(UIComponentContainer& container, const UIComponent& leaving) {
+    if (WindowFocus* window = WindowFocus::Of(container)) {
+        for (const WindowFocus::Place& place : window->TakePlacesIn(leaving)) {
+            const auto kind = std::min(place.kind, WindowFocus::Place::HOLDER);
+            WindowFocus::SetPlace({&container, kind, 0, &container});
+        }
     }
 }
 

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
+#include <vector>
 
 #include "base/shared_data_pointer.h"
 
@@ -35,26 +37,49 @@ public:
     /// does not stop its fling for that.
     bool IsGoingToSuccessor() const { return handovers_ > 0 && !HasRecentTick(); }
 
-    // From where the next key sets out while nobody has it. ---------------------------------------
+    // Where the focus was lost. -------------------------------------------------------------------
 
-    struct Origin {
+    /// A component, or a gap beside one. A key that finds no focus starts from here.
+    struct Place {
+        enum Kind {
+            START,   ///< Keys start from here, and the part does not get the focus by itself.
+            HOLDER,  ///< The part gets the focus as soon as it can and no other component has it.
+            REQUESTED,  ///< The part gets the focus as soon as it can, also from another component.
+        };
+
         SharedDataPointer<UIComponent> part;
-        /// Bits of UIComponent::FocusSide. With any, the place is a gap beside the part, and keys
-        /// to these sides lead to the part itself.
+        Kind kind = START;
+        /// Bits of UIComponent::FocusSide. If any is set, the place is a gap beside the part, and
+        /// keys to these sides lead to the part itself.
         uint32_t sidesOfPart = 0;
-        SharedDataPointer<UIComponent> around;  // the container of that gap, or else the part
-
-        bool IsGap() const { return sidesOfPart != 0; }
+        SharedDataPointer<UIComponent> around;  // the container of the gap, or else the part
     };
-    /// Without a part, keys set out from the window's start.
-    const Origin& GetOrigin() const { return origin_; }
-    /// In the window of its part. Ignored without one, and while a component has the focus. The
-    /// next component that gets it ends this.
-    static void SetOrigin(const Origin& origin);
-    /// To a UIComponent::FocusSide. False when there is no origin, or nothing on that side of it.
-    bool MoveFromOrigin(int side);
-    /// Whether the user may still see from where keys set out. A container may hold another page.
-    bool IsOriginShown() const;
+    /// Remembers the place in the window of its part until a component gets the focus. Each blocked
+    /// page has a place of its own, which stays until the page is unblocked. Does nothing if the
+    /// place has no part, or if a component has the focus and the part is not in a blocked page.
+    static void SetPlace(const Place& place);
+    /// Called when the component asks for the focus. If it is in a blocked page, its place waits
+    /// there until the page is unblocked, and the function returns true.
+    static bool KeepRequest(UIComponent& component);
+    /// Returns the place from which the next key starts, or null for the start of the window.
+    const Place* FindPlace() const;
+    /// Returns the last place in the container, or null. In a blocked page too.
+    const Place* FindPlaceIn(const UIComponentContainer& container) const;
+    /// Forgets the places whose part or gap is in the component, and returns them.
+    std::vector<Place> TakePlacesIn(const UIComponent& component);
+
+    /// Takes the focus from a text that is disabled, and gives it to a part that waits for it and
+    /// can take it. To be called with each frame and before each key. Before a key that clicks,
+    /// `mayGiveBack` is false: it would click a component that did not show the focus.
+    void Settle(UIComponentContainer& root, bool mayGiveBack);
+    /// Like UIComponent::SetEnabled, but a text that loses the focus by this does so with the next
+    /// Settle. A form that is disabled and enabled again in one task keeps its focus and selection.
+    static void SetEnabledForTask(UIComponent& component, bool enabled);
+    /// Called when a text is disabled. Returns whether it keeps the focus until the next Settle.
+    static bool KeepsFocusForTask(UIComponent& text);
+    /// Moves the focus from the place to the next component on a UIComponent::FocusSide, or else to
+    /// the nearest in the order of Tab. Returns false if there is none, or no place.
+    bool MoveFromPlace(int side);
 
     // The keys that move it. ----------------------------------------------------------------------
 
@@ -68,15 +93,20 @@ public:
 private:
     SharedDataPointer<UIComponent> pending_;
     bool isPendingHeir_ = false;
-    Origin origin_;
-    int handovers_ = 0;  // that are under way
+    std::vector<Place> places_;  // the latest is the last
+    int enablings_ = 0;          // calls of SetEnabledForTask that are under way
+    int handovers_ = 0;          // that are under way
     int64_t lastTickMs_ = 0;
     int64_t tickBeforeMs_ = 0;
     bool tickTaken_ = false;
 };
 
-/// Whether nobody in the window has the focus, or is about to get it. The root takes what is lost.
-bool IsNothingFocused(const UIComponent& component);
+/// Whether the component is in a page that UIComponentContainer::SetFocusBlocked keeps the focus
+/// out of, or is that page.
+bool IsInBlockedPage(const UIComponent& component);
+/// Whether no component of the window has the focus or is about to get it. The root does not count:
+/// it takes a focus that is lost. True in a blocked page, where only the place moves.
+bool IsFocusFree(const UIComponent& component);
 /// Whether a key is moving the focus in the component's window, or WindowFocus::GiveToSuccessor
 /// does.
 bool IsKeyMovingFocus(const UIComponent& component);
@@ -87,13 +117,16 @@ bool IsUserTypingIn(UIComponent& component);
 /// below it. False when there were none.
 bool CancelPendingFocus(UIComponent& component);
 
-/// While nobody has the focus, the next key that moves it sets out from the component.
-void MakeFocusOrigin(UIComponent& component);
-/// The component in the container from which, or from beside which, the next key sets out. Null
-/// when that is elsewhere.
-UIComponent* FindFocusOrigin(const UIComponentContainer& container);
-/// What leaves the container may come back as another item: when the next key would set out from
-/// there, it does so from the container.
-void MoveFocusOriginToContainer(UIComponentContainer& container, const UIComponent& leaving);
+/// Called when the component has lost the focus because it can't have it any longer. It gets the
+/// focus back when it can.
+void KeepPlaceOf(UIComponent& component);
+/// Called when the component may be able to take the focus again. A frame follows if it waits for
+/// that.
+void SettleFocusLater(UIComponent& component);
+/// Returns the component in the container at which the focus was lost, or null.
+UIComponent* FindLostFocus(const UIComponentContainer& container);
+/// Called when `leaving` leaves the container and may come back as another item: the container
+/// takes over the places in it.
+void MovePlacesToContainer(UIComponentContainer& container, const UIComponent& leaving);
 
 }  // namespace KIVO::QOR

@@ -35,17 +35,22 @@ void UIText::SetEnabled(bool enabled) {
     if (enabled == IsEnabled()) {
         return;
     }
-    if (!enabled && editing_ != nullptr && editing_->bubbles.AreAttached() &&
-        IsInputMethodActive()) {
-        UIInputMethodWrapper::GetInstance()->StopInput(0);
-    }
     UIComponent::SetEnabled(enabled);
-    if (!enabled && IsFocused()) {
-        ClearFocus();
-        MakeFocusOrigin(*this);
+    if (!enabled && !WindowFocus::KeepsFocusForTask(*this)) {
+        GiveUpDisabledFocus();
     }
     if (UITextFieldHelper* editor = GetEditor()) {
         editor->MakeBlink();
+    }
+}
+
+void UIText::GiveUpDisabledFocus() {
+    if (editing_ != nullptr && editing_->bubbles.AreAttached() && IsInputMethodActive()) {
+        UIInputMethodWrapper::GetInstance()->StopInput(0);
+    }
+    if (IsFocused()) {
+        ClearFocus();
+        KeepPlaceOf(*this);
     }
 }
 

@@ -873,6 +873,7 @@ public:
 
     /// Losing the focus ends the selection, and hides cursor and handles.
     void OnFocusChanged(bool focused) override;
+    void GiveUpDisabledFocus() override;
     /// The host calls this when the window gets or loses the focus.
     void OnWindowFocusChanged(bool focused);
     /// A text that is disabled gives up the focus.

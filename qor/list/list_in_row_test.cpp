@@ -225,7 +225,8 @@ TEST_P(ListInRow, KeysGoOnFromWhereAnItemWasThatWasTypedIntoAndHasGone) {
                     RunUntilIdle();
                     list.RequestLayout();
                     RunUntilIdle();
-                    EXPECT_EQ(Press(key), next);
+                    // Where nothing lies before the gap, the key leads to the item behind it.
+                    EXPECT_EQ(Press(key), next >= 0 || isRtl ? next : 0);
                     root_.RemoveComponent(&before);
                     root_.RemoveComponent(outer_);
                 }

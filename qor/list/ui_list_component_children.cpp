@@ -205,7 +205,7 @@ void UIListComponent::ForwardChildViewUnbound(UIComponent* child) {
     if (!IsEnabled()) {
         child->SetEnabled(true);  // it will not hear when the others are enabled again
     }
-    MoveFocusOriginToContainer(*this, *child);
+    MovePlacesToContainer(*this, *child);
     OnChildUnboundFromWindow(child);
     if (parts_.provider && owner != nullptr) {
         parts_.provider->OnViewUnboundFromWindow(*owner);

@@ -155,7 +155,7 @@ UIComponent* UIListComponent::FindNextInOrderOrLayOut(UIComponent& focused, Focu
     UIComponent* next = FindNextInOrder(focused, side);
     // Who only asks where the order leads may follow it through thousands of items: more are laid
     // out only on the way out of the one with the focus.
-    UIComponent* place = HasFocus() ? FindFocus() : FindFocusOrigin(*this);
+    UIComponent* place = HasFocus() ? FindFocus() : FindLostFocus(*this);
     if (next != nullptr || !MayLayOutForFocus() ||
         FindContainingChildView(&focused) != FindContainingChildView(place)) {
         return next;
@@ -313,7 +313,7 @@ UIComponent* UIListComponent::FindFocusFromBehind() {
 
 void UIListComponent::TakeLostFocus() {
     // The list would hand it on to an item, where the next key might act.
-    if (IsNothingFocused(*this) && FindFocusOrigin(*this) == nullptr) {
+    if (IsFocusFree(*this) && FindLostFocus(*this) == nullptr) {
         RequestFocus();
     }
 }

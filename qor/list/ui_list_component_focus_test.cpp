@@ -1527,8 +1527,7 @@ TEST_F(ListFocus, TheListHoldsTheFocusOfAnItemThatLeavesTheView) {
             c.scroll();
             RunUntilIdle();
             item.SetVisibility(UIComponent::VISIBLE);
-            EXPECT_EQ(root_.HasFocus(), !lost);
-            EXPECT_EQ(list_.IsFocused(), !lost);
+            EXPECT_TRUE(list_.IsFocused());
             Press(c.key);
             EXPECT_EQ(Focused(), c.focused);
         }
@@ -1601,6 +1600,50 @@ TEST_F(ListFocus, AListWithoutItemsHoldsTheFocusUntilTheyCome) {
         provider_.Insert(0, 2);
         RunUntilIdle();
         EXPECT_EQ(Focused(), "10@0");
+    }
+    list_.SetItemAnimation(nullptr);
+}
+
+TEST_F(ListFocus, ItemUnderADialogGetsTheFocusBackThoughItHasChanged) {
+    const struct {
+        const char* what;
+        std::function<void()> change;
+        const char* focused;
+    } cases[] = {{"none", [] {}, "2@40"},
+                 {"changed", [&] { provider_.Change(2); }, "2'@40"},
+                 {"removed", [&] { provider_.Remove(2); }, "3@40"},
+                 {"another inserted", [&] { provider_.Insert(0); }, "2@40"},
+                 {"moved", [&] { provider_.Move(2, 0); }, "2@0"},
+                 {"all changed", [&] { provider_.NotifyDataChanged(); }, "2@40"}};
+    provider_.SetHasUniqueIdentifier(true);
+    UIComponent& ok = Add(root_, {0, 150, 100, 20});
+    ok.SetFocusable(UIComponent::FOCUSABLE);
+    for (const bool isAnimated : {false, true}) {
+        for (const auto& c : cases) {
+            for (const bool inOneTask : {false, true}) {
+                for (const bool isAsked : {false, true}) {
+                    SCOPED_TRACE(testing::Message() << c.what << (isAnimated ? ", animated" : "")
+                                                    << (inOneTask ? ", in one task" : "")
+                                                    << (isAsked ? ", asked under the dialog" : ""));
+                    Refill(false);
+                    Show(10);
+                    list_.SetItemAnimation(isAnimated ? &animation_ : nullptr);
+                    Focus(View(isAsked ? 4 : 2));
+                    list_.SetFocusBlocked(true);
+                    RunUntilIdle();
+                    EXPECT_TRUE(!isAsked || View(2).RequestFocus());
+                    Focus(ok);
+                    c.change();
+                    inOneTask ? void() : void(RunUntilIdle());
+                    EXPECT_TRUE(ok.IsFocused());
+                    list_.SetFocusBlocked(false);
+                    ok.SetVisibility(UIComponent::HIDDEN);
+                    RunUntilIdle();
+                    EXPECT_EQ(Focused(), c.focused);
+                    ok.SetVisibility(UIComponent::VISIBLE);
+                }
+            }
+        }
     }
     list_.SetItemAnimation(nullptr);
 }

@@ -28,8 +28,7 @@ int GetNearestId(const UIComponent* part, const UIComponent& item) {
 
 void UIListFocusKeeper::Save() {
     ClearRecord();
-    const bool isAwaited = !list_.HasFocus() && list_.FindPendingFocus() != nullptr;
-    if (!parts_.provider || !enabled_ || isAwaited) {
+    if (!parts_.provider || !enabled_) {
         return;
     }
     record_ = FocusKeeper(list_);
@@ -43,7 +42,10 @@ void UIListFocusKeeper::Save() {
     const int old = list_.IsProviderChangedEntirely() ? owner->GetPosition()
                                                       : owner->GetAbsoluteProviderPosition();
     FindPosition(*owner, old);
-    if (record_.IsLost()) {
+    if (!list_.HasFocus()) {
+        if (record_.GetPart() == list_.FindPendingFocus()) {
+            list_.GetScrolling().GetDestination().MarkFocusPending();
+        }
         return;
     }
     UIComponent& item = *record_.GetItem();
@@ -119,11 +121,11 @@ bool UIListFocusKeeper::IsToBeRecovered() const {
     UIComponent* awaited = list_.FindPendingFocus();
     if ((record_.GetItem() == nullptr && !hasGone_) ||
         focusability == UIComponentContainer::FOCUS_BLOCK_DESCENDANTS ||
-        (awaited != nullptr && !list_.HasChild(awaited))) {
+        (awaited != nullptr && !list_.HasChild(awaited) && !IsInBlockedPage(list_))) {
         return false;
     }
-    if (record_.IsLost() || !list_.HasFocus()) {
-        return IsNothingFocused(list_);
+    if ((record_.GetItem() != nullptr && !record_.IsWaiting()) || !list_.HasFocus()) {
+        return IsFocusFree(list_);
     }
     if (list_.IsFocused()) {
         return focusability != UIComponentContainer::FOCUS_BEFORE_DESCENDANTS;

@@ -40,6 +40,11 @@ SETTER(nativeSetVisibility, jint, SetVisibility)
 GETTER(nativeGetVisibility, jint, GetVisibility)
 GETTER(nativeIsComponentDisplayed, jboolean, IsShown)
 SETTER(nativeSetEnabled, jboolean, SetEnabled)
+NATIVE(void, nativeSetEnabledForTask, jlong handle, jboolean enabled) {
+    if (UIComponent* component = SELF(handle)) {
+        WindowFocus::SetEnabledForTask(*component, enabled != JNI_FALSE);
+    }
+}
 GETTER(nativeIsEnabled, jboolean, IsEnabled)
 SETTER(nativeSetSelected, jboolean, SetSelected)
 GETTER(nativeIsSelected, jboolean, IsSelected)
@@ -102,6 +107,9 @@ GETTER(nativeRequestFocus, jboolean, RequestFocus)
 CALL(void, nativeClearFocus, ClearFocus)
 NATIVE(void, nativeClearComingFocus, jlong handle) {
     if (UIComponent* component = SELF(handle)) {
+        if (WindowFocus* window = WindowFocus::Of(*component)) {
+            window->TakePlacesIn(*component);
+        }
         CancelPendingFocus(*component);
         component->ClearFocus();
     }

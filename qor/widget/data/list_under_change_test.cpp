@@ -965,7 +965,7 @@ TEST_F(ListWithParts, KeysGoOnFromThereAlsoAfterFurtherChanges) {
                 isOff = isOffForGood;
                 Change(change);
                 Rest();
-                EXPECT_EQ(GetFocused(), reusesRows ? 2 : NOBODY);
+                EXPECT_EQ(GetFocused(), reusesRows || !isOffForGood ? 2 : NOBODY);
                 const int next = entries_->all.at(entries_->PlaceOf(2) + 1);
                 Press(KeyCode::DPAD_DOWN);
                 EXPECT_EQ(GetFocused(), next);

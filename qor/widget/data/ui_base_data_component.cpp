@@ -293,7 +293,7 @@ void UIBaseDataComponent::ReleaseItemComponent(Position2Component entry) {
     }
     RunHostCode([&] {
         const bool isCarried = IsDragSource(*entry.component);
-        MoveFocusOriginToContainer(*this, *entry.component);
+        MovePlacesToContainer(*this, *entry.component);
         RemoveComponentInLayout(entry.component);
         if (!IsEnabled()) {
             entry.component->SetEnabled(true);  // it will not hear when the others are enabled
@@ -327,7 +327,7 @@ void UIBaseDataComponent::ReleaseIrrelevantItems() {
     KeepItemsInUse();
     ReleaseItems(0, start);
     ReleaseItems(end, NONE);
-    if (hadFocus && IsNothingFocused(*this)) {
+    if (hadFocus && IsFocusFree(*this)) {
         WindowFocus::GiveToSuccessor(*this);  // or the crown, which turns the list, would stop
     }
 }
@@ -396,7 +396,7 @@ void UIBaseDataComponent::UpdateKeptPositions(const GetNewPosition& getNewPositi
         window_.Keep({getNewPosition(entry.position, entry.id), entry.component, entry.id});
     }
     std::vector<UIComponent*> gone;
-    const UIComponent* lost = FindItemAround(FindFocusOrigin(*this));
+    const UIComponent* lost = FindItemAround(FindLostFocus(*this));
     for (const Position2Component& entry : std::vector(GetItems())) {
         UIComponent* item = entry.component;
         if (item == nullptr || !(item == lost || item->HasFocus() || IsInUse(*item))) {

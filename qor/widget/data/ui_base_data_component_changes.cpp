@@ -100,7 +100,7 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
         UpdateHolder(destination_.item, true);
     }
     handlesChange_ = false;
-    if (item.component == nullptr || !IsNothingFocused(*this)) {
+    if (item.component == nullptr || !IsFocusFree(*this)) {
         return;
     }
     if (isInView || keeper.IsTyping()) {

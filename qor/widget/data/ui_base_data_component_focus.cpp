@@ -48,7 +48,7 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
     if (isAcross && QorDynamicCast<UIDirectionalLayoutManager>(GetLayoutManager()) != nullptr) {
         return nullptr;  // it has one lane
     }
-    const FocusPlace place = item != nullptr ? FocusPlace(*item, *focused) : FocusPlace();
+    const PartPath path = item != nullptr ? PartPath(*item, *focused) : PartPath();
     const bool mayLoad = item != nullptr && CanLoadMoreForFocus(*item);
     for (UIComponent* from = item;;) {
         UIComponent* next = FindNearestComponent(from, side, mayLoad);
@@ -66,7 +66,7 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
         }
         const std::vector<UIComponent*> order =
             isDirection ? std::vector<UIComponent*>() : GetTabOrder(*next, side);
-        if (UIComponent* target = !order.empty() ? order.front() : place.FindIn(*next)) {
+        if (UIComponent* target = !order.empty() ? order.front() : path.FindIn(*next)) {
             return isDirection && target != next ? FindFirstOnWay(*focused, *next, *target, side)
                                                  : target;
         }
@@ -232,7 +232,7 @@ void UIBaseDataComponent::RecoverFocus(const FocusKeeper& keeper, const Position
     }
     if (hasIds || changes.empty()) {
         // Without ids, another text may be there now.
-        const bool isSure = hasIds || keeper.IsLost() || !keeper.IsTyping();
+        const bool isSure = hasIds || !keeper.IsWaiting() || !keeper.IsTyping();
         now = isSure ? FindItem(item.position, item.id) : NONE;
     }
     FocusKeeper::Shown shown;

@@ -325,9 +325,9 @@ TEST_F(TypedPageTest, NoKeyLeadsBackIntoASliderUnderADialog) {
 TEST_F(TypedPageTest, InASliderTheFocusOfItsRowComesToThePageThatShows) {
     ShowSlider();
     Rest();
-    EXPECT_EQ(FocusPlace(slider_, *fields_[1]).FindIn(slider_), fields_[0]);
+    EXPECT_EQ(PartPath(slider_, *fields_[1]).FindIn(slider_), fields_[0]);
     fields_[0]->SetFocusable(0);
-    EXPECT_EQ(FocusPlace(slider_, *fields_[1]).FindIn(slider_), nullptr);
+    EXPECT_EQ(PartPath(slider_, *fields_[1]).FindIn(slider_), nullptr);
 }
 
 }  // namespace

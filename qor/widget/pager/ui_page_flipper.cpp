@@ -122,7 +122,7 @@ void UIPageFlipper::ShowOnly(size_t index, size_t old) {
 
 void UIPageFlipper::GiveUpFocus() {
     ClearFocus();
-    MakeFocusOrigin(*this);
+    WindowFocus::SetPlace({this, WindowFocus::Place::START, 0, this});
 }
 
 void UIPageFlipper::GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) {

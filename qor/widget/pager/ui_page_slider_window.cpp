@@ -30,7 +30,7 @@ public:
     ~PageFocus() {
         UIComponentContainer* const page = slider_.GetCurrentContainer();
         const bool hasPage = page != nullptr && page->GetChildCount() > 0;
-        if (keeper_.GetItem() != nullptr && hasPage && IsNothingFocused(slider_)) {
+        if (keeper_.GetItem() != nullptr && hasPage && IsFocusFree(slider_)) {
             const bool isBack = page->HasChild(keeper_.GetPart());
             keeper_.Recover(slider_, {isBack ? page : nullptr, !isBack, {{0, page}}});
         }
@@ -350,7 +350,7 @@ void UIPageSlider::RebuildWindow(size_t item) {
 
 void UIPageSlider::UpdateComponentHolder(size_t item, int64_t step) {
     const size_t oldBase = baseItem_;
-    const bool hadFocus = HasFocus() || FindFocusOrigin(*this) != nullptr;
+    const bool hadFocus = HasFocus() || FindLostFocus(*this) != nullptr;
     UpdateBaseItemIndex(item);
     ShiftWindow(circular_ ? step : static_cast<int64_t>(baseItem_ - oldBase));
     if (DropAwaitedFocus() || hadFocus) {
@@ -377,7 +377,7 @@ void UIPageSlider::TakeFocusAlong() {
     }
     UIComponent* const focused = root->FindFocus();
     const bool isElsewhere = focused != nullptr && focused != root && !holder_->HasChild(focused);
-    if (isElsewhere || page->HasChild(focused) || FindFocusOrigin(*page) != nullptr) {
+    if (isElsewhere || page->HasChild(focused) || FindLostFocus(*page) != nullptr) {
         return;
     }
     const SharedDataPointer<UIComponent> first(FindFirstFocusable());
@@ -388,7 +388,7 @@ void UIPageSlider::TakeFocusAlong() {
     if (first && !first->isCurrentViewEditable()) {
         WindowFocus::GiveToSuccessor(*first);
     }
-    MakeFocusOrigin(*this);
+    WindowFocus::SetPlace({this, WindowFocus::Place::START, 0, this});
 }
 
 UIComponent* UIPageSlider::FindFirstFocusable() {

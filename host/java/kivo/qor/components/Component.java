@@ -119,9 +119,6 @@ public class Component extends NativeObject {
     ChildConfig<?> mLayoutConfig =
             new ComponentContainer.LayoutConfig(MATCH_CONTENT, MATCH_CONTENT);
 
-    /** The component that has lost the focus because this task has disabled it, or 0. */
-    private static long lostFocus;
-
     /** Creates a component without content, to show an element or what a draw task draws. */
     public Component() {
         this(self -> nativeGetComponentHandle());
@@ -536,36 +533,16 @@ public class Component extends NativeObject {
      * also enables children that you had disabled one by one. A disabled component does not react to touches,
      * but still keeps them from what lies below it.
      *
-     * <p>A text or a button that is disabled loses the focus. It gets the focus back if it is enabled again
-     * before the current task ends. Other components keep the focus.
+     * <p>A text or a button that is disabled loses the focus with the next frame. It gets the focus back when it
+     * is enabled again, unless another component has taken it. Other components keep the focus.
      */
     public void setEnabled(boolean enabled) {
-        long focused = nativeFindFocus(handle);
-        nativeSetEnabled(handle, enabled);
-        if (focused != 0 && !nativeIsFocused(focused)) {
-            lostFocus = focused;
-            EventHandler.current().postTask(() -> lostFocus = 0);
-        } else if (lostFocus != 0 && nativeIsEnabled(lostFocus)) {
-            giveBackFocus();
-        }
+        nativeSetEnabledForTask(handle, enabled);
     }
 
     /** {@return whether the component reacts to input, as by default; see `setEnabled`} */
     public boolean isEnabled() {
         return nativeIsEnabled(handle);
-    }
-
-    /** Gives the focus back to `lostFocus`, unless another component has it by now or is about to get it. */
-    private void giveBackFocus() {
-        long root = lostFocus;
-        for (long parent = root; parent != 0; parent = nativeGetParent(parent)) {
-            root = parent;
-        }
-        long focused = nativeFindComingFocus(root);
-        if (focused == 0 || focused == root) {  // the root takes a focus that is lost
-            nativeRequestFocus(lostFocus);
-        }
-        lostFocus = 0;
     }
 
     /** Sets whether the component counts as selected. An element or a colour with a SELECTED state shows it. */
@@ -1523,6 +1500,8 @@ public class Component extends NativeObject {
     public native int nativeGetVisibility(long handle);
     public native boolean nativeIsComponentDisplayed(long handle);
     public native void nativeSetEnabled(long handle, boolean enabled);
+    /** Like `nativeSetEnabled`, but a text that is disabled keeps the focus until the next frame or key. */
+    public native void nativeSetEnabledForTask(long handle, boolean enabled);
     public native boolean nativeIsEnabled(long handle);
     public native void nativeSetSelected(long handle, boolean selected);
     public native boolean nativeIsSelected(long handle);

@@ -35,11 +35,6 @@ public class ComponentContainer extends Component {
     /** Kept alive here: the engine holds only their addresses. It alone knows their order. */
     private final Set<Component> children = new HashSet<>();
     private ComponentTransition transition;
-    /** The settings before `setFocusBlocked(true)`; null while the focus is not blocked. */
-    private FocusSettings settingsBeforeBlock;
-
-    private record FocusSettings(int order, int mode, boolean byTouch) {}
-
     // Kept alive here: what the last two switches of scenes use.
     private Object lastSwitch;
     private Object switchBeforeLast;
@@ -71,26 +66,13 @@ public class ComponentContainer extends Component {
     }
 
     /**
-     * Takes the focus from this container, and keeps all keys from leading it back, as under a dialog. A tap that
-     * began before the dialog came, and `requestFocus` of a component in here, still can. Unblocking does not give
-     * the focus back: call `findFocus` before, and `requestFocus` on its result afterwards.
+     * Keeps the focus out of this container and all in it, as out of a page under a dialog. Unblocking gives it
+     * back with the next frame, or when the dialog goes: to the component that had it or, in a list, to the one
+     * that shows the same item by then. A component in here that has asked for the focus meanwhile gets it
+     * instead, unless one elsewhere has asked later and still has it.
      */
     public void setFocusBlocked(boolean blocked) {
-        if (blocked == (settingsBeforeBlock != null)) {
-            return;
-        }
-        if (blocked) {
-            settingsBeforeBlock = new FocusSettings(
-                    nativeGetFocusOrder(handle), nativeGetFocusable(handle), nativeIsTouchFocusable(handle));
-            nativeSetFocusOrder(handle, 2);
-            nativeSetFocusable(handle, 0);
-            nativeClearComingFocus(handle);
-        } else {
-            nativeSetFocusOrder(handle, settingsBeforeBlock.order());
-            nativeSetTouchFocusable(handle, settingsBeforeBlock.byTouch());
-            nativeSetFocusable(handle, settingsBeforeBlock.mode());
-            settingsBeforeBlock = null;
-        }
+        nativeSetFocusBlocked(handle, blocked);
     }
 
     /**
@@ -204,6 +186,7 @@ public class ComponentContainer extends Component {
     public native boolean nativeGetAutoLayout(long handle);
     public native void nativeSetFocusOrder(long handle, int order);
     public native int nativeGetFocusOrder(long handle);
+    public native void nativeSetFocusBlocked(long handle, boolean blocked);
     public native void nativeSetClipToChildBoundsEnabled(long handle, boolean enabled);
     public native boolean nativeIsClipToChildBoundsEnabled(long handle);
     public native void nativeSetClipToPaddingBoundsEnabled(long handle, boolean enabled);

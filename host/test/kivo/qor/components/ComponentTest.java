@@ -174,8 +174,8 @@ public class ComponentTest {
                 Events.traverse(root.getHandle());
                 assertTrue(page.requestFocus());
                 page.setFocusBlocked(true);
+                assertTrue(page.requestFocus());
                 assertFalse(page.isFocused());
-                assertFalse(page.requestFocus());
                 assertTrue(inside[0].requestFocus());
                 for (int i : new int[] {1, 0}) {
                     inside[1 - i].moveFocus(Component.FOCUS_NEXT);

@@ -167,6 +167,7 @@ public class TextFieldTest {
             assertArrayEquals(new float[] {1, 0, 0, 0, 1, 0, 0, 0, 1}, cursor.matrix, 0);
 
             field.setEnabled(false);
+            Events.traverse(root.getHandle());
             assertTrue(events.contains("stopInput[0]"));
         });
     }

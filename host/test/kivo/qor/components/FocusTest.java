@@ -1,0 +1,236 @@
+package kivo.qor.components;
+
+import static org.junit.Assert.assertEquals;
+
+import java.util.ArrayList;
+import java.util.List;
+import java.util.function.Consumer;
+import kivo.qor.components.listcomponent.ComponentOwner;
+import kivo.qor.components.listcomponent.ListLinearLayoutManager;
+import kivo.qor.components.listcomponent.Provider;
+import kivo.qor.desktop.Hand;
+import kivo.qor.desktop.Key;
+import org.junit.Before;
+import org.junit.Test;
+
+/** An application that is used by its keys alone. */
+public class FocusTest {
+    private static final int ROW = 50;
+    private static final Hand hand = new Hand(300, 400, 1);
+
+    private final List<String> clicks = new ArrayList<>();
+    private StackLayout window;
+    private DirectionalLayout page;
+    private Component dialog;
+
+    @Before
+    public void showPage() {
+        hand.screen.show(() -> {
+            window = new StackLayout();
+            page = new DirectionalLayout();
+            window.addComponent(page, new StackLayout.LayoutConfig(-1, -1));
+            return window;
+        });
+        hand.rest();
+    }
+
+    private void inOneTask(Runnable task) {
+        hand.screen.ask(() -> {
+            task.run();
+            return null;
+        });
+    }
+
+    private void rest() {
+        hand.rest(1500);  // a cursor blinks for ever
+    }
+
+    private <T extends Component> T add(ComponentContainer to, T component) {
+        component.setSize(Component.MATCH_PARENT, ROW);
+        to.addComponent(component);
+        return component;
+    }
+
+    private Button addButton(ComponentContainer to, String name) {
+        Button button = add(to, new Button());
+        button.setText(name);
+        button.setClickedListener(self -> clicks.add(name));
+        return button;
+    }
+
+    private void openDialog() {
+        page.setFocusBlocked(true);
+        DirectionalLayout box = new DirectionalLayout();
+        addButton(box, "OK");
+        window.addComponent(box, new StackLayout.LayoutConfig(200, ROW));
+        dialog = box;
+    }
+
+    private void closeDialog() {
+        page.setFocusBlocked(false);
+        window.removeComponent(dialog);
+    }
+
+    private String press(Key key) {
+        hand.key(key);
+        rest();
+        return getFocused();
+    }
+
+    private String getFocused() {
+        return hand.screen.ask(() -> window.findFocus() instanceof Text text ? text.getText() : null);
+    }
+
+    @Test
+    public void aDialogReturnsTheFocusToARowThatHasChangedMeanwhile() {
+        List<String> names = new ArrayList<>();
+        Provider<ComponentOwner> rows = new Provider<>() {
+            @Override
+            public int getItemNumber() {
+                return names.size();
+            }
+
+            @Override
+            protected ComponentOwner onCreateComponentOwner(ListComponent list, int viewType) {
+                Button row = new Button();
+                row.setLayoutConfig(new ListComponent.ListLayoutConfig(-1, ROW));
+                return new ComponentOwner(row);
+            }
+
+            @Override
+            protected void onBindComponentOwner(ComponentOwner owner, int position) {
+                ((Button) owner.getComponent()).setText(names.get(position));
+            }
+        };
+        inOneTask(() -> {
+            ListComponent list = new ListComponent();
+            list.setListLayoutManager(new ListLinearLayoutManager());
+            list.setProvider(rows);
+            page.addComponent(list, new DirectionalLayout.LayoutConfig(-1, -1));
+        });
+        record Change(Runnable change, String focused) {}
+        for (Change each : new Change[] {
+            new Change(() -> {}, "b"),
+            new Change(() -> {
+                names.set(1, "B");
+                rows.notifyItemChanged(1);
+            }, "B"),
+            new Change(() -> {
+                names.remove(1);
+                rows.notifyItemRemoved(1);
+            }, "c"),
+            new Change(() -> {
+                names.add(0, "new");
+                rows.notifyItemInserted(0);
+            }, "b"),
+        }) {
+            for (boolean inSteps : new boolean[] {false, true}) {
+                inOneTask(() -> {
+                    names.clear();
+                    names.addAll(List.of("a", "b", "c"));
+                    rows.notifyDataChanged();
+                    page.clearFocus();
+                });
+                rest();
+                for (int i = 0; i < 5 && !"b".equals(getFocused()); ++i) {
+                    press(Key.TAB);
+                }
+                assertEquals("b", getFocused());
+                inOneTask(this::openDialog);
+                rest();
+                assertEquals("OK", press(Key.TAB));
+                inOneTask(each.change);
+                if (inSteps) {
+                    rest();
+                }
+                inOneTask(this::closeDialog);
+                rest();
+                assertEquals(each.focused, getFocused());
+            }
+        }
+    }
+
+    @Test
+    public void enterClicksNothingUnderADialogThatTheSameTaskOpens() {
+        inOneTask(() -> {
+            Button save = addButton(page, "Save");
+            save.setClickedListener(self -> {
+                clicks.add("Save");
+                save.setEnabled(false);
+                openDialog();
+                save.setEnabled(true);
+            });
+        });
+        rest();
+        assertEquals("Save", press(Key.TAB));
+        press(Key.ENTER);
+        press(Key.ENTER);
+        assertEquals(List.of("Save"), clicks);
+        assertEquals("OK", press(Key.TAB));
+        inOneTask(this::closeDialog);
+        rest();
+        assertEquals("Save", getFocused());
+    }
+
+    @Test
+    public void aFormThatRefreshesItselfKeepsItsFocusAndSelection() {
+        List<Boolean> heard = new ArrayList<>();
+        TextField[] field = {null};
+        inOneTask(() -> {
+            field[0] = add(page, new TextField());
+            field[0].setText("abcdef");
+        });
+        rest();
+        press(Key.TAB);
+        inOneTask(() -> {
+            field[0].setSelection(1, 3);
+            field[0].setFocusChangedListener((self, focused) -> heard.add(focused));
+            page.setEnabled(false);
+            page.setEnabled(true);
+        });
+        rest();
+        press(Key.BACKSPACE);
+        assertEquals("adef", hand.screen.ask(field[0]::getText));
+        assertEquals(List.of(), heard);
+
+        inOneTask(() -> page.setEnabled(false));
+        rest();
+        assertEquals(null, getFocused());
+        inOneTask(() -> page.setEnabled(true));
+        rest();
+        assertEquals("adef", getFocused());
+        assertEquals(List.of(false, true), heard);
+    }
+
+    @Test
+    public void theOnlyControlGetsTheFocusBackAfterItsWork() {
+        record Work(String name, Consumer<Component> begin, Consumer<Component> end) {}
+        Component.ClickedListener clicked = self -> clicks.add("again");
+        for (Work work : new Work[] {
+            new Work("disabled", self -> self.setEnabled(false), self -> self.setEnabled(true)),
+            new Work("hidden", self -> self.setVisibility(Component.HIDDEN),
+                    self -> self.setVisibility(Component.VISIBLE)),
+            new Work("without a listener", self -> self.setClickedListener(null),
+                    self -> self.setClickedListener(clicked)),
+        }) {
+            Component[] card = {null};
+            inOneTask(() -> {
+                page.removeAllComponents();
+                card[0] = add(page, new Text());
+                ((Text) card[0]).setText(work.name);
+                card[0].setClickedListener(work.begin::accept);
+            });
+            rest();
+            assertEquals(work.name, press(Key.TAB));
+            press(Key.ENTER);
+            inOneTask(() -> {
+                work.end.accept(card[0]);
+                card[0].setClickedListener(clicked);
+            });
+            rest();
+            press(Key.ENTER);
+            assertEquals(work.name, List.of("again"), clicks);
+            clicks.clear();
+        }
+    }
+}
