@@ -200,7 +200,6 @@ TEST_F(DrawingTest, WithoutTheFocusedEffectABackgroundDoesNotShowTheFocus) {
     box_.RequestFocus();
     EXPECT_EQ(At(40, 40), GREEN);
     box_.SetFocusedEffect(false);
-    box_.RefreshElementState();
     EXPECT_EQ(At(40, 40), BLUE);
     box_.SetBackground(&GreenWhen(STATE_FOCUSED));
     EXPECT_EQ(At(40, 40), BLUE);
