@@ -15,6 +15,18 @@ constexpr int DEFAULT_ELEMENT_SIZE = 100;
 constexpr float UNLIMITED_WIDTH = 2147483648.0f;
 /// A picker that is free to choose gives each row a margin of this part of the selected text.
 constexpr int MARGIN_DIVISOR = 4;
+/// Of more plain numbers the picker measures none: to measure a million takes seconds.
+constexpr size_t MOST_MEASURED_NUMBERS = 1000;
+
+/// Returns the width of the widest number with that many digits.
+int MeasureWidestNumber(const QORPaint& paint, size_t digitCount, bool rtl) {
+    int widest = 0;
+    for (char16_t digit = u'0'; digit <= u'9'; ++digit) {
+        const std::u16string number(digitCount, digit);
+        widest = std::max(widest, TruncToInt(paint.MeasureText(number, rtl)));
+    }
+    return widest;
+}
 
 int MeasureTextHeight(const UIText& row, bool rtl) {
     return TruncToInt(TextLayout(L"Text", *row.GetPaint(), UNLIMITED_WIDTH, rtl, true).GetHeight());
@@ -40,6 +52,11 @@ void UIPicker::ForEachValue(const Visitor& visit) const {
 int UIPicker::GetPickerWidth() const {
     const QORPaint paint = *SelectedRow().GetPaint();
     const bool rtl = IsLayoutRtl();
+    const bool isPlain = !leftElementFormatter_ && !rightElementFormatter_ && !formatter_ &&
+                         displayedValues_.empty();
+    if (isPlain && HasValues() && maxValue_ - minValue_ >= MOST_MEASURED_NUMBERS) {
+        return MeasureWidestNumber(paint, FormatNumber(maxValue_).size(), rtl);
+    }
     const int gap = compoundElementsPadding_;
     int widest = 0;
     ForEachValue([&](size_t value) {

@@ -1,5 +1,7 @@
 #include "qor/widget/picker/ui_picker.h"
 
+#include <climits>
+
 #include "base/text_utils.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/event/key_codes.h"
@@ -289,6 +291,22 @@ TEST_F(PickerTest, OnlyAFreeWidthMeasuresAllValuesWithTheirElements) {
     EXPECT_EQ(Row(1).GetTop(), 0);
     picker_.SetValue(999);
     EXPECT_EQ(Row(1).GetAroundElements()[0], &icon);
+}
+
+TEST_F(PickerTest, AnyNumberOfPlainNumbersFitsIntoAFreeWidthAtOnce) {
+    picker_.SetMaxValue(INT_MAX);
+    picker_.SetWidth(MATCH_CONTENT);
+    Draw();
+    const int width = picker_.GetWidth();
+    for (const size_t value : {0, 999'999'999, 1'888'888'888, 2'000'000'000, INT_MAX}) {
+        picker_.SetMinValue(value);
+        picker_.SetMaxValue(value);
+        EXPECT_LE(picker_.GetPickerWidth(), width) << value;
+        picker_.SetMinValue(0);
+        picker_.SetMaxValue(INT_MAX);
+    }
+    picker_.SetMinValue(INT_MAX);
+    EXPECT_NEAR(picker_.GetPickerWidth(), width, 10);
 }
 
 TEST_F(PickerTest, LinesBackgroundAndFadeStandAroundTheSelectedRow) {
