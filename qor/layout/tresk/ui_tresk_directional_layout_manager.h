@@ -50,8 +50,9 @@ private:
     struct Pass : LayoutPass {
         LayoutAxis axis;
         Vector2<uint32_t> specs;  // within the filtered limits
+        Vector2<int> available;   // to the children; ENDLESS on an axis without a limit
 
-        int GetLength() const { return GetAvailableSize(axis, axis.Of(specs)); }
+        int GetLength() const { return axis.Of(available); }
     };
 
     /// A child at its natural size. Left and right stand for start and end.
@@ -106,6 +107,7 @@ private:
 
     // The children. -------------------------------------------------------------------------------
 
+    Vector2<int> GetAvailableSizes(const Vector2<uint32_t>& specs) const;
     /// Null for one of another kind; then `error` is logged, if there is one. Good until the child
     /// is next called.
     static Config* ConfigOf(const UIComponent& child, const char* error = nullptr);

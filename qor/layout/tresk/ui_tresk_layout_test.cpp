@@ -8,6 +8,7 @@
 #include "qor/label/ui_text.h"
 #include "qor/layout/ui_stack_layout.h"
 #include "qor/layout/ui_stack_layout_manager.h"
+#include "qor/widget/scroll/ui_scroll_view.h"
 #include "testing/box_paint.h"
 #include "testing/capture_log.h"
 #include "testing/host_owned.h"
@@ -425,6 +426,29 @@ TEST_F(TreskLayout, WhatScrollsDownSharesTheWidthThatItIsOfferedButNoHeight) {
         AddTile(Config(20, 10));
         LayOut(widthSpec, Unspecified(70));
         EXPECT_EQ(Children(), areas);
+    }
+}
+
+TEST_F(TreskLayout, ColumnDirectlyInAScrollViewGoesByTheHeightOfTheView) {
+    const struct {
+        unsigned mode;
+        Areas areas;
+    } cases[] = {
+        {WEIGHT, {{0, 0, 20, 35}, {0, 35, 20, 35}}},
+        {SCALE, {{0, 0, 70, 35}, {0, 35, 70, 35}}},
+    };
+    for (const auto& [mode, areas] : cases) {
+        Start(mode);
+        root_.RemoveComponent(layout_);
+        auto& scroll = Add<UIScrollView>(root_, {0, 0, 100, 70});
+        layout_->SetOrientation(UILayoutManager::VERTICAL);
+        scroll.AddComponent(layout_, MATCH_PARENT, MATCH_CONTENT);
+        AddTile(Config(20, 10));
+        AddTile(Config(20, 10));
+        Draw();
+        EXPECT_EQ(Children(), areas) << mode;
+        scroll.RemoveComponent(layout_);
+        root_.AddComponent(layout_);
     }
 }
 
