@@ -53,6 +53,7 @@ void UITreskDirectionalLayoutManager::SetComponentContainer(UIComponentContainer
     GiveBackOwnConfigs();
     for (UIComponent* child : GetChildren(Among::ALL)) {
         GiveBackOwnPadding(*child);
+        TakeOutOfHiding(*child);
     }
     records_.clear();
     foldManager_.reset();
@@ -88,6 +89,10 @@ void UITreskDirectionalLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t hei
     };
     ForEach(pass, GetChildren(Among::ALL, NO_CONFIG), startAnew);
     PriorityProcess();
+    if (!HasOption(HIDE)) {
+        ForEach(pass, GetChildren(Among::ALL),
+                [this](UIComponent& child, const Config&) { TakeOutOfHiding(child); });
+    }
 
     // 1. The children take their natural sizes, where the mode goes by them.
     const bool folds = IsNeedFoldProcess();
@@ -229,6 +234,7 @@ void UITreskDirectionalLayoutManager::Release(UIComponent& child) {
     if (!child.IsBeingDestroyed()) {
         GiveBackOwnConfig(RecordOf(child));
         GiveBackOwnPadding(child);
+        TakeOutOfHiding(child);
     }
     records_.erase(&child);
 }

@@ -103,6 +103,7 @@ private:
         std::optional<Place> own;  // while it is adapted
         std::optional<Place> adapted;
         std::optional<ScaledPadding> padding;
+        bool isHidden = false;
     };
 
     // The children. -------------------------------------------------------------------------------
@@ -167,6 +168,8 @@ private:
     bool ShowScaledPadding(UIComponent& child);
     void ShowScaledPaddings(const LayoutPass& pass);
     void GiveBackOwnPadding(UIComponent& child);
+    /// Shows the child again if a measuring has hidden it.
+    void TakeOutOfHiding(UIComponent& child);
 
     // The steps. Each does nothing while its option is off, and may end the pass. -----------------
 

@@ -284,6 +284,28 @@ TEST_P(TreskRun, GreatestPriorityIsHiddenFirstButNeverTheLastThatAreLeft) {
     }
 }
 
+TEST_P(TreskRun, HiddenChildShowsAgainInAnotherModeAndAnotherLayout) {
+    for (const unsigned mode : {0u, unsigned{FOLD}, unsigned{SCALE}, unsigned{WEIGHT}}) {
+        Start(HIDE);
+        AddItem(100);
+        Tile& hidden = AddItem(100);
+        ConfigOf(hidden).hidePriority = 1;
+        ASSERT_EQ(LengthsIn(120).size(), 1u);
+        layout_->SetLayoutHideEnabled(false);
+        for (const auto option : OPTIONS) {
+            layout_->GetTreskLayoutManager()->SetOption(option, (mode & option) != 0);
+        }
+        EXPECT_EQ(LengthsIn(120).size(), 2u) << mode;
+    }
+    Start(HIDE);
+    AddItem(100);
+    Tile& removed = AddItem(100);
+    ConfigOf(removed).hidePriority = 1;
+    ASSERT_EQ(LengthsIn(120).size(), 1u);
+    layout_->RemoveComponent(&removed);
+    EXPECT_EQ(removed.GetVisibility(), UIComponent::VISIBLE);
+}
+
 TEST_P(TreskRun, ChildCountsForHidingByItsMinimumAndWithoutALengthNotAtAll) {
     Start(HIDE);
     AddItem(0, 50, 50);
