@@ -140,7 +140,8 @@ public:
 
     // Geometry, all of it of the content. ---------------------------------------------------------
 
-    /// The width of the widest value with its elements; it measures them all.
+    /// The width of the widest value with its elements. It measures them all, up to 10,000; of more
+    /// it goes by those at both ends.
     int GetPickerWidth() const;
     int GetPickerHeight() const;
     /// Shares what the texts leave of this height among the margins of the rows.
@@ -237,7 +238,10 @@ private:
     /// Colours the fade, and puts it on top.
     void ApplyShader();
 
-    /// Each value of the range as it is now: the visits may change that.
+    /// Whether ForEachValue leaves some out.
+    bool HasTooManyValues() const;
+    /// Each value of the range as it is now: the visits may change that. Of very many, only some at
+    /// each end.
     template <typename Visitor>
     void ForEachValue(const Visitor& visit) const;
     ContentHeights MeasureContentHeights() const;

@@ -15,15 +15,20 @@ constexpr int DEFAULT_ELEMENT_SIZE = 100;
 constexpr float UNLIMITED_WIDTH = 2147483648.0f;
 /// A picker that is free to choose gives each row a margin of this part of the selected text.
 constexpr int MARGIN_DIVISOR = 4;
-/// Of more plain numbers the picker measures none: to measure a million takes seconds.
-constexpr size_t MOST_MEASURED_NUMBERS = 1000;
+/// To visit a million values takes seconds. Of more than these, the picker visits the first and the
+/// last ones only.
+constexpr size_t MOST_VISITED_VALUES = 10'000;
+constexpr size_t VISITED_AT_EACH_END = 500;
 
-/// Returns the width of the widest number with that many digits.
-int MeasureWidestNumber(const QORPaint& paint, size_t digitCount, bool rtl) {
-    int widest = 0;
+char16_t FindWidestDigit(const QORPaint& paint, bool rtl) {
+    char16_t widest = u'0';
+    float width = 0;
     for (char16_t digit = u'0'; digit <= u'9'; ++digit) {
-        const std::u16string number(digitCount, digit);
-        widest = std::max(widest, TruncToInt(paint.MeasureText(number, rtl)));
+        const float measured = paint.MeasureText(std::u16string(1, digit), rtl);
+        if (measured > width) {
+            width = measured;
+            widest = digit;
+        }
     }
     return widest;
 }
@@ -38,11 +43,19 @@ uint32_t Exactly(int size) {
 
 }  // namespace
 
+bool UIPicker::HasTooManyValues() const {
+    return HasValues() && maxValue_ - minValue_ >= MOST_VISITED_VALUES;
+}
+
 template <typename Visitor>
 void UIPicker::ForEachValue(const Visitor& visit) const {
     const size_t first = minValue_;
     const size_t count = HasValues() ? maxValue_ - first + 1 : 0;
+    const bool skips = HasTooManyValues();
     for (size_t i = 0; i < count; ++i) {
+        if (skips && i == VISITED_AT_EACH_END) {
+            i = count - VISITED_AT_EACH_END;
+        }
         visit(first + i);
     }
 }
@@ -52,15 +65,17 @@ void UIPicker::ForEachValue(const Visitor& visit) const {
 int UIPicker::GetPickerWidth() const {
     const QORPaint paint = *SelectedRow().GetPaint();
     const bool rtl = IsLayoutRtl();
-    const bool isPlain = !leftElementFormatter_ && !rightElementFormatter_ && !formatter_ &&
-                         displayedValues_.empty();
-    if (isPlain && HasValues() && maxValue_ - minValue_ >= MOST_MEASURED_NUMBERS) {
-        return MeasureWidestNumber(paint, FormatNumber(maxValue_).size(), rtl);
-    }
+    // With this digit for each, the numbers at the ends of the range are as wide as the others.
+    const char16_t digit = HasTooManyValues() ? FindWidestDigit(paint, rtl) : u'\0';
     const int gap = compoundElementsPadding_;
     int widest = 0;
     ForEachValue([&](size_t value) {
-        int width = TruncToInt(paint.MeasureText(GetScrollSelectorValue(value), rtl));
+        std::u16string text = GetScrollSelectorValue(value);
+        if (digit != u'\0') {
+            std::ranges::replace_if(
+                text, [](char16_t each) { return each >= u'0' && each <= u'9'; }, digit);
+        }
+        int width = TruncToInt(paint.MeasureText(text, rtl));
         for (const auto side :
              {&UIPicker::leftElementFormatter_, &UIPicker::rightElementFormatter_}) {
             if (const Element* element = CallIfSet(this->*side, value)) {

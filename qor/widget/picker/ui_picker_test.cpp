@@ -293,20 +293,27 @@ TEST_F(PickerTest, OnlyAFreeWidthMeasuresAllValuesWithTheirElements) {
     EXPECT_EQ(Row(1).GetAroundElements()[0], &icon);
 }
 
-TEST_F(PickerTest, AnyNumberOfPlainNumbersFitsIntoAFreeWidthAtOnce) {
-    picker_.SetMaxValue(INT_MAX);
+TEST_F(PickerTest, AnyNumberOfNumbersFitsIntoAFreeWidthAtOnce) {
     picker_.SetWidth(MATCH_CONTENT);
-    Draw();
-    const int width = picker_.GetWidth();
-    for (const size_t value : {0, 999'999'999, 1'888'888'888, 2'000'000'000, INT_MAX}) {
-        picker_.SetMinValue(value);
-        picker_.SetMaxValue(value);
-        EXPECT_LE(picker_.GetPickerWidth(), width) << value;
-        picker_.SetMinValue(0);
+    for (const bool isFormatted : {false, true}) {
+        picker_.SetFormatter(isFormatted ? [](size_t value) {
+            return TextUtils::StringToU16(std::to_string(value).append(" m"));
+        } : UIPicker::Formatter());
+        picker_.SetElementsFormatter([](size_t) { return nullptr; },
+                                     [](size_t) { return nullptr; });
         picker_.SetMaxValue(INT_MAX);
+        Draw();
+        const int width = picker_.GetWidth();
+        for (const size_t value : {0, 999'999'999, 1'888'888'888, 2'000'000'000, INT_MAX}) {
+            picker_.SetMaxValue(value);
+            picker_.SetMinValue(value);
+            EXPECT_LE(picker_.GetPickerWidth(), width) << value;
+            picker_.SetMinValue(0);
+        }
+        picker_.SetMinValue(INT_MAX);
+        EXPECT_NEAR(picker_.GetPickerWidth(), width, 10);
+        picker_.SetMinValue(0);
     }
-    picker_.SetMinValue(INT_MAX);
-    EXPECT_NEAR(picker_.GetPickerWidth(), width, 10);
 }
 
 TEST_F(PickerTest, LinesBackgroundAndFadeStandAroundTheSelectedRow) {

@@ -114,6 +114,17 @@ public class PickerAndClocksTest {
     }
 
     @Test
+    public void aPickerOfAllNumbersIsAsWideAsTheWidest() throws Exception {
+        onUiThread(() -> {
+            Picker picker = new Picker();
+            picker.setRange(0, Integer.MAX_VALUE);
+            int all = widthOf(picker);
+            picker.setRange(2_000_000_000, 2_000_000_000);
+            assertEquals(all, widthOf(picker), 10);
+        });
+    }
+
+    @Test
     public void listenersHearADrag() throws Exception {
         onUiThread(() -> {
             Picker picker = new Picker();
