@@ -58,7 +58,10 @@ public class TransitionScheduler extends NativeObject {
         mTransition = transition;
     }
 
-    /** The scene's layout takes the place of the first child of its root. */
+    /**
+     * The scene's layout takes the place of the first child of its root. If it is shown already, only the end is
+     * reported.
+     */
     public void startTransition(TransitionScene scene) {
         nativeStartTransition(handle, handleOf(scene));
         if (scene != null) {
