@@ -439,6 +439,8 @@ public:
     void OnEnterListLayoutOrScroll() { pass_.OnEnterListLayoutOrScroll(); }
     void OnExitListLayoutOrScroll(bool enableChangeEvents = true);
     bool IsCalculatingLayout() const { return pass_.IsCalculatingLayout(); }
+    /// Without one, as before its first layout, it can't show any item.
+    bool HasSize() const { return GetWidth() > 0 && GetHeight() > 0; }
     // The assertions only log, and nothing for an empty message.
     void AssertNotInListLayoutOrScroll(const std::string& message) const;
     void AssertInListLayoutOrScroll(const std::string& message) const;

@@ -8,6 +8,7 @@
 #include "qor/list/recycle/ui_cache_policy.h"
 #include "qor/list/recycle/ui_child_manager.h"
 #include "qor/list/recycle/ui_component_owner.h"
+#include "qor/list/touch/ui_item_touch_expand.h"
 #include "qor/list/ui_list_component.h"
 #include "qor/list/ui_list_tasks.h"
 
@@ -160,6 +161,9 @@ void UIListComponent::OnAnimationFinished(UIComponentOwner* owner) {
         return;
     }
     owner->SetIsRecyclable(true);
+    if (itemTouchExpand_ && owner->IsRemoved()) {
+        itemTouchExpand_->OnRemovedItemFaded(*owner);
+    }
     if (owner->GetShadowingOwner() == nullptr) {
         owner->ClearShadowedOwner();
     }

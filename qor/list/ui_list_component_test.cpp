@@ -162,6 +162,32 @@ TEST_P(ListAxis, ScrollBarAndFadingEdgesGoByTheItemsThatShow) {
     EXPECT_EQ(look(), (std::array{45.f, 1.f, 1.f})) << "900 of 2000 pixels";
 }
 
+TEST_P(ListAxis, JumpAndScrollBeforeTheListHasASizeEndAsAfterwards) {
+    if (!GetParam()) {
+        MakeHorizontal();
+    }
+    Show(50);
+    for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
+        list_.SetLayoutDirection(direction);
+        for (const auto& [offset, distance] : {std::pair{0, 30}, {0, -30}, {5, 7}, {-5, 20}}) {
+            SCOPED_TRACE(testing::Message() << direction << ": " << offset << ", " << distance);
+            Area ends[2];
+            for (const bool hasSize : {true, false}) {
+                list_.SetHeight(hasSize ? 100 : 0);
+                list_.SetWidth(hasSize ? 100 : 0);
+                Draw();
+                manager_.ScrollToPositionWithOffset(20, offset);
+                GetParam() ? list_.ScrollBy(0, distance) : list_.ScrollBy(distance, 0);
+                list_.SetHeight(100);
+                list_.SetWidth(100);
+                Draw();
+                ends[hasSize] = AreaOf(View(22));
+            }
+            EXPECT_EQ(ends[0], ends[1]);
+        }
+    }
+}
+
 TEST_F(List, ThePaddingOfTheBackgroundCountsToo) {
     list_.SetBgPadding(5, 6, 7, 8, true);
     Show(1);

@@ -150,6 +150,9 @@ void UIListPass::ConsumePendingUpdateOperations() {
     if (IsCalculatingLayout() || !(jumps || HasPendingProviderUpdates())) {
         return;
     }
+    if (jumps && !list_.HasSize()) {
+        return;  // the jump would end without an item, and be forgotten
+    }
     const bool onlyChanges = firstLayoutComplete_ && !jumps && !changes_.entirely &&
                              !parts_.updates->HasAnyUpdatesForTypes(~uint32_t{UIUpdateAc::UPDATE});
     if (!onlyChanges) {

@@ -22,8 +22,8 @@ public:
     /// Goes to the present transition, if there is one, and stays with it.
     void AddTransitionEndListener(std::function<void()> listener);
 
-    /// The scene's layout takes the place of its root's first child, which leaves the tree. Does
-    /// nothing when it is shown already.
+    /// The scene's layout takes the place of its root's first child, which leaves the tree. If it
+    /// is shown already, only the end is reported.
     void StartTransition(TransitionScene* scene);
     /// The old root's first child is the old tree, and returns there at the end. Showing the new
     /// root, and asking for its layout, is up to the caller.

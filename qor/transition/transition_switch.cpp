@@ -221,11 +221,13 @@ void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContain
     }
     const auto isShown = [&] { return layout.GetParent() == &root; };
     if (isShown()) {
+        ReportEndAtRest(root, transition);
         return;
     }
     FinishOverlappingSwitches(root);
     FinishTransitionsIn(root);
     if (isShown()) {  // by a listener
+        ReportEndAtRest(root, transition);
         return;
     }
 
@@ -250,6 +252,29 @@ void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContain
     if (next->state_ == State::WAITING) {
         MoveComponent(layout, &root, 0);
     }
+}
+
+void TransitionSwitch::ReportEndAtRest(const UIComponentContainer& root,
+                                       const Transition* transition) {
+    static bool isReporting = false;
+    const bool isUnderWay = std::ranges::any_of(AllSwitches(), [&](const auto& link) {
+        const std::shared_ptr<TransitionSwitch> each = link.lock();
+        return each != nullptr && each->state_ != State::OVER && each->root_.Get() == &root &&
+               each->transition_ == transition;
+    });
+    // A listener that always asks for the same layout would be called for ever.
+    if (transition == nullptr || isUnderWay || isReporting) {
+        return;
+    }
+    std::vector<EndListener> listeners;
+    transition->ListEndListeners(listeners);
+    RunLaterOnUiThread([listeners] {
+        isReporting = true;
+        for (const EndListener& listener : listeners) {
+            CallIfSet(*listener);
+        }
+        isReporting = false;
+    });
 }
 
 void TransitionSwitch::ShowRoot(UIComponentContainer& oldRoot, UIComponentContainer& newRoot,

@@ -59,8 +59,9 @@ public:
         Vector2<float> endZoom{1, 1};
     };
 
-    /// The layout takes the place of the root's first child, from wherever it is. Nothing happens
-    /// when it is shown there already.
+    /// The layout takes the place of the root's first child, from wherever it is. If it is shown
+    /// there already, the end listeners are called in a message of their own, or at the end of the
+    /// switch that shows it.
     static void ShowLayout(UIComponentContainer& root, UIComponentContainer& layout,
                            Transition* transition);
     /// The first child of the old root is the old tree, and returns there. The caller sees to it
@@ -94,6 +95,8 @@ private:
     enum class State { WAITING, PLAYING, OVER };
 
     static std::shared_ptr<TransitionSwitch> FindWaiting(const UIComponentContainer& root);
+    /// For a switch to what the root shows already.
+    static void ReportEndAtRest(const UIComponentContainer& root, const Transition* transition);
     /// Finishes the switches that play on a root in this tree or around it.
     static void FinishOverlappingSwitches(const UIComponent& tree);
     void Finish();

@@ -905,6 +905,32 @@ TEST_F(TransitionTest, TheEndListenerMayBeginTheNextSwitch) {
     EXPECT_TRUE(ShowsOnly(a_));
 }
 
+TEST_F(TransitionTest, ASwitchToTheSceneThatIsShownReportsItsEndOnce) {
+    UseGroup(TransitionGroup::TOGETHER, {&Make<Transition>(), &Make<TransitionFade>()});
+    Start(a_);
+    EXPECT_EQ(TakeEvents(), "") << "the caller may not be ready";
+    Tick();
+    EXPECT_EQ(TakeEvents(), "end end") << "one for each member";
+    EXPECT_TRUE(ShowsOnly(a_));
+
+    SwitchTo(b_);
+    AdvanceAnimators(100);
+    Start(b_);
+    AdvanceAnimators(100);
+    EXPECT_EQ(TakeEvents(), "") << "that scene is still on its way";
+    AdvanceAnimators(300);
+    EXPECT_EQ(TakeEvents(), "end end");
+
+    scheduler_->AddTransitionEndListener([&] {
+        Note("again")();
+        Start(b_);
+    });
+    Start(b_);
+    Tick();
+    Tick();
+    EXPECT_EQ(TakeEvents(), "again again");
+}
+
 TEST_F(TransitionTest, TheFirstMemberThatEndsMayBeginTheNextSwitch) {
     TransitionFade& fade = Make<TransitionFade>();
     fade.SetDuration(100);

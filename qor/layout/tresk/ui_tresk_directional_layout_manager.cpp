@@ -7,6 +7,7 @@
 #include "base/logger.h"
 #include "qor/label/ui_text.h"
 #include "qor/layout/ui_adaptive_box_layout.h"
+#include "qor/layout/ui_scroll_layout_manager.h"
 
 namespace KIVO::QOR {
 
@@ -52,6 +53,7 @@ void UITreskDirectionalLayoutManager::SetComponentContainer(UIComponentContainer
     GiveBackOwnConfigs();
     for (UIComponent* child : GetChildren(Among::ALL)) {
         GiveBackOwnPadding(*child);
+        TakeOutOfHiding(*child);
     }
     records_.clear();
     foldManager_.reset();
@@ -72,9 +74,9 @@ void UITreskDirectionalLayoutManager::SetAlignment(uint64_t gravity) {
 // The passes. -------------------------------------------------------------------------------------
 
 void UITreskDirectionalLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
-    const Pass pass{LayoutPass(*this),
-                    LayoutAxis(IsVertical()),
-                    {UpdateMeasureSpec(X_AXIS, widthSpec), UpdateMeasureSpec(Y_AXIS, heightSpec)}};
+    const Vector2<uint32_t> specs(UpdateMeasureSpec(X_AXIS, widthSpec),
+                                  UpdateMeasureSpec(Y_AXIS, heightSpec));
+    const Pass pass{LayoutPass(*this), LayoutAxis(IsVertical()), specs, GetAvailableSizes(specs)};
     if (!pass) {
         return;
     }
@@ -87,6 +89,10 @@ void UITreskDirectionalLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t hei
     };
     ForEach(pass, GetChildren(Among::ALL, NO_CONFIG), startAnew);
     PriorityProcess();
+    if (!HasOption(HIDE)) {
+        ForEach(pass, GetChildren(Among::ALL),
+                [this](UIComponent& child, const Config&) { TakeOutOfHiding(child); });
+    }
 
     // 1. The children take their natural sizes, where the mode goes by them.
     const bool folds = IsNeedFoldProcess();
@@ -107,6 +113,19 @@ void UITreskDirectionalLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t hei
         AdjustHeightIfNecessary(widthSpec);
     }
     GiveBackOwnConfigs();
+}
+
+Vector2<int> UITreskDirectionalLayoutManager::GetAvailableSizes(
+    const Vector2<uint32_t>& specs) const {
+    const UIComponentContainer* parent = container_ != nullptr ? container_->GetParent() : nullptr;
+    const int offered = GetSize(specs.y);
+    // A scroll view sets no limit, but offers its own height. What lies deeper in its content is
+    // offered the rest of the first screenful, which is no size to go by.
+    const bool isOfferedViewport =
+        parent != nullptr && IsInstanceOf<UIScrollLayoutManager>(parent->GetLayoutManager()) &&
+        offered > 0 && IsRealLimit(offered);
+    return {GetAvailableSize(X_AXIS, specs.x),
+            isOfferedViewport ? offered : GetAvailableSize(Y_AXIS, specs.y)};
 }
 
 void UITreskDirectionalLayoutManager::CalcSpaceAfterMeasure(const Pass& pass) {
@@ -205,9 +224,9 @@ UITreskDirectionalLayoutManager::Record& UITreskDirectionalLayoutManager::Record
 
 void UITreskDirectionalLayoutManager::ForgetFormerChildren() {
     std::erase_if(records_, [this](const auto& entry) {
-        const auto& [child, own, adapted, padding] = entry.second;
+        const Record& record = entry.second;
         // A disappearing child shows its scaled paddings until it is released.
-        return !child || (child->GetParent() != container_ && !padding);
+        return !record.child || (record.child->GetParent() != container_ && !record.padding);
     });
 }
 
@@ -215,6 +234,7 @@ void UITreskDirectionalLayoutManager::Release(UIComponent& child) {
     if (!child.IsBeingDestroyed()) {
         GiveBackOwnConfig(RecordOf(child));
         GiveBackOwnPadding(child);
+        TakeOutOfHiding(child);
     }
     records_.erase(&child);
 }

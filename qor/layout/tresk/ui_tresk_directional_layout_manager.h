@@ -50,8 +50,9 @@ private:
     struct Pass : LayoutPass {
         LayoutAxis axis;
         Vector2<uint32_t> specs;  // within the filtered limits
+        Vector2<int> available;   // to the children; ENDLESS on an axis without a limit
 
-        int GetLength() const { return GetAvailableSize(axis, axis.Of(specs)); }
+        int GetLength() const { return axis.Of(available); }
     };
 
     /// A child at its natural size. Left and right stand for start and end.
@@ -102,10 +103,12 @@ private:
         std::optional<Place> own;  // while it is adapted
         std::optional<Place> adapted;
         std::optional<ScaledPadding> padding;
+        bool isHidden = false;
     };
 
     // The children. -------------------------------------------------------------------------------
 
+    Vector2<int> GetAvailableSizes(const Vector2<uint32_t>& specs) const;
     /// Null for one of another kind; then `error` is logged, if there is one. Good until the child
     /// is next called.
     static Config* ConfigOf(const UIComponent& child, const char* error = nullptr);
@@ -165,6 +168,8 @@ private:
     bool ShowScaledPadding(UIComponent& child);
     void ShowScaledPaddings(const LayoutPass& pass);
     void GiveBackOwnPadding(UIComponent& child);
+    /// Shows the child again if a measuring has hidden it.
+    void TakeOutOfHiding(UIComponent& child);
 
     // The steps. Each does nothing while its option is off, and may end the pass. -----------------
 

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <climits>
 #include <functional>
+#include <utility>
 
 #include "base/logger.h"
 #include "qor/layout/tresk/ui_tresk_directional_layout_manager.h"
@@ -19,12 +20,19 @@ void UITreskDirectionalLayoutManager::UpdateLayoutHideStatus(const Pass& pass) {
         [&](UIComponent& child) {
             if (pass) {
                 const bool hidden = std::ranges::count(victims, &child) != 0;
+                RecordOf(child).isHidden = hidden;
                 Adapt([&] {
                     child.SetVisibility(hidden ? UIComponent::HIDDEN : UIComponent::VISIBLE);
                 });
             }
         },
         0, GetVirtualChildCount());
+}
+
+void UITreskDirectionalLayoutManager::TakeOutOfHiding(UIComponent& child) {
+    if (std::exchange(RecordOf(child).isHidden, false)) {
+        Adapt([&] { child.SetVisibility(UIComponent::VISIBLE); });
+    }
 }
 
 bool UITreskDirectionalLayoutManager::IsLayoutNeedHideProcess(LayoutAxis axis) const {

@@ -27,8 +27,7 @@ void UITreskDirectionalLayoutManager::ScaleChildSpec::Dump() const {
 }
 
 void UITreskDirectionalLayoutManager::UpdateScaleStatus(const Pass& pass) {
-    const Vector2<int> room(GetAvailableSize(X_AXIS, pass.specs.x),
-                            GetAvailableSize(Y_AXIS, pass.specs.y));
+    const Vector2<int> room = pass.available;
     const bool isLimited = std::min(room.x, room.y) != ENDLESS;
     if (!HasOption(SCALE) || room.x == 0 || room.y == 0 || !isLimited) {
         return;

@@ -8,6 +8,7 @@
 #include "qor/label/ui_text.h"
 #include "qor/layout/ui_stack_layout.h"
 #include "qor/layout/ui_stack_layout_manager.h"
+#include "qor/widget/scroll/ui_scroll_view.h"
 #include "testing/box_paint.h"
 #include "testing/capture_log.h"
 #include "testing/host_owned.h"
@@ -283,6 +284,28 @@ TEST_P(TreskRun, GreatestPriorityIsHiddenFirstButNeverTheLastThatAreLeft) {
     }
 }
 
+TEST_P(TreskRun, HiddenChildShowsAgainInAnotherModeAndAnotherLayout) {
+    for (const unsigned mode : {0u, unsigned{FOLD}, unsigned{SCALE}, unsigned{WEIGHT}}) {
+        Start(HIDE);
+        AddItem(100);
+        Tile& hidden = AddItem(100);
+        ConfigOf(hidden).hidePriority = 1;
+        ASSERT_EQ(LengthsIn(120).size(), 1u);
+        layout_->SetLayoutHideEnabled(false);
+        for (const auto option : OPTIONS) {
+            layout_->GetTreskLayoutManager()->SetOption(option, (mode & option) != 0);
+        }
+        EXPECT_EQ(LengthsIn(120).size(), 2u) << mode;
+    }
+    Start(HIDE);
+    AddItem(100);
+    Tile& removed = AddItem(100);
+    ConfigOf(removed).hidePriority = 1;
+    ASSERT_EQ(LengthsIn(120).size(), 1u);
+    layout_->RemoveComponent(&removed);
+    EXPECT_EQ(removed.GetVisibility(), UIComponent::VISIBLE);
+}
+
 TEST_P(TreskRun, ChildCountsForHidingByItsMinimumAndWithoutALengthNotAtAll) {
     Start(HIDE);
     AddItem(0, 50, 50);
@@ -425,6 +448,29 @@ TEST_F(TreskLayout, WhatScrollsDownSharesTheWidthThatItIsOfferedButNoHeight) {
         AddTile(Config(20, 10));
         LayOut(widthSpec, Unspecified(70));
         EXPECT_EQ(Children(), areas);
+    }
+}
+
+TEST_F(TreskLayout, ColumnDirectlyInAScrollViewGoesByTheHeightOfTheView) {
+    const struct {
+        unsigned mode;
+        Areas areas;
+    } cases[] = {
+        {WEIGHT, {{0, 0, 20, 35}, {0, 35, 20, 35}}},
+        {SCALE, {{0, 0, 70, 35}, {0, 35, 70, 35}}},
+    };
+    for (const auto& [mode, areas] : cases) {
+        Start(mode);
+        root_.RemoveComponent(layout_);
+        auto& scroll = Add<UIScrollView>(root_, {0, 0, 100, 70});
+        layout_->SetOrientation(UILayoutManager::VERTICAL);
+        scroll.AddComponent(layout_, MATCH_PARENT, MATCH_CONTENT);
+        AddTile(Config(20, 10));
+        AddTile(Config(20, 10));
+        Draw();
+        EXPECT_EQ(Children(), areas) << mode;
+        scroll.RemoveComponent(layout_);
+        root_.AddComponent(layout_);
     }
 }
 

@@ -128,8 +128,16 @@ void UIListAxisLayoutManager::ScrollToPositionWithOffset(int position, int offse
     if (UIListComponent* list = GetListComponent()) {
         list->GetScrolling().GetDestination().Forget();
         CursorInView::Forget(*list);
+        list->GetScrolling().GetOverscroll().ReduceBy(list->GetOverscroll());
     }
     SetPendingScroll(position, offset);
+}
+
+void UIListAxisLayoutManager::ShiftPendingScroll(Vector2<int> offset) {
+    ResolveShouldLayoutReverse();
+    const int64_t start = pendingScrollOffset_ != INVALID_OFFSET ? pendingScrollOffset_ : 0;
+    pendingScrollOffset_ = static_cast<int>(std::clamp<int64_t>(
+        start + int64_t{HeadSide()} * GetAxis().Of(offset), -MAX_OFFSET, MAX_OFFSET));
 }
 
 void UIListAxisLayoutManager::SetPendingScroll(int position, int offset) {
@@ -197,6 +205,26 @@ int UIListAxisLayoutManager::OffsetToShow(UIComponent* child) const {
     const int beforeStart = SaturatingSubtract(PaddedEdge(START), ChildEdge(child, START));
     const int afterEnd = SaturatingSubtract(ChildEdge(child, END), PaddedEdge(END));
     return beforeStart > 0 ? beforeStart : -std::max(0, afterEnd);
+}
+
+void UIListAxisLayoutManager::FinishPendingScroll() {
+    UIStickHelper* helper = GetStickHelper();
+    const UIComponent* target = helper != nullptr && pendingScrollOffset_ != INVALID_OFFSET
+                                    ? FindChildViewByPosition(pendingScrollPosition_)
+                                    : nullptr;
+    if (target != nullptr) {
+        const int missing =
+            SaturatingSubtract(ChildEdge(target, HeadSide()), PendingCoordinate(HeadSide()));
+        for (int i = 0; i < GetShownChildCount(); ++i) {
+            Vector2<int> distance;
+            helper->CalculateDistanceToFinalStick(this, GetShownChildOfIndex(i), &distance);
+            if (GetAxis().Of(distance) == missing) {
+                helper->SetRestingChild(GetShownChildOfIndex(i));
+                break;
+            }
+        }
+    }
+    ClearPendingScroll();
 }
 
 void UIListAxisLayoutManager::ClearPendingScroll() {

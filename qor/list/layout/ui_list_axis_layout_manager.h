@@ -119,6 +119,7 @@ protected:
     // The jump. -----------------------------------------------------------------------------------
 
     bool HasPendingScroll() const override { return pendingScrollPosition_ != -1; }
+    void ShiftPendingScroll(Vector2<int> offset) override;
     /// Whether this pass has to make a jump. One that leads beyond the end is dropped, or goes to
     /// the last item if there was one when it was asked for. A list that sticks to its items jumps
     /// to the one on which it rests.
@@ -130,6 +131,9 @@ protected:
     int OffsetToShow(UIComponent* child) const;
     void SetPendingScroll(int position, int offset);
     void ClearPendingScroll();
+    /// After a pass. If a jump leads beyond an end of the list, a stick helper may pull the items
+    /// there: it is told which of them would then be in its place.
+    void FinishPendingScroll();
 
     // What a pass would lose, as the list sticks to another item, or as others take the place. ----
 

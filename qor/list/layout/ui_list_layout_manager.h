@@ -326,6 +326,8 @@ public:
     virtual void ScrollToPosition(int /*position*/) {}
     /// Whether the next layout makes a jump.
     virtual bool HasPendingScroll() const { return false; }
+    /// Has that jump end further on, by a scroll that comes before the list has a size.
+    virtual void ShiftPendingScroll(Vector2<int> /*offset*/) {}
     /// One of UIComponent::ScrollState.
     virtual void OnScrollStateChanged(int /*state*/) {}
     /// Asks for a layout when items that have been scrolled into view stand where none would put

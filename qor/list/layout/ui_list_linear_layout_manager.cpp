@@ -126,7 +126,7 @@ void UIListLinearLayoutManager::OnLayoutChildren(const std::shared_ptr<UICachePo
 
 void UIListLinearLayoutManager::OnLayoutFinished(const std::shared_ptr<UIState>& state) {
     UIListLayoutManager::OnLayoutFinished(state);
-    ClearPendingScroll();
+    FinishPendingScroll();
     anchorInfo_.Reset();
 }
 

@@ -148,6 +148,11 @@ void UIListScrolling::ScrollByInternal(int dx, int dy) {
     LogInfo("UIListComponent:%s x=%d,y=%d, scrollX_:%d, scrollY_:%d", __func__, dx, dy,
             list_.GetScrollX(), list_.GetScrollY());
     list_.ConsumePendingUpdateOperations();
+    UIListLayoutManager* const manager = list_.GetListLayoutManager();
+    if (!list_.HasSize() && manager != nullptr && manager->HasPendingScroll()) {
+        manager->ShiftPendingScroll({dx, dy});
+        return;
+    }
     const Vector2<int> consumed =
         list_.GetProvider() != nullptr ? ScrollStep(dx, dy) : Vector2<int>();
     list_.Invalidate();

@@ -1075,6 +1075,30 @@ TEST_F(StickTest, TheFirstAndTheLastItemReachTheCentre) {
     }
 }
 
+TEST_F(StickTest, AJumpWithAnOffsetEndsThereAlsoFromAndToACentredItemAtAnEnd) {
+    Show(8);
+    UILinearStickHelper helper;
+    helper.BoundToListContainer(&list_);
+    const struct {
+        int position, offset;
+        const char* shown;
+    } jumps[] = {
+        {0, 40, "0@40 1@60 2@80"},
+        {2, 0, "2@0 3@20 4@40 5@60 6@80"},
+        {0, 40, "0@40 1@60 2@80"},
+        {5, 0, "5@0 6@20 7@40"},
+        {1, -10, "1@-10 2@10 3@30 4@50 5@70 6@90"},
+    };
+    for (const auto& [position, offset, shown] : jumps) {
+        manager_.ScrollToPositionWithOffset(position, offset);
+        for (const int height : {100, 90, 100}) {  // a layout leaves it there
+            list_.SetHeight(height);
+            RunUntilIdle();
+        }
+        EXPECT_THAT(ShownItems(), HasSubstr(shown)) << position;
+    }
+}
+
 TEST_F(StickTest, WithoutRoomAnItemThatCannotReachTheCentreIsGivenUp) {
     provider_.itemSize = 28;
     UILinearStickHelper helper;

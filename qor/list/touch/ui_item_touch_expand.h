@@ -79,6 +79,8 @@ public:
     /// For the list, when it has bound the item again. One that was swiped off it, and whose swipe
     /// the callback has heard of, is back in its place: the application has not let it go.
     void OnItemBound(UIComponentOwner& item);
+    /// For the list, when a removed item has faded out: it slides nowhere any more.
+    void OnRemovedItemFaded(UIComponentOwner& item) { PutBack(&item); }
     /// For the list, of each touch on it or an item, before its gestures hear of that.
     void OnTouch(const TouchEvent& event);
 

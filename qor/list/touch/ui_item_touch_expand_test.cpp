@@ -777,6 +777,30 @@ TEST_F(ItemDrag, AnItemThatWasRemovedChangesNoPlacesWhileItFades) {
     ExpectToSettle();
 }
 
+TEST_F(ItemDrag, AnItemThatWasRemovedIsNotSeenAgainAfterItHasFaded) {
+    list_.SetItemAnimation(&defaultAnimation_);
+    Open();
+    for (int framesUntilDrop = 0; framesUntilDrop < 12; ++framesUntilDrop) {
+        SCOPED_TRACE(framesUntilDrop);
+        const int64_t id = provider_.items[1].id;
+        Lift(id);
+        MoveBy({0, 15});
+        const UIComponent& view = View(id);
+        provider_.Remove(1);
+        float least = 1;
+        for (int frame = 0; frame < 30; ++frame) {
+            if (frame == framesUntilDrop) {
+                touch_.Up();
+            }
+            Tick();
+            const float alpha = view.GetLayerGroup().GetAlpha();
+            EXPECT_TRUE(alpha <= least || view.GetParent() == nullptr) << frame;
+            least = std::min(least, alpha);
+        }
+        ExpectToSettle();
+    }
+}
+
 TEST_F(ItemDrag, TargetsWithinTheMarginComeNearestFirst) {
     Open();
     rules_.moves = false;

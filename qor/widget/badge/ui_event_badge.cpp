@@ -104,8 +104,23 @@ void UIEventBadge::UpdateLeftRightPadding(int change, bool force) {
 }
 
 void UIEventBadge::AddSidePadding(int change) {
-    SetPadding(SaturatingAdd(GetPaddingLeft(), change), GetPaddingTop(),
-               SaturatingAdd(GetPaddingRight(), change), GetPaddingBottom());
+    UIStackLayout::SetPadding(SaturatingAdd(GetPaddingLeft(), change), GetPaddingTop(),
+                              SaturatingAdd(GetPaddingRight(), change), GetPaddingBottom());
+}
+
+int UIEventBadge::WithPillPadding(int padding, int present) const {
+    return !paddingApplied_ || padding == present ? padding
+                                                  : SaturatingAdd(padding, leftRightPadding_);
+}
+
+void UIEventBadge::SetPadding(int left, int top, int right, int bottom) {
+    UIStackLayout::SetPadding(WithPillPadding(left, GetPaddingLeft()), top,
+                              WithPillPadding(right, GetPaddingRight()), bottom);
+}
+
+void UIEventBadge::SetPaddingRelative(int start, int top, int end, int bottom) {
+    UIStackLayout::SetPaddingRelative(WithPillPadding(start, GetPaddingStart()), top,
+                                      WithPillPadding(end, GetPaddingEnd()), bottom);
 }
 
 void UIEventBadge::SetElementColor(const Colors::RgbColor& color) {

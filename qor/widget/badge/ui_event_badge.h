@@ -45,9 +45,13 @@ public:
 
     // The look. -----------------------------------------------------------------------------------
 
-    /// Added to the padding of both sides while the badge is a pill.
+    /// Added to the padding of both sides while the badge is a pill. The getters of the padding
+    /// include it.
     void SetLeftRightPadding(int padding);
     int GetLeftRightPadding() const { return leftRightPadding_; }
+    /// Without what a pill adds. A side that is given as its getter has it stays as it is.
+    void SetPadding(int left, int top, int right, int bottom) override;
+    void SetPaddingRelative(int start, int top, int end, int bottom) override;
     /// The fill of the background. Where that is no shape, nothing is set, and the getter returns
     /// white.
     void SetElementColor(const Colors::RgbColor& color);
@@ -69,6 +73,8 @@ private:
     /// that is a pill no longer.
     void UpdateLeftRightPadding(int change, bool force);
     void AddSidePadding(int change);
+    /// Returns the padding that a side gets if the application sets it to `padding`.
+    int WithPillPadding(int padding, int present) const;
 
     int count_ = 0;
     int maxCount_ = 99;

@@ -63,6 +63,21 @@ TEST_F(EventBadgeTest, IsADotACircleOrAPaddedPill) {
     EXPECT_EQ(badge_.GetPaddingRight(), 2);
 }
 
+TEST_F(EventBadgeTest, APillKeepsItsSidePaddingsWhenThePaddingIsSet) {
+    const std::function<void()> settings[] = {
+        [&] { badge_.SetPadding(3, 4, 4, 4); },
+        [&] { badge_.SetPaddingRelative(3, 4, 4, 4); },
+        [&] { badge_.SetPadding(badge_.GetPaddingLeft(), 4, badge_.GetPaddingRight(), 4); },
+    };
+    for (const auto& set : settings) {
+        SizeWith(2);
+        set();
+        EXPECT_EQ(Size(), std::pair(20 + 3 + 4 + 2 * 5, 28));
+        SizeWith(1);
+        EXPECT_EQ(std::pair(badge_.GetPaddingLeft(), badge_.GetPaddingRight()), std::pair(3, 4));
+    }
+}
+
 TEST_F(WideCircleBadgeTest, TwoCharactersFitIntoTheCircle) {
     for (const auto& [length, width] : {std::pair(2, 26), {3, 43}, {2, 26}}) {
         EXPECT_EQ(SizeWith(length), std::pair(width, 26));

@@ -203,7 +203,7 @@ UIComponent* UIBaseDataComponent::FindFocusFromBehind() {
 
 void UIBaseDataComponent::AfterUpdate() {
     UIComponentContainer::AfterUpdate();
-    for (const Position2Component& item : window_.GetKept()) {
+    for (const Position2Component& item : std::vector(window_.GetKept())) {
         item.component->AfterUpdate();  // who types there may go on with any key
     }
 }

@@ -192,13 +192,13 @@ bool UISlideDrawer::RunOpen(Wish wish, int ms) {
     if (!IsAddedToScene()) {
         return OpenAtStartUpInternal(wish);
     }
-    if (WaitsForLayout()) {
-        return CheckInterval(ms) && PlanOpening(wish, ms);
-    }
     if (!Require(state_ == DrawerState::CLOSE,
                  "SlideDrawer can't be open because the current state isn't CLOSE") ||
         !CheckInterval(ms)) {
         return false;
+    }
+    if (WaitsForLayout()) {
+        return PlanOpening(wish, ms);
     }
     const Wish side = wish ? wish : ChooseDirection();
     if (side && IsLengthDue(*side)) {

@@ -428,6 +428,22 @@ TEST_F(SlideDrawerTest, RefusalsSayWhy) {
     EXPECT_EQ(TakeEvents(), "open, middle");
 }
 
+TEST_F(SlideDrawerTest, OpenIsRefusedWhileOneIsOpenAlsoWhenALayoutIsDue) {
+    AddChild(START);
+    AddChild(END);
+    for (const bool isLayoutDue : {false, true}) {
+        drawer_->Open(START);
+        if (isLayoutDue) {
+            drawer_->AddComponent(&Make<Tile>());
+        }
+        EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(drawer_->Open(END)); }),
+                    HasSubstr("the current state isn't CLOSE"));
+        RunUntilIdle();
+        EXPECT_EQ(drawer_->GetSlideDirection(), isLayoutDue ? NONE : START);
+        drawer_->Close();
+    }
+}
+
 TEST_F(SlideDrawerTest, OutsideASceneCommandsMakeAPlan) {
     AddChild(TOP);
     root_.RemoveComponent(drawer_.get());

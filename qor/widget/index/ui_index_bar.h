@@ -15,7 +15,7 @@ namespace KIVO::QOR {
 
 /// An index on a ring: strings in slots around the centre, over a stroked arc. Collapsed, it shows
 /// at most four of them and a key that opens the ring; expanded, all of them and a key that closes
-/// it. A finger on a string selects it with the next draw.
+/// it. A finger selects the string on which it comes down, and those that it is dragged over.
 ///
 /// Angles are degrees, clockwise from the top.
 class UIIndexBar : public UIComponent {
@@ -78,7 +78,7 @@ public:
     int GetSelectedCount() const;
     /// Empty without a selection.
     std::wstring GetSelectedString() const;
-    /// Is given the index, while the bar draws. Without it a touch selects nothing.
+    /// Is given the index, also while the bar draws. Without it a touch selects nothing.
     void SetSelectedCallback(std::function<void(int)> callback) {
         selectedCallback_ = std::move(callback);
     }

@@ -298,6 +298,18 @@ TEST_F(IndexBarTest, TouchesOnTheArcSelectEachStringOnce) {
     EXPECT_EQ(TakeEvents(), "2") << "the old index in a new list";
 }
 
+TEST_F(IndexBarTest, ATapWithinOneFrameSelectsToo) {
+    Draw();
+    touch_.Tap(Slot(3));
+    Draw();
+    EXPECT_EQ(TakeEvents(), "3");
+    EXPECT_EQ(At(3), SELECTED);
+    touch_.Tap(Slot(4));  // the key
+    touch_.Tap(Slot(2));
+    Finish();
+    EXPECT_EQ(TakeEvents(), "") << "a bar that opens is not touched";
+}
+
 TEST_F(IndexBarTest, AScaledBarIsTouchedWhereItShows) {
     bar_->SetPivotX(static_cast<float>(110 - bar_->GetLeft()));
     bar_->SetPivotY(static_cast<float>(100 - bar_->GetTop()));

@@ -1,5 +1,6 @@
 #include <cmath>
 #include <numbers>
+#include <utility>
 
 #include "base/call_if_set.h"
 #include "base/logger.h"
@@ -66,6 +67,7 @@ void UIIndexBar::HandleScrollDown(const DragInfo& info) {
     SetTouchPoint(info.downPoint);
     if (!OperateKey()) {
         pressed_ = true;
+        SelectTouched();  // a tap may be over before the next draw
         RequestLayout();
     }
 }
@@ -84,11 +86,16 @@ void UIIndexBar::HandleScrollUpdate(const DragInfo& info) {
 
 void UIIndexBar::HandleScrollEnd(const DragInfo& info) {
     SetTouchPoint(info.updatePoint);
-    pressed_ = false;
+    if (std::exchange(pressed_, false)) {
+        SelectTouched();
+    }
     RequestLayout();
 }
 
 void UIIndexBar::SelectTouched() {
+    if (status_ == OPENING || status_ == CLOSING) {
+        return;
+    }
     if (!selectedCallback_) {
         LogError("IndexBar selectedCallback is nullptr");
         return;

@@ -687,6 +687,19 @@ TEST_F(SliderTest, ItsOwnThumbStaysAndTheTextOutlivesAnyThumb) {
     EXPECT_EQ(host.At(30, 40), SK_ColorRED);
 }
 
+TEST_F(SliderTest, ItGrowsWithItsThumb) {
+    ShapeElement& thumb = Make<ShapeElement>();
+    slider_.SetThumbElement(&thumb);
+    slider_.SetHeight(MATCH_CONTENT);
+    for (const int size : {100, 120, 90}) {
+        thumb.SetBounds({0, 0, size, size});
+        Draw();
+        EXPECT_EQ(slider_.GetHeight(), size);
+    }
+    thumb.SetColor(Colors::RgbPalette::Red());
+    EXPECT_FALSE(slider_.NeedLayout());
+}
+
 TEST_F(SliderTest, AccessibilityActionsMoveAtLeastAStep) {
     slider_.SetStep(25);
     BarrierfreeNodeInfo node;

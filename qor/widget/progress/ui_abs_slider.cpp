@@ -29,6 +29,7 @@ std::unique_ptr<ShapeElement> MakeThumb() {
 
 UIAbsSlider::UIAbsSlider() : thumbTextLayer_(THUMB_TEXT_SIZE) {
     SetClassName("UIAbsSlider");
+    thumbSlot_.layer = std::make_unique<ThumbLayer>(*this);
     AddLayer(*thumbSlot_.layer);
     AddLayer(thumbTextLayer_);
     thumbSlot_.ShowDefault(MakeThumb(), *this);
@@ -50,12 +51,20 @@ void UIAbsSlider::SetThumbElement(Element* element) {
         DropLayer(thumbSlot_.layer);
     } else {
         if (thumbSlot_.layer == nullptr) {
-            thumbSlot_.layer = std::make_unique<UIElementLayer>();
+            thumbSlot_.layer = std::make_unique<ThumbLayer>(*this);
             InsertLayer(*thumbSlot_.layer, GetContentLayerGroup().GetChildIndex(thumbTextLayer_));
         }
         thumbSlot_.Show(element, *this);
     }
     FollowContent();
+}
+
+void UIAbsSlider::ThumbLayer::OnAttributeChanged() {
+    UIElementLayer::OnAttributeChanged();
+    const auto [width, height] = slider_.GetWantedThumbSize();
+    if (width != GetWidth() || height != GetHeight()) {
+        slider_.FollowContent();
+    }
 }
 
 void UIAbsSlider::SetProgressTextFormatter(Formatter formatter) {
@@ -104,10 +113,9 @@ void UIAbsSlider::UpdateLayerAttribute() {
 
 void UIAbsSlider::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     UIProgressBar::OnMeasureContent(widthSpec, heightSpec);
-    const SizeT<int> thumb =
-        GetThumbElement() != nullptr
-            ? GetThumbSize(std::max(GetMaxWidth(), 0), std::max(GetMaxHeight(), 0))
-            : SizeT<int>{GetMinWidth(), GetMinHeight()};
+    const SizeT<int> thumb = GetThumbElement() != nullptr
+                                 ? GetWantedThumbSize()
+                                 : SizeT<int>{GetMinWidth(), GetMinHeight()};
     const int height = SaturatingAdd(thumb.height, std::abs(GetHintTextOffset()));
     SetContentMeasuredDimension(std::max(GetContentMeasuredWidth(), thumb.width),
                                 std::max(GetContentMeasuredHeight(), height));

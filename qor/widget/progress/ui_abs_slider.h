@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <string>
 #include <utility>
@@ -75,8 +76,22 @@ protected:
     unsigned gestures_ = 0;  // under way, of a touch whose start was told
 
 private:
+    /// Lets the slider follow the size of the thumb's element.
+    class ThumbLayer : public UIElementLayer {
+    public:
+        explicit ThumbLayer(UIAbsSlider& slider) : slider_(slider) {}
+        void OnAttributeChanged() override;
+
+    private:
+        UIAbsSlider& slider_;
+    };
+
     /// No side exceeds its limit.
     SizeT<int> GetThumbSize(int widthLimit, int heightLimit) const;
+    /// The size for which a slider makes room if it has the size of its content.
+    SizeT<int> GetWantedThumbSize() const {
+        return GetThumbSize(std::max(GetMaxWidth(), 0), std::max(GetMaxHeight(), 0));
+    }
     Vector2<int64_t> GetThumbCenter();
 
     Formatter formatter_;

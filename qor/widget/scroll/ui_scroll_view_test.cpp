@@ -1467,21 +1467,13 @@ TEST_F(TabListTest, ATabThatIsAddedAtTheEndComesIntoView) {
     EXPECT_EQ(list_.GetSelectedTab(), tabs_[0].get());
 }
 
-TEST_F(TabListTest, AModeOrAnOrientationThatItHasMovesNothing) {
-    tabs_[0]->Select();
-    RunUntilIdle();
-    list_.ScrollTo(150, 0);
-    list_.SetFixedMode(false);
-    list_.SetOrientation(list_.GetOrientation());
-    RunUntilIdle();
-    EXPECT_EQ(list_.GetScrollX(), 150);
-}
-
-TEST_F(TabListTest, ALengthOrAMarginShowsTheSelectedTabAlsoWhenItIsTheSame) {
+TEST_F(TabListTest, EverySettingOfTheRowShowsTheSelectedTabAlsoWhenItIsTheSame) {
     tabs_[0]->Select();
     const std::function<void()> settings[] = {
         [&] { list_.SetTabLength(list_.GetTabLength()); },
         [&] { list_.SetTabMargin(list_.GetTabMargin()); },
+        [&] { list_.SetOrientation(list_.GetOrientation()); },
+        [&] { list_.SetFixedMode(list_.IsFixedMode()); },
     };
     for (const auto& set : settings) {
         RunUntilIdle();

@@ -205,17 +205,13 @@ bool UITabList::SetTabTextAlignment(unsigned alignment) {
 // Their places. -----------------------------------------------------------------------------------
 
 void UITabList::SetOrientation(int orientation) {
-    const int last = GetOrientation();
     container_.SetOrientation(orientation);
-    if (GetOrientation() != last) {
-        UpdateContainerLayout();
-    }
+    UpdateContainerLayout();
 }
 
 void UITabList::SetFixedMode(bool fixed) {
-    if (std::exchange(fixedMode_, fixed) != fixed) {
-        UpdateContainerLayout();
-    }
+    fixedMode_ = fixed;
+    UpdateContainerLayout();
 }
 
 void UITabList::SetTabLength(int length) {

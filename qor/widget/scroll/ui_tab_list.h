@@ -101,6 +101,8 @@ public:
     unsigned GetTabTextAlignment() const { return textAlignment_; }
 
     // Their places. -------------------------------------------------------------------------------
+    // Unless the tabs are fixed afterwards, each setter brings the selected one into view with the
+    // next layout, also if the value is the same.
 
     /// UILayoutManager::HORIZONTAL, as at first, or VERTICAL.
     void SetOrientation(int orientation);

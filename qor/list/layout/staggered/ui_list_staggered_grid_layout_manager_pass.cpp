@@ -111,7 +111,7 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
 
 void UIListStaggeredGridLayoutManager::OnLayoutFinished(const std::shared_ptr<UIState>& state) {
     UIListLayoutManager::OnLayoutFinished(state);
-    ClearPendingScroll();
+    FinishPendingScroll();
     anchorInfo_ = {};
 }
 

@@ -116,9 +116,14 @@ public class TabList extends ScrollView {
         }
     }
 
-    /** Whether the tabs share the length of the list, instead of scrolling. */
+    /**
+     * Whether the tabs share the length of the list, instead of scrolling. Setting the present mode again does
+     * not scroll the list.
+     */
     public void setFixedMode(boolean fixed) {
-        nativeTabListSetFixedMode(handle, fixed);
+        if (fixed != nativeTabListGetFixedMode(handle)) {
+            nativeTabListSetFixedMode(handle, fixed);
+        }
     }
 
     public static native long nativeGetTabListHandle();
@@ -150,6 +155,7 @@ public class TabList extends ScrollView {
     public native int nativeTabListGetTabLength(long handle);
     public native void nativeTabListSetTabMargin(long handle, int margin);
     public native int nativeTabListGetTabMargin(long handle);
+    /** Brings the selected tab into view. So does nativeTabListSetOrientation. */
     public native void nativeTabListSetFixedMode(long handle, boolean fixed);
     public native boolean nativeTabListGetFixedMode(long handle);
     public native void nativeTabListSetSelectedIndicatorColor(long handle, int color);

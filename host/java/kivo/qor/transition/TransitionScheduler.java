@@ -66,7 +66,7 @@ public class TransitionScheduler extends NativeObject {
 
     /**
      * Replaces the first child of the scene's root by the scene's page, with the transition that was set. If that page
-     * is shown already, nothing happens. Without a transition, the page changes at once.
+     * is shown already, only the end is reported. Without a transition, the page changes at once.
      */
     public void startTransition(TransitionScene scene) {
         nativeStartTransition(handle, handleOf(scene));

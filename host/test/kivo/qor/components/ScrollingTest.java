@@ -207,7 +207,7 @@ public class ScrollingTest {
     }
 
     @Test
-    public void aTabLengthThatIsSetAgainMovesNothing() throws Exception {
+    public void aTabLengthAndAModeThatAreSetAgainMoveNothing() throws Exception {
         onUiThread(() -> {
             TabList list = new TabList();
             list.setTabLength(80);
@@ -218,6 +218,7 @@ public class ScrollingTest {
             show(list);
             list.nativeScrollTo(list.getHandle(), 50, 0);
             list.setTabLength(80);
+            list.setFixedMode(false);
             Events.traverse(root.getHandle());
             assertEquals(50, list.nativeGetScrollX(list.getHandle()));
             list.nativeTabListSetTabLength(list.getHandle(), 80);
