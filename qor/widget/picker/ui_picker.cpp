@@ -20,10 +20,6 @@ namespace {
 constexpr size_t DEFAULT_ITEM_NUM = 5;
 constexpr char16_t NO_VALUE[] = u" ";
 
-int64_t Signed(size_t value) {
-    return static_cast<int64_t>(value);
-}
-
 }  // namespace
 
 UIPicker::UIPicker() {
@@ -91,23 +87,22 @@ void UIPicker::SetRange(size_t minValue, size_t maxValue) {
     }
     minValue_ = minValue;
     maxValue_ = maxValue;
-    if (minValue > maxValue || IsInRange(value_)) {
+    if (!HasValues() || IsInRange(value_)) {
         RecalculateValues();
     } else {
-        SetValueInternal(std::clamp(value_, minValue, maxValue));
+        SetValueInternal(ClampIntoRange(value_));
     }
 }
 
-bool UIPicker::HasValues() const {
-    return minValue_ <= maxValue_ && Signed(minValue_) <= Signed(maxValue_);
+size_t UIPicker::ClampIntoRange(size_t value) const {
+    return std::clamp(Signed(value), Signed(minValue_), Signed(maxValue_));
 }
 
 size_t UIPicker::BringIntoRange(size_t value) const {
-    if (minValue_ > maxValue_) {
+    if (!HasValues()) {
         return value_;
     }
-    return GetWrapSelectorWheel() ? GetWrappedSelectorIndex(value)
-                                  : std::clamp(value, minValue_, maxValue_);
+    return GetWrapSelectorWheel() ? GetWrappedSelectorIndex(value) : ClampIntoRange(value);
 }
 
 bool UIPicker::SetWrapSelectorWheel(bool wrap) {
@@ -378,10 +373,10 @@ void UIPicker::InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) {
     UIDirectionalLayout::InitBarrierfreeNodeInfoImpl(info);
     info.scrollable = true;
     info.childIds.clear();
-    if (value_ < maxValue_) {
+    if (!IsAtEnd(true)) {
         info.actions.push_back(BarrierfreeAction::SCROLL_FORWARD);
     }
-    if (value_ > minValue_) {
+    if (!IsAtEnd(false)) {
         info.actions.push_back(BarrierfreeAction::SCROLL_BACKWARD);
     }
     info.text = TextUtils::U16ToWstring(GetScrollSelectorValue(value_));

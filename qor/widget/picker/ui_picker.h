@@ -22,8 +22,9 @@ class UIText;
 /// A wheel that selects one number of a range: a column of rows, of which the middle one shows the
 /// value. Drags, taps, the up and down keys, the mouse wheel and the crown turn it.
 ///
-/// Values compare as unsigned. Elements stay with the caller, and may end first. Listeners and
-/// formatters may replace themselves, and change the picker.
+/// Despite their type, values may be negative: -5 is passed as size_t(-5). Elements stay with the
+/// caller, and may end first. Listeners and formatters may replace themselves, and change the
+/// picker.
 class UIPicker : public UIDirectionalLayout {
     QOR_TYPE(UIPicker, UIDirectionalLayout)
 
@@ -218,11 +219,15 @@ private:
         int normal = 0;
     };
 
+    static int64_t Signed(size_t value) { return static_cast<int64_t>(value); }
     void SetValueInternal(size_t value);
     void SetRange(size_t minValue, size_t maxValue);
-    bool IsInRange(size_t value) const { return value >= minValue_ && value <= maxValue_; }
-    /// Whether the range has values, read as unsigned and as signed.
-    bool HasValues() const;
+    bool IsInRange(size_t value) const {
+        return Signed(value) >= Signed(minValue_) && Signed(value) <= Signed(maxValue_);
+    }
+    bool HasValues() const { return Signed(minValue_) <= Signed(maxValue_); }
+    /// Returns the nearer end for a value outside the range, which must have values.
+    size_t ClampIntoRange(size_t value) const;
     /// Wrapped where that is in force, or else clamped. The present value in an empty range.
     size_t BringIntoRange(size_t value) const;
 
@@ -259,7 +264,9 @@ private:
     void StepNow(bool increase, int rest = 0);
     /// Whether a move is refused, at an end of the range. That also stops the scroller.
     bool AvoidScrollIfNeeded(int dy);
-    bool IsAtEnd(bool upper) const { return upper ? value_ >= maxValue_ : value_ <= minValue_; }
+    bool IsAtEnd(bool upper) const {
+        return upper ? Signed(value_) >= Signed(maxValue_) : Signed(value_) <= Signed(minValue_);
+    }
     bool IsStoppedAt(bool upper) const { return !GetWrapSelectorWheel() && IsAtEnd(upper); }
     /// The value after one step; the present one at an end that stops the wheel.
     size_t GetNeighbour(bool increase) const;

@@ -153,6 +153,44 @@ TEST_F(PickerTest, ValuesAreClampedOrWrappedIntoTheRange) {
     EXPECT_FALSE(picker_.GetWrapSelectorWheel());
 }
 
+TEST_F(PickerTest, RangeMayReachFromBelowZeroToAbove) {
+    const auto value = [this] { return static_cast<int>(picker_.GetValue()); };
+    picker_.SetMinValue(-5);
+    picker_.SetMaxValue(5);
+    EXPECT_EQ(Rows(), "-2|-1|0|1|2|3|4|");
+    for (const auto& [asked, got] : {std::pair{-3, -3}, {-9, -5}, {9, 5}, {-1, -1}}) {
+        picker_.SetValue(asked);
+        EXPECT_EQ(value(), got) << asked;
+    }
+    Press(KeyCode::DPAD_DOWN);
+    Press(KeyCode::DPAD_DOWN);
+    RunUntilIdle();
+    EXPECT_EQ(value(), 1);
+
+    picker_.SetWrapSelectorWheel(true);
+    picker_.SetValue(-5);
+    EXPECT_EQ(Rows(), "3|4|5|-5|-4|-3|-2|");
+    picker_.SetMinValue(0);
+    EXPECT_EQ(value(), 0);
+    picker_.SetMinValue(-9);
+    picker_.SetMaxValue(-2);
+    EXPECT_EQ(value(), -2);
+}
+
+TEST_F(PickerTest, PickerIsWideEnoughForNumbersBelowZero) {
+    picker_.SetMinValue(-2000);
+    picker_.SetMaxValue(5);
+    const int width = picker_.GetPickerWidth();
+    picker_.SetMaxValue(-2000);
+    EXPECT_GE(width, picker_.GetPickerWidth());
+    EXPECT_GT(picker_.GetPickerWidth(), 0);
+}
+
+TEST_F(PickerTest, ValueBelowTheRangeBecomesItsMinimum) {
+    picker_.SetValue(-1);
+    EXPECT_EQ(picker_.GetValue(), 0u);
+}
+
 TEST_F(PickerTest, TheRowsSettleAfterADragThatIsCancelledOrNeverMoves) {
     picker_.HandleScrollStart({});
     picker_.HandleScrollUpdate(DragUpdate({0, -15}));

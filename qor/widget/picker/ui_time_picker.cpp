@@ -155,8 +155,7 @@ void UITimePicker::Carry(WheelIndex into, size_t oldValue, size_t newValue) {
     if (forward) {
         wheel.SetFollowingValue(atEnd ? wheel.GetMinValue() : wheel.GetValue() + 1);
     } else {
-        // From 0 it wraps, or is clamped, to the maximum.
-        wheel.SetFollowingValue(wheel.GetValue() - 1);
+        wheel.SetFollowingValue(atEnd ? wheel.GetMaxValue() : wheel.GetValue() - 1);
     }
 }
 

@@ -85,12 +85,15 @@ public class ComponentContainer extends Component {
 
     /**
      * Inserts the child before the one at `index`. In a column or a row, that is its place; in a stack, it
-     * lies below that one. -1 adds it at the end. With an index beyond the end, the child is not added.
+     * lies below that one. -1 adds it at the end. An index beyond the end prints an error, and the child is not
+     * added.
      */
     public void addComponent(Component child, int index) {
         child.convertLayoutConfig(newLayoutConfig());
         nativeAddComponent(handle, child.getHandle(), index);
-        children.add(child);
+        if (nativeGetParent(child.getHandle()) != 0) {
+            children.add(child);
+        }
     }
 
     /**

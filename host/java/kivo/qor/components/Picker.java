@@ -84,8 +84,8 @@ public class Picker extends DirectionalLayout {
     }
 
     /**
-     * Sets the smallest and the largest number. Both have to be 0 or more, or both below 0. If the present
-     * value lies outside, it changes to the nearer end, and the listener is called.
+     * Sets the smallest and the largest number, which may be negative. If the present value lies outside, it
+     * changes to the nearer end, and the listener is called.
      */
     public void setRange(int min, int max) {
         nativeSetMinValue(handle, min);

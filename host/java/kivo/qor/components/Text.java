@@ -475,12 +475,14 @@ public class Text extends Component {
     /**
      * Sets what the Enter key does, for example send a message. Call `setEditable(true)` first; a TextField
      * is editable already. Without a listener, Enter breaks the line in a text of several lines. Otherwise it
-     * moves the focus to the next text field, and from the last field to the first. Null does not bring this
-     * back: Enter then does nothing.
+     * moves the focus to the next text field, and from the last field to the first. Null removes a listener,
+     * but does not bring this back: Enter then does nothing.
      */
     public void setEditorActionListener(EditorActionListener listener) {
         mHelper.mEditorActionListener = listener;
-        mHelper.nativeSetEditorActionListener(mHelper.getHandle());
+        if (listener != null) {  // the engine would give up what Enter does by default
+            mHelper.nativeSetEditorActionListener(mHelper.getHandle());
+        }
     }
 
     /** See {@link #setEditorActionListener}. */

@@ -9,6 +9,7 @@ import static org.junit.Assert.assertSame;
 import static org.junit.Assert.assertThrows;
 import static org.junit.Assert.assertTrue;
 
+import java.lang.ref.WeakReference;
 import java.lang.reflect.Method;
 import java.util.ArrayList;
 import java.util.Arrays;
@@ -363,6 +364,23 @@ public class ComponentTest {
                 assertSame(children[i], box.getComponentAt(i));
             }
         });
+    }
+
+    @Test
+    public void aContainerForgetsAChildThatItRefuses() throws Exception {
+        ComponentContainer box = new ComponentContainer();
+        List<WeakReference<Component>> children = new ArrayList<>();
+        onUiThread(() -> {
+            for (int index : new int[] {0, 2}) {
+                Component child = new Component();
+                children.add(new WeakReference<>(child));
+                List<String> refusal = index == 0 ? List.of() : List.of("Wrong index.");
+                assertEquals(refusal, EngineLog.errorsOf(() -> box.addComponent(child, index)));
+            }
+        });
+        TestEngine.collectGarbage();
+        assertSame(children.get(0).get(), box.getComponentAt(0));
+        assertNull(children.get(1).get());
     }
 
     @Test

@@ -4,6 +4,7 @@ import static kivo.qor.testkit.TestEngine.onUiThread;
 import static org.junit.Assert.assertArrayEquals;
 import static org.junit.Assert.assertEquals;
 import static org.junit.Assert.assertFalse;
+import static org.junit.Assert.assertSame;
 import static org.junit.Assert.assertTrue;
 
 import java.lang.reflect.Proxy;
@@ -21,6 +22,7 @@ import org.junit.Test;
 public class TextFieldTest {
     private static final int LEFT = 2014;
     private static final int SHIFT = 2047;
+    private static final int ENTER = 0;  // of an input method
     private static final int CAPITALIZE_WORDS = 0x2000;
     private static final int MENU_CUT = 3;
     private static final int MENU_PASTE = 5;
@@ -90,6 +92,19 @@ public class TextFieldTest {
     private boolean press(int code) {
         return helper.nativeInputDataChannelSendEventKey(
                 channel, new int[] {0, code, 0, 0, 0, 0, 0, 0, 0}, new long[2], new String[] {"keys"});
+    }
+
+    @Test
+    public void enterStillLeadsToTheNextFieldAfterSettingNoListener() throws Exception {
+        withField(() -> {
+            TextField next = new TextField();
+            ComponentTest.place(root, next, 0, 75, 20);
+            Events.traverse(root.getHandle());
+            field.setEditorActionListener(null);
+            helper.nativeInputDataChannelSendKeyFunction(channel, ENTER);
+            assertSame(next, root.findFocus());
+            root.removeComponent(next);
+        });
     }
 
     @Test

@@ -12,12 +12,14 @@ public class ListGridLayoutManager extends ListLinearLayoutManager {
         }
     }
 
-    private LaneInfoHelper laneInfoHelper;
+    /** Kept alive here. Without a helper, the native grid takes no lane count, not even that of the list's style. */
+    private LaneInfoHelper laneInfoHelper = new SingleLanes();
     private int laneCount;
 
     /** Creates a grid that scrolls vertically, with one column. */
     public ListGridLayoutManager() {
         super(nativeGetHandle());
+        nativeSetLaneInfoHelper(handle, laneInfoHelper.getHandle());
     }
 
     /** Sets which items extend over several columns. By default each takes one. Null changes nothing. */
@@ -29,13 +31,10 @@ public class ListGridLayoutManager extends ListLinearLayoutManager {
     }
 
     /**
-     * Sets the number of columns, or rows in a grid that scrolls sideways. By default there is one. A count below 1 is
-     * ignored.
+     * Sets the number of columns, or rows in a grid that scrolls sideways. By default the style of the list decides, or
+     * else there is one. A count below 1 is ignored.
      */
     public void setLaneCount(int count) {
-        if (laneInfoHelper == null) {
-            setLaneInfoHelper(new SingleLanes());
-        }
         laneCount = count >= 1 ? count : laneCount;
         nativeSetLaneCount(handle, count);
     }
@@ -52,10 +51,7 @@ public class ListGridLayoutManager extends ListLinearLayoutManager {
     public native void nativeSetLaneInfoHelper(long handle, long helper);
     /** {@return the handle of the helper, or 0} */
     public native long nativeGetLaneInfoHelper(long handle);
-    /**
-     * Sets the number of lanes. Ignored for a count below 1, and while there is no helper: {@link #setLaneCount} adds
-     * one.
-     */
+    /** Sets the number of lanes. Ignored for a count below 1, and by a native grid that has no helper. */
     public native void nativeSetLaneCount(long handle, int count);
     /** {@return what {@link #setLaneCount} sets} */
     public native int nativeGetLaneCount(long handle);

@@ -5,8 +5,8 @@ import kivo.qor.components.LayoutManager;
 /**
  * Places the items of a list. Take {@link ListLinearLayoutManager} for a column or a row, {@link ListGridLayoutManager}
  * for a grid, {@link ListStaggeredGridLayoutManager} for columns with items of different heights. What its methods have
- * set stays when a list gets it. The list resets what natives have set: the lane count, the reversed order, and whether
- * it begins at its end.
+ * set stays when a list gets it; only an `orientation` in the style of the list replaces that of the manager. The list
+ * resets what natives have set: the lane count, the reversed order, and whether it begins at its end.
  */
 public abstract class ListLayoutManager extends LayoutManager {
     /** The list scrolls sideways. */

@@ -2,7 +2,8 @@ package kivo.qor.components.listcomponent;
 
 /** Places the items of a list in one column, or in one row that scrolls sideways. */
 public class ListLinearLayoutManager extends ListLayoutManager {
-    private boolean beginsAtEnd;
+    /** Null until it is set: then the list decides. */
+    private Boolean beginsAtEnd;
 
     /** Creates a manager for a column. */
     public ListLinearLayoutManager() {
@@ -20,8 +21,8 @@ public class ListLinearLayoutManager extends ListLayoutManager {
     }
 
     /**
-     * Sets whether the list begins by showing its last item, as a chat does. False by default. Call it before the list
-     * is shown first. A grid ignores it.
+     * Sets whether the list begins by showing its last item, as a chat does. By default the style of the list decides,
+     * or else it begins at its start. Call it before the list is shown first. A grid ignores it.
      */
     public void setBeginsAtEnd(boolean atEnd) {
         beginsAtEnd = atEnd;
@@ -30,7 +31,9 @@ public class ListLinearLayoutManager extends ListLayoutManager {
 
     @Override
     public void restoreSettings() {
-        nativeSetLoadFromEnd(handle, beginsAtEnd);
+        if (beginsAtEnd != null) {
+            nativeSetLoadFromEnd(handle, beginsAtEnd);
+        }
     }
 
     /**

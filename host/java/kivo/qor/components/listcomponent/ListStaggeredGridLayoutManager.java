@@ -19,8 +19,8 @@ public class ListStaggeredGridLayoutManager extends ListLayoutManager {
     }
 
     /**
-     * Sets the number of columns, or rows in a list that scrolls sideways. By default there is one. A count below 1 is
-     * ignored.
+     * Sets the number of columns, or rows in a list that scrolls sideways. By default the style of the list decides, or
+     * else there is one. A count below 1 is ignored.
      */
     public void setLaneCount(int count) {
         laneCount = count >= 1 ? count : laneCount;

@@ -15,6 +15,7 @@ import java.util.stream.IntStream;
 import kivo.qor.components.Component;
 import kivo.qor.components.ListComponent;
 import kivo.qor.components.ListComponent.ListLayoutConfig;
+import kivo.qor.styles.Style;
 import kivo.qor.testkit.EngineLog;
 import kivo.qor.testkit.ZeroHandles;
 import kivo.qor.utils.CallbackHelper;
@@ -126,16 +127,43 @@ public class ListLayoutManagersTest extends RowsFixture {
     }
 
     @Test
+    public void aManagerTakesFromTheStyledListWhatItWasNotTold() throws Exception {
+        ListLinearLayoutManager column = new ListLinearLayoutManager();
+        ListLinearLayoutManager columnFromStart = new ListLinearLayoutManager();
+        ListGridLayoutManager grid = new ListGridLayoutManager();
+        ListStaggeredGridLayoutManager staggered = new ListStaggeredGridLayoutManager();
+        ListGridLayoutManager gridOfFour = new ListGridLayoutManager();
+        shownAfter(() -> {
+            columnFromStart.setBeginsAtEnd(false);
+            gridOfFour.setLaneCount(4);
+            list.applyStyle(new Style("").set("load_from_end", true).set("lane_count", 2));
+            list.setListLayoutManager(column);
+            list.setProvider(new Numbers(0, 100));
+        });
+        onUiThread(() -> assertEquals(99, column.findLastVisiblePosition()));
+        shownAfter(() -> list.setListLayoutManager(columnFromStart));
+        onUiThread(() -> assertEquals(0, columnFromStart.findFirstVisiblePosition()));
+        for (ListLayoutManager manager : List.of(grid, staggered)) {
+            shownAfter(() -> list.setListLayoutManager(manager));
+            onUiThread(() -> assertEquals(List.of(SIZE / 2, ROW), List.of(row(3).getLeft(), row(3).getTop())));
+        }
+        shownAfter(() -> list.setListLayoutManager(gridOfFour));
+        onUiThread(() -> assertEquals(List.of(SIZE * 3 / 4, 0), List.of(row(3).getLeft(), row(3).getTop())));
+    }
+
+    @Test
     public void aGridTakesItsLanesOnlyWithAHelper() throws Exception {
         onUiThread(() -> {
             ListGridLayoutManager grid = new ListGridLayoutManager();
+            ListLayoutManager bare = new ListLinearLayoutManager(ListGridLayoutManager.nativeGetHandle());
+            list.setListLayoutManager(bare);
+            int before = grid.nativeGetLaneCount(bare.getHandle());
+            grid.nativeSetLaneCount(bare.getHandle(), 3);
+            assertEquals(before, grid.nativeGetLaneCount(bare.getHandle()));
+            assertEquals(0, grid.nativeGetLaneInfoHelper(bare.getHandle()));
+
             long h = grid.getHandle();
             list.setListLayoutManager(grid);
-            int before = grid.nativeGetLaneCount(h);
-            grid.nativeSetLaneCount(h, 3);
-            assertEquals(before, grid.nativeGetLaneCount(h));
-            assertEquals(0, grid.nativeGetLaneInfoHelper(h));
-
             LaneInfoHelper helper = new LaneInfoHelper();
             grid.setLaneInfoHelper(helper);
             grid.setLaneCount(3);
