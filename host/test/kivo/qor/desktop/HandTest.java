@@ -302,14 +302,6 @@ public class HandTest {
         assertEquals(Math.pow(1.05, -6 * 8), scales.get(0), 0.001);
     }
 
-    private static int colorAt(int x, int y) {
-        hand.rest();
-        BufferedImage picture = hand.screen.newPicture();
-        hand.screen.finishDrawing();
-        hand.screen.read(picture);
-        return picture.getRGB(x, y);
-    }
-
     @Test
     public void theFocusedEffectChangesWhileTheComponentHasTheFocus() {
         Component card = hand.screen.ask(Component::new);
