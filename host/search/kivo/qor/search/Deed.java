@@ -1,5 +1,6 @@
 package kivo.qor.search;
 
+import java.io.Serializable;
 import java.util.List;
 
 /**
@@ -8,14 +9,14 @@ import java.util.List;
  *
  * @param pause how many frames pass afterwards, or REST or STILL
  */
-record Deed(Use use, int part, int seed, int pause, List<Interruption> meanwhile) {
+record Deed(Use use, int part, int seed, int pause, List<Interruption> meanwhile) implements Serializable {
     /** Until nothing moves. */
     static final int REST = -1;
     /** Until nothing is seen to move. */
     static final int STILL = -2;
 
     /** Another deed, in the given frame after this one. */
-    record Interruption(int frame, Deed deed) {}
+    record Interruption(int frame, Deed deed) implements Serializable {}
 
     enum Use {
         // The user's.

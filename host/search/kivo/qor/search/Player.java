@@ -12,7 +12,7 @@ import kivo.qor.desktop.Key;
 import kivo.qor.desktop.Screen;
 
 /** Plays cases one after the other on one screen, and tells what it does. */
-final class Player {
+final class Player implements CasePlayer {
     private static final float SCALE = 0.25f;
     private static final int LONG_PRESS_FRAMES = 40;
     private static final int LONGEST_AWAY = 30;
@@ -36,11 +36,8 @@ final class Player {
     private int frame;  // of the deed
     private boolean isPossible;
 
-    /**
-     * Returns what is to be seen in the end, and adds a line for each deed to those told. Null when the
-     * application was to call a part that no list has asked for yet.
-     */
-    Snapshot play(Case played, List<String> lines) {
+    @Override
+    public Snapshot play(Case played, List<String> lines) {
         told = lines;
         isPossible = true;
         deed = null;
