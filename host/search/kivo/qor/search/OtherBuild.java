@@ -1,5 +1,6 @@
 package kivo.qor.search;
 
+import java.io.BufferedInputStream;
 import java.io.BufferedOutputStream;
 import java.io.EOFException;
 import java.io.IOException;
@@ -19,6 +20,9 @@ import java.util.List;
  * each case, and reads what is seen there. The second process ends with the first.
  */
 final class OtherBuild implements CasePlayer {
+    /** In bytes; longer ones are sent in pieces. */
+    private static final int LONGEST_MESSAGE = 1 << 20;
+
     private record Answer(Snapshot seen, ArrayList<String> told) implements Serializable {}
 
     private final ObjectOutputStream questions;
@@ -35,9 +39,21 @@ final class OtherBuild implements CasePlayer {
                     .redirectOutput(ProcessBuilder.Redirect.DISCARD)  // the engine's log
                     .redirectError(ProcessBuilder.Redirect.INHERIT).start();
             Socket socket = server.accept();
-            questions = new ObjectOutputStream(socket.getOutputStream());
-            answers = new ObjectInputStream(socket.getInputStream());
+            questions = outputOf(socket);
+            answers = inputOf(socket);
         }
+    }
+
+    private static ObjectOutputStream outputOf(Socket socket) throws IOException {
+        socket.setTcpNoDelay(true);  // or a message waits 40 ms for the one before it to be acknowledged
+        ObjectOutputStream output =
+                new ObjectOutputStream(new BufferedOutputStream(socket.getOutputStream(), LONGEST_MESSAGE));
+        output.flush();  // its header, for which the other end waits
+        return output;
+    }
+
+    private static ObjectInputStream inputOf(Socket socket) throws IOException {
+        return new ObjectInputStream(new BufferedInputStream(socket.getInputStream(), LONGEST_MESSAGE));
     }
 
     @Override
@@ -59,10 +75,8 @@ final class OtherBuild implements CasePlayer {
     /** The second process: answers until the first one ends. */
     public static void main(String[] arguments) throws IOException, ClassNotFoundException {
         Socket socket = new Socket(InetAddress.getLoopbackAddress(), Integer.parseInt(arguments[0]));
-        ObjectOutputStream answers =
-                new ObjectOutputStream(new BufferedOutputStream(socket.getOutputStream()));
-        answers.flush();
-        ObjectInputStream questions = new ObjectInputStream(socket.getInputStream());
+        ObjectOutputStream answers = outputOf(socket);
+        ObjectInputStream questions = inputOf(socket);
         Player player = new Player();
         try {
             while (true) {
