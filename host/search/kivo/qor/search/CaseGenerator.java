@@ -15,8 +15,11 @@ import java.util.stream.Stream;
 final class CaseGenerator {
     private static final int ROWS = 30;
     private static final int FEW = 4;
+    private static final int MOST_ROWS_FOR_KEYS = 10;
     /** In frames. */
     private static final int LONGEST_PAUSE = 60;
+
+    private static final Set<Part.Kind> ONLY_FOR_KEYS = EnumSet.of(PLAIN);
 
     final Random random;
     private int parts;
@@ -35,7 +38,8 @@ final class CaseGenerator {
     }
 
     Part.Kind anyKind(boolean holds) {
-        return any(Stream.of(Part.Kind.values()).filter(kind -> kind.holds() == holds).toList());
+        return any(Stream.of(Part.Kind.values())
+                .filter(kind -> kind.holds() == holds && !ONLY_FOR_KEYS.contains(kind)).toList());
     }
 
     Part control() {
@@ -92,6 +96,26 @@ final class CaseGenerator {
             page = page();
         }
         return page;
+    }
+
+    /** A page on which few parts can take the focus, often only one or two. */
+    Part pageWithFewControls() {
+        List<Part> inside = new ArrayList<>();
+        for (int count = 1 + random.nextInt(3); count > 0; --count) {
+            inside.add(withFewControls(part(2)));
+        }
+        return new Part(++parts, any(List.of(COLUMN, COLUMN, SCROLL, NESTED, LIST)), Set.of(), 0, LABEL, 0, inside);
+    }
+
+    private Part withFewControls(Part part) {
+        if (!part.kind().holds()) {
+            return one(3) ? new Part(part.id(), PLAIN, Set.of(), part.length(), LABEL, 0, List.of()) : part;
+        }
+        Part.Kind rows = any(List.of(PLAIN, BUTTON, BUTTON, CHECK, FIELD, SLIDER, PICKER));
+        int count = Math.min(part.count(), one(2) ? 1 + random.nextInt(2) : 1 + random.nextInt(MOST_ROWS_FOR_KEYS));
+        return new Part(part.id(), part.kind(), part.traits(), part.length(), rows,
+                part.kind() == DRAWER ? part.count() : count,
+                part.parts().stream().map(this::withFewControls).toList());
     }
 
     /** To the application as a whole. */

@@ -14,6 +14,10 @@ record Deed(Use use, int part, int seed, int pause, List<Interruption> meanwhile
     static final int REST = -1;
     /** Until nothing is seen to move. */
     static final int STILL = -2;
+    /** The frame of an interruption that a call of the application makes at once, in its own task. */
+    static final int SAME_TASK = -1;
+    /** Stands for the part that has the focus, or had it last. */
+    static final int FOCUSED = -1;
 
     /** Another deed, in the given frame after this one. */
     record Interruption(int frame, Deed deed) implements Serializable {}
@@ -21,6 +25,10 @@ record Deed(Use use, int part, int seed, int pause, List<Interruption> meanwhile
     enum Use {
         // The user's.
         TAP, LONG_PRESS, DRAG, FLING, CARRY, TYPE, KEY, WHEEL, CROWN,
+        /** Presses one key, and checks what it does. */
+        PRESS,
+        /** Collects all that Tab and Shift+Tab reach. */
+        WALK,
 
         // The application's.
         FOCUS,
@@ -31,6 +39,12 @@ record Deed(Use use, int part, int seed, int pause, List<Interruption> meanwhile
         /** Scrolls by a distance. */
         PUSH,
         DATA,
+        /** Disables, hides or shows a row's control, or has it ask for the focus. */
+        ROW,
+        /** Enables or disables a control, or the one in a holder that is in use. */
+        ENABLE,
+        /** Turns to a page, or opens a drawer, at once. */
+        TURN,
         /** Sets what is set already. */
         AGAIN,
         /** Changes something that should not matter. */
@@ -39,6 +53,10 @@ record Deed(Use use, int part, int seed, int pause, List<Interruption> meanwhile
         // The whole screen's.
         /** Shows another page for a while. */
         LEAVE,
+        /** Like LEAVE, but the focus is left to the engine, or only asked for. */
+        AWAY,
+        /** Opens or closes a dialog over the page. */
+        DIALOG,
         /** Gives the window another size for a while. */
         RESIZE,
         /** Takes the focus elsewhere for a while. */
@@ -49,6 +67,8 @@ record Deed(Use use, int part, int seed, int pause, List<Interruption> meanwhile
         RENEW,
         /** Builds the screen anew from the same data. */
         REBUILD,
+        /** Like REBUILD, with the same pages turned and drawers open. */
+        RESUME,
         /** Draws the screen anew. */
         REPAINT;
 
@@ -62,12 +82,16 @@ record Deed(Use use, int part, int seed, int pause, List<Interruption> meanwhile
 
         /** Whether a part stays as it has been set. */
         boolean lasts() {
-            return this == STATE || this == SIZE;
+            return this == STATE || this == SIZE || this == ENABLE;
         }
     }
 
     Deed as(Use otherUse) {
         return new Deed(otherUse, part, seed, pause, meanwhile);
+    }
+
+    Deed to(int otherPart) {
+        return new Deed(use, otherPart, seed, pause, meanwhile);
     }
 
     Deed then(int otherPause) {

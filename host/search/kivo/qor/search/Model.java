@@ -12,6 +12,9 @@ final class Model {
     /** Calls after which a part stays as it has been set, in their order. */
     final List<Deed> settings = new ArrayList<>();
 
+    /** The dialogs that are open, the topmost last. */
+    final List<Integer> dialogs = new ArrayList<>();
+
     private final Map<Part, List<Item>> items = new HashMap<>();
     private final Map<Part, Integer> next = new HashMap<>();
     private int first;

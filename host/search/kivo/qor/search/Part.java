@@ -20,7 +20,9 @@ record Part(int id, Kind kind, Set<Trait> traits, int length, Kind rows, int cou
         COLUMN, SCROLL, NESTED, PAGES, DRAWER, LIST, GRID, STAGGERED, CONTAINER,
         /** Which has nothing that would lie elsewhere when it is turned. */
         BOX,
-        LABEL, BUTTON, CHECK, SWITCH, SLIDER, RATING, FIELD, NOTE, PROSE, SEARCH, PICKER, DATE, TABS;
+        LABEL, BUTTON, CHECK, SWITCH, SLIDER, RATING, FIELD, NOTE, PROSE, SEARCH, PICKER, DATE, TABS,
+        /** A text that takes no focus. */
+        PLAIN;
 
         boolean holds() {
             return compareTo(BOX) < 0;

@@ -7,6 +7,7 @@ import java.util.Arrays;
 import java.util.List;
 import java.util.Map;
 import java.util.Random;
+import java.util.StringJoiner;
 import kivo.qor.desktop.Hand;
 import kivo.qor.desktop.Key;
 import kivo.qor.desktop.Screen;
@@ -15,6 +16,8 @@ import kivo.qor.desktop.Screen;
 final class Player implements CasePlayer {
     private static final float SCALE = 0.25f;
     private static final int LONG_PRESS_FRAMES = 40;
+    /** What a key begins has ended by then, and only a cursor still blinks. */
+    private static final int LONGEST_MOVE_MS = 700;
     private static final int LONGEST_AWAY = 30;
     /** As long as the engine looks back for the speed of a finger. */
     private static final int FRAMES_AT_REST = 20;
@@ -29,6 +32,7 @@ final class Player implements CasePlayer {
     private final Hand hand = new Hand(Stage.WIDTH, Stage.HEIGHT, SCALE);
     private Part screen;
     private Stage stage;
+    private FocusChecker focus;
     private Manner manner;
     private Machine machine;
     private List<String> told;
@@ -59,6 +63,9 @@ final class Player implements CasePlayer {
             int line = told.size() - 1;
             told.set(line, act(next) + describeWait(next));
             waitFor(next.pause());
+            if (next.pause() == Deed.REST) {
+                focus.check();
+            }
         }
         deed = null;
         machine.rest();
@@ -71,6 +78,7 @@ final class Player implements CasePlayer {
             stage.root.setRightToLeft(manner == Manner.MIRRORED);
             return stage.root;
         });
+        focus = new FocusChecker(stage, this::strikeAtRest, this::run);
     }
 
     private static String describeWait(Deed done) {
@@ -83,6 +91,7 @@ final class Player implements CasePlayer {
 
     private Snapshot look() {
         Snapshot sight = hand.screen.ask(stage::look);
+        focus.tell(sight);
         sight.places.replaceAll((name, place) -> manner.place(place));
         sight.picture = hand.screen.newPicture();
         hand.screen.finishDrawing();
@@ -123,23 +132,38 @@ final class Player implements CasePlayer {
 
     // Deeds. Each returns what it was. ------------------------------------------------------------
 
+    private void run(Runnable task) {
+        hand.screen.ask(() -> {
+            task.run();
+            return null;
+        });
+    }
+
+    /** Also makes the calls that belong to the same task. */
     private String call(Deed call) {
-        String done = hand.screen.ask(() -> stage.call(call));
-        isPossible &= done != null;
-        return done;
+        StringJoiner done = new StringJoiner(", and at once ");
+        run(() -> {
+            add(done, call);
+            call.meanwhile().stream().filter(other -> other.frame() == Deed.SAME_TASK)
+                    .forEach(other -> add(done, other.deed()));
+        });
+        return done.toString();
+    }
+
+    private void add(StringJoiner done, Deed call) {
+        String name = stage.call(call);
+        isPossible &= name != null;
+        done.add(name);
     }
 
     private String act(Deed next) {
         Random random = new Random(next.seed());
         switch (next.use()) {
-            case LEAVE, RESIZE, BLUR -> {
+            case LEAVE, RESIZE, BLUR, AWAY -> {
                 String left = call(next);
                 int frames = random.nextInt(LONGEST_AWAY);
                 pass(frames);
-                hand.screen.ask(() -> {
-                    stage.comeBack();
-                    return null;
-                });
+                run(stage::comeBack);
                 return left + " for " + frames + " frames";
             }
             case START, RENEW -> {
@@ -152,6 +176,17 @@ final class Player implements CasePlayer {
             case REBUILD -> {
                 show(stage.model);
                 return "the screen is built anew";
+            }
+            case RESUME -> {
+                run(stage::keepPages);
+                show(stage.model);
+                return "the screen is built anew, with the same pages";
+            }
+            case PRESS -> {
+                return focus.press(random);
+            }
+            case WALK -> {
+                return focus.walk(random);
             }
             case TYPE -> {
                 "abc".chars().forEach(typed -> strike(Key.of((char) typed), next.pause() == 0));
@@ -185,6 +220,11 @@ final class Player implements CasePlayer {
         pass(atOnce ? 0 : 1);
     }
 
+    private void strikeAtRest(Key key) {
+        strike(key, false);
+        hand.rest(LONGEST_MOVE_MS);
+    }
+
     private String touch(Deed next, Random random) {
         Part part = screen.all().filter(each -> each.id() == next.part()).findFirst().orElse(screen);
         Rectangle place = placeOf(part, random);
@@ -203,6 +243,7 @@ final class Player implements CasePlayer {
         int dy = isSideways ? slant : by;
         String there = " at " + x + "," + y;
         String way = " from " + x + "," + y + " by " + dx + "," + dy;
+        focus.touch();
         switch (next.use()) {
             case TAP -> {
                 stroke(x, y, 0, 0, 3, 0, 0, random);

@@ -3,9 +3,11 @@ package kivo.qor.search;
 import java.io.IOException;
 import java.nio.file.Path;
 import java.util.ArrayList;
+import java.util.HashSet;
 import java.util.LinkedHashMap;
 import java.util.List;
 import java.util.Map;
+import java.util.Set;
 import java.util.TreeMap;
 import kivo.qor.desktop.Screen;
 
@@ -20,7 +22,7 @@ final class Search {
     private static final int MOST_LINES = 8;
 
     static {
-        for (Relation relation : List.of(new Mirrored(), new Nested(), new Promptly(), new Repainted(),
+        for (Relation relation : List.of(new Keys(), new Mirrored(), new Nested(), new Promptly(), new Repainted(),
                 new Returned(), new Reused(), new Slowly(), new Together(), new Turned(), new Twins(),
                 new Undisturbed())) {
             RELATIONS.put(relation.getClass().getSimpleName().toLowerCase(), relation);
@@ -33,6 +35,8 @@ final class Search {
     private final CasePlayer referencePlayer;
     /** The seeds whose recipes read alike, apart from numbers. Only the first of them is reported in full. */
     private final Map<String, List<Integer>> found = new LinkedHashMap<>();
+    /** What the reported differences are about. Others are reported first. */
+    private final Set<String> reported = new HashSet<>();
 
     private Search(String name) {
         this.name = name;
@@ -65,8 +69,11 @@ final class Search {
 
     private void play(int seed) {
         Case any = relation.any(new CaseGenerator(seed));
-        if (differs(any)) {
-            report(seed, Cutter.cut(any, this::differs));
+        List<String> subjects = findSubjects(any);
+        if (!subjects.isEmpty()) {
+            String subject = subjects.stream().filter(reported::add).findFirst()
+                    .orElse(subjects.get(subjects.size() - 1));
+            report(seed, Cutter.cut(any, simpler -> findSubjects(simpler).contains(subject)));
         }
     }
 
@@ -77,10 +84,12 @@ final class Search {
         System.out.println(all + " of " + count + " seeds differ");
     }
 
-    private boolean differs(Case played) {
+    /** Returns what the differences are about. */
+    private List<String> findSubjects(Case played) {
         Snapshot reference = referencePlayer.play(relation.reference(played), new ArrayList<>());
         Snapshot other = player.play(played, new ArrayList<>());
-        return reference != null && other != null && !relation.differences(reference, other).isEmpty();
+        return reference == null || other == null ? List.of()
+                : relation.differences(reference, other).stream().map(relation::subjectOf).toList();
     }
 
     private void report(int seed, Case least) {
@@ -99,12 +108,14 @@ final class Search {
         lines.add("  this is done");
         otherwise.forEach(line -> lines.add("    " + line));
         boolean comparesBuilds = referencePlayer != player;
-        if (!comparesBuilds) {
+        if (comparesBuilds) {
+            lines.add("  and is seen on the other build | on this one");
+        } else if (other.faults.isEmpty()) {
             lines.add("  and makes a difference to");
             plainly.forEach(line -> lines.add("    " + line));
             lines.add("  which is right | wrong");
         } else {
-            lines.add("  and is seen on the other build | on this one");
+            lines.add("  and is wrong");
         }
         relation.differences(reference, other).stream().limit(MOST_LINES)
                 .forEach(line -> lines.add("    " + line));

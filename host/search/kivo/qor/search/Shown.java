@@ -24,6 +24,7 @@ final class Shown {
         can(STATE, "setVisibility", seed -> seed % 3, component::setVisibility);
         if (!part.kind().holds()) {  // which would pass it on to what it holds at the moment
             can(STATE, "setEnabled", seed -> seed % 2, on -> component.setEnabled(on == 1));
+            can(ENABLE, "setEnabled", seed -> seed % 2, on -> component.setEnabled(on == 1));
         }
         can(SIZE, "setHeight", seed -> 100 + seed % 900, component::setHeight);
         again("setVisibility", () -> component.setVisibility(component.getVisibility()));
