@@ -15,7 +15,7 @@ import java.util.stream.Stream;
 final class CaseGenerator {
     private static final int ROWS = 30;
     private static final int FEW = 4;
-    private static final int MOST_ROWS_FOR_KEYS = 10;
+    private static final int MOST_ROWS_FOR_KEYS = 15;
     /** In frames. */
     private static final int LONGEST_PAUSE = 60;
 

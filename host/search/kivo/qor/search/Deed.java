@@ -55,8 +55,10 @@ record Deed(Use use, int part, int seed, int pause, List<Interruption> meanwhile
         LEAVE,
         /** Like LEAVE, but the focus is left to the engine, or only asked for. */
         AWAY,
-        /** Opens or closes a dialog over the page. */
-        DIALOG,
+        /** Opens a dialog over the page, or over the last one. */
+        OPEN,
+        /** Closes the topmost dialog. */
+        CLOSE,
         /** Gives the window another size for a while. */
         RESIZE,
         /** Takes the focus elsewhere for a while. */

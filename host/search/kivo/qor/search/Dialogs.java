@@ -1,6 +1,7 @@
 package kivo.qor.search;
 
 import static kivo.qor.components.Component.MATCH_CONTENT;
+import static kivo.qor.search.Deed.Use.*;
 
 import java.util.ArrayDeque;
 import java.util.Deque;
@@ -51,13 +52,11 @@ final class Dialogs {
         canOpen(application, "open a dialog with the focus", ASKS_FOR_FOCUS);
         canOpen(application, "findFocus, and open a dialog", KEEPS_FOCUS);
         canOpen(application, "findFocus, and open a dialog with the focus", KEEPS_FOCUS | ASKS_FOR_FOCUS);
-        for (int i = 0; i < 4; ++i) {  // as often as they open
-            application.can(Deed.Use.DIALOG, "close the dialog", seed -> open.size(), count -> close());
-        }
+        application.can(CLOSE, "close the dialog", seed -> open.size(), count -> close());
     }
 
     private void canOpen(Shown application, String name, int kind) {
-        application.can(Deed.Use.DIALOG, name, seed -> seed % 2, fields -> {
+        application.can(OPEN, name, seed -> seed % 2, fields -> {
             int whole = kind | fields * HAS_FIELD;
             stage.model.dialogs.add(whole);
             open(whole);

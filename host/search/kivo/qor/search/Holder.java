@@ -16,6 +16,7 @@ import java.util.Map;
 import java.util.function.BiConsumer;
 import java.util.function.Consumer;
 import java.util.function.IntConsumer;
+import java.util.function.IntUnaryOperator;
 import java.util.stream.IntStream;
 import kivo.qor.components.BaseItemProvider;
 import kivo.qor.components.Component;
@@ -148,10 +149,11 @@ final class Holder {
 
     /** What can happen to the controls of the rows. After it, the row is shown again. */
     private void canChangeControls(IntConsumer show, Runnable showAll) {
-        canChangeControl("disable or enable the control of row", item -> item.enabled = !item.enabled, show);
-        canChangeControl("hide or show the control of row", item -> item.shown = !item.shown, show);
-        canChangeControl("ask for the focus from row", item -> item.asks = true, show);
-        canChangeControl("bind row again", item -> {}, show);
+        canChangeControl("disable or enable the control of row", this::inUse,
+                item -> item.enabled = !item.enabled, show);
+        canChangeControl("hide or show the control of row", this::inUse, item -> item.shown = !item.shown, show);
+        canChangeControl("bind row again", this::inUse, item -> {}, show);
+        canChangeControl("ask for the focus from row", this::anywhere, item -> item.asks = true, show);
         shown.can(ROW, "bind all rows again", seed -> 0, none -> showAll.run());
         shown.can(ENABLE, "setEnabled of the control in use", seed -> seed % 2, on -> {
             int at = positionOf(stage.nameOfLastFocus());
@@ -162,8 +164,9 @@ final class Holder {
         });
     }
 
-    private void canChangeControl(String name, Consumer<Item> change, IntConsumer show) {
-        shown.can(ROW, name, this::inUse, at -> {
+    private void canChangeControl(
+            String name, IntUnaryOperator row, Consumer<Item> change, IntConsumer show) {
+        shown.can(ROW, name, row, at -> {
             if (at < items.size() && items.get(at).part == null) {
                 change.accept(items.get(at));
                 show.accept(at);

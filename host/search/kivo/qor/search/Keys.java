@@ -4,50 +4,67 @@ import static kivo.qor.search.Deed.Use.*;
 
 import java.util.ArrayList;
 import java.util.List;
+import java.util.stream.Stream;
 
 /** The keyboard focus can't get lost: keys reach on a page in use what they reach on one that is built anew. */
 final class Keys implements Relation {
-    private static final List<Deed.Use> BY_USER = List.of(PRESS, PRESS, PRESS, PRESS, PRESS, TAP, DRAG, WHEEL);
+    private static final List<Deed.Use> BY_USER = List.of(PRESS, PRESS, PRESS, PRESS, PRESS, TAP, DRAG, WHEEL, WHEEL);
     private static final List<Deed.Use> BY_APPLICATION =
-            List.of(FOCUS, STATE, STATE, GO, PUSH, DATA, DATA, ROW, ROW, ROW, TURN);
-    private static final List<Deed.Use> OF_THE_PAGE = List.of(DIALOG, DIALOG, DIALOG, AWAY);
+            List.of(FOCUS, STATE, GO, PUSH, DATA, ROW, ROW, ROW, TURN);
+    /** Each case has only some kinds of calls, so that the same ones often meet. */
+    private static final int KINDS_OF_CALLS = 3;
     private static final int LONGEST_AWAY = 10;
 
     @Override
     public Case any(CaseGenerator cases) {
         Part screen = cases.pageWithFewControls();
         List<Deed> deeds = new ArrayList<>();
+        List<Deed.Use> uses = Stream.generate(() -> cases.any(BY_APPLICATION)).limit(KINDS_OF_CALLS).toList();
+        int dialogs = 0;
         for (int count = 2 + cases.random.nextInt(8); count > 0; --count) {
-            if (cases.one(2)) {
+            if (cases.one(dialogs > 0 ? 3 : 6)) {
+                boolean opens = dialogs == 0 || cases.one(4);
+                dialogs += opens ? 1 : -1;
+                deeds.add(amidCalls(cases, screen, uses, cases.deed(opens ? OPEN : CLOSE)));
+            } else if (cases.one(2)) {
                 deeds.add(cases.deed(screen, BY_USER, Deed.REST));
             } else {
-                List<Deed.Interruption> meanwhile = new ArrayList<>();
-                Deed deed = call(cases, screen);
-                if (deed.use() != AWAY && cases.one(6)) {  // as while it saves
-                    Deed enable = new Deed(ENABLE, Deed.FOCUSED, 1, Deed.REST, List.of());
-                    meanwhile.add(new Deed.Interruption(Deed.SAME_TASK, deed));
-                    meanwhile.add(new Deed.Interruption(Deed.SAME_TASK, enable));
-                    deed = new Deed(ENABLE, Deed.FOCUSED, 0, Deed.REST, List.of());
-                }
-                while (cases.one(3)) {
-                    int frame = deed.use() == AWAY ? cases.random.nextInt(LONGEST_AWAY) : Deed.SAME_TASK;
-                    Deed other = call(cases, screen);
-                    if (other.use() != AWAY && (deed.use() != AWAY || other.use() != DIALOG)) {
-                        meanwhile.add(new Deed.Interruption(frame, other));
-                    }
-                }
-                deeds.add(deed.amid(meanwhile));
+                deeds.add(calls(cases, screen, uses));
             }
         }
         deeds.add(cases.deed(WALK));
         return new Case(screen, Deed.REST, deeds, cases.one(4) ? Manner.MIRRORED : Manner.USUAL);
     }
 
-    private static Deed call(CaseGenerator cases, Part screen) {
-        if (cases.one(3)) {
-            return cases.deed(cases.any(OF_THE_PAGE));
+    /** What an application does in one task, or while its page is not shown. */
+    private static Deed calls(CaseGenerator cases, Part screen, List<Deed.Use> uses) {
+        if (cases.one(8)) {
+            List<Deed.Interruption> meanwhile = new ArrayList<>();
+            while (cases.one(2)) {
+                meanwhile.add(new Deed.Interruption(cases.random.nextInt(LONGEST_AWAY), call(cases, screen, uses)));
+            }
+            return cases.deed(AWAY).amid(meanwhile);
         }
-        Deed deed = cases.deed(screen, BY_APPLICATION, Deed.REST);
+        return amidCalls(cases, screen, uses, call(cases, screen, uses));
+    }
+
+    /** In the same task, others may come after the call. Or the control in use is disabled until it ends. */
+    private static Deed amidCalls(CaseGenerator cases, Part screen, List<Deed.Use> uses, Deed call) {
+        List<Deed> task = new ArrayList<>(List.of(call));
+        while (cases.one(4)) {
+            task.add(call(cases, screen, uses));
+        }
+        if (cases.one(6)) {
+            task.add(0, new Deed(ENABLE, Deed.FOCUSED, 0, Deed.REST, List.of()));
+            task.add(new Deed(ENABLE, Deed.FOCUSED, 1, Deed.REST, List.of()));
+        }
+        return task.get(0).amid(task.stream().skip(1)
+                .map(other -> new Deed.Interruption(Deed.SAME_TASK, other)).toList());
+    }
+
+    /** Mostly what has the focus changes: there the faults are. */
+    private static Deed call(CaseGenerator cases, Part screen, List<Deed.Use> uses) {
+        Deed deed = cases.deed(screen, uses, Deed.REST);
         return cases.one(2) ? deed.to(Deed.FOCUSED) : deed;
     }
 

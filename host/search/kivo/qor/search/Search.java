@@ -33,7 +33,7 @@ final class Search {
     private final Relation relation;
     private final CasePlayer player = new Player();
     private final CasePlayer referencePlayer;
-    /** The seeds whose recipes read alike, apart from numbers. Only the first of them is reported in full. */
+    /** The seeds that are about the same, after the same kinds of deeds. Only the first of them is reported in full. */
     private final Map<String, List<Integer>> found = new LinkedHashMap<>();
     /** What the reported differences are about. Others are reported first. */
     private final Set<String> reported = new HashSet<>();
@@ -73,8 +73,13 @@ final class Search {
         if (!subjects.isEmpty()) {
             String subject = subjects.stream().filter(reported::add).findFirst()
                     .orElse(subjects.get(subjects.size() - 1));
-            report(seed, Cutter.cut(any, simpler -> findSubjects(simpler).contains(subject)));
+            report(seed, subject, Cutter.cut(any, simpler -> findSubjects(simpler).contains(subject)));
         }
+    }
+
+    private static String describeUses(List<Deed> deeds) {
+        return deeds.stream().map(deed -> deed.use()
+                + describeUses(deed.meanwhile().stream().map(Deed.Interruption::deed).toList())).toList().toString();
     }
 
     private void sumUp(int count) {
@@ -92,14 +97,15 @@ final class Search {
                 : relation.differences(reference, other).stream().map(relation::subjectOf).toList();
     }
 
-    private void report(int seed, Case least) {
+    private void report(int seed, String subject, Case least) {
         List<String> plainly = new ArrayList<>();
         List<String> otherwise = new ArrayList<>();
         Snapshot reference = referencePlayer.play(relation.reference(least), plainly);
         Snapshot other = player.play(least, otherwise);
         String screen = least.screen().describe("    ").stripTrailing();
+        String where = subject.isEmpty() ? screen.replaceAll("\\d+", "") : "";
         List<Integer> alike = found.computeIfAbsent(
-                (screen + otherwise).replaceAll("-?\\d+", ""), recipe -> new ArrayList<>());
+                subject + describeUses(least.deeds()) + where, recipe -> new ArrayList<>());
         alike.add(seed);
         if (alike.size() > 1) {
             return;

@@ -307,6 +307,9 @@ final class Stage {
             expectNoReturn();
         }
         int part = deed.part() == Deed.FOCUSED ? partOfLastFocus() : deed.part();
+        if (part == Deed.FOCUSED) {
+            return "nothing, as nothing has had the focus";
+        }
         Shown shown = parts.get(part);
         if (shown != null && deed.use().lasts()) {
             model.settings.add(deed.to(part));
@@ -317,7 +320,7 @@ final class Stage {
     private int partOfLastFocus() {
         String last = nameOfLastFocus();
         return parts.values().stream().filter(shown -> (last + ",").matches(shown.part.name() + "\\b.*"))
-                .map(shown -> shown.part.id()).findFirst().orElse(-1);
+                .map(shown -> shown.part.id()).findFirst().orElse(Deed.FOCUSED);
     }
 
     // What is to be seen. -------------------------------------------------------------------------
@@ -409,14 +412,14 @@ final class Stage {
         return name != null ? name : owner != null ? names.get(owner) + "'s " + type : "the " + type;
     }
 
-    /** Returns the component that has the focus, or was seen with it last. */
+    /** Returns the component of the page, and not of a dialog, that was seen with the focus last. */
     String nameOfLastFocus() {
         return lastFocused() == null ? "nothing" : nameOf(lastFocused);
     }
 
     Component lastFocused() {
         Component focused = focused();
-        lastFocused = focused == null ? lastFocused : focused;
+        lastFocused = focused != null && contains(scene, focused) ? focused : lastFocused;
         return lastFocused;
     }
 
