@@ -12,6 +12,7 @@ import java.util.TreeSet;
 import java.util.function.Consumer;
 import java.util.function.Supplier;
 import kivo.qor.components.Component;
+import kivo.qor.components.ComponentContainer;
 import kivo.qor.desktop.Key;
 
 /** Presses keys while a page is at rest, and notes what the focus does wrong. */
@@ -75,10 +76,13 @@ final class FocusChecker {
             return stage.focused();
         });
         String nameBefore = ask(() -> stage.nameOf(before));
+        String describedBefore = ask(this::describeFocus);
         strike.accept(moves ? MOVES.get(name) : OTHERS.get(name));
         run.accept(() -> {
             Component after = stage.focused();
             isAfterTouch &= after == null;
+            stage.lastFocused();
+            checkMove(name, describedBefore);
             for (Component heard : moves ? Set.<Component>of() : stage.heardFrom()) {
                 if (before == null || !stage.contains(heard, before) && !stage.contains(before, heard)) {
                     faults.add("A key acts elsewhere: " + name + " on " + stage.nameOf(heard)
@@ -95,7 +99,7 @@ final class FocusChecker {
 
     /** Nothing had the focus, and the key has not changed that. Tries the others too, to see how bad it is. */
     private void reportLost(String name) {
-        Set<String> able = ask(() -> stage.look().focusable);
+        List<String> able = ask(() -> stage.findFocusable().stream().map(stage::nameOf).toList());
         if (able.isEmpty()) {
             return;
         }
@@ -117,6 +121,7 @@ final class FocusChecker {
         if (ask(stage::focused) == null) {
             start = press(any(MOVES.keySet(), MOVES.size(), random));
         }
+        run.accept(stage.model::forgetRequests);
         reached = new TreeSet<>();
         return start + "; " + walk("Tab") + "; " + walk("Shift+Tab");
     }
@@ -125,9 +130,11 @@ final class FocusChecker {
         StringJoiner way = new StringJoiner(", ", key + " leads to ", "");
         Set<String> seen = new HashSet<>();
         for (int i = 0; i < MOST_KEYS && ask(() -> seen.add(describeFocus())); ++i) {
+            String before = ask(this::describeFocus);
             strike.accept(MOVES.get(key));
             run.accept(() -> {
                 Component focused = stage.focused();
+                checkMove(key, before);
                 if (focused != null && focused.isEnabled()) {  // some keep the focus when they are disabled
                     reached.add(stage.nameOf(focused));
                 }
@@ -135,6 +142,19 @@ final class FocusChecker {
             });
         }
         return way.toString();
+    }
+
+    /** Tab leads around a page, so it goes on as long as there is anything else. */
+    private void checkMove(String key, String before) {
+        Component now = stage.focused();
+        if (now != null && before.equals(describeFocus()) && key.endsWith("Tab")) {
+            List<String> others = stage.findFocusable().stream()
+                    .filter(other -> !(other instanceof ComponentContainer) && !stage.contains(now, other))
+                    .map(stage::nameOf).toList();
+            if (!others.isEmpty()) {
+                faults.add(key + " does not lead on: from " + stage.nameOf(now) + ", but there is " + others);
+            }
+        }
     }
 
     /** Some components have the same name, such as the wheels of a date picker. */
@@ -157,7 +177,7 @@ final class FocusChecker {
             }
             String expected = stage.dialogs().takeExpected();
             if (expected != null && !expected.equals(stage.nameOf(focused))
-                    && stage.look().focusable.contains(expected)) {
+                    && stage.findFocusable().stream().map(stage::nameOf).anyMatch(expected::equals)) {
                 faults.add("The focus does not return" + (stage.dialogs().isAskedFor() ? ", as asked for" : "")
                         + ": to " + expected + ", but is on " + stage.nameOf(focused));
             }

@@ -432,6 +432,7 @@ final class Holder {
             if (fit) {
                 pages.forEach((at, page) -> showPage(page, at));
             } else {
+                stage.expectNoReturn();
                 slider.setProvider(provider);
             }
         };
@@ -495,6 +496,7 @@ final class Holder {
             column.addComponent(row);
         };
         Runnable fill = () -> {
+            stage.expectNoReturn();
             column.removeAllComponents();
             rows.values().stream().filter(row -> row instanceof Row).forEach(spare::add);
             rows.clear();

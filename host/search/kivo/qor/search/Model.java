@@ -39,6 +39,11 @@ final class Model {
         return new Item(MOST * part.id() + next.merge(part, first + 1, (last, one) -> last + 1), null);
     }
 
+    /** No row asks for the focus any more when it is bound. */
+    void forgetRequests() {
+        items.values().forEach(all -> all.forEach(item -> item.asks = false));
+    }
+
     /** Gives all parts other data, with so many rows at the most. */
     void renew(int mostRows) {
         first = MOST / 2;

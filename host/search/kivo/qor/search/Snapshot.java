@@ -30,8 +30,6 @@ final class Snapshot implements Serializable {
     final Map<String, String> facts = new TreeMap<>();
     /** The parts that lie in view as far as there is room. */
     final Set<String> whole = new HashSet<>();
-    /** The parts in view that can take the focus. */
-    final Set<String> focusable = new TreeSet<>();
     /** What keys have done wrong, in whole sentences. */
     final List<String> faults = new ArrayList<>();
     /** By the names of holders: the rows to which they have been sent, or null. */

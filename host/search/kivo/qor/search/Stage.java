@@ -71,6 +71,8 @@ final class Stage {
     private final Dialogs dialogs;
     private boolean reacts;
     private Component lastFocused;
+    /** What can take the focus, of all that was in view at the last look. */
+    private final List<Component> focusable = new ArrayList<>();
     /** Those whose listeners were called since `forget`. */
     private final Set<Component> heardFrom = new HashSet<>();
     /** How many parts are being made, each for the one before; the stage is the first. */
@@ -326,6 +328,7 @@ final class Stage {
     // What is to be seen. -------------------------------------------------------------------------
 
     Snapshot look() {
+        focusable.clear();
         Snapshot sight = new Snapshot();
         sight.goals.putAll(goals);
         see(root.getHandle(), PAGE, sight);
@@ -359,7 +362,7 @@ final class Stage {
             }
             sight.facts.put(name, stateOf(component));
             if (component.isEnabled() && root.nativeIsFocusable(handle) && !dialogs.cover(component)) {
-                sight.focusable.add(name);
+                focusable.add(component);
             }
         }
         boolean isWhole = component instanceof Picker || component instanceof DatePicker;
@@ -396,6 +399,12 @@ final class Stage {
             handle = root.nativeGetParent(handle);
         }
         return handle != 0;
+    }
+
+    /** Returns all in view that can take the focus. */
+    List<Component> findFocusable() {
+        look();
+        return List.copyOf(focusable);
     }
 
     /** Returns the component's name, or a description by the part that it belongs to. */
