@@ -100,6 +100,15 @@ final class CaseGenerator {
 
     /** A page on which few parts can take the focus, often only one or two. */
     Part pageWithFewControls() {
+        Part page = anyPageWithFewControls();
+        while (page.all().filter(part -> part.kind().bindsRows()).flatMap(Part::all)
+                .anyMatch(part -> part.kind() == DRAWER)) {  // which closes as soon as a list scrolls it away
+            page = anyPageWithFewControls();
+        }
+        return page;
+    }
+
+    private Part anyPageWithFewControls() {
         List<Part> inside = new ArrayList<>();
         for (int count = 1 + random.nextInt(3); count > 0; --count) {
             inside.add(withFewControls(part(2)));

@@ -43,7 +43,7 @@ record Deed(Use use, int part, int seed, int pause, List<Interruption> meanwhile
         ROW,
         /** Enables or disables a control, or the one in a holder that is in use. */
         ENABLE,
-        /** Turns to a page, or opens a drawer, at once. */
+        /** Turns to a page, scrolls to a row, or opens a drawer, at once. */
         TURN,
         /** Sets what is set already. */
         AGAIN,
@@ -69,7 +69,7 @@ record Deed(Use use, int part, int seed, int pause, List<Interruption> meanwhile
         RENEW,
         /** Builds the screen anew from the same data. */
         REBUILD,
-        /** Like REBUILD, with the same pages turned and drawers open. */
+        /** Like REBUILD, and turns each part to the place that it showed. */
         RESUME,
         /** Draws the screen anew. */
         REPAINT;

@@ -37,7 +37,7 @@ final class FocusChecker {
     private final Consumer<Key> strike;
     private final Consumer<Runnable> run;
     private final List<String> faults = new ArrayList<>();
-    private Set<String> reached;
+    private final Set<String> reached = new TreeSet<>();
     private boolean isAfterTouch;
 
     /** Takes how to press a key and wait, and how to run something on the UI thread. */
@@ -122,7 +122,6 @@ final class FocusChecker {
             start = press(any(MOVES.keySet(), MOVES.size(), random));
         }
         run.accept(stage.model::forgetRequests);
-        reached = new TreeSet<>();
         return start + "; " + walk("Tab") + "; " + walk("Shift+Tab");
     }
 
@@ -186,8 +185,6 @@ final class FocusChecker {
 
     void tell(Snapshot sight) {
         sight.faults.addAll(faults);
-        if (reached != null) {
-            sight.facts.put("keys", reached.toString());
-        }
+        sight.reached.addAll(reached);
     }
 }

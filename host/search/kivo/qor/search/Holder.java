@@ -13,6 +13,7 @@ import java.util.HashMap;
 import java.util.LinkedHashMap;
 import java.util.List;
 import java.util.Map;
+import java.util.Set;
 import java.util.function.BiConsumer;
 import java.util.function.Consumer;
 import java.util.function.IntConsumer;
@@ -157,7 +158,7 @@ final class Holder {
         shown.can(ROW, "bind all rows again", seed -> 0, none -> showAll.run());
         shown.can(ENABLE, "setEnabled of the control in use", seed -> seed % 2, on -> {
             int at = positionOf(stage.nameOfLastFocus());
-            if (at >= 0 && items.get(at).part == null) {
+            if (at >= 0 && items.get(at).part == null && !(stage.lastFocused() instanceof Row)) {
                 items.get(at).enabled = on == 1;
                 stage.lastFocused().setEnabled(on == 1);
             }
@@ -172,6 +173,12 @@ final class Holder {
                 show.accept(at);
             }
         });
+    }
+
+    /** Returns 0 when none is in view. */
+    private int firstInView() {
+        Set<String> seen = stage.look().places.keySet();
+        return IntStream.range(0, items.size()).filter(at -> seen.contains(nameOf(items.get(at)))).findFirst().orElse(0);
     }
 
     /** How all rows are shown again, and the first one brought into view. */
@@ -287,6 +294,7 @@ final class Holder {
         list.setScrolledListener((self, x, y, oldX, oldY) -> stage.react(x + y));
         canChange(rows::notifyItemInserted, rows::notifyItemRemoved, rows::notifyItemChanged,
                 rows::notifyItemMoved, rows::notifyDataChanged);
+        shown.canTurn("scrollToPosition", this::anywhere, list::scrollToPosition, this::firstInView);
         shown.can(GO, "scrollToPosition", this::near, at -> aim(at, list::scrollToPosition));
         shown.can(GO, "smoothScrollToPosition", this::near,
                 at -> aim(at, list::smoothScrollToPosition));
@@ -387,6 +395,7 @@ final class Holder {
             list.setSelectedItemIndex(-1);
             list.scrollTo(0);
         });
+        shown.canTurn("scrollTo", this::anywhere, list::scrollTo, this::firstInView);
         shown.can(GO, "scrollTo", this::near, at -> aim(at, list::scrollTo));
         shown.can(GO, "setSelectedItemIndex", this::anywhere, list::setSelectedItemIndex);
     }
@@ -439,7 +448,8 @@ final class Holder {
         canChange(at -> update.run(), at -> update.run(), at -> update.run(), (from, to) -> update.run(), update);
         canChangeControls(at -> showPage(pages.get(at), at), update);
         canStart(() -> slider.setProvider(provider), () -> slider.setCurrentPage(0, false));
-        shown.can(TURN, "setCurrentPage", this::anywhere, at -> slider.setCurrentPage(at, false));
+        shown.canTurn("setCurrentPage", this::anywhere, at -> slider.setCurrentPage(at, false),
+                slider::getCurrentPage);
         shown.can(GO, "setCurrentPage", this::anywhere, at -> slider.setCurrentPage(at, false));
         shown.can(GO, "setCurrentPage smoothly", this::anywhere, at -> slider.setCurrentPage(at, true));
     }
@@ -473,13 +483,13 @@ final class Holder {
                 row(at, rows.get(at));
             }
         }, () -> {});
-        shown.can(TURN, "open or close", seed -> seed % 2, open -> {
+        shown.canTurn("open or close", seed -> seed % 2, open -> {
             if (open == 1) {
                 drawer.nativeOpen(drawer.getHandle(), SlideDrawer.NO_DIRECTION);
             } else {
                 drawer.nativeClose(drawer.getHandle(), SlideDrawer.NO_DIRECTION);
             }
-        });
+        }, () -> drawer.getState() == SlideDrawer.OPEN ? 1 : 0);
         shown.can(GO, "openSmoothly", seed -> 0, none -> drawer.openSmoothly());
         shown.can(GO, "closeSmoothly", seed -> 0, none -> drawer.closeSmoothly());
     }

@@ -4,6 +4,8 @@ import static kivo.qor.search.Deed.Use.*;
 
 import java.util.ArrayList;
 import java.util.List;
+import java.util.Set;
+import java.util.TreeSet;
 import java.util.stream.Stream;
 
 /** The keyboard focus can't get lost: keys reach on a page in use what they reach on one that is built anew. */
@@ -86,10 +88,12 @@ final class Keys implements Relation {
     @Override
     public List<String> differences(Snapshot reference, Snapshot other) {
         List<String> lines = new ArrayList<>(other.faults);
-        String anew = reference.facts.getOrDefault("keys", "");
-        String now = other.facts.getOrDefault("keys", "");
-        if (!now.equals(anew)) {
-            lines.add("Keys reach others: " + anew + " | " + now);
+        Set<String> onlyAnew = new TreeSet<>(reference.reached);
+        onlyAnew.removeAll(other.reached);
+        Set<String> onlyNow = new TreeSet<>(other.reached);
+        onlyNow.removeAll(reference.reached);
+        if (!onlyAnew.isEmpty() || !onlyNow.isEmpty()) {
+            lines.add("Keys reach others: also " + onlyAnew + " | also " + onlyNow);
         }
         return lines;
     }

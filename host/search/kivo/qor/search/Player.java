@@ -178,9 +178,13 @@ final class Player implements CasePlayer {
                 return "the screen is built anew";
             }
             case RESUME -> {
-                run(stage::keepPages);
+                List<Deed> turns = hand.screen.ask(stage::turns);
                 show(stage.model);
-                return "the screen is built anew, with the same pages";
+                for (Deed turn : turns) {
+                    machine.rest();
+                    run(() -> stage.call(turn));
+                }
+                return "the screen is built anew, at the same places";
             }
             case PRESS -> {
                 return focus.press(random);

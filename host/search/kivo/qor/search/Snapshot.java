@@ -30,7 +30,9 @@ final class Snapshot implements Serializable {
     final Map<String, String> facts = new TreeMap<>();
     /** The parts that lie in view as far as there is room. */
     final Set<String> whole = new HashSet<>();
-    /** What keys have done wrong, in whole sentences. */
+    /** What Tab and Shift+Tab have reached. */
+    final Set<String> reached = new TreeSet<>();
+    /** What keys have done wrong. */
     final List<String> faults = new ArrayList<>();
     /** By the names of holders: the rows to which they have been sent, or null. */
     final Map<String, String> goals = new TreeMap<>();

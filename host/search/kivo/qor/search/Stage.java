@@ -417,7 +417,8 @@ final class Stage {
         while (owner != null && !names.containsKey(owner)) {
             owner = (Component) CallbackHelper.find(root.nativeGetParent(owner.getHandle()));
         }
-        String type = component.getClass().getSimpleName();
+        String type = component.getClass().getSimpleName()
+                + (owner instanceof PageSlider slider ? " at page " + slider.getCurrentPage() : "");
         return name != null ? name : owner != null ? names.get(owner) + "'s " + type : "the " + type;
     }
 
@@ -441,15 +442,9 @@ final class Stage {
         return dialogs;
     }
 
-    /** Has a new stage with the same model turn to the pages that are open here. */
-    void keepPages() {
-        parts.values().forEach(shown -> {
-            int page = shown.component instanceof PageSlider slider ? slider.getCurrentPage()
-                    : shown.component instanceof SlideDrawer drawer && drawer.getState() == SlideDrawer.OPEN ? 1 : 0;
-            if (page > 0) {
-                model.settings.add(new Deed(TURN, shown.part.id(), page, Deed.REST, List.of()));
-            }
-        });
+    /** Returns the calls that turn a new stage with the same model to the places that are shown here. */
+    List<Deed> turns() {
+        return parts.values().stream().map(Shown::turn).filter(turn -> turn.seed() > 0).toList();
     }
 
     private static String stateOf(Component component) {
