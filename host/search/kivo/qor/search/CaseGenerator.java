@@ -15,7 +15,8 @@ import java.util.stream.Stream;
 final class CaseGenerator {
     private static final int ROWS = 30;
     private static final int FEW = 4;
-    private static final int MOST_ROWS_FOR_KEYS = 15;
+    private static final int MOST_ROWS_FOR_KEYS = 10;
+    private static final int ROWS_OF_LONG_LIST = 20;
     /** In frames. */
     private static final int LONGEST_PAUSE = 60;
 
@@ -106,6 +107,15 @@ final class CaseGenerator {
             page = anyPageWithFewControls();
         }
         return page;
+    }
+
+    /** A page with a list of many controls, which are seldom all in view. */
+    Part pageWithLongList() {
+        Part list = holder(any(List.of(LIST, GRID, STAGGERED, CONTAINER)), List.of());
+        Part rows = new Part(list.id(), list.kind(), list.traits(), list.length(), any(List.of(BUTTON, FIELD)),
+                ROWS_OF_LONG_LIST, List.of());
+        List<Part> inside = one(2) ? List.of(rows) : List.of(control(), rows);
+        return new Part(++parts, COLUMN, Set.of(), 0, LABEL, 0, inside);
     }
 
     private Part anyPageWithFewControls() {

@@ -15,23 +15,27 @@ final class Keys implements Relation {
             List.of(FOCUS, STATE, GO, PUSH, DATA, ROW, ROW, ROW, TURN);
     /** Each case has only some kinds of calls, so that the same ones often meet. */
     private static final int KINDS_OF_CALLS = 3;
+    private static final List<Deed.Use> WITH_LONG_LIST = List.of(GO, PUSH, PUSH, ROW);
     private static final int LONGEST_AWAY = 10;
 
     @Override
     public Case any(CaseGenerator cases) {
-        Part screen = cases.pageWithFewControls();
+        boolean scrolls = cases.one(4);
+        Part screen = scrolls ? cases.pageWithLongList() : cases.pageWithFewControls();
         List<Deed> deeds = new ArrayList<>();
-        List<Deed.Use> uses = Stream.generate(() -> cases.any(BY_APPLICATION)).limit(KINDS_OF_CALLS).toList();
+        List<Deed.Use> uses = scrolls ? WITH_LONG_LIST
+                : Stream.generate(() -> cases.any(BY_APPLICATION)).limit(KINDS_OF_CALLS).toList();
+        Part used = scrolls ? screen.parts().get(screen.parts().size() - 1) : screen;
         int dialogs = 0;
         for (int count = 2 + cases.random.nextInt(8); count > 0; --count) {
-            if (cases.one(dialogs > 0 ? 3 : 6)) {
+            if (cases.one(dialogs > 0 ? 3 : scrolls ? 4 : 6)) {
                 boolean opens = dialogs == 0 || cases.one(4);
                 dialogs += opens ? 1 : -1;
-                deeds.add(amidCalls(cases, screen, uses, cases.deed(opens ? OPEN : CLOSE)));
+                deeds.add(amidCalls(cases, used, uses, cases.deed(opens ? OPEN : CLOSE)));
             } else if (cases.one(2)) {
-                deeds.add(cases.deed(screen, BY_USER, Deed.REST));
+                deeds.add(cases.deed(used, BY_USER, Deed.REST));
             } else {
-                deeds.add(calls(cases, screen, uses));
+                deeds.add(calls(cases, used, uses));
             }
         }
         deeds.add(cases.deed(WALK));

@@ -247,7 +247,9 @@ final class Player implements CasePlayer {
         int dy = isSideways ? slant : by;
         String there = " at " + x + "," + y;
         String way = " from " + x + "," + y + " by " + dx + "," + dy;
-        focus.touch();
+        if (next.use() != Deed.Use.WHEEL) {
+            focus.touch();
+        }
         switch (next.use()) {
             case TAP -> {
                 stroke(x, y, 0, 0, 3, 0, 0, random);
