@@ -122,7 +122,18 @@ final class FocusChecker {
             start = press(any(MOVES.keySet(), MOVES.size(), random));
         }
         run.accept(stage.model::forgetRequests);
-        return start + "; " + walk("Tab") + "; " + walk("Shift+Tab");
+        String way = walk("Tab") + "; " + walk("Shift+Tab");
+        if (reached.isEmpty()) {
+            run.accept(this::reachHolder);
+        }
+        return start + "; " + way;
+    }
+
+    /** A disabled component that keeps the focus stands for the holder that would have it otherwise. */
+    private void reachHolder() {
+        Component focused = stage.focused();
+        stage.findFocusable().stream().filter(holder -> focused != null && stage.contains(holder, focused))
+                .reduce((outer, inner) -> inner).ifPresent(holder -> reached.add(stage.nameOf(holder)));
     }
 
     private String walk(String key) {
