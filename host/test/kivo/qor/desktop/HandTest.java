@@ -312,8 +312,10 @@ public class HandTest {
             page.addComponent(card);
             return page;
         });
+        hand.rest();
         int bare = colorAt(150, 1);
         hand.key(Key.TAB);
+        hand.rest();
         int border = colorAt(150, 1);
         assertNotEquals(bare, border);
         for (boolean shown : new boolean[] {false, true}) {
@@ -321,6 +323,7 @@ public class HandTest {
                 card.setFocusedEffect(shown);
                 return null;
             });
+            hand.rest();
             assertEquals(shown ? border : bare, colorAt(150, 1));
         }
     }
