@@ -36,6 +36,10 @@ struct Sight {
     }
 
     bool IsInLineWith(const Sight& other) const { return high > other.low && low < other.high; }
+    /// Returns how much of the row of `other` this overlaps.
+    int64_t GetOverlap(const Sight& other) const {
+        return std::max<int64_t>(std::min(high, other.high) - std::max(low, other.low), 0);
+    }
 
     /// Cuts the rectangle to the visible part of a scrolling view. A component that has scrolled
     /// out becomes a line on the view's edge: the far edge while it is still ahead of the focus,
@@ -361,11 +365,19 @@ void UIComponentContainer::UpdateNearestCandidateComponent(UIComponent*& best, U
     }
     if (best != nullptr) {
         const RectT<int> last = GetFocusSearchRect(focused, *best, side, &from);
-        // All that has scrolled out of a view has the same place.
-        const bool isNearer = IsNearer(GetRectForFocus(*best), GetRectForFocus(*candidate), side);
-        if (!IsBetterCandidate(from, last, to, side) &&
-            (IsBetterCandidate(from, to, last, side) || !isNearer)) {
+        if (IsBetterCandidate(from, to, last, side)) {
             return;
+        }
+        if (!IsBetterCandidate(from, last, to, side)) {
+            // A baseline may have moved the neighbours of the row above a little into this one. All
+            // that has scrolled out of a view has the same place.
+            const Sight row(from, side);
+            const int64_t more =
+                Sight(to, side).GetOverlap(row) - Sight(last, side).GetOverlap(row);
+            if (more < 0 || (more == 0 && !IsNearer(GetRectForFocus(*best),
+                                                    GetRectForFocus(*candidate), side))) {
+                return;
+            }
         }
     }
     best = candidate;

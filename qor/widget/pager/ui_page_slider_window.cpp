@@ -41,28 +41,14 @@ private:
     FocusKeeper keeper_;
 };
 
-/// Goes up to the container, or beyond the root if that is null. Returns false if a container on
-/// the way has to scroll to show the part.
-bool RiseWithoutScrolling(SoughtPart& part, const UIComponentContainer* container) {
-    while (part.GoToParent()) {
-        if (part.GetMoveDistance() != Vector2<int>()) {
-            return false;
-        }
-        if (&part.GetContainer() == container) {
-            break;
-        }
-    }
-    return true;
-}
-
 /// Whether all of it will show without a scroll, once its page has come to the slider's corner.
 bool ComesIntoView(UIComponent& component, const UIComponentContainer& page, UIPageSlider& slider) {
     SoughtPart onPage(component);
-    if (&component != &page && !RiseWithoutScrolling(onPage, &page)) {
+    if (&component != &page && !onPage.GoUpWithoutScrolling(&page)) {
         return false;
     }
     SoughtPart onSlider(slider, onPage.GetRectShownAfterMove());
-    return RiseWithoutScrolling(onSlider, nullptr);
+    return onSlider.GoUpWithoutScrolling(nullptr);
 }
 
 }  // namespace
@@ -244,7 +230,8 @@ void UIPageSlider::GetFocusableList(std::vector<UIComponent*>& list, UIComponent
     };
     const auto isOutOfReach = [&](UIComponent* each) {
         const size_t slot = FindSlotOf(*each);
-        return slot < itemInfos_.size() && slot != own && !leadsTo(slot);
+        const bool isOnPage = slot < itemInfos_.size() && itemInfos_[slot].position != NO_ITEM;
+        return isOnPage ? slot != own && !leadsTo(slot) : holder_->HasChild(each);
     };
     list.erase(std::remove_if(list.begin() + listed, list.end(), isOutOfReach), list.end());
 }
