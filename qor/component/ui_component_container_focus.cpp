@@ -185,18 +185,25 @@ void UIComponentContainer::SetFocusBlocked(bool blocked) {
         Invalidate();  // with the frame, the focus comes back
         return;
     }
-    if (holder != nullptr) {
-        KeepPlaceOf(*holder);
-        CancelPendingFocus(*this);
-        ClearFocus();
+    if (holder == nullptr) {
+        return;
     }
+    KeepPlaceOf(*holder);
+    if (holder == pending) {
+        WindowFocus::Of(*this)->SetPending(nullptr);
+    }
+    ClearFocus();
 }
 
 // The order of focus. -----------------------------------------------------------------------------
 
 void UIComponentContainer::GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) {
     if (focusBlocked_) {
-        this == current ? list.push_back(this) : void(AddFocusedToList(list, current));
+        if (this == current) {
+            list.push_back(this);
+        } else {
+            AddFocusedToList(list, current);
+        }
         return;
     }
     const bool last = descendantFocusability_ == FOCUS_AFTER_DESCENDANTS;

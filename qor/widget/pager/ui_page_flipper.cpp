@@ -140,6 +140,9 @@ void UIPageFlipper::TakeFocusAlong() {
 
 void UIPageFlipper::GiveUpFocus() {
     ClearFocus();
+    if (WindowFocus* window = WindowFocus::Of(*this)) {
+        window->TakePlacesIn(*this);
+    }
     WindowFocus::SetPlace({this, WindowFocus::Place::START, 0, this});
 }
 

@@ -363,19 +363,24 @@ void UIPageSlider::TakeFocusAlong() {
         return;
     }
     UIComponent* const focused = root->FindFocus();
-    const bool isElsewhere = focused != nullptr && focused != root && !holder_->HasChild(focused);
+    const bool isBlocked = IsInBlockedPage(*this);  // only the place goes along
+    const bool isElsewhere =
+        !isBlocked && focused != nullptr && focused != root && !holder_->HasChild(focused);
     if (isElsewhere || page->HasChild(focused) || FindLostFocus(*page) != nullptr) {
         return;
     }
     const SharedDataPointer<UIComponent> first(FindFirstFocusable());
-    if (focused != nullptr) {
+    if (focused != nullptr && !isBlocked) {
         focused->ClearFocus();
     }
+    if (WindowFocus* window = WindowFocus::Of(*this)) {
+        window->TakePlacesIn(*this);
+    }
+    WindowFocus::SetPlace({this, WindowFocus::Place::START, 0, this});
     // A text that nobody has chosen is not to receive what is typed.
     if (first && !first->isCurrentViewEditable()) {
         WindowFocus::GiveToSuccessor(*first);
     }
-    WindowFocus::SetPlace({this, WindowFocus::Place::START, 0, this});
 }
 
 UIComponent* UIPageSlider::FindFirstFocusable() {
