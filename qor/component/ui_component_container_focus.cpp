@@ -179,7 +179,7 @@ void UIComponentContainer::SetFocusBlocked(bool blocked) {
         return;
     }
     UIComponent* const pending = FindPendingFocus();
-    UIComponent* const holder = HasChild(pending) ? pending : FindFocus();
+    UIComponent* const holder = HasChild(pending) ? pending : HasFocus() ? FindFocus() : nullptr;
     focusBlocked_ = blocked;
     if (!blocked) {
         Invalidate();  // with the frame, the focus comes back

@@ -188,7 +188,8 @@ bool WindowFocus::KeepsFocusForTask(UIComponent& text) {
 
 void WindowFocus::Settle(UIComponentContainer& root, bool mayGiveBack) {
     const std::shared_ptr<WindowSceneManager> held = root.GetWindowSceneManager();
-    if (UIComponent* focused = root.FindFocus(); focused != nullptr && !focused->IsEnabled()) {
+    UIComponent* const focused = root.HasFocus() ? root.FindFocus() : nullptr;
+    if (focused != nullptr && !focused->IsEnabled()) {
         focused->GiveUpDisabledFocus();
     }
     if (!mayGiveBack) {
