@@ -4,6 +4,7 @@
 #include <chrono>
 #include <cstdint>
 #include <optional>
+#include <vector>
 
 #include "base/shared_data_pointer.h"
 #include "qorcoreui_adapter/geometry/vector2.h"
@@ -54,7 +55,7 @@ public:
     static void StorePlace(UIComponent& component, const Vector2<int>& place);
     /// Drops the component's place, as the application has scrolled it elsewhere.
     static void Forget(const UIComponent& component);
-    /// Returns the stored place if it is this component's and a component is locked. Drops it in
+    /// Returns the component's place if it has stored one and a component is locked. Drops it in
     /// any case.
     static std::optional<Vector2<int>> TakePlace(const UIComponent& component);
 
@@ -67,11 +68,17 @@ private:
         Vector2<float> pointer;  // at the last step
     };
 
+    struct Place {
+        SharedDataPointer<UIComponent> component;
+        Vector2<int> place;
+    };
+
+    void DropPlace(const UIComponent& component);
+
     std::array<Turn, SOURCES> turns_;
     Source source_ = CROWN;
-    bool isOffered_ = false;               // set while the root offers a step to its components
-    SharedDataPointer<UIComponent> left_;  // the component of StorePlace
-    Vector2<int> leftAt_;                  // its place
+    bool isOffered_ = false;     // set while the root offers a step to its components
+    std::vector<Place> places_;  // one for each component: a row and a column may turn by turns
 };
 
 }  // namespace KIVO::QOR
