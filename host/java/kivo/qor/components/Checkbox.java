@@ -5,6 +5,9 @@ import kivo.qor.styles.Style;
 /**
  * A box beside a text, which each tap switches on or off. By default the box is a black dot while it is on,
  * and a white one while it is off, which cannot be seen on white: call `setButtonElement`.
+ *
+ * <p>The text stands in the middle of what is left beside the box. For a list of choices, call
+ * `setTextAlignment(ALIGN_START | ALIGN_VERTICAL_CENTER)`.
  */
 public class Checkbox extends AbsButton {
     /** Creates an unchecked box without a text. */

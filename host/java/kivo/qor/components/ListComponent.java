@@ -592,8 +592,9 @@ public class ListComponent extends ComponentContainer {
         }
 
         /**
-         * For a component with a parent. Does not ask for a layout. Returns true if the item is in a
-         * staggered grid, which is what `fullLane` needs.
+         * Sets the config of an item, and asks for a layout. The item has a parent, or is a recycled row that is
+         * being bound; others are ignored. Returns true if it is in a staggered grid, which is what `fullLane`
+         * needs.
          */
         public static native boolean nativeSetListComponentListLayoutConfig(
                 long component, int[] values, boolean relative, boolean fullLane);

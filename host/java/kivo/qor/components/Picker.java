@@ -132,17 +132,17 @@ public class Picker extends DirectionalLayout {
         nativeSetDisplayedData(handle, values);
     }
 
-    /** Sets the height of the letters in pixels, of the chosen row and of the others. By default both are 25. */
+    /** Sets the height of the letters in pixels, of the other rows and of the chosen one. By default both are 25. */
     public void setTextSize(int normal, int selected) {
         nativeSetTextSize(handle, normal, selected);
     }
 
-    /** Sets the colour of the chosen row and of the others. By default they are black and gray. */
+    /** Sets the colour of the other rows and of the chosen one. By default they are gray and black. */
     public void setTextColor(int normal, int selected) {
         nativeSetTextColor(handle, normal, selected);
     }
 
-    /** Sets the font of the chosen row and of the others. Null leaves a font as it is. */
+    /** Sets the font of the other rows and of the chosen one. Null leaves a font as it is. */
     public void setTextFont(Font normal, Font selected) {
         mNormalFont = normal != null ? normal : mNormalFont;
         mSelectedFont = selected != null ? selected : mSelectedFont;

@@ -18,8 +18,10 @@ import kivo.qor.text.RichText;
 import kivo.qor.utils.NativeObject;
 
 /**
- * Shows text. By default it is black, 24 pixels high, on one line, and stands at the start of the line and in
- * the middle of the height. Positions in the text count UTF-16 units, as `String` does.
+ * Shows text. By default it is black, 24 pixels high, on one line, and stands in the middle of the height and
+ * where its own language begins a line: English on the left, Arabic on the right, whatever the layout
+ * direction is. `setTextAlignment` with ALIGN_START follows the layout direction instead. Positions in the
+ * text count UTF-16 units, as `String` does.
  */
 public class Text extends Component {
     // An alignment has at most one bit for each axis.
@@ -204,8 +206,9 @@ public class Text extends Component {
 
     /**
      * Sets where the text stands in the component: one horizontal and one vertical ALIGN constant of this
-     * class, joined with `|`. Always give both: without a vertical one the text goes to the top, without a
-     * horizontal one to the left. ALIGN_START and ALIGN_END follow the layout direction, ALIGN_LEFT does not.
+     * class, joined with `|`. Without a vertical one the text goes to the top. Without a horizontal one it
+     * stands where its own language begins a line. ALIGN_START and ALIGN_END follow the layout direction,
+     * ALIGN_LEFT does not.
      */
     public void setTextAlignment(int alignment) {
         nativeSetTextAlignment(handle, alignment);
@@ -233,8 +236,9 @@ public class Text extends Component {
     }
 
     /**
-     * Sets the height of a line: that of the font times `multiplier`, plus `extra` pixels. The defaults are 1
-     * and 0.
+     * Sets the height of each line but the last: that of the font times `multiplier`, plus `extra` pixels. The
+     * defaults are 1 and 0. Letters that the font lacks come from another one, whose lines may be much higher:
+     * in a card of fixed height, try each language, and use a multiplier below 1 for it.
      */
     public void setLineSpacing(float extra, float multiplier) {
         nativeSetLineSpacing(handle, extra, multiplier);
@@ -618,7 +622,12 @@ public class Text extends Component {
     public native void nativeSetLineSpacing(long handle, float extra, float multiplier);
     public native float nativeGetLineSpacingExtra(long handle);
     public native float nativeGetLineSpacingMultiplier(long handle);
+    /**
+     * Changes the line spacing so that lines in the text's own font are this high. Lines with letters of another
+     * font stay higher.
+     */
     public native void nativeSetLineHeight(long handle, int height);
+    /** Returns the height of a line in the text's own font. */
     public native int nativeGetLineHeight(long handle);
     public native int nativeGetLineCount(long handle);
     public native int nativeGetLineBaseLine(long handle, int line);

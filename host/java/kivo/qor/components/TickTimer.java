@@ -2,7 +2,9 @@ package kivo.qor.components;
 
 /**
  * A stopwatch. It shows the time since its base, or with `setCountDown(true)` the time left until it.
- * `start()` does not set the base: call `setBase(System.currentTimeMillis())` first.
+ * Its base is the moment at which it was made, and `start()` does not change that. To begin again, call
+ * `setBase(new TickTimer().getBase())`: unlike `System.currentTimeMillis()`, this is right in a test with
+ * {@link kivo.qor.desktop.Hand} too.
  */
 public class TickTimer extends Text {
     /** See {@link #setTickListener}. */

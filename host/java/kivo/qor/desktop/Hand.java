@@ -17,9 +17,12 @@ import kivo.qor.vsync.VsyncSchedulerNativeAdapter;
  * System.exit(0);
  * </pre>
  *
- * <p>Do not use it on the UI thread. To read or change a component, call
- * {@code hand.screen.ask(() -> label.getText())}. For a second finger or a cancelled touch, call `hand.screen.touch`. There can be only one hand
- * or screen in a process.
+ * <p>Animations, delays of `postTask`, `Clock` and `TickTimer` follow the hand's clock, which begins in 1970.
+ * `System.currentTimeMillis()` does not: for a time that does, call `new TickTimer().getBase()` on the UI thread.
+ *
+ * <p>Do not use the hand on the UI thread. To read or change a component, call
+ * {@code hand.screen.ask(() -> label.getText())}. For a second finger or a cancelled touch, call `hand.screen.touch`.
+ * There can be only one hand or screen in a process.
  */
 public class Hand {
     /** The time between two frames, and between two steps of the finger, in milliseconds. */

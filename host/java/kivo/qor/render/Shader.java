@@ -17,6 +17,6 @@ public abstract class Shader extends NativeObject {
      * `setShader`.
      */
     public static native void nativeSetShaderMatrix(long handle, long matrix);
-    /** Removes all transformations. */
+    /** Despite its name, removes no transformation: the shader stays as it is. */
     public static native void nativeResetShaderMatrix(long handle);
 }

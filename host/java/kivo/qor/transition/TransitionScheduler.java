@@ -34,7 +34,11 @@ import kivo.qor.utils.NativeObject;
  * });
  * </pre>
  *
- * In a page slider only the current page's photo has its symbol, and `onPageSelected` changes that: those
+ * The focus is lost with the old page. Right after `startTransition`, call `requestFocus` on a component of the
+ * new one; on the way back, on the row that opened the page:
+ * `list.findComponentOwnerForProviderPosition(position).getComponent().requestFocus()`.
+ *
+ * <p>In a page slider only the current page's photo has its symbol, and `onPageSelected` changes that: those
  * of the pages beside it would fly too.
  */
 public class TransitionScheduler extends NativeObject {

@@ -3,6 +3,9 @@ package kivo.qor.transition;
 /**
  * Slides the pages, and lets a component that both pages have grow or shrink to its new size while it flies there. Give
  * it the same transition symbol on both pages.
+ *
+ * <p>What is in the component is stretched with it. Give a text in it a symbol of its own, and the size MATCH_CONTENT
+ * on both pages: it then keeps its shape.
  */
 public class TransitionZoomingMove extends Transition {
     /** Creates a transition from this side: one of the FROM constants. */

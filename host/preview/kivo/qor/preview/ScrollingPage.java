@@ -41,8 +41,6 @@ final class ScrollingPage implements Page {
     private static final int BANNER = 200;
     private static final int BAR = 56;
     private static final int DRAWER = 240;
-    private static final int FIRST_ENTRY = 1;
-    private static final int LAST_ENTRY = 2;
     private static final int KEY_SCROLL = 120;
     private static final int FLIP_MS = 3000;
     private static final int SETTLE_MS = 1000;
@@ -138,6 +136,7 @@ final class ScrollingPage implements Page {
         place(page, menu, MARGIN + FULL - 40, 38, 40, 40).setForeground(lines);
         menu.setClickedListener(self -> {
             drawer.openSmoothly();
+            page.setFocusBlocked(true);
             entries[0].requestFocus();
         });
     }
@@ -154,14 +153,19 @@ final class ScrollingPage implements Page {
             entries[i].setClickedListener(self -> {
                 tabs.selectTab(position);
                 drawer.closeSmoothly();
-                menu.requestFocus();
             });
         }
-        // The page behind can be reached again once the drawer has closed.
-        entries[0].setId(FIRST_ENTRY);
-        entries[TABS.length - 1].setId(LAST_ENTRY);
-        entries[0].setNextFocus(Component.FOCUS_PREVIOUS, LAST_ENTRY);
-        entries[TABS.length - 1].setNextFocus(Component.FOCUS_NEXT, FIRST_ENTRY);
+        drawer.setSlideListener(new SlideDrawer.SlideListener() {
+            @Override
+            public void onOpened(int direction) {
+                page.setFocusBlocked(true);  // a finger may have opened it
+            }
+
+            @Override
+            public void onClosed(int direction) {
+                page.setFocusBlocked(false);
+            }
+        });
         drawer.addComponent(page, new SlideDrawer.LayoutConfig(MATCH_PARENT, MATCH_PARENT));
         drawer.addComponent(panel,
                 new SlideDrawer.LayoutConfig(dp(DRAWER), MATCH_PARENT).direction(SlideDrawer.START));
@@ -298,5 +302,20 @@ final class ScrollingPage implements Page {
         script.fling(middle.plus(0, -150), middle.plus(0, 150));
         script.tick(3 * SETTLE_MS);
         script.expectOtherPixel("which is flung back to its picture", top, WHITE);
+
+        script.key(Key.TAB);
+        script.ask(menu::requestFocus);
+        script.key(Key.ENTER);
+        script.tick(SETTLE_MS);
+        script.key(Key.RIGHT);
+        script.expect("no arrow leaves the open drawer", entries[0]::isFocused);
+        script.key(Key.TAB);
+        script.key(Key.TAB);
+        script.expect("Tab reaches the last entry", entries[2]::isFocused);
+        script.key(Key.TAB);
+        script.expect("and begins again", entries[0]::isFocused);
+        script.key(Key.ENTER);
+        script.tick(2 * SETTLE_MS);
+        script.expect("the menu has the focus again", menu::isFocused);
     }
 }

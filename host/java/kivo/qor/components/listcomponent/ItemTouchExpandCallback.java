@@ -74,7 +74,8 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
     /**
      * Returns the row whose place the dragged one takes, or null for none. `targets` are the rows that it touches, the
      * nearest first; `x` and `y` are its corner in the list, in pixels. By default it takes the place of the row whose
-     * far edge it has passed by the most.
+     * far edge it has passed by the most. In a grid, it can therefore cover a place completely and not get it: return
+     * the first of `targets` there.
      */
     public ComponentOwner selectDropObjective(
             ComponentOwner dragged, List<ComponentOwner> targets, int x, int y) {
