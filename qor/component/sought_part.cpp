@@ -65,6 +65,18 @@ bool SoughtPart::GoUpTo(const UIComponentContainer& container) {
     return false;
 }
 
+bool SoughtPart::GoUpWithoutScrolling(const UIComponentContainer* container) {
+    while (GoToParent()) {
+        if (GetMoveDistance() != Vector2<int>()) {
+            return false;
+        }
+        if (container_ == container) {
+            break;
+        }
+    }
+    return true;
+}
+
 Vector2<int> SoughtPart::GetMoveDistance() const {
     if (window_.IsEmpty()) {
         return {};

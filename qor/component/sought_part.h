@@ -32,6 +32,9 @@ public:
     bool GoToParent();
     /// Goes on to this container. Returns false if it is not around the component.
     bool GoUpTo(const UIComponentContainer& container);
+    /// Like `GoUpTo`, or up to the root if `container` is null. Returns false if a container on the
+    /// way has to scroll to show the part.
+    bool GoUpWithoutScrolling(const UIComponentContainer* container);
 
     UIComponentContainer& GetContainer() const { return *container_; }
     /// What the container shows of its children when it has come to rest. Empty for one that does

@@ -347,6 +347,11 @@ void UIComponentContainer::BoundComponentToParent(UIComponent* child, int index,
     // An item that returns with its focus is not scrolled into view: the user may have scrolled
     // away from it.
     UIComponent* const focused = child->HasFocus() ? child->FindFocus() : nullptr;
+    if (focused != nullptr && WindowFocus::KeepRequest(*focused)) {
+        DropFocusOf(
+            *child);  // it has got the focus while no link led up from it to the blocked page
+        return;
+    }
     if (focused != nullptr && !(hadFocus && GetInputState().unboundFocus == focused)) {
         RequestChildFocus(*child, focused);
     }

@@ -36,6 +36,10 @@ struct Sight {
     }
 
     bool IsInLineWith(const Sight& other) const { return high > other.low && low < other.high; }
+    /// Returns how much of the row of `other` this overlaps.
+    int64_t GetOverlap(const Sight& other) const {
+        return std::max<int64_t>(std::min(high, other.high) - std::max(low, other.low), 0);
+    }
 
     /// Cuts the rectangle to the visible part of a scrolling view. A component that has scrolled
     /// out becomes a line on the view's edge: the far edge while it is still ahead of the focus,
@@ -175,24 +179,31 @@ void UIComponentContainer::SetFocusBlocked(bool blocked) {
         return;
     }
     UIComponent* const pending = FindPendingFocus();
-    UIComponent* const holder = HasChild(pending) ? pending : FindFocus();
+    UIComponent* const holder = HasChild(pending) ? pending : HasFocus() ? FindFocus() : nullptr;
     focusBlocked_ = blocked;
     if (!blocked) {
         Invalidate();  // with the frame, the focus comes back
         return;
     }
-    if (holder != nullptr) {
-        KeepPlaceOf(*holder);
-        CancelPendingFocus(*this);
-        ClearFocus();
+    if (holder == nullptr) {
+        return;
     }
+    KeepPlaceOf(*holder);
+    if (holder == pending) {
+        WindowFocus::Of(*this)->SetPending(nullptr);
+    }
+    ClearFocus();
 }
 
 // The order of focus. -----------------------------------------------------------------------------
 
 void UIComponentContainer::GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) {
     if (focusBlocked_) {
-        this == current ? list.push_back(this) : void(AddFocusedToList(list, current));
+        if (this == current) {
+            list.push_back(this);
+        } else {
+            AddFocusedToList(list, current);
+        }
         return;
     }
     const bool last = descendantFocusability_ == FOCUS_AFTER_DESCENDANTS;
@@ -361,11 +372,19 @@ void UIComponentContainer::UpdateNearestCandidateComponent(UIComponent*& best, U
     }
     if (best != nullptr) {
         const RectT<int> last = GetFocusSearchRect(focused, *best, side, &from);
-        // All that has scrolled out of a view has the same place.
-        const bool isNearer = IsNearer(GetRectForFocus(*best), GetRectForFocus(*candidate), side);
-        if (!IsBetterCandidate(from, last, to, side) &&
-            (IsBetterCandidate(from, to, last, side) || !isNearer)) {
+        if (IsBetterCandidate(from, to, last, side)) {
             return;
+        }
+        if (!IsBetterCandidate(from, last, to, side)) {
+            // A baseline may have moved the neighbours of the row above a little into this one. All
+            // that has scrolled out of a view has the same place.
+            const Sight row(from, side);
+            const int64_t more =
+                Sight(to, side).GetOverlap(row) - Sight(last, side).GetOverlap(row);
+            if (more < 0 || (more == 0 && !IsNearer(GetRectForFocus(*best),
+                                                    GetRectForFocus(*candidate), side))) {
+                return;
+            }
         }
     }
     best = candidate;

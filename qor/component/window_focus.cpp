@@ -114,9 +114,10 @@ void WindowFocus::SetPlace(const Place& place) {
     if (root == nullptr || (page == nullptr && root->GetFocusedChild() != nullptr)) {
         return;
     }
-    // After a dialog, its page gets the focus once the dialog has gone, and not the gap of that.
+    // After a dialog, its page still waits for the focus when the dialog leaves a gap.
     const auto stays = [&](const Place& old) {
-        return page == nullptr && IsWaiting(old) && FindBlockedPage(*old.part) == nullptr;
+        return page == nullptr && old.part && old.kind != Place::START &&
+               FindBlockedPage(*old.part) == nullptr;
     };
     if (place.kind == Place::START && std::ranges::any_of(window->places_, stays)) {
         return;
@@ -186,7 +187,9 @@ bool WindowFocus::KeepsFocusForTask(UIComponent& text) {
 }
 
 void WindowFocus::Settle(UIComponentContainer& root, bool mayGiveBack) {
-    if (UIComponent* focused = root.FindFocus(); focused != nullptr && !focused->IsEnabled()) {
+    const std::shared_ptr<WindowSceneManager> held = root.GetWindowSceneManager();
+    UIComponent* const focused = root.HasFocus() ? root.FindFocus() : nullptr;
+    if (focused != nullptr && !focused->IsEnabled()) {
         focused->GiveUpDisabledFocus();
     }
     if (!mayGiveBack) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <vector>
 
 #include "base/shared_data_pointer.h"
@@ -11,8 +10,8 @@ namespace KIVO::QOR {
 class UIComponent;
 class UIComponentContainer;
 
-/// What a window knows of the focus besides who has it: who gets it next, from where keys set out
-/// while nobody has it, and when the last keys came.
+/// What a window knows of the focus besides the component that has it: the one that gets it next,
+/// the places where it was lost, and when the last keys came.
 class WindowFocus {
 public:
     /// Null for a component that no window shows.
@@ -42,9 +41,9 @@ public:
     /// A component, or a gap beside one. A key that finds no focus starts from here.
     struct Place {
         enum Kind {
-            START,   ///< Keys start from here, and the part does not get the focus by itself.
-            HOLDER,  ///< The part gets the focus as soon as it can and no other component has it.
-            REQUESTED,  ///< The part gets the focus as soon as it can, also from another component.
+            START,      ///< Keys start from here. The part does not get the focus by itself.
+            HOLDER,     ///< The part gets the focus when it can and no other component has it.
+            REQUESTED,  ///< The part gets the focus when it can, also from another component.
         };
 
         SharedDataPointer<UIComponent> part;

@@ -297,6 +297,18 @@ TEST_F(BlockedPageTest, ComponentThatCanTakeTheFocusAgainWaitsForTheEndOfTheDial
     EXPECT_EQ(GetFocused(), 'a');
 }
 
+TEST_F(BlockedPageTest, ComponentThatIsDisabledWhileTheDialogClosesGetsTheFocusBack) {
+    ASSERT_TRUE(b_.RequestFocus());
+    page_.SetFocusBlocked(true);
+    ASSERT_TRUE(ok_.RequestFocus());
+    b_.SetEnabled(false);
+    page_.SetFocusBlocked(false);
+    root_.RemoveComponent(&dialog_);
+    b_.SetEnabled(true);
+    Draw();
+    EXPECT_EQ(GetFocused(), 'b');
+}
+
 TEST_F(BlockedPageTest, RequestOfAComponentWithoutAFrameWaitsToo) {
     for (const bool isInWindow : {true, false}) {
         isInWindow ? void() : void(root_.RemoveComponent(&page_));

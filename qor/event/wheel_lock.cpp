@@ -57,15 +57,14 @@ void WheelLock::Finish() {
 
 void WheelLock::StorePlace(UIComponent& component, const Vector2<int>& place) {
     if (WindowSceneManager* const window = component.GetWindowSceneManager().get()) {
-        window->GetWheelLock().placedComponent_ = &component;
-        window->GetWheelLock().place_ = place;
+        window->GetWheelLock().DropPlace(component);
+        window->GetWheelLock().places_.push_back({&component, place});
     }
 }
 
 void WheelLock::Forget(const UIComponent& component) {
-    WindowSceneManager* const window = component.GetWindowSceneManager().get();
-    if (window != nullptr && window->GetWheelLock().placedComponent_ == &component) {
-        window->GetWheelLock().placedComponent_ = {};
+    if (WindowSceneManager* const window = component.GetWindowSceneManager().get()) {
+        window->GetWheelLock().DropPlace(component);
     }
 }
 
@@ -75,9 +74,20 @@ std::optional<Vector2<int>> WheelLock::TakePlace(const UIComponent& component) {
         return std::nullopt;
     }
     WheelLock& lock = window->GetWheelLock();
-    const bool isValid = std::exchange(lock.placedComponent_, {}) == &component &&
-                         lock.states_[lock.source_].isLocked;
-    return isValid ? std::optional(lock.place_) : std::nullopt;
+    std::optional<Vector2<int>> taken;
+    for (const Place& each : lock.places_) {
+        if (each.component == &component && lock.states_[lock.source_].isLocked) {
+            taken = each.place;
+        }
+    }
+    lock.DropPlace(component);
+    return taken;
+}
+
+void WheelLock::DropPlace(const UIComponent& component) {
+    std::erase_if(places_, [&](const Place& each) {
+        return !each.component || each.component == &component;
+    });
 }
 
 }  // namespace KIVO::QOR

@@ -4,6 +4,7 @@
 #include <chrono>
 #include <cstdint>
 #include <optional>
+#include <vector>
 
 #include "base/shared_data_pointer.h"
 #include "qorcoreui_adapter/geometry/vector2.h"
@@ -63,8 +64,8 @@ public:
     static void StorePlace(UIComponent& component, const Vector2<int>& place);
     /// Drops the place of the component. Call it when the application scrolls the component.
     static void Forget(const UIComponent& component);
-    /// Returns the stored place if this component has stored it and the lock has not ended. Drops
-    /// the place in any case.
+    /// Returns the component's place if it has stored one and a component is locked. Drops it in
+    /// any case.
     static std::optional<Vector2<int>> TakePlace(const UIComponent& component);
 
 private:
@@ -76,11 +77,17 @@ private:
         Vector2<float> pointer;  // at the last step
     };
 
+    struct Place {
+        SharedDataPointer<UIComponent> component;
+        Vector2<int> place;
+    };
+
+    void DropPlace(const UIComponent& component);
+
     std::array<SourceState, SOURCES> states_;
     Source source_ = CROWN;
-    bool isOffered_ = false;                          // set between BeginStep and EndStep
-    SharedDataPointer<UIComponent> placedComponent_;  // the component of StorePlace
-    Vector2<int> place_;                              // its place
+    bool isOffered_ = false;     // set while the root offers a step to its components
+    std::vector<Place> places_;  // one for each component: a row and a column may turn by turns
 };
 
 }  // namespace KIVO::QOR

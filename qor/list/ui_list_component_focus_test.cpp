@@ -1648,6 +1648,35 @@ TEST_F(ListFocus, ItemUnderADialogGetsTheFocusBackThoughItHasChanged) {
     list_.SetItemAnimation(nullptr);
 }
 
+TEST_F(ListFocus, ItemUnderADialogThatAsksForTheFocusAsItIsBoundWaits) {
+    bool asks = false;
+    provider_.onBind = [&](ItemOwner& owner, int position) {
+        owner.view->SetFocusable(UIComponent::FOCUSABLE);
+        if (asks && position == 2) {
+            owner.view->RequestFocus();
+        }
+    };
+    UIComponent& ok = Add(root_, {0, 150, 100, 20});
+    ok.SetFocusable(UIComponent::FOCUSABLE);
+    for (const bool isAnimated : {false, true}) {
+        asks = false;
+        Refill(false);
+        Show(10);
+        list_.SetItemAnimation(isAnimated ? &animation_ : nullptr);
+        list_.SetFocusBlocked(true);
+        Focus(ok);
+        asks = true;
+        provider_.Change(2);
+        RunUntilIdle();
+        EXPECT_TRUE(ok.IsFocused());
+        EXPECT_EQ(Focused(), "none");
+        list_.SetFocusBlocked(false);
+        RunUntilIdle();
+        EXPECT_EQ(Focused(), "2'@40");
+    }
+    list_.SetItemAnimation(nullptr);
+}
+
 TEST_F(ListFocus, ALayoutHandsTheFocusOfAnItemOutOfViewToNoOther) {
     Show(50);
     list_.ScrollToPosition(20);

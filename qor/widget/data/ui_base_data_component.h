@@ -323,6 +323,8 @@ private:
     UIComponent* FindFocusInView(FocusSide side);
     /// Scrolls a view on, in central scroll mode an item. False at the end.
     bool ScrollByViewport(bool isForward);
+    /// Returns the item nearest to the centre of the view, or null without items.
+    const Position2Component* FindCentreItem() const;
     /// Returns the component of the last item that gets the focus when a key leads into the list
     /// backwards. Returns the list itself until the next layout has built that item.
     UIComponent* FindFocusFromBehind();

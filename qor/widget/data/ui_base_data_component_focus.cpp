@@ -134,18 +134,39 @@ UIComponent* UIBaseDataComponent::FindFocusInView(FocusSide side) {
     if (!isForward && side != FOCUS_PREVIOUS && side != GetSideInOrder(FOCUS_PREVIOUS)) {
         return nullptr;
     }
+    const FocusSide inOrder = isForward ? FOCUS_NEXT : FOCUS_PREVIOUS;
     const RectT<int> view(0, 0, GetContentWidth(), GetContentHeight());
-    UIComponent* found = nullptr;
-    for (size_t i = 0; i < GetItemCount() && (found == nullptr || !isForward); ++i) {
+    std::vector<UIComponent*> items;
+    for (size_t i = 0; i < GetItemCount(); ++i) {
         UIComponent* item = GetItemAt(i);
-        if (item != nullptr && IsMostlyInView(view, item->GetRect())) {
-            const std::vector<UIComponent*> order =
-                GetTabOrder(*item, isForward ? FOCUS_NEXT : FOCUS_PREVIOUS);
-            found = !order.empty() ? order.front() : found;
+        if (item != nullptr && IsMostlyInView(view, item->GetRect()) &&
+            !GetTabOrder(*item, inOrder).empty()) {
+            items.push_back(item);
         }
     }
+    if (!isForward) {
+        std::ranges::reverse(items);
+    }
+    UIComponent* found = !items.empty() ? items.front() : nullptr;
+    if (const auto* centre = GetCentralScrollMode() ? FindCentreItem() : nullptr) {
+        // The user sees the item in the centre as the current one.
+        const auto current = std::ranges::find(items, centre->component);
+        found = current != items.end() ? *current : found;
+    }
+    found = found != nullptr ? GetTabOrder(*found, inOrder).front() : nullptr;
     const bool isArrow = side != FOCUS_NEXT && side != FOCUS_PREVIOUS;
     return found == nullptr && isArrow && IsFocused() && ScrollByViewport(isForward) ? this : found;
+}
+
+auto UIBaseDataComponent::FindCentreItem() const -> const Position2Component* {
+    const std::vector<Position2Component>& items = GetItems();
+    const auto centre = std::ranges::min_element(items, {}, [this](const auto& item) {
+        const size_t index = geometry_.IndexOf(item.position);
+        return index != NONE
+                   ? std::abs(GetMainAxis().Of(GetClosestToCenterComponentDistance(index)))
+                   : INT_MAX;
+    });
+    return centre != items.end() ? &*centre : nullptr;
 }
 
 bool UIBaseDataComponent::ScrollByViewport(bool isForward) {
@@ -156,11 +177,7 @@ bool UIBaseDataComponent::ScrollByViewport(bool isForward) {
     StopScroll();
     const LayoutAxis axis = GetMainAxis();
     if (GetCentralScrollMode()) {
-        const auto centre = std::ranges::min_element(items, {}, [&](const auto& item) {
-            const size_t index = geometry_.IndexOf(item.position);
-            return index != NONE ? std::abs(axis.Of(GetClosestToCenterComponentDistance(index)))
-                                 : INT_MAX;
-        });
+        const Position2Component* centre = FindCentreItem();
         if (centre->position == (isForward ? GetTotalCount() - 1 : 0)) {
             return false;
         }

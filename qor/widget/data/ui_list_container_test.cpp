@@ -224,6 +224,26 @@ TEST_P(ListForms, InCentralModeNoKeyLeadsToRowsThatTakeNoFocus) {
     EXPECT_EQ(StartOf(4), 80);
 }
 
+TEST_P(ListForms, FirstKeyInCentralModeLeadsToTheItemInTheCentre) {
+    list_.SetFocusable(0);
+    Window().SetTouchMode(false);
+    Show(50);
+    list_.SetCentralScrollMode(true);
+    list_.ScrollToItem(20);
+    RunUntilIdle();
+    const int sideways = list_.IsLayoutRtl() ? KeyCode::DPAD_LEFT : KeyCode::DPAD_RIGHT;
+    const int keys[] = {KeyCode::TAB, manager_.IsVertical() ? KeyCode::DPAD_DOWN : sideways,
+                        manager_.IsVertical() ? KeyCode::DPAD_UP : KeyCode::DPAD_LEFT};
+    for (const int key : keys) {
+        WindowFocus::SetPlace({&list_, WindowFocus::Place::START, 0, &list_});
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+        RunUntilIdle();
+        ASSERT_NE(root_.FindFocus(), nullptr);
+        EXPECT_EQ(root_.FindFocus()->GetId(), 20) << key;
+        root_.ClearFocus();
+    }
+}
+
 TEST_P(ListForms, FollowsTheFingerAlsoWhenTouchesComeFasterThanFrames) {
     Show(1000);
     EXPECT_LT(list_.GetItemCount(), 12u);

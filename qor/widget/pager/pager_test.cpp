@@ -826,6 +826,31 @@ TEST_F(PageButtonsTest, KeysAndCrownGoOnOnAPageThatDoesNotTakeTheFocusItself) {
     EXPECT_TRUE(last.IsFocused());
 }
 
+TEST_F(PageButtonsTest, ArrowsTurnPagesOnWhichNothingTakesTheFocus) {
+    holder_.ForEachChild([](UIComponent& page) { page.SetFocusable(UIComponent::FOCUSABLE); });
+    UIComponent& below = Add(root_, {0, 160, SIZE, SIZE});
+    below.SetFocusable(UIComponent::FOCUSABLE);
+    for (const bool isRtl : {false, true}) {
+        slider_.SetLayoutDirection(isRtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+        Show();
+        const int next = isRtl ? KeyCode::DPAD_LEFT : KeyCode::DPAD_RIGHT;
+        const int previous = isRtl ? KeyCode::DPAD_RIGHT : KeyCode::DPAD_LEFT;
+        const auto press = [&](int key) {
+            root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
+            RunUntilIdle();
+            return slider_.HasFocus() ? static_cast<int>(slider_.GetCurrentItem()) : -1;
+        };
+        EXPECT_EQ(press(KeyCode::TAB), 0);
+        for (const auto& [key, page] : {std::pair{next, 1}, {next, 2}, {next, 2}, {previous, 1}}) {
+            EXPECT_EQ(press(key), page) << isRtl;
+        }
+        EXPECT_EQ(press(KeyCode::DPAD_DOWN), -1);
+        EXPECT_TRUE(below.IsFocused());
+        EXPECT_EQ(press(KeyCode::DPAD_UP), 1);
+        root_.ClearFocus();
+    }
+}
+
 TEST_F(PageButtonsTest, TheFocusThatATurnTakesAlongScrollsNothing) {
     UIComponent& button = AddButton(0, {0, 0});
     auto& view = Add<UIScrollView>(pages_[1], {0, 0, 200, 100});
@@ -1163,6 +1188,21 @@ TEST_F(PageFlipperTest, GoesRoundOnCommandAndOnItsTimer) {
     Pass(4000);
     EXPECT_THAT(CaptureLog([&] { flipper_.SetCurrentIndex(5); }), HasSubstr("[5 >= 3]"));
     EXPECT_EQ(Shown(), L"a--");
+}
+
+TEST_F(PageFlipperTest, PageThatComesTakesTheFocusOver) {
+    flipper_.ForEachChild([](UIComponent& page) { page.SetFocusable(UIComponent::FOCUSABLE); });
+    ASSERT_TRUE(flipper_.GetChildAt(0)->RequestFocus());
+    flipper_.StartFlipping();
+    for (const int page : {1, 2, 0}) {
+        Pass(3010);
+        Draw();
+        EXPECT_TRUE(flipper_.GetChildAt(page)->IsFocused()) << page;
+    }
+    flipper_.GetChildAt(0)->ClearFocus();
+    Pass(3010);
+    EXPECT_FALSE(flipper_.HasFocus());
+    flipper_.StopFlipping();
 }
 
 TEST_F(PageFlipperTest, TheIndexFollowsTheShownPage) {

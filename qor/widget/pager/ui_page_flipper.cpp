@@ -6,6 +6,7 @@
 #include "base/logger.h"
 #include "base/numbers.h"
 #include "qor/animation/view_property_animator.h"
+#include "qor/component/sought_part.h"
 #include "qor/component/ui_floating_layout_config.h"
 #include "qor/component/window_focus.h"
 #include "qor/event/touch_event.h"
@@ -86,8 +87,9 @@ void UIPageFlipper::ShowPrevious() {
 void UIPageFlipper::ShowOnly(size_t index, size_t old) {
     const UIComponent* const shown = GetChildAt(index);
     UIComponent* const leaving = GetChildAt(old);
-    if (leaving != shown && leaving != nullptr &&
-        (CancelPendingFocus(*leaving) || leaving->HasFocus())) {
+    const bool hadFocus = leaving != shown && leaving != nullptr &&
+                          (CancelPendingFocus(*leaving) || leaving->HasFocus());
+    if (hadFocus) {
         GiveUpFocus();
     }
     // Or else a listener has turned on, and all is as it should be.
@@ -118,10 +120,29 @@ void UIPageFlipper::ShowOnly(size_t index, size_t old) {
             SetShown(page, false);
         }
     });
+    if (hadFocus && isCurrent()) {
+        TakeFocusAlong();
+    }
+}
+
+void UIPageFlipper::TakeFocusAlong() {
+    std::vector<UIComponent*> order;
+    GetFocusableList(order, nullptr);
+    std::erase(order, this);
+    // Nothing scrolls for a page that turns by itself, and a text that nobody has chosen is not to
+    // receive what is typed.
+    const auto found = std::ranges::find_if(
+        order, [](UIComponent* each) { return SoughtPart(*each).GoUpWithoutScrolling(nullptr); });
+    if (found != order.end() && !(*found)->isCurrentViewEditable() && IsFocusFree(*this)) {
+        WindowFocus::GiveToSuccessor(**found);
+    }
 }
 
 void UIPageFlipper::GiveUpFocus() {
     ClearFocus();
+    if (WindowFocus* window = WindowFocus::Of(*this)) {
+        window->TakePlacesIn(*this);
+    }
     WindowFocus::SetPlace({this, WindowFocus::Place::START, 0, this});
 }
 

@@ -71,6 +71,8 @@ private:
     /// Skips the pages that nobody has seen.
     void PassPages(uint64_t count);
     void ShowOnly(size_t index, size_t old);
+    /// Gives the focus to the first component of the page that has come, if that is in view.
+    void TakeFocusAlong();
     /// The next key leads to the page that has come.
     void GiveUpFocus();
     void AnimateOut(UIComponent& page, const AnimationEffect::Values& look);

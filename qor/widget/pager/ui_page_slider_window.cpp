@@ -41,28 +41,14 @@ private:
     FocusKeeper keeper_;
 };
 
-/// Goes up to the container, or beyond the root if that is null. Returns false if a container on
-/// the way has to scroll to show the part.
-bool RiseWithoutScrolling(SoughtPart& part, const UIComponentContainer* container) {
-    while (part.GoToParent()) {
-        if (part.GetMoveDistance() != Vector2<int>()) {
-            return false;
-        }
-        if (&part.GetContainer() == container) {
-            break;
-        }
-    }
-    return true;
-}
-
 /// Whether all of it will show without a scroll, once its page has come to the slider's corner.
 bool ComesIntoView(UIComponent& component, const UIComponentContainer& page, UIPageSlider& slider) {
     SoughtPart onPage(component);
-    if (&component != &page && !RiseWithoutScrolling(onPage, &page)) {
+    if (&component != &page && !onPage.GoUpWithoutScrolling(&page)) {
         return false;
     }
     SoughtPart onSlider(slider, onPage.GetRectShownAfterMove());
-    return RiseWithoutScrolling(onSlider, nullptr);
+    return onSlider.GoUpWithoutScrolling(nullptr);
 }
 
 }  // namespace
@@ -244,7 +230,8 @@ void UIPageSlider::GetFocusableList(std::vector<UIComponent*>& list, UIComponent
     };
     const auto isOutOfReach = [&](UIComponent* each) {
         const size_t slot = FindSlotOf(*each);
-        return slot < itemInfos_.size() && slot != own && !leadsTo(slot);
+        const bool isOnPage = slot < itemInfos_.size() && itemInfos_[slot].position != NO_ITEM;
+        return isOnPage ? slot != own && !leadsTo(slot) : holder_->HasChild(each);
     };
     list.erase(std::remove_if(list.begin() + listed, list.end(), isOutOfReach), list.end());
 }
@@ -376,19 +363,24 @@ void UIPageSlider::TakeFocusAlong() {
         return;
     }
     UIComponent* const focused = root->FindFocus();
-    const bool isElsewhere = focused != nullptr && focused != root && !holder_->HasChild(focused);
+    const bool isBlocked = IsInBlockedPage(*this);  // only the place goes along
+    const bool isElsewhere =
+        !isBlocked && focused != nullptr && focused != root && !holder_->HasChild(focused);
     if (isElsewhere || page->HasChild(focused) || FindLostFocus(*page) != nullptr) {
         return;
     }
     const SharedDataPointer<UIComponent> first(FindFirstFocusable());
-    if (focused != nullptr) {
+    if (focused != nullptr && !isBlocked) {
         focused->ClearFocus();
     }
+    if (WindowFocus* window = WindowFocus::Of(*this)) {
+        window->TakePlacesIn(*this);
+    }
+    WindowFocus::SetPlace({this, WindowFocus::Place::START, 0, this});
     // A text that nobody has chosen is not to receive what is typed.
     if (first && !first->isCurrentViewEditable()) {
         WindowFocus::GiveToSuccessor(*first);
     }
-    WindowFocus::SetPlace({this, WindowFocus::Place::START, 0, this});
 }
 
 UIComponent* UIPageSlider::FindFirstFocusable() {

@@ -89,13 +89,17 @@ int UIPicker::GetWidestNumber() const {
     for (unsigned digit = 1; digit < 10; ++digit) {
         widestDigit = measure(digit) > measure(widestDigit) ? digit : widestDigit;
     }
-    const bool isNegative = static_cast<int64_t>(minValue_) < 0;
-    const size_t first = isNegative ? -maxValue_ : minValue_;
-    const size_t last = isNegative ? -minValue_ : maxValue_;
+    const int64_t first = Signed(minValue_);
+    const int64_t last = Signed(maxValue_);
     float widest = 0;
-    ForEachWideNumber(first, last, widestDigit, [&](size_t number) {
-        widest = std::max(widest, measure(isNegative ? -number : number));
-    });
+    if (first < 0) {
+        ForEachWideNumber(last < 0 ? -last : 1, -first, widestDigit,
+                          [&](size_t number) { widest = std::max(widest, measure(-number)); });
+    }
+    if (last >= 0) {
+        ForEachWideNumber(std::max<int64_t>(first, 0), last, widestDigit,
+                          [&](size_t number) { widest = std::max(widest, measure(number)); });
+    }
     return TruncToInt(widest);
 }
 

@@ -305,8 +305,9 @@ TEST_F(PickerTest, AnEmptyRangeKeepsTheValueAndIsNotWalked) {
 }
 
 TEST_F(PickerTest, PlainNumbersAreAsWideAsIfEachWereMeasured) {
-    const std::pair<int, int> ranges[] = {{0, 9},      {0, 59},     {7, 12},   {95, 104},
-                                          {188, 1000}, {989, 1203}, {-20, -3}, {-1000, -999}};
+    const std::pair<int, int> ranges[] = {{0, 9},    {0, 59},       {7, 12},
+                                          {95, 104}, {188, 1000},   {989, 1203},
+                                          {-20, -3}, {-1000, -999}, {-2000, 5}};
     for (const auto& [first, last] : ranges) {
         picker_.SetFormatter(nullptr);
         picker_.SetMinValue(first);

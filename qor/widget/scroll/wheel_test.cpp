@@ -36,12 +36,16 @@ protected:
         return taken;
     }
 
-    UIListComponent& AddList(UIComponentContainer& parent, const RectT<int>& frame) {
+    UIListComponent& AddList(UIComponentContainer& parent, const RectT<int>& frame,
+                             int itemSize = 20) {
         auto& provider = Make<VectorProvider>();
         auto& list = Add<UIListComponent>(parent, frame);
         list.SetListCachedPool(&Make<HoldingPool>());
         list.SetListLayoutManager(&Make<UIListLinearLayoutManager>());
         provider.Fill(20);
+        for (ListItem& item : provider.items) {
+            item.size = itemSize;
+        }
         list.SetProvider(&provider);
         return list;
     }
@@ -340,6 +344,32 @@ TEST_F(WheelTest, SlowNotchesAddUpOverAListThatSticks) {
     }
     Rest();
     EXPECT_EQ(list.GetScrollY(), 45);
+}
+
+TEST_F(WheelTest, SlowNotchesAddUpAlsoWhenTheyAlternateBetweenRowAndColumn) {
+    UIListComponent& row = AddList(root_, {0, 0, 200, 50}, 200);
+    row.GetListLayoutManager()->SetLayoutOrientation(UILayoutManager::HORIZONTAL);
+    RunUntilIdle();
+    auto& column =
+        AddList(*QorDynamicCast<UIComponentContainer>(row.GetChildAt(0)), {0, 0, 200, 50});
+    UILinearStickHelper helpers[2];
+    helpers[0].BoundToListContainer(&row);
+    helpers[1].BoundToListContainer(&column);
+    RunUntilIdle();
+    Turn(0, -20);
+    Rest();
+    ASSERT_EQ(column.GetScrollY(), 25);
+    for (int notch = 0; notch < 4; ++notch) {  // each of less than half an item
+        for (const auto& [right, down] : {std::pair{0, -6}, {-30, 0}}) {
+            Turn(right, down);
+            for (auto time = 0ms; time < 250ms; time += 10ms) {
+                Tick(10ms);
+            }
+        }
+    }
+    Rest();
+    EXPECT_EQ(column.GetScrollY(), 65);
+    EXPECT_EQ(row.GetScrollX(), 200);
 }
 
 TEST_F(WheelTest, ARowGoesAsUnderAFingerInBothDirections) {

@@ -88,7 +88,9 @@ public class PageSlider extends StackLayout {
     /** The engine makes none itself. */
     private void addContainers(int limit) {
         for (; containerCount < 2L * limit + 1; ++containerCount) {
-            holder.addComponent(new StackLayout());
+            StackLayout container = new StackLayout();
+            container.setFocusable(true);  // so that keys can turn pages on which nothing takes the focus
+            holder.addComponent(container);
         }
     }
 

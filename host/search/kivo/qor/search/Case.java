@@ -1,12 +1,13 @@
 package kivo.qor.search;
 
+import java.io.Serializable;
 import java.util.ArrayList;
 import java.util.List;
 import java.util.function.UnaryOperator;
 import java.util.stream.Stream;
 
 /** A screen and what happens on it, after so many frames or a rest. */
-record Case(Part screen, int pause, List<Deed> deeds, Manner manner) {
+record Case(Part screen, int pause, List<Deed> deeds, Manner manner) implements Serializable {
     Case(Part screen, int pause, List<Deed> deeds) {
         this(screen, pause, deeds, Manner.USUAL);
     }

@@ -15,8 +15,12 @@ import java.util.stream.Stream;
 final class CaseGenerator {
     private static final int ROWS = 30;
     private static final int FEW = 4;
+    private static final int MOST_ROWS_FOR_KEYS = 10;
+    private static final int ROWS_OF_LONG_LIST = 20;
     /** In frames. */
     private static final int LONGEST_PAUSE = 60;
+
+    private static final Set<Part.Kind> ONLY_FOR_KEYS = EnumSet.of(PLAIN);
 
     final Random random;
     private int parts;
@@ -35,7 +39,8 @@ final class CaseGenerator {
     }
 
     Part.Kind anyKind(boolean holds) {
-        return any(Stream.of(Part.Kind.values()).filter(kind -> kind.holds() == holds).toList());
+        return any(Stream.of(Part.Kind.values())
+                .filter(kind -> kind.holds() == holds && !ONLY_FOR_KEYS.contains(kind)).toList());
     }
 
     Part control() {
@@ -92,6 +97,44 @@ final class CaseGenerator {
             page = page();
         }
         return page;
+    }
+
+    /** A page on which few parts can take the focus, often only one or two. */
+    Part pageWithFewControls() {
+        Part page = anyPageWithFewControls();
+        while (page.all().filter(part -> part.kind().bindsRows()).flatMap(Part::all)
+                .anyMatch(part -> part.kind() == DRAWER)) {  // which closes as soon as a list scrolls it away
+            page = anyPageWithFewControls();
+        }
+        return page;
+    }
+
+    /** A page with a list of many controls, which are seldom all in view. */
+    Part pageWithLongList() {
+        Part list = holder(any(List.of(LIST, GRID, STAGGERED, CONTAINER)), List.of());
+        Part rows = new Part(list.id(), list.kind(), list.traits(), list.length(), any(List.of(BUTTON, FIELD)),
+                ROWS_OF_LONG_LIST, List.of());
+        List<Part> inside = one(2) ? List.of(rows) : List.of(control(), rows);
+        return new Part(++parts, COLUMN, Set.of(), 0, LABEL, 0, inside);
+    }
+
+    private Part anyPageWithFewControls() {
+        List<Part> inside = new ArrayList<>();
+        for (int count = 1 + random.nextInt(3); count > 0; --count) {
+            inside.add(withFewControls(part(2)));
+        }
+        return new Part(++parts, any(List.of(COLUMN, COLUMN, SCROLL, NESTED, LIST)), Set.of(), 0, LABEL, 0, inside);
+    }
+
+    private Part withFewControls(Part part) {
+        if (!part.kind().holds()) {
+            return one(3) ? new Part(part.id(), PLAIN, Set.of(), part.length(), LABEL, 0, List.of()) : part;
+        }
+        Part.Kind rows = any(List.of(PLAIN, BUTTON, BUTTON, CHECK, FIELD, SLIDER, PICKER));
+        int count = Math.min(part.count(), one(2) ? 1 + random.nextInt(2) : 1 + random.nextInt(MOST_ROWS_FOR_KEYS));
+        return new Part(part.id(), part.kind(), part.traits(), part.length(), rows,
+                part.kind() == DRAWER ? part.count() : count,
+                part.parts().stream().map(this::withFewControls).toList());
     }
 
     /** To the application as a whole. */

@@ -52,6 +52,7 @@ final class Control {
         return switch (kind) {
             case BOX -> box();
             case LABEL -> clickable(new Text());
+            case PLAIN -> plain();
             case BUTTON -> clickable(new Button());
             case CHECK -> checkable(write(new Checkbox()));
             case SWITCH -> checkable(new Switch());
@@ -93,6 +94,12 @@ final class Control {
         box.setClickedListener(self -> hear("clicked", () -> {}));
         show = shown -> box.setBackground(new ShapeElement(Row.colorOf(shown)));
         return box;
+    }
+
+    private Component plain() {
+        Text text = write(new Text());
+        show = shown -> text.setText("Item " + shown.id);
+        return text;
     }
 
     private Component clickable(Text text) {

@@ -1,5 +1,6 @@
 package kivo.qor.search;
 
+import java.io.Serializable;
 import java.util.List;
 
 /**
@@ -8,18 +9,26 @@ import java.util.List;
  *
  * @param pause how many frames pass afterwards, or REST or STILL
  */
-record Deed(Use use, int part, int seed, int pause, List<Interruption> meanwhile) {
+record Deed(Use use, int part, int seed, int pause, List<Interruption> meanwhile) implements Serializable {
     /** Until nothing moves. */
     static final int REST = -1;
     /** Until nothing is seen to move. */
     static final int STILL = -2;
+    /** The frame of an interruption that a call of the application makes at once, in its own task. */
+    static final int SAME_TASK = -1;
+    /** Stands for the part that has the focus, or had it last. */
+    static final int FOCUSED = -1;
 
     /** Another deed, in the given frame after this one. */
-    record Interruption(int frame, Deed deed) {}
+    record Interruption(int frame, Deed deed) implements Serializable {}
 
     enum Use {
         // The user's.
         TAP, LONG_PRESS, DRAG, FLING, CARRY, TYPE, KEY, WHEEL, CROWN,
+        /** Presses one key, and checks what it does. */
+        PRESS,
+        /** Collects all that Tab and Shift+Tab reach. */
+        WALK,
 
         // The application's.
         FOCUS,
@@ -30,6 +39,12 @@ record Deed(Use use, int part, int seed, int pause, List<Interruption> meanwhile
         /** Scrolls by a distance. */
         PUSH,
         DATA,
+        /** Disables, hides or shows a row's control, or has it ask for the focus. */
+        ROW,
+        /** Enables or disables a control, or the one in a holder that is in use. */
+        ENABLE,
+        /** Turns to a page, scrolls to a row, or opens a drawer, at once. */
+        TURN,
         /** Sets what is set already. */
         AGAIN,
         /** Changes something that should not matter. */
@@ -38,6 +53,12 @@ record Deed(Use use, int part, int seed, int pause, List<Interruption> meanwhile
         // The whole screen's.
         /** Shows another page for a while. */
         LEAVE,
+        /** Like LEAVE, but the focus is left to the engine, or only asked for. */
+        AWAY,
+        /** Opens a dialog over the page, or over the last one. */
+        OPEN,
+        /** Closes the topmost dialog. */
+        CLOSE,
         /** Gives the window another size for a while. */
         RESIZE,
         /** Takes the focus elsewhere for a while. */
@@ -48,6 +69,8 @@ record Deed(Use use, int part, int seed, int pause, List<Interruption> meanwhile
         RENEW,
         /** Builds the screen anew from the same data. */
         REBUILD,
+        /** Like REBUILD, and turns each part to the place that it showed. */
+        RESUME,
         /** Draws the screen anew. */
         REPAINT;
 
@@ -61,12 +84,16 @@ record Deed(Use use, int part, int seed, int pause, List<Interruption> meanwhile
 
         /** Whether a part stays as it has been set. */
         boolean lasts() {
-            return this == STATE || this == SIZE;
+            return this == STATE || this == SIZE || this == ENABLE;
         }
     }
 
     Deed as(Use otherUse) {
         return new Deed(otherUse, part, seed, pause, meanwhile);
+    }
+
+    Deed to(int otherPart) {
+        return new Deed(use, otherPart, seed, pause, meanwhile);
     }
 
     Deed then(int otherPause) {

@@ -13,8 +13,11 @@ import java.util.HashMap;
 import java.util.LinkedHashMap;
 import java.util.List;
 import java.util.Map;
+import java.util.Set;
 import java.util.function.BiConsumer;
+import java.util.function.Consumer;
 import java.util.function.IntConsumer;
+import java.util.function.IntUnaryOperator;
 import java.util.stream.IntStream;
 import kivo.qor.components.BaseItemProvider;
 import kivo.qor.components.Component;
@@ -129,15 +132,53 @@ final class Holder {
     }
 
     private int near(int seed) {
-        int inUse = seed % 4 == 1 ? positionOfFocus() : -1;
+        int inUse = seed % 4 == 1 ? positionOf(stage.nameOfFocus()) : -1;
         return inUse >= 0 ? inUse : anywhere(seed % 4 == 0 ? seed / 4 : place + seed / 4 % NEAR);
     }
 
-    /** -1 when none of the rows has it. */
-    private int positionOfFocus() {
-        String focused = stage.nameOfFocus();
+    /** Returns the row with that control; -1 when it is in none. */
+    private int positionOf(String control) {
         return IntStream.range(0, items.size())
-                .filter(at -> focused.startsWith(nameOf(items.get(at)))).findFirst().orElse(-1);
+                .filter(at -> control.startsWith(nameOf(items.get(at)))).findFirst().orElse(-1);
+    }
+
+    /** Returns mostly the row that has the focus, or had it last. */
+    private int inUse(int seed) {
+        int last = seed % 3 == 0 ? -1 : positionOf(stage.nameOfLastFocus());
+        return last >= 0 ? last : anywhere(seed / 3);
+    }
+
+    /** What can happen to the controls of the rows. After it, the row is shown again. */
+    private void canChangeControls(IntConsumer show, Runnable showAll) {
+        canChangeControl("disable or enable the control of row", this::inUse,
+                item -> item.enabled = !item.enabled, show);
+        canChangeControl("hide or show the control of row", this::inUse, item -> item.shown = !item.shown, show);
+        canChangeControl("bind row again", this::inUse, item -> {}, show);
+        canChangeControl("ask for the focus from row", this::anywhere, item -> item.asks = true, show);
+        shown.can(ROW, "bind all rows again", seed -> 0, none -> showAll.run());
+        shown.can(ENABLE, "setEnabled of the control in use", seed -> seed % 2, on -> {
+            int at = positionOf(stage.nameOfLastFocus());
+            if (at >= 0 && items.get(at).part == null && !(stage.lastFocused() instanceof Row)) {
+                items.get(at).enabled = on == 1;
+                stage.lastFocused().setEnabled(on == 1);
+            }
+        });
+    }
+
+    private void canChangeControl(
+            String name, IntUnaryOperator row, Consumer<Item> change, IntConsumer show) {
+        shown.can(ROW, name, row, at -> {
+            if (at < items.size() && items.get(at).part == null) {
+                change.accept(items.get(at));
+                show.accept(at);
+            }
+        });
+    }
+
+    /** Returns 0 when none is in view. */
+    private int firstInView() {
+        Set<String> seen = stage.look().places.keySet();
+        return IntStream.range(0, items.size()).filter(at -> seen.contains(nameOf(items.get(at)))).findFirst().orElse(0);
     }
 
     /** How all rows are shown again, and the first one brought into view. */
@@ -253,9 +294,11 @@ final class Holder {
         list.setScrolledListener((self, x, y, oldX, oldY) -> stage.react(x + y));
         canChange(rows::notifyItemInserted, rows::notifyItemRemoved, rows::notifyItemChanged,
                 rows::notifyItemMoved, rows::notifyDataChanged);
+        shown.canTurn("scrollToPosition", this::anywhere, list::scrollToPosition, this::firstInView);
         shown.can(GO, "scrollToPosition", this::near, at -> aim(at, list::scrollToPosition));
         shown.can(GO, "smoothScrollToPosition", this::near,
                 at -> aim(at, list::smoothScrollToPosition));
+        canChangeControls(rows::notifyItemChanged, rows::notifyDataChanged);
         canStart(rows::notifyDataChanged, () -> {
             if (part.is(SNAPS)) {  // by itself, after a pixel too
                 list.scrollToPosition(0);
@@ -347,10 +390,12 @@ final class Holder {
                 stage.hear(list, "selects " + position));
         canChange(provider::notifyItemInserted, provider::notifyItemRemoved,
                 provider::notifyItemChanged, (from, to) -> provider.notifyDataChanged(), provider::notifyDataChanged);
+        canChangeControls(provider::notifyItemChanged, provider::notifyDataChanged);
         canStart(provider::notifyDataChanged, () -> {
             list.setSelectedItemIndex(-1);
             list.scrollTo(0);
         });
+        shown.canTurn("scrollTo", this::anywhere, list::scrollTo, this::firstInView);
         shown.can(GO, "scrollTo", this::near, at -> aim(at, list::scrollTo));
         shown.can(GO, "setSelectedItemIndex", this::anywhere, list::setSelectedItemIndex);
     }
@@ -361,6 +406,7 @@ final class Holder {
         PageSlider slider = new PageSlider();
         shown = new Shown(part, slider);
         Deque<Component> spare = new ArrayDeque<>();
+        Map<Integer, Component> pages = new HashMap<>();
         PageSliderProvider provider = new PageSliderProvider() {
             @Override
             public int getCount() {
@@ -369,11 +415,14 @@ final class Holder {
 
             @Override
             public Component createPage(int position) {
-                return row(position, spare.poll());
+                Component page = row(position, spare.poll());
+                pages.put(position, page);
+                return page;
             }
 
             @Override
             public void onPageDestroyed(int position, Component page) {
+                pages.values().remove(page);
                 if (page instanceof Row) {
                     spare.add(page);
                 }
@@ -384,12 +433,31 @@ final class Holder {
         slider.nativeSetReboundEffect(slider.getHandle(), part.is(REBOUND));
         slider.setProvider(provider);
         slider.setPageChangedListener(position -> stage.hear(slider, "shows " + position));
-        canChange(at -> provider.notifyDataChanged(), at -> provider.notifyDataChanged(),
-                at -> provider.notifyDataChanged(), (from, to) -> provider.notifyDataChanged(),
-                provider::notifyDataChanged);
+        // The slider builds its pages anew only when their number has changed.
+        Runnable update = () -> {
+            provider.notifyDataChanged();
+            boolean fit = pages.entrySet().stream().allMatch(page -> page.getKey() >= items.size()
+                    || page.getValue() instanceof Row == (items.get(page.getKey()).part == null));
+            if (fit) {
+                pages.forEach((at, page) -> showPage(page, at));
+            } else {
+                stage.expectNoReturn();
+                slider.setProvider(provider);
+            }
+        };
+        canChange(at -> update.run(), at -> update.run(), at -> update.run(), (from, to) -> update.run(), update);
+        canChangeControls(at -> showPage(pages.get(at), at), update);
         canStart(() -> slider.setProvider(provider), () -> slider.setCurrentPage(0, false));
+        shown.canTurn("setCurrentPage", this::anywhere, at -> slider.setCurrentPage(at, false),
+                slider::getCurrentPage);
         shown.can(GO, "setCurrentPage", this::anywhere, at -> slider.setCurrentPage(at, false));
         shown.can(GO, "setCurrentPage smoothly", this::anywhere, at -> slider.setCurrentPage(at, true));
+    }
+
+    private void showPage(Component page, int at) {
+        if (page instanceof Row row && at < items.size()) {
+            row.show(items.get(at));
+        }
     }
 
     /** Its first row is the content, and the others are drawers. */
@@ -410,6 +478,18 @@ final class Holder {
         }
         canStart(() -> rows.forEach(row -> row(rows.indexOf(row), row)),
                 () -> drawer.nativeClose(drawer.getHandle(), SlideDrawer.NO_DIRECTION));
+        canChangeControls(at -> {
+            if (at < rows.size()) {
+                row(at, rows.get(at));
+            }
+        }, () -> {});
+        shown.canTurn("open or close", seed -> seed % 2, open -> {
+            if (open == 1) {
+                drawer.nativeOpen(drawer.getHandle(), SlideDrawer.NO_DIRECTION);
+            } else {
+                drawer.nativeClose(drawer.getHandle(), SlideDrawer.NO_DIRECTION);
+            }
+        }, () -> drawer.getState() == SlideDrawer.OPEN ? 1 : 0);
         shown.can(GO, "openSmoothly", seed -> 0, none -> drawer.openSmoothly());
         shown.can(GO, "closeSmoothly", seed -> 0, none -> drawer.closeSmoothly());
     }
@@ -426,6 +506,7 @@ final class Holder {
             column.addComponent(row);
         };
         Runnable fill = () -> {
+            stage.expectNoReturn();
             column.removeAllComponents();
             rows.values().stream().filter(row -> row instanceof Row).forEach(spare::add);
             rows.clear();
@@ -440,6 +521,7 @@ final class Holder {
             buildScroll(column);
         }
         canStart(fill, () -> shown.component.nativeScrollTo(shown.component.getHandle(), 0, 0));
+        canChangeControls(at -> row(at, rows.get(items.get(at))), fill);
         shown.can(DATA, "added", seed -> items.size(), at -> {
             items.add(newItem());
             add.accept(at);

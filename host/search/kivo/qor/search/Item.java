@@ -9,6 +9,10 @@ final class Item {
     boolean leads;
     String text;
     boolean on;
+    boolean enabled = true;
+    boolean shown = true;
+    /** Whether its control asks for the focus as soon as it shows the item. */
+    boolean asks;
     int value;
 
     Item(int id, Part part) {

@@ -12,6 +12,9 @@ final class Model {
     /** Calls after which a part stays as it has been set, in their order. */
     final List<Deed> settings = new ArrayList<>();
 
+    /** The dialogs that are open, the topmost last. */
+    final List<Integer> dialogs = new ArrayList<>();
+
     private final Map<Part, List<Item>> items = new HashMap<>();
     private final Map<Part, Integer> next = new HashMap<>();
     private int first;
@@ -34,6 +37,11 @@ final class Model {
 
     Item newItem(Part part) {
         return new Item(MOST * part.id() + next.merge(part, first + 1, (last, one) -> last + 1), null);
+    }
+
+    /** No row asks for the focus any more when it is bound. */
+    void forgetRequests() {
+        items.values().forEach(all -> all.forEach(item -> item.asks = false));
     }
 
     /** Gives all parts other data, with so many rows at the most. */

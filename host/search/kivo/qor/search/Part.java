@@ -1,5 +1,6 @@
 package kivo.qor.search;
 
+import java.io.Serializable;
 import java.util.ArrayList;
 import java.util.EnumSet;
 import java.util.List;
@@ -13,12 +14,15 @@ import java.util.stream.Stream;
  *
  * @param length along the holder that it stands in, in pixels; 0 for all of it
  */
-record Part(int id, Kind kind, Set<Trait> traits, int length, Kind rows, int count, List<Part> parts) {
+record Part(int id, Kind kind, Set<Trait> traits, int length, Kind rows, int count, List<Part> parts)
+        implements Serializable {
     enum Kind {
         COLUMN, SCROLL, NESTED, PAGES, DRAWER, LIST, GRID, STAGGERED, CONTAINER,
         /** Which has nothing that would lie elsewhere when it is turned. */
         BOX,
-        LABEL, BUTTON, CHECK, SWITCH, SLIDER, RATING, FIELD, NOTE, PROSE, SEARCH, PICKER, DATE, TABS;
+        LABEL, BUTTON, CHECK, SWITCH, SLIDER, RATING, FIELD, NOTE, PROSE, SEARCH, PICKER, DATE, TABS,
+        /** A text that takes no focus. */
+        PLAIN;
 
         boolean holds() {
             return compareTo(BOX) < 0;

@@ -7,14 +7,17 @@ import java.util.Arrays;
 import java.util.List;
 import java.util.Map;
 import java.util.Random;
+import java.util.StringJoiner;
 import kivo.qor.desktop.Hand;
 import kivo.qor.desktop.Key;
 import kivo.qor.desktop.Screen;
 
 /** Plays cases one after the other on one screen, and tells what it does. */
-final class Player {
+final class Player implements CasePlayer {
     private static final float SCALE = 0.25f;
     private static final int LONG_PRESS_FRAMES = 40;
+    /** What a key begins has ended by then, and only a cursor still blinks. */
+    private static final int LONGEST_MOVE_MS = 700;
     private static final int LONGEST_AWAY = 30;
     /** As long as the engine looks back for the speed of a finger. */
     private static final int FRAMES_AT_REST = 20;
@@ -29,6 +32,7 @@ final class Player {
     private final Hand hand = new Hand(Stage.WIDTH, Stage.HEIGHT, SCALE);
     private Part screen;
     private Stage stage;
+    private FocusChecker focus;
     private Manner manner;
     private Machine machine;
     private List<String> told;
@@ -36,11 +40,8 @@ final class Player {
     private int frame;  // of the deed
     private boolean isPossible;
 
-    /**
-     * Returns what is to be seen in the end, and adds a line for each deed to those told. Null when the
-     * application was to call a part that no list has asked for yet.
-     */
-    Snapshot play(Case played, List<String> lines) {
+    @Override
+    public Snapshot play(Case played, List<String> lines) {
         told = lines;
         isPossible = true;
         deed = null;
@@ -62,6 +63,9 @@ final class Player {
             int line = told.size() - 1;
             told.set(line, act(next) + describeWait(next));
             waitFor(next.pause());
+            if (next.pause() == Deed.REST) {
+                focus.check();
+            }
         }
         deed = null;
         machine.rest();
@@ -74,6 +78,7 @@ final class Player {
             stage.root.setRightToLeft(manner == Manner.MIRRORED);
             return stage.root;
         });
+        focus = new FocusChecker(stage, this::strikeAtRest, this::run);
     }
 
     private static String describeWait(Deed done) {
@@ -86,6 +91,7 @@ final class Player {
 
     private Snapshot look() {
         Snapshot sight = hand.screen.ask(stage::look);
+        focus.tell(sight);
         sight.places.replaceAll((name, place) -> manner.place(place));
         sight.picture = hand.screen.newPicture();
         hand.screen.finishDrawing();
@@ -126,23 +132,38 @@ final class Player {
 
     // Deeds. Each returns what it was. ------------------------------------------------------------
 
+    private void run(Runnable task) {
+        hand.screen.ask(() -> {
+            task.run();
+            return null;
+        });
+    }
+
+    /** Also makes the calls that belong to the same task. */
     private String call(Deed call) {
-        String done = hand.screen.ask(() -> stage.call(call));
-        isPossible &= done != null;
-        return done;
+        StringJoiner done = new StringJoiner(", and at once ");
+        run(() -> {
+            add(done, call);
+            call.meanwhile().stream().filter(other -> other.frame() == Deed.SAME_TASK)
+                    .forEach(other -> add(done, other.deed()));
+        });
+        return done.toString();
+    }
+
+    private void add(StringJoiner done, Deed call) {
+        String name = stage.call(call);
+        isPossible &= name != null;
+        done.add(name);
     }
 
     private String act(Deed next) {
         Random random = new Random(next.seed());
         switch (next.use()) {
-            case LEAVE, RESIZE, BLUR -> {
+            case LEAVE, RESIZE, BLUR, AWAY -> {
                 String left = call(next);
                 int frames = random.nextInt(LONGEST_AWAY);
                 pass(frames);
-                hand.screen.ask(() -> {
-                    stage.comeBack();
-                    return null;
-                });
+                run(stage::comeBack);
                 return left + " for " + frames + " frames";
             }
             case START, RENEW -> {
@@ -155,6 +176,21 @@ final class Player {
             case REBUILD -> {
                 show(stage.model);
                 return "the screen is built anew";
+            }
+            case RESUME -> {
+                List<Deed> turns = hand.screen.ask(stage::turns);
+                show(stage.model);
+                for (Deed turn : turns) {
+                    machine.rest();
+                    run(() -> stage.call(turn));
+                }
+                return "the screen is built anew, at the same places";
+            }
+            case PRESS -> {
+                return focus.press(random);
+            }
+            case WALK -> {
+                return focus.walk(random);
             }
             case TYPE -> {
                 "abc".chars().forEach(typed -> strike(Key.of((char) typed), next.pause() == 0));
@@ -188,6 +224,11 @@ final class Player {
         pass(atOnce ? 0 : 1);
     }
 
+    private void strikeAtRest(Key key) {
+        strike(key, false);
+        hand.rest(LONGEST_MOVE_MS);
+    }
+
     private String touch(Deed next, Random random) {
         Part part = screen.all().filter(each -> each.id() == next.part()).findFirst().orElse(screen);
         Rectangle place = placeOf(part, random);
@@ -206,6 +247,9 @@ final class Player {
         int dy = isSideways ? slant : by;
         String there = " at " + x + "," + y;
         String way = " from " + x + "," + y + " by " + dx + "," + dy;
+        if (next.use() != Deed.Use.WHEEL) {
+            focus.touch();
+        }
         switch (next.use()) {
             case TAP -> {
                 stroke(x, y, 0, 0, 3, 0, 0, random);

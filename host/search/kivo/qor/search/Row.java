@@ -2,6 +2,7 @@ package kivo.qor.search;
 
 import static kivo.qor.search.Part.Trait.*;
 
+import kivo.qor.components.Component;
 import kivo.qor.components.DirectionalLayout;
 import kivo.qor.components.Text;
 import kivo.qor.components.element.ShapeElement;
@@ -47,7 +48,21 @@ final class Row extends DirectionalLayout {
             }
         }
         control.show(item, name + "'s " + holder.rows().name().toLowerCase());
+        allowFocus(item);
         return this;
+    }
+
+    private void allowFocus(Item item) {
+        Component component = control.component;
+        if (component.isEnabled() != item.enabled) {
+            component.setEnabled(item.enabled);
+        }
+        component.setVisibility(item.shown ? VISIBLE : HIDDEN);
+        if (item.asks) {
+            item.asks = false;
+            stage.expectNoReturn();
+            component.requestFocus();
+        }
     }
 
     static String nameOf(Part holder, Item item) {

@@ -5,6 +5,7 @@ import static kivo.qor.search.Deed.Use.*;
 import java.util.ArrayList;
 import java.util.List;
 import java.util.function.IntConsumer;
+import java.util.function.IntSupplier;
 import java.util.function.IntUnaryOperator;
 import kivo.qor.components.Component;
 
@@ -16,6 +17,7 @@ final class Shown {
     final Component component;
 
     private final List<Call> calls = new ArrayList<>();
+    private IntSupplier place = () -> 0;
 
     Shown(Part part, Component component) {
         this.part = part;
@@ -24,6 +26,7 @@ final class Shown {
         can(STATE, "setVisibility", seed -> seed % 3, component::setVisibility);
         if (!part.kind().holds()) {  // which would pass it on to what it holds at the moment
             can(STATE, "setEnabled", seed -> seed % 2, on -> component.setEnabled(on == 1));
+            can(ENABLE, "setEnabled", seed -> seed % 2, on -> component.setEnabled(on == 1));
         }
         can(SIZE, "setHeight", seed -> 100 + seed % 900, component::setHeight);
         again("setVisibility", () -> component.setVisibility(component.getVisibility()));
@@ -32,6 +35,17 @@ final class Shown {
     /** The argument is made of a seed, which is never negative. */
     void can(Deed.Use use, String name, IntUnaryOperator argument, IntConsumer act) {
         calls.add(new Call(use, name, argument, act));
+    }
+
+    /** The call shows another place of the part at once, and `place` returns the present one. */
+    void canTurn(String name, IntUnaryOperator argument, IntConsumer act, IntSupplier place) {
+        can(TURN, name, argument, act);
+        this.place = place;
+    }
+
+    /** Returns the call that leads another one like this to the same place. */
+    Deed turn() {
+        return new Deed(TURN, part.id(), place.getAsInt(), Deed.REST, List.of());
     }
 
     /** Calls the setter, which changes nothing when it comes again. */

@@ -2,6 +2,10 @@ package kivo.qor.search;
 
 import java.awt.Rectangle;
 import java.awt.image.BufferedImage;
+import java.io.IOException;
+import java.io.ObjectInputStream;
+import java.io.ObjectOutputStream;
+import java.io.Serializable;
 import java.util.ArrayList;
 import java.util.HashSet;
 import java.util.List;
@@ -12,7 +16,8 @@ import java.util.TreeSet;
 import kivo.qor.desktop.Screen;
 
 /** What a user has before him, by the names of the components. */
-final class Snapshot {
+final class Snapshot implements Serializable {
+    private static final long serialVersionUID = 1;
     /** In pixels, as sizes are rounded. */
     private static final int ROUNDING = 2;
     /** By how much a channel of a colour has to differ. */
@@ -25,9 +30,27 @@ final class Snapshot {
     final Map<String, String> facts = new TreeMap<>();
     /** The parts that lie in view as far as there is room. */
     final Set<String> whole = new HashSet<>();
+    /** What Tab and Shift+Tab have reached. */
+    final Set<String> reached = new TreeSet<>();
+    /** What keys have done wrong. */
+    final List<String> faults = new ArrayList<>();
     /** By the names of holders: the rows to which they have been sent, or null. */
     final Map<String, String> goals = new TreeMap<>();
-    BufferedImage picture;
+    transient BufferedImage picture;
+
+    private void writeObject(ObjectOutputStream out) throws IOException {
+        out.defaultWriteObject();
+        out.writeInt(picture.getWidth());
+        out.writeObject(Screen.pixelsOf(picture));
+    }
+
+    private void readObject(ObjectInputStream in) throws IOException, ClassNotFoundException {
+        in.defaultReadObject();
+        int width = in.readInt();
+        int[] pixels = (int[]) in.readObject();
+        picture = new BufferedImage(width, pixels.length / width, BufferedImage.TYPE_INT_ARGB_PRE);
+        System.arraycopy(pixels, 0, Screen.pixelsOf(picture), 0, pixels.length);
+    }
 
     boolean hasFocus() {
         return !facts.get("focus").equals("nothing");

@@ -8,6 +8,7 @@ import static kivo.qor.search.Deed.Use.*;
 import java.awt.Rectangle;
 import java.util.ArrayList;
 import java.util.HashMap;
+import java.util.HashSet;
 import java.util.List;
 import java.util.Map;
 import java.util.Set;
@@ -67,7 +68,13 @@ final class Stage {
     private final StackLayout frame = new StackLayout();
     private final StackLayout scene = new StackLayout();
     private final Shown application;
+    private final Dialogs dialogs;
     private boolean reacts;
+    private Component lastFocused;
+    /** What can take the focus, of all that was in view at the last look. */
+    private final List<Component> focusable = new ArrayList<>();
+    /** Those whose listeners were called since `forget`. */
+    private final Set<Component> heardFrom = new HashSet<>();
     /** How many parts are being made, each for the one before; the stage is the first. */
     private int making = 1;
     private Runnable comeBack;
@@ -75,6 +82,7 @@ final class Stage {
     Stage(Screen screen, Part content, Model model) {
         this.screen = screen;
         this.model = model;
+        dialogs = new Dialogs(this, frame, scene);
         root.setBackground(new ShapeElement(0xFFFFFFFF));
         DirectionalLayout page = new DirectionalLayout();
         StackLayout bar = new StackLayout();
@@ -93,9 +101,13 @@ final class Stage {
         setAgain(content);
         allowAsides();
         allowLeaving();
+        dialogs.allow(application);
+        dialogs.openAgain();
         application.can(REPAINT, "all is drawn anew", seed -> 0, none -> repaint());
         application.can(RESIZE, "the window has another width", seed -> 100 + seed % WIDTH, width ->
                 leave(() -> screen.resize(width, HEIGHT), () -> screen.resize(WIDTH, HEIGHT)));
+        application.can(AWAY, "the window has another width", seed -> 100 + seed % WIDTH, width ->
+                goAway(false, () -> screen.resize(width, HEIGHT), () -> screen.resize(WIDTH, HEIGHT)));
         application.can(BLUR, "the focus is elsewhere", seed -> 0, none -> leave(() -> {}, () -> {}));
         application.can(START, "all start over", seed -> 0, none -> startOver());
         application.can(RENEW, "all start over, with other data in so many rows",
@@ -126,13 +138,13 @@ final class Stage {
     }
 
     private void allowLeaving() {
-        canLeave("hidden", () -> scene.setVisibility(Component.HIDDEN),
+        canGoAway("hidden", () -> scene.setVisibility(Component.HIDDEN),
                 () -> scene.setVisibility(Component.VISIBLE));
-        canLeave("taken out", () -> frame.removeComponent(scene), () -> frame.addComponent(scene, WHOLE));
+        canGoAway("taken out", () -> frame.removeComponent(scene), () -> frame.addComponent(scene, WHOLE));
         TransitionScheduler scheduler = new TransitionScheduler();
         scheduler.setTransition(new TransitionFade());
         StackLayout other = new StackLayout();
-        canLeave("left for another scene",
+        canGoAway("left for another scene",
                 () -> scheduler.startTransition(new TransitionScene(frame, other)),
                 () -> scheduler.startTransition(new TransitionScene(frame, scene)));
         Button dialog = new Button();
@@ -148,6 +160,32 @@ final class Stage {
 
     private void canLeave(String how, Runnable away, Runnable back) {
         application.can(LEAVE, "the page is " + how, seed -> 0, none -> leave(away, back));
+    }
+
+    private void canGoAway(String how, Runnable away, Runnable back) {
+        canLeave(how, away, back);
+        application.can(AWAY, "the page is " + how, seed -> 0, none -> goAway(false, away, back));
+        application.can(AWAY, "the page is " + how + ", then asks for the focus", seed -> 0,
+                none -> goAway(true, away, back));
+    }
+
+    /** A page under a dialog stays. */
+    private void goAway(boolean asks, Runnable away, Runnable back) {
+        if (dialogs.areOpen()) {
+            comeBack = () -> {};
+            return;
+        }
+        expectNoReturn();
+        Component focused = root.findFocus();
+        String name = nameOfFocus();
+        away.run();
+        comeBack = () -> {
+            back.run();
+            if (asks && focused != null && focused != root) {
+                focused.requestFocus();
+                dialogs.expect(name.equals(nameOf(focused)) ? name : null);
+            }
+        };
     }
 
     /** Who comes back gets the focus again, if it was in view. */
@@ -181,6 +219,11 @@ final class Stage {
 
     void forget() {
         heard.clear();
+        heardFrom.clear();
+    }
+
+    Set<Component> heardFrom() {
+        return heardFrom;
     }
 
     /** Once for each part. */
@@ -242,6 +285,7 @@ final class Stage {
         if (name == null) {
             return;  // the outermost holder
         }
+        heardFrom.add(component);
         int last = heard.size() - 1;
         if (!what.equals("clicked") && last >= 0 && heard.get(last).startsWith(name + " ")) {
             heard.remove(last);
@@ -261,16 +305,30 @@ final class Stage {
         if (deed.use().isForAll()) {
             return application.call(deed);
         }
-        Shown shown = parts.get(deed.part());
+        if (deed.use() == FOCUS) {
+            expectNoReturn();
+        }
+        int part = deed.part() == Deed.FOCUSED ? partOfLastFocus() : deed.part();
+        if (part == Deed.FOCUSED) {
+            return "nothing, as nothing has had the focus";
+        }
+        Shown shown = parts.get(part);
         if (shown != null && deed.use().lasts()) {
-            model.settings.add(deed);
+            model.settings.add(deed.to(part));
         }
         return shown == null ? null : shown.part.name() + ": " + shown.call(deed);
+    }
+
+    private int partOfLastFocus() {
+        String last = nameOfLastFocus();
+        return parts.values().stream().filter(shown -> (last + ",").matches(shown.part.name() + "\\b.*"))
+                .map(shown -> shown.part.id()).findFirst().orElse(Deed.FOCUSED);
     }
 
     // What is to be seen. -------------------------------------------------------------------------
 
     Snapshot look() {
+        focusable.clear();
         Snapshot sight = new Snapshot();
         sight.goals.putAll(goals);
         see(root.getHandle(), PAGE, sight);
@@ -303,6 +361,9 @@ final class Stage {
                 sight.whole.add(name);
             }
             sight.facts.put(name, stateOf(component));
+            if (component.isEnabled() && root.nativeIsFocusable(handle) && !dialogs.cover(component)) {
+                focusable.add(component);
+            }
         }
         boolean isWhole = component instanceof Picker || component instanceof DatePicker;
         if (component == null || component instanceof ComponentContainer && !isWhole) {
@@ -317,6 +378,73 @@ final class Stage {
     String nameOfFocus() {
         Component focused = root.findFocus();
         return focused == null ? "nothing" : names.getOrDefault(focused, "something else");
+    }
+
+    // The focus of a page at rest. ----------------------------------------------------------------
+
+    /** Returns what keys reach, or null. The frame of the page has the focus only when it is lost. */
+    Component focused() {
+        long focused = root.nativeFindFocus(root.getHandle());
+        while (focused != 0 && CallbackHelper.find(focused) == null) {
+            focused = root.nativeGetParent(focused);
+        }
+        Component component = (Component) CallbackHelper.find(focused);
+        return component == null || contains(component, scene) ? null : component;
+    }
+
+    /** Returns whether the component is the holder, or in it. */
+    boolean contains(Component holder, Component component) {
+        long handle = component.getHandle();
+        while (handle != 0 && handle != holder.getHandle()) {
+            handle = root.nativeGetParent(handle);
+        }
+        return handle != 0;
+    }
+
+    /** Returns all in view that can take the focus. */
+    List<Component> findFocusable() {
+        look();
+        return List.copyOf(focusable);
+    }
+
+    /** Returns the component's name, or a description by the part that it belongs to. */
+    String nameOf(Component component) {
+        if (component == null) {
+            return "nothing";
+        }
+        String name = names.get(component);
+        Component owner = component;
+        while (owner != null && !names.containsKey(owner)) {
+            owner = (Component) CallbackHelper.find(root.nativeGetParent(owner.getHandle()));
+        }
+        String type = component.getClass().getSimpleName()
+                + (owner instanceof PageSlider slider ? " at page " + slider.getCurrentPage() : "");
+        return name != null ? name : owner != null ? names.get(owner) + "'s " + type : "the " + type;
+    }
+
+    /** Returns the component of the page, and not of a dialog, that was seen with the focus last. */
+    String nameOfLastFocus() {
+        return lastFocused() == null ? "nothing" : nameOf(lastFocused);
+    }
+
+    Component lastFocused() {
+        Component focused = focused();
+        lastFocused = focused != null && contains(scene, focused) ? focused : lastFocused;
+        return lastFocused;
+    }
+
+    /** The user or the application puts the focus elsewhere, so a dialog that closes need not give it back. */
+    void expectNoReturn() {
+        dialogs.expectNoReturn();
+    }
+
+    Dialogs dialogs() {
+        return dialogs;
+    }
+
+    /** Returns the calls that turn a new stage with the same model to the places that are shown here. */
+    List<Deed> turns() {
+        return parts.values().stream().map(Shown::turn).filter(turn -> turn.seed() > 0).toList();
     }
 
     private static String stateOf(Component component) {

@@ -302,14 +302,6 @@ public class HandTest {
         assertEquals(Math.pow(1.05, -6 * 8), scales.get(0), 0.001);
     }
 
-    private static int colorAt(int x, int y) {
-        hand.rest();
-        BufferedImage picture = hand.screen.newPicture();
-        hand.screen.finishDrawing();
-        hand.screen.read(picture);
-        return picture.getRGB(x, y);
-    }
-
     @Test
     public void theFocusedEffectChangesWhileTheComponentHasTheFocus() {
         Component card = hand.screen.ask(Component::new);
@@ -320,8 +312,10 @@ public class HandTest {
             page.addComponent(card);
             return page;
         });
+        hand.rest();
         int bare = colorAt(150, 1);
         hand.key(Key.TAB);
+        hand.rest();
         int border = colorAt(150, 1);
         assertNotEquals(bare, border);
         for (boolean shown : new boolean[] {false, true}) {
@@ -329,6 +323,7 @@ public class HandTest {
                 card.setFocusedEffect(shown);
                 return null;
             });
+            hand.rest();
             assertEquals(shown ? border : bare, colorAt(150, 1));
         }
     }

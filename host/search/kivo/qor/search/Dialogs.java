@@ -1,0 +1,153 @@
+package kivo.qor.search;
+
+import static kivo.qor.components.Component.MATCH_CONTENT;
+import static kivo.qor.search.Deed.Use.*;
+
+import java.util.ArrayDeque;
+import java.util.Deque;
+import kivo.qor.components.Alignment;
+import kivo.qor.components.Button;
+import kivo.qor.components.Component;
+import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.DirectionalLayout;
+import kivo.qor.components.StackLayout;
+import kivo.qor.components.TextField;
+import kivo.qor.components.element.ShapeElement;
+
+/** The dialogs over a page, each over the one before. It knows who has to get the focus when one closes. */
+final class Dialogs {
+    // What a dialog is like, as bits.
+    private static final int KEEPS_FOCUS = 1;
+    private static final int ASKS_FOR_FOCUS = 2;
+    private static final int HAS_FIELD = 4;
+
+    private static final int WIDTH = 600;
+    private static final int ROW = 130;
+
+    /**
+     * @param below    what it covers
+     * @param last     the component that the application gives the focus when it closes, or null
+     * @param returnTo the name of that which had the focus when it opened, or null
+     * @param moves    how often others had moved the focus by then
+     */
+    private record Dialog(ComponentContainer below, ComponentContainer layer, Component last, String returnTo,
+            int moves) {}
+
+    private final Stage stage;
+    private final StackLayout frame;
+    private final ComponentContainer page;
+    private final Deque<Dialog> open = new ArrayDeque<>();
+    private String expected;
+    private boolean isAskedFor;
+    private int moves;
+
+    Dialogs(Stage stage, StackLayout frame, ComponentContainer page) {
+        this.stage = stage;
+        this.frame = frame;
+        this.page = page;
+    }
+
+    void allow(Shown application) {
+        canOpen(application, "open a dialog", 0);
+        canOpen(application, "open a dialog with the focus", ASKS_FOR_FOCUS);
+        canOpen(application, "findFocus, and open a dialog", KEEPS_FOCUS);
+        canOpen(application, "findFocus, and open a dialog with the focus", KEEPS_FOCUS | ASKS_FOR_FOCUS);
+        application.can(CLOSE, "close the dialog", seed -> open.size(), count -> close());
+    }
+
+    private void canOpen(Shown application, String name, int kind) {
+        application.can(OPEN, name, seed -> seed % 2, fields -> {
+            int whole = kind | fields * HAS_FIELD;
+            stage.model.dialogs.add(whole);
+            open(whole);
+        });
+    }
+
+    /** Opens those that the model has, in a new stage. */
+    void openAgain() {
+        stage.model.dialogs.forEach(kind -> open(kind & HAS_FIELD));
+    }
+
+    private void open(int kind) {
+        ComponentContainer below = open.isEmpty() ? page : open.peek().layer;
+        Component focused = stage.focused();
+        Component last = (kind & KEEPS_FOCUS) != 0 ? below.findFocus() : null;
+        below.setFocusBlocked(true);
+        DirectionalLayout layer = new DirectionalLayout();
+        layer.setBackground(new ShapeElement(0xFFE0E0FF));
+        String name = "dialog " + (open.size() + 1);
+        Button button = new Button();
+        button.setText("OK");
+        button.setClickedListener(self -> stage.hear(self, "clicked"));
+        add(layer, button, name + "'s button");
+        if ((kind & HAS_FIELD) != 0) {
+            TextField field = new TextField();
+            field.addTextObserver((text, start, before, count) -> stage.hear(field, "reads " + text));
+            add(layer, field, name + "'s field");
+        }
+        frame.addComponent(layer, new StackLayout.LayoutConfig(WIDTH, MATCH_CONTENT).align(Alignment.CENTER));
+        if ((kind & ASKS_FOR_FOCUS) != 0) {
+            button.requestFocus();
+        }
+        open.push(new Dialog(below, layer, last, focused == null ? null : stage.nameOf(focused), moves));
+    }
+
+    private void add(ComponentContainer layer, Component component, String name) {
+        stage.name(component, name);
+        layer.addComponent(component, new DirectionalLayout.LayoutConfig(WIDTH, ROW));
+    }
+
+    private void close() {
+        if (open.isEmpty()) {
+            return;
+        }
+        Dialog closed = open.pop();
+        stage.model.dialogs.remove(open.size());
+        closed.below.setFocusBlocked(false);
+        if (closed.last != null) {
+            closed.last.requestFocus();
+        }
+        frame.removeComponent(closed.layer);
+        boolean isReplaced = closed.last != null && stage.contains(stage.root, closed.last)
+                && !stage.nameOf(closed.last).equals(closed.returnTo);
+        expected = closed.moves == moves && !isReplaced ? closed.returnTo : null;
+        isAskedFor = closed.last != null;
+    }
+
+    /** Returns whether the component is under a dialog. */
+    boolean cover(Component component) {
+        return open.stream().anyMatch(dialog -> stage.contains(dialog.below, component));
+    }
+
+    /** After this, none of the open dialogs has to give the focus back. */
+    void expectNoReturn() {
+        expected = null;
+        ++moves;
+    }
+
+    /** Returns whether only the engine can have moved the focus since the last dialog opened. */
+    boolean areAlone() {
+        return !open.isEmpty() && open.peek().moves == moves;
+    }
+
+    /** The application has asked for the focus, for the component of that name. */
+    void expect(String name) {
+        expected = name;
+        isAskedFor = true;
+    }
+
+    boolean isAskedFor() {
+        return isAskedFor;
+    }
+
+    boolean areOpen() {
+        return !open.isEmpty();
+    }
+
+    /** Returns, only once, the name of the component that has to have the focus now, or null. */
+    String takeExpected() {
+        String name = expected;
+        expected = null;
+        return name;
+    }
+}
