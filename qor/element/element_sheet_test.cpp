@@ -158,8 +158,8 @@ protected:
         return bitmap;
     }
 
-    /// Returns how many pixels of two pictures clearly differ. Small differences, as at smooth edges,
-    /// do not count. With `mirrored`, compares `a` with the mirror image of `b`.
+    /// Returns how many pixels of two pictures clearly differ. Small differences, as at smooth
+    /// edges, do not count. With `mirrored`, compares `a` with the mirror image of `b`.
     static int CountDifferences(const SkBitmap& a, const SkBitmap& b, bool mirrored) {
         int count = 0;
         for (int y = 0; y < SIZE; ++y) {

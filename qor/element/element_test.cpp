@@ -34,7 +34,7 @@ TEST(Element, SettersInvalidateOnlyForChanges) {
     Element element;
     Listener listener(element);
     element.AddAttributesChangedCallBack(&listener);  // the second time, without effect
-    int sumOfLefts = 0;  // of all bounds that the callback gets
+    int sumOfLefts = 0;
     element.SetBoundsCallback(
         [&](const Element*, const RectT<int>& rect) { sumOfLefts += rect.x; });
     element.SetAlpha(255);  // no change
@@ -50,7 +50,7 @@ TEST(Element, SettersInvalidateOnlyForChanges) {
         EXPECT_EQ(listener.Take(), 1) << &change - changes;
     }
     EXPECT_TRUE(element.GetAlphaEnable());
-    EXPECT_EQ(sumOfLefts, 1);
+    EXPECT_EQ(sumOfLefts, 1);  // the callback was called once, with x = 1
 }
 
 TEST(Element, SetSizeDoesNotNotifyOtherComponents) {
@@ -76,6 +76,7 @@ TEST(Element, NewStateInvalidatesOnlyIfTintChanges) {
         element.UpdateState(state);
         EXPECT_EQ(listener.Take(), invalidations) << state;
     }
+    // With another blend mode, the same colour is another tint.
     element.SetBlendMode(SkBlendMode::kDst);
     listener.Take();
     element.UpdateState(STATE_PRESSED);
@@ -119,7 +120,7 @@ protected:
     void ReleaseAtEachCall(void (*prepare)(Kind&, Element*, Element*),
                            void (*operation)(Kind&, Element*, Element*)) {
         int releases = 0;
-        for (size_t released = 0; released < 3; released++) {
+        for (size_t releasedIndex = 0; releasedIndex < 3; releasedIndex++) {
             for (int releasingCall = 0, calls = 1; calls > releasingCall; releasingCall++) {
                 HostOwned<Element> all[] = {MakeHostOwned<Kind>(), MakeHostOwned<Element>(),
                                             MakeHostOwned<Element>()};
@@ -129,7 +130,7 @@ protected:
                 for (const auto& each : all) {
                     each->SetInvalidateCallback([&] {
                         if (calls++ == releasingCall) {
-                            all[released].reset();
+                            all[releasedIndex].reset();
                             releases++;
                         }
                     });
@@ -165,7 +166,7 @@ TEST_F(ElementTest, TintChangesWithNextStateUpdate) {
     shape->UpdateState(0);
     EXPECT_TRUE(Shows({{5, 5, WHITE}}));
     shape->UpdateState(STATE_FOCUSED);
-    EXPECT_TRUE(Shows({{5, 5, WHITE}}));
+    EXPECT_TRUE(Shows({{5, 5, WHITE}}));  // kDst keeps the colour of the shape
 }
 
 /// A class of elements that have parts.
@@ -177,10 +178,9 @@ struct ParentClass {
 
 template <typename Kind, typename AddPart>
 ParentClass Describe(const char* name, AddPart addPart) {
-    return {name, [] { return std::make_unique<Kind>(); },
-            [addPart](Element& parent, Element& part) {
-                addPart(static_cast<Kind&>(parent), &part);
-            }};
+    return {
+        name, [] { return std::make_unique<Kind>(); },
+        [addPart](Element& parent, Element& part) { addPart(static_cast<Kind&>(parent), &part); }};
 }
 
 std::vector<ParentClass> AllParentClasses() {

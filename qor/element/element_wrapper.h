@@ -25,8 +25,8 @@ public:
     void UpdateState(UIComponentState state) override;
     bool SetVisible(bool visible, bool restart) override;
 
-    // These functions act on the wrapped element. Without one, the setters do nothing, and the
-    // getters return what a new element returns. Only GetType then returns TYPE_EMPTY_WRAPPER.
+    // These functions act on the wrapped element. Without one, the setters do nothing, GetType
+    // returns TYPE_EMPTY_WRAPPER, and the other getters return what a new element returns.
     int GetType() const override;
     const Element* Unwrap() const override;
     SharedProps* GetElementProps() const override;

@@ -14,7 +14,7 @@ protected:
     FocusElement focus_;
 };
 
-TEST_F(FocusTest, BandIsWhereRotationPutsIt) {
+TEST_F(FocusTest, RotationMovesBand) {
     constexpr SkColor DIM = 0xFF404040;  // white with the boundary alpha, on black
     focus_.SetBoundaryAlpha(0x40);
     focus_.SetFadeInAlpha(0xFF);
@@ -36,7 +36,7 @@ TEST_F(FocusTest, BandIsWhereRotationPutsIt) {
         Shows({{9, 50, WHITE}, {97, 50, WHITE}, {50, 2, DIM}, {2, 2, BLACK}, {98, 1, DIM}}, 1));
 }
 
-TEST_F(FocusTest, FadesInTurnsAndPulsesUntilStopped) {
+TEST_F(FocusTest, BandTurnsAndOutlinePulsesUntilStopped) {
     const auto alphas = [&] {
         return std::tuple(focus_.GetFadeInAlpha(), focus_.GetBoundaryAlpha());
     };

@@ -63,7 +63,8 @@ public:
     bool IsRunning() const { return running_; }
     /// Shows a frame, and goes on from there if `run` is set. Ignores an index beyond the frames.
     void SetFrame(size_t index, bool run);
-    /// Pauses a hidden animation. When it is visible again, an animation that was started goes on.
+    /// Pauses the animation while it is hidden. When it is visible again, it goes on or, with
+    /// `restart`, begins again, if it was running before.
     bool SetVisible(bool visible, bool restart) override;
     /// Updates the state of all frames. The animation applies no tint of its own.
     void UpdateState(UIComponentState state) override;

@@ -193,7 +193,7 @@ TEST_F(FrameAnimationTest, DisposesOldFramesAndDecodesComingFrames) {
     }
 }
 
-/// Shows animations in a window. Only their own invalidations let it draw them again.
+/// Shows animations in a window, which draws them again only after their own invalidations.
 class ShownAnimationTest : public ElementFixture {
 protected:
     /// Adds four encoded pictures of 100 ms each: red, green, blue and white.

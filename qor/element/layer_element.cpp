@@ -258,7 +258,7 @@ bool LayerElement::GetPadding(RectT<int>& padding) const {
                      resolve(&Sides::right, own.end), resolve(&Sides::bottom, UNSET), padding);
 }
 
-// As an element. ----------------------------------------------------------------------------------
+// Overridden functions of Element. ----------------------------------------------------------------
 
 template <typename Function>
 void LayerElement::ForEachElement(Function function) const {

@@ -12,13 +12,13 @@ namespace KIVO::QOR {
 /// Draws a stack of elements on top of each other. It does not own them.
 ///
 /// - A layer is an element in the stack, with a size, a gravity and inlays. The first layer is at
-///   the bottom. When its element is destroyed, a layer stays, and shows nothing. This has nothing
-///   to do with UILayer.
+///   the bottom. When its element is destroyed, a layer stays, and shows nothing. Such a layer is
+///   not a UILayer.
 /// - The inlays of a layer are its distances from the sides of the stack.
 ///
 /// The renderer calls GetItems at each drawing, to find out where the layers are.
 ///
-/// If there is no layer with a given index, a function writes that to the log, and returns false,
+/// If there is no layer with the given index, functions write that to the log, and return false,
 /// null or -1.
 class LayerElement : public ElementWithPlugin {
     QOR_TYPE(LayerElement, ElementWithPlugin)
@@ -150,7 +150,7 @@ public:
     /// are laid out in the size that they need, and then scaled to fit into `drawSize`.
     std::vector<RendererDataItem> GetItems(SizeT<int> drawSize, bool scaled) const;
 
-    // As an element. ------------------------------------------------------------------------------
+    // Overridden functions of Element. ------------------------------------------------------------
 
     int GetType() const override { return TYPE_LAYER; }
     void UpdateState(UIComponentState state) override;
@@ -160,7 +160,8 @@ public:
     /// Returns the union of the elements' bounds, extended by the right and bottom inlays as in
     /// BoundsUnion.
     RectT<int> GetBounds() const override;
-    /// Sets the mirror flag of all elements, also of those that are added later.
+    /// Sets the mirror flag of all elements, also of those that are added later, but not of those
+    /// that ReplaceElement sets.
     void SetAutoMirror(bool value) override;
     /// Returns the flag of SetAutoMirror.
     bool GetAutoMirrorInternal() const { return props_->GetAutoMirror(); }

@@ -54,15 +54,15 @@ std::vector<MeasuredLayer> Measure(const std::vector<Child>& children, SizeT<int
     const bool usesOptimalSizes = CheckSizesAreEmpty(children);
     std::vector<MeasuredLayer> layers;
     layers.reserve(children.size());
-    MeasuredLayer below;  // the paddings of the layers so far
+    MeasuredLayer below;  // the paddings of the layers below this one, added up
     for (const Child& child : children) {
-        const bool isOptimal = usesOptimalSizes && child.element;
-        const SizeT<int> defaultSize = isOptimal ? SizeT<int>{child.element->GetOptimalWidth(),
-                                                              child.element->GetOptimalHeight()}
-                                                 : drawSize;
-        const auto extent = [isOptimal](int64_t before, int64_t after, int size, int fallback) {
+        const bool isFromElement = usesOptimalSizes && child.element;
+        const SizeT<int> defaultSize = isFromElement ? SizeT<int>{child.element->GetOptimalWidth(),
+                                                                  child.element->GetOptimalHeight()}
+                                                     : drawSize;
+        const auto extent = [isFromElement](int64_t before, int64_t after, int size, int fallback) {
             return Extent{before, after, size >= 0 ? size : fallback, size < 0,
-                          isOptimal ? fallback >= 0 : size > 0};
+                          isFromElement ? fallback >= 0 : size > 0};
         };
         const auto [left, right] = GetElementInlay(child, rtl);
         layers.push_back(

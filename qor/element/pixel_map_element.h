@@ -78,15 +78,16 @@ public:
     void SetVerticalTileMode(int mode) { Change(props_->verticalTileMode, mode); }
     int GetHorizontalTileMode() const { return props_->horizontalTileMode; }
     int GetVerticalTileMode() const { return props_->verticalTileMode; }
-    // The size in which the picture is drawn, if both sides are set; 0 stands for its own size. The
-    // setters do not invalidate the element.
+
+    // The size in which the picture is drawn, if both sides are set. At first they are 0, and the
+    // picture has its own size. The setters do not invalidate the element.
 
     void SetScaledWidth(int width) { props_->scaledWidth = width; }
     void SetScaledHeight(int height) { props_->scaledHeight = height; }
     int GetScaledWidth() const { return props_->scaledWidth; }
     int GetScaledHeight() const { return props_->scaledHeight; }
 
-    // As an element. ------------------------------------------------------------------------------
+    // Overridden functions of Element. ------------------------------------------------------------
 
     int GetType() const override { return TYPE_PIXEL_MAP; }
     int GetOptimalWidth() const override;

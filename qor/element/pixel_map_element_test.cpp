@@ -134,7 +134,7 @@ TEST_F(PixelMapElementTest, PictureStaysWhenOwnPropsAreReplaced) {
         EXPECT_EQ(picture->GetOptimalWidth(), 8);
         EXPECT_NE(picture->GetPixelMap(), nullptr);
         EXPECT_EQ(picture->GetVerticalTileMode(), copyOwn ? 2 : -1);
-        props.reset();
+        props.reset();  // leaves defaults without a picture
         EXPECT_EQ(picture->GetPixelMap(), nullptr);
     }
 }

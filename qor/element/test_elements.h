@@ -10,7 +10,7 @@ inline void PrintTo(const RectT<int>& rect, std::ostream* out) {
     *out << '{' << rect.x << ", " << rect.y << ", " << rect.width << ", " << rect.height << '}';
 }
 
-/// Counts the invalidations of an element. For the element, it is a visible layer.
+/// Counts the invalidations of an element. To the element, it looks like a visible layer.
 struct Listener : Element::AttributesChangedCallback {
     explicit Listener(Element& element) { element.AddAttributesChangedCallBack(this); }
     void OnAttributeChanged() override { count++; }

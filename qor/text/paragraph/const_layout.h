@@ -89,7 +89,7 @@ public:
 
     /// Measures the paragraphs if `measureParagraphs` is true or none are measured yet. That
     /// removes the lines. Then makes the lines if `makeLines` is true. If the inputs are not valid,
-    /// writes to the log; the layout then has no lines, but the height of an empty one.
+    /// writes to the log. The layout then has no lines, but is as high as a single one.
     void DoLayout(bool measureParagraphs, bool makeLines);
     /// Removes the results and keeps the inputs.
     void ClearLayout();

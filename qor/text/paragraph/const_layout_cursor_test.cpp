@@ -11,7 +11,8 @@ class CursorTest : public LayoutFixture {
 protected:
     CursorTest() { paint_.SetTextAlignment(ALIGN_START); }
 
-    /// Moves the cursor from `from` until a step leads nowhere. Returns all offsets at which it stops.
+    /// Moves the cursor from `from` until a step leads nowhere. Returns all offsets at which it
+    /// stops.
     Offsets Walk(uint32_t from, Direction direction) const {
         Offsets stops;
         do {

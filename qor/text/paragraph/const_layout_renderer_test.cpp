@@ -42,7 +42,8 @@ protected:
 
     ILayoutRenderPlugin& Renderer() { return *layout_.CreateLayoutRenderPlugin(); }
 
-    /// Calls `record(holder)` and plays the recording onto the raster. Returns the number of its items.
+    /// Calls `record(holder)` and plays the recording onto the raster. Returns the number of its
+    /// items.
     template <typename Record>
     size_t Play(Record record) {
         DrawCmdList list;
@@ -97,17 +98,17 @@ protected:
     float X(uint32_t offset) const { return layout_.GetCursorXPosByOffset(offset); }
     float Baseline() const { return layout_.GetLineBaseLine(0); }
 
-    /// Returns the left edge of the letter at `offset`, computed from the cursor. `index` is that of its
-    /// run, `width` that of the letter.
+    /// Returns the left edge of the letter at `offset`, computed from the cursor. `index` is that
+    /// of its run, `width` that of the letter.
     float GetLeft(const LineInfo& line, size_t index, uint32_t offset, float width) const {
         const TextRunInfo& run = line.runs[index];
-        const bool turns = run.IsRtl() != line.isRtl && offset == run.start &&
-                           (index == 0 || line.runs[index - 1].IsRtl() == line.isRtl);
-        if (!turns) {
+        const bool startsPhrase = run.IsRtl() != line.isRtl && offset == run.start &&
+                                  (index == 0 || line.runs[index - 1].IsRtl() == line.isRtl);
+        if (!startsPhrase) {
             return run.IsRtl() ? X(offset) - width : X(offset);
         }
-        // The cursor at the start of a phrase in the other direction is shown at the end of the text
-        // before it. The first letter of the phrase stands at the far end.
+        // The cursor at the start of a phrase in the other direction is shown at the end of the
+        // text before it. The first letter of the phrase stands at the far end.
         float phrase = 0;
         for (; index < line.runs.size() && line.runs[index].IsRtl() == run.IsRtl(); ++index) {
             phrase += line.runs[index].width;
@@ -157,7 +158,8 @@ TEST_F(RendererTest, LettersStandBetweenTheirCursors) {
              u"one " ALEF BET GIMEL u" two\n" ALEF u" one two " BET GIMEL,
              u"a\tb\t\tc\n" ALEF u"\t" BET,
          }) {
-        for (const uint32_t alignment : {ALIGN_START, ALIGN_END, uint32_t{QORPaint::ALIGN_HORIZONTAL_CENTER}}) {
+        for (const uint32_t alignment :
+             {ALIGN_START, ALIGN_END, uint32_t{QORPaint::ALIGN_HORIZONTAL_CENTER}}) {
             for (const auto justify : {JustifyStrategy::NONE, JustifyStrategy::INTER_WORD}) {
                 SCOPED_TRACE(testing::Message() << text.size() << " units, alignment " << alignment
                                                 << ", justify " << static_cast<int>(justify));
@@ -463,8 +465,8 @@ TEST_F(RendererTest, BackgroundsAndUnderlinesCoverTheirRanges) {
     AddStyle<UrlRichStyle>(12, 15, u"").SetLinkColor(SK_ColorMAGENTA);
     Draw();
     ExpectAt(SK_ColorYELLOW, 0, 0, X(2), layout_.GetHeight());
-    // At a text size of 36, underlines are 2 thick and begin 3 below the baseline. Strike-throughs begin
-    // 11.3 above it.
+    // At a text size of 36, underlines are 2 thick and begin 3 below the baseline. Strike-throughs
+    // begin 11.3 above it.
     ExpectAt(SK_ColorBLUE, X(4), Baseline() + 3, X(6), Baseline() + 5);
     EXPECT_NEAR(Find(SK_ColorMAGENTA).left(), X(12), 1);
     EXPECT_NEAR(Find(SK_ColorMAGENTA).bottom(), Baseline() + 5, 1);
@@ -573,7 +575,8 @@ TEST_F(RendererTest, OnlyTextCastsAShadow) {
     const SkIRect box = Find(SK_ColorBLACK);
     paint_.SetBlurDrawLooper({100, 0, 1, 0x800000FF});
     Draw();
-    // The shadow lies 100 to the right. It has no shadow of its own, nor does the background have one.
+    // The shadow lies 100 to the right. It has no shadow of its own, nor does the background have
+    // one.
     EXPECT_EQ(raster_.At(box.left() + 108, box.top() + 14), 0x800000FF);
     EXPECT_EQ(raster_.At(box.left() + 208, box.top() + 14), SK_ColorTRANSPARENT);
     EXPECT_EQ(raster_.At(box.left() + 108, box.bottom() + 5), SK_ColorTRANSPARENT);
