@@ -30,7 +30,7 @@ final class Turned implements Relation {
         Set<Part.Trait> traits = EnumSet.noneOf(Part.Trait.class);
         traits.addAll(part.traits());
         traits.removeAll(List.of(LOOSE, WIDE));
-        return new Part(part.id(), part.kind().holds() ? part.kind() : BOX, traits, part.length(), BOX,
+        return new Part(part.id(), part.kind().isHolder() ? part.kind() : BOX, traits, part.length(), BOX,
                 part.count(), part.parts().stream().map(Turned::boxes).toList());
     }
 
@@ -38,7 +38,7 @@ final class Turned implements Relation {
     private static Part turn(Part part) {
         Set<Part.Trait> traits = EnumSet.noneOf(Part.Trait.class);
         traits.addAll(part.traits());
-        if (!traits.remove(SIDEWAYS) && part.kind().holds()) {
+        if (!traits.remove(SIDEWAYS) && part.kind().isHolder()) {
             traits.add(SIDEWAYS);
         }
         return new Part(part.id(), part.kind(), traits, part.length(), part.rows(), part.count(),

@@ -4,6 +4,7 @@ import static kivo.qor.testkit.TestEngine.onUiThread;
 import static org.junit.Assert.assertTrue;
 
 import java.util.ArrayList;
+import java.util.Collections;
 import java.util.Comparator;
 import java.util.List;
 import java.util.stream.Collectors;
@@ -33,7 +34,7 @@ public abstract class RowsFixture {
     private static long now = 1_000_000_000;
 
     /** What the callbacks of a test have recorded. Read it with `takeEvents`. */
-    final List<String> events = new ArrayList<>();
+    final List<String> events = Collections.synchronizedList(new ArrayList<>());
     ComponentContainer root;
     ListComponent list;
     long handle;
@@ -172,9 +173,11 @@ public abstract class RowsFixture {
 
     /** Returns the events since the last call. */
     List<String> takeEvents() {
-        List<String> all = List.copyOf(events);
-        events.clear();
-        return all;
+        synchronized (events) {  // a timer may add to them at any moment
+            List<String> all = List.copyOf(events);
+            events.clear();
+            return all;
+        }
     }
 
     static void collectGarbage() throws Exception {
