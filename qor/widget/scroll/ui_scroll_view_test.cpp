@@ -59,7 +59,7 @@ protected:
     Tile* content_ = nullptr;
 };
 
-TEST_F(ScrollViewTest, TheContentDecidesDragModeAndRange) {
+TEST_F(ScrollViewTest, ContentSizeDecidesDragModeAndRange) {
     using enum UIComponent::DragMode;
     for (const auto& [size, mode, end] : {std::tuple{Point(200, 600), VERTICAL, Point(0, 400)},
                                           std::tuple{Point(500, 200), HORIZONTAL, Point(300, 0)},
@@ -76,7 +76,7 @@ TEST_F(ScrollViewTest, TheContentDecidesDragModeAndRange) {
     }
 }
 
-TEST_F(ScrollViewTest, PulledBeyondItsEndItComesBackWhenItCanNoLongerBeTouched) {
+TEST_F(ScrollViewTest, PulledContentSpringsBackWhenDragIsInterrupted) {
     UIScrollView& view = AddView({200, 600});
     view.SetReboundEffect(true);
     const std::function<void()> ends[] = {[&] { view.SetEnabled(false); },
@@ -96,7 +96,7 @@ TEST_F(ScrollViewTest, PulledBeyondItsEndItComesBackWhenItCanNoLongerBeTouched) 
     }
 }
 
-TEST_F(ScrollViewTest, AFingerDragsAndFlingsWithoutMeasuringAndATouchStopsIt) {
+TEST_F(ScrollViewTest, TouchStopsFlingAndNothingIsMeasured) {
     UIScrollView& view = AddView({200, 5000});
     Paint(*content_, SK_ColorRED);
     RunUntilIdle();
@@ -121,7 +121,7 @@ TEST_F(ScrollViewTest, AFingerDragsAndFlingsWithoutMeasuringAndATouchStopsIt) {
     EXPECT_TRUE(IsFrameRequested());
 }
 
-TEST_F(ScrollViewTest, ItsContentStaysUnderTheFingerAtAnySizeAndAngle) {
+TEST_F(ScrollViewTest, ContentFollowsFingerAtAnyScaleAndRotation) {
     UIScrollView& view = AddView({200, 5000});
     const struct {
         float scale, rotation, outerRotation;
@@ -155,7 +155,7 @@ TEST_F(ScrollViewTest, ItsContentStaysUnderTheFingerAtAnySizeAndAngle) {
     }
 }
 
-TEST_F(ScrollViewTest, AFingerMovesTheInnermostViewAtAnyAngle) {
+TEST_F(ScrollViewTest, FingerDragsInnermostViewAtAnyRotation) {
     UIScrollView& outer = AddView({200, 5000});
     auto& page = Add<UIComponentContainer>(outer, {0, 0, 200, 5000});
     auto& view = Add<UIScrollView>(page, {3, 7, 190, 190});
@@ -175,7 +175,7 @@ TEST_F(ScrollViewTest, AFingerMovesTheInnermostViewAtAnyAngle) {
     }
 }
 
-TEST_F(ScrollViewTest, ATapThatStopsItClicksNeitherItsContentNorWhatItLiesIn) {
+TEST_F(ScrollViewTest, TapThatStopsScrollClicksNothing) {
     root_.SetOnClickCallback(EventRecorder("root"));
     for (const Point offset : {Point(0, 1500), Point(1500, 0), Point(1500, 1500)}) {
         UIScrollView& view = AddView(Point(200, 200) + offset + offset);
@@ -203,7 +203,7 @@ TEST_F(ScrollViewTest, ATapThatStopsItClicksNeitherItsContentNorWhatItLiesIn) {
     }
 }
 
-TEST_F(ScrollViewTest, OnlyAReleaseAboveFiftyFlings) {
+TEST_F(ScrollViewTest, FlingNeedsVelocityAboveFifty) {
     UIScrollView& view = AddView({200, 600});
     for (const auto& [velocity, state] :
          {std::pair{Point(900, -50), State::IDLE}, std::pair{Point(0, -51), State::SETTLING}}) {
@@ -213,7 +213,7 @@ TEST_F(ScrollViewTest, OnlyAReleaseAboveFiftyFlings) {
     }
 }
 
-TEST_F(ScrollViewTest, ReboundDampsAndSpringsBack) {
+TEST_F(ScrollViewTest, ReboundDampsPullAndSpringsBack) {
     UIScrollView& view = AddView({200, 600});
     view.SetReboundEffect(true);
     Pull(view, {0, 30});
@@ -227,7 +227,7 @@ TEST_F(ScrollViewTest, ReboundDampsAndSpringsBack) {
     EXPECT_EQ(view.GetScrollState(), State::IDLE);
 }
 
-TEST_F(ScrollViewTest, WithReboundOnlyAPhysicalFlingLeavesTheRange) {
+TEST_F(ScrollViewTest, OnlyPhysicalFlingLeavesRangeWithRebound) {
     UIScrollView& view = AddView({200, 600});
     view.SetReboundEffect(true);
     for (const bool physical : {false, true}) {
@@ -245,7 +245,7 @@ TEST_F(ScrollViewTest, WithReboundOnlyAPhysicalFlingLeavesTheRange) {
     }
 }
 
-TEST_F(ScrollViewTest, WithReboundAPullAlongOneAxisLeavesTheOtherToTheFinger) {
+TEST_F(ScrollViewTest, PullAlongMainAxisLeavesOtherAxisFree) {
     UIScrollView& view = AddView({1000, 5000});
     view.SetReboundEffect(true);
     const auto flingDown = [&](int start, int aside, int asideVelocity) {
@@ -266,7 +266,7 @@ TEST_F(ScrollViewTest, WithReboundAPullAlongOneAxisLeavesTheOtherToTheFinger) {
     EXPECT_EQ(flingDown(100, 0, 3000), Point(0, offset)) << "flung beyond the end";
 }
 
-TEST_F(ScrollViewTest, EachDragGoesAsFarAsTheNextPause) {
+TEST_F(ScrollViewTest, DragStopsAtNextPause) {
     UIScrollView& view = AddView({1000, 200});
     view.AddScrollPausePositionX(300);
     view.AddScrollPausePositionX(100);
@@ -282,7 +282,7 @@ TEST_F(ScrollViewTest, EachDragGoesAsFarAsTheNextPause) {
     }
 }
 
-TEST_F(ScrollViewTest, PausesHoldInEachDragAndNeverBeyondTheRange) {
+TEST_F(ScrollViewTest, PausesStopEachDragUnlessBeyondRange) {
     UIScrollView& view = AddView({200, 600});
     view.AddScrollPausePositionY(100);
     view.AddScrollPausePositionY(1000);
@@ -309,7 +309,7 @@ TEST_F(ScrollViewTest, PausesHoldInEachDragAndNeverBeyondTheRange) {
     }
 }
 
-TEST_F(ScrollViewTest, ACommandEndsTheScrollThatRuns) {
+TEST_F(ScrollViewTest, ScrollToEndsRunningFling) {
     UIScrollView& view = AddView({200, 5000});
     for (const bool rebound : {false, true}) {
         view.SetReboundEffect(rebound);
@@ -325,7 +325,7 @@ TEST_F(ScrollViewTest, ACommandEndsTheScrollThatRuns) {
     }
 }
 
-TEST_F(ScrollViewTest, ACommandEndsWithTheContentThoughAFingerCouldPullItFurther) {
+TEST_F(ScrollViewTest, ScrollByStopsAtEndsDespiteRebound) {
     for (const bool sideways : {false, true}) {
         const LayoutAxis axis(!sideways);
         UIScrollView& view = AddView(axis.Join(1000, 200));
@@ -373,7 +373,7 @@ protected:
     }
 };
 
-TEST_F(EarlyScroll, LeadsAsFarAsALaterOne) {
+TEST_F(EarlyScroll, EndsWhereScrollAfterLayoutEnds) {
     const Command commands[] = {
         [](auto& view) { view.ScrollTo(300, 300); },
         [](auto& view) { view.ScrollTo(INT_MAX, INT_MAX); },
@@ -415,7 +415,7 @@ TEST_F(EarlyScroll, LeadsAsFarAsALaterOne) {
     }
 }
 
-TEST_F(EarlyScroll, TheLastRequestBeforeTheLayoutWins) {
+TEST_F(EarlyScroll, LastRequestBeforeLayoutWins) {
     using Act = std::function<void(UIScrollView&, UIComponent & top, UIComponent & bottom)>;
     const auto handOn = [](UIComponent& from, UIComponent& to) {
         from.SetOnFocusChangedCallback([&to](auto*, bool focused) {
@@ -495,7 +495,7 @@ TEST_F(EarlyScroll, TheLastRequestBeforeTheLayoutWins) {
     }
 }
 
-TEST_F(EarlyScroll, TellsWhereItLeadsUntilTheRangeIsKnown) {
+TEST_F(EarlyScroll, ScrollPositionIsTargetUntilLayout) {
     UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
     std::vector<int> heard;
     view.SetOnScrollChangeCallback([&](auto*, int, int y, int, int) { heard.push_back(y); });
@@ -507,7 +507,7 @@ TEST_F(EarlyScroll, TellsWhereItLeadsUntilTheRangeIsKnown) {
     EXPECT_EQ(heard, std::vector{800});
 }
 
-TEST_F(ScrollViewTest, ScrollBarsFadeAfterACommandToo) {
+TEST_F(ScrollViewTest, ScrollBarsFadeAfterScrollTo) {
     UIScrollView& view = AddView({200, 600});
     view.SetVerticalScrollBarEnabled(true);
     RunUntilIdle();
@@ -515,7 +515,7 @@ TEST_F(ScrollViewTest, ScrollBarsFadeAfterACommandToo) {
     EXPECT_GT(RunUntilIdle(), 10);
 }
 
-TEST_F(ScrollViewTest, AScrollBarThatHasFadedStaysAwayWhenItsViewHadNoHeight) {
+TEST_F(ScrollViewTest, FadedScrollBarStaysHiddenWhenViewIsResized) {
     UIScrollView& view = AddView({200, 600});
     view.SetVerticalScrollBarEnabled(true);
     view.SetScrollbarThickness(10);
@@ -537,7 +537,7 @@ TEST_F(ScrollViewTest, AScrollBarThatHasFadedStaysAwayWhenItsViewHadNoHeight) {
     EXPECT_EQ(host.At(198, 100), SK_ColorRED);
 }
 
-TEST_F(ScrollViewTest, AScrollBarInViewFollowsTheContent) {
+TEST_F(ScrollViewTest, VisibleScrollBarsFollowContentSize) {
     for (const bool fades : {false, true}) {
         UIScrollView& view = AddView({400, 400});
         view.SetVerticalScrollBarEnabled(true);
@@ -555,7 +555,7 @@ TEST_F(ScrollViewTest, AScrollBarInViewFollowsTheContent) {
     }
 }
 
-TEST_F(ScrollViewTest, ADragWhoseContentIsTakenAwayEndsIdle) {
+TEST_F(ScrollViewTest, DragEndsIdleWhenContentIsRemoved) {
     UIScrollView& view = AddView({200, 600});
     Pull(view, {0, -50});
     view.RemoveComponent(content_);
@@ -563,7 +563,7 @@ TEST_F(ScrollViewTest, ADragWhoseContentIsTakenAwayEndsIdle) {
     EXPECT_EQ(view.GetScrollState(), State::IDLE);
 }
 
-TEST_F(ScrollViewTest, SmoothScrollsSaturateAndLeaveTheOtherAxis) {
+TEST_F(ScrollViewTest, SmoothScrollSaturatesAndKeepsOtherAxis) {
     UIScrollView& view = AddView({500, 600});
     view.SmoothScrollTo(50, 60);
     RunUntilIdle();
@@ -575,7 +575,7 @@ TEST_F(ScrollViewTest, SmoothScrollsSaturateAndLeaveTheOtherAxis) {
     EXPECT_EQ(ScrollOf(view), Point(0, 400));
 }
 
-TEST_F(ScrollViewTest, ShrunkContentComesBackOnThatAxisAloneAndNoneDoesNot) {
+TEST_F(ScrollViewTest, ShrunkContentScrollsBackOnThatAxisOnly) {
     UIScrollView& view = AddView({600, 600});
     view.ScrollTo(400, 50);
     content_->content.x = 300;
@@ -587,7 +587,7 @@ TEST_F(ScrollViewTest, ShrunkContentComesBackOnThatAxisAloneAndNoneDoesNot) {
     EXPECT_EQ(view.GetScrollState(), State::IDLE);
 }
 
-TEST_F(ScrollViewTest, ShorterContentOrALargerViewLeavesNothingBlankAndNoTapLost) {
+TEST_F(ScrollViewTest, ViewStaysFilledWhenContentShrinksOrViewGrows) {
     struct Change {
         int contentHeight;
         int viewHeight;
@@ -620,7 +620,7 @@ TEST_F(ScrollViewTest, ShorterContentOrALargerViewLeavesNothingBlankAndNoTapLost
     }
 }
 
-TEST_F(ScrollViewTest, OneThatIsPulledBeyondItsEndSpringsBackToContentThatHasBecomeShorter) {
+TEST_F(ScrollViewTest, PulledViewSpringsBackToShorterContent) {
     UIScrollView& view = AddView({200, 600});
     view.SetReboundEffect(true);
     view.ScrollTo(0, 400);
@@ -639,7 +639,7 @@ TEST_F(ScrollViewTest, OneThatIsPulledBeyondItsEndSpringsBackToContentThatHasBec
     EXPECT_EQ(view.GetScrollY(), 390);
 }
 
-TEST_F(ScrollViewTest, OneThatLeavesTheSceneWhilePulledIsWithinItsRangeWhenItReturns) {
+TEST_F(ScrollViewTest, PulledViewReturnsToSceneWithinRange) {
     UIScrollView& view = AddView({200, 600});
     view.SetReboundEffect(true);
     const auto fling = [&](int from, int velocity) {
@@ -683,7 +683,7 @@ TEST_F(ScrollViewTest, OneThatLeavesTheSceneWhilePulledIsWithinItsRangeWhenItRet
     }
 }
 
-TEST_F(ScrollViewTest, MarginsAndPaddingsAreScrolledToo) {
+TEST_F(ScrollViewTest, ScrollRangeIncludesMarginsAndPaddings) {
     for (const Point size : {Point(190, 600), Point(600, 190), Point(600, 600)}) {
         UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
         view.SetPadding(1, 2, 3, 4);
@@ -712,7 +712,7 @@ TEST_F(ScrollViewTest, MarginsAndPaddingsAreScrolledToo) {
     }
 }
 
-TEST_F(ScrollViewTest, TurningTheDirectionKeepsThePlaceInTheDirectionOfReading) {
+TEST_F(ScrollViewTest, DirectionChangeKeepsDistanceToStart) {
     for (const bool away : {false, true}) {
         root_.SetLayoutDirection(LAYOUT_DIRECTION_LTR);
         UIScrollView& view = AddView({500, 600});
@@ -734,7 +734,7 @@ TEST_F(ScrollViewTest, TurningTheDirectionKeepsThePlaceInTheDirectionOfReading) 
     }
 }
 
-TEST_F(ScrollViewTest, TwoThatFollowEachOtherGoOnWithAFlingThoughOneIsLaidOut) {
+TEST_F(ScrollViewTest, FlingOfLinkedViewsContinuesDuringLayouts) {
     UIScrollView* views[] = {&AddView({200, 9000}), &AddView({200, 9000})};
     UIComponent::ScrollCallback follow[2];
     for (const int i : {0, 1}) {
@@ -763,7 +763,7 @@ TEST_F(ScrollViewTest, TwoThatFollowEachOtherGoOnWithAFlingThoughOneIsLaidOut) {
     }
 }
 
-TEST_F(ScrollViewTest, WhatMovesGoesOnWhenTheContentGetsWider) {
+TEST_F(ScrollViewTest, RunningScrollContinuesWhenContentGetsWider) {
     const std::function<void(UIScrollView&, int)> moves[] = {
         [](UIScrollView& view, int offset) {
             Pull(view, {-offset, 0});
@@ -794,7 +794,7 @@ TEST_F(ScrollViewTest, WhatMovesGoesOnWhenTheContentGetsWider) {
     }
 }
 
-TEST_F(ScrollViewTest, WhatSpringsBackGoesOnWhenTheContentGetsWider) {
+TEST_F(ScrollViewTest, SpringBackContinuesWhenContentWidthChanges) {
     root_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     for (const bool held : {false, true}) {
         std::set<std::vector<int>> ways;  // from the start, frame by frame
@@ -830,7 +830,7 @@ TEST_F(ScrollViewTest, WhatSpringsBackGoesOnWhenTheContentGetsWider) {
     }
 }
 
-TEST_F(ScrollViewTest, RightToLeftBeginsAtTheRightEnd) {
+TEST_F(ScrollViewTest, RightToLeftViewStartsAtRightEnd) {
     for (const bool rebound : {false, true}) {
         UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
         view.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
@@ -843,7 +843,7 @@ TEST_F(ScrollViewTest, RightToLeftBeginsAtTheRightEnd) {
     }
 }
 
-TEST_F(ScrollViewTest, NarrowContentKeepsItsAlignmentWhileItScrolls) {
+TEST_F(ScrollViewTest, NarrowContentKeepsAlignmentWhileScrolling) {
     UIScrollView& view = AddView({120, 600});
     view.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     RunUntilIdle();
@@ -856,7 +856,7 @@ TEST_F(ScrollViewTest, NarrowContentKeepsItsAlignmentWhileItScrolls) {
     EXPECT_EQ(content_->GetLocationOnScreen(), Point(80, -50));
 }
 
-TEST_F(ScrollViewTest, LargerContentBeginsAtItsStartWhateverItsAlignment) {
+TEST_F(ScrollViewTest, LargeContentIgnoresAlignment) {
     for (const uint64_t alignment : {GRAVITY_BOTTOM, GRAVITY_VERTICAL_CENTER}) {
         UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
         Tile& content = Make<Tile>(200, 600);
@@ -868,7 +868,7 @@ TEST_F(ScrollViewTest, LargerContentBeginsAtItsStartWhateverItsAlignment) {
     }
 }
 
-TEST_F(ScrollViewTest, TheEndOfOneAxisDoesNotStopTheOther) {
+TEST_F(ScrollViewTest, HorizontalEndDoesNotStopVerticalScroll) {
     UIScrollView& view = AddView({500, 600});
     view.ScrollTo(300, 0);
     view.SmoothScrollByY(250);
@@ -876,7 +876,7 @@ TEST_F(ScrollViewTest, TheEndOfOneAxisDoesNotStopTheOther) {
     EXPECT_EQ(ScrollOf(view), Point(300, 250));
 }
 
-TEST_F(ScrollViewTest, DragAndFlingOnlyMoveTheContent) {
+TEST_F(ScrollViewTest, DragAndFlingNeitherLayOutNorDraw) {
     UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
     view.SetVerticalScrollBarEnabled(true);
     Fill(view, {200, 5000});
@@ -892,7 +892,7 @@ TEST_F(ScrollViewTest, DragAndFlingOnlyMoveTheContent) {
     EXPECT_EQ(TakeEvents(), "");
 }
 
-TEST_F(ScrollViewTest, FocusAndAccessibilityScroll) {
+TEST_F(ScrollViewTest, FocusAndAccessibilityActionsScroll) {
     UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
     auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 1000});
     UIComponent& button = Add(page, {0, 500, 50, 50});
@@ -911,7 +911,7 @@ TEST_F(ScrollViewTest, FocusAndAccessibilityScroll) {
     EXPECT_EQ(view.GetScrollY(), 150);
 }
 
-TEST_F(ScrollViewTest, TheWheelScrollsAlongTheMainAxis) {
+TEST_F(ScrollViewTest, WheelScrollsAlongMainAxis) {
     for (const auto& [size, end] :
          {std::pair{Point(200, 210), Point(0, 10)}, std::pair{Point(210, 200), Point(10, 0)}}) {
         UIScrollView& view = AddView(size);
@@ -920,7 +920,7 @@ TEST_F(ScrollViewTest, TheWheelScrollsAlongTheMainAxis) {
     }
 }
 
-TEST_F(ScrollViewTest, SlowTurnsAddUp) {
+TEST_F(ScrollViewTest, SlowWheelTurnsAddUp) {
     UIScrollView& view = AddView({200, 600});
     view.ScrollTo(0, 100);
     for (const float step : {-0.25f, 0.25f}) {
@@ -933,7 +933,7 @@ TEST_F(ScrollViewTest, SlowTurnsAddUp) {
     }
 }
 
-TEST_F(ScrollViewTest, TheCrownTicksEveryThirtyAndOnceAtTheEnd) {
+TEST_F(ScrollViewTest, CrownTicksEveryThirtyVpAndOnceAtEnd) {
     UIScrollView& view = AddView({200, 300});
     const RotationEvent turn(1, SourceDevice::ROTATION, L"", 0, 0);
     const auto step = [&](float dy) {
@@ -947,7 +947,7 @@ TEST_F(ScrollViewTest, TheCrownTicksEveryThirtyAndOnceAtTheEnd) {
     EXPECT_THAT(step(-5), Not(HasSubstr("crown")));
 }
 
-TEST_F(ScrollViewTest, AListenerMayReleaseTheViewInMidFling) {
+TEST_F(ScrollViewTest, ListenerMayReleaseViewDuringFling) {
     HostOwned<UIScrollView>& view = AddHostOwned<UIScrollView>({0, 0, 200, 200});
     Fill(*view, {200, 900});
     RunUntilIdle();
@@ -959,7 +959,7 @@ TEST_F(ScrollViewTest, AListenerMayReleaseTheViewInMidFling) {
 
 // Nested scrolling. -------------------------------------------------------------------------------
 
-TEST_F(ScrollViewTest, AHeaderFollowsTheFingerBeforeTheNestedContentMoves) {
+TEST_F(ScrollViewTest, HeaderShrinksBeforeNestedContentScrolls) {
     auto& coordinator = Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
     Tile& header = Make<Tile>(200, 100);
     header.SetMinHeight(40);
@@ -1001,7 +1001,7 @@ TEST_F(ScrollViewTest, AHeaderFollowsTheFingerBeforeTheNestedContentMoves) {
     EXPECT_EQ(coordinator.GetScrollContentHeight(), 0);
 }
 
-TEST_F(ScrollViewTest, AFlingEndsWithItsWay) {
+TEST_F(ScrollViewTest, FlingEndsWhenContentReachesEnd) {
     UIScrollView* const views[] = {&AddView<UINestedScrollView>({200, 2000}),
                                    &AddView<UINestedScrollView>({2000, 2000}),
                                    &AddView({2000, 2000})};
@@ -1024,7 +1024,7 @@ TEST_F(ScrollViewTest, AFlingEndsWithItsWay) {
     }
 }
 
-TEST_F(ScrollViewTest, AHeaderComesBackUnderTheFingerThoughTheContentFitsByThen) {
+TEST_F(ScrollViewTest, HeaderGrowsBackThoughContentFits) {
     auto& coordinator = Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
     Add(coordinator, {0, 0, 200, 100});
     auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, MATCH_PARENT});
@@ -1045,7 +1045,7 @@ TEST_F(ScrollViewTest, AHeaderComesBackUnderTheFingerThoughTheContentFitsByThen)
     EXPECT_EQ(coordinator.GetScrollY(), 0);
 }
 
-TEST_F(ScrollViewTest, AHeaderKeepsPaceWithTheFingerAlsoWhereItTurnsBackOrRests) {
+TEST_F(ScrollViewTest, HeaderFollowsFingerThatTurnsBackOrRests) {
     auto& coordinator = Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
     Add(coordinator, {0, 0, 200, 100});
     auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, MATCH_PARENT});
@@ -1076,7 +1076,7 @@ TEST_F(ScrollViewTest, AHeaderKeepsPaceWithTheFingerAlsoWhereItTurnsBackOrRests)
     }
 }
 
-TEST_F(ScrollViewTest, AHeaderThatGrowsWhileItIsWholeComesBackWhole) {
+TEST_F(ScrollViewTest, ResizedHeaderReturnsToNewHeight) {
     auto& coordinator = Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
     Tile& header = Make<Tile>(200, 50);
     UIDirectionalLayoutConfig wrapped;
@@ -1096,7 +1096,7 @@ TEST_F(ScrollViewTest, AHeaderThatGrowsWhileItIsWholeComesBackWhole) {
     }
 }
 
-TEST_F(ScrollViewTest, ADragAcrossMovesTheNestedContentAndNoHeader) {
+TEST_F(ScrollViewTest, HorizontalDragMovesNestedContentButNotHeader) {
     auto& coordinator = Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
     Add(coordinator, {0, 0, 200, 100});
     auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, 100});
@@ -1111,7 +1111,7 @@ TEST_F(ScrollViewTest, ADragAcrossMovesTheNestedContentAndNoHeader) {
     EXPECT_EQ(coordinator.GetScrollY(), 0);
 }
 
-TEST_F(ScrollViewTest, AFingerOverAHeaderAndAViewAtTheirEndsMovesThePage) {
+TEST_F(ScrollViewTest, DragScrollsPageWhenHeaderAndViewAreAtEnd) {
     UIScrollView& page = Add<UIScrollView>(root_, {0, 0, 200, 200});
     auto& content = Add<UIComponentContainer>(page, {0, 0, 200, 1000});
     content.SetMinHeight(1000);
@@ -1134,7 +1134,7 @@ TEST_F(ScrollViewTest, AFingerOverAHeaderAndAViewAtTheirEndsMovesThePage) {
     }
 }
 
-TEST_F(ScrollViewTest, TheExcessOfADragIsHandedOnAndThatOfAFlingDropped) {
+TEST_F(ScrollViewTest, OuterViewGetsExcessOfDragsButNotFlings) {
     UIScrollView& outer = Add<UIScrollView>(root_, {0, 0, 200, 200});
     auto& page = Add<UIComponentContainer>(outer, {0, 0, 200, 1000});
     page.SetMinHeight(1000);
@@ -1148,7 +1148,7 @@ TEST_F(ScrollViewTest, TheExcessOfADragIsHandedOnAndThatOfAFlingDropped) {
     EXPECT_EQ(Point(view.GetScrollY(), outer.GetScrollY()), Point(50, 20));
 }
 
-TEST_F(ScrollViewTest, TheOuterScrollerHearsOfTheEndThoughTheNestedViewHasLeft) {
+TEST_F(ScrollViewTest, OuterScrollerIsNotifiedAfterNestedViewIsRemoved) {
     struct Outer : UIScrollView {
         void NestedScrollStarted() override { Note("started"); }
         void NestedScrollStopped() override { Note("stopped"); }
@@ -1177,7 +1177,7 @@ protected:
     UINestedScrollView& view_ = Add<UINestedScrollView>(coordinator_, {0, 0, 200, 200});
 };
 
-TEST_F(CollapsingHeaderTest, AFlickThatOnlyMovedTheHeaderStillFlings) {
+TEST_F(CollapsingHeaderTest, FlickThatMovesOnlyHeaderStillFlings) {
     touch_.Down({100, 190});
     Swipe(190, 70);
     EXPECT_EQ(view_.GetScrollY(), 0);
@@ -1186,14 +1186,14 @@ TEST_F(CollapsingHeaderTest, AFlickThatOnlyMovedTheHeaderStillFlings) {
     EXPECT_EQ(header_.GetHeight(), 0);
 }
 
-TEST_F(CollapsingHeaderTest, AJumpInTheContentLeadsThereAlsoWhileTheHeaderIsLarge) {
+TEST_F(CollapsingHeaderTest, ScrollToShrinksHeaderAndReachesTarget) {
     view_.ScrollTo(0, 300);
     RunUntilIdle();
     EXPECT_EQ(header_.GetHeight(), 0);
     EXPECT_EQ(view_.GetScrollY(), 300);
 }
 
-TEST_F(CollapsingHeaderTest, ANewHeightCountsAlsoWhileTheHeaderIsCollapsed) {
+TEST_F(CollapsingHeaderTest, CollapsedHeaderTakesNewHeight) {
     coordinator_.ScrollTo(0, 100);
     RunUntilIdle();
     header_.SetHeight(180);
@@ -1206,7 +1206,7 @@ TEST_F(CollapsingHeaderTest, ANewHeightCountsAlsoWhileTheHeaderIsCollapsed) {
     }
 }
 
-TEST_F(CollapsingHeaderTest, AGreaterMinimumCountsAlsoWhileTheHeaderIsCollapsed) {
+TEST_F(CollapsingHeaderTest, CollapsedHeaderGrowsToNewMinimumHeight) {
     coordinator_.ScrollTo(0, 150);
     RunUntilIdle();
     for (const auto& [minimum, height] : {std::pair{40, 40}, {20, 40}, {400, 150}}) {
@@ -1217,7 +1217,7 @@ TEST_F(CollapsingHeaderTest, AGreaterMinimumCountsAlsoWhileTheHeaderIsCollapsed)
     }
 }
 
-TEST_F(CollapsingHeaderTest, AHeaderThatIsTakenOutWhileItIsCollapsedComesBackWhole) {
+TEST_F(CollapsingHeaderTest, CollapsedHeaderHasFullHeightWhenAddedAgain) {
     coordinator_.ScrollTo(0, 100);
     RunUntilIdle();
     coordinator_.RemoveComponent(&header_);
@@ -1228,7 +1228,7 @@ TEST_F(CollapsingHeaderTest, AHeaderThatIsTakenOutWhileItIsCollapsedComesBackWho
     EXPECT_EQ(coordinator_.ComputeVerticalScrollRange(), 150);
 }
 
-TEST_F(CollapsingHeaderTest, AHeaderThatCannotShrinkTakesNothingOfAScroll) {
+TEST_F(CollapsingHeaderTest, HeaderThatCannotShrinkLeavesScrollToView) {
     const auto scrolledBySwipe = [&] {
         RunUntilIdle();
         touch_.Down({100, 190});
@@ -1250,7 +1250,7 @@ TEST_F(CollapsingHeaderTest, AHeaderThatCannotShrinkTakesNothingOfAScroll) {
     EXPECT_EQ(header_.GetHeight(), 100);
 }
 
-TEST_F(CollapsingHeaderTest, TheHeaderFollowsASlowFinger) {
+TEST_F(CollapsingHeaderTest, HeaderFollowsSlowFinger) {
     float y = 190;
     touch_.Down({100, y});
     const auto moveTo = [&](float end) {
@@ -1263,7 +1263,7 @@ TEST_F(CollapsingHeaderTest, TheHeaderFollowsASlowFinger) {
     EXPECT_EQ(before - moveTo(100), 60);
 }
 
-TEST_F(CollapsingHeaderTest, WhatTheHeaderCouldNotTakeIsForgotten) {
+TEST_F(CollapsingHeaderTest, HeaderShrinksOnceFingerIsBackAtStart) {
     Pull(view_, {0, 80});
     view_.HandleScrollUpdate(DragUpdate({0, -20}));
     EXPECT_EQ(header_.GetHeight(), 130);
@@ -1271,7 +1271,7 @@ TEST_F(CollapsingHeaderTest, WhatTheHeaderCouldNotTakeIsForgotten) {
     EXPECT_EQ(coordinator_.ComputeVerticalScrollRange(), 0);
 }
 
-TEST_F(ScrollViewTest, AnExcessDoesNotPullTheOuterViewOutOfItsRange) {
+TEST_F(ScrollViewTest, NestedDragDoesNotPullOuterViewBeyondRange) {
     UIScrollView& outer = Add<UIScrollView>(root_, {0, 0, 200, 200});
     outer.SetReboundEffect(true);
     auto& view = Add<UINestedScrollView>(outer, {0, 0, 200, 100});
@@ -1309,7 +1309,7 @@ protected:
     std::vector<std::unique_ptr<UITab>> tabs_;
 };
 
-TEST_F(TabListTest, TheSelectionStaysWithItsTab) {
+TEST_F(TabListTest, SelectionStaysWithTabWhenIndicesChange) {
     const Colors::RgbColor red(255, 0, 0);
     list_.SetTabTextColors({0, 0, 0}, red);
     EXPECT_EQ(list_.GetScrollX(), 0);
@@ -1338,7 +1338,7 @@ TEST_F(TabListTest, ATabOutsideAListHasNoneAndListenersMayLeave) {
     EXPECT_EQ(TakeEvents(), "-1>2");
 }
 
-TEST_F(TabListTest, ASelectedTabComesIntoViewWithHalfOfItsNeighbour) {
+TEST_F(TabListTest, SelectedTabIsShownWithHalfOfNeighbour) {
     tabs_[3]->Select();
     RunUntilIdle();
     EXPECT_EQ(list_.GetScrollX(), 320 + 40 - 200);
@@ -1352,7 +1352,7 @@ TEST_F(TabListTest, ASelectedTabComesIntoViewWithHalfOfItsNeighbour) {
     EXPECT_EQ(ScrollOf(list_), Point(0, 80 + 10 - 40));
 }
 
-TEST_F(TabListTest, TheSelectedTabStaysInViewWhenSizesChange) {
+TEST_F(TabListTest, SelectedTabStaysInViewWhenSizesChange) {
     const auto isSeen = [&](int length) {
         RunUntilIdle();
         const int start = tabs_[3]->GetLocationOnScreen().x;
@@ -1380,7 +1380,7 @@ TEST_F(TabListTest, TheSelectedTabStaysInViewWhenSizesChange) {
     }
 }
 
-TEST_F(TabListTest, ATabThatIsSelectedInMidFlingComesIntoView) {
+TEST_F(TabListTest, TabSelectedDuringFlingComesIntoView) {
     list_.Fling({2000, 0});
     Tick();
     Tick();
@@ -1389,7 +1389,7 @@ TEST_F(TabListTest, ATabThatIsSelectedInMidFlingComesIntoView) {
     EXPECT_EQ(list_.GetScrollX(), 80 - 40);
 }
 
-TEST_F(TabListTest, OfASelectionAndAScrollTheLastIsSeen) {
+TEST_F(TabListTest, LastOfSelectionAndScrollWins) {
     const std::function<void()> scrolls[] = {[&] { list_.SmoothScrollTo(190, 0); },
                                              [&] { list_.ScrollTo(190, 0); },
                                              [&] { list_.ScrollBy(190, 0); },
@@ -1418,7 +1418,7 @@ TEST_F(TabListTest, OfASelectionAndAScrollTheLastIsSeen) {
     }
 }
 
-TEST_F(TabListTest, RightToLeftTheFirstTabIsShownAtTheRight) {
+TEST_F(TabListTest, RightToLeftListShowsFirstTabAtRight) {
     list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     for (const auto& [index, left] : {std::pair{0, 120}, {3, 40}}) {
         tabs_[index]->Select();
@@ -1427,7 +1427,7 @@ TEST_F(TabListTest, RightToLeftTheFirstTabIsShownAtTheRight) {
     }
 }
 
-TEST_F(TabListTest, OpensAtTheFirstTabAndStaysWhereItWasDragged) {
+TEST_F(TabListTest, ListStartsAtFirstTabAndStaysWhereDragged) {
     for (const auto& [direction, start, dragged] :
          {std::tuple{LAYOUT_DIRECTION_LTR, 0, 30}, {LAYOUT_DIRECTION_RTL, 200, 170}}) {
         UITabList& list = Make<UITabList>();
@@ -1448,7 +1448,7 @@ TEST_F(TabListTest, OpensAtTheFirstTabAndStaysWhereItWasDragged) {
     }
 }
 
-TEST_F(TabListTest, AnotherTabDoesNotTakeThePlaceOfTheSelectedOne) {
+TEST_F(TabListTest, AddedTabDoesNotReplaceScrollToSelectedTab) {
     list_.ScrollTo(0, 0);
     tabs_[3]->Select();
     list_.AddTab(&Make<UITab>(), 5);
@@ -1456,7 +1456,7 @@ TEST_F(TabListTest, AnotherTabDoesNotTakeThePlaceOfTheSelectedOne) {
     EXPECT_EQ(list_.GetScrollX(), 320 + 40 - 200);
 }
 
-TEST_F(TabListTest, ATabThatIsAddedAtTheEndComesIntoView) {
+TEST_F(TabListTest, TabAddedAtEndComesIntoView) {
     tabs_[0]->Select();
     RunUntilIdle();
     for (int i = 6; i <= 8; ++i) {
@@ -1467,7 +1467,7 @@ TEST_F(TabListTest, ATabThatIsAddedAtTheEndComesIntoView) {
     EXPECT_EQ(list_.GetSelectedTab(), tabs_[0].get());
 }
 
-TEST_F(TabListTest, EverySettingOfTheRowShowsTheSelectedTabAlsoWhenItIsTheSame) {
+TEST_F(TabListTest, UnchangedLayoutSettingsStillShowSelectedTab) {
     tabs_[0]->Select();
     const std::function<void()> settings[] = {
         [&] { list_.SetTabLength(list_.GetTabLength()); },
@@ -1484,7 +1484,7 @@ TEST_F(TabListTest, EverySettingOfTheRowShowsTheSelectedTabAlsoWhenItIsTheSame) 
     }
 }
 
-TEST_F(TabListTest, FixedTabsShareTheLengthUntilAMarginIsSet) {
+TEST_F(TabListTest, FixedTabsShareLengthUntilMarginIsSet) {
     list_.SetFixedMode(true);
     RunUntilIdle();
     EXPECT_EQ(AreaOf(*tabs_[2]), (Area{80, 0, 40, 40}));
@@ -1494,7 +1494,7 @@ TEST_F(TabListTest, FixedTabsShareTheLengthUntilAMarginIsSet) {
     EXPECT_EQ(AreaOf(*tabs_[1]), (Area{104, 0, 80, 40}));
 }
 
-TEST_F(TabListTest, EachTypeOfIndicatorHasItsPlace) {
+TEST_F(TabListTest, IndicatorTypeDecidesMarkedArea) {
     list_.SetSelectedTabIndicatorHeight(6);
     tabs_[0]->Select();
     // At the bottom, at the left, in the middle and in the upper right corner.

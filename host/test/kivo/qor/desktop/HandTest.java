@@ -117,7 +117,7 @@ public class HandTest {
             return null;
         });
         hand.rest();
-        // The arc is beside the middle of the screen. Its thumb reaches the lower half only after a scroll.
+        // The bar is an arc around the middle of the right edge. Its thumb reaches the lower half only after a scroll.
         assertEquals(List.of(TEAL, BLUE), List.of(colorAt(290, 20), colorAt(290, 160)));
         hand.screen.ask(() -> {
             view.scrollTo(0, 300);

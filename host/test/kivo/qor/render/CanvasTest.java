@@ -150,7 +150,7 @@ public class CanvasTest {
     }
 
     @Test
-    public void transformsClipsAndLayersApplyToWhatIsDrawn() {
+    public void transformsClipsAndLayersChangeTheDrawing() {
         long translation = keep(new Matrix());
         Matrix.nativeSetTranslate(translation, 5, 1);
         long upperHalf = keep(new Path());
@@ -186,7 +186,7 @@ public class CanvasTest {
         Canvas.nativeSaveLayerAlpha(canvas, 3, 4, 8, 5, 128);
         box.accept(canvas);
         Canvas.nativeRestore(canvas);
-        assertEquals("3 4 8 5", extentOf(0x80800000, pixels));
+        assertEquals("3 4 8 5", extentOf(0x80800000, pixels));  // half transparent red
 
         assertFalse(Canvas.nativeQuickReject(canvas, upperHalf));
         Canvas.nativeClipRect(canvas, rect(0, 9, SIZE, SIZE), 0);
@@ -346,8 +346,9 @@ public class CanvasTest {
 
     @Test
     public void clipKeepsTheInsideOrTheOutside() {
-        Canvas.nativeClipRect(canvas, rect(10, 10, 30, 30), 0);
-        Canvas.nativeClipRect(canvas, rect(10, 10, 30, 20), 1);
+        Canvas.nativeClipRect(canvas, rect(10, 10, 30, 30), 0);  // inside
+        Canvas.nativeClipRect(canvas, rect(10, 10, 30, 20), 1);  // outside
+        // Any other number is ignored.
         assertEquals(List.of(),
                 EngineLog.errorsOf(() -> Canvas.nativeClipRect(canvas, rect(0, 0, 1, 1), 2)));
         Canvas.nativeDrawPaint(canvas, red);
@@ -372,7 +373,7 @@ public class CanvasTest {
 
         Canvas.nativeClipRect(handle, rect(2, 3, 5, 6), 0);
         assertEquals("Rect(11, 16, 23, 28)", Canvas.nativeGetDeviceClipBounds(handle).toString());
-        // The clip grows by a pixel on each side, for smooth edges, to 1.75, 2.75, 5.25 and 6.25. Fractions are cut off.
+        // The clip grows by a pixel on each side, for smooth edges: 1.75, 2.75, 5.25 and 6.25, without their fractions.
         assertEquals("Rect(1, 2, 5, 6)", Canvas.nativeGetLocalClipBounds(handle).toString());
         assertFalse(Canvas.nativeQuickReject(handle, 4f, 4f, 9f, 9f));
         assertTrue(Canvas.nativeQuickReject(handle, 7f, 7f, 9f, 9f));

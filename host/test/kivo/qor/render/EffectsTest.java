@@ -45,7 +45,7 @@ public class EffectsTest {
     private static String drawLine(long pathEffect) {
         Paint paint = new Paint();
         Paint.nativeSetAntiAlias(paint.getHandle(), false);
-        Paint.nativeSetStyle(paint.getHandle(), 1);
+        Paint.nativeSetStyle(paint.getHandle(), 1);  // outlines
         Paint.nativeSetPathEffect(paint.getHandle(), pathEffect);
         Pixels pixels = new Pixels(40, 40);
         Canvas.nativeDrawLine(
@@ -59,8 +59,8 @@ public class EffectsTest {
 
     @Test
     public void blurStyleDecidesWhichSideOfTheEdgeIsBlurred() {
-        // For each style from -1 on, a pixel outside the edge and one inside: blurred +, black #, or empty. Unknown styles
-        // blur both sides.
+        // For each style from -1 on, a pixel outside the edge and one inside: + is blurred, # black, and . empty. An
+        // unknown style blurs both sides.
         String[] edgesByStyle = {"++", "++", "+#", "+.", ".+", "++"};
         for (int i = 0; i < edgesByStyle.length; ++i) {
             int[] row = drawSquare(MaskFilter.nativeGetBlurMaskFilterHandle(i - 1, 4));

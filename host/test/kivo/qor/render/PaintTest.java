@@ -45,7 +45,7 @@ public class PaintTest {
     }
 
     @Test
-    public void eachGetterReturnsWhatItsSetterHasSet() {
+    public void eachGetterReturnsTheValueOfItsSetter() {
         Paint.nativeSetStrokeWidth(handle, 1.5f);
         Paint.nativeSetStrokeMiter(handle, 2.5f);
         Paint.nativeSetDashPathEffectPhase(handle, 3.5f);
@@ -60,7 +60,10 @@ public class PaintTest {
                         Paint.nativeGetTextSize(handle), Paint.nativeGetTextAlign(handle),
                         Paint.nativeGetMaxLines(handle)},
                 0);
+    }
 
+    @Test
+    public void eachFlagIsStoredSeparately() {
         List<LongConsumer> flags = List.of(p -> Paint.nativeSetAntiAlias(p, true),
                 p -> Paint.nativeSetDither(p, true), p -> Paint.nativeSetFilterBitmap(p, true),
                 p -> Paint.nativeSetMultipleLine(p, true), p -> Paint.nativeSetUnderLine(p, true),
@@ -251,7 +254,7 @@ public class PaintTest {
         Path line = new Path();
         Path.nativeMoveTo(line.getHandle(), 10, 20);
         Path.nativeLineTo(line.getHandle(), 30, 20);
-        Paint.nativeSetStyle(handle, 1);
+        Paint.nativeSetStyle(handle, 1);  // outlines
         Path outline = new Path();
         assertFalse("a hairline", Paint.nativeGetFillPath(
                 handle, line.getHandle(), outline.getHandle()));

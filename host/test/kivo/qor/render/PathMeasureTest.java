@@ -87,6 +87,7 @@ public class PathMeasureTest {
 
     @Test
     public void flagsDecideWhetherTheMatrixMovesOrTurns() {
+        // At 45 the path leads down at (30, 15). Flag 1 moves there, flag 2 turns in that direction.
         float[][] matrixByFlags = {
             {1, 0, 0, 0, 1, 0}, {1, 0, 30, 0, 1, 15}, {0, -1, 0, 1, 0, 0}, {0, -1, 30, 1, 0, 15}};
         Matrix matrix = new Matrix();

@@ -192,7 +192,10 @@ public class PdfGeneratorTest {
         draw(ended, "late");
         PdfGenerator.nativeEndDrawing(handle);
         assertEquals(List.of("early", ""), textsOf(write()));
+    }
 
+    @Test
+    public void canvasDrawsNothingAfterItsGeneratorIsReleased() {
         long other = PdfGenerator.nativeCreatePdfGenerator();
         Canvas canvas = new Canvas(PdfGenerator.nativeBeginDrawing(other, 9, 9, 0, 0, 9, 9));
         assertEquals(9, Canvas.nativeGetDeviceClipBounds(canvas.getHandle()).right);
@@ -211,6 +214,7 @@ public class PdfGeneratorTest {
         assertEquals(List.of("write from 0", "flush"), stream.calls.stream().distinct().toList());
         assertEquals(stream.calls.size() - 1, stream.calls.indexOf("flush"));
 
+        // A buffer of length 0 can pass nothing on.
         Stream unused = new Stream();
         assertEquals(List.of(), write(unused, 0));
         assertEquals(List.of(), unused.calls);

@@ -29,7 +29,7 @@ public class PictureTest {
     }
 
     @Test
-    public void pictureShowsWhatWasDrawnUntilEndRecording() {
+    public void pictureIgnoresDrawingAfterEndRecording() {
         Picture picture = new Picture();
         Canvas canvas = new Canvas(Picture.nativeBeginRecording(picture.getHandle(), 4, 4));
         Canvas.nativeDrawColor(canvas.getHandle(), RED, COVER);

@@ -127,8 +127,7 @@ public class RegionTest {
         assertEquals("0 0 30 25", edges(out));
         assertTrue(Region.nativeContains(handle, 5, 15));
         assertFalse(Region.nativeContains(handle, 15, 5));
-        // The quick queries may be wrong for a region that is no rectangle: this part of it counts as outside, and the
-        // empty space beside it as inside.
+        // For a region that is no rectangle, quickContains is always false, and quickReject compares only the bounds.
         assertFalse(Region.nativeQuickContains(handle, 1, 2, 9, 24));
         assertFalse(Region.nativeQuickRejectWithRect(handle, 26, 1, 29, 5));
         assertTrue(Region.nativeQuickRejectWithRect(handle, 1, 26, 5, 29));
@@ -154,6 +153,7 @@ public class RegionTest {
     public void regionKeepsItsShapeAtTheEndOfTheRange() {
         for (int far : new int[] {Integer.MAX_VALUE, Integer.MIN_VALUE}) {
             setLShape();
+            // The region stops where its coordinates would leave the range of int.
             Region.nativeTranslateWithoutRegion(handle, far, far);
             Region.nativeTranslateWithoutRegion(handle, far, far);
             Region.nativeGetBounds(handle, out);

@@ -22,8 +22,8 @@ import kivo.qor.utils.CallbackHelper;
 import org.junit.Test;
 
 /**
- * Tests the linear, grid and staggered grid layout managers of a list. Each of four lanes is 25 pixels wide, and each row
- * 25 pixels high.
+ * Tests the linear, grid and staggered grid layout managers of a list. Rows are 25 pixels high. In a grid with four
+ * lanes they are also 25 pixels wide.
  */
 public class ListLayoutManagersTest extends RowsFixture {
     private static final int LANES = 4;
@@ -234,7 +234,14 @@ public class ListLayoutManagersTest extends RowsFixture {
             // Five items fill two lines: a header, and the four items after it.
             assertEquals(2, helper.getLaneIndex(503, LANES));
             assertEquals(201, helper.nativeGetLaneGroupIndex(h, 503, LANES));
+        });
+    }
 
+    @Test
+    public void laneIndexCachesAreOffUntilEnabled() throws Exception {
+        onUiThread(() -> {
+            LaneInfoHelper helper = new LaneInfoHelper();
+            long h = helper.getHandle();
             Supplier<List<Boolean>> caches = () -> List.of(helper.nativeIsLaneIndexCacheEnabled(h),
                     helper.nativeIsLaneGroupIndexCacheEnabled(h));
             assertEquals(List.of(false, false), caches.get());

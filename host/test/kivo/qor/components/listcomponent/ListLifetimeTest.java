@@ -462,7 +462,7 @@ public class ListLifetimeTest extends RowsFixture {
 
     /** Checks that the native heap hardly grows during 100 rounds of work. */
     private static void assertMemoryStaysFlat(Work work) throws Exception {
-        work.run(20); // first, because the tables of the virtual machine grow too
+        work.run(20); // warms up: the virtual machine's own tables grow at first
         for (int i = 0; i < 10; i++) {
             collectGarbage();
         }
