@@ -103,8 +103,9 @@ public:
 
     // The rows, and what they show. ---------------------------------------------------------------
 
-    /// Sets the number of visible rows. Does nothing for 0 and for negative numbers. Creates new
-    /// rows, which have the colours and text sizes of the old ones, but the default fonts.
+    /// Sets the number of visible rows, at most PART_LIMIT. Does nothing for 0 and for negative
+    /// numbers. Creates new rows, which have the colours and text sizes of the old ones, but the
+    /// default fonts.
     void SetSelectorWheelItemNum(size_t count);
     size_t GetSelectorWheelItemNum() const { return itemNum_; }
     /// Returns the index of the selected row among the children. These are the visible rows, and
@@ -282,7 +283,7 @@ private:
     void ApplyShader();
 
     /// Returns the width of the widest number of the range, without measuring all of them.
-    int GetWidestNumber() const;
+    int GetWidestNumberWidth() const;
     /// Calls `visit` for each value of the present range, even if `visit` changes the range.
     template <typename Visitor>
     void ForEachValue(const Visitor& visit) const;

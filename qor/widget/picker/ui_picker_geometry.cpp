@@ -60,7 +60,7 @@ void UIPicker::ForEachValue(const Visitor& visit) const {
 int UIPicker::GetPickerWidth() const {
     if (displayedValues_.empty() && !formatter_ && !leftElementFormatter_ &&
         !rightElementFormatter_) {
-        return GetWidestNumber();
+        return GetWidestNumberWidth();
     }
     const QORPaint paint = *SelectedRow().GetPaint();
     const bool rtl = IsLayoutRtl();
@@ -80,7 +80,7 @@ int UIPicker::GetPickerWidth() const {
     return widest;
 }
 
-int UIPicker::GetWidestNumber() const {
+int UIPicker::GetWidestNumberWidth() const {
     if (!HasValues()) {
         return 0;
     }

@@ -106,8 +106,8 @@ public:
     // The caller owns them, and may delete them while the bar shows them.
 
     void SetBackElement(Element* element) { Show(backgroundSlot_, element); }
-    /// The bar changes the bounds of the elements of both progresses. It also changes the path of a
-    /// progress element that is one.
+    /// The bar changes the bounds of the elements of both progresses. If the progress element is a
+    /// path, the bar also changes that path.
     void SetProgressElement(Element* element) { Show(progressSlot_, element); }
     void SetSecondaryProgressElement(Element* element) { Show(secondarySlot_, element); }
     void SetIndeterminateElement(Element* element) { Show(indeterminateSlot_, element); }
@@ -133,7 +133,8 @@ public:
 
     virtual void EnableDividerLines(bool enabled);
     bool IsDividerLinesEnabled() const { return dividerLinesEnabled_; }
-    /// Does nothing for a number that would be negative as an int.
+    /// Sets the number of lines, at most PART_LIMIT. Does nothing if it would be negative as an
+    /// int.
     void SetDividerLinesNumber(unsigned number);
     unsigned GetDividerLinesNumber() const { return dividerLinesNumber_; }
     void SetDividerLineThickness(int thickness);
@@ -160,8 +161,8 @@ public:
     void OnWidthChanged(int /*width*/) override { RequestInvalidate(); }
     void OnHeightChanged(int /*height*/) override { RequestInvalidate(); }
     void OnDraw() override;
-    /// Called when the crown is turned. A turn by 1 changes the progress by GetLargeStep. Smaller
-    /// turns add up until they make a step.
+    /// Called when the crown is turned. At a sensitivity of 1, a turn by 1 changes the progress by
+    /// GetLargeStep. Smaller turns add up until they make a step.
     bool OnRotationEvent(const RotationEvent& event) override;
     void InitBarrierfreeEventImpl(BarrierfreeEvent& event) override;
     void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) override;
@@ -182,7 +183,7 @@ protected:
     void SetProgressInternal(int progress, bool fromUser);
     /// Requests a redraw. If the bar is sized by its content, also requests a layout.
     void RequestResize();
-    /// Negative while the maximum lies below the minimum.
+    /// Returns a negative number if the maximum is less than the minimum.
     int64_t GetRange() const { return int64_t{max_} - min_; }
     /// Returns the change of the progress by the crown and by accessibility actions. LARGE_STEPS of
     /// them cross the whole range, even if its own step is much smaller.

@@ -223,13 +223,15 @@ void UIRating::PlaceThumb() {
     const float rating = GetRating();
     thumb.SetRenderFlag(rating != 0);
 
+    // The thumb marks the last filled star. If it is wider than a star, it also covers the gaps on
+    // both sides. Otherwise it is centred on the star.
     const int64_t width = starRect_.width;
-    const int64_t step = width + starGap_;
+    const int64_t pitch = width + starGap_;
     const int64_t lastFilled =
-        TruncToInt(rating * static_cast<float>(step) - static_cast<float>(step));
+        TruncToInt(rating * static_cast<float>(pitch) - static_cast<float>(pitch));
     int64_t x = 0;
     if (thumb.GetWidth() > width) {
-        x = IsLayoutRtl() ? starsNum_ * step - (lastFilled + step) : lastFilled;
+        x = IsLayoutRtl() ? starsNum_ * pitch - (lastFilled + pitch) : lastFilled;
     } else {
         const int64_t end = IsLayoutRtl() ? starsNum_ * width - lastFilled
                                           : TruncToInt(rating * static_cast<float>(width));

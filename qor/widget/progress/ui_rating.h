@@ -28,7 +28,7 @@ public:
     // The score. ----------------------------------------------------------------------------------
 
     /// Sets the score in stars, rounded to the step size. Logs an error and does nothing if it is
-    /// negative, or greater than the number of stars.
+    /// not between 0 and the number of stars.
     void SetRating(float rating);
     float GetRating() const { return static_cast<float>(GetProgress()) / GetProgressPerStar(); }
     float GetProgressPerStar() const;

@@ -114,7 +114,7 @@ void UIRoundProgressBar::UpdateLayerAttribute() {
 
     const ShapeElement* background = AsShape(GetBackElement());
     const bool isOval = background != nullptr && background->GetShape() == ShapeElement::OVAL;
-    // Subtracting the minimum has no use, but the look of existing rings depends on it.
+    // Subtracting the minimum has no use, but the look of existing rings may depend on it.
     backgroundSlot_.layer->SetRotation(
         isOval ? startAngle_ + OVAL_TURN - static_cast<float>(GetMin()) : 0);
 

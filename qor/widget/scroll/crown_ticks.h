@@ -12,8 +12,8 @@ public:
     void EndRotation() { rotating_ = false; }
     bool IsRotating() const { return rotating_; }
 
-    /// Call it when the component is scrolled by `step`. `atStart` and `atEnd` tell whether it was
-    /// at the start or the end of its content before.
+    /// Call it each time the component is scrolled by `step`. `atStart` and `atEnd` tell whether it
+    /// is at the start or the end of its content.
     void Count(UIComponent& component, int step, bool atStart, bool atEnd);
 
 private:
