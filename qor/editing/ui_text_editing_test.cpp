@@ -1237,15 +1237,15 @@ TEST_F(TextEditing, MarqueeRunsWhileFocusedOrSelected) {
         }
         return false;
     };
-    EXPECT_FALSE(moves());
+    EXPECT_FALSE(isMoving());
     label.SetSelected(true);
-    EXPECT_TRUE(moves());
+    EXPECT_TRUE(isMoving());
     label.SetSelected(false);
-    EXPECT_FALSE(moves());
+    EXPECT_FALSE(isMoving());
     label.RequestFocus();
-    EXPECT_TRUE(moves());
+    EXPECT_TRUE(isMoving());
     label.ClearFocus();
-    EXPECT_FALSE(moves());
+    EXPECT_FALSE(isMoving());
 }
 
 // Keys. ------------------------------------------------------------------------------------------
