@@ -60,11 +60,11 @@ public class ListLifetimeTest extends RowsFixture {
      * Runs the task and all frames that follow, with a garbage collection before each. Fails if the engine logs that a
      * proxy did not find its host object.
      */
-    private void runWithCollections(TestEngine.Task task) {
+    private void runWithCollections(TestEngine.Task task) throws Exception {
+        collectGarbage();  // The lists of earlier tests may log while they end.
         EngineLog.setQuiet(false);
         List<String> lines = EngineLog.infosOf(() -> {
             try {
-                collectGarbage();
                 onUiThread(task);
                 do {
                     collectGarbage();
