@@ -5,9 +5,9 @@
 
 namespace KIVO::QOR {
 
-/// Calls what `slot` holds and returns its result; false, 0 or nothing for an empty slot. The call
-/// works on a copy: a listener may replace or remove itself while it runs, and what it has captured
-/// lasts until it returns.
+/// Calls the function in `slot` and returns its result, or false, 0 or nothing if `slot` is empty.
+/// The function may replace or clear `slot` while it runs: a copy is called, whose captures last
+/// until it returns.
 template <typename Result, typename... Parameters, typename... Arguments>
 Result CallIfSet(const std::function<Result(Parameters...)>& slot, Arguments&&... arguments) {
     const std::function<Result(Parameters...)> callback = slot;

@@ -7,17 +7,17 @@
 namespace KIVO::QOR {
 namespace {
 
-TEST(CallIfSet, AListenerOutlivesTheSlotThatItEmpties) {
-    auto held = std::make_shared<int>();
-    const std::weak_ptr<int> watch = held;
+TEST(CallIfSet, CapturesOutliveSlotClearedDuringCall) {
+    auto captured = std::make_shared<int>();
+    const std::weak_ptr<int> weakCaptured = captured;
     std::function<bool(const std::weak_ptr<int>&)> slot;
-    slot = [&slot, held = std::move(held)](const std::weak_ptr<int>& own) {
+    slot = [&slot, captured = std::move(captured)](const std::weak_ptr<int>& weak) {
         slot = nullptr;
-        return !own.expired();
+        return !weak.expired();
     };
-    EXPECT_TRUE(CallIfSet(slot, watch));
-    EXPECT_TRUE(watch.expired());
-    EXPECT_FALSE(CallIfSet(slot, watch));
+    EXPECT_TRUE(CallIfSet(slot, weakCaptured));
+    EXPECT_TRUE(weakCaptured.expired());
+    EXPECT_FALSE(CallIfSet(slot, weakCaptured));  // empty
 }
 
 }  // namespace

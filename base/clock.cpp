@@ -7,15 +7,15 @@
 namespace KIVO::QOR {
 namespace {
 
-constexpr int64_t RUNNING = std::numeric_limits<int64_t>::min();
+constexpr int64_t NOT_SET = std::numeric_limits<int64_t>::min();
 
-std::atomic<int64_t> g_setTime{RUNNING};
+std::atomic<int64_t> g_setTime{NOT_SET};
 
 }  // namespace
 
 int64_t SteadyClock::NowNs() {
     const int64_t setTime = g_setTime.load(std::memory_order_relaxed);
-    if (setTime != RUNNING) {
+    if (setTime != NOT_SET) {
         return setTime;
     }
     const auto now = std::chrono::steady_clock::now().time_since_epoch();
@@ -27,11 +27,11 @@ void SteadyClock::Set(int64_t nanoseconds) {
 }
 
 void SteadyClock::Release() {
-    g_setTime = RUNNING;
+    g_setTime = NOT_SET;
 }
 
 bool SteadyClock::IsSet() {
-    return g_setTime != RUNNING;
+    return g_setTime != NOT_SET;
 }
 
 int64_t TimeUtils::CurrentTimeMillis() {

@@ -4,13 +4,15 @@
 
 namespace KIVO::QOR {
 
-/// The steady clock behind every delay, fade, fling and gesture. Tests set it by hand.
+/// The engine's steady clock. Delays, fades, flings and gestures read the time here. Tests and the
+/// host class `Hand` can set it.
 class SteadyClock {
 public:
     static int64_t NowNs();
 
-    /// From now on NowNs returns `nanoseconds`, until Release. Waits that are under way keep their
-    /// real time; loops look at the clock again when they are woken.
+    /// Stops the clock at `nanoseconds` until Release is called. This wakes no message loop: one
+    /// that waits for a delayed message reads the new time when another message wakes it, or when
+    /// the delay has passed in real time.
     static void Set(int64_t nanoseconds);
     static void Release();
     static bool IsSet();
@@ -18,10 +20,11 @@ public:
 
 namespace TimeUtils {
 
-/// The steady clock in whole milliseconds. Not the time of day.
+/// Despite its name, returns the time of the steady clock, not the time of day. In whole
+/// milliseconds.
 int64_t CurrentTimeMillis();
 
-/// The interval between two frames in microseconds; 0 for 0 frames per second.
+/// Returns the interval between two frames in microseconds, or 0 for 0 frames per second.
 constexpr unsigned long long operator""_FPS(unsigned long long framesPerSecond) {
     return framesPerSecond == 0 ? 0 : 1'000'000 / framesPerSecond;
 }

@@ -5,8 +5,8 @@
 
 namespace KIVO::QOR {
 
-/// One object of type T in the process, made when first asked for and never destroyed, since
-/// threads may still use it while the process ends.
+/// Holds one object of type T for the whole process. The first GetInstance creates it. It is never
+/// destroyed, since other threads may still use it while the process ends.
 template <typename T>
 class DelayedRefSingleton {
 public:

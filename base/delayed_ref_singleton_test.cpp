@@ -10,28 +10,28 @@ namespace KIVO::QOR {
 namespace {
 
 constexpr int THREADS = 4;
-std::atomic<int> g_asking{0};
+std::atomic<int> g_startedThreads{0};
 
-/// Is not finished before all threads have set out to ask for it.
-struct Slow {
-    Slow() {
-        while (g_asking < THREADS) {
+/// Its constructor returns only when all threads have started, so that their calls overlap.
+struct SlowToCreate {
+    SlowToCreate() {
+        while (g_startedThreads < THREADS) {
             std::this_thread::yield();
         }
     }
 };
 
-TEST(DelayedRefSingleton, ThreadsThatAskAtOnceGetOneObject) {
-    std::vector<Slow*> answers(THREADS);
+TEST(DelayedRefSingleton, ConcurrentFirstCallsReturnSameInstance) {
+    std::vector<SlowToCreate*> instances(THREADS);
     std::vector<std::jthread> threads;
-    for (Slow*& answer : answers) {
-        threads.emplace_back([&answer] {
-            ++g_asking;
-            answer = DelayedRefSingleton<Slow>::GetInstance();
+    for (SlowToCreate*& instance : instances) {
+        threads.emplace_back([&instance] {
+            ++g_startedThreads;
+            instance = DelayedRefSingleton<SlowToCreate>::GetInstance();
         });
     }
-    threads.clear();
-    EXPECT_THAT(answers, testing::Each(DelayedRefSingleton<Slow>::GetInstance()));
+    threads.clear();  // joins them
+    EXPECT_THAT(instances, testing::Each(DelayedRefSingleton<SlowToCreate>::GetInstance()));
 }
 
 }  // namespace

@@ -7,12 +7,12 @@ namespace KIVO::QOR {
 template <typename T>
 class OnDestroyListener;
 
-/// Tells its listeners when the object it belongs to ends. Listeners and object may go in any
-/// order.
+/// Tells listeners when its owner, the object that has it as a member, is destroyed. Listeners and
+/// owner may be destroyed in any order.
 template <typename T>
 class DestroyNotificator {
 public:
-    /// `owner` is what the listeners are told of.
+    /// `owner` is passed to the listeners.
     explicit DestroyNotificator(const T* owner) : owner_(owner) {}
     ~DestroyNotificator() { NotifyDestroyed(); }
     DestroyNotificator(const DestroyNotificator&) = delete;
@@ -28,8 +28,8 @@ public:
         listener->observed_.erase(this);
     }
 
-    /// Tells and forgets all listeners. An owner calls it from its destructor when they must know
-    /// before its members end.
+    /// Calls and removes all listeners. An owner calls this in its own destructor if its members
+    /// must still exist when the listeners are called.
     void NotifyDestroyed() {
         while (!listeners_.empty()) {
             OnDestroyListener<T>* listener = *listeners_.begin();
@@ -57,7 +57,7 @@ public:
     OnDestroyListener(const OnDestroyListener&) = delete;
     OnDestroyListener& operator=(const OnDestroyListener&) = delete;
 
-    /// `target` is being destroyed: compare its address, do not call it.
+    /// Called when `target` is being destroyed. Only its address may be used.
     virtual void OnDestroy(const T* target) = 0;
 
 private:

@@ -16,21 +16,23 @@ struct Target {
 };
 
 struct Listener : OnDestroyListener<Target> {
-    explicit Listener(std::function<void(const Target*)> told) : told(std::move(told)) {}
-    void OnDestroy(const Target* target) override { told(target); }
-    std::function<void(const Target*)> told;
+    explicit Listener(std::function<void(const Target*)> callback)
+        : callback(std::move(callback)) {}
+    void OnDestroy(const Target* target) override { callback(target); }
+    std::function<void(const Target*)> callback;
 };
 
-TEST(DestroyNotificator, TellsThoseWhoStillListenOnce) {
-    std::vector<const Target*> ended;
-    Listener listener([&](const Target* target) { ended.push_back(target); });
+TEST(DestroyNotificator, CallsEachRemainingListenerOnce) {
+    std::vector<const Target*> destroyed;
+    Listener listener([&](const Target* target) { destroyed.push_back(target); });
     Listener removed([](const Target*) { FAIL(); });
     Target early;
     std::optional<Target> late(std::in_place);
     Target* const lateAddress = &*late;
+    // The listener is added twice to the late target, and still called once.
     for (Target* target : {&early, lateAddress, lateAddress}) {
-        Listener gone([](const Target*) { FAIL(); });
-        target->notificator.AddDestroyListener(&gone);
+        Listener shortLived([](const Target*) { FAIL(); });
+        target->notificator.AddDestroyListener(&shortLived);
         target->notificator.AddDestroyListener(&listener);
         target->notificator.AddDestroyListener(&removed);
         target->notificator.RemoveDestroyListener(&removed);
@@ -38,23 +40,23 @@ TEST(DestroyNotificator, TellsThoseWhoStillListenOnce) {
     early.notificator.NotifyDestroyed();
     early.notificator.NotifyDestroyed();
     late.reset();
-    EXPECT_THAT(ended, testing::ElementsAre(&early, lateAddress));
+    EXPECT_THAT(destroyed, testing::ElementsAre(&early, lateAddress));
 }
 
-TEST(DestroyNotificator, AListenerMayDestroyAnother) {
-    int told = 0;
+TEST(DestroyNotificator, ListenerCanDestroyOtherListener) {
+    int calls = 0;
     std::unique_ptr<Listener> listeners[2];
     {
         Target target;
         for (const int i : {0, 1}) {
             listeners[i] = std::make_unique<Listener>([&, i](const Target*) {
-                ++told;
+                ++calls;
                 listeners[1 - i].reset();
             });
             target.notificator.AddDestroyListener(listeners[i].get());
         }
     }
-    EXPECT_EQ(told, 1);
+    EXPECT_EQ(calls, 1);
 }
 
 }  // namespace

@@ -4,8 +4,8 @@
 
 namespace KIVO::QOR {
 
-/// As std::ranges::find, in a list that holds the value once at most. It looks from both ends
-/// inwards, so that a long list is cheap to take apart from its tail as well.
+/// Finds `value` in a list that contains it at most once; returns the list's end if it is missing.
+/// Searches from both ends inwards, so that a value near either end of a long list is found fast.
 template <std::ranges::random_access_range List, typename Value>
 auto FindFromEnds(List& list, const Value& value) {
     for (auto front = list.begin(), back = list.end(); front < back; ++front) {

@@ -7,11 +7,12 @@
 
 namespace KIVO::QOR {
 
-/// Listeners of any kind, in the order in which they came: functions, or pointers to objects.
+/// A list of listeners in the order in which they were added. A listener is a function, a pointer
+/// to an object or any other value. The list may be used on one thread only.
 ///
-/// A visit reaches those that are listed when it begins, and still are when their turn comes. A
-/// listener may add and remove listeners meanwhile, itself included, or destroy the list; what it
-/// has captured lasts until it returns. For one thread.
+/// A visit calls a function with each listener, but not with those that are added or removed during
+/// the visit. A listener may add and remove listeners, also itself, or destroy the list, which ends
+/// the visit. The captures of a listener last until it returns.
 template <typename Listener>
 class ListenerList {
 public:
@@ -27,29 +28,30 @@ public:
 
     /// Removes the first entry that equals `listener`. Returns false if there is none.
     bool Remove(const Listener& listener) {
-        const auto place = Find(listener);
-        return place != entries_.end() && RemoveAt(static_cast<int>(place - entries_.begin()));
+        const auto found = Find(listener);
+        return found != entries_.end() && RemoveAt(static_cast<int>(found - entries_.begin()));
     }
 
-    /// False when there is none at `index`.
+    /// Returns false if there is no listener at `index`.
     bool RemoveAt(int index) {
         if (index < 0 || index >= GetCount()) {
             return false;
         }
-        // Destroyed last: its destructor may call this object.
+        // Destroys the listener only after the list has changed: its destructor may use the list.
         const std::shared_ptr<Entry> removed = entries_[index];
         removed->listed = false;
         entries_.erase(entries_.begin() + index);
         return true;
     }
 
-    /// Asks `leaves` once for each, in their order.
+    /// Removes the listeners for which `shouldRemove` returns true. Calls it once for each
+    /// listener, in their order.
     template <typename Predicate>
-    void RemoveIf(const Predicate& leaves) {
-        // Destroyed last: the listeners' destructors may call this object.
-        const Entries before = entries_;
+    void RemoveIf(const Predicate& shouldRemove) {
+        // Destroys the listeners only after the list has changed: their destructors may use it.
+        const Entries previousEntries = entries_;
         std::erase_if(entries_, [&](const std::shared_ptr<Entry>& entry) {
-            entry->listed = !leaves(entry->listener);
+            entry->listed = !shouldRemove(entry->listener);
             return !entry->listed;
         });
     }
@@ -66,13 +68,14 @@ public:
         VisitAll(entries_, visit);
     }
 
-    /// From the last that came to the first.
+    /// Begins with the listener that was added last.
     template <typename Visitor>
     void ForEachBackwards(const Visitor& visit) const {
         VisitAll({entries_.rbegin(), entries_.rend()}, visit);
     }
 
-    /// Up to the first for which `visit` returns true. False when there is none.
+    /// Ends the visit at the first listener for which `visit` returns true. Returns false if there
+    /// is none.
     template <typename Visitor>
     bool VisitUntilTrue(const Visitor& visit) const {
         return VisitUntilTrue(entries_, visit);
@@ -81,7 +84,7 @@ public:
 private:
     struct Entry {
         Listener listener;
-        bool listed = true;
+        bool listed = true;  // false once it is removed, for visits that are still running
     };
     using Entries = std::vector<std::shared_ptr<Entry>>;
 
@@ -98,6 +101,7 @@ private:
         });
     }
 
+    /// Takes a copy of the entries, since a listener may change or destroy the list.
     template <typename Visitor>
     static bool VisitUntilTrue(const Entries entries, const Visitor& visit) {
         return std::ranges::any_of(

@@ -1,4 +1,5 @@
-// The list of listeners, and the two kinds that know theirs by a key and by their address.
+// Tests of ListenerList, and of the two classes that are built on it: UICallbackManager and
+// UIObservable.
 
 #include "base/listener_list.h"
 
@@ -24,12 +25,12 @@ protected:
         }
     }
 
-    /// Those that were visited, each of which did `act`.
-    std::vector<int> Visit(const std::function<void(int)>& act = [](int) {}) {
+    /// Visits the list, calls `onVisit` with each listener, and returns the visited listeners.
+    std::vector<int> Visit(const std::function<void(int)>& onVisit = [](int) {}) {
         std::vector<int> visited;
         list_->ForEach([&](int listener) {
             visited.push_back(listener);
-            act(listener);
+            onVisit(listener);
         });
         return visited;
     }
@@ -37,7 +38,7 @@ protected:
     std::unique_ptr<ListenerList<int>> list_ = std::make_unique<ListenerList<int>>();
 };
 
-TEST_F(ListenerListTest, RemovesTheFirstThatIsEqualOrTheOneAtAPlace) {
+TEST_F(ListenerListTest, RemovesFirstEqualListenerOrListenerAtIndex) {
     list_->Add(1);
     EXPECT_TRUE(list_->Remove(1));
     EXPECT_THAT(Visit(), ElementsAre(2, 3, 1));
@@ -50,7 +51,7 @@ TEST_F(ListenerListTest, RemovesTheFirstThatIsEqualOrTheOneAtAPlace) {
     EXPECT_THAT(Visit(), IsEmpty());
 }
 
-TEST_F(ListenerListTest, DuringAVisitTheRemovedAreSkippedAndTheAddedWait) {
+TEST_F(ListenerListTest, VisitSkipsListenersRemovedOrAddedMeanwhile) {
     const auto change = [&](int listener) {
         if (listener == 1) {
             list_->Remove(1);
@@ -62,7 +63,7 @@ TEST_F(ListenerListTest, DuringAVisitTheRemovedAreSkippedAndTheAddedWait) {
     EXPECT_THAT(Visit(change), ElementsAre(2, 3));
 }
 
-TEST_F(ListenerListTest, AnInnerVisitSkipsAListenerRemovedDuringIt) {
+TEST_F(ListenerListTest, NestedVisitSkipsListenerRemovedMeanwhile) {
     std::vector<int> inner;
     Visit([&](int listener) {
         if (listener == 2) {
@@ -72,11 +73,11 @@ TEST_F(ListenerListTest, AnInnerVisitSkipsAListenerRemovedDuringIt) {
     EXPECT_THAT(inner, ElementsAre(1, 3));
 }
 
-TEST_F(ListenerListTest, AListenerThatDestroysTheListIsTheLastToRun) {
+TEST_F(ListenerListTest, DestroyingTheListEndsTheVisit) {
     EXPECT_THAT(Visit([&](int) { list_.reset(); }), ElementsAre(1));
 }
 
-TEST(ListenerListOfFunctions, AListenersDestructorMayCallTheList) {
+TEST(ListenerListOfFunctions, ListenerDestructorCanUseTheList) {
     ListenerList<std::function<void()>> list;
     std::vector<int> counts;
     for (int i = 0; i < 3; ++i) {
@@ -86,73 +87,75 @@ TEST(ListenerListOfFunctions, AListenersDestructorMayCallTheList) {
         });
         list.Add([captured] {});
     }
+    // Destroys a listener, whose destructor removes the next one, and so on.
     list.RemoveAt(1);
     EXPECT_THAT(counts, ElementsAre(2, 1, 0));
 }
 
 class UICallbackManagerTest : public testing::Test {
 protected:
-    /// The listener does `first`, writes its letter, and returns whether that is a capital.
-    void Add(char letter, uint64_t key, std::function<void()> first = nullptr) {
+    /// Adds a listener that calls `action`, appends `letter` to the output, and returns true if
+    /// `letter` is a capital.
+    void Add(char letter, uint64_t key, std::function<void()> action = nullptr) {
         listeners_.AddCallBack(
-            [text = std::string(1, letter), first](std::string& written) {
-                if (first) {
-                    first();
+            [text = std::string(1, letter), action](std::string& output) {
+                if (action) {
+                    action();
                 }
-                written += text;
+                output += text;
                 return text[0] < 'a';
             },
             key);
     }
 
     std::string Call() {
-        std::string written;
-        listeners_.Call(written);
-        return written;
+        std::string output;
+        listeners_.Call(output);
+        return output;
     }
 
     UICallbackManager<std::function<bool(std::string&)>> listeners_;
 };
 
-TEST_F(UICallbackManagerTest, CallsAllInOrderAndRemovesAWholeKey) {
+TEST_F(UICallbackManagerTest, CallsInOrderAndRemovesAllOfKey) {
     Add('a', 1);
     Add('B', 2);
     Add('c', 1);
-    listeners_.AddCallBack(nullptr, 3);
+    listeners_.AddCallBack(nullptr, 3);  // ignored
     Add('d', 3);
     EXPECT_EQ(Call(), "aBcd");
     listeners_.RemoveCallBack(1);
-    listeners_.RemoveCallBack(9);
+    listeners_.RemoveCallBack(9);  // an unknown key
     EXPECT_EQ(Call(), "Bd");
 }
 
-TEST_F(UICallbackManagerTest, TheFirstTrueAnswerEndsAskingEvenIfAListenerHasLeft) {
+TEST_F(UICallbackManagerTest, CallUntilTrueStopsAtFirstTrueResult) {
     Add('a', 1, [this] { listeners_.RemoveCallBack(1); });
     Add('B', 2);
     Add('x', 3);
-    std::string written;
-    EXPECT_TRUE(listeners_.CallUntilTrue(written));
+    std::string output;
+    EXPECT_TRUE(listeners_.CallUntilTrue(output));
     listeners_.Clear();
-    EXPECT_FALSE(listeners_.CallUntilTrue(written));
-    EXPECT_EQ(written, "aB");
+    EXPECT_FALSE(listeners_.CallUntilTrue(output));
+    EXPECT_EQ(output, "aB");
 }
 
-TEST(UIObservable, CallsEachObserverOnceInEitherDirection) {
+TEST(UIObservable, NotifiesEachObserverOnceInBothDirections) {
     struct Observer {
-        void Hear(std::string& written) { written += letter; }
+        void AppendLetter(std::string& output) { output += letter; }
         char letter;
     };
     UIObservable<Observer> observable;
     Observer a{'a'}, b{'b'}, c{'c'};
-    for (const Observer* each : {&a, &b, &a, &c}) {
+    for (const Observer* each : {&a, &b, &a, &c}) {  // the second `a` is ignored
         observable.RegisterObserver(*each);
     }
-    std::string written;
-    observable.NotifyObservers(&Observer::Hear, std::ref(written));
+    std::string output;
+    observable.NotifyObservers(&Observer::AppendLetter, std::ref(output));
     observable.UnregisterObserver(b);
     observable.UnregisterObserver(b);
-    observable.NotifyObserversBackwards(&Observer::Hear, std::ref(written));
-    EXPECT_EQ(written, "abcca");
+    observable.NotifyObserversBackwards(&Observer::AppendLetter, std::ref(output));
+    EXPECT_EQ(output, "abcca");
 }
 
 }  // namespace

@@ -19,7 +19,7 @@ void Write(Logger::Level level, const char* tag, const char* format, va_list arg
         return;
     }
     flockfile(stdout);
-    // Readers of the log rely on the last two fields; they do not name the caller.
+    // The last two fields are always the same. Programs that read the log rely on them.
     std::printf("[%s][%s](%s)(%d)", LevelName(level), tag, "Output", 60);
     std::vprintf(format, arguments);
     std::putchar('\n');

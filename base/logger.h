@@ -13,8 +13,8 @@ public:
     explicit Logger(std::string tag) : tag_(std::move(tag)) {}
     virtual ~Logger() = default;
 
-    /// Writes one line, printf rules, unless the global level is above `level`. The line reaches
-    /// standard output whole, also when several threads log at once.
+    /// Writes one line, formatted as by printf, unless the global level is above `level`. Lines of
+    /// several threads do not mix.
     virtual void Output(Level level, const char* format, ...) const
         __attribute__((format(printf, 3, 4)));
 
@@ -25,7 +25,7 @@ private:
 /// Lines below this level are dropped. 0, the initial value, lets everything pass.
 void SetGlobalLogLevel(Logger::Level level);
 
-/// One line with the engine's tag "QOR".
+// Each of these writes one line with the engine's tag "QOR".
 void LogInfo(const char* format, ...) __attribute__((format(printf, 1, 2)));
 void LogDebug(const char* format, ...) __attribute__((format(printf, 1, 2)));
 void LogWarn(const char* format, ...) __attribute__((format(printf, 1, 2)));

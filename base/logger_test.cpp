@@ -10,6 +10,7 @@ TEST(Logger, DropsLinesBelowTheGlobalLevel) {
         int globalLevel;
         const char* output;
     };
+    // The fields (Output)(60) are in every line. Level 5 has no name.
     const Case cases[] = {
         {0,
          "[INFO][T](Output)(60)n 1\n[DEBUG][T](Output)(60)n 1\n[WARN][T](Output)(60)n 1\n"

@@ -17,7 +17,7 @@ namespace {
 constexpr size_t ALIGNMENT = 16;
 constexpr size_t BLOCKS_PER_SLAB = 64;
 
-/// Stands before each block's payload and keeps it aligned.
+/// Precedes the payload of each block. Its own size keeps the payload aligned.
 struct alignas(ALIGNMENT) Header {
     size_t size;
 };
@@ -26,11 +26,12 @@ Header* HeaderOf(void* payload) {
     return static_cast<Header*>(payload) - 1;
 }
 
-/// The blocks that one thread keeps. Without a destructor: objects may still come
-/// and go while the thread ends.
+/// The freed blocks that one thread keeps for its next objects. It has no destructor, because other
+/// thread-local objects may still allocate and free blocks while the thread ends. A Closer returns
+/// the blocks to the pool then.
 class SpareBlocks {
 public:
-    /// Null when there is none of that size.
+    /// Returns null if there is no block of that size.
     void* Take(size_t size) {
         for (size_t i = count_; i > 0; --i) {
             void* block = blocks_[i - 1];
@@ -43,7 +44,7 @@ public:
         return nullptr;
     }
 
-    /// False once the thread is ending.
+    /// Returns false if the thread is ending. The caller then has to free the block.
     bool Keep(void* block) {
         if (state_ == State::UNUSED) {
             Open();
@@ -52,7 +53,8 @@ public:
             return false;
         }
         if (count_ == blocks_.size()) {
-            GiveBack();  // or sizes that nobody asks for again would stay for good
+            // Otherwise blocks of sizes that are no longer used would fill the array for good.
+            ReturnAllToPool();
         }
         ASAN_POISON_MEMORY_REGION(block, HeaderOf(block)->size);
         blocks_[count_++] = block;
@@ -66,7 +68,7 @@ private:
         struct Closer {
             ~Closer() {
                 spares.state_ = State::CLOSED;
-                spares.GiveBack();
+                spares.ReturnAllToPool();
             }
             SpareBlocks& spares;
         };
@@ -74,7 +76,7 @@ private:
         state_ = State::OPEN;
     }
 
-    void GiveBack() {
+    void ReturnAllToPool() {
         while (count_ > 0) {
             MemAllocater::GetInstance().Free(blocks_[--count_]);
         }
@@ -118,7 +120,7 @@ void MemAllocater::Free(void* block) {
 
 bool MemAllocater::AddSlab(size_t size, std::vector<void*>& blocks) {
     if (size > std::numeric_limits<size_t>::max() / BLOCKS_PER_SLAB - 2 * ALIGNMENT) {
-        return false;
+        return false;  // the size of the slab would overflow
     }
     const size_t stride = sizeof(Header) + (size + ALIGNMENT - 1) / ALIGNMENT * ALIGNMENT;
     char* slab = static_cast<char*>(std::malloc(stride * BLOCKS_PER_SLAB));

@@ -8,30 +8,33 @@
 
 namespace KIVO::QOR {
 
-/// A pool of equally sized blocks for small objects that come and go with every frame. Blocks are
-/// aligned to 16 bytes and go back to the pool, never to the system. Any thread may use it.
+/// A memory pool for small objects that are created and deleted with every frame. It has a list of
+/// free blocks for each size. Blocks are aligned to 16 bytes. They return to the pool, never to the
+/// system. Any thread may use it.
 class MemAllocater {
 public:
-    /// Never destroyed: other threads may still free blocks while the process ends.
+    /// The instance is never destroyed: other threads may still free blocks while the process ends.
     static MemAllocater& GetInstance();
 
-    /// Null when the system has no memory.
+    /// Returns null if there is not enough memory.
     void* Alloc(size_t size);
-    /// Null is ignored.
+    /// Ignores null.
     void Free(void* block);
 
 private:
     MemAllocater() = default;
 
+    /// Allocates a slab, which is memory for many blocks of this size, and adds these to `blocks`.
+    /// Returns false if there is not enough memory.
     bool AddSlab(size_t size, std::vector<void*>& blocks);
 
     std::map<size_t, std::vector<void*>> freeBlocks_;  // by exact size
-    std::vector<void*> slabs_;
+    std::vector<void*> slabs_;                         // each has blocks of one size
     std::mutex mutex_;
 };
 
-/// Base of classes whose objects live in the pool. A thread keeps the last few blocks that it has
-/// freed for its own next objects: to record a drawing again then takes no lock of the pool's.
+/// Base of classes whose objects are allocated in the pool. Each thread keeps the last few blocks
+/// that it has freed for its next objects, so that recording a drawing again rarely locks the pool.
 class MemObject {
 public:
     static void* operator new(size_t size);

@@ -12,7 +12,7 @@
 namespace KIVO::QOR {
 namespace {
 
-TEST(MemAllocater, HandsOutAlignedBlocksOfTheirOwnAndTakesThemBack) {
+TEST(MemAllocater, BlocksAreAlignedDistinctAndReused) {
     MemAllocater& pool = MemAllocater::GetInstance();
     constexpr size_t SIZE = 41;
     std::set<void*> blocks;
@@ -24,11 +24,11 @@ TEST(MemAllocater, HandsOutAlignedBlocksOfTheirOwnAndTakesThemBack) {
     }
     EXPECT_EQ(blocks.size(), 65u);
 
-    void* last = *blocks.begin();
-    pool.Free(last);
+    void* freed = *blocks.begin();
+    pool.Free(freed);
     void* otherSize = pool.Alloc(SIZE + 1);
-    EXPECT_NE(otherSize, last);
-    EXPECT_EQ(pool.Alloc(SIZE), last);
+    EXPECT_NE(otherSize, freed);
+    EXPECT_EQ(pool.Alloc(SIZE), freed);
     pool.Free(otherSize);
     for (void* block : blocks) {
         pool.Free(block);
@@ -36,7 +36,7 @@ TEST(MemAllocater, HandsOutAlignedBlocksOfTheirOwnAndTakesThemBack) {
     pool.Free(nullptr);
 }
 
-TEST(MemAllocater, NeverHandsOneBlockToTwoThreads) {
+TEST(MemAllocater, ThreadsGetDifferentBlocks) {
     const auto use = [](int mark) {
         MemAllocater& pool = MemAllocater::GetInstance();
         for (int i = 0; i < 100'000; ++i) {
@@ -51,9 +51,10 @@ TEST(MemAllocater, NeverHandsOneBlockToTwoThreads) {
     use(2);
 }
 
-TEST(MemAllocater, AnswersNullForMoreThanThereIs) {
+TEST(MemAllocater, AllocReturnsNullForImpossibleSizes) {
     MemAllocater& pool = MemAllocater::GetInstance();
     EXPECT_EQ(pool.Alloc(std::numeric_limits<size_t>::max()), nullptr);
+    // The pool allocates 64 blocks at a time. The sum of their sizes would overflow.
     EXPECT_EQ(pool.Alloc(std::numeric_limits<size_t>::max() / 64), nullptr);
 }
 
@@ -62,7 +63,7 @@ struct Object : MemObject {
     char bytes[SIZE];
 };
 
-TEST(MemObject, GetsAFreedBlockOfItsOwnSizeOnly) {
+TEST(MemObject, ReusesFreedBlocksOfSameSizeOnly) {
     auto small = std::make_unique<Object<23>>();
     auto large = std::make_unique<Object<230>>();
     const std::pair<void*, void*> freed(small.get(), large.get());
@@ -76,17 +77,19 @@ TEST(MemObject, GetsAFreedBlockOfItsOwnSizeOnly) {
     EXPECT_NE(std::make_unique<Object<23>>().get(), freed.first);
 }
 
-TEST(MemObject, ThreadsThatEndTakeNoBlocksWithThem) {
+TEST(MemObject, EndingThreadsReturnTheirBlocks) {
     std::set<void*> used;
     for (int i = 0; i < 10; ++i) {
         std::thread([&used] {
-            // Made before the thread's first delete, it ends after what that sets up.
-            thread_local const auto late = std::make_unique<Object<57>>();
-            used.insert(late.get());
+            // Thread-local objects are destroyed in reverse order. This one is created before the
+            // first delete, which sets up the thread's spare blocks. So its block is freed when the
+            // thread has already returned those to the pool.
+            thread_local const auto freedLast = std::make_unique<Object<57>>();
+            used.insert(freedLast.get());
             used.insert(std::make_unique<Object<57>>().get());
         }).join();
     }
-    EXPECT_EQ(used.size(), 2u);
+    EXPECT_EQ(used.size(), 2u);  // all threads used the same two blocks
 }
 
 }  // namespace

@@ -2,7 +2,8 @@
 
 namespace KIVO::QOR {
 
-/// A node of an intrusive tree. It owns nothing; take it out of its tree before it ends.
+/// A node of an intrusive tree. It does not own its children. Its destructor does not remove it
+/// from the tree: call RemoveFromTree before.
 class Node {
 public:
     Node() = default;
@@ -10,17 +11,18 @@ public:
     Node(const Node&) = delete;
     Node& operator=(const Node&) = delete;
 
-    /// Puts `child` before `before`, which must be a child of this node, or at the end. A child of
-    /// another node is logged and moved.
+    /// Inserts `child` before `before`, which must be a child of this node, or at the end if
+    /// `before` is null. If `child` already has a parent, logs an error and moves it.
     void AddChild(Node& child, Node* before = nullptr);
 
-    /// False, with a log line, when `child` is no child of this node.
+    /// Logs an error and returns false if `child` is not a child of this node.
     bool RemoveChild(Node& child);
 
-    /// False when the node has no parent and yet has siblings.
+    /// Removes this node from its parent. Returns true also if it has none.
     bool RemoveFromTree();
 
-    /// The sibling after `child`, or the first child for null. Null at the end.
+    /// Returns the sibling after `child`, or the first child if `child` is null. Returns null after
+    /// the last one.
     Node* NextChild(Node* child) const;
 
     Node* GetParent() const { return parent_; }

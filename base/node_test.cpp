@@ -8,6 +8,7 @@
 namespace KIVO::QOR {
 namespace {
 
+/// Returns the children in order, and checks the links between them.
 std::vector<Node*> ChildrenOf(const Node& parent) {
     std::vector<Node*> children;
     Node* previous = nullptr;
@@ -22,7 +23,7 @@ std::vector<Node*> ChildrenOf(const Node& parent) {
     return children;
 }
 
-TEST(Node, KeepsItsChildrenInOrder) {
+TEST(Node, KeepsChildrenInOrder) {
     Node parent, a, b, c, d;
     parent.AddChild(b);
     parent.AddChild(d);
@@ -38,7 +39,7 @@ TEST(Node, KeepsItsChildrenInOrder) {
     EXPECT_TRUE(a.RemoveFromTree());
 }
 
-TEST(Node, LogsAndMovesAChildOfAnotherParent) {
+TEST(Node, AddChildLogsAndMovesChildOfOtherParent) {
     Node first, second, child;
     first.AddChild(child);
     testing::internal::CaptureStdout();

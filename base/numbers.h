@@ -6,17 +6,18 @@
 
 namespace KIVO::QOR {
 
-/// The tolerance of every comparison of lengths, scales and colour components.
+/// The tolerance for comparing lengths, scales and colour components.
 inline constexpr float EPSILON = std::numeric_limits<float>::epsilon();
 
-/// Whether two values differ by at most EPSILON. A NaN equals nothing.
+/// Returns whether two values differ by at most EPSILON. False if one of them is NaN.
 inline bool NearlyEqual(float a, float b) {
     return std::fabs(a - b) <= EPSILON;
 }
 
-// To int. What lies beyond the range becomes the nearest integer there is, in place of wrapping. --
+// Conversion to int. ------------------------------------------------------------------------------
+// Values outside the range of int become its smallest or largest value.
 
-/// The value without its fraction; 0 for NaN.
+/// Returns the value without its fraction, or 0 for NaN.
 inline int32_t TruncToInt(double value) {
     if (std::isnan(value)) {
         return 0;

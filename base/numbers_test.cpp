@@ -5,14 +5,14 @@
 namespace KIVO::QOR {
 namespace {
 
-TEST(Numbers, TruncationGoesTowardsZeroAndStaysInTheRange) {
+TEST(Numbers, TruncToIntRoundsTowardsZeroAndSaturates) {
     const struct {
         float value;
         int32_t expected;
     } cases[] = {
         {2.9f, 2},
         {-2.9f, -2},
-        {2147483520.0f, 2147483520},
+        {2147483520.0f, 2147483520},  // the largest float below 2^31
         {2147483648.0f, INT32_MAX},
         {-3e9f, INT32_MIN},
         {INFINITY, INT32_MAX},
@@ -31,8 +31,8 @@ TEST(Numbers, NearlyEqualIncludesEpsilonAndExcludesNaN) {
     EXPECT_FALSE(NearlyEqual(NAN, NAN));
 }
 
-TEST(Numbers, SumsAndDifferencesStopAtTheEndsOfInt) {
-    EXPECT_EQ(SaturatingAdd(INT32_MAX, 1, -2), INT32_MAX - 1);  // only the result is cut
+TEST(Numbers, SumsAndDifferencesSaturate) {
+    EXPECT_EQ(SaturatingAdd(INT32_MAX, 1, -2), INT32_MAX - 1);  // only the result has to fit
     EXPECT_EQ(SaturatingAdd(INT32_MAX, INT32_MAX, 5), INT32_MAX);
     EXPECT_EQ(SaturatingSubtract(10, 3, 9), -2);
     EXPECT_EQ(SaturatingSubtract(INT32_MIN, 1), INT32_MIN);

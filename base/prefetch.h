@@ -5,7 +5,8 @@
 
 namespace KIVO::QOR {
 
-/// Asks for memory that will soon be read, without waiting for it. Any address will do.
+/// Starts to load `memory` into the processor's cache, and does not wait for it. The address may be
+/// invalid.
 inline void Prefetch(const void* memory, size_t size = 1) {
     constexpr size_t CACHE_LINE = 64;
     const auto start = reinterpret_cast<uintptr_t>(memory);

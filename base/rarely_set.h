@@ -23,7 +23,8 @@ public:
 
 private:
     static const T& GetDefault() {
-        static const T* const DEFAULT = new T();  // also while the process ends
+        // Never destroyed: it may be read while the process ends.
+        static const T* const DEFAULT = new T();
         return *DEFAULT;
     }
 

@@ -7,14 +7,14 @@
 namespace KIVO::QOR {
 namespace {
 
-TEST(RarelySet, IsEachObjectsOwnOnceItIsEdited) {
+TEST(RarelySet, EditChangesOnlyOwnValue) {
     struct Limits {
         int least = 3;
         std::string name;
     };
     RarelySet<Limits> one, other;
     EXPECT_EQ(one->least, 3);
-    EXPECT_EQ(&*one, &*other);
+    EXPECT_EQ(&*one, &*other);  // both read the shared default
 
     one.Edit().least = 7;
     one.Edit().name = "one";

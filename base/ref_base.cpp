@@ -5,8 +5,8 @@
 namespace KIVO {
 namespace {
 
-/// Another thread may drop the last reference, and the counter with it, while a call still works
-/// with the counter.
+/// Keeps a counter alive while a call uses it. Without this, another thread that releases the last
+/// reference could delete the counter meanwhile.
 class KeepAlive {
 public:
     explicit KeepAlive(RefCounter* counter) : counter_(counter) { counter_->IncRefCount(); }
@@ -199,7 +199,7 @@ bool WeakRefCounter::AttemptIncStrongRef(const void* objectId) {
 }
 
 RefBase::RefBase() {
-    Adopt(new RefCounter());
+    AdoptCounter(new RefCounter());
     counter_->IncRefCount();
 }
 
@@ -207,37 +207,37 @@ RefBase::RefBase(const RefBase&) : RefBase() {}
 
 RefBase& RefBase::operator=(const RefBase& other) {
     if (this != &other) {
-        Abandon();
-        Adopt(new RefCounter());
+        AbandonCounter();
+        AdoptCounter(new RefCounter());
         counter_->IncRefCount();
     }
     return *this;
 }
 
 RefBase::RefBase(RefBase&& other) noexcept {
-    Adopt(std::exchange(other.counter_, nullptr));
+    AdoptCounter(std::exchange(other.counter_, nullptr));
 }
 
 RefBase& RefBase::operator=(RefBase&& other) noexcept {
     if (counter_ != other.counter_) {
-        Abandon();
-        Adopt(std::exchange(other.counter_, nullptr));
+        AbandonCounter();
+        AdoptCounter(std::exchange(other.counter_, nullptr));
     }
     return *this;
 }
 
 RefBase::~RefBase() {
-    Abandon();
+    AbandonCounter();
 }
 
-void RefBase::Adopt(RefCounter* counter) {
+void RefBase::AdoptCounter(RefCounter* counter) {
     counter_ = counter;
     if (counter_ != nullptr) {
         counter_->SetCallback([this] { RefPtrCallback(); });
     }
 }
 
-void RefBase::Abandon() {
+void RefBase::AbandonCounter() {
     if (counter_ != nullptr) {
         counter_->RemoveCallback();
         std::exchange(counter_, nullptr)->DecRefCount();
@@ -266,7 +266,8 @@ void RefBase::IncStrongRef(const void* objectId) {
     if (counter_->IncStrongRefCount(objectId) == RefCounter::INITIAL_STRONG_COUNT) {
         OnFirstStrongRef(objectId);
     }
-    if (counter_->ClearAttemptAcquire()) {  // the attempt's reference becomes this one
+    // A reference taken in advance takes the place of the one that was just added.
+    if (counter_->ClearAttemptAcquire()) {
         counter_->DecStrongRefCount(objectId);
         counter_->DecWeakRefCount(objectId);
     }
@@ -303,7 +304,7 @@ void RefBase::DecWeakRef(const void* objectId) {
 }
 
 bool RefBase::AttemptAcquire(const void* objectId) {
-    if (!Promote(objectId)) {
+    if (!AddStrongUnlessEnding(objectId)) {
         return false;
     }
     counter_->SetAttemptAcquire();
@@ -311,10 +312,10 @@ bool RefBase::AttemptAcquire(const void* objectId) {
 }
 
 bool RefBase::AttemptIncStrongRef(const void* objectId) {
-    return counter_ != nullptr && OnAttemptPromoted(objectId) && Promote(objectId);
+    return counter_ != nullptr && OnAttemptPromoted(objectId) && AddStrongUnlessEnding(objectId);
 }
 
-bool RefBase::Promote(const void* objectId) {
+bool RefBase::AddStrongUnlessEnding(const void* objectId) {
     int before = 0;
     if (counter_ == nullptr || !counter_->AttemptIncStrongRef(objectId, before)) {
         return false;

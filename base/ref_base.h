@@ -7,85 +7,102 @@
 
 namespace KIVO {
 
-/// The counts that an object shares with the weak records made from it. It deletes itself when its
-/// last owner (the object, a weak record, a call that is under way) lets go.
+/// Counts the strong and weak references to one RefBase object, the target. Each WeakRefCounter of
+/// the target uses the same RefCounter, which may therefore outlive the target. So it also counts
+/// its own owners: the target, each WeakRefCounter and each running call. It deletes itself when
+/// the last owner releases it.
 class RefCounter {
 public:
-    /// The strong count until the first strong reference is taken.
+    /// The strong count before the first strong reference is taken.
     static constexpr int INITIAL_STRONG_COUNT = 0x10000000;
 
     virtual ~RefCounter() = default;
 
-    // How many owners the counter has.
+    // The number of owners of this counter.
     void IncRefCount();
     void DecRefCount();
     int GetRefCount() const;
 
-    /// What deletes the object. It is called at most once.
+    /// Sets the function that deletes the target. It is called at most once.
     void SetCallback(const std::function<void()>& callback);
     void RemoveCallback();
+    /// Returns false if the target is deleted, or if the release of a reference is deleting it.
     bool IsRefPtrValid() const;
 
-    // The increments and decrements return the count as it was.
+    // References to the target. The increments and decrements return the previous count.
     int IncStrongRefCount(const void* objectId);
     int DecStrongRefCount(const void* objectId);
     int GetStrongRefCount() const;
     int IncWeakRefCount(const void* objectId);
+    /// Deletes the target if this was its last weak reference.
     int DecWeakRefCount(const void* objectId);
     int GetWeakRefCount() const;
 
-    // References taken in advance by AttemptAcquire. The next IncStrongRef uses one up.
+    // Strong references that RefBase::AttemptAcquire and AttemptIncStrong have taken in advance for
+    // the next calls of RefBase::IncStrongRef.
+    /// Despite its name, adds one to their number.
     void SetAttemptAcquire();
     bool IsAttemptAcquireSet() const;
-    /// Despite its name, uses up only one of them. False if there is none.
+    /// Despite its name, subtracts only one from their number. Returns false if there are none.
     bool ClearAttemptAcquire();
 
     void ExtendObjectLifetime();
     bool IsLifeTimeExtended() const;
 
-    /// Makes a weak reference a strong one; fails once the object is gone. `outCount` receives the
-    /// strong count as it was.
+    /// Adds a strong reference. Returns false if the target is deleted or about to be. `outCount`
+    /// receives the previous strong count.
     bool AttemptIncStrongRef(const void* objectId, int& outCount);
-    /// Takes a strong reference of an object that already has one; fails otherwise.
+    /// Takes a strong reference in advance. Returns false if the target has no other one.
     bool AttemptIncStrong(const void* objectId);
 
 private:
     friend class RefBase;
 
+    /// Deletes the target, unless that has already begun.
     void Release();
+    /// The caller has locked `mutex_`.
     void AddStrongLocked();
 
     std::atomic<int> refCount_{0};
-    mutable std::mutex mutex_;  // guards what follows
+    mutable std::mutex mutex_;  // guards all members below
     int strongCount_ = INITIAL_STRONG_COUNT;
-    int weakCount_ = 0;  // a strong reference is also a weak one
-    int attemptCount_ = 0;
+    int weakCount_ = 0;     // includes the strong references
+    int attemptCount_ = 0;  // strong references taken in advance
     bool lifetimeExtended_ = false;
-    std::function<void()> callback_;
+    std::function<void()> callback_;  // deletes the target
 };
 
-/// A weak reference with a count of its own, for holders that are themselves shared.
+/// One weak reference that several holders share. It counts them, and deletes itself when the last
+/// one releases it. RefBase::CreateWeakRef creates it.
 class WeakRefCounter {
 public:
     WeakRefCounter(RefCounter* counter, void* cookie);
     virtual ~WeakRefCounter();
 
-    /// The object's address, or null once it is gone.
+    /// Returns `cookie`, which is the object's address, or null if the object is deleted.
     void* GetRefPtr();
     void IncWeakRefCount(const void* objectId);
-    /// Deletes this record with its last reference.
+    /// Deletes this WeakRefCounter if no other holder is left.
     void DecWeakRefCount(const void* objectId);
+    /// Adds a strong reference to the object. Returns false if it is deleted or about to be.
     bool AttemptIncStrongRef(const void* objectId);
 
 private:
-    std::atomic<int> weakCount_{0};
+    std::atomic<int> weakCount_{0};  // holders of this WeakRefCounter
     RefCounter* const counter_;
     void* const cookie_;
 };
 
-/// Base of objects that count their own references. Such an object is deleted with its last strong
-/// reference, on the thread that drops it; with an extended lifetime, with its last weak one.
-/// `objectId` names the holder in every call and has no other use.
+/// Base of objects that count their own references.
+///
+/// The thread that releases the last strong reference deletes the object. After
+/// ExtendObjectLifetime, or if the object never had a strong reference, the thread that releases
+/// the last weak reference deletes it.
+///
+/// A copy starts with new counts, also when it is assigned to an object that has references. A move
+/// takes the counts along, and leaves an object whose functions do nothing.
+///
+/// `objectId` identifies the holder of a reference. This class passes it on and does not use it.
 class RefBase {
 public:
     RefBase();
@@ -99,10 +116,9 @@ public:
     virtual void RefPtrCallback();
     virtual void OnFirstStrongRef(const void* objectId);
     virtual void OnLastStrongRef(const void* objectId);
-    /// Despite its name, is never called by this class: it is for subclasses that count by
-    /// themselves.
+    /// Despite its name, is never called by this class.
     virtual void OnLastWeakRef(const void* objectId);
-    /// False makes AttemptIncStrongRef fail.
+    /// Called by AttemptIncStrongRef, which fails if this returns false.
     virtual bool OnAttemptPromoted(const void* objectId);
 
     void IncStrongRef(const void* objectId);
@@ -110,30 +126,36 @@ public:
     void IncWeakRef(const void* objectId);
     void DecWeakRef(const void* objectId);
 
-    /// Takes a strong reference unless the last one is gone already.
+    /// Adds a strong reference. Returns false if the object is about to be deleted, because its
+    /// last one has been released.
     bool AttemptIncStrongRef(const void* objectId);
-    /// Takes the strong reference of the next IncStrongRef in advance, unless the last one is gone
-    /// already.
+    /// Like AttemptIncStrongRef, but takes the reference in advance: the next IncStrongRef takes it
+    /// over instead of adding another one. Does not call OnAttemptPromoted.
     bool AttemptAcquire(const void* objectId);
-    /// Takes the strong reference of the next IncStrongRef in advance, while there is another one.
+    /// Like AttemptAcquire, but also returns false if no strong reference has been taken yet, or if
+    /// only weak ones keep the object alive.
     bool AttemptIncStrong(const void* objectId);
 
+    /// From now on, the object lives until its last weak reference is released.
     void ExtendObjectLifetime();
     bool IsExtendLifeTimeSet() const;
     bool IsAttemptAcquireSet() const;
-    /// RefCounter::INITIAL_STRONG_COUNT before the first strong reference.
+    /// Returns the strong count, which is RefCounter::INITIAL_STRONG_COUNT before the first one.
     int GetSptrRefCount() const;
+    /// Returns the number of weak references, which includes the strong ones.
     int GetWptrRefCount() const;
 
-    /// A new weak record that the caller owns, or null for an object that was moved from.
+    /// Returns a new WeakRefCounter without holders, or null for an object that was moved from. The
+    /// caller registers itself with IncWeakRefCount. `cookie` is the object's address.
     WeakRefCounter* CreateWeakRef(void* cookie);
 
 private:
-    void Adopt(RefCounter* counter);
-    void Abandon();
-    bool Promote(const void* objectId);
+    void AdoptCounter(RefCounter* counter);
+    void AbandonCounter();
+    /// Adds a strong reference, unless the object is about to be deleted.
+    bool AddStrongUnlessEnding(const void* objectId);
 
-    RefCounter* counter_;
+    RefCounter* counter_;  // null after a move
 };
 
 /// Holds one strong reference to an object that derives from RefBase.

@@ -29,7 +29,7 @@ private:
     Events& events_;
 };
 
-TEST(RefBase, IsDeletedWithItsLastStrongReference) {
+TEST(RefBase, LastStrongReleaseDeletesObject) {
     Events events;
     auto* object = new Counted(events);
     EXPECT_EQ(object->GetSptrRefCount(), RefCounter::INITIAL_STRONG_COUNT);
@@ -48,7 +48,7 @@ TEST(RefBase, IsDeletedWithItsLastStrongReference) {
     EXPECT_EQ(events.lastStrong, 1);
 }
 
-TEST(RefBase, WithAnExtendedLifetimeIsDeletedWithItsLastWeakReference) {
+TEST(RefBase, ExtendedLifetimeLastsUntilLastWeakRelease) {
     Events events;
     auto* object = new Counted(events);
     object->ExtendObjectLifetime();
@@ -63,7 +63,7 @@ TEST(RefBase, WithAnExtendedLifetimeIsDeletedWithItsLastWeakReference) {
     EXPECT_EQ(events.deleted, 1);
 }
 
-TEST(RefBase, AnAttemptsReferenceBecomesThatOfTheNextHolder) {
+TEST(RefBase, IncStrongRefTakesOverReferenceOfAttemptAcquire) {
     Events events;
     auto* object = new Counted(events);
     EXPECT_FALSE(object->AttemptIncStrong(nullptr));
@@ -77,7 +77,7 @@ TEST(RefBase, AnAttemptsReferenceBecomesThatOfTheNextHolder) {
     EXPECT_EQ(events.deleted, 1);
 }
 
-TEST(RefBase, WeakRecordsReadNullOnceTheObjectIsGone) {
+TEST(RefBase, WeakRefCounterReturnsNullAfterObjectIsDeleted) {
     for (const bool extended : {false, true}) {
         Events events;
         auto* object = new Counted(events);
@@ -96,7 +96,7 @@ TEST(RefBase, WeakRecordsReadNullOnceTheObjectIsGone) {
     }
 }
 
-TEST(RefBase, CopiesCountForThemselvesAndMovesTakeTheCountsAlong) {
+TEST(RefBase, CopyStartsNewCountsAndMoveKeepsCounts) {
     Events events;
     auto* object = new Counted(events);
     object->IncStrongRef(nullptr);
@@ -113,8 +113,9 @@ TEST(RefBase, CopiesCountForThemselvesAndMovesTakeTheCountsAlong) {
     delete object;
 }
 
-TEST(RefBase, ThreadsThatDropTheLastReferencesReleaseTheObjectOnce) {
-    // A busy machine gets through fewer rounds: each waits until all three threads have had a turn.
+TEST(RefBase, ConcurrentReleasesDeleteObjectOnce) {
+    // In each round, three threads release their references to a new object at the same time. The
+    // test ends after 2 seconds, since rounds take longer on a busy machine.
     constexpr int MAX_ROUNDS = 20000;
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(2);
     int rounds = 0;

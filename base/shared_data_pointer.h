@@ -4,9 +4,10 @@
 
 namespace KIVO::QOR {
 
-/// The cell through which weak links find their target. A class that can be the target of a
-/// SharedDataPointer holds one as a member and returns it from `GetSelfReference()`. For links to
-/// a derived class, that class holds one more.
+/// Holds the address of the object that it is a member of, for all SharedDataPointers to that
+/// object. A class that can be the target of a SharedDataPointer returns it from
+/// `GetSelfReference()`. A derived class needs one more if a SharedDataPointer of its own type
+/// shall point to it.
 template <typename T>
 class SelfReference {
 public:
@@ -15,7 +16,7 @@ public:
     SelfReference(const SelfReference&) = delete;
     SelfReference& operator=(const SelfReference&) = delete;
 
-    /// From now on all links read null. A destructor that calls out does this first.
+    /// Makes all links to the object null. Destructors that may call other objects do this first.
     void Clear() { *cell_ = nullptr; }
 
     const std::shared_ptr<T*>& GetCell() const { return cell_; }
@@ -24,8 +25,8 @@ private:
     std::shared_ptr<T*> cell_;
 };
 
-/// A link that neither owns its target nor dangles: it reads null once the target is gone.
-/// Targets are destroyed and links are read on one thread.
+/// Despite its name, a weak link: it does not own its target, and reads as null when the target has
+/// been destroyed. A target must be destroyed on the thread that reads the links to it.
 template <typename T>
 class SharedDataPointer {
 public:
@@ -42,7 +43,7 @@ public:
     T& operator*() const { return *Get(); }
     explicit operator bool() const { return Get() != nullptr; }
 
-    /// By what the link reads: one whose target is gone equals null.
+    /// Compares the targets. A link whose target has been destroyed equals null.
     bool operator==(const SharedDataPointer& other) const { return Get() == other.Get(); }
     bool operator==(const T* target) const { return Get() == target; }
 

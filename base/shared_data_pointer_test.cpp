@@ -10,23 +10,23 @@ struct Target {
     SelfReference<Target> self{this};
 };
 
-TEST(SharedDataPointer, ReadsNullOnceItsTargetIsGone) {
+TEST(SharedDataPointer, ReadsNullWhenTargetIsDestroyed) {
     auto target = std::make_unique<Target>();
     SharedDataPointer<Target> link(target.get());
     link.SetPointer(target.get());
     const SharedDataPointer<Target> copy = link;
-    const SharedDataPointer<const Target> reader(target.get());
+    const SharedDataPointer<const Target> constLink(target.get());
     EXPECT_EQ(copy.Get(), target.get());
     link.SetPointer(nullptr);
     EXPECT_FALSE(link);
-    EXPECT_EQ(reader.Get(), target.get());
+    EXPECT_EQ(constLink.Get(), target.get());
 
     target.reset();
     EXPECT_FALSE(copy);
-    EXPECT_FALSE(reader);
+    EXPECT_FALSE(constLink);
 }
 
-TEST(SharedDataPointer, ComparesByWhatItReaches) {
+TEST(SharedDataPointer, ComparesTargets) {
     Target first;
     Target second;
     const SharedDataPointer<Target> link(&first);

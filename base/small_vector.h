@@ -9,8 +9,9 @@
 
 namespace KIVO::QOR {
 
-/// A vector of plain values that holds the first `N` in itself: for lists that are made often and
-/// are mostly short. Moving one moves these values, so that pointers to them are left behind.
+/// A vector of trivially copyable values that stores up to `N` of them inline, without a heap
+/// allocation. It suits lists that are created often and are mostly short. Moving a vector copies
+/// its inline values, so pointers to them do not stay valid.
 template <typename T, size_t N>
 class SmallVector {
     static_assert(std::is_trivially_copyable_v<T> && alignof(T) <= alignof(std::max_align_t));
@@ -19,7 +20,7 @@ public:
     using value_type = T;
     using const_iterator = const T*;
 
-    SmallVector() {}  // leaves inlineValues_ unwritten, also in `SmallVector{}`
+    SmallVector() {}  // not `= default`: `SmallVector{}` would fill inlineValues_ with zeros
     SmallVector(size_t count, const T& value) {
         reserve(count);
         size_ = count;
@@ -38,7 +39,7 @@ public:
         }
         return *this;
     }
-    /// Leaves the other one empty.
+    /// Leaves `other` empty.
     SmallVector& operator=(SmallVector&& other) noexcept {
         if (other.IsSmall() || this == &other) {
             *this = other;
@@ -60,14 +61,14 @@ public:
     T& operator[](size_t index) { return data_[index]; }
     const T& operator[](size_t index) const { return data_[index]; }
 
-    /// By value: it may be one of the vector's own.
+    /// Takes a copy, since `value` may be an element of this vector.
     void push_back(T value) {
         if (size_ == capacity_) {
             reserve(2 * size_ + 1);
         }
         data_[size_++] = value;
     }
-    /// Keeps the memory.
+    /// Keeps the capacity.
     void clear() { size_ = 0; }
     void reserve(size_t capacity) {
         if (capacity <= capacity_) {

@@ -9,9 +9,9 @@ namespace KIVO::QOR {
 namespace {
 
 using testing::ElementsAreArray;
-using Vector = SmallVector<int, 2>;
+using Vector = SmallVector<int, 2>;  // a third value needs the heap
 
-std::vector<int> Count(size_t size, int first) {
+std::vector<int> ConsecutiveValues(size_t size, int first) {
     std::vector<int> values(size);
     std::iota(values.begin(), values.end(), first);
     return values;
@@ -25,25 +25,25 @@ Vector Make(const std::vector<int>& values) {
     return vector;
 }
 
-TEST(SmallVector, KeepsItsValuesThroughCopiesAndSwapsOnEitherSideOfItsOwnRoom) {
-    for (size_t left : {0, 2, 3, 20}) {
-        for (size_t right : {0, 2, 3, 20}) {
-            SCOPED_TRACE(testing::Message() << left << " and " << right);
-            Vector a = Make(Count(left, 0));
-            Vector b = Make(Count(right, 100));
+TEST(SmallVector, CopyAndSwapKeepInlineAndHeapValues) {
+    for (size_t sizeA : {0, 2, 3, 20}) {
+        for (size_t sizeB : {0, 2, 3, 20}) {
+            SCOPED_TRACE(testing::Message() << sizeA << " and " << sizeB);
+            Vector a = Make(ConsecutiveValues(sizeA, 0));
+            Vector b = Make(ConsecutiveValues(sizeB, 100));
             Vector copy = a;
             copy = b;
             std::swap(a, b);
-            a.push_back(100 + static_cast<int>(right));
+            a.push_back(100 + static_cast<int>(sizeB));
 
-            EXPECT_THAT(a, ElementsAreArray(Count(right + 1, 100)));
-            EXPECT_THAT(b, ElementsAreArray(Count(left, 0)));
-            EXPECT_THAT(copy, ElementsAreArray(Count(right, 100)));
+            EXPECT_THAT(a, ElementsAreArray(ConsecutiveValues(sizeB + 1, 100)));
+            EXPECT_THAT(b, ElementsAreArray(ConsecutiveValues(sizeA, 0)));
+            EXPECT_THAT(copy, ElementsAreArray(ConsecutiveValues(sizeB, 100)));
         }
     }
 }
 
-TEST(SmallVector, GrowsByOneOfItsOwnValues) {
+TEST(SmallVector, PushBackAcceptsOwnElement) {
     Vector vector(3, 7);
     for (int i = 0; i < 10; ++i) {
         vector.push_back(vector[0]);

@@ -5,15 +5,15 @@
 namespace KIVO::QOR {
 namespace {
 
-constexpr SystemClock::TimePoint RUNNING = SystemClock::TimePoint::min();
+constexpr SystemClock::TimePoint NOT_SET = SystemClock::TimePoint::min();
 
-std::atomic<SystemClock::TimePoint> g_setTime{RUNNING};
+std::atomic<SystemClock::TimePoint> g_setTime{NOT_SET};
 
 }  // namespace
 
 SystemClock::TimePoint SystemClock::Now() {
     const TimePoint setTime = g_setTime.load(std::memory_order_relaxed);
-    return setTime != RUNNING
+    return setTime != NOT_SET
                ? setTime
                : std::chrono::floor<TimePoint::duration>(std::chrono::system_clock::now());
 }
@@ -27,7 +27,7 @@ void SystemClock::Set(TimePoint time) {
 }
 
 void SystemClock::Release() {
-    g_setTime = RUNNING;
+    g_setTime = NOT_SET;
 }
 
 }  // namespace KIVO::QOR

@@ -4,7 +4,7 @@
 
 namespace KIVO::QOR {
 
-/// The time of day, for all that shows one. Tests set it by hand.
+/// The date and time that clocks and pickers show. Tests and the host class `Hand` can set it.
 class SystemClock {
 public:
     using TimePoint = std::chrono::sys_time<std::chrono::microseconds>;
@@ -13,7 +13,7 @@ public:
     /// Whole seconds since the epoch.
     static int64_t NowSeconds();
 
-    /// From now on Now returns `time`, until Release.
+    /// Stops the clock at `time` until Release is called.
     static void Set(TimePoint time);
     static void Release();
 };

@@ -17,7 +17,7 @@ bool HoldsUtf16Units(const std::wstring& text) {
     return std::any_of(text.begin(), text.end(), IsSurrogate);
 }
 
-std::u16string CutToUnits(const std::wstring& text) {
+std::u16string KeepLow16Bits(const std::wstring& text) {
     std::u16string units(text.size(), 0);
     std::transform(text.begin(), text.end(), units.begin(),
                    [](wchar_t c) { return static_cast<char16_t>(c); });
@@ -48,34 +48,35 @@ void AppendUtf16(char32_t c, std::u16string& out) {
         out += static_cast<char16_t>(c);
         return;
     }
-    out += static_cast<char16_t>(0xD7C0 + (c >> 10));
+    out += static_cast<char16_t>(0xD7C0 + (c >> 10));  // 0xD7C0 is 0xD800 - (0x10000 >> 10)
     out += static_cast<char16_t>(0xDC00 | (c & 0x3FF));
 }
 
-/// Reads the character at `at` and moves behind it, or behind the part of it that was sound.
-char32_t NextUtf8(const std::string& text, size_t& at) {
-    const auto lead = static_cast<unsigned char>(text[at++]);
+/// Returns the character at `position` and moves `position` behind it. Returns U+FFFD for an
+/// invalid sequence, and moves behind its first byte and the valid ones that follow.
+char32_t NextUtf8(const std::string& text, size_t& position) {
+    const auto lead = static_cast<unsigned char>(text[position++]);
     if (lead < 0x80) {
         return lead;
     }
     if (lead < 0xC2 || lead > 0xF4) {
         return REPLACEMENT;
     }
-    const int trailing = lead < 0xE0 ? 1 : lead < 0xF0 ? 2 : 3;
-    // The second byte alone tells overlong forms, surrogates and what lies beyond the last
-    // character.
-    unsigned char low = lead == 0xE0 ? 0xA0 : lead == 0xF0 ? 0x90 : 0x80;
-    unsigned char high = lead == 0xED ? 0x9F : lead == 0xF4 ? 0x8F : 0xBF;
-    char32_t c = lead & (0x3F >> trailing);
-    for (int i = 0; i < trailing; ++i) {
-        const auto byte = static_cast<unsigned char>(at < text.size() ? text[at] : 0);
-        if (byte < low || byte > high) {
+    const int trailingBytes = lead < 0xE0 ? 1 : lead < 0xF0 ? 2 : 3;
+    // The limits of the second byte exclude overlong forms, surrogates and values above the last
+    // code point.
+    unsigned char lowest = lead == 0xE0 ? 0xA0 : lead == 0xF0 ? 0x90 : 0x80;
+    unsigned char highest = lead == 0xED ? 0x9F : lead == 0xF4 ? 0x8F : 0xBF;
+    char32_t c = lead & (0x3F >> trailingBytes);
+    for (int i = 0; i < trailingBytes; ++i) {
+        const auto byte = static_cast<unsigned char>(position < text.size() ? text[position] : 0);
+        if (byte < lowest || byte > highest) {
             return REPLACEMENT;
         }
         c = c << 6 | (byte & 0x3F);
-        ++at;
-        low = 0x80;
-        high = 0xBF;
+        ++position;
+        lowest = 0x80;
+        highest = 0xBF;
     }
     return c;
 }
@@ -85,8 +86,8 @@ char32_t NextUtf8(const std::string& text, size_t& at) {
 std::u16string TextUtils::StringToU16(const std::string& text) {
     std::u16string out;
     out.reserve(text.size());
-    for (size_t at = 0; at < text.size();) {
-        AppendUtf16(NextUtf8(text, at), out);
+    for (size_t position = 0; position < text.size();) {
+        AppendUtf16(NextUtf8(text, position), out);
     }
     return out;
 }
@@ -112,7 +113,7 @@ std::string TextUtils::U16ToString(const std::u16string& text, const std::string
 
 std::string TextUtils::WstringToString(const std::wstring& text) {
     if (HoldsUtf16Units(text)) {
-        return U16ToString(CutToUnits(text), U16_CONVERSION_ERROR);
+        return U16ToString(KeepLow16Bits(text), U16_CONVERSION_ERROR);
     }
     std::string out;
     out.reserve(text.size());
@@ -125,7 +126,7 @@ std::string TextUtils::WstringToString(const std::wstring& text) {
 std::u16string TextUtils::WstringToU16(const std::wstring& text) {
     const auto isOneUnit = [](char32_t c) { return c < 0x10000; };
     if (std::all_of(text.begin(), text.end(), isOneUnit) || HoldsUtf16Units(text)) {
-        return CutToUnits(text);
+        return KeepLow16Bits(text);
     }
     return StringToU16(WstringToString(text));
 }

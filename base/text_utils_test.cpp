@@ -7,7 +7,7 @@ namespace {
 
 constexpr const char* ERROR_TEXT = "Error in conversion from u16string to string.";
 
-TEST(TextUtils, EveryLengthOfCharacterSurvivesTheWayThereAndBack) {
+TEST(TextUtils, ConvertsCharactersOfEveryLength) {
     const std::string utf8 = "a\u00E9\u20AC\U0001F600\U0010FFFF";
     const std::u16string utf16 = u"a\u00E9\u20AC\U0001F600\U0010FFFF";
     const std::wstring wide = L"a\u00E9\u20AC\U0001F600\U0010FFFF";
@@ -22,13 +22,13 @@ TEST(TextUtils, InvalidUtf8BecomesReplacementCharacters) {
         std::string utf8;
         std::u16string expected;
     } cases[] = {
-        {"\x80z", u"\uFFFDz"},                              // a byte that starts nothing
+        {"\x80z", u"\uFFFDz"},                              // a trailing byte alone
         {"\xE2\x82", u"\uFFFD"},                            // cut short by the end
         {"\xE2\x82z", u"\uFFFDz"},                          // cut short by another character
-        {"\xC0\xAF", u"\uFFFD\uFFFD"},                      // a longer form than needed
-        {"\xE0\x80\xAF", u"\uFFFD\uFFFD\uFFFD"},            // likewise
+        {"\xC0\xAF", u"\uFFFD\uFFFD"},                      // an overlong form
+        {"\xE0\x80\xAF", u"\uFFFD\uFFFD\uFFFD"},            // an overlong form
         {"\xED\xA0\x80", u"\uFFFD\uFFFD\uFFFD"},            // a surrogate
-        {"\xF4\x90\x80\x80", u"\uFFFD\uFFFD\uFFFD\uFFFD"},  // beyond the last character
+        {"\xF4\x90\x80\x80", u"\uFFFD\uFFFD\uFFFD\uFFFD"},  // above the last code point
         {std::string("a\0b", 3), std::u16string(u"a\0b", 3)},
     };
     for (const auto& c : cases) {
@@ -36,7 +36,7 @@ TEST(TextUtils, InvalidUtf8BecomesReplacementCharacters) {
     }
 }
 
-TEST(TextUtils, UnpairedSurrogatesGiveTheErrorText) {
+TEST(TextUtils, UnpairedSurrogateReturnsErrorText) {
     for (const std::u16string& text : {std::u16string{u'a', 0xD83D}, std::u16string{0xDE00, u'a'},
                                        std::u16string{0xD83D, 0xD83D, 0xDE00}}) {
         EXPECT_EQ(TextUtils::U16ToString(text, "no"), "no");
@@ -44,19 +44,19 @@ TEST(TextUtils, UnpairedSurrogatesGiveTheErrorText) {
     EXPECT_EQ(TextUtils::WstringToString({L'a', 0xD83D}), ERROR_TEXT);
 }
 
-TEST(TextUtils, AWideStringWithSurrogatesHoldsUtf16Units) {
+TEST(TextUtils, WideStringWithSurrogateIsReadAsUtf16) {
     const std::wstring units{0x61, 0xD83D, 0xDE00};
     EXPECT_EQ(TextUtils::WstringToU16(units), u"a\U0001F600");
     EXPECT_EQ(TextUtils::WstringToString(units), "a\U0001F600");
-    // Also when they make no sense, and although another element is a code point beyond 16 bits.
+    // A single unpaired surrogate is enough, even if another element needs more than 16 bits.
     EXPECT_EQ(TextUtils::WstringToU16({0x1F600, 0xDE00}), (std::u16string{0xF600, 0xDE00}));
 }
 
-TEST(TextUtils, WideElementsThatAreNoCodePointAreReplaced) {
+TEST(TextUtils, InvalidCodePointsInWideStringAreReplaced) {
     EXPECT_EQ(TextUtils::WstringToU16({L'a', 0x110000, -1}), u"a\uFFFD\uFFFD");
 }
 
-TEST(TextUtils, PlainArraysWidenBytesWithTheirSignAndCutWideCharacters) {
+TEST(TextUtils, ArraysHoldSignedBytesAndTruncatedWideCharacters) {
     const auto bytes = TextUtils::ASCIIToUtf16("a\x80");
     EXPECT_EQ(bytes[0], 0x61);
     EXPECT_EQ(bytes[1], 0xFF80);

@@ -8,7 +8,7 @@
 namespace KIVO::QOR {
 namespace {
 
-std::string Now() {
+std::string FormatLocalTime() {
     const auto now = std::chrono::system_clock::now();
     const std::time_t seconds = std::chrono::system_clock::to_time_t(now);
     const auto sinceEpoch =
@@ -29,11 +29,12 @@ std::string Now() {
 std::string TimeStampLogger::LOG_FILE_PATH = "qor_time_stamp.log";
 
 int TimeStampLogger::makeTimeStamp(std::string filePath, std::string text) {
-    const std::string line = Now() + " " + text;
+    const std::string line = FormatLocalTime() + " " + text;
     if (filePath.empty()) {
         filePath = LOG_FILE_PATH;
     }
     if (filePath.empty()) {
+        // The line itself is printed below: an empty path cannot be opened.
         std::puts("ERROR: filePath empty. print to console and return");
     }
     std::ofstream file(filePath, std::ios::app);

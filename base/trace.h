@@ -8,7 +8,7 @@ namespace KIVO::QOR {
 
 // Markers for tracing and measuring. This build has no tracer behind them: none has any effect.
 
-/// Marks the time from its construction to its end.
+/// Marks the time from its construction to its destruction.
 class Trace {
 public:
     explicit Trace(std::string name) : name_(std::move(name)) {}
@@ -28,13 +28,14 @@ public:
     void TraceEnd() {}
 };
 
-/// Reached through DelayedRefSingleton<DfxPerformanceTracker>.
+/// DelayedRefSingleton<DfxPerformanceTracker> holds the only instance.
 class DfxPerformanceTracker {
 public:
     void Begin(const std::string&) {}
     void End(const std::string&) {}
 };
 
+// Instantiated in trace.cpp only, so that all libraries share the instance.
 extern template class DelayedRefSingleton<DfxPerformanceTracker>;
 
 /// The connection to a tracer outside the process. There is none in this build.
@@ -46,7 +47,7 @@ public:
     void Disconnect() {}
 };
 
-/// Runs as long as its connection.
+/// Owns the connection to the tracer, and closes it at the end.
 class TraceRunner {
 public:
     TraceRunner() = default;
@@ -62,7 +63,7 @@ private:
     SocketClient client_;
 };
 
-/// The process's tracer.
+/// The tracer of the process. The engine itself does not use it.
 class DFXTrace {
 public:
     static DFXTrace& Get();

@@ -4,11 +4,11 @@
 
 namespace KIVO::QOR {
 
-/// The address of a class's `staticBaseTypeId_`. That cell holds the id of the base class, and null
-/// for the root of a family.
+/// Identifies a class: the address of its `staticBaseTypeId_`. That constant holds the id of the
+/// base class, or null in a root class, so the ids lead from each class to all its bases.
 using TypeId = const void*;
 
-/// Whether the object is a `Target` or of a class below it. Null is nothing.
+/// Returns whether the object is a `Target` or of a class derived from it. False for null.
 template <typename Target, typename Object>
 bool IsInstanceOf(const Object* object) {
     TypeId id = object != nullptr ? object->DynamicTypeId() : nullptr;
@@ -18,7 +18,7 @@ bool IsInstanceOf(const Object* object) {
     return id != nullptr;
 }
 
-/// The object as a `Target`, const if it was; null when it is none.
+/// Returns the object as a `Target`, or null if it is none. The result is const if the object is.
 template <typename Target, typename Object>
 auto* QorDynamicCast(Object* object) {
     using Result = std::conditional_t<std::is_const_v<Object>, const Target, Target>;
@@ -29,7 +29,8 @@ auto* QorDynamicCast(Object* object) {
 
 }  // namespace KIVO::QOR
 
-/// Stands first in the root class of a family that knows its types; `public:` follows.
+/// Makes QorDynamicCast work for this class and the classes derived from it. Put it first in the
+/// class, and `public:` after it, since it changes the access.
 #define QOR_ROOT_TYPE(Class)                                        \
 public:                                                             \
     using TypeIdOwner = Class;                                      \
@@ -38,7 +39,8 @@ public:                                                             \
         return &staticBaseTypeId_;                                  \
     }
 
-/// Stands first in each class below the root of such a family; `public:` follows.
+/// Makes a class derived from one with QOR_ROOT_TYPE a possible target of QorDynamicCast. Put it
+/// first in the class, and `public:` after it, since it changes the access.
 #define QOR_TYPE(Class, Base)                                                        \
 public:                                                                              \
     using TypeIdOwner = Class;                                                       \

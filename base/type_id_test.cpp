@@ -18,19 +18,19 @@ struct Leaf : Branch {
 struct Sibling : Root {
     QOR_TYPE(Sibling, Root)
 };
-struct Stranger {
-    QOR_ROOT_TYPE(Stranger)
-    virtual ~Stranger() = default;
+struct Unrelated {
+    QOR_ROOT_TYPE(Unrelated)
+    virtual ~Unrelated() = default;
 };
 
-TEST(TypeId, AnObjectIsOfItsClassAndItsBasesAndNothingElse) {
+TEST(TypeId, CastSucceedsOnlyForOwnClassAndBases) {
     Leaf leaf;
     Root* root = &leaf;
     EXPECT_EQ(QorDynamicCast<Leaf>(root), &leaf);
     EXPECT_EQ(QorDynamicCast<Branch>(root), &leaf);
     EXPECT_EQ(QorDynamicCast<Root>(root), &leaf);
     EXPECT_EQ(QorDynamicCast<Sibling>(root), nullptr);
-    EXPECT_FALSE(IsInstanceOf<Stranger>(root));
+    EXPECT_FALSE(IsInstanceOf<Unrelated>(root));
 
     const Branch branch;
     EXPECT_EQ(QorDynamicCast<Leaf>(&branch), nullptr);

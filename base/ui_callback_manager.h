@@ -11,7 +11,8 @@ namespace KIVO::QOR {
 template <typename Function>
 class UICallbackManager;
 
-/// A ListenerList of functions of one signature, each filed under a key:
+/// A list of callbacks with the same signature, which are removed by a key. A callback may change
+/// the list while it runs, as in ListenerList.
 ///
 ///     UICallbackManager<std::function<bool(int, int)>> flingListeners_;
 template <typename Result, typename... Parameters>
@@ -19,40 +20,40 @@ class UICallbackManager<std::function<Result(Parameters...)>> {
 public:
     using Function = std::function<Result(Parameters...)>;
 
-    /// A key may be used any number of times. An empty function is not filed.
+    /// Several callbacks may have the same key. Ignores an empty function.
     void AddCallBack(Function callback, uint64_t key) {
         if (callback) {
-            filed_.Add({key, std::move(callback)});
+            callbacks_.Add({key, std::move(callback)});
         }
     }
 
-    /// Removes all that are filed under the key.
+    /// Removes all callbacks with this key.
     void RemoveCallBack(uint64_t key) {
-        filed_.RemoveIf([key](const Filed& each) { return each.key == key; });
+        callbacks_.RemoveIf([key](const KeyedCallback& entry) { return entry.key == key; });
     }
 
-    void Clear() { filed_.Clear(); }
+    void Clear() { callbacks_.Clear(); }
 
-    int GetCount() const { return filed_.GetCount(); }
+    int GetCount() const { return callbacks_.GetCount(); }
 
-    /// Drops their results.
+    /// Calls all callbacks in the order in which they were added, and ignores their results.
     void Call(Parameters... arguments) const {
-        filed_.ForEach([&](const Filed& each) { each.callback(arguments...); });
+        callbacks_.ForEach([&](const KeyedCallback& entry) { entry.callback(arguments...); });
     }
 
-    /// Calls them in their order until one returns true. False when none does.
+    /// Calls the callbacks in order until one returns true. Returns false if none does.
     bool CallUntilTrue(Parameters... arguments) const {
-        return filed_.VisitUntilTrue(
-            [&](const Filed& each) { return each.callback(arguments...); });
+        return callbacks_.VisitUntilTrue(
+            [&](const KeyedCallback& entry) { return entry.callback(arguments...); });
     }
 
 private:
-    struct Filed {
+    struct KeyedCallback {
         uint64_t key;
         Function callback;
     };
 
-    ListenerList<Filed> filed_;
+    ListenerList<KeyedCallback> callbacks_;
 };
 
 }  // namespace KIVO::QOR

@@ -7,12 +7,12 @@
 
 namespace KIVO::QOR {
 
-/// A ListenerList of observers, each at most once. They stay with their owners, who unregister them
-/// before they destroy them.
+/// A list of observers, which may change while they are notified, as in ListenerList. It does not
+/// own the observers: unregister each before it is destroyed.
 template <typename Observer>
 class UIObservable {
 public:
-    /// Logs an observer that is there already.
+    /// Logs a warning and does nothing if the observer is already registered.
     void RegisterObserver(const Observer& observer) {
         if (observers_.Contains(&observer)) {
             LogWarn("Observer is already registered.");
@@ -21,30 +21,30 @@ public:
         observers_.Add(&observer);
     }
 
-    /// Logs an observer that is not there.
+    /// Logs a warning if the observer is not registered.
     void UnregisterObserver(const Observer& observer) {
         if (!observers_.Remove(&observer)) {
             LogWarn("Observer was not registered.");
         }
     }
 
-    /// Calls an operation of each.
+    /// Calls `operation`, a member function of Observer, for each observer.
     template <typename Operation, typename... Arguments>
     void NotifyObservers(Operation operation, Arguments... arguments) {
-        observers_.ForEach(Calling(operation, arguments...));
+        observers_.ForEach(MakeVisitor(operation, arguments...));
     }
 
-    /// Calls an operation of each, the last registered one first.
+    /// Like NotifyObservers, but begins with the observer that was registered last.
     template <typename Operation, typename... Arguments>
     void NotifyObserversBackwards(Operation operation, Arguments... arguments) {
-        observers_.ForEachBackwards(Calling(operation, arguments...));
+        observers_.ForEachBackwards(MakeVisitor(operation, arguments...));
     }
 
     bool HasObservers() const { return observers_.GetCount() > 0; }
 
 private:
     template <typename Operation, typename... Arguments>
-    static auto Calling(Operation operation, Arguments... arguments) {
+    static auto MakeVisitor(Operation operation, Arguments... arguments) {
         return [=](const Observer* observer) {
             std::invoke(operation, const_cast<Observer*>(observer), arguments...);
         };

@@ -4,7 +4,7 @@
 
 namespace KIVO::QOR::Util {
 
-/// Virtual pixels to pixels. Without a density (0) the screen's default of 3 counts.
+/// Converts vp to pixels. A density of 0 stands for the default of 3.
 inline float vp2px(float vp, float density) {
     return vp * (NearlyEqual(density, 0.0f) ? 3.0f : density);
 }

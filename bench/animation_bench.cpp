@@ -1,5 +1,5 @@
-// How the cost of a transition grows with the components that take part: its setup, its frames and
-// its end, without the painting.
+// Measures how the time of a transition grows with the number of components that take part. This
+// covers the setup, the frames and the end, but no drawing.
 #include <deque>
 #include <string>
 
@@ -24,14 +24,14 @@ using Bench::Times;
 constexpr size_t FEW = 200;
 constexpr size_t MANY = 2'000;
 
-/// A window that a column fills.
+/// A window whose root is a column.
 struct Screen {
     Screen() {
         Bench::FillParent(root);
         manager = Bench::CreateScene(root);
     }
 
-    /// Lays out, and plays what that has started in frames of `frameMs`.
+    /// Lays out the components, and then runs frames of `frameMs` until all animations have ended.
     void Play(int frameMs) {
         manager->DoTraverseHierarchy();
         while (AnimatorManager::GetInstance().GetActivatedAnimatorCount() > 0) {
@@ -44,7 +44,8 @@ struct Screen {
     WindowSceneManager* manager;
 };
 
-/// `measure(times, count)` takes turns for both counts.
+/// Calls `measure(times, count)` for FEW and for MANY components in turn, and reports the ratio of
+/// the times.
 template <typename Measure>
 void ReportGrowth(benchmark::State& state, const Measure& measure) {
     Times few, many;
@@ -56,8 +57,9 @@ void ReportGrowth(benchmark::State& state, const Measure& measure) {
     state.counters["2000/200"] = Ratio(many, few);
 }
 
-/// All children grow in, glide up as the first goes, and shrink out. With frames of a second, setup
-/// and end are nearly all there is.
+/// Adds all children, removes the first, and then removes the others. The transition makes them
+/// grow, move up and shrink. With frames of 1000 ms there are hardly any frames, so the time is
+/// mostly that of the setup and the end.
 void LayoutTransition(benchmark::State& state) {
     const int frameMs = static_cast<int>(state.range(0));
     ReportGrowth(state, [frameMs](Times& times, size_t count) {
@@ -83,8 +85,8 @@ void LayoutTransition(benchmark::State& state) {
 }
 BENCHMARK(LayoutTransition)->ArgName("frame_ms")->Arg(16)->Arg(1000)->Unit(benchmark::kMillisecond);
 
-/// A column of components with ids from `firstId` on. Ten of them are shared: those have the same
-/// ids and symbols in every such column.
+/// A column of components. Ten of them are shared: they have the same ids and transition symbols in
+/// every SceneLayout. The ids of the others begin at `firstId`.
 struct SceneLayout {
     static constexpr size_t SHARED = 10;
 
@@ -102,7 +104,7 @@ struct SceneLayout {
     UIDirectionalLayout column;
 };
 
-/// There and back, between two scenes of that many components each.
+/// Switches from one scene to another and back. Each scene has `count` components.
 void SceneSwitch(benchmark::State& state) {
     const int frameMs = static_cast<int>(state.range(0));
     ReportGrowth(state, [frameMs](Times& times, size_t count) {

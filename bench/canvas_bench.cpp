@@ -1,5 +1,5 @@
-// What it costs to record drawing and to replay it, against the same Skia calls made at once, and
-// to repaint the shadow of a pill against that of a card.
+// Measures recording and replaying canvas calls against making the same calls directly with Skia.
+// Also measures drawing the shadow of a pill against that of a card.
 #include <vector>
 
 #include "bench/pixels.h"
@@ -23,25 +23,27 @@ namespace KIVO::QOR {
 
 namespace {
 
-constexpr int GROUPS = 200;  // of a rectangle, a rounded one, a path, a text and an image
+constexpr int GROUPS = 200;
 constexpr int WIDTH = 1080;
 constexpr int HEIGHT = 1920;
 
-/// Text that was laid out before, or that is given as a string each time.
+/// The form of the texts: a BLOB is laid out once, a STRING each time it is drawn or recorded.
 enum class TextAs { BLOB, STRING };
 
+/// A rectangle, a rounded rectangle, a path, a text and an image near (x, y).
 struct Group {
     float x;
     float y;
     QORPathSkia path;
 };
 
+/// GROUPS groups, which can be drawn with Skia or recorded by the engine.
 struct Scene {
     explicit Scene(TextAs textAs) : textAs(textAs) {
         Bench::SetTranslucentPicture(bitmap, 48, 48);
         paint.SetColor(0xFF336699);
 
-        // Skia is given the font that the engine chooses.
+        // Skia draws with the font that the engine chooses.
         const minikin::Layout layout = MinikinUtils::DoLayout(paint, string);
         font.setSize(static_cast<float>(paint.GetTextSize()));
         MinikinUtils::PopulateSkFont(font, layout.getFont(0), layout.getFakery(0));
@@ -75,7 +77,7 @@ struct Scene {
         }
     }
 
-    /// As the scene graph does it: the last recording goes first, and the holder is a new one.
+    /// Records the scene like the scene graph: clears the last recording, and uses a new holder.
     void Record(DrawCmdList& list) const {
         list.ClearOpItems();
         CanvasHolder holder;
@@ -108,7 +110,8 @@ void Replay(const DrawCmdList& list, SkCanvas& target) {
     list.ForEachOpItem([&](const OpItem& item) { item.Processing(canvas); });
 }
 
-bool DrawTheSame(const Scene& scene) {
+/// Returns whether Skia alone and a replayed recording lead to the same pixels.
+bool DrawsSamePixels(const Scene& scene) {
     const SkBitmap direct = Bench::NewWhitePixels(WIDTH, HEIGHT);
     SkCanvas directCanvas(direct);
     scene.DrawWithSkia(directCanvas);
@@ -121,11 +124,11 @@ bool DrawTheSame(const Scene& scene) {
     return Bench::HaveSamePixels(direct, replayed);
 }
 
-/// The three take turns, so that a change of the machine's speed strikes all of them.
+/// The three measurements take turns, so that a change of the machine's speed affects all of them.
 void RecordAndReplay(benchmark::State& state, TextAs textAs) {
     Bench::MakeProcessMultithreaded();
     const Scene scene(textAs);
-    if (!DrawTheSame(scene)) {
+    if (!DrawsSamePixels(scene)) {
         state.SkipWithError("Skia and the engine do not draw the same pixels");
         return;
     }
@@ -137,12 +140,12 @@ void RecordAndReplay(benchmark::State& state, TextAs textAs) {
         recording.Add([&] { scene.Record(list); });
         replaying.Add([&] { Replay(list, canvas); });
     }
-    const double drawn = skia.MedianInMicroseconds();
-    const double recorded = recording.MedianInMicroseconds();
-    state.counters["skia_us"] = drawn;
-    state.counters["recording/skia"] = recorded / drawn;
+    const double skiaUs = skia.MedianInMicroseconds();
+    const double recordingUs = recording.MedianInMicroseconds();
+    state.counters["skia_us"] = skiaUs;
+    state.counters["recording/skia"] = recordingUs / skiaUs;
     state.counters["(recording+replaying)/skia"] =
-        (recorded + replaying.MedianInMicroseconds()) / drawn;
+        (recordingUs + replaying.MedianInMicroseconds()) / skiaUs;
 }
 BENCHMARK_CAPTURE(RecordAndReplay, textBlobs, TextAs::BLOB)
     ->Unit(benchmark::kMillisecond)
@@ -151,14 +154,15 @@ BENCHMARK_CAPTURE(RecordAndReplay, textStrings, TextAs::STRING)
     ->Unit(benchmark::kMillisecond)
     ->MinTime(2);
 
-/// Of shapes that lie still, as in every frame in which something moves below them.
+/// Draws the shadows of two shapes again and again, like frames in which something below the shapes
+/// moves.
 void Shadows(benchmark::State& state) {
     Bench::MakeProcessMultithreaded();
     SkCanvas target(Bench::NewWhitePixels(WIDTH, HEIGHT));
     SkiaCanvas canvas(&target);
-    const SkRect place = SkRect::MakeXYWH(90, 100, 900, 150);
-    const QORPathSkia cardPath(SkPath::RRect(place, 12, 12));
-    const QORPathSkia pillPath(SkPath::RRect(place, 75, 75));
+    const SkRect bounds = SkRect::MakeXYWH(90, 100, 900, 150);
+    const QORPathSkia cardPath(SkPath::RRect(bounds, 12, 12));
+    const QORPathSkia pillPath(SkPath::RRect(bounds, 75, 75));
     PlatformCanvas::ShadowInfo shadow;
     shadow.elevation = 18;
     shadow.translationZ = 0;

@@ -1,5 +1,8 @@
-// What a tree of components costs: the frame after a small change against the first one, many
-// children against few, what 100,000 frames leave behind, and how large a plain component is.
+// Measures a tree of components:
+// - the frame after a small change against the first frame,
+// - many children against few,
+// - the memory that 100,000 frames leave behind,
+// - the size of a plain component.
 #include <algorithm>
 #include <deque>
 #include <memory>
@@ -21,7 +24,7 @@ namespace {
 
 using Bench::Times;
 
-// Rows of 5 containers, each with rows of 4 leaves.
+// The screen has rows of 5 containers. Each container has LEAVES leaves, in rows of 4.
 constexpr int WIDTH = 1080;
 constexpr int HEIGHT = 2340;
 constexpr int CONTAINERS = 50;
@@ -49,7 +52,7 @@ using Container = Rounded<UIComponentContainer>;
 using Leaf = Rounded<UIComponent>;
 
 struct Screen {
-    /// An empty one.
+    /// Creates an empty screen. Fill adds the containers and leaves.
     explicit Screen(Bench::Output& output)
         : output(output), manager(Bench::CreateScene(root, output)) {}
 
@@ -62,7 +65,7 @@ struct Screen {
         }
     }
 
-    /// At one of the places of the screen.
+    /// Adds a leaf at `place`, which counts the places in all containers.
     void AddLeaf(int place) {
         Leaf& leaf = leaves.emplace_back(GetCell(place % LEAVES, 4, LEAF_SIZE), 0xFF99BBDD);
         containers[place / LEAVES].AddComponent(&leaf);
@@ -77,11 +80,12 @@ struct Screen {
     std::deque<Leaf> leaves;
 };
 
-/// The kinds of frame take turns, so that a change of the machine's speed strikes all of them.
+/// The three kinds of frames take turns, so that a change of the machine's speed affects all of
+/// them.
 void Frames(benchmark::State& state) {
     Bench::Output output(WIDTH, HEIGHT);
     Times first, resized, idle;
-    int idleWork = 0;
+    int idlePasses = 0;
     for (auto _ : state) {
         Screen screen(output);
         screen.Fill();
@@ -92,16 +96,17 @@ void Frames(benchmark::State& state) {
         });
         Bench::passes = 0;
         idle.Add([&] { screen.DrawFrame(); });
-        idleWork += Bench::passes;
+        idlePasses += Bench::passes;
     }
     state.counters["first_us"] = first.MedianInMicroseconds();
     state.counters["resized/first"] = Ratio(resized, first);
     state.counters["idle/first"] = Ratio(idle, first);
-    state.counters["idle_measures_and_layouts"] = idleWork;
+    state.counters["idle_measures_and_layouts"] = idlePasses;
 }
 BENCHMARK(Frames)->Unit(benchmark::kMillisecond)->MinTime(3);
 
-/// `measure(times, count)` takes turns for few and for many children.
+/// Calls `measure(times, count)` for few and for many children in turn, and reports the ratio of
+/// the times.
 template <typename Measure>
 void ReportGrowth(benchmark::State& state, const Measure& measure) {
     Times few, many;
@@ -113,7 +118,7 @@ void ReportGrowth(benchmark::State& state, const Measure& measure) {
     state.counters["10000/1000"] = Ratio(many, few);
 }
 
-/// To a container that is in a scene.
+/// Adds children to a container in a scene.
 void Appending(benchmark::State& state) {
     Bench::Output output(WIDTH, HEIGHT);
     ReportGrowth(state, [&](Times& times, size_t count) {
@@ -128,8 +133,10 @@ void Appending(benchmark::State& state) {
 }
 BENCHMARK(Appending)->Unit(benchmark::kMillisecond)->MinTime(2);
 
-/// All at once, and one by one from the last. The first moves what remains up with each child,
-/// because callbacks see a whole list: that begins to show at some thousand children.
+/// Removes all children: with `from_last` = 0 in one call, and with 1 one by one, beginning with
+/// the last. The one call removes the first child again and again, and moves up all others each
+/// time, because callbacks must see a complete list. The time of that begins to show at some
+/// thousand children.
 void Removing(benchmark::State& state) {
     Bench::Output output(WIDTH, HEIGHT);
     ReportGrowth(state, [&](Times& times, size_t count) {
@@ -148,7 +155,7 @@ void Removing(benchmark::State& state) {
 }
 BENCHMARK(Removing)->ArgName("from_last")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
-/// With each frame the oldest leaf is destroyed, and a new one takes its place.
+/// Before each frame, a new leaf replaces the oldest one.
 void Memory(benchmark::State& state) {
     constexpr int FRAMES = 100'000;
     constexpr int PLACES = CONTAINERS * LEAVES;
@@ -163,26 +170,28 @@ void Memory(benchmark::State& state) {
         }
     };
     for (auto _ : state) {
-        run(3 * PLACES);  // pools and caches fill
+        run(3 * PLACES);  // fills pools and caches
         state.counters["bytes_left"] = Bench::MeasureLeak([&] { run(FRAMES); });
         state.counters["frames"] = FRAMES;
     }
 }
 BENCHMARK(Memory)->Unit(benchmark::kMillisecond)->Iterations(1);
 
-/// Of a component on which nothing was set: the object, the object with all that it takes from the
-/// heap, and what a scene adds by the first frame.
+/// Measures components on which nothing was set, in bytes for each:
+/// - `object_bytes`: the object alone,
+/// - `heap_bytes`: the object with all that it allocates,
+/// - `in_scene_bytes`: what is allocated when the component is added to a scene and first drawn.
 void Size(benchmark::State& state) {
     constexpr int COUNT = 10'000;
     Bench::Output output(WIDTH, HEIGHT);
     Screen screen(output);
     std::vector<std::unique_ptr<UIComponent>> components(COUNT);
-    const auto ofEach = [](double bytes) { return bytes / COUNT; };
+    const auto perComponent = [](double bytes) { return bytes / COUNT; };
     for (auto _ : state) {
         state.counters["object_bytes"] = sizeof(UIComponent);
-        state.counters["heap_bytes"] = ofEach(Bench::MeasureLeak(
+        state.counters["heap_bytes"] = perComponent(Bench::MeasureLeak(
             [&] { std::ranges::generate(components, std::make_unique<UIComponent>); }));
-        state.counters["in_scene_bytes"] = ofEach(Bench::MeasureLeak([&] {
+        state.counters["in_scene_bytes"] = perComponent(Bench::MeasureLeak([&] {
             for (const auto& component : components) {
                 screen.root.AddComponent(component.get());
             }

@@ -23,8 +23,8 @@ inline void Place(UIComponent& component, const RectT<int>& frame) {
     component.SetHeight(frame.height);
 }
 
-/// Makes `root` the root of a window, which is not painted unless it has a target. The components
-/// of the scene own what is returned.
+/// Makes `root` the root of a new window. Without `target`, nothing is drawn. The components of the
+/// window own the returned manager.
 inline WindowSceneManager* CreateScene(UIComponentContainer& root, int width = SCREEN_WIDTH,
                                        int height = SCREEN_HEIGHT, RenderTarget* target = nullptr) {
     WindowSceneManager* manager = root.CreateWindowSceneManager(width, height, DENSITY, 0, 0, 0);
@@ -40,13 +40,13 @@ inline WindowSceneManager* CreateScene(UIComponentContainer& root, Output& outpu
     return CreateScene(root, output.window.GetWidth(), output.window.GetHeight(), &output.target);
 }
 
-/// The work of both threads, on this one.
+/// Does what the UI thread and the render thread do for a frame, all on the calling thread.
 inline void DrawFrame(WindowSceneManager& manager, Output& output) {
     manager.DoTraverseHierarchy();
     output.Render(manager);
 }
 
-/// What all components of the two kinds below have counted.
+/// Number of measures and layouts of all components of the next two classes. Benchmarks reset it.
 inline int passes = 0;
 
 template <typename Base>

@@ -1,5 +1,6 @@
-// What a screen of 200 mixed controls costs: the frame after one slider moved against the first
-// one, and whether that has anything measured or laid out. And what many divider lines cost.
+// Measures a screen of 200 different controls: the frame after one slider has moved against the
+// first frame, and whether that frame measures or lays out anything. Also measures progress bars
+// with many divider lines against few.
 #include <memory>
 #include <vector>
 
@@ -51,7 +52,7 @@ struct Screen {
         }
     }
 
-    /// In the next free cell.
+    /// Adds a control in the next free cell.
     template <typename Control>
     Control& Add() {
         const int index = static_cast<int>(controls.size());
@@ -73,10 +74,10 @@ struct Screen {
     UISlider* slider = nullptr;
 };
 
-void OneSliderMoves(benchmark::State& state) {
+void MovedSlider(benchmark::State& state) {
     Bench::Output output(WIDTH, HEIGHT);
     Times first, moved;
-    int work = 0;
+    int measuresAndLayouts = 0;
     for (auto _ : state) {
         Screen screen(output);
         first.Add([&] { screen.DrawFrame(); });
@@ -85,16 +86,16 @@ void OneSliderMoves(benchmark::State& state) {
             screen.slider->SetProgress(50);
             screen.DrawFrame();
         });
-        work += Bench::passes;
+        measuresAndLayouts += Bench::passes;
     }
     state.counters["first_us"] = first.MedianInMicroseconds();
     state.counters["moved/first"] = Ratio(moved, first);
-    state.counters["measures_and_layouts"] = work;
+    state.counters["measures_and_layouts"] = measuresAndLayouts;
 }
-BENCHMARK(OneSliderMoves)->Unit(benchmark::kMillisecond);
+BENCHMARK(MovedSlider)->Unit(benchmark::kMillisecond);
 
 void ManyDividerLines(benchmark::State& state) {
-    const auto move = [](Times& times, unsigned lines) {
+    const auto measure = [](Times& times, unsigned lines) {
         UIComponentContainer root;
         Bench::FillParent(root);
         WindowSceneManager* manager = Bench::CreateScene(root);
@@ -113,8 +114,8 @@ void ManyDividerLines(benchmark::State& state) {
     };
     Times few, many;
     for (auto _ : state) {
-        move(few, 100);
-        move(many, 1'000);
+        measure(few, 100);
+        measure(many, 1'000);
     }
     state.counters["1000/100"] = Ratio(many, few);
 }

@@ -7,11 +7,11 @@
 
 namespace KIVO::QOR::Bench {
 
-/// A display that shows a frame when it is told to.
+/// A display that ticks when the benchmark calls Tick.
 struct Display : VsyncScheduler {
     bool RequestVsyncPlatform() override { return requested = true; }
 
-    /// Does nothing unless a frame was asked for.
+    /// Starts a frame if the engine has requested one.
     void Tick() {
         if (std::exchange(requested, false)) {
             OnVsync(SteadyClock::NowNs());

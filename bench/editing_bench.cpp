@@ -1,5 +1,7 @@
-// What editing costs: a typed character against the first layout of a long text, the work of a
-// blink, and a filter against building its expression for each character.
+// Measures editing:
+// - a typed character against the first layout of a long text,
+// - the frames, layouts and recordings of a blinking cursor,
+// - an input filter against compiling its regular expression for each character.
 #include <regex>
 
 #include "bench/components.h"
@@ -26,7 +28,8 @@ using Bench::Times;
 constexpr int WIDTH = 1080;
 constexpr int HEIGHT = 1080;
 
-/// Paragraphs of 50 words, none of which this process has seen before.
+/// Returns paragraphs of 50 words. None of the words was used before in this process, so none is in
+/// a cache.
 std::u16string NewWords(size_t length) {
     static uint32_t next = 26 * 26 * 26 * 26;
     std::u16string text;
@@ -39,14 +42,15 @@ std::u16string NewWords(size_t length) {
     return text.substr(0, length);
 }
 
-/// Is called for its line each time that the text is recorded.
+/// Counts the recordings of a text: each recording calls CustomDrawLineBG for every line of the
+/// paragraph that has this style.
 struct RecordingCounter : LineBackgroundRichStyle {
     RecordingCounter() : LineBackgroundRichStyle(0) {}
     void CustomDrawLineBG(CanvasHolder&, QORPaint&, const Rect&) const override { ++count; }
     mutable int count = 0;
 };
 
-/// A window that a focused field of several lines fills.
+/// A window filled by a text field of several lines, which has the focus.
 struct Screen {
     Screen() {
         manager = Bench::CreateScene(root, output);

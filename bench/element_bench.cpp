@@ -1,6 +1,8 @@
-// What elements cost: against the same canvas calls written by hand, a large vector drawing against
-// a small one, a background that many components share against one for each, and frames while a
-// photograph decodes against frames without.
+// Measures elements:
+// - mixed elements against the same canvas calls written by hand,
+// - a large vector drawing against a small one,
+// - a background that many components share against one for each,
+// - frames while a photograph is decoded against frames without that.
 #include <deque>
 #include <memory>
 #include <sstream>
@@ -36,7 +38,7 @@ using Bench::Times;
 constexpr int WIDTH = 1080;
 constexpr int HEIGHT = 1920;
 
-/// Records, and replays what was recorded.
+/// Records a drawing and replays it on pixels of its own.
 class Player {
 public:
     template <typename Drawing>
@@ -59,7 +61,8 @@ private:
     CanvasHolder holder_;
 };
 
-/// Shapes, gradients, pixel maps and stacks in turn, from 48 to 300 pixels a side.
+/// Elements of four kinds in turn: shapes, gradients, pixel maps, and stacks of a shape and a pixel
+/// map. They are 48 to 300 pixels wide and high.
 class Mix {
 public:
     struct Item {
@@ -83,16 +86,16 @@ public:
 
     void DrawElements(CanvasHolder& canvas) const {
         for (const auto& [place, element, renderer] : items_) {
-            At(canvas, place.x, place.y,
-               [&] { renderer->DrawElement(canvas, element, place.width, place.height); });
+            DrawAt(canvas, place.x, place.y,
+                   [&] { renderer->DrawElement(canvas, element, place.width, place.height); });
         }
     }
 
     void DrawByHand(CanvasHolder& canvas) const {
         for (int i = 0; const auto& [place, element, renderer] : items_) {
             const Rect area = RectT<int>(0, 0, place.width, place.height).ToRect();
-            At(canvas, place.x, place.y,
-               [&] { Draw(canvas, static_cast<Kind>(i++ % KINDS), area); });
+            DrawAt(canvas, place.x, place.y,
+                   [&] { Draw(canvas, static_cast<Kind>(i++ % KINDS), area); });
         }
     }
 
@@ -105,7 +108,7 @@ private:
     static constexpr SkColor COLORS[] = {0xFF336699, 0xFFDD8822};
 
     template <typename Drawing>
-    static void At(CanvasHolder& canvas, int x, int y, const Drawing& draw) {
+    static void DrawAt(CanvasHolder& canvas, int x, int y, const Drawing& draw) {
         canvas.Save();
         canvas.Translate(static_cast<float>(x), static_cast<float>(y));
         draw();
@@ -162,7 +165,7 @@ private:
         } else {
             const Rect inner(0, 0, area.width - 2 * INLAY, area.height - 2 * INLAY);
             Draw(canvas, SHAPE, area);
-            At(canvas, INLAY, INLAY, [&] { Draw(canvas, PIXEL_MAP, inner); });
+            DrawAt(canvas, INLAY, INLAY, [&] { Draw(canvas, PIXEL_MAP, inner); });
         }
     }
 
@@ -171,30 +174,32 @@ private:
     std::vector<Item> items_;
 };
 
-/// Here and below the two take turns, so that a change of the machine's speed strikes both.
+/// The elements and the calls by hand take turns, so that a change of the machine's speed affects
+/// both. The same goes for the benchmarks below.
 void MixedElements(benchmark::State& state) {
     const Mix mix(1000);
-    const auto elements = [&](CanvasHolder& canvas) { mix.DrawElements(canvas); };
-    const auto byHand = [&](CanvasHolder& canvas) { mix.DrawByHand(canvas); };
+    const auto drawElements = [&](CanvasHolder& canvas) { mix.DrawElements(canvas); };
+    const auto drawByHand = [&](CanvasHolder& canvas) { mix.DrawByHand(canvas); };
     Player player;
     Player other;
-    player.Play(elements);
-    other.Play(byHand);
+    player.Play(drawElements);
+    other.Play(drawByHand);
     if (!player.ShowsTheSame(other)) {
         state.SkipWithError("The elements and the calls by hand do not draw the same pixels");
         return;
     }
     Times elementTimes, handTimes;
     for (auto _ : state) {
-        elementTimes.Add([&] { player.Play(elements); });
-        handTimes.Add([&] { player.Play(byHand); });
+        elementTimes.Add([&] { player.Play(drawElements); });
+        handTimes.Add([&] { player.Play(drawByHand); });
     }
     state.counters["by_hand_us"] = handTimes.MedianInMicroseconds();
     state.counters["elements/by_hand"] = Ratio(elementTimes, handTimes);
 }
 BENCHMARK(MixedElements)->Unit(benchmark::kMillisecond)->MinTime(3);
 
-/// Both drawings cover all their pixels, so that these cost the same to put on the canvas.
+/// Returns a drawing with this number of paths. Each path covers the whole drawing, so all drawings
+/// take the same time to put on the canvas.
 std::unique_ptr<VectorElement> NewVector(int paths) {
     auto vector = std::make_unique<VectorElement>();
     vector->SetElementSize(24, 24, 96, 96);
@@ -231,8 +236,8 @@ void UnchangedVector(benchmark::State& state) {
 }
 BENCHMARK(UnchangedVector)->Unit(benchmark::kMicrosecond);
 
-/// The first frame of many components, from the making of their tree on. They are of one size, or
-/// of many.
+/// Measures creating a tree of components and drawing its first frame. With `sizes` = 0 all
+/// components have one size, with 1 they have seven different sizes.
 void SharedBackground(benchmark::State& state) {
     constexpr int COMPONENTS = 10'000;
     Bench::Output output(WIDTH, HEIGHT);
@@ -269,7 +274,7 @@ BENCHMARK(SharedBackground)
     ->Unit(benchmark::kMillisecond)
     ->MinTime(3);
 
-/// With as much detail as a camera's picture has.
+/// Returns a JPEG picture with as much detail as the picture of a camera.
 std::stringstream NewPhotograph() {
     SkBitmap photo;
     photo.allocN32Pixels(4000, 3000);
@@ -283,7 +288,7 @@ std::stringstream NewPhotograph() {
     return std::stringstream(Media::EncodeJpeg(photo));
 }
 
-/// Each frame records and draws a hundred elements anew.
+/// Measures frames that record and draw a hundred elements again.
 void FramesWhileDecoding(benchmark::State& state) {
     constexpr int CALM_FRAMES = 10;
     const std::stringstream photograph = NewPhotograph();
@@ -306,7 +311,7 @@ void FramesWhileDecoding(benchmark::State& state) {
     SceneManager scene;
     scene.SetRootLayer(&root);
     scene.SetRenderTarget(&output.target);
-    const auto frame = [&] {
+    const auto drawFrame = [&] {
         root.SetChildrenDirty();
         root.SetRenderDirtyRecursive();
         root.Update();
@@ -319,13 +324,13 @@ void FramesWhileDecoding(benchmark::State& state) {
     for (auto _ : state) {
         image.SetImage(nullptr);
         for (int i = 0; i < CALM_FRAMES; ++i) {
-            calm.Add(frame);
+            calm.Add(drawFrame);
         }
         image.SetStream(&photograph);
         while (image.GetImage()->GetSkImage() == nullptr) {
-            decoding.Add(frame);
+            decoding.Add(drawFrame);
             ++decodingFrames;
-            QORUIDirector::InstanceForThread()->PostUIThread([] {});  // or the loop would wait
+            QORUIDirector::InstanceForThread()->PostUIThread([] {});  // or the next call would wait
             looper->ProcessAllMessages(-1);
         }
     }

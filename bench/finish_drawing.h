@@ -7,7 +7,7 @@
 
 namespace KIVO::QOR::Bench {
 
-/// Returns when the render thread has done all that it was given.
+/// Waits until the render thread has run all tasks that were posted to it.
 inline void FinishDrawing() {
     const auto done = std::make_shared<std::promise<void>>();
     QORRendererThread::Instance()->PostDrawTask([done] { done->set_value(); }, true);

@@ -1,5 +1,5 @@
-// What it costs to show one large resource in 100 small images against one: from its encoded bytes
-// to the frame that shows it.
+// Measures showing one large picture in 100 small images against showing it in one image, from the
+// encoded bytes to the frame that shows it.
 #include <memory>
 #include <sstream>
 #include <string>
@@ -38,7 +38,7 @@ void KeepFirstPixel(const uint8_t* pixels, int, int, int, int, int, int) {
     firstPixel = *reinterpret_cast<const SkColor*>(pixels);
 }
 
-/// 3000 by 2000 pixels of opaque gradients.
+/// Returns a PNG picture of 3000 x 2000 pixels. Its blue is 200 everywhere.
 std::string EncodeResource() {
     SkBitmap bitmap;
     bitmap.allocN32Pixels(3000, 2000);
@@ -56,7 +56,8 @@ struct Screen {
         manager = Bench::CreateScene(root, output);
     }
 
-    /// In the next free cell, and as the host does it: the bytes only when the cache lacks them.
+    /// Adds an image in the next free cell. Like the host, passes the encoded bytes to the cache
+    /// only if the cache does not have the picture yet.
     void AddImage(const std::stringstream& encoded) {
         const int index = static_cast<int>(images.size());
         UIImage& image = *images.emplace_back(std::make_unique<UIImage>());
@@ -81,7 +82,7 @@ struct Screen {
     std::vector<std::unique_ptr<UIImage>> images;
 };
 
-void OneResourceInManyImages(benchmark::State& state) {
+void SharedResource(benchmark::State& state) {
     const std::stringstream encoded(EncodeResource());
     const auto looper = ThreadLooper::Create();
     Bench::Output output(WIDTH, HEIGHT, &KeepFirstPixel);
@@ -94,7 +95,7 @@ void OneResourceInManyImages(benchmark::State& state) {
             }
             screen.DrawFrame();  // starts the decode
             Testing::FinishDecoding();
-            QORUIDirector::InstanceForThread()->PostUIThread([] {});  // or the loop could wait
+            QORUIDirector::InstanceForThread()->PostUIThread([] {});  // or the next call could wait
             looper->ProcessAllMessages(-1);
             screen.DrawFrame();
         });
@@ -109,7 +110,7 @@ void OneResourceInManyImages(benchmark::State& state) {
     }
     state.counters["100/1"] = Ratio(hundred, one);
 }
-BENCHMARK(OneResourceInManyImages)->Unit(benchmark::kMillisecond)->Iterations(9);
+BENCHMARK(SharedResource)->Unit(benchmark::kMillisecond)->Iterations(9);
 
 }  // namespace
 

@@ -1,6 +1,9 @@
-// What a label costs: its memory, measuring it again against the first time, many candidate sizes
-// against few, a search for links against compiling what it searches by, and long conversions and
-// layouts of the host against short ones.
+// Measures a label:
+// - its memory,
+// - measuring it again against the first time,
+// - many candidates for the text size against few,
+// - a search for links against compiling the pattern of the search,
+// - long text conversions and host layouts against short ones.
 #include "base/text_utils.h"
 #include "bench/bytes_in_use.h"
 #include "bench/prose.h"
@@ -26,6 +29,7 @@ using MeasureSpec::AT_MOST;
 using MeasureSpec::EXACTLY;
 using MeasureSpec::Make;
 
+/// Returns the first `length` characters of a licence.
 std::u16string Prose(size_t length) {
     std::string text;
     for (const std::string& word : Bench::ReadWords({"GPL-3"})) {
@@ -34,8 +38,10 @@ std::u16string Prose(size_t length) {
     return Bench::GetPrefix(TextUtils::StringToU16(text), length);
 }
 
-/// The object beyond a component, and what it takes from the heap, before and after it was made
-/// editable. The first is to stay below 400.
+/// Measures the bytes of a text:
+/// - `more_than_component`: the size of UIText without that of UIComponent. Goal: < 400.
+/// - `heap_bytes`: the object with all that it allocates.
+/// - `editing_bytes`: what is allocated when the text becomes editable.
 void Size(benchmark::State& state) {
     constexpr int COUNT = 1'000;
     std::vector<std::unique_ptr<UIText>> texts(COUNT);
@@ -55,7 +61,8 @@ void Size(benchmark::State& state) {
 }
 BENCHMARK(Size)->Unit(benchmark::kMillisecond)->Iterations(1);
 
-/// From the second run on the words are in the cache, which only makes the first time cheaper.
+/// From the second iteration on, the words are cached. This speeds up only the first measure, so
+/// the ratio is rather too high than too low.
 void MeasuringAgain(benchmark::State& state) {
     const std::u16string paragraph = Prose(2'000);
     Times first;
@@ -76,8 +83,8 @@ BENCHMARK(MeasuringAgain)->Unit(benchmark::kMillisecond);
 
 void AutomaticSizing(benchmark::State& state) {
     const std::u16string sentence = Prose(200);
-    const auto size = [&](Times& times, uint32_t count) {
-        std::vector<uint32_t> candidates;  // from 5 to 1,004
+    const auto measure = [&](Times& times, uint32_t count) {
+        std::vector<uint32_t> candidates;  // text sizes from 5 to 1,004
         for (uint32_t i = 0; i < count; ++i) {
             candidates.push_back(5 + i * 999 / (count - 1));
         }
@@ -91,8 +98,8 @@ void AutomaticSizing(benchmark::State& state) {
     Times few;
     Times many;
     for (auto _ : state) {
-        size(few, 32);
-        size(many, 1'000);
+        measure(few, 32);
+        measure(many, 1'000);
     }
     state.counters["32_us"] = few.MedianInMicroseconds();
     state.counters["1000/32"] = Ratio(many, few);
@@ -119,7 +126,7 @@ void SingleLineConversion(benchmark::State& state) {
 }
 BENCHMARK(SingleLineConversion)->Unit(benchmark::kMillisecond);
 
-/// At most a tenth.
+/// Goal: `search/compiling` <= 0.1.
 void LinkSearch(benchmark::State& state) {
     const std::u16string line = u"See you at six, and bring the plan from www.a.org/plans!";
     Times compiling;
@@ -137,7 +144,7 @@ void LinkSearch(benchmark::State& state) {
 }
 BENCHMARK(LinkSearch)->Unit(benchmark::kMillisecond);
 
-/// At most 12 for ten times the lines.
+/// Goal: `3000/300` <= 12, for ten times the lines.
 template <typename LayOut>
 void LongHostLayout(benchmark::State& state, LayOut layOut) {
     std::u16string paragraph = u"a line of אבג 12\n";

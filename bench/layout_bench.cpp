@@ -1,4 +1,4 @@
-// What the layouts cost: many children against few, and a small change against the first layout.
+// Measures the layouts: many children against few, and a small change against the first layout.
 #include <cstdio>
 #include <deque>
 
@@ -27,7 +27,8 @@ constexpr int WIDTH = 1000;
 constexpr int ROW_HEIGHT = 20;
 constexpr uint32_t TALL = Make(MANY * ROW_HEIGHT, EXACTLY);
 
-/// Components have frames only in a scene.
+/// A scene with the layout. Outside a scene, a component does not return the size that a layout has
+/// given it.
 struct Scene {
     explicit Scene(UIComponent& layout) {
         Bench::CreateScene(root, WIDTH, WIDTH);
@@ -42,13 +43,13 @@ void MeasureAndLayOut(UIComponent& layout, uint32_t heightSpec) {
     layout.Layout({0, 0, layout.GetMeasuredWidth(), layout.GetMeasuredHeight()});
 }
 
-enum class Which { FIRST, REPEATED };
+enum class MeasuredLayout { FIRST, REPEATED };
 
-/// Prints how a measuring and layout grows with the children. `add` is given the layout, a new
-/// child, its index and their number.
+/// Prints how the time to measure and lay out a layout grows with the number of its children. Calls
+/// `add(layout, child, index, count)` for each child.
 template <typename Layout, typename Add>
 void ReportGrowth(const char* name, uint32_t heightSpec, const Add& add,
-                  Which which = Which::FIRST) {
+                  MeasuredLayout measuredLayout = MeasuredLayout::FIRST) {
     const auto run = [&](int count, Times& times) {
         std::deque<UIComponent> children(count);
         Layout layout;
@@ -56,7 +57,7 @@ void ReportGrowth(const char* name, uint32_t heightSpec, const Add& add,
         for (int i = 0; i < count; ++i) {
             add(layout, children[i], i, count);
         }
-        if (which == Which::REPEATED) {
+        if (measuredLayout == MeasuredLayout::REPEATED) {
             MeasureAndLayOut(layout, heightSpec);
             layout.RequestLayout();
         }
@@ -78,7 +79,7 @@ void AddWeighted(UIDirectionalLayout& column, UIComponent& child, int index, int
     column.AddComponent(&child, &config);
 }
 
-/// Each stands below the one that is added after it.
+/// Places each child below the one that is added after it.
 void AddToChain(UIDependentLayout& layout, UIComponent& child, int index, int count) {
     UIDependentLayoutConfig config(WIDTH, ROW_HEIGHT);
     config.AddRule(UIDependentLayoutConfig::BELOW, count - index - 1);
@@ -93,7 +94,8 @@ void AddToTable(UITableLayout& table, UIComponent& child, int index, int /*count
     table.AddComponent(&child, 100 + index % 7, ROW_HEIGHT);
 }
 
-/// The priorities all differ, and there is room for half of the children.
+/// Gives each child a different hide priority, and the layout enough height for half of the
+/// children.
 void ReportTreskMode(const char* name, unsigned options) {
     using enum UITreskLayoutManager::Option;
     const auto add = [options](UITreskLayout& layout, UIComponent& child, int index, int count) {
@@ -114,12 +116,12 @@ void ReportTreskMode(const char* name, unsigned options) {
         }
         layout.AddComponent(&child, &config);
     };
-    ReportGrowth<UITreskLayout>(name, TALL, add, Which::REPEATED);
+    ReportGrowth<UITreskLayout>(name, TALL, add, MeasuredLayout::REPEATED);
 }
 
 void ReportTreskModes() {
     using enum UITreskLayoutManager::Option;
-    SetGlobalLogLevel(Logger::ERROR);  // the modes that are off warn in each pass
+    SetGlobalLogLevel(Logger::ERROR);  // each layout logs warnings for modes that are off
     ReportTreskMode("tresk, fold", FOLD);
     ReportTreskMode("tresk, scale the whole", SCALE);
     ReportTreskMode("tresk, scale each", SCALE | SPECIFIED_CHILD_SCALE);
@@ -130,6 +132,7 @@ void ReportTreskModes() {
     ReportTreskMode("tresk, stretch", VERTICAL_STRETCH);
 }
 
+/// A row that counts its measures, with five leaves.
 struct Row : Bench::CountsMeasures<UIDirectionalLayout> {
     static constexpr int LEAF_WIDTH = 100;
 

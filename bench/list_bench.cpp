@@ -1,5 +1,5 @@
-// What a recycling list costs among few and among many items, and for small and large batches of
-// updates. Without the painting.
+// Measures a UIListComponent: scrolling among many items against few, and large batches of updates
+// against small ones. Nothing is drawn.
 #include <array>
 
 #include "bench/components.h"
@@ -14,7 +14,7 @@
 namespace KIVO::QOR {
 namespace {
 
-/// A window with rows of 100, and a list that will fill it.
+/// A window filled by a list whose rows are 100 pixels high. The list has no items before Open.
 struct Feed {
     explicit Feed(int count) {
         provider.itemSize = 100;
@@ -33,6 +33,7 @@ struct Feed {
         window->DoTraverseHierarchy();
     }
 
+    /// Scrolls by `step` pixels before each frame.
     void Scroll(int frames, int step) {
         for (int frame = 0; frame < frames; ++frame) {
             list.ScrollBy(0, step);
@@ -49,7 +50,7 @@ struct Feed {
     UIListComponent list;
 };
 
-void FewAndMany(benchmark::State& state) {
+void ScrollFewAndManyItems(benchmark::State& state) {
     constexpr int STEPS = 1000;
     constexpr std::array COUNTS{1'000, 1'000'000};
     std::array<Bench::Times, 2> times;
@@ -68,10 +69,11 @@ void FewAndMany(benchmark::State& state) {
     state.counters["1000000/1000"] = Ratio(times[1], times[0]);
     state.counters["owners"] = owners;
 }
-BENCHMARK(FewAndMany)->Iterations(15)->Unit(benchmark::kMillisecond);
+BENCHMARK(ScrollFewAndManyItems)->Iterations(15)->Unit(benchmark::kMillisecond);
 
-/// Inserts items and removes as many others, all beyond the screen, with a pre-layout. The argument
-/// tells whether the insertion is reported first.
+/// Reports that items were inserted and that as many others were removed, all outside the window.
+/// The list has an item animation, so each batch leads to a pre-layout. With the argument 1 the
+/// insertion is reported first, with 0 the removal.
 void LargeBatch(benchmark::State& state) {
     constexpr std::array SIZES{10'000, 100'000};
     Feed feed(1'000'000);
@@ -80,7 +82,7 @@ void LargeBatch(benchmark::State& state) {
     std::array<Bench::Times, 2> times;
     for (auto _ : state) {
         for (size_t i = 0; i < SIZES.size(); ++i) {
-            // The rows are all alike, so that the data need not change with the reports.
+            // All rows are alike, so the data does not have to change with the reports.
             times[i].Add([&] {
                 if (state.range(0) != 0) {
                     feed.provider.NotifyItemRangeInserted(1'000, SIZES[i]);
@@ -98,8 +100,8 @@ void LargeBatch(benchmark::State& state) {
 }
 BENCHMARK(LargeBatch)->Arg(1)->Arg(0)->Iterations(51)->Unit(benchmark::kMicrosecond);
 
-/// Reports a change of so many items from the first on, the shown ones among them, with a
-/// pre-layout.
+/// Reports that the first items have changed, which include all items in view. The list has an item
+/// animation, so each report leads to a pre-layout.
 void LargeChange(benchmark::State& state) {
     constexpr std::array SIZES{1'000, 100'000};
     Feed feed(1'000'000);

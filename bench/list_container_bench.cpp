@@ -1,5 +1,7 @@
-// What a list costs among few and among many items, and what it builds, measures and keeps on the
-// way. Without the painting.
+// Measures a UIListContainer without drawing it:
+// - opening and scrolling it with many items against few,
+// - how many components it asks for and measures during a long scroll, and how much memory that
+//   leaves behind.
 #include <array>
 
 #include "bench/bytes_in_use.h"
@@ -18,7 +20,7 @@ constexpr int ROW = 120;
 
 using Row = Bench::CountsMeasures<UIComponent>;
 
-/// A window that a list fills.
+/// A window filled by a list, and the provider of its rows.
 struct Feed : UIBaseItemProvider {
     explicit Feed(size_t rowCount) : count(rowCount) {
         Bench::FillParent(root);
@@ -45,7 +47,7 @@ struct Feed : UIBaseItemProvider {
         window->DoTraverseHierarchy();
     }
 
-    /// Frames that each move the content by a step, as those of a fling do.
+    /// Drags the content by `step` pixels before each frame.
     void Scroll(int frames, int step) {
         list.HandleScrollStart({});
         DragInfo info;
@@ -57,7 +59,7 @@ struct Feed : UIBaseItemProvider {
     }
 
     size_t count;
-    int taken = 0;
+    int taken = 0;  // number of components that the list has asked for
     WindowSceneManager* window;
     std::array<Row, 32> rows;
     UIComponentContainer root;
@@ -65,7 +67,7 @@ struct Feed : UIBaseItemProvider {
     UIListContainer list;
 };
 
-void FewAndMany(benchmark::State& state) {
+void OpenAndScrollFewAndManyItems(benchmark::State& state) {
     std::array<Feed, 2> feeds{Feed(100), Feed(1'000'000)};
     std::array<Bench::Times, 2> opening, scrolling;
     for (auto _ : state) {
@@ -79,7 +81,7 @@ void FewAndMany(benchmark::State& state) {
     state.counters["layout_1000000/100"] = Ratio(opening[1], opening[0]);
     state.counters["frame_1000000/100"] = Ratio(scrolling[1], scrolling[0]);
 }
-BENCHMARK(FewAndMany)->Unit(benchmark::kMicrosecond);
+BENCHMARK(OpenAndScrollFewAndManyItems)->Unit(benchmark::kMicrosecond);
 
 void LongScroll(benchmark::State& state) {
     constexpr int ROWS = 100'000;

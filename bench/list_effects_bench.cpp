@@ -1,5 +1,5 @@
-// What the frames of a swipe and of item animations cost, and whether they leave anything behind.
-// Without the painting, on a clock that is moved by hand.
+// Measures the frames of a swipe and of item animations, and the memory that they leave behind.
+// Nothing is drawn, and the benchmark sets the clock.
 #include <cstdint>
 #include <memory>
 
@@ -27,11 +27,12 @@ namespace KIVO::QOR {
 namespace {
 
 constexpr int ROW = 100;
-constexpr int SWIPED = 3;  // the position
+constexpr int SWIPED = 3;  // position of the item that is swiped
 
 const auto display = std::make_shared<Bench::Display>();
 ThreadLooper* looper;
 
+/// Lets the user swipe items to the right, which removes them.
 struct Rules : UIItemTouchExpandBaseCallback {
     explicit Rules(VectorProvider& provider)
         : UIItemTouchExpandBaseCallback(0, RIGHT), provider(provider) {}
@@ -49,7 +50,7 @@ struct Rules : UIItemTouchExpandBaseCallback {
     int swipes = 0;
 };
 
-/// A window that a list with swipes and item animations fills.
+/// A window filled by a list with swipes and item animations.
 struct Inbox {
     explicit Inbox(int frameMs) : frameNs(frameMs * int64_t{1'000'000}) {
         Bench::FillParent(root);
@@ -72,19 +73,20 @@ struct Inbox {
 
     void Frame() {
         SteadyClock::Set(SteadyClock::NowNs() + frameNs);
-        QORUIDirector::InstanceForThread()->PostUIThread([] {});  // or the loop would wait
+        QORUIDirector::InstanceForThread()->PostUIThread([] {});  // or the next call would wait
         looper->ProcessAllMessages(-1);
         display->Tick();
         window->DoTraverseHierarchy();
         window->Sync();
     }
+    /// Runs frames until none is requested.
     void Play() {
         while (display->requested) {
             Frame();
         }
     }
 
-    /// Binds, measures and layouts of items so far.
+    /// Returns how often items have been bound, measured and laid out so far.
     int Work() const {
         int work = provider.binds;
         for (const auto& owner : provider.owners) {
@@ -125,7 +127,10 @@ struct Inbox {
     UIListComponent list;
 };
 
-/// Against a frame that binds and lays out all rows. The `work` of the others is 0.
+/// Measures the frames of a swipe, of the item sliding back, and of item animations. Each time is
+/// divided by that of a frame that binds and lays out all rows.
+///
+/// Goal: `work` = 0. It counts the binds, measures and layouts of all frames but the last kind.
 void Frames(benchmark::State& state) {
     Inbox inbox(16);
     Bench::Times swiping, returning, animating, layingOut;
@@ -144,7 +149,8 @@ void Frames(benchmark::State& state) {
         if (inbox.manager.GetShownChildOfIndex(SWIPED)->GetTranslationX() == 0) {
             state.SkipWithError("the item has not followed the finger");
         }
-        SteadyClock::Set(SteadyClock::NowNs() + 10'000'000'000);  // the finger rests
+        // The finger rests for ten seconds before it is lifted.
+        SteadyClock::Set(SteadyClock::NowNs() + 10'000'000'000);
         inbox.touch.Up();
         play(returning);
         work += inbox.Work();
@@ -160,11 +166,11 @@ void Frames(benchmark::State& state) {
         layingOut.Add([&] { inbox.Frame(); });
         inbox.Play();
     }
-    const double layout = layingOut.MedianInMicroseconds();
-    state.counters["layout_us"] = layout;
-    state.counters["swipe/layout"] = swiping.MedianInMicroseconds() / layout;
-    state.counters["return/layout"] = returning.MedianInMicroseconds() / layout;
-    state.counters["animation/layout"] = animating.MedianInMicroseconds() / layout;
+    const double layoutUs = layingOut.MedianInMicroseconds();
+    state.counters["layout_us"] = layoutUs;
+    state.counters["swipe/layout"] = swiping.MedianInMicroseconds() / layoutUs;
+    state.counters["return/layout"] = returning.MedianInMicroseconds() / layoutUs;
+    state.counters["animation/layout"] = animating.MedianInMicroseconds() / layoutUs;
     state.counters["work"] = work;
 }
 BENCHMARK(Frames)->Iterations(31)->Unit(benchmark::kMillisecond);

@@ -1,5 +1,5 @@
-// What a scroll step costs with each layout manager, near the first item and far from it. Without
-// the painting.
+// Measures a scroll step with each layout manager of lists, near the first item and far from it.
+// Nothing is drawn.
 #include <array>
 
 #include "bench/components.h"
@@ -19,7 +19,8 @@ namespace {
 
 constexpr int ROW = 100;
 
-// A kind of manager. It is made once its manager is bound, and before there are items.
+// Each of the next three structs sets up one kind of layout manager. Feed creates it when the list
+// has the manager, but no items yet.
 
 struct Linear {
     using Manager = UIListLinearLayoutManager;
@@ -27,7 +28,8 @@ struct Linear {
     Linear(Manager& /*manager*/, VectorProvider& /*provider*/) {}
 };
 
-/// Without the helper's caches.
+/// Three lanes. In turn, the items take up 1, 2, 1, 1 and 3 of them. The caches of the lane helper
+/// are off.
 struct Grid {
     using Manager = UIListGridLayoutManager;
 
@@ -39,7 +41,7 @@ struct Grid {
     LanePattern lanes{{1, 2, 1, 1, 3}};
 };
 
-/// Three lanes, and every tenth item spans them all.
+/// Three lanes. Every tenth item takes up all of them.
 struct Staggered {
     using Manager = UIListStaggeredGridLayoutManager;
 
@@ -52,7 +54,7 @@ struct Staggered {
     }
 };
 
-/// A window that a list fills.
+/// A window filled by a list.
 template <typename Kind>
 struct Feed {
     Feed() {
@@ -70,20 +72,21 @@ struct Feed {
         window->DoTraverseHierarchy();
     }
 
-    /// Frames that each move the content by a step.
+    /// Scrolls by `step` pixels before each frame.
     void Scroll(int frames, int step) {
         for (int frame = 0; frame < frames; ++frame) {
             list.ScrollBy(0, step);
             window->DoTraverseHierarchy();
         }
     }
+    /// Scrolls until at least `items` items have been scrolled out of the list.
     void ScrollThrough(int items) {
         while (manager.GetLayoutPosition(manager.GetShownChildOfIndex(0)) < items) {
             Scroll(1, 10 * ROW);
         }
     }
 
-    /// How often items have been measured, and laid out.
+    /// Returns how often items have been measured (x) and laid out (y).
     Vector2<int> Work() const {
         Vector2<int> work;
         for (const auto& owner : provider.owners) {
@@ -103,7 +106,7 @@ struct Feed {
 };
 
 template <typename Kind>
-void NearAndFar(benchmark::State& state) {
+void ScrollNearAndFar(benchmark::State& state) {
     constexpr int STEPS = 10;
     std::array<Feed<Kind>, 2> feeds;
     feeds[0].ScrollThrough(100);
@@ -123,19 +126,19 @@ void NearAndFar(benchmark::State& state) {
     state.counters["measured/added"] = work.x / added;
     state.counters["laid_out/added"] = work.y / added;
 }
-// Few runs, so that the near list stays near.
-BENCHMARK(NearAndFar<Linear>)->Iterations(40)->Unit(benchmark::kMicrosecond);
-BENCHMARK(NearAndFar<Grid>)->Iterations(40)->Unit(benchmark::kMicrosecond);
+// The iterations are few, so that the first list stays near its first item.
+BENCHMARK(ScrollNearAndFar<Linear>)->Iterations(40)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ScrollNearAndFar<Grid>)->Iterations(40)->Unit(benchmark::kMicrosecond);
 
-/// Scrolling back through headers after a jump, with both caches of the helper on.
-void BackFromAJump(benchmark::State& state) {
+/// Scrolls back after a jump. Both caches of the lane helper are on, but empty at first.
+void ScrollBackAfterJump(benchmark::State& state) {
     constexpr int STEPS = 20;
     std::array<Feed<Grid>, 2> feeds;
     std::array<Bench::Times, 2> times;
     for (auto _ : state) {
         for (size_t i = 0; i < feeds.size(); ++i) {
             Feed<Grid>& feed = feeds[i];
-            feed.kind->lanes.SetCachesEnabled(false);  // and so emptied
+            feed.kind->lanes.SetCachesEnabled(false);  // empties them
             feed.kind->lanes.SetCachesEnabled(true);
             feed.list.ScrollToPosition(std::array{1'000, 100'000}[i]);
             feed.Scroll(1, 0);
@@ -145,11 +148,11 @@ void BackFromAJump(benchmark::State& state) {
     state.counters["step_us"] = times[0].MedianInMicroseconds() / STEPS;
     state.counters["step_100000/1000"] = Ratio(times[1], times[0]);
 }
-BENCHMARK(BackFromAJump)->Iterations(9)->Unit(benchmark::kMillisecond);
+BENCHMARK(ScrollBackAfterJump)->Iterations(9)->Unit(benchmark::kMillisecond);
 
-/// Lane and group of every position in rising order, with both caches on.
+/// Asks for the lane and the lane group of each position, in rising order. Both caches are on.
 void LaneHelper(benchmark::State& state) {
-    const auto ask = [](Bench::Times& times, int count) {
+    const auto measure = [](Bench::Times& times, int count) {
         LanePattern lanes({1, 2, 1, 1, 3});
         lanes.SetCachesEnabled(true);
         times.Add([&] {
@@ -162,13 +165,13 @@ void LaneHelper(benchmark::State& state) {
     Bench::Times few;
     Bench::Times many;
     for (auto _ : state) {
-        ask(few, 10'000);
-        ask(many, 100'000);
+        measure(few, 10'000);
+        measure(many, 100'000);
     }
     state.counters["100000/10000"] = Ratio(many, few);
 }
 BENCHMARK(LaneHelper)->Iterations(9)->Unit(benchmark::kMillisecond);
-BENCHMARK(NearAndFar<Staggered>)->Iterations(40)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ScrollNearAndFar<Staggered>)->Iterations(40)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace KIVO::QOR

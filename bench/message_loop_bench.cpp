@@ -1,4 +1,5 @@
-// How long a message takes to another thread, and what a million of them leave behind.
+// Measures how long it takes until a message runs on another thread, and the memory that a million
+// messages leave behind.
 
 #include <algorithm>
 #include <chrono>
@@ -19,7 +20,7 @@ using Clock = std::chrono::steady_clock;
 
 namespace {
 
-/// A thread that runs its loop until the end.
+/// A thread with a message loop, which runs until the destructor.
 class LoopThread {
 public:
     LoopThread() {
@@ -42,6 +43,7 @@ public:
 
     ThreadHandler& Handler() { return *handler_; }
 
+    /// Waits until all messages that were posted before have run.
     void Finish() {
         std::promise<void> done;
         handler_->PostTask([&] { done.set_value(); });
@@ -65,25 +67,27 @@ double Percentile(std::vector<double> values, int percent) {
     return values[values.size() * percent / 100];
 }
 
-/// Takes turns with the least that this machine can do: waking a thread that waits for a flag.
+/// Measures the time from posting a message until it runs. For comparison, also measures the least
+/// that is possible on this machine: waking a thread that waits for a condition variable. The two
+/// take turns.
 void MeasureLatency(LoopThread& loop) {
     std::vector<double> messages(ROUNDS);
     std::vector<double> wakeUps(ROUNDS);
     std::mutex mutex;
     std::condition_variable changed;
     std::deque<Clock::time_point> signals;
-    std::thread bare([&] {
+    std::thread waitingThread([&] {
         std::unique_lock<std::mutex> lock(mutex);
-        for (double& taken : wakeUps) {
+        for (double& elapsedUs : wakeUps) {
             changed.wait(lock, [&] { return !signals.empty(); });
-            taken = MicrosecondsSince(signals.front());
+            elapsedUs = MicrosecondsSince(signals.front());
             signals.pop_front();
         }
     });
-    for (double& taken : messages) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));  // both wait again
+    for (double& elapsedUs : messages) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));  // until both threads wait again
         loop.Handler().PostTask(
-            [&taken, posted = Clock::now()] { taken = MicrosecondsSince(posted); });
+            [&elapsedUs, posted = Clock::now()] { elapsedUs = MicrosecondsSince(posted); });
 
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
         {
@@ -92,7 +96,7 @@ void MeasureLatency(LoopThread& loop) {
         }
         changed.notify_one();
     }
-    bare.join();
+    waitingThread.join();
     loop.Finish();
     const double median = Percentile(messages, 50);
     std::printf(

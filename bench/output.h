@@ -7,14 +7,15 @@
 
 namespace KIVO::QOR::Bench {
 
-/// The pixels of a window. Each frame is handed to `receive`.
+/// The output of a window. Passes each frame to `receive`.
 struct Output {
     Output(int width, int height, NativeWindowToJavaWin32::PixelFunction receive = &Discard)
         : window(receive, width, height, width, height) {
         target.Init();
     }
 
-    /// The render thread's part of a frame, on this thread. `scene` has this for its target.
+    /// Does what the render thread does for a frame, on the calling thread. The render target of
+    /// `scene` must be `target`.
     template <typename Scene>
     void Render(Scene& scene) {
         scene.Sync();

@@ -1,5 +1,5 @@
-// What a swipe costs among few and among many pages, and what it builds and measures on the way.
-// Without the painting.
+// Measures a swipe among many pages against few, and how many pages it creates and measures.
+// Nothing is drawn.
 #include <array>
 #include <map>
 
@@ -19,7 +19,8 @@ constexpr int DRAG_FRAMES = 20;
 
 using Page = Bench::CountsMeasures<UIComponent>;
 
-/// A window that a slider fills, at the middle of its pages.
+/// A window filled by a page slider, and the provider of its pages. It shows the page in the
+/// middle.
 struct Book : UIPageSliderProvider {
     explicit Book(size_t pageCount) : count(pageCount) {
         Bench::FillParent(root);
@@ -48,15 +49,15 @@ struct Book : UIPageSliderProvider {
     }
     bool IsComponentFromObject(const UIComponent&, uint64_t) const override { return false; }
 
-    /// Over a whole page, which leaves the spring no way to go.
+    /// Drags by a whole page, so that no distance is left to slide after the finger is lifted.
     void Swipe(int direction) {
-        const int measured = Bench::passes;
+        const int passesBefore = Bench::passes;
         slider.HandleScrollStart({});
         for (int frame = 1; frame <= DRAG_FRAMES; ++frame) {
             slider.ScrollUpdate(-direction * WIDTH * frame / DRAG_FRAMES);
             manager->DoTraverseHierarchy();
         }
-        measuredInDrags += Bench::passes - measured;
+        measuredInDrags += Bench::passes - passesBefore;
         slider.HandleScrollEnd({});
         manager->DoTraverseHierarchy();
     }

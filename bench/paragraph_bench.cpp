@@ -1,6 +1,9 @@
-// What laying a text out again costs beside its first layout, how that grows with the text, and
-// what the renderer adds to drawing lines. The times to compare are taken in turns, so that the
-// ratios hold on a busy machine too.
+// Measures paragraph layout:
+// - laying out a text again against its first layout,
+// - a long text against a short one,
+// - drawing with the layout's renderer against drawing only the lines.
+//
+// The times to compare are measured in turns, so that the ratios are right on a busy machine too.
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
@@ -23,7 +26,7 @@ using namespace KIVO::QOR;
 
 constexpr float WIDTH = 500;
 
-/// In paragraphs of eighty words.
+/// Returns the first `length` characters of a licence, in paragraphs of eighty words.
 std::u16string MakeProse(size_t length) {
     std::u16string text;
     size_t count = 0;
@@ -41,13 +44,15 @@ QORPaint MakePaint() {
     return paint;
 }
 
-/// Words are remembered for each scale: in a slightly larger one, all of them are new.
+/// Makes the cache of words useless for the next layout: it holds words for each text scale, and
+/// this scale is new.
 void ForgetWords(QORPaint& paint) {
     paint.SetScaleX(paint.GetScaleX() + 0.00001f);
 }
 
-/// At most 0.5 after typing, and 0.4 after a change of the width.
-void AgainToFirstLayout(benchmark::State& state, LineBreakStrategy strategy) {
+/// Measures a layout after a character was typed, and after the width has changed.
+/// Goals: `typed_ratio` <= 0.5 and `width_ratio` <= 0.4.
+void RepeatedToFirstLayout(benchmark::State& state, LineBreakStrategy strategy) {
     const std::u16string prose = MakeProse(10000);
     QORPaint paint = MakePaint();
     Bench::Times first;
@@ -68,10 +73,10 @@ void AgainToFirstLayout(benchmark::State& state, LineBreakStrategy strategy) {
     state.counters["typed_ratio"] = Ratio(typed, first);
     state.counters["width_ratio"] = Ratio(resized, first);
 }
-BENCHMARK_CAPTURE(AgainToFirstLayout, greedy, LineBreakStrategy::GREEDY);
-BENCHMARK_CAPTURE(AgainToFirstLayout, high_quality, LineBreakStrategy::HIGH_QUALITY);
+BENCHMARK_CAPTURE(RepeatedToFirstLayout, greedy, LineBreakStrategy::GREEDY);
+BENCHMARK_CAPTURE(RepeatedToFirstLayout, high_quality, LineBreakStrategy::HIGH_QUALITY);
 
-/// At most 1.2, onto pixels and into a recording.
+/// Goal: `ratio` <= 1.2, both for drawing on pixels and for recording.
 void RendererToDrawText(benchmark::State& state, bool records) {
     const std::u16string text = MakeProse(3000);
     const QORPaint paint = MakePaint();
@@ -123,14 +128,16 @@ void CompareLayouts(benchmark::State& state, const std::u16string& shortText,
     state.counters["ratio"] = Ratio(longTimes, shortTimes);
 }
 
-/// At most 15 for ten times the text.
+/// Goal: `ratio` <= 15, for ten times the text.
 void LongToShortText(benchmark::State& state) {
     CompareLayouts(state, MakeProse(3000), MakeProse(30000));
 }
 BENCHMARK(LongToShortText);
 
-/// Words, or parts of letters, in their own colours, and what a keystroke does with them: the text
-/// takes it in, a label copies it, lays the copy out and draws it.
+/// A rich text that repeats `word` and `rest`. Each `word` has a colour of its own.
+///
+/// Type does what a keystroke leads to: the text changes, and a label copies it, lays the copy out
+/// and draws it.
 class ColouredWords {
 public:
     ColouredWords(size_t count, const std::u16string& word, const std::u16string& rest) {
@@ -158,7 +165,7 @@ private:
     ConstLayout layout_{&paint_, WIDTH, &copy_};
 };
 
-/// At most 12 for ten times the words.
+/// Goal: `ratio` <= 12, for ten times the words.
 void ManyToFewStyles(benchmark::State& state, const std::u16string& word,
                      const std::u16string& rest) {
     ColouredWords few(300, word, rest);
@@ -173,10 +180,11 @@ void ManyToFewStyles(benchmark::State& state, const std::u16string& word,
     state.counters["ratio"] = Ratio(manyTimes, fewTimes);
 }
 BENCHMARK_CAPTURE(ManyToFewStyles, words, u"word", u" ");
+// A Devanagari consonant and its vowel sign, which form one letter.
 BENCHMARK_CAPTURE(ManyToFewStyles, within_letters, u"\u0939", u"\u093F");
 
-/// Hebrew with numbers, in one paragraph: each number is a run of its own. At most 12 for ten times
-/// the text.
+/// Lays out one paragraph of Hebrew with numbers. Each number is a run of its own.
+/// Goal: `ratio` <= 12, for ten times the text.
 void ManyToFewDirections(benchmark::State& state) {
     std::u16string longText;
     while (longText.size() < 32000) {
@@ -189,9 +197,9 @@ BENCHMARK(ManyToFewDirections);
 }  // namespace
 
 int main(int argc, char** argv) {
-    // Or else it depends on where the heap happens to lie whether a long text's memory goes back to
-    // the system after each pass. A virtual machine may take longer to hand it out again than the
-    // layout does for the rest.
+    // Keeps freed memory in the process. Otherwise it may go back to the system after each layout
+    // of a long text, depending on the state of the heap. On a virtual machine, getting it again
+    // may take longer than the rest of the layout.
     constexpr int MORE_THAN_ANY_TEXT = 32 << 20;
     mallopt(M_MMAP_THRESHOLD, MORE_THAN_ANY_TEXT);
     mallopt(M_TRIM_THRESHOLD, MORE_THAN_ANY_TEXT);

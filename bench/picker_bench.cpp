@@ -1,5 +1,5 @@
-// What the steps of a picker of fixed size cost, with their layouts, among 10,000 values against
-// 100. And what a tick that changes no text costs against one that does.
+// Measures the steps of a picker of fixed size, with their layouts, among 10,000 values against
+// 100. Also measures the tick of a timer that keeps its text against a tick that changes it.
 #include <chrono>
 
 #include "base/system_clock.h"
@@ -20,7 +20,7 @@ constexpr int HEIGHT = 600;
 constexpr int ROW = HEIGHT / 5;
 constexpr int STEPS = 50;
 
-/// Answers whether the component had asked for it.
+/// Lays out the component if it has requested that. Returns whether it has.
 bool LayOutIfNeeded(UIComponent& component) {
     if (!component.NeedLayout()) {
         return false;
@@ -31,9 +31,9 @@ bool LayOutIfNeeded(UIComponent& component) {
     return true;
 }
 
-void StepsAmongManyValues(benchmark::State& state) {
+void PickerSteps(benchmark::State& state) {
     int layoutsWithoutStep = 0;
-    const auto turn = [&](Times& times, size_t values) {
+    const auto measure = [&](Times& times, size_t values) {
         UIPicker picker;
         picker.SetWidth(WIDTH);
         picker.SetHeight(HEIGHT);
@@ -53,16 +53,16 @@ void StepsAmongManyValues(benchmark::State& state) {
     };
     Times few, many;
     for (auto _ : state) {
-        turn(few, 100);
-        turn(many, 10'000);
+        measure(few, 100);
+        measure(many, 10'000);
     }
     state.counters["step_us"] = few.MedianInMicroseconds() / STEPS;
     state.counters["10000/100"] = Ratio(many, few);
     state.counters["layouts_without_step"] = layoutsWithoutStep;
 }
-BENCHMARK(StepsAmongManyValues)->Unit(benchmark::kMillisecond);
+BENCHMARK(PickerSteps)->Unit(benchmark::kMillisecond);
 
-void TicksOfATimer(benchmark::State& state) {
+void TimerTicks(benchmark::State& state) {
     SystemClock::Set(SystemClock::Now());
     UITickTimer timer;
     const auto tick = [&](std::chrono::seconds later) {
@@ -80,7 +80,7 @@ void TicksOfATimer(benchmark::State& state) {
     state.counters["same/changed"] = Ratio(same, changed);
     state.counters["layouts_of_same_text"] = layouts;
 }
-BENCHMARK(TicksOfATimer)->Unit(benchmark::kMicrosecond);
+BENCHMARK(TimerTicks)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 

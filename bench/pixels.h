@@ -16,12 +16,12 @@ inline SkBitmap NewWhitePixels(int width, int height) {
     return pixels;
 }
 
-/// Both are of one size.
+/// Compares two bitmaps of the same size.
 inline bool HaveSamePixels(const SkBitmap& one, const SkBitmap& other) {
     return std::memcmp(one.getPixels(), other.getPixels(), one.computeByteSize()) == 0;
 }
 
-/// Gives the bitmap a picture that has to be blended.
+/// Gives the bitmap a half transparent picture, which has to be blended when it is drawn.
 inline void SetTranslucentPicture(PlatformBitmap& bitmap, int width, int height) {
     const StrongPtr<Media::PixelMap> pixelMap(
         Media::PixelMap::Create(

@@ -8,7 +8,7 @@
 
 namespace KIVO::QOR::Bench {
 
-/// Texts that every Debian machine has.
+/// Returns the words of licences that every Debian machine has, such as "GPL-3".
 inline std::vector<std::string> ReadWords(std::initializer_list<const char*> licences) {
     std::vector<std::string> words;
     for (const char* licence : licences) {
@@ -18,8 +18,8 @@ inline std::vector<std::string> ReadWords(std::initializer_list<const char*> lic
     return words;
 }
 
-/// Returns the first `length` units of a text made of such words. Throws if the text is shorter,
-/// as it is on a machine without the licences.
+/// Returns the first `length` code units of a text that was made of such words. Throws if the text
+/// is shorter, as on a machine without the licences.
 inline std::u16string GetPrefix(const std::u16string& text, size_t length) {
     if (text.size() < length) {
         throw std::runtime_error("the texts in /usr/share/common-licenses are missing");

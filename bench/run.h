@@ -20,8 +20,8 @@ inline void Run(int argc, char** argv) {
     benchmark::RunSpecifiedBenchmarks();
 }
 
-/// The same on a thread that components, layers and timers can ask for frames. Nothing below a
-/// warning is logged.
+/// Like Run, but makes the calling thread a UI thread first, so that components, layers and timers
+/// can ask it for frames. Logs only warnings and errors.
 inline void RunAsUIThread(int argc, char** argv) {
     SetGlobalLogLevel(Logger::WARN);
     const auto looper = ThreadLooper::Create();

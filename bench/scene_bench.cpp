@@ -1,5 +1,7 @@
-// What a window of 1,000 layers costs: a frame of all of them against the same Skia calls made at
-// once, later frames against the first one, and what 100,000 frames leave behind.
+// Measures a window of 1,000 layers:
+// - a frame of all layers against making the same calls directly with Skia,
+// - later frames against the first one,
+// - the memory that 100,000 frames leave behind.
 #include <memory>
 #include <vector>
 
@@ -46,7 +48,7 @@ RectT<int> GetCardRect(int index) {
     return {index % COLUMNS * AREA.width, index / COLUMNS * AREA.height, AREA.width, AREA.height};
 }
 
-/// What the cards show, for the layers and for Skia alone.
+/// The content of the cards. Draws it with layers, or with Skia alone.
 class Cards {
 public:
     Cards() {
@@ -59,7 +61,8 @@ public:
         font_.setSubpixel(true);
         MinikinUtils::PopulateSkFont(font_, layout.getFont(0), layout.getFakery(0));
         for (int i = 0; i < CARDS; ++i) {
-            labels_.push_back(std::to_string(1'000'000 + 7919 * i));  // digits are not kerned
+            // Digits have no kerning, which Skia alone would leave out.
+            labels_.push_back(std::to_string(1'000'000 + 7919 * i));
         }
     }
 
@@ -81,14 +84,14 @@ public:
         });
     }
 
-    /// With `clips`, each drawing is cut to its rectangle as a layer's is.
+    /// If `clips` is set, clips each drawing to its rectangle, as layers do.
     void DrawWithSkia(SkCanvas& canvas, bool clips) const {
         const sk_sp<SkImage> image = bitmap_.GetSkImage();
         QORPaint white;
         white.SetColor(SK_ColorWHITE);
         const QORPaint plain;
         for (int i = 0; i < CARDS; ++i) {
-            const auto in = [&](const RectT<int>& rect, const auto& draw) {
+            const auto drawIn = [&](const RectT<int>& rect, const auto& draw) {
                 const Rect card = GetCardRect(i).ToRect();
                 const SkRect area = rect.ToRect().ToSkRect().makeOffset(card.x, card.y);
                 const SkAutoCanvasRestore restore(clips ? &canvas : nullptr, true);
@@ -97,14 +100,14 @@ public:
                 }
                 draw(area);
             };
-            in(AREA, [&](const SkRect& area) { canvas.drawRect(area, white.GetSkPaint()); });
-            in(ROUNDED, [&](const SkRect& area) {
+            drawIn(AREA, [&](const SkRect& area) { canvas.drawRect(area, white.GetSkPaint()); });
+            drawIn(ROUNDED, [&](const SkRect& area) {
                 canvas.drawRoundRect(area, RADIUS, RADIUS, roundedPaint_.GetSkPaint());
             });
-            in(IMAGE, [&](const SkRect& area) {
+            drawIn(IMAGE, [&](const SkRect& area) {
                 canvas.drawImage(image, area.x(), area.y(), {}, &plain.GetSkPaint());
             });
-            in(TEXT, [&](const SkRect& area) {
+            drawIn(TEXT, [&](const SkRect& area) {
                 canvas.drawString(labels_[i].c_str(), area.x(), area.y() + BASELINE, font_,
                                   textPaint_.GetSkPaint());
             });
@@ -112,7 +115,7 @@ public:
     }
 
 private:
-    /// As the renderer of a shape draws.
+    /// Draws a rounded rectangle, like the renderer of a ShapeElement.
     struct RoundedTask : RenderTask {
         void OnRender(CanvasHolder& holder) override {
             holder.DrawRoundRect(GetArea(), RADIUS, RADIUS, cards->roundedPaint_);
@@ -130,7 +133,7 @@ private:
 struct Window {
     Window() { Load(); }
 
-    /// New layers and a new scene: the next frame is a first one.
+    /// Creates new layers and a new scene, so that the next frame is a first one.
     void Load() {
         scene = std::make_unique<SceneManager>();
         root = std::make_unique<UILayerGroup>();
@@ -159,9 +162,9 @@ struct Window {
     }
 
     static void Receive(const uint8_t* pixels, int, int, int, int, int, int) {
-        shown = reinterpret_cast<const uint32_t*>(pixels);
+        shownPixels = reinterpret_cast<const uint32_t*>(pixels);
     }
-    inline static const uint32_t* shown = nullptr;
+    inline static const uint32_t* shownPixels = nullptr;
 
     Cards cards;
     Bench::Output output{WIDTH, HEIGHT, &Receive};
@@ -169,20 +172,23 @@ struct Window {
     std::unique_ptr<SceneManager> scene;
 };
 
-/// The kinds of frame take turns, so that a change of the machine's speed strikes all of them. Each
-/// full one follows one on the same pixels, which are then equally near in the caches.
+/// The kinds of frames take turns, so that a change of the machine's speed affects all of them.
+/// Before each frame that draws everything, another one has drawn on the same pixels. So the
+/// processor's cache helps all of them equally.
 void Frames(benchmark::State& state) {
     Window window;
     window.DrawFrame();
-    const std::vector<uint32_t> engine(Window::shown, Window::shown + WIDTH * HEIGHT);
-    const sk_sp<SkSurface> surface = SkSurface::MakeRasterDirect(
-        SkImageInfo::MakeN32Premul(WIDTH, HEIGHT), const_cast<uint32_t*>(Window::shown), 4 * WIDTH);
+    const std::vector<uint32_t> enginePixels(Window::shownPixels,
+                                             Window::shownPixels + WIDTH * HEIGHT);
+    const sk_sp<SkSurface> surface =
+        SkSurface::MakeRasterDirect(SkImageInfo::MakeN32Premul(WIDTH, HEIGHT),
+                                    const_cast<uint32_t*>(Window::shownPixels), 4 * WIDTH);
     SkCanvas& canvas = *surface->getCanvas();
     canvas.clear(SK_ColorTRANSPARENT);
     window.cards.DrawWithSkia(canvas, true);
     int differing = 0;
-    for (size_t i = 0; i < engine.size(); ++i) {
-        differing += engine[i] != Window::shown[i];
+    for (size_t i = 0; i < enginePixels.size(); ++i) {
+        differing += enginePixels[i] != Window::shownPixels[i];
     }
 
     Bench::ThreadTimes skia, unclipped, first, all, one, none;
@@ -208,7 +214,7 @@ void Frames(benchmark::State& state) {
 }
 BENCHMARK(Frames)->Unit(benchmark::kMillisecond)->MinTime(3);
 
-/// All over the window, layers change and move, and cards are replaced by new ones.
+/// Changes and moves a layer, or replaces a card, before each frame.
 void Memory(benchmark::State& state) {
     constexpr int FRAMES = 100'000;
     Window window;
@@ -224,7 +230,7 @@ void Memory(benchmark::State& state) {
         }
     };
     for (auto _ : state) {
-        run(12 * CARDS);  // pools and caches fill
+        run(12 * CARDS);  // fills pools and caches
         state.counters["bytes_left"] = Bench::MeasureLeak([&] { run(FRAMES); });
         state.counters["frames"] = FRAMES;
     }

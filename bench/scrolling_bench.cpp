@@ -1,5 +1,5 @@
-// What a frame costs while content follows a finger, without the painting, and whether it measures,
-// lays out or records anything.
+// Measures the frames in which content follows a finger, and whether they measure, lay out or
+// record anything. Nothing is drawn.
 #include <deque>
 
 #include "bench/components.h"
@@ -17,7 +17,7 @@ namespace {
 
 using Bench::Times;
 
-/// Counts the passes that reach it.
+/// Counts its measures, layouts and recordings in Bench::passes.
 template <typename Base>
 struct Counted : Bench::CountsMeasuresAndLayouts<Base> {
     void OnDraw() override {
@@ -26,7 +26,8 @@ struct Counted : Bench::CountsMeasuresAndLayouts<Base> {
     }
 };
 
-/// A window that a `Widget` fills, whose content is a column of rows.
+/// A window filled by a `Widget`, whose content is a column of `count` rows. A finger has begun to
+/// drag it.
 template <typename Widget>
 struct Screen {
     explicit Screen(size_t count) : rows(count) {
@@ -63,7 +64,7 @@ struct Screen {
     int y = 0;
 };
 
-/// The finger goes to and fro. `passes` is to be 0.
+/// Moves the finger back and forth. Goal: `passes` = 0.
 template <typename Widget>
 void Follow(benchmark::State& state) {
     Screen<Widget> few(100), many(1000);

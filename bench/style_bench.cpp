@@ -1,5 +1,6 @@
-// What a style costs a check box for properties that no table names, against the bare lookups of
-// its rows; and whether applying one again and again keeps any memory.
+// Measures applying a style to a check box that has none of its properties, against only looking up
+// the properties that a check box has. Also measures whether applying a style again and again takes
+// more and more memory.
 #include <memory>
 #include <string>
 #include <unordered_map>
@@ -52,9 +53,9 @@ std::vector<std::string> RowNames() {
     return names;
 }
 
-/// The same properties in a style and in a plain map.
-struct Unknown {
-    explicit Unknown(int count) {
+/// A style with `count` properties that no component has, and a plain map with the same properties.
+struct UnknownStyle {
+    explicit UnknownStyle(int count) {
         for (int i = 0; i < count; ++i) {
             const std::string name = std::string("unknown_").append(std::to_string(i));
             map[name] = std::make_shared<UIValue>(i);
@@ -70,9 +71,9 @@ void UnknownProperties(benchmark::State& state) {
     constexpr int ROUNDS = 100;
     Screen screen;
     const auto names = RowNames<UIComponent, UIText, UIAbsButton, UICheckbox>();
-    const Unknown hundred(100);
-    const Unknown tenThousand(10'000);
-    const auto apply = [&](const Unknown& unknown) {
+    const UnknownStyle hundred(100);
+    const UnknownStyle tenThousand(10'000);
+    const auto apply = [&](const UnknownStyle& unknown) {
         for (int i = 0; i < ROUNDS; ++i) {
             screen.box.ApplyStyle(unknown.style);
         }
@@ -97,7 +98,7 @@ void UnknownProperties(benchmark::State& state) {
 }
 BENCHMARK(UnknownProperties)->Unit(benchmark::kMillisecond);
 
-void AppliedAgainAndAgain(benchmark::State& state) {
+void RepeatedApplyStyle(benchmark::State& state) {
     Screen screen;
     const auto element =
         std::make_shared<UIValue>(std::shared_ptr<Element>(std::make_shared<ShapeElement>()));
@@ -114,7 +115,7 @@ void AppliedAgainAndAgain(benchmark::State& state) {
         }
     });
 }
-BENCHMARK(AppliedAgainAndAgain)->Iterations(100'000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(RepeatedApplyStyle)->Iterations(100'000)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 

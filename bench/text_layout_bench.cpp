@@ -1,5 +1,6 @@
-// How much text layout adds to shaping, and what remembering words saves. The times to compare are
-// taken in turns, so that the ratios hold on a busy machine too.
+// Measures text layout against shaping alone, and measuring a text for the second time, with its
+// words in the cache, against the first time. The times to compare are measured in turns, so that
+// the ratios are right on a busy machine too.
 #include <benchmark/benchmark.h>
 #include <hb-ot.h>
 #include <hb.h>
@@ -29,12 +30,12 @@ std::u16string MakeParagraph(const std::vector<std::string>& words) {
     return GetPrefix(text, PARAGRAPH_LENGTH);
 }
 
-/// Plain English, which repeats its words as all prose does: two of five are new.
+/// Returns plain English. Like all prose it repeats its words: two of five are new.
 std::u16string Prose() {
     return MakeParagraph(ReadWords({"GPL-3"}));
 }
 
-/// The worst case: no word comes twice.
+/// Returns the worst case, a text without repeated words.
 std::u16string WordList() {
     std::vector<std::string> words = ReadWords({"GPL-3", "GFDL", "MPL-2.0"});
     std::set<std::string> seen;
@@ -50,7 +51,8 @@ minikin::MinikinPaint MakePaint(const char* family) {
     return paint;
 }
 
-/// Words are remembered for each size: in a slightly larger one, all of them are new.
+/// Makes the cache of words useless for the next layout: it holds words for each text size, and
+/// this size is new.
 void ForgetWords(minikin::MinikinPaint* paint) {
     paint->size += 0.001f;
 }
@@ -70,8 +72,9 @@ void Measure(const std::u16string& text, const minikin::MinikinPaint& paint, flo
         minikin::StartHyphenEdit::NO_EDIT, minikin::EndHyphenEdit::NO_EDIT, advances));
 }
 
-/// At most 1.5 shapings for a paragraph that was never seen before. Each new word is a call of its
-/// own to HarfBuzz, so a text that repeats none costs more than that.
+/// Measures the layout of a text whose words are not cached against shaping the whole text with
+/// HarfBuzz. Goal: `ratio` <= 1.5 for prose. The layout calls HarfBuzz once for each different
+/// word, so a text that repeats none takes longer.
 void LayoutToShaping(benchmark::State& state, const std::u16string& text, const char* family) {
     minikin::MinikinPaint paint = MakePaint(family);
     hb_font_t* font =
@@ -102,7 +105,7 @@ BENCHMARK_CAPTURE(LayoutToShaping, prose_DejaVu, Prose(), "DejaVu Sans");
 BENCHMARK_CAPTURE(LayoutToShaping, no_word_twice_default_font, WordList(), "sans-serif");
 BENCHMARK_CAPTURE(LayoutToShaping, no_word_twice_DejaVu, WordList(), "DejaVu Sans");
 
-/// At most a tenth.
+/// Goal: `ratio` <= 0.1.
 void SecondToFirstMeasuring(benchmark::State& state) {
     const std::u16string text = Prose().substr(0, state.range(0));
     minikin::MinikinPaint paint = MakePaint("sans-serif");

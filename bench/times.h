@@ -7,7 +7,7 @@
 
 namespace KIVO::QOR::Bench {
 
-/// How long the runs of one thing took.
+/// Measures how long each run of a function takes.
 template <typename Clock>
 class TimesBy {
 public:
@@ -18,7 +18,8 @@ public:
         times_.push_back(Clock::now() - start);
     }
 
-    /// Unlike the mean, it does not see the runs that others disturbed.
+    /// Returns the median of all runs. Unlike the mean, it hardly changes when other programs slow
+    /// down a few runs.
     double MedianInMicroseconds() {
         const auto middle = times_.begin() + times_.size() / 2;
         std::nth_element(times_.begin(), middle, times_.end());
@@ -29,7 +30,7 @@ private:
     std::vector<std::chrono::duration<double, std::micro>> times_;
 };
 
-/// The processor time of the calling thread: others may use the machine meanwhile.
+/// Measures the processor time of the calling thread. Waiting for other programs does not count.
 struct ThreadClock {
     static std::chrono::nanoseconds now() {
         timespec time;
@@ -41,7 +42,7 @@ struct ThreadClock {
 using Times = TimesBy<std::chrono::steady_clock>;
 using ThreadTimes = TimesBy<ThreadClock>;
 
-/// Of the medians.
+/// Returns the median of `times` divided by that of `reference`.
 template <typename Clock>
 double Ratio(TimesBy<Clock>& times, TimesBy<Clock>& reference) {
     return times.MedianInMicroseconds() / reference.MedianInMicroseconds();

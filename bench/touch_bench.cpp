@@ -1,5 +1,7 @@
-// What a touch costs: a move in a large scene against one in a small scene, a down over many
-// children against one over few, and what 100,000 touches leave behind.
+// Measures touches:
+// - a move in a large scene against one in a small scene,
+// - a down over many children against one over few,
+// - the memory that 100,000 touches leave behind.
 #include <deque>
 
 #include "bench/bytes_in_use.h"
@@ -20,11 +22,12 @@ using Bench::Times;
 
 constexpr int SIZE = 1000;
 
-/// On the child that lies lowest in each container, so that a hit test goes through all others.
+/// A point on the first child of the first container. Hit tests begin with the last child, so they
+/// go through all others first.
 const TouchPlayer::Point CORNER(2, 2);
 
-/// The root holds `groups` containers in rows, each of which holds `leaves` buttons side by side.
-/// The containers can be dragged sideways.
+/// A root with `groups` containers, one below the other. Each contains `leaves` buttons, and can be
+/// dragged sideways.
 struct Screen {
     Screen(int groups, int leaves) {
         Bench::Place(root, {0, 0, SIZE, SIZE});
@@ -53,8 +56,9 @@ struct Screen {
     int clicks = 0;
 };
 
-/// The two screens take turns, so that a change of the machine's speed strikes both. Every touch
-/// must end as a click, or something else was measured.
+/// Calls `touch(player, times)` for both screens in turn, so that a change of the machine's speed
+/// affects both. Each touch must end as a click. Otherwise something else was measured, and the
+/// benchmark fails.
 template <typename Touch>
 void Compare(benchmark::State& state, Screen& small, Screen& large, const Touch& touch) {
     Times inSmall, inLarge;
@@ -70,7 +74,7 @@ void Compare(benchmark::State& state, Screen& small, Screen& large, const Touch&
     state.counters["large/small"] = Ratio(inLarge, inSmall);
 }
 
-/// 10,000 components against 100: at most 1.5.
+/// Goal: `large/small` <= 1.5, for 10,000 components against 100.
 void HundredMoves(benchmark::State& state) {
     Screen small(10, 9), large(100, 99);
     Compare(state, small, large, [](TouchPlayer& touch, Times& times) {
@@ -85,7 +89,7 @@ void HundredMoves(benchmark::State& state) {
 }
 BENCHMARK(HundredMoves)->Unit(benchmark::kMicrosecond);
 
-/// 1,000 children against 100: at most 20.
+/// Goal: `large/small` <= 20, for 1,000 children against 100.
 void FirstDown(benchmark::State& state) {
     Screen small(1, 100), large(1, 1000);
     Compare(state, small, large, [](TouchPlayer& touch, Times& times) {
@@ -95,7 +99,7 @@ void FirstDown(benchmark::State& state) {
 }
 BENCHMARK(FirstDown)->Unit(benchmark::kMicrosecond);
 
-/// Taps, double taps, drags, second fingers and cancels, on buttons that also wait for long
+/// Plays taps, double taps, drags, second fingers and cancels, on buttons that also react to long
 /// presses.
 void Memory(benchmark::State& state) {
     constexpr int TOUCHES = 100'000;
@@ -118,7 +122,7 @@ void Memory(benchmark::State& state) {
         }
     };
     for (auto _ : state) {
-        run(3 * 5 * 11 * 70);  // every kind of touch on every button, so that caches fill
+        run(3 * 5 * 11 * 70);  // each kind of touch on each button, to fill caches
         state.counters["bytes_left"] = Bench::MeasureLeak([&] { run(TOUCHES); });
         state.counters["touches"] = TOUCHES;
     }

@@ -1,4 +1,4 @@
-// What a frame costs on a full screen of 1,000 components with rounded backgrounds.
+// Measures the frames of a window with 1,000 components that have rounded backgrounds.
 
 #include <array>
 #include <cstdio>
@@ -70,7 +70,7 @@ int main() {
     VsyncScheduler::SetFactory([vsync] { return vsync; });
     const std::unique_ptr<ThreadLooper> looper = ThreadLooper::Create();
 
-    Bench::Times first, oneTile, whole, held;
+    Bench::Times first, oneTile, wholeScreen, uiThreadTimes;
     for (int round = 0; round < WINDOWS; ++round) {
         const auto content = std::make_unique<Content>();
         QORWindow window(3, 0);
@@ -90,8 +90,8 @@ int main() {
                 vsync->Tick();
                 Bench::FinishDrawing();
             });
-            whole.Add([&] {
-                held.Add([&] {
+            wholeScreen.Add([&] {
+                uiThreadTimes.Add([&] {
                     content->background.SetColor(ColorOf(i));
                     vsync->Tick();
                 });
@@ -111,5 +111,5 @@ int main() {
                     goal);
     };
     report("one background changed / first frame", oneTile, first, 0.1);
-    report("UI thread held / frame of the whole screen", held, whole, 0.25);
+    report("UI thread held / frame of the whole screen", uiThreadTimes, wholeScreen, 0.25);
 }

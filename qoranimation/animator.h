@@ -11,9 +11,8 @@
 
 namespace KIVO::QOR {
 
-/// Base of all animations: their timing, their curve and who is told of what happens. It is idle,
-/// running or paused. Everything here belongs to the UI thread, and every callback may start or
-/// stop any animator.
+/// The base of all animators: their timing, their interpolator and their callbacks. An animator is
+/// idle, running or paused. UI thread only. Each callback may start or stop any animator.
 class Animator : public DestroyNotificator<Animator> {
 public:
     using HandleType = Animator;
@@ -30,13 +29,13 @@ public:
 
     const SelfReference<Animator>& GetSelfReference() const { return self_; }
 
-    /// Does nothing while running. A paused animator is cancelled first.
+    /// Does nothing while running. A paused animator ends its present run first.
     virtual void Start() = 0;
-    /// Leaves everything as it is at the moment.
+    /// Stops at the present value.
     virtual void Stop() = 0;
     /// Goes back to the start value and stops.
     virtual void Cancel() = 0;
-    /// Goes on to the end value and stops.
+    /// Goes to the end value and stops.
     virtual void End() = 0;
     virtual void Pause() = 0;
     virtual void Resume() = 0;
@@ -44,29 +43,31 @@ public:
     virtual bool IsPaused() const { return paused_; }
     virtual bool IsRunning() const { return running_; }
 
-    // The timing and the curve can only change while the animator is idle, and only to a value that
-    // makes sense. Everything else is ignored.
+    // The timing and the interpolator can be changed only while the animator is idle. Calls at
+    // other times and invalid values are ignored.
 
-    /// The length of one iteration, in milliseconds. 0 ends the animation with its first step.
+    /// The length of one iteration, in milliseconds. With 0, the animation ends at its first frame
+    /// after the delay.
     virtual void SetDuration(long ms);
     virtual long GetDuration() const { return duration_; }
-    /// From the start to the first value, in milliseconds.
+    /// The time from the start to the first value, in milliseconds.
     virtual void SetDelay(long ms);
     virtual long GetDelay() const { return delay_; }
-    /// How often the animation runs after the first time, or FOREVER.
+    /// The number of iterations after the first one, or FOREVER.
     virtual void SetRepeatCount(int count);
     virtual int GetRepeatCount() const { return repeatCount_; }
     virtual void SetRepeatMode(int mode);
 
-    /// Takes a new interpolator of this type, see InterpolatorFactory.
+    /// Also creates an interpolator of this type, see InterpolatorFactory.
     virtual void SetInterpolatorType(int type);
     virtual int GetInterpolatorType() const { return interpolatorType_; }
-    /// The type stays what it was.
+    /// Does not change the interpolator type.
     virtual void SetInterpolator(const std::shared_ptr<Interpolator>& interpolator);
     virtual std::shared_ptr<Interpolator> GetInterpolator() const { return interpolator_; }
 
-    // An empty function removes a callback, and none can be changed while the animator runs.
-    // However it comes to its end, the order is: stop, the stop listeners, then cancel or end.
+    // An empty function removes a callback. While the animator runs, callbacks can't be changed.
+    // An animator that stops calls the stop callback, then the stop listeners, and last the cancel
+    // or end callback, unless it was stopped by Stop.
 
     virtual void SetStartCallback(const Callback& callback);
     virtual void SetStopCallback(const Callback& callback);
@@ -76,23 +77,24 @@ public:
     virtual void SetResumeCallback(const Callback& callback);
     virtual void SetRepeatCallback(const Callback& callback);
 
-    /// The listener is called after every stop and every refused start, until the returned pointer
-    /// is destroyed.
     using StopListener = std::shared_ptr<const Callback>;
+    /// Adds a listener that is called after each stop, and when a component animator refuses to
+    /// start. Destroying the returned pointer removes the listener.
     [[nodiscard]] StopListener AddStopListener(Callback listener);
 
-    /// Keeps the object alive until the animator is idle; not at all when it is idle already.
+    /// Keeps the object alive until the animator stops. Does nothing if the animator is idle.
     void HoldWhilePlaying(std::shared_ptr<void> object);
 
 protected:
-    /// Calls the stop callback and then the listeners, as every animator must when it stops. A
-    /// listener that one of these brought in waits for a later stop.
+    /// Calls the stop callback and then the stop listeners. Each derived class calls this when it
+    /// stops. A listener that is added during this call is called only at a later stop.
     void NotifyStopped();
-    /// Calls the listeners alone.
+    /// Calls only the stop listeners. For a start that is refused.
     void NotifyRefused();
 
     bool IsIdle() const { return !running_ && !paused_; }
-    /// Whether `setter` may change the timing or the curve. Logs when not.
+    /// Returns whether the timing and the interpolator can be changed now. If not, logs that
+    /// `setter` has failed.
     bool CanConfigure(const char* setter) const;
 
     bool paused_ = false;

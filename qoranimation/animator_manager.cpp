@@ -9,7 +9,8 @@ namespace {
 
 constexpr VsyncCallback::CallbackType TYPE = VsyncCallback::CallbackType::ANIMATION;
 
-/// Turns the frames' times into steps. The first step is 0.
+/// Passes the time since the previous frame to the manager. The first frame passes 0, which the
+/// manager logs as an error and otherwise ignores.
 class VsyncCallbackForAnimator : public VsyncCallback {
 public:
     explicit VsyncCallbackForAnimator(const AnimatorManager& manager) : manager_(manager) {}
@@ -39,14 +40,14 @@ private:
 }  // namespace
 
 AnimatorManager& AnimatorManager::GetInstance() {
-    // Never destroyed: animators may end after it would.
+    // Never destroyed: the destructors of static animators need it while the process ends.
     static AnimatorManager& instance = *new AnimatorManager();
     return instance;
 }
 
 void AnimatorManager::AddAnimator(ValueAnimator* animator) {
     if (animator != nullptr) {
-        places_.emplace(animator, animators_.insert(animators_.end(), animator));
+        entriesByAnimator_.emplace(animator, animators_.insert(animators_.end(), animator));
     }
 }
 
@@ -54,15 +55,15 @@ void AnimatorManager::RemoveAnimator(ValueAnimator* animator) {
     if (animator == nullptr) {
         return;
     }
-    if (const auto found = places_.find(animator); found != places_.end()) {
+    if (const auto found = entriesByAnimator_.find(animator); found != entriesByAnimator_.end()) {
         animators_.erase(found->second);
-        places_.erase(found);
+        entriesByAnimator_.erase(found);
     }
     StopFramesWhenEmpty();
 }
 
 void AnimatorManager::RemoveAllEntriesOf(ValueAnimator* animator) {
-    while (places_.contains(animator)) {
+    while (entriesByAnimator_.contains(animator)) {
         RemoveAnimator(animator);
     }
     StopFramesWhenEmpty();

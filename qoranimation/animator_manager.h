@@ -9,8 +9,11 @@
 
 namespace KIVO::QOR {
 
-/// Drives all running value animators from the frames of the UI thread. It asks for frames as long
-/// as there is one, paused or not.
+/// Advances all value animators at each frame. UI thread only.
+///
+/// ValueAnimator::Start adds the animator and calls Init, which registers a vsync callback. That
+/// calls Process at each frame until the last animator has stopped. A paused animator stays in the
+/// list, so frames are requested during a pause too.
 class AnimatorManager {
 public:
     static AnimatorManager& GetInstance();
@@ -21,9 +24,10 @@ public:
     void RemoveAnimator(ValueAnimator* animator);
     void RemoveAllEntriesOf(ValueAnimator* animator);
 
-    /// Begins to follow the frames.
+    /// Registers for the frames, unless that is done already, and requests the next one.
     void Init();
-    /// Advances each animator that is listed when the call begins.
+    /// Requests the next frame. Then advances each animator that was in the list when the call
+    /// began.
     void Process(long long deltaNs) const;
 
     size_t GetActivatedAnimatorCount() const { return animators_.size(); }
@@ -36,8 +40,9 @@ private:
     using Entries = std::list<ValueAnimator*>;
 
     Entries animators_;  // in the order of their starts
-    /// A layout transition stops thousands of animators in one frame: none is searched for.
-    std::unordered_multimap<ValueAnimator*, Entries::iterator> places_;
+    /// The entries of each animator in `animators_`, so that removing one takes no search: a layout
+    /// transition stops thousands of animators in one frame.
+    std::unordered_multimap<ValueAnimator*, Entries::iterator> entriesByAnimator_;
     QORUIDirector* director_ = nullptr;
     std::shared_ptr<VsyncCallback> vsyncCallback_;  // null while there is no animator
 };

@@ -22,21 +22,22 @@ protected:
     ValueAnimator animator_;
 };
 
-TEST_F(AnimatorTest, IgnoresValuesThatMakeNoSense) {
+TEST_F(AnimatorTest, IgnoresInvalidValues) {
     animator_.SetDuration(-1);
     animator_.SetDelay(-1);
     animator_.SetRepeatCount(-2);
     animator_.SetRepeatMode(3);
     animator_.SetInterpolatorType(99);
     animator_.SetInterpolator(nullptr);
+    // All values are still the defaults.
     EXPECT_EQ(animator_.GetDuration(), 500);
     EXPECT_EQ(animator_.GetDelay(), 0);
     EXPECT_EQ(animator_.GetRepeatCount(), 0);
-    EXPECT_EQ(animator_.GetInterpolatorType(), 8);
+    EXPECT_EQ(animator_.GetInterpolatorType(), 8);  // LINEAR
     EXPECT_EQ(animator_.GetInterpolator()->Interpolate(0.3f), 0.3f);
 }
 
-TEST_F(AnimatorTest, ATypeBringsItsInterpolatorButNotTheOtherWayRound) {
+TEST_F(AnimatorTest, TypeSetsInterpolatorButInterpolatorKeepsType) {
     animator_.SetInterpolatorType(InterpolatorFactory::ACCELERATE);
     EXPECT_EQ(animator_.GetInterpolatorType(), InterpolatorFactory::ACCELERATE);
     EXPECT_EQ(animator_.GetInterpolator()->Interpolate(0.5f), 0.25f);
@@ -47,7 +48,7 @@ TEST_F(AnimatorTest, ATypeBringsItsInterpolatorButNotTheOtherWayRound) {
     EXPECT_EQ(animator_.GetInterpolatorType(), InterpolatorFactory::ACCELERATE);
 }
 
-TEST_F(AnimatorTest, ItsTimingAndCurveOnlyChangeWhileIdle) {
+TEST_F(AnimatorTest, TimingAndInterpolatorChangeOnlyWhileIdle) {
     const std::pair<std::function<void()>, std::string> setters[] = {
         {[this] { animator_.SetDuration(1); },
          "Animator::SetDuration fail: animator is running or pausing"},
@@ -77,7 +78,7 @@ TEST_F(AnimatorTest, ItsTimingAndCurveOnlyChangeWhileIdle) {
     EXPECT_EQ(animator_.GetInterpolator(), interpolator);
 }
 
-TEST_F(AnimatorTest, ItsCallbacksOnlyChangeWhileItDoesNotRun) {
+TEST_F(AnimatorTest, CallbacksCannotChangeWhileRunning) {
     using Setter = void (Animator::*)(const Animator::Callback&);
     const std::pair<Setter, std::string> setters[] = {
         {&Animator::SetStartCallback, "SetStartCallback: animator is running, can't set callback"},
@@ -107,16 +108,16 @@ TEST_F(AnimatorTest, ItsCallbacksOnlyChangeWhileItDoesNotRun) {
     EXPECT_EQ(stops, 2) << "a paused animator takes callbacks, and a running one takes listeners";
 }
 
-TEST_F(AnimatorTest, TellsItsListenersWhenItEnds) {
+TEST_F(AnimatorTest, NotifiesDestroyListenersWhenDestroyed) {
     struct Listener : OnDestroyListener<Animator> {
-        void OnDestroy(const Animator* target) override { gone = target; }
-        const Animator* gone = nullptr;
+        void OnDestroy(const Animator* target) override { destroyed = target; }
+        const Animator* destroyed = nullptr;
     } listener;
     auto animator = std::make_unique<ValueAnimator>();
     const Animator* address = animator.get();
     animator->AddDestroyListener(&listener);
     animator.reset();
-    EXPECT_EQ(listener.gone, address);
+    EXPECT_EQ(listener.destroyed, address);
 }
 
 }  // namespace

@@ -2,12 +2,13 @@
 
 namespace KIVO::QOR {
 
-/// Maps the share of an animation's time that has passed to the share of its way that is done.
+/// An easing curve: maps the elapsed part of an animation's time to the animated value.
 class Interpolator {
 public:
     virtual ~Interpolator() = default;
 
-    /// 0 is the start of an iteration, 1 its end. The result may leave that range on the way.
+    /// Returns the value at `fraction`, which is 0 at the start of an iteration and 1 at its end.
+    /// In between, the value may be below 0 or above 1.
     virtual float Interpolate(float fraction) const = 0;
 };
 

@@ -16,7 +16,7 @@ std::shared_ptr<Interpolator> Make() {
 
 using Maker = std::shared_ptr<Interpolator> (*)();
 
-// In the order of the types.
+// Indexed by InterpolatorFactory::Type.
 constexpr Maker MAKERS[] = {
     Make<AccelerateInterpolator>,
     Make<AccelerateDecelerateInterpolator>,

@@ -6,7 +6,7 @@
 
 namespace KIVO::QOR {
 
-/// Makes interpolators by the numbers that the host knows them by.
+/// Creates interpolators by type. The host passes these types as numbers.
 class InterpolatorFactory {
 public:
     enum Type : int {
@@ -24,13 +24,13 @@ public:
         SPRING = 11,
         PHYSICAL_SPRING = 12,
         PHYSICAL_FLING = 13,
-        FIRST_BEZIER = 14,  // eight fixed curves
+        FIRST_BEZIER = 14,  // 14 to 21 are Bezier curves with fixed control points
         LAST_BEZIER = 21,
     };
 
-    /// Null for a type that is not among the above.
+    /// Returns a new interpolator, or null for an unknown type.
     static std::shared_ptr<Interpolator> CreateInterpolate(int type);
-    /// One of the fixed Bezier curves, null for every other type.
+    /// Like CreateInterpolate, but returns null unless the type is one of the Bezier curves.
     static std::shared_ptr<Interpolator> CreateBizerCurve(int type);
 };
 

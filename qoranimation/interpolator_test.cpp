@@ -12,10 +12,10 @@ namespace {
 
 using testing::HasSubstr;
 
-TEST(InterpolatorFactory, EachTypeHasItsCurve) {
+TEST(InterpolatorFactory, EachTypeCreatesItsInterpolator) {
     struct Case {
         int type;
-        float at15;  // hundredths
+        float at15;  // the expected value at 0.15
         float at45;
         float at85;
     };
@@ -59,11 +59,12 @@ TEST(InterpolatorFactory, EachTypeHasItsCurve) {
     }
 }
 
-TEST(InterpolatorFactory, EachCurveRunsFromZeroToItsEnd) {
+TEST(InterpolatorFactory, EachCurveStartsAtZeroAndReachesItsEnd) {
     for (int type = 0; type <= InterpolatorFactory::LAST_BEZIER; type++) {
         const auto interpolator = InterpolatorFactory::CreateInterpolate(type);
         const float end = type == InterpolatorFactory::CYCLE ? 0 : 1;
-        // Animated positions are cut to whole pixels: a hair below the end would lose one.
+        // Animated positions are truncated to whole pixels. An end value just below 1 would stop
+        // them one pixel short, so only two curves may be less exact.
         const bool swings =
             type == InterpolatorFactory::BOUNCE || type == InterpolatorFactory::SPRING;
         EXPECT_NEAR(interpolator->Interpolate(0), 0, 1e-9f) << type;
@@ -71,17 +72,17 @@ TEST(InterpolatorFactory, EachCurveRunsFromZeroToItsEnd) {
     }
 }
 
-TEST(Interpolators, DecelerateStaysWithinItsEnds) {
+TEST(Interpolators, DecelerateClampsFractionsOutsideZeroToOne) {
     EXPECT_EQ(DecelerateInterpolator().Interpolate(-0.5f), 0);
     EXPECT_EQ(DecelerateInterpolator().Interpolate(1.5f), 1);
 }
 
-TEST(Interpolators, BounceFallsInFourArcsAndEndsAtOne) {
-    EXPECT_NEAR(BounceInterpolator().Interpolate(0.75f), 0.90091f, 2e-5f);
-    EXPECT_NEAR(BounceInterpolator().Interpolate(1.0f), 1.0f, 1e-4f);
+TEST(Interpolators, BounceEndsAtOneAfterThreeArcs) {
+    EXPECT_NEAR(BounceInterpolator().Interpolate(0.75f), 0.90091f, 2e-5f);  // third arc
+    EXPECT_NEAR(BounceInterpolator().Interpolate(1.0f), 1.0f, 1e-4f);       // fourth arc
 }
 
-TEST(PhysicalSpring, MovesAsTheSpringOfItsParameters) {
+TEST(PhysicalSpring, ObeysTheEquationOfADampedSpring) {
     struct Case {
         const char* name;
         float stiffness;
@@ -95,10 +96,13 @@ TEST(PhysicalSpring, MovesAsTheSpringOfItsParameters) {
         const SpringModel& model = spring.GetModel();
         EXPECT_NEAR(model.Position(0), -DISTANCE, 1e-5f);
         EXPECT_NEAR(model.Velocity(0), VELOCITY, 1e-4f);
+        // The derivatives obey the spring's equation, here with a mass of 1.
         for (float t : {0.05f, 0.1f, 0.2f}) {
-            constexpr float H = 0.005f;
-            const float speed = (model.Position(t + H) - model.Position(t - H)) / (2 * H);
-            const float acceleration = (model.Velocity(t + H) - model.Velocity(t - H)) / (2 * H);
+            constexpr float HALF_STEP = 0.005f;
+            const float speed =
+                (model.Position(t + HALF_STEP) - model.Position(t - HALF_STEP)) / (2 * HALF_STEP);
+            const float acceleration =
+                (model.Velocity(t + HALF_STEP) - model.Velocity(t - HALF_STEP)) / (2 * HALF_STEP);
             EXPECT_NEAR(model.Velocity(t), speed, 0.03f);
             EXPECT_NEAR(acceleration,
                         -DAMPING * model.Velocity(t) - c.stiffness * model.Position(t), 1.0f);
@@ -109,7 +113,7 @@ TEST(PhysicalSpring, MovesAsTheSpringOfItsParameters) {
     }
 }
 
-TEST(PhysicalSpring, AHeavyOneMovesLikeALightOneOfTheSameProportions) {
+TEST(PhysicalSpring, ScalingAllParametersKeepsTheMotion) {
     const PhysicalSpringInterpolator light(1, 100, 30, 0, 1);
     const PhysicalSpringInterpolator heavy(1e4f, 100e4f, 30e4f, 0, 1);
     EXPECT_NEAR(heavy.GetModel().Position(0.3f), light.GetModel().Position(0.3f), 1e-5f);
@@ -124,17 +128,18 @@ TEST(PhysicalSpring, LogsItsDurationOnce) {
               "[ERROR][QOR](Output)(60)PhysicalSpringInterpolator: duration 0.596875\n");
 }
 
-TEST(PhysicalSpring, ASpringThatNeverSettlesHasAFiniteDuration) {
+TEST(PhysicalSpring, DurationIsFiniteIfSpringNeverSettles) {
     const PhysicalSpringInterpolator slack(1, 0, 30, 0, 1);
     EXPECT_NEAR(slack.GetDuration(), 20'000, 200);  // 100,000 steps of 0.2 s
     const PhysicalSpringInterpolator driven(1, 228, -30, 0, 1);
     EXPECT_LT(driven.GetDuration(), 10);
     const PhysicalSpringInterpolator massless(0, 228, 30, 0, 1);
-    EXPECT_FLOAT_EQ(massless.GetDuration(), 0.2f);
+    EXPECT_FLOAT_EQ(massless.GetDuration(), 0.2f);  // one step
 }
 
-TEST(PhysicalFling, SlowsDownToItsLastSpeed) {
+TEST(PhysicalFling, SlowsDownToEndSpeed) {
     const PhysicalFlingInterpolator fling(-2000, 1, 0.5f, 1.5f);
+    // The speed is 2000 * gain, the decay rate -4.2 * friction, and the end speed 46.875.
     EXPECT_EQ(fling.GetInitialVelocity(), -2000);
     EXPECT_EQ(fling.GetDirection(), -1);
     EXPECT_EQ(fling.GetSpeed(), 3000);
@@ -157,7 +162,7 @@ TEST(PhysicalFling, ReplacesParametersNearZero) {
     EXPECT_EQ(fling.GetDistance(), same.GetDistance());
 }
 
-TEST(PhysicalFling, AFlingThatStartsBelowItsLastSpeedDoesNotMove) {
+TEST(PhysicalFling, DoesNotMoveUnlessFasterThanEndSpeed) {
     for (float velocity : {0.0f, 10.0f, 46.875f, -46.0f}) {
         const PhysicalFlingInterpolator fling(velocity, 1, 0.5f, 1);
         EXPECT_EQ(fling.GetDuration(), 0);

@@ -30,17 +30,17 @@ float AnticipateInterpolator::Interpolate(float fraction) const {
 }
 
 float OvershootInterpolator::Interpolate(float fraction) const {
-    const float left = fraction - 1;
-    return left * left * ((tension_ + 1) * left + tension_) + 1;
+    const float fromEnd = fraction - 1;
+    return fromEnd * fromEnd * ((tension_ + 1) * fromEnd + tension_) + 1;
 }
 
 float AnticipateOvershootInterpolator::Interpolate(float fraction) const {
     if (fraction < 0.5f) {
-        const float a = 2 * fraction;
-        return 0.5f * ((tension_ + 1) * a - tension_) * a * a;
+        const float fromStart = 2 * fraction;
+        return 0.5f * ((tension_ + 1) * fromStart - tension_) * fromStart * fromStart;
     }
-    const float a = 2 * fraction - 2;
-    return 0.5f * (((tension_ + 1) * a + tension_) * a * a + 2);
+    const float fromEnd = 2 * fraction - 2;
+    return 0.5f * (((tension_ + 1) * fromEnd + tension_) * fromEnd * fromEnd + 2);
 }
 
 float BounceInterpolator::Interpolate(float fraction) const {
@@ -49,7 +49,7 @@ float BounceInterpolator::Interpolate(float fraction) const {
         float center;
         float height;
     };
-    // Each bounce is a parabola that falls to its height at its centre.
+    // Each bounce is a parabola. Its lowest value, `height`, is at the time `center`.
     static constexpr Bounce BOUNCES[] = {
         {0.3535f, 0.0f, 0.0f}, {0.7408f, 0.54719f, 0.7f}, {0.9644f, 0.8526f, 0.9f}};
     static constexpr Bounce LAST = {0.0f, 1.0435f, 0.95f};
@@ -89,16 +89,18 @@ float SpringInterpolator::Interpolate(float fraction) const {
 
 float CubicBezierInterpolator::Interpolate(float fraction) const {
     static constexpr int STEPS = 4000;
-    const auto curve = [](float s, float first, float second) {
-        const float left = 1 - s;
-        return 3 * left * left * s * first + 3 * left * s * s * second + s * s * s;
+    // Returns x or y of the point at `s`, which runs from 0 to 1 along the curve. `first` and
+    // `second` are that coordinate of the two control points.
+    const auto coordinateAt = [](float s, float first, float second) {
+        const float rest = 1 - s;
+        return 3 * rest * rest * s * first + 3 * rest * s * s * second + s * s * s;
     };
-    // The first of the curve's steps that lies beyond the fraction, or exactly there.
+    // A binary search for the first step whose x is not below `fraction`.
     int low = 0;
     int high = STEPS;
     while (high >= low) {
         const int middle = (low + high) / 2;
-        const float x = curve(middle * 0.00025f, x1_, x2_);
+        const float x = coordinateAt(middle * 0.00025f, x1_, x2_);
         if (x < fraction) {
             low = middle + 1;
         } else if (x > fraction) {
@@ -108,7 +110,7 @@ float CubicBezierInterpolator::Interpolate(float fraction) const {
             break;
         }
     }
-    return curve(low * 0.00025f, y1_, y2_);
+    return coordinateAt(low * 0.00025f, y1_, y2_);
 }
 
 }  // namespace KIVO::QOR

@@ -2,8 +2,8 @@
 
 #include "qoranimation/interpolator.h"
 
-// The curves that need no more than a formula. A curve with a tension goes beyond its ends, the
-// further the higher the tension is.
+// Interpolators that compute a short formula. Those with a tension also return values below 0 or
+// above 1. A higher tension takes them further out.
 
 namespace KIVO::QOR {
 
@@ -12,7 +12,7 @@ public:
     float Interpolate(float fraction) const override { return fraction; }
 };
 
-/// Starts slowly, the more so the higher the factor.
+/// Starts slowly. A higher factor makes the start slower.
 class AccelerateInterpolator : public Interpolator {
 public:
     explicit AccelerateInterpolator(float factor = 1.0f) : factor_(factor) {}
@@ -22,7 +22,7 @@ private:
     float factor_;
 };
 
-/// Ends slowly, the more so the higher the factor.
+/// Ends slowly. A higher factor makes the end slower.
 class DecelerateInterpolator : public Interpolator {
 public:
     explicit DecelerateInterpolator(float factor = 1.0f) : factor_(factor) {}
@@ -38,7 +38,7 @@ public:
     float Interpolate(float fraction) const override;
 };
 
-/// Goes back before it sets off.
+/// Moves backwards first, and then to the end.
 class AnticipateInterpolator : public Interpolator {
 public:
     explicit AnticipateInterpolator(float tension = 2.0f) : tension_(tension) {}
@@ -48,7 +48,7 @@ private:
     float tension_;
 };
 
-/// Goes too far and comes back.
+/// Moves beyond the end and comes back.
 class OvershootInterpolator : public Interpolator {
 public:
     explicit OvershootInterpolator(float tension = 2.0f) : tension_(tension) {}
@@ -58,7 +58,7 @@ private:
     float tension_;
 };
 
-/// Does both.
+/// Moves backwards first, then beyond the end, and comes back.
 class AnticipateOvershootInterpolator : public Interpolator {
 public:
     explicit AnticipateOvershootInterpolator(float tension = 3.0f) : tension_(tension) {}
@@ -86,7 +86,7 @@ private:
     float endTangent_;
 };
 
-/// Swings about 0 and ends there.
+/// Swings around 0 as a sine wave, and ends at 0.
 class CycleInterpolator : public Interpolator {
 public:
     explicit CycleInterpolator(float cycles = 1.0f) : cycles_(cycles) {}
@@ -101,7 +101,7 @@ public:
     float Interpolate(float fraction) const override;
 };
 
-/// Swings about the end, faster the lower the factor, and comes to rest there.
+/// Swings around the end value and comes to rest there. A lower factor makes it swing faster.
 class SpringInterpolator : public Interpolator {
 public:
     explicit SpringInterpolator(float factor = 0.4f) : factor_(factor) {}

@@ -8,7 +8,7 @@ namespace KIVO::QOR {
 namespace {
 
 constexpr float NEAR_ZERO = 1e-6f;
-constexpr float LAST_SPEED = 46.875f;  // units per second
+constexpr float END_SPEED = 46.875f;  // units per second
 
 float Unless0(float value, float fallback) {
     return std::fabs(value) <= NEAR_ZERO ? fallback : value;
@@ -29,13 +29,13 @@ PhysicalFlingInterpolator::PhysicalFlingInterpolator(float velocity, float endSc
     direction_ = velocity > 0 ? 1 : -1;
     speed_ = std::fabs(velocity) * gain;
     decayRate_ = static_cast<float>(-4.2 * Unless0(friction, 0.5f));
-    const float lastSpeed = Unless0(endScale, 1) * LAST_SPEED;
-    if (speed_ <= lastSpeed) {
+    const float endSpeed = Unless0(endScale, 1) * END_SPEED;
+    if (speed_ <= endSpeed) {
         return;
     }
-    speedRatio_ = lastSpeed / speed_;
+    speedRatio_ = endSpeed / speed_;
     duration_ = std::log(speedRatio_) / decayRate_;
-    distance_ = (lastSpeed - speed_) / decayRate_;
+    distance_ = (endSpeed - speed_) / decayRate_;
 }
 
 float PhysicalFlingInterpolator::Interpolate(float fraction) const {

@@ -4,24 +4,25 @@
 
 namespace KIVO::QOR {
 
-/// Something thrown that slows down by itself. With a velocity near 0 it stays where it is; one
-/// that is slower than its last speed is over at once, without duration and distance.
+/// Moves like something that is thrown and slows down by friction, until it reaches an end speed.
+/// If it is not faster than that at the start, its duration and distance are 0.
 class PhysicalFlingInterpolator : public Interpolator {
 public:
-    /// `endScale` scales the last speed and `gain` the first. An `endScale` near 0 becomes 1, a
-    /// `friction` near 0 becomes 0.5, and a `gain` that is not above 0 becomes 1.
+    /// `endScale` is a factor for the end speed, and `gain` one for the velocity at the start. An
+    /// `endScale` near 0 becomes 1, a `friction` near 0 becomes 0.5, and a `gain` that is negative
+    /// or near 0 becomes 1.
     PhysicalFlingInterpolator(float velocity, float endScale, float friction, float gain);
 
-    /// The share of the distance that is covered.
+    /// Returns the part of the distance that is covered: 0 at the start, 1 at the end.
     float Interpolate(float fraction) const override;
 
-    /// As given, without the gain.
+    /// Returns the velocity that was passed to the constructor, without the gain.
     float GetInitialVelocity() const { return velocity_; }
-    /// 1 or -1, and 0 without a velocity.
+    /// Returns the sign of the velocity: 1, -1, or 0 for a velocity near 0.
     float GetDirection() const { return direction_; }
-    /// With the gain, never negative.
+    /// Returns the speed at the start, with the gain. Never negative.
     float GetSpeed() const { return speed_; }
-    /// The speed is GetSpeed() x e^(rate x seconds).
+    /// The speed after some seconds is GetSpeed() * e^(GetDecayRate() * seconds).
     float GetDecayRate() const { return decayRate_; }
     /// In seconds.
     float GetDuration() const { return duration_; }
@@ -33,7 +34,7 @@ private:
     float direction_ = 0;
     float speed_ = 0;
     float decayRate_ = 0;
-    float speedRatio_ = 0;  // of the last speed to the first
+    float speedRatio_ = 0;  // the end speed divided by that at the start
     float duration_ = 0;
     float distance_ = 0;
 };

@@ -13,7 +13,7 @@ float OneIfNearZero(float value) {
     return std::fabs(value) <= NEAR_ZERO ? 1.0f : value;
 }
 
-/// Comes to rest as fast as it can without passing it.
+/// Comes to rest as fast as possible without swinging.
 class CriticalSpring : public SpringModel {
 public:
     CriticalSpring(float mass, float damping, float velocity, float distance)
@@ -32,7 +32,7 @@ private:
     float c2_;
 };
 
-/// Swings about its rest.
+/// Swings around its rest position.
 class UnderDampedSpring : public SpringModel {
 public:
     UnderDampedSpring(float mass, float stiffness, float damping, float velocity, float distance)
@@ -58,7 +58,7 @@ private:
     float c2_;
 };
 
-/// Creeps to its rest.
+/// Comes to rest slowly, without swinging.
 class OverDampedSpring : public SpringModel {
 public:
     OverDampedSpring(float mass, float damping, float velocity, float distance,
@@ -87,6 +87,8 @@ private:
 
 std::unique_ptr<SpringModel> MakeModel(float mass, float stiffness, float damping, float velocity,
                                        float distance) {
+    // Truncated, so that a value near 0 counts as critical. In the formulas of the other two
+    // springs it would lead to a division by nearly 0.
     const float discriminant = std::trunc(damping * damping - 4 * mass * stiffness);
     if (discriminant == 0) {
         return std::make_unique<CriticalSpring>(mass, damping, velocity, distance);
@@ -104,6 +106,7 @@ PhysicalSpringInterpolator::PhysicalSpringInterpolator(float mass, float stiffne
     : distance_(OneIfNearZero(distance)),
       model_(MakeModel(mass, stiffness, OneIfNearZero(damping), velocity, distance_)),
       duration_(FindDuration()) {
+    // Not an error, but readers of the log rely on this line and its level.
     LogError("PhysicalSpringInterpolator: duration %f", duration_);
 }
 
@@ -117,22 +120,23 @@ float PhysicalSpringInterpolator::FindDuration() const {
     static constexpr int MAX_STEPS = 100'000;
     static constexpr float PRECISION = 0.005f;
 
-    // 1. Large steps until the spring has settled. Some never do.
-    float settled = STEP;
-    for (int steps = 1; !IsSettled(settled); steps++) {
-        if (steps == MAX_STEPS || !std::isfinite(model_->Position(settled)) ||
-            !std::isfinite(model_->Velocity(settled))) {
-            return settled;
+    // 1. Go on in large steps until the spring has settled. If it never does, the search ends
+    // after MAX_STEPS, or when the position or velocity is not finite any more.
+    float settledTime = STEP;
+    for (int steps = 1; !IsSettled(settledTime); steps++) {
+        if (steps == MAX_STEPS || !std::isfinite(model_->Position(settledTime)) ||
+            !std::isfinite(model_->Velocity(settledTime))) {
+            return settledTime;
         }
-        settled += STEP;
+        settledTime += STEP;
     }
-    // 2. The moment within the last step.
-    float moving = settled - STEP;
-    while (settled - moving >= PRECISION) {
-        const float middle = (moving + settled) / 2;
-        (IsSettled(middle) ? settled : moving) = middle;
+    // 2. Search the last step for the moment at which the spring settles.
+    float movingTime = settledTime - STEP;
+    while (settledTime - movingTime >= PRECISION) {
+        const float middleTime = (movingTime + settledTime) / 2;
+        (IsSettled(middleTime) ? settledTime : movingTime) = middleTime;
     }
-    return moving;
+    return movingTime;
 }
 
 float PhysicalSpringInterpolator::Interpolate(float fraction) const {

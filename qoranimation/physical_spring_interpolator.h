@@ -6,7 +6,8 @@
 
 namespace KIVO::QOR {
 
-/// How a damped spring moves, by the time in seconds since it was let go. It rests at 0.
+/// The motion of a damped spring: its position and velocity some seconds after its release. The
+/// spring comes to rest at position 0.
 class SpringModel {
 public:
     virtual ~SpringModel() = default;
@@ -15,21 +16,23 @@ public:
     virtual float Velocity(float seconds) const = 0;
 };
 
-/// A damped spring that is let go `distance` before its rest.
+/// Moves like a damped spring that is released at position -`distance` and comes to rest at 0.
 class PhysicalSpringInterpolator : public Interpolator {
 public:
-    // The spring has settled once it is this near to its rest and this slow.
+    // The spring has settled when its distance from 0 and its speed are below these thresholds.
     static constexpr float VALUE_THRESHOLD = 0.001f;
     static constexpr float VELOCITY_THRESHOLD = 0.06f;
 
-    /// A damping or distance near 0 becomes 1.
+    /// `velocity` is that at the release. A `damping` or `distance` near 0 becomes 1.
     PhysicalSpringInterpolator(float mass, float stiffness, float damping, float velocity,
                                float distance);
 
-    /// The share of the distance to the rest, which a spring may pass for a while.
+    /// Returns the part of the distance that is covered. It is above 1 while the spring is beyond
+    /// its rest position.
     float Interpolate(float fraction) const override;
 
-    /// Until the spring settles, in seconds.
+    /// Returns the time until the spring settles, in seconds. A spring that never settles has a
+    /// finite duration too.
     float GetDuration() const { return duration_; }
     const SpringModel& GetModel() const { return *model_; }
 

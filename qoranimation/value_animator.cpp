@@ -10,7 +10,7 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Cut to what 64 bits can hold, some 292 years.
+/// Limits the result to what 64 bits can hold, some 292 years.
 int64_t ToNanoseconds(int64_t ms) {
     constexpr int64_t NS_PER_MS = 1'000'000;
     return std::min(ms, std::numeric_limits<int64_t>::max() / NS_PER_MS) * NS_PER_MS;
@@ -59,7 +59,7 @@ void ValueAnimator::End() {
 }
 
 void ValueAnimator::Finish(float fraction, const Callback& callback) {
-    // The one who receives the last value may well end the animation for itself.
+    // The update callback that receives the last value may call End or Cancel itself.
     if (IsIdle() || finishing_) {
         return;
     }
@@ -97,8 +97,9 @@ void ValueAnimator::SetUpdateCallback(const std::function<void(float)>& callback
 }
 
 void ValueAnimator::Update(float fraction) {
-    const std::shared_ptr<Interpolator> curve = interpolator_;  // the host's may replace itself
-    CallIfSet(updateCallback_, curve->Interpolate(fraction));
+    // Held during the call: an interpolator of the host may replace itself.
+    const std::shared_ptr<Interpolator> interpolator = interpolator_;
+    CallIfSet(updateCallback_, interpolator->Interpolate(fraction));
 }
 
 void ValueAnimator::Forward(long long deltaNs) {
@@ -117,7 +118,7 @@ void ValueAnimator::Forward(long long deltaNs) {
     const int64_t duration = ToNanoseconds(duration_);
     time -= duration * iteration_;
     if (time >= duration) {
-        iteration_ += time / duration;  // a long step may pass several
+        iteration_ += time / duration;  // a long frame may pass several iterations
         time %= duration;
         if (repeatCount_ != FOREVER && iteration_ > repeatCount_) {
             End();
@@ -125,7 +126,7 @@ void ValueAnimator::Forward(long long deltaNs) {
         }
         const int64_t elapsed = elapsedNs_;
         CallIfSet(repeatCallback_);
-        if (IsIdle() || elapsedNs_ != elapsed) {  // that ended the run, or began another
+        if (IsIdle() || elapsedNs_ != elapsed) {  // the callback stopped or restarted it
             return;
         }
     }

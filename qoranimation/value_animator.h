@@ -4,7 +4,10 @@
 
 namespace KIVO::QOR {
 
-/// Reports a value that runs from 0 to 1 along the interpolator's curve, once for each frame.
+/// Runs from 0 to 1, and passes the interpolated value to its update callback at each frame.
+///
+/// Start adds the animator to the AnimatorManager, which calls Forward at each frame. That finds
+/// the present iteration and reports its value with Update. After the last iteration it calls End.
 class ValueAnimator : public Animator {
 public:
     ~ValueAnimator() override;
@@ -12,28 +15,28 @@ public:
     void Start() override;
     void Stop() override;
     void Cancel() override;
-    /// The end value is that of a forward run, also in reverse mode.
+    /// Reports the value at 1 last, even if the present iteration runs backwards.
     void End() override;
-    /// The time stands still until Resume.
+    /// The elapsed time stands still until Resume.
     void Pause() override;
     void Resume() override;
 
-    /// Receives the interpolated values. Refused while the animator runs.
+    /// The callback receives the interpolated values. It can't be changed while the animator runs.
     void SetUpdateCallback(const std::function<void(float)>& callback);
 
-    /// Reports the value of a share of the time.
+    /// Reports the interpolated value at `fraction`, the elapsed part of an iteration.
     void Update(float fraction);
-    /// One step of time. The animator manager calls it.
+    /// Called by AnimatorManager at each frame, with the time since the previous one.
     void Forward(long long deltaNs);
 
 private:
-    /// Reports the value of `fraction`, stops and calls `callback`.
+    /// Reports the value at `fraction`, stops, and calls `callback`. Does nothing when idle.
     void Finish(float fraction, const Callback& callback);
 
     int64_t elapsedNs_ = 0;  // since the start, without pauses
     std::function<void(float)> updateCallback_;
     int64_t iteration_ = 0;
-    bool finishing_ = false;  // the last value is being reported
+    bool finishing_ = false;  // set while the last value is reported
 };
 
 }  // namespace KIVO::QOR

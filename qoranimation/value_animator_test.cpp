@@ -18,10 +18,11 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::Pointwise;
 
-/// A straight line that calls out like a curve of the host's, and uses itself afterwards.
-class CallingCurve : public Interpolator {
+/// A linear interpolator that runs `call` first, as one of the host can. Then it reads a member, so
+/// that the address sanitizer notices if the call has destroyed it.
+class CallingInterpolator : public Interpolator {
 public:
-    explicit CallingCurve(std::function<void()> call) : call_(std::move(call)) {}
+    explicit CallingInterpolator(std::function<void()> call) : call_(std::move(call)) {}
 
     float Interpolate(float fraction) const override {
         call_();
@@ -55,14 +56,14 @@ protected:
         animator.SetRepeatCallback(event("repeat"));
     }
 
-    /// Starts, and passes the first frame, whose step is 0.
+    /// Starts the animator and runs the first frame, which only sets the start time.
     void StartClock() {
         animator_->Start();
         EXPECT_TRUE(Tick());
         EXPECT_THAT(values_, IsEmpty());
     }
 
-    /// Lets frames pass until the animator stops, and returns what it reported.
+    /// Runs frames until the animator stops, and returns the values that it reported.
     std::vector<float> RunToEnd(std::chrono::milliseconds frame) {
         while (animator_->IsRunning() && Tick(frame)) {
         }
@@ -75,7 +76,7 @@ protected:
     HostOwned<ValueAnimator> animator_ = MakeHostOwned<ValueAnimator>();
 };
 
-TEST_F(ValueAnimatorTest, ReportsAValueWithEachFrameAndEndsAtOne) {
+TEST_F(ValueAnimatorTest, ReportsValueAtEachFrameAndEndsAtOne) {
     StartClock();
     EXPECT_THAT(RunToEnd(16ms),
                 Pointwise(FloatEq(), {0.16f, 0.32f, 0.48f, 0.64f, 0.80f, 0.96f, 1.0f}));
@@ -86,7 +87,7 @@ TEST_F(ValueAnimatorTest, ReportsAValueWithEachFrameAndEndsAtOne) {
     EXPECT_EQ(Director().GetVsyncCallbackCount(VsyncCallback::CallbackType::ANIMATION), 0u);
 }
 
-TEST_F(ValueAnimatorTest, EveryCurveRunsWithTheFrames) {
+TEST_F(ValueAnimatorTest, AppliesEachInterpolatorType) {
     animator_->SetDuration(160);
     for (int type = 0; type <= InterpolatorFactory::LAST_BEZIER; type++) {
         animator_->SetInterpolatorType(type);
@@ -114,16 +115,16 @@ TEST_F(ValueAnimatorTest, ReverseModeRunsEverySecondIterationBackwards) {
     EXPECT_THAT(events_, ElementsAre("start", "repeat", "repeat", "stop", "listener", "end"));
 }
 
-TEST_F(ValueAnimatorTest, ALongStepMayPassSeveralIterations) {
+TEST_F(ValueAnimatorTest, LongFrameMayPassSeveralIterations) {
     animator_->SetRepeatCount(Animator::FOREVER);
     StartClock();
-    Tick(250ms);
+    Tick(250ms);  // two and a half iterations
     Tick(40ms);
     EXPECT_THAT(values_, Pointwise(FloatEq(), {0.5f, 0.9f}));
     EXPECT_THAT(events_, ElementsAre("start", "repeat"));
 }
 
-TEST_F(ValueAnimatorTest, WithoutDurationTheFirstStepAfterTheDelayEndsIt) {
+TEST_F(ValueAnimatorTest, ZeroDurationEndsAtFirstFrameAfterDelay) {
     animator_->SetDuration(0);
     animator_->SetDelay(20);
     StartClock();
@@ -142,17 +143,21 @@ TEST_F(ValueAnimatorTest, TimeStandsStillDuringAPause) {
     animator_->Resume();
     Tick(40ms);
     EXPECT_THAT(values_, Pointwise(FloatEq(), {0.4f, 0.8f}));
-
-    animator_->Pause();
-    animator_->Start();
-    EXPECT_THAT(events_, ElementsAre("start", "pause", "resume", "pause", "stop", "listener",
-                                     "cancel", "start"));
-    Tick(40ms);
-    Tick(40ms);
-    EXPECT_THAT(values_, Pointwise(FloatEq(), {0.4f, 0.8f, 0.0f, 0.4f})) << "cancelled first";
+    EXPECT_THAT(events_, ElementsAre("start", "pause", "resume"));
 }
 
-TEST_F(ValueAnimatorTest, WhoReceivesItsValuesMayEndIt) {
+TEST_F(ValueAnimatorTest, StartCancelsThePausedRunFirst) {
+    StartClock();
+    Tick(40ms);
+    animator_->Pause();
+    animator_->Start();
+    EXPECT_THAT(events_, ElementsAre("start", "pause", "stop", "listener", "cancel", "start"));
+    Tick(40ms);  // only sets the start time
+    Tick(40ms);
+    EXPECT_THAT(values_, Pointwise(FloatEq(), {0.4f, 0.0f, 0.4f})) << "the cancel reports 0";
+}
+
+TEST_F(ValueAnimatorTest, UpdateCallbackMayEndTheAnimator) {
     animator_->SetUpdateCallback([this](float value) {
         values_.push_back(value);
         if (value >= 0.5f) {
@@ -164,21 +169,21 @@ TEST_F(ValueAnimatorTest, WhoReceivesItsValuesMayEndIt) {
     EXPECT_THAT(events_, ElementsAre("start", "stop", "listener", "end"));
 }
 
-TEST_F(ValueAnimatorTest, ReportsNothingMoreOnceItsRepeatCallbackCancelledIt) {
+TEST_F(ValueAnimatorTest, CancelInRepeatCallbackReportsOnlyTheStartValue) {
     animator_->SetRepeatCount(1);
     animator_->SetRepeatCallback([this] { animator_->Cancel(); });
     StartClock();
     EXPECT_THAT(RunToEnd(80ms), Pointwise(FloatEq(), {0.8f, 0.0f}));
 }
 
-TEST_F(ValueAnimatorTest, PausedByItsRepeatCallbackItRestsInTheNewIteration) {
+TEST_F(ValueAnimatorTest, PauseInRepeatCallbackStillReportsTheNewIteration) {
     animator_->SetRepeatCount(1);
     animator_->SetRepeatCallback([this] { animator_->Pause(); });
     StartClock();
     EXPECT_THAT(RunToEnd(80ms), Pointwise(FloatEq(), {0.8f, 0.6f}));
 }
 
-TEST_F(ValueAnimatorTest, RestartedByItsRepeatCallbackItReportsNothingOfTheOldRun) {
+TEST_F(ValueAnimatorTest, RestartInRepeatCallbackDropsTheOldRun) {
     animator_->SetRepeatCount(1);
     animator_->SetRepeatCallback([this] {
         animator_->Stop();
@@ -190,8 +195,8 @@ TEST_F(ValueAnimatorTest, RestartedByItsRepeatCallbackItReportsNothingOfTheOldRu
     EXPECT_TRUE(animator_->IsRunning());
 }
 
-TEST_F(ValueAnimatorTest, ItsCurveMayReplaceItself) {
-    auto curve = std::make_shared<CallingCurve>([this] {
+TEST_F(ValueAnimatorTest, InterpolatorMayReplaceItself) {
+    auto curve = std::make_shared<CallingInterpolator>([this] {
         const std::weak_ptr<Interpolator> running = animator_->GetInterpolator();
         animator_->Stop();
         animator_->SetInterpolatorType(InterpolatorFactory::LINEAR);
@@ -202,7 +207,7 @@ TEST_F(ValueAnimatorTest, ItsCurveMayReplaceItself) {
     EXPECT_THAT(RunToEnd(40ms), Pointwise(FloatEq(), {0.4f}));
 }
 
-TEST_F(ValueAnimatorTest, EveryCallbackMayReleaseIt) {
+TEST_F(ValueAnimatorTest, EachCallbackMayReleaseTheAnimator) {
     const auto release = [this] { animator_.reset(); };
     const struct {
         const char* name;
@@ -210,7 +215,8 @@ TEST_F(ValueAnimatorTest, EveryCallbackMayReleaseIt) {
     } callbacks[] = {
         {"start", [&] { animator_->SetStartCallback(release); }},
         {"update", [&] { animator_->SetUpdateCallback([=](float) { release(); }); }},
-        {"curve", [&] { animator_->SetInterpolator(std::make_shared<CallingCurve>(release)); }},
+        {"curve",
+         [&] { animator_->SetInterpolator(std::make_shared<CallingInterpolator>(release)); }},
         {"repeat", [&] { animator_->SetRepeatCallback(release); }},
         {"pause", [&] { animator_->SetPauseCallback(release); }},
         {"resume", [&] { animator_->SetResumeCallback(release); }},
@@ -241,7 +247,7 @@ TEST_F(ValueAnimatorTest, EveryCallbackMayReleaseIt) {
     }
 }
 
-TEST_F(ValueAnimatorTest, ACallbackMayDestroyAnimatorsWhoseTurnIsStillToCome) {
+TEST_F(ValueAnimatorTest, UpdateCallbackMayDestroyTheNextAnimator) {
     ValueAnimator first;
     auto second = std::make_unique<ValueAnimator>();
     Record(*second);
@@ -255,8 +261,9 @@ TEST_F(ValueAnimatorTest, ACallbackMayDestroyAnimatorsWhoseTurnIsStillToCome) {
     EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 1u);
 }
 
-TEST_F(ValueAnimatorTest, TimesBeyond64BitsOfNanosecondsAreCut) {
-    for (long ms : {1L << 58, std::numeric_limits<long>::max()}) {  // the first one would wrap to 0
+TEST_F(ValueAnimatorTest, HugeTimesDoNotOverflow) {
+    // In nanoseconds, the first value would wrap around to 0.
+    for (long ms : {1L << 58, std::numeric_limits<long>::max()}) {
         animator_->SetDuration(ms);
         StartClock();
         Tick(1s);
@@ -273,7 +280,7 @@ TEST_F(ValueAnimatorTest, TimesBeyond64BitsOfNanosecondsAreCut) {
     }
 }
 
-TEST_F(ValueAnimatorTest, AFrameThatComesBeforeTheLastOneMovesNothing) {
+TEST_F(ValueAnimatorTest, FrameWithEarlierTimestampMovesNothing) {
     animator_->Start();
     Director().DispatchVsync(5'000'000);
     testing::internal::CaptureStdout();

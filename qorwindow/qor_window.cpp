@@ -1,4 +1,4 @@
-// The life of a window, its two scenes, its background, and what it keeps for the host.
+// Creation and destruction of a window, its two scenes, its background, and objects of the host.
 #include "qorwindow/qor_window.h"
 
 #include <list>
@@ -21,8 +21,9 @@ namespace {
 
 constexpr const char* NO_CONTENT = "uiComponentContainer_ in QORWindow is null";
 
-/// Such a container cannot be the content: the window that shows the tree would lose it.
-bool IsPartOfATree(const UIComponent* container) {
+/// Returns whether the container has a parent, and then logs an error. Such a container can't be
+/// the content, because the window that shows its parent would lose it.
+bool HasParent(const UIComponent* container) {
     if (container == nullptr || container->GetParent() == nullptr) {
         return false;
     }
@@ -40,6 +41,7 @@ void KeepFirst(std::optional<GlobalWrapper>& reference, jobject object, JNIEnv* 
     }
 }
 
+/// Keeps the object alive until the process ends.
 void KeepForGood(std::optional<GlobalWrapper>& reference) {
     static auto& kept = *new std::list<GlobalWrapper>();
     if (reference) {
@@ -54,7 +56,8 @@ std::atomic<int> QORWindow::windowsWithContent_{0};
 
 QORWindow::QORWindow(float density, int windowType) : density_(density), windowType_(windowType) {
     if (QORUIDirector* director = QORUIDirector::InstanceForThread()) {
-        RunOnUiThread([director] {  // there no content can come between the look and the switch
+        // On the UI thread, no content can be attached between the check and the call.
+        RunOnUiThread([director] {
             if (windowsWithContent_ == 0) {
                 director->SetFrameEnabled(false);
             }
@@ -115,7 +118,8 @@ bool QORWindow::SetContentLayout(UIComponentContainer* container) {
     if (director == nullptr || director->IsUIThread()) {
         return attach();
     }
-    director->PostUIThread(attach);  // a load that waits there takes the content first
+    // If a load is waiting on the UI thread, it attaches the content before this task runs.
+    director->PostUIThread(attach);
     return true;
 }
 
@@ -125,7 +129,7 @@ bool QORWindow::TakePendingContent() {
         return false;
     }
     const SharedDataPointer<UIComponent> content = *std::exchange(pendingContent_, std::nullopt);
-    if (IsPartOfATree(content.Get())) {
+    if (HasParent(content.Get())) {
         return false;
     }
     uiComponentContainer_ = content;
@@ -169,7 +173,7 @@ bool QORWindow::SetContentLayoutInternal() {
 }
 
 bool QORWindow::SetPreContentLayout(UIComponentContainer* container, int width, int height) {
-    if (container == nullptr || IsPartOfATree(container)) {
+    if (container == nullptr || HasParent(container)) {
         return false;
     }
     WindowSceneManager* scene = container->GetWindowSceneManager().get();
@@ -199,7 +203,7 @@ WindowSceneManager* QORWindow::CreateSceneOf(UIComponentContainer& container, in
 
 void QORWindow::ShowScene(WindowSceneManager& scene) {
     if (&scene != contentScene_) {
-        scene.BeforeRelease();  // another window may be showing it
+        scene.BeforeRelease();  // if another window shows the scene, it forgets it
         if (contentScene_ != nullptr) {
             contentScene_->GetUISceneManager()->GetEventManager()->CancelTouch();
         }
@@ -295,10 +299,10 @@ void QORWindow::NotifyUIFinish() {
 void QORWindow::WaitUIFinish(std::chrono::milliseconds timeout) {
     std::unique_lock lock(uiReadyMutex_);
     uiReadyCondition_.wait_for(lock, timeout, [this] { return isUiReady_; });
-    isUiReady_ = true;  // it is waited for once
+    isUiReady_ = true;  // so that later calls do not wait
 }
 
-// Background and place. ---------------------------------------------------------------------------
+// Background and position. ------------------------------------------------------------------------
 
 void QORWindow::SetWindowTransparent(bool transparent) {
     transparent_ = transparent;
@@ -327,7 +331,7 @@ void QORWindow::SetRootViewOnScreenOffset() {
     }
 }
 
-// What the next content is given. -----------------------------------------------------------------
+// Settings for the content. -----------------------------------------------------------------------
 
 void QORWindow::SetDefaultFocusBorderParams(int color, int width) {
     focusBorderColor_ = color;
@@ -358,7 +362,7 @@ void QORWindow::SetUpdateMousePointerStyleCaller(std::function<void(UIComponent*
     updateMousePointerStyleCaller_ = std::move(hook);
 }
 
-// The host's objects, and what the host reports. --------------------------------------------------
+// Objects and events of the host. -----------------------------------------------------------------
 
 void QORWindow::SaveAbility(jobject ability, JNIEnv* env) {
     KeepFirst(ability_, ability, env);
@@ -378,7 +382,8 @@ jobject QORWindow::GetJavaWindow() const {
 
 void QORWindow::ReleaseHostObjects() {
     if (accessibilityFlag_ == FLAG_WITHOUT_ACCESSIBILITY) {
-        // The client is not told, and may have got them through NotifyBarrierFree.
+        // With this flag, the accessibility client is not told to release them. It may have got
+        // them from NotifyBarrierFree, and still use them.
         KeepForGood(ability_);
         KeepForGood(contentView_);
         return;

@@ -32,72 +32,90 @@ struct MouseEvent;
 struct RotationEvent;
 struct TouchEvent;
 
-/// One window of the host: its own scene with the background, the scene of the host's content on
-/// top, the output that both are drawn to, and the way in for input.
+/// A window of the host. It draws two scenes to one output: its own, with the background, and over
+/// it the scene of the content, which is a container of the host. The content receives the input.
 ///
 ///     auto* window = new QORWindow(3, 0);
 ///     window->CreateOutput(&ReceivePixels, 1080, 2340, 432, 936);
 ///     window->SetContentLayout(&content);
 ///     window->NotifyUIFinish();
-///     window->LoadAndDraw(1080, 2340);  // further frames follow the display's ticks
+///     window->LoadAndDraw(1080, 2340);  // later frames are drawn at the ticks of the display
 ///     QORWindow::Destroy(window);
 ///
-/// It belongs to the UI thread, unless an operation says otherwise. The pixel function and the
-/// window-blur listener run on the render thread, and must not call any window.
+/// A frame:
+/// 1. A tick calls ScheduleDraw on the UI thread. DoTraverseHierarchy measures, lays out and
+///    records what has changed in both scenes.
+/// 2. RunRenderStep posts DrawLocked to the render thread and makes the UI thread wait.
+/// 3. DrawLocked copies the changes with SyncScenes, and calls UnlockFrame: the UI thread goes on.
+/// 4. The render thread draws both scenes, and RenderFrame passes the pixels to the pixel function.
+///
+/// Only the UI thread may call a function, unless its comment says otherwise. The pixel function
+/// and the window-blur listener run on the render thread, and must not call any window.
 class QORWindow {
 public:
     using PixelFunction = NativeWindowToJavaWin32::PixelFunction;
 
-    /// For SaveFlag: the window stays out of the accessibility client's books.
+    /// A value for SaveFlag. Attaching content and destroying the window then do not tell the
+    /// accessibility client.
     static constexpr int FLAG_WITHOUT_ACCESSIBILITY = 5;
     static constexpr std::chrono::milliseconds CONTENT_TIMEOUT{5000};
 
-    /// Disables frames until there is content, unless another window shows some.
+    /// Disables frames unless a window has content already. Attaching content enables them.
     QORWindow(float density, int windowType);
-    /// The content and its scene stay with their owner.
+    /// Does not destroy the content and its scene.
     virtual ~QORWindow();
     QORWindow(const QORWindow&) = delete;
     QORWindow& operator=(const QORWindow&) = delete;
 
-    /// From any thread. The pixel function is not called after it, and a load waits no longer for
-    /// content; the window ends on the UI thread.
+    /// Destroys the window on the UI thread. Any thread may call this. After the call, the pixel
+    /// function is not called any more, and a load that waits for content stops waiting.
     static void Destroy(QORWindow* window);
 
     const SelfReference<QORWindow>& GetSelfReference() const { return self_; }
 
     // Content and size. ---------------------------------------------------------------------------
 
-    /// The container stays with the caller and may end at any time; a window that showed it loses
-    /// it. It is attached by the first load, or at once after that: false when this fails. Any
-    /// thread may call; the UI thread attaches.
+    /// Sets the content. The caller keeps the container and may destroy it at any time. If another
+    /// window shows it, that window loses it. The first Load attaches the content; after that, this
+    /// function does.
+    ///
+    /// Returns false if the container has a parent or can't be attached. Any thread may call this.
+    /// From another than the UI thread it returns true, and the UI thread attaches later.
     bool SetContentLayout(UIComponentContainer* container);
-    /// Gives the container a scene of this size ahead of time. It does not become the content.
+    /// Gives the container a scene of this size and lays it out, ahead of SetContentLayout. This
+    /// call alone does not make it the content.
     bool SetPreContentLayout(UIComponentContainer* container, int width, int height);
-    /// Builds the scenes, or resizes them. False without content.
+    /// Creates or resizes both scenes, and attaches the content. Returns false if there is none.
     bool Load(int width, int height);
-    /// The host's load: waits for the content, loads, and draws a frame at once.
+    /// Waits for the content as WaitUIFinish does, loads, and draws a frame. Returns the result of
+    /// Load.
     bool LoadAndDraw(int width, int height);
 
-    /// Ends the wait of WaitUIFinish: the content is set. Any thread may call.
+    /// Tells WaitUIFinish that the content is set. Any thread may call this.
     void NotifyUIFinish();
-    /// Waits for NotifyUIFinish. Only the first call waits.
+    /// Waits for NotifyUIFinish, for at most `timeout`. Only the first call waits.
     void WaitUIFinish(std::chrono::milliseconds timeout = CONTENT_TIMEOUT);
 
+    /// Called when content has been attached. Requests a frame.
     void InitAfterSetContentLayout();
     void OnWindowSceneManagerChanged();
 
-    // Background and place. -----------------------------------------------------------------------
+    // Background and position. --------------------------------------------------------------------
 
     void SetWindowTransparent(bool transparent);
-    /// Shown also by a transparent window.
+    /// Sets the colour behind the content. A transparent window shows it too, until the next call
+    /// of SetWindowTransparent.
     void SetBackgroundColor(uint8_t red, uint8_t green, uint8_t blue);
-    /// Where the window is on the screen.
+    /// Sets the position of the window on the screen, in pixels.
     void SetWindowOffset(int x, int y);
+    /// Passes the position to the content, if there is any.
     void SetRootViewOnScreenOffset();
 
-    // What the next content is given. -------------------------------------------------------------
+    // Settings for the content. -------------------------------------------------------------------
+    // They take effect when content is attached, which each Load does again.
 
     void SetIsSmartWindow(bool smartWindow) { smartWindow_ = smartWindow; }
+    /// Takes effect only for content that has no scene yet.
     void SetDefaultFocusBorderParams(int color, int width);
     void SetRestartInputMethod(std::function<void()> hook);
     void SetStartInputMethod(std::function<void()> hook);
@@ -106,67 +124,76 @@ public:
     void SetHapticFeedbackSettingsCaller(std::function<bool()> hook);
     void SetUpdateMousePointerStyleCaller(std::function<void(UIComponent*, int)> hook);
 
-    // The host's objects, and what the host reports. ----------------------------------------------
+    // Objects and events of the host. -------------------------------------------------------------
 
-    /// The kind of window, for the accessibility client.
+    /// Stores the kind of window, for the accessibility client.
     void SaveFlag(int flag, JNIEnv* /*env*/ = nullptr) { accessibilityFlag_ = flag; }
-    // SaveAbility and SaveContentView keep the first object that they are given.
+    // SaveAbility and SaveContentView store only the first object. Later calls do nothing.
     void SaveAbility(jobject ability, JNIEnv* env);
     void SaveContentView(jobject contentView, JNIEnv* env);
     jobject GetAbility() const;
-    /// Keeps the object alive, in place of the one before.
+    /// Stores the host's window object and keeps it alive, in place of the previous one.
     void SetJavaWindow(jobject window) { javaWindow_.emplace(window); }
     jobject GetJavaWindow() const;
 
+    /// Called when accessibility is switched on or off. If it is on, makes the content known to the
+    /// accessibility client.
     void NotifyBarrierFree(bool enabled);
     void SetWindowVisibleRect(const RectT<int>& rect);
     void NotifyWindowFocusChange(bool focused);
 
-    // The output. Any thread may call these, one at a time. ---------------------------------------
+    // The output. ---------------------------------------------------------------------------------
+    // Any thread may call these functions, but only one at a time.
 
-    /// Frames of a window of `width` x `height` go to the function from now on, scaled to the
-    /// buffer's size. All windows share the scale that was set last. A null function or a length
-    /// below 1 changes nothing.
+    /// Passes the frames to `function` from now on. They are scaled from the size of the window,
+    /// `width` x `height`, to that of the buffer. All windows share the scale that was set last.
+    /// Does nothing if the function is null or a length is below 1.
     void CreateOutput(PixelFunction function, int width, int height, int bufferWidth,
                       int bufferHeight);
-    /// Has the window drawn with each tick. `host` is kept alive that long.
+    /// Draws the window at each tick from now on, and keeps `host` alive until StopRender. If the
+    /// window is drawn already, this ignores `host`.
     void StartRender(jobject host = nullptr);
-    /// Ends that and deletes the output, after the frame that is being drawn.
+    /// Stops drawing and deletes the output. Waits for a frame that is being drawn.
     void StopRender();
     // Despite their names, these two start and stop no thread: they allow and forbid drawing.
     void AttachRendererThread() { attached_ = true; }
     void DetachRendererThread() { attached_ = false; }
 
-    /// Takes the target over. A window that is not attached deletes it at once.
+    /// Takes ownership of the target. Deletes it at once if drawing is forbidden.
     void SetRenderTarget(RenderTarget* target);
     RenderTarget* GetRenderTarget() const;
+    /// Deletes the target and its native window.
     void ResetRenderTarget();
 
-    // A frame. ------------------------------------------------------------------------------------
+    // Frames. -------------------------------------------------------------------------------------
 
-    /// Asks for one.
+    /// Requests a frame.
     void PostRenderEvent();
-    /// Traverses, has the render thread draw, and waits until that has taken the changes over.
+    /// Updates both scenes and has the render thread draw them. Waits only until that thread has
+    /// copied the changes.
     void ScheduleDraw();
-    /// Measures, lays out and records what changed.
+    /// Measures, lays out and records what has changed in both scenes.
     void DoTraverseHierarchy();
-    /// Takes the changes over and draws them, on the calling thread. False when the window is not
-    /// attached, or lacks its output or a scene.
+    /// Copies the changes and draws both scenes, on the calling thread. Returns false if drawing is
+    /// forbidden, or if the output or a scene is missing.
     bool Draw();
 
-    // Input. True means consumed. -----------------------------------------------------------------
+    // Input. --------------------------------------------------------------------------------------
+    // The Dispatch functions return whether the event was consumed.
 
     bool DispatchTouchEvent(const TouchEvent& event);
-    /// Writes the modifier flags that all windows share, also without content.
+    /// First stores which modifier keys are pressed, for all windows. This happens even if there is
+    /// no content.
     bool DispatchKeyEvent(const KeyEvent& event);
     bool DispatchRotationEvent(const RotationEvent& event);
-    /// What the primary button does and nobody consumes becomes a touch.
+    /// If no component consumes an event of the primary button, dispatches it as a touch.
     bool DispatchMouseEvent(const MouseEvent& event);
     /// Despite its name, removes the focus only from a component that cannot have it in
     /// touch mode.
     void ClearComponentTreeFocus();
 
-    // Voice and gestures. On the desktop a window takes no model, and subscribes to nothing. ------
+    // Voice commands and body gestures. -----------------------------------------------------------
+    // On the desktop a window never has a model, so that it can't subscribe to any event.
 
     bool InitMultiModel() { return true; }
     void SetMultiModel(QORWindowMultiModel* /*model*/) {}
@@ -176,19 +203,25 @@ public:
 
 private:
     UIComponentContainer* GetContent() const;
-    /// The root of the content's scene.
+    /// Returns the root of the content scene, or null.
     UIComponentContainer* GetContentRoot() const;
-    /// The component in the content that has the focus.
+    /// Returns the focused component of the content, or null.
     UIComponent* FindFocus() const;
-    /// Needs a content scene. The focus border shows only outside touch mode.
+    /// Requires a content scene. Shows or hides the default focus border, which is visible only
+    /// outside touch mode.
     void SetTouchMode(bool on);
+    /// Makes the pending content the content. Returns false if none is pending or it has a parent.
     bool TakePendingContent();
+    /// Attaches the content: gives it a scene of the window's size, and shows that. Returns false
+    /// if there is no content or the scene can't be created.
     bool SetContentLayoutInternal();
     void CreateViewRoot();
-    /// Null when it cannot be made.
+    /// Returns null if the scene can't be created.
     WindowSceneManager* CreateSceneOf(UIComponentContainer& container, int width, int height) const;
     void UpdateRootView(WindowSceneManager& scene);
+    /// Makes this the content scene. If another window shows it, that window loses it.
     void ShowScene(WindowSceneManager& scene);
+    /// Called when the content scene is released, or when another window shows it.
     void ForgetScene(WindowSceneManager* scene);
     void SetContentScene(WindowSceneManager* scene);
     void ReleaseHostObjects();
@@ -197,11 +230,12 @@ private:
     void UpdateFrameCallback(jobject host);
     void SetFrameCallback(std::shared_ptr<VsyncCallback> callback);
 
-    /// A task for the render thread. It runs the step under renderMutex_, if the window still
-    /// lives.
+    /// Returns a task for the render thread. It runs the step under renderMutex_, or does nothing
+    /// if the window has been destroyed.
     std::function<void()> RenderStep(std::function<void(QORWindow&)> step) const;
-    // The frame lock: RunRenderStep sets the flag, posts a step before all that waits there, and
-    // waits in LockFrame until the step calls UnlockFrame.
+    // The frame lock makes the UI thread wait for the render thread. RunRenderStep sets the lock
+    // flag and posts the step before all tasks that are waiting. Then it waits in LockFrame until
+    // the step calls UnlockFrame.
     void RunRenderStep(std::function<void(QORWindow&)> step);
     void SetLockFlag() { frameLocked_ = true; }
     void ResetLockFlag() { frameLocked_ = false; }
@@ -209,7 +243,7 @@ private:
     void LockFrame();
     void UnlockFrame();
 
-    // With renderMutex_ held:
+    // The caller of these functions holds renderMutex_.
     void InitRenderTarget();
     void SetRenderTargetOfScenes();
     bool DrawLocked();
@@ -217,9 +251,9 @@ private:
     void ClearDirtyRegion();
     void RenderFrame();
 
-    /// Guards the render targets and scenes of all windows. While holding it, post no draw task:
-    /// the render thread takes its own mutex first, and then this one. Delete no
-    /// WindowSceneManager: its destructor takes this mutex.
+    /// Guards the render targets and scenes of all windows. While holding it, do not post a draw
+    /// task: the render thread may lock its own mutex first, and then this one. Do not delete a
+    /// WindowSceneManager either: its destructor locks this mutex.
     static std::mutex renderMutex_;
     static std::atomic<int> windowsWithContent_;
 
@@ -239,18 +273,20 @@ private:
 
     std::mutex uiReadyMutex_;  // guards pendingContent_ and isUiReady_
     std::condition_variable uiReadyCondition_;
-    std::optional<SharedDataPointer<UIComponent>> pendingContent_;  // on its way to the UI thread
+    std::optional<SharedDataPointer<UIComponent>> pendingContent_;  // until the UI thread takes it
     bool isUiReady_ = false;
 
     // Change these members, up to repaintAll_, under renderMutex_ only.
+    // Render steps find the window through this link. It leads to null once the window is
+    // destroyed.
     const std::shared_ptr<QORWindow*> renderLink_ = std::make_shared<QORWindow*>(this);
     std::unique_ptr<WindowSceneManager> viewRootScene_;
-    WindowSceneManager* contentScene_ = nullptr;  // its root owns it
+    WindowSceneManager* contentScene_ = nullptr;  // owned by its root
     std::unique_ptr<NativeWindow> nativeWindow_;
     std::unique_ptr<RenderTarget> renderTarget_;
     bool repaintAll_ = false;
 
-    std::atomic<bool> attached_{false};
+    std::atomic<bool> attached_{false};  // whether drawing is allowed
     std::shared_ptr<VsyncCallback> frameCallback_;
     std::atomic<bool> frameLocked_{false};
     std::mutex frameMutex_;

@@ -1,4 +1,4 @@
-// The output of a window, and the way of a frame from the tick to the pixel function.
+// The output of a window, and its frames, from the tick to the pixel function.
 #include <algorithm>
 #include <utility>
 
@@ -17,6 +17,7 @@
 namespace KIVO::QOR {
 namespace {
 
+/// Draws the window at each tick.
 class FrameVsyncCallback : public VsyncCallback {
 public:
     FrameVsyncCallback(QORWindow* window, jobject host) : window_(window), host_(host) {}
@@ -77,7 +78,8 @@ void QORWindow::StopRender() {
     UpdateFrameCallback(nullptr);
 }
 
-/// Goes by what holds when the UI thread gets to it: a call there may overtake a posted one.
+/// Registers or removes the frame callback, on the UI thread. Checks there whether drawing is
+/// allowed: a later call from the UI thread may have overtaken this one.
 void QORWindow::UpdateFrameCallback(jobject host) {
     RunOnUiThread([self = SharedDataPointer<QORWindow>(this), host = GlobalWrapper(host)] {
         if (!self) {
@@ -188,7 +190,7 @@ std::function<void()> QORWindow::RenderStep(std::function<void(QORWindow&)> step
 void QORWindow::RunRenderStep(std::function<void(QORWindow&)> step) {
     QORUIDirector* director = QORUIDirector::InstanceForThread();
     if (director == nullptr || !attached_) {
-        return;  // the render thread may never have been started
+        return;  // the render thread may not run, and the wait would never end
     }
     SetLockFlag();
     if (director->ScheduleDraw(RenderStep(std::move(step)), false) != nullptr) {
@@ -224,7 +226,7 @@ bool QORWindow::DrawLocked() {
     }
     SyncScenes();
     const bool transparent = transparent_;
-    UnlockFrame();  // the UI thread goes on
+    UnlockFrame();  // the UI thread may go on
 
     if (!renderTarget_->BeginFrame()) {
         return true;
@@ -241,7 +243,7 @@ bool QORWindow::DrawLocked() {
 }
 
 void QORWindow::SyncScenes() {
-    renderTarget_->Init();  // an output that is newer than the last load has no surface yet
+    renderTarget_->Init();  // an output that was created after the last load has no surface yet
     if (std::exchange(repaintAll_, false)) {
         renderTarget_->MergeDirty({0, 0, width_, height_});
     }

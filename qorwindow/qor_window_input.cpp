@@ -1,4 +1,4 @@
-// Input on its way from the window to the content.
+// Passes the input of a window to its content.
 #include "qor/component/ui_component_container.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/event/key_event.h"
@@ -35,7 +35,7 @@ void QORWindow::SetTouchMode(bool on) {
     }
     contentScene_->SetTouchMode(on);
     UIComponent* focused = FindFocus();
-    // Where a finger has put a cursor, keys type: the cursor shows the focus.
+    // In an editable component that was focused by a touch, the cursor already shows the focus.
     if (focused != nullptr && (on || !focused->isCurrentViewEditable())) {
         focused->SwitchDefaultFocusBorder();
     }

@@ -30,7 +30,8 @@ using testing::HasSubstr;
 
 constexpr int SIZE = 100;
 
-/// A host that copies the rectangle of each frame and nothing else, so that a wrong one shows.
+/// The screen of a host. Of each frame it copies only the changed rectangle, so that a wrong
+/// rectangle shows in the pixels.
 struct Screen : ReceivedFrame {
     int count = 0;
 };
@@ -49,7 +50,7 @@ void Receive(const uint8_t* pixels, int width, int height, int x, int y, int w, 
     }
 }
 
-/// Fills its window, without a background, and has a box of 20 x 20.
+/// Content that fills its window. It has no background, and holds a box of 20 x 20.
 struct Content : UIComponentContainer {
     explicit Content(SkColor color = SK_ColorRED, int position = 10) {
         SetWidth(MATCH_PARENT);
@@ -98,7 +99,7 @@ protected:
         Frame();
     }
 
-    /// Answers the request for a frame, if there is one.
+    /// Draws a frame, if one has been requested.
     void Frame() {
         Tick();
         FinishDrawing();
@@ -124,7 +125,7 @@ protected:
 
 // Frames. -----------------------------------------------------------------------------------------
 
-TEST_F(QORWindowTest, SendsWhatChangedAndAsksForNoTickOtherwise) {
+TEST_F(QORWindowTest, SendsChangesAndRequestsNoOtherFrames) {
     Open();
     EXPECT_EQ(screen_.count, 1);
     EXPECT_EQ(screen_.At(15, 15), SK_ColorRED);
@@ -152,7 +153,7 @@ TEST_F(QORWindowTest, LaterLoadsResizeBothScenes) {
     EXPECT_EQ(content_.GetBottom(), 90);
 }
 
-TEST_F(QORWindowTest, OutputMadeAgainShowsEverythingAtItsScale) {
+TEST_F(QORWindowTest, NewOutputShowsEverythingAtItsScale) {
     Open();
     for (const int buffer : {50, 200, SIZE}) {
         SCOPED_TRACE(buffer);
@@ -168,7 +169,7 @@ TEST_F(QORWindowTest, OutputMadeAgainShowsEverythingAtItsScale) {
     }
 }
 
-TEST_F(QORWindowTest, RefusedOutputLeavesTheOldOne) {
+TEST_F(QORWindowTest, InvalidOutputKeepsTheOldOutput) {
     Open();
     window_->CreateOutput(nullptr, SIZE, SIZE, SIZE, SIZE);
     window_->CreateOutput(&Receive<1>, 0, SIZE, SIZE, SIZE);
@@ -179,19 +180,19 @@ TEST_F(QORWindowTest, RefusedOutputLeavesTheOldOne) {
     EXPECT_EQ(g_screens[1].count, 0);
 }
 
-TEST_F(QORWindowTest, LoadWithoutOutputDoesNotWaitAndALaterOutputShowsTheContent) {
+TEST_F(QORWindowTest, OutputCreatedAfterLoadShowsTheContent) {
     window_->SetContentLayout(&content_);
     window_->NotifyUIFinish();
     EXPECT_TRUE(window_->LoadAndDraw(SIZE, SIZE));
     EXPECT_FALSE(window_->Draw());
     Tick();
     RunOnOtherThread([&] { window_->CreateOutput(&Receive<0>, SIZE, SIZE, SIZE, SIZE); });
-    EXPECT_EQ(CountFrameCallbacks(), 0u);  // until the UI thread gets to it
+    EXPECT_EQ(CountFrameCallbacks(), 0u);  // the UI thread registers it later
     Frame();
     EXPECT_EQ(screen_.At(15, 15), SK_ColorRED);
 }
 
-TEST_F(QORWindowTest, HasOneFrameCallbackAndTheLastStartOrStopDecides) {
+TEST_F(QORWindowTest, LastStartOrStopDecidesOnTheFrameCallback) {
     window_->StartRender();
     window_->StartRender();
     EXPECT_EQ(CountFrameCallbacks(), 1u);
@@ -201,7 +202,7 @@ TEST_F(QORWindowTest, HasOneFrameCallbackAndTheLastStartOrStopDecides) {
     EXPECT_EQ(CountFrameCallbacks(), 0u);
 }
 
-TEST_F(QORWindowTest, TransparentWindowClearsWhatChangedUntilItIsOpaqueAgain) {
+TEST_F(QORWindowTest, TransparentWindowClearsChangedPixels) {
     window_->SetBackgroundColor(0, 255, 0);
     Open();
     EXPECT_EQ(screen_.At(50, 50), SK_ColorGREEN);
@@ -215,11 +216,14 @@ TEST_F(QORWindowTest, TransparentWindowClearsWhatChangedUntilItIsOpaqueAgain) {
     window_->SetWindowTransparent(false);
     Frame();
     EXPECT_EQ(screen_.At(15, 15), SK_ColorGREEN);
+}
 
+TEST_F(QORWindowTest, TransparentWindowShowsLaterBackgroundColor) {
+    Open();
     window_->SetWindowTransparent(true);
     window_->SetBackgroundColor(0, 0, 255);
     Frame();
-    EXPECT_EQ(screen_.At(15, 15), SK_ColorBLUE);
+    EXPECT_EQ(screen_.At(50, 50), SK_ColorBLUE);
 }
 
 TEST_F(QORWindowTest, BlurListenerRunsOnTheRenderThread) {
@@ -242,7 +246,7 @@ TEST_F(QORWindowTest, FirstLoadWaitsForContentFromAnotherThread) {
     EXPECT_EQ(screen_.At(15, 15), SK_ColorRED);
 }
 
-TEST_F(QORWindowTest, ContentThatComesAfterTheWaitIsAttachedOnTheUiThread) {
+TEST_F(QORWindowTest, LateContentIsAttachedOnTheUiThread) {
     window_->CreateOutput(&Receive<0>, SIZE, SIZE, SIZE, SIZE);
     window_->WaitUIFinish(std::chrono::milliseconds(0));
     EXPECT_FALSE(window_->LoadAndDraw(SIZE, SIZE));
@@ -252,7 +256,7 @@ TEST_F(QORWindowTest, ContentThatComesAfterTheWaitIsAttachedOnTheUiThread) {
     EXPECT_EQ(screen_.At(15, 15), SK_ColorRED);
 }
 
-TEST_F(QORWindowTest, ReplacedContentLeavesNoTraceAndMayEndOrComeBack) {
+TEST_F(QORWindowTest, ReplacedContentIsErasedAndMayComeBack) {
     Open();
     auto small = std::make_unique<Content>(SK_ColorBLUE, 0);
     small->SetWidth(5);
@@ -296,7 +300,7 @@ private:
     }
 };
 
-TEST_F(MovingContentTest, ACursorRequestsFramesOnlyWhileAWindowShowsIt) {
+TEST_F(MovingContentTest, CursorRequestsFramesOnlyWhileShown) {
     Open();
     UIText field;
     field.SetEditable(true);
@@ -304,14 +308,14 @@ TEST_F(MovingContentTest, ACursorRequestsFramesOnlyWhileAWindowShowsIt) {
     ExpectFramesOnlyWhileShown(field);
 }
 
-TEST_F(MovingContentTest, AProgressBarRequestsFramesOnlyWhileAWindowShowsIt) {
+TEST_F(MovingContentTest, ProgressBarRequestsFramesOnlyWhileShown) {
     Open();
     UIProgressBar bar;
     bar.SetIndeterminate(true);
     ExpectFramesOnlyWhileShown(bar);
 }
 
-TEST_F(QORWindowTest, APartOfTheContentStaysWithItsWindow) {
+TEST_F(QORWindowTest, RefusesContentThatHasAParent) {
     Open();
     const auto part = std::make_unique<UIComponentContainer>();
     content_.AddComponent(part.get());
@@ -323,7 +327,7 @@ TEST_F(QORWindowTest, APartOfTheContentStaysWithItsWindow) {
     EXPECT_EQ(screen_.At(15, 15), SK_ColorBLUE);
 }
 
-TEST_F(QORWindowTest, ContentThatComesBackHasTheSizeThatTheWindowGotMeanwhile) {
+TEST_F(QORWindowTest, ReturningContentGetsThePresentWindowSize) {
     Open();
     Content other;
     int width = SIZE;
@@ -336,13 +340,13 @@ TEST_F(QORWindowTest, ContentThatComesBackHasTheSizeThatTheWindowGotMeanwhile) {
     }
 }
 
-TEST_F(QORWindowTest, ForgetsContentThatEndsBeforeOrAfterTheFirstLoad) {
+TEST_F(QORWindowTest, ForgetsDestroyedContent) {
     window_->SetContentLayout(std::make_unique<Content>().get());
     EXPECT_FALSE(window_->Load(SIZE, SIZE));
-    for (const bool announced : {true, false}) {
+    for (const bool releasedByHost : {true, false}) {
         auto content = std::make_unique<Content>();
         Open(*window_, *content);
-        if (announced) {
+        if (releasedByHost) {
             content->CheckComponentRootBeforeRelease();
         } else {
             content.reset();
@@ -354,7 +358,7 @@ TEST_F(QORWindowTest, ForgetsContentThatEndsBeforeOrAfterTheFirstLoad) {
     }
 }
 
-TEST_F(QORWindowTest, SecondWindowLeavesTheFramesOfTheFirstUntilItTakesItsContent) {
+TEST_F(QORWindowTest, SecondWindowMayTakeOverContent) {
     EXPECT_FALSE(Director().IsFrameEnabled());
     Open();
     QORWindow second(3, 0);
@@ -374,16 +378,17 @@ TEST_F(QORWindowTest, SecondWindowLeavesTheFramesOfTheFirstUntilItTakesItsConten
     EXPECT_EQ(g_screens[1].At(55, 55), SK_ColorWHITE);
 }
 
-TEST_F(QORWindowTest, WindowMadeOnAnotherThreadLeavesTheFramesOfContentThatComesMeanwhile) {
+TEST_F(QORWindowTest, WindowFromOtherThreadKeepsFramesOfNewContent) {
     Director().SetFrameEnabled(true);
     std::unique_ptr<QORWindow> second;
     RunOnOtherThread([&] { second = std::make_unique<QORWindow>(3, 0); });
-    EXPECT_TRUE(Director().IsFrameEnabled());  // the UI thread decides
+    // On the UI thread, the new window will disable frames unless there is content by then.
+    EXPECT_TRUE(Director().IsFrameEnabled());
     Open();
     EXPECT_TRUE(Director().IsFrameEnabled());
 }
 
-TEST_F(QORWindowTest, PreContentIsLaidOutButIsNotTheContent) {
+TEST_F(QORWindowTest, PreContentIsLaidOutWithoutBecomingContent) {
     EXPECT_FALSE(window_->SetPreContentLayout(nullptr, 40, 50));
     EXPECT_TRUE(window_->SetPreContentLayout(&content_, 40, 50));
     EXPECT_EQ(content_.GetBottom(), 50);
@@ -394,14 +399,14 @@ TEST_F(QORWindowTest, PreContentIsLaidOutButIsNotTheContent) {
     EXPECT_EQ(screen_.At(15, 15), SK_ColorRED);
 }
 
-TEST_F(QORWindowTest, GivesOffsetAndHooksToItsContentAndTakesTheHooksBack) {
-    std::string heard;
-    window_->SetStartInputMethod([&] { heard += "start "; });
-    window_->SetRestartInputMethod([&] { heard += "restart "; });
-    window_->SetStopInputMethod([&] { heard += "stop "; });
-    window_->SetStartNotifyFocus([&](int value) { heard += std::to_string(value); });
+TEST_F(QORWindowTest, PassesSettingsToContentAndRemovesHooksWhenDestroyed) {
+    std::string events;
+    window_->SetStartInputMethod([&] { events += "start "; });
+    window_->SetRestartInputMethod([&] { events += "restart "; });
+    window_->SetStopInputMethod([&] { events += "stop "; });
+    window_->SetStartNotifyFocus([&](int value) { events += std::to_string(value); });
     window_->SetHapticFeedbackSettingsCaller([] { return false; });
-    window_->SetUpdateMousePointerStyleCaller([&](UIComponent*, int) { heard += "pointer "; });
+    window_->SetUpdateMousePointerStyleCaller([&](UIComponent*, int) { events += "pointer "; });
     window_->SetDefaultFocusBorderParams(0x123456, 2);
     window_->SetIsSmartWindow(true);
     window_->SetWindowOffset(3, 4);
@@ -415,17 +420,17 @@ TEST_F(QORWindowTest, GivesOffsetAndHooksToItsContentAndTakesTheHooksBack) {
     EXPECT_EQ(content_.GetSceneManager()->GetFocusBorderColor(), 0x123456);
     EXPECT_EQ(content_.GetSceneManager()->GetFocusBorderWidth(), 2);
     scene.UpdateMousePointerStyle(&content_, 1);
-    for (int round = 0; round < 2; ++round) {
+    for (int round = 0; round < 2; ++round) {  // in the second round, the window is destroyed
         scene.StartInputMethod();
         scene.RestartInputMethod();
         scene.StopInputMethod();
         scene.StartNotifyFocus(7);
         window_.reset();
     }
-    EXPECT_EQ(heard, "pointer start restart stop 7");
+    EXPECT_EQ(events, "pointer start restart stop 7");
 }
 
-TEST_F(QORWindowTest, ContentThatHasASceneAlreadyGetsTheOffsetToo) {
+TEST_F(QORWindowTest, ContentWithExistingSceneGetsTheOffset) {
     window_->SetWindowOffset(3, 4);
     window_->SetPreContentLayout(&content_, 40, 50);
     Open();
@@ -437,7 +442,7 @@ TEST_F(QORWindowTest, ContentThatHasASceneAlreadyGetsTheOffsetToo) {
     EXPECT_EQ(content_.box.GetWindowOffset(), Vector2<int>(5, 6));
 }
 
-TEST_F(QORWindowTest, ReportsOfTheHostNeedContent) {
+TEST_F(QORWindowTest, HostEventsWithoutContentAreLogged) {
     EXPECT_THAT(CaptureLog([&] { window_->NotifyBarrierFree(false); }), HasSubstr("OnTop fail"));
     EXPECT_THAT(CaptureLog([&] { window_->NotifyWindowFocusChange(true); }),
                 HasSubstr("uiComponentContainer_ in QORWindow is null"));
@@ -450,7 +455,7 @@ TEST_F(QORWindowTest, ReportsOfTheHostNeedContent) {
     EXPECT_EQ(rect, RectT<int>(1, 2, 3, 4));
 }
 
-TEST_F(QORWindowTest, AccessibilityClientHearsOfTheContentUnlessTheFlagForbidsIt) {
+TEST_F(QORWindowTest, FlagHidesContentFromAccessibilityClient) {
     Open();
     window_->NotifyBarrierFree(true);
     EXPECT_EQ(AccessibilityClient::GetInstance()->GetRootComponent(), &content_);
@@ -478,7 +483,7 @@ TEST_F(QORWindowTest, ListenerMayDestroyTheWindowDuringAFrame) {
     EXPECT_EQ(CountFrameCallbacks(), 0u);
 }
 
-TEST_F(QORWindowTest, EndFromAnotherThreadReleasesTheLoadThatWaitsForContent) {
+TEST_F(QORWindowTest, DestroyEndsTheWaitForContent) {
     QORWindow* window = window_.release();
     {
         const std::jthread host([&] { QORWindow::Destroy(window); });
@@ -488,7 +493,7 @@ TEST_F(QORWindowTest, EndFromAnotherThreadReleasesTheLoadThatWaitsForContent) {
     RunTasks();
 }
 
-TEST_F(QORWindowTest, ThousandWindowsEndWhileFramesRunAndLeaveNothing) {
+TEST_F(QORWindowTest, DestroyingWindowsDuringFramesLeaksNothing) {
     SetGlobalLogLevel(Logger::WARN);
     long long bytes = 0;
     for (int i = 0; i < 1000; ++i) {
@@ -500,11 +505,11 @@ TEST_F(QORWindowTest, ThousandWindowsEndWhileFramesRunAndLeaveNothing) {
             QORWindow::Destroy(window);
             return screen_.count;
         };
-        // Half of them from another thread, which races the tick.
-        auto framesAtTheEnd =
+        // Half of the windows are destroyed by another thread, at the same time as the tick.
+        auto framesWhenDestroyed =
             std::async(i % 2 == 0 ? std::launch::async : std::launch::deferred, destroy);
         Tick();
-        const int frames = framesAtTheEnd.get();
+        const int frames = framesWhenDestroyed.get();
         Director().ScheduleDoFrame(false);
         Frame();
         ASSERT_EQ(screen_.count, frames);
@@ -519,7 +524,7 @@ TEST_F(QORWindowTest, ThousandWindowsEndWhileFramesRunAndLeaveNothing) {
 
 // Input. ------------------------------------------------------------------------------------------
 
-TEST_F(QORWindowTest, TouchModeFollowsTheInputAndItsStartClearsTheFocus) {
+TEST_F(QORWindowTest, TouchModeFollowsInputAndTouchClearsFocus) {
     UIComponent& box = content_.box;
     box.SetOnClickCallback([](UIComponent*) {});
     Open();
@@ -555,14 +560,14 @@ TEST_F(QORWindowTest, TouchModeFollowsTheInputAndItsStartClearsTheFocus) {
     EXPECT_EQ(border.GetElement(), nullptr);
 }
 
-TEST_F(QORWindowTest, TheFocusBorderShowsForKeysAndMouseOnly) {
+TEST_F(QORWindowTest, FocusBorderIsHiddenInTouchMode) {
     UIComponent& box = content_.box;
     Open();
     box.SetFocusableInTouchMode(true);
     ASSERT_TRUE(box.RequestFocus());
     const auto& border =
         *box.GetSlotLayer<UIElementLayer>(UIComponent::LAYER_SLOT_DEFAULT_FOCUS_BORDER);
-    const std::function<void()> uses[] = {
+    const std::function<void()> touchModeInputs[] = {
         [&] { Touch(TouchAction::FIRST_DOWN), Touch(TouchAction::LAST_UP); },
         [&] {
             window_->DispatchRotationEvent(
@@ -571,9 +576,9 @@ TEST_F(QORWindowTest, TheFocusBorderShowsForKeysAndMouseOnly) {
     };
     MouseEvent wheel(SourceDevice::MOUSE, L"", 0, 0);
     wheel.scrollY = 1;
-    for (const auto& use : uses) {
+    for (const auto& input : touchModeInputs) {
         EXPECT_NE(border.GetElement(), nullptr);
-        use();
+        input();
         window_->DispatchMouseEvent(wheel);
         EXPECT_TRUE(box.IsFocused());
         EXPECT_EQ(border.GetElement(), nullptr);
@@ -583,7 +588,7 @@ TEST_F(QORWindowTest, TheFocusBorderShowsForKeysAndMouseOnly) {
     EXPECT_NE(border.GetElement(), nullptr);
 }
 
-TEST_F(QORWindowTest, AFieldThatAFingerHasChosenIsTypedIntoWithoutABorder) {
+TEST_F(QORWindowTest, TypingIntoTouchedFieldShowsNoFocusBorder) {
     struct Field : UIComponent {
         bool isCurrentViewEditable() override { return true; }
     } field;
@@ -598,7 +603,7 @@ TEST_F(QORWindowTest, AFieldThatAFingerHasChosenIsTypedIntoWithoutABorder) {
     content_.RemoveComponent(&field);
 }
 
-TEST_F(QORWindowTest, AFingerIsTakenFromContentThatIsReplaced) {
+TEST_F(QORWindowTest, ReplacingContentCancelsItsTouch) {
     int clicks = 0;
     int lastAction = 0;
     content_.box.SetOnClickCallback([&](UIComponent*) { ++clicks; });
@@ -617,7 +622,7 @@ TEST_F(QORWindowTest, AFingerIsTakenFromContentThatIsReplaced) {
     EXPECT_EQ(clicks, 0);
 }
 
-TEST_F(QORWindowTest, KeysWriteTheModifiersAlsoWithoutContent) {
+TEST_F(QORWindowTest, KeysSetModifiersWithoutContent) {
     KeyEvent event = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::A);
     event.shift = event.alt = true;
     EXPECT_FALSE(window_->DispatchKeyEvent(event));
@@ -630,7 +635,7 @@ TEST_F(QORWindowTest, UnconsumedPrimaryButtonBecomesATouch) {
     int clicks = 0;
     content_.box.SetOnClickCallback([&](UIComponent*) { ++clicks; });
     Open();
-    for (const int button : {MouseEvent::PRIMARY_BUTTON, 4}) {
+    for (const int button : {MouseEvent::PRIMARY_BUTTON, 4}) {  // 4 is another button
         MouseEvent event(SourceDevice::MOUSE, L"", 0, 0);
         event.position = {15, 15};
         event.actionButton = button;

@@ -11,27 +11,28 @@
 
 namespace KIVO::QOR {
 
-/// A window, a clock for animators, and a record of their callbacks.
+/// Runs animators in a window with a clock that is moved by hand, and records their callbacks.
 class AnimationFixture : public RootFixture {
 protected:
     using Setter = void (Animator::*)(const Animator::Callback&);
 
-    /// Advances the animators by exactly `ms`. The frame before starts a clock that has had no
-    /// frame yet: its first frame advances nothing.
+    /// Advances the animators by exactly `ms`. Draws another frame before: the first frame after a
+    /// start only sets the start time.
     void AdvanceAnimators(int ms) {
         Tick(std::chrono::milliseconds(0));
         Tick(std::chrono::milliseconds(ms));
         FinishDrawing();
     }
 
-    /// Measures and lays out, while the clock stands.
+    /// Measures and lays out the window. The clock stands still.
     void LayOut() { Window().DoTraverseHierarchy(); }
 
+    /// Returns a callback that records `event`.
     Animator::Callback Note(std::string event) {
         return [events = events_, event] { *events += (events->empty() ? "" : " ") + event; };
     }
 
-    /// Notes each of its callbacks as `prefix` and the callback's name.
+    /// Sets callbacks that record their name after `prefix`, such as "start".
     void RecordCallbacks(Animator& animator, const std::string& prefix = "") {
         animator.SetStartCallback(Note(prefix + "start"));
         animator.SetStopCallback(Note(prefix + "stop"));
@@ -42,13 +43,13 @@ protected:
         animator.SetRepeatCallback(Note(prefix + "repeat"));
     }
 
-    /// Notes what the callbacks hear, and what a stop listener hears, as "listener".
+    /// Like RecordCallbacks, but also records the call of a stop listener, as "listener".
     void Record(Animator& animator) {
         RecordCallbacks(animator);
         stopListeners_.push_back(animator.AddStopListener(Note("listener")));
     }
 
-    /// Returns what was noted since the last call.
+    /// Returns the events since the last call, separated by spaces.
     std::string TakeEvents() { return std::exchange(*events_, {}); }
 
     static constexpr Setter CALLBACK_SETTERS[] = {
@@ -58,7 +59,8 @@ protected:
     };
 
 private:
-    // Shared: what the fixture has made ends after this member, and may call back then.
+    // Shared with the callbacks: objects that Make has created are destroyed after this member, and
+    // may still call them.
     std::shared_ptr<std::string> events_ = std::make_shared<std::string>();
     std::vector<Animator::StopListener> stopListeners_;
 };

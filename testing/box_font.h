@@ -8,8 +8,8 @@
 
 namespace KIVO::QOR::Testing {
 
-/// A variable font of one letter: A is a box from the baseline up, 0.4 em wide and 0.7 em high,
-/// with an advance of 0.5 em. In weight 900 it is 0.4 em wider, and so is its advance.
+/// Returns a variable font with the single letter A. That is a box on the baseline, 0.4 em wide and
+/// 0.7 em high, with an advance of 0.5 em. In weight 900, the box and its advance are 0.4 em wider.
 inline std::shared_ptr<minikin::FontFamily> MakeBoxFamily() {
     const sk_sp<SkData> data = SkData::MakeFromFileName("testing/variable_box.ttf");
     const auto buffer = std::make_shared<FontDataBuffer>(data->data(), data->size());

@@ -8,7 +8,7 @@
 
 namespace KIVO::QOR::Testing {
 
-/// Draws each A as a box: 50 pixels from one to the next, 40 wide and 70 high.
+/// Returns a paint that draws each A as a box of 40 x 70 pixels, with an advance of 50 pixels.
 inline QORPaint MakeBoxPaint() {
     const std::unique_ptr<Font> font(
         FontManager::CreateFontFromFamilies({MakeBoxFamily()}, 400, 0));

@@ -8,12 +8,12 @@
 
 namespace KIVO::QOR::Testing {
 
-/// Holds up the decoding thread: once it is made, all that was queued before is decoded and has
-/// called back, and nothing queued after it is begun until it ends.
+/// Blocks the decoding thread while this object exists. The constructor waits until all images that
+/// were queued before are decoded and their callbacks have been called.
 class DecodeGate {
 public:
     DecodeGate() {
-        auto decoder = std::make_unique<Waiting>();
+        auto decoder = std::make_unique<BlockingDecoder>();
         decoder->opened = open_.get_future();
         const std::future<void> reached = decoder->reached.get_future();
         auto task = std::make_shared<DecodeTask>(static_cast<int64_t>(ID::GenerateID()));
@@ -25,7 +25,7 @@ public:
     ~DecodeGate() { open_.set_value(); }
 
 private:
-    struct Waiting : SkiaImageDecoder {
+    struct BlockingDecoder : SkiaImageDecoder {
         void Decode(const DecodeInfo&) override {
             reached.set_value();
             opened.wait();
@@ -37,7 +37,7 @@ private:
     std::promise<void> open_;
 };
 
-/// The results are then posted to the UI thread, but not taken yet.
+/// Waits until all queued images are decoded. The UI thread has not processed the results yet.
 inline void FinishDecoding() {
     const DecodeGate gate;
 }

@@ -1,11 +1,11 @@
-// What a drag recognizer reports, for those who call a component's hooks themselves.
+// The reports of a drag recognizer, for tests that call the drag functions of a component directly.
 #pragma once
 
 #include "qor/gesture/gesture_info.h"
 
 namespace KIVO::QOR {
 
-/// The finger has come to a point, by a step.
+/// Returns the report of a finger that has moved by `step` to `point`.
 inline DragInfo DragUpdate(Vector2<int> point, Vector2<int> step = {}) {
     DragInfo info;
     info.updatePoint = Vector2<double>(point.x, point.y);
@@ -14,6 +14,7 @@ inline DragInfo DragUpdate(Vector2<int> point, Vector2<int> step = {}) {
     return info;
 }
 
+/// Returns the report of a finger that is lifted at this velocity.
 inline DragInfo DragEnd(Vector2<int> velocity) {
     DragInfo info;
     info.velocity = Velocity(velocity.x, velocity.y);

@@ -15,7 +15,7 @@
 
 namespace KIVO::QOR {
 
-/// A black window in which elements and layers are shown.
+/// A black window that shows elements and layers.
 class ElementFixture : public WindowFixture {
 protected:
     static constexpr SkColor BLACK = SK_ColorBLACK;  // where nothing is drawn
@@ -36,7 +36,7 @@ protected:
         ground_.SetBackgroundColor(Rgb(BLACK));
         AddOnTop(ground_);
         AddOnTop(layer_);
-        FinishDrawing();  // the render thread logs as it starts
+        FinishDrawing();  // what the render thread logs as it starts must not come during a test
     }
 
     static Colors::RgbColor Rgb(SkColor argb) { return Colors::RgbColor::FromArgbInt(argb); }
@@ -57,26 +57,26 @@ protected:
         return pixelMap;
     }
 
-    /// Red and green above, blue and white below.
+    /// Returns a picture with red and green quarters above, and blue and white ones below.
     static StrongPtr<Media::PixelMap> Quarters(int size) {
         return ToPixelMap(Media::Quarters(size));
     }
 
-    /// The layer belongs to the test.
+    /// Shows `layer` above the other layers. The test owns it.
     void AddOnTop(UILayer& layer, const RectT<int>& rect = WHOLE) {
         layer.SetRect(rect);
         root_.AddChild(layer);
         layer.AddToScene();
     }
 
-    /// In `layer_`, as a component shows an element that is new to it.
+    /// Shows the element in `layer_`, as a component does with a new element.
     void Show(Element& element, int direction = LTR) {
         layer_.SetElement(nullptr, 0, direction);
         layer_.SetLayoutRtlFlag(direction == RTL);
         layer_.SetElement(&element, 0, direction);
     }
 
-    /// Draws a frame, and compares each channel of the pixels.
+    /// Draws a frame and compares the pixels. Each channel may differ by `tolerance`.
     testing::AssertionResult Shows(std::initializer_list<Pixel> pixels, int tolerance = 0) {
         Draw();
         for (const auto& [x, y, color] : pixels) {

@@ -13,7 +13,7 @@ class EngineFixture::HandDrivenVsync : public VsyncScheduler {
 public:
     Display display = Display::WAITS_FOR_TICK;
 
-    /// The director keeps its scheduler for good.
+    /// Returns the same scheduler for all tests, because the director never replaces its own.
     static const std::shared_ptr<HandDrivenVsync>& Get() {
         static const auto instance = std::make_shared<HandDrivenVsync>();
         return instance;
@@ -62,7 +62,7 @@ EngineFixture::~EngineFixture() {
 }
 
 void EngineFixture::RunTasks() {
-    director_->PostUIThread([] {});  // or the loop would wait for a first one
+    director_->PostUIThread([] {});  // without any task, the loop would wait for one
     looper_->ProcessAllMessages(-1);
 }
 

@@ -8,9 +8,9 @@
 
 namespace KIVO::QOR {
 
-/// The engine, driven by hand. The test's own thread is the UI thread; its tasks run when the test
-/// says so. The clocks stand until the test moves them, that of the day at 10:00 UTC on a
-/// Wednesday, and the display ticks when the test ticks.
+/// Runs the engine step by step. The test's own thread is the UI thread: its tasks run only during
+/// RunTasks, Advance and Tick. The display ticks only when the test calls Tick. The clocks stand
+/// still until the test moves them; the system clock is at 10:00 UTC on a Wednesday.
 ///
 ///     using TimerTest = EngineFixture;
 ///     TEST_F(TimerTest, FiresWithTheFirstTickAfterItsInterval) { ... Tick(); ... }
@@ -23,9 +23,9 @@ protected:
 
     QORUIDirector& Director() { return *director_; }
 
-    /// Runs what was posted to the UI thread and is due.
+    /// Runs the tasks of the UI thread that are due.
     void RunTasks();
-    /// Moves the clock, and runs what comes due.
+    /// Moves the steady clock forward, and runs the tasks that are due then.
     void Advance(std::chrono::nanoseconds time);
 
     /// What the display does when the engine asks for a frame.
@@ -33,10 +33,10 @@ protected:
     void SetDisplay(Display display);
 
     bool IsFrameRequested() const;
-    /// Moves the clock and answers the engine's request for a frame. False when there is none.
+    /// Like Advance, and then ticks if the engine has requested a frame. Returns whether it had.
     bool Tick(std::chrono::nanoseconds time = FRAME);
 
-    /// Waits until the render thread, started when it does not run, has run what was posted to it.
+    /// Waits until the render thread has run all its tasks. Starts it if it does not run.
     void FinishDrawing();
 
 private:

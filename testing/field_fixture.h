@@ -10,22 +10,21 @@
 
 namespace KIVO::QOR {
 
-/// Text fields with round numbers, in which a vp is a pixel: an A is 10 wide and 20 high.
+/// A window for text fields. 1 vp is 1 pixel. Each A is 10 pixels wide, in a line of 20 pixels.
 class FieldFixture : public InputFixture {
 protected:
-    /// Just as high as its line and the basement.
+    /// The frame of a field that is as high as its line (20) and the basement (5).
     inline static const RectT<int> FIELD{20, 80, 160, 25};
 
     ~FieldFixture() override { *UIInputMethodWrapper::GetInstance()->GetCallback() = {}; }
 
-    /// Laid out in the root. The test may release it.
-    HostOwned<UITextField>& AddField(const std::u16string& source,
-                                     const RectT<int>& frame = FIELD) {
+    /// Adds a field to the root and lays it out. The test may release it.
+    HostOwned<UITextField>& AddField(const std::u16string& text, const RectT<int>& frame = FIELD) {
         QORPaint& paint = Make<QORPaint>(Testing::MakeBoxPaint());
         paint.SetTextSize(20);
         auto& field = Make<HostOwned<UITextField>>(new UITextField(&paint));
         field->GetTextLayer()->SetFontPaddingStrategy(FontPaddingStrategy::NONE);
-        field->SetText(source);
+        field->SetText(text);
         Place(root_, *field, frame);
         Draw();
         return field;

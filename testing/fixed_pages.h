@@ -9,7 +9,8 @@
 
 namespace KIVO::QOR {
 
-/// Pages for a slider that are there from the start, and come back as they have left.
+/// Provides a page slider with pages that exist from the start. A page that the slider has removed
+/// is unchanged when it is shown again.
 template <size_t COUNT>
 class FixedPages : public UIPageSliderProvider {
 protected:

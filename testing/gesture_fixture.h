@@ -22,13 +22,14 @@
 
 namespace KIVO::QOR {
 
-/// Recognizers without a component tree. A finger touches all boxes that it goes down in, the
-/// newest as the innermost. The density is 1, so slops are 8 pixels.
+/// Tests recognizers without a component tree. Boxes stand for components: a finger that goes down
+/// touches all boxes at that point, and the newest of them counts as the innermost. The density is
+/// 1, so slops are 8 pixels: a finger moves that far before a drag starts.
 class GestureFixture : public EngineFixture {
 protected:
     using Lines = std::vector<std::string>;
 
-    /// Stands for a component. Its listeners write to the fixture's log, under its name.
+    /// Stands for a component. Its listeners write to the log of the fixture, after its name.
     struct Box : GestureOwner {
         Box(std::string name, const RectT<int>& rect) : name(std::move(name)), rect(rect) {}
         ~Box() override { detector.Dispose(); }
@@ -69,7 +70,7 @@ protected:
     Box& AddBox(std::string name, const RectT<int>& rect = {0, 0, 1000, 1000}) {
         return *boxes_.emplace_front(MakeHostOwned<Box>(std::move(name), rect));
     }
-    /// The box is destroyed with the next tasks, as a component is.
+    /// Destroys the box during the next RunTasks, as with a component that the host releases.
     void Release(const Box& box) {
         boxes_.remove_if([&box](const auto& each) { return each.get() == &box; });
     }
@@ -90,7 +91,7 @@ protected:
                                                    OnDoubleTapListener{Noting(box, "double tap")});
     }
 
-    /// Logs the local point, the start and the offset.
+    /// Logs the local point, the start point and the offset of each event.
     std::shared_ptr<LongPressGestureRecognizer> AddLongPress(Box& box) {
         const auto withInfo = [&](const char* what) {
             return [this, &box, what](const LongPressInfo& info) {
@@ -107,7 +108,7 @@ protected:
                                      .onPreAccept = nullptr});
     }
 
-    /// Returns the listener.
+    /// Adds a drag recognizer and returns its listener.
     template <typename Recognizer>
     std::shared_ptr<OnDragListener> AddDrag(Box& box) {
         const auto listener = std::make_shared<OnDragListener>();
@@ -145,7 +146,7 @@ protected:
 
     /// Returns what the listeners have logged since the last call.
     Lines TakeEvents() { return std::exchange(log_, {}); }
-    /// Moves the clock, and returns what the listeners have logged meanwhile.
+    /// Moves the clock forward, and returns what the listeners have logged meanwhile.
     Lines TakeEventsAfter(std::chrono::nanoseconds time) {
         log_.clear();
         Advance(time);
@@ -158,6 +159,7 @@ protected:
     TouchPlayer touch{[this](const TouchEvent& event) { return Send(event); }};
 
 private:
+    /// Rounds to two digits. Adding 0.0 turns -0 into 0.
     static std::string Text(double value) {
         std::array<char, 32> text;
         std::snprintf(text.data(), text.size(), "%g", std::round(value * 100) / 100 + 0.0);
@@ -168,6 +170,7 @@ private:
         return Text(point.x) + "," + Text(point.y);
     }
 
+    /// Returns a listener that logs `what`.
     std::function<void()> Noting(const Box& box, const char* what) {
         return [this, &box, what] { Note(box, what); };
     }

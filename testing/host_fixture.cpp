@@ -8,8 +8,8 @@
 #include "qorcoreui_adapter/host/cur_java_vm.h"
 #include "qorcoreui_adapter/host/jobj_holder.h"
 
-/// The leak sanitizer asks this when the process ends. It cannot look at a virtual machine's
-/// threads.
+/// Called by the leak sanitizer when the process ends. Turns it off if there is a virtual machine,
+/// because it can't examine the threads of one.
 extern "C" int __lsan_is_turned_off() {
     return KIVO::QOR::CurJavaVM::GetInstance()->GetJavaVM() != nullptr;
 }
@@ -21,9 +21,11 @@ extern "C" const char* __tsan_default_suppressions() {
 namespace KIVO::QOR {
 namespace {
 
+/// The JNI functions of the virtual machine, without the replacements of a test.
 const JNINativeInterface_* g_hostCalls = nullptr;
 
-/// For the main thread. A process has one virtual machine, and keeps it.
+/// Starts the virtual machine and returns the environment of this thread. A process can do so only
+/// once: the virtual machine stays until the process ends.
 JNIEnv* StartVirtualMachine() {
     void* library = dlopen(QOR_JVM, RTLD_NOW);
     if (library == nullptr) {
@@ -54,7 +56,7 @@ HostFixture::HostFixture()
           return env;
       }()),
       calls_(*g_hostCalls) {
-    env_->PushLocalFrame(32);  // as for a native's call: the test's references end with it
+    env_->PushLocalFrame(32);  // its end releases the test's local references
     env_->functions = &calls_;
 }
 

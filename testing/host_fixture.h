@@ -8,18 +8,19 @@
 
 namespace KIVO::QOR {
 
-/// Tests with a host: a virtual machine in the test's process that knows the host classes and
-/// checks every call. The test's own thread belongs to it.
+/// Starts a Java virtual machine in the test's process, with the host classes. It checks every JNI
+/// call. The test's own thread is attached to it.
 class HostFixture : public testing::Test {
 protected:
     HostFixture();
-    /// Drops a host exception that the test left.
+    /// Clears a pending host exception.
     ~HostFixture() override;
 
-    /// Whether an exception of this class is under way. Ends it.
+    /// Returns whether an exception of this class is pending. Clears any pending exception.
     bool Threw(const char* className);
 
-    /// A call that fails as the host's do when it has no memory: calls_.NewString = Fail<jstring>;
+    /// A replacement for a JNI function, which fails as if the host had no memory left:
+    /// calls_.NewString = Fail<jstring>;
     template <typename Result, typename... Parameters>
     static Result Fail(JNIEnv* env, Parameters...) {
         ThrowOutOfMemory(env);
@@ -31,7 +32,7 @@ protected:
     }
 
     JNIEnv* const env_;
-    /// What the test's thread calls through `env_`. A test may replace entries.
+    /// The JNI functions that `env_` calls. A test may replace them.
     JNINativeInterface_ calls_;
 
 private:

@@ -14,8 +14,8 @@ struct HostRelease {
     }
 };
 
-/// What belongs to the host. To reset it is to release it as the host does: it ends with the next
-/// tasks of the UI thread.
+/// Owns an object as the host does. Resetting it releases the object: the UI thread destroys it
+/// with its next tasks.
 template <typename T>
 using HostOwned = std::unique_ptr<T, HostRelease>;
 

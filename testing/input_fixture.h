@@ -11,20 +11,20 @@
 
 namespace KIVO::QOR {
 
-/// A window of 200 x 200 in which a vp is a pixel, with fingers, and a record of the calls to
-/// listeners.
+/// A window of 200 x 200 pixels, in which 1 vp is 1 pixel. `touch_` plays the fingers, and
+/// EventRecorder makes listeners that record their calls.
 ///
 ///     button.SetOnClickCallback(EventRecorder("click"));
 ///     touch_.Tap({10, 10});
 ///     EXPECT_EQ(TakeEvents(), "click");
 class InputFixture : public RootFixture {
 protected:
-    InputFixture() : RootFixture(200, 200, 1) { heard_.clear(); }
+    InputFixture() : RootFixture(200, 200, 1) { events_.clear(); }
 
-    static void Note(const std::string& what) { heard_ += heard_.empty() ? what : ", " + what; }
-    /// Returns what was noted since the last call.
-    static std::string TakeEvents() { return std::exchange(heard_, {}); }
-    /// Returns a listener of any kind, which notes `what` and returns `answer`.
+    static void Note(const std::string& what) { events_ += events_.empty() ? what : ", " + what; }
+    /// Returns the events since the last call, separated by commas.
+    static std::string TakeEvents() { return std::exchange(events_, {}); }
+    /// Returns a listener for any callback. It records `what` and returns `answer`.
     static auto EventRecorder(std::string what, bool answer = true) {
         return [what, answer](const auto&...) {
             Note(what);
@@ -43,7 +43,8 @@ protected:
     TouchPlayer touch_{Window()};
 
 private:
-    inline static std::string heard_;  // listeners still note things while the components end
+    // Static, because components may still call their listeners while they are destroyed.
+    inline static std::string events_;
 };
 
 }  // namespace KIVO::QOR

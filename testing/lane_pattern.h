@@ -7,7 +7,7 @@
 
 namespace KIVO::QOR {
 
-/// Lane sizes that repeat. For tests and benchmarks.
+/// Gives the items of a grid lane sizes that repeat: {2, 1, 1} means 2, 1, 1, 2, 1, 1 and so on.
 struct LanePattern : UILaneInfoHelper {
     explicit LanePattern(std::vector<int> pattern = {1}) : sizes(std::move(pattern)) {}
 

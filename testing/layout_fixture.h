@@ -21,7 +21,7 @@ constexpr uint32_t Unspecified(int size = 0) {
     return MeasureSpec::Make(size, MeasureSpec::UNSPECIFIED);
 }
 
-/// A rectangle that prints itself.
+/// The position and size of a component. Test failures print it as "30x20 at 0,10".
 struct Area {
     int x;
     int y;
@@ -40,7 +40,7 @@ inline Area AreaOf(const UIComponent& component) {
             component.GetBottom() - component.GetTop()};
 }
 
-/// The areas of the children that are not hidden.
+/// Returns the areas of the children, without those whose visibility is HIDDEN.
 inline Areas AreasIn(const UIComponentContainer& container) {
     Areas areas;
     for (size_t i = 0; i < container.GetChildCount(); ++i) {
@@ -51,7 +51,7 @@ inline Areas AreasIn(const UIComponentContainer& container) {
     return areas;
 }
 
-/// A leaf with content of a given size.
+/// A component whose content has a given size. Counts how often it is measured.
 struct Tile : UIComponent {
     explicit Tile(int width = 0, int height = 0) : content(width, height) {}
 
@@ -67,18 +67,18 @@ struct Tile : UIComponent {
     Vector2<int> content;
     int baseline = -1;
     int measures = 0;
-    Vector2<uint32_t> specs;  // the last ones
-    std::function<void()> onMeasure;
+    Vector2<uint32_t> specs;          // for width and height, from the last measure
+    std::function<void()> onMeasure;  // called at the end of each measure
 };
 
-/// A layout in a scene, measured and laid out by hand.
+/// A window with a layout, which the test measures and lays out by calling LayOut.
 template <typename Layout>
 class LayoutFixture : public RootFixture {
 protected:
     LayoutFixture() { AddNewLayout(); }
 
-    /// Adds an empty layout to the root, and has `layout_` point to it. A table of cases needs one
-    /// for each case.
+    /// Adds an empty layout to the root and stores it in `layout_`. A test with a table of cases
+    /// calls this for each case.
     void AddNewLayout(int direction = LAYOUT_DIRECTION_LTR) {
         layout_ = &Make<Layout>();
         root_.AddComponent(layout_);
@@ -96,7 +96,7 @@ protected:
         return tile;
     }
 
-    /// Returns the area of the layout.
+    /// Measures the layout with these specs, lays it out at (0, 0) and returns its area.
     Area LayOut(uint32_t widthSpec, uint32_t heightSpec) {
         layout_->RequestLayout();
         layout_->Measure(widthSpec, heightSpec);

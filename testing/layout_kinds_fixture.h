@@ -1,4 +1,3 @@
-// Layouts of every kind, picked at random.
 #pragma once
 
 #include <random>
@@ -13,11 +12,12 @@
 
 namespace KIVO::QOR {
 
+/// Makes layouts of every kind, and random numbers, for tests that build random layouts.
 class LayoutKindsFixture : public RootFixture {
 protected:
     enum LayoutKind { STACK, COLUMN, ROW, TABLE, DEPENDENT, BOXES, TRESK, LAYOUT_KIND_COUNT };
 
-    /// All but TRESK, which also has a mode.
+    /// Makes a layout of the given LayoutKind. For TRESK, call MakeTresk instead.
     UIComponentContainer& MakeLayout(int kind) {
         switch (kind) {
             case STACK:
@@ -36,12 +36,13 @@ protected:
         }
     }
 
-    UITreskLayout& MakeTresk(unsigned mode) {
+    /// Makes a tresk layout with these options, the bits of UITreskLayoutManager::Option.
+    UITreskLayout& MakeTresk(unsigned options) {
         using enum UITreskLayoutManager::Option;
         auto& layout = Make<UITreskLayout>();
         for (unsigned option = FOLD; option <= EXTEND_REVEAL; option <<= 1) {
             layout.GetTreskLayoutManager()->SetOption(
-                static_cast<UITreskLayoutManager::Option>(option), (mode & option) != 0);
+                static_cast<UITreskLayoutManager::Option>(option), (options & option) != 0);
         }
         return layout;
     }

@@ -16,7 +16,7 @@ struct ListDirection {
     bool vertical;
     bool reverse;
     bool rtl;
-    int sign;  // 1 where positions rise with the coordinates
+    int sign;  // 1 if coordinates grow with the position of an item, or else -1
 };
 
 inline constexpr ListDirection LIST_DIRECTIONS[] = {
@@ -30,16 +30,21 @@ inline void PrintTo(const ListDirection& direction, std::ostream* out) {
     *out << direction.name;
 }
 
-/// Gives the list of `Base`, a list fixture with `int Scroll(int)`, the direction of the test's
-/// parameter. Paddings, margins and insets differ on all sides; the paddings leave 70 x 70 pixels.
+/// Gives the list of the fixture `Base` the direction of the test's parameter. `Base` derives from
+/// ListFixtureWith and has the functions `int Scroll(int distance)` and `void Jump(int position,
+/// int offset)`.
+///
+/// Paddings, margins and insets differ between opposite sides, so that a test notices when two
+/// sides are confused. The paddings leave 70 x 70 pixels for the items.
 template <typename Base>
 class ListDirectionFixture : public Base, public testing::WithParamInterface<ListDirection> {
 protected:
     static constexpr Sides PADDING{4, 12, 26, 18};
     static constexpr Sides MARGINS{1, 2, 3, 1};
     static constexpr Sides INSETS{2, 1, 3, 5};
-    static constexpr int AROUND_ITEM = 9;  // margins and insets, on either axis
+    static constexpr int AROUND_ITEM = 9;  // sum of margins and insets; the same on both axes
 
+    /// Puts INSETS around each item.
     struct Spacer : UIListAdornment {
         void GetItemOffsets(UIAround* offsets, UIComponent*, UIListComponent*,
                             std::shared_ptr<UIState>) override {
@@ -65,14 +70,14 @@ protected:
         };
     }
 
-    /// Expects that the area of `first`, the item with which the list begins, depends only on the
-    /// present padding, and not on an earlier one.
+    /// Expects that the area of item `first`, with which the list begins, depends only on the
+    /// current padding, and not on earlier ones.
     void ExpectItemFollowsPadding(int first) {
         const Sides paddings[] = {
             PADDING, {24, 12, 26, 18}, {4, 32, 26, 18}, {4, 12, 46, 18}, {4, 12, 26, 38}};
-        const auto showWith = [&](const Sides& padding, bool anew) {
+        const auto showWith = [&](const Sides& padding, bool resetProvider) {
             this->list_.SetPadding(padding.left, padding.top, padding.right, padding.bottom);
-            if (anew) {
+            if (resetProvider) {
                 this->list_.SetProvider(nullptr);
                 this->Show();
             }
@@ -80,22 +85,26 @@ protected:
             return AreaOf(this->View(first));
         };
         for (const Sides& padding : paddings) {
-            const Area fresh = showWith(padding, true);
-            for (const Sides& other : paddings) {
-                showWith(other, false);
-                EXPECT_EQ(showWith(padding, false), fresh)
-                    << &padding - paddings << " after " << &other - paddings;
+            const Area expected = showWith(padding, /*resetProvider=*/true);
+            for (const Sides& earlier : paddings) {
+                showWith(earlier, /*resetProvider=*/false);
+                EXPECT_EQ(showWith(padding, /*resetProvider=*/false), expected)
+                    << &padding - paddings << " after " << &earlier - paddings;
             }
         }
     }
 
+    /// A change of the data, for ExpectAfterChanges.
     struct Change {
-        int first;  // the item from which the list shows, 5 pixels of which have gone
+        // Before the change, the list scrolls to the item at this position, and 5 pixels further
+        // unless the position is 0.
+        int first;
         std::function<void()> make;
-        const char* shown;
+        const char* shown;  // what `describe` returns after the change
     };
-    /// Calls `show` before each change, and expects what `describe` returns after it. Runs all
-    /// changes with an item animation and without.
+    /// For each change, calls `show`, scrolls to `first`, makes the change, and expects that
+    /// `describe` then returns `shown`. Runs all changes without an item animation, and then with
+    /// one.
     template <typename Show, typename Describe>
     void ExpectAfterChanges(const std::vector<Change>& changes, const Show& show,
                             const Describe& describe) {
@@ -113,7 +122,8 @@ protected:
         }
     }
 
-    /// Scrolls towards higher positions.
+    /// Scrolls by `distance` pixels towards higher positions. Returns how far the list has scrolled
+    /// in that direction.
     int ScrollForward(int distance) {
         return direction_.sign * this->Scroll(direction_.sign * distance);
     }

@@ -15,8 +15,9 @@
 
 namespace KIVO::QOR {
 
-/// A list of 100 x 100 in the corner of the window, with items of 20. Set up what must come first
-/// (stable ids, orientation, `list_.SetItemAnimation(&animation_)`), then Show.
+/// A list of 100 x 100 pixels in the top left corner of the window, with items of 20 pixels. The
+/// test first sets up what the list must know before it has items (stable ids, orientation,
+/// `list_.SetItemAnimation(&animation_)`). Then it calls Show.
 ///
 ///     Show(50);
 ///     provider_.Remove(1);
@@ -32,12 +33,12 @@ protected:
         list_.SetListLayoutManager(&manager_);
     }
 
-    /// Makes the items, gives the provider to the list, draws a frame and forgets the notes.
+    /// Makes `count` items, and then does the same as Show().
     void Show(int count) {
         provider_.Fill(count);
         Show();
     }
-    /// Gives the provider to the list as it is, draws a frame and forgets the notes.
+    /// Gives the provider to the list, draws a frame and drops the notes of the provider.
     void Show() {
         list_.SetProvider(&provider_);
         Draw();
@@ -51,8 +52,8 @@ protected:
 
     // Time. ---------------------------------------------------------------------------------------
 
-    /// Advances the animators by exactly `ms`. The frame before starts a clock that has had no
-    /// frame yet: its first frame advances nothing.
+    /// Advances the animators by `ms`. Ticks twice, since the first frame after they have started
+    /// does not advance them.
     void AdvanceAnimators(int ms) {
         Tick(std::chrono::milliseconds(0));
         Tick(std::chrono::milliseconds(ms));
@@ -63,7 +64,8 @@ protected:
     static ItemOwner& OwnerOf(const UIComponent& child) {
         return ItemOwner::Of(*UIListComponent::GetChildComponentOwnerIn(&child));
     }
-    /// In the order of the children.
+    /// Returns the owners of the shown or of the hidden children, in the order of the children. A
+    /// hidden child stays only until the animation of its item ends.
     static std::vector<ItemOwner*> OwnersIn(const UIListComponent& list, bool hidden = false) {
         std::vector<ItemOwner*> owners;
         for (size_t i = 0; i < list.GetChildCount(); ++i) {
@@ -74,7 +76,8 @@ protected:
         return owners;
     }
 
-    /// The child that was last bound to the item with this id, a shown one before a hidden one.
+    /// Returns the owner that is bound to the item with this id, or null. Searches the shown
+    /// children first, and then the hidden ones.
     ItemOwner* FindOwner(int64_t id) const {
         for (const bool hidden : {false, true}) {
             for (ItemOwner* owner : OwnersIn(list_, hidden)) {
@@ -85,7 +88,7 @@ protected:
         }
         return nullptr;
     }
-    /// The child's owner for an item that must have one. Aborts the test program otherwise.
+    /// Like FindOwner, but aborts the test program if there is none.
     ItemOwner& Owner(int64_t id) const {
         ItemOwner* owner = FindOwner(id);
         if (owner == nullptr) {
@@ -96,7 +99,7 @@ protected:
     }
     UIComponent& View(int64_t id) const { return *Owner(id).view; }
 
-    /// The names of the items, and where their frames begin along the axis: "0@0 2'@20".
+    /// Returns the names of the items, and where their frames begin along the axis: "0@0 2'@20".
     static std::string Describe(const std::vector<ItemOwner*>& owners, LayoutAxis axis = Y_AXIS) {
         std::string text;
         for (const ItemOwner* owner : owners) {
@@ -106,10 +109,10 @@ protected:
         return text;
     }
     std::string ShownItems() const { return Describe(OwnersIn(list_), provider_.axis); }
-    /// The children that stay only for their animations.
+    /// Describes the children that stay only until the animations of their items end.
     std::string HiddenItems() const { return Describe(OwnersIn(list_, true), provider_.axis); }
 
-    /// Each shown child has the data of its position.
+    /// Expects that each shown child was bound to the item that is now at its position.
     void ExpectRightData() const {
         for (const ItemOwner* owner : OwnersIn(list_)) {
             const auto position = static_cast<size_t>(owner->GetPosition());
@@ -119,7 +122,8 @@ protected:
                 << ShownItems();
         }
     }
-    /// No child is hidden, and no owner anywhere is locked, faded or displaced.
+    /// Expects that no child is hidden, that all owners can be recycled, and that no component is
+    /// faded or displaced.
     void ExpectAtRest() const {
         EXPECT_EQ(HiddenItems(), "");
         for (const auto& owner : provider_.owners) {
@@ -134,7 +138,7 @@ protected:
 
     VectorProvider provider_;
     HoldingPool pool_;
-    RecordingAnimation animation_;  // not installed
+    RecordingAnimation animation_;  // used only by tests that give it to the list
     Manager manager_;
     UIListComponent list_;
 };

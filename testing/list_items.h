@@ -1,5 +1,5 @@
-// What an application gives to a list: data, a pool and an item animation. For tests and
-// benchmarks.
+// The parts of a list that an application provides: a provider with its data, a pool and an item
+// animation. Tests and benchmarks use them.
 #pragma once
 
 #include <algorithm>
@@ -22,13 +22,13 @@
 
 namespace KIVO::QOR {
 
-/// A record of events, as text.
+/// Records events as text.
 class Notes {
 public:
     void Note(const std::string& what) { notes_.push_back(what); }
 
-    /// Returns what was noted since the last call: "bind 3, bind 4". With a prefix, returns only
-    /// the notes that begin so, and drops the others.
+    /// Returns the notes since the last call, such as "bind 3, bind 4", and drops them. With a
+    /// prefix, returns only the notes that begin with it, but drops all.
     std::string TakeEvents(const std::string& prefix = "") {
         std::string text;
         for (const std::string& note : std::exchange(notes_, {})) {
@@ -45,14 +45,14 @@ private:
 
 struct ListItem {
     int64_t id = -1;
-    int size = 0;  // along the list; across it, an item fills the list
+    int size = 0;  // in pixels, along the list; across it, an item fills the list
     int type = 0;
     int version = 0;  // counts its changes
 
     bool operator==(const ListItem&) const = default;
 };
 
-/// A component that counts the work done on it.
+/// The component of an item. Counts how often it is measured and laid out.
 struct ItemView : UIComponentContainer {
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
         ++measures;
@@ -64,13 +64,13 @@ struct ItemView : UIComponentContainer {
     int layouts = 0;
 };
 
-/// An owner that owns its component, and knows what it was last bound to.
+/// An owner with its component, and the item to which it was last bound.
 struct ItemOwner : UIComponentOwner {
     explicit ItemOwner(std::unique_ptr<UIComponent> component = std::make_unique<ItemView>())
         : UIComponentOwner(*component), view(std::move(component)) {}
 
     static ItemOwner& Of(UIComponentOwner& owner) { return static_cast<ItemOwner&>(owner); }
-    /// The item's id, with a mark for each change: "3", "3'".
+    /// Returns the id of the item, with a mark for each change: "3", "3'".
     std::string Name() const { return std::to_string(item.id).append(item.version, '\''); }
 
     ListItem item;
@@ -79,21 +79,23 @@ struct ItemOwner : UIComponentOwner {
     std::unique_ptr<UIComponent> view;
 };
 
-/// Items in a vector. Ids count up from 0 as items are made, and are stable ones after
-/// SetHasUniqueIdentifier. It notes, by the names of the items:
+/// Keeps its items in a vector. Their ids count up from 0. Lists use the ids only after
+/// SetHasUniqueIdentifier.
+///
+/// Notes the calls of the lists, with the names of the items:
 ///
 ///     "create 0" (the type), "bind 3", "bind 3' with 7 8" (payloads), "attach 3", "detach 3",
 ///     "recycle 3" (on the way to the pool), "hold 3", "release 3"
 class VectorProvider : public UIProvider, public Notes {
 public:
-    /// Replaces the items without a report.
+    /// Replaces all items. Does not tell the lists.
     void Fill(int count) {
         nextId_ = 0;
         items.resize(count);
         std::ranges::generate(items, [this] { return NewItem(); });
     }
 
-    // Changes of the data, which report themselves.
+    // The next functions change the items and tell the lists.
 
     void Insert(int position, int count = 1) {
         const auto first = items.insert(items.begin() + position, count, ListItem());
@@ -117,9 +119,11 @@ public:
         NotifyItemRangeChanged(position, count, payload);
     }
 
-    /// Releases the owners that neither provider nor pool holds, as a host's collector would.
+    /// Releases the owners that neither the provider nor the pool holds, like the garbage collector
+    /// of the host.
     void CollectGarbage() {
-        std::erase_if(owners, [](const auto& o) { return !o->heldByProvider && !o->heldByPool; });
+        std::erase_if(
+            owners, [](const auto& owner) { return !owner->heldByProvider && !owner->heldByPool; });
     }
 
     int GetItemCount() override { return static_cast<int>(items.size()); }
@@ -143,7 +147,7 @@ public:
         ItemOwner& owner = ItemOwner::Of(base);
         owner.item = items.at(position);
         if (!IsInstanceOf<UIMarginLayoutConfig>(owner.view->GetLayoutConfig())) {
-            // A list keeps the size only of a configuration with margins.
+            // The list replaces a configuration without margins, and its size is lost.
             const UIMarginLayoutConfig config(MATCH_PARENT, MATCH_PARENT);
             owner.view->SetLayoutConfig(&config);
         }
@@ -168,17 +172,17 @@ public:
     }
 
     std::vector<ListItem> items;
-    int itemSize = 20;         // of new items
-    LayoutAxis axis = Y_AXIS;  // along which the sizes count
+    int itemSize = 20;         // length of new items, in pixels
+    LayoutAxis axis = Y_AXIS;  // the axis of the list
     std::function<std::unique_ptr<UIComponent>(int type)> makeView = [](int) {
         return std::make_unique<ItemView>();
     };
-    std::function<void(ItemOwner&, int position)> onBind;  // at the end of each bind
+    std::function<void(ItemOwner&, int position)> onBind;  // called at the end of each bind
     bool takesNotes = true;
 
     int created = 0;
     int binds = 0;
-    std::vector<HostOwned<ItemOwner>> owners;  // all that it has made, until Collect
+    std::vector<HostOwned<ItemOwner>> owners;  // all that were created, until CollectGarbage
 
 private:
     ListItem NewItem() { return {nextId_++, itemSize}; }
@@ -199,7 +203,7 @@ private:
     int64_t nextId_ = 0;
 };
 
-/// A pool for the owners of a VectorProvider, which marks those that it holds.
+/// A pool for the owners of a VectorProvider. Sets `heldByPool` while it holds an owner.
 class HoldingPool : public UIListComponentPool {
 public:
     void HoldComponentOwner(UIComponentOwner* owner) override {
@@ -221,13 +225,14 @@ public:
     std::vector<SharedDataPointer<UIComponentOwner>> held;
 };
 
-/// Animates nothing, and finishes an item only when EndAnimation is called for it. Notes the top
-/// left corners before and after, "?" for none:
+/// An item animation that moves nothing. The animation of an item runs until EndAnimation or
+/// EndAnimations is called. Notes the top left corner of each item before and after the change, or
+/// "?" if it has none:
 ///
 ///     "appear 5 ? > 0,80", "disappear 1 0,20 > ?", "persist 2 0,40 > 0,20",
 ///     "change 3 to 3' 0,60 > 0,40", "run"
 ///
-/// An item that persists where it is, is finished at once and not noted.
+/// An item that persists at the same position is finished at once, without a note.
 class RecordingAnimation : public UIItemAnimation, public Notes {
 public:
     bool AnimateDisappearance(UIComponentOwner& owner, Info pre, Info post) override {
@@ -265,7 +270,8 @@ public:
         return reusesOwners || !payloads.empty() || owner.IsInvalid();
     }
 
-    /// Otherwise a change without payload gets a second owner.
+    /// If false, an item that changes without payloads gets a second owner, unless its owner is
+    /// invalid.
     bool reusesOwners = false;
     std::vector<SharedDataPointer<UIComponentOwner>> running;
 

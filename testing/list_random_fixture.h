@@ -8,7 +8,7 @@
 
 namespace KIVO::QOR {
 
-/// A list that is used at random, and repeats with the seed.
+/// A list for tests that make random changes. The same seed leads to the same changes.
 template <typename Manager>
 class ListRandomFixture : public ListFixtureWith<Manager> {
 protected:
@@ -30,6 +30,7 @@ protected:
         this->list_.SetLayoutDirection((seed & 16) != 0 ? LAYOUT_DIRECTION_RTL
                                                         : LAYOUT_DIRECTION_LTR);
     }
+    /// Shows items of random lengths, from `leastSize` to 45 pixels.
     void ShowItems(int count, int leastSize) {
         this->provider_.takesNotes = false;
         this->provider_.Fill(count);

@@ -12,7 +12,7 @@
 
 namespace KIVO::QOR {
 
-/// An accessibility service that listens, and keeps what it is sent.
+/// An accessibility service that keeps the events that it receives.
 struct ListeningService : AccessibilitySystemAbilityClient {
     bool IsAccessibilityEnabled() override { return enabled; }
     bool SendBarrierfreeEvent(const BarrierfreeEvent& event, jobject context) override {
@@ -26,11 +26,11 @@ struct ListeningService : AccessibilitySystemAbilityClient {
         return true;
     }
 
-    /// Returns all events since the last call. Sends one of its own and waits for it, so that none
-    /// is still on its way.
+    /// Returns the events that were sent since the last call. Another thread delivers them in their
+    /// order. So this sends an event without a type, and waits until that has arrived.
     std::vector<BarrierfreeEvent> TakeSentEvents() {
-        auto last = std::make_unique<BarrierfreeEvent>();
-        AccessibilityClient::GetInstance()->SendBarrierfreeAsyncEvent(last);
+        auto marker = std::make_unique<BarrierfreeEvent>();
+        AccessibilityClient::GetInstance()->SendBarrierfreeAsyncEvent(marker);
         std::unique_lock lock(mutex);
         arrived.wait(lock, [&] { return !events.empty() && events.back().type == 0; });
         events.pop_back();

@@ -1,4 +1,5 @@
-// Lists of both kinds whose rows are given components.
+// A list of each kind, UIListComponent and UIListContainer. The constructor takes the components of
+// the rows, which stay with the caller.
 #pragma once
 
 #include <cstddef>

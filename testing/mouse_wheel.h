@@ -4,14 +4,15 @@
 
 namespace KIVO::QOR {
 
-/// A turn of the wheel with the pointer there. Steps below 0 lead down, and to the right.
-inline MouseEvent WheelAt(const Vector2<float>& position, float y, float x = 0) {
+/// Returns the event of a mouse wheel that turns while the pointer is at `position`. Negative steps
+/// scroll down and to the right.
+inline MouseEvent WheelAt(const Vector2<float>& position, float scrollY, float scrollX = 0) {
     MouseEvent wheel;
     wheel.sourceDevice = SourceDevice::MOUSE;
     wheel.action = MouseAction::MOVE;
     wheel.position = position;
-    wheel.scrollX = x;
-    wheel.scrollY = y;
+    wheel.scrollX = scrollX;
+    wheel.scrollY = scrollY;
     return wheel;
 }
 

@@ -15,23 +15,28 @@
 namespace KIVO::QOR {
 
 struct ReceivedFrame {
-    RectT<int> dirty;
+    RectT<int> dirty;  // the part that has changed
     std::vector<uint32_t> pixels;
     int width = 0;
 
     SkColor At(int x, int y) const { return pixels[y * width + x]; }
 };
 
-/// What a host has received. It reads as the last frame.
+/// The frames that the host has received. The members of the base class hold the last one.
 struct ReceivedFrames : ReceivedFrame {
     int count = 0;
-    bool keepsAll = false;
+    bool keepsAll = false;  // set by a test that reads `all`
     std::vector<ReceivedFrame> all;
 };
 
-/// A window, and a host that keeps its frames. With each tick the UI thread brings what is shown
-/// up to date and waits until the render thread has taken it over. What is shown is up to the
-/// fixtures that stand on this one: WindowFixture for layers, RootFixture for components.
+/// A window whose frames a test can read in `host`. Derived fixtures fill it: WindowFixture with
+/// layers, RootFixture with components.
+///
+/// A tick draws a frame if the engine has requested one:
+/// 1. UpdateScene runs on the UI thread.
+/// 2. SyncScene runs on the render thread, while the UI thread waits.
+/// 3. ProcessScene draws on the render thread, and `host` receives the frame. The UI thread waits
+///    for that too, unless `framesOverlap_` is set.
 class OutputFixture : public EngineFixture {
 protected:
     static constexpr int SIZE = 100;
@@ -48,20 +53,22 @@ protected:
         ScaleRenderBuffer::GetInstance().scaleY = 1;
     }
 
-    /// The steps of a frame: the first on the UI thread, the others on the render thread.
+    // The steps of a frame: the first runs on the UI thread, the others on the render thread.
     virtual void UpdateScene() = 0;
     virtual void SyncScene() = 0;
     virtual void ProcessScene() = 0;
 
     RenderTarget& Output() { return target_; }
 
-    /// For the destructor of the fixture that owns the scene.
+    /// Stops the frames and the render thread. A derived fixture calls this in its destructor,
+    /// before its scene is destroyed.
     void StopFrames() {
         Director().UnRegisterVsyncCallback(VsyncCallback::CallbackType::FRAME, frame_);
         QORRendererThread::Instance()->Stop();
     }
 
-    /// The next frame's rectangle, empty when the host has received nothing.
+    /// Draws a frame. Returns the part that has changed, or an empty rectangle if the host has
+    /// received nothing.
     RectT<int> Draw() {
         const int before = host.count;
         Director().ScheduleDoFrame(false);
@@ -71,14 +78,14 @@ protected:
     }
 
     inline static ReceivedFrames host;
-    /// Whether a tick returns while its frame is still being drawn, as it does in a real window.
+    /// Set if a tick returns while its frame is still being drawn, as in a real window.
     bool framesOverlap_ = false;
 
 private:
     struct Frame : VsyncCallback {
-        explicit Frame(OutputFixture& window) : window(window) {}
-        void OnVsync(long long) override { window.DrawFrame(); }
-        OutputFixture& window;
+        explicit Frame(OutputFixture& fixture) : fixture(fixture) {}
+        void OnVsync(long long) override { fixture.DrawFrame(); }
+        OutputFixture& fixture;
     };
 
     static void ReceivePixels(const uint8_t* pixels, int width, int height, int x, int y, int w,

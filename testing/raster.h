@@ -9,7 +9,7 @@
 
 namespace KIVO::QOR::Testing {
 
-/// Transparent pixels to draw on and to look at.
+/// A bitmap with a canvas that draws on it. All pixels are transparent at first.
 class Raster {
 public:
     Raster(int width, int height) {
@@ -20,7 +20,7 @@ public:
 
     SkCanvas& GetCanvas() { return *canvas_; }
     SkCanvas* operator->() { return canvas_.get(); }
-    /// ARGB, not premultiplied.
+    /// Returns the colour of a pixel as ARGB, not premultiplied.
     SkColor At(int x, int y) const { return bitmap_.getColor(x, y); }
 
 private:
@@ -28,7 +28,8 @@ private:
     std::unique_ptr<SkCanvas> canvas_;
 };
 
-/// The largest difference between two pictures of the same size, in any channel of any pixel.
+/// Returns the largest difference between two pictures of the same size, in any channel of any
+/// pixel.
 inline int GetLargestDifference(const SkBitmap& a, const SkBitmap& b) {
     const auto* first = static_cast<const uint8_t*>(a.getPixels());
     const auto* second = static_cast<const uint8_t*>(b.getPixels());

@@ -13,8 +13,7 @@
 
 namespace KIVO::QOR {
 
-/// A window that a white root container fills. Its plain layout manager leaves each child where it
-/// is put.
+/// A window filled by a white root container, which leaves each child at its own position.
 ///
 ///     UIComponent& box = Add(root_, {10, 10, 20, 20});
 ///     Paint(box, SK_ColorRED);
@@ -22,7 +21,7 @@ namespace KIVO::QOR {
 ///     EXPECT_EQ(host.At(15, 15), SK_ColorRED);
 class RootFixture : public OutputFixture {
 protected:
-    /// The colour of the default focus border.
+    // The look of the default focus border.
     static constexpr SkColor FOCUS_COLOR = 0xFF0040FF;
     static constexpr int FOCUS_WIDTH = 2;
 
@@ -37,7 +36,7 @@ protected:
         window_->InitUIData();
         window_->SetRenderTarget(&Output());
         window_->SetUIRoot(&root_);
-        FinishDrawing();  // the render thread logs as it starts
+        FinishDrawing();  // what the render thread logs as it starts must not come during a test
     }
 
     ~RootFixture() override {
@@ -46,7 +45,7 @@ protected:
             const std::shared_ptr<void> last = std::move(owned_.back());
             owned_.pop_back();
         }
-        RunTasks();  // what was released ends before the root
+        RunTasks();  // destroys released objects while the root still exists
     }
 
     WindowSceneManager& Window() { return *window_; }
@@ -64,8 +63,8 @@ protected:
         return frames;
     }
 
-    /// An object that lives as long as the fixture. They end in reverse order, before the root, and
-    /// after the members of a fixture that stands on this one.
+    /// Creates an object that lives as long as the fixture. Such objects are destroyed in reverse
+    /// order: after the members of a derived fixture, and before the root.
     template <typename T, typename... Arguments>
     T& Make(Arguments&&... arguments) {
         const auto object = std::make_shared<T>(std::forward<Arguments>(arguments)...);
@@ -73,7 +72,7 @@ protected:
         return *object;
     }
 
-    /// Appends the child, with this frame from the next layout on.
+    /// Appends `child` to `parent`. The next layout gives it this frame.
     static void Place(UIComponentContainer& parent, UIComponent& child, const RectT<int>& frame) {
         child.SetPosition({frame.x, frame.y});
         child.SetWidth(frame.width);
@@ -81,7 +80,7 @@ protected:
         parent.AddComponent(&child);
     }
 
-    /// Make, and Place.
+    /// Creates a component that lives as long as the fixture, and places it in `parent`.
     template <typename T = UIComponent, typename... Arguments>
     T& Add(UIComponentContainer& parent, const RectT<int>& frame, Arguments&&... arguments) {
         T& child = Make<T>(std::forward<Arguments>(arguments)...);

@@ -7,7 +7,8 @@
 
 namespace KIVO::QOR {
 
-/// 100 plain items of 40 by 40 for a data container, made as it asks for them.
+/// Provides 100 plain components of 40 x 40 pixels to a list container or a similar component.
+/// Creates each when it is first asked for.
 struct SquareRows : UIBaseItemProvider {
     size_t GetCount() const override { return 100; }
     void* GetItem(size_t) const override { return nullptr; }

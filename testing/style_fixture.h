@@ -11,7 +11,7 @@
 
 namespace KIVO::QOR {
 
-/// Components in a window, and styles written in one line.
+/// A window for components that get styles. A style is written in one line:
 ///
 ///     Apply(text, {{"text", u"A"}, {"alpha", 0.5}});
 class StyleFixture : public RootFixture {
@@ -21,6 +21,7 @@ protected:
     using UIStyle = UIStyles::UIStyle;
     using UIValue = UIStyles::UIValue;
 
+    /// A property of a style: its name and its value.
     struct Entry {
         template <typename Value>
         Entry(std::string name, const Value& value)
@@ -30,7 +31,7 @@ protected:
         std::shared_ptr<UIValue> value;
     };
 
-    /// For a list container: twenty squares.
+    /// Provides twenty squares to a list container.
     struct Squares : UIBaseItemProvider {
         static constexpr int SIDE = 20;
 
@@ -58,7 +59,7 @@ protected:
         component.ApplyStyle(StyleOf(entries));
     }
 
-    /// A square of one colour.
+    /// Returns a square of one colour, 12 pixels wide.
     static std::shared_ptr<Element> Swatch(SkColor color = SK_ColorRED) {
         auto shape = std::make_shared<ShapeElement>();
         shape->SetColor(Colors::RgbColor::FromArgbInt(color));

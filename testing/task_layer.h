@@ -23,7 +23,7 @@ public:
         SetRect(rect);
     }
 
-    /// There is one while the layer is in the scene.
+    /// Call this only while the layer is in the scene: it has no task before and after.
     Task& GetTask() { return static_cast<Task&>(*renderTask_); }
 
 protected:
@@ -62,7 +62,8 @@ private:
     Colors::RgbColor color_;
 };
 
-/// Shows nothing, but records the clip bounds of the canvas that it was last drawn on.
+/// A layer that shows nothing. Stores in `drawn` the clip bounds of the canvas on which it was last
+/// drawn.
 class ClipRecordingLayer : public UILayer {
 public:
     explicit ClipRecordingLayer(const RectT<int>& rect) { SetRect(rect); }
@@ -71,14 +72,14 @@ public:
 
 private:
     struct Item : OpItem {
-        explicit Item(SkIRect& noted) : OpItem(DRAW), drawn(noted) {}
+        explicit Item(SkIRect& clipBounds) : OpItem(DRAW), drawn(clipBounds) {}
         void Processing(PlatformCanvas& canvas) const override {
             drawn = canvas.GetDeviceClipBounds();
         }
         SkIRect& drawn;
     };
     struct Task : RenderTask {
-        explicit Task(SkIRect& noted) : drawn(noted) {}
+        explicit Task(SkIRect& clipBounds) : drawn(clipBounds) {}
         void OnRender(CanvasHolder& holder) override { holder.CheckAndAddOp(new Item(drawn)); }
         SkIRect& drawn;
     };
@@ -86,7 +87,7 @@ private:
     void BeforeAddToScene() override { renderTask_ = std::make_unique<Task>(drawn); }
 };
 
-/// As a component records it.
+/// Records a rectangle into `list`, as a component does.
 inline void RecordRect(DrawCmdList& list, const Rect& rect, SkColor color) {
     CanvasHolder holder;
     holder.SetDrawCmdList(list);
@@ -127,7 +128,7 @@ public:
 };
 using RestoreLayer = TaskLayer<RenderTaskRestoreLayer>;
 
-/// A new last child of `group`, in the scene, deleted with the group.
+/// Appends a new layer to `group` and adds it to the scene. The group will delete it.
 template <typename Layer, typename... Arguments>
 Layer& Add(UILayerGroup& group, Arguments&&... arguments) {
     auto* layer = new Layer(std::forward<Arguments>(arguments)...);

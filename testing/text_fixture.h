@@ -10,12 +10,13 @@
 
 namespace KIVO::QOR {
 
-/// A white window of 200 by 200 for texts with round numbers. An A takes 10 pixels of a line that
-/// is 20 high; its ink is the first 8 of them, from 2 to 16 below the line's top.
+/// A white window of 200 x 200 pixels for texts that are easy to measure. A line is 20 pixels high.
+/// Each letter A is a box: it takes up 10 pixels of the line, and its ink is the first 8 of them,
+/// from 2 to 16 pixels below the top of the line.
 class TextFixture : public RootFixture {
 protected:
     static constexpr int WINDOW = 200;
-    /// At the window's corner, and as large as the text wants to be.
+    /// A frame in the top left corner of the window that is as large as its text.
     inline static const RectT<int> WRAPPED{0, 0, MATCH_CONTENT, MATCH_CONTENT};
 
     TextFixture() : RootFixture(WINDOW, WINDOW) {}
@@ -23,7 +24,7 @@ protected:
     static std::u16string RepeatA(size_t count) { return std::u16string(count, u'A'); }
     static Colors::RgbColor Rgb(SkColor argb) { return Colors::RgbColor::FromArgbInt(argb); }
 
-    /// A black text of one line, in no container. It ends with the fixture.
+    /// Creates a black text of one line that lives as long as the fixture. It has no parent.
     template <typename Text = UIText>
     Text& MakeText(const std::u16string& source) {
         QORPaint& paint = Make<QORPaint>(Testing::MakeBoxPaint());
@@ -35,7 +36,7 @@ protected:
         return text;
     }
 
-    /// Makes a text and places it in the root.
+    /// Creates such a text and places it in the root.
     template <typename Text = UIText>
     Text& AddText(const std::u16string& source, const RectT<int>& frame = WRAPPED) {
         Text& text = MakeText<Text>(source);

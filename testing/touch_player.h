@@ -10,7 +10,8 @@
 
 namespace KIVO::QOR {
 
-/// Fingers on a screen: makes the events that a host would, and returns whether each was consumed.
+/// Moves fingers on a screen: sends the touch events that a host would send. The functions return
+/// whether the event was consumed.
 ///
 ///     TouchPlayer touch{Window()};
 ///     touch.Down({10, 10});
@@ -18,13 +19,13 @@ namespace KIVO::QOR {
 ///     touch.Move({50, 10});
 ///     touch.Up();
 ///
-/// It does not move the clock. Events of one instant follow each other by a nanosecond.
+/// Does not move the clock. Events that are sent while it stands still are one nanosecond apart.
 class TouchPlayer {
 public:
     using Point = Vector2<float>;
 
     explicit TouchPlayer(std::function<bool(const TouchEvent&)> send) : send_(std::move(send)) {}
-    /// To a window's scene manager, or to an event manager.
+    /// Sends the events to a WindowSceneManager or a SceneEventManager.
     template <typename Scene>
     requires requires(Scene& scene) { scene.SetTouchEvent(TouchEvent()); }
     explicit TouchPlayer(Scene& scene)
@@ -41,7 +42,7 @@ public:
         return send_(Make(TouchAction::MOVE, id));
     }
 
-    /// Where the finger is.
+    /// Lifts the finger at its present position.
     bool Up(int id = 0) {
         const TouchEvent event =
             Make(fingers_.size() == 1 ? TouchAction::LAST_UP : TouchAction::OTHER_UP, id);
@@ -61,7 +62,7 @@ public:
         return Up(id);
     }
 
-    /// An event with the fingers that are down, for a test that sends it itself.
+    /// Returns an event with the fingers that are down, but does not send it.
     TouchEvent Make(TouchAction action, int id = 0) {
         TouchEvent event;
         event.time = lastTime_ = std::max(SteadyClock::NowNs(), lastTime_ + 1);
@@ -73,7 +74,8 @@ public:
         return event;
     }
 
-    /// Removes all fingers without sending an event, like a host that loses the event of an up.
+    /// Removes all fingers without sending an event, like a host that has lost the event of the
+    /// last finger.
     void ForgetFingers() { fingers_.clear(); }
 
 private:

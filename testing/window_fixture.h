@@ -6,7 +6,7 @@
 
 namespace KIVO::QOR {
 
-/// A window with a bare tree of layers.
+/// A window that shows a tree of layers, without components.
 class WindowFixture : public OutputFixture {
 protected:
     explicit WindowFixture(int width = SIZE, int height = SIZE) : OutputFixture(width, height) {
@@ -18,7 +18,7 @@ protected:
 
     ~WindowFixture() override { StopFrames(); }
 
-    /// Shows another tree from the next frame on.
+    /// Replaces the tree that the next frames show.
     void SetRoot(UILayerGroup& root) {
         shownRoot_ = &root;
         manager_.SetRootLayer(&root);

@@ -6,7 +6,10 @@ import kivo.qor.components.ComponentContainer;
 import kivo.qor.vsync.VsyncSchedulerNativeAdapter;
 import kivo.qor.window.wmc.QOREngineAdapter;
 
-/** A window with its UI thread, whose clock and frames are driven by hand, on that thread. */
+/**
+ * A window with its own UI thread. Time passes, and frames are drawn, only when the benchmark calls {@link #tick}.
+ * The functions for the window, from {@link #open} to {@link #tick}, are called on the UI thread.
+ */
 final class BenchWindow {
     private static final long FRAME_NANOSECONDS = 16_000_000;
 
@@ -18,18 +21,19 @@ final class BenchWindow {
     private final QOREngineAdapter engine = new QOREngineAdapter();
     private ComponentContainer root;
     private long window;
-    private long pendingRequest;
+    /** The token of the frame that the engine has asked for; 0 for none. */
+    private long requestedFrame;
     private long time;
 
-    /** From another thread, which waits for the task. */
+    /** Runs the task on the UI thread and waits for it. Not to be called on the UI thread. */
     void onUiThread(Runnable task) {
         CompletableFuture.runAsync(task, uiThread::postTask).join();
     }
 
-    /** The content fills the window. */
+    /** Opens the window with `content`, which fills it. */
     void open(Component content, int width, int height) {
         long output = pixelFunction();
-        VsyncSchedulerNativeAdapter.setDisplay(token -> pendingRequest = token);
+        VsyncSchedulerNativeAdapter.setDisplay(token -> requestedFrame = token);
         content.setSize(width, height);
         root = new ComponentContainer();
         root.setSize(width, height);
@@ -48,31 +52,32 @@ final class BenchWindow {
         engine.nativeSetBackgroundColor(window, rgb >> 16 & 0xFF, rgb >> 8 & 0xFF, rgb & 0xFF);
     }
 
-    /** Lets the time of a frame pass, and starts one if the engine has asked for it. */
+    /** Advances the clock by one frame, and starts a frame if the engine has asked for one. */
     void tick() {
         time += FRAME_NANOSECONDS;
         setClock(time);
-        long token = pendingRequest;
-        pendingRequest = 0;
+        long token = requestedFrame;
+        requestedFrame = 0;
         if (token != 0) {
             VsyncSchedulerNativeAdapter.tick(token, time);
         }
     }
 
-    /** In nanoseconds, of all threads of the process. */
+    /** Returns the processor time of all threads of the process, in nanoseconds. */
     static native long processorTime();
 
     /**
-     * Waits for the render thread. The processor time at which pixels last arrived, or 0 when none
-     * have since the call before.
+     * Waits until the render thread has finished. Returns the processor time at which the last pixels
+     * arrived, or 0 if none have arrived since the previous call.
      */
     static native long awaitPixels();
 
-    /** The whole picture of the last frame. */
+    /** Copies the pixels of the whole window, as of the last frame, to `argb`. */
     static native void readPixels(int[] argb);
 
     private static native void quietLog();
 
+    /** Returns the address of the native function that receives the pixels of each frame. */
     private static native long pixelFunction();
 
     private static native void setClock(long nanoseconds);

@@ -8,21 +8,24 @@ import kivo.qor.components.listcomponent.ComponentOwner;
 import kivo.qor.components.listcomponent.ListLinearLayoutManager;
 import kivo.qor.components.listcomponent.Provider;
 
-/** What the rows of a Java provider cost, in a window whose frames are driven by hand. */
+/**
+ * Measures what the rows of a Java provider cost: the time to bind a row, the time of a frame during a fling, and the
+ * number of owners that a list creates.
+ */
 final class ListBench {
     private static final int WIDTH = 100;
-    private static final int ROW = 20;
-    private static final int HEIGHT = 20 * ROW;
+    private static final int ROW_HEIGHT = 20;
+    private static final int HEIGHT = 20 * ROW_HEIGHT;
     private static final int BINDS = 500;
     private static final int FLING_FRAMES = 20;
-    /** A fling that soon follows another gains speed, and would reach the end of the short list. */
+    /** Frames before each fling. A fling soon after another is faster, and would reach the end of the short list. */
     private static final int RESTING_FRAMES = 100;
     private static final ThreadMXBean THREADS = ManagementFactory.getThreadMXBean();
 
     private static final class Rows extends Provider<ComponentOwner> {
         final int count;
-        int made;
-        int last;
+        int createdOwners;
+        int lastPosition;
 
         Rows(int count) {
             this.count = count;
@@ -35,15 +38,15 @@ final class ListBench {
 
         @Override
         protected ComponentOwner onCreateComponentOwner(ListComponent list, int viewType) {
-            ++made;
+            ++createdOwners;
             Component row = new Component();
-            row.setLayoutConfig(new ListComponent.ListLayoutConfig(Component.MATCH_PARENT, ROW));
+            row.setLayoutConfig(new ListComponent.ListLayoutConfig(Component.MATCH_PARENT, ROW_HEIGHT));
             return new ComponentOwner(row);
         }
 
         @Override
         protected void onBindComponentOwner(ComponentOwner owner, int position) {
-            last = position;
+            lastPosition = position;
         }
     }
 
@@ -70,18 +73,20 @@ final class ListBench {
     private static void measureBind() {
         Rows rows = new Rows(BINDS);
         ComponentOwner owner = new ComponentOwner(new Component());
-        long proxy = Long.MAX_VALUE;
-        long bare = Long.MAX_VALUE;
+        long engineTime = Long.MAX_VALUE;
+        long plainJniTime = Long.MAX_VALUE;
         for (int round = 0; round < 1_000; ++round) {
-            proxy = Math.min(proxy, time(() -> bind(rows.getHandle(), owner.getHandle(), BINDS)));
-            bare = Math.min(bare, time(() -> bindBare(rows.getHandle(), owner.getHandle(), BINDS)));
+            engineTime = Math.min(
+                    engineTime, time(() -> bind(rows.getHandle(), owner.getHandle(), BINDS)));
+            plainJniTime = Math.min(
+                    plainJniTime, time(() -> bindWithPlainJni(rows.getHandle(), owner.getHandle(), BINDS)));
         }
         Reference.reachabilityFence(rows);
         Reference.reachabilityFence(owner);
-        System.out.printf("%nA bind / the host calls in it: %.2f (at most 1.5)%n", 1.0 * proxy / bare);
+        System.out.printf("%nA bind / the host calls in it: %.2f (at most 1.5)%n", 1.0 * engineTime / plainJniTime);
     }
 
-    /** The two take turns, and the median of the rounds counts. */
+    /** Measures a long and a short list in turn, since the machine's speed changes, and prints the median ratio. */
     private void measureFling() {
         double[] ratios = new double[60];
         Arrays.setAll(ratios, round -> 1.0 * timeFling(100_000) / timeFling(1_000));
@@ -104,8 +109,9 @@ final class ListBench {
         for (int i = 0; i < FLING_FRAMES; ++i) {
             nanoseconds += measureFrame();
         }
-        if (rows.last < count / 2 + 40 || rows.last == count - 1) {
-            throw new IllegalStateException("the fling has come to row " + rows.last);
+        // The fling must have moved the list, but not to its end.
+        if (rows.lastPosition < count / 2 + 40 || rows.lastPosition == count - 1) {
+            throw new IllegalStateException("the fling has come to row " + rows.lastPosition);
         }
         return nanoseconds;
     }
@@ -118,12 +124,15 @@ final class ListBench {
         });
         for (int i = 0; i < rows.count; ++i) {
             measureFrame();
-            window.onUiThread(() -> list.scrollBy(0, ROW));
+            window.onUiThread(() -> list.scrollBy(0, ROW_HEIGHT));
         }
-        System.out.printf("Owners for %,d rows: %d (at most 30)%n", rows.last + 1, rows.made);
+        System.out.printf("Owners for %,d rows: %d (at most 30)%n", rows.lastPosition + 1, rows.createdOwners);
     }
 
-    /** The processor time of the UI thread: its wait for the render thread is up to the machine. */
+    /**
+     * Draws a frame, and returns the processor time that it has taken on the UI thread. That leaves out the wait for
+     * the render thread, which depends on the machine.
+     */
     private long measureFrame() {
         long[] nanoseconds = {0};
         window.onUiThread(() -> {
@@ -140,7 +149,9 @@ final class ListBench {
         return System.nanoTime() - start;
     }
 
+    /** Has the engine bind the owner `times` times. */
     private static native void bind(long provider, long owner, int times);
 
-    private static native void bindBare(long provider, long owner, int times);
+    /** Makes the same calls to the host as `bind`, but directly with JNI. */
+    private static native void bindWithPlainJni(long provider, long owner, int times);
 }

@@ -19,24 +19,30 @@ import kivo.qor.utils.Rect;
 import kivo.qor.utils.RectFloat;
 
 /**
- * What natives cost, in calls of an empty one. A native may take 3, and 10 more for each host object
- * (rectangle, point, array, string) that it reads, fills or makes.
+ * Measures the time of each native as a multiple of that of an empty native. Allowed are 3, plus 10 for each host
+ * object (rectangle, point, array or string) that the native reads, fills or creates.
  *
- * <p>The drawing is taken out by a canvas and a path that do nothing with their calls. What paints,
- * matrices and regions do is little, and counted.
+ * <p>Drawing is not measured: the canvas and the path ignore what they are told to draw. What paints, matrices and
+ * regions do is included, because it takes little time.
+ *
+ * <p>Afterwards measures the call of a click listener, and runs {@link TextBench} and {@link ListBench}.
  */
 public final class NativesBench {
     private static final int CALLS = 2_000;
     private static final int ROUNDS = 1_000;
 
-    /** `calls` holds a loop of its own, so that nothing but the loop stands between two calls. */
+    /**
+     * A native, with the number of host objects that it uses. `calls` calls it as many times as it is told, in a loop
+     * of its own: a loop shared by all cases would add the call of a lambda to each call of the native.
+     */
     private record Case(String name, int objects, IntConsumer calls) {
         int limit() {
             return 3 + 10 * objects;
         }
     }
 
-    /** A program may bring classes of its own, and need not make them final. */
+    // An application may pass points and rectangles of its own classes. Natives read their fields by name.
+
     private static class OwnPoint {
         final float[] position = {1, 2};
     }
@@ -213,7 +219,7 @@ public final class NativesBench {
     }
 
     private static void addTextLayout() {
-        long layout = TextBench.layoutOf(20);
+        long layout = TextBench.createLayout(20);
 
         add("Text layout line width", 0, n -> {
             while (n-- > 0) TextLayout.nativeGetLineWidth(layout, 7, true, true);
@@ -226,19 +232,22 @@ public final class NativesBench {
     private static void measureClick() {
         Component component = new Component();
         component.mClickedListener = clicked -> {};
-        double listener = Double.MAX_VALUE;
-        double bare = Double.MAX_VALUE;
+        double engineTime = Double.MAX_VALUE;
+        double plainJniTime = Double.MAX_VALUE;
         for (int round = 0; round < ROUNDS; ++round) {
-            listener = Math.min(
-                    listener, nanosecondsPerCall(n -> click(component, component.getHandle(), n)));
-            bare = Math.min(
-                    bare, nanosecondsPerCall(n -> clickBare(component, component.getHandle(), n)));
+            engineTime = Math.min(
+                    engineTime, nanosecondsPerCall(n -> click(component, component.getHandle(), n)));
+            plainJniTime = Math.min(
+                    plainJniTime, nanosecondsPerCall(n -> clickWithPlainJni(component, component.getHandle(), n)));
         }
         System.out.printf("%nA click listener's call / the host calls in it: %.2f (at most 1.5)%n",
-                listener / bare);
+                engineTime / plainJniTime);
     }
 
-    /** All take short turns, and the fastest turn of each counts: other programs only add time. */
+    /**
+     * Measures all cases in turn, many times, and prints the shortest time of each: other programs on the machine can
+     * only add time.
+     */
     private static void measure() {
         IntConsumer empty = n -> {
             while (n-- > 0) empty();
@@ -271,9 +280,12 @@ public final class NativesBench {
 
     private static native void empty();
 
+    /** Returns the handle of a path that stays empty. */
     private static native long idlePath();
 
+    /** Has the engine call the component's click listener `times` times. */
     private static native void click(Component component, long handle, int times);
 
-    private static native void clickBare(Component component, long handle, int times);
+    /** Makes the same calls to the host as `click`, but directly with JNI. */
+    private static native void clickWithPlainJni(Component component, long handle, int times);
 }

@@ -12,22 +12,29 @@ import kivo.qor.components.listcomponent.ListLinearLayoutManager;
 import kivo.qor.utils.NativeLibraries;
 
 /**
- * What frames of a settings screen cost: the processor time of all threads from the change to the
- * pixel function, against Skia alone. The two take turns frame by frame, and it fails unless they
- * give the same pixels. With a folder as its argument it leaves the last picture of each there.
+ * Compares the engine's frames of a settings screen with {@link SkiaAlone}, which draws the same pictures with Skia
+ * only. The engine's time for a frame is the processor time of all threads, from the change of a component until the
+ * pixels arrive.
+ *
+ * <p>Each round draws the whole screen with another background, scrolls by one row in several steps, and turns one
+ * switch. Both draw each of these frames, one after the other. The program fails if their pixels differ. If its
+ * argument is a folder, it writes the last picture of each there.
  */
 public final class ScreenBench {
     private static final int WIDTH = 1080;
     private static final int HEIGHT = 2340;
-    private static final int STEP = 40;
+    private static final int SCROLL_STEP = 40;
     private static final int[] BACKGROUNDS = {0xFFEDEBF7, 0xFFDFDBF9};
 
     private static final int WARM_UP_ROUNDS = 100;
     private static final int ROUNDS = 300;
-    /** The first of them compares the pixels. That empties the caches, so it does not count. */
+    /**
+     * Rounds that run in one task of the UI thread. The first of them compares the pixels. That empties the caches of
+     * the processor, so the times of this round are dropped.
+     */
     private static final int ROUNDS_PER_TASK = 25;
 
-    /** In nanoseconds. */
+    /** Processor times for the same frames, in nanoseconds. */
     private record Cost(long engine, long skia) {
         Cost plus(Cost other) {
             return new Cost(engine + other.engine, skia + other.skia);
@@ -38,13 +45,13 @@ public final class ScreenBench {
     private final BufferedImage enginePicture = newPicture();
     private final BufferedImage skiaPicture = newPicture();
     private final List<Cost> wholeScreens = new ArrayList<>();
-    private final List<Cost> steps = new ArrayList<>();
-    private final List<Cost> switches = new ArrayList<>();
+    private final List<Cost> scrollSteps = new ArrayList<>();
+    private final List<Cost> switchTurns = new ArrayList<>();
     private Settings settings;
     private ListComponent list;
-    private int background;
-    private int scrolled;
-    private boolean comparing;
+    private int backgroundColor;
+    private int scrollOffset;
+    private boolean comparesPixels;
     private int maxDifferentPixels;
 
     private ScreenBench() {}
@@ -83,32 +90,35 @@ public final class ScreenBench {
     }
 
     private void playRound(int round) {
-        comparing = round % ROUNDS_PER_TASK == 0;
+        comparesPixels = round % ROUNDS_PER_TASK == 0;
 
-        background = BACKGROUNDS[round & 1];
-        Cost whole = measureFrame(() -> window.setBackgroundColor(background), 0, HEIGHT);
+        backgroundColor = BACKGROUNDS[round & 1];
+        Cost screenCost = measureFrame(() -> window.setBackgroundColor(backgroundColor), 0, HEIGHT);
 
-        // As many steps as bring one new row.
-        int count = Settings.ROW_HEIGHT / STEP;
-        Cost sum = new Cost(0, 0);
+        // Scrolls by one row.
+        int count = Settings.ROW_HEIGHT / SCROLL_STEP;
+        Cost scrollCost = new Cost(0, 0);
         for (int i = 0; i < count; ++i) {
-            scrolled += STEP;
-            sum = sum.plus(measureFrame(() -> list.scrollBy(0, STEP), 0, HEIGHT));
+            scrollOffset += SCROLL_STEP;
+            scrollCost = scrollCost.plus(measureFrame(() -> list.scrollBy(0, SCROLL_STEP), 0, HEIGHT));
         }
 
-        int position = (scrolled + HEIGHT / 2) / Settings.ROW_HEIGHT;
+        int position = (scrollOffset + HEIGHT / 2) / Settings.ROW_HEIGHT;
         Settings.Row row = rowAt(position);
         int top = topOf(position);
-        Cost turn = measureFrame(() -> settings.flipSwitch(row, position), top, top + Settings.ROW_HEIGHT);
+        Cost switchCost = measureFrame(() -> settings.flipSwitch(row, position), top, top + Settings.ROW_HEIGHT);
 
-        if (round >= 0 && !comparing) {
-            wholeScreens.add(whole);
-            steps.add(new Cost(sum.engine / count, sum.skia / count));
-            switches.add(turn);
+        if (round >= 0 && !comparesPixels) {
+            wholeScreens.add(screenCost);
+            scrollSteps.add(new Cost(scrollCost.engine / count, scrollCost.skia / count));
+            switchTurns.add(switchCost);
         }
     }
 
-    /** The engine shows the change; then Skia draws the screen from `top` to `bottom`. */
+    /**
+     * Measures the frame in which the engine shows the change, and then how Skia draws the rows of pixels from `top` to
+     * `bottom`.
+     */
     private Cost measureFrame(Runnable change, int top, int bottom) {
         long start = BenchWindow.processorTime();
         change.run();
@@ -119,24 +129,24 @@ public final class ScreenBench {
         }
         long engine = arrival - start;
 
-        SkiaAlone.begin(top, bottom, background);
-        int first = (scrolled + top) / Settings.ROW_HEIGHT;
-        Settings.Row sample = rowAt(first + 1);
+        SkiaAlone.begin(top, bottom, backgroundColor);
+        int first = (scrollOffset + top) / Settings.ROW_HEIGHT;
+        Settings.Row rowInView = rowAt(first + 1);
         for (int position = first; topOf(position) < bottom; ++position) {
-            settings.addRowToSkia(position, topOf(position), WIDTH, sample);
+            settings.addRowToSkia(position, topOf(position), WIDTH, rowInView);
         }
         start = BenchWindow.processorTime();
         SkiaAlone.draw();
         long skia = BenchWindow.processorTime() - start;
 
-        if (comparing) {
+        if (comparesPixels) {
             comparePixels();
         }
         return new Cost(engine, skia);
     }
 
     private int topOf(int position) {
-        return position * Settings.ROW_HEIGHT - scrolled;
+        return position * Settings.ROW_HEIGHT - scrollOffset;
     }
 
     private Settings.Row rowAt(int position) {
@@ -155,7 +165,7 @@ public final class ScreenBench {
         maxDifferentPixels = Math.max(maxDifferentPixels, different);
     }
 
-    /** False when the pixels have differed. */
+    /** Prints the results. Returns false if the pixels of a compared frame were different. */
     private boolean report() {
         if (maxDifferentPixels > 0) {
             System.out.printf("The two have drawn up to %d pixels differently%n", maxDifferentPixels);
@@ -163,12 +173,12 @@ public final class ScreenBench {
         }
         System.out.println("The two have drawn the same pixels");
         report("The whole screen again / Skia", wholeScreens, 1.15);
-        report("A step of 40 pixels / Skia's whole screen", steps, 1.3);
-        report("One switch turned / Skia's row", switches, 2);
+        report("A step of 40 pixels / Skia's whole screen", scrollSteps, 1.3);
+        report("One switch turned / Skia's row", switchTurns, 2);
         return true;
     }
 
-    /** The ratio is taken round by round, since the machine's speed changes. */
+    /** Prints the median of the ratios of all rounds. The machine's speed changes, but hardly within a round. */
     private static void report(String name, List<Cost> costs, double goal) {
         System.out.printf("%-42s %5.0f / %5.0f us: %.2f (at most %.2f)%n", name,
                 median(costs, Cost::engine) / 1_000, median(costs, Cost::skia) / 1_000,

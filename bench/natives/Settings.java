@@ -16,10 +16,12 @@ import kivo.qor.components.listcomponent.ComponentOwner;
 import kivo.qor.components.listcomponent.Provider;
 import kivo.qor.render.PixelMapHolder;
 
-/** The rows of a settings screen, twice: as components, and as the calls of Skia that show them. */
+/**
+ * Fills a list with the rows of a settings screen. {@link #addRowToSkia} has the same rows drawn by {@link SkiaAlone}.
+ */
 final class Settings extends Provider<Settings.Row> {
     static final int ROWS = 1_000;
-    /** With its margins. */
+    /** The height with the margins, in pixels. */
     static final int ROW_HEIGHT = 200;
 
     private static final int MARGIN_X = 36;
@@ -27,28 +29,28 @@ final class Settings extends Provider<Settings.Row> {
     private static final int CARD_HEIGHT = ROW_HEIGHT - 2 * MARGIN_Y;
     private static final int RADIUS = 36;
     private static final int PADDING = 40;
-    private static final int PICTURE = 96;
+    private static final int PICTURE_SIZE = 96;
     private static final int TITLE_SIZE = 48;
     private static final int SUBTITLE_SIZE = 36;
     private static final int TRACK_WIDTH = 144;
     private static final int TRACK_HEIGHT = 80;
-    private static final int THUMB = 64;
-    private static final int THUMB_INSET = (TRACK_HEIGHT - THUMB) / 2;
+    private static final int THUMB_SIZE = 64;
+    private static final int THUMB_INSET = (TRACK_HEIGHT - THUMB_SIZE) / 2;
 
     private static final int WHITE = 0xFFFFFFFF;
-    private static final int INK = 0xFF231A4D;
-    private static final int MUTED = 0xFF7C7899;
-    private static final int ON = 0xFF19B5A5;
-    private static final int OFF = 0xFFCFCBE3;
+    private static final int TITLE_COLOR = 0xFF231A4D;
+    private static final int SUBTITLE_COLOR = 0xFF7C7899;
+    private static final int TRACK_ON_COLOR = 0xFF19B5A5;
+    private static final int TRACK_OFF_COLOR = 0xFFCFCBE3;
 
     private static final String[] TOPICS = {
         "Network", "Display", "Sound", "Battery", "Storage", "Privacy", "Location"};
 
     static final class Row extends ComponentOwner {
         final Image picture = new Image();
-        final Text title = label(TITLE_SIZE, INK);
-        final Text subtitle = label(SUBTITLE_SIZE, MUTED);
-        final Switch toggle = toggle();
+        final Text title = newLabel(TITLE_SIZE, TITLE_COLOR);
+        final Text subtitle = newLabel(SUBTITLE_SIZE, SUBTITLE_COLOR);
+        final Switch toggle = newSwitch();
 
         Row(DirectionalLayout card) {
             super(card);
@@ -58,10 +60,10 @@ final class Settings extends Provider<Settings.Row> {
 
             card.setLayoutConfig(new ListComponent.ListLayoutConfig(MATCH_PARENT, CARD_HEIGHT)
                     .margins(MARGIN_X, MARGIN_Y, MARGIN_X, MARGIN_Y));
-            card.setBackground(rounded(RADIUS, WHITE));
+            card.setBackground(newRoundedShape(RADIUS, WHITE));
             card.setPadding(PADDING, 0, PADDING, 0);
             card.setAlignment(Alignment.VERTICAL_CENTER);
-            card.addComponent(picture, new LayoutConfig(PICTURE, PICTURE));
+            card.addComponent(picture, new LayoutConfig(PICTURE_SIZE, PICTURE_SIZE));
             card.addComponent(texts,
                     new LayoutConfig(0, MATCH_CONTENT).weight(1).margins(PADDING, 0, PADDING, 0));
             card.addComponent(toggle, new LayoutConfig(TRACK_WIDTH, TRACK_HEIGHT));
@@ -73,7 +75,7 @@ final class Settings extends Provider<Settings.Row> {
 
     Settings() {
         for (int i = 0; i < TOPICS.length; ++i) {
-            pictures[i] = new PixelMapHolder(picture(i));
+            pictures[i] = new PixelMapHolder(newPicture(i));
         }
         for (int i = 0; i < ROWS; ++i) {
             switchedOn.set(i, i % 3 == 0);
@@ -103,31 +105,31 @@ final class Settings extends Provider<Settings.Row> {
         row.toggle.setChecked(switchedOn.get(position));
     }
 
-    /** Has SkiaAlone draw a row that begins at `top`. Its texts are as high as those of `sample`. */
-    void addRowToSkia(int position, int top, int width, Row sample) {
+    /** Adds the row to what SkiaAlone draws, from `top` down. Its texts are as high as those of `rowInView`. */
+    void addRowToSkia(int position, int top, int width, Row rowInView) {
         int middle = top + ROW_HEIGHT / 2;
         SkiaAlone.addRoundRect(
                 MARGIN_X, top + MARGIN_Y, width - 2 * MARGIN_X, CARD_HEIGHT, RADIUS, WHITE);
         int x = MARGIN_X + PADDING;
-        SkiaAlone.addPicture(x, middle - PICTURE / 2, pictures[position % TOPICS.length].getHandle());
+        SkiaAlone.addPicture(x, middle - PICTURE_SIZE / 2, pictures[position % TOPICS.length].getHandle());
 
-        x += PICTURE + PADDING;
-        int titleHeight = sample.title.getHeight();
-        int subtitleHeight = sample.subtitle.getHeight();
+        x += PICTURE_SIZE + PADDING;
+        int titleHeight = rowInView.title.getHeight();
+        int subtitleHeight = rowInView.subtitle.getHeight();
         int y = top + (ROW_HEIGHT - titleHeight - subtitleHeight) / 2;
-        SkiaAlone.addText(x, y, titleHeight, title(position), TITLE_SIZE, INK);
+        SkiaAlone.addText(x, y, titleHeight, title(position), TITLE_SIZE, TITLE_COLOR);
         SkiaAlone.addText(
-                x, y + titleHeight, subtitleHeight, subtitle(position), SUBTITLE_SIZE, MUTED);
+                x, y + titleHeight, subtitleHeight, subtitle(position), SUBTITLE_SIZE, SUBTITLE_COLOR);
 
         boolean on = switchedOn.get(position);
         x = width - MARGIN_X - PADDING - TRACK_WIDTH;
         SkiaAlone.addRoundRect(x, middle - TRACK_HEIGHT / 2, TRACK_WIDTH, TRACK_HEIGHT,
-                TRACK_HEIGHT / 2f, on ? ON : OFF);
-        x += on ? TRACK_WIDTH - THUMB_INSET - THUMB : THUMB_INSET;
-        SkiaAlone.addDisc(x, middle - THUMB / 2, THUMB, WHITE);
+                TRACK_HEIGHT / 2f, on ? TRACK_ON_COLOR : TRACK_OFF_COLOR);
+        x += on ? TRACK_WIDTH - THUMB_INSET - THUMB_SIZE : THUMB_INSET;
+        SkiaAlone.addDisc(x, middle - THUMB_SIZE / 2, THUMB_SIZE, WHITE);
     }
 
-    // Each text has a word that no other row has, and that must be shaped.
+    // Each text has a number that no other row has, so that a new row always has words to shape.
 
     private static String title(int position) {
         return TOPICS[position % TOPICS.length] + " " + (position + 1);
@@ -137,20 +139,20 @@ final class Settings extends Provider<Settings.Row> {
         return "Used " + (1_000 + 7 * position) + " times this year";
     }
 
-    private static Text label(int size, int color) {
+    private static Text newLabel(int size, int color) {
         Text label = new Text();
         label.setTextSize(size);
         label.setTextColor(color);
         return label;
     }
 
-    private static Switch toggle() {
+    private static Switch newSwitch() {
         StateElement track = new StateElement();
-        track.addState(new int[] {StateElement.CHECKED}, rounded(TRACK_HEIGHT / 2f, ON));
-        track.addState(null, rounded(TRACK_HEIGHT / 2f, OFF));
+        track.addState(new int[] {StateElement.CHECKED}, newRoundedShape(TRACK_HEIGHT / 2f, TRACK_ON_COLOR));
+        track.addState(null, newRoundedShape(TRACK_HEIGHT / 2f, TRACK_OFF_COLOR));
         ShapeElement thumb = new ShapeElement(WHITE);
         thumb.setShape(ShapeElement.OVAL);
-        thumb.setBounds(0, 0, THUMB, THUMB);
+        thumb.setBounds(0, 0, THUMB_SIZE, THUMB_SIZE);
 
         Switch toggle = new Switch();
         toggle.setTrackElement(track);
@@ -159,18 +161,18 @@ final class Settings extends Provider<Settings.Row> {
         return toggle;
     }
 
-    private static ShapeElement rounded(float radius, int color) {
+    private static ShapeElement newRoundedShape(float radius, int color) {
         ShapeElement shape = new ShapeElement(color);
         shape.setCornerRadius(radius);
         return shape;
     }
 
-    private static PixelMap picture(int number) {
-        int[] pixels = new int[PICTURE * PICTURE];
+    private static PixelMap newPicture(int number) {
+        int[] pixels = new int[PICTURE_SIZE * PICTURE_SIZE];
         for (int i = 0; i < pixels.length; ++i) {
-            pixels[i] = 0xFF000000 | 40 * number << 16 | 2 * (i / PICTURE) << 8 | 255 - i % PICTURE;
+            pixels[i] = 0xFF000000 | 40 * number << 16 | 2 * (i / PICTURE_SIZE) << 8 | 255 - i % PICTURE_SIZE;
         }
-        PixelMap picture = new PixelMap(PixelMap.nativeCreate(PICTURE, PICTURE));
+        PixelMap picture = new PixelMap(PixelMap.nativeCreate(PICTURE_SIZE, PICTURE_SIZE));
         PixelMap.nativeWritePixels(picture.getHandle(), pixels);
         return picture;
     }

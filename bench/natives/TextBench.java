@@ -7,7 +7,10 @@ import kivo.qor.text.RichText;
 import kivo.qor.text.TextLayout;
 import kivo.qor.text.richstyles.ForegroundColorRichStyle;
 
-/** How drawing a layout and styling a rich text grow with their size. */
+/**
+ * Measures whether drawing a few lines of a layout takes longer if it has many others, and how the time for styling a
+ * rich text grows with the number of styles.
+ */
 final class TextBench {
     private static final int ROUNDS = 40;
     private static final int SHOWN_LINES = 20;
@@ -16,7 +19,7 @@ final class TextBench {
 
     private TextBench() {}
 
-    static long layoutOf(int lines) {
+    static long createLayout(int lines) {
         long paint = Paint.nativeGetPaintHandle();
         Paint.nativeSetMultipleLine(paint, true);
         String text = "The quick brown fox jumps over the lazy dog\n".repeat(lines).trim();
@@ -26,13 +29,13 @@ final class TextBench {
     }
 
     static void measure() {
-        long few = layoutOf(SHOWN_LINES);
-        long many = layoutOf(LINES);
+        long shortLayout = createLayout(SHOWN_LINES);
+        long longLayout = createLayout(LINES);
         for (int first : new int[] {0, LINES / 2, LINES - SHOWN_LINES}) {
             System.out.printf("Drawing %d of %d lines from line %d on / those alone: %.2f (at most 3)%n",
-                    SHOWN_LINES, LINES, first, timeDrawing(many, first) / timeDrawing(few, 0));
+                    SHOWN_LINES, LINES, first, timeDrawing(longLayout, first) / timeDrawing(shortLayout, 0));
         }
-        timeStyling(10_000); // until the virtual machine has compiled it
+        timeStyling(10_000); // lets the virtual machine compile the code
         System.out.printf("Setting and listing 10,000 styles / 1,000: %.1f (at most 15)%n",
                 timeStyling(10_000) / timeStyling(1_000));
     }
@@ -55,7 +58,7 @@ final class TextBench {
             styles[i] = ForegroundColorRichStyle.nativeCreateForegroundColorRichStyle(i);
         }
         long text = RichText.nativeCreateRichTextWithPlainText("a".repeat(count));
-        // Turns of like length are interrupted alike.
+        // Sets 10,000 styles in each run: other programs would interrupt a shorter run less often.
         int repeats = 10_000 / count;
         return findMinTime(() -> {
             for (int repeat = 0; repeat < repeats; ++repeat) {

@@ -11,7 +11,7 @@ using namespace KIVO::QOR;
 
 namespace {
 
-/// Takes the verbs that are measured, and stays empty.
+/// A path that ignores the calls that are measured, and so stays empty.
 class IdlePath : public QORPathSkia {
 public:
     using QORPathSkia::AddRect;
@@ -25,9 +25,9 @@ public:
     void AddRoundRect(const Rect&, const float*, int, Direction) override {}
 };
 
-constexpr ListenerField CLICKED{"mClickedListener",
-                                "Lkivo/qor/components/Component$ClickedListener;"};
-constexpr const char* ON_CLICK = "(Lkivo/qor/components/Component;)V";
+constexpr ListenerField CLICKED_LISTENER{"mClickedListener",
+                                         "Lkivo/qor/components/Component$ClickedListener;"};
+constexpr const char* ON_CLICK_SIGNATURE = "(Lkivo/qor/components/Component;)V";
 
 }  // namespace
 
@@ -41,27 +41,30 @@ extern "C" JNIEXPORT jlong JNICALL Java_NativesBench_idlePath(JNIEnv*, jclass) {
 extern "C" JNIEXPORT void JNICALL Java_NativesBench_click(JNIEnv* env, jclass, jobject component,
                                                           jlong handle, jint times) {
     const UIComponent::Callback click =
-        JniCallbackInterface(env, handle, component, CLICKED).Method("onClick", ON_CLICK);
+        JniCallbackInterface(env, handle, component, CLICKED_LISTENER)
+            .Method("onClick", ON_CLICK_SIGNATURE);
     while (times-- > 0) {
         click(FromHandle<UIComponent>(handle));
     }
 }
 
-extern "C" JNIEXPORT void JNICALL Java_NativesBench_clickBare(JNIEnv* env, jclass,
-                                                              jobject component, jlong handle,
-                                                              jint times) {
+// Makes the same calls to the host as Java_NativesBench_click.
+extern "C" JNIEXPORT void JNICALL Java_NativesBench_clickWithPlainJni(JNIEnv* env, jclass,
+                                                                      jobject component,
+                                                                      jlong handle, jint times) {
     const jclass helper = JobjHolder::sJavaHelperClass_;
-    const jfieldID field =
-        env->GetFieldID(env->GetObjectClass(component), CLICKED.name, CLICKED.interface);
-    const jmethodID onClick = env->GetMethodID(
-        env->FindClass("kivo/qor/components/Component$ClickedListener"), "onClick", ON_CLICK);
-    const auto find = [&] {
+    const jfieldID field = env->GetFieldID(env->GetObjectClass(component), CLICKED_LISTENER.name,
+                                           CLICKED_LISTENER.interface);
+    const jmethodID onClick =
+        env->GetMethodID(env->FindClass("kivo/qor/components/Component$ClickedListener"), "onClick",
+                         ON_CLICK_SIGNATURE);
+    const auto findComponent = [&] {
         return env->CallStaticObjectMethod(helper, JobjHolder::sFindObjectMethod_, handle);
     };
     while (times-- > 0) {
-        const JobjHolder owner(env, find());
-        const JobjHolder listener(env, env->GetObjectField(owner.Get(), field));
-        const JobjHolder argument(env, find());
+        const JobjHolder hostComponent(env, findComponent());
+        const JobjHolder listener(env, env->GetObjectField(hostComponent.Get(), field));
+        const JobjHolder argument(env, findComponent());
         env->CallVoidMethod(listener.Get(), onClick, argument.Get());
         env->CallStaticVoidMethod(helper, JobjHolder::sReleaseLinkMethod_);
         env->CallStaticVoidMethod(helper, JobjHolder::sReleaseLinkMethod_);

@@ -18,12 +18,13 @@ JNIEXPORT void JNICALL Java_ListBench_bind(JNIEnv*, jclass, jlong provider, jlon
     const std::vector<int64_t> payloads;
     while (times-- > 0) {
         FromHandle<UIProvider>(provider)->OnBindComponentOwner(*FromHandle<UIComponentOwner>(owner),
-                                                               times, payloads);
+                                                               /*position=*/times, payloads);
     }
 }
 
-JNIEXPORT void JNICALL Java_ListBench_bindBare(JNIEnv* env, jclass, jlong provider, jlong owner,
-                                               jint times) {
+// Makes the same calls to the host as Java_ListBench_bind.
+JNIEXPORT void JNICALL Java_ListBench_bindWithPlainJni(JNIEnv* env, jclass, jlong provider,
+                                                       jlong owner, jint times) {
     const auto find = [env](jlong handle) {
         return env->CallStaticObjectMethod(JobjHolder::sJavaHelperClass_,
                                            JobjHolder::sFindObjectMethod_, handle);
@@ -37,7 +38,8 @@ JNIEXPORT void JNICALL Java_ListBench_bindBare(JNIEnv* env, jclass, jlong provid
         const JobjHolder hostOwner(env, find(owner));
         const JobjHolder hostProvider(env, find(provider));
         const JobjHolder payloads(env, env->NewObject(arrayList, constructor));
-        env->CallVoidMethod(hostProvider.Get(), bind, hostOwner.Get(), times, payloads.Get());
+        env->CallVoidMethod(hostProvider.Get(), bind, hostOwner.Get(), /*position=*/times,
+                            payloads.Get());
     }
 }
 

@@ -19,7 +19,7 @@ using namespace KIVO::QOR;
 namespace {
 
 sk_sp<SkSurface> g_surface;
-std::vector<std::function<void(SkCanvas&)>> g_calls;
+std::vector<std::function<void(SkCanvas&)>> g_preparedCalls;  // what Java_SkiaAlone_draw calls
 
 SkPaint PaintOf(jint color) {
     SkPaint paint;
@@ -28,7 +28,7 @@ SkPaint PaintOf(jint color) {
     return paint;
 }
 
-/// For a text that needs one font only. It is centred between 0 and `height`.
+/// Shapes a line of text that needs only one font. It is centred vertically between 0 and `height`.
 sk_sp<SkTextBlob> Shape(const std::u16string& text, int size, int height) {
     QORPaint paint;
     paint.SetTextSize(size);
@@ -57,8 +57,8 @@ JNIEXPORT void JNICALL Java_SkiaAlone_open(JNIEnv*, jclass, jint width, jint hei
 }
 
 JNIEXPORT void JNICALL Java_SkiaAlone_begin(JNIEnv*, jclass, jint top, jint bottom, jint color) {
-    g_calls.clear();
-    g_calls.push_back([=](SkCanvas& canvas) {
+    g_preparedCalls.clear();
+    g_preparedCalls.push_back([=](SkCanvas& canvas) {
         canvas.clipIRect({0, top, g_surface->width(), bottom});
         canvas.drawColor(color);
     });
@@ -66,36 +66,36 @@ JNIEXPORT void JNICALL Java_SkiaAlone_begin(JNIEnv*, jclass, jint top, jint bott
 
 JNIEXPORT void JNICALL Java_SkiaAlone_addRoundRect(JNIEnv*, jclass, jint x, jint y, jint width,
                                                    jint height, jfloat radius, jint color) {
-    g_calls.push_back([=, paint = PaintOf(color)](SkCanvas& canvas) {
+    g_preparedCalls.push_back([=, paint = PaintOf(color)](SkCanvas& canvas) {
         canvas.drawRoundRect(SkRect::MakeXYWH(x, y, width, height), radius, radius, paint);
     });
 }
 
 JNIEXPORT void JNICALL Java_SkiaAlone_addDisc(JNIEnv*, jclass, jint x, jint y, jint size,
                                               jint color) {
-    g_calls.push_back([=, paint = PaintOf(color)](SkCanvas& canvas) {
+    g_preparedCalls.push_back([=, paint = PaintOf(color)](SkCanvas& canvas) {
         canvas.drawOval(SkRect::MakeXYWH(x, y, size, size), paint);
     });
 }
 
 JNIEXPORT void JNICALL Java_SkiaAlone_addPicture(JNIEnv*, jclass, jint x, jint y, jlong holder) {
     const sk_sp<SkImage> image = FromHandle<PlatformBitmap>(holder)->GetSkImage();
-    g_calls.push_back([=](SkCanvas& canvas) { canvas.drawImage(image, x, y); });
+    g_preparedCalls.push_back([=](SkCanvas& canvas) { canvas.drawImage(image, x, y); });
 }
 
 JNIEXPORT void JNICALL Java_SkiaAlone_addText(JNIEnv* env, jclass, jint x, jint y, jint height,
                                               jstring text, jint size, jint color) {
-    std::u16string units(env->GetStringLength(text), 0);
-    env->GetStringRegion(text, 0, units.size(), reinterpret_cast<jchar*>(units.data()));
-    const sk_sp<SkTextBlob> blob = Shape(units, size, height);
-    g_calls.push_back(
+    std::u16string utf16Text(env->GetStringLength(text), 0);
+    env->GetStringRegion(text, 0, utf16Text.size(), reinterpret_cast<jchar*>(utf16Text.data()));
+    const sk_sp<SkTextBlob> blob = Shape(utf16Text, size, height);
+    g_preparedCalls.push_back(
         [=, paint = PaintOf(color)](SkCanvas& canvas) { canvas.drawTextBlob(blob, x, y, paint); });
 }
 
 JNIEXPORT void JNICALL Java_SkiaAlone_draw(JNIEnv*, jclass) {
     SkCanvas& canvas = *g_surface->getCanvas();
     const SkAutoCanvasRestore restore(&canvas, true);
-    for (const auto& call : g_calls) {
+    for (const auto& call : g_preparedCalls) {
         call(canvas);
     }
 }

@@ -14,8 +14,8 @@ using namespace KIVO::QOR;
 
 namespace {
 
-const uint8_t* g_pixels = nullptr;
-jlong g_arrival = 0;
+const uint8_t* g_pixels = nullptr;  // those of the last frame
+jlong g_arrivalTime = 0;            // processor time when they arrived; 0 once it has been read
 
 jlong ProcessorTime() {
     timespec time;
@@ -23,8 +23,9 @@ jlong ProcessorTime() {
     return time.tv_sec * 1'000'000'000 + time.tv_nsec;
 }
 
+/// Called by the render thread with the pixels of the whole window.
 void ReceivePixels(const uint8_t* pixels, int, int, int, int, int, int) {
-    g_arrival = ProcessorTime();
+    g_arrivalTime = ProcessorTime();
     g_pixels = pixels;
 }
 
@@ -42,7 +43,7 @@ JNIEXPORT jlong JNICALL Java_kivo_qor_preview_PagesBench_processorTime(JNIEnv*, 
 
 JNIEXPORT jlong JNICALL Java_BenchWindow_awaitPixels(JNIEnv*, jclass) {
     Bench::FinishDrawing();
-    return std::exchange(g_arrival, 0);
+    return std::exchange(g_arrivalTime, 0);
 }
 
 JNIEXPORT void JNICALL Java_BenchWindow_readPixels(JNIEnv* env, jclass, jintArray argb) {

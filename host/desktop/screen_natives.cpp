@@ -1,4 +1,5 @@
-// The screen on the desktop: a pixel function that keeps what the frames leave.
+// Natives of the class Screen. The engine passes the pixels of each frame to ReceivePixels, which
+// keeps the picture of the screen for the host.
 #include "kivo_qor_desktop_Screen.h"
 
 #include <algorithm>
@@ -20,21 +21,22 @@ namespace {
 struct Picture {
     std::mutex mutex;
     std::condition_variable arrival;
-    bool changed = false;
+    bool changed = false;  // since the last nativeAwaitFrame or nativeHasNewFrame
     int width = 0;
     int height = 0;
-    std::vector<jint> pixels;
+    std::vector<jint> pixels;  // row by row
 };
 
 Picture& g_picture = *new Picture();  // frames may still come while the process ends
 
-/// On the render thread. The rectangle lies inside the output, which may be the one before.
+/// Called on the render thread with a changed rectangle of the frame. After nativeSetSize, frames
+/// can still have the old size, so this copies only what lies in the picture.
 void ReceivePixels(const uint8_t* pixels, int surfaceWidth, int /*surfaceHeight*/, int x, int y,
                    int width, int height) {
     const std::lock_guard lock(g_picture.mutex);
-    const int shown = std::min(width, g_picture.width - x);
-    for (int row = y; shown > 0 && row < std::min(y + height, g_picture.height); ++row) {
-        std::copy_n(reinterpret_cast<const jint*>(pixels) + row * surfaceWidth + x, shown,
+    const int copiedWidth = std::min(width, g_picture.width - x);
+    for (int row = y; copiedWidth > 0 && row < std::min(y + height, g_picture.height); ++row) {
+        std::copy_n(reinterpret_cast<const jint*>(pixels) + row * surfaceWidth + x, copiedWidth,
                     &g_picture.pixels[row * g_picture.width + x]);
     }
     g_picture.changed = true;

@@ -1,5 +1,5 @@
-// What the preview's scripts change in the engine. The natives are written out: no headers are made
-// for the preview's classes.
+// Natives with which the preview's scripts read the engine's clock and replace its CallbackHelper.
+// They have their full names, because the build makes no headers for the preview's classes.
 #include <jni.h>
 
 #include "base/system_clock.h"

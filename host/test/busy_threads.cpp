@@ -30,7 +30,7 @@ std::atomic<bool> g_busy{false};
 std::atomic<int> g_drawn{0};
 std::atomic<int> g_decoded{0};
 
-/// A text that is new each time, so that it is shaped and not remembered.
+/// Draws a text with each frame. It is always another one, so that no cache has it.
 void DrawForEver() {
     const std::u16string text =
         u"\u0633\u0644\u0627\u0645 " + TextUtils::StringToU16("frame" + std::to_string(++g_drawn));
@@ -43,7 +43,7 @@ void DrawForEver() {
     QORUIDirector::InstanceForThread()->ScheduleDraw(DrawForEver, true);
 }
 
-/// The result comes back to the UI thread.
+/// Has the picture decoded on another thread. The result comes back to the UI thread.
 void Decode(const std::vector<jbyte>& picture) {
     auto task = std::make_shared<DecodeTask>(1);
     task->decoder = ImageDecoder::Create();
@@ -57,7 +57,7 @@ void Decode(const std::vector<jbyte>& picture) {
     ImageDecoderManager::GetInstance()->AddDecodeTask(task);
 }
 
-/// Ends the process when one of the threads has stopped.
+/// Waits until more has been drawn and decoded. Ends the process if a thread has stopped.
 void AwaitMoreWork() {
     constexpr int ROUNDS = 50;
     const int drawn = g_drawn + ROUNDS;
@@ -72,9 +72,9 @@ void AwaitMoreWork() {
     }
 }
 
-/// Runs after the static destructors of all libraries. Left alone, the threads would have a few
-/// microseconds to meet what those have destroyed.
-[[gnu::destructor]] void DrawOutTheEnd() {
+/// Runs after the static destructors of all libraries. The threads go on meanwhile, so that they
+/// would use an object that was destroyed too early. Without this, they had only microseconds.
+[[gnu::destructor]] void DelayTheEnd() {
     if (g_busy) {
         AwaitMoreWork();
     }
@@ -91,7 +91,7 @@ extern "C" JNIEXPORT void JNICALL Java_kivo_qor_ExitTest_startThreads(JNIEnv* en
     decodes->SetCurrentThreadCallback([bytes = ReadArray(env, picture)] { Decode(bytes); });
     decodes->Start();
 
-    // The host stops this one for good somewhere in a call.
+    // The virtual machine ends while this timer's thread calls it, and never returns from the call.
     (new Timer(
          1ms, [] { const HostCall host; }, Timer::FOREVER))
         ->Start();

@@ -1,4 +1,5 @@
-// Natives of the test kit that make the engine tell a component of things, without a window.
+// Natives of the test kit that send events to components without a window. The kinds are listed in
+// `SendEvent`.
 #include <jni.h>
 #include <malloc.h>
 
@@ -57,7 +58,7 @@ MultimodalEvent MultimodalOf(int type) {
             .computerVision = {5, {9}}};
 }
 
-/// One finger from (5, 5) by that much, in two steps. It lifts, or is taken away.
+/// Moves a finger from (5, 5) by this distance, in two steps. Then lifts it or cancels the touch.
 bool Stroke(UIComponentContainer& root, float right, float down = 0, bool lifts = true) {
     TouchPlayer touch(*root.GetWindowSceneManager());
     touch.Down({5, 5});
@@ -66,7 +67,8 @@ bool Stroke(UIComponentContainer& root, float right, float down = 0, bool lifts 
     return lifts ? touch.Up() : touch.Cancel();
 }
 
-int CallIfSet(UIComponent& c, const std::string& kind, int64_t event) {
+/// Sends an event of this kind, and returns the component's result.
+int SendEvent(UIComponent& c, const std::string& kind, int64_t event) {
     const std::map<std::string, std::function<int()>> kinds = {
         {"key", [&] { return c.DispatchKeyEvent(KEY); }},
         {"unconsumed key", [&] { return c.OnUnhandledKeyEvent(KEY); }},
@@ -132,17 +134,18 @@ extern "C" JNIEXPORT jint JNICALL Java_kivo_qor_testkit_Events_fire(JNIEnv* env,
                                                                     jboolean onStrangeThread) {
     const GlobalWrapper event(hostEvent);
     const std::string kind = JStringToString(env, jKind);
-    int answer = 0;
+    int result = 0;
     const auto fire = [&] {
-        answer = CallIfSet(*FromHandle<UIComponent>(component), kind,
+        result = SendEvent(*FromHandle<UIComponent>(component), kind,
                            reinterpret_cast<int64_t>(event.Get()));
     };
     onStrangeThread ? std::thread(fire).join() : fire();
-    return answer;
+    return result;
 }
 
 extern "C" JNIEXPORT jobject JNICALL Java_kivo_qor_testkit_Events_sample(JNIEnv* env, jclass,
                                                                          jint kind) {
+    // -1 is DRAG_INFO and -2 is SCALE_INFO of the class Events.
     std::unique_ptr<GlobalWrapper> made;
     {
         const HostCall host;

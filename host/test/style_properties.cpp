@@ -19,7 +19,7 @@ using namespace KIVO::QOR;
 namespace {
 
 template <typename... Components>
-std::vector<std::string> NamesIn() {
+std::vector<std::string> GetPropertyNames() {
     std::vector<std::string> names;
     const auto add = [&names](const auto& table) {
         for (const auto& row : table) {
@@ -32,12 +32,12 @@ std::vector<std::string> NamesIn() {
 
 }  // namespace
 
-/// The properties of the classes that leave some of them to their host objects.
+/// Returns the properties of all classes that leave some of them to their host objects.
 extern "C" JNIEXPORT jobjectArray JNICALL
 Java_kivo_qor_components_StyledComponentsTest_propertyNames(JNIEnv* env, jclass) {
     const std::vector<std::string> names =
-        NamesIn<UIComponent, UIText, UITextField, UICheckbox, UIRadioButton, UISwitch, UIPicker,
-                UITimePicker, UIEventBadge, UIPageSliderIndicator>();
+        GetPropertyNames<UIComponent, UIText, UITextField, UICheckbox, UIRadioButton, UISwitch,
+                         UIPicker, UITimePicker, UIEventBadge, UIPageSliderIndicator>();
     jobjectArray array = env->NewObjectArray(static_cast<jsize>(names.size()),
                                              env->FindClass("java/lang/String"), nullptr);
     for (size_t i = 0; i < names.size(); ++i) {

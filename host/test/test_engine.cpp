@@ -1,4 +1,5 @@
-// Natives of the test kit. They are written out: no headers are made for the tests' classes.
+// Natives of the class TestEngine. Their names are written out, as the build makes no headers for
+// the classes of tests.
 
 #include <jni.h>
 

@@ -1,4 +1,5 @@
-// An output for the Java tests' windows, and the way to the window's plain entry points.
+// Natives of the class TestOutput: an output for windows, and the functions of a window that the
+// host calls by their names.
 
 #include <dlfcn.h>
 #include <jni.h>
@@ -15,13 +16,14 @@ using namespace KIVO::QOR;
 
 namespace {
 
-std::vector<jint> g_frame;  // the rectangle, and the pixel at its corner
+std::vector<jint> g_frame;  // the rectangle of the last frame, and the pixel at its corner
 
 void ReceivePixels(const uint8_t* pixels, int surfaceWidth, int, int x, int y, int width,
                    int height) {
     g_frame = {x, y, width, height, reinterpret_cast<const jint*>(pixels)[y * surfaceWidth + x]};
 }
 
+/// Calls a function that the window's library exports, but that is no native of a class.
 template <typename... Arguments>
 void CallByName(const char* name, JNIEnv* env, jobject self, jlong window, Arguments... arguments) {
     void* library = dlopen("libqor.z.so", RTLD_NOW | RTLD_NOLOAD);

@@ -33,11 +33,12 @@ void CustomFontInfo::AnalyzeStyle() {
     if (!face || !face->GetSkTypeface() || (!weightIsUnknown_ && !slantIsUnknown_)) {
         return;
     }
-    const SkFontStyle own = face->GetSkTypeface()->fontStyle();
+    const SkFontStyle typefaceStyle = face->GetSkTypeface()->fontStyle();
     constexpr auto WEIGHT = FontVariationAxis::ToTag(FontVariationAxis::FONT_VARIATION_WEIGHT_TAG);
     constexpr auto ITALIC = FontVariationAxis::ToTag(FontVariationAxis::FONT_VARIATION_ITALIC_TAG);
-    int weight = own.weight();
-    bool italic = own.slant() != SkFontStyle::kUpright_Slant;
+    int weight = typefaceStyle.weight();
+    bool italic = typefaceStyle.slant() != SkFontStyle::kUpright_Slant;
+    // For a variable font, its settings count more than the style that Skia reads from the file.
     for (const minikin::FontVariation& axis : face->GetAxes()) {
         if (axis.axisTag == WEIGHT) {
             weight = TruncToInt(axis.value);

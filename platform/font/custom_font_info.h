@@ -9,7 +9,7 @@
 
 namespace KIVO::QOR {
 
-/// Weight (400 is regular) and slant, as the host reads them.
+/// The weight (400 is regular) and slant of a font, as the application gives or reads them.
 class FontStyle {
 public:
     FontStyle() = default;
@@ -18,7 +18,7 @@ public:
     int GetWeight() const { return weight_; }
     bool IsItalic() const { return italic_; }
 
-    /// The style for text layout, which knows weights from 1 to 1000.
+    /// Converts the style for text layout, which has weights from 1 to 1000.
     minikin::FontStyle ToMinikin() const;
 
 private:
@@ -26,29 +26,34 @@ private:
     bool italic_ = false;
 };
 
-/// Where a font face comes from and what it is.
+/// Despite its name, describes any font face, whether the application has loaded it or it is
+/// installed: its source, style, locales and variation settings.
 class CustomFontInfo {
 public:
-    /// A face in memory. A weight of 0 or less, and a negative `italic`, are left to AnalyzeStyle.
+    /// Describes a face in memory. A `weight` of 0 or less and a negative `italic` are unknown:
+    /// AnalyzeStyle reads them from the font.
     CustomFontInfo(std::shared_ptr<FontDataBuffer> buffer, int weight, int italic, int index,
                    std::vector<minikin::FontVariation> axes);
-    /// An installed face; `index` as for FontFace::Open.
+    /// Describes an installed face. `index` has the same form as for FontFace::Open.
     CustomFontInfo(std::string path, int index, FontStyle style, std::string localeProfile);
 
     /// Reads the weight and the slant from the font itself where they are unknown.
     void AnalyzeStyle();
 
-    /// False when the bytes in memory were no font. An installed one is taken at its word.
+    /// Returns false if the bytes in memory are not a font. Does not check installed fonts: that
+    /// would open their files.
     bool HasFont() const { return !buffer_ || buffer_->GetFace(); }
 
-    /// Null when there is no font, or its file is gone.
+    /// Returns the face, and opens the file of an installed font for that. Returns null if the
+    /// bytes are not a font, or the file is gone.
     std::shared_ptr<const FontFace> OpenFace() const;
 
-    /// Empty for a font in memory.
+    /// Returns the path of the font file; empty for a font in memory.
     const std::string& GetPath() const { return path_; }
-    /// Which face of a collection file.
+    /// Returns the index of the face in its file. Only collection files have more than one.
     int GetCollectionIndex() const { return index_ & 0xFFFF; }
-    /// The languages it is preferred for, as minikin's locale lists have them. Mostly empty.
+    /// Returns the locales whose text prefers this font, separated by commas, such as "zh-Hans".
+    /// Empty for most fonts.
     const std::string& GetLocaleProfile() const { return localeProfile_; }
     const std::vector<minikin::FontVariation>& GetVariationAxes() const { return axes_; }
     void SetVariationAxes(std::vector<minikin::FontVariation> axes) { axes_ = std::move(axes); }

@@ -12,7 +12,7 @@ constexpr const char* VARIABLE_BOX = "testing/variable_box.ttf";
 constexpr const char* DEJAVU = "/usr/share/fonts/truetype/dejavu/DejaVuSans-BoldOblique.ttf";
 constexpr const char* COLLECTION = "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc";
 
-/// As an application has a font made from its bytes.
+/// Takes the steps with which the host creates a font from bytes.
 std::shared_ptr<CustomFontInfo> MakeInfo(const sk_sp<SkData>& data, int weight, int italic,
                                          int index, const Axes& axes) {
     const auto buffer = std::make_shared<FontDataBuffer>(data->data(), data->size());
@@ -42,7 +42,7 @@ minikin::MinikinPaint MakePaint(float size) {
     return paint;
 }
 
-TEST(CustomFont, BytesThatAreNoFontGiveNoHandleAndOneLogLine) {
+TEST(CustomFont, InvalidFontGivesNoHandleAndOneLogLine) {
     const sk_sp<SkData> font = Read(VARIABLE_BOX);
     const struct {
         sk_sp<SkData> data;
@@ -50,9 +50,9 @@ TEST(CustomFont, BytesThatAreNoFontGiveNoHandleAndOneLogLine) {
     } cases[] = {
         {SkData::MakeEmpty(), 0},
         {SkData::MakeWithCString("Not a font, only some text that is long enough"), 0},
-        {SkData::MakeSubset(font.get(), 0, 100), 0},
+        {SkData::MakeSubset(font.get(), 0, 100), 0},  // cut short
         {Read("README.md"), 0},
-        {Read(COLLECTION), 1000},
+        {Read(COLLECTION), 1000},  // no such face
         {font, -1},
     };
     for (const auto& c : cases) {
@@ -63,7 +63,7 @@ TEST(CustomFont, BytesThatAreNoFontGiveNoHandleAndOneLogLine) {
     }
 }
 
-TEST(CustomFont, OpensTheFaceAndTheSettingsAskedFor) {
+TEST(CustomFont, IndexSelectsFaceOfCollection) {
     const auto korean = MakeFont(Read(COLLECTION), 1);
     const auto* face = dynamic_cast<const QORMinikinFont*>(korean->typeface().get());
     EXPECT_EQ(face->GetFontIndex(), 1);
@@ -72,19 +72,21 @@ TEST(CustomFont, OpensTheFaceAndTheSettingsAskedFor) {
     SkString name;
     skFont.getTypeface()->getFamilyName(&name);
     EXPECT_STREQ(name.c_str(), "Noto Sans CJK KR");
+}
 
+TEST(CustomFont, AxisSettingsChangeDrawnGlyphs) {
     const auto wide = MakeFont(Read(VARIABLE_BOX), 0, {{HB_TAG('w', 'g', 'h', 't'), 900}});
     EXPECT_THAT(FontVariationUtils::ToFontVariationTag(wide->getSupportedAxes()),
                 testing::ElementsAre("ital", "wght"));
-    skFont = SkFont(nullptr, 100);
+    SkFont skFont(nullptr, 100);
     QORMinikinFont::PopulateSkFont(skFont, wide->typeface().get(), {});
     const SkGlyphID box = skFont.unicharToGlyph('A');
     SkRect bounds;
     skFont.getBounds(&box, 1, &bounds, nullptr);
-    EXPECT_NEAR(bounds.width(), 80, 1);  // drawn as wide as it is measured
+    EXPECT_NEAR(bounds.width(), 80, 1);  // 40 at the regular weight
 }
 
-TEST(CustomFont, AStyleLeftOpenIsReadFromTheFont) {
+TEST(CustomFont, UnknownStyleIsReadFromFont) {
     const Axes heavy{{HB_TAG('w', 'g', 'h', 't'), 800}, {HB_TAG('i', 't', 'a', 'l'), 1}};
     const struct {
         const char* path;
@@ -105,7 +107,7 @@ TEST(CustomFont, AStyleLeftOpenIsReadFromTheFont) {
     }
 }
 
-TEST(CustomFont, TheBytesLiveUntilTheLastFontOverThemIsGone) {
+TEST(CustomFont, DataIsReleasedAfterLastFontThatUsesIt) {
     const sk_sp<SkData> file = Read(VARIABLE_BOX);
     bool released = false;
     auto font = MakeFont(SkData::MakeWithProc(
@@ -118,14 +120,15 @@ TEST(CustomFont, TheBytesLiveUntilTheLastFontOverThemIsGone) {
     minikin::MinikinPaint paint = MakePaint(100);
     paint.font = std::make_shared<minikin::FontCollection>(std::vector{std::move(family)});
     EXPECT_EQ(minikin::Layout({u"A", 1}, {0, 1}, minikin::Bidi::LTR, paint, {}, {}).getAdvance(),
-              50);
+              50);  // half an em
 
-    paint.font.reset();  // the word is still remembered
+    // The cached layout of the word does not keep the data.
+    paint.font.reset();
     SkGraphics::PurgeFontCache();
     EXPECT_TRUE(released);
 }
 
-TEST(QORMinikinFont, MeasuresWhatSkiaDraws) {
+TEST(QORMinikinFont, MeasurementsEqualThoseOfSkia) {
     const char* const files[] = {VARIABLE_BOX, DEJAVU, COLLECTION,
                                  "/usr/share/fonts/truetype/noto/NotoSans-Regular.ttf",
                                  "/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf"};
@@ -157,7 +160,7 @@ TEST(QORMinikinFont, MeasuresWhatSkiaDraws) {
     }
 }
 
-TEST(FontVariationUtils, ReadsSettingsInEveryUsualForm) {
+TEST(FontVariationUtils, ReadsValidSettingsAndSkipsOthers) {
     const struct {
         const char* settings;
         const char* expected;

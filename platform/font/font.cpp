@@ -6,7 +6,7 @@
 namespace KIVO::QOR {
 namespace {
 
-constexpr int BOLD_WEIGHT = 600;
+constexpr int BOLD_WEIGHT = 600;  // this weight and all above are bold
 
 }  // namespace
 
@@ -25,8 +25,8 @@ Font::Font(std::string familyName, minikin::FontStyle style,
                [collection = std::move(collection)] { return collection; })) {}
 
 Font::Font(std::string familyName, minikin::FontStyle style,
-           std::shared_ptr<const LazyFontCollection> fonts)
-    : familyName_(std::move(familyName)), style_(style), fonts_(std::move(fonts)) {}
+           std::shared_ptr<const LazyFontCollection> collection)
+    : familyName_(std::move(familyName)), style_(style), lazyCollection_(std::move(collection)) {}
 
 const Font& Font::ResolveDefault(const Font* font) {
     return font ? *font : *FontManager::DEFAULT;
@@ -39,7 +39,7 @@ uint32_t Font::GetDefaultLocaleList() {
 
 const std::shared_ptr<minikin::FontCollection>& Font::GetFontCollection() const {
     static const std::shared_ptr<minikin::FontCollection> NONE;
-    return fonts_ ? fonts_->Get() : NONE;
+    return lazyCollection_ ? lazyCollection_->Get() : NONE;
 }
 
 bool Font::IsBold() const {
@@ -52,8 +52,8 @@ bool Font::IsItalic() const {
 
 bool Font::Equal(const Font* other) const {
     const Font& font = ResolveDefault(other);
-    return style_ == font.style_ &&
-           (fonts_ == font.fonts_ || GetFontCollection() == font.GetFontCollection());
+    return style_ == font.style_ && (lazyCollection_ == font.lazyCollection_ ||
+                                     GetFontCollection() == font.GetFontCollection());
 }
 
 }  // namespace KIVO::QOR

@@ -14,7 +14,7 @@ class FontCollection;
 
 namespace KIVO::QOR {
 
-/// The fonts behind a Font, brought together when text first needs them. Any thread.
+/// Creates the font collection of a Font when text first needs it. Any thread may use it.
 class LazyFontCollection {
 public:
     using Collection = std::shared_ptr<minikin::FontCollection>;
@@ -29,25 +29,25 @@ private:
     mutable Collection collection_;
 };
 
-/// What applications choose text by: a family name, a style and the fonts behind them. A small
-/// value; copies share the fonts.
+/// A font as applications choose it: a family name, a style, and the collection of fonts that draws
+/// the text. Cheap to copy: copies share the collection.
 class Font {
 public:
-    /// A font without any fonts behind it: text measures 0.
+    /// Creates a font without a collection: its text measures 0.
     Font() = default;
     Font(std::string familyName, minikin::FontStyle style,
          std::shared_ptr<minikin::FontCollection> collection);
     Font(std::string familyName, minikin::FontStyle style,
-         std::shared_ptr<const LazyFontCollection> fonts);
+         std::shared_ptr<const LazyFontCollection> collection);
 
-    /// `*font`, or the default font for null.
+    /// Returns `*font`, or the default font if `font` is null.
     static const Font& ResolveDefault(const Font* font);
 
-    /// The locale list of new paints, as minikin's id: English, whatever the machine is set to. A
-    /// text looks the same everywhere.
+    /// Returns the id of the locale list that new paints have. It is always English and not the
+    /// machine's locale, so that a text looks the same everywhere.
     static uint32_t GetDefaultLocaleList();
 
-    /// Null when the font has no fonts behind it.
+    /// Returns null if the font has no collection.
     const std::shared_ptr<minikin::FontCollection>& GetFontCollection() const;
     minikin::FontStyle GetStyle() const { return style_; }
     const std::string& GetFamilyName() const { return familyName_; }
@@ -55,17 +55,17 @@ public:
     bool IsBold() const;
     bool IsItalic() const;
 
-    /// This font's family in another style.
-    Font WithStyle(minikin::FontStyle style) const { return {familyName_, style, fonts_}; }
+    /// Returns this font in another style.
+    Font WithStyle(minikin::FontStyle style) const { return {familyName_, style, lazyCollection_}; }
 
-    /// Whether text looks the same in both: the same collection and style. Null counts as the
-    /// default font.
+    /// Returns whether text looks the same in both fonts: they have the same collection and style.
+    /// Null stands for the default font.
     bool Equal(const Font* other) const;
 
 private:
     std::string familyName_;
     minikin::FontStyle style_;
-    std::shared_ptr<const LazyFontCollection> fonts_;
+    std::shared_ptr<const LazyFontCollection> lazyCollection_;
 };
 
 }  // namespace KIVO::QOR

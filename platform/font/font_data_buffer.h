@@ -8,19 +8,20 @@
 
 namespace KIVO::QOR {
 
-/// The bytes of a font that an application brings along.
+/// The bytes of a font that the application has loaded, and the face that was opened from them.
 class FontDataBuffer {
 public:
-    /// The bytes are not copied.
+    /// Does not copy the bytes.
     FontDataBuffer(const void* address, size_t size) : address_(address), size_(size) {}
 
-    /// Opens a face of the font. `data` wraps the same bytes and is held for as long as anything
-    /// reads them; for null they must outlive all that is made of them. False, with a log line,
-    /// when they are no font or have no such face.
+    /// Opens a face of the font; for `index` see FontFace::Open. `data` holds the same bytes as
+    /// this buffer, and is released when no font uses them any more. If it is null, the bytes must
+    /// outlive all fonts that are made from them. Returns false and writes to the log if the bytes
+    /// are not a font that can be drawn, or have no such face.
     bool BuildCustomSkTypeface(sk_sp<SkData> data, const std::vector<minikin::FontVariation>& axes,
                                int index);
 
-    /// Null until it was opened.
+    /// Returns null unless BuildCustomSkTypeface has succeeded.
     const std::shared_ptr<const FontFace>& GetFace() const { return face_; }
 
 private:

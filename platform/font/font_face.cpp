@@ -13,8 +13,11 @@
 namespace KIVO::QOR {
 namespace {
 
-constexpr int ADVANCE_SCALE = 1 << 16;  // an em in the units of the HarfBuzz fonts made here
+/// Units per em in the HarfBuzz fonts. There are many because advances are whole numbers of them.
+constexpr int ADVANCE_SCALE = 1 << 16;
 
+/// Returns all axes of the face. An axis that is not in `settings` is set as in the named instance
+/// with that number, or to its default if `instance` is 0.
 std::vector<minikin::FontVariation> ReadAxes(hb_face_t* face, unsigned instance,
                                              const std::vector<minikin::FontVariation>& settings) {
     unsigned count = hb_ot_var_get_axis_count(face);
@@ -39,8 +42,9 @@ std::vector<minikin::FontVariation> ReadAxes(hb_face_t* face, unsigned instance,
     return axes;
 }
 
-/// One over the fonts that fontconfig has read already: Skia's default manager reads them again.
-SkFontMgr& FontMgr() {
+/// Returns a font manager that shares the configuration that fontconfig has read already. Skia's
+/// default one would read it again.
+SkFontMgr& GetSkFontMgr() {
     static SkFontMgr* manager = SkFontMgr_New_FontConfig(FcConfigReference(nullptr)).release();
     return *manager;
 }
@@ -81,7 +85,7 @@ float FontFace::GetAdvance(uint32_t glyph) const {
 
 const sk_sp<SkTypeface>& FontFace::GetSkTypeface() const {
     std::call_once(typefaceOnce_, [this] {
-        // Skia ignores the settings unless it is told every axis.
+        // Skia ignores the settings unless all axes are given.
         std::vector<SkFontArguments::VariationPosition::Coordinate> coordinates;
         for (const minikin::FontVariation& axis : axes_) {
             coordinates.push_back({axis.axisTag, axis.value});
@@ -90,7 +94,7 @@ const sk_sp<SkTypeface>& FontFace::GetSkTypeface() const {
         arguments.setCollectionIndex(index_);
         arguments.setVariationDesignPosition(
             {coordinates.data(), static_cast<int>(coordinates.size())});
-        typeface_ = FontMgr().makeFromStream(SkMemoryStream::Make(data_), arguments);
+        typeface_ = GetSkFontMgr().makeFromStream(SkMemoryStream::Make(data_), arguments);
     });
     return typeface_;
 }

@@ -12,30 +12,32 @@
 
 namespace KIVO::QOR {
 
-/// A face of a font file in memory, at one setting of its axes. Never changes, so any thread may
-/// use it.
+/// A face of a font file in memory, with fixed settings of its variation axes. Never changes, so
+/// any thread may use it.
 class FontFace {
 public:
-    /// `index` as fontconfig has it: the face in its lower half, in the upper one a named instance
-    /// of a variable font, or 0. Axes that the font lacks are ignored. Null when the bytes are no
-    /// font or have no such face.
+    /// Opens a face of the font file in `data`. As in fontconfig, the lower 16 bits of `index` are
+    /// the index of the face in a collection file, and the upper 16 bits the number of a named
+    /// instance of a variable font, or 0. Axes that the font lacks are ignored. Returns null if
+    /// `data` is not a font or has no such face.
     static std::shared_ptr<const FontFace> Open(sk_sp<SkData> data, int index,
                                                 const std::vector<minikin::FontVariation>& axes);
 
     const sk_sp<SkData>& GetData() const { return data_; }
-    /// Without the named instance: its settings are among the axes.
+    /// Returns the index of the face in its file, without the number of the named instance: the
+    /// settings of that are in GetAxes.
     int GetIndex() const { return index_; }
-    /// Every axis of the font with its setting; empty for a font that cannot vary.
+    /// Returns all axes of the font with their settings; empty if the font is not variable.
     const std::vector<minikin::FontVariation>& GetAxes() const { return axes_; }
-    /// The horizontal advance of a glyph, in ems.
+    /// Returns the horizontal advance of a glyph, in ems.
     float GetAdvance(uint32_t glyph) const;
-    /// Null for a font that Skia cannot draw.
+    /// Returns null if Skia cannot draw the font.
     const sk_sp<SkTypeface>& GetSkTypeface() const;
 
 private:
     FontFace(sk_sp<SkData> data, int index) : data_(std::move(data)), index_(index) {}
 
-    sk_sp<SkData> data_;  // outlives the HarfBuzz font, which reads it
+    sk_sp<SkData> data_;  // declared before hbFont_, which reads it to the end
     int index_;
     std::vector<minikin::FontVariation> axes_;
     std::unique_ptr<hb_font_t, decltype(&hb_font_destroy)> hbFont_{nullptr, hb_font_destroy};

@@ -19,11 +19,12 @@ using Families = FontManager::Families;
 constexpr int REGULAR = 400;
 constexpr int BOLD = 700;
 
-/// What the host has put in the place of the installed families, by SystemFonts' keys.
+/// The changes that the host has made to the installed fonts. Names are keys, see
+/// SystemFonts::ToKey.
 struct Updates {
     struct Alias {
-        std::string key;
-        int weight;
+        std::string key;  // the family that the alias stands for
+        int weight;       // replaces the regular weight if it is above 0
     };
     std::map<std::string, Families> families;
     std::map<std::string, Alias> aliases;
@@ -53,7 +54,8 @@ bool CanVary(const minikin::FontFamily& family) {
     return false;
 }
 
-/// False when nothing changes. Fonts that cannot vary stay unopened.
+/// Changes the settings of the variable fonts. Returns false if none has any of the axes. Does not
+/// open fonts that are not variable.
 bool Vary(Families& families, const std::vector<minikin::FontVariation>& axes) {
     bool changed = false;
     for (std::shared_ptr<minikin::FontFamily>& family : families) {
@@ -68,10 +70,12 @@ bool Vary(Families& families, const std::vector<minikin::FontVariation>& axes) {
     return changed;
 }
 
-/// Which fonts the names stand for, under one set of updates.
+/// Finds the fonts for a name, with one set of the host's updates applied. Each completed update
+/// makes a new table. All of them refer to the table without updates, `installed_`, which creates
+/// the fonts that no update has replaced: so these are shared.
 class FontTable {
 public:
-    /// The fonts as they are installed.
+    /// Creates the table without updates.
     FontTable() = default;
     FontTable(Updates updates, std::shared_ptr<FontTable> installed)
         : updates_(std::move(updates)), installed_(std::move(installed)) {}
@@ -85,15 +89,16 @@ public:
             key = alias->second.key;
             weight = weight == REGULAR && alias->second.weight > 0 ? alias->second.weight : weight;
         }
-        // The fixed fonts are made before any text is wanted: for them nothing is looked up yet.
+        // The generic names always exist. They are not looked up here: the predefined fonts have
+        // them, and are created before the list of installed fonts is read.
         if (!SystemFonts::IsGeneric(key) && FindFamilies(key).empty()) {
             return {SystemFonts::SANS_SERIF, ToStyle(weight, italic),
-                    GetFonts(SystemFonts::SANS_SERIF)};
+                    GetOrCreateCollection(SystemFonts::SANS_SERIF)};
         }
-        return {name, ToStyle(weight, italic), GetFonts(key)};
+        return {name, ToStyle(weight, italic), GetOrCreateCollection(key)};
     }
 
-    /// The families of just that name; none when there is no such name.
+    /// Returns the family with that key, without fallback families; empty if there is none.
     Families FindFamilies(const std::string& key) const {
         const auto updated = updates_.families.find(key);
         return updated == updates_.families.end() ? SystemFonts::Get().FindFamily(key)
@@ -101,29 +106,30 @@ public:
     }
 
 private:
-    std::shared_ptr<const LazyFontCollection> GetFonts(const std::string& key) {
+    std::shared_ptr<const LazyFontCollection> GetOrCreateCollection(const std::string& key) {
         if (installed_ && !updates_.families.contains(key)) {
-            return installed_->GetFonts(key);
+            return installed_->GetOrCreateCollection(key);
         }
         const std::lock_guard lock(mutex_);
-        std::shared_ptr<const LazyFontCollection>& fonts = fonts_[key];
-        if (!fonts && installed_) {
-            fonts = std::make_shared<LazyFontCollection>(
+        std::shared_ptr<const LazyFontCollection>& collection = collections_[key];
+        if (!collection && installed_) {
+            collection = std::make_shared<LazyFontCollection>(
                 [families = updates_.families.at(key)] { return CollectWithFallback(families); });
-        } else if (!fonts) {
-            fonts = std::make_shared<LazyFontCollection>(
+        } else if (!collection) {
+            collection = std::make_shared<LazyFontCollection>(
                 [key] { return CollectWithFallback(SystemFonts::Get().FindFamily(key)); });
         }
-        return fonts;
+        return collection;
     }
 
     const Updates updates_;
-    const std::shared_ptr<FontTable> installed_;
+    const std::shared_ptr<FontTable> installed_;  // null in the table without updates
     std::mutex mutex_;
-    std::map<std::string, std::shared_ptr<const LazyFontCollection>> fonts_;
+    std::map<std::string, std::shared_ptr<const LazyFontCollection>> collections_;
 };
 
-/// The table in force, the updates that wait for their completion, and the fixed fonts.
+/// Holds the current table, the updates for the next one (the staged updates), and the predefined
+/// fonts, such as FontManager::DEFAULT.
 class Registry {
 public:
     /// Never deleted: other threads may draw text while the process ends.
@@ -132,7 +138,7 @@ public:
         return *registry;
     }
 
-    /// The fonts as they are installed.
+    /// Returns the table without updates.
     FontTable& GetInstalled() { return *installed_; }
 
     std::shared_ptr<FontTable> GetTable() {
@@ -150,7 +156,8 @@ public:
         Publish(std::make_shared<FontTable>(staged_, installed_));
     }
 
-    /// At once, and without what else is staged.
+    /// Replaces one family now, and stages that too, so that the next table has it as well. The
+    /// other staged updates do not take effect yet.
     void PublishFamily(const std::string& key, const Families& families) {
         const std::lock_guard lock(mutex_);
         staged_.families[key] = families;
@@ -165,7 +172,7 @@ private:
     void Publish(std::shared_ptr<FontTable> table) {
         table_ = std::move(table);
         const auto make = [this](const char* name, int weight) {
-            return &fixedFonts_.emplace_back(table_->MakeFont(name, weight, 0));
+            return &predefinedFonts_.emplace_back(table_->MakeFont(name, weight, 0));
         };
         FontManager::DEFAULT = make(SystemFonts::SANS_SERIF, REGULAR);
         FontManager::DEFAULT_BOLD = make(SystemFonts::SANS_SERIF, BOLD);
@@ -178,10 +185,10 @@ private:
     std::mutex mutex_;
     std::shared_ptr<FontTable> table_;
     Updates staged_;
-    std::list<Font> fixedFonts_;  // also those before an update: paints and the host still use them
+    std::list<Font> predefinedFonts_;  // with those from before an update, which are still in use
 };
 
-/// The fixed fonts are there as soon as the library is.
+/// Creates the predefined fonts while the library is loaded.
 [[maybe_unused]] const Registry& g_registry = Registry::Get();
 
 }  // namespace

@@ -15,29 +15,30 @@ class FontFamily;
 
 namespace KIVO::QOR {
 
-/// Fonts by name, by family and by variation, from those that are installed and those that the host
-/// puts in their place. Any thread.
+/// Creates fonts by name, from families, or with variation settings. The host can replace installed
+/// families and add names. Any thread may call it.
 ///
-/// A font that is created here is new, belongs to the caller and is never null. Weights run from 1
-/// to 1000, 400 is regular; `italic` is 0 for upright. A name counts in capitals or not. Besides
-/// the installed families there are always "sans-serif", "serif" and "monospace". Any other name
-/// gives the default font, which is "sans-serif". Characters that a family lacks come from other
-/// fonts.
+/// Functions that return a `Font*` create a new font, which belongs to the caller; they never
+/// return null. Weights run from 1 to 1000, 400 is regular; `italic` is 0 for upright. Names are
+/// compared without regard to case. Besides the installed families there are always "sans-serif",
+/// "serif" and "monospace". Any other name gives the default font, which is "sans-serif". If a
+/// family that is found by its name lacks a character, another font draws it.
 class FontManager {
 public:
     using Families = std::vector<std::shared_ptr<minikin::FontFamily>>;
 
-    /// What the host may do with the system's default font.
+    /// Whether the family "sans-serif" has variable fonts.
     enum SystemFontsType : uint8_t {
         FIXED_FONTS = 0,
-        VARIABLE_FONTS = 1,  // tryUpdateVariableFonts changes it
+        VARIABLE_FONTS = 1,  // tryUpdateVariableFonts can change it
     };
 
-    /// Reads which fonts there are, so that the first text does not wait for it. No font file is
-    /// opened.
+    /// Reads the list of installed fonts now, so that the first text need not wait for that. Opens
+    /// no font file.
     static void SystemFontInitialize();
 
-    /// Never null, and never deleted: after an update they point to other fonts.
+    /// The predefined fonts. They are never null. After an update they point to new fonts, and the
+    /// previous ones still exist.
     static std::atomic<const Font*> DEFAULT;
     static std::atomic<const Font*> DEFAULT_BOLD;
     static std::atomic<const Font*> SANS_SERIF;
@@ -45,38 +46,42 @@ public:
     static std::atomic<const Font*> MONOSPACE;
 
     static Font* CreateFont(const std::string& name, int weight, int italic);
-    /// `font`, or the default font for null, in another style.
+    /// Returns `font`, or the default font if it is null, in another style.
     static Font* CreateFontByStyle(const Font* font, int weight, int italic);
-    /// Each character takes the first family that suits it. No family at all gives the default
-    /// font.
+    /// Returns a font that draws each character with the first of `families` that suits it. If they
+    /// have no fonts, returns the default font.
     static Font* CreateFontFromFamilies(const Families& families, int weight, int italic);
-    /// `font`, or the default font for null, with other settings of its variable fonts; see
-    /// FontVariationUtils. Settings that none of them has change nothing.
+    /// Returns `font`, or the default font if it is null, with other settings of its variable
+    /// fonts. FontVariationUtils shows the form of `settings`. Axes that no font has are ignored.
     static Font* CreateFontWithVariations(const Font* font, const std::string& settings);
-    /// Despite its name, returns the regular font called `name`, as it is installed, whatever the
-    /// host has put in its place.
+    /// Despite its name, returns the regular font called `name`, as it is installed: updates by the
+    /// host are ignored.
     static Font* GetSystemDefaultFont(const std::string& name);
 
-    /// Appends all that text in that font is drawn with.
+    /// Appends the family called `name`, and the families that draw the characters that it lacks.
     static void CloneSystemFontFamilies(const std::string& name, Families& families);
 
     static std::vector<std::string> GetSystemFontFamilyNames();
     /// Appends a new minikin::Font for each installed face; the caller deletes them.
     static void GetSystemRawFonts(std::vector<int64_t>& handles);
     static SystemFontsType GetSystemFontsType();
-    /// What is known of a raw font, or null.
+    /// Returns the description of a raw font. Returns null for 0, and for a font that was not made
+    /// by this library.
     static std::shared_ptr<const CustomFontInfo> GetFontInfoWithPtr(int64_t rawFont);
 
-    // Updates by the host. Fonts that exist already stay as they are.
+    // Updates by the host. They do not change fonts that exist already.
 
-    /// Puts families in the place of the one of that name, or adds the name. No families undo it.
-    /// Takes effect with UpdateCompleted.
+    /// Replaces the family called `name`, or adds one. An empty list undoes that. Takes effect with
+    /// UpdateCompleted.
     static void UpdateFontFamily(const std::string& name, const Families& families);
-    /// Makes `alias` another name of the family `name`. With a weight above 0, its regular text has
-    /// that weight. Takes effect with UpdateCompleted.
+    /// Makes `alias` another name of the family `name`. If `weight` is above 0, a font that is
+    /// created by the alias with weight 400 gets that weight instead. Takes effect with
+    /// UpdateCompleted.
     static void UpdateFontAlias(const std::string& name, const std::string& alias, int weight);
+    /// Makes the updates above take effect.
     static void UpdateCompleted();
-    /// Sets the weight and slant of a family's variable fonts, at once. False when it has none.
+    /// Sets the weight and slant of a family's variable fonts. Takes effect at once. Returns false
+    /// if the family has no such fonts.
     static bool tryUpdateVariableFonts(const std::string& name, int weight, bool italic);
 };
 

@@ -13,6 +13,10 @@ namespace {
 
 using OwnedFont = std::unique_ptr<Font>;
 
+/// Advances of the letter of Testing::MakeBoxFamily in LayOut, with the weights 400 and 900.
+constexpr float BOX_ADVANCE = 5;
+constexpr float HEAVY_BOX_ADVANCE = 9;
+
 minikin::Layout LayOut(const Font& font, const std::u16string& text, const char* locale = "en") {
     minikin::MinikinPaint paint(font.GetFontCollection());
     paint.size = 10;
@@ -24,13 +28,14 @@ minikin::Layout LayOut(const Font& font, const std::u16string& text, const char*
                            minikin::EndHyphenEdit::NO_EDIT);
 }
 
+/// Returns the name of the file whose font draws the glyph.
 std::string FileOf(const minikin::Layout& layout, size_t glyph) {
     const auto* font = dynamic_cast<const QORMinikinFont*>(layout.getFont(glyph));
     const std::string path = font ? font->GetInfo()->GetPath() : "";
     return path.substr(path.rfind('/') + 1);
 }
 
-/// The font files that this process has opened so far.
+/// Returns the names of the font files that this process has opened so far.
 std::set<std::string> OpenedFontFiles() {
     std::set<std::string> files;
     std::ifstream maps("/proc/self/maps");
@@ -42,8 +47,8 @@ std::set<std::string> OpenedFontFiles() {
     return files;
 }
 
-TEST(FontManager, OpensOnlyTheFontFilesThatTextNeeds) {
-    std::set<std::string> opened = OpenedFontFiles();  // by other tests, if they ran before
+TEST(FontManager, OpensOnlyFontFilesThatTextNeeds) {
+    std::set<std::string> opened = OpenedFontFiles();  // other tests may have opened some
     FontManager::SystemFontInitialize();
     const Font& font = *FontManager::DEFAULT;
     ASSERT_GT(font.GetFontCollection()->families().size(), 1u);
@@ -53,7 +58,7 @@ TEST(FontManager, OpensOnlyTheFontFilesThatTextNeeds) {
     EXPECT_EQ(OpenedFontFiles(), opened);
 }
 
-TEST(FontManager, AnUnknownNameGivesTheDefaultFontInTheStyleAskedFor) {
+TEST(FontManager, UnknownNameGivesDefaultFontInRequestedStyle) {
     const OwnedFont font(FontManager::CreateFont("No Such Family", 700, 1));
     EXPECT_EQ(font->GetFamilyName(), FontManager::DEFAULT.load()->GetFamilyName());
     EXPECT_EQ(font->GetFontCollection(), FontManager::DEFAULT.load()->GetFontCollection());
@@ -66,7 +71,7 @@ TEST(FontManager, AnUnknownNameGivesTheDefaultFontInTheStyleAskedFor) {
     EXPECT_TRUE(regular->Equal(nullptr));
 }
 
-TEST(FontManager, FindsFamiliesByNameWhateverTheCapitals) {
+TEST(FontManager, FamilyNamesIgnoreCase) {
     const struct {
         const char* name;
         int weight;
@@ -85,10 +90,11 @@ TEST(FontManager, FindsFamiliesByNameWhateverTheCapitals) {
     }
 }
 
-TEST(FontManager, EveryStyleShowsEveryScript) {
+TEST(FontManager, EveryStyleHasGlyphsForAllScripts) {
+    // One letter of each script, from Latin to Korean.
     const std::u16string text = u"a\u03B1\u0431\u05D0\u0645\u0905\u0E01\u10D0\u4F60\u3042\uAC00";
     for (const char* name : {"sans-serif", "serif", "monospace", "DejaVu Sans"}) {
-        for (const int style : {0, 1, 2, 3}) {
+        for (const int style : {0, 1, 2, 3}) {  // bit 0: bold, bit 1: italic
             const OwnedFont font(FontManager::CreateFont(name, style & 1 ? 700 : 400, style >> 1));
             const minikin::Layout layout = LayOut(*font, text);
             ASSERT_EQ(layout.nGlyphs(), text.size());
@@ -100,7 +106,7 @@ TEST(FontManager, EveryStyleShowsEveryScript) {
     }
 }
 
-TEST(FontManager, AWordIsDrawnByOneRealFontOfItsScript) {
+TEST(FontManager, WordIsDrawnWithFontOfItsScript) {
     const struct {
         const char* name;
         int weight;
@@ -128,37 +134,38 @@ TEST(FontManager, AWordIsDrawnByOneRealFontOfItsScript) {
     }
 }
 
-TEST(FontManager, EmojiAreColourfulWhereTextHasNoSuchCharacter) {
+TEST(FontManager, ColorEmojiFollowUnicodePresentation) {
     const std::string emoji = "NotoColorEmoji.ttf";
     const struct {
         std::u16string text;
         bool colour;
     } cases[] = {
-        {u"\U0001F600", true},            // always a picture, though DejaVu Sans draws one too
-        {u"\u2764\uFE0F", true},          // as a picture
-        {u"\u2764", false},               // a text symbol unless asked for otherwise
+        {u"\U0001F600", true},            // an emoji by default, though DejaVu Sans has a glyph
+        {u"\u2764\uFE0F", true},          // U+FE0F asks for an emoji
+        {u"\u2764", false},               // text by default
         {u"\U0001F1E9\U0001F1EA", true},  // a flag
         {u"7", false},
         {u"\u2614", true},
-        {u"\u2614\uFE0E", false},  // a picture, asked for as text
+        {u"\u2614\uFE0E", false},  // U+FE0E asks for text
         {u"a\u2640", false},
-        {u"a\u2640\uFE0F", true},  // though the letter's font has the sign
+        {u"a\u2640\uFE0F", true},  // though the font of the letter has a glyph
     };
     for (const char* name : {"sans-serif", "DejaVu Sans"}) {
         const OwnedFont font(FontManager::CreateFont(name, 400, 0));
         for (const auto& c : cases) {
             const minikin::Layout layout = LayOut(*font, c.text);
-            const size_t letters = c.text.starts_with(u'a') ? 1 : 0;
-            ASSERT_GT(layout.nGlyphs(), letters);
-            EXPECT_NE(layout.getGlyphId(letters), 0u);
-            EXPECT_EQ(FileOf(layout, letters) == emoji, c.colour)
+            const size_t emojiIndex = c.text.starts_with(u'a') ? 1 : 0;
+            ASSERT_GT(layout.nGlyphs(), emojiIndex);
+            EXPECT_NE(layout.getGlyphId(emojiIndex), 0u);
+            EXPECT_EQ(FileOf(layout, emojiIndex) == emoji, c.colour)
                 << name << ", case " << &c - cases;
-            EXPECT_TRUE(!c.colour || layout.nGlyphs() == letters + 1);
+            // An emoji is one glyph, also if it has several characters.
+            EXPECT_TRUE(!c.colour || layout.nGlyphs() == emojiIndex + 1);
         }
     }
 }
 
-TEST(FontManager, ChineseCharactersTakeTheShapeOfTheirLanguage) {
+TEST(FontManager, ChineseCharactersUseFontForLocale) {
     const struct {
         const char* locale;
         const char* profile;
@@ -171,16 +178,18 @@ TEST(FontManager, ChineseCharactersTakeTheShapeOfTheirLanguage) {
     }
 }
 
-TEST(FontManager, FamiliesOfTheCallersComeBeforeTheSystems) {
+TEST(FontManager, GivenFamiliesComeBeforeSystemFamilies) {
     FontManager::Families families{Testing::MakeBoxFamily()};
     FontManager::CloneSystemFontFamilies("monospace", families);
     const OwnedFont font(FontManager::CreateFontFromFamilies(families, 400, 0));
     const minikin::Layout layout = LayOut(*font, u"AB\u4F60");
     ASSERT_EQ(layout.nGlyphs(), 3u);
-    EXPECT_EQ(layout.getAdvances()[0], 5);
+    EXPECT_EQ(layout.getAdvances()[0], BOX_ADVANCE);  // the box font has only the letter A
     EXPECT_EQ(FileOf(layout, 1), FileOf(LayOut(*FontManager::MONOSPACE, u"B"), 0));
     EXPECT_NE(layout.getGlyphId(2), 0u);
+}
 
+TEST(FontManager, EmptyFamilyListGivesDefaultFont) {
     const OwnedFont empty(FontManager::CreateFontFromFamilies({}, 400, 0));
     EXPECT_TRUE(empty->Equal(nullptr));
 }
@@ -190,7 +199,12 @@ TEST(FontManager, VariationsChangeVariableFontsOnly) {
     const struct {
         const char* settings;
         float advance;
-    } cases[] = {{"'wght' 400", 5}, {"'wght' 650", 7}, {"'wght' 5000", 9}, {"'wdth' 50", 5}};
+    } cases[] = {
+        {"'wght' 400", BOX_ADVANCE},
+        {"'wght' 650", (BOX_ADVANCE + HEAVY_BOX_ADVANCE) / 2},
+        {"'wght' 5000", HEAVY_BOX_ADVANCE},
+        {"'wdth' 50", BOX_ADVANCE},  // the box font has no such axis
+    };
     for (const auto& c : cases) {
         const OwnedFont varied(FontManager::CreateFontWithVariations(box.get(), c.settings));
         EXPECT_NEAR(LayOut(*varied, u"A").getAdvance(), c.advance, 0.01) << c.settings;
@@ -199,7 +213,7 @@ TEST(FontManager, VariationsChangeVariableFontsOnly) {
     EXPECT_TRUE(fixed->Equal(nullptr));
 }
 
-TEST(FontManager, UpdatesTakeEffectTogetherAndLeaveExistingFontsAlone) {
+TEST(FontManager, UpdatesTakeEffectTogetherAndKeepExistingFonts) {
     const Font* before = FontManager::DEFAULT;
     const float advance = LayOut(*before, u"A").getAdvance();
     FontManager::UpdateFontFamily("Sans-Serif", {Testing::MakeBoxFamily()});
@@ -208,25 +222,26 @@ TEST(FontManager, UpdatesTakeEffectTogetherAndLeaveExistingFontsAlone) {
     EXPECT_EQ(FontManager::GetSystemFontsType(), FontManager::FIXED_FONTS);
 
     FontManager::UpdateCompleted();
-    EXPECT_EQ(LayOut(*FontManager::DEFAULT, u"A").getAdvance(), 5);
+    EXPECT_EQ(LayOut(*FontManager::DEFAULT, u"A").getAdvance(), BOX_ADVANCE);
     EXPECT_EQ(LayOut(*before, u"A").getAdvance(), advance);
     EXPECT_EQ(FontManager::GetSystemFontsType(), FontManager::VARIABLE_FONTS);
     const OwnedFont light(FontManager::CreateFont("Test Light", 400, 0));
     EXPECT_EQ(light->GetWeight(), 300);
-    EXPECT_EQ(LayOut(*light, u"A").getAdvance(), 5);
+    EXPECT_EQ(LayOut(*light, u"A").getAdvance(), BOX_ADVANCE);
     const OwnedFont installed(FontManager::GetSystemDefaultFont("sans-serif"));
     EXPECT_TRUE(installed->Equal(before));
 
     EXPECT_TRUE(FontManager::tryUpdateVariableFonts("sans-serif", 900, false));
-    EXPECT_EQ(LayOut(*FontManager::DEFAULT, u"A").getAdvance(), 9);
+    EXPECT_EQ(LayOut(*FontManager::DEFAULT, u"A").getAdvance(), HEAVY_BOX_ADVANCE);
     EXPECT_FALSE(FontManager::tryUpdateVariableFonts("serif", 900, false));
 
+    // An empty list undoes the update.
     FontManager::UpdateFontFamily("sans-serif", {});
     FontManager::UpdateCompleted();
     EXPECT_TRUE(FontManager::DEFAULT.load()->Equal(before));
 }
 
-TEST(FontManager, ThreadsMayWantTheirFirstTextAtOnceAndDuringAnUpdate) {
+TEST(FontManager, ThreadsCanLayOutFirstTextDuringUpdate) {
     std::vector<float> advances(4);
     std::vector<std::thread> threads;
     for (float& advance : advances) {
@@ -246,19 +261,19 @@ TEST(FontManager, ThreadsMayWantTheirFirstTextAtOnceAndDuringAnUpdate) {
     EXPECT_THAT(advances, testing::Each(advances[0]));
 }
 
-TEST(FontManager, ListsFamiliesThatCanBeAskedFor) {
+TEST(FontManager, ListsFamilyNamesInAlphabeticalOrder) {
     const std::vector<std::string> names = FontManager::GetSystemFontFamilyNames();
     EXPECT_TRUE(std::is_sorted(names.begin(), names.end()));
     EXPECT_THAT(names, testing::IsSupersetOf({"DejaVu Sans", "Noto Sans CJK JP"}));
 }
 
-TEST(FontManager, RawSystemFontsAreFreshAndKnowWhereTheyComeFrom) {
+TEST(FontManager, RawSystemFontsAreNewAndHaveFontInfo) {
     std::vector<int64_t> first;
     std::vector<int64_t> second;
     FontManager::GetSystemRawFonts(first);
     FontManager::GetSystemRawFonts(second);
     ASSERT_EQ(first.size(), second.size());
-    bool found = false;
+    bool foundKorean = false;
     for (size_t i = 0; i < first.size(); ++i) {
         EXPECT_NE(first[i], second[i]);
         delete reinterpret_cast<minikin::Font*>(second[i]);
@@ -266,13 +281,13 @@ TEST(FontManager, RawSystemFontsAreFreshAndKnowWhereTheyComeFrom) {
             FontManager::GetFontInfoWithPtr(first[i]);
         ASSERT_NE(info, nullptr);
         if (info->GetPath().ends_with("NotoSansCJK-Bold.ttc") && info->GetCollectionIndex() == 1) {
-            found = true;
+            foundKorean = true;
             EXPECT_EQ(info->GetStyle().GetWeight(), 700);
             EXPECT_EQ(info->GetLocaleProfile(), "ko");
         }
         delete reinterpret_cast<minikin::Font*>(first[i]);
     }
-    EXPECT_TRUE(found);
+    EXPECT_TRUE(foundKorean);
     EXPECT_EQ(FontManager::GetFontInfoWithPtr(0), nullptr);
 }
 

@@ -17,15 +17,16 @@ std::string_view Trim(std::string_view text) {
                               : text.substr(start, text.find_last_not_of(BLANKS) - start + 1);
 }
 
-/// Takes the tag off the front of an entry; empty when there is none.
+/// Removes the tag from the front of a setting and returns it. Returns an empty text if there is no
+/// valid tag.
 std::string_view TakeTag(std::string_view& entry) {
     const char quote = entry.empty() ? 0 : entry.front();
-    const size_t quotes = quote == '\'' || quote == '"' ? 1 : 0;
-    const size_t length = TAG_LENGTH + 2 * quotes;
-    if (entry.size() <= length || (quotes != 0 && entry[length - 1] != quote)) {
+    const size_t quoteLength = quote == '\'' || quote == '"' ? 1 : 0;
+    const size_t length = TAG_LENGTH + 2 * quoteLength;
+    if (entry.size() <= length || (quoteLength != 0 && entry[length - 1] != quote)) {
         return {};
     }
-    const std::string_view tag = entry.substr(quotes, TAG_LENGTH);
+    const std::string_view tag = entry.substr(quoteLength, TAG_LENGTH);
     entry.remove_prefix(length);
     const bool printable =
         std::all_of(tag.begin(), tag.end(), [](char c) { return c >= ' ' && c <= '~'; });
@@ -50,9 +51,9 @@ std::vector<minikin::FontVariation> FontVariationUtils::GetFontVariationAxis(
         const std::string_view tag = TakeTag(entry);
         const std::string_view number = Trim(entry);
         float value = 0;
-        const auto [rest, error] =
+        const auto [numberEnd, error] =
             std::from_chars(number.data(), number.data() + number.size(), value);
-        if (tag.empty() || error != std::errc() || rest != number.data() + number.size() ||
+        if (tag.empty() || error != std::errc() || numberEnd != number.data() + number.size() ||
             !std::isfinite(value)) {
             continue;
         }

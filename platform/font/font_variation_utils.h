@@ -13,7 +13,7 @@ struct FontVariationAxis {
     static constexpr const char* FONT_VARIATION_WEIGHT_TAG = "wght";
     static constexpr const char* FONT_VARIATION_ITALIC_TAG = "ital";
 
-    /// The number of a tag of four letters.
+    /// Converts a tag of four letters to its number.
     static constexpr minikin::AxisTag ToTag(const char* letters) {
         minikin::AxisTag tag = 0;
         for (int i = 0; i < 4; ++i) {
@@ -23,15 +23,16 @@ struct FontVariationAxis {
     }
 };
 
-/// Settings of variable fonts as text, for example "'wght' 650, 'ital' 1".
+/// Converts settings of variable fonts from and to text, for example "'wght' 650, 'ital' 1".
 class FontVariationUtils {
 public:
-    /// Quotes may be single, double or absent. Entries that cannot be read are left out.
+    /// Despite its name, reads the settings of all axes. Tags may have single, double or no quotes.
+    /// Invalid settings are left out.
     static std::vector<minikin::FontVariation> GetFontVariationAxis(const std::string& settings);
 
     static std::string ToFontVariationSettings(const std::vector<minikin::FontVariation>& axes);
 
-    /// Tags as four letters each, in alphabetical order.
+    /// Returns each tag as a text of four letters, in alphabetical order.
     static std::vector<std::string> ToFontVariationTag(
         const std::unordered_set<minikin::AxisTag>& tags);
 };

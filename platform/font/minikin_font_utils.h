@@ -10,11 +10,11 @@ namespace KIVO::QOR {
 
 class MinikinFontUtils {
 public:
-    /// In the style that the typeface's information tells.
+    /// Creates a font with the style that `typeface->GetInfo()` has.
     static minikin::Font MakeFont(const std::shared_ptr<QORMinikinFont>& typeface);
 
-    /// A new minikin::Font as the handle of a raw font: deleting it releases all that it holds. 0
-    /// when its bytes were no font.
+    /// Creates a minikin::Font and returns its handle. The caller deletes the font. Returns 0 if
+    /// `info` is null or its bytes are not a font.
     static int64_t BuildCustomMinikinFont(const std::shared_ptr<const CustomFontInfo>& info);
 };
 

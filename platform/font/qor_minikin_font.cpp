@@ -42,10 +42,10 @@ const FontFace* QORMinikinFont::GetFace() const {
 
 void QORMinikinFont::PopulateSkFont(SkFont& skFont, const minikin::MinikinFont* font,
                                     minikin::FontFakery fakery) {
-    const auto* own = dynamic_cast<const QORMinikinFont*>(font);
-    const FontFace* face = own ? own->GetFace() : nullptr;
+    const auto* qorFont = dynamic_cast<const QORMinikinFont*>(font);
+    const FontFace* face = qorFont ? qorFont->GetFace() : nullptr;
     skFont.setTypeface(face ? face->GetSkTypeface() : nullptr);
-    // Stronger hinting would change the advances, which text layout has at their true size.
+    // Stronger hinting would change the advances, but text layout uses those without hinting.
     skFont.setHinting(SkFontHinting::kSlight);
     if (fakery.isFakeBold()) {
         skFont.setEmbolden(true);
@@ -57,7 +57,7 @@ void QORMinikinFont::PopulateSkFont(SkFont& skFont, const minikin::MinikinFont* 
 
 float QORMinikinFont::GetHorizontalAdvance(uint32_t glyph, const minikin::MinikinPaint& paint,
                                            const minikin::FontFakery&) const {
-    // Skia would answer the same, but much slower, and one thread at a time.
+    // Skia returns the same advances, but much slower, and only to one thread at a time.
     const FontFace* face = GetFace();
     return face ? face->GetAdvance(glyph) * paint.size * paint.scaleX : 0;
 }

@@ -10,20 +10,21 @@
 
 namespace KIVO::QOR {
 
-/// A font face as text layout sees it, measured with what Skia draws.
+/// A font face for text layout. Skia draws its glyphs, and they are measured as Skia draws them.
 class QORMinikinFont : public minikin::MinikinFont {
 public:
-    /// The face is opened when its first glyph is wanted.
+    /// Opens the face only when it is first needed.
     explicit QORMinikinFont(std::shared_ptr<const CustomFontInfo> info);
 
-    /// Lets `skFont` draw with `font`, made bold or slanted where the fakery says so. Its other
-    /// settings stay. Null, and a font that Skia cannot draw, leave Skia's default typeface.
+    /// Makes `skFont` draw with `font`, and embolden or slant its glyphs if `fakery` says so. The
+    /// size and scale of `skFont` stay. If `font` is null or Skia cannot draw it, sets Skia's
+    /// default typeface.
     static void PopulateSkFont(SkFont& skFont, const minikin::MinikinFont* font,
                                minikin::FontFakery fakery);
 
     const std::shared_ptr<const CustomFontInfo>& GetInfo() const { return info_; }
 
-    /// Whether it has axes to set.
+    /// Returns whether this is a variable font.
     virtual bool CanVary() const { return !GetAxes().empty(); }
 
     float GetHorizontalAdvance(uint32_t glyph, const minikin::MinikinPaint& paint,
@@ -43,7 +44,7 @@ private:
     QORMinikinFont(std::shared_ptr<const CustomFontInfo> info,
                    std::shared_ptr<const FontFace> face);
 
-    /// Null when the font cannot be read.
+    /// Returns the face, which the first call opens. Returns null if the font cannot be read.
     const FontFace* GetFace() const;
 
     std::shared_ptr<const CustomFontInfo> info_;

@@ -15,8 +15,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Languages that share characters but not their shapes, and emoji: what fontconfig calls them, and
-/// what a font made for them is registered with.
+/// Languages that write the same characters in different shapes, and emoji. The family that
+/// fontconfig chooses for each gets its locale, so that text in that locale prefers the family.
 constexpr struct {
     const char* fontconfig;
     const char* locale;
@@ -25,8 +25,8 @@ constexpr struct {
     {"ko", "ko"},         {"und-zsye", "und-Zsye"},
 };
 
-/// A language for each script whose letters are strewn over several fonts. Of a character that some
-/// of them share, the earliest has the usual form.
+/// One language for each script whose letters are spread over several fonts. If two of these
+/// scripts share a character, the fonts of the earlier one have its usual form.
 constexpr const char* SCRIPT_LANGUAGES[] = {"ar", "he", "hi", "bn", "pa", "gu", "or", "ta",
                                             "te", "kn", "ml", "si", "th", "lo", "hy", "ka"};
 
@@ -42,8 +42,8 @@ bool GetBool(FcPattern* pattern, const char* object) {
     return FcPatternGetBool(pattern, object, 0, &value) == FcResultMatch && value != FcFalse;
 }
 
-int GetInteger(FcPattern* pattern, const char* object, int missing) {
-    double value = missing;
+int GetInteger(FcPattern* pattern, const char* object, int defaultValue) {
+    double value = defaultValue;
     FcPatternGetDouble(pattern, object, 0, &value);
     return static_cast<int>(std::lround(value));
 }
@@ -72,7 +72,8 @@ void AddCharacters(const FcCharSet* characters, hb_set_t* set) {
     }
 }
 
-/// For a text in that language; without one, as for English.
+/// Creates the pattern with which fontconfig looks for a font for text in `language`. Null stands
+/// for English. The caller destroys the pattern.
 FcPattern* MakePattern(const char* family, const char* language) {
     FcPattern* pattern = FcPatternCreate();
     const auto add = [pattern](const char* object, const char* value) {
@@ -81,7 +82,7 @@ FcPattern* MakePattern(const char* family, const char* language) {
     add(FC_FAMILY, family);
     add(FC_LANG, language ? language : "en");
     add(FC_LANG, "und");     // or fontconfig adds the language of the machine
-    add(FC_NAMELANG, "en");  // the same for the names of what it finds
+    add(FC_NAMELANG, "en");  // or the fonts have their names in that language
     FcConfigSubstitute(nullptr, pattern, FcMatchPattern);
     FcDefaultSubstitute(pattern);
     return pattern;
@@ -94,8 +95,8 @@ bool SupportsLanguage(FcPattern* face, const char* language) {
                FcLangDifferentLang;
 }
 
-/// The key of the family that fontconfig chooses. A null language is any; for
-/// others it is empty when no font supports it.
+/// Returns the key of the family that fontconfig chooses for text in `language`; an empty one if
+/// that family does not support the language. Null stands for any language.
 std::string ChooseFamily(const char* family, const char* language) {
     FcPattern* wanted = MakePattern(family, language);
     FcResult result = FcResultNoMatch;
@@ -110,7 +111,7 @@ std::string ChooseFamily(const char* family, const char* language) {
     return name;
 }
 
-/// Whether HarfBuzz can read it; bitmap, Type 1 and packed fonts it cannot.
+/// Returns whether HarfBuzz can read the face. It cannot read bitmap, Type 1 and WOFF fonts.
 bool IsOpenType(FcPattern* face) {
     const std::string format = GetString(face, FC_FONTFORMAT);
     const std::string file = SystemFonts::ToKey(GetString(face, FC_FILE));
@@ -118,10 +119,10 @@ bool IsOpenType(FcPattern* face) {
            !file.ends_with(".woff2");
 }
 
-/// A face whose characters are known from fontconfig.
+/// An installed face. Its characters are known from fontconfig, without opening the font file.
 class SystemMinikinFont : public QORMinikinFont {
 public:
-    /// The face is never deleted.
+    /// `face` is never destroyed.
     SystemMinikinFont(std::shared_ptr<const CustomFontInfo> info, FcPattern* face, bool canVary)
         : QORMinikinFont(std::move(info)), face_(face), canVary_(canVary) {}
 
@@ -166,19 +167,23 @@ bool SystemFonts::IsGeneric(const std::string& key) {
 }
 
 SystemFonts& SystemFonts::Get() {
-    static auto* fonts = new SystemFonts;  // threads may draw text while the process ends
+    // Never deleted: other threads may draw text while the process ends.
+    static auto* fonts = new SystemFonts;
     return *fonts;
 }
 
 SystemFonts::SystemFonts() {
     FcPattern* plain = MakePattern(SANS_SERIF, nullptr);
     FcResult result = FcResultNoMatch;
-    const FcFontSet* sorted = FcFontSort(nullptr, plain, FcFalse, nullptr, &result);  // kept
+    // Never destroyed: faces_ points to its content.
+    const FcFontSet* sorted = FcFontSort(nullptr, plain, FcFalse, nullptr, &result);
     FcPatternDestroy(plain);
     for (int i = 0; sorted && i < sorted->nfont; ++i) {
         FcPattern* face = sorted->fonts[i];
         if (GetBool(face, FC_VARIABLE)) {
-            variableFiles_.insert(GetString(face, FC_FILE));  // its instances are listed too
+            // This entry stands for the whole file. Fontconfig also lists its named instances,
+            // which become faces.
+            variableFiles_.insert(GetString(face, FC_FILE));
             continue;
         }
         if (!IsOpenType(face) || !GetCharSet(face) || GetString(face, FC_FAMILY).empty()) {
@@ -187,7 +192,7 @@ SystemFonts::SystemFonts() {
         faces_.push_back(face);
         std::string name;
         for (int n = 0; !(name = GetString(face, FC_FAMILY, n)).empty(); ++n) {
-            facesByName_[ToKey(name)].push_back(face);
+            facesByKey_[ToKey(name)].push_back(face);
         }
     }
     ReadLocales();
@@ -195,12 +200,12 @@ SystemFonts::SystemFonts() {
 
 void SystemFonts::ReadLocales() {
     for (const auto& [language, locale] : PREFERRED_FOR) {
-        const std::string name = ChooseFamily(SANS_SERIF, language);
-        const auto faces = facesByName_.find(name);
-        if (faces == facesByName_.end()) {
+        const std::string key = ChooseFamily(SANS_SERIF, language);
+        const auto faces = facesByKey_.find(key);
+        if (faces == facesByKey_.end()) {
             continue;
         }
-        std::string& locales = locales_[name];
+        std::string& locales = locales_[key];
         locales += (locales.empty() ? "" : ",") + std::string(locale);
     }
 }
@@ -254,16 +259,16 @@ SystemFonts::Families SystemFonts::FindFamily(const std::string& name) {
 }
 
 SystemFonts::Family SystemFonts::FindFamilyLocked(const std::string& key) {
-    std::string name = key;
+    std::string familyKey = key;
     if (IsGeneric(key)) {
         std::string& chosen = genericFamilies_[key];
         if (chosen.empty()) {
             chosen = ChooseFamily(key.c_str(), nullptr);
         }
-        name = chosen;
+        familyKey = chosen;
     }
-    const auto faces = facesByName_.find(name);
-    if (faces == facesByName_.end()) {
+    const auto faces = facesByKey_.find(familyKey);
+    if (faces == facesByKey_.end()) {
         return nullptr;
     }
     Family& family = families_[faces->first];
@@ -274,11 +279,12 @@ SystemFonts::Family SystemFonts::FindFamilyLocked(const std::string& key) {
 }
 
 std::vector<SystemFonts::Pattern> SystemFonts::OrderForFallback() const {
-    // Fontconfig's order is by chance beyond the first few. A script would take each letter from
-    // the first font that happens to have it, and its words would be drawn by several.
+    // Fontconfig's order is arbitrary beyond the first few faces. With that order alone, the
+    // letters of one word would come from several fonts.
     if (faces_.empty()) {
         return {};
     }
+    // The companions of "Noto Sans" are "Noto Sans Tamil" and so on.
     const std::string prefix = GetString(faces_.front(), FC_FAMILY) + " ";
     std::vector<Pattern> companions;
     std::copy_if(faces_.begin(), faces_.end(), std::back_inserter(companions),
@@ -288,7 +294,7 @@ std::vector<SystemFonts::Pattern> SystemFonts::OrderForFallback() const {
         std::copy_if(companions.begin(), companions.end(), std::back_inserter(faces),
                      [&](Pattern face) { return SupportsLanguage(face, language); });
     }
-    // Fonts of one small script have forms of their own for the punctuation that they borrow.
+    // Of the rest, fonts for English come first: those for a small script have unusual punctuation.
     const auto rest = faces.insert(faces.end(), faces_.begin(), faces_.end());
     std::stable_partition(rest, faces.end(),
                           [](Pattern face) { return SupportsLanguage(face, "en"); });
@@ -300,15 +306,15 @@ const SystemFonts::Families& SystemFonts::GetFallbackFamilies() {
     if (!fallback_.empty()) {
         return fallback_;
     }
-    std::set<std::string> seen;
+    std::set<std::string> seenKeys;
     FcCharSet* covered = FcCharSetCreate();
     for (Pattern face : OrderForFallback()) {
-        const std::string name = ToKey(GetString(face, FC_FAMILY));
+        const std::string key = ToKey(GetString(face, FC_FAMILY));
         FcBool addsCharacters = FcFalse;
-        if (seen.insert(name).second &&
+        if (seenKeys.insert(key).second &&
             FcCharSetMerge(covered, GetCharSet(face), &addsCharacters) &&
-            (addsCharacters || locales_.contains(name))) {
-            fallback_.push_back(FindFamilyLocked(name));
+            (addsCharacters || locales_.contains(key))) {
+            fallback_.push_back(FindFamilyLocked(key));
         }
     }
     FcCharSetDestroy(covered);

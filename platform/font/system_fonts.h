@@ -15,8 +15,12 @@ struct hb_set_t;
 
 namespace KIVO::QOR {
 
-/// The fonts that fontconfig knew at the first use. Only its cache is read: a font file is opened
-/// when a glyph of it is wanted. Any thread.
+/// The installed fonts, as fontconfig lists them at the first use. That reads only the cache of
+/// fontconfig; a font file is opened when text needs one of its glyphs. Any thread may use it.
+///
+/// - A face is one font of a family, such as its bold one.
+/// - A key is the name of a family in lower case.
+/// - The generic names, such as "serif", stand for families that fontconfig chooses.
 class SystemFonts {
 public:
     using Family = std::shared_ptr<minikin::FontFamily>;
@@ -26,48 +30,48 @@ public:
     static constexpr const char* SERIF = "serif";
     static constexpr const char* MONOSPACE = "monospace";
 
-    /// The name as it is compared: in small letters.
+    /// Returns the key for a name. Only the letters A to Z are changed.
     static std::string ToKey(std::string name);
-    /// Whether it is one of the three, which are always there.
+    /// Returns whether the key is one of the generic names.
     static bool IsGeneric(const std::string& key);
 
     static SystemFonts& Get();
 
-    /// In alphabetical order.
+    /// Returns the names of all installed families, in alphabetical order.
     std::vector<std::string> GetFamilyNames() const;
 
-    /// The family of that name, in capitals or not, or of one of the three names above, as a list
-    /// of one. None when it is not installed.
+    /// Returns a list with the family of that name, which may be a generic one; an empty list if it
+    /// is not installed. The case of letters does not matter.
     Families FindFamily(const std::string& name);
 
-    /// For what another family lacks: each character that some font has is in one of these too.
-    /// The families that suit plain text best come first.
+    /// Returns the families that draw the characters that another family lacks. Together they have
+    /// the characters of all families. The best for plain text come first.
     const Families& GetFallbackFamilies();
 
     /// Describes each installed face.
     std::vector<std::shared_ptr<const CustomFontInfo>> GetFaces() const;
 
 private:
-    using Pattern = _FcPattern*;  // one face, with all that fontconfig knows of it
+    using Pattern = _FcPattern*;  // fontconfig's description of a face
 
     SystemFonts();
     void ReadLocales();
     std::shared_ptr<const CustomFontInfo> Describe(Pattern face) const;
     Family MakeFamily(const std::vector<Pattern>& faces) const;
-    /// Null when it is not installed.
+    /// Returns null if the family is not installed. The caller has locked `mutex_`.
     Family FindFamilyLocked(const std::string& key);
-    /// The first family and those made to go with it in other scripts, then all again.
+    /// Returns the faces in the order in which they are searched for a missing character: the
+    /// default family, its companions for other scripts, then all. A face may come twice.
     std::vector<Pattern> OrderForFallback() const;
 
-    // All names are keys.
-    std::vector<Pattern> faces_;  // those that suit plain text best come first
-    std::map<std::string, std::vector<Pattern>> facesByName_;
-    std::map<std::string, std::string> locales_;  // of the families that are preferred for some
-    std::set<std::string> variableFiles_;
+    std::vector<Pattern> faces_;                              // the best for plain text come first
+    std::map<std::string, std::vector<Pattern>> facesByKey_;  // a family may have several names
+    std::map<std::string, std::string> locales_;  // by key: the locales that prefer the family
+    std::set<std::string> variableFiles_;         // paths
 
-    std::mutex mutex_;  // for what follows
-    std::map<std::string, std::string> genericFamilies_;
-    std::map<std::string, Family> families_;
+    std::mutex mutex_;                                    // guards the members below
+    std::map<std::string, std::string> genericFamilies_;  // the key of the family, by generic name
+    std::map<std::string, Family> families_;              // by key; created when first needed
     Families fallback_;
 };
 

@@ -16,13 +16,14 @@ namespace KIVO::Media {
 
 namespace {
 
-/// A GIF read up to the pixels of its first picture.
+/// Reads a GIF up to the first row of its first picture, then row by row. `encoded` has to outlive
+/// it.
 class FirstPicture {
 public:
     explicit FirstPicture(const SkData& encoded)
-        : rest_(encoded.bytes()), end_(encoded.bytes() + encoded.size()) {
+        : unread_(encoded.bytes()), end_(encoded.bytes() + encoded.size()) {
         file_ = DGifOpen(this, Read, nullptr);
-        found_ = file_ != nullptr && Find();
+        found_ = file_ != nullptr && FindPicture();
     }
     ~FirstPicture() {
         if (file_ != nullptr) {
@@ -33,24 +34,24 @@ public:
     FirstPicture& operator=(const FirstPicture&) = delete;
 
     bool IsFound() const { return found_; }
-    bool HasTransparentColor() const { return transparent_ != NO_TRANSPARENT_COLOR; }
+    bool HasTransparentColor() const { return transparentIndex_ != NO_TRANSPARENT_COLOR; }
     bool IsInterlaced() const { return file_->Image.Interlace; }
     SkIRect GetBounds() const {
         const GifImageDesc& image = file_->Image;
         return SkIRect::MakeXYWH(image.Left, image.Top, image.Width, image.Height);
     }
-    /// The screen, or more when the picture hangs out of it.
+    /// Returns the size of the GIF's logical screen, enlarged if the picture reaches beyond it.
     SkISize GetScreenSize() const {
         return SkISize::Make(std::max(file_->SWidth, GetBounds().right()),
                              std::max(file_->SHeight, GetBounds().bottom()));
     }
 
-    /// False at the end of the data.
+    /// Reads a row of indexes into GetColors. Returns false if the data is cut short or broken.
     bool ReadRow(std::vector<uint8_t>& indices) {
         return DGifGetLine(file_, indices.data(), static_cast<int>(indices.size())) == GIF_OK;
     }
 
-    /// An index beyond the colour map is black.
+    /// Returns the colour of each index. An index that is not in the colour map is black.
     std::array<SkColor, 256> GetColors() const {
         std::array<SkColor, 256> colors;
         colors.fill(SK_ColorBLACK);
@@ -61,7 +62,7 @@ public:
             colors[i] = SkColorSetRGB(color.Red, color.Green, color.Blue);
         }
         if (HasTransparentColor()) {
-            colors[transparent_] = SK_ColorTRANSPARENT;
+            colors[transparentIndex_] = SK_ColorTRANSPARENT;
         }
         return colors;
     }
@@ -69,13 +70,13 @@ public:
 private:
     static int Read(GifFileType* file, GifByteType* target, int count) {
         auto* self = static_cast<FirstPicture*>(file->UserData);
-        count = static_cast<int>(std::min<ptrdiff_t>(count, self->end_ - self->rest_));
-        std::memcpy(target, self->rest_, count);
-        self->rest_ += count;
+        count = static_cast<int>(std::min<ptrdiff_t>(count, self->end_ - self->unread_));
+        std::memcpy(target, self->unread_, count);
+        self->unread_ += count;
         return count;
     }
 
-    bool Find() {
+    bool FindPicture() {
         GifRecordType type;
         while (DGifGetRecordType(file_, &type) == GIF_OK) {
             if (type == IMAGE_DESC_RECORD_TYPE) {
@@ -98,7 +99,7 @@ private:
             GraphicsControlBlock control;
             if (code == GRAPHICS_EXT_FUNC_CODE &&
                 DGifExtensionToGCB(block[0], block + 1, &control) == GIF_OK) {
-                transparent_ = control.TransparentColor;
+                transparentIndex_ = control.TransparentColor;
             }
             if (DGifGetExtensionNext(file_, &block) != GIF_OK) {
                 return false;
@@ -107,14 +108,14 @@ private:
         return true;
     }
 
-    const uint8_t* rest_;
+    const uint8_t* unread_;
     const uint8_t* end_;
     GifFileType* file_;
-    int transparent_ = NO_TRANSPARENT_COLOR;
+    int transparentIndex_ = NO_TRANSPARENT_COLOR;
     bool found_;
 };
 
-/// In which order the picture stores its rows.
+/// Returns the rows of a picture in the order in which the file stores them.
 std::vector<int> RowOrder(int height, bool interlaced) {
     std::vector<std::pair<int, int>> passes = {{0, 1}};  // first row and step
     if (interlaced) {
@@ -157,7 +158,8 @@ bool GifCodec::Decode(const SkPixmap& pixels) {
         if (!picture.ReadRow(indices)) {
             return false;
         }
-        // Opaque or fully transparent, an SkColor is a premultiplied BGRA pixel.
+        // These colours are opaque or fully transparent: each SkColor equals its premultiplied
+        // BGRA pixel.
         auto* row = static_cast<uint32_t*>(pixels.writable_addr(bounds.left(), bounds.top() + y));
         std::transform(indices.begin(), indices.end(), row,
                        [&colors](uint8_t index) { return colors[index]; });

@@ -4,7 +4,7 @@
 
 namespace KIVO::Media {
 
-/// Decodes the first picture, at its full size only.
+/// Decodes the first picture of a GIF, only at its full size.
 class GifCodec : public ImageCodec {
 public:
     static std::unique_ptr<ImageCodec> Create(sk_sp<SkData> encoded);

@@ -10,11 +10,12 @@
 
 namespace KIVO::Media {
 
-/// One encoded picture: PNG, JPEG, WebP, GIF, BMP, ICO or WBMP; of an animation its first picture.
-/// Pixels come as they are stored: no colour profile and no orientation is applied.
+/// Decodes a PNG, JPEG, WebP, GIF, BMP, ICO or WBMP picture; of an animation, the first picture.
+/// Does not apply colour profiles or the orientation.
 class ImageCodec {
 public:
-    /// Reads the header alone and keeps the bytes. Null when they are no such picture.
+    /// Reads only the header. The codec keeps `encoded` for decoding. Returns null if it is not a
+    /// picture in one of these formats.
     static std::unique_ptr<ImageCodec> Create(sk_sp<SkData> encoded);
 
     virtual ~ImageCodec() = default;
@@ -22,23 +23,25 @@ public:
     SkISize GetSize() const { return size_; }
     bool IsOpaque() const { return opaque_; }
 
-    /// The smallest size that the picture can be decoded to and that covers `wanted`; its full size
-    /// when there is none.
+    /// Returns the smallest size that Decode supports and that is at least `wanted`, but never more
+    /// than the full size.
     virtual SkISize GetSampledSize(SkISize) const { return size_; }
 
-    /// Fills transparent BGRA pixels of a size that GetSampledSize gave, the full one included,
-    /// with the premultiplied picture. False when it is cut short or broken; the pixels are of no
-    /// use then.
+    /// Decodes the picture into `pixels`, which have the full size or one from GetSampledSize. They
+    /// are BGRA pixels and transparent before the call, and premultiplied after it. Returns false
+    /// if the data is cut short or broken, or memory is short; the pixels are undefined then.
     virtual bool Decode(const SkPixmap& pixels) = 0;
 
-    /// Decodes a part of the picture in its full size, which begins at `origin`. Where the format
-    /// allows, it takes no memory for the rest, and what comes after the part may be missing.
+    /// Decodes the part of the full-size picture that begins at `origin` and has the size of
+    /// `pixels`. Where the format allows it, this takes no memory for the rest of the picture, and
+    /// the data after the part may be missing.
     virtual bool DecodePart(const SkPixmap& pixels, SkIPoint origin);
 
 protected:
     ImageCodec(SkISize size, bool opaque) : size_(size), opaque_(opaque) {}
 
-    /// Copies those pixels of the picture's row `y` that lie in the part.
+    /// Copies the pixels of a row of the picture that lie in the part: `row` is the whole row `y`,
+    /// and the part is that of DecodePart.
     static void CopyPart(const uint8_t* row, int y, SkIPoint origin, const SkPixmap& pixels);
 
 private:

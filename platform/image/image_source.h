@@ -10,7 +10,7 @@ namespace KIVO::Media {
 
 class ImageCodec;
 
-/// What the operations of the image library return.
+/// The result codes of the image library.
 enum ErrorCode : uint32_t {
     SUCCESS = 0,
     ERROR_INVALID_PARAMETER = 1,
@@ -22,20 +22,22 @@ enum ErrorCode : uint32_t {
     ERROR_NO_MEMORY = 4,
 };
 
+// The options are part of the interface. There are none so far.
 struct SourceOptions {};
 struct DecodeOptions {};
 
-/// One encoded picture: PNG, JPEG, WebP, GIF, BMP, ICO or WBMP.
+/// An encoded PNG, JPEG, WebP, GIF, BMP, ICO or WBMP picture.
 class ImageSource {
 public:
-    /// Reads the stream to its end. On failure null, and `error` is not SUCCESS.
+    /// Reads the stream to its end. Sets `error`, and returns null if that is not SUCCESS.
     static std::unique_ptr<ImageSource> CreateImageSource(std::unique_ptr<std::istream> stream,
                                                           const SourceOptions& options,
                                                           uint32_t& error);
     ~ImageSource();
 
-    /// The decoded picture, which does not need the source any more. There is only index 0: the
-    /// first picture of an animation. On failure null, and `error` is not SUCCESS.
+    /// Returns the decoded picture, which does not need the source any more. `index` has to be 0:
+    /// of an animation, only the first picture is available. Sets `error`, and returns null if that
+    /// is not SUCCESS.
     std::unique_ptr<PixelMap> CreatePixelMap(uint32_t index, const DecodeOptions& options,
                                              uint32_t& error);
 

@@ -28,7 +28,7 @@ std::string BigEndian(uint32_t value) {
     return std::string(text.rbegin(), text.rend());
 }
 
-/// Of pixels that are opaque or clear.
+/// `bitmap` has only opaque and fully transparent pixels.
 std::string EncodeInterlacedPng(const SkBitmap& bitmap) {
     png_structp png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
     png_infop info = png_create_info_struct(png);
@@ -66,11 +66,13 @@ std::string Chunk(const std::string& name, const std::string& content) {
     return name + LittleEndian(content.size(), 4) + content + std::string(content.size() % 2, '\0');
 }
 
-/// An animation of one picture that lies at (x, y) on a larger canvas.
-std::string AnimateWebp(const std::string& still, int x, int y, int side, int canvas) {
+/// Returns an animation whose only picture is `still`, a square WebP, at (x, y) on a larger square
+/// canvas.
+std::string AnimateWebp(const std::string& still, int x, int y, int side, int canvasSide) {
     const std::string picture = still.substr(12);  // without the file's own header
+    // The flags 0x12 stand for an animation with transparency.
     const std::string header =
-        LittleEndian(0x12, 4) + LittleEndian(canvas - 1, 3) + LittleEndian(canvas - 1, 3);
+        LittleEndian(0x12, 4) + LittleEndian(canvasSide - 1, 3) + LittleEndian(canvasSide - 1, 3);
     const std::string frame = LittleEndian(x / 2, 3) + LittleEndian(y / 2, 3) +
                               LittleEndian(side - 1, 3) + LittleEndian(side - 1, 3) +
                               LittleEndian(100, 4) + picture;
@@ -128,7 +130,7 @@ std::string BmpHeader(int width, int height) {
            LittleEndian(24, 2) + std::string(24, '\0');
 }
 
-/// Rows go from the bottom up.
+/// BMP files store the lowest row first.
 std::string EncodeBmp(const SkBitmap& bitmap) {
     std::string bytes = BmpHeader(bitmap.width(), bitmap.height());
     for (int y = bitmap.height() - 1; y >= 0; y--) {
@@ -139,21 +141,22 @@ std::string EncodeBmp(const SkBitmap& bitmap) {
     return bytes;
 }
 
-std::string EncodeIco(const std::vector<SkBitmap>& sizes) {
-    std::string directory = LittleEndian(0x10000, 4) + LittleEndian(sizes.size(), 2);
+std::string EncodeIco(const std::vector<SkBitmap>& bitmaps) {
+    std::string directory = LittleEndian(0x10000, 4) + LittleEndian(bitmaps.size(), 2);
     std::string pictures;
-    for (const SkBitmap& bitmap : sizes) {
+    for (const SkBitmap& bitmap : bitmaps) {
         const std::string png = EncodePng(bitmap);
         directory += LittleEndian(bitmap.width(), 1) + LittleEndian(bitmap.height(), 1) +
                      LittleEndian(0, 2) + LittleEndian(1, 2) + LittleEndian(32, 2) +
                      LittleEndian(png.size(), 4) +
-                     LittleEndian(6 + 16 * sizes.size() + pictures.size(), 4);
+                     LittleEndian(6 + 16 * bitmaps.size() + pictures.size(), 4);
         pictures += png;
     }
     return directory + pictures;
 }
 
-/// The picture at the smallest size that the codec has for `wanted`; empty when that fails.
+/// Decodes a picture at the size that GetSampledSize returns for `wanted`. Returns an empty bitmap
+/// on failure.
 SkBitmap DecodeSampled(const std::string& bytes, SkISize wanted) {
     const std::unique_ptr<ImageCodec> codec =
         ImageCodec::Create(SkData::MakeWithCopy(bytes.data(), bytes.size()));
@@ -184,7 +187,7 @@ struct Result {
 };
 
 Result Load(const std::string& bytes) {
-    uint32_t error = 77;
+    uint32_t error = 77;  // has to be overwritten
     const std::unique_ptr<ImageSource> source = ImageSource::CreateImageSource(
         std::make_unique<std::stringstream>(bytes), SourceOptions(), error);
     EXPECT_EQ(source == nullptr, error != SUCCESS);
@@ -196,7 +199,7 @@ Result Load(const std::string& bytes) {
     return {std::move(pixelMap), error};
 }
 
-/// JPEG does not keep colours exactly.
+/// Allows small differences, because JPEG does not keep colours exactly.
 MATCHER_P(CloseTo, color, "") {
     return std::abs(int(SkColorGetR(arg)) - int(SkColorGetR(color))) < 4 &&
            std::abs(int(SkColorGetG(arg)) - int(SkColorGetG(color))) < 4 &&
@@ -207,7 +210,7 @@ MATCHER_P(CloseTo, color, "") {
 struct Format {
     const char* name;
     std::string bytes;
-    SkColor last;
+    SkColor last;  // the colour of the lower right quarter
 };
 
 std::vector<Format> Formats() {
@@ -232,7 +235,7 @@ std::vector<Format> Formats() {
 
 }  // namespace
 
-TEST(ImageSource, EveryFormatGivesTheSamePicture) {
+TEST(ImageSource, EveryFormatDecodesToSamePicture) {
     for (const Format& format : Formats()) {
         SCOPED_TRACE(format.name);
         const Result result = Load(format.bytes);
@@ -249,6 +252,7 @@ TEST(ImageSource, EveryFormatGivesTheSamePicture) {
 }
 
 TEST(ImageSource, ReadsBlackAndWhiteWbmp) {
+    // The header names a size of 8 x 2 pixels. Each row is one byte, where a set bit is white.
     const Result result = Load(std::string("\0\0\x08\x02\xF0\x0F", 6));
     ASSERT_NE(result.pixelMap, nullptr);
     EXPECT_EQ(result.ColorAt(0, 0), SK_ColorWHITE);
@@ -260,10 +264,11 @@ TEST(ImageSource, PartlyTransparentColorsArePremultiplied) {
     const Result result = Load(EncodePng(Quarters(SIZE, half)));
     ASSERT_NE(result.pixelMap, nullptr);
     const uint8_t* last = result.pixelMap->GetPixels() + result.pixelMap->GetByteCount() - 4;
-    EXPECT_THAT(std::vector<int>(last, last + 4), testing::ElementsAre(0, 0, 128, 128));
+    EXPECT_THAT(std::vector<int>(last, last + 4), testing::ElementsAre(0, 0, 128, 128));  // BGRA
 }
 
-TEST(ImageSource, AnAnimationGivesItsFirstPictureAtItsPlace) {
+TEST(ImageSource, AnimationGivesFirstPictureAtItsPosition) {
+    // The picture covers the pixels from (8, 4) to (23, 19).
     const Result result = Load(AnimateWebp(EncodeWebp(Quarters(SIZE)), 8, 4, SIZE, 32));
     ASSERT_NE(result.pixelMap, nullptr);
     EXPECT_EQ(result.pixelMap->GetWidth(), 32);
@@ -273,7 +278,7 @@ TEST(ImageSource, AnAnimationGivesItsFirstPictureAtItsPlace) {
     EXPECT_EQ(result.ColorAt(23, 20), SK_ColorTRANSPARENT);
 }
 
-TEST(ImageSource, APictureCutShortIsWholeOrRefused) {
+TEST(ImageSource, TruncatedPictureIsCompleteOrRefused) {
     for (const Format& format : Formats()) {
         SCOPED_TRACE(format.name);
         const std::string whole = Load(format.bytes).Pixels();
@@ -287,8 +292,11 @@ TEST(ImageSource, APictureCutShortIsWholeOrRefused) {
     }
 }
 
-TEST(ImageSource, APngShowsWithoutItsChecksumsAndWithTooSmallAWindow) {
-    const std::string content(  // of 400 x 2 pixels; the second row repeats the first
+TEST(ImageSource, PngDecodesWithoutChecksumsAndWithTooSmallWindow) {
+    // A grey picture of 400 x 2 pixels. The second row is stored as a repetition of the first,
+    // which is further back than the named window of 256 bytes allows. The last 8 bytes are two
+    // checksums.
+    const std::string content(
         "\x89\x50\x4E\x47\x0D\x0A\x1A\x0A\x00\x00\x00\x0D\x49\x48\x44\x52\x00"
         "\x00\x01\x90\x00\x00\x00\x02\x08\x00\x00\x00\x00\x53\x0D\xD5\xEC"
         "\x00\x00\x00\x16\x49\x44\x41\x54\x08\x1D\x63\x70\x98\xF0\x80\x61\x14"
@@ -301,7 +309,7 @@ TEST(ImageSource, APngShowsWithoutItsChecksumsAndWithTooSmallAWindow) {
     }
 }
 
-TEST(ImageSource, RefusesWhatIsNoPicture) {
+TEST(ImageSource, RefusesDataWithoutPicture) {
     EXPECT_EQ(Load("").error, ERROR_UNKNOWN_FORMAT);
     EXPECT_EQ(Load("A text is no picture, however long it may be.").error, ERROR_UNKNOWN_FORMAT);
 
@@ -310,7 +318,7 @@ TEST(ImageSource, RefusesWhatIsNoPicture) {
     EXPECT_EQ(error, ERROR_INVALID_PARAMETER);
 }
 
-TEST(ImageSource, ThereIsOnlyOnePicture) {
+TEST(ImageSource, RefusesIndexAboveZero) {
     uint32_t error = SUCCESS;
     const std::unique_ptr<ImageSource> source = ImageSource::CreateImageSource(
         std::make_unique<std::stringstream>(EncodePng(Quarters(SIZE))), SourceOptions(), error);
@@ -318,7 +326,8 @@ TEST(ImageSource, ThereIsOnlyOnePicture) {
     EXPECT_EQ(error, ERROR_INVALID_PARAMETER);
 }
 
-TEST(ImageSource, AHeaderThatClaimsTooManyPixelsTakesNoMemory) {
+TEST(ImageSource, RefusesHeaderWithTooManyPixels) {
+    // Each header gets a width and height that would take more memory than a PixelMap may have.
     std::string png = EncodePng(Quarters(SIZE));
     png.replace(16, 8, BigEndian(100000) + BigEndian(100000));
     png.replace(29, 4, BigEndian(0xA8520BC8));  // the checksum
@@ -335,7 +344,7 @@ TEST(ImageSource, AHeaderThatClaimsTooManyPixelsTakesNoMemory) {
     EXPECT_EQ(Load(BmpHeader(30000, 30000)).error, ERROR_NO_MEMORY);
 }
 
-TEST(ImageSource, RefusesAJpegOfEndlessScans) {
+TEST(ImageSource, RefusesJpegWithTooManyScans) {
     std::string jpeg = EncodeJpeg(Quarters(SIZE), JpegKind::PROGRESSIVE);
     const size_t last = jpeg.rfind("\xFF\xDA");
     const std::string scan = jpeg.substr(last, jpeg.size() - 2 - last);
@@ -345,13 +354,13 @@ TEST(ImageSource, RefusesAJpegOfEndlessScans) {
     EXPECT_EQ(Load(jpeg).error, ERROR_DECODE_FAILED);
 }
 
-TEST(ImageCodec, ShrinksWhileItDecodesWhereNoPixelIsLeftOut) {
+TEST(ImageCodec, DecodesAtReducedSizeIfFormatAllows) {
     const SkBitmap picture = Quarters(64);
     struct Case {
         const char* name;
         std::string bytes;
         SkISize wanted;
-        SkISize sampled;
+        SkISize decoded;
     };
     const Case cases[] = {
         {"png", EncodePng(picture), {20, 30}, {20, 30}},
@@ -366,7 +375,7 @@ TEST(ImageCodec, ShrinksWhileItDecodesWhereNoPixelIsLeftOut) {
         SCOPED_TRACE(test.name);
         const SkBitmap bitmap = DecodeSampled(test.bytes, test.wanted);
         const SkISize size = bitmap.dimensions();
-        ASSERT_EQ(size, test.sampled);
+        ASSERT_EQ(size, test.decoded);
         EXPECT_THAT(bitmap.getColor(1, 1), CloseTo(SK_ColorRED));
         EXPECT_THAT(bitmap.getColor(size.width() - 2, 1), CloseTo(SK_ColorGREEN));
         EXPECT_THAT(bitmap.getColor(1, size.height() - 2), CloseTo(SK_ColorBLUE));
@@ -374,7 +383,7 @@ TEST(ImageCodec, ShrinksWhileItDecodesWhereNoPixelIsLeftOut) {
     }
 }
 
-TEST(ImageCodec, APartLooksAsItDoesInTheWholePicture) {
+TEST(ImageCodec, DecodedPartEqualsPartOfWholePicture) {
     const std::string still = EncodeWebp(Quarters(SIZE));
     std::vector<Format> formats = Formats();
     formats.push_back({"animated webp", AnimateWebp(still, 2, 4, SIZE, SIZE + 8), SK_ColorWHITE});
@@ -395,14 +404,15 @@ TEST(ImageCodec, APartLooksAsItDoesInTheWholePicture) {
     }
 }
 
-TEST(ImageCodec, AShrunkPngIsTheAverageOfAllItsPixels) {
+TEST(ImageCodec, ShrunkPngHasSameAverageColor) {
     SkBitmap picture;
     picture.allocN32Pixels(7, 5);
     for (int i = 0; i < 7 * 5; i++) {
         const int alpha = 255 * (i % 4) / 3;
         *picture.getAddr32(i % 7, i / 7) = SkPreMultiplyARGB(alpha, 7 * i, 255 - 7 * i, 50);
     }
-    const auto sumOf = [](const SkBitmap& bitmap, int shift) {
+    // Returns the average of a channel, which begins at the bit `shift` of each pixel.
+    const auto averageOf = [](const SkBitmap& bitmap, int shift) {
         double sum = 0;
         for (int i = 0; i < bitmap.width() * bitmap.height(); i++) {
             sum += *bitmap.getAddr32(i % bitmap.width(), i / bitmap.width()) >> shift & 0xFF;
@@ -414,13 +424,14 @@ TEST(ImageCodec, AShrunkPngIsTheAverageOfAllItsPixels) {
         const SkBitmap shrunk = DecodeSampled(png, size);
         ASSERT_EQ(shrunk.dimensions(), size);
         for (const int shift : {0, 8, 16, 24}) {
-            EXPECT_NEAR(sumOf(shrunk, shift), sumOf(picture, shift), 0.8) << size.width();
+            EXPECT_NEAR(averageOf(shrunk, shift), averageOf(picture, shift), 0.8) << size.width();
         }
     }
     EXPECT_EQ(DecodeSampled(png, {7, 5}).getColor(3, 0), picture.getColor(3, 0));
 }
 
-TEST(ImageCodec, AnIconGivesTheSizeThatFitsWhateverItsAlpha) {
+TEST(ImageCodec, IconDecodesPictureThatCoversWantedSize) {
+    // Only the largest picture is opaque. The smaller ones must keep their transparency.
     SkBitmap large = Quarters(48);
     large.setAlphaType(kOpaque_SkAlphaType);
     const std::string icon = EncodeIco({Quarters(16, SK_ColorTRANSPARENT), Quarters(24), large});
@@ -432,14 +443,14 @@ TEST(ImageCodec, AnIconGivesTheSizeThatFitsWhateverItsAlpha) {
     }
 }
 
-TEST(ImageCodec, ATinyJpegIsNotShrunkOnTheWay) {
+TEST(ImageCodec, TinyJpegIsNotBlurred) {
     const SkBitmap bitmap = DecodeSampled(EncodeJpeg(Quarters(2)), {2, 2});
     ASSERT_EQ(bitmap.dimensions(), SkISize::Make(2, 2));
     EXPECT_GT(SkColorGetR(bitmap.getColor(0, 0)), 240u);
     EXPECT_LT(SkColorGetR(bitmap.getColor(1, 0)), 15u);
 }
 
-TEST(ImageCodec, AHugeInterlacedPngIsNotDecoded) {
+TEST(ImageCodec, RefusesToDecodeHugeInterlacedPng) {
     std::string png = EncodePng(Quarters(SIZE));
     png.replace(16, 8, BigEndian(1000000) + BigEndian(1000000));
     png.replace(28, 5, "\1" + BigEndian(0x2B6A08EB));  // interlaced, and the checksum

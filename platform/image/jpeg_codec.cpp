@@ -14,8 +14,8 @@ namespace KIVO::Media {
 
 namespace {
 
-constexpr int FULL_SIZE = 8;
-/// Far more than any real picture has. Each one costs a pass over all pixels.
+constexpr int FULL_SIZE = 8;  // in eighths: the library scales pictures by these
+/// Real pictures have far fewer scans. Each scan costs a pass over all pixels.
 constexpr int MAX_SCANS = 100;
 
 struct Decompressor {
@@ -29,9 +29,10 @@ struct Decompressor {
     std::longjmp(static_cast<Decompressor*>(info->client_data)->failed, 1);
 }
 
-/// The library fills what is missing with grey and goes on; here that counts as a failure. Only the
-/// end marker may be missing, and only where it is not the sole proof of a whole picture, as it is
-/// with several scans and with arithmetic coding.
+/// Called when the library has a warning or a message. If data is missing, the library would fill
+/// the rest of the picture with grey and go on; here, decoding fails instead. Only the end marker
+/// may be missing. But in a picture with several scans or with arithmetic coding, that marker is
+/// the only sign that the picture is complete, so there it is required.
 void OnMessage(j_common_ptr info, int) {
     const auto jpeg = reinterpret_cast<j_decompress_ptr>(info);
     const int code = info->err->msg_code;
@@ -47,8 +48,9 @@ void OnProgress(j_common_ptr info) {
     }
 }
 
-/// Reads the header, runs `steps`, and returns whether all went well. A failure inside the library
-/// leaves `steps` without running destructors: it may only have plain variables.
+/// Reads the header, runs `steps`, and returns whether both have succeeded. When the library fails,
+/// it jumps out of `steps` without running destructors, so `steps` must not have variables that
+/// need them.
 template <typename Steps>
 bool ReadJpeg(const SkData& encoded, Steps steps) {
     Decompressor jpeg{};
@@ -71,7 +73,7 @@ bool ReadJpeg(const SkData& encoded, Steps steps) {
     return true;
 }
 
-/// Such pictures store their inks inverted.
+/// Converts CMYK pixels in place. JPEG files store the inks inverted: 255 is no ink.
 void CmykToBgra(uint8_t* pixels, int count) {
     for (uint8_t* pixel = pixels; pixel < pixels + count * 4; pixel += 4) {
         const int black = pixel[3];
@@ -84,7 +86,8 @@ void CmykToBgra(uint8_t* pixels, int count) {
     }
 }
 
-/// BGRA pixels into the memory that `rowAt` gives for each row.
+/// Decodes the first `count` rows at `eighths` eighths of the full size, as BGRA pixels. `rowAt`
+/// returns the memory for each row.
 template <typename RowAt>
 void ReadRows(jpeg_decompress_struct& info, int eighths, int count, const RowAt& rowAt) {
     const bool cmyk = info.jpeg_color_space == JCS_CMYK || info.jpeg_color_space == JCS_YCCK;
@@ -105,10 +108,10 @@ void ReadRows(jpeg_decompress_struct& info, int eighths, int count, const RowAt&
 
 std::unique_ptr<ImageCodec> JpegCodec::Create(sk_sp<SkData> encoded) {
     SkISize size;
-    const bool known = ReadJpeg(*encoded, [&size](const jpeg_decompress_struct& info) {
+    const bool isJpeg = ReadJpeg(*encoded, [&size](const jpeg_decompress_struct& info) {
         size.set(info.image_width, info.image_height);
     });
-    if (!known) {
+    if (!isJpeg) {
         return nullptr;
     }
     return std::unique_ptr<ImageCodec>(new JpegCodec(size, std::move(encoded)));
@@ -122,7 +125,8 @@ SkISize JpegCodec::GetSampledSize(SkISize wanted) const {
 }
 
 int JpegCodec::EighthsFor(SkISize wanted) const {
-    if (wanted == GetSize()) {  // fewer eighths of a tiny picture round up to it too, but blur it
+    // Fewer eighths of a tiny picture round up to the same size, but would blur it.
+    if (wanted == GetSize()) {
         return FULL_SIZE;
     }
     int eighths = 1;
@@ -150,7 +154,7 @@ bool JpegCodec::DecodePart(const SkPixmap& pixels, SkIPoint origin) {
     std::vector<uint8_t> row(size_t(GetSize().width()) * 4);
     const int end = origin.y() + pixels.height();
     return ReadJpeg(*encoded_, [&](jpeg_decompress_struct& info) {
-        // The row before is there when the next one is asked for.
+        // When the memory for a row is requested, `row` still holds the row above.
         ReadRows(info, FULL_SIZE, end, [&](int y) {
             CopyPart(row.data(), y - 1, origin, pixels);
             return row.data();

@@ -4,7 +4,7 @@
 
 namespace KIVO::Media {
 
-/// Decodes to any number of eighths of the full size.
+/// Decodes a JPEG at its full size or at one to seven eighths of it.
 class JpegCodec : public ImageCodec {
 public:
     static std::unique_ptr<ImageCodec> Create(sk_sp<SkData> encoded);
@@ -16,8 +16,9 @@ public:
 private:
     JpegCodec(SkISize size, sk_sp<SkData> encoded);
 
-    /// The fewest eighths that cover the size.
+    /// Returns the fewest eighths of the full size that are at least `wanted`.
     int EighthsFor(SkISize wanted) const;
+    /// Returns the size of the picture at that many eighths of its full size.
     SkISize SizeOf(int eighths) const;
 
     sk_sp<SkData> encoded_;

@@ -43,7 +43,8 @@ std::unique_ptr<PixelMap> PixelMap::Create(const ImageInfo& info) {
     if (rowBytes <= 0 || info.height <= 0 || rowBytes > MAX_BYTE_COUNT / info.height) {
         return nullptr;
     }
-    // The system hands out large blocks zeroed, and takes memory only for pages that are written.
+    // For a large block, calloc costs nothing extra: the system's pages are zero already, and take
+    // memory only when they are written.
     Pixels pixels(static_cast<uint8_t*>(std::calloc(info.height, rowBytes)));
     if (pixels == nullptr) {
         return nullptr;

@@ -28,22 +28,24 @@ struct ImageInfo {
     AlphaType alphaType = AlphaType::UNKNOWN;
 };
 
-/// A decoded picture in memory of its own, which stays in place as long as the pixel map lives.
+/// A decoded picture. Its pixels stay at the same address as long as the pixel map lives.
 class PixelMap : public RefBase {
 public:
     static constexpr int64_t MAX_BYTE_COUNT = 0x7FFFFFFF;
 
-    /// Transparent pixels without padding between rows. Null for an unknown format, a size below 1,
-    /// more than MAX_BYTE_COUNT bytes, or when memory is short.
+    /// Creates a pixel map whose bytes are all 0, without padding between rows. Returns null if the
+    /// format is unknown, the width or height is below 1, the pixels would take more than
+    /// MAX_BYTE_COUNT bytes, or memory is short.
     static std::unique_ptr<PixelMap> Create(const ImageInfo& info);
 
     int32_t GetWidth() const { return info_.width; }
     int32_t GetHeight() const { return info_.height; }
-    /// To change pixels that were already drawn, call BeginWriting before and EndWriting after.
+    /// Returns the pixels. To change them after they were drawn, call BeginWriting before and
+    /// EndWriting after that.
     uint8_t* GetPixels() const { return pixels_.get(); }
     void BeginWriting() { ++writers_; }
     void EndWriting();
-    /// Another number whenever the pixels may have changed.
+    /// Returns a number that differs from the last one if the pixels may have changed since then.
     uint64_t GetVersion() const { return writers_ > 0 ? ++version_ : version_.load(); }
     int32_t GetRowBytes() const { return rowBytes_; }
     int32_t GetByteCount() const { return rowBytes_ * info_.height; }
@@ -51,8 +53,8 @@ public:
     AlphaType GetAlphaType() const { return info_.alphaType; }
     void GetImageInfo(ImageInfo& info) const { info = info_; }
 
-    /// Copies `size` bytes, but no more than the pixel map holds, and returns 0; an error code for
-    /// null.
+    /// Copies `size` bytes, but no more than the pixel map holds. Returns SUCCESS, or another
+    /// ErrorCode if `source` is null.
     uint32_t WritePixels(const uint8_t* source, const uint64_t& size);
 
 private:

@@ -5,8 +5,8 @@
 
 namespace KIVO::Media {
 
-/// What a host's pixel map leads to: a strong reference of its own, so that the engine may come and
-/// go with its references.
+/// The object whose handle a PixelMap of the host has. It holds a strong reference, so that the
+/// pixel map lives as long as the host uses it.
 struct PixelMapManager {
     StrongPtr<PixelMap> pixelMap;
 };

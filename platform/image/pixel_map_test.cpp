@@ -2,7 +2,7 @@
 
 namespace KIVO::Media {
 
-TEST(PixelMap, StartsTransparentWithoutPadding) {
+TEST(PixelMap, StartsWithZerosAndHasNoPadding) {
     const std::unique_ptr<PixelMap> map =
         PixelMap::Create({3, 2, PixelFormat::RGB_565, AlphaType::OPAQUE});
     ASSERT_NE(map, nullptr);
@@ -11,7 +11,7 @@ TEST(PixelMap, StartsTransparentWithoutPadding) {
     EXPECT_EQ(std::count(map->GetPixels(), map->GetPixels() + 12, 0), 12);
 }
 
-TEST(PixelMap, RefusesWhatItCannotHold) {
+TEST(PixelMap, RefusesInvalidSizesAndFormats) {
     const ImageInfo refused[] = {
         {0, 5, PixelFormat::RGBA_8888},        {5, -1, PixelFormat::RGBA_8888},
         {-5, -5, PixelFormat::RGBA_8888},      {5, 5, PixelFormat(7)},
@@ -23,7 +23,7 @@ TEST(PixelMap, RefusesWhatItCannotHold) {
     }
 }
 
-TEST(PixelMap, WritesNoMoreThanItHolds) {
+TEST(PixelMap, WritePixelsStopsAtEndOfPixels) {
     const std::unique_ptr<PixelMap> map =
         PixelMap::Create({2, 2, PixelFormat::ALPHA_8, AlphaType::PREMULTIPLIED});
     const uint8_t source[] = {1, 2, 3, 4, 5, 6};

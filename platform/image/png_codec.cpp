@@ -15,21 +15,22 @@ namespace KIVO::Media {
 
 namespace {
 
-/// Leaves whatever the library has called without running destructors.
+/// Called when the library fails or png_error() is called. Jumps back to ReadPng without running
+/// destructors.
 [[noreturn]] void Stop(png_structp png, const char*) {
     std::longjmp(*static_cast<std::jmp_buf*>(png_get_error_ptr(png)), 1);
 }
 
-/// Calls back as soon as the bytes are there, so that the end of the file may be missing. The
-/// callbacks find `reader` as the progressive pointer, and stop by png_error(). False if they or
-/// the library did.
+/// Reads a PNG and calls `onHeader` and `onRow` as soon as their bytes have been read, so that the
+/// end of the file may be missing. They get `reader` from png_get_progressive_ptr(), and can stop
+/// the reading with png_error(). Returns false if they have done so, or the library has failed.
 bool ReadPng(const SkData& encoded, void* reader, png_progressive_info_ptr onHeader,
              png_progressive_row_ptr onRow) {
     std::jmp_buf stopped;
     png_structp png = png_create_read_struct(PNG_LIBPNG_VER_STRING, &stopped, Stop,
                                              [](png_structp, const char*) {});
     png_infop info = png_create_info_struct(png);
-    if (info == nullptr) {  // or `png`: memory is short
+    if (info == nullptr) {  // memory is short; `png` may be null too
         png_destroy_read_struct(&png, nullptr, nullptr);
         return false;
     }
@@ -37,7 +38,7 @@ bool ReadPng(const SkData& encoded, void* reader, png_progressive_info_ptr onHea
         png_destroy_read_struct(&png, &info, nullptr);
         return false;
     }
-    // Some writers claim a smaller window than they use.
+    // Some files name a smaller compression window than they need.
     png_set_option(png, PNG_MAXIMUM_INFLATE_WINDOW, PNG_OPTION_ON);
     png_set_progressive_read_fn(png, reader, onHeader, onRow, nullptr);
     png_process_data(png, info, const_cast<png_bytep>(encoded.bytes()), encoded.size());
@@ -45,11 +46,13 @@ bool ReadPng(const SkData& encoded, void* reader, png_progressive_info_ptr onHea
     return true;
 }
 
+/// The header of a PNG. ReadPng fills it if it gets this as `reader` and Read as `onHeader`.
 struct Header {
     SkISize size = SkISize::MakeEmpty();
     bool opaque = false;
     bool interlaced = false;
 
+    /// Called when the header has been read. Stops the reading.
     static void Read(png_structp png, png_infop info) {
         Header& header = *static_cast<Header*>(png_get_progressive_ptr(png));
         header.size.set(static_cast<int>(png_get_image_width(png, info)),
@@ -68,14 +71,17 @@ void Premultiply(png_structp, png_row_infop info, png_bytep row) {
     });
 }
 
-/// Called for each row; in an interlaced picture several times, and then `row` may be null.
+/// Called for each row of the picture. An interlaced picture comes in several passes, each with all
+/// rows; `row` is null if the pass has no pixels in that row.
 using TakeRow = std::function<void(png_structp png, const uint8_t* row, int y)>;
 
+/// Passes the first `count` rows of a PNG to `take`. ReadPng gets this as `reader`, and Begin and
+/// Add as callbacks.
 struct Rows {
     int count;
     const TakeRow& take;
-    int passes = 1;
-    bool complete = false;
+    int passes = 1;         // more for an interlaced picture
+    bool complete = false;  // set when the last of the rows has come
 
     static void Begin(png_structp png, png_infop info) {
         png_set_expand(png);
@@ -98,10 +104,11 @@ struct Rows {
     }
 };
 
-/// Hands on the first `count` rows: BGRA, premultiplied.
+/// Passes the first `count` rows to `take`, as premultiplied BGRA pixels. Returns false if some are
+/// missing, or if all rows are read and the library reports an error at the end.
 bool ReadRows(const SkData& encoded, SkISize size, int count, const TakeRow& take) {
     if (size.area() > PixelMap::MAX_BYTE_COUNT / 4) {
-        return false;  // it would take minutes, and no memory
+        return false;  // shrinking it would need little memory, but take minutes
     }
     Rows rows{count, take};
     const bool intact = ReadPng(encoded, &rows, Rows::Begin, Rows::Add);

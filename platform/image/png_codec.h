@@ -4,7 +4,8 @@
 
 namespace KIVO::Media {
 
-/// Shrinks to any size, but for an interlaced picture, which has no row before it has all.
+/// Decodes a PNG at any size up to the full one. An interlaced picture only has the full size: none
+/// of its rows is complete before the last pass.
 class PngCodec : public ImageCodec {
 public:
     static std::unique_ptr<ImageCodec> Create(sk_sp<SkData> encoded);

@@ -14,44 +14,45 @@ RowShrinker::RowShrinker(SkISize picture, const SkPixmap& target)
     : picture_(picture), target_(target), sums_(size_t(picture.width()) * CHANNELS) {}
 
 void RowShrinker::AddRow(const uint8_t* row) {
-    for (int left = target_.height(); left > 0;) {
-        const int part = std::min(left, picture_.height() - weight_);
+    for (int unitsLeft = target_.height(); unitsLeft > 0;) {
+        const int units = std::min(unitsLeft, picture_.height() - filledUnits_);
         for (size_t i = 0; i < sums_.size(); ++i) {
-            sums_[i] += part * row[i];
+            sums_[i] += units * row[i];
         }
-        left -= part;
-        weight_ += part;
-        if (weight_ == picture_.height()) {
+        unitsLeft -= units;
+        filledUnits_ += units;
+        if (filledUnits_ == picture_.height()) {
             FinishRow();
         }
     }
 }
 
 void RowShrinker::FinishRow() {
-    const double whole = static_cast<double>(picture_.width()) * picture_.height();
-    auto* pixel = static_cast<uint8_t*>(target_.writable_addr(0, row_));
+    const double unitsOfPixel = static_cast<double>(picture_.width()) * picture_.height();
+    auto* pixel = static_cast<uint8_t*>(target_.writable_addr(0, targetRow_));
     const uint32_t* column = sums_.data();
-    int left = target_.width();  // of the column, which counts for as many as the target has
+    int unitsLeft = target_.width();  // in the current column of the picture
     for (int x = 0; x < target_.width(); ++x, pixel += CHANNELS) {
         double sums[CHANNELS] = {};
-        for (int filled = 0; filled < picture_.width();) {
-            const int part = std::min(left, picture_.width() - filled);
+        for (int filledUnits = 0; filledUnits < picture_.width();) {
+            const int units = std::min(unitsLeft, picture_.width() - filledUnits);
             for (int channel = 0; channel < CHANNELS; ++channel) {
-                sums[channel] += static_cast<double>(part) * column[channel];
+                sums[channel] += static_cast<double>(units) * column[channel];
             }
-            filled += part;
-            left -= part;
-            if (left == 0) {
+            filledUnits += units;
+            unitsLeft -= units;
+            if (unitsLeft == 0) {
                 column += CHANNELS;
-                left = target_.width();
+                unitsLeft = target_.width();
             }
         }
-        std::ranges::transform(
-            sums, pixel, [whole](double sum) { return static_cast<uint8_t>(sum / whole + 0.5); });
+        std::ranges::transform(sums, pixel, [unitsOfPixel](double sum) {
+            return static_cast<uint8_t>(sum / unitsOfPixel + 0.5);
+        });
     }
     std::ranges::fill(sums_, 0);
-    weight_ = 0;
-    ++row_;
+    filledUnits_ = 0;
+    ++targetRow_;
 }
 
 }  // namespace KIVO::Media

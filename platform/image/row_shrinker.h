@@ -7,26 +7,32 @@
 
 namespace KIVO::Media {
 
-/// Shrinks a picture that comes row by row, and of which there is never more than a row in memory.
-/// Each pixel is the average of all that it covers: none is left out, and thin lines stay.
+/// Shrinks a picture whose rows are added one by one, so that it is never in memory as a whole.
+/// Each pixel of the target is the average of all pixels of the picture that it covers, so that
+/// thin lines stay visible.
+///
+/// A row of the target covers parts of the picture's rows. To compute with whole numbers, heights
+/// are counted in units: a row of the picture has as many units as the target has rows, and a row
+/// of the target as many as the picture has rows. Widths are counted in the same way.
 class RowShrinker {
 public:
-    /// `target` is no larger than the picture on either side, and stays with the caller.
+    /// `target` has to outlive the shrinker, and must not be wider or higher than the picture.
     RowShrinker(SkISize picture, const SkPixmap& target);
 
-    /// The next row of the picture: premultiplied, in the order of the target's channels.
+    /// Adds the next row of the picture: premultiplied, with the channels in the target's order.
     void AddRow(const uint8_t* row);
 
 private:
+    /// Shrinks the sums to the target's width, and writes them as its next row.
     void FinishRow();
 
     const SkISize picture_;
     const SkPixmap& target_;
-    /// Weighted sums of the picture's rows in the current target row, by column and channel. A row
-    /// of the picture weighs the target's height; the target row is full at the picture's height.
+    /// For each column of the picture and each channel, the sum of the picture's rows in the
+    /// current row of the target, each multiplied by its units in that row.
     std::vector<uint32_t> sums_;
-    int row_ = 0;  // of the target
-    int weight_ = 0;
+    int targetRow_ = 0;
+    int filledUnits_ = 0;  // in the current row of the target
 };
 
 }  // namespace KIVO::Media

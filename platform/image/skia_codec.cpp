@@ -9,21 +9,23 @@ namespace KIVO::Media {
 
 namespace {
 
-/// It has pictures of several sizes. Its header speaks of the largest alone.
+/// Returns whether the file is an icon, which has pictures of several sizes. Skia's information on
+/// the file is that of the largest picture only.
 bool IsIcon(const SkAndroidCodec& codec) {
     return codec.getEncodedFormat() == SkEncodedImageFormat::kICO;
 }
 
-/// However small the result, Skia keeps an icon's interlaced PNG whole while it decodes, with up to
-/// 8 bytes for a pixel, and ends the process when it does not get them.
-bool HasRoomFor(SkISize size) {
+/// Returns whether there is enough memory to decode a picture of that size. Skia decodes an
+/// interlaced PNG in an icon at its full size, with up to 8 bytes per pixel, and ends the process
+/// if it cannot allocate them.
+bool HasMemoryFor(SkISize size) {
     const int64_t pixels = int64_t{size.width()} * size.height();
     if (pixels > PixelMap::MAX_BYTE_COUNT / 4) {
         return false;
     }
-    void* trial = sk_malloc_canfail(pixels * 8);
-    const bool granted = trial != nullptr;
-    sk_free(trial);
+    void* memory = sk_malloc_canfail(pixels * 8);
+    const bool granted = memory != nullptr;
+    sk_free(memory);
     return granted;
 }
 
@@ -48,7 +50,7 @@ SkISize SkiaCodec::GetSampledSize(SkISize wanted) const {
 }
 
 bool SkiaCodec::Decode(const SkPixmap& pixels) {
-    if (!HasRoomFor(GetSize())) {
+    if (!HasMemoryFor(GetSize())) {
         return false;
     }
     SkISize size = pixels.dimensions();

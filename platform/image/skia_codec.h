@@ -5,7 +5,7 @@
 
 namespace KIVO::Media {
 
-/// BMP, ICO and WBMP. Only icons have smaller sizes.
+/// Decodes BMP, ICO and WBMP pictures. Only icons can be decoded at smaller sizes.
 class SkiaCodec : public ImageCodec {
 public:
     static std::unique_ptr<ImageCodec> Create(sk_sp<SkData> encoded);

@@ -13,7 +13,8 @@
 
 namespace KIVO::Media {
 
-/// Four quarters of one colour each: red and green above, blue and `last` below.
+/// Returns a square picture with a colour in each quarter: red and green at the top, blue and
+/// `last` at the bottom.
 inline SkBitmap Quarters(int size, SkColor last = SK_ColorWHITE) {
     SkBitmap bitmap;
     bitmap.allocPixels(SkImageInfo::Make(size, size, kBGRA_8888_SkColorType, kPremul_SkAlphaType));
@@ -60,7 +61,7 @@ inline std::string EncodeJpeg(const SkBitmap& bitmap, JpegKind kind = JpegKind::
     while (info.next_scanline < info.image_height) {
         std::memcpy(row.data(), bitmap.getAddr(0, info.next_scanline), row.size());
         if (kind == JpegKind::CMYK) {
-            // Inverted inks without black: the red, green and blue themselves.
+            // JPEG files store inverted inks. Without black, these equal red, green and blue.
             for (size_t x = 0; x < row.size(); x += 4) {
                 std::swap(row[x], row[x + 2]);
                 row[x + 3] = 255;

@@ -59,19 +59,20 @@ bool WebpCodec::DecodePart(const SkPixmap& pixels, SkIPoint origin) {
     if (!CoversAll() || !WebPInitDecoderConfig(&config)) {
         return ImageCodec::DecodePart(pixels, origin);
     }
-    // The library begins at even pixels.
-    const int x = origin.x() % 2;
-    const int y = origin.y() % 2;
+    // The library can cut out parts only from even coordinates on.
+    const int extraLeft = origin.x() % 2;
+    const int extraTop = origin.y() % 2;
     SkBitmap part;
-    if (!part.tryAllocPixels(pixels.info().makeWH(pixels.width() + x, pixels.height() + y))) {
+    if (!part.tryAllocPixels(
+            pixels.info().makeWH(pixels.width() + extraLeft, pixels.height() + extraTop))) {
         return false;
     }
     config.options.use_cropping = 1;
-    config.options.crop_left = origin.x() - x;
-    config.options.crop_top = origin.y() - y;
+    config.options.crop_left = origin.x() - extraLeft;
+    config.options.crop_top = origin.y() - extraTop;
     config.options.crop_width = part.width();
     config.options.crop_height = part.height();
-    return Decode(config, part.pixmap()) && part.readPixels(pixels, x, y);
+    return Decode(config, part.pixmap()) && part.readPixels(pixels, extraLeft, extraTop);
 }
 
 bool WebpCodec::Decode(WebPDecoderConfig& config, const SkPixmap& target) {

@@ -8,7 +8,8 @@
 
 namespace KIVO::Media {
 
-/// Decodes to any smaller size, unless the first picture of an animation leaves a part free.
+/// Decodes a WebP at any size up to the full one. If the first picture of an animation covers only
+/// a part of its canvas, there is only the full size.
 class WebpCodec : public ImageCodec {
 public:
     static std::unique_ptr<ImageCodec> Create(sk_sp<SkData> encoded);
@@ -20,12 +21,13 @@ public:
 private:
     WebpCodec(SkISize size, bool opaque, SkIRect bounds, WebPData frame, sk_sp<SkData> encoded);
 
-    /// Into pixels of the first picture's size, or of the one that `config` gives it.
+    /// Decodes the first picture into `target`. Their sizes are equal, unless `config` scales the
+    /// picture or cuts out a part.
     bool Decode(WebPDecoderConfig& config, const SkPixmap& target);
     bool CoversAll() const { return bounds_.size() == GetSize(); }
 
-    SkIRect bounds_;
-    WebPData frame_;  // a part of encoded_
+    SkIRect bounds_;  // the place of the first picture on the canvas
+    WebPData frame_;  // the data of that picture, which is a part of encoded_
     sk_sp<SkData> encoded_;
 };
 

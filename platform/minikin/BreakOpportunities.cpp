@@ -11,7 +11,8 @@
 namespace minikin {
 namespace {
 
-/// The line iterators of a thread. A new one costs more than breaking a short text.
+/// Keeps ICU's line iterators of a thread, one for each locale list: creating one takes longer than
+/// breaking a short text.
 class LineIterators {
 public:
     ~LineIterators() {
@@ -20,8 +21,8 @@ public:
         }
     }
 
-    /// Null when ICU cannot make one.
-    UBreakIterator* get(uint32_t localeListId) {
+    /// Returns null if ICU cannot create the iterator.
+    UBreakIterator* getOrCreate(uint32_t localeListId) {
         for (const Entry& entry : entries_) {
             if (entry.localeListId == localeListId) {
                 return entry.iterator;
@@ -64,26 +65,28 @@ bool isAddress(std::u16string_view token) {
            (at != token.npos && at > 0 && at + 1 < token.size());
 }
 
-/// Whether an address reads well when it is parted before `offset`.
-bool partsAddress(std::u16string_view address, size_t offset) {
+/// Returns whether a line may end before `offset` of an address.
+bool mayBreakAddress(std::u16string_view address, size_t offset) {
     const char16_t before = address[offset - 1];
     const char16_t after = address[offset];
     if (before == '-') {
         return false;  // it would look like a hyphen that is not part of the address
     }
-    const bool behindSlashes = offset >= 2 && before == '/' && address[offset - 2] == '/';
-    const bool atSlash = after == '/' && before != '/' && address.substr(offset, 2) != u"//";
-    return behindSlashes || atSlash || std::u16string_view(u":=&").find(before) != address.npos ||
+    const bool afterSlashes = offset >= 2 && before == '/' && address[offset - 2] == '/';
+    const bool beforeSlash = after == '/' && before != '/' && address.substr(offset, 2) != u"//";
+    return afterSlashes || beforeSlash ||
+           std::u16string_view(u":=&").find(before) != address.npos ||
            std::u16string_view(u"~.,-_?#%=&").find(after) != address.npos;
 }
 
+/// Whether a line may end before a unit of the text.
 enum class Place : uint8_t { NONE, ORDINARY, IN_ADDRESS };
 
-/// What ICU says of the runs of a locale, hyphens left out.
-void markRuns(const U16StringPiece& text, const std::vector<MeasuredText::Run>& runs,
-              uint32_t localeListId, Place* places) {
+/// Marks the places that ICU finds in the runs of a locale list, except those after hyphens.
+void markPlacesOfLocale(const U16StringPiece& text, const std::vector<MeasuredText::Run>& runs,
+                        uint32_t localeListId, Place* places) {
     thread_local LineIterators iterators;
-    UBreakIterator* iterator = iterators.get(localeListId);
+    UBreakIterator* iterator = iterators.getOrCreate(localeListId);
     if (!iterator) {
         return;
     }
@@ -91,7 +94,7 @@ void markRuns(const U16StringPiece& text, const std::vector<MeasuredText::Run>& 
     ubrk_setText(iterator, text.chars(), static_cast<int32_t>(text.size()), &error);
     auto run = runs.begin();
     for (int32_t next; (next = ubrk_next(iterator)) != UBRK_DONE;) {
-        // A place belongs to the letter before it.
+        // A place belongs to the run of the letter before it.
         const auto offset = static_cast<uint32_t>(next);
         run = std::find_if(run, runs.end(), [offset](const MeasuredText::Run& other) {
             return other.range.getEnd() >= offset;
@@ -134,25 +137,25 @@ std::vector<Range> findAddresses(const U16StringPiece& piece) {
 
 std::vector<BreakOpportunity> findBreakOpportunities(const U16StringPiece& text,
                                                      const std::vector<MeasuredText::Run>& runs) {
-    // 1. Between words. ICU reads all of the text for each locale.
+    // 1. Places between words. For each locale list, ICU reads the whole text.
     std::vector<Place> places(text.size() + 1, Place::NONE);
     std::vector<uint32_t> locales;
     for (const MeasuredText::Run& run : runs) {
         if (run.paint &&
             std::find(locales.begin(), locales.end(), run.localeListId) == locales.end()) {
             locales.push_back(run.localeListId);
-            markRuns(text, runs, run.localeListId, places.data());
+            markPlacesOfLocale(text, runs, run.localeListId, places.data());
         }
     }
-    // 2. Addresses have places of their own.
+    // 2. Addresses have other places than those that ICU finds.
     for (const Range& address : findAddresses(text)) {
         const std::u16string_view token(text.chars() + address.getStart(), address.getLength());
         for (size_t i = 1; i < token.size(); ++i) {
             places[address.getStart() + i] =
-                partsAddress(token, i) ? Place::IN_ADDRESS : Place::NONE;
+                mayBreakAddress(token, i) ? Place::IN_ADDRESS : Place::NONE;
         }
     }
-    // 3. Around replacements, never inside.
+    // 3. A line may end before and after a replacement, which has no paint, but not inside.
     for (const MeasuredText::Run& run : runs) {
         const Range range = run.range.intersection(Range(0, text.size()));
         if (!run.paint && !range.isEmpty()) {

@@ -7,20 +7,20 @@
 
 namespace minikin {
 
-/// Whether the character may hang over the end of a line without being measured.
+/// Returns whether the character is a space or line feed that takes no width at the end of a line.
 bool isLineEndSpace(uint16_t c);
 
-/// The web and e-mail addresses of a text, without the punctuation behind them.
+/// Returns the web and e-mail addresses in a text, without the punctuation after them.
 std::vector<Range> findAddresses(const U16StringPiece& text);
 
 /// A place between words where a line may end.
 struct BreakOpportunity {
     uint32_t offset;
-    bool inAddress;  ///< Inside a web or e-mail address: only when nothing better is near.
+    bool inAddress;  ///< Set inside a web or e-mail address. Other places are preferred.
 };
 
-/// The places in a paragraph, the last one at its end. Behind a hyphen there is none: that is for
-/// hyphenation to decide. The runs may reach beyond the text.
+/// Returns the places of a paragraph in their order; the last one is its end. Places after hyphens
+/// are left to hyphenation. The runs may reach beyond the text.
 std::vector<BreakOpportunity> findBreakOpportunities(const U16StringPiece& text,
                                                      const std::vector<MeasuredText::Run>& runs);
 

@@ -9,23 +9,27 @@ namespace minikin {
 
 /// A place where a line of a paragraph may end.
 struct BreakPlace {
-    /// The better ones last.
+    /// Between the letters of a word, at a hyphen, inside an address, or between words. Later kinds
+    /// are preferred.
     enum class Kind : uint8_t { LETTER, HYPHEN, ADDRESS, WORD };
 
     uint32_t offset;
     Kind kind;
     EndHyphenEdit edit = EndHyphenEdit::NO_EDIT;
-    float endExtra = 0;    ///< What the line that ends here has on top of its advances.
-    float startExtra = 0;  ///< The same for the line behind it.
+    // Hyphenation changes the glyphs on both sides of the place. So the lines are wider than the
+    // sum of their advances, by this many pixels.
+    float endExtra = 0;    ///< For the line that ends here.
+    float startExtra = 0;  ///< For the next line.
 };
 
 struct BrokenLine {
     uint32_t end;
-    double width;  ///< Without the spaces at its end.
+    double width;  ///< In pixels, without the spaces at its end.
     EndHyphenEdit edit = EndHyphenEdit::NO_EDIT;
 };
 
-/// A paragraph on its way into lines. Text that was not measured has no width.
+/// What the line breakers have to know of a paragraph. It keeps references to its arguments. Text
+/// that was not measured has the width 0.
 class Paragraph {
 public:
     Paragraph(const U16StringPiece& text, const MeasuredText& measured, const LineWidth& lineWidth,
@@ -36,14 +40,14 @@ public:
         return offset < measured.widths.size() ? measured.widths[offset] : 0;
     }
 
-    /// The room for a line, in pixels.
+    /// Returns the available width of a line, in pixels.
     double limitAt(size_t line) const {
         const float limit = lineWidth.getAt(line);
         return limit > 0 ? limit : 0;
     }
 
-    /// Whether a line can be parted in front of that unit, where no word ends. `before` is the last
-    /// place of that kind.
+    /// Returns whether a letter begins at `offset`, so that a line can end before it inside a word.
+    /// `before` is the previous such place, or the start of the line.
     bool isLetterStart(uint32_t offset, uint32_t before) const;
 
     const U16StringPiece& text;
@@ -52,14 +56,14 @@ public:
     const TabStops& tabStops;
 };
 
-/// Whether a line has room for a width. Sums of floats depend on their order; a text has to fit
-/// into the width that was measured for it.
+/// Returns whether a line of that width fits. Allows a small excess: sums of floats depend on their
+/// order, but a text has to fit into the width that was measured for it.
 inline bool fits(double width, double limit) {
     return width <= limit * 1.00001;
 }
 
-/// Looks for the breaks that cost least over all lines. `places` ends with the end of the text,
-/// which has no tabs.
+/// Breaks the paragraph where all lines together have the lowest cost. The last of `places` is the
+/// end of the text. The text must not have tabs.
 std::vector<BrokenLine> breakOptimally(const Paragraph& paragraph,
                                        const std::vector<BreakPlace>& places, bool balanced,
                                        HyphenationFrequency frequency, bool justified);

@@ -8,10 +8,10 @@ struct hb_set_t;
 
 namespace minikin {
 
-/// An unchangeable set of code points with a constant-time test.
+/// An immutable set of code points. A lookup takes constant time.
 class CodePointSet {
 public:
-    /// Code points that share a page are stored together.
+    /// A page is 256 code points that differ only in their lowest PAGE_SHIFT bits.
     static constexpr uint32_t PAGE_SHIFT = 8;
 
     CodePointSet() = default;
@@ -26,18 +26,18 @@ public:
         return pages_[pageIndex_[page]][bit >> 6] >> (bit & 63) & 1;
     }
 
-    /// One more than the largest code point in it; 0 when it is empty.
+    /// Returns one more than the largest code point in the set; 0 if it is empty.
     uint32_t length() const { return length_; }
 
-    /// Whether some code point of that page is in it.
+    /// Returns whether the set has a code point of that page.
     bool hasPage(uint32_t page) const { return page < pageIndex_.size() && pageIndex_[page] != 0; }
     uint32_t pageCount() const { return static_cast<uint32_t>(pageIndex_.size()); }
 
 private:
     using Page = std::array<uint64_t, 4>;
 
-    std::vector<uint16_t> pageIndex_;
-    std::vector<Page> pages_;  // the first one is empty
+    std::vector<uint16_t> pageIndex_;  // by page, its index in pages_
+    std::vector<Page> pages_;          // the first one is empty, and stands for all empty pages
     uint32_t length_ = 0;
 };
 

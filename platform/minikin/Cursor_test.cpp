@@ -11,7 +11,7 @@ const uint16_t* units(const std::u16string& text) {
     return piece(text).data();
 }
 
-/// The places for a cursor in a text whose letters are not told apart by their advances.
+/// Returns the places for a cursor inside a text, without a hint from advances: they are all 0.
 std::vector<size_t> breaksOf(const std::u16string& text) {
     const std::vector<float> advances(text.size());
     std::vector<size_t> breaks;
@@ -51,8 +51,8 @@ TEST(GraphemeBreak, CursorsStandBetweenLetters) {
     }
 }
 
-TEST(GraphemeBreak, AnAdvanceBeginsALetter) {
-    const std::u16string text = u"\u0915\u094D\u0937";  // not joined by this font
+TEST(GraphemeBreak, UnitWithAdvanceStartsLetterExceptInHangul) {
+    const std::u16string text = u"\u0915\u094D\u0937";  // a conjunct that this font does not join
     const float apart[] = {10, 0, 10};
     EXPECT_TRUE(GraphemeBreak::isGraphemeBreak(apart, units(text), 0, 3, 2));
     const std::u16string hangul = u"\u1100\u1161";
@@ -60,7 +60,8 @@ TEST(GraphemeBreak, AnAdvanceBeginsALetter) {
     EXPECT_FALSE(GraphemeBreak::isGraphemeBreak(parts, units(hangul), 0, 2, 1));
 }
 
-TEST(GraphemeBreak, CursorsMoveWithinTheRun) {
+TEST(GraphemeBreak, CursorsStayWithinRun) {
+    // The run goes from offset 2 to offset 5.
     const std::u16string text = u"..x\u0301y..";
     const float advances[] = {10, 0, 10};
     struct Case {
@@ -106,13 +107,16 @@ TEST(Measurement, LettersOfALigatureShareItsAdvance) {
                       c.positions[i])
                 << c.what << " at " << i;
         }
+        // Offsets outside the run count as its nearer end.
         EXPECT_EQ(getRunAdvance(c.advances.data(), units(text), 1, count, 0), 0) << c.what;
         EXPECT_EQ(getRunAdvance(c.advances.data(), units(text), 1, count, 99), c.positions.back())
             << c.what;
     }
 }
 
-TEST(Measurement, TheNearestPlaceForACursorWins) {
+TEST(Measurement, FindsNearestCursorPosition) {
+    // The positions 0, 1, 2 and 4 are at 0, 5, 10 and 20 pixels. Of two equally near, the first
+    // wins.
     const std::u16string text = u"fix\u0301\n";
     const float advances[] = {10, 0, 10, 0, 0};
     const std::pair<float, size_t> cases[] = {

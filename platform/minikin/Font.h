@@ -12,8 +12,8 @@ struct hb_font_t;
 
 namespace minikin {
 
-/// A face with its style, ready for shaping. A small value: copies share the face, and each keeps
-/// it alive on its own.
+/// A font face with its style, for shaping. Cheap to copy: copies share the face, which lives as
+/// long as any of them.
 class Font {
 public:
     class Builder {
@@ -21,7 +21,7 @@ public:
         /// `typeface` is not null.
         explicit Builder(std::shared_ptr<MinikinFont> typeface);
 
-        /// Without it, the style is what the font file says of itself.
+        /// Sets the style. If this is not called, the font file determines the style.
         Builder& setStyle(FontStyle style);
 
         Font build() const;
@@ -35,14 +35,14 @@ public:
     const std::shared_ptr<MinikinFont>& typeface() const { return typeface_; }
     FontStyle style() const { return style_; }
 
-    /// Whether the font file maps the character.
+    /// Returns whether the font file has a glyph for the character.
     bool hasGlyph(uint32_t codePoint) const;
 
-    /// The axes that the font file has, whether they were set or not.
+    /// Returns the variation axes of the font file, whether they are set or not.
     std::unordered_set<AxisTag> getSupportedAxes() const;
 
-    /// The unscaled font that all sizes are derived from; read only. The file is opened at the
-    /// first call. Any thread.
+    /// Returns the unscaled HarfBuzz font, from which those of all sizes are derived. It is
+    /// immutable. The first call opens the file. Any thread may call this.
     hb_font_t* hbFont() const;
 
 private:
@@ -50,14 +50,14 @@ private:
 
     explicit Font(std::shared_ptr<MinikinFont> typeface);
 
-    // The HarfBuzz font reads the typeface's bytes: it goes first.
+    // Declared before hbFont_, which reads the typeface's bytes and has to be destroyed first.
     std::shared_ptr<MinikinFont> typeface_;
     FontStyle style_;
     std::shared_ptr<LazyHbFont> hbFont_;
 };
 
-/// A font and what it lacks of the style asked for. `font` is null when there was none to choose
-/// from; else it lives as long as the family it came from.
+/// The font that was chosen for a style, and what has to be faked because the font lacks it. `font`
+/// is null if there was none to choose from. It lives as long as its family.
 struct FakedFont {
     const Font* font = nullptr;
     FontFakery fakery;

@@ -9,35 +9,38 @@
 
 namespace minikin {
 
-/// Families in order of preference: each character takes the first that suits it. Never changes
-/// once made, so any thread may use it.
+/// The font families that a text may use, in order of preference. Itemizer chooses one for each
+/// character. A collection never changes, so any thread may use it.
 class FontCollection {
 public:
-    /// Null and empty families are left out. An empty collection is allowed; its text has no
-    /// glyphs.
+    /// Leaves out null and empty families. The collection may be empty: text then has no glyphs.
     explicit FontCollection(const std::vector<std::shared_ptr<FontFamily>>& families);
 
-    /// The font of the first family that has one; what lines without text take their height from.
+    /// Returns the closest match in the first family; its `font` is null in an empty collection.
+    /// Lines without text take their height from it.
     FakedFont baseFontFaked(FontStyle style) const;
 
-    /// The collection with other settings of its variable fonts; families without such an axis are
-    /// shared. Null when no font has any of the axes.
+    /// Returns a copy whose variable fonts use `variations`. Families without any of these axes are
+    /// shared. Null if that changes no font.
     std::shared_ptr<FontCollection> createCollectionWithVariation(
         const std::vector<FontVariation>& variations) const;
 
     const std::vector<std::shared_ptr<FontFamily>>& families() const { return families_; }
 
-    /// The families, as indexes, that may cover some character of a page of CodePointSet.
+    /// Returns the indexes of the families that cover some character of `page`, a page of
+    /// CodePointSet.
     std::span<const uint16_t> familiesOfPage(uint32_t page) const;
 
-    /// Differs from that of every other collection that there ever was in this process.
+    /// A number that no other collection of this process has or had.
     uint32_t id() const { return id_; }
 
 private:
     void indexPages();
 
     std::vector<std::shared_ptr<FontFamily>> families_;
-    std::vector<uint32_t> pageStarts_;  // into pageFamilies_, one more than there are pages
+    // The lists that familiesOfPage() returns, one after the other. pageStarts_ holds the index of
+    // each page's first entry, and the end of the last list.
+    std::vector<uint32_t> pageStarts_;
     std::vector<uint16_t> pageFamilies_;
     uint32_t id_;
 };

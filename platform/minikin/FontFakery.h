@@ -2,8 +2,8 @@
 
 namespace minikin {
 
-/// What a font has to have done to its glyphs to look as asked for: its nearest style was not near
-/// enough.
+/// Whether the glyphs of a font are drawn bolder or slanted, because its family has no font of the
+/// requested style.
 class FontFakery {
 public:
     FontFakery() = default;

@@ -14,43 +14,44 @@
 
 namespace minikin {
 
-/// Fonts of one design in several styles. Never changes once made, so any thread may use it.
+/// Fonts of one design in several styles. A family never changes, so any thread may use it.
 class FontFamily {
 public:
-    /// `localeListId` names the languages it is made for, see LocaleList.h. A custom fallback is
-    /// preferred to every family but the first of its collection.
+    /// `localeListId` stands for the languages that the fonts are made for; see LocaleList.h. A
+    /// custom fallback is preferred to all families of a collection except the first.
     FontFamily(uint32_t localeListId, FamilyVariant variant, std::vector<Font>&& fonts,
                bool isCustomFallback);
 
-    /// The font nearest in weight and slant, the earlier one of two that are equally near. A null
-    /// font when the family has none.
+    /// Returns the font that is nearest in weight and slant, the earlier of two that are equally
+    /// near. Its `font` is null if the family is empty.
     FakedFont getClosestMatch(FontStyle style) const;
     /// The closest match among those fonts for which `accepts` returns true.
     FakedFont getClosestMatch(FontStyle style,
                               const std::function<bool(const Font&)>& accepts) const;
 
-    /// The font nearest to regular, whose characters are the family's. Null when it has none.
+    /// Returns the font nearest to the regular style. Its characters count as those of the family.
+    /// Null if the family is empty.
     const Font* getRegularFont() const { return regular_; }
 
     size_t getNumFonts() const { return fonts_.size(); }
-    /// Null beyond the last.
+    /// Returns null if `index` is too large.
     const Font* getFont(size_t index) const;
 
-    /// Whether there is a glyph for the character; with a variation selector, whether there is one
-    /// for just this pair. 0 is no selector.
+    /// Returns whether the family has a glyph for the character. With a variation selector, it has
+    /// to support this pair; 0 stands for no selector.
     bool hasGlyph(uint32_t codePoint, uint32_t variationSelector) const;
 
-    /// The characters it has glyphs for; of length 0 when there are none.
+    /// The characters that the family has glyphs for. The set has length 0 if there are none.
     const CodePointSet& getCoverage() const { return coverage_; }
 
     uint32_t localeListId() const { return localeListId_; }
     FamilyVariant variant() const { return variant_; }
     bool isCustomFallback() const { return isCustomFallback_; }
-    /// Whether its glyphs are colour emoji.
+    /// Returns whether the locales declare a font of colour emoji; see LocaleList.h.
     bool isColorEmojiFamily() const { return isColorEmoji_; }
 
-    /// The family with other settings of its variable fonts; fonts without such an axis are shared.
-    /// Null when no font has any of the axes.
+    /// Returns a copy whose variable fonts use `variations`. Fonts without any of these axes are
+    /// shared. Null if that changes no font.
     std::shared_ptr<FontFamily> createFamilyWithVariation(
         const std::vector<FontVariation>& variations) const;
 
@@ -65,7 +66,8 @@ private:
     bool isColorEmoji_;
     CodePointSet coverage_;
 
-    // The pairs of character and selector, by selector. Read from the file when first asked for.
+    // For each variation selector, the characters that the font supports with it. Read from the
+    // file at the first call of hasGlyph() with a selector.
     mutable std::once_flag variationsRead_;
     mutable std::vector<std::pair<uint32_t, CodePointSet>> variations_;
 };

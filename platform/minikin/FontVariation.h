@@ -4,10 +4,10 @@
 
 namespace minikin {
 
-/// Four letters, the first in the highest byte: "wght" is 0x77676874.
+/// The four letters of an axis name, the first in the highest byte: "wght" is 0x77676874.
 using AxisTag = uint32_t;
 
-/// One setting of a variable font.
+/// The value of one axis of a variable font.
 struct FontVariation {
     FontVariation(AxisTag tag, float setting) : axisTag(tag), value(setting) {}
 

@@ -45,9 +45,10 @@ bool hasAnyAxis(const Font& font, const std::vector<FontVariation>& variations) 
                        [&](const FontVariation& axis) { return axes.contains(axis.axisTag); });
 }
 
+/// Counts the steps of 100 between the weights. A different slant counts as two steps.
 int distance(FontStyle wanted, FontStyle offered) {
-    const int weights = std::abs(wanted.weight() / 100 - offered.weight() / 100);
-    return weights + (wanted.slant() == offered.slant() ? 0 : 2);
+    const int weightSteps = std::abs(wanted.weight() / 100 - offered.weight() / 100);
+    return weightSteps + (wanted.slant() == offered.slant() ? 0 : 2);
 }
 
 FontFakery fakeryFor(FontStyle wanted, FontStyle offered) {
@@ -162,12 +163,12 @@ FakedFont FontFamily::getClosestMatch(FontStyle style) const {
 FakedFont FontFamily::getClosestMatch(FontStyle style,
                                       const std::function<bool(const Font&)>& accepts) const {
     const Font* closest = nullptr;
-    int smallest = std::numeric_limits<int>::max();
+    int closestDistance = std::numeric_limits<int>::max();
     for (const Font& font : fonts_) {
-        const int candidate = distance(style, font.style());
-        if (candidate < smallest && accepts(font)) {
+        const int fontDistance = distance(style, font.style());
+        if (fontDistance < closestDistance && accepts(font)) {
             closest = &font;
-            smallest = candidate;
+            closestDistance = fontDistance;
         }
     }
     if (!closest) {
@@ -246,7 +247,8 @@ FontCollection::FontCollection(const std::vector<std::shared_ptr<FontFamily>>& f
 }
 
 void FontCollection::indexPages() {
-    // 1. How many families each page has, one place further up.
+    // 1. Count the families of each page. The count goes to the entry of the next page, so that
+    // adding them up gives the starts.
     for (const std::shared_ptr<FontFamily>& family : families_) {
         const CodePointSet& coverage = family->getCoverage();
         pageStarts_.resize(std::max<size_t>(pageStarts_.size(), coverage.pageCount() + 1));
@@ -254,16 +256,16 @@ void FontCollection::indexPages() {
             pageStarts_[page + 1] += coverage.hasPage(page);
         }
     }
-    // 2. Where each page's list starts.
+    // 2. Turn the counts into the start of each page's list.
     std::partial_sum(pageStarts_.begin(), pageStarts_.end(), pageStarts_.begin());
-    // 3. The lists.
+    // 3. Write the lists.
     pageFamilies_.resize(pageStarts_.empty() ? 0 : pageStarts_.back());
-    std::vector<uint32_t> next = pageStarts_;
+    std::vector<uint32_t> nextEntries = pageStarts_;
     for (size_t i = 0; i < families_.size(); ++i) {
         const CodePointSet& coverage = families_[i]->getCoverage();
         for (uint32_t page = 0; page < coverage.pageCount(); ++page) {
             if (coverage.hasPage(page)) {
-                pageFamilies_[next[page]++] = static_cast<uint16_t>(i);
+                pageFamilies_[nextEntries[page]++] = static_cast<uint16_t>(i);
             }
         }
     }

@@ -8,7 +8,7 @@ namespace {
 using testing::Each;
 using testing::ElementsAre;
 
-/// Which family draws each unit of a text.
+/// Returns the index of the family that draws each UTF-16 unit of a text.
 std::vector<int> familiesOf(const std::u16string& text,
                             const std::vector<std::shared_ptr<FontFamily>>& families,
                             const std::string& locales = "",
@@ -29,7 +29,7 @@ std::vector<int> familiesOf(const std::u16string& text,
     return found;
 }
 
-TEST(FontFamily, TheNearestStyleIsFakedWhenItIsNotNearEnough) {
+TEST(FontFamily, ClosestMatchFakesMissingBoldAndItalic) {
     constexpr auto UPRIGHT = FontStyle::Slant::UPRIGHT;
     constexpr auto ITALIC = FontStyle::Slant::ITALIC;
     const Font sans = makeFont(DEJAVU + "DejaVuSans.ttf");
@@ -42,44 +42,44 @@ TEST(FontFamily, TheNearestStyleIsFakedWhenItIsNotNearEnough) {
         return makeFamily(std::move(fonts));
     };
     const auto regular = withWeights({400});
-    const auto two = withWeights({400, 700});
+    const auto regularAndBold = withWeights({400, 700});
     struct Case {
         const FontFamily& family;
         FontStyle wanted;
-        uint16_t weight;
-        FontFakery fakery;
+        uint16_t matchedWeight;
+        FontFakery fakery;  // bold, italic
     };
     const Case cases[] = {
-        {*two, {500, UPRIGHT}, 400, {false, false}},
-        {*two, {600, UPRIGHT}, 700, {false, false}},
-        {*two, {700, ITALIC}, 700, {false, true}},
+        {*regularAndBold, {500, UPRIGHT}, 400, {false, false}},
+        {*regularAndBold, {600, UPRIGHT}, 700, {false, false}},
+        {*regularAndBold, {700, ITALIC}, 700, {false, true}},
         {*regular, {600, UPRIGHT}, 400, {true, false}},
         {*regular, {599, UPRIGHT}, 400, {false, false}},
     };
     for (const Case& c : cases) {
         const FakedFont match = c.family.getClosestMatch(c.wanted);
-        EXPECT_EQ(match.font->style().weight(), c.weight) << c.wanted.weight();
+        EXPECT_EQ(match.font->style().weight(), c.matchedWeight) << c.wanted.weight();
         EXPECT_EQ(match.fakery, c.fakery) << c.wanted.weight();
     }
 }
 
-TEST(Font, StyleComesFromTheFileUnlessItIsSet) {
+TEST(Font, StyleIsReadFromFileUnlessSet) {
     const auto typeface =
         std::make_shared<FixedWidthFont>("/usr/share/fonts/truetype/noto/NotoSans-BoldItalic.ttf");
     EXPECT_EQ(Font::Builder(typeface).build().style(), FontStyle(700, FontStyle::Slant::ITALIC));
     EXPECT_EQ(Font::Builder(typeface).setStyle(FontStyle()).build().style(), FontStyle());
 }
 
-TEST(Font, BytesThatAreNoFontCoverNothing) {
+TEST(Font, InvalidFontFileHasNoCharacters) {
     const auto typeface = std::make_shared<FixedWidthFont>("/etc/passwd");
     const auto family = makeFamily({Font::Builder(typeface).build()});
     EXPECT_EQ(family->getCoverage().length(), 0u);
     EXPECT_FALSE(family->hasGlyph('a', 0));
-    EXPECT_FALSE(family->hasGlyph('a', 0xFE0F));
-    EXPECT_EQ(family->createFamilyWithVariation({{0x77676874, 700}}), nullptr);
+    EXPECT_FALSE(family->hasGlyph('a', 0xFE0F));                                 // emoji selector
+    EXPECT_EQ(family->createFamilyWithVariation({{0x77676874, 700}}), nullptr);  // weight axis
 }
 
-TEST(FontCollection, OnlyFontsWithTheAxisVary) {
+TEST(FontCollection, VariationCopiesOnlyFontsWithThatAxis) {
     constexpr AxisTag WEIGHT = 0x77676874;
     constexpr AxisTag UNKNOWN = 0x58585858;
     const Font box = makeFont("testing/variable_box.ttf");
@@ -97,15 +97,15 @@ TEST(FontCollection, OnlyFontsWithTheAxisVary) {
     EXPECT_EQ(collection.createCollectionWithVariation({{UNKNOWN, 1}}), nullptr);
 }
 
-TEST(Fallback, EachCharacterTakesTheFontThatSuitsIt) {
+TEST(Fallback, CharactersFallBackToFamiliesThatHaveThem) {
     const auto mono = makeFamily({makeFont(DEJAVU + "DejaVuSansMono.ttf")});
     const auto sans = makeFamily({makeFont(DEJAVU + "DejaVuSans.ttf")});
     const std::vector families = {mono, sans};
-    // Only Sans has U+10A0 and U+035E, none has U+12345.
+    // Only Sans has U+10A0 and the mark U+035E. Neither family has U+12345.
     struct Case {
-        const char* what;
+        const char* description;
         std::u16string text;
-        std::vector<int> families;
+        std::vector<int> families;  // by unit: 0 is Mono, 1 is Sans
     };
     const Case cases[] = {
         {"punctuation stays", u"a\u10A0!b", {0, 1, 1, 0}},
@@ -115,11 +115,11 @@ TEST(Fallback, EachCharacterTakesTheFontThatSuitsIt) {
         {"a mark stays with its letter", u"\u10A0\u0301", {1, 1}},
     };
     for (const Case& c : cases) {
-        EXPECT_EQ(familiesOf(c.text, families), c.families) << c.what;
+        EXPECT_EQ(familiesOf(c.text, families), c.families) << c.description;
     }
 }
 
-TEST(Fallback, AStyleThatLacksALetterLeavesTheWordToTheNearestThatHasIt) {
+TEST(Fallback, WordUsesNearestStyleThatHasAllLetters) {
     constexpr auto UPRIGHT = FontStyle::Slant::UPRIGHT;
     constexpr auto ITALIC = FontStyle::Slant::ITALIC;
     // Mono has no U+10A0.
@@ -131,8 +131,8 @@ TEST(Fallback, AStyleThatLacksALetterLeavesTheWordToTheNearestThatHasIt) {
     const std::pair<std::u16string, FakedFont> cases[] = {
         {u"a", {family->getFont(2), {false, false}}},
         {u"a\u10A0", {family->getFont(1), {false, true}}},
-        {u"a\u200D", {family->getFont(2), {false, false}}},      // needs no glyph
-        {u"a\U00012345", {family->getFont(2), {false, false}}},  // none has it
+        {u"a\u200D", {family->getFont(2), {false, false}}},      // a joiner needs no glyph
+        {u"a\U00012345", {family->getFont(2), {false, false}}},  // no style has this letter
     };
     for (const auto& [text, font] : cases) {
         std::vector<FontRun> runs;
@@ -150,14 +150,15 @@ TEST(Fallback, CustomFallbacksComeBeforeOtherFamilies) {
     EXPECT_THAT(familiesOf(u"a\u10A0", {mono, makeFamily({sans}), custom}), ElementsAre(0, 2));
 }
 
-TEST(Fallback, ALetterThatNoneHasGoesToTheFamilyOfItsFirstPart) {
+TEST(Fallback, MissingLetterUsesFamilyOfItsBaseLetter) {
     const std::vector families = {
         makeFamily({makeFont("/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf")}),
-        makeFamily({makeFont("testing/variable_box.ttf")})};  // it has only A
+        makeFamily({makeFont("testing/variable_box.ttf")})};  // has only the letter A
+    // The base letter of U+00C5 is A, that of U+00C9 is E.
     EXPECT_THAT(familiesOf(u"\u00C5\u00C9", families), ElementsAre(1, 0));
 }
 
-TEST(Fallback, TheVariantAskedForWinsATie) {
+TEST(Fallback, RequestedVariantDecidesBetweenEqualFamilies) {
     const Font sans = makeFont(DEJAVU + "DejaVuSans.ttf");
     const auto inVariant = [&](FamilyVariant variant) {
         return std::make_shared<FontFamily>(0, variant, std::vector{sans}, false);
@@ -169,7 +170,7 @@ TEST(Fallback, TheVariantAskedForWinsATie) {
     EXPECT_THAT(familiesOf(u"\u10A0", families, "", FamilyVariant::ELEGANT), ElementsAre(1));
 }
 
-TEST(Fallback, LanguagesDecideWhatHanLooksLike) {
+TEST(Fallback, LocalesChooseTheFamilyForHanCharacters) {
     const Font han = makeFont("/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc");
     const std::vector families = {makeFamily({makeFont(DEJAVU + "DejaVuSans.ttf")}),
                                   makeFamily({han}, "zh-Hans"), makeFamily({han}, "ja"),
@@ -182,16 +183,16 @@ TEST(Fallback, LanguagesDecideWhatHanLooksLike) {
     }
 }
 
-TEST(Fallback, PicturesAreColouredWhenAskedFor) {
+TEST(Fallback, EmojiUseTheColorFontWhenRequested) {
     const std::vector families = {
         makeFamily({makeFont(DEJAVU + "DejaVuSansMono.ttf")}),
         makeFamily({makeFont(DEJAVU + "DejaVuSans.ttf")}),
         makeFamily({makeFont("/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf")}, "und-Zsye")};
     struct Case {
-        const char* what;
+        const char* description;
         std::u16string text;
         const char* locales;
-        int family;  // of every unit
+        int family;  // for all units: 0 is Mono, 1 is Sans, 2 is the colour font
     };
     const Case cases[] = {
         {"heart", u"\u2764", "", 0},
@@ -205,11 +206,11 @@ TEST(Fallback, PicturesAreColouredWhenAskedFor) {
         {"couple", u"\U0001F469\u200D\u2764\uFE0F\u200D\U0001F469", "", 2},
     };
     for (const Case& c : cases) {
-        EXPECT_THAT(familiesOf(c.text, families, c.locales), Each(c.family)) << c.what;
+        EXPECT_THAT(familiesOf(c.text, families, c.locales), Each(c.family)) << c.description;
     }
 }
 
-TEST(LocaleList, EqualStringsHaveOneIdAndInvalidOnesNone) {
+TEST(LocaleList, EqualListsShareIdAndInvalidListsGetZero) {
     const uint32_t id = registerLocaleList("ja,en-GB");
     EXPECT_NE(id, 0u);
     EXPECT_EQ(registerLocaleList("ja,en-GB"), id);

@@ -12,7 +12,7 @@ constexpr uint32_t ZERO_WIDTH_JOINER = 0x200D;
 constexpr uint32_t THAI_SARA_AM = 0x0E33;
 constexpr int VIRAMA_CLASS = 9;
 
-/// Invisible characters that belong to the letter before them.
+/// Returns whether the character is invisible, and so belongs to the letter before it.
 bool isHidden(uint32_t c) {
     return c == 0x00AD || c == 0x061C || c == 0x180E || c == 0x200B || c == 0x200E || c == 0x200F ||
            (c >= 0x202A && c <= 0x202E) || (c >= 0x2060 && c <= 0x206F) || c == 0xFEFF ||
@@ -24,7 +24,7 @@ int classOf(uint32_t c) {
         return U_GCB_EXTEND;
     }
     if (c == THAI_SARA_AM) {
-        return U_GCB_OTHER;
+        return U_GCB_OTHER;  // Unicode joins it to the letter before; here a cursor may part them
     }
     return u_getIntPropertyValue(c, UCHAR_GRAPHEME_CLUSTER_BREAK);
 }
@@ -48,7 +48,7 @@ bool isHangulSyllable(int before, int after) {
     }
 }
 
-/// The run of text, read backwards from an offset.
+/// Reads a run of text backwards, from an offset to the start of the run.
 class Backwards {
 public:
     Backwards(const uint16_t* text, size_t start, size_t offset)
@@ -69,8 +69,9 @@ private:
     size_t offset_;
 };
 
-/// Whether a picture and more letters that extend it stand before the joiner at hand.
-bool joinsPicture(Backwards before) {
+/// Returns whether the text before a joiner ends with an emoji, which characters that extend it may
+/// follow. The joiner then connects it with the emoji after it.
+bool endsWithEmoji(Backwards before) {
     while (!before.atStart()) {
         const uint32_t c = before.next();
         if (classOf(c) != U_GCB_EXTEND) {
@@ -80,18 +81,20 @@ bool joinsPicture(Backwards before) {
     return false;
 }
 
-/// Whether a half of a flag is still without its other half.
-bool isHalfFlag(Backwards before, const float* advances, size_t start) {
-    bool odd = false;
+/// Returns whether the text ends with the first half of a flag. A flag consists of two regional
+/// indicators, so their number is odd then.
+bool endsWithHalfFlag(Backwards before, const float* advances, size_t start) {
+    bool isOdd = false;
     while (!before.atStart() && classOf(before.next()) == U_GCB_REGIONAL_INDICATOR) {
-        odd = !odd;
+        isOdd = !isOdd;
         if (advances && advances[before.offset() - start] != 0) {
-            break;  // a flag begins here
+            break;  // a glyph begins here, and with it a flag
         }
     }
-    return odd;
+    return isOdd;
 }
 
+/// Returns whether `c` is a virama, which joins two consonants, or a joiner after a virama.
 bool isVirama(uint32_t c, Backwards before) {
     if (c == ZERO_WIDTH_JOINER && !before.atStart()) {
         c = before.next();
@@ -120,6 +123,8 @@ bool GraphemeBreak::isGraphemeBreak(const float* advances, const uint16_t* text,
         isHangulSyllable(lastClass, afterClass)) {
         return false;
     }
+    // A unit with an advance starts a glyph, even where a better font would join it to the letter
+    // before.
     if (advances && advances[offset - start] != 0) {
         return true;
     }
@@ -133,7 +138,7 @@ bool GraphemeBreak::isGraphemeBreak(const float* advances, const uint16_t* text,
             return false;
         case U_GCB_REGIONAL_INDICATOR:
             return lastClass != U_GCB_PREPEND &&
-                   !isHalfFlag(Backwards(text, start, offset), advances, start);
+                   !endsWithHalfFlag(Backwards(text, start, offset), advances, start);
         default:
             break;
     }
@@ -142,14 +147,14 @@ bool GraphemeBreak::isGraphemeBreak(const float* advances, const uint16_t* text,
         return false;
     }
     return !(lastClass == U_GCB_ZWJ && u_hasBinaryProperty(after, UCHAR_EXTENDED_PICTOGRAPHIC) &&
-             joinsPicture(before));
+             endsWithEmoji(before));
 }
 
 size_t GraphemeBreak::getTextRunCursor(const float* advances, const uint16_t* text, size_t start,
                                        size_t count, size_t offset, MoveOpt opt) {
     const size_t end = start + count;
-    const auto isBreak = [&](size_t place) {
-        return isGraphemeBreak(advances, text, start, count, place);
+    const auto isBreak = [&](size_t position) {
+        return isGraphemeBreak(advances, text, start, count, position);
     };
     offset = std::clamp(offset, start, end);
     switch (opt) {

@@ -5,22 +5,27 @@
 
 namespace minikin {
 
-/// Where a cursor may stand: between what readers take for letters.
+/// Finds the offsets in a text where a cursor may stand: between grapheme clusters, which readers
+/// see as single letters.
+///
+/// Both functions read a run: the `count` units of `text` from `start`. `offset` counts from the
+/// beginning of `text`. `advances[0]` belongs to the unit at `start`; `advances` is null if they
+/// are not known.
 struct GraphemeBreak {
     enum MoveOpt : uint32_t {
-        AFTER = 0,        ///< The next place behind the offset.
-        AT_OR_AFTER = 1,  ///< The offset itself when a cursor may stand there, else the next place.
+        AFTER = 0,        ///< The next cursor position after the offset.
+        AT_OR_AFTER = 1,  ///< The offset itself if a cursor may stand there, else like AFTER.
         BEFORE = 2,
         AT_OR_BEFORE = 3,
-        AT = 4,  ///< The offset itself, or -1 when no cursor may stand there.
+        AT = 4,  ///< The offset itself, or -1 if no cursor may stand there.
     };
 
-    /// Whether a cursor may stand at `offset` in the run of `count` units at `start`. `advances[0]`
-    /// belongs to the unit at `start`; null when they are not known.
+    /// Returns whether a cursor may stand at `offset`. It always may at the ends of the run.
     static bool isGraphemeBreak(const float* advances, const uint16_t* text, size_t start,
                                 size_t count, size_t offset);
 
-    /// Moves a cursor, never out of the run. An offset outside it counts as its nearer end.
+    /// Returns the cursor position that `opt` asks for; it never leaves the run. An offset outside
+    /// the run counts as its nearer end.
     static size_t getTextRunCursor(const float* advances, const uint16_t* text, size_t start,
                                    size_t count, size_t offset, MoveOpt opt);
 };

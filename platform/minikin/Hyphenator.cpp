@@ -18,7 +18,7 @@ namespace {
 
 constexpr const char* DICTIONARY_FOLDER = "/usr/share/hyphen/hyph_";
 constexpr uint32_t SOFT_HYPHEN = 0x00AD;
-constexpr uint32_t MAX_WORD_LENGTH = 45;  // what is longer is no word of a language
+constexpr uint32_t MAX_WORD_LENGTH = 45;  // in characters; longer texts are no real words
 
 HyphenDict* loadDictionary(const Locale& locale) {
     for (const std::string& name : {locale.language + "_" + locale.region, locale.language}) {
@@ -29,8 +29,8 @@ HyphenDict* loadDictionary(const Locale& locale) {
     return nullptr;
 }
 
-/// Null for a language without patterns. Dictionaries are read once and kept; any thread may use
-/// them.
+/// Returns the hyphenation patterns of a language, or null if none are installed. Each dictionary
+/// is read once and never freed. Any thread may use it.
 HyphenDict* dictionaryOf(const Locale& locale) {
     static std::mutex& mutex = *new std::mutex;
     static auto& dictionaries = *new std::unordered_map<std::string, HyphenDict*>;
@@ -47,6 +47,7 @@ hb_script_t scriptOf(uint32_t c) {
     return hb_unicode_script(hb_unicode_funcs_get_default(), c);
 }
 
+/// Returns what a line shows at its end if its last letter is `c`.
 EndHyphenEdit editAfter(uint32_t c) {
     switch (scriptOf(c)) {
         case HB_SCRIPT_ARMENIAN:
@@ -65,14 +66,14 @@ EndHyphenEdit editAfter(uint32_t c) {
 
 struct Character {
     uint32_t code;
-    uint32_t end;  // in the text
+    uint32_t end;  // offset behind it in the text
 };
 
 /// The characters of a word without the punctuation and space around it.
 std::vector<Character> strip(const U16StringPiece& word) {
     constexpr uint32_t SURROUNDINGS = U_GC_P_MASK | U_GC_S_MASK | U_GC_Z_MASK | U_GC_C_MASK;
     std::vector<Character> characters;
-    size_t length = 0;
+    size_t lengthToLastLetter = 0;
     for (uint32_t next = 0; next < word.size();) {
         uint32_t c;
         U16_NEXT_OR_FFFD(word, next, word.size(), c);
@@ -82,10 +83,10 @@ std::vector<Character> strip(const U16StringPiece& word) {
         }
         characters.push_back({c, next});
         if (!surrounds) {
-            length = characters.size();
+            lengthToLastLetter = characters.size();
         }
     }
-    characters.resize(length);
+    characters.resize(lengthToLastLetter);
     return characters;
 }
 
@@ -93,15 +94,16 @@ std::vector<HyphenBreak> breakAfterHyphens(const std::vector<Character>& word) {
     std::vector<HyphenBreak> breaks;
     for (size_t i = 1; i + 1 < word.size(); ++i) {
         if (isHyphen(word[i].code) && !isHyphen(word[i + 1].code)) {
-            const bool shown = word[i].code != SOFT_HYPHEN;
+            const bool isVisible = word[i].code != SOFT_HYPHEN;
             breaks.push_back(
-                {word[i].end, shown ? EndHyphenEdit::NO_EDIT : editAfter(word[i - 1].code)});
+                {word[i].end, isVisible ? EndHyphenEdit::NO_EDIT : editAfter(word[i - 1].code)});
         }
     }
     return breaks;
 }
 
-/// The word in lower case, in the encoding of the dictionary; empty when it has no such letters.
+/// Returns the word in lower case, in the encoding of the dictionary: UTF-8, or one byte for each
+/// character. Letters that the encoding lacks become a byte that no pattern has. Empty on failure.
 std::string encode(const std::vector<Character>& word, const HyphenDict& dictionary) {
     std::string utf8;
     for (const Character& character : word) {
@@ -129,13 +131,14 @@ std::vector<HyphenBreak> breakByPatterns(const std::vector<Character>& word,
     if (encoded.empty()) {
         return breaks;
     }
-    std::string digits(encoded.size() + 5, '\0');
-    char** respellings = nullptr;  // breaks that change the letters: not for us
+    std::string digits(encoded.size() + 5, '\0');  // the library needs 5 more than letters
+    char** respellings = nullptr;                  // for breaks that also change letters
     int* positions = nullptr;
     int* cuts = nullptr;
     const int failed =
         hnj_hyphen_hyphenate2(dictionary, encoded.data(), static_cast<int>(encoded.size()),
                               digits.data(), nullptr, &respellings, &positions, &cuts);
+    // An odd digit allows a break after its letter. Breaks that change letters are left out.
     for (size_t i = 0; !failed && i + 1 < word.size(); ++i) {
         if ((digits[i] & 1) != 0 && !(respellings && respellings[i])) {
             breaks.push_back({word[i].end, editAfter(word[i].code)});

@@ -9,17 +9,19 @@
 
 namespace minikin {
 
-/// Whether a word may be parted behind the character only if hyphenation is wanted. True for the
-/// soft hyphen too.
+/// Returns whether the character is a hyphen, or a soft hyphen. A line ends after it only if
+/// hyphenation is on.
 bool isHyphen(uint16_t c);
 
+/// A place inside a word where a line may end, and what that line then shows at its end.
 struct HyphenBreak {
     uint32_t offset;
     EndHyphenEdit edit;
 };
 
-/// Where a word may be parted, punctuation around it allowed. A word with hyphens is parted behind
-/// them only, any other by the patterns of its language; there are none for most languages.
+/// Returns the places where `word` may be broken; it may have punctuation around it. A word that
+/// contains hyphens breaks only after them. Other words break by the patterns of their language, if
+/// a dictionary with them is installed.
 std::vector<HyphenBreak> hyphenate(const U16StringPiece& word, const LocaleList& locales);
 
 }  // namespace minikin

@@ -13,14 +13,15 @@ namespace {
 constexpr uint32_t TEXT_SELECTOR = 0xFE0E;
 constexpr uint32_t EMOJI_SELECTOR = 0xFE0F;
 constexpr uint32_t FIRST_SELECTOR = 0x180B;
-constexpr uint32_t FIRST_PICTURE = 0x231A;
+constexpr uint32_t FIRST_EMOJI = 0x231A;
 
 bool isVariationSelector(uint32_t c) {
     return c >= FIRST_SELECTOR && u_hasBinaryProperty(c, UCHAR_VARIATION_SELECTOR);
 }
 
-/// Characters without a look of their own: whichever font is at work may have them.
-bool joinsAnyFont(uint32_t c) {
+/// Returns whether the character is invisible. It belongs to the run around it then, whatever the
+/// font.
+bool isInvisible(uint32_t c) {
     if (c < 0x034F) {
         return c == 0x00AD;
     }
@@ -33,7 +34,7 @@ bool isMark(uint32_t c) {
     return c >= 0x0300 && (U_GET_GC_MASK(c) & U_GC_M_MASK) != 0;
 }
 
-/// Characters that look best in the font of what stands before them.
+/// Returns whether the character looks best in the font of the character before it.
 bool prefersFontBefore(uint32_t c) {
     switch (c) {
         case '!':
@@ -62,7 +63,7 @@ bool belongsTo(uint32_t before, uint32_t c) {
                          u_hasBinaryProperty(before, UCHAR_EMOJI_MODIFIER_BASE));
 }
 
-/// The variation selector at `index`, 0 when something else is there.
+/// Returns the variation selector at `index`, or 0 if there is none.
 uint32_t selectorAt(const U16StringPiece& text, uint32_t index) {
     if (index >= text.size() || text[index] < FIRST_SELECTOR) {
         return 0;
@@ -72,8 +73,8 @@ uint32_t selectorAt(const U16StringPiece& text, uint32_t index) {
     return isVariationSelector(c) ? c : 0;
 }
 
-/// The letter that a precomposed character is made from, or the character itself.
-uint32_t firstOfDecomposition(uint32_t c) {
+/// Returns the base letter of a character such as U+00C5, or the character itself if it has none.
+uint32_t baseLetterOf(uint32_t c) {
     UErrorCode error = U_ZERO_ERROR;
     const UNormalizer2* normalizer = unorm2_getNFDInstance(&error);
     char16_t parts[32];
@@ -86,26 +87,27 @@ uint32_t firstOfDecomposition(uint32_t c) {
     return first;
 }
 
-/// Whether a font has each character of a range that is seen and that its family covers.
+/// Returns whether a font has all visible characters of a range. Those that its family does not
+/// cover do not count.
 bool hasLetters(const Font& font, const CodePointSet& covered, const U16StringPiece& text,
                 const Range& range) {
     for (uint32_t next = range.getStart(); next < range.getEnd();) {
         uint32_t c;
         U16_NEXT_OR_FFFD(text, next, range.getEnd(), c);
-        if (covered.get(c) && !joinsAnyFont(c) && !font.hasGlyph(c)) {
+        if (covered.get(c) && !isInvisible(c) && !font.hasGlyph(c)) {
             return false;
         }
     }
     return true;
 }
 
-bool isPictureByDefault(uint32_t c) {
-    return c >= FIRST_PICTURE && u_hasBinaryProperty(c, UCHAR_EMOJI_PRESENTATION);
+bool isEmojiByDefault(uint32_t c) {
+    return c >= FIRST_EMOJI && u_hasBinaryProperty(c, UCHAR_EMOJI_PRESENTATION);
 }
 
-/// Whether the family leaves the character to a colour font, unless it is asked for as text.
-bool yields(const FontFamily& family, uint32_t c) {
-    return isPictureByDefault(c) && family.getRegularFont()->typeface()->LeavesEmojiToColorFonts();
+/// Returns whether the character is an emoji by default, and the family leaves it to a colour font.
+bool leavesToColorFont(const FontFamily& family, uint32_t c) {
+    return isEmojiByDefault(c) && family.getRegularFont()->typeface()->LeavesEmojiToColorFonts();
 }
 
 EmojiStyle emojiStyleFor(uint32_t selector, EmojiStyle otherwise) {
@@ -123,8 +125,8 @@ bool hasStyle(const FontFamily& family, EmojiStyle style) {
     return family.isColorEmojiFamily() == (style == EmojiStyle::EMOJI);
 }
 
-/// Whether the family has the typical letter of the character's script, and does not just borrow
-/// its digits or signs.
+/// Returns whether the family has the typical letter of the character's script. A family for
+/// another script may have only its digits or signs.
 bool isMadeForScriptOf(const FontFamily& family, uint32_t c) {
     UErrorCode error = U_ZERO_ERROR;
     char16_t sample[2];
@@ -190,22 +192,23 @@ bool Itemizer::isPlain(const U16StringPiece& text, const Range& range) const {
 
 void Itemizer::findFamilies(const U16StringPiece& text, const Range& range) {
     families_.clear();
-    uint32_t before = 0;  // the last character with a look of its own, and where it starts
+    uint32_t before = 0;  // the last visible character, and where it starts
     uint32_t beforeStart = 0;
     for (uint32_t next = range.getStart(); next < range.getEnd();) {
         const uint32_t start = next;
         uint32_t c;
         U16_NEXT_OR_FFFD(text, next, range.getEnd(), c);
-        if (joinsAnyFont(c)) {
+        if (isInvisible(c)) {
             continue;
         }
-        const size_t family = familyOf(c, selectorAt(text, next));
+        const size_t family = continueOrChooseFamily(c, selectorAt(text, next));
         if (families_.empty()) {
             families_.push_back({range.getStart(), family});
         } else if (family != families_.back().family) {
-            // A mark is placed by the font of its letter: both move.
-            const bool together = belongsTo(before, c) && covers(family, before);
-            startRun(together ? beforeStart : start, family);
+            // The font of a letter also places its marks. So the letter moves to the family of the
+            // mark.
+            const bool movesLetter = belongsTo(before, c) && covers(family, before);
+            startRun(movesLetter ? beforeStart : start, family);
         }
         before = c;
         beforeStart = start;
@@ -215,16 +218,16 @@ void Itemizer::findFamilies(const U16StringPiece& text, const Range& range) {
     }
 }
 
-size_t Itemizer::familyOf(uint32_t codePoint, uint32_t selector) {
+size_t Itemizer::continueOrChooseFamily(uint32_t codePoint, uint32_t selector) {
     if (!families_.empty()) {
         const size_t current = families_.back().family;
-        const EmojiStyle asked = emojiStyleFor(selector, EmojiStyle::NONE);
-        const bool looksRight =
-            asked == EmojiStyle::NONE || hasStyle(*collection_.families()[current], asked);
-        const bool stays = prefersFontBefore(codePoint)
-                               ? looksRight
-                               : current == 0 && selector == 0 && !isPictureByDefault(codePoint);
-        if (stays && covers(current, codePoint)) {
+        const EmojiStyle wanted = emojiStyleFor(selector, EmojiStyle::NONE);
+        const bool hasWantedStyle =
+            wanted == EmojiStyle::NONE || hasStyle(*collection_.families()[current], wanted);
+        const bool continues = prefersFontBefore(codePoint)
+                                   ? hasWantedStyle
+                                   : current == 0 && selector == 0 && !isEmojiByDefault(codePoint);
+        if (continues && covers(current, codePoint)) {
             return current;
         }
     }
@@ -250,9 +253,11 @@ size_t Itemizer::chooseFamily(uint32_t codePoint, uint32_t selector) {
     size_t best = 0;
     uint64_t bestScore = 0;
     for (const size_t family : candidates) {
+        // The first family and custom fallbacks take every character that they have. The score
+        // decides between the others.
         const FontFamily& candidate = *collection_.families()[family];
-        const bool preferred =
-            (family == 0 || candidate.isCustomFallback()) && !yields(candidate, codePoint);
+        const bool preferred = (family == 0 || candidate.isCustomFallback()) &&
+                               !leavesToColorFont(candidate, codePoint);
         if (preferred && covers(family, codePoint) &&
             (selector == 0 || candidate.hasGlyph(codePoint, selector))) {
             return family;
@@ -266,7 +271,8 @@ size_t Itemizer::chooseFamily(uint32_t codePoint, uint32_t selector) {
     if (bestScore > 0) {
         return best;
     }
-    const uint32_t letter = firstOfDecomposition(codePoint);
+    // No family has the character.
+    const uint32_t letter = baseLetterOf(codePoint);
     return letter == codePoint ? 0 : chooseFamily(letter, 0);
 }
 
@@ -276,15 +282,16 @@ uint64_t Itemizer::score(size_t family, uint32_t codePoint, uint32_t selector) {
     }
     const FontFamily& candidate = *collection_.families()[family];
     const EmojiStyle style = emojiStyleFor(selector, emojiStyle_);
-    uint64_t coverage = 1;
+    uint64_t coverage = 1;  // 2 for the right emoji style, 3 if it knows the pair with the selector
     if (selector != 0 && candidate.hasGlyph(codePoint, selector)) {
         coverage = 3;
     } else if (style != EmojiStyle::NONE ? hasStyle(candidate, style)
-                                         : !yields(candidate, codePoint)) {
+                                         : !leavesToColorFont(candidate, codePoint)) {
         coverage = 2;
     }
     const uint64_t variant = suits(paint_.familyVariant, candidate.variant()) ? 1 : 0;
     const uint64_t script = isMadeForScriptOf(candidate, codePoint) ? 1 : 0;
+    // The most important criterion has the highest bits.
     return coverage << 34 | static_cast<uint64_t>(localeScore(family)) << 2 | script << 1 | variant;
 }
 

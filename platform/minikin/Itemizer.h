@@ -16,13 +16,19 @@ struct FontRun {
     FakedFont font;
 };
 
-/// Finds the font of each character. Made for one paint, which outlives it and whose collection has
-/// at least one family.
+/// Chooses the font of each character, and joins neighbours with the same font into runs.
+///
+/// itemize() first chooses a family for each character, in findFamilies(). Then chooseFont()
+/// chooses a font for each run of one family: the nearest style that has all letters of the run.
+/// Plain ASCII text goes to the first family without that search.
+///
+/// An itemizer works for one paint, which has to outlive it and whose collection must not be empty.
 class Itemizer {
 public:
     explicit Itemizer(const MinikinPaint& paint);
 
-    /// Adds the runs of a range, in the order of the text. They start from the start of the range.
+    /// Appends the runs of a range to `runs`, in the order of the text. Their offsets count from
+    /// the start of the range.
     void itemize(const U16StringPiece& text, const Range& range, std::vector<FontRun>* runs);
 
 private:
@@ -31,18 +37,26 @@ private:
         size_t family;
     };
 
+    // A family is an index into the collection. A selector is the variation selector after the
+    // character, or 0.
+
     bool covers(size_t family, uint32_t codePoint) const;
+    /// Returns the best family for a character, whatever stands before it.
     size_t chooseFamily(uint32_t codePoint, uint32_t selector);
-    /// More is better; 0 for a family without the character.
+    /// Rates how well a family suits a character. More is better; 0 if it lacks the character.
     uint64_t score(size_t family, uint32_t codePoint, uint32_t selector);
     uint32_t localeScore(size_t family);
     bool isPlain(const U16StringPiece& text, const Range& range) const;
+    /// Fills families_ with the runs of a range.
     void findFamilies(const U16StringPiece& text, const Range& range);
-    /// The family of the next character, which follows those in families_.
-    size_t familyOf(uint32_t codePoint, uint32_t selector);
+    /// Returns the family of the last run if the character can continue that run, or else the best
+    /// one.
+    size_t continueOrChooseFamily(uint32_t codePoint, uint32_t selector);
+    /// Starts a run at `start`. Removes the last run if that leaves it empty, and continues the run
+    /// before it if that has the same family.
     void startRun(uint32_t start, size_t family);
-    /// The font of a family that draws a range. Bold and slanted fonts often lack letters of the
-    /// regular one: the nearest style that has them all is better than a box.
+    /// Returns the font that draws a range: the nearest style that has all of its letters. Bold and
+    /// slanted fonts often lack letters that the regular font of the family has.
     FakedFont chooseFont(size_t family, const U16StringPiece& text, const Range& range) const;
 
     const MinikinPaint& paint_;
@@ -50,8 +64,8 @@ private:
     const LocaleList& locales_;
     const FakedFont firstFont_;
     EmojiStyle emojiStyle_ = EmojiStyle::NONE;
-    std::vector<FamilyRun> families_;     // of the text at hand
-    std::vector<uint32_t> localeScores_;  // by family, one more than the score; 0 is not known yet
+    std::vector<FamilyRun> families_;     // the runs of the range that is being itemized
+    std::vector<uint32_t> localeScores_;  // by family: the score plus 1, or 0 if not yet known
 };
 
 }  // namespace minikin

@@ -8,12 +8,13 @@
 namespace minikin {
 namespace {
 
-/// What justified text adds to a word: all spaces are words of their own.
+/// Returns the word spacing to add to a word. Only spaces get any; each is a word of its own.
 float wordSpacingOf(const U16StringPiece& text, const Range& word, const MinikinPaint& paint) {
     return text[word.getStart()] == ' ' ? paint.wordSpacing : 0;
 }
 
-/// Puts the advances of a word where they belong in those of the range; returns their sum.
+/// Copies the advances of a word to `advances`, unless that is null. Returns their sum. Both
+/// include the word spacing.
 float addAdvances(const Word& word, float wordSpacing, float* advances) {
     if (advances) {
         std::copy(word.advances.begin(), word.advances.end(), advances);
@@ -46,8 +47,8 @@ float Layout::measureText(const U16StringPiece& text, const Range& range, Bidi b
     float advance = 0;
     visitWords(
         text, range, bidi, paint, startHyphen, endHyphen, [&](const Range& part, const Word& word) {
-            float* own = advances ? advances + (part.getStart() - range.getStart()) : nullptr;
-            advance += addAdvances(word, wordSpacingOf(text, part, paint), own);
+            float* target = advances ? advances + (part.getStart() - range.getStart()) : nullptr;
+            advance += addAdvances(word, wordSpacingOf(text, part, paint), target);
         });
     return advance;
 }
@@ -78,10 +79,10 @@ MinikinRect Layout::getBounds() const {
     MinikinRect bounds;
     for (const Glyph& glyph : glyphs_) {
         const FakedFont& font = fonts_[glyph.font];
-        MinikinRect own;
-        font.font->typeface()->GetBounds(&own, glyph.id, paint_, font.fakery);
-        bounds.join(
-            {own.mLeft + glyph.x, own.mTop + glyph.y, own.mRight + glyph.x, own.mBottom + glyph.y});
+        MinikinRect glyphBounds;
+        font.font->typeface()->GetBounds(&glyphBounds, glyph.id, paint_, font.fakery);
+        bounds.join({glyphBounds.mLeft + glyph.x, glyphBounds.mTop + glyph.y,
+                     glyphBounds.mRight + glyph.x, glyphBounds.mBottom + glyph.y});
     }
     return bounds;
 }

@@ -15,40 +15,40 @@ namespace minikin {
 
 struct Word;
 
-/// The direction of text. The first two give the paragraph's and let right-to-left letters run
-/// their own way; the next two do the same, but for a text that tells its own direction; the last
-/// two make everything run one way.
+/// The direction of a paragraph. Letters inside it still run in their own direction, unless one is
+/// forced.
 enum class Bidi : uint8_t {
     LTR = 0,
     RTL = 1,
-    DEFAULT_LTR = 2,
-    DEFAULT_RTL = 3,
-    FORCE_LTR = 4,
-    FORCE_RTL = 5,
+    DEFAULT_LTR = 2,  ///< The direction of the first letter that has one, or else LTR.
+    DEFAULT_RTL = 3,  ///< The same, or else RTL.
+    FORCE_LTR = 4,    ///< All letters run from left to right.
+    FORCE_RTL = 5,    ///< All letters run from right to left.
 };
 
-/// Whether letters that meet at that offset are never joined or kerned, whatever their fonts. Also
-/// true at the ends of the text.
+/// Returns whether a word starts or ends at `offset`: no font joins or kerns the letters on both
+/// sides of it. Also true at the ends of the text.
 bool isWordStart(const U16StringPiece& text, uint32_t offset);
 
-/// The glyphs of a stretch of text on one line, from left to right, with their places. Keeps its
+/// The glyphs of a text on one line, from left to right, with their positions. A layout keeps its
 /// fonts alive.
 ///
-/// Laying out is safe on any thread.
+/// The constructor lays out the text, on any thread. visitWords() splits the text into words, and
+/// gets the glyphs of each from the word cache or from a Shaper. The layout puts these words in a
+/// row.
 class Layout {
-    static constexpr size_t SHORT_TEXT = 32;  // units; a label takes no memory from the heap
+    static constexpr size_t SHORT_TEXT = 32;  // in units; such texts need no memory from the heap
 
 public:
     using Advances = KIVO::QOR::SmallVector<float, SHORT_TEXT>;
 
-    /// Lays out `range` of `text`. The text around it is read too: it decides how letters join and
-    /// which way they run. Of a range that reaches beyond the text, only what lies in it has
-    /// glyphs.
+    /// Lays out `range` of `text`. The text around the range is read too: it affects how letters
+    /// join and in which direction they run. A part of the range beyond the text has no glyphs.
     Layout(const U16StringPiece& text, const Range& range, Bidi bidi, MinikinPaint paint,
            StartHyphenEdit startHyphen, EndHyphenEdit endHyphen);
 
-    /// Returns the sum of the advances that a Layout would have, for less than its glyphs cost.
-    /// `advances` is null, or has room for each unit of the range.
+    /// Returns the advance of the Layout with these arguments, but faster than making it. Writes
+    /// the advance of each unit of the range to `advances`, unless that is null.
     static float measureText(const U16StringPiece& text, const Range& range, Bidi bidi,
                              const MinikinPaint& paint, StartHyphenEdit startHyphen,
                              EndHyphenEdit endHyphen, float* advances);
@@ -60,7 +60,7 @@ public:
     /// Pixels from the start of the baseline; y points down.
     float getX(size_t i) const { return glyphs_[i].x; }
     float getY(size_t i) const { return glyphs_[i].y; }
-    /// How wide the glyph is for its neighbours, letter and word spacing left out.
+    /// The advance of the glyph, without letter and word spacing.
     float getGlyphAdvance(size_t i) const { return glyphs_[i].advance; }
     /// The first of the units that the glyph stands for, counted from the start of the range.
     uint32_t getCluster(size_t i) const { return glyphs_[i].cluster; }
@@ -70,7 +70,7 @@ public:
     /// glyph, or one letter with its marks, have their whole advance on the first unit.
     const Advances& getAdvances() const { return advances_; }
 
-    /// What the glyphs cover. Asks the fonts anew each time.
+    /// Returns the rectangle that the glyphs cover. Slow: each call gets the bounds from the fonts.
     MinikinRect getBounds() const;
 
 private:

@@ -60,19 +60,20 @@ TEST(Layout, SpacingWidensLettersAndSpaces) {
         EXPECT_EQ(Layout::measureText(piece(text), Range(0, 5), Bidi::LTR, paint, NO_START, NO_END,
                                       nullptr),
                   layout.getAdvance());
+        // An em is 20 wide. Half of the letter spacing is on either side of a letter.
         EXPECT_FLOAT_EQ(layout.getAdvance(), 50 + c.wordSpacing + 50 * c.letterSpacing * 2);
-        EXPECT_FLOAT_EQ(layout.getX(0), c.letterSpacing * 20 / 2);  // half of it on either side
+        EXPECT_FLOAT_EQ(layout.getX(0), c.letterSpacing * 20 / 2);
     }
 }
 
-TEST(Layout, SpacingLeavesJoinedScriptsAndHiddenCharactersAlone) {
+TEST(Layout, LetterSpacingSkipsArabicAndInvisibleCharacters) {
     MinikinPaint paint = makePaint();
     paint.letterSpacing = 0.1f;
     EXPECT_THAT(layOut(u"\u0628\u0628 a", paint).getAdvances(), ElementsAre(10, 10, 12, 12));
     EXPECT_THAT(layOut(u"\u2026\uFEFF\uFEFF", paint).getAdvances(), ElementsAre(12, 0, 0));
 }
 
-TEST(Layout, AMeasuredParagraphLeavesWordSpacingOut) {
+TEST(Layout, MeasuredTextIgnoresWordSpacing) {
     MinikinPaint paint = makePaint();
     paint.wordSpacing = 7;
     MeasuredTextBuilder builder;
@@ -80,7 +81,7 @@ TEST(Layout, AMeasuredParagraphLeavesWordSpacingOut) {
     EXPECT_THAT(builder.build(piece(u"ab cd"), false, false, nullptr)->widths, Each(10));
 }
 
-TEST(Layout, MarksStandAboveTheirLetterAndLeanWithIt) {
+TEST(Layout, MarksStandAboveLettersAndFollowTheSkew) {
     const std::u16string text = u"X\u0302\u0301";
     const Layout upright = layOut(text);
     ASSERT_EQ(upright.nGlyphs(), 3u);
@@ -90,7 +91,7 @@ TEST(Layout, MarksStandAboveTheirLetterAndLeanWithIt) {
     EXPECT_FLOAT_EQ(layOut(text, paint).getX(2), upright.getX(2) - upright.getY(2) / 2);
 }
 
-TEST(Layout, TheFirstLanguageOfTheScriptChoosesTheShapes) {
+TEST(Layout, FirstLocaleOfTheScriptChoosesGlyphShapes) {
     const auto glyphIn = [](const char* locales) {
         MinikinPaint paint = makePaint();
         paint.localeListId = registerLocaleList(locales);
@@ -100,25 +101,26 @@ TEST(Layout, TheFirstLanguageOfTheScriptChoosesTheShapes) {
     EXPECT_EQ(glyphIn("en,sr,ru"), glyphIn("sr"));
 }
 
-TEST(Layout, LettersOfOneGlyphShareItsAdvance) {
+TEST(Layout, LigaturesHaveTheirAdvanceOnTheFirstLetter) {
     EXPECT_THAT(layOut(u"fi").getAdvances(), ElementsAre(10, 0));
+    // Letter spacing dissolves ligatures, unless a feature setting asks for them.
     MinikinPaint spaced = makePaint();
     spaced.letterSpacing = 0.1f;
     EXPECT_THAT(layOut(u"fi", spaced).getAdvances(), ElementsAre(12, 12));
     spaced.fontFeatureSettings = "kern, liga=1";
     EXPECT_THAT(layOut(u"fi", spaced).getAdvances(), ElementsAre(12, 0));
-    spaced.fontFeatureSettings = "liga[0:2]=1";  // for a part of the text: ignored
+    spaced.fontFeatureSettings = "liga[0:2]=1";  // ignored, as it is for a part of the text
     EXPECT_THAT(layOut(u"fi", spaced).getAdvances(), ElementsAre(12, 12));
     EXPECT_THAT(layOut(u"x\u0301y").getAdvances(), ElementsAre(10, 0, 10));
 }
 
-TEST(Layout, ControlsAreNotDrawn) {
+TEST(Layout, TabsBecomeSpacesAndOtherControlsVanish) {
     const Layout layout = layOut(u"a\n\tb\r");
     EXPECT_THAT(layout.getAdvances(), ElementsAre(10, 0, 10, 10, 0));
     EXPECT_THAT(glyphsOf(layout), ElementsAre(glyphOf('a'), glyphOf(' '), glyphOf('b')));
 }
 
-TEST(Layout, HyphensJoinTheLettersAtTheEnds) {
+TEST(Layout, HyphensAreAddedAtTheEndsOfTheRange) {
     struct Case {
         StartHyphenEdit start;
         EndHyphenEdit end;
@@ -142,7 +144,7 @@ TEST(Layout, HyphensJoinTheLettersAtTheEnds) {
     }
 }
 
-TEST(Layout, AHyphenThatTheFontLacksBecomesAPlainOne) {
+TEST(Layout, MissingHyphenIsReplacedByAPlainHyphen) {
     const MinikinPaint mono = makePaint(std::make_shared<FontCollection>(
         std::vector{makeFamily({makeFont(DEJAVU + "DejaVuSansMono.ttf")})}));
     const Layout layout(piece(u"a"), Range(0, 1), Bidi::LTR, mono, NO_START,
@@ -155,7 +157,7 @@ TEST(Layout, RightToLeftLettersStandInVisualOrder) {
     EXPECT_EQ(layOut(text, makePaint(), Bidi::LTR).getGlyphId(0), glyphOf(0x05D1));
     EXPECT_EQ(layOut(text, makePaint(), Bidi::FORCE_LTR).getGlyphId(0), glyphOf(0x05D0));
 
-    // Words change places, advances stay in the order of the text.
+    // Words are in visual order too, but advances are in the order of the text.
     const std::u16string mixed = u"\u05D0\u05D1 c\u05D2";
     const Layout layout = layOut(mixed, makePaint(), Bidi::RTL);
     EXPECT_THAT(glyphsOf(layout), ElementsAre(glyphOf(0x05D2), glyphOf('c'), glyphOf(' '),
@@ -175,7 +177,7 @@ TEST(Layout, LettersJoinAcrossTheEndsOfTheRange) {
     }
 }
 
-TEST(Layout, GlyphsKeepTheirFontsAlive) {
+TEST(Layout, LayoutKeepsItsFontsAlive) {
     std::unique_ptr<Layout> layout;
     {
         const auto fonts = std::make_shared<FontCollection>(
@@ -183,13 +185,15 @@ TEST(Layout, GlyphsKeepTheirFontsAlive) {
         layout = std::make_unique<Layout>(layOut(u"ab", makePaint(fonts)));
     }
     EXPECT_EQ(layout->getFont(1)->GetFontIndex(), 0);
+    // Each glyph covers {1, -8, 9, 2}; the second one stands 10 further right.
     EXPECT_EQ(layout->getBounds(), (MinikinRect{1, -8, 19, 2}));
 }
 
-TEST(Layout, WithoutFontsThereIsNothing) {
-    const auto none = std::make_shared<FontCollection>(std::vector<std::shared_ptr<FontFamily>>());
-    const auto hollow = std::make_shared<FontCollection>(std::vector{makeFamily({})});
-    for (const auto& collection : {std::shared_ptr<FontCollection>(), none, hollow}) {
+TEST(Layout, TextWithoutFontsHasNoGlyphsAndNoWidth) {
+    const auto noFamilies =
+        std::make_shared<FontCollection>(std::vector<std::shared_ptr<FontFamily>>());
+    const auto emptyFamily = std::make_shared<FontCollection>(std::vector{makeFamily({})});
+    for (const auto& collection : {std::shared_ptr<FontCollection>(), noFamilies, emptyFamily}) {
         const MinikinPaint paint(collection);
         const Layout layout = layOut(u"ab", paint);
         EXPECT_EQ(layout.nGlyphs(), 0u);
@@ -201,7 +205,7 @@ TEST(Layout, WithoutFontsThereIsNothing) {
     }
 }
 
-TEST(Layout, RangesBeyondTheTextAndHalfCharactersDoNoHarm) {
+TEST(Layout, AcceptsInvalidRangesSurrogatesAndSizes) {
     const std::u16string text = u"a\xD800z\xDC00";
     EXPECT_THAT(layOut(text).getAdvances(), Each(10));
     EXPECT_THAT(measure(text, Range(2, 7)), ElementsAre(10, 10, 0, 0, 0));
@@ -216,7 +220,8 @@ TEST(Layout, RangesBeyondTheTextAndHalfCharactersDoNoHarm) {
     EXPECT_THAT(layOut(text, odd).getAdvances(), Each(10));
 }
 
-TEST(Layout, ClustersMayBeWiderThanHarfBuzzCounts) {
+TEST(Layout, WideClustersDoNotOverflow) {
+    // The 32-bit units of HarfBuzz are enough for one glyph of this width, but not for two.
     const auto huge = std::make_shared<FontCollection>(std::vector{
         makeFamily({Font::Builder(std::make_shared<FixedWidthFont>(DEJAVU + "DejaVuSans.ttf", 6e6f))
                         .build()})});
@@ -225,8 +230,8 @@ TEST(Layout, ClustersMayBeWiderThanHarfBuzzCounts) {
         ElementsAre(12e6f));
 }
 
-// The cache must not take one text for another.
-TEST(Layout, WordsAreShapedAnewWhenAnythingDiffers) {
+// The word cache must not mix up words that differ only in their paint, range or hyphen.
+TEST(Layout, CachedWordsAreReusedOnlyForEqualInput) {
     const std::u16string text = u"fi";
     const MinikinPaint plain = makePaint();
     EXPECT_THAT(layOut(text, plain).getAdvances(), ElementsAre(10, 0));

@@ -12,13 +12,13 @@ namespace {
 
 using Kind = BreakPlace::Kind;
 
-/// Adds up the units of one line.
+/// Measures one line, unit by unit.
 class LineMeter {
 public:
     LineMeter(const Paragraph& paragraph, uint32_t start, double startExtra)
         : paragraph_(paragraph), next_(start), x_(startExtra), visible_(startExtra) {}
 
-    /// Goes on to `end`, or to the first unit that no longer fits: false then.
+    /// Adds the units up to `end`. Stops at the first one that does not fit, and returns false.
     bool advanceTo(uint32_t end, double limit) {
         for (; next_ < end; ++next_) {
             const uint16_t c = paragraph_.text[next_];
@@ -35,7 +35,7 @@ public:
         return true;
     }
 
-    /// Without the spaces at the end.
+    /// The width without the spaces at the end.
     double visibleWidth() const { return visible_; }
 
 private:
@@ -63,14 +63,15 @@ std::vector<BreakPlace> findBreakPlaces(const Paragraph& paragraph, bool hyphena
     }
     std::vector<BreakPlace> all;
     all.reserve(places.size() + hyphens.size());
-    // A word break and a hyphen may share an offset when another text was measured.
+    // A word break and a hyphen can have the same offset if another text was measured.
     std::set_union(places.begin(), places.end(), hyphens.begin(), hyphens.end(),
                    std::back_inserter(all),
                    [](const BreakPlace& a, const BreakPlace& b) { return a.offset < b.offset; });
     return all;
 }
 
-/// A line that ends inside a word, behind the last letter that fits. It has at least one.
+/// Returns a line that ends inside a word, after the last letter that fits. It has at least one
+/// letter, even if that is too wide.
 BrokenLine breakBetweenLetters(const Paragraph& paragraph, uint32_t start, double startExtra,
                                double limit) {
     LineMeter meter(paragraph, start, startExtra);
@@ -90,7 +91,7 @@ BrokenLine breakBetweenLetters(const Paragraph& paragraph, uint32_t start, doubl
     return line;
 }
 
-/// Fills line after line.
+/// Fills one line after the other. A line ends at the last place of the best kind that fits.
 std::vector<BrokenLine> breakGreedily(const Paragraph& paragraph,
                                       const std::vector<BreakPlace>& places) {
     std::vector<BrokenLine> lines;
@@ -180,8 +181,8 @@ float TabStops::nextStop(float x) const {
 }
 
 bool Paragraph::isLetterStart(uint32_t offset, uint32_t before) const {
-    // A unit without an advance belongs to what stands before it, a replacement for instance. So do
-    // spaces: they take no room at the end of a line.
+    // A unit without an advance belongs to the letter or the replacement before it. A space stays
+    // on the line before, where it takes no room.
     return widthAt(offset) != 0 && !isLineEndSpace(text[offset]) &&
            GraphemeBreak::isGraphemeBreak(nullptr, text.data(), before, text.size() - before,
                                           offset);

@@ -10,31 +10,32 @@
 namespace minikin {
 
 enum class BreakStrategy : uint8_t {
-    Greedy = 0,       ///< Each line takes what fits.
-    HighQuality = 1,  ///< As little white at the line ends as possible, the last line left out.
-    Balanced = 2,     ///< Lines of like length, the last one too.
+    Greedy = 0,       ///< Fills one line after the other.
+    HighQuality = 1,  ///< Leaves little space at the line ends; the last line does not count.
+    Balanced = 2,     ///< Like HighQuality, but the last line counts too, so all are equally long.
 };
 
+/// How readily words are hyphenated. Greedy lines treat Normal like Full.
 enum class HyphenationFrequency : uint8_t { None = 0, Normal = 1, Full = 2 };
 
-/// How much room there is for each line of a paragraph.
+/// The width that is available for each line of a paragraph.
 struct LineWidth {
     virtual ~LineWidth() = default;
     /// Pixels; less than 0 counts as 0.
     virtual float getAt(size_t line) const = 0;
-    /// No line is narrower.
+    /// The width of the narrowest line, or less.
     virtual float getMin() const = 0;
 };
 
-/// Where tabs lead to, in pixels from the start of the line.
+/// The positions that tabs lead to, in pixels from the start of the line.
 class TabStops {
 public:
-    /// `stops`, ascending, may be null when `count` is 0. Behind the last one there is a stop at
-    /// each multiple of `tabWidth`, or none when that is 0 or less.
+    /// `stops` are in ascending order, and may be null if `count` is 0. After the last one there is
+    /// a stop at each multiple of `tabWidth`, or none if that is 0 or less.
     TabStops(const float* stops, size_t count, float tabWidth)
         : stops_(stops, stops + count), tabWidth_(tabWidth) {}
 
-    /// The first stop beyond `x`, or `x` when there is none.
+    /// Returns the first stop after `x`, or `x` if there is none.
     float nextStop(float x) const;
 
 private:
@@ -53,15 +54,17 @@ struct LineBreakResult {
 
     std::vector<int> breakPoints;  ///< Where lines end, in units from the start of the paragraph.
     std::vector<float> widths;     ///< Without the spaces at the end of the line.
-    std::vector<float> ascents;    ///< Negative; the tallest font that the line really uses.
+    std::vector<float> ascents;    ///< Negative; of the tallest font on the line.
     std::vector<float> descents;
     std::vector<int> flags;
 };
 
-/// Breaks one paragraph into lines. `measured` was built from the same text. Line feeds force no
-/// break. An empty text has no lines; one without runs has a single line of width 0.
+/// Breaks one paragraph into lines. `measured` was built from the same text. A line feed does not
+/// end a line. An empty text has no lines; a text without runs has a single line of width 0. A text
+/// with tabs is always broken greedily.
 ///
-/// `justified` tells that spaces will be stretched, or shrunk a little, to fill the lines.
+/// `justified` means that the caller will stretch the spaces, or shrink them a little, so that they
+/// fill the lines.
 LineBreakResult breakIntoLines(const U16StringPiece& text, BreakStrategy strategy,
                                HyphenationFrequency frequency, bool justified,
                                const MeasuredText& measured, const LineWidth& lineWidth,

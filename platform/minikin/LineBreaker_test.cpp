@@ -9,11 +9,11 @@ namespace {
 using testing::ElementsAre;
 using Strategy = BreakStrategy;
 using Frequency = HyphenationFrequency;
-using Ends = std::vector<int>;
+using Numbers = std::vector<int>;
 
 constexpr float UNLIMITED = std::numeric_limits<float>::max();
 
-/// Limits line by line, the last one for all behind it.
+/// The width of each line; the last one is that of all further lines.
 struct Limits : LineWidth {
     Limits(std::initializer_list<float> widths) : widths(widths) {}
     float getAt(size_t line) const override { return widths[std::min(line, widths.size() - 1)]; }
@@ -36,22 +36,22 @@ LineBreakResult breakText(const std::u16string& text, const Limits& limits,
                           TabStops(nullptr, 0, 0));
 }
 
-TEST(LineBreaker, GreedyLinesTakeWhatFits) {
+TEST(LineBreaker, GreedyLinesAreFilledUpToTheLimit) {
     struct Case {
         std::u16string text;
         Limits limits;
-        Ends ends;
+        Numbers ends;
     };
     const Case cases[] = {
         {u"aaa bbb ccc", {70}, {8, 11}},
         {u"aaa bbb ccc", {69}, {4, 8, 11}},
-        {u"aaa   bbb", {30}, {6, 9}},
-        {u"abcdefgh", {35}, {3, 6, 8}},
+        {u"aaa   bbb", {30}, {6, 9}},    // spaces at the end of a line need no room
+        {u"abcdefgh", {35}, {3, 6, 8}},  // a word that is too long breaks between letters
         {u"a bcdefgh", {35}, {2, 5, 8, 9}},
-        {u"x\u0301y", {5}, {2, 3}},
+        {u"x\u0301y", {5}, {2, 3}},  // each line has a letter with its marks, even if too wide
         {u"ab c", {-5}, {1, 3, 4}},
         {u"aa bb cc dd", {50, UNLIMITED}, {6, 11}},
-        {u"aa\nbb", {50}, {5}},
+        {u"aa\nbb", {50}, {5}},  // a line feed does not end a line
         {u"", {50}, {}},
     };
     for (const Case& c : cases) {
@@ -65,15 +65,15 @@ TEST(LineBreaker, GreedyLinesTakeWhatFits) {
 }
 
 TEST(LineBreaker, TabsMoveToTheNextStop) {
-    constexpr int TAB = 0x20000000;
+    constexpr int TAB = 0x20000000;  // the flag of a line with a tab
     const std::vector<float> stops = {15, 45};
     struct Case {
         std::u16string text;
-        size_t stops;
+        size_t stopCount;
         float tabWidth;
-        Ends ends;
+        Numbers ends;
         std::vector<float> widths;
-        Ends flags;
+        Numbers flags;
     };
     const Case cases[] = {
         {u"a\tb", 0, 40, {3}, {50}, {TAB}},
@@ -81,14 +81,14 @@ TEST(LineBreaker, TabsMoveToTheNextStop) {
         {u"aaaa\tb", 2, 40, {6}, {55}, {TAB}},
         {u"aaaa\t\tb", 2, 40, {7}, {90}, {TAB}},
         {u"a\tb", 0, 0, {3}, {20}, {TAB}},
-        {u"aa aaa\taaaa b", 0, 40, {7, 13}, {80, 60}, {TAB, 0}},  // measured anew behind a break
-        {u"aaaaaaaa a\ta", 0, 40, {9, 12}, {80, 50}, {0, TAB}},
+        {u"aa aaa\taaaa b", 0, 40, {7, 13}, {80, 60}, {TAB, 0}},
+        {u"aaaaaaaa a\ta", 0, 40, {9, 12}, {80, 50}, {0, TAB}},  // stops count from the line start
     };
     for (const Case& c : cases) {
         for (const Strategy strategy : {Strategy::Greedy, Strategy::Balanced}) {
             const LineBreakResult result =
                 breakIntoLines(piece(c.text), strategy, Frequency::None, false, *measure(c.text),
-                               Limits{100}, TabStops(stops.data(), c.stops, c.tabWidth));
+                               Limits{100}, TabStops(stops.data(), c.stopCount, c.tabWidth));
             EXPECT_EQ(result.breakPoints, c.ends);
             EXPECT_EQ(result.widths, c.widths);
             EXPECT_EQ(result.flags, c.flags);
@@ -96,11 +96,11 @@ TEST(LineBreaker, TabsMoveToTheNextStop) {
     }
 }
 
-TEST(LineBreaker, OptimalLinesLeaveLittleWhite) {
+TEST(LineBreaker, OptimalLinesLeaveLittleEmptySpace) {
     struct Case {
         std::u16string text;
         Limits limits;
-        Ends greedy, highQuality, balanced;
+        Numbers greedy, highQuality, balanced;
     };
     const Case cases[] = {
         {u"aaa bb cc ddddd", {60}, {7, 10, 15}, {4, 10, 15}, {4, 10, 15}},
@@ -117,24 +117,25 @@ TEST(LineBreaker, OptimalLinesLeaveLittleWhite) {
     }
 }
 
-TEST(LineBreaker, SpacesOfJustifiedLinesShrink) {
-    const std::u16string text = u"aaa b b b dd";  // the first nine units are 90 wide
+TEST(LineBreaker, JustifiedLinesMayShrinkTheirSpaces) {
+    // The first nine units are 90 wide. Their three spaces can shrink by a third, which leaves 80.
+    const std::u16string text = u"aaa b b b dd";
     EXPECT_EQ(breakText(text, {85}, Strategy::HighQuality, Frequency::None, true).breakPoints,
-              (Ends{10, 12}));
+              (Numbers{10, 12}));
     EXPECT_EQ(breakText(text, {85}, Strategy::HighQuality, Frequency::None, false).breakPoints,
-              (Ends{8, 12}));
+              (Numbers{8, 12}));
     EXPECT_EQ(breakText(text, {79}, Strategy::HighQuality, Frequency::None, true).breakPoints,
-              (Ends{8, 12}));
+              (Numbers{8, 12}));
 }
 
-TEST(LineBreaker, WordsArePartedAtHyphensWhenWanted) {
+TEST(LineBreaker, WordsBreakAtHyphensIfHyphenationIsOn) {
     struct Case {
         std::u16string text;
         float limit;
         Frequency frequency;
-        Ends ends;
+        Numbers ends;
         std::vector<float> widths;
-        Ends flags;
+        Numbers flags;  // the EndHyphenEdit of each line
     };
     const Case cases[] = {
         {u"co\u00ADop", 35, Frequency::None, {4, 5}, {30, 10}, {0, 0}},
@@ -154,14 +155,14 @@ TEST(LineBreaker, WordsArePartedAtHyphensWhenWanted) {
     }
 }
 
-TEST(LineBreaker, ALigatureThatIsPartedIsMeasuredAnew) {
-    // One glyph for three letters, until the line ends behind the first of them.
+TEST(LineBreaker, BrokenLigatureIsMeasuredAgain) {
+    // "ffi" is one glyph, 10 wide. The break leaves "of-" and "fice", where "fi" is one glyph.
     const LineBreakResult result = breakText(u"office", {35}, Strategy::Greedy, Frequency::Full);
     EXPECT_THAT(result.breakPoints, ElementsAre(2, 6));
     EXPECT_THAT(result.widths, ElementsAre(30, 30));
 }
 
-TEST(LineBreaker, OptimalLinesUseHyphensWhereTheySaveMuchWhite) {
+TEST(LineBreaker, OptimalLinesHyphenateToSaveMuchEmptySpace) {
     const std::u16string text = u"a hyphenation aaaa bbbbbbbbb";
     const LineBreakResult whole = breakText(text, {110}, Strategy::HighQuality);
     EXPECT_THAT(whole.breakPoints, ElementsAre(2, 14, 19, 28));
@@ -173,11 +174,11 @@ TEST(LineBreaker, OptimalLinesUseHyphensWhereTheySaveMuchWhite) {
                 ElementsAre(0, 0));
 }
 
-TEST(LineBreaker, AddressesArePartedWhereTheyReadWell) {
+TEST(LineBreaker, AddressesBreakAtReadablePlaces) {
     struct Case {
         std::u16string text;
         float limit;
-        Ends ends;
+        Numbers ends;
     };
     const Case cases[] = {
         {u"http://ab-cd.org/ef", 70, {7, 12, 19}}, {u"http://ab-cd.org/ef", 80, {7, 12, 19}},
@@ -190,7 +191,7 @@ TEST(LineBreaker, AddressesArePartedWhereTheyReadWell) {
     }
 }
 
-TEST(LineBreaker, ReplacementsStayWhole) {
+TEST(LineBreaker, LinesNeverBreakInsideReplacements) {
     const std::u16string text = u"ab cd ef";
     MeasuredTextBuilder builder;
     builder.addStyleRun(0, 1, makePaint(), false);
@@ -215,7 +216,7 @@ TEST(LineBreaker, LinesAreAsTallAsTheFontsTheyUse) {
     MeasuredTextBuilder builder;
     builder.addStyleRun(0, 2, makePaint(), false);
     builder.addStyleRun(2, 3, MinikinPaint(large), false);
-    large.size = 100;
+    large.size = 100;  // for the line feed, which is invisible and makes no line taller
     builder.addStyleRun(3, 4, std::move(large), false);
     const auto measured = builder.build(piece(text), false, false, nullptr);
     const LineBreakResult result =
@@ -227,14 +228,14 @@ TEST(LineBreaker, LinesAreAsTallAsTheFontsTheyUse) {
 
 TEST(LineBreaker, TextFitsIntoItsOwnWidth) {
     const std::u16string text = u"The quick brown fox jumps over the lazy dog, again and again.";
-    const auto odd = std::make_shared<FontCollection>(std::vector{
+    const auto fractionalWidth = std::make_shared<FontCollection>(std::vector{
         makeFamily({Font::Builder(std::make_shared<FixedWidthFont>(DEJAVU + "DejaVuSans.ttf", 7.1f))
                         .build()})});
-    const float width =
-        Layout::measureText(piece(text), Range(0, text.size()), Bidi::LTR, makePaint(odd),
-                            StartHyphenEdit::NO_EDIT, EndHyphenEdit::NO_EDIT, nullptr);
+    const float width = Layout::measureText(piece(text), Range(0, text.size()), Bidi::LTR,
+                                            makePaint(fractionalWidth), StartHyphenEdit::NO_EDIT,
+                                            EndHyphenEdit::NO_EDIT, nullptr);
     MeasuredTextBuilder builder;
-    builder.addStyleRun(0, static_cast<int>(text.size()), makePaint(odd), false);
+    builder.addStyleRun(0, static_cast<int>(text.size()), makePaint(fractionalWidth), false);
     const auto measured = builder.build(piece(text), false, false, nullptr);
     EXPECT_EQ(breakIntoLines(piece(text), Strategy::Greedy, Frequency::None, false, *measured,
                              Limits{width}, TabStops(nullptr, 0, 0))
@@ -242,7 +243,7 @@ TEST(LineBreaker, TextFitsIntoItsOwnWidth) {
               1u);
 }
 
-TEST(LineBreaker, RunsAndTextNeedNotMatch) {
+TEST(LineBreaker, AcceptsRunsThatDoNotMatchTheText) {
     const std::u16string text = u"ab cd";
     const TabStops noTabs(nullptr, 0, 0);
     const auto none = MeasuredTextBuilder().build(piece(text), true, true, nullptr);
@@ -266,10 +267,10 @@ TEST(LineBreaker, RunsAndTextNeedNotMatch) {
     }
 }
 
-TEST(LineBreaker, NoLineIsEmptyWhereAnotherTextHadItsHyphen) {
-    // The word could be parted behind its second letter; here a word ends there.
+TEST(LineBreaker, LinesAreNeverEmptyIfAnotherTextWasMeasured) {
+    // At offset 2, the measured text has a hyphenation point, but this text has the end of a word.
     for (const float limit : {0.0f, 5.0f, 15.0f}) {
-        const Ends ends =
+        const Numbers ends =
             breakIntoLines(piece(u"a bcd"), Strategy::Balanced, Frequency::Full, false,
                            *measure(u"a-bcd"), Limits{limit, 5, 100}, TabStops(nullptr, 0, 0))
                 .breakPoints;
@@ -277,7 +278,7 @@ TEST(LineBreaker, NoLineIsEmptyWhereAnotherTextHadItsHyphen) {
     }
 }
 
-TEST(LineBreaker, ReplacementsMayLieBeyondTheText) {
+TEST(LineBreaker, AcceptsReplacementsBeyondTheText) {
     const std::u16string text(4000, u'a');
     MeasuredTextBuilder builder;
     builder.addReplacementRun(0, 1, 10, 0);

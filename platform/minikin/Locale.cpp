@@ -13,13 +13,13 @@
 namespace minikin {
 namespace {
 
-constexpr size_t MAX_LOCALES = 12;  // so that a score of base 5 fits into 32 bits
+constexpr size_t MAX_LOCALES = 12;  // scoreLocales() puts a digit of base 5 for each into 32 bits
 
 hb_script_t scriptOf(const char (&tag)[5]) {
     return static_cast<hb_script_t>(HB_TAG(tag[0], tag[1], tag[2], tag[3]));
 }
 
-/// Calls an ICU function that writes a string into a buffer. Empty when it fails.
+/// Calls an ICU function that writes a string into a buffer. Returns that string, empty on failure.
 template <typename Function>
 std::string icuString(Function function) {
     char buffer[ULOC_FULLNAME_CAPACITY];
@@ -44,13 +44,13 @@ EmojiStyle emojiStyleOf(const std::string& name, hb_script_t script) {
     return EmojiStyle::NONE;
 }
 
-/// False when the tag is not valid from end to end.
+/// Reads a tag into `locale`. Returns false if any part of the tag is invalid.
 bool parseLocale(const std::string& tag, Locale* locale) {
-    int32_t parsed = 0;
+    int32_t parsedLength = 0;
     const std::string given = icuString([&](char* buffer, int32_t capacity, UErrorCode* error) {
-        return uloc_forLanguageTag(tag.c_str(), buffer, capacity, &parsed, error);
+        return uloc_forLanguageTag(tag.c_str(), buffer, capacity, &parsedLength, error);
     });
-    if (tag.empty() || static_cast<size_t>(parsed) != tag.size()) {
+    if (tag.empty() || static_cast<size_t>(parsedLength) != tag.size()) {
         return false;
     }
     locale->name = icuString([&](char* buffer, int32_t capacity, UErrorCode* error) {
@@ -90,10 +90,10 @@ LocaleList parseLocales(const std::string& tags) {
         if (!parseLocale(tag, &locale)) {
             continue;
         }
-        const bool known = std::any_of(list.begin(), list.end(), [&](const Locale& other) {
+        const bool isDuplicate = std::any_of(list.begin(), list.end(), [&](const Locale& other) {
             return other.name == locale.name;
         });
-        if (!known) {
+        if (!isDuplicate) {
             list.push_back(std::move(locale));
         }
     }
@@ -103,7 +103,7 @@ LocaleList parseLocales(const std::string& tags) {
 /// All lists that were ever registered. Id 0 is the empty one.
 struct LocaleTable {
     std::mutex mutex;
-    std::deque<LocaleList> lists{1};  // which leaves its entries where they are when it grows
+    std::deque<LocaleList> lists{1};  // a deque, as callers hold references to its entries
     std::unordered_map<std::string, uint32_t> ids;
 };
 
@@ -112,6 +112,7 @@ LocaleTable& localeTable() {
     return table;
 }
 
+/// Returns a digit of scoreLocales(), from 0 to 4.
 uint32_t scoreLocale(const Locale& wanted, const Locale& offered) {
     const bool emoji =
         wanted.emojiStyle != EmojiStyle::NONE && wanted.emojiStyle == offered.emojiStyle;
@@ -129,7 +130,8 @@ uint32_t scoreLocale(const Locale& wanted, const Locale& offered) {
 }  // namespace
 
 bool Locale::includesScript(hb_script_t other) const {
-    // Simplified and traditional Han are variants of one script, which HarfBuzz knows.
+    // HarfBuzz turns the script variants of a locale, such as simplified Han, into the script that
+    // characters have.
     if (script == other || hb_script_from_iso15924_tag(script) == other) {
         return true;
     }

@@ -5,13 +5,13 @@
 
 namespace minikin {
 
-/// The id of a comma-separated list of language tags, most wanted first ("ja,en-GB"). Equal strings
-/// give equal ids, for as long as the process runs. 0 for a list without any valid tag.
+/// Returns the id of a comma-separated list of language tags, most wanted first ("ja,en-GB"). Equal
+/// strings have the same id as long as the process runs. The id is 0 if no tag is valid.
 ///
-/// Fonts and paints both name their languages so. A colour emoji font is one whose list has the
-/// script Zsye ("und-Zsye") or the extension "-u-em-emoji".
+/// Fonts and paints name their languages with such an id. A font counts as a colour emoji font if
+/// its list has the script Zsye ("und-Zsye") or the extension "-u-em-emoji".
 ///
-/// Any thread.
+/// Any thread may call this.
 uint32_t registerLocaleList(const std::string& locales);
 
 }  // namespace minikin

@@ -15,8 +15,8 @@ Bidi directionOf(const MeasuredText::Run& run) {
     return run.rtl ? Bidi::FORCE_RTL : Bidi::FORCE_LTR;
 }
 
-/// How wide a part of a word is when a line ends behind it. The text around the word is not read:
-/// it may go on without a space for as long as it likes.
+/// Returns the width of a part of a word if a line break separates it from the rest. Reads no text
+/// around the word: a long text without spaces would take quadratic time.
 float measurePart(const U16StringPiece& text, const Range& word, const Range& part,
                   const MeasuredText::Run& run, EndHyphenEdit edit) {
     const uint32_t start = word.getStart();
@@ -36,23 +36,23 @@ MinikinExtent MeasuredText::getExtent(const Range& range) const {
     MinikinExtent extent;
     const Range inText = range.intersection(Range(0, static_cast<uint32_t>(unitExtents_.size())));
     for (uint32_t i = inText.getStart(); i < inText.getEnd(); ++i) {
-        const MinikinExtent& own = extents_[unitExtents_[i]].extent;
-        extent.ascent = std::min(extent.ascent, own.ascent);
-        extent.descent = std::max(extent.descent, own.descent);
+        const MinikinExtent& unitExtent = extents_[unitExtents_[i]].extent;
+        extent.ascent = std::min(extent.ascent, unitExtent.ascent);
+        extent.descent = std::max(extent.descent, unitExtent.descent);
     }
     return extent;
 }
 
 void MeasuredText::measure(const U16StringPiece& text, const Run& run) {
-    // Neighbours that share a paint share its fonts.
-    const size_t known = extents_.size();
-    size_t first = known;
-    while (extents_[first - 1].paint == run.paint.get()) {
-        --first;
+    // Runs one after the other with the same paint share their entries in extents_.
+    const size_t oldCount = extents_.size();
+    size_t firstOfPaint = oldCount;
+    while (extents_[firstOfPaint - 1].paint == run.paint.get()) {
+        --firstOfPaint;
     }
     const auto extentIndex = [&](const FakedFont& font) {
         const auto found =
-            std::find_if(extents_.begin() + static_cast<ptrdiff_t>(first), extents_.end(),
+            std::find_if(extents_.begin() + static_cast<ptrdiff_t>(firstOfPaint), extents_.end(),
                          [&](const Extent& extent) { return extent.font == font; });
         const auto index = static_cast<uint32_t>(found - extents_.begin());
         if (found == extents_.end()) {
@@ -65,7 +65,7 @@ void MeasuredText::measure(const U16StringPiece& text, const Run& run) {
                    const uint32_t start = part.getStart();
                    std::copy(word.advances.begin(), word.advances.end(), &widths[start]);
                    if (text[start] == '\n' || text[start] == '\r') {
-                       return;  // whatever glyph it has, it is not seen
+                       return;  // invisible: its font does not make the line taller
                    }
                    for (size_t i = 0; i < word.runs.size(); ++i) {
                        const uint32_t end =
@@ -74,7 +74,7 @@ void MeasuredText::measure(const U16StringPiece& text, const Run& run) {
                                  unitExtents_.data() + start + end, extentIndex(word.runs[i].font));
                    }
                });
-    for (size_t i = known; i < extents_.size(); ++i) {
+    for (size_t i = oldCount; i < extents_.size(); ++i) {
         const FakedFont& font = extents_[i].font;
         font.font->typeface()->GetFontExtent(&extents_[i].extent, *run.paint, font.fakery);
     }
@@ -108,7 +108,7 @@ void MeasuredText::findHyphenPoints(const U16StringPiece& text, const Range& wor
         if (!before || !after) {
             continue;
         }
-        // Letters that were joined or kerned across the break no longer are.
+        // Letters are not joined or kerned across the break, so both parts are measured again.
         const Range ending = Range(word.getStart(), offset).intersection(before->range);
         const Range beginning = Range(offset, word.getEnd()).intersection(after->range);
         hyphenPoints_.push_back(
@@ -152,9 +152,9 @@ void MeasuredTextBuilder::addReplacementRun(int start, int end, float width,
 }
 
 void MeasuredTextBuilder::add(int start, int end, MeasuredText::Run&& run) {
-    const uint32_t free = runs_.empty() ? 0 : runs_.back().range.getEnd();
-    const uint32_t from = std::max(free, static_cast<uint32_t>(std::max(start, 0)));
-    run.range = Range(from, static_cast<uint32_t>(std::max(end, 0)));
+    const uint32_t lastEnd = runs_.empty() ? 0 : runs_.back().range.getEnd();
+    const uint32_t freeStart = std::max(lastEnd, static_cast<uint32_t>(std::max(start, 0)));
+    run.range = Range(freeStart, static_cast<uint32_t>(std::max(end, 0)));
     if (!run.range.isEmpty()) {
         runs_.push_back(std::move(run));
     }

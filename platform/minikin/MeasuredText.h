@@ -11,10 +11,12 @@
 
 namespace minikin {
 
-/// A measured paragraph: all that breaking it into lines needs, but for the text itself.
+/// The measurements of a paragraph that breakIntoLines() needs: widths, heights, and where words
+/// may be hyphenated. Made by MeasuredTextBuilder. It does not hold the text.
 class MeasuredText {
 public:
-    /// A stretch of text in one style, or one thing that stands in for it.
+    /// Text in one style, or a replacement: something that is shown in place of the text, such as
+    /// an image.
     struct Run {
         Range range;
         std::shared_ptr<const MinikinPaint> paint;  ///< Null for a replacement.
@@ -23,29 +25,30 @@ public:
         float replacementWidth = 0;
     };
 
-    /// A place where a word may be parted.
+    /// A place inside a word where a line may end. Both parts of the word may then be wider or
+    /// narrower than the sum of their advances: a hyphen is added, and ligatures are dissolved.
     struct HyphenPoint {
         uint32_t offset;
-        EndHyphenEdit edit;  ///< What the line that ends here shows behind it.
-        float endExtra;      ///< How much wider the word's first part is than its advances tell,
-        float startExtra;    ///< and its second.
+        EndHyphenEdit edit;  ///< What the line shows at its end.
+        float endExtra;      ///< Added to the width of the first part.
+        float startExtra;    ///< Added to the width of the second part.
     };
 
-    /// One advance for each unit, without word spacing.
+    /// The advance of each unit, without word spacing.
     std::vector<float> widths;
 
-    /// In the order of the text, without overlaps. What none of them covers has no width.
+    /// In the order of the text, without overlaps. Text outside of all runs has no width.
     const std::vector<Run>& runs() const { return runs_; }
-    /// In the order of the text; empty unless they were asked for.
+    /// In the order of the text; empty if the text was built without hyphenation.
     const std::vector<HyphenPoint>& hyphenPoints() const { return hyphenPoints_; }
-    /// How far the fonts reach that draw the text of a range.
+    /// Returns how far the tallest fonts of a range reach above and below the baseline.
     MinikinExtent getExtent(const Range& range) const;
 
 private:
     friend class MeasuredTextBuilder;
     explicit MeasuredText(uint32_t length) : widths(length), unitExtents_(length) {}
 
-    /// How far a font reaches with a paint.
+    /// The extent of a font in the size of a paint.
     struct Extent {
         const MinikinPaint* paint = nullptr;
         FakedFont font;
@@ -61,25 +64,25 @@ private:
 
     std::vector<Run> runs_;
     std::vector<HyphenPoint> hyphenPoints_;
-    std::vector<Extent> extents_{1};     // the first one is that of no font
-    std::vector<uint32_t> unitExtents_;  // by unit, indexes into extents_
+    std::vector<Extent> extents_{1};     // the first one is empty, for units without a font
+    std::vector<uint32_t> unitExtents_;  // for each unit, an index into extents_
 };
 
 /// Collects the runs of a paragraph, in the order of its text, and measures them.
 class MeasuredTextBuilder {
 public:
-    /// Text of one style and direction. What lies outside the text or in an earlier run is ignored.
+    /// Adds text of one style and direction. Parts outside the text or in an earlier run are
+    /// ignored.
     void addStyleRun(int start, int end, MinikinPaint&& paint, bool rtl);
-    /// A text of many runs takes a fraction of the memory when those of one style share their
-    /// paint.
+    /// Runs of the same style can share a paint. A text with many runs takes much less memory then.
     void addStyleRun(int start, int end, std::shared_ptr<const MinikinPaint> paint, bool rtl);
 
-    /// Something of a given width that takes the place of text. Lines never break inside.
+    /// Adds something that is shown in place of text, like an image. Lines never break inside it.
     void addReplacementRun(int start, int end, float width, uint32_t localeListId);
 
-    /// Measures `text`. `hyphenation` also finds the places where words may be parted, without
-    /// which no line breaks there. `layout` and `hint` make no difference. Takes the runs: a second
-    /// call would measure none.
+    /// Measures `text`. With `hyphenation`, also finds the places where words may be hyphenated;
+    /// breakIntoLines() hyphenates nowhere else. `layout` and `hint` are ignored. The runs move to
+    /// the result, so a second call would have none.
     std::unique_ptr<MeasuredText> build(const U16StringPiece& text, bool hyphenation, bool layout,
                                         MeasuredText* hint);
 

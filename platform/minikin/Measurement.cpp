@@ -9,10 +9,12 @@
 namespace minikin {
 namespace {
 
-/// Stands for an image, which belongs to no letter even when it takes no room.
+/// Stands for an image in the text. It never belongs to the letter before it, even if it has no
+/// width.
 constexpr uint16_t OBJECT_REPLACEMENT = 0xFFFC;
 
-/// A run whose units without an advance belong to the letter before them.
+/// A run of text, split into clusters. A cluster is drawn as one unit: a letter with its marks, or
+/// a ligature of several letters. Its first unit has the advance of all.
 class MeasuredRun {
 public:
     MeasuredRun(const float* advances, const uint16_t* text, size_t start, size_t count)
@@ -21,7 +23,7 @@ public:
     size_t end() const { return start_ + count_; }
     float advanceAt(size_t offset) const { return advances_[offset - start_]; }
 
-    bool isCluster(size_t offset) const {
+    bool isClusterStart(size_t offset) const {
         return offset == start_ || offset == end() || advanceAt(offset) != 0 ||
                isControl(text_[offset]) || isControl(text_[offset - 1]) ||
                text_[offset] == OBJECT_REPLACEMENT;
@@ -30,7 +32,7 @@ public:
     size_t nextCluster(size_t offset) const {
         do {
             ++offset;
-        } while (!isCluster(offset));
+        } while (!isClusterStart(offset));
         return offset;
     }
 
@@ -38,7 +40,7 @@ public:
         return GraphemeBreak::isGraphemeBreak(advances_, text_, start_, count_, offset);
     }
 
-    /// The letters that begin in [first, last), where one does at `first`.
+    /// Returns how many letters begin in [first, last). A letter always begins at `first`.
     int countLetters(size_t first, size_t last) const {
         int letters = 1;
         for (size_t offset = first + 1; offset < last; ++offset) {
@@ -54,8 +56,8 @@ private:
     size_t count_;
 };
 
-/// Whether `x` is nearer to `goal` than `other` is. Not by their distances: those from a goal far
-/// away would be rounded to one.
+/// Returns whether `x` is nearer to `goal` than `other` is. It does not compare their distances to
+/// `goal`, because rounding could make these equal if `goal` is far away.
 bool isNearer(float x, float other, float goal) {
     const float middle = (x + other) / 2;
     return x > other ? goal > middle : x < other && goal < middle;
@@ -68,33 +70,34 @@ float getRunAdvance(const float* advances, const uint16_t* text, size_t start, s
     const MeasuredRun run(advances, text, start, count);
     offset = std::clamp(offset, start, run.end());
     size_t cluster = offset;
-    while (!run.isCluster(cluster)) {
+    while (!run.isClusterStart(cluster)) {
         --cluster;
     }
-    const float before = std::accumulate(advances, advances + (cluster - start), 0.0f);
+    const float clusterX = std::accumulate(advances, advances + (cluster - start), 0.0f);
     if (cluster == offset) {
-        return before;
+        return clusterX;
     }
-    const auto passed = static_cast<float>(run.countLetters(cluster, offset));
-    const auto letters = static_cast<float>(run.countLetters(cluster, run.nextCluster(cluster)));
-    return before + run.advanceAt(cluster) * passed / letters;
+    const auto lettersBefore = static_cast<float>(run.countLetters(cluster, offset));
+    const auto clusterLetters =
+        static_cast<float>(run.countLetters(cluster, run.nextCluster(cluster)));
+    return clusterX + run.advanceAt(cluster) * lettersBefore / clusterLetters;
 }
 
 void getRunAdvances(const float* advances, const uint16_t* text, size_t start, size_t count,
                     float* positions) {
     const MeasuredRun run(advances, text, start, count);
-    float before = 0;
+    float clusterX = 0;
     for (size_t cluster = start, next; cluster < run.end(); cluster = next) {
         next = run.nextCluster(cluster);
         const auto letters = static_cast<float>(run.countLetters(cluster, next));
-        float passed = 0;
+        float lettersBefore = 0;
         for (size_t offset = cluster; offset < next; ++offset) {
-            positions[offset - start] = before + run.advanceAt(cluster) * passed / letters;
-            passed += offset == cluster || run.isBreak(offset) ? 1.0f : 0.0f;
+            positions[offset - start] = clusterX + run.advanceAt(cluster) * lettersBefore / letters;
+            lettersBefore += offset == cluster || run.isBreak(offset) ? 1.0f : 0.0f;
         }
-        before += run.advanceAt(cluster);
+        clusterX += run.advanceAt(cluster);
     }
-    positions[count] = before;
+    positions[count] = clusterX;
 }
 
 size_t getOffsetForAdvance(const float* advances, const uint16_t* text, size_t start, size_t count,
@@ -102,23 +105,23 @@ size_t getOffsetForAdvance(const float* advances, const uint16_t* text, size_t s
     const MeasuredRun run(advances, text, start, count);
     size_t nearest = start;
     float nearestX = 0;
-    float before = 0;
+    float clusterX = 0;
     for (size_t cluster = start, next; cluster < run.end(); cluster = next) {
         next = run.nextCluster(cluster);
         const auto letters = static_cast<float>(run.countLetters(cluster, next));
-        float passed = 0;
+        float lettersBefore = 0;
         for (size_t offset = cluster + 1; offset <= next; ++offset) {
             if (!run.isBreak(offset)) {
                 continue;
             }
-            ++passed;
-            const float x = before + run.advanceAt(cluster) * passed / letters;
+            ++lettersBefore;
+            const float x = clusterX + run.advanceAt(cluster) * lettersBefore / letters;
             if (isNearer(x, nearestX, advance)) {
                 nearest = offset;
                 nearestX = x;
             }
         }
-        before += run.advanceAt(cluster);
+        clusterX += run.advanceAt(cluster);
     }
     return nearest;
 }

@@ -5,20 +5,22 @@
 
 namespace minikin {
 
-// All read the run of `count` units at `start` of `text`. `advances[0]` belongs to the unit at
-// `start`; offsets count from the beginning of the text.
+// These functions read a run of text: the `count` units from `start`. `advances[0]` belongs to the
+// unit at `start`. Offsets count from the beginning of `text`, distances from the start of the run.
 
-/// How far a cursor at `offset` stands from the start of the run. Inside a ligature, each of its
-/// letters takes an equal share; between a letter and its mark, the whole letter counts. An offset
-/// outside the run counts as its nearer end.
+/// Returns the distance of a cursor at `offset`. The letters of a ligature share its width equally.
+/// A cursor between a letter and its mark stands behind the letter. An offset outside the run
+/// counts as its nearer end.
 float getRunAdvance(const float* advances, const uint16_t* text, size_t start, size_t count,
                     size_t offset);
 
-/// Writes getRunAdvance of all `count` + 1 offsets of the run, in the time of one.
+/// Writes the result of getRunAdvance() for each of the `count` + 1 offsets of the run to
+/// `positions`. Takes no longer than a single call of it.
 void getRunAdvances(const float* advances, const uint16_t* text, size_t start, size_t count,
                     float* positions);
 
-/// The place for a cursor that is nearest to `advance`, the earlier one of two equally near.
+/// Returns the offset where a cursor may stand and is nearest to the distance `advance`, the
+/// earlier of two that are equally near.
 size_t getOffsetForAdvance(const float* advances, const uint16_t* text, size_t start, size_t count,
                            float advance);
 

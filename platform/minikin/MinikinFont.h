@@ -37,14 +37,14 @@ struct MinikinExtent {
     bool operator==(const MinikinExtent&) const = default;
 };
 
-/// One font face, as text layout sees it. Whoever draws the glyphs derives from it, so that text is
-/// measured with the very settings it is drawn with.
+/// A font face, as text layout needs it. The code that draws glyphs derives a class from it, so
+/// that text is measured with the same settings that it is drawn with.
 ///
-/// Several threads call at once. Answers are kept for as long as the font is in use: the same
-/// arguments, but for the paint's word spacing, always have to give the same ones.
+/// Several threads call a font at the same time. Text layout caches the results, so the same
+/// arguments must always give the same result, whatever the word spacing of the paint.
 class MinikinFont {
 public:
-    /// `uniqueId` tells faces apart; no two that live at the same time share one.
+    /// No two faces that exist at the same time may have the same `uniqueId`.
     explicit MinikinFont(int32_t uniqueId) : uniqueId_(uniqueId) {}
     virtual ~MinikinFont() = default;
     MinikinFont(const MinikinFont&) = delete;
@@ -60,26 +60,27 @@ public:
     virtual void GetFontExtent(MinikinExtent* extent, const MinikinPaint& paint,
                                const FontFakery& fakery) const = 0;
 
-    /// The bytes of the font file. They stay where they are for as long as this object lives. Null
-    /// for a font that cannot be shaped with: its text has no glyphs.
+    /// Returns the bytes of the font file, which stay valid as long as this object. Null if the
+    /// file can't be read: the font then has no characters.
     virtual const void* GetFontData() const { return nullptr; }
     virtual size_t GetFontSize() const { return 0; }
-    /// Which face of a collection file.
+    /// Index of the face, if the file is a collection of several.
     virtual int GetFontIndex() const { return 0; }
 
-    /// Adds the characters it has glyphs for to an empty set, when they are known without reading
-    /// the file; else false. A fallback font that knows them is opened only when its first glyph,
-    /// or variation sequence, is wanted: there may be hundreds.
+    /// Adds the characters that the font has glyphs for to an empty set, and returns true. Returns
+    /// false if the file must be read for that. A font that returns true is opened only when its
+    /// first glyph or variation sequence is needed: there may be hundreds of fallback fonts.
     virtual bool CollectKnownCoverage(hb_set_t* /*codePoints*/) const { return false; }
 
-    /// Returns whether characters that are emoji by default go to a colour font, even if this font
-    /// comes first. A font of the application keeps them.
+    /// Returns whether characters that are emoji by default are drawn by a colour font, even if
+    /// this font comes first and has them too. Fonts of the application return false.
     virtual bool LeavesEmojiToColorFonts() const { return false; }
 
-    /// The settings of a variable font; empty for others.
+    /// The axis values of a variable font; empty for others.
     virtual const std::vector<FontVariation>& GetAxes() const = 0;
 
-    /// This face with other settings; axes not named keep theirs. Null when it cannot be made.
+    /// Returns a copy of this face that uses `variations`; its other axes keep their values. Null
+    /// if the copy can't be made.
     virtual std::shared_ptr<MinikinFont> createFontWithVariation(
         const std::vector<FontVariation>& variations) const;
 

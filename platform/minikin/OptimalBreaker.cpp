@@ -9,15 +9,23 @@ namespace {
 
 using Kind = BreakPlace::Kind;
 
-constexpr double OVERFULL_COST = 1e12;
-constexpr double LETTER_PENALTY = 1e10;
-/// No text fills such a line: it takes all that is left.
+constexpr double OVERFULL_COST = 1e12;   // of a line that is too wide
+constexpr double LETTER_PENALTY = 1e10;  // for a break inside a word without a hyphen
+/// A line of this width or more takes all the rest of the text.
 constexpr double UNLIMITED_WIDTH = 1e9;
-/// How many more lines than the fewest possible are worth a try.
+/// A way to a node is followed only if it has at most so many lines more than the shortest one.
 constexpr size_t SPARE_LINES = 8;
 
-/// The shortest path from place to place, where each step is a line. As lines may have different
-/// widths, a place is reached in several ways, one for each number of lines.
+/// Finds the lines that cost least together. A line costs the square of the space that it leaves
+/// empty. There are penalties for a break inside a word or an address, and for each line unless the
+/// text is justified.
+///
+/// This is a search for the cheapest path. The nodes are the places where a line may end, and each
+/// step from node to node is a line. Lines may have different widths, so each node keeps the
+/// cheapest way to it for each number of lines.
+///
+/// run() adds the nodes. Then it goes through them in the order of the text and adds all lines that
+/// can start at each. Finally it follows the cheapest way back from the end of the text.
 class OptimalBreaker {
 public:
     OptimalBreaker(const Paragraph& paragraph, bool balanced, HyphenationFrequency frequency,
@@ -45,31 +53,33 @@ public:
     }
 
 private:
-    /// The cheapest way to a place with a number of lines.
+    /// The cheapest way to a node with a certain number of lines. The count stops at the last entry
+    /// of limits_.
     struct Way {
-        size_t lines = 0;  // index into limits_
+        size_t lines = 0;  // index of the next line in limits_
         double cost = 0;
-        size_t from = 0;  // the place before and the way to it
-        size_t fromWay = 0;
-        double width = 0;  // of the last line
+        size_t from = 0;     // the node where the last line starts
+        size_t fromWay = 0;  // the way to that node
+        double width = 0;    // of the last line
     };
 
-    /// Widths in pixels, added up from the start of the text.
+    /// Widths in pixels, added up from the start of the text to a node.
     struct Sums {
         double all = 0;
-        double visible = 0;  // up to the spaces at the end
-        double spaces = 0;
-        double visibleSpaces = 0;
+        double visible = 0;        // without the spaces just before the node
+        double spaces = 0;         // only of spaces
+        double visibleSpaces = 0;  // only of spaces, without those just before the node
     };
 
     struct Node {
         BreakPlace place;
         Sums sums;
-        double penalty = 0;
+        double penalty = 0;  // for a line that ends here
         std::vector<Way> ways;
     };
 
-    /// Limits that repeat at the end are kept once: such lines need not be told apart.
+    /// Reads the width of each line. Equal widths at the end are stored once, so that fewer ways
+    /// have to be told apart.
     void readLimits() {
         for (size_t line = 0; line < paragraph_.text.size(); ++line) {
             limits_.push_back(paragraph_.limitAt(line));
@@ -113,7 +123,7 @@ private:
         }
     }
 
-    /// The places inside a word that may need more than a line.
+    /// Adds nodes between the letters of a word that may not fit into a line.
     void addLetters(uint32_t start, uint32_t end, Sums sums) {
         uint32_t last = start;
         for (uint32_t offset = start; offset < end; ++offset) {
@@ -136,6 +146,7 @@ private:
         }
     }
 
+    /// Adds a way to each node where a line can end that continues the given way to `from`.
     void addLinesFrom(size_t from, size_t wayIndex) {
         const Node& start = nodes_[from];
         const Way way = start.ways[wayIndex];
@@ -144,28 +155,31 @@ private:
         const size_t next = limit < UNLIMITED_WIDTH ? from + 1 : last;
         for (size_t to = next; to <= last; ++to) {
             Node& end = nodes_[to];
-            const double letters =
+            const double widthWithoutHyphen =
                 std::max(end.sums.visible - start.sums.all, 0.0) + start.place.startExtra;
-            const double width = letters + end.place.endExtra;
+            const double width = widthWithoutHyphen + end.place.endExtra;
             const double shrink =
                 justified_ && to != last
                     ? std::max(end.sums.visibleSpaces - start.sums.spaces, 0.0) / 3
                     : 0;
-            // A line may be too wide only where it cannot be any shorter.
-            if (to > next && !fits(letters, limit + shrink)) {
+            // Only the shortest possible line may be too wide.
+            if (to > next && !fits(widthWithoutHyphen, limit + shrink)) {
                 break;
             }
             if (to > next && !fits(width, limit + shrink)) {
                 continue;
             }
-            const bool freeEnd = to == last && (!balanced_ || limit >= UNLIMITED_WIDTH);
-            const double cost =
-                freeEnd && fits(width, limit) ? 4 * start.penalty : lineCost(width, limit, shrink);
+            // The last line may be short, but should not start with the rest of a broken word.
+            const bool mayBeShort = to == last && (!balanced_ || limit >= UNLIMITED_WIDTH);
+            const double cost = mayBeShort && fits(width, limit) ? 4 * start.penalty
+                                                                 : lineCost(width, limit, shrink);
             addWay(&end, {std::min(way.lines + 1, limits_.size() - 1),
                           way.cost + cost + end.penalty + linePenalty_, from, wayIndex, width});
         }
     }
 
+    /// `shrink` is the width that the spaces of a justified line can give up. That costs more than
+    /// stretching them.
     static double lineCost(double width, double limit, double shrink) {
         const double left = limit - width;
         if (fits(width, limit)) {
@@ -205,7 +219,7 @@ private:
     const Paragraph& paragraph_;
     const bool balanced_;
     const bool justified_;
-    std::vector<double> limits_;  // by line; the last one stands for all behind it
+    std::vector<double> limits_;  // width of each line; the last one is that of all further lines
     double hyphenPenalty_ = 0;
     double linePenalty_ = 0;
     std::vector<Node> nodes_;

@@ -17,7 +17,7 @@ public:
     uint32_t getLength() const { return end_ - start_; }
     bool isEmpty() const { return start_ == end_; }
 
-    /// What both have in common; empty when they do not meet.
+    /// Returns the units that lie in both ranges; empty if there are none.
     Range intersection(const Range& other) const {
         const uint32_t start = std::max(start_, other.start_);
         return {start, std::min(end_, other.end_)};

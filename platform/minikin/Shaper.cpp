@@ -14,7 +14,7 @@ namespace {
 constexpr float HB_UNITS_PER_PIXEL = 256;
 constexpr uint32_t HYPHEN = 0x2010;
 constexpr uint32_t ZERO_WIDTH_JOINER = 0x200D;
-/// Letters this far apart no longer form ligatures.
+/// Letters that are further apart, in ems, form no ligatures.
 constexpr float MAX_LIGATURE_SPACING = 0.03f;
 
 hb_position_t toHbUnits(float pixels) {
@@ -25,7 +25,7 @@ float toPixels(hb_position_t units) {
     return static_cast<float>(units) / HB_UNITS_PER_PIXEL;
 }
 
-/// The thread's own buffer, kept for its memory.
+/// Returns the buffer of this thread. It is reused to save allocations.
 hb_buffer_t* threadBuffer() {
     struct Buffer {
         Buffer() : buffer(hb_buffer_create()) {}
@@ -44,7 +44,7 @@ hb_script_t scriptOf(uint32_t c) {
     return hb_unicode_script(hb_unicode_funcs_get_default(), c);
 }
 
-/// Scripts whose letters hang together: space between them would tear words apart.
+/// Returns false for scripts with connected letters: space between them would tear words apart.
 bool allowsLetterSpacing(hb_script_t script) {
     switch (script) {
         case HB_SCRIPT_ARABIC:
@@ -68,6 +68,7 @@ bool allowsLetterSpacing(hb_script_t script) {
 }
 
 std::vector<hb_feature_t> parseFeatures(const MinikinPaint& paint) {
+    // Of two settings for one feature, HarfBuzz uses the later one.
     std::vector<hb_feature_t> features;
     if (std::abs(paint.letterSpacing) > MAX_LIGATURE_SPACING) {
         for (const hb_tag_t tag : {HB_TAG('l', 'i', 'g', 'a'), HB_TAG('c', 'l', 'i', 'g')}) {
@@ -87,7 +88,7 @@ std::vector<hb_feature_t> parseFeatures(const MinikinPaint& paint) {
     return features;
 }
 
-/// The hyphen, or the nearest to it that the font has.
+/// Returns `hyphen`, or a plainer hyphen if the font lacks it.
 uint32_t hyphenOf(const Font& font, uint32_t hyphen) {
     for (const uint32_t candidate : {hyphen, HYPHEN}) {
         if (font.hasGlyph(candidate)) {
@@ -165,10 +166,10 @@ Shaper::Shaper(const MinikinPaint& paint)
 void Shaper::shape(const WordPart& part, Word* word) {
     word->runs.clear();
     word->glyphs.clear();
-    word->advances.assign(part.part.getLength(), 0);
+    word->advances.assign(part.range.getLength(), 0);
     word->advance = 0;
-    word->glyphs.reserve(part.part.getLength());
-    itemizer_.itemize(part.word, part.part, &word->runs);
+    word->glyphs.reserve(part.range.getLength());
+    itemizer_.itemize(part.word, part.range, &word->runs);
     findRuns(part, *word);
     if (part.rtl) {
         std::reverse(runs_.begin(), runs_.end());
@@ -182,8 +183,8 @@ void Shaper::findRuns(const WordPart& part, const Word& word) {
     runs_.clear();
     for (size_t i = 0; i < word.runs.size(); ++i) {
         const uint32_t end =
-            i + 1 < word.runs.size() ? word.runs[i + 1].start : part.part.getLength();
-        const uint32_t start = part.part.getStart();
+            i + 1 < word.runs.size() ? word.runs[i + 1].start : part.range.getLength();
+        const uint32_t start = part.range.getStart();
         splitByScript(part.word, Range(start + word.runs[i].start, start + end),
                       static_cast<uint32_t>(i));
     }
@@ -197,15 +198,16 @@ void Shaper::splitByScript(const U16StringPiece& text, const Range& range, uint3
         const uint32_t position = next;
         uint32_t c;
         U16_NEXT_OR_FFFD(text, next, range.getEnd(), c);
-        const hb_script_t own = scriptOf(c);
-        if (own == script || own == HB_SCRIPT_COMMON || own == HB_SCRIPT_INHERITED) {
+        const hb_script_t nextScript = scriptOf(c);
+        if (nextScript == script || nextScript == HB_SCRIPT_COMMON ||
+            nextScript == HB_SCRIPT_INHERITED) {
             continue;
         }
         if (script != HB_SCRIPT_COMMON) {
             runs_.push_back({Range(start, position), font, script});
             start = position;
         }
-        script = own;
+        script = nextScript;
     }
     runs_.push_back({Range(start, range.getEnd()), font, script});
 }
@@ -218,7 +220,7 @@ void Shaper::shapeRun(const WordPart& part, const Run& run, Word* word) {
     hb_buffer_set_script(buffer_, run.script);
     hb_buffer_set_language(buffer_, languageFor(run.script));
     fillBuffer(part, run, *font.font().font);
-    static const char* const SHAPERS[] = {"ot", nullptr};  // or all are looked through each time
+    static const char* const SHAPERS[] = {"ot", nullptr};  // saves HarfBuzz the search for one
     hb_shape_full(font.hbFont(), buffer_, features_.data(), static_cast<unsigned>(features_.size()),
                   SHAPERS);
     addGlyphs(part, run, word);
@@ -228,8 +230,9 @@ void Shaper::fillBuffer(const WordPart& part, const Run& run, const Font& font) 
     const U16StringPiece& text = part.word;
     const uint32_t start = run.range.getStart();
     uint32_t end = run.range.getEnd();
-    const bool isFirst = start == part.part.getStart();
-    const EndHyphenEdit endEdit = end == part.part.getEnd() ? part.endEdit : EndHyphenEdit::NO_EDIT;
+    const bool isFirst = start == part.range.getStart();
+    const EndHyphenEdit endEdit =
+        end == part.range.getEnd() ? part.endEdit : EndHyphenEdit::NO_EDIT;
 
     if (isFirst && part.startEdit == StartHyphenEdit::INSERT_HYPHEN) {
         hb_buffer_add(buffer_, hyphenOf(font, HYPHEN), start);
@@ -237,13 +240,13 @@ void Shaper::fillBuffer(const WordPart& part, const Run& run, const Font& font) 
         hb_buffer_add(buffer_, ZERO_WIDTH_JOINER, start);
     }
 
-    uint32_t last = end;
-    U16_BACK_1(text, start, last);
+    uint32_t lastCharacter = end;
+    U16_BACK_1(text, start, lastCharacter);
     if (endEdit == EndHyphenEdit::REPLACE_WITH_HYPHEN) {
-        end = last;
+        end = lastCharacter;
     }
     if (end > start && isControl(text[start]) && !font.hasGlyph(text[start])) {
-        // A font without it would show a box.
+        // The font would show a box. A space takes the place of a tab; other controls are left out.
         if (text[start] == '\t') {
             hb_buffer_add(buffer_, ' ', start);
         }
@@ -253,10 +256,10 @@ void Shaper::fillBuffer(const WordPart& part, const Run& run, const Font& font) 
     }
 
     if (endEdit == EndHyphenEdit::INSERT_ZWJ_AND_HYPHEN) {
-        hb_buffer_add(buffer_, ZERO_WIDTH_JOINER, last);
+        hb_buffer_add(buffer_, ZERO_WIDTH_JOINER, lastCharacter);
     }
     if (endEdit != EndHyphenEdit::NO_EDIT) {
-        hb_buffer_add(buffer_, hyphenOf(font, endEdit), last);
+        hb_buffer_add(buffer_, hyphenOf(font, endEdit), lastCharacter);
     }
 }
 
@@ -272,9 +275,9 @@ void Shaper::addGlyphs(const WordPart& part, const Run& run, Word* word) {
         for (; i < count && infos[i].cluster == infos[first].cluster; ++i) {
             clusterAdvance += positions[i].x_advance;
         }
-        const float spacing = clusterAdvance != 0 ? letterSpacing : 0;
+        const float spacing = clusterAdvance != 0 ? letterSpacing : 0;  // none if it is invisible
         const float start = word->advance;
-        const uint32_t cluster = infos[first].cluster - part.part.getStart();
+        const uint32_t cluster = infos[first].cluster - part.range.getStart();
         word->advance += spacing / 2;
         for (unsigned k = first; k < i; ++k) {
             const float advance = toPixels(positions[k].x_advance);
@@ -354,7 +357,7 @@ void WordSource::shape(const WordPart& part, Word* word) {
     }
     shaper_->shape(part, word);
     lock_.lock();
-    space_ = nullptr;  // other threads may have pushed it out
+    space_ = nullptr;  // other threads may have replaced it in the cache
 }
 
 }  // namespace minikin

@@ -13,16 +13,17 @@
 
 namespace minikin {
 
-/// Whether the character is an instruction, such as a line feed, and none that is seen. Each is a
-/// word of its own.
+/// Returns whether the character is a control, such as a line feed. Each control is a word of its
+/// own.
 constexpr bool isControl(uint32_t c) {
     return c < 0x20 || (c >= 0x7F && c < 0xA0) || c == 0x2028 || c == 0x2029;
 }
 
-/// A font at the size of a paint, as HarfBuzz takes it, with the advances that are drawn.
+/// A HarfBuzz font in the size of a paint. Its advances come from the MinikinFont, so that text is
+/// shaped with the same advances that it is drawn with.
 class ScaledFont {
 public:
-    /// `paint` outlives it.
+    /// `paint` has to outlive the font.
     ScaledFont(const FakedFont& font, const MinikinPaint& paint);
     ~ScaledFont();
     ScaledFont(const ScaledFont&) = delete;
@@ -40,6 +41,7 @@ private:
     };
 
     static hb_font_funcs_t* fontFunctions();
+    /// Called when HarfBuzz needs the advances of `count` glyphs. The strides are in bytes.
     static void getAdvances(hb_font_t* font, void* self, unsigned count,
                             const hb_codepoint_t* glyphs, unsigned glyphStride,
                             hb_position_t* advances, unsigned advanceStride, void*);
@@ -47,19 +49,25 @@ private:
     const MinikinPaint& paint_;
     FakedFont font_;
     hb_font_t* hbFont_;
-    std::array<Advance, CACHED_ADVANCES> advances_;  // by the last bits of the glyph
+    std::array<Advance, CACHED_ADVANCES> advances_;  // cache, indexed by the glyph's last bits
 };
 
-/// Turns words into glyphs. Made for one paint, which outlives it and whose collection has at least
-/// one family; it lives no longer than a call to the layout.
+/// Turns words into glyphs.
+///
+/// shape() lets the Itemizer choose the fonts of a word, splits the text of each font by script,
+/// and has HarfBuzz shape each of these runs. The glyphs of all runs make up the word.
+///
+/// A shaper works for one paint, which has to outlive it and whose collection must not be empty. It
+/// stays on one thread, whose HarfBuzz buffer it uses.
 class Shaper {
 public:
     explicit Shaper(const MinikinPaint& paint);
 
+    /// Replaces the content of `word`.
     void shape(const WordPart& part, Word* word);
 
 private:
-    /// What HarfBuzz shapes in one go.
+    /// Text of one font and one script, which HarfBuzz shapes in one call.
     struct Run {
         Range range;
         uint32_t font;  // index into the word's runs
@@ -83,14 +91,15 @@ private:
     hb_buffer_t* buffer_;
 };
 
-/// Words from the cache, and new ones into it. Made for one paint, as a Shaper.
+/// Gets the glyphs of words from the word cache. Words that are not there are shaped and added.
 ///
-/// It holds the cache's mutex, except while it shapes: whoever has one does nothing slow with it.
+/// Like a Shaper, a source works for one paint. It locks the cache as long as it exists, except
+/// while it shapes, so it should exist only briefly.
 class WordSource {
 public:
     explicit WordSource(const MinikinPaint& paint);
 
-    /// The word stays as it is until the next call.
+    /// Returns the glyphs of a word. The reference is valid until the next call.
     const Word& get(const WordPart& part);
 
 private:
@@ -98,14 +107,14 @@ private:
     const Word& add(const WordPart& part, const WordKey& key);
 
     const MinikinPaint& paint_;
-    const Word* space_ = nullptr;  // every other word is one
+    const Word* space_ = nullptr;  // the cached space, as every other word is one
     bool spaceRtl_ = false;
-    std::optional<Shaper> shaper_;  // most texts need none
-    Word longWord_;
-    std::unique_ptr<WordCache::Entry> freeEntry_;
+    std::optional<Shaper> shaper_;  // made for the first word that is not in the cache
+    Word longWord_;                 // the last word that was too long for the cache
+    std::unique_ptr<WordCache::Entry> freeEntry_;  // reused for the next new word; may be null
     WordCache& cache_;
     std::unique_lock<std::mutex> lock_;
-    const uint64_t style_;
+    const uint64_t style_;  // from WordCache::styleOf()
 };
 
 }  // namespace minikin

@@ -8,12 +8,12 @@
 namespace minikin {
 namespace {
 
-struct EndlessLines : LineWidth {
+struct FixedLineWidth : LineWidth {
     float getAt(size_t) const override { return 100; }
     float getMin() const override { return 0; }
 };
 
-/// Letters that tell a number.
+/// Returns a different word for each number.
 std::u16string wordOf(int number) {
     std::u16string word = u"\u05D0";
     for (; number > 0; number /= 26) {
@@ -22,8 +22,9 @@ std::u16string wordOf(int number) {
     return word;
 }
 
-// Fresh fonts, so that all threads open them at once; more words than the cache holds.
-TEST(Threads, TextIsLaidOutOnAllOfThemAtOnce) {
+// The fonts are new, so that all threads open them at the same time. There are more words than the
+// cache holds.
+TEST(Threads, LayOutTextAtTheSameTime) {
     const auto fonts = std::make_shared<FontCollection>(
         std::vector{makeFamily({makeFont(DEJAVU + "DejaVuSansMono.ttf")}, "en"),
                     makeFamily({makeFont(DEJAVU + "DejaVuSans.ttf")}, "he")});
@@ -38,6 +39,7 @@ TEST(Threads, TextIsLaidOutOnAllOfThemAtOnce) {
             const auto length = static_cast<uint32_t>(text.size());
             const Layout layout(piece(text), Range(0, length), Bidi::DEFAULT_LTR, paint,
                                 StartHyphenEdit::NO_EDIT, EndHyphenEdit::NO_EDIT);
+            // Each unit is 10 wide, except the 12 variation selectors.
             ASSERT_EQ(layout.getAdvance(), 10.0f * (length - 12));
 
             MeasuredTextBuilder builder;
@@ -45,7 +47,7 @@ TEST(Threads, TextIsLaidOutOnAllOfThemAtOnce) {
             const auto measured = builder.build(piece(text), true, false, nullptr);
             const LineBreakResult lines =
                 breakIntoLines(piece(text), BreakStrategy::HighQuality, HyphenationFrequency::Full,
-                               false, *measured, EndlessLines(), TabStops(nullptr, 0, 0));
+                               false, *measured, FixedLineWidth(), TabStops(nullptr, 0, 0));
             ASSERT_EQ(lines.breakPoints.back(), static_cast<int>(length));
         }
     };

@@ -5,7 +5,8 @@
 
 namespace minikin {
 
-/// UTF-16 text that belongs to somebody else. Unpaired surrogates are allowed everywhere.
+/// A view of UTF-16 text, which the caller owns. All functions that take one accept unpaired
+/// surrogates.
 class U16StringPiece {
 public:
     U16StringPiece() = default;
@@ -15,7 +16,7 @@ public:
         : U16StringPiece(reinterpret_cast<const uint16_t*>(data), length) {}
 
     const uint16_t* data() const { return data_; }
-    /// The units as ICU takes them.
+    /// Like data(), in the type that ICU uses.
     const char16_t* chars() const { return reinterpret_cast<const char16_t*>(data_); }
     uint32_t size() const { return length_; }
     uint16_t operator[](size_t index) const { return data_[index]; }

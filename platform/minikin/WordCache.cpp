@@ -50,7 +50,7 @@ WordKey::WordKey(uint64_t styleId, const WordPart& wanted)
     : style(styleId),
       head(0),
       tail(0),
-      part(uint64_t{wanted.part.getStart()} << 32 | uint64_t{wanted.part.getEnd()} << 24 |
+      part(uint64_t{wanted.range.getStart()} << 32 | uint64_t{wanted.range.getEnd()} << 24 |
            static_cast<uint64_t>(wanted.endEdit) << 16 |
            static_cast<uint64_t>(wanted.startEdit) << 8 | uint64_t{wanted.rtl}),
       length(wanted.word.size()) {
@@ -74,7 +74,7 @@ WordCache& WordCache::getInstance() {
 }
 
 WordCache::WordCache() : places_(MAX_WORDS + 1) {
-    // All places are in the ring from the start, and in no bucket.
+    // At first, all places are in the ring, and none is in a chain.
     for (size_t i = 0; i <= MAX_WORDS; ++i) {
         places_[i].newer = static_cast<uint16_t>(i == 0 ? MAX_WORDS : i - 1);
         places_[i].older = static_cast<uint16_t>(i == MAX_WORDS ? 0 : i + 1);
@@ -89,7 +89,7 @@ uint64_t WordCache::styleOf(const MinikinPaint& paint) {
     auto known = styles_.find(style);
     if (known == styles_.end()) {
         if (styles_.size() == MAX_STYLES) {
-            styles_.clear();  // their words will be shaped anew
+            styles_.clear();  // cached words of these styles are no longer found
         }
         known = styles_.emplace(std::move(style), ++lastStyle_).first;
     }
@@ -105,7 +105,7 @@ const Word* WordCache::find(const WordKey& key, const U16StringPiece& text) {
              !std::equal(text.data(), text.data() + text.size(), place.entry->text.data()))) {
             continue;
         }
-        if (added_ - place.usedAt > MAX_WORDS / 2) {  // else it is in no danger
+        if (added_ - place.usedAt > MAX_WORDS / 2) {  // newer words need not move to stay cached
             moveToFront(i);
         }
         return &place.entry->word;
@@ -128,7 +128,7 @@ const Word& WordCache::insert(const WordKey& key, std::unique_ptr<Entry>* entry)
 
 void WordCache::prefetch(const Entry* free) {
     if (!free) {
-        return;  // there are empty places still
+        return;  // the cache is not yet full
     }
     const Word& word = free->word;
     const Place& oldest = places_[places_[0].newer];

@@ -16,8 +16,10 @@
 
 namespace minikin {
 
-/// The glyphs of one word, from left to right, the first at 0. Its fonts belong to the collection
-/// it was shaped with, which may be gone: only whoever holds the collection may touch them.
+/// The glyphs of one word, from left to right, with their positions in the word.
+///
+/// The fonts belong to the font collection that the word was shaped with. A cached word may outlive
+/// that collection, so use its fonts only while you hold the collection.
 struct Word {
     struct Glyph {
         uint16_t id;
@@ -34,16 +36,17 @@ struct Word {
     std::vector<Glyph> glyphs;
 };
 
-/// A word, or the part of it that is wanted.
+/// The part of a word that is to be shaped, mostly all of it. The rest of the word affects how the
+/// letters at the ends of the part are joined.
 struct WordPart {
     U16StringPiece word;
-    Range part;
+    Range range;  ///< Counts from the start of the word.
     bool rtl = false;
     StartHyphenEdit startEdit = StartHyphenEdit::NO_EDIT;
     EndHyphenEdit endEdit = EndHyphenEdit::NO_EDIT;
 };
 
-/// All of a paint that makes a difference to the glyphs of a word.
+/// The values of a paint that affect the glyphs of a word.
 struct WordStyle {
     explicit WordStyle(const MinikinPaint& paint);
 
@@ -53,7 +56,7 @@ struct WordStyle {
         size_t operator()(const WordStyle& style) const;
     };
 
-    // The bits of numbers, so that one that is not a number equals itself.
+    // Floats are stored as their bits, so that a NaN equals itself.
     uint32_t size;
     uint32_t scaleX;
     uint32_t skewX;
@@ -66,7 +69,8 @@ struct WordStyle {
     std::string fontFeatureSettings;
 };
 
-/// What a word is found by. Words of up to eight units, which most are, differ in it already.
+/// The key of a word in the cache. It holds all units of a word of up to eight, as most are. Longer
+/// words with equal keys may still differ.
 struct WordKey {
     /// `style` comes from WordCache::styleOf().
     WordKey(uint64_t style, const WordPart& part);
@@ -76,17 +80,17 @@ struct WordKey {
     uint64_t style;
     uint64_t head;  // the first four units
     uint64_t tail;  // the last four
-    uint64_t part;  // and edits and direction
+    uint64_t part;  // the range of a WordPart, its hyphen edits and its direction
     uint32_t length;
     uint32_t hash;
 };
 
-/// The words that were used last, by all threads. Everything but getInstance() is called with the
-/// mutex held.
+/// The glyphs of the most recently used words, for all threads. Hold the mutex while you call any
+/// function except getInstance() and mutex(), and while you read a word.
 class WordCache {
 public:
     static constexpr size_t MAX_WORDS = 5000;
-    /// Longer words hardly ever come twice.
+    /// Longer words are not cached: they hardly ever come twice.
     static constexpr size_t MAX_WORD_LENGTH = 127;
 
     struct Entry {
@@ -98,46 +102,51 @@ public:
 
     std::mutex& mutex() { return mutex_; }
 
-    /// The number that stands for a style. Equal styles have one in common for a long time,
-    /// different ones never.
+    /// Returns the number of the paint's style, for a WordKey. Different styles never have the same
+    /// number. Equal ones do, until there are too many styles and all get new numbers.
     uint64_t styleOf(const MinikinPaint& paint);
 
-    /// Null when the word is not there. It stays as it is until a word is added.
+    /// Returns null if the word is not in the cache. The pointer is valid until a word is added.
     const Word* find(const WordKey& key, const U16StringPiece& text);
 
-    /// Adds `entry` and puts the one that had to go for it in its place, or null.
+    /// Adds `*entry` and returns its word. Replaces `*entry` with the entry that leaves the cache
+    /// for it, or with null if the cache was not full.
     const Word& insert(const WordKey& key, std::unique_ptr<Entry>* entry);
 
 private:
     static constexpr size_t MAX_STYLES = 1000;
 
-    // A word's place in the ring of all, by use, and in the chain of its bucket. The links are
-    // indexes into places_; the one at 0 closes the ring and ends the chains.
+    // A place for one word. All places form a ring, ordered by their last use. The words of a
+    // bucket form a chain. The links are indexes into places_. The place at 0 has no word: it
+    // stands between the newest and the oldest place of the ring, and at the end of each chain.
     struct Place {
         WordKey key{0, {}};
-        uint16_t newer = 0;
-        uint16_t older = 0;
-        uint16_t next = 0;
-        uint32_t usedAt = 0;  // what added_ was then
+        uint16_t newer = 0;   // in the ring
+        uint16_t older = 0;   // in the ring
+        uint16_t next = 0;    // in the chain
+        uint32_t usedAt = 0;  // value of added_ when the place last became the newest
         std::unique_ptr<Entry> entry;
     };
 
     WordCache();
     uint16_t& bucketOf(const WordKey& key) { return buckets_[key.hash % buckets_.size()]; }
+    /// Makes the place the newest one of the ring.
     void moveToFront(uint16_t index);
+    /// Returns the oldest place, after removing it from its chain.
     uint16_t takeOldest();
-    /// The next new word is written into `free` and takes the oldest place. Neither was touched for
-    /// long: waiting for that memory would be a good part of what the word costs.
+    /// Loads memory that the next new word needs into the processor's cache: `free`, into which it
+    /// is written, and the oldest place, which it takes. Neither was used for long, and waiting for
+    /// them would be a good part of the word's cost.
     void prefetch(const Entry* free);
 
     std::mutex mutex_;
-    std::array<uint16_t, 32768> buckets_{};  // most are empty, so that chains are short
+    std::array<uint16_t, 32768> buckets_{};  // starts of the chains; so many keep them short
     std::vector<Place> places_;
-    uint32_t added_ = 0;
+    uint32_t added_ = 0;  // number of words ever added
     using Styles = std::unordered_map<WordStyle, uint64_t, WordStyle::Hash>;
     Styles styles_;
-    const Styles::value_type* recent_ = nullptr;  // the next text mostly has it too
-    uint64_t lastStyle_ = 0;
+    const Styles::value_type* recent_ = nullptr;  // last result of styleOf(), mostly the next one
+    uint64_t lastStyle_ = 0;                      // last number given to a style
 };
 
 }  // namespace minikin

@@ -32,14 +32,15 @@ UBiDiLevel paragraphLevel(Bidi bidi) {
     }
 }
 
-/// Whether nothing in the text or around it asks for another direction than left to right.
+/// Returns whether the paragraph and all of its characters run from left to right.
 bool isPlainLtr(const U16StringPiece& text, Bidi bidi) {
     return (bidi == Bidi::LTR || bidi == Bidi::DEFAULT_LTR) &&
            std::all_of(text.data(), text.data() + text.size(),
                        [](uint16_t unit) { return unit < FIRST_RTL_CHARACTER; });
 }
 
-/// Spaces, controls and marks of direction.
+/// Returns whether the character is a space, a control or a direction mark. Each of these is a word
+/// of its own.
 inline bool standsAlone(uint16_t c) {
     if (c > 0x0020 && c < 0x007F) {
         return false;
@@ -52,7 +53,7 @@ inline bool standsAlone(uint16_t c) {
 }
 
 inline bool beginsWord(uint16_t c) {
-    return standsAlone(c) || (c >= 0x3400 && c <= 0x9FFF);
+    return standsAlone(c) || (c >= 0x3400 && c <= 0x9FFF);  // ideographs
 }
 
 }  // namespace

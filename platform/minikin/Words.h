@@ -6,7 +6,8 @@
 
 namespace minikin {
 
-/// A stretch of text that runs one way. `whole` is all of it, `range` the part that is wanted.
+/// A run of text in one direction. `whole` is the entire run, `range` its part inside the range
+/// that was asked for.
 struct BidiRun {
     Range whole;
     Range range;
@@ -17,12 +18,16 @@ using BidiRuns = KIVO::QOR::SmallVector<BidiRun, 4>;
 /// The runs of a range of `text`, from left to right.
 BidiRuns findBidiRuns(const U16StringPiece& text, const Range& range, Bidi bidi);
 
-/// The word that the unit at `position` belongs to, in a run of text. Spaces, controls and marks of
-/// direction are words of their own, and each ideograph begins one: nothing is kerned across.
+/// Returns the word that contains the unit at `position`, as far as it lies in `run`.
+///
+/// Words are shaped one by one: no font joins or kerns letters across their ends. Each space,
+/// control and direction mark is a word of its own, and each ideograph begins a word.
 Range findWord(const U16StringPiece& text, const Range& run, uint32_t position);
 
-/// Calls `visit(range, word)` for each word of a range, from left to right. Nothing when there is
-/// no font. Other threads wait for the visitor: it only copies what it needs.
+/// Calls `visit(part, word)` for each word of a range, from left to right. `part` is the part of
+/// the word inside the range, `word` has its glyphs. Without fonts, there are no calls.
+///
+/// The word cache is locked during the calls, so `visit` should only copy what it needs.
 template <typename Visitor>
 void visitWords(const U16StringPiece& text, const Range& range, Bidi bidi,
                 const MinikinPaint& paint, StartHyphenEdit startEdit, EndHyphenEdit endEdit,

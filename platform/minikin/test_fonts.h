@@ -19,7 +19,7 @@ namespace minikin {
 
 inline const std::string DEJAVU = "/usr/share/fonts/truetype/dejavu/";
 
-/// A font file whose glyphs are all of one width.
+/// The characters and glyphs of a font file, but all glyphs are equally wide.
 class FixedWidthFont : public MinikinFont {
 public:
     explicit FixedWidthFont(const std::string& path, float width = 10)
@@ -71,7 +71,7 @@ inline std::shared_ptr<FontFamily> makeFamily(std::vector<Font> fonts,
                                         std::move(fonts), false);
 }
 
-/// Size 20 and glyphs 10 wide, from DejaVu Sans unless told otherwise.
+/// A paint of size 20. Without a collection it uses DejaVu Sans, with glyphs that are 10 wide.
 inline MinikinPaint makePaint(std::shared_ptr<FontCollection> collection = nullptr) {
     static const auto sans = std::make_shared<FontCollection>(
         std::vector{makeFamily({makeFont(DEJAVU + "DejaVuSans.ttf")})});

@@ -99,9 +99,10 @@ void AccessibilityClient::SetUIRoot(UIComponent& root) {
     if (root.GetBarrierfreeComponentId() != NO_COMPONENT_ID) {
         tree->EraseBarrierfreeComponent(root.GetBarrierfreeComponentId());
     }
-    if (UIComponent* former = GetBarrierfreeComponent(ROOT_COMPONENT_ID)) {
+    if (UIComponent* previousRoot = GetBarrierfreeComponent(ROOT_COMPONENT_ID)) {
         LogError("BF:Client SetUIRoot already has rootComponentContainer");
-        former->SetBarrierfreeComponentId(NO_COMPONENT_ID);  // or it takes the new entry along
+        // With the old id, its removal from the scene would also remove the new root's entry.
+        previousRoot->SetBarrierfreeComponentId(NO_COMPONENT_ID);
     }
     tree->EraseBarrierfreeComponent(ROOT_COMPONENT_ID);
     tree->InsertBarrierfreeComponent(ROOT_COMPONENT_ID, root);

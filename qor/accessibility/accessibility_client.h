@@ -19,9 +19,17 @@ class ComponentTree;
 class SceneEventManager;
 class UIComponent;
 
-/// The process's link between the components of the registered scene and the accessibility
-/// ("barrier-free") service. The desktop has no service: the client is then never enabled, and
-/// only keeps its books. For the UI thread, unless an operation says otherwise.
+/// Connects the components of one scene with the accessibility service. The process has one client.
+///
+/// - SceneEventManager::UpdateRootComponent registers the host's objects, the scene and its root.
+/// - A component sends an event with SendBarrierfreeAsyncEvent. The thread of the dispatcher passes
+///   it to SendBarrierfreeSyncEvent, which calls the service.
+/// - The service sends its requests to BarrierfreeAbilityClient. That calls FillBarrierfreeNodeInfo
+///   or PerformBarrierfreeAction, which look up the component by its accessibility id.
+///
+/// The desktop has no such service, so that IsEnable returns false there and components send no
+/// events. Registering works all the same. Call the functions on the UI thread, unless they say
+/// otherwise.
 class AccessibilityClient {
 public:
     enum WindowKind : int { NORMAL_WINDOW = 1, COMMON_DIALOG = 2 };
@@ -30,47 +38,55 @@ public:
 
     using Service = std::shared_ptr<AccessibilitySystemAbilityClient>;
 
-    /// Never destroyed.
+    /// The client is never destroyed.
     static AccessibilityClient* GetInstance();
 
-    // The caller owns what it registers, and must unregister or release it before its end. If it is
-    // not the registered object, that one stays registered.
-    // ------------------------------------------------------
+    // Registration. -------------------------------------------------------------------------------
+
+    // The caller owns the objects that it registers. It must unregister or release them before they
+    // are destroyed. If another object has been registered since, that one stays registered.
 
     void RegisterSceneEventManager(SceneEventManager& manager, ComponentTree& tree);
-    /// Also forgets the focused component.
+    /// Also resets the focused component, even if another scene is registered.
     void UnRegisterSceneEventManager(SceneEventManager& manager, ComponentTree& tree);
     void RegisterAbilityContext(jobject context);
     void ReleaseAbilityContext(jobject context);
+    /// `windowKind` is a WindowKind. A window of another kind sends only toasts.
     void RegisterContentComponent(jobject content, int windowKind);
     void ReleaseContentComponent(jobject content);
-    /// Where the service for a context comes from, in place of the platform's; for tests.
+    /// Sets the function that returns the service for a context. For tests.
     void SetServiceSource(std::function<Service(jobject)> source);
 
     // Components. ---------------------------------------------------------------------------------
 
-    /// Files the root under ROOT_COMPONENT_ID in the registered tree.
+    /// Gives `root` the accessibility id ROOT_COMPONENT_ID, which the previous root loses. Also
+    /// resets the focused component.
     void SetUIRoot(UIComponent& root);
-    /// Its unique id; -1 at first.
+    /// Despite its name, returns the unique id of the root that was set last, or -1.
     int64_t GetUIRoot() const { return rootId_; }
-    // GetRootComponent and the getter after it return null when there is none.
+    /// Returns the root of the registered scene, or null.
     UIComponent* GetRootComponent() const;
+    /// Returns the component with this accessibility id, or null.
     UIComponent* GetBarrierfreeComponent(int id) const;
-    /// The one that the service has put its focus on.
+    /// Sets the component that has the focus of the accessibility service. Null stands for none.
     void SetFocusedComponent(UIComponent* component);
     UIComponent* GetFocusedComponent() const { return focused_.Get(); }
 
     // To the service. -----------------------------------------------------------------------------
 
-    /// Whether a service listens. It is asked once after each MarkNewFrame.
+    /// Returns whether the accessibility service is enabled. Asks the service again after each
+    /// MarkNewFrame; otherwise returns its last answer.
     bool IsEnable();
     void MarkNewFrame() { newFrame_ = true; }
-    /// Takes the event over, and delivers it on the dispatcher's thread.
+    /// Takes ownership of the event, and sends it on the dispatcher's thread.
     void SendBarrierfreeAsyncEvent(std::unique_ptr<BarrierfreeEvent>& event);
-    /// On any thread. An event that cannot be delivered is logged and dropped.
+    /// Can be called on any thread. An event that cannot be sent is dropped, with a log message.
     void SendBarrierfreeSyncEvent(const BarrierfreeEvent& event);
 
-    // From the service. False, with a log line, off the UI thread and for an unknown id. ----------
+    // From the service. ---------------------------------------------------------------------------
+
+    // These functions log a message and return false if they are called on another thread, or if no
+    // component has the id.
 
     bool FillBarrierfreeNodeInfo(BarrierfreeNodeInfo& info);
     bool PerformBarrierfreeAction(BarrierfreeAction& action);
@@ -81,8 +97,8 @@ private:
     AccessibilityClient();
 
     bool IsOnUiThread() const;
-    /// Returns the scene's root for a request for ROOT_COMPONENT_ID, or null. Registers the root
-    /// under that id if it has another one.
+    /// Returns the scene's root, or null. If the root has another id than ROOT_COMPONENT_ID, gives
+    /// it that id first.
     UIComponent* GetOrCreateRoot();
 
     int64_t rootId_ = -1;
@@ -90,14 +106,14 @@ private:
     std::atomic<ComponentTree*> componentTree_{nullptr};
     SharedDataPointer<UIComponent> focused_;
     bool enabled_ = false;
-    bool newFrame_ = true;
+    bool newFrame_ = true;  // IsEnable has to ask the service again
 
-    std::mutex contextMutex_;  // for these three; held while the service is called
+    std::mutex contextMutex_;  // guards the next three members; locked while the service is called
     jobject context_ = nullptr;
     Service service_;
     std::function<Service(jobject)> serviceSource_ = AccessibilitySystemAbilityClient::GetInstance;
 
-    std::mutex contentMutex_;  // for these two; taken inside the other
+    std::mutex contentMutex_;  // guards the next two members; may be locked inside contextMutex_
     jobject content_ = nullptr;
     int windowKind_ = NORMAL_WINDOW;
 

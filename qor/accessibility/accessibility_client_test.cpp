@@ -14,17 +14,18 @@ namespace {
 using namespace std::chrono_literals;
 using Event = BarrierfreeEvent;
 
-/// A container with a text, which may keep its children's events to itself.
+/// A container that adds its text to its own events and to those of its ancestors, and "^" with its
+/// text to the events of its descendants.
 struct Labelled : UIComponentContainer {
     explicit Labelled(std::wstring text) : text(std::move(text)) {}
     void FillDispatchBarrierfreeEventImpl(Event& event) override { event.text.push_back(text); }
     bool FillBarrierfreeEventByParentImpl(UIComponent&, std::unique_ptr<Event>& event) override {
         event->text.push_back(L"^" + text);
-        return passes;
+        return passesEventsOn;
     }
 
     std::wstring text;
-    bool passes = true;
+    bool passesEventsOn = true;
 };
 
 class AccessibilityTest : public RootFixture {
@@ -39,6 +40,7 @@ protected:
         Scene().GetEventManager()->UpdateRootComponent(&context_, &content_, root_, windowKind);
     }
 
+    /// Registers the scene, with a service that is enabled.
     void Enable(int windowKind = AccessibilityClient::NORMAL_WINDOW) {
         client_.SetServiceSource([service = service_](jobject) { return service; });
         client_.MarkNewFrame();
@@ -63,39 +65,50 @@ protected:
     Labelled& inner_ = Add<Labelled>(middle_, {0, 0, 5, 5}, L"inner");
 };
 
-TEST_F(AccessibilityTest, OnTheDesktopOnlyTheBooksAreKept) {
+TEST_F(AccessibilityTest, WithoutServiceEventsAndActionsAreIgnored) {
     Register();
     Draw();
     EXPECT_FALSE(client_.IsEnable());
     EXPECT_EQ(CaptureLog([&] { inner_.SendBarrierfreeEvent(Event::CLICKED, true); }), "");
     EXPECT_FALSE(Perform(inner_.GetBarrierfreeComponentId(), BarrierfreeAction::SET_FOCUS));
+}
+
+TEST_F(AccessibilityTest, WithoutServiceRootIsStillRegistered) {
+    Register();
+    Draw();
     EXPECT_EQ(client_.GetBarrierfreeComponent(0), &root_);
     EXPECT_EQ(client_.GetUIRoot(), static_cast<int64_t>(root_.GetUniqueId()));
+}
+
+TEST_F(AccessibilityTest, AccessibilityFocusIsGrantedOnceToShownComponent) {
+    Register();
+    Draw();
     EXPECT_TRUE(inner_.RequestBarrierfreeFocus());
     EXPECT_FALSE(inner_.RequestBarrierfreeFocus());
-    EXPECT_FALSE(UIComponent().RequestBarrierfreeFocus());
+    EXPECT_FALSE(UIComponent().RequestBarrierfreeFocus());  // not shown
 }
 
-TEST_F(AccessibilityTest, ANewRootKeepsItsIdWhenTheFormerOneLeaves) {
+TEST_F(AccessibilityTest, NewRootKeepsIdWhenOldRootIsRemoved) {
     Register();
-    UIComponent& next = Add(root_, {0, 0, 5, 5});
+    UIComponent& newRoot = Add(root_, {0, 0, 5, 5});
     EXPECT_NE(CaptureLog([&] { client_.SetUIRoot(outer_); }).find("already has"),
               std::string::npos);
-    client_.SetUIRoot(next);
+    client_.SetUIRoot(newRoot);
     root_.RemoveComponent(&outer_);
-    EXPECT_EQ(client_.GetBarrierfreeComponent(0), &next);
+    EXPECT_EQ(client_.GetBarrierfreeComponent(0), &newRoot);
 }
 
-TEST_F(AccessibilityTest, ASceneThatEndsTakesOnlyItsOwnRegistrationBack) {
+TEST_F(AccessibilityTest, DestroyedSceneRemovesOnlyItsOwnRegistration) {
     Register();
-    SceneEventManager();
+    SceneEventManager();  // creates and destroys a scene that is not registered
     EXPECT_EQ(client_.GetRootComponent(), &root_);
+    // Registers another scene, which is destroyed at once.
     SceneEventManager().UpdateRootComponent(&context_, &content_, Make<UIComponent>(), 1);
     EXPECT_EQ(client_.GetRootComponent(), nullptr);
     EXPECT_EQ(client_.GetBarrierfreeComponent(0), nullptr);
 }
 
-TEST_F(AccessibilityTest, TheServiceIsAskedOnceAFrame) {
+TEST_F(AccessibilityTest, ServiceIsAskedAgainOnlyAfterMarkNewFrame) {
     Enable();
     EXPECT_TRUE(client_.IsEnable());
     service_->enabled = false;
@@ -104,7 +117,7 @@ TEST_F(AccessibilityTest, TheServiceIsAskedOnceAFrame) {
     EXPECT_FALSE(client_.IsEnable());
 }
 
-TEST_F(AccessibilityTest, AnEventGathersTextsFromBelowAndThenFromAbove) {
+TEST_F(AccessibilityTest, EventCollectsTextsOfSubtreeThenOfAncestors) {
     Enable();
     Add<Labelled>(middle_, {0, 0, 5, 5}, L"unseen").SetVisibility(UIComponent::INVISIBLE);
     middle_.SetBarrierfreeDescription(L"description");
@@ -117,29 +130,38 @@ TEST_F(AccessibilityTest, AnEventGathersTextsFromBelowAndThenFromAbove) {
     EXPECT_EQ(sent[0].className, "UIComponentContainer");
     EXPECT_EQ(sent[0].description, L"description");
     EXPECT_TRUE(sent[0].enabled);
+    // A scroll event collects no texts from the subtree.
     EXPECT_EQ(sent[1].text, std::vector<std::wstring>{L"^outer"});
+}
 
-    outer_.passes = false;
+TEST_F(AccessibilityTest, AncestorCanStopEvent) {
+    Enable();
+    outer_.passesEventsOn = false;
     inner_.SendBarrierfreeEvent(Event::CLICKED, true);
+    EXPECT_TRUE(TakeSentEvents().empty());
+}
+
+TEST_F(AccessibilityTest, RootSendsNoEvents) {
+    Enable();
     root_.SendBarrierfreeEvent(Event::CLICKED, true);
     EXPECT_TRUE(TakeSentEvents().empty());
 }
 
-TEST_F(AccessibilityTest, AHiddenSubtreeSendsOnlyByForce) {
+TEST_F(AccessibilityTest, DisabledSubtreeSendsOnlyForcedAndPostedEvents) {
     Enable();
     outer_.SetAccessibility(UIComponent::ACCESSIBILITY_DISABLE);
     inner_.SendBarrierfreeEvent(Event::CLICKED, false);
     inner_.SendBarrierfreeEvent(Event::FOCUSED, true);
-    inner_.PostBarrierfreeEvent(Event::SCROLLED, 100'000'000);
+    inner_.PostBarrierfreeEvent(Event::SCROLLED, 100'000'000);  // in 100 ms
     Advance(99ms);
     EXPECT_EQ(TakeSentTypes(), std::vector<int>{Event::FOCUSED});
     Advance(1ms);
     EXPECT_EQ(TakeSentTypes(), std::vector<int>{Event::SCROLLED});
 }
 
-TEST_F(AccessibilityTest, LeavingTheSceneCancelsPostedEventsButNotAnnouncements) {
+TEST_F(AccessibilityTest, RemovalCancelsPostedEventsButNotAnnouncements) {
     Enable();
-    inner_.PostBarrierfreeEvent(Event::SCROLLED, 1);
+    inner_.PostBarrierfreeEvent(Event::SCROLLED, 1);  // in 1 ns
     middle_.RemoveComponent(&inner_);
     EXPECT_NE(CaptureLog([&] { inner_.SendBarrierfreeEvent(1, true); }).find("type(0x1) skip"),
               std::string::npos);
@@ -152,10 +174,11 @@ TEST_F(AccessibilityTest, LeavingTheSceneCancelsPostedEventsButNotAnnouncements)
     EXPECT_EQ(sent[0].description, L"news");
 }
 
-TEST_F(AccessibilityTest, ADialogSendsItsContentAlongButNotWithAToast) {
+TEST_F(AccessibilityTest, DialogEventsCarryContentButToastsDoNot) {
     Enable(AccessibilityClient::COMMON_DIALOG);
     outer_.SendBarrierfreeEvent(Event::HOST_TOAST, false);
     const Event toast = TakeSentEvents().at(0);
+    // The event that TakeSentEvents has sent last is not a toast.
     EXPECT_EQ(service_->lastContent, &content_);
     EXPECT_EQ(toast.type, Event::TOAST);
     EXPECT_EQ(toast.className, "Toast");
@@ -164,7 +187,7 @@ TEST_F(AccessibilityTest, ADialogSendsItsContentAlongButNotWithAToast) {
     EXPECT_EQ(service_->lastContent, nullptr);
 }
 
-TEST_F(AccessibilityTest, ANodeDescribesItsComponentAndListsTheChildrenThatCount) {
+TEST_F(AccessibilityTest, NodeInfoDescribesComponentAndVisibleChildren) {
     Add(middle_, {0, 0, 5, 5}).SetVisibility(UIComponent::INVISIBLE);
     Add(middle_, {0, 0, 5, 5}).SetAccessibility(UIComponent::ACCESSIBILITY_DISABLE);
     middle_.SetOnClickCallback([](UIComponent*) {});
@@ -173,25 +196,32 @@ TEST_F(AccessibilityTest, ANodeDescribesItsComponentAndListsTheChildrenThatCount
     Enable();
     BarrierfreeNodeInfo info;
     info.componentId = middle_.GetBarrierfreeComponentId();
-    std::thread([&] { EXPECT_FALSE(client_.FillBarrierfreeNodeInfo(info)); }).join();
     ASSERT_TRUE(BarrierfreeAbilityClient::GetInstance().fillNodeInfo(info));
     EXPECT_EQ(info.parentId, outer_.GetBarrierfreeComponentId());
     EXPECT_EQ(info.childIds, std::vector{inner_.GetBarrierfreeComponentId()});
     EXPECT_EQ((std::vector{info.x, info.y, info.width, info.height}),
               (std::vector<double>{6, 8, 20, 10}));
     EXPECT_TRUE(info.clickable && info.enabled && info.visibleToUser);
-    EXPECT_FALSE(info.longClickable);
+    EXPECT_FALSE(info.longClickable);  // has no callback
+}
+
+TEST_F(AccessibilityTest, NodeInfoNeedsUiThreadAndKnownId) {
+    Enable();
+    BarrierfreeNodeInfo info;
+    info.componentId = middle_.GetBarrierfreeComponentId();
+    std::thread([&] { EXPECT_FALSE(client_.FillBarrierfreeNodeInfo(info)); }).join();
     info.componentId = -7;
     EXPECT_FALSE(client_.FillBarrierfreeNodeInfo(info));
 }
 
-TEST_F(AccessibilityTest, ADelegateSpeaksForItsComponent) {
+TEST_F(AccessibilityTest, DelegateReplacesEventTextsAndNodeInfo) {
     struct Provider : BarrierfreeNodeProvider {
         void FillBarrierfreeNodeInfo(int, BarrierfreeNodeInfo& info) override {
             info.name = L"own";
         }
     };
     struct Delegate : BarrierfreeDelegate {
+        /// Adds no text, and ends the search for texts.
         bool DispatchBarrierfreeEvent(UIComponent&, Event&) override { return true; }
         std::shared_ptr<BarrierfreeNodeProvider> GetBarrierfreeNodeProvider(UIComponent&) override {
             return std::make_shared<Provider>();
@@ -207,16 +237,22 @@ TEST_F(AccessibilityTest, ADelegateSpeaksForItsComponent) {
     EXPECT_EQ(info.name, L"own");
 }
 
-TEST_F(AccessibilityTest, TheServiceMovesItsFocusAndHearsWhenThatIsHidden) {
+TEST_F(AccessibilityTest, HidingFocusedComponentIsReported) {
     Enable();
-    const int id = inner_.GetBarrierfreeComponentId();
-    EXPECT_FALSE(Perform(id, 1));
-    EXPECT_FALSE(Perform(-1, BarrierfreeAction::SET_FOCUS));
-    EXPECT_TRUE(Perform(id, BarrierfreeAction::SET_FOCUS));
-    EXPECT_TRUE(Perform(0, BarrierfreeAction::CLEAR_FOCUS));
-    EXPECT_EQ(client_.GetFocusedComponent(), &inner_);
+    Perform(inner_.GetBarrierfreeComponentId(), BarrierfreeAction::SET_FOCUS);
     inner_.SetVisibility(UIComponent::INVISIBLE);
     EXPECT_EQ(TakeSentTypes(), std::vector<int>{Event::BARRIERFREE_FOCUS_CLEARED});
+}
+
+TEST_F(AccessibilityTest, ServiceSetsAndClearsItsFocus) {
+    Enable();
+    const int id = inner_.GetBarrierfreeComponentId();
+    constexpr int UNKNOWN_ACTION = 1;
+    EXPECT_FALSE(Perform(id, UNKNOWN_ACTION));
+    EXPECT_FALSE(Perform(-1, BarrierfreeAction::SET_FOCUS));
+    EXPECT_TRUE(Perform(id, BarrierfreeAction::SET_FOCUS));
+    EXPECT_TRUE(Perform(0, BarrierfreeAction::CLEAR_FOCUS));  // the root has not got it
+    EXPECT_EQ(client_.GetFocusedComponent(), &inner_);
 
     std::optional<bool> focused;
     inner_.SetBarrierfreeFocusCallback([&](UIComponent*, int, bool value) { focused = value; });

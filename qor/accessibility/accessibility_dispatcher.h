@@ -11,17 +11,17 @@
 
 namespace KIVO::QOR {
 
-/// Delivers events in their order on a thread of its own, which starts with the first.
+/// Delivers events in their order on its own thread, which the first event starts.
 class AccessibilityDispatcher {
 public:
     explicit AccessibilityDispatcher(std::function<void(const BarrierfreeEvent&)> deliver)
         : deliver_(std::move(deliver)) {}
-    /// Waits for the event that is being delivered.
+    /// Shuts down, and waits until the event that is being delivered is done.
     ~AccessibilityDispatcher();
 
-    /// False, and the event is dropped, after ShutDown.
+    /// Adds the event to the queue. After ShutDown, drops it and returns false.
     bool SendBarrierfreeEvent(std::unique_ptr<BarrierfreeEvent> event);
-    /// The events that wait are not delivered.
+    /// Ends the thread. The events in the queue are not delivered.
     void ShutDown();
     bool IsShutDown() const;
 

@@ -2,7 +2,9 @@
 
 namespace KIVO::QOR {
 
-/// What the platform asks of a window that describes itself in beans. No window does.
+// The platform can ask a window for "beans", records that describe its content for accessibility.
+// No window of the engine has any, so that these types and functions are empty.
+
 class AccessibilityEvent {
 public:
     virtual ~AccessibilityEvent() = default;

@@ -8,18 +8,19 @@ namespace KIVO::QOR {
 
 class UIComponent;
 
-/// Describes the nodes of a component that has parts which are no components.
+/// Describes a component to the accessibility service, in place of the component itself. It can
+/// also describe parts that are not components; each has a virtual id.
 class BarrierfreeNodeProvider {
 public:
-    /// The virtual id of the component itself.
+    /// The virtual id of the component itself. The engine asks for no other.
     static constexpr int HOST_ID = -1;
 
     virtual ~BarrierfreeNodeProvider() = default;
     virtual void FillBarrierfreeNodeInfo(int virtualId, BarrierfreeNodeInfo& info) = 0;
 };
 
-/// Speaks for a component towards the accessibility service. What is not overridden goes to the
-/// component's own operation of the same name with the suffix Impl.
+/// Changes how a component sends events to the accessibility service and answers its requests. By
+/// default, each function calls the component's function of the same name with the suffix Impl.
 class BarrierfreeDelegate {
 public:
     virtual ~BarrierfreeDelegate() = default;
@@ -32,7 +33,7 @@ public:
     virtual void InitBarrierfreeNodeInfo(UIComponent& component, BarrierfreeNodeInfo& info);
     virtual bool PerformBarrierfreeAction(UIComponent& component, BarrierfreeAction& action);
     virtual void FillBarrierfreeNodeInfo(UIComponent& component, BarrierfreeNodeInfo& info);
-    /// Null by default.
+    /// Returns null by default: the component describes itself.
     virtual std::shared_ptr<BarrierfreeNodeProvider> GetBarrierfreeNodeProvider(
         UIComponent& component);
 };

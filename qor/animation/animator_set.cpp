@@ -14,14 +14,14 @@ namespace {
 
 constexpr int NOT_SET = -1;
 
-bool IsUnderWay(const Animator& animator) {
+bool IsRunningOrPaused(const Animator& animator) {
     return animator.IsRunning() || animator.IsPaused();
 }
 
 }  // namespace
 
-/// Animators that play together. One playing of them is a round, which is over when no living
-/// member is still to finish.
+/// A group of animators that play together. Each time that they play is a round. It is over when
+/// every member has stopped or been destroyed.
 class AnimatorSet::AnimatorParallel : public OnDestroyListener<Animator>,
                                       public std::enable_shared_from_this<AnimatorParallel> {
 public:
@@ -32,7 +32,7 @@ public:
         }
     }
 
-    /// The living ones, in their order.
+    /// Returns the animators that still exist.
     std::vector<Animator*> GetMembers() const {
         std::vector<Animator*> members;
         members.reserve(entries_.size());
@@ -44,13 +44,13 @@ public:
         return members;
     }
 
-    bool Lists(const Animator* animator) const {
+    bool HasMember(const Animator* animator) const {
         return std::ranges::any_of(
             entries_, [animator](const Entry& entry) { return entry.animator == animator; });
     }
 
-    /// Begins a round for `set`, which must abandon it before it ends. True when the round is over
-    /// already; if it is not, the set is advanced when it is.
+    /// Starts a round. Returns true if it is already over. Otherwise `set.Advance` is called at its
+    /// end, unless the set calls Abandon before. The set has to do so before it is destroyed.
     bool Start(AnimatorSet& set) {
         std::erase_if(entries_,
                       [](const Entry& entry) { return !entry.isNull && !entry.animator; });
@@ -70,7 +70,8 @@ public:
         return pendingCount_ == 0;
     }
 
-    /// Nothing more starts in this round, and no stop counts.
+    /// Ends the round for this group: no further member starts, and the set is not advanced.
+    /// Members that play are not stopped.
     void Abandon() {
         ++round_;
         waitingSet_ = nullptr;
@@ -84,11 +85,12 @@ public:
         if (pendingCount_ == 0) {
             return;
         }
-        // It is pending once at most: a second start cancels the first.
-        const auto gone = std::ranges::find_if(
+        // If the animator has several entries, only one of them is pending: the start of each entry
+        // cancels the one before.
+        const auto destroyed = std::ranges::find_if(
             entries_, [](const Entry& entry) { return entry.pending && !entry.animator; });
-        if (gone != entries_.end()) {
-            Finish(gone - entries_.begin());
+        if (destroyed != entries_.end()) {
+            Finish(destroyed - entries_.begin());
         }
     }
 
@@ -96,7 +98,7 @@ private:
     struct Entry {
         SharedDataPointer<Animator> animator;
         bool isNull;
-        StopListener pending;  // from its start in a round until it has finished
+        StopListener pending;  // set while the round waits for the animator to stop
     };
 
     void StartEntry(size_t index, const AnimatorSet& set) {
@@ -108,7 +110,7 @@ private:
             return;
         }
         const uint64_t round = round_;
-        if (IsUnderWay(*member)) {
+        if (IsRunningOrPaused(*member)) {
             member->Cancel();
         }
         if (round != round_) {
@@ -124,8 +126,8 @@ private:
         if (round != round_) {
             return;
         }
-        if (!IsUnderWay(*member)) {
-            Finish(index);  // a set without groups refuses without a word
+        if (!IsRunningOrPaused(*member)) {
+            Finish(index);  // a set without groups does not start, and calls no stop listener
         } else if (set.IsPaused()) {
             member->Pause();
         }
@@ -143,7 +145,7 @@ private:
     std::vector<Entry> entries_;
     uint64_t round_ = 0;
     size_t pendingCount_ = 0;
-    AnimatorSet* waitingSet_ = nullptr;  // once all have been started
+    AnimatorSet* waitingSet_ = nullptr;  // null while members are still being started
 };
 
 AnimatorSet::AnimatorSet() {
@@ -202,14 +204,14 @@ void AnimatorSet::ForEachMember(const Visitor& visit) const {
 
 bool AnimatorSet::Contains(const Animator& animator) const {
     std::unordered_set<const Animator*> reached{this};
-    std::vector<const AnimatorSet*> open{this};
-    while (!open.empty()) {
-        const AnimatorSet* next = open.back();
-        open.pop_back();
+    std::vector<const AnimatorSet*> unvisited{this};
+    while (!unvisited.empty()) {
+        const AnimatorSet* next = unvisited.back();
+        unvisited.pop_back();
         next->ForEachMember([&](const Animator& member) {
             const auto* set = dynamic_cast<const AnimatorSet*>(&member);
             if (reached.insert(&member).second && set != nullptr) {
-                open.push_back(set);
+                unvisited.push_back(set);
             }
         });
     }
@@ -275,24 +277,26 @@ void AnimatorSet::Start() {
 
 void AnimatorSet::Advance() {
     const uint64_t run = run_;
-    bool passBeganHere = false;
+    bool iterationBeganHere = false;
     while (run == run_) {
         currentGroup_ = nullptr;
-        const bool passIsOver = nextGroup_ == groups_.size();
-        if (passIsOver && repeatsLeft_ == 0) {
+        const bool iterationIsOver = nextGroup_ == groups_.size();
+        if (iterationIsOver && repeatsLeft_ == 0) {
             Halt(&Animator::End, endCallback_);
         } else if (paused_) {
             advanceDue_ = true;
             return;
-        } else if (!passIsOver) {
-            passBeganHere |= nextGroup_ == 0;
+        } else if (!iterationIsOver) {
+            iterationBeganHere |= nextGroup_ == 0;
             const std::shared_ptr<AnimatorParallel> group = groups_[nextGroup_++];
             currentGroup_ = group;
             if (!group->Start(*this)) {
                 return;
             }
-        } else if (passBeganHere && repeatsLeft_ == FOREVER) {
-            AdvanceLater(0);  // or this call would never return
+        } else if (iterationBeganHere && repeatsLeft_ == FOREVER) {
+            // The whole iteration has ended at once. If the others do too, this loop would never
+            // end.
+            AdvanceLater(0);
             return;
         } else {
             nextGroup_ = 0;
@@ -336,7 +340,7 @@ void AnimatorSet::Halt(Operation operation, const Callback& callback) {
         group->Abandon();
         for (Animator* member : group->GetMembers()) {
             // A callback may have started the set again, and the member with it.
-            if (currentGroup_ == nullptr || !currentGroup_->Lists(member)) {
+            if (currentGroup_ == nullptr || !currentGroup_->HasMember(member)) {
                 (member->*operation)();
             }
         }

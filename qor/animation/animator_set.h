@@ -9,35 +9,43 @@
 
 namespace KIVO::QOR {
 
-/// Plays other animators: those of a group together, the groups one after the other. Its delay,
-/// repeat count and callbacks are those of the whole sequence, which never runs backwards. Duration
-/// and interpolator type are -1, and the interpolator is null, until they are set.
+/// Plays other animators, its members, in groups: the members of a group together, and the groups
+/// one after the other. One pass through all groups is an iteration. Delay, repeat count and
+/// callbacks belong to the whole set, which never runs backwards. Until they are set, the duration
+/// and the interpolator type are -1, and the interpolator is null.
 ///
-/// It does not own its members. One that is destroyed leaves its groups.
+/// After the delay, Start calls Advance, which starts the first group. When all members of that
+/// have stopped, the group calls Advance again, which starts the next one. After the last group,
+/// Advance begins another iteration or ends the set.
+///
+/// The set does not own its members. A member that is destroyed leaves its groups.
 class AnimatorSet : public Animator {
 public:
     AnimatorSet();
-    /// Stops first.
+    /// Calls Stop first.
     ~AnimatorSet() override;
 
-    /// Appends a group; null entries count as finished. A set that is, or contains, this one is
-    /// left out. Only while idle.
+    /// Appends a group. Ignored unless the set is idle. Null entries count as finished. A set that
+    /// is this one or contains it is left out, with an error in the log.
     void AddParallelAnimators(const std::vector<Animator*>& animators);
-    /// Removes all groups. Only while idle, which it is in its own stop callback.
+    /// Removes all groups. Ignored unless the set is idle, as it already is in its stop callback.
     void Clear();
 
-    /// Does nothing without a group. A paused set is stopped first; a member that is under way when
-    /// its turn comes is cancelled first.
+    /// Does nothing without a group. Stops a paused set first. A member that already plays when its
+    /// group starts is cancelled and started again.
     void Start() override;
-    // Stop and End reach the group that is playing. The later groups never play.
+
+    // These three also stop, cancel or end the members of the current group. The later groups do
+    // not play.
     void Stop() override;
     void Cancel() override;
     void End() override;
-    /// Holds the delay too. No group starts until Resume.
+
+    /// Also pauses the delay. No group starts until Resume is called.
     void Pause() override;
     void Resume() override;
 
-    // Settings are passed on to the members that there are now.
+    // These settings are passed on to the present members, but not to those that are added later.
     void SetDuration(long ms) override;
     void SetInterpolatorType(int type) override;
     void SetInterpolator(const std::shared_ptr<Interpolator>& interpolator) override;
@@ -46,29 +54,30 @@ private:
     class AnimatorParallel;
     using Operation = void (Animator::*)();
 
-    /// Starts the next group, and the ones after it for as long as they end at once.
+    /// Starts the next group. If that ends at once, goes on to the one after it. After the last
+    /// group, begins another iteration or ends the set.
     void Advance();
-    /// Advances after `ms`; for 0 when the clock moves next.
+    /// Calls Advance after `ms`. With 0, calls it at the next frame that moves the animators.
     void AdvanceLater(int64_t ms);
-    /// Makes the set idle, applies `operation` to the current group, and calls the stop callbacks
-    /// and then `callback`.
+    /// Makes the set idle, applies `operation` to the members of the current group, and calls the
+    /// stop callbacks and then `callback`.
     void Halt(Operation operation, const Callback& callback);
     /// Pauses or resumes the delay and the current group. Returns false if a callback has started,
     /// stopped, paused or resumed the set meanwhile.
     bool ApplyToCurrentGroup(Operation operation);
 
-    /// Whether it is this set, or a member at any depth.
+    /// Returns whether `animator` is this set, or a member of it at any depth.
     bool Contains(const Animator& animator) const;
     template <typename Visitor>
     void ForEachMember(const Visitor& visit) const;
 
     std::vector<std::shared_ptr<AnimatorParallel>> groups_;
-    std::shared_ptr<AnimatorParallel> currentGroup_;  // null while none is under way
+    std::shared_ptr<AnimatorParallel> currentGroup_;  // null while no group plays
     size_t nextGroup_ = 0;
     ValueAnimator delayAnimator_;
     int repeatsLeft_ = 0;
     uint64_t run_ = 0;         // changes with every start and stop
-    bool advanceDue_ = false;  // a pause holds the next group back
+    bool advanceDue_ = false;  // set if Advance was called during a pause; Resume calls it again
     bool destroying_ = false;
 };
 

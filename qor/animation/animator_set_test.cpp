@@ -14,6 +14,8 @@ namespace {
 
 using testing::HasSubstr;
 
+/// Plays the animators a, b and c in a set. The events of an animator begin with its name, those of
+/// the set have no prefix.
 class AnimatorSetTest : public AnimationFixture {
 protected:
     AnimatorSetTest() { Record(*set_); }
@@ -31,14 +33,14 @@ protected:
     std::unique_ptr<AnimatorSet> set_ = std::make_unique<AnimatorSet>();
 };
 
-TEST_F(AnimatorSetTest, PlaysItsGroupsInTurnAndWaitsOnlyBeforeTheFirstPass) {
+TEST_F(AnimatorSetTest, GroupsPlayInTurnAndRepeatWithoutDelay) {
     set_->AddParallelAnimators({a_.get(), b_.get()});
     set_->AddParallelAnimators({c_.get()});
     set_->SetDelay(50);
     set_->SetRepeatCount(1);
     set_->Start();
     const std::pair<int, const char*> steps[] = {
-        {49, "start"},
+        {49, "start"},  // the events of the first 49 ms
         {1, "a.start b.start"},
         {100, "a.stop a.end"},
         {100, "b.stop c.start b.end"},
@@ -52,7 +54,7 @@ TEST_F(AnimatorSetTest, PlaysItsGroupsInTurnAndWaitsOnlyBeforeTheFirstPass) {
     }
 }
 
-TEST_F(AnimatorSetTest, HaltingReachesTheCurrentGroupAlone) {
+TEST_F(AnimatorSetTest, StopCancelAndEndReachOnlyCurrentGroup) {
     set_->AddParallelAnimators({a_.get()});
     set_->AddParallelAnimators({c_.get()});
     const std::pair<void (Animator::*)(), const char*> cases[] = {
@@ -68,6 +70,10 @@ TEST_F(AnimatorSetTest, HaltingReachesTheCurrentGroupAlone) {
         AdvanceAnimators(500);
         EXPECT_EQ(TakeEvents(), events);
     }
+}
+
+TEST_F(AnimatorSetTest, SetStopsBeforeRestartAndDestruction) {
+    set_->AddParallelAnimators({a_.get()});
     set_->Start();
     set_->Pause();
     TakeEvents();
@@ -76,7 +82,7 @@ TEST_F(AnimatorSetTest, HaltingReachesTheCurrentGroupAlone) {
     EXPECT_EQ(TakeEvents(), "a.stop stop listener start a.start a.stop stop listener");
 }
 
-TEST_F(AnimatorSetTest, NestedSetsPlayAndEmptyOnesCountAsFinished) {
+TEST_F(AnimatorSetTest, NestedSetsPlayAndEmptySetsCountAsFinished) {
     AnimatorSet inner;
     AnimatorSet empty;
     RecordCallbacks(empty, "empty.");
@@ -95,7 +101,7 @@ TEST_F(AnimatorSetTest, NestedSetsPlayAndEmptyOnesCountAsFinished) {
     EXPECT_EQ(TakeEvents(), "a.stop stop listener end a.end");
 }
 
-TEST_F(AnimatorSetTest, RefusesAMemberThatContainsIt) {
+TEST_F(AnimatorSetTest, SetCannotContainItself) {
     AnimatorSet middle;
     AnimatorSet outer;
     middle.AddParallelAnimators({set_.get()});
@@ -106,7 +112,7 @@ TEST_F(AnimatorSetTest, RefusesAMemberThatContainsIt) {
                     }),
                     HasSubstr("[ERROR]"));
     }
-    outer.SetDuration(10);  // would never return
+    outer.SetDuration(10);  // would never return if a set contained itself
     outer.Start();
     AdvanceAnimators(10);
     AdvanceAnimators(10);
@@ -114,7 +120,7 @@ TEST_F(AnimatorSetTest, RefusesAMemberThatContainsIt) {
     EXPECT_EQ(TakeEvents(), "start a.start a.stop a.start a.end a.stop stop listener end a.end");
 }
 
-TEST_F(AnimatorSetTest, PassesSettingsOnOnlyWhileIdle) {
+TEST_F(AnimatorSetTest, InvalidSettingsAreIgnored) {
     set_->AddParallelAnimators({a_.get(), nullptr});
     set_->SetDuration(-1);
     set_->SetInterpolatorType(99);
@@ -122,7 +128,10 @@ TEST_F(AnimatorSetTest, PassesSettingsOnOnlyWhileIdle) {
     EXPECT_EQ(set_->GetDuration(), -1);
     EXPECT_EQ(set_->GetInterpolatorType(), -1);
     EXPECT_EQ(set_->GetInterpolator(), nullptr);
+}
 
+TEST_F(AnimatorSetTest, SettingsReachPresentMembers) {
+    set_->AddParallelAnimators({a_.get(), nullptr});
     set_->SetDuration(300);
     set_->SetInterpolatorType(InterpolatorFactory::BOUNCE);
     const auto curve = std::make_shared<FunctionInterpolator>(nullptr);
@@ -132,12 +141,17 @@ TEST_F(AnimatorSetTest, PassesSettingsOnOnlyWhileIdle) {
     EXPECT_EQ(a_->GetInterpolatorType(), InterpolatorFactory::BOUNCE);
     EXPECT_EQ(a_->GetInterpolator(), curve);
     EXPECT_EQ(curve->Interpolate(0.25f), 0.25f);
+    EXPECT_EQ(c_->GetDuration(), 100);
+}
 
+TEST_F(AnimatorSetTest, RunningSetIgnoresChanges) {
+    set_->AddParallelAnimators({a_.get()});
+    set_->AddParallelAnimators({c_.get()});
     set_->Start();
     set_->SetDuration(5);
     set_->Clear();
     set_->AddParallelAnimators({b_.get()});
-    AdvanceAnimators(300);
+    AdvanceAnimators(100);
     TakeEvents();
     AdvanceAnimators(99);
     EXPECT_EQ(TakeEvents(), "");
@@ -145,9 +159,9 @@ TEST_F(AnimatorSetTest, PassesSettingsOnOnlyWhileIdle) {
     EXPECT_EQ(TakeEvents(), "c.stop stop listener end c.end");
 }
 
-TEST_F(AnimatorSetTest, PassesThatEndAtOnceNeitherRecurseNorSpin) {
-    ViewPropertyAnimator refusing;
-    set_->AddParallelAnimators({&refusing});
+TEST_F(AnimatorSetTest, IterationsThatEndAtOnceNeitherRecurseNorHang) {
+    ViewPropertyAnimator animatorWithoutTarget;  // refuses to start
+    set_->AddParallelAnimators({&animatorWithoutTarget});
     int repeats = 0;
     set_->SetRepeatCallback([&] { ++repeats; });
     set_->SetRepeatCount(50'000);
@@ -159,14 +173,14 @@ TEST_F(AnimatorSetTest, PassesThatEndAtOnceNeitherRecurseNorSpin) {
     set_->SetRepeatCount(Animator::FOREVER);
     set_->Start();
     EXPECT_EQ(repeats, 0);
-    AdvanceAnimators(16);
+    AdvanceAnimators(16);  // repeats once
     AdvanceAnimators(16);
     EXPECT_EQ(repeats, 2);
     set_->Stop();
     EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 0u);
 }
 
-TEST_F(AnimatorSetTest, NothingStartsOnceACallbackHasStoppedIt) {
+TEST_F(AnimatorSetTest, NothingStartsAfterCallbackHasStoppedSet) {
     set_->AddParallelAnimators({a_.get(), c_.get()});
     set_->SetRepeatCount(1);
     const auto stop = [&] { set_->Stop(); };
@@ -182,7 +196,7 @@ TEST_F(AnimatorSetTest, NothingStartsOnceACallbackHasStoppedIt) {
     EXPECT_EQ(TakeEvents(), "stop listener");
 }
 
-TEST_F(AnimatorSetTest, TheDelayStopsAndPausesWithTheSet) {
+TEST_F(AnimatorSetTest, DelayStopsAndPausesWithSet) {
     set_->AddParallelAnimators({a_.get()});
     set_->SetDelay(100);
     set_->Start();
@@ -199,7 +213,7 @@ TEST_F(AnimatorSetTest, TheDelayStopsAndPausesWithTheSet) {
     EXPECT_EQ(TakeEvents(), "a.start");
 }
 
-TEST_F(AnimatorSetTest, APauseFromACallbackHoldsWhatWouldStartNext) {
+TEST_F(AnimatorSetTest, PauseInCallbackAlsoPausesNextMembers) {
     set_->AddParallelAnimators({a_.get(), c_.get()});
     set_->SetStartCallback([&] { set_->Pause(); });
     a_->SetStartCallback([&] { set_->Pause(); });
@@ -210,28 +224,28 @@ TEST_F(AnimatorSetTest, APauseFromACallbackHoldsWhatWouldStartNext) {
     EXPECT_EQ(TakeEvents(), "resume a.pause pause c.start c.pause");
 }
 
-TEST_F(AnimatorSetTest, AStopCountsOnlyForTheRoundThatStartedTheMember) {
+TEST_F(AnimatorSetTest, MemberCountsAsStoppedOnlyOnce) {
     set_->AddParallelAnimators({a_.get(), b_.get()});
     a_->Start();
     set_->Start();
     EXPECT_EQ(TakeEvents(), "a.start start a.stop a.cancel a.start b.start");
-    AdvanceAnimators(100);
+    AdvanceAnimators(100);  // a stops, b plays on
     a_->Start();
     a_->End();
     EXPECT_TRUE(set_->IsRunning());
+}
 
-    // The stop during which the set begins anew is not one of the new round.
-    set_->Stop();
-    set_->Clear();
+TEST_F(AnimatorSetTest, SetRestartedDuringStopOfMemberPlaysOn) {
     set_->AddParallelAnimators({c_.get()});
-    bool again = true;
-    c_->SetStopCallback([&] { std::exchange(again, false) ? set_->Start() : void(); });
+    bool restarts = true;
+    c_->SetStopCallback([&] { std::exchange(restarts, false) ? set_->Start() : void(); });
     set_->Start();
     set_->Stop();
     EXPECT_TRUE(set_->IsRunning());
     AdvanceAnimators(100);
     EXPECT_FALSE(set_->IsRunning());
 
+    // The set no longer listens to the member.
     for (int i = 0; i < 20; ++i) {
         set_->AddParallelAnimators({});
     }
@@ -241,7 +255,7 @@ TEST_F(AnimatorSetTest, AStopCountsOnlyForTheRoundThatStartedTheMember) {
     EXPECT_EQ(TakeEvents(), "c.start c.end");
 }
 
-TEST_F(AnimatorSetTest, EndingDoesNotDisturbAnotherSetThatPlaysTheMember) {
+TEST_F(AnimatorSetTest, DestroyedSetLeavesMemberPlayingInOtherSet) {
     auto other = std::make_unique<AnimatorSet>();
     other->AddParallelAnimators({a_.get()});
     set_->AddParallelAnimators({a_.get(), a_.get()});
@@ -252,7 +266,7 @@ TEST_F(AnimatorSetTest, EndingDoesNotDisturbAnotherSetThatPlaysTheMember) {
     EXPECT_FALSE(set_->IsRunning());
 }
 
-TEST_F(AnimatorSetTest, OthersGoOnListeningToAMember) {
+TEST_F(AnimatorSetTest, MemberKeepsItsOtherStopListeners) {
     const Animator::StopListener before = a_->AddStopListener(Note("before"));
     set_->AddParallelAnimators({a_.get()});
     set_->Start();
@@ -266,14 +280,16 @@ TEST_F(AnimatorSetTest, OthersGoOnListeningToAMember) {
               "a.start a.stop before after a.end");
 }
 
-TEST_F(AnimatorSetTest, ARepeatingSetGoesOnWhenAnotherTakesItsMember) {
+TEST_F(AnimatorSetTest, RepeatingSetGoesOnWhenOtherSetStartsItsMember) {
     AnimatorSet other;
     other.AddParallelAnimators({a_.get()});
     set_->AddParallelAnimators({a_.get()});
     set_->SetRepeatCount(2);
     set_->Start();
     AdvanceAnimators(50);
-    other.Start();  // ends the first pass; the second begins at once, and serves both
+    // Cancels the member, which ends the first iteration of `set_`. The second begins at once, and
+    // both sets wait for the same run of the member.
+    other.Start();
     AdvanceAnimators(99);
     EXPECT_TRUE(other.IsRunning());
     AdvanceAnimators(1);
@@ -282,7 +298,7 @@ TEST_F(AnimatorSetTest, ARepeatingSetGoesOnWhenAnotherTakesItsMember) {
     AdvanceAnimators(100);
     EXPECT_FALSE(set_->IsRunning());
 
-    // Two that never end keep it playing.
+    // Two endless sets keep their common member playing.
     for (AnimatorSet* set : {set_.get(), &other}) {
         set->SetRepeatCount(Animator::FOREVER);
         set->Start();
@@ -293,7 +309,7 @@ TEST_F(AnimatorSetTest, ARepeatingSetGoesOnWhenAnotherTakesItsMember) {
     }
 }
 
-TEST_F(AnimatorSetTest, AGroupEndsWhenNoLivingMemberIsStillToFinish) {
+TEST_F(AnimatorSetTest, GroupEndsWhenItsLastPlayingMemberIsDestroyed) {
     set_->AddParallelAnimators({a_.get(), b_.get()});
     set_->AddParallelAnimators({b_.get(), c_.get()});
     set_->Start();
@@ -307,9 +323,9 @@ TEST_F(AnimatorSetTest, AGroupEndsWhenNoLivingMemberIsStillToFinish) {
     EXPECT_FALSE(set_->IsRunning());
 }
 
-TEST_F(AnimatorSetTest, AnyCallbackMayReleaseTheSetOrAMember) {
+TEST_F(AnimatorSetTest, CallbacksMayReleaseSetOrMember) {
     for (const Setter setter : CALLBACK_SETTERS) {
-        for (int who = 0; who < 3 * 3; ++who) {
+        for (int pair = 0; pair < 3 * 3; ++pair) {
             HostOwned<Animator> all[] = {MakeHostOwned<AnimatorSet>(),
                                          HostOwned<Animator>(Member("x").release()),
                                          HostOwned<Animator>(Member("y").release())};
@@ -317,13 +333,14 @@ TEST_F(AnimatorSetTest, AnyCallbackMayReleaseTheSetOrAMember) {
             set.AddParallelAnimators({all[1].get(), all[2].get()});
             set.SetRepeatCount(1);
             all[1]->SetRepeatCount(1);
-            (all[who / 3].get()->*setter)([&] { all[who % 3].reset(); });
-            const auto tell = [&](void (Animator::*operation)()) {
+            // Each of the three releases each of the three, also itself.
+            (all[pair / 3].get()->*setter)([&] { all[pair % 3].reset(); });
+            const auto callUnlessReleased = [&](void (Animator::*operation)()) {
                 all[0] ? (all[0].get()->*operation)() : void();
             };
             for (const auto operation : {&Animator::Start, &Animator::Pause, &Animator::Resume,
                                          &Animator::Cancel, &Animator::Start}) {
-                tell(operation);
+                callUnlessReleased(operation);
             }
             for (int i = 0; i < 4; ++i) {
                 AdvanceAnimators(100);

@@ -35,7 +35,8 @@ void ComponentAnimator::SetTarget(UIComponent* target) {
         return;
     }
     target->GetDestroyNotificator().AddDestroyListener(this);
-    // The component calls a copy of its callbacks, of which an earlier one may change the target.
+    // The component calls a copy of its list of callbacks. So this one may still be called after an
+    // earlier one has changed the target.
     detachCallbackId_ =
         target->AddOnComponentDetachedFromWindowCallback([this](UIComponent* detached) {
             if (target_ == detached) {
@@ -73,7 +74,7 @@ void ComponentAnimator::Start() {
     if (paused_) {
         Cancel();
         if (!paused_) {
-            ComponentAnimator::Start();  // the callbacks may have changed anything
+            ComponentAnimator::Start();  // checks again: callbacks may have changed everything
         }
         return;
     }
@@ -94,29 +95,29 @@ void ComponentAnimator::AttachCallbackOnValueAnimator() {
         }
         OnUpdate(*target_, value);
     });
-    const auto mirror = [this](const Callback& own) {
-        return [this, &own] {
-            TakeState();
-            CallIfSet(own);
+    const auto forwardTo = [this](const Callback& callback) {
+        return [this, &callback] {
+            CopyState();
+            CallIfSet(callback);
         };
     };
-    valueAnimator_.SetStartCallback(mirror(startCallback_));
-    valueAnimator_.SetCancelCallback(mirror(cancelCallback_));
-    valueAnimator_.SetEndCallback(mirror(endCallback_));
-    valueAnimator_.SetPauseCallback(mirror(pauseCallback_));
-    valueAnimator_.SetResumeCallback(mirror(resumeCallback_));
-    valueAnimator_.SetRepeatCallback(mirror(repeatCallback_));
+    valueAnimator_.SetStartCallback(forwardTo(startCallback_));
+    valueAnimator_.SetCancelCallback(forwardTo(cancelCallback_));
+    valueAnimator_.SetEndCallback(forwardTo(endCallback_));
+    valueAnimator_.SetPauseCallback(forwardTo(pauseCallback_));
+    valueAnimator_.SetResumeCallback(forwardTo(resumeCallback_));
+    valueAnimator_.SetRepeatCallback(forwardTo(repeatCallback_));
 }
 
 void ComponentAnimator::AttachStopCallbacks() {
     valueAnimator_.SetStopCallback([this] {
-        TakeState();
+        CopyState();
         NotifyStopped();
         CallIfSet(viewAnimatorStopCallback_, GetTarget());
     });
 }
 
-void ComponentAnimator::TakeState() {
+void ComponentAnimator::CopyState() {
     running_ = valueAnimator_.IsRunning();
     paused_ = valueAnimator_.IsPaused();
 }

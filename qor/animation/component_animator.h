@@ -10,55 +10,61 @@ namespace KIVO::QOR {
 
 class UIComponent;
 
-/// Base of the animators that work on one component, the target, which they do not own. They start
-/// only while it is in a scene, and stop when it leaves the scene or is destroyed.
+/// The base of animators that change one component, the target, which they do not own. They start
+/// only while the target is in a scene, and stop when it leaves the scene or is destroyed.
+///
+/// Start calls OnStart, and starts a ValueAnimator with the settings of this animator. That passes
+/// its values to OnUpdate, and its other callbacks to those of this animator.
 class ComponentAnimator : public Animator, public OnDestroyListener<UIComponent> {
 public:
     using TargetCallback = std::function<void(UIComponent*)>;
 
     ~ComponentAnimator() override;
 
-    /// Resets first, on the old target. May be null.
+    /// Calls Reset first, on the old target. The new one may be null.
     void SetTarget(UIComponent* target);
-    /// Null once it is destroyed.
+    /// Returns null if there is no target, or if it has been destroyed.
     UIComponent* GetTarget() const { return target_.Get(); }
 
-    /// Without a target in a scene it refuses, and tells the stop listeners alone.
+    /// Unless the target is in a scene, only calls the stop listeners.
     void Start() override;
     void Stop() override { valueAnimator_.Stop(); }
     void Cancel() override { valueAnimator_.Cancel(); }
     void End() override { valueAnimator_.End(); }
     void Pause() override { valueAnimator_.Pause(); }
     void Resume() override { valueAnimator_.Resume(); }
-    /// Stops. A subclass may undo what it did to the target.
+    /// Stops. A derived class may also undo its changes to the target.
     virtual void Reset() { Stop(); }
 
-    /// Is told the target at every stop, after the stop listeners. Ignored while running.
+    /// Sets a callback that gets the target at each stop, after the stop listeners. Ignored while
+    /// the animator runs.
     void SetViewAnimatorStopCallback(const TargetCallback& callback);
 
     void OnDestroy(const UIComponent* component) override;
 
 protected:
-    /// `name` begins the lines of the log.
+    /// `name` is the prefix of log messages.
     explicit ComponentAnimator(const char* name);
 
-    /// Just before the time begins to run.
+    /// Called before the value animator starts.
     virtual void OnStart(UIComponent& /*target*/) {}
-    /// A target is being set, maybe the one that it has.
+    /// Called by SetTarget, also if the new target is the old one.
     virtual void OnTargetSet() {}
-    /// Shows a value of the curve.
+    /// Called with each interpolated value.
     virtual void OnUpdate(UIComponent& target, float value) = 0;
 
-    /// For the destructor of a subclass, which the stop callbacks must find whole.
+    /// Stops, and refuses to start again. Each derived class calls this first in its destructor:
+    /// the stop callbacks may use the object, so its members still have to exist.
     void StopForGood();
-    /// Timing, curve and callbacks. The stop listeners belong to who plays the source.
+    /// Copies timing, interpolator and callbacks, but not the stop listeners. These belong to the
+    /// object that plays `source`.
     void CopyBaseSettingsFrom(const ComponentAnimator& source);
 
 private:
     void AttachCallbackOnValueAnimator();
     void AttachStopCallbacks();
-    /// Mirrors the value animator.
-    void TakeState();
+    /// Copies from the value animator whether it is running or paused.
+    void CopyState();
     void ReleaseTarget();
 
     const char* name_;

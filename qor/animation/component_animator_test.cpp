@@ -17,7 +17,8 @@ using testing::FloatNear;
 using testing::HasSubstr;
 using testing::Pointwise;
 
-/// x, y, alpha, the two scales, rotation.
+/// The properties that an animator can change: x, y, alpha, horizontal scale, vertical scale and
+/// rotation.
 using Look = std::array<float, 6>;
 
 Look LookOf(const UIComponent& component) {
@@ -27,10 +28,11 @@ Look LookOf(const UIComponent& component) {
             component.GetScaleY(),          component.GetRotation()};
 }
 
-auto Is(const Look& look) {
+auto IsNear(const Look& look) {
     return Pointwise(FloatNear(1e-5f), look);
 }
 
+/// Animates a box for 100 ms. The callback that gets the target is recorded as "view".
 class PropertyAnimatorTest : public AnimationFixture {
 protected:
     using Property = ViewPropertyAnimator;
@@ -51,12 +53,13 @@ protected:
     std::unique_ptr<Property> animator_ = std::make_unique<Property>();
 };
 
-TEST_F(PropertyAnimatorTest, EachPropertyRunsFromItsStartToItsEnd) {
+TEST_F(PropertyAnimatorTest, EachPropertyRunsFromStartToEnd) {
     struct Case {
         std::vector<std::pair<void (Property::*)(float), float>> settings;
         Look midway;
     };
-    // The box stands at (30, 40), away from its frame.
+    // The content position is (30, 40), and the frame is at (10, 20). A move to a position starts
+    // at the frame, a move by a distance at the content position.
     const Case cases[] = {
         {{{&Property::MoveToX, 31}, {&Property::MoveToY, -41}}, {20, -10, 0.5, 2, 4, 10}},
         {{{&Property::MoveFromX, 50}, {&Property::MoveToX, 70}}, {60, 40, 0.5, 2, 4, 10}},
@@ -85,21 +88,21 @@ TEST_F(PropertyAnimatorTest, EachPropertyRunsFromItsStartToItsEnd) {
             (animator.*setter)(value);
         }
         animator.Start();
-        AdvanceAnimators(250);
-        EXPECT_THAT(LookOf(*box_), Is(midway));
+        AdvanceAnimators(250);  // half of the default duration
+        EXPECT_THAT(LookOf(*box_), IsNear(midway));
     }
 }
 
-TEST_F(PropertyAnimatorTest, AGivenStartIsSeenBeforeTheFirstStep) {
+TEST_F(PropertyAnimatorTest, GivenStartValuesShowAtOnce) {
     animator_->MoveFromY(60);
     animator_->MoveToY(0);
     animator_->AlphaFrom(0.5);
     animator_->Alpha(1);
     animator_->Start();
-    EXPECT_THAT(LookOf(*box_), Is({10, 60, 0.5, 1, 1, 0}));
+    EXPECT_THAT(LookOf(*box_), IsNear({10, 60, 0.5, 1, 1, 0}));
 
-    // The first layout of a new component comes after the start.
-    for (int time = 0; time < 2; ++time) {
+    // Also if the first layout of the component in the scene comes after the start.
+    for (int round = 0; round < 2; ++round) {
         root_.RemoveComponent(box_.get());
         root_.AddComponent(box_.get());
         animator_->Start();
@@ -110,7 +113,7 @@ TEST_F(PropertyAnimatorTest, AGivenStartIsSeenBeforeTheFirstStep) {
     }
 }
 
-TEST_F(PropertyAnimatorTest, AMoveThatBeganBeforeTheFirstLayoutStartsWhereThatPutsItsTarget) {
+TEST_F(PropertyAnimatorTest, MoveStartedBeforeFirstLayoutBeginsAtLayoutPosition) {
     auto& column = Make<UIDirectionalLayout>();
     Place(root_, column, WHOLE);
     Add(column, {0, 0, 20, 40});
@@ -120,25 +123,26 @@ TEST_F(PropertyAnimatorTest, AMoveThatBeganBeforeTheFirstLayoutStartsWhereThatPu
     animator_->MoveToY(80);
     animator_->Start();
     AdvanceAnimators(50);
-    EXPECT_EQ(second.GetContentPosition(), Vector2(10, 60));
+    EXPECT_EQ(second.GetContentPosition(), Vector2(10, 60));  // halfway from (0, 40) to (20, 80)
 }
 
-TEST_F(PropertyAnimatorTest, APanelThatIsSetAsideAgainSlidesInAgain) {
+TEST_F(PropertyAnimatorTest, MoveByDistanceCanRepeatAfterTranslationIsReset) {
     animator_->MoveByX(-30);
     animator_->MoveByY(-50);
-    for (int time = 0; time < 3; ++time) {
-        box_->SetTranslationX(0);  // it had 30 all the time
+    for (int round = 0; round < 3; ++round) {
+        // The animator leaves the translation at (30, 50). Setting the same again would do nothing.
+        box_->SetTranslationX(0);
         box_->SetTranslationY(0);
         box_->SetTranslationX(30);
         box_->SetTranslationY(50);
-        EXPECT_EQ(box_->GetContentPosition(), Vector2(40, 70)) << time;
+        EXPECT_EQ(box_->GetContentPosition(), Vector2(40, 70)) << round;
         animator_->Start();
         AdvanceAnimators(100);
-        EXPECT_EQ(box_->GetContentPosition(), Vector2(10, 20)) << time;
+        EXPECT_EQ(box_->GetContentPosition(), Vector2(10, 20)) << round;
     }
 }
 
-TEST_F(PropertyAnimatorTest, CancelGoesBackAndEndGoesOn) {
+TEST_F(PropertyAnimatorTest, CancelReturnsToStartAndEndJumpsToEnd) {
     animator_->MoveToX(50);
     animator_->SetUpdateCallback([this](float value) { Note(value == 0 ? "0" : "1")(); });
     animator_->Start();
@@ -146,7 +150,7 @@ TEST_F(PropertyAnimatorTest, CancelGoesBackAndEndGoesOn) {
     EXPECT_TRUE(animator_->IsPaused());
     EXPECT_THAT(CaptureLog([&] { animator_->MoveByX(5); }),
                 HasSubstr("ViewPropertyAnimator::MoveByX: animator is running or pausing"));
-    animator_->Start();
+    animator_->Start();  // cancels the paused run first
     EXPECT_EQ(TakeEvents(), "start pause 0 stop listener view cancel start");
     animator_->End();
     EXPECT_EQ(TakeEvents(), "1 stop listener view end");
@@ -154,7 +158,7 @@ TEST_F(PropertyAnimatorTest, CancelGoesBackAndEndGoesOn) {
     EXPECT_EQ(box_->GetTranslationX(), 0);
 }
 
-TEST_F(PropertyAnimatorTest, ReadsItsStartAfterTheDelayAndRepeatsItInItsModeAndCurve) {
+TEST_F(PropertyAnimatorTest, StartValueIsReadAfterDelay) {
     animator_->RotationBy(100);
     animator_->SetDelay(50);
     animator_->SetRepeatCount(1);
@@ -163,34 +167,34 @@ TEST_F(PropertyAnimatorTest, ReadsItsStartAfterTheDelayAndRepeatsItInItsModeAndC
         std::make_shared<FunctionInterpolator>([](float fraction) { return 2 * fraction; }));
     animator_->Start();
     box_->SetRotation(7);
-    AdvanceAnimators(75);
-    EXPECT_FLOAT_EQ(box_->GetRotation(), 57);
-    AdvanceAnimators(100);
-    EXPECT_FLOAT_EQ(box_->GetRotation(), 157);
+    AdvanceAnimators(75);  // a quarter of the first iteration, which the interpolator doubles
+    EXPECT_FLOAT_EQ(box_->GetRotation(), 7 + 50);
+    AdvanceAnimators(100);  // a quarter of the second iteration, which runs backwards
+    EXPECT_FLOAT_EQ(box_->GetRotation(), 7 + 150);
     EXPECT_EQ(TakeEvents(), "start repeat");
 }
 
-TEST_F(PropertyAnimatorTest, ResetWritesOnlyStartValuesThatAreKnown) {
+TEST_F(PropertyAnimatorTest, ResetRestoresOnlyKnownStartValues) {
     animator_->Alpha(0.5);
     animator_->ScaleX(3);
     animator_->MoveByY(10);
     animator_->Rotation(45);
     animator_->Reset();
-    EXPECT_THAT(LookOf(*box_), Is(AT_REST));
+    EXPECT_THAT(LookOf(*box_), IsNear(AT_REST));
     animator_->Start();
     AdvanceAnimators(50);
     animator_->SetTarget(nullptr);
     EXPECT_FALSE(animator_->IsRunning());
-    EXPECT_THAT(LookOf(*box_), Is(AT_REST));
+    EXPECT_THAT(LookOf(*box_), IsNear(AT_REST));
 
     UIComponent other;
     other.SetAlpha(0.25);
     animator_->SetTarget(&other);
     animator_->Reset();
-    EXPECT_EQ(other.GetAlpha(), 0.25);  // what the start found was the box's
+    EXPECT_EQ(other.GetAlpha(), 0.25);  // the animator knows only the start value of the box
 }
 
-TEST_F(PropertyAnimatorTest, ClearKeepsTheStartOfAMoveAlone) {
+TEST_F(PropertyAnimatorTest, ClearKeepsOnlyStartValuesOfMoves) {
     animator_->MoveFromX(50);
     animator_->AlphaFrom(0);
     animator_->Rotation(90);
@@ -199,10 +203,10 @@ TEST_F(PropertyAnimatorTest, ClearKeepsTheStartOfAMoveAlone) {
     animator_->Alpha(0.5);
     animator_->Start();
     AdvanceAnimators(50);
-    EXPECT_THAT(LookOf(*box_), Is({60, 20, 0.75, 1, 1, 0}));
+    EXPECT_THAT(LookOf(*box_), IsNear({60, 20, 0.75, 1, 1, 0}));
 }
 
-TEST_F(PropertyAnimatorTest, PlaysOnlyWhileItsTargetIsInAScene) {
+TEST_F(PropertyAnimatorTest, PlaysOnlyWhileTargetIsInScene) {
     animator_->Start();
     root_.RemoveComponent(box_.get());
     EXPECT_EQ(TakeEvents(), "start stop listener view");
@@ -217,7 +221,7 @@ TEST_F(PropertyAnimatorTest, PlaysOnlyWhileItsTargetIsInAScene) {
     EXPECT_EQ(animator_->GetTarget(), nullptr);
 }
 
-TEST_F(PropertyAnimatorTest, AnyCallbackMayReleaseTheAnimatorOrItsTarget) {
+TEST_F(PropertyAnimatorTest, CallbacksMayReleaseAnimatorOrTarget) {
     for (const Setter setter : CALLBACK_SETTERS) {
         for (const bool releasesTarget : {false, true}) {
             auto box = MakeHostOwned<UIComponent>();
@@ -239,10 +243,10 @@ TEST_F(PropertyAnimatorTest, AnyCallbackMayReleaseTheAnimatorOrItsTarget) {
     }
 }
 
-TEST_F(PropertyAnimatorTest, AnAnimatorThatEndsStopsAndDoesNotStartAgain) {
-    animator_->SetStopCallback([&, ending = animator_.get()] {
+TEST_F(PropertyAnimatorTest, DestroyedAnimatorCannotBeRestarted) {
+    animator_->SetStopCallback([&, destroyed = animator_.get()] {
         Note("stop")();
-        ending->Start();
+        destroyed->Start();  // is refused, and calls the stop listener
     });
     animator_->Start();
     animator_.reset();
@@ -250,22 +254,22 @@ TEST_F(PropertyAnimatorTest, AnAnimatorThatEndsStopsAndDoesNotStartAgain) {
     EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 0u);
 }
 
-TEST_F(PropertyAnimatorTest, ItsFramesNeitherMeasureNorLayOutNorRunDrawTasks) {
-    struct Counting : UIComponentContainer {
+TEST_F(PropertyAnimatorTest, FramesDoNotMeasureLayOutOrRunDrawTasks) {
+    struct CountingContainer : UIComponentContainer {
         void OnMeasureContent(uint32_t width, uint32_t height) override {
-            ++work;
+            ++calls;
             UIComponentContainer::OnMeasureContent(width, height);
         }
-        void BeforeLayout() override { ++work; }
-        int work = 0;
+        void BeforeLayout() override { ++calls; }
+        int calls = 0;
     };
-    Counting& tile = Add<Counting>(root_, {0, 60, 20, 20});
+    CountingContainer& tile = Add<CountingContainer>(root_, {0, 60, 20, 20});
     Paint(tile, SK_ColorRED);
-    tile.SetDrawTaskOverContent([&](const UIComponent*, CanvasHolder*) { ++tile.work; },
+    tile.SetDrawTaskOverContent([&](const UIComponent*, CanvasHolder*) { ++tile.calls; },
                                 &Make<CanvasHolder>());
     Draw();
     Draw();
-    EXPECT_GE(std::exchange(tile.work, 0), 2);
+    EXPECT_GE(std::exchange(tile.calls, 0), 2);
 
     animator_->SetTarget(&tile);
     animator_->MoveToX(100);
@@ -275,9 +279,10 @@ TEST_F(PropertyAnimatorTest, ItsFramesNeitherMeasureNorLayOutNorRunDrawTasks) {
     AdvanceAnimators(50);
     EXPECT_EQ(host.At(73, 70), SK_ColorRED);
     EXPECT_EQ(host.At(10, 70), SK_ColorWHITE);
-    EXPECT_EQ(tile.work, 0);
+    EXPECT_EQ(tile.calls, 0);
 }
 
+/// Animates a path in a viewport of 25 x 25, which is drawn as large as the window: 100 x 100.
 class VectorAnimatorTest : public AnimationFixture {
 protected:
     using Data = ViewVectorAnimator::Data;
@@ -309,9 +314,9 @@ protected:
     ViewVectorAnimator animator_;
 };
 
-TEST_F(VectorAnimatorTest, ThePixelsFollowMorphAndTurn) {
+TEST_F(VectorAnimatorTest, PixelsFollowMorphAndRotation) {
     Play("M0,0 L4,0 L4,4 L0,4 Z", "M0,0 L20,0 L20,4 L0,4 Z", 0);
-    AdvanceAnimators(50);
+    AdvanceAnimators(50);  // the rectangle has grown from a width of 4 to 12, or 48 pixels
     EXPECT_EQ(host.At(44, 8), SK_ColorBLUE);
     EXPECT_EQ(host.At(52, 8), SK_ColorWHITE);
     animator_.SetVectorRotation(90);
@@ -320,7 +325,8 @@ TEST_F(VectorAnimatorTest, ThePixelsFollowMorphAndTurn) {
     EXPECT_EQ(host.At(88, 76), SK_ColorBLUE);
 }
 
-TEST_F(VectorAnimatorTest, TurnsPlacesAboutThePivotAndOffsetsAboutTheirOrigin) {
+TEST_F(VectorAnimatorTest, PointsTurnAboutPivotAndOffsetsAboutOrigin) {
+    // Paths before and after a turn by 90 degrees about (12, 12).
     const std::pair<const char*, const char*> cases[] = {
         {"M24,12 L12,24 0,12 T12,0", "M12,24 L0,12 12,0 T24,12"},
         {"M12,12 C24,12 12,24 0,12 Q24,12 12,24", "M12,12 C12,24 0,12 12,0 Q12,24 0,12"},
@@ -329,7 +335,7 @@ TEST_F(VectorAnimatorTest, TurnsPlacesAboutThePivotAndOffsetsAboutTheirOrigin) {
     };
     for (const auto& [shape, turned] : cases) {
         Play(shape, shape, 180);
-        AdvanceAnimators(25);
+        AdvanceAnimators(25);  // in two steps: these do not add up
         AdvanceAnimators(25);
         EXPECT_THAT(path_->GetData().arguments,
                     Pointwise(FloatNear(1e-4f), Parse(turned).arguments))
@@ -339,7 +345,7 @@ TEST_F(VectorAnimatorTest, TurnsPlacesAboutThePivotAndOffsetsAboutTheirOrigin) {
     }
 }
 
-TEST_F(VectorAnimatorTest, ShapesThatDifferInTheirCommandsKeepTheFirst) {
+TEST_F(VectorAnimatorTest, ShapesWithDifferentCommandsDoNotMorph) {
     const std::pair<const char*, const char*> cases[] = {
         {"M0,0", "morph commands size not same"},
         {"M0,0 T1,1", "morph commands or commandSizes not same"},
@@ -351,22 +357,22 @@ TEST_F(VectorAnimatorTest, ShapesThatDifferInTheirCommandsKeepTheFirst) {
     }
 }
 
-TEST_F(VectorAnimatorTest, APathOrElementThatIsGoneReadsAsNone) {
-    const auto expectNone = [&] {
+TEST_F(VectorAnimatorTest, DestroyedPathOrElementIsLogged) {
+    const auto expectError = [&] {
         EXPECT_THAT(CaptureLog([&] { animator_.End(); }),
                     HasSubstr("elementPtr_ or elementpathPtr_ is null"));
     };
     std::unique_ptr<Element::SharedProps> props(element_->SetSharedProps(nullptr, false));
     path_ = element_->GetFullPath(nullptr);
     Play("M0,0", "M1,1", 0);
-    props.reset();
-    expectNone();
+    props.reset();  // destroys the path
+    expectError();
 
     props.reset(element_->SetSharedProps(nullptr, false));
     path_ = element_->GetFullPath(nullptr);
     Play("M0,0", "M1,1", 0);
     element_.reset();
-    expectNone();
+    expectError();
 }
 
 }  // namespace

@@ -8,7 +8,8 @@
 
 namespace KIVO::QOR {
 
-/// A curve that is given as a function. Its results are not clamped; an empty one is linear.
+/// An interpolator that calls a function. Its results are not clamped. An empty function stands for
+/// a linear curve.
 class FunctionInterpolator : public Interpolator {
 public:
     explicit FunctionInterpolator(std::function<float(float)> curve) : curve_(std::move(curve)) {}

@@ -16,7 +16,7 @@ namespace {
 
 using Link = SharedDataPointer<UIComponent>;
 
-/// What a child grows from and shrinks to.
+/// The look from which an added child grows, and to which a removed child shrinks.
 const AnimationEffect::Values VANISHED{.alpha = 0, .scale = {0.01f, 0.01f}};
 
 }  // namespace
@@ -113,7 +113,7 @@ bool UIComponentTransition::AnimatesMoves() const {
 
 bool UIComponentTransition::CanAnimateMove(const UIComponent& child) const {
     return child.GetVisibility() != UIComponent::HIDDEN &&
-           !comingAndGoing_.contains(child.GetUniqueId());
+           !addedOrRemoved_.contains(child.GetUniqueId());
 }
 
 bool UIComponentTransition::IsInOtherContainer(const UIComponent& child) const {
@@ -138,8 +138,8 @@ void UIComponentTransition::SetupAppearingAnimation(UIComponent* child) {
         return;
     }
     StopTransition();
-    // A callback of the old run may have removed the child again, which then counts.
-    if (!comingAndGoing_.contains(child->GetUniqueId())) {
+    // A callback of the run that has just ended may have removed the child again.
+    if (!addedOrRemoved_.contains(child->GetUniqueId())) {
         SetupAppearing(*child);
     }
 }
@@ -152,7 +152,7 @@ void UIComponentTransition::SetupDisappearingAnimation(UIComponent* child) {
     if (!Unprepare(*child)) {
         SetupDisappearing(*child);
     } else if (UIComponentContainer* container = GetAttachedLayout()) {
-        container->ClearDisappearingComponent(child);  // nobody has seen it yet
+        container->ClearDisappearingComponent(child);  // the child has not been shown yet
     }
 }
 
@@ -162,7 +162,7 @@ void UIComponentTransition::SetupChangingAnimation() {
     }
     GetAttachedLayout()->ForEachVirtualChild([&](UIComponent& child) {
         if (CanAnimateMove(child) &&
-            child.IsAttachedToWindow()) {  // else it has not been anywhere yet
+            child.IsAttachedToWindow()) {  // before its first layout it has no old position
             oldPositions_.emplace(child.GetUniqueId(),
                                   OldPosition{&child, child.GetUnanimatedPosition()});
         }
@@ -197,13 +197,13 @@ UIComponentTransition::Change& UIComponentTransition::Prepare(Type type, UICompo
     change.SetTarget(&child);
     change.SetViewAnimatorStopCallback([&change](UIComponent* /*child*/) { change.Restore(); });
     if (type != CHANGING) {
-        comingAndGoing_[child.GetUniqueId()] = std::prev(prepared_.end());
+        addedOrRemoved_[child.GetUniqueId()] = std::prev(prepared_.end());
     }
     return change;
 }
 
 bool UIComponentTransition::Unprepare(const UIComponent& child) {
-    const auto entry = comingAndGoing_.extract(child.GetUniqueId());
+    const auto entry = addedOrRemoved_.extract(child.GetUniqueId());
     if (!entry) {
         return false;
     }
@@ -213,37 +213,37 @@ bool UIComponentTransition::Unprepare(const UIComponent& child) {
 }
 
 void UIComponentTransition::SetupAppearing(UIComponent& child) {
-    Change& animator = Prepare(APPEARING, child);
+    Change& change = Prepare(APPEARING, child);
     if (GetViewPropertyAnimator(APPEARING) == nullptr) {
-        animator.SetDuration(appearingDuration_);
-        animator.from = VANISHED;
+        change.SetDuration(appearingDuration_);
+        change.from = VANISHED;
     }
 }
 
 void UIComponentTransition::SetupDisappearing(UIComponent& child) {
-    Change& animator = Prepare(DISAPPEARING, child);
-    animator.removedFrom = container_;
-    animator.SetViewAnimatorStopCallback(
-        [this, &animator](const UIComponent* target) { OnDisappeared(animator, target); });
+    Change& change = Prepare(DISAPPEARING, child);
+    change.removedFrom = container_;
+    change.SetViewAnimatorStopCallback(
+        [this, &change](const UIComponent* target) { OnDisappeared(change, target); });
     if (GetViewPropertyAnimator(DISAPPEARING) != nullptr) {
         return;
     }
-    animator.SetDuration(disappearingDuration_);
-    animator.to = VANISHED;
-    changingDelay_ = disappearingDuration_;  // the others wait until it has made room
+    change.SetDuration(disappearingDuration_);
+    change.to = VANISHED;
+    changingDelay_ = disappearingDuration_;  // the other children move once this one is gone
 }
 
-void UIComponentTransition::SetupChanging(UIComponent& child, const Vector2<int>& offset) {
-    Change& animator = Prepare(CHANGING, child);
-    animator.from.offset = -offset;
+void UIComponentTransition::SetupChanging(UIComponent& child, const Vector2<int>& distance) {
+    Change& change = Prepare(CHANGING, child);
+    change.from.offset = -distance;
     if (GetViewPropertyAnimator(CHANGING) == nullptr) {
-        animator.SetDuration(changingDuration_);
-        animator.SetDelay(changingDelay_);
+        change.SetDuration(changingDuration_);
+        change.SetDelay(changingDelay_);
     }
 }
 
 UIComponentTransition::Changes UIComponentTransition::TakePrepared() {
-    comingAndGoing_.clear();
+    addedOrRemoved_.clear();
     oldPositions_.clear();
     changingDelay_ = 0;
     return std::exchange(prepared_, {});
@@ -259,14 +259,17 @@ void UIComponentTransition::RunTransition() {
     const auto isMoved = [this](const auto& entry) {
         return GetMoveDistance(entry.second) != Vector2<int>();
     };
+    // 1. The present run ends, unless the layout has changed nothing.
     if (IsRunning() && prepared_.empty() && std::ranges::none_of(oldPositions_, isMoved)) {
         oldPositions_.clear();
         return;
     }
     StopTransition();
-    if (IsRunning()) {  // a callback has laid the container out, and so has begun the new run
+    if (IsRunning()) {  // a callback has laid out the container, and so has begun the new run
         return;
     }
+
+    // 2. The children that the layout has moved get their changes too.
     for (const auto& entry : oldPositions_) {
         if (isMoved(entry)) {
             SetupChanging(*entry.second.child, GetMoveDistance(entry.second));
@@ -278,6 +281,7 @@ void UIComponentTransition::RunTransition() {
         return child != nullptr && IsInOtherContainer(*child);
     });
 
+    // 3. All changes play together.
     std::vector<Animator*> group;
     group.reserve(changes.size());
     for (Change& change : changes) {
@@ -314,8 +318,9 @@ void UIComponentTransition::Change::Start() {
 
 void UIComponentTransition::Change::ShowStart(UIComponent& child) {
     if (MovesTarget()) {
+        // The custom animator moves the child itself, and begins at the old position.
         const Vector2<int> start = child.GetContentPosition() + std::exchange(from.offset, {});
-        child.SetContentPosition(start.x, start.y);  // where the model's own moves begin
+        child.SetContentPosition(start.x, start.y);
     }
     effect.emplace(child, from);
     if (child.IsDragged()) {
@@ -382,11 +387,12 @@ void UIComponentTransition::ReleaseLastRun() {
 
 void UIComponentTransition::Discard(Changes changes) {
     for (Change& change : changes) {
-        if (!change.started) {  // else its stop callback completes the removal
+        if (!change.started) {  // otherwise the stop callback completes the removal
             change.CompleteRemoval();
         }
     }
-    ReleaseOnUiThread(std::make_unique<Changes>(std::move(changes)));  // one may be stopping
+    // Destroys them later: this may be called by an animator that is stopping.
+    ReleaseOnUiThread(std::make_unique<Changes>(std::move(changes)));
 }
 
 void UIComponentTransition::Clear() {

@@ -18,38 +18,47 @@
 namespace KIVO::QOR {
 
 /// Animates the children of a container: they grow when they are added, shrink when they are
-/// removed, and move to where a layout pass puts them. All that was set up before a pass plays as
-/// one run after it. The new run takes the last one to its end; a pass that moves nothing leaves
-/// that alone.
+/// removed, and move to the positions that a layout gives them.
+///
+/// The container calls SetupAppearingAnimation or SetupDisappearingAnimation for each child that it
+/// adds or removes. Before a layout it calls SetupChangingAnimation, which saves the positions of
+/// the children, and after it RunTransition, which plays all that was set up as one run. A new run
+/// ends the one before, whose children jump to their final state. But if a layout moves no child,
+/// and nothing else was set up, the present run goes on.
 ///
 /// A move only changes how the child is drawn. If layouts or translations move the child meanwhile,
 /// it arrives at the position that they give it.
 class UIComponentTransition : public IComponentTransition {
 public:
     UIComponentTransition();
-    /// Ends the run, and takes itself off its container.
+    /// Ends the run, and detaches from the container.
     ~UIComponentTransition() override;
 
     const SelfReference<UIComponentTransition>& GetSelfReference() const { return self_; }
 
-    // Settings, by Type. A number that is no type is logged. --------------------------------------
+    // Settings. -----------------------------------------------------------------------------------
 
-    /// All but CHANGING are on at first. Moves are animated while any of the three changing types
-    /// is on.
+    // `type` is one of Type. Other numbers are logged as errors, except where noted.
+
+    /// At first, all types but CHANGING are enabled. Moves are animated if any of CHANGE_APPEARING,
+    /// CHANGE_DISAPPEARING and CHANGING is enabled.
     void EnableTransition(unsigned type);
     void DisableTransition(unsigned type);
     bool IsTransitionEnabled(unsigned type) const override;
-    /// Milliseconds, 300 at first. The three changing types share one duration; two of them set
-    /// that of appearing or disappearing as well.
+    /// Sets a duration in milliseconds; the default is 300. CHANGE_APPEARING, CHANGE_DISAPPEARING
+    /// and CHANGING all set the duration of moves. The first one also sets that of APPEARING, and
+    /// the second one that of DISAPPEARING.
     void SetDuration(unsigned type, unsigned duration);
 
-    /// A model whose copies replace the built-in animation of APPEARING, DISAPPEARING or CHANGING;
-    /// under any other number it is only kept. Not owned: null, and its end, take it away.
+    /// Sets a custom animator for APPEARING, DISAPPEARING or CHANGING. Each child gets a copy of
+    /// it, in place of the built-in animation. For any other number the animator is stored, but not
+    /// used. Does not own it: null removes the animator, and so does its destruction.
     void SetViewPropertyAnimator(unsigned type, ViewPropertyAnimator* animator);
     ViewPropertyAnimator* GetViewPropertyAnimator(unsigned type) const;
 
-    /// Called once, at the end of the next run. While there is one, children that have disappeared
-    /// stay so, and are left for it to hand to the container's ClearDisappearingComponent.
+    /// The callback runs once, at the end of the next run. If there is one, children that have
+    /// disappeared remain in the scene: the callback has to pass them to the container's
+    /// ClearDisappearingComponent.
     void SetEndAnimationCallback(std::function<void()> callback);
     /// Despite its name, the callback runs once, at the end of the next run, after the end
     /// animation callback.
@@ -60,22 +69,22 @@ public:
     void AttachToLayout(UIComponentContainer* container) override;
     UIComponentContainer* GetAttachedLayout() const override;
 
-    /// Each replaces what was set up for the child since the last run. One that is removed before
-    /// it began to appear goes at once.
+    /// Replaces a disappearing that was set up for the child and has not begun.
     void SetupAppearingAnimation(UIComponent* child) override;
+    /// If the child was set up to appear and has not begun to, removes it without an animation.
     void SetupDisappearingAnimation(UIComponent* child) override;
     void SetupChangingAnimation() override;
-    /// A run with nothing to animate ends inside the call.
+    /// If there is nothing to animate, the new run ends during this call.
     void RunTransition() override;
     void StopTransition() override;
-    /// For a child that the layout pass has brought into view: it moves in by the same distance as
-    /// `neighbour`.
+    /// Lets `child` move by the same distance as `neighbour`. Lists call this before RunTransition
+    /// for an item that the layout has brought into view, and that has no old position.
     void AnimateMoveWith(UIComponent* child, const UIComponent* neighbour);
     void AbandonSetup() override;
     void EndAnimationOffset(const UIComponent& child) override;
 
     bool IsRunning() const { return animatorSet_.IsRunning(); }
-    /// Drops what was set up, and the animators of the runs that are over.
+    /// Drops all that was set up, and the animators of the last run if it is over.
     void Clear();
 
 private:
@@ -84,21 +93,25 @@ private:
 
     /// The animation of one child.
     struct Change : ViewPropertyAnimator {
-        /// A child whose change never starts is left as the layout has made it.
+        /// Does not change the child if it is not in a scene, where the animator refuses to start.
         void Start() override;
+        /// Shows the child as it looks at the start.
         void ShowStart(UIComponent& child);
         void OnUpdate(UIComponent& child, float value) override;
-        /// Once it has stopped, for the callbacks of the run may put the child to use again.
+        /// Removes the effect from the child. If the child has disappeared, also undoes what a
+        /// custom animator has changed. Does nothing while the animator plays. Has to come before
+        /// the callbacks of the run, which may use the child again.
         void Restore();
-        /// Removes the child from `removedFrom` for good, and resets that. Does nothing if it is
+        /// Ends the removal of the child from `removedFrom`, and resets that. Does nothing if it is
         /// null.
         void CompleteRemoval();
 
         Type type = CHANGING;
-        AnimationEffect::Values from;  // shown on top of what a model does
+        // The effect at the start and at the end. It adds to what a custom animator does.
+        AnimationEffect::Values from;
         AnimationEffect::Values to;
-        std::optional<AnimationEffect> effect;       // while it plays
-        SharedDataPointer<UIComponent> removedFrom;  // until CompleteRemoval
+        std::optional<AnimationEffect> effect;       // set while the change plays
+        SharedDataPointer<UIComponent> removedFrom;  // set until the removal is complete
         bool started = false;
     };
     using Changes = std::list<Change>;
@@ -108,32 +121,35 @@ private:
         Vector2<int> position;  // without the animation offset
     };
 
-    /// Logs when it is none.
+    /// Returns whether `type` is one of Type. If not, logs an error that names the call.
     static bool IsType(unsigned type, const char* call);
     bool AnimatesMoves() const;
     bool CanAnimateMove(const UIComponent& child) const;
-    /// Returns the distance from the child's old position to the one that the pass has given it;
+    /// Returns the distance from the child's old position to the one that the layout has given it;
     /// zero if the move is not to be animated.
     Vector2<int> GetMoveDistance(const OldPosition& old) const;
-    /// Whether the child has gone into another container, or is disappearing from one.
+    /// Returns whether the child has moved to another container, or is disappearing from one.
     bool IsInOtherContainer(const UIComponent& child) const;
 
-    /// A new change of the next run, with the settings of the type's custom animator if it has one.
+    /// Adds a change to the next run. It has the settings of the custom animator, if there is one.
     Change& Prepare(Type type, UIComponent& child);
-    /// Forgets that the child was to appear or disappear. True when it was to appear.
+    /// Drops the appearing or disappearing that was set up for the child. Returns true if the child
+    /// was to appear.
     bool Unprepare(const UIComponent& child);
     void SetupAppearing(UIComponent& child);
     void SetupDisappearing(UIComponent& child);
-    void SetupChanging(UIComponent& child, const Vector2<int>& offset);
-    /// Empties all that was set up, and returns its changes.
+    void SetupChanging(UIComponent& child, const Vector2<int>& distance);
+    /// Returns the changes that were set up, and clears all that belongs to them.
     Changes TakePrepared();
 
+    /// Called when the animation of a removed child has stopped.
     void OnDisappeared(Change& change, const UIComponent* child);
     void OnRunStopped();
     /// Restores the children of the last run and drops its animators, unless the next run is
     /// playing already.
     void ReleaseLastRun();
-    /// Leaves no removal half done.
+    /// Destroys the changes. If the animation of a removed child has never started, completes its
+    /// removal.
     static void Discard(Changes changes);
 
     std::bitset<TYPE_COUNT> enabledTypes_{0b01111};
@@ -145,11 +161,11 @@ private:
     std::function<void()> onChangedCallback_;
     SharedDataPointer<UIComponent> container_;
 
-    // Set up for the next run. Children are filed under their unique ids.
+    // Set up for the next run. The keys are the unique ids of the children.
     Changes prepared_;
-    std::unordered_map<uint64_t, Changes::iterator> comingAndGoing_;
-    std::map<uint64_t, OldPosition> oldPositions_;
-    unsigned changingDelay_ = 0;
+    std::unordered_map<uint64_t, Changes::iterator> addedOrRemoved_;
+    std::map<uint64_t, OldPosition> oldPositions_;  // before the layout
+    unsigned changingDelay_ = 0;                    // until the moves begin, in ms
 
     Changes running_;
     AnimatorSet animatorSet_;

@@ -16,7 +16,7 @@ namespace {
 using testing::HasSubstr;
 using Transition = UIComponentTransition;
 
-/// A column of tiles that are 20 high: a red one above a blue one.
+/// A column of tiles that are 20 high: a red one above a blue one. A green tile is not in it yet.
 class ComponentTransitionTest : public AnimationFixture {
 protected:
     ComponentTransitionTest() { Build(); }
@@ -27,7 +27,7 @@ protected:
         blue_ = Tile(SK_ColorBLUE);
         green_ = Tile(SK_ColorGREEN);
         transition_ = MakeHostOwned<Transition>();
-        RunTasks();  // the last ones end
+        RunTasks();  // destroys the objects of the last Build
         Place(root_, *column_, {0, 0, 50, SIZE});
         column_->AddComponent(red_.get());
         column_->AddComponent(blue_.get());
@@ -44,14 +44,15 @@ protected:
     }
 
     static int Y(const HostOwned<UIComponent>& tile) { return tile->GetContentPosition().y; }
-    /// As it is shown.
+    /// Returns the alpha with which the tile is drawn.
     static float Alpha(const HostOwned<UIComponent>& tile) {
         return tile->GetLayerGroup().GetAlpha();
     }
     static Vector2<float> Scale(const HostOwned<UIComponent>& tile) {
         return {tile->GetLayerGroup().GetScaleX(), tile->GetLayerGroup().GetScaleY()};
     }
-    static bool IsWhole(const HostOwned<UIComponent>& tile) {
+    /// Returns whether the tile is drawn opaque and at its own size.
+    static bool IsFullyShown(const HostOwned<UIComponent>& tile) {
         return Alpha(tile) == 1 && Scale(tile) == Vector2<float>(1, 1);
     }
 
@@ -63,14 +64,14 @@ protected:
     HostOwned<Transition> transition_;
 };
 
-TEST_F(ComponentTransitionTest, AnAddedChildGrowsInWhileTheOthersGlide) {
+TEST_F(ComponentTransitionTest, AddedChildGrowsWhileOthersMove) {
     green_->SetAlpha(0.8f);
     green_->SetScaleX(2);
     blue_->SetVisibility(UIComponent::INVISIBLE);
     column_->AddComponent(green_.get(), 0);
     LayOut();
     EXPECT_EQ(Alpha(green_), 0);
-    AdvanceAnimators(150);
+    AdvanceAnimators(150);  // half of the duration; the scale begins at a hundredth
     EXPECT_FLOAT_EQ(Alpha(green_), 0.4f);
     EXPECT_FLOAT_EQ(Scale(green_).x, 1.01f);
     EXPECT_FLOAT_EQ(Scale(green_).y, 0.505f);
@@ -82,7 +83,7 @@ TEST_F(ComponentTransitionTest, AnAddedChildGrowsInWhileTheOthersGlide) {
     EXPECT_EQ(host.At(1, 35), SK_ColorRED);
 }
 
-TEST_F(ComponentTransitionTest, ChildrenThatWereNowhereYetAreAtRest) {
+TEST_F(ComponentTransitionTest, ChildrenDoNotMoveAtTheirFirstLayout) {
     root_.RemoveComponent(column_.get());
     root_.AddComponent(column_.get());  // a page that opens, or comes back
     LayOut();
@@ -97,7 +98,7 @@ TEST_F(ComponentTransitionTest, ChildrenThatWereNowhereYetAreAtRest) {
     EXPECT_EQ(Y(green_), 40);
 }
 
-TEST_F(ComponentTransitionTest, ARemovedChildShrinksOutBeforeTheOthersGlide) {
+TEST_F(ComponentTransitionTest, RemovedChildShrinksBeforeOthersMove) {
     column_->RemoveComponent(red_.get());
     LayOut();
     AdvanceAnimators(150);
@@ -106,7 +107,7 @@ TEST_F(ComponentTransitionTest, ARemovedChildShrinksOutBeforeTheOthersGlide) {
     EXPECT_EQ(host.At(2, 2), SK_ColorWHITE);
     AdvanceAnimators(150);
     EXPECT_FALSE(red_->IsAddedToScene());
-    EXPECT_TRUE(IsWhole(red_));
+    EXPECT_TRUE(IsFullyShown(red_));
     EXPECT_EQ(host.At(10, 10), SK_ColorWHITE);
     EXPECT_EQ(Y(blue_), 20);
     AdvanceAnimators(150);
@@ -117,9 +118,10 @@ TEST_F(ComponentTransitionTest, EachTypeSetsItsDurations) {
     struct Case {
         unsigned type;
         float appeared, disappeared;
-        int glided;
+        int moved;
     };
-    // After 75 of 100 or of 300 milliseconds.
+    // What has happened after 75 ms: three quarters of a duration of 100 ms, or one quarter of the
+    // default of 300 ms. Moves go over 20 pixels.
     for (const Case& c : {Case{0, 0.75, 0.25, 5}, Case{1, 0.25, 0.75, 5}, Case{2, 0.75, 0.25, 15},
                           Case{3, 0.25, 0.75, 15}, Case{4, 0.25, 0.25, 15}}) {
         Build();
@@ -128,9 +130,9 @@ TEST_F(ComponentTransitionTest, EachTypeSetsItsDurations) {
         LayOut();
         AdvanceAnimators(75);
         EXPECT_FLOAT_EQ(Alpha(green_), c.appeared) << c.type;
-        EXPECT_EQ(Y(red_), c.glided) << c.type;
+        EXPECT_EQ(Y(red_), c.moved) << c.type;
         column_->RemoveComponent(blue_.get());
-        EXPECT_TRUE(IsWhole(green_));  // the first run has been taken to its end
+        EXPECT_TRUE(IsFullyShown(green_));  // the removal has ended the first run
         LayOut();
         AdvanceAnimators(75);
         EXPECT_FLOAT_EQ(1 - Alpha(blue_), c.disappeared) << c.type;
@@ -139,16 +141,13 @@ TEST_F(ComponentTransitionTest, EachTypeSetsItsDurations) {
                 HasSubstr("Invalid transition type for SetDuration(type, duration)"));
 }
 
-TEST_F(ComponentTransitionTest, AnyChangingTypeLetsChildrenGlideAndARunsCallbacksComeOnce) {
+TEST_F(ComponentTransitionTest, ChangingTypeAloneAnimatesMoves) {
     transition_->DisableTransition(Transition::APPEARING);
     transition_->DisableTransition(Transition::CHANGE_APPEARING);
     transition_->DisableTransition(Transition::CHANGE_DISAPPEARING);
-    transition_->SetOnChangedCallback(Note("changed"));
-    transition_->SetEndAnimationCallback(Note("end"));
     column_->AddComponent(green_.get(), 0);
     LayOut();
-    EXPECT_EQ(TakeEvents(), "end changed");
-    EXPECT_EQ(Y(red_), 20);
+    EXPECT_EQ(Y(red_), 20);  // without an animation
 
     transition_->EnableTransition(Transition::CHANGING);
     green_->SetVisibility(UIComponent::HIDDEN);
@@ -156,29 +155,44 @@ TEST_F(ComponentTransitionTest, AnyChangingTypeLetsChildrenGlideAndARunsCallback
     EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 2u);
     AdvanceAnimators(150);
     EXPECT_EQ(Y(red_), 10);
-    AdvanceAnimators(150);
+}
+
+TEST_F(ComponentTransitionTest, RunCallbacksAreCalledOnlyOnce) {
+    transition_->DisableTransition(Transition::APPEARING);
+    transition_->DisableTransition(Transition::CHANGE_APPEARING);
+    transition_->DisableTransition(Transition::CHANGE_DISAPPEARING);
+    transition_->SetOnChangedCallback(Note("changed"));
+    transition_->SetEndAnimationCallback(Note("end"));
+    column_->AddComponent(green_.get(), 0);
+    LayOut();
+    EXPECT_EQ(TakeEvents(), "end changed");  // a run without animations ends at once
+
+    transition_->EnableTransition(Transition::CHANGING);
+    green_->SetVisibility(UIComponent::HIDDEN);
+    LayOut();
+    AdvanceAnimators(300);
     EXPECT_EQ(TakeEvents(), "");
 }
 
-TEST_F(ComponentTransitionTest, CustomAnimatorsAreCopiedForAsLongAsTheyLive) {
+TEST_F(ComponentTransitionTest, CustomAnimatorIsCopiedUntilItIsDestroyed) {
     auto custom = std::make_unique<ViewPropertyAnimator>();
     custom->SetDuration(100);
     custom->MoveByY(40);
     custom->SetEndCallback(Note("end"));
     custom->SetTarget(&other_);
-    custom->Start();  // nothing of which is copied
+    custom->Start();  // neither the target nor the state is copied
     custom->Pause();
-    for (const unsigned type : {0, 1, 4}) {
+    for (const unsigned type : {0, 1, 4}) {  // APPEARING, DISAPPEARING and CHANGING
         transition_->SetViewPropertyAnimator(type, custom.get());
     }
     column_->RemoveComponent(red_.get());
     column_->AddComponent(green_.get());
     LayOut();
     AdvanceAnimators(25);
-    EXPECT_TRUE(IsWhole(green_) && IsWhole(red_));
+    EXPECT_TRUE(IsFullyShown(green_) && IsFullyShown(red_));
     EXPECT_EQ(Y(red_), 10);
     EXPECT_EQ(Y(green_), 30);
-    EXPECT_EQ(Y(blue_), 30);  // from its old place
+    EXPECT_EQ(Y(blue_), 30);  // begins at its old position, 20
     custom.reset();
     AdvanceAnimators(75);
     EXPECT_EQ(TakeEvents(), "end end end");
@@ -189,34 +203,34 @@ TEST_F(ComponentTransitionTest, CustomAnimatorsAreCopiedForAsLongAsTheyLive) {
     EXPECT_EQ(Alpha(red_), 0);
 }
 
-TEST_F(ComponentTransitionTest, ARemovalWhoseAnimationNeverRunsIsCompleted) {
-    const std::function<void()> ways[] = {
+TEST_F(ComponentTransitionTest, RemovalIsCompletedIfItsAnimationNeverStarts) {
+    const std::function<void()> calls[] = {
         [&] { column_->SetComponentTransition(nullptr); },
         [&] { transition_.reset(); },
         [&] { column_->BringChildToFront(blue_.get()); },
     };
-    for (const auto& act : ways) {
+    for (const auto& preventAnimation : calls) {
         Build();
         column_->RemoveComponent(red_.get());
         EXPECT_TRUE(red_->IsAddedToScene());
-        act();
+        preventAnimation();
         RunTasks();
         EXPECT_FALSE(red_->IsAddedToScene());
-        EXPECT_TRUE(IsWhole(red_));
+        EXPECT_TRUE(IsFullyShown(red_));
 
-        // Released in a callback of the run that the removal ends.
+        // The same in a callback of the run that the removal ends.
         Build();
         column_->AddComponent(green_.get());
         LayOut();
-        transition_->SetOnChangedCallback(act);
+        transition_->SetOnChangedCallback(preventAnimation);
         column_->RemoveComponent(red_.get());
         RunTasks();
         EXPECT_FALSE(red_->IsAddedToScene());
     }
 }
 
-TEST_F(ComponentTransitionTest, AGlideThatIsSwitchedOffDoesNotUndoTheNextLayout) {
-    const std::function<void()> ways[] = {
+TEST_F(ComponentTransitionTest, EndedMoveDoesNotUndoNextLayout) {
+    const std::function<void()> calls[] = {
         [&] { column_->BringChildToFront(green_.get()); },
         [&] {
             transition_->DisableTransition(Transition::CHANGE_APPEARING);
@@ -224,12 +238,12 @@ TEST_F(ComponentTransitionTest, AGlideThatIsSwitchedOffDoesNotUndoTheNextLayout)
             green_->SetVisibility(UIComponent::HIDDEN);
         },
     };
-    for (const auto& act : ways) {
+    for (const auto& endMove : calls) {
         Build();
         column_->AddComponent(green_.get(), 0);
         LayOut();
         AdvanceAnimators(150);
-        act();
+        endMove();
         LayOut();
         AdvanceAnimators(500);
         EXPECT_EQ(Y(red_), 0);
@@ -237,23 +251,23 @@ TEST_F(ComponentTransitionTest, AGlideThatIsSwitchedOffDoesNotUndoTheNextLayout)
     }
 }
 
-TEST_F(ComponentTransitionTest, AChildThatWentElsewhereIsLeftAlone) {
+TEST_F(ComponentTransitionTest, ChildInOtherContainerIsNotAnimated) {
     column_->RemoveComponent(red_.get());
     other_.AddComponent(red_.get());
     LayOut();
     AdvanceAnimators(150);
-    EXPECT_TRUE(IsWhole(red_));
+    EXPECT_TRUE(IsFullyShown(red_));
 
     column_->RemoveComponent(blue_.get());
     LayOut();
     AdvanceAnimators(150);
     other_.AddComponent(blue_.get());
     AdvanceAnimators(500);
-    EXPECT_TRUE(IsWhole(blue_));
+    EXPECT_TRUE(IsFullyShown(blue_));
     EXPECT_TRUE(red_->IsAddedToScene() && blue_->IsAddedToScene());
 }
 
-TEST_F(ComponentTransitionTest, AChildThatPassesThroughTwoContainersInOneFrameStaysWhole) {
+TEST_F(ComponentTransitionTest, ChildCanPassThroughTwoContainersInOneFrame) {
     Transition second;
     second.DisableTransition(Transition::APPEARING);
     other_.SetComponentTransition(&second);
@@ -266,40 +280,40 @@ TEST_F(ComponentTransitionTest, AChildThatPassesThroughTwoContainersInOneFrameSt
     EXPECT_EQ(Alpha(green_), 1);
     AdvanceAnimators(600);
     EXPECT_FALSE(green_->IsAddedToScene());
-    EXPECT_TRUE(IsWhole(green_));
+    EXPECT_TRUE(IsFullyShown(green_));
 }
 
-TEST_F(ComponentTransitionTest, OfAddingAndRemovingBeforeOnePassTheLastCounts) {
+TEST_F(ComponentTransitionTest, LastAddOrRemoveBeforeLayoutCounts) {
     column_->AddComponent(green_.get());
     column_->RemoveComponent(green_.get());
     column_->RemoveComponent(red_.get());
     column_->AddComponent(red_.get());
     LayOut();
     AdvanceAnimators(600);
-    EXPECT_TRUE(IsWhole(green_) && IsWhole(red_));
+    EXPECT_TRUE(IsFullyShown(green_) && IsFullyShown(red_));
     EXPECT_FALSE(green_->IsAddedToScene());
     EXPECT_EQ(host.At(10, 30), SK_ColorRED);
 
-    // Adding ends the run that is under way, whose callback removes the child.
+    // Adding a child ends the present run. Here, the callback of that run removes the child again.
     column_->RemoveComponent(blue_.get());
     LayOut();
     transition_->SetOnChangedCallback([&] { column_->RemoveComponent(green_.get()); });
     column_->AddComponent(green_.get());
     LayOut();
     AdvanceAnimators(600);
-    EXPECT_TRUE(IsWhole(green_));
+    EXPECT_TRUE(IsFullyShown(green_));
     EXPECT_FALSE(green_->IsAddedToScene());
 }
 
-TEST_F(ComponentTransitionTest, ChildrenOutsideASceneStandWhereTheRunWouldLeaveThem) {
+TEST_F(ComponentTransitionTest, ChildrenOutsideSceneAreNotAnimated) {
     column_->AddComponent(green_.get(), 0);
     LayOut();
     AdvanceAnimators(100);
-    // The callbacks of the run find them there already, and may use a child.
-    transition_->SetOnChangedCallback([&] { EXPECT_TRUE(IsWhole(green_) && Y(blue_) == 40); });
+    // Leaving the scene ends the run. Its callbacks already see the final state.
+    transition_->SetOnChangedCallback([&] { EXPECT_TRUE(IsFullyShown(green_) && Y(blue_) == 40); });
     root_.RemoveComponent(column_.get());
     EXPECT_FALSE(transition_->IsRunning());
-    EXPECT_TRUE(IsWhole(green_));
+    EXPECT_TRUE(IsFullyShown(green_));
     EXPECT_EQ(Y(red_), 20);
 
     transition_->SetupChangingAnimation();
@@ -309,11 +323,11 @@ TEST_F(ComponentTransitionTest, ChildrenOutsideASceneStandWhereTheRunWouldLeaveT
     EXPECT_EQ(Y(red_), 70);
 }
 
-TEST_F(ComponentTransitionTest, AnEndCallbackTakesRemovalsOverAndMayUseTheChildAgain) {
+TEST_F(ComponentTransitionTest, EndCallbackMayReuseRemovedChildren) {
     transition_->SetEndAnimationCallback([&] {
-        EXPECT_TRUE(red_->IsAddedToScene());
+        EXPECT_TRUE(red_->IsAddedToScene());  // the removal is left to this callback
         column_->ClearDisappearingComponent(red_.get());
-        column_->AddComponent(blue_.get());  // the last, whose animator is still stopping
+        column_->AddComponent(blue_.get());  // its animator is still stopping
         LayOut();
     });
     column_->RemoveComponents(0, 2);
@@ -324,42 +338,44 @@ TEST_F(ComponentTransitionTest, AnEndCallbackTakesRemovalsOverAndMayUseTheChildA
     EXPECT_TRUE(blue_->IsAddedToScene());
 }
 
-TEST_F(ComponentTransitionTest, AllMayEndInMidRunAndFromAnyCallback) {
-    const std::function<void()> endings[] = {
+TEST_F(ComponentTransitionTest, ObjectsMayBeReleasedDuringRunAndInCallbacks) {
+    const std::function<void()> releases[] = {
         [&] { transition_.reset(); },           [&] { column_.reset(); },
         [&] { red_.reset(), green_.reset(); },  [&] { blue_.reset(); },
         [&] { transition_->StopTransition(); },
     };
     ViewPropertyAnimator custom;
+    // Where the release happens.
     using Hook = std::function<void(const Animator::Callback&)>;
     const Hook hooks[] = {
-        [&](const auto& ending) { Director().PostUIThread(ending); },
-        [&](const auto& ending) { transition_->SetEndAnimationCallback(ending); },
-        [&](const auto& ending) { custom.SetStartCallback(ending); },
-        [&](const auto& ending) { custom.SetStopCallback(ending); },
-        [&](const auto& ending) { custom.SetEndCallback(ending); },
-        [&](const auto& ending) { custom.SetUpdateCallback([ending](float) { ending(); }); },
+        [&](const auto& release) { Director().PostUIThread(release); },
+        [&](const auto& release) { transition_->SetEndAnimationCallback(release); },
+        [&](const auto& release) { custom.SetStartCallback(release); },
+        [&](const auto& release) { custom.SetStopCallback(release); },
+        [&](const auto& release) { custom.SetEndCallback(release); },
+        [&](const auto& release) { custom.SetUpdateCallback([release](float) { release(); }); },
     };
-    for (const auto& ending : endings) {
+    for (const auto& release : releases) {
         for (const Hook& hook : hooks) {
             for (const bool cutShort : {false, true}) {
                 Build();
                 custom.CopySettingsFrom(ViewPropertyAnimator());
                 custom.Alpha(0);
-                bool ended = false;
-                hook([&] { std::exchange(ended, true) ? void() : ending(); });
+                bool released = false;
+                hook([&] { std::exchange(released, true) ? void() : release(); });
                 transition_->SetViewPropertyAnimator(Transition::DISAPPEARING, &custom);
                 column_->RemoveComponent(red_.get());
                 column_->AddComponent(green_.get());
                 LayOut();
                 RunTasks();
                 cutShort&& transition_ ? transition_->StopTransition() : AdvanceAnimators(500);
-                AdvanceAnimators(500);  // the layout after a child's end begins another run
+                // The release of a child leads to a layout, which begins another run.
                 AdvanceAnimators(500);
-                EXPECT_TRUE(ended);
-                EXPECT_TRUE(!red_ || IsWhole(red_));
+                AdvanceAnimators(500);
+                EXPECT_TRUE(released);
+                EXPECT_TRUE(!red_ || IsFullyShown(red_));
                 EXPECT_FALSE(column_ && blue_ && Y(blue_) != blue_->GetTop());
-                EXPECT_TRUE(!green_ || IsWhole(green_));
+                EXPECT_TRUE(!green_ || IsFullyShown(green_));
                 EXPECT_FALSE(transition_ && transition_->IsRunning());
                 EXPECT_EQ(AnimatorManager::GetInstance().GetActivatedAnimatorCount(), 0u);
             }
@@ -367,13 +383,13 @@ TEST_F(ComponentTransitionTest, AllMayEndInMidRunAndFromAnyCallback) {
     }
 }
 
-// What else moves a child meanwhile. --------------------------------------------------------------
+// Other movements during a run. -------------------------------------------------------------------
 
-TEST_F(ComponentTransitionTest, AChildThatIsRaisedAndLoweredDuringARunIsHome) {
+TEST_F(ComponentTransitionTest, ChildArrivesWhereTranslationPutsItDuringRun) {
     const std::function<void()> layouts[] = {
-        [&] { column_->RequestLayout(); },                // moves nothing
-        [&] { column_->AddComponent(green_.get(), 0); },  // moves the child at once
-        [&] { column_->RemoveComponent(red_.get()); },    // later
+        [&] { column_->RequestLayout(); },                // does not move the blue tile
+        [&] { column_->AddComponent(green_.get(), 0); },  // moves it at once
+        [&] { column_->RemoveComponent(red_.get()); },    // moves it after 300 ms
     };
     for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
         for (const int orientation : {UILayoutManager::VERTICAL, UILayoutManager::HORIZONTAL}) {
@@ -400,17 +416,17 @@ TEST_F(ComponentTransitionTest, AChildThatIsRaisedAndLoweredDuringARunIsHome) {
     }
 }
 
-TEST_F(ComponentTransitionTest, AChildGlidesOnTopOfItsTranslation) {
+TEST_F(ComponentTransitionTest, MoveAddsToTranslation) {
     column_->AddComponent(green_.get(), 0);
     LayOut();
     AdvanceAnimators(150);
     blue_->SetTranslationY(100);
-    EXPECT_EQ(Y(blue_), 130);
+    EXPECT_EQ(Y(blue_), 130);  // halfway from 20 to 40, plus the translation
     AdvanceAnimators(75);
     EXPECT_EQ(Y(blue_), 135);
 }
 
-TEST_F(ComponentTransitionTest, AnAnimatorThatMovesAChildArrivesWhereTheLayoutHasIt) {
+TEST_F(ComponentTransitionTest, AnimatorMovesChildByDistanceFromLayoutPosition) {
     for (const bool startsLate : {false, true}) {
         for (const bool moves : {false, true}) {
             for (const int ms : {100, 350, 1000}) {
@@ -436,18 +452,20 @@ TEST_F(ComponentTransitionTest, AnAnimatorThatMovesAChildArrivesWhereTheLayoutHa
     }
 }
 
-TEST_F(ComponentTransitionTest, AChildStaysUnderTheFingerThatDragsIt) {
+TEST_F(ComponentTransitionTest, DraggedChildStaysUnderFinger) {
     TouchPlayer touch(Window());
-    Vector2<double> grip;
+    Vector2<double> downPoint;
     DragJniListener drag;
-    drag.onDown = [&](UIComponent*, const DragInfo& info) { grip = info.downPoint; };
+    drag.onDown = [&](UIComponent*, const DragInfo& info) { downPoint = info.downPoint; };
     drag.onUpdate = [&](UIComponent* child, const DragInfo& info) {
-        const Vector2<double> offset = info.updatePoint - grip;
+        const Vector2<double> offset = info.updatePoint - downPoint;
         child->SetTranslationX(child->GetTranslationX() + static_cast<float>(offset.x));
         child->SetTranslationY(child->GetTranslationY() + static_cast<float>(offset.y));
     };
     drag.onStart = drag.onEnd = drag.onCancel = [](UIComponent*, const DragInfo&) {};
-    for (const int grabbed : {0, 100, 350, 450}) {  // after the removal; 0 is before
+    // The finger grabs the blue tile `grabbed` ms after the red one was removed, or before that if
+    // `grabbed` is 0. It drops the tile `dropped` ms later.
+    for (const int grabbed : {0, 100, 350, 450}) {
         for (const int dropped : {10, 200, 400}) {
             Build();
             Draw();
@@ -467,7 +485,7 @@ TEST_F(ComponentTransitionTest, AChildStaysUnderTheFingerThatDragsIt) {
                 finger.y = static_cast<float>(Y(blue_) + 5);
             }
             touch.Down(finger);
-            move(60);  // by then it has caught up with the finger
+            move(60);  // by then the drag has started, and the child is under the finger
             if (grabbed == 0) {
                 column_->RemoveComponent(red_.get());
                 LayOut();
@@ -484,7 +502,7 @@ TEST_F(ComponentTransitionTest, AChildStaysUnderTheFingerThatDragsIt) {
     }
 }
 
-TEST_F(ComponentTransitionTest, WhatIsSetWhileAChildGrowsInStays) {
+TEST_F(ComponentTransitionTest, AlphaAndScaleSetWhileChildAppearsAreKept) {
     column_->AddComponent(green_.get());
     green_->SetAlpha(0.8f);
     LayOut();
@@ -498,7 +516,7 @@ TEST_F(ComponentTransitionTest, WhatIsSetWhileAChildGrowsInStays) {
     EXPECT_EQ(Scale(green_), Vector2<float>(2, 1));
 }
 
-TEST_F(ComponentTransitionTest, ALayoutThatMovesNothingLeavesTheRunAlone) {
+TEST_F(ComponentTransitionTest, LayoutThatMovesNoChildDoesNotEndRun) {
     UIComponent& stopwatch = Add(other_, {0, 0, 10, 10});
     for (const bool inside : {false, true}) {
         Build();
@@ -519,12 +537,12 @@ TEST_F(ComponentTransitionTest, ALayoutThatMovesNothingLeavesTheRunAlone) {
     }
 }
 
-TEST_F(ComponentTransitionTest, AModelWithoutMovesLendsTheGlideItsTime) {
-    ViewPropertyAnimator model;
-    model.SetDuration(100);
-    model.SetInterpolator(std::make_shared<FunctionInterpolator>(
+TEST_F(ComponentTransitionTest, CustomAnimatorWithoutMoveSetsTimingOfMove) {
+    ViewPropertyAnimator custom;
+    custom.SetDuration(100);
+    custom.SetInterpolator(std::make_shared<FunctionInterpolator>(
         [](float fraction) { return fraction < 1 ? 2 * fraction : 0; }));
-    transition_->SetViewPropertyAnimator(Transition::CHANGING, &model);
+    transition_->SetViewPropertyAnimator(Transition::CHANGING, &custom);
     column_->AddComponent(green_.get(), 0);
     LayOut();
     EXPECT_EQ(Y(blue_), 20);
@@ -532,7 +550,7 @@ TEST_F(ComponentTransitionTest, AModelWithoutMovesLendsTheGlideItsTime) {
     EXPECT_EQ(Y(blue_), 30);
     AdvanceAnimators(75);
     AdvanceAnimators(200);
-    EXPECT_EQ(Y(blue_), 40);
+    EXPECT_EQ(Y(blue_), 40);  // although the interpolator ends at 0
 }
 
 }  // namespace

@@ -15,7 +15,8 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Animators that were started before the first layout of their target, by its unique id.
+/// The animators that were started before the first layout of their target. The key is the unique
+/// id of the target.
 std::unordered_multimap<uint64_t, ViewPropertyAnimator*>& WaitingForLayout() {
     static auto& waiting = *new std::unordered_multimap<uint64_t, ViewPropertyAnimator*>();
     return waiting;
@@ -180,7 +181,7 @@ void ViewPropertyAnimator::Write(UIComponent& target, Property property, float v
 }
 
 void ViewPropertyAnimator::OnStart(UIComponent& target) {
-    shown_.reset();
+    shownFraction_.reset();
     if (effect_ && effect_->GetComponent() == nullptr) {
         effect_.emplace(target, AnimationEffect::Values());
     }
@@ -196,7 +197,7 @@ void ViewPropertyAnimator::OnStart(UIComponent& target) {
 void ViewPropertyAnimator::AnimationInit(UIComponent& target) {
     startedOn_ = effect_ ? nullptr : &target;
     for (const Property property : PROPERTIES) {
-        ParamInit(target, property);
+        InitProperty(target, property);
     }
 }
 
@@ -207,7 +208,7 @@ void ViewPropertyAnimator::WaitForLayout(UIComponent& target) {
     if (!target.TakeTranslationStartPending()) {
         return;
     }
-    // One callback serves all animators of the component, for good.
+    // Only the first animator of a component adds this callback. It serves all later ones too.
     target.AddOnComponentAttachedToWindowCallback([](UIComponent* laidOut) {
         const auto [first, last] = WaitingForLayout().equal_range(laidOut->GetUniqueId());
         std::vector<ViewPropertyAnimator*> due;
@@ -234,15 +235,15 @@ void ViewPropertyAnimator::OnFirstLayout(UIComponent& target) {
         return;
     }
     for (const Property property : {X, Y}) {
-        if (shown_) {
-            Show(target, property, *shown_);
+        if (shownFraction_) {
+            Show(target, property, *shownFraction_);
         } else {
-            ParamInit(target, property);
+            InitProperty(target, property);
         }
     }
 }
 
-void ViewPropertyAnimator::ParamInit(UIComponent& target, Property property) {
+void ViewPropertyAnimator::InitProperty(UIComponent& target, Property property) {
     Record& record = records_[property];
     if (record.mode == Mode::NONE) {
         return;
@@ -260,7 +261,7 @@ void ViewPropertyAnimator::ParamInit(UIComponent& target, Property property) {
     float from = Read(target, property);
     if (record.givenFrom) {
         from = *record.givenFrom;
-        Write(target, property, from);  // the first step comes with a later frame
+        Write(target, property, from);  // the first update comes only with a later frame
     } else if (IsMove(property)) {
         from = static_cast<float>(property == X ? target.GetLeft() : target.GetTop());
     }
@@ -273,42 +274,43 @@ void ViewPropertyAnimator::OnUpdate(UIComponent& target, float value) {
     if (std::exchange(initPending_, false)) {
         AnimationInit(target);
     }
-    shown_ = value;
+    shownFraction_ = value;
     for (const Property property : PROPERTIES) {
         Show(target, property, value);
     }
     CallIfSet(updateCallback_, value);
 }
 
-void ViewPropertyAnimator::Show(UIComponent& target, Property property, float value) {
+void ViewPropertyAnimator::Show(UIComponent& target, Property property, float fraction) {
     const Record& record = records_[property];
     if (record.mode == Mode::NONE || !record.from) {
         return;
     }
-    const float now = (record.to - *record.from) * value + *record.from;
+    const float value = (record.to - *record.from) * fraction + *record.from;
     if (effect_) {
-        ShowEffect(target, property, now);
+        ShowEffect(target, property, value);
     } else if (IsMove(property) && record.mode == Mode::BY) {
-        ShowDistance(target, property, now);
+        ShowDistance(target, property, value);
     } else {
-        Write(target, property, now);
+        Write(target, property, value);
     }
 }
 
 void ViewPropertyAnimator::ShowDistance(UIComponent& target, Property axis, float distance) {
-    // An animation offset of a transition goes on meanwhile. But if something else has moved the
-    // target since the last step, the offset counts from where this move had come, and has to end.
-    Vector2<int> rest = target.GetUnanimatedPosition();
-    if (records_[axis].lastWritten != Pick(rest, axis)) {
+    // A layout transition may move the target at the same time, with an animation offset. Normally
+    // this goes on. But if a layout has moved the target since the last step, the offset begins
+    // where this animator had moved the target. It would count the distance twice, so it ends.
+    Vector2<int> position = target.GetUnanimatedPosition();
+    if (records_[axis].lastWritten != Pick(position, axis)) {
         target.EndAnimationOffset(axis == X, axis == Y);
     }
-    (axis == X ? rest.x : rest.y) =
+    (axis == X ? position.x : position.y) =
         TruncToInt(Pick(target.GetPositionFromFrame(), axis) + distance);
-    target.SetUnanimatedPosition(rest);
-    records_[axis].lastWritten = Pick(rest, axis);
+    target.SetUnanimatedPosition(position);
+    records_[axis].lastWritten = Pick(position, axis);
 }
 
-// On top of the target. ---------------------------------------------------------------------------
+// Effects. ----------------------------------------------------------------------------------------
 
 void ViewPropertyAnimator::PlayOnTopOf(UIComponent& target, const AnimationEffect::Values& values) {
     SetTarget(&target);
@@ -341,11 +343,12 @@ float ViewPropertyAnimator::GetOrigin(const UIComponent& target, Property proper
 void ViewPropertyAnimator::InitEffect(const UIComponent& target, Property property) {
     Record& record = records_[property];
     const bool isChange = record.mode == Mode::BY;
-    const bool startsWhereItIs = !record.givenFrom || (IsMove(property) && isChange);
-    record.from = startsWhereItIs ? Read(GetEffectValues(), property) + GetOrigin(target, property)
-                                  : *record.givenFrom;
+    const bool startsAtPresentValue = !record.givenFrom || (IsMove(property) && isChange);
+    record.from = startsAtPresentValue
+                      ? Read(GetEffectValues(), property) + GetOrigin(target, property)
+                      : *record.givenFrom;
     const float base =
-        startsWhereItIs ? Read(AnimationEffect::Values(), property) : *record.givenFrom;
+        startsAtPresentValue ? Read(AnimationEffect::Values(), property) : *record.givenFrom;
     const float to = isChange ? base + record.goal : record.goal;
     record.to = property == ALPHA ? std::clamp(to, 0.0f, 1.0f) : to;
     ShowEffect(target, property, *record.from);
@@ -391,8 +394,8 @@ void ViewPropertyAnimator::Reset() {
         return;
     }
     UIComponent& target = *GetTarget();
-    const Vector2<int> home = target.GetPositionFromFrame();
-    target.SetContentPosition(home.x, home.y);
+    const Vector2<int> position = target.GetPositionFromFrame();
+    target.SetContentPosition(position.x, position.y);
     for (const Property property : {SCALE_X, SCALE_Y, ALPHA, ROTATION}) {
         const Record& record = records_[property];
         const std::optional<float>& from = startedOn_ == &target ? record.from : record.givenFrom;

@@ -11,22 +11,27 @@
 
 namespace KIVO::QOR {
 
-/// Moves, fades, scales and turns a component. A property is animated once it has an end value or a
-/// change ("By"), of which the later one counts. When the delay is over, the target gets the start
-/// values that were given, and the others are read from it.
+/// Moves, fades, scales and rotates a component. A property is animated only if it has an end value
+/// or a change ("By"); if both are set, the later one counts.
 ///
-/// A layout or a translation that moves the target meanwhile also moves where a move by a distance
-/// ends.
+/// When the delay is over, AnimationInit works out the start values: those that were set ("From")
+/// are shown at once, the others are read from the target. Then OnUpdate sets the properties at
+/// each frame.
+///
+/// If a layout or a translation moves the target meanwhile, a move by a distance still covers its
+/// whole distance, and so ends at another position.
 class ViewPropertyAnimator : public ComponentAnimator {
 public:
     ViewPropertyAnimator();
-    /// Stops first.
+    /// Calls Stop first.
     ~ViewPropertyAnimator() override;
 
-    // The properties. All setters are refused while the animator runs or is paused. ---------------
+    // The properties. -----------------------------------------------------------------------------
 
-    /// The content position, in whole pixels. A move to a place starts at the "From" value, or else
-    /// at the frame; a move by a distance always starts at the content position.
+    // These setters are ignored while the animator runs or is paused.
+
+    // Position, in whole pixels. A move to a position starts at the "From" value or, if that was
+    // not set, at the frame of the target. A move by a distance starts where the target is.
     void MoveFromX(float x);
     void MoveToX(float x);
     void MoveByX(float distance);
@@ -34,7 +39,7 @@ public:
     void MoveToY(float y);
     void MoveByY(float distance);
 
-    /// The end value is clamped to 0..1.
+    // Alpha. The end value is clamped to the range from 0 to 1.
     void AlphaFrom(float alpha);
     void Alpha(float alpha);
     void AlphaBy(float change);
@@ -49,34 +54,41 @@ public:
     void Rotation(float degrees);
     void RotationBy(float degrees);
 
-    /// No property is animated any more. Of the start values, only those of the moves stay.
+    /// Removes all end values and changes, so that no property is animated. Of the start values,
+    /// only those of moves are kept.
     void Clear();
 
-    // What it shows on top of a target. ----------------------------------------------------------
+    // Effects. ------------------------------------------------------------------------------------
 
-    /// As SetTarget, but it leaves the target's own values alone, and animates an effect on it that
-    /// begins with these. Alpha, scale and rotation count from the own ones. The effect stays after
-    /// the end, until the animator is reset, is given a target or ends, or somebody takes it back.
+    /// Sets the target, but animates an effect on it, and leaves its own properties as they are.
+    /// The effect begins with `values`. Alpha and scale are factors for the target's own values,
+    /// and the rotation is added to its own.
+    ///
+    /// The effect remains after the end of the animation, until Reset, SetTarget, the destructor or
+    /// AnimationEffect::RemoveAll is called.
     void PlayOnTopOf(UIComponent& target, const AnimationEffect::Values& values);
     AnimationEffect::Values GetEffectValues() const {
         return effect_ ? effect_->GetValues() : AnimationEffect::Values();
     }
 
-    // Everything else. ----------------------------------------------------------------------------
+    // Other functions. ----------------------------------------------------------------------------
 
-    /// Stops, puts the target back where frame and translation have it, and gives the other
-    /// animated properties their start values, as far as those are known.
+    /// Stops, and moves the target back to the position from its frame and translation. The other
+    /// animated properties get their start values, if these are known. After PlayOnTopOf, only
+    /// removes what the effect shows.
     void Reset() override;
 
-    /// Is told the curve's value after each update of the target. Ignored while running.
+    /// The callback gets the interpolated value after each update of the target. Ignored while the
+    /// animator runs.
     void SetUpdateCallback(const std::function<void(float)>& callback);
 
-    /// For an idle animator: takes timing, curve, callbacks and properties, but not the target.
+    /// Copies timing, interpolator, callbacks and properties, but not the target. Call this only on
+    /// an idle animator.
     void CopySettingsFrom(const ViewPropertyAnimator& source);
 
 protected:
     void OnUpdate(UIComponent& target, float value) override;
-    /// Whether a move is among the animated properties.
+    /// Returns whether the position is among the animated properties.
     bool MovesTarget() const;
 
 private:
@@ -86,10 +98,10 @@ private:
 
     struct Record {
         Mode mode = Mode::NONE;
-        float goal = 0;  // the end value or the change, by the mode
-        std::optional<float> givenFrom;
+        float goal = 0;                  // the end value for TO, the change for BY
+        std::optional<float> givenFrom;  // the start value that was set
         // For MoveBy, `from` and `to` are distances from UIComponent::GetPositionFromFrame.
-        std::optional<float> from;  // as given, or as the last start found it
+        std::optional<float> from;  // `givenFrom`, or the value that the last start has read
         float to = 0;
         float lastWritten = 0;  // MoveBy only: if the target is elsewhere, something else moved it
     };
@@ -101,39 +113,43 @@ private:
     static float Read(const UIComponent& target, Property property);
     static void Write(UIComponent& target, Property property, float value);
 
-    /// Logs when not.
+    /// Returns whether the animator is idle. If not, logs that `setter` is ignored.
     bool CanChange(const char* setter) const;
     void SetFrom(const char* setter, Property property, float value);
     void SetGoal(const char* setter, Property property, Mode mode, float value);
 
     void OnStart(UIComponent& target) override;
     void OnTargetSet() override { effect_.reset(); }
-    /// For a start before the first layout, which gives the target another place.
+    /// Calls OnFirstLayout after the first layout of the target.
     void WaitForLayout(UIComponent& target);
     void StopWaiting();
+    /// Called after the first layout of a target that is already animated. The layout has moved the
+    /// target, so this shows the present value again.
     void OnFirstLayout(UIComponent& target);
-    /// Work out the start and end values.
+    /// Works out the start and end values of all properties.
     void AnimationInit(UIComponent& target);
-    void ParamInit(UIComponent& target, Property property);
-    /// Writes what belongs to a value of the curve.
-    void Show(UIComponent& target, Property property, float value);
-    /// For a move by a distance: puts the target this far from its position from the frame.
+    void InitProperty(UIComponent& target, Property property);
+    /// Sets a property to its value at `fraction` of the way from the start to the end.
+    void Show(UIComponent& target, Property property, float fraction);
+    /// Moves the target to `distance` from its position from the frame.
     void ShowDistance(UIComponent& target, Property axis, float distance);
 
-    // Play on top of the target, whose own properties stay as they are.
+    // The same after PlayOnTopOf: these functions change only the effect.
+
     void InitEffect(const UIComponent& target, Property property);
     void ShowEffect(const UIComponent& target, Property property, float value);
     static float Read(const AnimationEffect::Values& values, Property property);
-    /// A move to a place has places in the parent as its values.
+    /// Returns the position from which the effect's offset counts. A move to a position has values
+    /// in the coordinates of the parent; for all other properties this is 0.
     float GetOrigin(const UIComponent& target, Property property) const;
 
     std::function<void(float)> updateCallback_;
     std::array<Record, PROPERTIES.size()> records_;
-    SharedDataPointer<UIComponent> startedOn_;  // whose values the last start found
-    bool initPending_ = false;                  // until the delay is over
-    std::optional<float> shown_;                // since the last start
-    std::optional<AnimationEffect> effect_;     // while it plays on top of the target
-    uint64_t waitsFor_ = 0;                     // the target that has no frame yet
+    SharedDataPointer<UIComponent> startedOn_;  // the target whose values the last start has read
+    bool initPending_ = false;                  // set until the delay is over
+    std::optional<float> shownFraction_;        // empty until the first update after a start
+    std::optional<AnimationEffect> effect_;     // set by PlayOnTopOf
+    uint64_t waitsFor_ = 0;                     // id of the target that has had no layout yet
 };
 
 }  // namespace KIVO::QOR

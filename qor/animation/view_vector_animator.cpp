@@ -17,7 +17,7 @@ namespace {
 
 using Data = ViewVectorAnimator::Data;
 
-/// Their arguments are not pairs of coordinates.
+/// The commands that do not turn, because their arguments are not pairs of coordinates.
 constexpr std::string_view UNTURNED_COMMANDS = "AHVahv";
 
 bool CanMorph(const Data& from, const Data& to) {
@@ -108,7 +108,8 @@ void ViewVectorAnimator::RotatePathData(Data& shape, float fraction) const {
             continue;
         }
         for (size_t x = 0; x + 1 < own.size(); x += 2) {
-            // An offset turns about its own origin. The first pair of a path is a place.
+            // The pairs of relative commands are offsets, which turn about (0, 0). But the first
+            // pair of a path is a position, even if the path begins with `m`.
             const bool isOffset = IsRelative(command) && !(command == 'm' && i == 0 && x == 0);
             turn(own[x], own[x + 1], isOffset ? Vector2<float>() : pivot_);
         }

@@ -15,17 +15,19 @@ public:
     using Data = VectorElement::Path::Data;
 
     ViewVectorAnimator();
-    /// Stops first.
+    /// Calls Stop first.
     ~ViewVectorAnimator() override;
 
-    /// At any time. Shapes morph only when they have the same commands with the same numbers of
-    /// arguments; else `from` stays. Path and element may end before the animator; the name is for
+    /// Lets `path` morph from one shape to another. Can be called at any time. If the commands of
+    /// the shapes differ, or their numbers of arguments, the path keeps the shape `from`.
+    ///
+    /// The path and the element may be destroyed before the animator. `pathName` appears only in
     /// the log.
     void UpdateVectorPathData(VectorElement::Path& path, const Data& from, const Data& to,
                               VectorElement& element, std::string pathName);
 
-    /// The turn that is reached at the end, in degrees. Arcs, and horizontal and vertical lines, do
-    /// not turn. At any time.
+    /// Sets the rotation at the end, in degrees. Can be called at any time. Arcs, and horizontal
+    /// and vertical lines, do not turn.
     void SetVectorRotation(float degrees) { rotation_ = degrees; }
     float GetVectorRotation() const { return rotation_; }
 

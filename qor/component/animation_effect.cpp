@@ -14,7 +14,7 @@ float Mix(float from, float to, float share) {
     return from + (to - from) * share;
 }
 
-/// In whole pixels, so that all that go the same way keep their distances.
+/// Always rounds halves up, also below 0. So components that move in parallel keep their distances.
 int Mix(int from, int to, float share) {
     const double offset = static_cast<double>(to) - from;
     return TruncToInt(std::floor(from + offset * share + 0.5));

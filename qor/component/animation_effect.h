@@ -19,15 +19,15 @@ public:
 
         float alpha = 1;
         Vector2<float> scale{1, 1};
-        Vector2<int> offset{0, 0};
-        float rotation = 0;  // degrees
+        Vector2<int> offset{0, 0};  // in pixels
+        float rotation = 0;         // in degrees
     };
 
     AnimationEffect(UIComponent& component, const Values& values);
     ~AnimationEffect() { Remove(); }
     AnimationEffect(const AnimationEffect&) = delete;
 
-    /// Has no visible result after Remove.
+    /// Changes the values. Has no visible result after Remove.
     void Show(const Values& values);
     const Values& GetValues() const { return values_; }
     /// From now on the effect no longer offsets the component along these axes.
@@ -35,7 +35,7 @@ public:
     void Remove();
     /// Removes all effects on the component, whoever made them.
     static void RemoveAll(UIComponent& component);
-    /// Null after Remove.
+    /// Returns null after Remove.
     UIComponent* GetComponent() const { return component_.Get(); }
 
 private:
@@ -43,7 +43,7 @@ private:
 
     SharedDataPointer<UIComponent> component_;
     Values values_;
-    Vector2<int> mayMove_{1, 1};  // along each axis
+    Vector2<int> mayMove_{1, 1};  // for each axis: 1, or 0 after StopMoving
 };
 
 }  // namespace KIVO::QOR

@@ -5,7 +5,8 @@
 
 namespace KIVO::QOR {
 
-/// Lets the padding, the outline and the default focus border of a component follow its background.
+/// Updates the padding, the outline and the default focus border of a component when its background
+/// has changed.
 class UIComponent::BackgroundChangedCallback : public Element::AttributesChangedCallback {
 public:
     explicit BackgroundChangedCallback(UIComponent& owner) : owner_(owner) {}

@@ -9,34 +9,38 @@ namespace KIVO::QOR {
 class UIComponent;
 class UIComponentContainer;
 
-/// The components of one scene, by their ids and by their barrier-free ids. It owns none of them.
+/// Finds the components of a scene by their ids, or by their accessibility ids (Barrierfree). Does
+/// not own them.
 class ComponentTree {
 public:
     ComponentTree() = default;
-    /// A tree has no use for the size of its scene.
+    /// Ignores the size of the scene.
     ComponentTree(int /*width*/, int /*height*/) {}
     virtual ~ComponentTree() = default;
 
-    /// Null leaves the tree without a root.
+    /// Sets the root, which may be null.
     void SetUIRoot(UIComponentContainer* root);
     void SetUIRoot(UIComponentContainer& root) { SetUIRoot(&root); }
-    /// Null without one, and once it is destroyed.
+    /// Returns null if no root was set, or if it was destroyed.
     UIComponentContainer* GetUIRoot() const;
 
-    /// Under both its ids; an id that is taken keeps its entry. Both return true.
+    /// Adds the component with both its ids. If an id is already used, it keeps its component.
+    /// Always returns true.
     bool AddComponent(UIComponent& component);
+    /// Always returns true.
     bool DelComponent(UIComponent& component);
     bool ContainsComponent(const UIComponent& component) const;
     bool ContainsComponent(const long& id) const { return components_.contains(id); }
-    /// Null when there is none.
+    // These two return null for an unknown id.
     UIComponent* GetComponentInTree(long id) const;
     UIComponent* GetComponentByBarrierfreeComponentId(int id) const;
 
-    /// An id that is taken keeps its entry.
+    /// Does nothing if the id is already used.
     void InsertBarrierfreeComponent(int id, UIComponent& component);
     void EraseBarrierfreeComponent(int id) { barrierfreeComponents_.erase(id); }
-    /// Despite its name, also registers an unknown id, without a component: it returns null, and
-    /// InsertBarrierfreeComponent does nothing for this id until it is erased.
+    /// Despite its name, also changes the tree. Returns null for an unknown id, and marks it as
+    /// used: until it is erased, InsertBarrierfreeComponent does nothing for it. Callers may rely
+    /// on that. GetComponentByBarrierfreeComponentId changes nothing.
     UIComponent* GetBarrierfreeComponent(int id) { return barrierfreeComponents_[id].Get(); }
 
 private:

@@ -6,12 +6,12 @@
 namespace KIVO::QOR {
 namespace {
 
-TEST(ComponentTree, ABarrierfreeIdKeepsItsFirstEntryEvenAnEmptyOne) {
+TEST(ComponentTree, BarrierfreeIdKeepsItsFirstEntry) {
     ComponentTree tree;
     UIComponent first;
     UIComponent second;
-    EXPECT_EQ(tree.GetComponentByBarrierfreeComponentId(-6), nullptr);  // only looks
-    EXPECT_EQ(tree.GetBarrierfreeComponent(-7), nullptr);
+    EXPECT_EQ(tree.GetComponentByBarrierfreeComponentId(-6), nullptr);  // adds no entry
+    EXPECT_EQ(tree.GetBarrierfreeComponent(-7), nullptr);               // adds an empty entry
     for (UIComponent* component : {&first, &second}) {
         tree.InsertBarrierfreeComponent(-6, *component);
         tree.InsertBarrierfreeComponent(-7, *component);

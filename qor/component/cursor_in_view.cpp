@@ -12,14 +12,15 @@ namespace KIVO::QOR {
 
 namespace {
 
-constexpr int MOST_FRAMES_TO_RETURN = 5;
+/// How many frames a list may take to lay out the item with the field again.
+constexpr int MAX_FRAMES_TO_SHOW_CURSOR = 5;
 
 std::vector<SizeT<int>> GetViewportSizes(UIComponent& field) {
-    std::vector<SizeT<int>> rooms;
+    std::vector<SizeT<int>> sizes;
     for (SoughtPart part(field); part.GoToParent();) {
-        rooms.push_back({part.GetWindow().width, part.GetWindow().height});
+        sizes.push_back({part.GetWindow().width, part.GetWindow().height});
     }
-    return rooms;
+    return sizes;
 }
 
 bool IsInView(UIComponent& field) {
@@ -33,10 +34,10 @@ bool IsInView(UIComponent& field) {
 }
 
 /// Returns whether all scrollers around the field are large enough to show it as a whole.
-bool FitsInto(const std::vector<SizeT<int>>& rooms, const UIComponent& field) {
-    return std::ranges::all_of(rooms, [&](const SizeT<int>& room) {
-        const bool scrolls = room != SizeT<int>();
-        return !scrolls || (field.GetWidth() <= room.width && field.GetHeight() <= room.height);
+bool FitsInto(const std::vector<SizeT<int>>& viewportSizes, const UIComponent& field) {
+    return std::ranges::all_of(viewportSizes, [&](const SizeT<int>& size) {
+        const bool scrolls = size != SizeT<int>();
+        return !scrolls || (field.GetWidth() <= size.width && field.GetHeight() <= size.height);
     });
 }
 
@@ -62,9 +63,9 @@ bool IsDragged(const UIComponentContainer& container) {
     return container.GetScrollState() == UIComponent::ScrollState::DRAGGING;
 }
 
-/// Has the lists around the field show its item again if it has left their view. The outermost list
-/// comes first: until its item is back, no layout reaches the lists in it. Returns whether an item
-/// has to come back.
+/// Makes the lists around `inner` show its item again if that has left the view. The outermost list
+/// comes first: until its item is back, no layout reaches the lists inside it. Returns whether a
+/// list still has to lay out an item.
 bool ScrollBackToEdited(UIComponent& inner, const Scrollers& suspended) {
     UIComponentContainer* outer = inner.GetParent();
     return outer != nullptr && (ScrollBackToEdited(*outer, suspended) ||
@@ -72,8 +73,8 @@ bool ScrollBackToEdited(UIComponent& inner, const Scrollers& suspended) {
                                  outer->ScrollBackToEdited(inner)));
 }
 
-/// Ends the flings of the scrollers around the field, which would carry the cursor out of view. A
-/// scroll by 0 leaves their scrolls to a target alone.
+/// Ends the flings of the scrollers around the field, which would move the cursor out of view. A
+/// ScrollAtOnce by 0 does not end scrolls to a target.
 void EndFlings(UIComponent& field) {
     for (UIComponentContainer* each = field.GetParent(); each != nullptr;
          each = each->GetParent()) {
@@ -94,7 +95,7 @@ void ShowCursor(UIComponent& field, const Scrollers& suspended) {
                 scroller.ScrollAtOnce(distance);
             }
         } else if (!part.IsInView()) {
-            return;  // nor is it in what those around show
+            return;  // a scroller that hides the cursor hides it from those around it too
         }
     }
 }
@@ -102,36 +103,41 @@ void ShowCursor(UIComponent& field, const Scrollers& suspended) {
 }  // namespace
 
 void CursorInView::FollowCursor(UIComponentContainer& root) {
-    // The scrolls in this function are not the application's, and suspend nothing.
+    // The scrolls in this function call Forget like those of the application, but must not suspend
+    // anything. So `suspended_` is set again at the end.
     Scrollers suspended = std::exchange(suspended_, {});
     UIComponent* field = root.HasFocus() ? root.FindFocus() : nullptr;
     if (field == nullptr || field->GetCursorRect().IsEmpty()) {
         field_ = nullptr;
-        framesToReturn_ = 0;
+        framesToShowCursor_ = 0;
         return;
     }
-    std::vector<SizeT<int>> rooms = GetViewportSizes(*field);
-    const bool resized = field_ == field && rooms != viewportSizes_;
+    // 1. Find out whether the scrollers have to follow the cursor.
+    std::vector<SizeT<int>> viewportSizes = GetViewportSizes(*field);
+    const bool resized = field_ == field && viewportSizes != viewportSizes_;
     if (field->TakeCursorMove()) {
-        framesToReturn_ = MOST_FRAMES_TO_RETURN;
+        framesToShowCursor_ = MAX_FRAMES_TO_SHOW_CURSOR;
         suspended.clear();
         EndFlings(*field);
     } else if (resized && isCursorInView_) {
-        framesToReturn_ = MOST_FRAMES_TO_RETURN;
+        framesToShowCursor_ = MAX_FRAMES_TO_SHOW_CURSOR;
     }
-    if (framesToReturn_ > 0) {
-        bool waits = ScrollBackToEdited(*field, suspended);
-        if (!waits) {
+    // 2. Scroll to it, or wait for the next frame if a list has to lay out the item first.
+    if (framesToShowCursor_ > 0) {
+        bool waitsForItem = ScrollBackToEdited(*field, suspended);
+        if (!waitsForItem) {
             ShowCursor(*field, suspended);
-            // This has ended any scroll of a list to items far from this one.
-            waits = ScrollBackToEdited(*field, suspended);
+            // ShowCursor also completes running scrolls. One of them may have led away from the
+            // item with the field.
+            waitsForItem = ScrollBackToEdited(*field, suspended);
         }
-        framesToReturn_ = waits ? framesToReturn_ - 1 : 0;
+        framesToShowCursor_ = waitsForItem ? framesToShowCursor_ - 1 : 0;
     }
+    // 3. Store the state for the next frame. A scroller remains suspended while it still moves.
     field_ = field;
-    viewportSizes_ = std::move(rooms);
+    viewportSizes_ = std::move(viewportSizes);
     isCursorInView_ = IsInView(*field);
-    suspended_ = framesToReturn_ > 0 ? std::move(suspended) : GetMoving(suspended, *field);
+    suspended_ = framesToShowCursor_ > 0 ? std::move(suspended) : GetMoving(suspended, *field);
 }
 
 void CursorInView::Begin(UIComponent& field) {
@@ -144,9 +150,11 @@ void CursorInView::Begin(UIComponent& field) {
         viewportSizes_ = GetViewportSizes(field);
         isCursorInView_ = IsInView(field);
     }
-    const bool isAsked = !field.GetSceneRoot()->IsInLayout() && !IsFocusGoingToSuccessor(field);
-    if (isAsked && field.isCurrentViewEditable() && !FitsInto(viewportSizes_, field)) {
-        framesToReturn_ = MOST_FRAMES_TO_RETURN;
+    // In a layout, or when the focus goes on to the successor of a lost component, the engine moves
+    // the focus by itself. Then the next frame does not scroll to the cursor.
+    const bool isRequested = !field.GetSceneRoot()->IsInLayout() && !IsFocusGoingToSuccessor(field);
+    if (isRequested && field.isCurrentViewEditable() && !FitsInto(viewportSizes_, field)) {
+        framesToShowCursor_ = MAX_FRAMES_TO_SHOW_CURSOR;
         field.RequestInvalidate();
     }
 }
@@ -154,14 +162,14 @@ void CursorInView::Begin(UIComponent& field) {
 void CursorInView::Forget(UIComponentContainer& scroller) {
     WindowSceneManager* const window = scroller.GetWindowSceneManager().get();
     const UIComponentContainer* root = scroller.GetSceneRoot();
-    // Within a layout it is the engine that scrolls.
+    // In a layout, the engine scrolls, and not the application.
     if (window == nullptr || root == nullptr || root->IsInLayout()) {
         return;
     }
     if (UIComponent* field = scroller.HasFocus() ? scroller.FindFocus() : nullptr) {
         CursorInView& cursor = window->GetCursorInView();
-        if (field->TakeCursorMove()) {  // the scrollers around still follow
-            cursor.framesToReturn_ = MOST_FRAMES_TO_RETURN;
+        if (field->TakeCursorMove()) {  // the other scrollers still follow that move
+            cursor.framesToShowCursor_ = MAX_FRAMES_TO_SHOW_CURSOR;
         }
         if (!cursor.IsSuspended(scroller)) {
             cursor.suspended_.push_back(&scroller);

@@ -10,24 +10,28 @@ namespace KIVO::QOR {
 class UIComponent;
 class UIComponentContainer;
 
-/// Keeps the cursor of the focused text field in view: the scrollers around it follow when somebody
-/// types or moves it, and when they have another size. A cursor that was scrolled out of sight
-/// stays there until then, whatever the application writes. A list may need some frames to bring
-/// its item back.
+/// Keeps the cursor of the focused text field in view. The containers around the field that can
+/// scroll, its scrollers, follow the cursor when the user types or moves it with a key, and when
+/// their own size changes. A cursor that was scrolled out of view stays there until the next key,
+/// even if the application sets another text.
+///
+/// If the field is an item of a list that has left the view, the list may need some frames to lay
+/// it out again.
 class CursorInView {
 public:
-    /// Called with each frame, after the layout of the scene. Scrolls to the cursor if it has
-    /// moved, or if it was in view and the scrollers around it have another size.
+    /// Called in each frame, after the layout of the scene. Scrolls to the cursor if it has moved,
+    /// or if it was in view and a scroller has changed its size.
     void FollowCursor(UIComponentContainer& root);
-    /// The field has got the focus, and the scrollers around it are on their way to it. They may
-    /// have another size by the next frame, as when a keyboard opens for it. Of a field that is
-    /// larger than they are, they show any part: the cursor follows with the next frame.
+    /// Called when the field has got the focus, and the scrollers have begun to scroll to it.
+    /// Stores their sizes, which may change before the next frame, for example because a keyboard
+    /// opens. If the field is larger than a scroller, that shows any part of it, so the next frame
+    /// scrolls to the cursor.
     void Begin(UIComponent& field);
     /// Call it when the application scrolls `scroller`. The scroller then does not follow the
     /// cursor until the next frame or, if it scrolls smoothly, until it rests or somebody types.
     /// Other scrollers around the field still follow.
     static void Forget(UIComponentContainer& scroller);
-    /// Whether the scroller does not follow the cursor for now: see Forget.
+    /// Returns whether the scroller does not follow the cursor at the moment. See Forget.
     bool IsSuspended(const UIComponentContainer& scroller) const;
 
 private:
@@ -37,7 +41,8 @@ private:
     /// that does not scroll.
     std::vector<SizeT<int>> viewportSizes_;
     bool isCursorInView_ = false;
-    int framesToReturn_ = 0;  // left for a list to show the field's item again
+    /// In how many more frames to try to scroll to the cursor. 0 while that is not needed.
+    int framesToShowCursor_ = 0;
     /// The scrollers that the application scrolls, and that do not follow the cursor for now.
     std::vector<const UIComponentContainer*> suspended_;
 };

@@ -15,11 +15,11 @@ struct DragEvent {
         DROPPED = 6,
     };
 
-    /// Whether all components hear of the event, and not only the one under the finger.
+    /// Returns whether all components get the event, and not only those under the finger.
     bool IsForAll() const { return action == STARTED || action == LOCATION || action == ENDED; }
 
     Action action = STARTED;
-    // The finger's point on the root.
+    // Where the finger is, in the coordinates of the root.
     float x = 0;
     float y = 0;
 };

@@ -9,14 +9,17 @@ class UIComponent;
 
 using QORIntPoint = Vector2<int>;
 
-/// Names the shadow of a drag and drop: the component that follows the finger. The one of the
-/// process is a DelayedRefSingleton.
+/// Holds the shadow of a drag and drop: the component that follows the finger. The process has one
+/// provider, which is a DelayedRefSingleton.
 class DragFeedbackProvider {
 public:
-    /// May be null. It stays with the caller, and may end at any time.
+    /// Despite its name, replaces the shadow. Null removes it. The caller keeps owning the shadow,
+    /// and may destroy it at any time.
     void AddDragShadow(UIComponent* shadow);
+    /// Returns the shadow, or null.
     UIComponent* GetView() const { return shadow_.Get(); }
-    /// Moves the shadow to `touch`, and gives it half of `size`.
+    /// Moves the shadow to `touch`. Sets its width and height to half of `size`: callers may rely
+    /// on that.
     void OnProvideShadowMetrics(const QORIntPoint& size, const QORIntPoint& touch);
 
 private:

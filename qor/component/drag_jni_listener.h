@@ -6,7 +6,8 @@
 
 namespace KIVO::QOR {
 
-/// What the host wants to hear of a component's drags, as an OnDragListener does.
+/// The callbacks for the drags of a component, such as those of the host. OnDragListener says when
+/// each of them is called.
 struct DragJniListener {
     using Callback = std::function<void(UIComponent*, const DragInfo&)>;
 
@@ -15,7 +16,8 @@ struct DragJniListener {
     Callback onUpdate;
     Callback onEnd;
     Callback onCancel;
-    std::function<bool(UIComponent*, DragDirection)> onPreAccept;  ///< Empty means yes.
+    /// Returns whether a drag in this direction may start. If empty, it may.
+    std::function<bool(UIComponent*, DragDirection)> onPreAccept;
 };
 
 }  // namespace KIVO::QOR

@@ -5,8 +5,13 @@ namespace KIVO::QOR {
 class UIComponent;
 class UIComponentContainer;
 
-/// What animates the children of a container as they come, go and move. It serves one container at
-/// a time, which does not own it; one that ends first takes itself off its container.
+/// Animates the children of a container when they are added, removed or moved. It is attached to
+/// one container at a time, which does not own it. A transition that is destroyed first detaches
+/// itself.
+///
+/// The container calls SetupAppearingAnimation for each child that it adds, and
+/// SetupDisappearingAnimation for each that it removes. It calls SetupChangingAnimation before a
+/// layout and RunTransition after it.
 class IComponentTransition {
 public:
     using HandleType = IComponentTransition;
@@ -14,6 +19,7 @@ public:
     enum Type : unsigned {
         APPEARING = 0,
         DISAPPEARING = 1,
+        // These three stand for moves.
         CHANGE_APPEARING = 2,
         CHANGE_DISAPPEARING = 3,
         CHANGING = 4,
@@ -21,23 +27,24 @@ public:
 
     virtual ~IComponentTransition() = default;
 
-    /// Null detaches.
+    /// Attaches the transition to a container, or detaches it if that is null.
     virtual void AttachToLayout(UIComponentContainer* container) = 0;
-    /// Null while it is detached.
+    /// Returns null while the transition is detached.
     virtual UIComponentContainer* GetAttachedLayout() const = 0;
     virtual bool IsTransitionEnabled(unsigned type) const = 0;
 
     virtual void SetupAppearingAnimation(UIComponent* child) = 0;
-    /// The child has left the list and is still shown, until the transition hands it to the
-    /// container's ClearDisappearingComponent.
+    /// Called when the child is no longer in the container's list of children. It remains visible
+    /// until the transition passes it to the container's ClearDisappearingComponent.
     virtual void SetupDisappearingAnimation(UIComponent* child) = 0;
-    /// Before a layout pass of the container.
+    /// Called before a layout. Animates the moves of the children in that layout.
     virtual void SetupChangingAnimation() = 0;
-    /// After it: starts what was set up.
+    /// Called after a layout. Starts the animations that were set up.
     virtual void RunTransition() = 0;
-    /// Takes what runs to its end, at once.
+    /// Ends the running animations at once. The children jump to their final state.
     virtual void StopTransition() = 0;
-    /// Drops what was set up and has not started. The children that were to disappear go at once.
+    /// Drops the animations that were set up, but have not started. Children that were removed
+    /// disappear at once.
     virtual void AbandonSetup() {}
     /// Called when a finger drags the child, or something in it. A running move of the child ends:
     /// it is shown at its final position from now on.

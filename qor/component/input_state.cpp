@@ -3,7 +3,8 @@
 namespace KIVO::QOR {
 
 const InputState& UIComponent::GetInputState() const {
-    static const InputState* const DEFAULTS = new InputState();  // also while the process ends
+    // Never deleted: it may be read while the process ends.
+    static const InputState* const DEFAULTS = new InputState();
     return input_ != nullptr ? *input_ : *DEFAULTS;
 }
 

@@ -14,21 +14,22 @@
 
 namespace KIVO::QOR {
 
-/// What a component keeps for input and scrolling once it has a use for any of it. For the bodies
-/// of UIComponent and UIComponentContainer alone.
+/// The settings, callbacks and state of a component for input and scrolling. Most components never
+/// need them: UIComponent::EditInputState creates the object. Only the source files of components
+/// include this header.
 struct InputState {
     // Gestures.
     std::shared_ptr<GestureRecognizer> tapRecognizer;
     std::shared_ptr<GestureRecognizer> doubleTapRecognizer;
     std::shared_ptr<GestureRecognizer> longPressRecognizer;
-    std::shared_ptr<BaseDragGestureRecognizer> scrollRecognizer;  // of the drag mode
-    Vector2<double> scrollRest;  // of its last step, less than a pixel
-    std::shared_ptr<BaseDragGestureRecognizer> dragRecognizer;  // of the drag callback
+    std::shared_ptr<BaseDragGestureRecognizer> scrollRecognizer;  // for SetDragMode
+    Vector2<double> scrollRest;  // the fraction of a pixel by which the last step was cut
+    std::shared_ptr<BaseDragGestureRecognizer> dragRecognizer;  // for SetOnDragCallback
     float dragAcceptAngle = BaseDragGestureRecognizer::DEFAULT_ACCEPT_ANGLE;
     std::shared_ptr<GestureRecognizer> scaleRecognizer;
     std::array<int, GESTURE_TYPE_COUNT> priorities{};
     bool longPressActive = false;
-    bool releasesClicks = false;  // ReleaseClicks waits for the end of a press
+    bool releasesClicks = false;  // set while ReleaseClicks waits for the end of a press
 
     struct Tap {
         UIComponent::Action tap;
@@ -56,41 +57,46 @@ struct InputState {
     std::function<int(UIComponent*, const MouseEvent&)> onPointerStyle;
     std::function<bool(UIComponent*, const RotationEvent&)> onRotation;
     std::unique_ptr<UnifiedNonTouchScroller> nonTouchScroller;
-    /// The last step of a zoom by keys or wheel, which its end repeats. At first all ratios are 1.
+    /// The last step of a zoom by keys or mouse wheel. The end of the zoom reports the same points
+    /// again. At first, all ratios are 1.
     ScaleInfo lastZoom{{}, {}, 1, 1, 1, 0, {}, {}};
 
     // The focus.
-    SharedDataPointer<UIComponent> lastRoot;  // in whose window this component was, while focusable
-    uint64_t focusTurn = 0;                   // of the last request that had to wait
-    /// A container's only: what had the focus in the child that was unbound with it last.
+    /// The root that this component was last removed from while it was focusable.
+    SharedDataPointer<UIComponent> lastRoot;
+    uint64_t focusTurn = 0;  // the number of the last focus request that had to wait for a layout
+    /// For a container: the focused component in the child that was last unbound with the focus.
+    /// See UnboundComponentFromParent.
     SharedDataPointer<UIComponent> unboundFocus;
 
     // Drag and drop.
     std::function<bool(UIComponent*, int, float, float)> onDragEvent;
-    SharedDataPointer<UIComponent> dragRoot;  // of the last drag that this component started
+    SharedDataPointer<UIComponent> dragRoot;  // the root in which this component started a drag
     /// For a root: the drag and drop that runs in its scene.
     struct Drag {
-        SharedDataPointer<UIComponent> source;  // there is no drag without one
-        SharedDataPointer<UIComponent> shadow;
-        /// Under the finger, from the inside out; none before it first moves.
+        SharedDataPointer<UIComponent> source;  // null if there is no drag
+        SharedDataPointer<UIComponent> shadow;  // follows the finger
+        /// The components under the finger, from the inside out. Empty until the finger moves.
         std::vector<SharedDataPointer<UIComponent>> zones;
-        Vector2<int> point;
-        std::vector<UIComponent::Action> afterwards;
+        Vector2<int> point;                           // where the finger was last
+        std::vector<UIComponent::Action> afterwards;  // called when the drag has ended
         /// The components whose callbacks got the start. They also get the end, even if they have
         /// left the root.
         std::vector<SharedDataPointer<UIComponent>> listeners;
 
-        /// Finds the zones under the finger, and sends an exit to those that it has left and an
-        /// enter to the new ones. Needed after a move of the finger or of the page.
+        /// Finds the components that are under the finger now. Sends EXITED to those that it has
+        /// left, and ENTERED to the new ones. Call it when the finger or the components may have
+        /// moved.
         void UpdateZones(UIComponentContainer& root);
-        /// Takes the shadow out of the root. From now on it is a component like any other.
+        /// Removes the shadow from the root. The host can use it as a normal component again.
         void RemoveShadow(UIComponentContainer& root);
     } drag;
 
     // Scrolling.
     struct Step {
         Vector2<int> offset;
-        int64_t begin = 0;  // the time of the step before; nanoseconds of the steady clock
+        // The times of the previous step and of this one, in ns of SteadyClock.
+        int64_t begin = 0;
         int64_t end = 0;
     } lastStep;
     UIComponent::ScrollChangeFunction onScrollChange;
@@ -103,9 +109,10 @@ struct InputState {
         Colors::RgbColor backgroundColor = Colors::RgbPalette::LightGray();
         bool roundRect = false;
         float radius = 2;
-        std::optional<float> startAngle;  // the bar's own until it is set
+        // In degrees. Without a value, a rounded bar uses its default.
+        std::optional<float> startAngle;
         std::optional<float> sweepAngle;
-        bool madeRounded = false;  // the kind of the bars in the slots
+        bool madeRounded = false;  // the present bars are rounded
     } bars;
 };
 

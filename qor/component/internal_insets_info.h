@@ -7,12 +7,13 @@
 
 namespace KIVO::QOR {
 
-/// What the content tells its window about the room that it takes. The engine carries it from a
-/// component to the root and never reads it.
+/// The insets that a host component reports to its window after a layout. The engine passes them to
+/// the root, but does not use them.
 struct InternalInsetsInfo {
     static constexpr size_t ENCODED_SIZE = 13;
 
-    /// From ENCODED_SIZE ints: the value, then each rectangle as left, top, right, bottom.
+    /// Reads ENCODED_SIZE numbers: `value`, and then the left, top, right and bottom of each
+    /// rectangle.
     static InternalInsetsInfo Decode(const int* values);
 
     bool operator==(const InternalInsetsInfo&) const = default;

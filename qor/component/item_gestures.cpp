@@ -11,7 +11,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Null when no key is held on the item, or on something in it.
+/// Returns the item, or the component in it, that a held key presses. Returns null if there is
+/// none.
 UIComponent* FindPressedByKey(UIComponent& item) {
     UIComponent* focused = item.HasFocus() ? item.FindFocus() : nullptr;
     return focused != nullptr && focused->IsPressed() ? focused : nullptr;
@@ -26,14 +27,14 @@ bool AnyUnderFinger(const UIComponent& within, const RecognizerTest& test) {
         return false;
     }
     const TouchEventDispatcher& touches = events->GetTouchEventDispatcher();
-    const auto holds = [&](const auto& recognizer) {
+    const auto passesTest = [&](const auto& recognizer) {
         const GestureOwner* owner = recognizer->GetOwner();
         const UIComponent* touched = owner != nullptr ? owner->GetComponent() : nullptr;
         return touched != nullptr && touched->IsWithin(within) && test(*recognizer, *touched);
     };
     const uint32_t pointers = touches.GetTrackedPointers();
     for (int id = 0; pointers >> id != 0; ++id) {
-        if (std::ranges::any_of(touches.CollectRecognizers(id), holds)) {
+        if (std::ranges::any_of(touches.CollectRecognizers(id), passesTest)) {
             return true;
         }
     }

@@ -10,13 +10,14 @@ class UIComponent;
 using RecognizerTest =
     std::function<bool(const GestureRecognizer& recognizer, const UIComponent& owner)>;
 
-/// Whether the test holds for any recognizer of a component under a finger, if that component is
-/// `within` or lies in it.
+/// Calls `test` for the recognizers of `within`, and of the components in it, that are under a
+/// finger. Returns whether it has returned true for one of them.
 bool AnyUnderFinger(const UIComponent& within, const RecognizerTest& test);
-/// Whether a finger, or a key that is held, is down on the item, or on something in it that can be
-/// touched.
+/// Returns whether a finger or a held key is down on the item, or on a component in it. A finger
+/// counts only if a recognizer there watches it.
 bool IsTouched(UIComponent& item);
-/// Call it before an item shows other data: a click that has begun would act on those.
+/// Cancels all gestures and key presses on the item, and on the components in it. Call it before an
+/// item shows other data. Otherwise a click that has begun would act on the new data.
 void CancelGestures(UIComponent& item);
 
 }  // namespace KIVO::QOR

@@ -1,4 +1,4 @@
-// What lets a component or a layout say once what holds for both of its axes.
+// Lets components and layouts use the same code for both axes.
 #pragma once
 
 #include <cstdint>
@@ -20,17 +20,18 @@ struct AxisSides {
     int Sum() const { return SaturatingAdd(before, after); }
 };
 
-/// The view of components, configurations and rectangles along one axis.
+/// The horizontal or the vertical axis. Its functions return those sizes, margins and positions of
+/// a component that are on this axis: `X_AXIS.MeasuredSize(child)` is the width of the child.
 class LayoutAxis {
 public:
     constexpr explicit LayoutAxis(bool vertical) : vertical_(vertical) {}
     constexpr bool operator==(const LayoutAxis&) const = default;
 
     constexpr bool IsVertical() const { return vertical_; }
-    /// The other one.
+    /// Returns the other axis.
     constexpr LayoutAxis Cross() const { return LayoutAxis(!vertical_); }
 
-    /// This axis's one of two things, such as the specs of width and height.
+    /// Returns the argument for this axis.
     template <typename T>
     constexpr T Of(T horizontal, T vertical) const {
         return vertical_ ? vertical : horizontal;
@@ -39,28 +40,30 @@ public:
     T Of(const Vector2<T>& both) const {
         return Of(both.x, both.y);
     }
-    /// The reverse of Of: makes x and y from a value along this axis and one across it.
+    /// The reverse of `Of`: returns x and y for a value along this axis and one across it.
     template <typename T>
     Vector2<T> Join(T along, T across) const {
         return {Of(along, across), Of(across, along)};
     }
     int Length(const RectT<int>& rect) const { return Of(rect.width, rect.height); }
 
-    /// Pixels, MATCH_PARENT or MATCH_CONTENT. It may be written.
+    /// Returns the size in the layout configuration, which the caller may change: pixels,
+    /// MATCH_PARENT or MATCH_CONTENT.
     int& ConfiguredSize(const UIComponent& component) const;
-    /// 0 for a configuration that has none.
+    /// Returns 0 for a layout configuration without margins.
     AxisSides Margins(const UIComponent& component) const;
     AxisSides Padding(const UIComponent& component) const;
     int MeasuredSize(const UIComponent& component) const;
-    /// With the margins.
+    /// Returns the measured size plus the margins.
     int MeasuredExtent(const UIComponent& component) const;
     int ContentSize(const UIComponent& component) const;
     int SuggestedMinimum(const UIComponent& component) const;
-    /// The measured word of a container whose content wants `size`. `childState` is the combined
-    /// state of its children, for both axes.
+    /// Returns the measured size and state of a container whose content needs `size` pixels.
+    /// `childState` is the combined state of its children, for both axes.
     uint32_t ResolveSizeAndState(int size, uint32_t spec, uint32_t childState) const;
 
-    /// Where an absolute gravity puts things on this axis. Filling counts as NEAR.
+    /// Where an absolute gravity, without START and END, places a component on this axis. NEAR is
+    /// the left or the top. A gravity that fills the axis counts as NEAR too.
     enum class Side { NEAR, CENTER, FAR };
     Side SideOf(uint64_t gravity) const {
         switch (Of(gravity, gravity >> UIGravity::VERTICAL_SHIFT) & GRAVITY_HORIZONTAL_FILL) {
@@ -72,9 +75,10 @@ public:
                 return Side::NEAR;
         }
     }
-    /// Where `size` begins when an absolute gravity places it in `room`, between two margins.
-    int Place(uint64_t gravity, int size, int room, const AxisSides& margins = {}) const {
-        const int64_t free = int64_t{room} - size;
+    /// Returns the position at which something of this size begins if an absolute gravity places it
+    /// in `available` pixels.
+    int Place(uint64_t gravity, int size, int available, const AxisSides& margins = {}) const {
+        const int64_t free = int64_t{available} - size;
         switch (SideOf(gravity)) {
             case Side::FAR:
                 return SaturatedInt(free - margins.after);
@@ -94,7 +98,7 @@ inline constexpr LayoutAxis Y_AXIS{true};
 
 inline constexpr uint64_t DEFAULT_GRAVITY = GRAVITY_START | GRAVITY_TOP;
 
-/// The gravity with START and TOP for an axis of which it says nothing.
+/// Returns the gravity, and adds START or TOP if it has no flag for that axis.
 constexpr uint64_t CompleteGravity(uint64_t gravity) {
     return gravity | ((gravity & GRAVITY_HORIZONTAL_MASK) == 0 ? GRAVITY_START : 0) |
            ((gravity & GRAVITY_VERTICAL_MASK) == 0 ? GRAVITY_TOP : 0);

@@ -7,17 +7,18 @@
 
 namespace KIVO::QOR {
 
-/// The sizes that a component has found under the specs of its last few measurings.
+/// The results of the last measurings of a component. Each entry has the specs of width and height,
+/// and the measured size.
 class MeasureCache {
 public:
-    /// Null for specs that are not there.
+    /// Returns the measured size for these specs, or null if there is no entry.
     const SizeT<uint32_t>* Find(const SizeT<uint32_t>& specs) const;
-    /// For specs that are not there. They take the place of the oldest.
+    /// Adds an entry for specs that have none yet. If the cache is full, replaces the oldest entry.
     void Add(const SizeT<uint32_t>& specs, const SizeT<uint32_t>& measured);
     void Clear();
 
 private:
-    /// Enough for layouts that lie in each other: more would save them next to nothing.
+    /// Enough for nested layouts: more entries would hardly save any measuring.
     static constexpr uint8_t CAPACITY = 4;
 
     struct Entry {
@@ -27,7 +28,7 @@ private:
 
     std::array<Entry, CAPACITY> entries_;
     uint8_t count_ = 0;
-    uint8_t next_ = 0;
+    uint8_t next_ = 0;  // the entry that Add writes
 };
 
 }  // namespace KIVO::QOR

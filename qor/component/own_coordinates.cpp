@@ -13,88 +13,92 @@ const SkMatrix& MatrixOf(const UIComponent& component) {
     return component.GetLayerGroup().GetGeometory().absMatrix;
 }
 
-/// False for a component that is neither scaled nor turned, or that has no size on the screen.
-bool GetWayBack(const UIComponent& component, SkMatrix& back) {
-    return !MatrixOf(component).isTranslate() && MatrixOf(component).invert(&back);
+/// Writes the matrix that converts points of the screen to the component. Returns false if that is
+/// not needed or not possible: the component is neither scaled nor rotated, or it is scaled to 0.
+bool GetScreenToLocal(const UIComponent& component, SkMatrix& toLocal) {
+    return !MatrixOf(component).isTranslate() && MatrixOf(component).invert(&toLocal);
 }
 
-/// How large a pixel of the component is on the screen; 1 where points stay as they are.
-double SizeOnScreen(const UIComponent& component) {
-    SkMatrix back;
-    if (!GetWayBack(component, back)) {
+/// Returns the length of a pixel of the component on the screen. That is 1 if GetScreenToLocal
+/// returns false.
+double GetScaleOnScreen(const UIComponent& component) {
+    SkMatrix toLocal;
+    if (!GetScreenToLocal(component, toLocal)) {
         return 1;
     }
-    const double area =
-        double{back.getScaleX()} * back.getScaleY() - double{back.getSkewX()} * back.getSkewY();
+    const double area = double{toLocal.getScaleX()} * toLocal.getScaleY() -
+                        double{toLocal.getSkewX()} * toLocal.getSkewY();
     return 1 / std::sqrt(std::fabs(area));
 }
 
 }  // namespace
 
 Vector2<double> ToLocalPoint(const UIComponent& component, const Vector2<double>& touched) {
-    SkMatrix back;
-    if (!GetWayBack(component, back)) {
+    SkMatrix toLocal;
+    if (!GetScreenToLocal(component, toLocal)) {
         return touched;
     }
     const Vector2<int> corner = component.GetLocationOnScreen();
-    const SkPoint point = back.mapXY(static_cast<float>(touched.x + corner.x),
-                                     static_cast<float>(touched.y + corner.y));
+    const SkPoint point = toLocal.mapXY(static_cast<float>(touched.x + corner.x),
+                                        static_cast<float>(touched.y + corner.y));
     return {point.x(), point.y()};
 }
 
 Vector2<float> ToLocalPoint(const UIComponent& component, const Vector2<float>& touched) {
-    const Vector2<double> own = ToLocalPoint(component, Vector2<double>(touched.x, touched.y));
-    return {static_cast<float>(own.x), static_cast<float>(own.y)};
+    const Vector2<double> local = ToLocalPoint(component, Vector2<double>(touched.x, touched.y));
+    return {static_cast<float>(local.x), static_cast<float>(local.y)};
 }
 
 Vector2<double> ToLocalDistance(const UIComponent& component, const Vector2<double>& offset) {
-    SkMatrix back;
-    if (!GetWayBack(component, back)) {
+    SkMatrix toLocal;
+    if (!GetScreenToLocal(component, toLocal)) {
         return offset;
     }
-    const SkVector own = back.mapVector(static_cast<float>(offset.x), static_cast<float>(offset.y));
-    return {own.x(), own.y()};
+    const SkVector local =
+        toLocal.mapVector(static_cast<float>(offset.x), static_cast<float>(offset.y));
+    return {local.x(), local.y()};
 }
 
 Vector2<float> ToDragPoint(const UIComponent& component, const Vector2<float>& touched) {
-    const Vector2<float> own = ToLocalPoint(component, touched);
-    const auto size = static_cast<float>(SizeOnScreen(component));
-    return {own.x * size, own.y * size};
+    const Vector2<float> local = ToLocalPoint(component, touched);
+    const auto scale = static_cast<float>(GetScaleOnScreen(component));
+    return {local.x * scale, local.y * scale};
 }
 
 DragInfo ToLocalDrag(const UIComponent& component, const DragInfo& measured) {
-    const double size = SizeOnScreen(component);
-    DragInfo own = measured;
-    for (Vector2<double>* offset :
-         {&own.downPoint, &own.startPoint, &own.updatePoint, &own.velocity}) {
-        *offset = {offset->x / size, offset->y / size};
+    const double scale = GetScaleOnScreen(component);
+    DragInfo local = measured;
+    for (Vector2<double>* value :
+         {&local.downPoint, &local.startPoint, &local.updatePoint, &local.velocity}) {
+        *value = {value->x / scale, value->y / scale};
     }
-    own.deltaX /= size;
-    own.deltaY /= size;
-    return own;
+    local.deltaX /= scale;
+    local.deltaY /= scale;
+    return local;
 }
 
 Vector2<float> ToUprightPoint(const UIComponent& component, const Vector2<float>& touched) {
     if (MatrixOf(component).isTranslate()) {
         return touched;
     }
-    // 1. The offset from the component's middle to the finger, along the parent's axes.
+    // 1. Find the distance from the middle of the component to the finger, along the parent's axes.
     const SkPoint middle{component.GetWidth() / 2.0f, component.GetHeight() / 2.0f};
-    const SkPoint shown = MatrixOf(component).mapPoint(middle);
+    const SkPoint middleOnScreen = MatrixOf(component).mapPoint(middle);
     const Vector2<int> corner = component.GetLocationOnScreen();
-    Vector2<double> offset(touched.x + corner.x - shown.x(), touched.y + corner.y - shown.y());
-    double size = 1;
+    Vector2<double> offset(touched.x + corner.x - middleOnScreen.x(),
+                           touched.y + corner.y - middleOnScreen.y());
+    double scale = 1;
     if (const UIComponent* parent = component.GetParent()) {
-        size = SizeOnScreen(*parent);
+        scale = GetScaleOnScreen(*parent);
         offset = ToLocalDistance(*parent, offset);
     }
-    // 2. That offset along the component's own axes, counted from its corner.
+    // 2. Undo the component's own rotation, and count from its corner.
     const UILayerGroup& layers = component.GetLayerGroup();
-    const SkVector back =
+    const SkVector upright =
         SkMatrix::RotateDeg(-layers.GetRotation())
             .mapVector(static_cast<float>(offset.x), static_cast<float>(offset.y));
-    return {static_cast<float>(size) * (middle.x() * std::fabs(layers.GetScaleX()) + back.x()),
-            static_cast<float>(size) * (middle.y() * std::fabs(layers.GetScaleY()) + back.y())};
+    return {static_cast<float>(scale) * (middle.x() * std::fabs(layers.GetScaleX()) + upright.x()),
+            static_cast<float>(scale) * (middle.y() * std::fabs(layers.GetScaleY()) + upright.y())};
 }
 
 DragInfo ToUprightDrag(const UIComponent& component, const DragInfo& measured) {
@@ -106,9 +110,9 @@ Vector2<int> LocalPointOnScreen(const UIComponent& component, const Vector2<int>
     if (MatrixOf(component).isTranslate()) {
         return component.GetLocationOnScreen() + point;
     }
-    const SkPoint shown =
+    const SkPoint onScreen =
         MatrixOf(component).mapXY(static_cast<float>(point.x), static_cast<float>(point.y));
-    return {TruncToInt(shown.x()), TruncToInt(shown.y())};
+    return {TruncToInt(onScreen.x()), TruncToInt(onScreen.y())};
 }
 
 }  // namespace KIVO::QOR

@@ -14,17 +14,17 @@ namespace KIVO::QOR {
 
 class SaveStateValue;
 
-/// What a component saves of itself, under keys of its own choosing.
+/// The saved state of a component. Each class of component chooses its own keys.
 using SaveStateMap = std::unordered_map<std::string, SaveStateValue>;
 
-/// One saved value, of exactly one kind.
+/// A value in a SaveStateMap.
 class SaveStateValue {
 public:
-    /// What opens and closes a map in a parcel.
+    /// The strings that begin and end a map in a parcel.
     static const std::string MASHALLING_MAP_START_FLAG;
     static const std::string MASHALLING_MAP_END_FLAG;
 
-    /// Holds nothing.
+    /// Creates an empty value.
     SaveStateValue() = default;
     explicit SaveStateValue(int value) : value_(value) {}
     explicit SaveStateValue(long long value) : value_(value) {}
@@ -32,12 +32,12 @@ public:
     explicit SaveStateValue(double value) : value_(value) {}
     explicit SaveStateValue(bool value) : value_(value) {}
     explicit SaveStateValue(const std::string& value) : value_(value) {}
-    /// A string; without this it would be taken for a bool.
+    /// Creates a string. Without this constructor, a literal would become a bool.
     explicit SaveStateValue(const char* value) : value_(std::string(value)) {}
     explicit SaveStateValue(char value) : value_(value) {}
     explicit SaveStateValue(std::shared_ptr<SaveStateMap> map) : value_(std::move(map)) {}
 
-    /// Null when the value is of another kind.
+    /// Returns null if the value has another type.
     template <typename T>
     const T* Get() const {
         return std::get_if<T>(&value_);
@@ -50,14 +50,14 @@ public:
     bool IsBool() const { return Get<bool>() != nullptr; }
     bool IsString() const { return Get<std::string>() != nullptr; }
     bool IsChar() const { return Get<char>() != nullptr; }
-    /// False for a null map.
+    /// Returns false for a null map.
     bool IsValueMap() const;
 
-    /// A value of no kind and a null map are logged, and write nothing.
+    /// Writes the value to the parcel. An empty value and a null map only log an error.
     void Marshalling(Parcel& parcel) const;
-    /// The values alone, without keys or flags.
+    /// Writes only the values, without the keys, the start flag and the end flag.
     static void MarshallingMap(Parcel& parcel, const SaveStateMap& map);
-    /// Checks the opening flag, and leaves the map as it is.
+    /// Despite its name, restores nothing: only logs an error if the start flag is missing.
     static void UnMarshallingMap(Parcel& parcel, SaveStateMap& map);
     /// Despite its name, reads nothing: returns the integer 0, whatever the parcel holds.
     static SaveStateValue Creator(Parcel&) { return SaveStateValue(0); }

@@ -25,7 +25,7 @@ struct RecordingParcel : Parcel {
     std::vector<std::string> written;
 };
 
-TEST(SaveStateValue, IsWrittenAsTheKindThatItWasMadeOf) {
+TEST(SaveStateValue, ValueIsWrittenWithItsOwnType) {
     const std::pair<SaveStateValue, const char*> cases[] = {
         {SaveStateValue(1), "int 1"},   {SaveStateValue(1LL << 32), "long 4294967296"},
         {SaveStateValue(1.f), "float"}, {SaveStateValue(1.0), "double"},
@@ -40,7 +40,7 @@ TEST(SaveStateValue, IsWrittenAsTheKindThatItWasMadeOf) {
     }
 }
 
-TEST(SaveStateValue, AMapWritesTheValuesOfNestedMapsAndReportsWhatItCannotWrite) {
+TEST(SaveStateValue, MapWritesNestedValuesAndLogsUnsupportedOnes) {
     const auto nested = std::make_shared<SaveStateMap>(
         SaveStateMap{{"x", SaveStateValue(1)}, {"y", SaveStateValue(2)}});
     for (const SaveStateValue& bad : {SaveStateValue(), SaveStateValue(decltype(nested)())}) {
@@ -52,13 +52,14 @@ TEST(SaveStateValue, AMapWritesTheValuesOfNestedMapsAndReportsWhatItCannotWrite)
     }
 }
 
-TEST(SaveStateValue, ReadingChecksTheOpeningFlagAndKeepsTheMap) {
+TEST(SaveStateValue, UnMarshallingChecksStartFlagAndKeepsMap) {
     SaveStateMap map{{"x", SaveStateValue(1)}};
-    Parcel desktop;
-    RecordingParcel flagged;
-    EXPECT_THAT(CaptureLog([&] { SaveStateValue::UnMarshallingMap(desktop, map); }),
+    Parcel emptyParcel;
+    RecordingParcel parcelWithFlag;
+    EXPECT_THAT(CaptureLog([&] { SaveStateValue::UnMarshallingMap(emptyParcel, map); }),
                 HasSubstr("the data of parcel is wrong"));
-    EXPECT_THAT(CaptureLog([&] { SaveStateValue::UnMarshallingMap(flagged, map); }), IsEmpty());
+    EXPECT_THAT(CaptureLog([&] { SaveStateValue::UnMarshallingMap(parcelWithFlag, map); }),
+                IsEmpty());
     EXPECT_EQ(*map.at("x").Get<int>(), 1);
 }
 

@@ -14,20 +14,20 @@ struct Sides {
     bool operator==(const Sides&) const = default;
 };
 
-/// Margins or paddings whose left and right may be given as the start and the end of the layout
-/// direction.
+/// Margins or paddings. Their left and right can also be set as start and end, which depend on the
+/// layout direction.
 struct RelativeSides : Sides {
     static constexpr int NOT_SET = INT_MIN;
 
     int start = NOT_SET;
     int end = NOT_SET;
-    /// Left and right as they were last set: they count where start or end is not set.
+    /// Left and right as they were last set. They apply if start or end is not set.
     int rawLeft = 0;
     int rawRight = 0;
 
     bool operator==(const RelativeSides&) const = default;
 
-    /// Forgets start and end.
+    /// Sets all four sides, and removes start and end.
     void Set(const Sides& sides) { *this = {sides, NOT_SET, NOT_SET, sides.left, sides.right}; }
 
     void SetRelative(int newStart, int newTop, int newEnd, int newBottom, bool rtl) {
@@ -36,7 +36,7 @@ struct RelativeSides : Sides {
         end = newEnd;
     }
 
-    /// Makes left and right those of this direction.
+    /// Updates left and right for a layout direction.
     void Resolve(bool rtl) {
         const int forLeft = rtl ? end : start;
         const int forRight = rtl ? start : end;

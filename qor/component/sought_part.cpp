@@ -11,11 +11,12 @@ namespace KIVO::QOR {
 
 namespace {
 
-RectT<int> Moved(const RectT<int>& rect, const Vector2<int>& by) {
-    return {SaturatingAdd(rect.x, by.x), SaturatingAdd(rect.y, by.y), rect.width, rect.height};
+RectT<int> Moved(const RectT<int>& rect, const Vector2<int>& offset) {
+    return {SaturatingAdd(rect.x, offset.x), SaturatingAdd(rect.y, offset.y), rect.width,
+            rect.height};
 }
 
-/// Returns the part of `rect` that lies in the window, or all of it if there is none.
+/// Returns the part of `rect` that is in `window`, or the whole `rect` if no part is.
 RectT<int> Cut(const RectT<int>& rect, const RectT<int>& window) {
     const RectT<int> shown = rect.IntersectRect(window);
     return shown.IsEmpty() ? rect : shown;
@@ -30,7 +31,8 @@ SoughtPart::SoughtPart(UIComponent& component, const RectT<int>& part)
     : inner_(&component), part_(part), around_(part), byKey_(IsKeyMovingFocus(component)) {}
 
 bool SoughtPart::GoToParent() {
-    // 1. The last container has scrolled: from now on the part lies where its window is.
+    // 1. Assume that the present container has scrolled, and convert from the coordinates of its
+    //    children to its own. What it does not show is cut off.
     if (container_ != nullptr) {
         if (!window_.IsEmpty()) {
             const RectT<int> window = Moved(window_, GetMoveDistance());
@@ -44,7 +46,7 @@ bool SoughtPart::GoToParent() {
         inner_ = container_;
     }
 
-    // 2. From the corner of the child to that of all children.
+    // 2. Go to the parent, and convert to the coordinates of its children.
     container_ = inner_->GetParent();
     if (container_ == nullptr) {
         return false;
@@ -81,25 +83,27 @@ Vector2<int> SoughtPart::GetMoveDistance() const {
     if (window_.IsEmpty()) {
         return {};
     }
-    const auto wayAlong = [this](LayoutAxis axis) {
-        const int64_t room = axis.Length(window_);
-        const RectT<int>& part = axis.Length(around_) <= room ? around_ : part_;
+    const auto getDistance = [this](LayoutAxis axis) {
+        const int64_t length = axis.Length(window_);
+        const RectT<int>& part = axis.Length(around_) <= length ? around_ : part_;
+        // These scrolls align the starts or the ends of the part and the viewport.
         const int64_t toStart = int64_t{axis.Of(part.x, part.y)} - axis.Of(window_.x, window_.y);
-        const int64_t toEnd = toStart + axis.Length(part) - room;
-        if (axis.Length(part) > room) {
-            const bool fills = toStart <= 0 && toEnd >= 0;
-            if (byKey_ && !fills) {
+        const int64_t toEnd = toStart + axis.Length(part) - length;
+        if (axis.Length(part) > length) {
+            const bool fillsViewport = toStart <= 0 && toEnd >= 0;
+            if (byKey_ && !fillsViewport) {
                 const bool startsAtEnd = !axis.IsVertical() && container_->IsLayoutRtl();
                 return SaturatedInt(startsAtEnd ? toEnd : toStart);
             }
-            if (toStart < room && toEnd > -room) {
-                return 0;
+            if (toStart < length && toEnd > -length) {
+                return 0;  // some of the part is in view
             }
         }
+        // 0 if the part is in view, and otherwise the shorter of the two scrolls.
         const auto [least, most] = std::minmax(toStart, toEnd);
         return SaturatedInt(std::clamp<int64_t>(0, least, most));
     };
-    return {wayAlong(X_AXIS), wayAlong(Y_AXIS)};
+    return {getDistance(X_AXIS), getDistance(Y_AXIS)};
 }
 
 RectT<int> SoughtPart::GetRectShownAfterMove() const {

@@ -19,9 +19,9 @@ class UIComponentContainer;
 ///     }
 class SoughtPart {
 public:
-    /// All of the component.
+    /// Seeks the whole component.
     explicit SoughtPart(UIComponent& component);
-    /// From the component's corner.
+    /// Seeks only a part of the component, in its own coordinates.
     SoughtPart(UIComponent& component, const RectT<int>& part);
     /// `around` is a rectangle that contains the part, in the same coordinates. Where it fits into
     /// a container's viewport, the scroll shows all of it, and not only the part.
@@ -36,33 +36,36 @@ public:
     /// way has to scroll to show the part.
     bool GoUpWithoutScrolling(const UIComponentContainer* container);
 
+    // The present container. Requires a successful GoToParent. Rectangles are in the coordinates of
+    // the container's children.
+
     UIComponentContainer& GetContainer() const { return *container_; }
-    /// What the container shows of its children when it has come to rest. Empty for one that does
-    /// not scroll this one.
+    /// Returns the viewport: the area that the container shows after its running scroll. Empty if
+    /// the container does not scroll the part.
     const RectT<int>& GetWindow() const { return window_; }
-    /// What is sought, among the children of the container.
     const RectT<int>& GetPart() const { return part_; }
-    /// Returns whether the window shows any of the part. True for a container that does not scroll.
+    /// Returns whether any of the part is in the viewport. True for a container that does not
+    /// scroll it.
     bool IsInView() const { return window_.IsEmpty() || window_.Overlaps(part_); }
-    /// The shortest scroll that brings the part into the window. For a part that does not fit, any
-    /// piece of it in the window will do. But if a key moves the focus, the scroll leads to the
-    /// start of the part, unless the part fills the window already.
+    /// Returns the shortest scroll that brings the part into the viewport. If the part is too
+    /// large, it is enough that some of it is there. But if a key moves the focus, the scroll leads
+    /// to the start of the part, unless the part fills the viewport already.
     Vector2<int> GetMoveDistance() const;
-    /// Returns what is shown of the part and its surroundings after a scroll by GetMoveDistance, in
-    /// the coordinates of the container's children.
+    /// Returns what is shown of the part and its surroundings after a scroll by GetMoveDistance.
     RectT<int> GetRectShownAfterMove() const;
 
 private:
-    UIComponent* inner_;
+    UIComponent* inner_;  // the component, or the container below container_
     UIComponentContainer* container_ = nullptr;
-    // Among the children of the container; at first from the component's corner.
+    // In the coordinates of the container's children. At first in those of the component.
     RectT<int> part_;
-    RectT<int> around_;
-    RectT<int> window_;
-    bool byKey_;
+    RectT<int> around_;  // see SetSurroundings
+    RectT<int> window_;  // see GetWindow
+    bool byKey_;         // a key moves the focus
 };
 
-/// Whether a key that comes from the whole view may lead to this part of it: more than half shows.
+/// Returns whether more than half of `part` is in `view`. From a list that has the focus itself, a
+/// key leads only to items for which this is true.
 bool IsMostlyInView(const RectT<int>& view, const RectT<int>& part);
 /// Returns how far an arrow key scrolls a view of items that take no focus: at most by the length
 /// of the view, and no further than to the first item that the edge cuts. Negative towards the

@@ -4,11 +4,12 @@
 
 namespace KIVO::QOR {
 
-/// The one lock of all scenes. It is held while a scene is drawn, and by whoever must not change or
-/// release something meanwhile.
+/// Holds the lock under which the render thread draws the scenes of all windows. Another thread can
+/// take the lock to keep scenes from being drawn while it changes or releases something.
 ///
-/// The render thread takes it with the windows' render mutex held. So whoever holds it must not
-/// call a window, end a content's root, or call the application, which may do either.
+/// When the render thread takes this lock, it already holds the render mutex of QORWindow. While
+/// you hold this lock, do not wait for that mutex: do not call a window, do not release the root of
+/// a scene, and do not call the application, which could do either.
 class SyncMutex {
 public:
     static std::recursive_mutex& GetInstance();

@@ -4,7 +4,8 @@
 
 namespace KIVO::QOR {
 
-/// A section of the performance tracker, from its construction to its end.
+/// Reports a section of the code to the performance tracker. The section lasts from the constructor
+/// to the destructor.
 class TrackedSection {
 public:
     explicit TrackedSection(const char* name) : name_(name) { Tracker().Begin(name_); }

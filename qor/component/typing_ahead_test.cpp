@@ -1,4 +1,4 @@
-// What is typed between two frames reaches whoever is to have the focus by then.
+// Keys that are typed between two frames reach the component that is about to get the focus.
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/layout/ui_directional_layout.h"
@@ -46,7 +46,7 @@ protected:
         root_.DispatchKeyEvent(event);
         return used;
     }
-    /// A line break is Enter, a bar Tab.
+    /// Presses a key for each character: '\n' stands for Enter, and '|' for Tab.
     void Type(const std::string& keys) {
         for (const char key : keys) {
             if (key == '\n') {
@@ -63,16 +63,16 @@ protected:
     UIDirectionalLayout& page_ = Make<UIDirectionalLayout>();
 };
 
-TEST_F(TypingAhead, LettersGoToTheFieldThatIsToHaveTheFocus) {
-    for (const bool somebodyHadIt : {false, true}) {
-        UITextField& before = AddField();
+TEST_F(TypingAhead, LettersReachFieldWithPendingFocus) {
+    for (const bool previousHasFocus : {false, true}) {
+        UITextField& previous = AddField();
         Draw();
-        ASSERT_TRUE(!somebodyHadIt || before.RequestFocus());
+        ASSERT_TRUE(!previousHasFocus || previous.RequestFocus());
         UITextField& field = AddField();
         field.RequestFocus();
         Type("a b");
         EXPECT_EQ(field.GetText(), u"a b");
-        EXPECT_EQ(before.GetText(), u"");
+        EXPECT_EQ(previous.GetText(), u"");
         Draw();
         Type("c");
         EXPECT_EQ(field.GetText(), u"a bc");
@@ -80,7 +80,8 @@ TEST_F(TypingAhead, LettersGoToTheFieldThatIsToHaveTheFocus) {
     }
 }
 
-TEST_F(TypingAhead, EnterMakesTheNextParagraph) {
+// In this editor, each paragraph is a field, and Enter adds the next one.
+TEST_F(TypingAhead, LettersAfterEnterReachNewParagraph) {
     std::vector<UITextField*> paragraphs;
     const std::function<void()> add = [&] {
         UITextField& next = AddField();
@@ -101,11 +102,11 @@ TEST_F(TypingAhead, EnterMakesTheNextParagraph) {
     EXPECT_EQ(all, u"abc/de/f/");
 }
 
-TEST_F(TypingAhead, NoKeyActsOnWhatNobodyHasSeen) {
+TEST_F(TypingAhead, ButtonIsNotClickedBeforeItsFirstFrame) {
     AddButton().RequestFocus();
     Type("\n \n");
     EXPECT_EQ(TakeEvents(), "");
-    Type("x\n ");  // the letter is for nobody
+    Type("x\n ");  // a button does not use the letter
     EXPECT_EQ(TakeEvents(), "");
     touch_.Tap({10, 10});
     EXPECT_EQ(TakeEvents(), "");
@@ -114,8 +115,10 @@ TEST_F(TypingAhead, NoKeyActsOnWhatNobodyHasSeen) {
     EXPECT_EQ(TakeEvents(), "click");
     touch_.Tap({10, 10});
     EXPECT_EQ(TakeEvents(), "click");
+}
 
-    // Nor does Enter on a field before the first letter.
+TEST_F(TypingAhead, NewFieldIgnoresEnterBeforeFirstLetter) {
+    Draw();
     UITextField& field = AddField();
     field.SetOnEditorActionListener(EventRecorder("done"));
     field.RequestFocus();
@@ -125,20 +128,21 @@ TEST_F(TypingAhead, NoKeyActsOnWhatNobodyHasSeen) {
     EXPECT_EQ(TakeEvents(), "done");
 }
 
-TEST_F(TypingAhead, AHeldKeyThatBeganUnseenActsOnNothingElse) {
+TEST_F(TypingAhead, IgnoredKeyStaysIgnoredWhileHeld) {
     root_.SetOnUnconsumedKeyCallback(EventRecorder("shortcut"));
     AddButton().RequestFocus();
+    // Ignored, because no frame has shown the button yet.
     KeyEvent enter = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::ENTER);
     EXPECT_TRUE(root_.DispatchKeyEvent(enter));
     Draw();
-    enter.keyDownDuration = 500;
+    enter.keyDownDuration = 500;  // makes it a repeat
     EXPECT_TRUE(root_.DispatchKeyEvent(enter));
     enter.action = KeyEvent::KEY_UP;
     EXPECT_TRUE(root_.DispatchKeyEvent(enter));
     EXPECT_EQ(TakeEvents(), "");
 }
 
-TEST_F(TypingAhead, AWindowThatOpensDuringAFrameHidesNothingOfThisOne) {
+TEST_F(TypingAhead, WindowOpenedDuringFrameLeavesButtonClickable) {
     AddButton();
     UIComponentContainer dialog;
     page_.SetOnLayoutRefreshCallback([&](UIComponent*) {
@@ -150,7 +154,7 @@ TEST_F(TypingAhead, AWindowThatOpensDuringAFrameHidesNothingOfThisOne) {
     EXPECT_EQ(TakeEvents(), "click");
 }
 
-TEST_F(TypingAhead, TabGoesOnFromWhoIsToHaveTheFocus) {
+TEST_F(TypingAhead, TabStartsFromFieldWithPendingFocus) {
     AddField().RequestFocus();
     Draw();
     UITextField& field = AddField();
@@ -160,7 +164,7 @@ TEST_F(TypingAhead, TabGoesOnFromWhoIsToHaveTheFocus) {
     EXPECT_EQ(next.GetText(), u"a");
 }
 
-TEST_F(TypingAhead, ASearchBarThatUnfoldsGetsTheQuery) {
+TEST_F(TypingAhead, UnfoldingSearchBarGetsTypedQuery) {
     auto& bar = Make<UISearchBar>();
     bar.SetWidth(200);
     bar.SetHeight(40);
@@ -191,8 +195,9 @@ TEST_F(TypingAhead, ASearchBarThatUnfoldsGetsTheQuery) {
     EXPECT_EQ(field.GetText(), u"abc");
 }
 
-/// Rows of a list container, of which few are there at a time.
-TEST_F(TypingAhead, TabAndALetterFillTheNextRow) {
+// The list has 50 rows, but only a few of them have components at a time. With headings, every
+// third row cannot take the focus.
+TEST_F(TypingAhead, TabLeadsToNextRowForNextLetter) {
     struct Rows : UIBaseItemProvider {
         size_t GetCount() const override { return 50; }
         void* GetItem(size_t) const override { return nullptr; }

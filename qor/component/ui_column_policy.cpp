@@ -32,9 +32,9 @@ void UIColumnPolicyImpl::OnUpdateConfig() {
     if (totalColumns_ == 0) {
         return;
     }
-    const int64_t room =
+    const int64_t available =
         windowWidth_ - 2 * int64_t{margin_} - (int64_t{totalColumns_} - 1) * gutter_;
-    columnWidth_ = static_cast<float>(room) / static_cast<float>(totalColumns_);
+    columnWidth_ = static_cast<float>(available) / static_cast<float>(totalColumns_);
     totalColumnWidth_ = TruncToInt(GetColumnWidth(totalColumns_) + 0.5f);
     minWidth_ = GetContentWidth(minColumns_, true);
     maxWidth_ = GetContentWidth(maxColumns_, false);
@@ -49,11 +49,12 @@ int UIColumnPolicyImpl::GetContentWidth(int columns, bool forMinimum) const {
 }
 
 int UIColumnPolicyImpl::GetAdditionalWidth(bool forMinimum) const {
-    const bool narrowWindow = totalColumns_ == 4;
-    const bool wideWindow = totalColumns_ == 8 || totalColumns_ == 12;
-    const bool reaches = ((columnType_ == 1 || columnType_ == 17) && narrowWindow && forMinimum) ||
-                         (columnType_ == 19 && wideWindow);
-    return reaches ? SaturatedInt(2 * int64_t{gutter_}) : 0;
+    const bool isNarrowWindow = totalColumns_ == 4;
+    const bool isWideWindow = totalColumns_ == 8 || totalColumns_ == 12;
+    const bool usesGutters =
+        ((columnType_ == 1 || columnType_ == 17) && isNarrowWindow && forMinimum) ||
+        (columnType_ == 19 && isWideWindow);
+    return usesGutters ? SaturatedInt(2 * int64_t{gutter_}) : 0;
 }
 
 }  // namespace KIVO::QOR

@@ -2,22 +2,24 @@
 
 namespace KIVO::QOR {
 
-/// Turns a window and the definition of a grid into widths, all in pixels.
+/// Computes the widths of a column grid from the size of the window and the definition of the grid.
+/// All lengths are in pixels. See UIColumnSystem.
 class UIColumnPolicy {
 public:
-    /// In place of a number of columns: the grid with its margins.
+    /// Stands for all columns and the margins, in place of a number of columns.
     static constexpr int WHOLE_GRID = -2;
 
     virtual ~UIColumnPolicy() = default;
 
-    /// The width of that many columns and the gutters between them.
+    /// Returns the width of this many columns, including the gutters between them.
     virtual float GetColumnWidth(int columns) const = 0;
     virtual int GetSuggestedWidth() const = 0;
     virtual int GetMinWidth() const = 0;
     virtual int GetMaxWidth() const = 0;
     virtual void OnUpdateConfig() = 0;
 
-    // Column type and configuration take effect with the next SetColumnConfig.
+    // The values of SetColumnType and UpdateConfiguration take effect with the next
+    // SetColumnConfig.
     void SetColumnType(int type) { columnType_ = type; }
     void UpdateConfiguration(int width, int height, float density);
     void SetColumnConfig(int margin, int gutter, int minColumns, int maxColumns, int totalColumns);
@@ -34,7 +36,7 @@ protected:
     int totalColumns_ = 0;
 };
 
-/// Columns of equal width between the margins.
+/// A grid whose columns have the same width.
 class UIColumnPolicyImpl : public UIColumnPolicy {
 public:
     float GetColumnWidth(int columns) const override;
@@ -43,9 +45,10 @@ public:
     int GetMaxWidth() const override { return maxWidth_; }
     void OnUpdateConfig() override;
 
-    /// From margin to margin.
+    /// Returns the width of the window without the margins.
     int GetTotalColumnWidth() const { return totalColumnWidth_; }
-    /// Some types of content reach into the gutters on both sides.
+    /// Returns by how much the content is wider than its columns: some column types also use the
+    /// gutters on both sides. `forMinimum` asks for the minimum width, or else the maximum width.
     int GetAdditionalWidth(bool forMinimum) const;
 
 private:

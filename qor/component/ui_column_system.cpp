@@ -16,17 +16,18 @@ constexpr int WHOLE = UIColumnPolicy::WHOLE_GRID;
 struct WidthClass {
     float minWidthInVp;
     int columns;
-    /// Up to this ratio of width to height, a window counts as portrait.
+    // A window is in portrait if width / height is at most portraitWidth / portraitHeight.
     int portraitWidth;
     int portraitHeight;
 };
 constexpr std::array<WidthClass, 3> WIDTH_CLASSES{{{0, 4, 9, 16}, {520, 8, 3, 4}, {840, 12, 4, 3}}};
 
 struct Definition {
-    float spacingInVp;  // of margins and gutters alike
+    float spacingInVp;  // the width of margins and gutters
     std::array<int, WIDTH_CLASSES.size()> minColumns;
     std::array<int, WIDTH_CLASSES.size()> maxColumns;
 };
+/// By column type. The numbers of columns are for the three width classes.
 constexpr std::array<Definition, UIColumnSystem::COLUMN_TYPE_COUNT> DEFINITIONS{{
     {24, {4, 6, 8}, {4, 6, 8}},  // 0
     {24, {2, 3, 4}, {4, 6, 8}},   {24, {4, 6, 8}, {4, 6, 8}},

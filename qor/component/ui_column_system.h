@@ -4,49 +4,53 @@
 
 namespace KIVO::QOR {
 
-/// The responsive grid: 4, 8 or 12 columns by the width of the window, and for each type of content
-/// its margins, its gutters and how many columns it takes. Lengths are pixels.
+/// The column grid of a window. Depending on its width, the window has 4, 8 or 12 columns, with
+/// gutters between them and margins at the sides. The column type tells what kind of content is
+/// laid out. It decides how wide gutters and margins are, and how many columns the content takes.
+/// Lengths are in pixels.
 class UIColumnSystem {
 public:
     static constexpr int COLUMN_TYPE_COUNT = 20;
 
-    /// The columns, and the width of one, that the last pass of an automatic layout saw in any
-    /// container. 0 before the first.
+    /// The number of columns, and the width of one, in the last automatic layout of any container.
+    /// 0 before the first one. See UILayoutManager::AutoUpdateParam.
     static int lastColumnCount_;
     static float lastColumnWidth_;
 
     explicit UIColumnSystem(int columnType = 0) : columnType_(columnType) {}
     virtual ~UIColumnSystem() = default;
 
-    /// Counts from the next UpdateConfiguration on. A type that is not valid has the grid of 0.
+    /// Takes effect with the next UpdateConfiguration. An invalid type has the grid of type 0.
     void SetColumnType(int type) { columnType_ = type; }
     int GetColumnType() const { return columnType_; }
     bool IsColumnTypeValid(int type) const { return type >= 0 && type < COLUMN_TYPE_COUNT; }
     bool IsDialogType(int type) const { return type >= DIALOG && type <= LARGE_DIALOG_PORTRAIT; }
 
-    /// Makes the grid for a window and returns the suggested width. A window without width and a
-    /// negative density change nothing.
+    /// Computes the grid for a window, and returns the suggested width of the content. If `width`
+    /// is not positive or `density` is negative, keeps the present grid.
     int UpdateConfiguration(int width, int height, float density);
-    /// Pixels per inch. Where they are negative or were never set, density x 160 counts.
+    /// Sets the pixels per inch of the screen. Negative values, as by default, stand for 160 *
+    /// density.
     void SetWindowDisplayAttributes(float xPerInch, float yPerInch);
-    /// The diagonal.
+    /// Returns the diagonal of the window in inches.
     double GetWindowSizeByInch() const;
 
     int GetTotalColumns() const { return totalColumns_; }
     int GetMargin() const { return margin_; }
     int GetGutter() const { return gutter_; }
-    /// The width of that many columns and the gutters between them.
+    /// Returns the width of this many columns, including the gutters between them.
     float GetColumnWidth(int columns) const { return policy_.GetColumnWidth(columns); }
     int GetSuggestedWidth() const { return policy_.GetSuggestedWidth(); }
     int GetMinWidth() const { return policy_.GetMinWidth(); }
     int GetMaxWidth() const { return policy_.GetMaxWidth(); }
 
-    // The steps of UpdateConfiguration. -----------------------------------------------------------
+    // Steps of UpdateConfiguration. ---------------------------------------------------------------
 
     void InitResource(float widthInVp, float density);
-    /// The width class is 0, 1 or 2, for 4, 8 and 12 columns.
+    /// `widthClass` is 0, 1 or 2 for a window of 4, 8 or 12 columns.
     void InitDefineByType(int columnType, int widthClass, float density);
-    /// Picks the type of dialog that suits the window's size and shape.
+    /// Replaces the column type by that of a small or large dialog, and for a landscape or portrait
+    /// window.
     void SwitchDialogType();
     void SwitchDialogTypeByInch(int landscapeType, int portraitType);
 
@@ -68,7 +72,7 @@ private:
     int windowWidth_ = 0;
     int windowHeight_ = 0;
     float density_ = 0;
-    float xPerInch_ = -1;  // negative: by the density
+    float xPerInch_ = -1;  // negative: 160 * density_
     float yPerInch_ = -1;
     UIColumnPolicyImpl policy_;
 };

@@ -5,7 +5,7 @@
 namespace KIVO::QOR {
 namespace {
 
-TEST(ColumnSystem, TheGridFollowsTheWidthOfTheWindowAndTheTypeOfContent) {
+TEST(ColumnSystem, GridDependsOnWindowWidthAndColumnType) {
     struct Case {
         int type;
         int width;
@@ -15,12 +15,14 @@ TEST(ColumnSystem, TheGridFollowsTheWidthOfTheWindowAndTheTypeOfContent) {
         int minWidth;
         int maxWidth;
     };
+    // In the first case, margins and gutters are 24 vp, that is 72 pixels. So a column has (1080 -
+    // 5 * 72) / 4 = 180 pixels, and the content, 4 columns with 3 gutters, has 936.
     const Case cases[] = {
         {0, 1080, 3, 4, 180, 936, 936},
-        {20, 1080, 3, 4, 180, 936, 936},  // unknown types have the first grid
+        {20, 1080, 3, 4, 180, 936, 936},  // invalid types have the grid of type 0
         {-1, 1080, 3, 4, 180, 936, 936},
-        {1, 1080, 3, 4, 180, 576, 936},    // the narrow one reaches into the gutters
-        {7, 1080, 3, 4, 180, 1080, 1080},  // the whole grid
+        {1, 1080, 3, 4, 180, 576, 936},    // the minimum is 2 columns with 3 gutters
+        {7, 1080, 3, 4, 180, 1080, 1080},  // the whole window
         {0, 1039, 2, 4, 199.75f, 943, 943},
         {0, 1040, 2, 8, 76, 696, 696},
         {1, 1040, 2, 8, 76, 324, 696},
@@ -38,7 +40,7 @@ TEST(ColumnSystem, TheGridFollowsTheWidthOfTheWindowAndTheTypeOfContent) {
     }
 }
 
-TEST(ColumnSystem, AWindowWithoutWidthAndANegativeDensityChangeNothing) {
+TEST(ColumnSystem, ZeroWidthAndNegativeDensityKeepGrid) {
     UIColumnSystem system;
     system.UpdateConfiguration(1080, 2340, 3);
     EXPECT_EQ(system.UpdateConfiguration(0, 2340, 3), 936);
@@ -46,22 +48,24 @@ TEST(ColumnSystem, AWindowWithoutWidthAndANegativeDensityChangeNothing) {
     EXPECT_EQ(system.GetColumnWidth(0), 0);
 }
 
-TEST(ColumnSystem, ADialogTakesItsTypeFromTheSizeAndShapeOfTheWindow) {
+TEST(ColumnSystem, DialogTypeDependsOnWindowSizeAndShape) {
     struct Case {
         int width;
         int height;
         float density;
-        float perInch;
+        float pixelsPerInch;  // -1 stands for 160 * density
         int type;
     };
+    // The types 13 and 14 are for windows of less than 12 inches, 15 and 16 for larger ones. The
+    // even numbers are for portrait.
     const Case cases[] = {
         {1080, 1920, 3, -1, 14},  {1080, 1919, 3, -1, 13},  {1200, 1600, 2, -1, 14},
         {1200, 1599, 2, -1, 13},  {2560, 1920, 1, -1, 16},  {2560, 1919, 1, -1, 15},
         {1080, 1920, 3, 100, 16}, {2560, 1600, 1, 400, 13},
     };
     for (const Case& c : cases) {
-        UIColumnSystem system(12);
-        system.SetWindowDisplayAttributes(c.perInch, c.perInch);
+        UIColumnSystem system(12);  // a dialog
+        system.SetWindowDisplayAttributes(c.pixelsPerInch, c.pixelsPerInch);
         system.UpdateConfiguration(c.width, c.height, c.density);
         EXPECT_EQ(system.GetColumnType(), c.type) << &c - cases;
     }

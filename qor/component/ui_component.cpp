@@ -130,7 +130,7 @@ void UIComponent::AfterAddToScene(UISceneManager* manager) {
         LogError("UIComponent::AfterAddToScene manager is null");
         return;
     }
-    if (sceneManager_ != nullptr && sceneManager_ != manager) {  // a root, or a recycled child
+    if (sceneManager_ != nullptr && sceneManager_ != manager) {  // for a root or a recycled child
         UnsubscribeCachedEvents();
         sceneManager_->GetEventManager()->DelComponent(*this);
     }
@@ -150,9 +150,9 @@ void UIComponent::AfterAddToScene(UISceneManager* manager) {
     ReSubscribeCachedEvents();
     SetWindowFocused(true);
     if (HasState(STATE_FOCUS_PENDING)) {
-        const UIComponent* awaited = FindPendingFocus();
+        const UIComponent* pending = FindPendingFocus();
         if (IsRefusedByTouchMode() ||
-            (awaited != nullptr && awaited->GetFocusTurn() > GetFocusTurn())) {
+            (pending != nullptr && pending->GetFocusTurn() > GetFocusTurn())) {
             WriteState(STATE_FOCUS_PENDING, false);
         } else if (WindowFocus::KeepRequest(*this)) {
             WriteState(STATE_FOCUS_PENDING, false);
@@ -166,13 +166,14 @@ void UIComponent::RemoveFromScene() {
     if (!addedToScene_) {
         return;
     }
-    if (UIComponent* source = GetInputState().drag.source.Get()) {  // the window closes
+    // A root that leaves its scene ends the drag and drop there.
+    if (UIComponent* source = GetInputState().drag.source.Get()) {
         source->AbandonDragAndDrop();
         if (!addedToScene_) {
             return;
         }
     }
-    ClearBarrierfreeState();
+    CancelPostedBarrierfreeEvent();
     UnsubscribeCachedEvents();
     sceneManager_->GetEventManager()->DelComponent(*this);
     if (hasFrame_ && IsFocusable() && !destroying_) {
@@ -184,7 +185,8 @@ void UIComponent::RemoveFromScene() {
     attachPending_ = false;
     hasFrame_ = false;
     windowSceneManager_ = nullptr;
-    RemoveAnimationEffects();  // the listeners may put it to use elsewhere
+    // The callbacks below may already use the component elsewhere.
+    RemoveAnimationEffects();
 
     for (const auto& [key, callback] : std::map(windowCallbacks_->detached)) {
         callback(this);
@@ -198,10 +200,10 @@ void UIComponent::AttachToWindow() {
     showScrollBarsPending_ = true;
     if (HasState(STATE_FOCUS_PENDING)) {
         LogDebug("SizeChange delay RequestFocus");
-        WriteState(STATE_FOCUS_PENDING, false);  // also when it is refused
+        WriteState(STATE_FOCUS_PENDING, false);  // even if the component does not get the focus
         WindowFocus::GiveToPending(*this);
     }
-    // Once it has left the scene again, that is the last that anybody hears.
+    // If a listener takes the component out of the scene, the others are not called.
     for (const AttachedCallback& callback : std::vector(windowCallbacks_->attached)) {
         if (hasFrame_) {
             callback.call(this);

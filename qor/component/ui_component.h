@@ -84,19 +84,30 @@ namespace UIStyles {
 class UIStyle;
 }
 
-// What a component may be set to besides LAYOUT_DIRECTION_LTR and LAYOUT_DIRECTION_RTL.
-inline constexpr int LAYOUT_DIRECTION_INHERIT = 2;
-inline constexpr int LAYOUT_DIRECTION_LOCALE = 3;
+// Values of UIComponent::SetLayoutDirection, besides LAYOUT_DIRECTION_LTR and LAYOUT_DIRECTION_RTL.
+inline constexpr int LAYOUT_DIRECTION_INHERIT = 2;  // that of the parent
+inline constexpr int LAYOUT_DIRECTION_LOCALE = 3;   // that of the host's locale
 
-/// A node of the component tree, and the base of every widget and container: a rectangle that is
-/// measured and placed by its parent, shown through layers, and told of input.
+/// A node of the component tree, and the base class of all widgets and containers. A component is
+/// measured and placed by its parent, draws in layers, and gets input events.
 ///
-/// A frame calls Measure, Layout, OnDraw and AfterUpdate, each on those that asked for it. A widget
-/// overrides OnMeasureContent and OnLayout, and shows its content in layers that it gives to
-/// AddLayer.
+/// - The frame of a component is its rectangle in the content of its parent.
+/// - The content is the area inside the padding.
 ///
-/// Components belong to the UI thread, and to whoever made them: no parent deletes a child, and no
-/// component an element. An empty function removes a callback. Lengths are pixels.
+/// For each frame of the display, UIComponentContainer::TraverseHierarchy calls the functions of
+/// all components that need it:
+/// 1. Measure finds the size of the component, and calls OnMeasureContent.
+/// 2. Layout sets the frame, and calls OnLayout.
+/// 3. OnDraw runs the draw tasks.
+/// 4. AfterUpdate follows when the positions in the window are known.
+///
+/// A widget overrides OnMeasureContent and OnLayout, and shows its content in layers that it gives
+/// to AddLayer. Gestures reach it through the Handle functions, other input through the Dispatch
+/// functions.
+///
+/// A component in a scene may be used only on the UI thread. Containers do not delete their
+/// children, and components do not delete the elements that they show, unless a function says so.
+/// An empty function removes a callback. Lengths are in pixels, unless a function says otherwise.
 class UIComponent {
     QOR_ROOT_TYPE(UIComponent)
 
@@ -104,53 +115,58 @@ public:
     using HandleType = UIComponent;
     using Callback = std::function<void(UIComponent*)>;
 
-    /// Leaves the component without parent and scene.
     UIComponent();
-    /// Takes the component out of its parent, or else out of its scene.
+    /// Removes the component from its parent and its scene.
     virtual ~UIComponent();
     UIComponent(const UIComponent&) = delete;
     UIComponent& operator=(const UIComponent&) = delete;
-    /// Called before the host deletes the component, while all overrides are still there.
+    /// Called before the host deletes the component. Unlike in the destructor, virtual functions
+    /// still reach the subclass.
     virtual void PreDestructor() {}
 
     // Identity. -----------------------------------------------------------------------------------
 
-    /// No other object of the process has it.
+    /// Returns an id that no other object of the process has.
     uint64_t GetUniqueId() const { return id_.Get(); }
-    /// The application's own number; -1 at first.
+    /// Sets the id by which the application finds the component; -1 by default.
     void SetId(int id);
     int GetId() const { return userId_; }
     virtual std::string GetClassName() const { return "UIComponent"; }
-    /// For logs: "[UIText ID(42) Id(-1)]". Good until the next SetId.
+    /// Returns a description for log messages, such as "[UIText ID(42) Id(-1)]". The pointer is
+    /// valid until the next SetId.
     const char* GetDescription() const;
     void SetName(std::wstring name) { name_.Edit() = std::move(name); }
     const std::wstring& GetName() const { return *name_; }
-    /// Only kept for the host.
+    /// Stores a text for the host. The engine does not use it.
     void SetContentDescription(std::u16string text) {
         contentDescription_.Edit() = std::move(text);
     }
     const std::u16string& GetContentDescription() const { return *contentDescription_; }
-    /// Pairs components of two scenes in a transition.
+    /// Marks a shared element. A transition between two scenes animates the component from the
+    /// place of the one that has the same symbol in the old scene.
     void SetTransitionSymbol(std::string symbol) { transitionSymbol_.Edit() = std::move(symbol); }
     const std::string& GetTransitionSymbol() const { return *transitionSymbol_; }
 
-    /// Links read null, and listeners are told, once the component has left parent and scene.
+    /// When the component is destroyed, it first leaves its parent and its scene. Then the weak
+    /// links to it become null, and the listeners of the DestroyNotificator are called.
     const SelfReference<UIComponent>& GetSelfReference() const { return self_; }
     DestroyNotificator<UIComponent>& GetDestroyNotificator() { return notificator_; }
-    /// Whether the destructor of this class has begun: the overrides are gone.
+    /// Returns whether the destructor of UIComponent or UIComponentContainer has begun. Virtual
+    /// functions no longer reach the subclass then.
     bool IsBeingDestroyed() const { return destroying_; }
-    /// False near the end of the destructor.
+    /// Returns false once the weak links have become null, near the end of the destructor.
     bool IsValid() const { return *self_.GetCell() != nullptr; }
 
     // The host, and styles. -----------------------------------------------------------------------
 
-    /// Tells the host of a property that it watches.
+    /// Passes changes of a property to the host, if the host observes it.
     struct ObserverManager {
         std::function<void(const std::u16string& property, const std::vector<int>& values)>
             onChange;
     };
 
-    /// For good: the host object sets layout configuration, elements and fonts, and styles do not.
+    /// Called when the component gets a host object, which it keeps. Styles then no longer set the
+    /// layout configuration, elements and fonts, because the host object does.
     void SetObjectBound() { objectBound_ = true; }
     bool IsObjectBound() const { return objectBound_; }
     void SetObserverManager(std::shared_ptr<ObserverManager> manager) {
@@ -159,60 +175,62 @@ public:
     /// May be null.
     const std::shared_ptr<ObserverManager>& GetObserverManager() const { return observerManager_; }
 
-    /// Null changes nothing. An override applies the properties of a base, then its own; all of
-    /// them lie in qor/style/, beside their tables.
+    /// Sets the properties that the style has. Null changes nothing. An override first calls that
+    /// of its base class. All overrides are in qor/style/, beside the tables of the properties.
     virtual void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style);
 
     // The tree. -----------------------------------------------------------------------------------
 
     virtual bool IsComponentContainer() const { return false; }
     UIComponentContainer* GetParent() const { return parent_; }
-    /// For containers. Null unlinks; a second parent is reported and refused.
+    /// Called by containers. Null removes the link to the parent. Does nothing if CheckSingleParent
+    /// reports another parent.
     void SetParent(UIComponentContainer* parent);
-    /// Whether the component may get this parent. If not, that is logged, and thrown at the host
-    /// when asked for.
+    /// Returns whether the component may get this parent. If it already has another one, logs an
+    /// error and, with `throwException`, throws an exception in the host.
     bool CheckSingleParent(bool throwException, UIComponentContainer* newParent) const;
     /// False for the component itself.
     bool IsDescendantOf(const UIComponent* ancestor) const;
-    /// Whether it is the other component, or lies in that.
+    /// Returns whether this component is `other` or lies in it.
     bool IsWithin(const UIComponent& other) const {
         return this == &other || IsDescendantOf(&other);
     }
-    /// Whether it is the root of a scene.
+    /// Returns whether the component is the root of its scene.
     bool IsRoot() const;
     /// Never null.
     UIComponentTreeObserver* GetTreeObserver();
 
     // The scene and its window. -------------------------------------------------------------------
 
-    /// Makes the layers drawable, then AfterAddToScene.
+    /// Creates the render tasks of the layers, and calls AfterAddToScene.
     void AddToScene(UISceneManager* manager);
     void BeforeAddToScene() {}
     virtual void AfterAddToScene(UISceneManager* manager);
     /// Does nothing outside a scene.
     virtual void RemoveFromScene();
     bool IsAddedToScene() const { return addedToScene_; }
-    /// From the first layout in a scene until the component leaves it: "attached to the window".
+    /// Returns true from the first layout in a scene until the component leaves the scene.
     bool IsAttachedToWindow() const { return hasFrame_; }
-    /// Whether the last frame has shown the component. If not, it gets no touch and no mouse event,
-    /// and keys do not click it: the user can't have meant it.
+    /// Returns whether the last frame has shown the component. If not, it gets no touch and no
+    /// mouse event, and keys do not click it: the user can't have meant it.
     bool WasVisibleInLastFrame() const;
     /// Call it when the component gets other content, as when a list recycles an item. It then
     /// counts as not visible until the next frame has shown it.
     void MarkUnseen() { lastDrawnIn_ = 0; }
     /// Null outside a scene.
     UISceneManager* GetSceneManager() const { return sceneManager_; }
-    /// Null outside a scene, and in one that stands alone.
+    /// Returns null outside a scene, and in a scene that no WindowSceneManager owns.
     const std::shared_ptr<WindowSceneManager>& GetWindowSceneManager() const {
         return windowSceneManager_;
     }
     /// The root of the scene, or null.
     UIComponentContainer* GetSceneRoot() const;
-    /// Whether this is the scene's UI thread; any thread is outside a scene. If not, that is
-    /// logged, and thrown at the host when asked for.
+    /// Returns whether the caller is on the UI thread of the scene. Outside a scene, every thread
+    /// is allowed. If it is another thread, logs a warning and, with `throwException`, throws an
+    /// exception in the host.
     bool CheckThread(bool throwException) const;
 
-    /// 3 outside a scene.
+    /// Returns the pixels of 1 vp; 3 outside a scene.
     float GetDensity() const;
     /// 0 outside a scene.
     int GetDeviceType() const;
@@ -221,22 +239,26 @@ public:
     bool IsInSmartWindow() const;
     /// True without a window.
     bool IsHapticFeedbackSystemSettingOn() const;
-    /// For the window: where this root stands in it.
+    /// Called by the window for its root. Sets the position of the root in the window.
     void SetWindowOffset(const Vector2<int>& offset) { windowOffset_ = offset; }
-    /// The offset of the scene's root; (0, 0) without one.
+    /// Returns the offset of the scene's root; (0, 0) without one.
     Vector2<int> GetWindowOffset() const;
 
-    /// Called in their order when the component gets its frame, until one of them takes it out of
-    /// the scene. An empty one is refused.
+    /// Adds a callback for the moment in which the component is attached to the window. Callbacks
+    /// run in the order in which they were added. If one of them takes the component out of the
+    /// scene, the others do not run. An empty callback is only logged as an error.
     void AddOnComponentAttachedToWindowCallback(const Callback& callback);
-    /// The later ones move up.
+    /// Removes the callback at this index. The indexes of all later ones become smaller by 1.
     void RemoveOnComponentAttachedToWindowCallback(int index);
-    /// Called when the component has left its scene. Returns the key; -1 for an empty function.
+    /// Adds a callback for the moment in which the component has left its scene. Returns its key,
+    /// or -1 and an error in the log if the callback is empty.
     long AddOnComponentDetachedFromWindowCallback(const Callback& callback);
     void RemoveOnComponentDetachedFromWindowCallback(long key);
-    /// For the host: one of each, neither empty. They go together, by their position among its
-    /// pairs: callbacks that a widget has added do not count.
+    /// Called by the host. Adds a pair of callbacks, for attaching to the window and detaching from
+    /// it. Does nothing if one of them is empty.
     void AddBindStateCallbacks(const Callback& bound, const Callback& unbound);
+    /// Removes the pair at this position. Only pairs count, not the callbacks that a widget has
+    /// added.
     void RemoveBindStateCallbacks(int position);
 
     // Flags and visibility. -----------------------------------------------------------------------
@@ -258,36 +280,39 @@ public:
         DOUBLE_CLICKABLE = 0x400000,
     };
 
-    /// The one writer of the view flags: sets the bits of `mask` as they are in `flags`, and does
-    /// what follows for focus, layers and layout.
+    /// Sets the bits of `mask` in the view flags to their values in `flags`, and updates focus,
+    /// layers and layout. No other function writes the view flags.
     void SetFlags(uint32_t flags, uint32_t mask);
-    /// Whether any of these is set.
+    /// Returns whether any of these flags is set.
     bool HasFlag(uint32_t flags) const { return (viewFlags_ & flags) != 0; }
 
-    /// What is hidden, itself or with an ancestor, gives up the focus.
+    /// A component that is not VISIBLE, or has such an ancestor, loses the focus.
     virtual void SetVisibility(unsigned visibility);
     unsigned GetVisibility() const { return viewFlags_ & VISIBILITY_MASK; }
-    /// For containers: whether all ancestors are visible. Without any they are.
+    /// Called by the parent. `shown` tells whether all ancestors are visible. It is true for a
+    /// component without a parent.
     virtual void SetVisibilityOfTree(bool shown);
     bool IsVisibleInTree() const { return visibleInTree_; }
-    /// The parent was set to this visibility. An override calls this one, which tells the callback.
+    /// Called when the visibility of the parent was changed to `visibility`. The base version runs
+    /// the callback, so an override has to call it.
     virtual void OnParentVisibilityChanged(unsigned visibility);
     void SetOnParentVisibilityChangedCallback(std::function<void(UIComponent*, int)> callback) {
         parentVisibilityCallback_.Edit() = std::move(callback);
     }
-    /// Whether the component and all its ancestors are VISIBLE.
+    /// Returns whether the component and all its ancestors are VISIBLE.
     bool GetRenderFlag() const;
-    /// Whether any of it may show in the next frame: it is in a scene, and neither hidden nor out
-    /// of view. What moves by itself rests meanwhile.
+    /// Returns whether any part of the component may be visible in the next frame: it is in a
+    /// scene, and neither hidden nor out of view. Animations such as a blinking cursor pause
+    /// meanwhile.
     bool CanBeSeen() const;
-    /// Shows or hides the layers, whatever the visibility.
+    /// Shows or hides the layers, without a change of the visibility.
     void UpdateRenderFlag(bool render) { layerGroup_.SetRenderFlag(render); }
 
     // The state, which elements and colours follow. -----------------------------------------------
 
-    /// 0 for a word with its top bit set.
+    /// Returns the state bits. Returns 0 if the top bit is set, which no state uses.
     UIComponentState GetComponentState() const;
-    /// Whether any of these bits is set.
+    /// Returns whether any of these bits is set.
     bool HasState(UIComponentState bits) const { return (stateFlags_ & bits) != 0; }
     bool IsEnabled() const { return !HasState(STATE_DISABLED); }
     bool IsPressed() const { return HasState(STATE_PRESSED); }
@@ -305,67 +330,76 @@ public:
     /// Ends the press of an enabled component.
     void ResetPressedState();
     void SetSoundEnable(bool enabled) { WriteState(STATE_SOUND_ENABLED, enabled); }
-    /// A window that loses the focus ends a press.
+    /// Called when the window gets or loses the focus. Losing it ends a press.
     virtual void NotifyWindowFocusChange(bool hasFocus);
 
-    /// Is given the new state.
+    /// The callback gets the new state.
     void SetOnComponentStateChangedCallback(std::function<void(UIComponent*, uint32_t)> callback) {
         stateChangedCallback_.Edit() = std::move(callback);
     }
-    /// Calls that callback.
+    /// Calls the callback of SetOnComponentStateChangedCallback.
     void NotifyComponentStateChanged();
-    /// Hands the state to background, foreground and the elements of the content.
+    /// Passes the state to the background, the foreground, the corner mark and the elements in the
+    /// content.
     virtual void RefreshElementState();
-    /// After each RefreshElementState.
+    /// Called at the end of each RefreshElementState.
     virtual void OnComponentStateChanged() {}
 
-    // Asking for a frame. Off the UI thread a request is reported and dropped. --------------------
+    // Asking for a frame. -------------------------------------------------------------------------
 
-    /// The component and its ancestors are measured and laid out again.
+    // RequestLayout and Invalidate may be called only on the UI thread. On another one, they only
+    // report the mistake, see CheckThread.
+
+    /// Measures and lays out the component and its ancestors again in the next frame.
     virtual void RequestLayout();
     bool NeedLayout() const { return HasState(STATE_FORCE_LAYOUT); }
-    /// The component is drawn again, and its draw tasks are run.
+    /// Draws the component again in the next frame, and runs its draw tasks.
     virtual void Invalidate();
-    /// Invalidates the component; a container also its children.
+    /// Requests a layout and draws the component again. A container with children only calls this
+    /// function on them.
     virtual void InvalidateRecursive();
-    /// The first half of Invalidate: marks the layers, and only in a scene.
+    /// The first half of Invalidate: marks the layers as changed, if the component is in a scene.
     void SetDirty();
-    /// The second half of Invalidate: OnDraw has work to do here and in all ancestors.
+    /// The second half of Invalidate: requests a frame in which OnDraw runs for the component and
+    /// its ancestors.
     void RequestInvalidate();
-    /// OnDraw has work to do here. Asks for no frame.
+    /// Makes the next OnDraw run the draw tasks. Does not request a frame.
     void MarkRedrawRequested() { redrawRequested_ = true; }
     bool IsRedrawRequested() const { return redrawRequested_; }
 
     // Measuring. ----------------------------------------------------------------------------------
 
-    /// Never null. Who changes it in place hands it to SetLayoutConfig afterwards.
+    /// Never null. After a change in place, pass it to SetLayoutConfig.
     UILayoutConfig* GetLayoutConfig() const { return layoutConfig_.get(); }
     /// Keeps a copy. Null changes nothing.
     void SetLayoutConfig(const UILayoutConfig* config);
-    /// For a container that watches its child: is given the configuration that now holds.
+    /// Set by a container that observes its child. The callback gets the new configuration.
     void SetOnLayoutConfigChangedCallback(std::function<void(UILayoutConfig*)> callback) {
         layoutConfigCallback_.Edit() = std::move(callback);
     }
-    // The least sizes include the paddings. A negative one counts as 0.
+    // The minimum sizes include the padding. A negative one counts as 0.
     void SetMinWidth(int width);
     void SetMinHeight(int height);
     int GetMinWidth() const { return minWidth_; }
     int GetMinHeight() const { return minHeight_; }
 
-    /// Finds the measured size. Nothing is to do under the same specs as the last time, unless a
-    /// layout was requested since. Other specs that were seen since then are answered from a cache,
-    /// and OnMeasure is put off until Layout.
+    /// Finds the measured size. Does nothing if the specs are the same as in the last call and no
+    /// layout was requested since. Sizes for other specs are cached until the next request for a
+    /// layout. If the size comes from the cache, Layout calls OnMeasure later.
     void Measure(uint32_t widthSpec, uint32_t heightSpec);
-    /// Takes the paddings off the specs, and asks the estimate callback and OnMeasureContent.
+    /// Subtracts the padding from the specs, and measures the content with the estimate callback
+    /// and OnMeasureContent.
     void OnMeasure(uint32_t widthSpec, uint32_t heightSpec);
-    /// The specs are those of the content. An override ends with one of the next two setters.
+    /// Measures the content. The padding is already subtracted from the specs. An override ends
+    /// with a call of one of the next two setters.
     virtual void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec);
-    /// Measured words, paddings included.
+    /// Sets the measured size, including the padding. Both values may contain MEASURED_STATE bits.
     void SetMeasuredDimension(int width, int height);
-    /// The paddings are added.
+    /// Sets the measured size to the size of the content plus the padding.
     void SetContentMeasuredDimension(int width, int height);
-    /// Is given the specs of the content. If it returns true, it has set the measured dimension:
-    /// that is a container's size, and any other component takes it for the specs of its content.
+    /// Sets a callback that gets the specs of the content and may measure the component itself.
+    /// Then it calls SetMeasuredDimension and returns true. For a container, that is the measured
+    /// size. For any other component, OnMeasureContent gets these values as its specs.
     void SetOnEstimateSizeCallback(std::function<bool(uint32_t, uint32_t)> callback) {
         estimateSizeCallback_.Edit() = std::move(callback);
     }
@@ -374,76 +408,87 @@ public:
     int GetMeasuredHeight() const {
         return static_cast<int>(measured_.height & MEASURED_SIZE_MASK);
     }
-    /// Without the paddings; at least 0.
+    /// Returns the measured size without the padding; at least 0.
     int GetContentMeasuredWidth() const;
     int GetContentMeasuredHeight() const;
-    /// The states of both axes in one word.
+    /// Returns the MEASURED_STATE bits of the width and of the height in one number.
     uint32_t GetMeasuredState() const;
-    /// From the top; -1 for a component without one.
+    /// Returns the distance from the top of the component to the baseline of its text, or -1.
     virtual int GetBaseLine() const { return -1; }
 
-    /// The least size of the content: what the minimum leaves, or that of the background.
+    /// Returns the minimum size of the content: that of SetMinWidth without the padding, or the
+    /// optimal size of the background if that is larger.
     int GetSuggestedMinimumWidth() const;
     int GetSuggestedMinimumHeight() const;
-    /// The size of content that wants `wanted`, under spec, configuration and minimum.
+    /// Returns the size for content that needs `wanted` pixels. A fixed size in the layout
+    /// configuration replaces `wanted`. The result is at least the suggested minimum, unless the
+    /// spec limits it.
     int GetWidthByMeasureSpec(uint32_t spec, int wanted) const;
     int GetHeightByMeasureSpec(uint32_t spec, int wanted) const;
-    /// All that the spec offers; `size` where it sets no limit.
+    /// Returns the size in the spec, or `size` if the spec has no limit.
     static int GetDefaultSize(int size, uint32_t spec);
-    /// As near to `size` as the spec allows. "At most 0" is no limit.
+    /// Returns the size in an exact spec, and otherwise `size`, up to the limit of the spec.
+    /// AT_MOST with the size 0 is no limit.
     static int ResolveSize(int size, uint32_t spec);
-    /// ResolveSize as a measured word, with the state of the children and its own.
+    /// Like ResolveSize, but adds MEASURED_STATE bits: those of `childState`, and
+    /// MEASURED_STATE_TOO_SMALL if `size` is beyond the limit.
     static uint32_t ResolveSizeAndState(int size, uint32_t spec, uint32_t childState);
     static uint32_t CombineMeasuredStates(uint32_t a, uint32_t b) { return a | b; }
 
     // Layout. -------------------------------------------------------------------------------------
 
-    /// Takes `rect`, in the parent's content, as the frame and lays out what is inside. A range of
-    /// children counts only for a container, and only when neither end is 0.
+    /// Sets the frame to `rect`, and lays out the content. If neither `first` nor `last` is 0, a
+    /// container lays out only the children from `first` up to, and without, `last`.
     void Layout(const RectT<int>& rect, size_t first = 0, size_t last = 0);
     bool IsInLayout() const { return inLayout_; }
     virtual void BeforeLayout() {}
-    /// After a new frame or a new measuring. `rect` is at (0, 0) and has the size of the content.
-    /// An override calls this one, which puts the content layer in its place.
+    /// Called when the frame has changed or the component was measured again. `rect` has the size
+    /// of the content and begins at (0, 0). The base version places the content layer, so an
+    /// override has to call it.
     virtual void OnLayout(const RectT<int>& rect);
     virtual void OnLayout(const RectT<int>& /*rect*/, size_t /*first*/, size_t /*last*/) {}
     virtual void AfterLayout() {}
-    /// At the end of a frame pass, when the layers know their places in the window.
+    /// Called at the end of a frame pass, when the positions of the layers in the window are known.
     virtual void AfterUpdate();
-    /// Called from there when the component has been laid out.
+    /// AfterUpdate runs the callback if the component has been laid out since the last time.
     void SetOnLayoutRefreshCallback(Callback callback) {
         layoutRefreshCallback_.Edit() = std::move(callback);
     }
-    /// Despite its name, sets the width of this component: scales it, once, from the last column
-    /// grid to this one. A container passes the call on to its children.
+    /// Despite its name, sets the width of this component. The first call scales it from the
+    /// previous column grid to this one. A container passes the call on to its children.
     virtual void UpdateChildSize(int limit, int columns, float columnWidth);
-    /// True until the width has been set that once; asking counts as doing it.
+    /// Returns true in the first call only. UpdateChildSize uses this to scale the width only once.
     bool TakeColumnSizePending() { return std::exchange(columnSizePending_, false); }
 
-    // The frame, in the parent's content. It does not include the translation; the position does. -
+    // The frame. ----------------------------------------------------------------------------------
 
-    /// Returns whether that changed anything; the first time in a scene it always does.
+    // The frame is in the coordinates of the parent's content. It does not include the translation,
+    // but the position of the layers does.
+
+    /// Returns whether the frame has changed. The first call in a scene always returns true.
     bool SetFrame(const RectT<int>& rect);
     int GetLeft() const { return frame_.left; }
     int GetTop() const { return frame_.top; }
     int GetRight() const { return frame_.right; }
     int GetBottom() const { return frame_.bottom; }
-    /// Until the component has a frame, the fixed size of its configuration, or 0.
+    /// Returns the size of the frame. Before the first layout in a scene, returns the fixed size in
+    /// the layout configuration, or 0.
     int GetWidth() const;
     int GetHeight() const;
     RectT<int> GetRect() const { return {GetLeft(), GetTop(), GetWidth(), GetHeight()}; }
     /// Despite its name, rotates nothing: returns the frame with its axes swapped.
     RectT<int> GetRotateRect() const { return {GetTop(), GetLeft(), GetHeight(), GetWidth()}; }
 
-    // SetWidth and SetHeight set the size in the layout configuration. A fixed size shows at once.
+    // SetWidth and SetHeight set the size in the layout configuration. If it is a fixed size, the
+    // frame changes at once.
     virtual void SetWidth(int width);
     virtual void SetHeight(int height);
-    /// Each moves one edge, if need be beyond the opposite one.
+    /// These functions move only one edge. If it passes the opposite one, they log a warning.
     void SetLeft(int left);
     void SetTop(int top);
     void SetRight(int right);
     void SetBottom(int bottom);
-    /// Move the whole frame.
+    /// These functions move the whole frame.
     void SetPosition(const Vector2<int>& origin);
     void SetPositionX(int left) { SetPosition({left, GetTop()}); }
     void SetPositionY(int top) { SetPosition({GetLeft(), top}); }
@@ -464,7 +509,8 @@ public:
     /// Returns the sum of the offsets of all animation effects on the component. Layouts and
     /// translations may change the unanimated position meanwhile.
     const Vector2<int>& GetAnimationOffset() const { return effects_->sum.offset; }
-    /// Animation effects no longer offset the content along these axes.
+    /// Ends the offset that animation effects give to the component, along each axis for which the
+    /// argument is true.
     void EndAnimationOffset(bool x, bool y);
     void SetUnanimatedPosition(const Vector2<int>& position);
     const Vector2<int>& GetUnanimatedPosition() const { return position_; }
@@ -473,54 +519,64 @@ public:
     /// are. A second call with both negated has to follow.
     void ShiftFrameOnly(const Vector2<int>& offset, const Vector2<int>& translation);
 
-    /// Called once, with the next position that a new frame brings.
+    /// The callback runs only once: when a new frame next changes the position.
     void SetNextPositionCallback(std::function<void(UIComponent*, int x, int y)> callback) {
         nextPositionCallback_.Edit() = std::move(callback);
     }
 
-    /// Brings layers, pivot and outline in line with a new frame, and calls the hooks below.
+    /// Updates the layers, the pivot and the outline after a change of the frame, and calls the
+    /// functions below.
     void SizeChange(const Vector2<int>& newPosition, const Vector2<int>& oldPosition, int newWidth,
                     int newHeight, int oldWidth, int oldHeight);
-    /// Size the layers, and return whether there was a change.
+    /// These functions resize the layers, and return whether the size has changed.
     bool UpdateLayerWidth(int oldWidth, int newWidth);
     bool UpdateLayerHeight(int oldHeight, int newHeight);
+    /// Despite its name, calls both functions above. Returns whether one of the sizes has changed.
     bool IsSizeChanged(int oldWidth, int newWidth, int oldHeight, int newHeight);
 
-    /// Not for the first layout in a scene.
+    /// Called when the size has changed, but not for the first layout in a scene.
     virtual void OnSizeChanged(int /*newWidth*/, int /*newHeight*/, int /*oldWidth*/,
                                int /*oldHeight*/) {}
-    /// OnWidthChanged and OnHeightChanged ask for a layout, unless one is running.
+    // OnWidthChanged and OnHeightChanged are also called for the first layout in a scene. They
+    // request a layout, unless one is running.
     virtual void OnWidthChanged(int width);
     virtual void OnHeightChanged(int height);
     virtual void OnPositionChanged(const Vector2<int>& /*newPosition*/,
                                    const Vector2<int>& /*oldPosition*/) {}
-    /// The place in the window was computed anew.
+    /// Called when the position in the window has been computed again.
     virtual void OnAbsPositionChange() {}
 
-    // On the screen, as of the last frame pass. ---------------------------------------------------
+    // On the screen. ------------------------------------------------------------------------------
+
+    // Positions on the screen are those of the last frame pass.
 
     Vector2<int> GetLocationOnScreen() const { return layerGroup_.GetAbsPosition(); }
-    /// With the measured size.
+    /// Returns the position on the screen, with the measured size.
     RectT<int> GetRectOnScreen() const;
-    /// The four corners.
+    /// Gets the four corners.
     void GetAbsPoints(std::vector<Vector2<int>>& points) const { layerGroup_.GetAbsPoints(points); }
+    /// Returns whether a point of the screen lies on the component. Always false while an animation
+    /// makes the component fully transparent.
     virtual bool IsHotZoneHit(const QorVec2& point) const;
-    /// What the ancestors leave of the component, from its own corner. False when that is nothing.
+    /// Gets the part of the component that is not clipped by its ancestors, relative to the corner
+    /// of the component. Returns false if there is none.
     bool GetLocalVisibleRect(RectT<int>& rect) const;
-    /// What the ancestors leave of the component, in the window. `offset` gets the component's
-    /// corner, unless it has no parent.
+    /// Gets the part of the component that is not clipped by its ancestors, relative to the window.
+    /// Returns false if there is none. `offset` is set to the corner of the component, but is left
+    /// unchanged for a component without a parent.
     bool GetGlobalVisibleRect(RectT<int>& rect, Vector2<int>& offset) const;
-    /// What can be seen of the whole window; false without one.
+    /// Gets the visible part of the window. Returns false if the component has no window.
     bool GetWindowVisibleRect(RectT<int>& rect) const;
-    /// Whether some of it lies in the window, and neither it nor an ancestor is invisible or
-    /// fully transparent.
+    /// Returns whether a part of the component lies in the window, and neither it nor an ancestor
+    /// is invisible or fully transparent.
     bool IsVisibleToUser() const;
 
     // Padding. ------------------------------------------------------------------------------------
 
     virtual void SetPadding(int left, int top, int right, int bottom);
     virtual void SetPaddingRelative(int start, int top, int end, int bottom);
-    /// The paddings as they were set, without what background and scroll bars add.
+    // These functions return the padding as it was set, without what background and scroll bars
+    // add.
     virtual int GetPaddingLeft();
     virtual int GetPaddingStart();
     virtual int GetPaddingTop() const { return userPadding_.top; }
@@ -528,51 +584,59 @@ public:
     virtual int GetPaddingEnd();
     virtual int GetPaddingBottom() const { return userPadding_.bottom; }
 
-    /// What the background asks for. It counts at once with `apply`, or else when the padding is
-    /// next resolved.
+    /// Sets the padding that the background needs. With `apply`, it takes effect at once, and
+    /// otherwise when the padding is resolved again.
     void SetBgPadding(int left, int top, int right, int bottom, bool apply);
     void SetBgPaddingRelative(int start, int top, int end, int bottom, bool apply);
     void SetPaddingFromBackground(bool apply);
-    /// Works out the effective padding. Returns whether it changed, and then asks for a layout.
+    /// Computes the effective padding. If it has changed, requests a layout and returns true.
     bool InternalSetPadding();
 
-    /// What measuring and layers use: the larger of the user's and the background's, plus scroll
-    /// bars that do not overlap. Never negative.
+    /// Returns the padding that measuring and layers use. On each side this is the larger one of
+    /// the set padding and that of the background, plus the thickness of a scroll bar that does not
+    /// overlap the content. Never negative.
     const Sides& GetEffectivePadding() const { return padding_; }
     bool HasPadding() const { return padding_ != Sides(); }
     int GetHPadding() const { return SaturatingAdd(padding_.left, padding_.right); }
     int GetVPadding() const { return SaturatingAdd(padding_.top, padding_.bottom); }
-    /// The content is what lies inside the effective padding. Its size may be negative.
+    /// Returns the area inside the effective padding, relative to the corner of the component. Its
+    /// size may be negative.
     RectT<int> GetContentRect() const;
     int GetContentLeft() const { return padding_.left; }
     int GetContentTop() const { return padding_.top; }
     int GetContentWidth() const { return SaturatingSubtract(GetWidth(), GetHPadding()); }
     int GetContentHeight() const { return SaturatingSubtract(GetHeight(), GetVPadding()); }
 
-    // The layout direction. It is resolved when it is needed, at the latest by Measure. -----------
+    // The layout direction. -----------------------------------------------------------------------
 
-    /// One of the four LAYOUT_DIRECTION values; inherited at first.
+    // To resolve a property is to find its value for the layout direction. That happens when the
+    // value is needed, and at the latest in Measure.
+
+    /// Sets one of the four LAYOUT_DIRECTION values. The default is LAYOUT_DIRECTION_INHERIT.
     void SetLayoutDirection(unsigned direction);
+    /// Returns the value of SetLayoutDirection.
     int GetRawLayoutDirection() const {
         return static_cast<int>((directionFlags_ & RAW_DIRECTION_MASK) >> RAW_DIRECTION_SHIFT);
     }
     bool IsLayoutDirectionInherited() const {
         return GetRawLayoutDirection() == LAYOUT_DIRECTION_INHERIT;
     }
-    /// As resolved; left to right until then.
+    /// Returns whether the resolved direction is from right to left. Returns false before it is
+    /// resolved.
     bool IsLayoutRtl() const { return (directionFlags_ & RESOLVED_RTL) != 0; }
     int GetLayoutDirection() const {
         return IsLayoutRtl() ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR;
     }
 
-    /// Resolves direction, margins, elements and padding. False when all were resolved.
+    /// Resolves the direction, margins, elements and padding, if they are not resolved yet. Returns
+    /// false if there was nothing to do.
     virtual bool ResolveRtlPropertiesIfNeeded();
-    /// False when it has to wait for the parent.
+    /// Returns false if the direction of the parent has to be resolved first.
     virtual bool ResolveLayoutDirection();
     virtual void ResolvePadding();
     virtual void ResolveLayoutConfig();
     virtual void ResolveElements();
-    /// Hands the direction to the elements of all layers.
+    /// Passes the direction to the elements of all layers.
     void OnResolveElements(int direction);
     virtual void ResetResolvedLayoutDirection();
     virtual void ResetResolvedPadding();
@@ -584,22 +648,25 @@ public:
     bool IsPaddingResolved() const { return (directionFlags_ & PADDING_RESOLVED) != 0; }
     bool AreElementsResolved() const { return (directionFlags_ & ELEMENTS_RESOLVED) != 0; }
     bool NeedRtlPropertiesResolution() const;
-    /// Whether the component or an ancestor does not inherit.
+    /// Returns whether the component or an ancestor has a direction that is not inherited.
     bool CanResolveLayoutDirection() const;
-    /// Whether the component itself asks the locale.
+    /// Returns whether the direction comes from the locale. That is so if it is set to
+    /// LAYOUT_DIRECTION_LOCALE, or if the component and all its ancestors inherit it.
     bool NeedResolveRtlFromContext() const;
-    /// The direction of the locale. The host is asked once after each RequestLayout in the process;
-    /// a component that cannot ask then returns false.
+    /// Returns whether the locale is written from right to left. This value is shared by all
+    /// components of the process. After each RequestLayout, the next component with a
+    /// SetIsLayoutRtlFromContextCallback asks the host for it again. Until then, components without
+    /// that callback return false.
     bool IsLayoutRtlInContext();
 
-    /// Tells the callback, then the hook.
+    /// Calls the callback, then OnRtlPropertiesChanged.
     void OnRtlPropertiesChangedInternal(int direction);
     virtual void OnRtlPropertiesChanged(int /*direction*/) {}
     void SetOnRtlPropertiesChangedCallback(std::function<void(int)> callback) {
         rtlPropertiesCallback_.Edit() = std::move(callback);
     }
     bool HasOnRtlPropertiesChangedCallback() const { return *rtlPropertiesCallback_ != nullptr; }
-    /// Is given the direction whenever the layout configuration is resolved.
+    /// The callback gets the direction each time before the layout configuration is resolved.
     void SetResolveLayoutConfigCallback(std::function<void(int)> callback) {
         resolveLayoutConfigCallback_.Edit() = std::move(callback);
     }
@@ -631,23 +698,25 @@ public:
         LAYER_SLOT_COUNT,
     };
 
-    /// The component's node in the layer tree. Its children are the layers of the slots.
+    /// Returns the component's node in the layer tree. Its children are the layers of the slots.
     UILayerGroup& GetLayerGroup() const { return layerGroup_; }
-    /// Lies inside the paddings, and holds a widget's own layers or the groups of the children.
+    /// Returns the content layer, which lies inside the padding. It holds a widget's own layers, or
+    /// the layer groups of the children.
     UILayerGroup& GetContentLayerGroup() const { return contentGroup_; }
 
-    /// The component owns the layer from now on, and deletes the one that was there. Null and an
-    /// unknown slot are logged and refused.
+    /// Puts a layer into the slot, and removes the one that was there. From then on, the component
+    /// owns the layer. For null or an unknown slot, only logs a warning.
     void InsertToLayerGroup(LayerSlot slot, UILayer* layer);
-    /// Deletes the layer of a slot, unless its `deletedWithParent` is off.
+    /// Removes the layer of a slot, and deletes it unless its `deletedWithParent` is false.
     void RemoveFromLayerGroup(LayerSlot slot);
-    /// Null for an empty slot. The caller knows what kind of layer it holds.
+    /// Returns null for an empty slot. `Layer` has to be the class of the layer; this is not
+    /// checked.
     template <typename Layer = UILayer>
     Layer* GetSlotLayer(LayerSlot slot) const {
         return static_cast<Layer*>(FindSlotLayer(slot));
     }
 
-    /// The layer of a slot; a new one has the component's size.
+    /// Returns the layer of a slot. For an empty slot, first creates one of the component's size.
     template <typename Layer>
     Layer& GetOrCreateLayer(LayerSlot slot) {
         if (GetSlotLayer(slot) == nullptr) {
@@ -658,19 +727,21 @@ public:
         return *GetSlotLayer<Layer>(slot);
     }
 
-    /// Put a layer into the content: on top, or below the one at `index`. It ends with the
-    /// component, unless it ends before or its `deletedWithParent` is off.
+    /// Adds a layer to the content, above all others. The component's destructor deletes the layer,
+    /// unless its `deletedWithParent` is false. The layer may also be destroyed earlier.
     void AddLayer(UILayer& layer) { InsertLayer(layer, -1); }
+    /// Like AddLayer, but puts the layer below the one at `index`; -1 for the top.
     void InsertLayer(UILayer& layer, int index);
-    /// The layer is the caller's again.
+    /// Removes the layer from the content. The caller owns the layer again.
     void RemoveLayer(UILayer& layer);
     void SetContentEnable(bool enabled) { contentGroup_.SetDrawEnable(enabled); }
     bool GetContentEnable() const { return contentGroup_.GetDrawEnable(); }
-    /// For the constructor of a component that scrolls: nothing of its content shows outside its
-    /// frame, not even shadows, unless one of the two has its clip switched off.
+    /// Call it in the constructor of a component that scrolls. Its content is then never drawn
+    /// outside its frame, not even shadows. Only SetClipEnabled(false), on the component or on a
+    /// child, still switches the clip off.
     void ClipScrolledContent() { FindSlotLayer(LAYER_SLOT_CONTENT)->scrollsInParent = true; }
-    /// Whether the component is cut to its frame, and its content to the paddings. On at first.
-    /// Off, nothing cuts it, not even what scrolls around it.
+    /// Sets whether the component is clipped to its frame, and its content to the padding. True by
+    /// default. With false, nothing clips it, not even the scrolling containers around it.
     void SetClipEnabled(bool enabled);
     bool GetClipEnabled() const { return layerGroup_.NeedClip(); }
     /// Call it in the constructor of a component that draws outside its frame, such as a badge.
@@ -681,62 +752,71 @@ public:
 
     using DrawTask = std::function<void(const UIComponent*, CanvasHolder*)>;
 
-    /// Once after each Invalidate: runs the draw tasks.
+    /// Called in each frame that draws a change. Runs the draw tasks if the component was
+    /// invalidated.
     virtual void OnDraw();
     void Draw() { OnDraw(); }
     /// Draws the layers into a canvas, with the component's corner at its origin and without its
     /// own alpha.
     void Draw(CanvasHolder* canvas) { layerGroup_.RenderToCanvas(canvas); }
-    /// For a root: computes the places of all layers in the window.
+    /// Call it for a root. Computes the positions of all layers in the window.
     void Update() { layerGroup_.Update(); }
     virtual bool HasOverlaps() const { return true; }
-    /// The task records into `canvas`, which stays with the caller: after each Invalidate, and for
-    /// each new size.
+    /// Set a task that draws below or above the content. It records into `canvas`, which the caller
+    /// keeps. It runs after each Invalidate, and for each new size.
     void SetDrawTaskUnderContent(const DrawTask& task, CanvasHolder* canvas);
     void SetDrawTaskOverContent(const DrawTask& task, CanvasHolder* canvas);
 
-    /// Fills the frame, and brings its padding and its least size. May be null, and may end first.
+    /// Sets the element that fills the frame. The component takes over its padding, and is at least
+    /// as large as its optimal size. `element` may be null, and may be destroyed before the
+    /// component.
     virtual void SetBackground(Element* element);
     Element* GetBackground() const { return GetSlotElement(LAYER_SLOT_BACKGROUND); }
     void SetForeground(Element* element);
     Element* GetForeground() const { return GetSlotElement(LAYER_SLOT_FOREGROUND); }
-    /// Only kept for the host.
+    /// Stores a value for the host. The engine does not use it.
     void SetForegroundGravity(uint64_t gravity) { foregroundGravity_ = gravity; }
     uint64_t GetForegroundGravity() const { return foregroundGravity_; }
-    /// Gives the background the component's size, and rebuilds the outline: after a change of size,
-    /// padding or background.
+    /// Call it after a change of the size, the padding or the background. Gives the background the
+    /// size of the component, takes over its padding, and updates the outline.
     void SetElementBounds();
-    /// Invalidates the component when the element is one of its own.
+    /// Called when the element has changed. Invalidates the component if it shows that element.
     virtual void RefreshElement(Element* element);
+    /// Returns whether the component shows this element.
     virtual bool verifyElement(Element* element) const;
 
-    /// One mark at a time: a second is logged and refused, until null has taken the first away.
-    /// Mark and component may end in any order; what shows of the mark stays until then.
+    /// Shows a mark in the corner. To replace a mark, first remove it with null: otherwise the call
+    /// only logs a warning. Mark and component may be destroyed in any order. The component goes on
+    /// showing a mark that has been destroyed, until it gets another one or null.
     void SetCornerMark(UICornerMark* mark);
     UICornerMark* GetCornerMark() const { return cornerMark_; }
-    /// For the mark, when it has changed. False without one.
+    /// Called when the mark has changed. Returns false if the component has none.
     bool RefreshCornerMark();
     void EnableCornerMark(bool enabled);
 
-    // Transforms. They move the layers, not the frame. --------------------------------------------
+    // Transforms. ---------------------------------------------------------------------------------
 
-    /// Setting a translation also undoes what SetContentPosition has done to that axis.
+    // Transforms change the layers, and not the frame.
+
+    /// Setting a translation also undoes the effect of SetContentPosition on that axis.
     void SetTranslationX(float x);
     void SetTranslationY(float y);
     float GetTranslationX() const { return translation_.x; }
     float GetTranslationY() const { return translation_.y; }
-    /// For the animator: true the first time that it is asked.
+    /// Returns true in the first call only. The first animator of a component then adds a callback
+    /// that serves all its animators.
     bool TakeTranslationStartPending() { return std::exchange(translationStartPending_, false); }
     void SetScaleX(float scale);
     void SetScaleY(float scale);
     float GetScaleX() const { return scale_.x; }
     float GetScaleY() const { return scale_.y; }
-    /// Factors on top of the scale, which the getters do not show.
+    /// Sets factors by which the scale is multiplied. GetScaleX and GetScaleY do not include them.
     void SetOptionalScale(float x, float y);
     /// Degrees. NaN is ignored.
     void SetRotation(float degrees);
     float GetRotation() const { return rotation_; }
-    /// From the component's corner. An axis that was not set is in the middle.
+    /// The pivot is relative to the corner of the component. On an axis for which it was not set,
+    /// it is in the middle.
     void SetPivotX(float x);
     void SetPivotY(float y);
     float GetPivotX() const { return pivot_.x; }
@@ -745,22 +825,26 @@ public:
     /// Clamped to 0..1.
     void SetAlpha(float alpha);
     float GetAlpha() const { return alpha_; }
-    /// From the component into the window, as of the last frame pass.
+    /// Gets the matrix from the component's coordinates to those of the window, as of the last
+    /// frame pass.
     void GetMatrix(SkMatrix& matrix) const;
     bool HasIdentityMatrix() const;
 
     // Outline, clip, depth and shadow. ------------------------------------------------------------
 
-    /// A shape with round corners has an x and a y for each.
+    /// A shape with round corners has two radii for each corner, along x and y.
     static constexpr int CORNER_RADII_COUNT = 8;
 
-    /// Made when it is first asked for.
+    /// Creates the relief when it is called for the first time.
     UIRelief& GetRelief();
-    /// Whether the shadow follows the outline. What gives the component a depth turns it on.
+    /// Sets whether the shadow is updated together with the outline. Setting an altitude, a
+    /// translation or a style for the shadow turns this on.
     void SetShadowShowReady(bool ready) { WriteState(STATE_SHADOW_SHOW_READY, ready); }
     bool IsShadowShowReady() const { return HasState(STATE_SHADOW_SHOW_READY); }
 
-    // Fade edges: the content fades out on the sides where more of it can be scrolled in. ---------
+    // Fade edges. ---------------------------------------------------------------------------------
+
+    // The content fades out on the sides where more of it can be scrolled in.
 
     void SetBoundaryFadeEffectEnabled(bool enabled);
     bool IsBoundaryFadeEffectEnabled() const { return GetSlotLayer(LAYER_SLOT_FADE) != nullptr; }
@@ -768,9 +852,10 @@ public:
     int GetFadeEffectBoundaryWidth() const { return fade_->width; }
     void SetFadeEffectColor(const Colors::RgbColor& color);
     const Colors::RgbColor& GetFadeEffectColor() const { return fade_->color; }
-    /// Left, top, right and bottom: how much of the boundary width fades, from 0 to 1.
+    /// Returns which part of the boundary width fades on the left, top, right and bottom, from 0 to
+    /// 1.
     std::array<float, 4> GetFadeEffectStrength() const;
-    /// After a scroll or a layout.
+    /// Updates the fade edges. Called after a scroll and after a layout.
     void SetFadeEdges();
 
     // Focus. --------------------------------------------------------------------------------------
@@ -786,26 +871,31 @@ public:
         FOCUS_OUT,
     };
 
-    /// 0, FOCUSABLE, or FOCUS_ADAPTABLE as at first: focusable while it is clickable.
+    /// Sets 0, FOCUSABLE or FOCUS_ADAPTABLE. With FOCUS_ADAPTABLE, the default, the component is
+    /// focusable while it is clickable.
     void SetFocusable(unsigned mode);
     unsigned GetFocusable() const;
     bool IsFocusable() const { return HasFlag(FOCUSABLE); }
     /// True also makes the component FOCUSABLE.
     void SetFocusableInTouchMode(bool focusable);
     bool IsFocusableInTouchMode() const { return HasFlag(FOCUSABLE_IN_TOUCH_MODE); }
-    /// Focusable, enabled and visible, and not laid out without a size.
+    /// Returns whether the component is focusable, enabled and visible. If it has been laid out, it
+    /// also needs a size.
     bool CanTakeFocus() const;
     bool HasSize() const { return GetWidth() >= 1 && GetHeight() >= 1; }
-    /// Whether it and all its ancestors are visible, have a size and are in a scene.
+    /// Returns whether the component and all its ancestors are visible, have a size and are in a
+    /// scene.
     bool IsShown() const;
 
-    /// Whether the component or one below it is focused.
+    /// Returns whether the focused component is this one or lies in it.
     virtual bool HasFocus() const { return IsFocused(); }
-    /// The focused component, which is this one or lies below it; null when there is none.
+    /// Returns the focused component if it is this one or lies in it, or else null.
     virtual UIComponent* FindFocus();
-    /// False when it cannot take the focus, or a listener has moved it on. Without a frame the
-    /// request waits for the first layout, unless another one follows in the same window. Who has
-    /// the focus already loses it and gets it again.
+    /// Gives the focus to the component. Returns false if it can't take the focus, or if a listener
+    /// has moved the focus on. Before the first layout, and in a page that is blocked, the request
+    /// waits and the function returns true. A component waits for its first layout until another
+    /// one of the window requests the focus. If the component already has the focus, it loses it
+    /// and gets it again.
     bool RequestFocus();
     /// Makes the focus pending for this component: the next layout may give it to the component, or
     /// to something in it. If a key comes first, that layout runs at once. Only one component of a
@@ -813,22 +903,27 @@ public:
     void MarkFocusPending();
     /// Returns the component of this window for which the focus is pending, or null.
     UIComponent* FindPendingFocus() const;
-    /// Grows from one request that has to wait to the next, in the whole process. 0 without any.
+    /// Returns the number of the last request that had to wait for the first layout; 0 if there was
+    /// none. Later requests in the process have larger numbers.
     uint64_t GetFocusTurn() const;
     /// Forgets the waiting requests of the component and its ancestors.
     void ClearParentsRequestFocus();
     bool RootComponentRequestFocus();
-    /// Gives the focus up; outside touch mode the root is asked to take it.
+    /// Takes the focus from the component. Outside touch mode, the root then gets it if it can.
     virtual void ClearFocus();
-    /// The focus goes to `focused`, or null: the links above and the tree observer are left alone.
+    /// Called when the focus goes to `focused`, which may be null. Takes the focus from the
+    /// component, but leaves the links in its ancestors as they are, and does not notify the tree
+    /// observer.
     virtual void UnFocus(UIComponent* focused);
-    /// The common part of ClearFocus and UnFocus. With `propagate` the links above are cleared, and
-    /// the tree observer is told unless the root takes the focus. With `refocus` the root is asked
-    /// to take it.
+    /// The common part of ClearFocus and UnFocus. With `propagate`, clears the links in the
+    /// ancestors, and notifies the tree observer unless the root takes the focus. With `refocus`,
+    /// asks the root to take it.
     void ClearFocusInternal(bool propagate, bool refocus);
-    /// Tells this component's tree observer that nobody has taken the focus from `old`.
+    /// Notifies the tree observer of this component that `old` has lost the focus and no other
+    /// component has taken it.
     void NotifyGlobalFocusCleared(UIComponent& old);
-    /// Tells the callback, and switches the default border.
+    /// Called when the component has got or lost the focus. Runs the callback, and shows or hides
+    /// the default border.
     virtual void OnFocusChanged(bool focused);
     /// Called when the component is disabled and may have the focus. It keeps that, but a text
     /// gives it up.
@@ -836,10 +931,12 @@ public:
     void SetOnFocusChangedCallback(std::function<void(UIComponent*, bool)> callback) {
         focusChangedCallback_.Edit() = std::move(callback);
     }
-    /// A component with a parent does as that does.
+    /// Sets whether the window has the focus. A component with a parent ignores `focused` and takes
+    /// over the value of the parent.
     void SetWindowFocused(bool focused);
 
-    /// The id of the component that follows on a side, -1 for none. In and out have none.
+    /// Sets the id of the component to which the focus goes on this side, or -1 for none. Ignored
+    /// for FOCUS_IN and FOCUS_OUT.
     void SetUserNextFocus(FocusSide side, int id);
     int GetUserNextFocus(FocusSide side) const;
     /// Null when no other component follows on that side.
@@ -849,15 +946,15 @@ public:
 
     // Focus border and focus shape. ---------------------------------------------------------------
 
-    /// In a smart window both lie this many virtual pixels inside the frame.
+    /// In a smart window, the border and the shape lie this many vp inside the frame.
     static constexpr float SMART_FOCUS_INSET = 2;
 
-    /// Whether an animated border surrounds the component while it is focused. A smart window
-    /// turns it on, and draws it inside the frame in a style of its own.
+    /// Sets whether an animated border surrounds the component while it is focused. In a smart
+    /// window, this is turned on, and the border lies inside the frame and has a style of its own.
     void SetFocusBorderEnable(bool enabled) { WriteState(STATE_FOCUS_BORDER_ENABLED, enabled); }
     bool GetFocusBorderEnable() const { return HasState(STATE_FOCUS_BORDER_ENABLED); }
-    // The next setters take effect when a border is next set. Ignored are a width below 1, a
-    // negative padding or radius, and any number of radii but 8.
+    // These settings take effect when a border is next set. A width below 1, a negative padding or
+    // radius, and any number of radii but 8 are ignored.
     void SetFocusBorderWidth(int width);
     void SetFocusBorderPadding(int padding);
     void SetFocusBorderRadius(float radius);
@@ -866,34 +963,38 @@ public:
     int GetFocusBorderPadding() const { return focusDecorations_->borderPadding; }
     std::vector<float> GetFocusBorderRadii() const;
 
-    /// The component owns the border from now on, and deletes the one before. May be null.
+    /// The component owns the border from then on, and deletes the previous one. May be null.
     void SetFocusBorder(FocusElement* border);
     FocusElement* GetFocusBorder() const { return focusDecorations_->border.get(); }
-    /// With or without the focus.
+    /// Shows the border, whether or not the component has the focus.
     void ShowFocusBorder();
     void ClearFocusBorder();
-    /// Takes the border over from the component that had the focus, which may be null.
+    /// Takes the border over from the component that had the focus. `old` may be null.
     void SwitchFocusBorder(UIComponent* old);
 
-    /// The translucent fill of a smart window. The component owns it, and the elements in it.
+    /// Sets the translucent fill that shows the focus in a smart window. The component owns it, and
+    /// the elements in it.
     void SetFocusShape(LayerElement* shape);
     LayerElement* GetFocusShape() const { return focusDecorations_->shape.get(); }
-    /// For SetFocusShape.
+    /// Creates the shape for SetFocusShape.
     LayerElement* CreateLayerShapeElement() const;
+    /// Takes the shape over from the component that had the focus, or creates one. `old` may be
+    /// null.
     void SwitchFocusShape(UIComponent* old);
     void ClearFocusShape();
 
-    /// Turns the default border on, unless the scene is of a device that has none.
+    /// Turns the default border on, unless the scene is on a device without default borders.
     void SetUseDefaultFocusBorderEnabled();
-    /// Whether it is on, and nothing else shows the focus. It is not shown in touch mode.
+    /// Returns whether the default border is turned on and nothing else shows the focus. Always
+    /// false in touch mode.
     bool IsDefaultFocusBorderNeeded();
-    /// A plain stroke in the scene's colour; it belongs to the component. Null until there is a
-    /// scene.
+    /// Returns a plain stroke in the colour of the scene, which the component owns. Returns null
+    /// before the component has a scene.
     Element* GetDefaultFocusBorderElement();
-    /// The element stays with the caller, and may be null.
+    /// Shows the element as the default border; null hides it. The caller keeps the element.
     void SetDefaultFocusBorder(Element* element);
     void SwitchDefaultFocusBorder();
-    /// Off, neither the default border nor background and foreground show the focus.
+    /// With false, neither the default border nor the background and the foreground show the focus.
     void SetFocusedEffect(bool enabled);
     bool HasFocusedEffect() const { return focusedEffect_; }
 
@@ -906,7 +1007,7 @@ public:
     virtual void DispatchComputeInternalInsets(InternalInsetsInfo& info) {
         OnComputeInternalInsets(info);
     }
-    /// With a callback: calls it, then writes what SetInternalInsets was given.
+    /// If there is a callback, calls it and then copies the value of SetInternalInsets to `info`.
     virtual void OnComputeInternalInsets(InternalInsetsInfo& info);
     void SetInternalInsets(const InternalInsetsInfo& info) { internalInsets_.Edit() = info; }
     void SetOnComputeInternalInsetsCallback(
@@ -916,36 +1017,41 @@ public:
 
     // Touches. ------------------------------------------------------------------------------------
 
-    /// Is given the component's share of the touch, the corner of what can be seen of the
-    /// component, and once more the event's action and pointer mask.
+    /// Gets the event with the fingers that belong to the component, the corner of the visible part
+    /// of the component on the screen, and again the action and the pointer mask of the event.
     using TouchCallback = std::function<bool(UIComponent*, const TouchEvent&, int clipX, int clipY,
                                              int action, int trackedPointerMask)>;
 
-    /// On the touch's way down: whether it may go on to the children. The callback's answer, or
-    /// true. An override calls this one, which notes the event for the recognizers.
+    /// Called on the touch's way down the tree. Returns whether the children may get the event: the
+    /// value of the callback, or true without one. The base version stores the event for the
+    /// recognizers, so an override has to call it.
     virtual bool ForwardTouch(const TouchEvent& event);
     void SetOnTouchForwardCallback(TouchCallback callback) {
         touchForwardCallback_.Edit() = std::move(callback);
     }
-    /// On its way up, when no child has consumed it: the callback's answer, but true for a
-    /// component with gestures while these are bound to touches. The first answer holds for the
-    /// whole touch.
+    /// Called on the touch's way up, if no child has consumed it. Returns whether the component
+    /// consumes it: the callback returns true, or the component has recognizers and
+    /// AppConfig::isTouchGestureBound_ is set. The first result counts for the whole touch.
     virtual bool OnTouchEvent(const TouchEvent& event);
     void SetOnTouchCallback(TouchCallback callback) { touchCallback_.Edit() = std::move(callback); }
 
-    /// While `force` holds, no ancestor takes the touch that is under way from this component.
+    /// With `force`, no ancestor can take the current touch over from this component. False allows
+    /// it again.
     void RequestForceForwardTouchEvent(bool force);
-    /// Takes that touch from the components below, unless one of them has forbidden it.
+    /// Takes the current touch over from the components below this one. Returns false if one of
+    /// them prevents that by RequestForceForwardTouchEvent.
     bool TryInterceptTouch();
 
     const std::shared_ptr<GestureDetector>& GetGestureDetector() const { return gestureDetector_; }
-    /// What the component's recognizers are made with. Never null.
+    /// Returns the object that the component's recognizers get in their constructors. Never null.
     GestureOwner* GetGestureOwner();
 
-    // Gestures. Three features are called "drag":
+    // Gestures. -----------------------------------------------------------------------------------
+
+    // Three features are called "drag":
     // - Drag mode: the component scrolls its own content, through the HandleScroll hooks.
     // - Drag callback: the application follows the finger.
-    // - Drag and drop: a long press drags a shadow to another component. -------------------------
+    // - Drag and drop: a long press drags a shadow to another component.
 
     enum class DragMode : int { NONE = 0, BOTH = 1, HORIZONTAL = 2, VERTICAL = 3 };
 
@@ -954,73 +1060,79 @@ public:
     using LongPressCallback = std::function<void(const LongPressInfo&)>;
     using ScaleCallback = std::function<void(UIComponent*, const ScaleInfo&)>;
 
-    /// Set for each touch down. The first clickable component that gets the down clears it, so that
-    /// a touch presses only one.
+    /// Set for each touch down. The first clickable component that gets the down clears the flag,
+    /// so that a touch presses only one component.
     static bool allowPressOnTouchDown_;
 
-    /// A disabled component still takes its gestures, and does nothing with them. One that is under
-    /// way ends for it as when the system takes the touch away.
+    /// A disabled component still wins its gestures, so that no other component gets them, but
+    /// ignores them. If it is disabled during a gesture, that is cancelled.
     virtual void SetEnabled(bool enabled);
     void SetPressed(bool pressed);
-    /// What a component takes clicks for. It is clickable while there is anything.
+    /// The reasons for which a component takes clicks. It is clickable while it has at least one.
     enum ClickReason : uint8_t {
-        FOR_ITSELF = 1,  // said by the application, or by its class
+        FOR_ITSELF = 1,  // set by the application or by the component's class
         FOR_LISTENER = 2,
         FOR_CONTENT = 4,  // links, buttons or a thumb in it
         FOR_EDITING = 8,  // or selecting
         FOR_ANYTHING = 15,
     };
-    /// Each function adds or removes a reason. The gesture detector has a recognizer for these
-    /// clicks while there is any reason.
+    /// These functions add or remove a reason. While there is any, the gesture detector has a
+    /// recognizer for these clicks.
     void SetTakesClicks(ClickReason reason, bool on);
     void SetTakesDoubleClicks(ClickReason reason, bool on);
     void SetTakesLongClicks(ClickReason reason, bool on);
-    /// True holds until false is set, which ends the other reasons too.
+    /// True adds the reason FOR_ITSELF. False removes all reasons.
     void SetClickable(bool on) { SetTakesClicks(on ? FOR_ITSELF : FOR_ANYTHING, on); }
     void SetDoubleClickable(bool on) { SetTakesDoubleClicks(on ? FOR_ITSELF : FOR_ANYTHING, on); }
     void SetLongClickable(bool on) { SetTakesLongClicks(on ? FOR_ITSELF : FOR_ANYTHING, on); }
     /// Sets which drags the HandleScroll hooks get.
     void SetDragMode(DragMode mode);
-    /// Only the flag: pinches come with SetOnScaleCallback.
+    /// Sets only the flag. Use SetOnScaleCallback to recognize pinches.
     void SetScalable(bool scalable) { SetFlags(scalable ? SCALABLE : 0u, SCALABLE); }
     bool IsScalable() const { return HasFlag(SCALABLE); }
     bool IsClickable() const { return HasFlag(CLICKABLE); }
     bool IsDoubleClickable() const { return HasFlag(DOUBLE_CLICKABLE); }
     bool IsLongClickable() const { return HasFlag(LONG_CLICKABLE); }
     DragMode GetDragMode() const { return dragMode_; }
-    /// How many degrees a drag along one axis may stray from it.
+    /// Sets by how many degrees a drag along one axis may deviate from that axis.
     void SetDragAcceptAngle(float degrees);
     float GetDragAcceptAngle() const;
-    /// By GestureType. Of the equal gestures under a finger, the highest priority wins.
+    /// Sets the priority for a GestureType. If several components under a finger recognize this
+    /// gesture, the one with the highest priority wins.
     void SetGestureResponsePriority(int type, int priority);
     int GetGestureResponsePriority(int type) const;
 
-    /// A function also makes the component clickable in that way, which it stays without one.
+    /// These functions also make the component clickable in that way. An empty callback does not
+    /// undo this; see ReleaseClicks.
     void SetOnClickCallback(Callback callback);
     void SetOnDoubleClickCallback(Callback callback);
     void SetOnLongClickCallback(Callback callback);
-    /// Call it after click callbacks were removed: the component no longer takes the clicks that
-    /// were only for them. If it is pressed, that waits for the end of the press. If it has the
-    /// focus, nothing changes and the function returns true, unless it `mayEndThem`.
-    bool ReleaseClicks(bool mayEndThem);
-    /// The phases, which leave the flags alone. `tap` and `longPress` take the place of the click
-    /// and the long click callback.
+    /// Call it after click callbacks were removed. The component then no longer takes the clicks
+    /// that were only for them. If it is pressed, that waits for the end of the press. If it has
+    /// the focus, the function changes nothing and returns true, unless `evenIfFocused` is set.
+    bool ReleaseClicks(bool evenIfFocused);
+    /// These functions set the callbacks for the phases of a tap or a long press, and leave the
+    /// flags as they are. `tap` replaces the callback of SetOnClickCallback, and `longPress` that
+    /// of SetOnLongClickCallback.
     void SetOnTapCallbacks(Action tap, TapCallback down, TapCallback up, Action cancel);
     void SetOnLongPressCallbacks(Action longPress, LongPressCallback start,
                                  LongPressCallback motion, LongPressCallback end, Action up);
     bool HasClickCallback() const;
     bool HasLongClickCallback() const;
-    /// Fingers, keys and wheel. A pinch under way goes on with the new functions.
+    /// Sets the callbacks for a zoom by fingers, keys or wheel. A running zoom goes on with the new
+    /// ones.
     void SetOnScaleCallback(ScaleCallback start, ScaleCallback update, ScaleCallback end);
     bool HasScaleCallback() const;
-    /// Sets a drag besides that of the drag mode. It also gets the steps of wheel and crown. There
-    /// is none without a mode or without a function for the down.
+    /// Sets the listener of the drag callback, which is independent of the drag mode. It also gets
+    /// the steps of wheel and crown. DragMode::NONE, or a listener without `onDown`, removes it.
     void SetOnDragCallback(DragMode mode, const DragJniListener& listener);
-    /// Has the last word on a drag of the drag mode; gets what the component would return.
+    /// Sets a callback that decides whether a drag of the drag mode may start. Its last argument is
+    /// the decision of the component.
     void SetCanAcceptScrollCallback(
         std::function<bool(UIComponent*, DragDirection, bool)> callback);
 
-    /// What the recognizers report. Unless it is empty here, an override calls its base.
+    // The recognizers call these functions. An override has to call the base version, unless that
+    // is empty.
     virtual void HandleTapDown(const TapUpDownInfo& info);
     virtual void HandleTapUp(const TapUpDownInfo& info);
     virtual void HandleTapCancel();
@@ -1036,38 +1148,42 @@ public:
     virtual void HandleScrollUpdate(const DragInfo& /*info*/) {}
     virtual void HandleScrollEnd(const DragInfo& /*info*/) {}
     virtual void HandleScrollCancel(const DragInfo& /*info*/) {}
-    /// Whether a long press may begin at a local point, or else leaves the finger to other
-    /// gestures.
+    /// Returns whether a long press may begin at this point of the component. If not, other
+    /// gestures can get the finger.
     virtual bool CanLongPressAt(const Vector2<float>& /*point*/) const { return true; }
-    /// Whether a tap counts for accessibility only when there is a click callback.
+    /// Returns whether a tap needs a click callback to be reported to the accessibility service.
     virtual bool IsNeedCallback() const { return true; }
-    /// Whether a drag of the drag mode may start.
+    /// Returns whether a drag of the drag mode may start.
     virtual bool ShouldAcceptCurrentGesture(DragDirection /*direction*/) const { return true; }
-    /// Whether the wheel moves it like such a drag. It pulls nothing beyond its end.
+    /// Returns whether the wheel scrolls the component in this direction. This can be false where a
+    /// drag may start: the wheel does not pull content beyond its end.
     virtual bool FollowsWheel(DragDirection direction) const {
         return ShouldAcceptCurrentGesture(direction);
     }
+    /// Returns whether there is more content to scroll to in this direction.
     virtual bool CanScroll(DragDirection /*direction*/) const { return false; }
-    /// What the can-accept-scroll callback returns, or else `defaultValue`.
+    /// Returns the value of the callback of SetCanAcceptScrollCallback, or `defaultValue` without
+    /// one.
     bool CanScroll(DragDirection direction, bool defaultValue);
-    /// From HandleLongPress to HandleLongPressEnd.
+    /// Returns true from HandleLongPress to HandleLongPressEnd.
     bool IsLongPressActive() const;
-    /// Whether a drag callback of the component, or of something in it, has a finger.
+    /// Returns whether a finger is dragging this component, or one in it, by its drag callback.
     bool IsDragged() const;
-    /// Whether its content moves by itself, and too fast, or is too far from its place, for a
-    /// finger to choose anything on it.
+    /// Returns whether the content moves by itself so fast, or is so far from its final position,
+    /// that a finger could not hit anything in it on purpose.
     virtual bool IsTooFastToTap() const;
 
-    /// Gestures without a finger. The last three return false when no callback is there for them.
+    /// These functions simulate a gesture. The last three return false if there is no callback for
+    /// it.
     bool PerformClick();
     bool PerformDoubleClick();
     bool PerformLongClick();
     bool PerformScale();
     bool PerformDrag();
 
-    /// An Audio::SOUND_TYPE, while sounds are enabled.
+    /// Plays an Audio::SOUND_TYPE, unless SetSoundEnable has turned sounds off.
     void PlaySound(int sound) const;
-    /// Unless the system has haptic feedback switched off.
+    /// Does nothing if haptic feedback is turned off in the system settings.
     void PerformVibrationEffect(const char* effect);
     virtual void SetVibrationEffectEnabled(bool enabled) { vibrationEffectEnabled_ = enabled; }
     bool IsVibrationEffectEnabled() const { return vibrationEffectEnabled_; }
@@ -1077,7 +1193,8 @@ public:
 
     // Keys, mouse and rotation. -------------------------------------------------------------------
 
-    // A callback is asked before the component's own handling. True consumes the event.
+    // These callbacks run before the component handles the event itself. If they return true, the
+    // event is consumed.
     using KeyCallback = std::function<bool(UIComponent*, const KeyEvent&)>;
     using MouseCallback = std::function<bool(UIComponent*, const MouseEvent&)>;
     using EditCallback = std::function<bool()>;
@@ -1086,20 +1203,21 @@ public:
     static constexpr int POINTER_STYLE_DEFAULT = 1;
 
     void SetOnKeyCallback(KeyCallback callback);
-    /// Hears the keys that the focused component has not consumed, wherever the focus is.
+    /// The callback gets the keys that the focused component has not consumed. This component does
+    /// not need the focus.
     void SetOnUnconsumedKeyCallback(KeyCallback callback);
     void SetOnEditCallback(EditCallback copy, EditCallback paste, EditCallback cut,
                            EditCallback undo, EditCallback selectAll, EditCallback erase,
                            EditCallback forwardErase);
     void SetOnMouseCallback(MouseCallback callback);
     void SetOnHoverCallback(MouseCallback callback);
-    /// For a container: returning false keeps the hover from its children.
+    /// Set for a container. If the callback returns false, the children do not get the event.
     void SetOnForwardHoverCallback(MouseCallback callback);
     void SetOnUpdatePointerStyleCallback(
         std::function<int(UIComponent*, const MouseEvent&)> callback);
     void SetOnRotationCallback(std::function<bool(UIComponent*, const RotationEvent&)> callback);
 
-    /// For the focused component: the callback, then UnifiedEvent.
+    /// Called for the focused component. Passes the key to the callback, then to UnifiedEvent.
     virtual bool DispatchKeyEvent(const KeyEvent& event);
     /// Calls only the key callback.
     bool OfferKeyToCallback(const KeyEvent& event);
@@ -1115,26 +1233,30 @@ public:
     virtual bool OnDelete();
     virtual bool OnForwardDelete();
     virtual bool isCurrentViewEditable() { return false; }
-    /// Where a text field with the focus is written in, from its corner. Empty for any other
-    /// component.
+    /// Returns the rectangle of the text cursor, relative to the corner of the component. Empty
+    /// unless the component is a text with a cursor and has the focus.
     virtual RectT<int> GetCursorRect() { return {}; }
-    /// Whether the scrollers around are to show it, since one has written or moved it. It returns
-    /// true once.
+    /// Returns true once after the user has typed or moved the cursor. The scrolling containers
+    /// around the component then bring the cursor into view.
     virtual bool TakeCursorMove() { return false; }
 
-    /// What UnifiedEvent makes of keys and mouse; each returns whether the component took it. A key
-    /// presses, and taps when it goes up.
+    // UnifiedEvent calls these functions for gestures by keys and mouse. They return whether the
+    // component has handled the gesture.
+
+    /// Begins a press when the key goes down, and taps the component when the key goes up.
     bool ResolveAsTap(bool up);
-    /// What such a tap does besides HandleTap: as the up of a finger on the pivot.
+    /// Called for such a tap, after HandleTap. Calls HandleTapUp as if a finger had been lifted at
+    /// the pivot.
     virtual void HandleKeyTapUp();
     bool OnLongPress();
-    /// The present ratio of UnifiedEvent as a pinch around this point.
+    /// Passes the current ratio of UnifiedEvent to the zoom callback, as a pinch around this point.
     bool OnScaleUpdate(float focusX, float focusY, bool start);
     bool OnScaleEnd();
 
     /// Despite its name, only returns whether the component is shown under the pointer.
     bool CanHandleMouseEvent(const MouseEvent& event);
-    /// The callback, UnifiedEvent, then the non-touch scroller for a wheel, or else OnMouseEvent.
+    /// Passes the event to the callback, then to UnifiedEvent, and then to ScrollByTurn for a step
+    /// of the wheel, or else to OnMouseEvent.
     virtual bool DispatchMouseEvent(const MouseEvent& event);
     /// Scrolls by a step of the wheel, unless WheelLock gives the steps to another component.
     /// Returns whether the step is consumed.
@@ -1142,32 +1264,33 @@ public:
     virtual bool OnMouseEvent(const MouseEvent& /*event*/) { return false; }
     virtual bool DispatchHoverEvent(const MouseEvent& event);
     virtual bool OnHoverEvent(const MouseEvent& event);
-    /// Enabled, and clickable in some way.
+    /// Returns whether the component is enabled, and clickable in some way.
     bool IsHoverable() const {
         return IsEnabled() && HasFlag(CLICKABLE | LONG_CLICKABLE | DOUBLE_CLICKABLE);
     }
     void SetHovered(bool hovered);
     virtual void OnHoverChanged(bool /*hovered*/) {}
-    /// The component that decides the look of the pointer, and the look.
+    /// Returns the component that decides the style of the pointer, and that style.
     virtual std::pair<UIComponent*, int> OnUpdatePointerStyle(const MouseEvent& event);
     virtual int OnUpdateSystemPointerStyle(const MouseEvent& /*event*/) {
         return POINTER_STYLE_UNDECIDED;
     }
 
-    /// The callback, then the non-touch scroller, or else OnRotationEvent.
+    /// Passes the event to the callback, then to ScrollByTurn.
     virtual bool DispatchRotationEvent(const RotationEvent& event);
     /// Scrolls by a step of the crown, unless WheelLock gives the steps to another component, or
     /// this one has been scrolled out of view. Returns whether the step is consumed.
     bool ScrollByTurn(const RotationEvent& event);
     virtual bool OnRotationEvent(const RotationEvent& /*event*/) { return false; }
-    /// A factor on each step of wheel and crown.
+    /// Sets a factor for the steps of wheel and crown.
     virtual void SetRotationSensitivity(float sensitivity) { rotationSensitivity_ = sensitivity; }
     float GetRotationSensitivity() const { return rotationSensitivity_; }
     int GetRotationEventOffsetInPixels(const RotationEvent& event) const;
-    /// Whether the crown has to turn by 5 vp before it scrolls.
+    /// Sets whether the crown has to turn by 5 vp before it scrolls.
     void SetRotationDeadZoneEnabled(bool enabled) { rotationDeadZone_ = enabled; }
     bool IsRotationDeadZoneEnabled() const { return rotationDeadZone_; }
-    /// From now on wheel and crown reach the three hooks below. Their steps are pixels.
+    /// Creates the scroller of the component, if there is none yet. From then on, steps of wheel
+    /// and crown lead to calls of the three functions below. `dx` and `dy` are pixels.
     UnifiedNonTouchScroller& SetupUnifiedNonTouchScroller();
     virtual bool OnNonTouchScrollStart(const MultimodalEventImpl& /*event*/) { return false; }
     virtual bool OnNonTouchScrollUpdate(const MultimodalEventImpl& /*event*/, float /*dx*/,
@@ -1178,15 +1301,16 @@ public:
 
     // Drag and drop. ------------------------------------------------------------------------------
 
-    /// Is given a DragEvent::Action, and the point on the root.
+    /// The callback gets a DragEvent::Action, and the point on the root.
     void SetOnDragEventCallback(std::function<bool(UIComponent*, int, float, float)> callback);
-    /// During a long press of this component: adds the provider's shadow to the root, where it
-    /// follows the finger until the press ends. Returns whether any component took the start; the
-    /// drag runs either way. False, with a log line, when there is no press, root or shadow.
+    /// Call it during a long press of this component. Adds the provider's shadow to the root, where
+    /// it follows the finger until the press ends. Returns whether any component has accepted the
+    /// start of the drag, which goes on in either case. Without a press, a root or a shadow, logs
+    /// an error and returns false.
     bool StartDragAndDrop(DragFeedbackProvider& provider);
-    /// For a root: whether a drag and drop runs in its scene.
+    /// Call it for a root. Returns whether there is a drag and drop in its scene.
     bool IsDragging() const;
-    /// For a root: the shadow of that drag, or null.
+    /// Call it for a root. Returns the shadow of that drag, or null.
     UIComponent* GetDragShadow() const;
     /// Whether `item`, or something in it, has started the drag that runs in this component's
     /// scene. A list does not recycle such an item before CallWhenDragEnds has called back.
@@ -1194,24 +1318,26 @@ public:
     /// Calls `then` once, when the drag that runs in this component's scene has ended, with or
     /// without a drop.
     void CallWhenDragEnds(Action then);
-    /// For the long press of the component that started the drag.
+    // Called during the long press of the component that has started the drag, and at its end.
     void OnDragAndDropUpdate(const LongPressInfo& info);
     void OnDragAndDropEnd(const LongPressInfo& info);
-    /// Start, location and end are for this component and all below it, the others for `target`. A
-    /// drop that it does not take goes on to its ancestors.
+    /// The actions STARTED, LOCATION and ENDED are for this component and all below it, and the
+    /// others for `target`. If the target does not take a drop, its ancestors get it.
     virtual bool OnDrag(UIComponent* target, const DragEvent& event);
-    /// Whether a drag can find the component; true at first.
+    /// Sets whether a drag can find the component; true by default.
     void SetDropTarget(bool target) { dropTarget_ = target; }
     bool IsDropTarget() const { return dropTarget_; }
     void SetDragEntered(bool entered) { ChangeState(STATE_DRAG_ENTERED, entered); }
     void SetDragResponded(bool responded) { ChangeState(STATE_DRAG_RESPONDED, responded); }
 
-    /// Where the shadow stands on the root: at first over this component, and then so that the
-    /// finger holds it where it pressed.
+    /// These functions return the position of the shadow on the root. At the start, that is the
+    /// position of this component. After that, the finger stays on the point of the shadow that it
+    /// has pressed.
     virtual Vector2<int> GetShadowComponentStartPosition() const;
     virtual Vector2<int> GetShadowComponentUpdatePosition(const LongPressInfo& info) const;
-    /// For the source after each move, and for the target after the drop.
+    /// Called for the component that has started the drag, after each move of the shadow.
     virtual void HandleShadowComponentUpdate(const LongPressInfo& /*info*/) {}
+    /// Called for the target of a drop, unless its drag callback has taken the drop.
     virtual void HandleShadowComponentDrop(const LongPressInfo& /*info*/) {}
 
     // Scrolling and scroll bars. ------------------------------------------------------------------
@@ -1224,7 +1350,7 @@ public:
     using ScrollChangeFunction =
         std::function<void(UIComponent*, int x, int y, int oldX, int oldY)>;
     using ScrollStateFunction = std::function<void(UIComponent*, ScrollState)>;
-    /// Listeners that stay with their owners, who remove them before they end.
+    /// Listeners. Their owners keep them, and remove them before destroying them.
     struct ScrollCallback {
         ScrollChangeFunction function;
     };
@@ -1232,16 +1358,16 @@ public:
         ScrollStateFunction function;
     };
 
-    /// Stores a new offset, shows the bars, and tells the callback, the listeners and the tree
-    /// observer. Moving the content is up to an override.
+    /// Stores a new offset, shows the bars, and calls NotifyScrolled. An override moves the
+    /// content.
     virtual void ScrollTo(int x, int y);
     virtual void ScrollBy(int dx, int dy);
-    /// Tells the callback, the listeners and the tree observer of a scroll, and stores nothing.
-    /// Also for content that was replaced without a scroll.
+    /// Notifies the callback, the listeners and the tree observer of a scroll. Also called for
+    /// content that was replaced without a scroll.
     void NotifyScrolled(int oldX, int oldY);
     int GetScrollX() const { return scrollX_; }
     int GetScrollY() const { return scrollY_; }
-    /// Tells the callback and the listeners of a new one.
+    /// Notifies the callback and the listeners if the state has changed.
     void SetScrollState(ScrollState state);
     ScrollState GetScrollState() const { return scrollState_; }
     void SetOnScrollChangeCallback(ScrollChangeFunction callback);
@@ -1250,26 +1376,30 @@ public:
     void RemoveScrollChangedCallback(ScrollCallback* listener);
     void AddScrollStateChangedCallback(ScrollStateCallback* listener);
     void RemoveScrollStateChangedCallback(ScrollStateCallback* listener);
-    /// Tells the scroll state listeners, but not the callback.
+    /// Notifies the listeners of the scroll state, but not the callback.
     void ForwardOnScrollStateCallback(ScrollState state);
 
-    /// How far the content has been scrolled, for a component that does not keep it in its offset.
+    /// These functions return how far the content has been scrolled. Components that do not store
+    /// this as their offset override them.
     virtual int ComputeHorizontalScrollOffset() const { return scrollX_; }
     virtual int ComputeVerticalScrollOffset() const { return scrollY_; }
-    /// The size of all that can be scrolled through, and of what shows of it.
+    /// These functions return the size of all content that can be scrolled. Those with Show in
+    /// their names return the size of its visible part.
     virtual int GetScrollContentWidth() const { return GetWidth(); }
     virtual int GetScrollContentHeight() const { return GetHeight(); }
     virtual int GetScrollContentShowWidth() const { return GetWidth(); }
     virtual int GetScrollContentShowHeight() const { return GetHeight(); }
     virtual int ComputeVerticalScrollRange() const { return GetHeight(); }
-    /// How far the content is pulled beyond its border.
+    /// Returns how far the content is pulled beyond its end.
     const Vector2<int>& GetOverscroll() const { return overscroll_; }
-    /// For the Scroller: how far a position lies beyond the border, and whether the last ScrollTo
-    /// has met one at which the scroll ends.
+    /// Called by the Scroller. Returns how far this scroll position lies beyond the end of the
+    /// content.
     virtual int GetOverBorderVal(int /*x*/, int /*y*/) const { return 0; }
+    /// Called by the Scroller. Returns whether the last ScrollTo has reached an end at which the
+    /// scroll stops.
     bool IsBorderReached() const { return borderReached_; }
     virtual void OnScrollerFinished() { HideScrollbarIfNeed(); }
-    /// For the containers that scroll their items to the centre.
+    /// Used by containers that scroll their items to the centre.
     virtual void SetCentralScrollMode(bool central) { centralScrollMode_ = central; }
     bool GetCentralScrollMode() const { return centralScrollMode_; }
     void SetCenterZoomFactor(const Vector2<float>& factor);
@@ -1277,85 +1407,92 @@ public:
 
     void SetMode(Mode mode);
     Mode GetMode() const { return mode_; }
-    /// The nearest that is set, from here to the root; else RECT.
+    /// Returns the mode of this component. If that is INHERIT, returns the mode of the nearest
+    /// ancestor that has another one, or RECT.
     Mode GetModeInternal() const;
     virtual void OnModeInternalChanged(Mode /*mode*/) {}
     void SetScrollBarMode(ScrollBarMode mode);
     ScrollBarMode GetScrollBarMode() const { return scrollBarMode_; }
-    /// The one that is set; else straight for the mode RECT, and rounded for any other.
+    /// Returns the mode that is set. If that is INHERIT, returns STRAIGHT for a component with the
+    /// mode RECT, and else ROUNDED.
     ScrollBarMode GetScrollBarModeInternal() const;
-    /// Makes the enabled bars anew.
+    /// Called when the mode of the scroll bars has changed. Replaces the enabled bars by new ones.
     virtual void OnScrollBarModeInternalChanged(ScrollBarMode mode);
 
-    /// Enabling a bar sets the offset of the other axis to 0. Of rounded bars only the last shows.
+    /// Enabling a bar sets the scroll offset of the other axis to 0. A component shows only one
+    /// rounded bar, the one that was enabled last.
     void SetHorizontalScrollBarEnabled(bool enabled) { SetScrollBarEnabled(X_AXIS, enabled); }
     void SetVerticalScrollBarEnabled(bool enabled) { SetScrollBarEnabled(Y_AXIS, enabled); }
     bool IsHorizontalScrollBarEnabled() const { return horizontalScrollBarEnabled_; }
     bool IsVerticalScrollBarEnabled() const { return verticalScrollBarEnabled_; }
-    /// Null without one.
+    /// These functions return null if there is no such bar.
     UIScrollBar* GetHorizontalScrollBar() const { return GetScrollBar(X_AXIS); }
     UIScrollBar* GetVerticalScrollBar() const { return GetScrollBar(Y_AXIS); }
     /// Bars that do not overlap the content add to its padding.
     void SetScrollbarOverlapEnabled(bool enabled);
     bool IsScrollbarOverlapEnabled() const { return scrollbarOverlapEnabled_; }
-    /// Fading bars show only from a scroll until it has finished.
+    /// A fading bar is visible only from the start of a scroll until its end.
     void SetScrollbarFadingEnabled(bool enabled);
     bool IsScrollbarFadingEnabled() const { return scrollbarFadingEnabled_; }
-    /// Milliseconds. A negative one brings back the default.
+    /// Both are in milliseconds. A negative value restores the default.
     void SetScrollbarFadingDelay(int delay);
     void SetScrollbarFadingDuration(int duration);
     int GetScrollbarFadingDelay() const;
     int GetScrollbarFadingDuration() const;
     void SetScrollbarThickness(int thickness);
     int GetScrollbarThickness() const { return scrollbarThickness_; }
-    /// 0 while fading bars do not show.
+    /// Returns 0 while fading bars are hidden.
     int CalculateScrollbarThickness() const;
     void SetScrollbarColor(const Colors::RgbColor& color);
     void SetScrollbarBackgroundColor(const Colors::RgbColor& color);
     const Colors::RgbColor& GetScrollbarColor() const;
     const Colors::RgbColor& GetScrollbarBackgroundColor() const;
-    // The radius reaches only bars with round corners.
+    // The radius has an effect only while the bars have round corners.
     void SetScrollRoundRect(bool round);
     void SetScrollRadius(float radius);
     bool GetScrollbarRoundRect() const;
     float GetScrollbarRadius() const;
-    /// Degrees. Ignored unless the bars are rounded.
+    /// These functions do nothing unless the bars are rounded.
     void SetScrollbarStartAngle(float degrees);
     void SetScrollbarSweepAngle(float degrees);
     float GetScrollbarStartAngle() const;
     float GetScrollbarSweepAngle() const;
 
-    /// At the first layout in a scene.
+    /// Called at the first layout in a scene.
     virtual void ShowScrollBars() {}
     void HideScrollbarIfNeed();
     void ApplyScrollbarAlpha(uint8_t alpha);
     /// Despite its name, lays out both scroll bars.
     void UpdateLayerAttributes();
-    /// Whether a point of the screen lies on the vertical thumb, or without one on the horizontal.
+    /// Returns whether a point of the screen lies on the thumb of the vertical scroll bar, or if
+    /// there is none, of the horizontal one.
     bool IsHitScrollBar(int x, int y) const;
 
     // Voice and gesture events. -------------------------------------------------------------------
 
     using MultimodalCallback = std::function<bool(UIComponent*, const MultimodalEvent&)>;
 
-    /// What the component will listen for, once it subscribes or joins a scene.
+    /// These functions set the words or the body gesture for which the component subscribes. It
+    /// does that when it joins a scene, or by the functions below.
     void CreateVoiceEvents(const std::string& words, int scene, bool flag);
     void CreateGestureEvent(int kind, bool flag, short value);
-    /// For the words that were created. Empty lists, and lists of two lengths, are logged and
-    /// refused.
+    /// These functions add to the words of CreateVoiceEvents, so call that first. If a list is
+    /// empty, or `keys` and `values` have different lengths, they only log an error.
     void SetVoiceEventsBadges(const std::list<std::string>& keys,
                               const std::list<std::string>& values);
     void SetVoiceEventsSynonyms(const std::list<std::string>& synonyms);
-    // Subscribing does nothing outside a scene. Leaving it unsubscribes.
+    // These functions do nothing outside a scene. When the component leaves its scene, it
+    // unsubscribes.
     void SubscribeVoiceEvents();
     void UnsubscribeVoiceEvents();
     void SubscribeGestureEvents();
     void UnsubscribeGestureEvents();
-    /// Subscribes to all that was created.
+    /// Subscribes for the words and the gesture that were set.
     void ReSubscribeCachedEvents();
     void SetOnVoiceEventCallback(MultimodalCallback callback);
     void SetOnGestureEventCallback(MultimodalCallback callback);
-    /// What the callback returns for the event's type; false without one.
+    /// Passes the event to the callback for its type. Returns the value of the callback, or false
+    /// if there is none.
     bool CallMultiModalEvents(const std::shared_ptr<MultimodalEvent>& event);
 
     // Accessibility. ------------------------------------------------------------------------------
@@ -1365,100 +1502,113 @@ public:
         ACCESSIBILITY_DISABLE = 1,  // hides the component, and all below it, from the service
         ACCESSIBILITY_ENABLE = 2,
     };
-    /// With the component's barrier-free id, and whether the service has put its focus there.
+    /// Gets the barrier-free id of the component, and whether the accessibility service has moved
+    /// its focus to the component.
     using BarrierfreeFocusCallback = std::function<void(UIComponent*, int, bool)>;
 
     void SetAccessibility(int mode) { accessibilityMode_ = mode; }
     int GetAccessibility() const { return accessibilityMode_; }
-    /// Whether neither the component nor an ancestor is hidden from the service.
+    /// Returns whether neither the component nor an ancestor is hidden from the service.
     bool IsAccessibility() const;
-    /// What the service knows the component by; 0 is the root's.
+    /// Sets the id by which the service knows the component. The root has the id 0.
     void SetBarrierfreeComponentId(int id) { barrierfreeComponentId_ = id; }
     int GetBarrierfreeComponentId() const { return barrierfreeComponentId_; }
     void SetBarrierfreeDescription(std::wstring description);
     std::wstring GetBarrierfreeDescription() const;
-    /// Null when the component speaks for itself.
+    /// Null removes the delegate.
     void SetBarrierfreeDelegate(std::shared_ptr<BarrierfreeDelegate> delegate);
     std::shared_ptr<BarrierfreeDelegate> GetBarrierfreeDelegate() const;
     void SetBarrierfreeFocusCallback(BarrierfreeFocusCallback callback);
-    /// False when the component is not shown, or has asked before.
+    /// Asks the accessibility service to move its focus to the component. Returns false if the
+    /// component is not shown, or if this function has returned true before.
     bool RequestBarrierfreeFocus();
-    /// Also outside a scene, and from a component that is hidden from the service.
+    /// Lets the service read a text. Also works outside a scene, and for a component that is hidden
+    /// from the service.
     void AnnounceAccessibility(const std::wstring& text);
 
-    /// Whether a service listens and the component is in a scene; the lack of a scene is logged.
-    /// Unless it is so, the operations from here to the Impls do nothing.
+    /// Returns whether an accessibility service is enabled and the component is in a scene. If only
+    /// the scene is missing, logs an error. The functions from here to GetBarrierfreeNodeProvider
+    /// do nothing if this check fails.
     bool AccessibilityCheck(const char* where) const;
     bool AccessibilityCheck(const BarrierfreeEvent* event, const char* where) const;
-    /// A BarrierfreeEvent::Type. With `force` also from a component that is hidden from the
-    /// service.
+    /// Sends an event with a BarrierfreeEvent::Type. If the component is hidden from the service,
+    /// only `force` sends it.
     void SendBarrierfreeEvent(int type, bool force);
-    /// An event that is sent is taken over.
+    /// Like the function above. Takes the event over if it is sent.
     void SendBarrierfreeEvent(std::unique_ptr<BarrierfreeEvent>& event, bool force);
-    /// Sent with force, unless the component leaves its scene first.
+    /// Sends the event after the delay, with `force`. If the component leaves its scene first, the
+    /// event is not sent.
     void PostBarrierfreeEvent(int type, long long delayNs);
     bool WasLastBarrierfreeEventToast() const { return barrierfreeToast_; }
-    /// Each of these goes to the delegate, or else to its Impl.
+    /// These functions call the function of the same name of the delegate. Without a delegate, or
+    /// if it does not override that function, they call the one below with the suffix Impl.
     void InitBarrierfreeEvent(BarrierfreeEvent& event);
     bool DispatchBarrierfreeEvent(BarrierfreeEvent& event);
     void FillDispatchBarrierfreeEvent(BarrierfreeEvent& event);
     void FillBarrierfreeNodeInfo(BarrierfreeNodeInfo& info);
     void InitBarrierfreeNodeInfo(BarrierfreeNodeInfo& info);
     bool PerformBarrierfreeAction(BarrierfreeAction& action);
-    /// The delegate's, or null.
+    /// Returns the provider of the delegate, or null.
     std::shared_ptr<BarrierfreeNodeProvider> GetBarrierfreeNodeProvider();
 
-    /// Describes the source, gathers texts from below it, and passes the event up to the root.
+    /// Describes the component in the event, collects texts from the components below it, and
+    /// passes the event up to the root.
     virtual void SendBarrierfreeEventImpl(std::unique_ptr<BarrierfreeEvent>& event);
     virtual void InitBarrierfreeEventImpl(BarrierfreeEvent& event);
-    /// Returning true ends the gathering.
+    /// Collects texts for the event from this component and those below it. Returns true to stop
+    /// collecting.
     virtual bool DispatchBarrierfreeEventImpl(BarrierfreeEvent& event);
     /// Adds the component's own texts.
     virtual void FillDispatchBarrierfreeEventImpl(BarrierfreeEvent& /*event*/) {}
-    /// For an event on its way up from `child`. Returning false drops it.
+    /// Called for each ancestor of the source but the root, on the way up. `child` is the one from
+    /// which the event comes. Returns false to drop the event.
     virtual bool FillBarrierfreeEventByParentImpl(UIComponent& /*child*/,
                                                   std::unique_ptr<BarrierfreeEvent>& /*event*/) {
         return true;
     }
-    /// By the node provider where there is one, else by InitBarrierfreeNodeInfo.
+    /// Calls the node provider, or without one InitBarrierfreeNodeInfo.
     void FillBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info);
     virtual void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info);
-    /// False for an action that the component does not know.
+    /// Returns false for an unknown action.
     virtual bool PerformBarrierfreeActionImpl(BarrierfreeAction& action);
 
 protected:
-    /// For the constructor of a subclass: the name in the description. A literal.
+    /// Called in the constructor of a subclass. Sets the name for GetDescription. Only the pointer
+    /// is stored, so `name` has to be a literal.
     void SetClassName(const char* name);
 
-    /// Writes bits of the state, and tells nobody.
+    /// Sets or clears bits of the state, and notifies nobody.
     void WriteState(UIComponentState bits, bool on) {
         stateFlags_ = on ? stateFlags_ | bits : stateFlags_ & ~bits;
     }
-    /// Writes a bit and, when that changes it, PublishState. Returns whether it did.
+    /// Sets or clears one bit. If that changes the state, calls PublishState and returns true.
     bool ChangeState(UIComponentState bit, bool on);
-    /// Tells the state callback, then the elements.
+    /// Notifies the state callback, then the elements.
     void PublishState();
 
-    /// What the element layer of a slot shows; null without layer or element.
+    /// Returns the element that the layer of a slot shows, or null. Only for slots with element
+    /// layers.
     Element* GetSlotElement(LayerSlot slot) const;
-    /// The element layer of a slot. A new one has the component's size, and stretches its element.
+    /// Returns the element layer of a slot. If the slot is empty, first creates one of the
+    /// component's size that stretches its element.
     UIElementLayer& GetOrCreateElementLayer(LayerSlot slot);
-    /// Lets a layer show an element in the component's state and direction.
+    /// Shows the element in the layer, with the state and direction of the component.
     void ShowElement(UIElementLayer& layer, Element* element);
 
-    /// Shared by all components of a scene; its root makes it.
+    /// Shared by all components of a scene. It is created by the root.
     std::shared_ptr<WindowSceneManager> windowSceneManager_;
     int scrollX_ = 0;
     int scrollY_ = 0;
     Vector2<int> overscroll_;
     bool borderReached_ = false;
-    /// Scrolled since the bars were last hidden.
+    /// Set by a scroll, until the scroll bars are hidden again.
     bool scrollBarsShown_ = false;
-    /// A bar was enabled or disabled. A scrolling container clears it after its next layout.
+    /// Set when a bar was enabled or disabled. A scrolling container clears it after its next
+    /// layout.
     bool scrollBarConfigChanged_ = false;
 
-    /// Callbacks and settings of input and scrolling, which most components never have: the first
-    /// returns the defaults until the second has been called.
+    /// Most components never need callbacks and settings of input and scrolling. GetInputState
+    /// returns the defaults until EditInputState has created an object for them.
     const InputState& GetInputState() const;
     InputState& EditInputState();
 
@@ -1470,19 +1620,20 @@ private:
         RAW_DIRECTION_MASK = 0xC,
         RESOLVED_RTL = 0x10,
         DIRECTION_RESOLVED = 0x20,
-        TELLING_OF_PADDING = 0x40,  // ResolvePadding is calling the listeners
+        NOTIFYING_OF_PADDING = 0x40,  // set while ResolvePadding calls the listeners
         PADDING_RESOLVED = 0x20000000,
         ELEMENTS_RESOLVED = 0x40000000,
     };
     static constexpr int RAW_DIRECTION_SHIFT = 2;
-    /// The size came from the cache: OnMeasure has yet to run.
+    /// Set if the measured size came from the cache. Layout then has to call OnMeasure.
     static constexpr uint32_t MEASURE_NEEDED_BEFORE_LAYOUT = 0x8;
-    /// Since OnMeasure last began: the size that it has found is none to keep.
+    /// Set if a layout was requested since OnMeasure last began. The measured size may then be
+    /// outdated, and is not cached.
     static constexpr uint32_t LAYOUT_REQUESTED = 0x20;
 
     struct AttachedCallback {
         Callback call;
-        std::optional<long> pairedKey;  // of the detached callback, for one of the host's pairs
+        std::optional<long> pairedKey;  // of the detached callback, for a pair of the host
     };
     struct WindowCallbacks {
         std::vector<AttachedCallback> attached;
@@ -1491,11 +1642,11 @@ private:
 
     // Identity, host, tree and scene. -------------------------------------------------------------
 
-    /// With the first frame in a scene.
+    /// Called during the first layout in a scene.
     void AttachToWindow();
 
     ID id_;
-    DestroyNotificator<UIComponent> notificator_{this};  // ends last of all
+    DestroyNotificator<UIComponent> notificator_{this};  // destroyed after the members below
     SelfReference<UIComponent> self_{this};
     const char* className_ = "UIComponent";
     int userId_ = -1;
@@ -1506,7 +1657,7 @@ private:
     std::shared_ptr<ObserverManager> observerManager_;
     RarelySet<UIComponentTreeObserver> treeObserver_;
     UIComponentContainer* parent_ = nullptr;
-    UIComponentContainer* disappearingFrom_ = nullptr;  // has removed it, and still shows it
+    UIComponentContainer* disappearingFrom_ = nullptr;  // removed this child, but still shows it
     UISceneManager* sceneManager_ = nullptr;
     Vector2<int> windowOffset_;
     RarelySet<WindowCallbacks> windowCallbacks_;
@@ -1515,14 +1666,15 @@ private:
     bool addedToScene_ = false;
     bool attachPending_ = false;
     bool hasFrame_ = false;
-    static uint64_t frames_;    // how many all windows have drawn
-    uint64_t lastDrawnIn_ = 0;  // the number of the last frame that has shown the component
+    static uint64_t frames_;    // number of frames that all windows have drawn
+    uint64_t lastDrawnIn_ = 0;  // number of the last frame that has shown the component
 
     // Flags, visibility and state. ----------------------------------------------------------------
 
     void OnVisibilityChanged(uint32_t changedBits);
     bool ShowsInTree() const { return GetVisibility() == VISIBLE && visibleInTree_; }
-    /// What nobody sees must not hear the keys. They go on from its place.
+    /// If the component has the focus but is hidden, takes the focus from it: keys must not reach a
+    /// component that the user can't see. Its place is remembered for the next keys.
     void GiveUpHiddenFocus();
     bool IsRefusedByTouchMode() const { return IsInTouchMode() && !IsFocusableInTouchMode(); }
 
@@ -1537,11 +1689,12 @@ private:
 
     void MeasureAnew(const SizeT<uint32_t>& specs);
     int GetPadding(LayoutAxis axis) const { return axis.Of(GetHPadding(), GetVPadding()); }
-    /// What a fixed size in the configuration leaves for the content.
+    /// Returns the fixed size in the layout configuration without the padding. Returns nothing if
+    /// the size is not fixed.
     std::optional<int> GetConfiguredContentSize(LayoutAxis axis) const;
     void SetConfiguredSize(LayoutAxis axis, int size);
     void MoveEdge(int Sides::*edge, int value);
-    /// Where the layers stand for a frame that begins at `origin`.
+    /// Returns the position of the layers for a frame with this corner.
     Vector2<int> Translated(const Vector2<int>& origin) const;
     /// Moves the layers to the content position.
     void ShowPosition();
@@ -1554,10 +1707,10 @@ private:
     int minHeight_ = 0;
     SizeT<uint32_t> oldSpecs_;
     SizeT<uint32_t> measured_;
-    MeasureCache measureCache_;  // emptied by each request for a layout
+    MeasureCache measureCache_;  // cleared by each request for a layout
     uint32_t measureFlags_ = 0;
     Sides frame_;
-    Vector2<int> position_;  // without the animation offset
+    Vector2<int> position_;  // the unanimated position
     bool firstLayoutPending_ = false;
     bool layoutRefreshPending_ = false;
     bool showScrollBarsPending_ = false;
@@ -1572,7 +1725,8 @@ private:
 
     Sides GetResolvedUserPadding();
 
-    // The windows of a process share these, each on a thread of its own.
+    // All windows of the process share these values. They are atomic because each window has its
+    // own thread.
     static std::atomic<bool> isDirtyLayoutDirectionFromContext_;
     static std::atomic<bool> isLayoutRtlInContext_;
 
@@ -1593,7 +1747,7 @@ private:
     UILayer* FindSlotLayer(LayerSlot slot) const;
     void SetDrawTask(LayerSlot slot, const DrawTask& task, CanvasHolder* canvas);
     void PlaceCornerMark(int width);
-    /// Forgets the mark, and takes its layers out, also those of one that has ended.
+    /// Removes the layers of the mark, also if the mark has been destroyed.
     void DropCornerMark();
     friend class UICornerMark;
 
@@ -1606,7 +1760,7 @@ private:
     // Transforms and effects. ---------------------------------------------------------------------
 
     friend class AnimationEffect;
-    /// Those that animations have on it now.
+    /// The effects that animations have on the component now.
     struct AnimationEffects {
         std::vector<AnimationEffect*> all;
         AnimationEffect::Values sum;
@@ -1617,7 +1771,7 @@ private:
     void CenterFreePivot();
     void ShowScale();
     void ShowRotation();
-    /// Call it after a change of `effects_`.
+    /// Call it after each change of `effects_`.
     void ShowAnimationEffects();
     void RemoveAnimationEffects();
     Sides GetFadeLengths() const;
@@ -1640,7 +1794,8 @@ private:
 
     // Focus, its decorations, and insets. ---------------------------------------------------------
 
-    /// Shows and tells that the component has taken the focus from `old`, which may be null.
+    /// Called when the component has taken the focus from `old`, which may be null. Shows the
+    /// border and notifies the listeners.
     void AnnounceFocus(UIComponent* old);
     void ShowFocusDecoration(LayerSlot slot, Element* element, const RectT<int>& rect);
     void ClearFocusDecorations();
@@ -1654,7 +1809,7 @@ private:
         int borderWidth = 1;
         int borderPadding = 3;
         std::vector<float> borderRadii;
-        // Each has one owner; these pointers need no complete type.
+        // Each pointer is the only owner. Unlike unique_ptr, a shared_ptr needs no complete type.
         std::shared_ptr<LayerElement> shape;
         std::shared_ptr<Element> defaultBorderShape;
         std::shared_ptr<Element> defaultBorder;
@@ -1670,19 +1825,20 @@ private:
 
     class OwnerOfGestures;
 
-    /// False for an empty callback.
+    /// Returns the value of the callback, or false if it is empty.
     bool CallTouchCallback(const TouchCallback& callback, const TouchEvent& event);
 
     std::shared_ptr<GestureDetector> gestureDetector_;
     std::shared_ptr<GestureOwner> gestureOwner_;  // null until asked for
     RarelySet<TouchCallback> touchCallback_;
     RarelySet<TouchCallback> touchForwardCallback_;
+    // The last event that ForwardTouch got. The time is -1 after a cancel.
     TouchAction lastForwardedAction_{};
     int64_t lastForwardedTime_ = -1;
 
     // Gestures. -----------------------------------------------------------------------------------
 
-    /// Each replaces the recognizer of its kind by a new one, or by none when the flag is off.
+    /// These functions replace a recognizer by a new one. If its flag is off, they only remove it.
     void SetupTapRecognizer();
     void SetupDoubleTapRecognizer();
     void SetupLongPressRecognizer();
@@ -1690,7 +1846,8 @@ private:
     /// Null, with a log line, for an unknown mode.
     std::shared_ptr<BaseDragGestureRecognizer> BuildDragRecognizer(
         DragMode mode, std::shared_ptr<OnDragListener> listener);
-    /// Sets the flag while there is any reason. Returns whether that changed it.
+    /// Adds or removes a reason, and sets the flag if there is any left. Returns whether the flag
+    /// has changed.
     bool ChangeReasons(uint8_t& reasons, ClickReason changed, bool on, ViewFlag flag);
     /// Takes the recognizer of a slot out of the detector.
     template <typename Recognizer>
@@ -1703,7 +1860,7 @@ private:
     std::shared_ptr<InputState> input_;
     DragMode dragMode_ = DragMode::NONE;
     bool vibrationEffectEnabled_ = true;
-    uint8_t clickReasons_ = 0;  // ClickReason
+    uint8_t clickReasons_ = 0;  // bits of ClickReason
     uint8_t doubleClickReasons_ = 0;
     uint8_t longClickReasons_ = 0;
 
@@ -1722,7 +1879,7 @@ private:
     /// Sends the end of the drag to all components of the root, and to those that have left it
     /// since they got the start. Then forgets the drag.
     void FinishDragAndDrop(UIComponentContainer& root, const Vector2<int>& point);
-    /// For a root: forgets its drag, and takes the shadow off. Also for the destructor.
+    /// Called for a root, and by the destructor. Ends the drag and removes its shadow.
     void RemoveDragAndDrop();
 
     bool dropTarget_ = true;
@@ -1733,7 +1890,7 @@ private:
         return axis.Of(LAYER_SLOT_HORIZONTAL_SCROLL_BAR, LAYER_SLOT_VERTICAL_SCROLL_BAR);
     }
     UIScrollBar* GetScrollBar(LayoutAxis axis) const;
-    /// There is at most one. Null in straight mode.
+    /// Returns the only rounded scroll bar, or null if the bars are straight.
     RoundedScrollBar* GetRoundedScrollBar();
     /// Replaces the scroll bars if they are straight and should be rounded, or the reverse. An
     /// inherited mode changes without a call to this component.
@@ -1751,7 +1908,6 @@ private:
     void RemoveScrollBar(LayoutAxis axis);
     void UpdateScrollBar(LayoutAxis axis);
     RectT<int> GetStraightScrollBarRect(LayoutAxis axis) const;
-    /// For the destructor.
     void RemoveScrollBars();
 
     ScrollState scrollState_ = ScrollState::IDLE;
@@ -1770,7 +1926,7 @@ private:
     struct MultimodalState;
 
     MultimodalState& GetOrCreateMultimodalState();
-    /// For RemoveFromScene, while the component still has its scene.
+    /// Called before the component leaves its scene.
     void UnsubscribeCachedEvents();
 
     std::shared_ptr<MultimodalState> multimodal_;  // null until something is set
@@ -1780,16 +1936,17 @@ private:
     struct BarrierfreeState;
 
     BarrierfreeState& GetOrCreateBarrierfreeState();
-    /// For RemoveFromScene: cancels posted events.
-    void ClearBarrierfreeState();
-    /// The component is no longer shown: tells the client, whose focused component it may be.
+    /// Called before the component leaves its scene.
+    void CancelPostedBarrierfreeEvent();
+    /// Called when the component is no longer visible. If the accessibility service has its focus
+    /// there, informs it.
     void ReportHiddenToBarrierfree();
 
     static std::atomic<int> currentBarrierfreeComponentId_;
 
     int barrierfreeComponentId_ = currentBarrierfreeComponentId_++;
     int accessibilityMode_ = ACCESSIBILITY_DEFAULT;
-    bool barrierfreeToast_ = false;  // whether the last event that was made is a toast
+    bool barrierfreeToast_ = false;  // set if the last event was a toast
     bool barrierfreeFocused_ = false;
     std::shared_ptr<BarrierfreeState> barrierfree_;  // null until something is set
 };

@@ -22,15 +22,15 @@ AccessibilityClient& Client() {
     return *AccessibilityClient::GetInstance();
 }
 
-/// The component's delegate, or one that leaves all to the component. Held for the time of a call,
-/// which may replace it.
-std::shared_ptr<BarrierfreeDelegate> Speaker(const UIComponent& component) {
+/// Returns the component's delegate, or else one that only calls the component. The caller keeps
+/// the pointer during the call, because that may replace the delegate.
+std::shared_ptr<BarrierfreeDelegate> DelegateOf(const UIComponent& component) {
     std::shared_ptr<BarrierfreeDelegate> delegate = component.GetBarrierfreeDelegate();
     return delegate != nullptr ? delegate : std::make_shared<BarrierfreeDelegate>();
 }
 
-/// Each ancestor of `source` but the root may add to the event, or stop it. Returns whether it was
-/// sent.
+/// Lets each ancestor of `source`, except for the root, add to the event or drop it. Returns
+/// whether the event was sent.
 bool SendAndFillBarrierfreeEvent(UIComponent& source, std::unique_ptr<BarrierfreeEvent>& event) {
     UIComponent* child = &source;
     while (UIComponent* parent = child->GetParent()) {
@@ -57,14 +57,15 @@ struct UIComponent::BarrierfreeState {
     std::wstring description;
     std::shared_ptr<BarrierfreeDelegate> delegate;
     BarrierfreeFocusCallback onFocus;
-    std::unique_ptr<ThreadHandler> handler;  // these two from the first posted event on
+    // Both are null until an event is posted.
+    std::unique_ptr<ThreadHandler> handler;
     std::shared_ptr<ThreadLooperMessage> postedEvent;
 };
 
 std::atomic<int> UIComponent::currentBarrierfreeComponentId_{
     AccessibilityClient::ROOT_COMPONENT_ID + 1};
 
-// What the component keeps. -----------------------------------------------------------------------
+// Settings. ---------------------------------------------------------------------------------------
 
 UIComponent::BarrierfreeState& UIComponent::GetOrCreateBarrierfreeState() {
     if (barrierfree_ == nullptr) {
@@ -102,7 +103,7 @@ void UIComponent::SetBarrierfreeFocusCallback(BarrierfreeFocusCallback callback)
     GetOrCreateBarrierfreeState().onFocus = std::move(callback);
 }
 
-void UIComponent::ClearBarrierfreeState() {
+void UIComponent::CancelPostedBarrierfreeEvent() {
     if (barrierfree_ != nullptr && barrierfree_->postedEvent != nullptr) {
         barrierfree_->handler->CancelTask(barrierfree_->postedEvent);
     }
@@ -128,7 +129,7 @@ bool UIComponent::AccessibilityCheck(const BarrierfreeEvent* event, const char* 
     return sceneManager_ != nullptr;
 }
 
-// Raising events. ---------------------------------------------------------------------------------
+// Sending events. ---------------------------------------------------------------------------------
 
 void UIComponent::SendBarrierfreeEvent(int type, bool force) {
     auto event = std::make_unique<BarrierfreeEvent>();
@@ -142,7 +143,7 @@ void UIComponent::SendBarrierfreeEvent(std::unique_ptr<BarrierfreeEvent>& event,
         return;
     }
     LogDebug("BF:%s %s type(0x%x)", __func__, GetDescription(), event->type);
-    Speaker(*this)->SendBarrierfreeEvent(*this, event);
+    DelegateOf(*this)->SendBarrierfreeEvent(*this, event);
 }
 
 void UIComponent::PostBarrierfreeEvent(int type, long long delayNs) {
@@ -191,47 +192,48 @@ void UIComponent::ReportHiddenToBarrierfree() {
     }
 }
 
-// The steps, through the delegate. ----------------------------------------------------------------
+// Functions that call the delegate. ---------------------------------------------------------------
 
 void UIComponent::InitBarrierfreeEvent(BarrierfreeEvent& event) {
     if (AccessibilityCheck(&event, __func__)) {
-        Speaker(*this)->InitBarrierfreeEvent(*this, event);
+        DelegateOf(*this)->InitBarrierfreeEvent(*this, event);
     }
 }
 
 bool UIComponent::DispatchBarrierfreeEvent(BarrierfreeEvent& event) {
     return AccessibilityCheck(&event, __func__) &&
-           Speaker(*this)->DispatchBarrierfreeEvent(*this, event);
+           DelegateOf(*this)->DispatchBarrierfreeEvent(*this, event);
 }
 
 void UIComponent::FillDispatchBarrierfreeEvent(BarrierfreeEvent& event) {
     if (AccessibilityCheck(&event, __func__)) {
-        Speaker(*this)->FillDispatchBarrierfreeEvent(*this, event);
+        DelegateOf(*this)->FillDispatchBarrierfreeEvent(*this, event);
     }
 }
 
 std::shared_ptr<BarrierfreeNodeProvider> UIComponent::GetBarrierfreeNodeProvider() {
-    return AccessibilityCheck(__func__) ? Speaker(*this)->GetBarrierfreeNodeProvider(*this)
+    return AccessibilityCheck(__func__) ? DelegateOf(*this)->GetBarrierfreeNodeProvider(*this)
                                         : nullptr;
 }
 
 void UIComponent::FillBarrierfreeNodeInfo(BarrierfreeNodeInfo& info) {
     if (AccessibilityCheck(__func__)) {
-        Speaker(*this)->FillBarrierfreeNodeInfo(*this, info);
+        DelegateOf(*this)->FillBarrierfreeNodeInfo(*this, info);
     }
 }
 
 void UIComponent::InitBarrierfreeNodeInfo(BarrierfreeNodeInfo& info) {
     if (AccessibilityCheck(__func__)) {
-        Speaker(*this)->InitBarrierfreeNodeInfo(*this, info);
+        DelegateOf(*this)->InitBarrierfreeNodeInfo(*this, info);
     }
 }
 
 bool UIComponent::PerformBarrierfreeAction(BarrierfreeAction& action) {
-    return AccessibilityCheck(__func__) && Speaker(*this)->PerformBarrierfreeAction(*this, action);
+    return AccessibilityCheck(__func__) &&
+           DelegateOf(*this)->PerformBarrierfreeAction(*this, action);
 }
 
-// The component's own steps. ----------------------------------------------------------------------
+// What the delegate calls by default. -------------------------------------------------------------
 
 void UIComponent::SendBarrierfreeEventImpl(std::unique_ptr<BarrierfreeEvent>& event) {
     if (!AccessibilityCheck(event.get(), __func__)) {
@@ -310,7 +312,7 @@ bool UIComponent::PerformBarrierfreeActionImpl(BarrierfreeAction& action) {
     return true;
 }
 
-// A container's. ----------------------------------------------------------------------------------
+// Containers. -------------------------------------------------------------------------------------
 
 bool UIComponentContainer::DispatchBarrierfreeEventImpl(BarrierfreeEvent& event) {
     bool handled = UIComponent::DispatchBarrierfreeEventImpl(event);

@@ -22,7 +22,7 @@ UIComponentContainer::UIComponentContainer() {
 
 UIComponentContainer::~UIComponentContainer() {
     destroying_ = true;
-    // The focus is given up while the links still lead to it.
+    // Takes the focus away first, while the links from the root still lead to it.
     if (GetParent() != nullptr && HasFocus()) {
         GetParent()->RemoveComponent(this);
     }
@@ -123,7 +123,8 @@ int UIComponentContainer::GetColumnType() const {
 }
 
 void UIComponentContainer::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
-    // The manager reads margins and rules also of those that it has yet to measure, or never will.
+    // The layout manager also reads margins and rules of children that it has not measured yet, or
+    // does not measure at all.
     if (IsLayoutDirectionResolved()) {
         for (size_t i = 0; i < children_.size(); ++i) {  // a callback may remove one
             children_[i]->ResolveRtlPropertiesIfNeeded();
@@ -172,7 +173,7 @@ void UIComponentContainer::SetComponentTransition(IComponentTransition* transiti
         old->StopTransition();
         old->AttachToLayout(nullptr);
     }
-    ClearAllDisappearing();  // those whose animation had not begun
+    ClearAllDisappearing();  // also those whose animation had not begun
     if (transition == nullptr) {
         return;
     }
@@ -212,8 +213,8 @@ void UIComponentContainer::SetClipToChildBoundsEnabled(bool enabled) {
     }
 }
 
-// A layer that was never told clips as its parent does. Those that are to stay as they are, are
-// told their present value before the parent changes.
+// A layer without a clip mode of its own takes that of its parent. If only the parent is to change,
+// the layer first gets its present mode as its own.
 
 void UIComponentContainer::ClipToPaddingBounds(bool clip) {
     ForEachVirtualChild(
@@ -253,7 +254,7 @@ void UIComponentContainer::SetVisibility(unsigned visibility) {
     }
     UIComponent::SetVisibility(visibility);
     ForEachVirtualChild([this, visibility, set = GetVisibility()](UIComponent& child) {
-        if (GetVisibility() == set) {  // or else a callback has told all of a newer one
+        if (GetVisibility() == set) {  // or else a callback has changed it again
             child.SetVisibilityOfTree(IsVisibleInTree() && visibility == VISIBLE);
             child.OnParentVisibilityChanged(visibility);
         }

@@ -16,26 +16,35 @@ namespace KIVO::QOR {
 
 class IComponentTransition;
 
-/// A component with children, drawn in the order of their list. It owns neither them nor a layout
-/// manager or transition that it is given; all may end in any order.
+/// A component with children. It does not own them, nor the layout manager and the transition that
+/// it is given. All of these may be destroyed in any order.
 ///
-/// Measuring, drawing, focus and hit tests see the virtual children: the list, unless a subclass
-/// presents others.
+/// - Virtual children are the components that measuring, drawing, focus and touches work with. They
+///   are the children in the list, unless a subclass replaces them.
+/// - A disappearing child has been removed from the list, but is shown until its animation ends.
+/// - A recycled child is unbound and bound again by a list. It stays in the scene meanwhile.
+///
+/// AddComponent puts the child into the list and gives it its layers, parent and scene. Then the
+/// transition may animate it. RemoveComponent takes the child out of the list. After the animation,
+/// if there is one, ClearDisappearingComponent takes it out of the scene.
+///
+/// The root of a scene also runs its frames, in TraverseHierarchy, and moves the focus by keys, in
+/// HandleFocusMovement.
 class UIComponentContainer : public UIComponent {
     QOR_TYPE(UIComponentContainer, UIComponent)
 
 public:
-    /// Where a container stands among its descendants in the order of focus.
+    /// The position of a container in the order of focus.
     enum DescendantFocusability : unsigned {
-        FOCUS_AFTER_DESCENDANTS = 0,  // and only when none of them can take it
+        FOCUS_AFTER_DESCENDANTS = 0,  // and only if none of them can take the focus
         FOCUS_BEFORE_DESCENDANTS = 1,
-        FOCUS_BLOCK_DESCENDANTS = 2,
+        FOCUS_BLOCK_DESCENDANTS = 2,  // only the container can take the focus
     };
 
     UIComponentContainer();
-    /// The children stay, without parent and scene.
+    /// Leaves the children without a parent and a scene.
     ~UIComponentContainer() override;
-    /// Leaves the scene while the object is still whole.
+    /// Removes the container from its scene.
     void PreDestructor() override;
 
     std::string GetClassName() const override { return "UIComponentContainer"; }
@@ -43,11 +52,13 @@ public:
 
     // Adding children. ----------------------------------------------------------------------------
 
-    /// Before the child at `index`; a negative one appends. The layout manager copies what it needs
-    /// of `config`, or of the child's own for null. A child of this container moves.
+    /// Adds the child before the one at `index`, or at the end for a negative index. The layout
+    /// manager copies what it needs from `config`, or for null from the configuration of the child.
+    /// A component that is a child already moves to this index.
     ///
-    /// False, and nothing changes, for null, this container or an ancestor, the child of another
-    /// container, an index beyond the end, and off the UI thread.
+    /// Returns false and changes nothing if `child` is null, this container, one of its ancestors
+    /// or the child of another container. Also if the index is beyond the end, or if this is not
+    /// the UI thread.
     virtual bool AddComponent(UIComponent* child, int index, UILayoutConfig* config);
     bool AddComponent(UIComponent* child, int index, UILayoutConfig* config, bool requestLayout);
     bool AddComponent(UIComponent* child) { return AddComponent(child, -1, nullptr); }
@@ -55,39 +66,47 @@ public:
     bool AddComponent(UIComponent* child, UILayoutConfig* config) {
         return AddComponent(child, -1, config);
     }
-    /// Appends, with a configuration of this size.
+    /// Adds the child at the end, with a layout configuration of this size.
     bool AddComponent(UIComponent* child, int width, int height);
 
-    /// The part of adding that leaves the list alone: the child's layers go below those of
-    /// `before`, or on top for null, and it gets parent and scene. A subclass that does not
-    /// list such a child removes it before the container ends.
+    /// Gives a child its parent and its scene, and puts its layers below those of `before`, or on
+    /// top for null. AddComponent does this after it has put the child into the list. A subclass
+    /// that does only this has to remove the child before the container is destroyed.
     void AcceptComponent(UIComponent* child, const UIComponent* before);
-    /// Lets the transition bring the child in.
+    /// Lets the transition animate the new child.
     void AfterAddComponent(UIComponent* child);
 
-    // Removing children. A child that held the focus gives it to the root. ------------------------
+    // Removing children. --------------------------------------------------------------------------
 
-    /// False for what is no child. A transition may go on showing the child for a while.
+    // If the removed child had the focus, the root gets it.
+
+    /// Returns false if the component is not a child. The transition may still show the child for a
+    /// while.
     virtual bool RemoveComponent(UIComponent* child);
-    /// Removes the child without asking for a layout.
+    /// Like RemoveComponent, but does not request a layout.
     virtual bool RemoveComponentInLayout(UIComponent* child);
     virtual void RemoveComponentAt(size_t index);
-    /// A count beyond the last child means all the rest.
+    /// If there are fewer than `count` children from `start` on, removes all of them.
     virtual void RemoveComponents(size_t start, size_t count);
-    /// Without any animation. Always true.
+    /// Removes all children without an animation. Always returns true.
     virtual bool RemoveRemoveAllComponents();
-    /// Ends the removal of a child that was still shown. Any other component is left alone.
+    /// Takes a child out of the scene that has been removed but is still shown. Does nothing for
+    /// any other component.
     void ClearDisappearingComponent(UIComponent* child);
 
-    // Recycled children, for lists: they go and come back without leaving the scene, and without
-    // layout request, callback or animation. ------------------------------------------------------
+    // Recycled children. --------------------------------------------------------------------------
+
+    // A list unbinds a child that is out of view, and binds it again when it needs one. Neither
+    // requests a layout, calls OnComponentAdded or OnComponentRemoved, or starts an animation.
 
     void BoundComponentToParent(UIComponent* child, int index, UILayoutConfig* config);
     void UnboundComponentFromParent(UIComponent* child);
-    /// Removes an unbound child for good.
+    /// Takes an unbound child out of the scene.
     void RemoveUnboundedComponent(UIComponent* child);
 
-    // Finding children. Null or -1 when there is none. --------------------------------------------
+    // Finding children. ---------------------------------------------------------------------------
+
+    // These functions return null or -1 if there is no such child.
 
     size_t GetChildCount() const { return children_.size(); }
     UIComponent* GetChildAt(size_t index) const {
@@ -95,21 +114,21 @@ public:
     }
     virtual size_t GetVirtualChildCount() const { return GetChildCount(); }
     virtual UIComponent* GetVirtualChildAt(size_t index) { return GetChildAt(index); }
-    /// By the id that is unique in the process.
+    // `id` is that of GetUniqueId.
     UIComponent* GetChildById(long id) const;
     int GetChildIndexByID(long id) const;
     int IndexOfChild(const UIComponent* child) const;
     /// Despite its name, returns whether the component is this container or lies anywhere below it.
     bool HasChild(UIComponent* component) const;
-    /// By the id that the user gave, depth first, beginning with this container.
+    /// Searches this container and all components below it for the id of SetId, depth first.
     UIComponent* FindComponentById(int userId);
 
-    /// Visits the children that there are now, leaving out those that a visit removes.
+    /// Calls `visit` for each present child, except for those that an earlier call has removed.
     template <typename Visitor>
     void ForEachChild(const Visitor& visit) {
         VisitRemaining({children_.begin(), children_.end()}, visit);
     }
-    /// Visits the virtual children from `first` up to, and without, `last`.
+    /// Like ForEachChild, for the virtual children from `first` up to, and without, `last`.
     template <typename Visitor>
     void ForEachVirtualChild(const Visitor& visit, size_t first = 0, size_t last = SIZE_MAX) {
         VisitRemaining(LinkVirtualChildren(first, last), visit);
@@ -118,33 +137,33 @@ public:
     // The order of drawing. -----------------------------------------------------------------------
 
     /// Removes the child and adds it on top. It stays in the scene meanwhile, with its focus and
-    /// the fingers on it. The container's transition is off from then on.
+    /// the fingers on it. From then on, the container starts no more animations.
     virtual void BringChildToFront(UIComponent* child);
     /// Moves the child to the bottom, without an animation.
     virtual void BringChildToRear(UIComponent* child);
-    /// Topmost first, by depth and then by the list.
+    /// Returns the topmost child first. A greater depth is above a smaller one. For children of the
+    /// same depth, the later one in the list is above.
     std::vector<UIComponent*> GetVirtualChildrenByZOrder();
-    /// The deepest drop target that is shown at a point of the screen, or else this container.
+    /// Returns the innermost drop target at a point of the screen, or this container.
     UIComponent* FindZOrderedComponentByPoint(int x, int y);
-    /// For a child whose depth changed.
+    /// Called when the depth of a child has changed.
     void SortChildInDirectionZ();
 
     // Measuring and layout. -----------------------------------------------------------------------
 
-    /// At first a plain one of the container's own; may be null. A container that had the manager
-    /// before is left without one.
+    /// Null leaves the container without a layout manager. The default is one that leaves each
+    /// child at its position. If another container had this manager, that one is left without.
     virtual void SetLayoutManager(UILayoutManager* manager);
     UILayoutManager* GetLayoutManager() const { return layoutManager_; }
-    // The next calls go to the layout manager. Without one they do nothing, and return false and
-    // -1.
+    // These functions call the layout manager. Without one, they do nothing and return false or -1.
     virtual void VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const;
     virtual void SetAutoLayout(bool enabled);
     bool GetAutoLayout() const;
     void SetColumnType(int type);
     int GetColumnType() const;
 
-    /// Is given 0, 0 and the size of the content. If it returns true, it has placed the children in
-    /// place of the layout manager.
+    /// Sets a callback that gets 0, 0 and the size of the content. If it returns true, it has
+    /// placed the children, and the layout manager does not do so.
     void SetOnArrangeCallback(std::function<bool(int, int, int, int)> callback) {
         arrangeCallback_ = std::move(callback);
     }
@@ -156,31 +175,33 @@ public:
 
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
     void OnLayout(const RectT<int>& rect) override;
-    /// The range counts only when neither end is 0.
+    /// Lays out only the children in the range, unless `first` or `last` is 0.
     void OnLayout(const RectT<int>& rect, size_t first, size_t last) override;
     void BeforeLayout() override;
     void AfterLayout() override;
 
     // The transition. -----------------------------------------------------------------------------
 
-    /// May be null. What the old one animates ends at once; a container that had the new one
-    /// before is left without.
+    /// Null removes the transition. The animations of the previous one end at once. If another
+    /// container had the new one, that container is left without.
     virtual void SetComponentTransition(IComponentTransition* transition);
     virtual IComponentTransition* GetComponentTransition() const { return transition_; }
-    /// For good: the container starts no more animations.
+    /// From then on, the container starts no more animations. This can't be undone.
     void SuppressTransition() { transitionSuppressed_ = true; }
 
-    // Clipping. Both are on at first. -------------------------------------------------------------
+    // Clipping. -----------------------------------------------------------------------------------
 
-    /// Whether the children are cut at the paddings.
+    /// Sets whether the children are clipped at the padding; true by default.
     void SetClipToPaddingBoundsEnabled(bool enabled);
     bool IsClipToPaddingBoundsEnabled() const { return clipToPaddingBounds_; }
-    /// Whether each child is cut to its own frame.
+    /// Sets whether each child is clipped to its own frame; true by default.
     void SetClipToChildBoundsEnabled(bool enabled);
     bool IsClipToChildBoundsEnabled() const { return clipToChildBounds_; }
-    /// What the switches do to the layers.
+    /// These functions apply the two settings to the layers.
     void ClipToPaddingBounds(bool clip);
     void ClipToChildBounds(bool clip);
+    /// Applies the settings in a container without padding, and in the containers below it that
+    /// have none either.
     void RefreshClipWithNoPadding();
 
     // What is passed on to the children. ----------------------------------------------------------
@@ -191,7 +212,7 @@ public:
     void NotifyWindowFocusChange(bool hasFocus) override;
     void OnModeInternalChanged(Mode mode) override;
     void InvalidateRecursive() override;
-    /// All below this container is recorded again with the next frame.
+    /// Makes the next OnDraw run the draw tasks of all components below this container.
     void SetGroupInvalidate();
     void UpdateChildSize(int limit, int columns, float columnWidth) override;
     void OnDraw() override;
@@ -208,21 +229,23 @@ public:
     void ResetResolvedPadding() override;
     void ResetResolvedElements() override;
 
-    /// Stops once all are consumed.
+    /// Stops when all insets are consumed.
     void DispatchWindowInsets(WindowInsets& insets) override;
-    /// The last component that has any wins.
+    /// If several components set `info`, the last one counts.
     void DispatchComputeInternalInsets(InternalInsetsInfo& info) override;
 
     // For subclasses. -----------------------------------------------------------------------------
 
     virtual void OnComponentAdded(UIComponent* /*child*/) {}
-    /// Once the child has left the scene. It may be in its destructor.
+    /// Called when a removed child has left the scene. A child that only moves within the list
+    /// stays in the scene. The child may be in its destructor.
     virtual void OnComponentRemoved(UIComponent* /*child*/) {}
-    /// A child shows in another place, and not by a layout.
+    /// Called when a child is shown at another position without a layout.
     virtual void OnChildMoved() {}
     virtual void OnChildVisibilityChanged(UIComponent* /*child*/, unsigned /*changedBits*/,
                                           unsigned /*visibility*/) {}
-    /// Lets an ancestor take its share of a descendant's scrolling.
+    /// Called when a container in this one scrolls by `delta`. Returns whether this container can
+    /// take a part of that distance, and sets `consumedX` and `consumedY` to the part.
     virtual bool CanConsumeScrolling(int /*axis*/, int /*delta*/, int& /*consumedX*/,
                                      int& /*consumedY*/) {
         return false;
@@ -232,9 +255,9 @@ public:
 
     // The root of a scene. ------------------------------------------------------------------------
 
-    /// Makes the manager of a window that shows this container. The container and the components
-    /// of its scene share it, and it ends when the last of them leaves the scene. Null when memory
-    /// is short.
+    /// Creates the manager of a window that shows this container. The container and the components
+    /// of its scene share it, and it is destroyed when the last of them leaves the scene. Returns
+    /// null if there is not enough memory.
     WindowSceneManager* CreateWindowSceneManager(int width, int height, float density,
                                                  int deviceType, int focusBorderColor,
                                                  int focusBorderWidth);
@@ -242,17 +265,22 @@ public:
     /// for any other container. Called before the host releases the container.
     void CheckComponentRootBeforeRelease();
     UILayerGroup* GetRootLayer() const;
-    /// Any container of a scene may add to its root, and remove from it.
+    /// These functions add the child to the root of this container's scene, or remove it from
+    /// there.
     bool AddToRoot(UIComponent* child);
     void RemoveFromRoot(UIComponent* child);
 
-    /// The UI thread's part of a frame: measures, lays out and records what asked for it, and
-    /// brings the layers up to date.
+    /// Called for the root in each frame, on the UI thread:
+    /// 1. If a layout was requested, measures and lays out the components.
+    /// 2. Scrolls a text cursor into view that has moved, and gives the focus to a component that
+    ///    waits for it.
+    /// 3. Runs the draw tasks of the components that were invalidated.
+    /// 4. Computes the positions in the window, and calls AfterUpdate.
     void TraverseHierarchy();
     /// `rootDimension` is the width or height of the root's layout configuration.
     uint32_t GetRootMeasureSpec(int windowSize, int rootDimension) const;
 
-    /// Hears when the internal insets of the tree have changed with a layout.
+    /// The listener is called when a layout has changed the internal insets of the components.
     void SetInternalInsetsListener(std::function<void(const InternalInsetsInfo&)> listener) {
         internalInsetsListener_ = std::move(listener);
     }
@@ -261,129 +289,144 @@ public:
     void SetOnWindowBlurCallback(const std::function<void()>& callback) {
         onWindowBlurCallback_ = callback;
     }
-    /// For the window, with each frame that it draws.
+    /// Called by the window in each frame. Runs the callback of SetOnWindowBlurCallback.
     void CallBlurEffect();
 
     // Focus. --------------------------------------------------------------------------------------
 
-    /// The child that is focused or holds the focused component.
+    /// Returns the child that is focused or contains the focused component.
     UIComponent* GetFocusedChild() const { return focusedChild_.Get(); }
     bool HasFocus() const override { return IsFocused() || GetFocusedChild() != nullptr; }
     UIComponent* FindFocus() override;
     void ClearFocus() override;
     void UnFocus(UIComponent* focused) override;
-    /// Leads the links from the root to this child, in which `focused` has the focus. Whoever had
-    /// it loses it.
+    /// Stores `child` as the focused child, and this container as that of its parent, up to the
+    /// root. `focused` is the component that gets the focus. The one that had it loses it.
     virtual void RequestChildFocus(UIComponent& child, UIComponent* focused);
-    /// Clears those links, from here to the root.
+    /// Clears the focused child of this container and of all its ancestors.
     void ClearChildFocus(UIComponent& child);
-    /// Brings the newly focused child into view.
+    /// Called when a component in this container has got the focus. Scrolls it into view.
     virtual void ScrollByFocusChange() {}
-    /// Called after a layout of the root while the focus is pending for this container: the item
-    /// that is to have it may be there now. The search may also lead out of the container, so it
-    /// needs the whole layout.
+    /// Called after a layout of the root while the focus is pending for this container. It had to
+    /// lay out more items before a key could move the focus, and can now complete that move. The
+    /// next component may also lie outside the container, so the whole layout has to come first.
     virtual void CompletePendingFocus() {}
-    /// For a root, before it handles a key: runs a layout that is due, as that may change which
-    /// component gets the key, or where the key moves the focus.
+    /// Called for the root before it handles a key. Runs a pending layout, because that may change
+    /// which component gets the key, or where the key moves the focus.
     void LayOutForKey();
 
-    /// For a container that scrolls this child: the part of its content that it will show when a
-    /// running scroll to some place has ended, in the coordinates of the children's present frames.
-    /// Empty for any other container.
+    /// If this container scrolls the child, returns the part of its content that is visible at the
+    /// end of the running scroll. The rectangle is in the coordinates of the children's present
+    /// frames. Empty for any other container.
     virtual RectT<int> GetViewport(const UIComponent& /*child*/) const { return {}; }
-    /// How far the running scroll still goes.
+    /// Returns the distance that is left of the running scroll.
     virtual Vector2<int> GetRemainingScroll() const { return {}; }
-    /// Moves the viewport by this much at once, and completes the running scroll at once too.
+    /// Scrolls by this distance without an animation, and also completes the running scroll.
     virtual void ScrollAtOnce(const Vector2<int>& /*by*/) {}
-    /// For a list: if the user types in `child`, and it has left the view, one of the next layouts
-    /// shows it again. Returns false for any other child.
+    /// If the user is typing in `child` and it has scrolled out of this list, one of the next
+    /// layouts brings it back. Returns false otherwise.
     virtual bool ScrollBackToEdited(UIComponent& /*child*/) { return false; }
 
-    /// One of DescendantFocusability; only the low two bits count.
+    /// Sets a value of DescendantFocusability. Only the low two bits count.
     void SetDescendantFocusability(unsigned value) { descendantFocusability_ = value & 3; }
     unsigned GetDescendantFocusability() const { return descendantFocusability_; }
-    /// Keeps the focus out of the container and all in it, as out of a page under a dialog. No key
-    /// leads in, and a component in here that asks for the focus gets it when this ends. Blocking
-    /// takes the focus from a component in here. That one gets it back afterwards, unless another
-    /// component has asked for it and still has it.
+    /// Keeps the focus out of this container, as out of a page under a dialog. Blocking takes the
+    /// focus from a component in the container, and no key leads in. If a component in here asks
+    /// for the focus, it gets it when the container is unblocked. If none does, the component that
+    /// had the focus gets it back, unless another component has asked for it and still has it.
     void SetFocusBlocked(bool blocked);
     bool IsFocusBlocked() const { return focusBlocked_; }
-    /// Appends what can take the focus in this tree, in the order of focus. `current` has it now.
+    /// Appends the components in this tree that can take the focus, in the order of focus. Also
+    /// appends `current`, which has the focus now.
     virtual void GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current);
-    /// Appends `current` when it lies below this container, and returns whether it does.
+    /// If `current` lies below this container, appends it and returns true.
     bool AddFocusedToList(std::vector<UIComponent*>& list, UIComponent* current);
 
-    // The search for the next focus. Null when there is none. -------------------------------------
+    // The search for the next focus. --------------------------------------------------------------
 
-    /// For a container with an order of its own; it is asked before the root, and from behind it.
+    // These functions return null if they find no component.
+
+    /// Overridden by containers with their own order of focus. Returns the component after
+    /// `focused` on this side, or null to leave the search to the root. If `focused` lies outside
+    /// the container, `side` is FOCUS_PREVIOUS, and the function returns the last component in the
+    /// container.
     virtual UIComponent* FindFocusableComponent(UIComponent* /*focused*/, FocusSide /*side*/) {
         return nullptr;
     }
-    /// In the whole tree of this container.
+    /// Searches the whole tree of this container.
     UIComponent* FindNearestFocusableComponent(UIComponent* focused, FocusSide side);
+    /// Returns the first component below `start` that can take the focus. Searches the upper levels
+    /// first.
     UIComponent* FindInFocusableComponentBfs(UIComponent* start);
+    /// Returns the nearest ancestor of `from` that can take the focus.
     UIComponent* FindOutFocusableComponent(UIComponent* from);
+    /// Returns the component after or before `focused` in the list. Goes on from the other end of
+    /// the list.
     UIComponent* FindNextPreviousFocusable(UIComponent* focused, FocusSide side,
                                            std::vector<UIComponent*>& list);
 
-    /// Makes the candidate the best when it lies wholly on that side and is the better one. What
-    /// has scrolled out of a view counts as a part of that, unless the focus is in the same view. A
-    /// side other than left, up, right and down is logged.
+    /// Replaces `best` by `candidate` if that lies wholly on this side of the focused component and
+    /// is the better one. A component that has scrolled out of a container counts as a part of that
+    /// container, unless the focus is in the same container. Logs an error for other sides than
+    /// left, up, right and down.
     void UpdateNearestCandidateComponent(UIComponent*& best, UIComponent& focused,
                                          UIComponent* candidate, FocusSide side);
-    /// A candidate in line with the focused rectangle beats one that is not; else the nearer wins.
+    /// Prefers the rectangle that is in line with the focused one. If both or none are, prefers the
+    /// nearer one.
     bool IsBetterCandidate(const RectT<int>& focused, const RectT<int>& best,
                            const RectT<int>& candidate, FocusSide side) const;
     bool IsOverlap(const RectT<int>& focused, const RectT<int>& other, FocusSide side) const;
     bool IsNearer(const RectT<int>& best, const RectT<int>& candidate, FocusSide side) const;
-    /// The second pass of a smart window: a candidate only has to stick out on that side, and the
-    /// far edges tell which is nearer.
+    /// Like UpdateNearestCandidateComponent, but for a second search, which a smart window makes if
+    /// the first one finds nothing. Here a candidate only has to reach further to this side than
+    /// the focused component. The one whose far edge is nearer is better.
     void UpdateNearestCandidateComponentTwice(UIComponent*& best, UIComponent& focused,
                                               UIComponent* candidate, FocusSide side);
     bool IsBetterCandidateTwice(const RectT<int>& focused, const RectT<int>& best,
                                 const RectT<int>& candidate, FocusSide side) const;
     bool IsNearerTwice(const RectT<int>& best, const RectT<int>& candidate, FocusSide side) const;
-    /// Where the search takes a component of this tree to lie.
+    /// Returns the rectangle that the search uses for a component in this tree.
     virtual RectT<int> GetRectForFocus(UIComponent& component) {
         return component.GetRectOnScreen();
     }
 
     // Touches. ------------------------------------------------------------------------------------
 
-    /// Whether a further finger may go to another child than the first.
+    /// Sets whether a second finger may touch another child than the first one.
     void SetTouchEventSplitable(bool splitable) { touchEventSplitable_ = splitable; }
     bool IsTouchEventSplitable() const { return touchEventSplitable_; }
     virtual bool IsChildGestureAllowed() const { return true; }
-    /// Whether this child can be touched while it is shown.
+    /// Returns whether this child can be touched while it is shown.
     virtual bool IsChildTouchable(const UIComponent& /*child*/) const { return true; }
-    /// Only while the children are allowed gestures.
+    /// Also returns false if IsChildGestureAllowed does.
     bool ForwardTouch(const TouchEvent& event) override;
-    /// The topmost child that is shown at a point of the root; null when there is none.
+    /// Returns the topmost child that is shown at a point of the root, or null.
     UIComponent* GetTopVisibleChild(int x, int y);
 
     // Keys, mouse and rotation. -------------------------------------------------------------------
 
-    /// Down the focused children. What they leave, a root offers to all components, the topmost
-    /// first, and then moves the focus with.
+    /// Passes the key to the focused component. If that does not consume it, the root offers it to
+    /// all components, the topmost first. If none of them takes it, the key moves the focus.
     bool DispatchKeyEvent(const KeyEvent& event) override;
     UIComponent* DispatchUnhandledKeyEvent(const KeyEvent& event) override;
-    /// Whether the key has moved the focus.
+    /// Moves the focus if the key is one for that. Returns false if the key has no effect.
     bool HandleFocusMovement(const KeyEvent& event);
-    /// The sound of a key that navigates.
+    /// Plays the sound of a key that moves the focus.
     void PlaySoundByEvent(const KeyEvent& event) const;
-    /// Down the focused children, and back up until one takes it.
+    /// Passes the event to the focused component, and then to the containers around it until one
+    /// takes it.
     bool DispatchRotationEvent(const RotationEvent& event) override;
 
-    /// To the children under the pointer, the topmost first, and then to the container. Afterwards
-    /// the window is told the look of the pointer.
+    /// Passes the event to the children under the pointer, the topmost first, and then to the
+    /// container. Then updates the style of the pointer.
     bool DispatchMouseEvent(const MouseEvent& event) override;
     std::pair<UIComponent*, int> OnUpdatePointerStyle(const MouseEvent& event) override;
-    /// Gives an enter to each component that the pointer reaches and an exit to each that it
-    /// leaves. The container is hovered itself while no child takes the hover.
+    /// Sends HOVER_ENTER to each component that the pointer reaches, and HOVER_EXIT to each that it
+    /// leaves. The container itself is hovered only while no child handles the event.
     bool DispatchHoverEvent(const MouseEvent& event) override;
-    /// Whether the children are to hear of it.
+    /// Returns whether the children may get the event.
     bool OnForwardHoverEvent(const MouseEvent& event);
-    /// For a child that leaves the list: it gets no exit.
+    /// Called for a child that leaves the list. Ends its hovered state without a HOVER_EXIT.
     void ForgetHoveredChild(UIComponent* child);
 
     // Drag and drop. ------------------------------------------------------------------------------
@@ -398,22 +441,23 @@ public:
     void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) override;
 
 protected:
-    /// Whether the child is removed only to be added at another place.
+    /// Returns whether the child is removed only to be added at another index.
     bool IsMoving(const UIComponent& child) const { return &child == movingChild_; }
 
-    /// The bottom one first.
+    /// The bottom one comes first.
     std::vector<UIComponent*> children_;
 
 private:
-    /// Returns where the focus search takes `component` to lie, as seen from `other`: its
-    /// rectangle, clipped by the viewports around it that do not also hold `other`. For a
-    /// candidate, `from` is the rectangle of `other`.
+    /// Returns the rectangle that the focus search uses for `component` when comparing it with
+    /// `other`: where it will be after running scrolls, clipped by each scrolling container that
+    /// does not also contain `other`. For a candidate, `from` is the rectangle of `other`.
     RectT<int> GetFocusSearchRect(UIComponent& other, UIComponent& component, FocusSide side,
                                   const RectT<int>* from = nullptr);
 
     using Links = std::vector<SharedDataPointer<UIComponent>>;
 
     Links LinkVirtualChildren(size_t first, size_t last);
+    /// Calls `visit` for each component that is still a child of this container.
     template <typename Visitor>
     void VisitRemaining(const Links& children, const Visitor& visit) {
         for (const SharedDataPointer<UIComponent>& child : children) {
@@ -422,66 +466,74 @@ private:
             }
         }
     }
-    /// For each child that inherits its layout direction.
+    /// Calls `visit` for each child that inherits its layout direction.
     template <typename Visitor>
     void ForEachInheritingChild(const Visitor& visit);
-    /// A walk that copies nothing, for every frame. When a visit removes a child, another may be
-    /// left for the frame that the removal asks for.
+    /// Like ForEachVirtualChild, but faster, for use in every frame: does not copy the list. If
+    /// `visit` removes a child, another one may be skipped until the frame that the removal
+    /// requests.
     template <typename Visitor>
     void ForEachVirtualChildInFrame(const Visitor& visit);
 
-    /// Reports what is wrong.
+    /// Returns whether the component can be added at this index. If not, logs the reason, except
+    /// for null.
     bool CanAdopt(UIComponent* child, int index);
-    /// A new child that still fades out, here or elsewhere, is gone from there first. Whether it
-    /// may be adopted after that.
+    /// If the child is still shown by a container that has removed it, ends that. Returns whether
+    /// it can still be added.
     bool EndDisappearance(UIComponent& child);
-    /// Checks, configures and lists a child. `next` is the one that follows it, or null.
+    /// Checks and configures a child, and puts it into the list. Sets `next` to the child after it,
+    /// or to null.
     bool ListChild(UIComponent* child, int index, UILayoutConfig* config, UIComponent*& next);
-    /// Returns the index among the content layers, -1 for the end.
+    /// Returns the index among the content layers, or -1 for the end.
     int InsertChildLayer(UIComponent& child, const UIComponent* before);
-    /// Undo ListChild and InsertChildLayer.
+    // These functions undo ListChild and InsertChildLayer.
     void UnlistChild(UIComponent& child);
     void DeleteChildLayer(UIComponent& child);
-    /// Takes a child without parent out of the scene: at once, or after its animation.
+    /// Takes a child out of the scene that has no parent any more: at once, or after its animation.
     void DismissChild(UIComponent& child, bool mayAnimate);
     void ClearAllDisappearing();
     void MoveChild(UIComponent& child, int index);
-    /// Null without one, while it is suppressed, and while a child is being moved.
+    /// Returns null if there is no transition, if it is suppressed, or while a child is being
+    /// moved.
     IComponentTransition* GetActiveTransition() const;
 
-    /// Takes the focus from a child. Returns whether it is still a child afterwards: its listeners
-    /// may have removed it.
+    /// Takes the focus from a child. Its listeners may remove it: returns whether it is still a
+    /// child.
     bool ClearFocusOf(UIComponent& child);
-    /// After the focused child has gone.
+    /// Called after the focused child was removed. Gives the focus to the root, unless another
+    /// component has taken it.
     void GiveFocusToSuccessor(UIComponent& oldChild);
-    /// Takes focus and its decorations from a child's tree, without telling the tree observers.
+    /// Takes the focus and its decorations from the child's tree, without notifying the tree
+    /// observers.
     void DropFocusOf(UIComponent& child);
 
     void LayOutAsRoot();
-    /// A frame does it after the layout.
+    /// Called after LayOutAsRoot. Runs the draw tasks, and reports the layout to the listeners.
     void DrawLayout();
 
-    /// Asks the virtual children, the topmost first, until one returns true.
+    /// Calls `ask` for the virtual children, the topmost first, until it returns true.
     template <typename Question>
     bool AnyChildFromTop(const Question& ask);
     bool DispatchMouseEventInner(const MouseEvent& event);
     void UpdateMousePointerStyle(const MouseEvent& event);
-    /// Takes the children that stay hovered out of `left`.
-    bool DispatchHoverEventToChildren(const MouseEvent& event, Links& left);
-    /// `handled` is the children's answer; the container's is added.
+    /// Passes the event to the children under the pointer, and removes these from
+    /// `formerlyHovered`. Returns whether one of them has handled the event.
+    bool DispatchHoverEventToChildren(const MouseEvent& event, Links& formerlyHovered);
+    /// `handled` tells whether a child has handled the event. Returns whether a child or the
+    /// container has.
     bool HandleHoverEventSelf(const MouseEvent& event, bool handled);
 
     std::vector<UIComponent*> hoveredChildren_;
     bool selfHovered_ = false;
-    std::vector<UIComponent*> disappearing_;  // removed, and still shown
+    std::vector<UIComponent*> disappearing_;  // removed, but still shown
     UILayoutManager* layoutManager_ = nullptr;
     UILayoutManager defaultLayoutManager_;
     IComponentTransition* transition_ = nullptr;
     SharedDataPointer<UIComponent> focusedChild_;
     unsigned descendantFocusability_ = FOCUS_AFTER_DESCENDANTS;
     bool focusBlocked_ = false;
-    /// The child being removed had the focus. Stays set during a disappearing animation on purpose:
-    /// the focus is handed over again when the animation ends.
+    /// Set if the child that is being removed had the focus. Stays set during its animation on
+    /// purpose: the focus is handed over again when the animation ends.
     bool focusClearedByRemoval_ = false;
     bool transitionSuppressed_ = false;
     const UIComponent* movingChild_ = nullptr;

@@ -1,5 +1,5 @@
-// The list of children: adding, removing, finding and reordering. Nearly every step calls out, and
-// what is called may change the list.
+// The list of children: adding, removing, finding and reordering. Nearly every step calls
+// listeners, which may change the list.
 #include <algorithm>
 #include <cstdint>
 #include <utility>
@@ -18,7 +18,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Logs when it is.
+/// Returns whether there is no child. Logs an error in that case.
 bool IsMissing(const UIComponent* child) {
     if (child == nullptr) {
         LogError("invalid input.");
@@ -26,9 +26,9 @@ bool IsMissing(const UIComponent* child) {
     return child == nullptr;
 }
 
-/// A child that follows the direction of its container finds that anew, which may have turned
-/// since.
-void TakeLayoutDirection(const UIComponentContainer& container, UIComponent& child) {
+/// Called for a new child. If it inherits its layout direction, lets it resolve that again, unless
+/// it already has the direction of the container.
+void ResetInheritedDirection(const UIComponentContainer& container, UIComponent& child) {
     if (child.IsLayoutDirectionInherited() &&
         (container.NeedRtlPropertiesResolution() || child.NeedRtlPropertiesResolution() ||
          child.GetLayoutDirection() != container.GetLayoutDirection())) {
@@ -85,7 +85,7 @@ bool UIComponentContainer::AddComponent(UIComponent* child, int index, UILayoutC
     if (child->GetParent() != this) {  // a listener has taken it away
         return true;
     }
-    TakeLayoutDirection(*this, *child);
+    ResetInheritedDirection(*this, *child);
     OnComponentAdded(child);
     AfterAddComponent(child);
     Invalidate();
@@ -110,7 +110,8 @@ bool UIComponentContainer::CanAdopt(UIComponent* child, int index) {
         LogError("Wrong index.");
         return false;
     }
-    // What was carried may stay where the listener of its drop puts it.
+    // The listener of a drop may add the dragged component to a container. From then on, it is no
+    // longer the shadow of the drag.
     if (UIComponentContainer* from = child->GetParent();
         from != nullptr && from->GetDragShadow() == child) {
         InputState::Drag& drag = from->EditInputState().drag;
@@ -171,7 +172,7 @@ void UIComponentContainer::AfterAddComponent(UIComponent* child) {
 int UIComponentContainer::InsertChildLayer(UIComponent& child, const UIComponent* before) {
     TakeLayersOut(child);
     if (GetParent() == nullptr && IsFloating(child)) {
-        // Over the content, whose padding would cut it off.
+        // Above the content layer, which would clip it at the padding.
         child.layerGroup_.slot = INT8_MAX;
         layerGroup_.InsertChild(child.layerGroup_, -1);
         return -1;
@@ -239,9 +240,9 @@ void UIComponentContainer::RemoveComponents(size_t start, size_t count) {
         return;
     }
     const auto first = children_.begin() + static_cast<ptrdiff_t>(start);
-    const Links doomed(first,
-                       first + static_cast<ptrdiff_t>(std::min(count, children_.size() - start)));
-    VisitRemaining(doomed, [this](UIComponent& child) { RemoveComponentInLayout(&child); });
+    const Links toRemove(first,
+                         first + static_cast<ptrdiff_t>(std::min(count, children_.size() - start)));
+    VisitRemaining(toRemove, [this](UIComponent& child) { RemoveComponentInLayout(&child); });
     RequestLayout();
     Invalidate();
 }
@@ -276,7 +277,7 @@ void UIComponentContainer::UnlistChild(UIComponent& child) {
 
 void UIComponentContainer::DeleteChildLayer(UIComponent& child) {
     if (IsAddedToScene()) {
-        child.layerGroup_.Invalidate();  // what it covered is drawn again
+        child.layerGroup_.Invalidate();  // draws again what it covered
     }
     TakeLayersOut(child);
     child.layerGroup_.RemoveFromSceneGraph();
@@ -293,7 +294,7 @@ void UIComponentContainer::DismissChild(UIComponent& child, bool mayAnimate) {
         return;
     }
     transition->SetupDisappearingAnimation(&child);
-    if (transitionSuppressed_) {  // by a callback of the run that this ended
+    if (transitionSuppressed_) {  // by a callback during SetupDisappearingAnimation
         ClearDisappearingComponent(&child);
     }
     if (focusClearedByRemoval_) {
@@ -338,18 +339,17 @@ void UIComponentContainer::BoundComponentToParent(UIComponent* child, int index,
     LogDebug("UIViewGroup:%s insertLayerIndex:%d", __func__, layerIndex);
     child->SetParent(this);
     child->layerGroup_.AddToScene();
-    TakeLayoutDirection(*this, *child);
+    ResetInheritedDirection(*this, *child);
     const bool hadFocus = focusedChild_ == child;
     if (hadFocus && !child->HasFocus()) {
-        ClearChildFocus(*child);  // it has lost it while no link led up from it
+        ClearChildFocus(*child);  // it has lost the focus while it was unbound
         return;
     }
     // An item that returns with its focus is not scrolled into view: the user may have scrolled
     // away from it.
     UIComponent* const focused = child->HasFocus() ? child->FindFocus() : nullptr;
     if (focused != nullptr && WindowFocus::KeepRequest(*focused)) {
-        DropFocusOf(
-            *child);  // it has got the focus while no link led up from it to the blocked page
+        DropFocusOf(*child);  // it got the focus while it was unbound, but is in a blocked page now
         return;
     }
     if (focused != nullptr && !(hadFocus && GetInputState().unboundFocus == focused)) {
@@ -435,7 +435,8 @@ void UIComponentContainer::BringChildToFront(UIComponent* child) {
         return;
     }
     SuppressTransition();
-    // No layout will end the transition's run any more, nor begin the next.
+    // From now on, layouts no longer call the transition. So its running animations end here, and
+    // those that it has prepared do not start.
     if (transition_ != nullptr) {
         transition_->StopTransition();
     }
@@ -454,10 +455,10 @@ void UIComponentContainer::BringChildToRear(UIComponent* child) {
 }
 
 void UIComponentContainer::MoveChild(UIComponent& child, int index) {
-    const UIComponent* const last = std::exchange(movingChild_, &child);
+    const UIComponent* const previous = std::exchange(movingChild_, &child);
     RemoveComponent(&child);
     AddComponent(&child, index, nullptr);
-    movingChild_ = last;
+    movingChild_ = previous;
     RequestLayout();
     Invalidate();
 }

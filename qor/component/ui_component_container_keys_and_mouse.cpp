@@ -39,7 +39,7 @@ constexpr Navigation NAVIGATIONS[] = {
     {KeyCode::ESCAPE, false, UIComponent::FOCUS_OUT, std::nullopt},
 };
 
-/// Null for a key that, with the present modifiers, is none.
+/// Returns null if the key does not move the focus with the modifiers that are pressed.
 const Navigation* FindNavigation(const KeyEvent& event) {
     for (const Navigation& navigation : NAVIGATIONS) {
         if (navigation.keyCode == event.keyCode &&
@@ -50,39 +50,40 @@ const Navigation* FindNavigation(const KeyEvent& event) {
     return nullptr;
 }
 
-/// The key that went down last, in any window: a held key may have opened or closed another.
+/// The key that went down last. All windows share it, because a held key may open or close a
+/// window.
 struct LastKey {
     enum class UsedBy {
         FOCUSED,  ///< The component with the focus.
-        OTHERS,
-        NOBODY,   ///< So it moves the focus.
-        DROPPED,  ///< What it would have clicked was not on the screen yet.
+        OTHERS,   ///< A component without the focus.
+        NOBODY,   ///< The key may move the focus.
+        DROPPED,  ///< Ignored: the key would have clicked a component that no frame has shown yet.
     };
 
     int32_t code = -1;
-    SharedDataPointer<UIComponent> root, focused;  // when it went down
+    SharedDataPointer<UIComponent> root, focused;  // at the time when the key went down
     UsedBy usedBy = UsedBy::OTHERS;
 };
 
 LastKey& GetLastKey() {
-    static LastKey* const KEY = new LastKey();  // also while the process ends
+    // Never destroyed: it may be read while the process ends.
+    static LastKey* const KEY = new LastKey();
     return *KEY;
 }
 
-/// Whether a container moves the focus for the key by itself.
-bool IsDirectionKey(const KeyEvent& event) {
+bool IsTabOrArrow(const KeyEvent& event) {
     const auto* found = std::ranges::find(NAVIGATIONS, event.keyCode, &Navigation::keyCode);
     return found != std::end(NAVIGATIONS) && found->side <= UIComponent::FOCUS_PREVIOUS;
 }
 
-/// Whether a pending layout must come before this key, so that a typed letter reaches the field
-/// that is about to get the focus. Other keys act on what is on the screen now.
+/// Returns whether a pending layout must come before this key, so that a typed letter reaches the
+/// field that is about to get the focus. Other keys act on what is on the screen now.
 bool NeedsLayoutFirst(const KeyEvent& event, UIComponent* focused) {
     return event.character > ' ' || focused == nullptr || focused->isCurrentViewEditable();
 }
 
-/// Whether the key would click a component that no frame has shown yet. Space always types into a
-/// text field. Enter counts only if the field also got the key before it.
+/// Returns whether the key would click a component that no frame has shown yet. In a text field,
+/// Space only types. Enter clicks a field only if the field also got the key before it.
 bool WouldClickUnseen(const KeyEvent& event, UIComponent& focused, const LastKey& last) {
     if (focused.WasVisibleInLastFrame() || !UnifiedEvent::IsTapKey(event)) {
         return false;
@@ -91,7 +92,8 @@ bool WouldClickUnseen(const KeyEvent& event, UIComponent& focused, const LastKey
            (event.keyCode != KeyCode::SPACE && last.focused != &focused);
 }
 
-/// A step of wheel or crown, while the root offers it. Does nothing for any other container.
+/// Tells the WheelLock of the window that the root handles a step of wheel or crown, from the
+/// constructor to the destructor. Does nothing for any other container than the root.
 class Step {
 public:
     Step(const UIComponentContainer& container, WheelLock::Source source,
@@ -99,13 +101,13 @@ public:
         WindowSceneManager* const window =
             container.IsRoot() ? container.GetWindowSceneManager().get() : nullptr;
         if (window != nullptr) {
-            turn_ = &window->GetWheelLock();
-            turn_->BeginStep(source, pointer, container.GetDensity());
+            lock_ = &window->GetWheelLock();
+            lock_->BeginStep(source, pointer, container.GetDensity());
         }
     }
     ~Step() {
-        if (turn_ != nullptr) {
-            turn_->EndStep();
+        if (lock_ != nullptr) {
+            lock_->EndStep();
         }
     }
     Step(const Step&) = delete;
@@ -113,27 +115,28 @@ public:
 
     /// Returns the component that gets all steps, or null.
     UIComponent* GetLockedComponent() const {
-        return turn_ != nullptr ? turn_->GetLockedComponent() : nullptr;
+        return lock_ != nullptr ? lock_->GetLockedComponent() : nullptr;
     }
     /// Call it for a step that no component has consumed: the pointer or the focus may have left
     /// the locked component. Scrolls that one, if it is shown.
     template <typename Event>
     bool ScrollLockedComponent(const Event& event) const {
-        UIComponent* const keeper = GetLockedComponent();
-        return keeper != nullptr && keeper->IsShown() && keeper->ScrollByTurn(event);
+        UIComponent* const locked = GetLockedComponent();
+        return locked != nullptr && locked->IsShown() && locked->ScrollByTurn(event);
     }
 
 private:
-    WheelLock* turn_ = nullptr;
+    WheelLock* lock_ = nullptr;
 };
 
-/// Something else has been done on purpose.
+/// Called for a key or a press of the mouse, which end a scroll by wheel or crown.
 void EndWheelLock(const UIComponentContainer& root) {
     if (WindowSceneManager* window = root.GetWindowSceneManager().get()) {
         window->GetWheelLock().Finish();
     }
 }
 
+/// Stores the key that goes down now as the last key.
 void BeginKey(UIComponentContainer& root, const KeyEvent& event) {
     EndWheelLock(root);
     LastKey& key = GetLastKey();
@@ -144,8 +147,9 @@ void BeginKey(UIComponentContainer& root, const KeyEvent& event) {
     UnifiedEvent::NoteKeyDown(event);
 }
 
-/// The crown goes on turning what lies around the lost focus.
-bool TurnLostFocus(const UIComponentContainer& root, const RotationEvent& event) {
+/// If the focus was lost, passes the event to the containers around its place, so that the crown
+/// goes on scrolling them. Returns whether one of them has taken it.
+bool DispatchAroundLostFocus(const UIComponentContainer& root, const RotationEvent& event) {
     const WindowFocus* window = WindowFocus::Of(root);
     const WindowFocus::Place* place = window != nullptr ? window->FindPlace() : nullptr;
     UIComponent* around = place != nullptr ? place->around.Get() : nullptr;
@@ -190,6 +194,8 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
         return dispatch();
     }
 
+    // 1. Before the key, a pending layout or a lost focus that returns may change which component
+    // has the focus.
     if (event.IsKeyDown() &&
         (FindPendingFocus() != nullptr || NeedsLayoutFirst(event, FindFocus()))) {
         LayOutForKey();
@@ -197,23 +203,27 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
     if (WindowFocus* focus = WindowFocus::Of(*this); focus != nullptr && event.IsKeyDown()) {
         focus->Settle(*this, /*mayGiveBack=*/!UnifiedEvent::IsTapKey(event));
     }
-    // A held key stays with what it has begun.
+
+    // 2. If the focus moves while a key is held, the newly focused component does not get the
+    // repeats. Only Tab and the arrows go on.
     using UsedBy = LastKey::UsedBy;
     LastKey& key = GetLastKey();
     const bool held = event.IsRepeat() && key.code == event.keyCode;
-    if (held && !IsDirectionKey(event) && (key.root != this || key.focused != FindFocus())) {
+    if (held && !IsTabOrArrow(event) && (key.root != this || key.focused != FindFocus())) {
         return key.root != this || key.usedBy == UsedBy::FOCUSED || key.usedBy == UsedBy::DROPPED ||
                DispatchUnhandledKeyEvent(event) != nullptr;
     }
-    const bool begins = event.IsKeyDown() && !held;
-    if (begins) {
+
+    // 3. The focused component gets the key first, then all others, and then it moves the focus.
+    const bool isNewKey = event.IsKeyDown() && !held;
+    if (isNewKey) {
         BeginKey(*this, event);
     }
     if (key.usedBy == UsedBy::DROPPED && key.code == event.keyCode) {
         return true;
     }
     if (dispatch()) {
-        key.usedBy = begins ? UsedBy::FOCUSED : key.usedBy;
+        key.usedBy = isNewKey ? UsedBy::FOCUSED : key.usedBy;
         return true;
     }
     if (DispatchUnhandledKeyEvent(event) != nullptr || (held && key.usedBy != UsedBy::NOBODY)) {
@@ -224,12 +234,12 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
 }
 
 UIComponent* UIComponentContainer::DispatchUnhandledKeyEvent(const KeyEvent& event) {
-    UIComponent* taker = nullptr;
+    UIComponent* consumer = nullptr;
     AnyChildFromTop([&](UIComponent& child) {
-        taker = child.DispatchUnhandledKeyEvent(event);
-        return taker != nullptr;
+        consumer = child.DispatchUnhandledKeyEvent(event);
+        return consumer != nullptr;
     });
-    return taker != nullptr ? taker : UIComponent::DispatchUnhandledKeyEvent(event);
+    return consumer != nullptr ? consumer : UIComponent::DispatchUnhandledKeyEvent(event);
 }
 
 bool UIComponentContainer::HandleFocusMovement(const KeyEvent& event) {
@@ -246,9 +256,9 @@ bool UIComponentContainer::HandleFocusMovement(const KeyEvent& event) {
         windowSceneManager_->RecordTick();
     }
     LayOutForKey();
-    if (const UIComponent* seeker = FindPendingFocus();
-        seeker != nullptr && !seeker->HasState(STATE_FOCUS_PENDING)) {
-        return true;  // a list in which a key before this one still leads on
+    if (const UIComponent* pending = FindPendingFocus();
+        pending != nullptr && !pending->HasState(STATE_FOCUS_PENDING)) {
+        return true;  // a list that still has to complete the move of an earlier key
     }
     UIComponent* const focused = FindFocus();
     if (focused != nullptr && focused != this) {
@@ -272,9 +282,9 @@ bool UIComponentContainer::DispatchRotationEvent(const RotationEvent& event) {
     const Step step(*this, WheelLock::CROWN, {});
     const bool hasFocus = HasFocus();
     UIComponent* const child = IsFocused() ? nullptr : GetFocusedChild();
-    const bool taken = child != nullptr ? child->DispatchRotationEvent(event)
-                                        : IsRoot() && TurnLostFocus(*this, event);
-    return taken || (hasFocus && UIComponent::DispatchRotationEvent(event)) ||
+    const bool consumed = child != nullptr ? child->DispatchRotationEvent(event)
+                                           : IsRoot() && DispatchAroundLostFocus(*this, event);
+    return consumed || (hasFocus && UIComponent::DispatchRotationEvent(event)) ||
            step.ScrollLockedComponent(event);
 }
 
@@ -282,7 +292,7 @@ bool UIComponentContainer::DispatchRotationEvent(const RotationEvent& event) {
 
 bool UIComponentContainer::DispatchMouseEvent(const MouseEvent& event) {
     if (IsRoot()) {
-        Update();  // the event before this one may have moved things since the last frame
+        Update();  // the previous event may have moved components since the last frame
     }
     const bool handled = DispatchMouseEventInner(event);
     UpdateMousePointerStyle(event);
@@ -297,15 +307,15 @@ bool UIComponentContainer::DispatchMouseEventInner(const MouseEvent& event) {
         const bool sideways = std::fabs(event.scrollX) > std::fabs(event.scrollY);
         const Step step(*this, sideways ? WheelLock::WHEEL_SIDEWAYS : WheelLock::WHEEL,
                         event.position);
-        // What a dialog covers stays, as under a finger.
+        // Only the topmost child scrolls, as under a finger: a dialog covers the page below it.
         UIComponent* const top =
             GetTopVisibleChild(TruncToInt(event.position.x), TruncToInt(event.position.y));
         if ((top != nullptr && top->DispatchMouseEvent(event)) ||
             UIComponent::DispatchMouseEvent(event)) {
             return true;
         }
-        const auto* around = QorDynamicCast<UIComponentContainer>(top);
-        return around != nullptr && around->HasChild(step.GetLockedComponent()) &&
+        const auto* topContainer = QorDynamicCast<UIComponentContainer>(top);
+        return topContainer != nullptr && topContainer->HasChild(step.GetLockedComponent()) &&
                step.ScrollLockedComponent(event);
     }
     if (event.action == MouseAction::PRESS) {
@@ -318,14 +328,14 @@ bool UIComponentContainer::DispatchMouseEventInner(const MouseEvent& event) {
 }
 
 std::pair<UIComponent*, int> UIComponentContainer::OnUpdatePointerStyle(const MouseEvent& event) {
-    std::pair<UIComponent*, int> answer(nullptr, POINTER_STYLE_UNDECIDED);
-    const bool answered = AnyChildFromTop([&](UIComponent& child) {
+    std::pair<UIComponent*, int> result(nullptr, POINTER_STYLE_UNDECIDED);
+    const bool isDecided = AnyChildFromTop([&](UIComponent& child) {
         if (child.CanHandleMouseEvent(event)) {
-            answer = child.OnUpdatePointerStyle(event);
+            result = child.OnUpdatePointerStyle(event);
         }
-        return answer.second != POINTER_STYLE_UNDECIDED;
+        return result.second != POINTER_STYLE_UNDECIDED;
     });
-    return answered ? answer : UIComponent::OnUpdatePointerStyle(event);
+    return isDecided ? result : UIComponent::OnUpdatePointerStyle(event);
 }
 
 void UIComponentContainer::UpdateMousePointerStyle(const MouseEvent& event) {
@@ -346,10 +356,11 @@ bool UIComponentContainer::OnForwardHoverEvent(const MouseEvent& event) {
 bool UIComponentContainer::DispatchHoverEvent(const MouseEvent& event) {
     const bool forwards = OnForwardHoverEvent(event);
     // 1. The children under the pointer.
-    Links left(hoveredChildren_.begin(), hoveredChildren_.end());
-    bool handled = forwards && IsHoverInside(event) && DispatchHoverEventToChildren(event, left);
-    // 2. Those that were, and are no longer.
-    for (const auto& child : left) {
+    Links formerlyHovered(hoveredChildren_.begin(), hoveredChildren_.end());
+    bool handled =
+        forwards && IsHoverInside(event) && DispatchHoverEventToChildren(event, formerlyHovered);
+    // 2. The children that the pointer has left.
+    for (const auto& child : formerlyHovered) {
         if (child && std::erase(hoveredChildren_, child.Get()) != 0) {
             handled |= child->DispatchHoverEvent(WithAction(event, MouseAction::HOVER_EXIT)) &&
                        event.action == MouseAction::HOVER_EXIT;
@@ -359,14 +370,15 @@ bool UIComponentContainer::DispatchHoverEvent(const MouseEvent& event) {
     return HandleHoverEventSelf(event, handled);
 }
 
-bool UIComponentContainer::DispatchHoverEventToChildren(const MouseEvent& event, Links& left) {
+bool UIComponentContainer::DispatchHoverEventToChildren(const MouseEvent& event,
+                                                        Links& formerlyHovered) {
     const bool moves = event.action == MouseAction::HOVER_MOVE;
     return AnyChildFromTop([&](UIComponent& child) {
         if (!child.CanHandleMouseEvent(event)) {
             return false;
         }
         if (std::ranges::find(hoveredChildren_, &child) != hoveredChildren_.end()) {
-            std::erase(left, &child);
+            std::erase(formerlyHovered, &child);
             return moves && child.DispatchHoverEvent(event);
         }
         hoveredChildren_.push_back(&child);

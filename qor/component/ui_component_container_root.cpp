@@ -21,9 +21,9 @@ void LayOutFloatingChild(UIComponent& child) {
     if (child.GetVisibility() == UIComponent::HIDDEN) {
         return;
     }
-    const auto getSpec = [](int room, int size) {
+    const auto getSpec = [](int available, int size) {
         return UILayoutManager::GetChildMeasureSpec(
-            MeasureSpec::Make(std::max(room, 0), MeasureSpec::EXACTLY), 0, size);
+            MeasureSpec::Make(std::max(available, 0), MeasureSpec::EXACTLY), 0, size);
     };
     const UIComponent& root = *child.GetParent();
     const UILayoutConfig& config = *child.GetLayoutConfig();
@@ -45,7 +45,8 @@ WindowSceneManager* UIComponentContainer::CreateWindowSceneManager(int width, in
         return nullptr;
     }
     CheckComponentRootBeforeRelease();
-    windowSceneManager_.reset(manager, [](WindowSceneManager* last) { ReleaseOnUiThread(last); });
+    windowSceneManager_.reset(manager,
+                              [](WindowSceneManager* unused) { ReleaseOnUiThread(unused); });
     return manager;
 }
 
@@ -119,7 +120,8 @@ void UIComponentContainer::DrawLayout() {
 }
 
 void UIComponentContainer::LayOutForKey() {
-    constexpr int MOST_LAYOUTS = 10;  // a list may seek an item that takes the focus
+    // A list may need several layouts to reach an item that can take the focus.
+    constexpr int MOST_LAYOUTS = 10;
     for (int i = 0; i < MOST_LAYOUTS && NeedLayout() && (i == 0 || FindPendingFocus() != nullptr);
          ++i) {
         LayOutAsRoot();
@@ -140,27 +142,28 @@ void UIComponentContainer::LayOutAsRoot() {
         {
             const FunctionTrace trace("Traverse_layout");
             Layout({GetLeft(), GetTop(), GetMeasuredWidth(), GetMeasuredHeight()});
-            const auto floating = static_cast<ptrdiff_t>(CountFloatingChildren(*this));
-            VisitRemaining({children_.end() - floating, children_.end()}, LayOutFloatingChild);
+            const auto floatingCount = static_cast<ptrdiff_t>(CountFloatingChildren(*this));
+            VisitRemaining({children_.end() - floatingCount, children_.end()}, LayOutFloatingChild);
         }
     }
     if (GetAutoLayout()) {
         layoutManager_->AutoUpdateParam(widthSpec, heightSpec);
     }
-    if (auto* seeker = QorDynamicCast<UIComponentContainer>(FindPendingFocus())) {
-        seeker->CompletePendingFocus();
+    if (auto* pending = QorDynamicCast<UIComponentContainer>(FindPendingFocus())) {
+        pending->CompletePendingFocus();
     }
-    // Who has not come by now would take the focus from somebody else, some day.
+    // If the component has not got the focus by now, forget the request. It could otherwise take
+    // the focus from another component much later.
     if (!NeedLayout() && FindPendingFocus() != nullptr) {
         WindowFocus::Of(*this)->SetPending(nullptr);
     }
 }
 
 uint32_t UIComponentContainer::GetRootMeasureSpec(int windowSize, int rootDimension) const {
-    const bool content = rootDimension == MATCH_CONTENT;
-    const bool byWindow = content || rootDimension == MATCH_PARENT;
-    return MeasureSpec::Make(std::max(byWindow ? windowSize : rootDimension, 0),
-                             content ? MeasureSpec::AT_MOST : MeasureSpec::EXACTLY);
+    const bool fitsContent = rootDimension == MATCH_CONTENT;
+    const bool usesWindowSize = fitsContent || rootDimension == MATCH_PARENT;
+    return MeasureSpec::Make(std::max(usesWindowSize ? windowSize : rootDimension, 0),
+                             fitsContent ? MeasureSpec::AT_MOST : MeasureSpec::EXACTLY);
 }
 
 void UIComponentContainer::UpdateInternalInsets() {

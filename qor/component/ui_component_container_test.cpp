@@ -23,7 +23,7 @@ using testing::IsEmpty;
 using Components = std::vector<UIComponent*>;
 using Events = std::vector<std::string>;
 
-/// A letter, by the component's id.
+/// Returns the name of a test component: its id is a letter.
 std::string NameOf(const UIComponent* component) {
     return std::string(1, static_cast<char>(component->GetId()));
 }
@@ -35,7 +35,8 @@ struct Box : UIComponentContainer {
     Events events;
 };
 
-/// Notes its calls. As the real one, it ends only what a layout has set running.
+/// Records its calls. Like the real transition, StopTransition ends only the animations that a
+/// layout has started.
 struct Transition : IComponentTransition {
     ~Transition() override {
         if (container != nullptr) {
@@ -74,8 +75,8 @@ struct Transition : IComponentTransition {
     Events calls;
 };
 
-/// A box in the window with the children a, b and c: red, green and blue, each covering the right
-/// half of the one before.
+/// A box in the window with the children a, b and c. They are red, green and blue, and 20 pixels
+/// wide. Each one covers the right half of the one before.
 class ContainerTest : public RootFixture {
 protected:
     ContainerTest() {
@@ -83,7 +84,8 @@ protected:
         box_.events.clear();
     }
 
-    std::unique_ptr<UIComponent> Child(char name, int x, SkColor color) {
+    /// Adds a child to the box.
+    std::unique_ptr<UIComponent> MakeChild(char name, int x, SkColor color) {
         auto child = std::make_unique<UIComponent>();
         child->SetId(name);
         child->SetFocusable(UIComponent::FOCUSABLE);
@@ -96,8 +98,9 @@ protected:
         return Scene().GetEventManager()->GetComponentTree().ContainsComponent(component);
     }
 
-    /// The names in the list, when parents, layers and scene tell the same.
-    std::string Children(UIComponentContainer& container) {
+    /// Returns the names of the children, in the order of the list. Checks that their parents,
+    /// layers and scene agree with the list.
+    std::string ChildNames(UIComponentContainer& container) {
         std::string names;
         const UILayerGroup& layers = container.GetContentLayerGroup();
         EXPECT_EQ(layers.GetChildrenCount(), container.GetChildCount());
@@ -110,15 +113,17 @@ protected:
         }
         return names;
     }
-    std::string Children() { return Children(box_); }
+    std::string ChildNames() { return ChildNames(box_); }
 
-    bool IsOut(const UIComponent& child) {
+    /// Returns whether the child has left its parent, its layer group and its scene.
+    bool IsRemoved(const UIComponent& child) {
         return child.GetParent() == nullptr && child.GetLayerGroup().GetParent() == nullptr &&
                !child.IsAddedToScene() && !IsRegistered(child);
     }
 
-    /// The colours at x = 5, 15, 25 and 35 after the frame that is due.
-    std::string Row() {
+    /// Draws the next frame, and returns the colours at x = 5, 15, 25 and 35: a for the red of a, b
+    /// for green, c for blue, and a dot for the white background.
+    std::string VisibleColors() {
         Tick();
         FinishDrawing();
         const std::map<SkColor, char> letters{
@@ -132,32 +137,32 @@ protected:
     }
 
     Box& box_ = Add<Box>(root_, {0, 0, 80, 40});
-    std::unique_ptr<UIComponent> a_ = Child('a', 0, SK_ColorRED);
-    std::unique_ptr<UIComponent> b_ = Child('b', 10, SK_ColorGREEN);
-    std::unique_ptr<UIComponent> c_ = Child('c', 20, SK_ColorBLUE);
+    std::unique_ptr<UIComponent> a_ = MakeChild('a', 0, SK_ColorRED);
+    std::unique_ptr<UIComponent> b_ = MakeChild('b', 10, SK_ColorGREEN);
+    std::unique_ptr<UIComponent> c_ = MakeChild('c', 20, SK_ColorBLUE);
 };
 
-TEST_F(ContainerTest, InsertsBeforeTheChildAtTheIndex) {
+TEST_F(ContainerTest, ChildIsInsertedBeforeGivenIndex) {
     const std::pair<int, const char*> cases[] = {{0, "cab"}, {1, "acb"}, {2, "abc"}, {-5, "abc"}};
     for (const auto& [index, order] : cases) {
         box_.events.clear();
         EXPECT_TRUE(box_.RemoveComponent(c_.get()));
-        EXPECT_TRUE(IsOut(*c_));
-        EXPECT_EQ(Row(), "abb.");
+        EXPECT_TRUE(IsRemoved(*c_));
+        EXPECT_EQ(VisibleColors(), "abb.");
         EXPECT_TRUE(box_.AddComponent(c_.get(), index));
-        EXPECT_EQ(Children(), order);
-        EXPECT_EQ(Row(), order[2] == 'c' ? "abcc" : "abbc");
+        EXPECT_EQ(ChildNames(), order);
+        EXPECT_EQ(VisibleColors(), order[2] == 'c' ? "abcc" : "abbc");
         EXPECT_THAT(box_.events, ElementsAre("-c", "+c"));
     }
 }
 
-TEST_F(ContainerTest, AChildThatIsAddedAgainMoves) {
+TEST_F(ContainerTest, ChildMovesWhenAddedAgain) {
     EXPECT_TRUE(box_.AddComponent(a_.get(), 2));
-    EXPECT_EQ(Children(), "bac");
-    EXPECT_EQ(Row(), "aacc");
+    EXPECT_EQ(ChildNames(), "bac");
+    EXPECT_EQ(VisibleColors(), "aacc");
 }
 
-TEST_F(ContainerTest, ThePlainManagerKeepsOnlyTheSizeOfAConfiguration) {
+TEST_F(ContainerTest, DefaultLayoutManagerKeepsOnlySizeOfConfig) {
     UIComponent child;
     box_.AddComponent(&child, 7, 9);
     EXPECT_FALSE(IsInstanceOf<UIMarginLayoutConfig>(child.GetLayoutConfig()));
@@ -165,12 +170,13 @@ TEST_F(ContainerTest, ThePlainManagerKeepsOnlyTheSizeOfAConfiguration) {
     EXPECT_EQ(child.GetRect(), RectT<int>(0, 0, 7, 9));
 }
 
-TEST_F(ContainerTest, BadInputIsReportedAndChangesNothing) {
+TEST_F(ContainerTest, InvalidInputIsLoggedAndChangesNothing) {
     Box& other = Add<Box>(root_, {0, 50, 10, 10});
     UIComponent loose;
     Draw();
     b_->RequestFocus();
     Draw();
+    // Calls that return false, and what they log.
     const std::pair<std::function<bool()>, const char*> cases[] = {
         {[&] { return box_.AddComponent(&box_); }, "Child is the same as parent."},
         {[&] { return box_.AddComponent(&root_); }, "Child is the same as parent."},
@@ -202,8 +208,8 @@ TEST_F(ContainerTest, BadInputIsReportedAndChangesNothing) {
     for (const auto& bad : cases) {
         SCOPED_TRACE(&bad - cases);
         EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(bad.first()); }), HasSubstr(bad.second));
-        EXPECT_EQ(Children(), "abc");
-        EXPECT_EQ(Children(other), "");
+        EXPECT_EQ(ChildNames(), "abc");
+        EXPECT_EQ(ChildNames(other), "");
         EXPECT_EQ(root_.FindFocus(), b_.get());
         EXPECT_EQ(b_->GetLayoutConfig()->width, 20);
         EXPECT_FALSE(root_.NeedLayout());
@@ -211,74 +217,75 @@ TEST_F(ContainerTest, BadInputIsReportedAndChangesNothing) {
     }
 }
 
-TEST_F(ContainerTest, ACountBeyondTheLastChildMeansAllTheRest) {
+TEST_F(ContainerTest, RemovingTooManyChildrenStopsAtLast) {
     box_.RemoveComponents(1, static_cast<size_t>(-1));
-    EXPECT_EQ(Children(), "a");
-    EXPECT_EQ(Row(), "aa..");
+    EXPECT_EQ(ChildNames(), "a");
+    EXPECT_EQ(VisibleColors(), "aa..");
     EXPECT_THAT(box_.events, ElementsAre("-b", "-c"));
 }
 
-TEST_F(ContainerTest, ReordersListAndPixels) {
+TEST_F(ContainerTest, ChildrenCanBeBroughtToFrontAndRear) {
     box_.BringChildToFront(a_.get());
-    EXPECT_EQ(Children(), "bca");
-    EXPECT_EQ(Row(), "aacc");
+    EXPECT_EQ(ChildNames(), "bca");
+    EXPECT_EQ(VisibleColors(), "aacc");
     box_.BringChildToRear(c_.get());
-    EXPECT_EQ(Children(), "cba");
-    EXPECT_EQ(Row(), "aabc");
+    EXPECT_EQ(ChildNames(), "cba");
+    EXPECT_EQ(VisibleColors(), "aabc");
 }
 
-TEST_F(ContainerTest, DetachCallbacksMayChangeTheListWhileAllAreRemoved) {
-    std::unique_ptr<UIComponent> late;
+TEST_F(ContainerTest, DetachCallbackMayChangeListDuringRemoveAll) {
+    std::unique_ptr<UIComponent> added;
     a_->AddOnComponentDetachedFromWindowCallback([&](UIComponent*) {
         box_.RemoveComponent(b_.get());
-        late = Child('d', 0, SK_ColorRED);
+        added = MakeChild('d', 0, SK_ColorRED);
     });
     EXPECT_TRUE(box_.RemoveRemoveAllComponents());
-    EXPECT_EQ(Children(), "d");
-    EXPECT_TRUE(IsOut(*a_) && IsOut(*b_) && IsOut(*c_));
+    EXPECT_EQ(ChildNames(), "d");
+    EXPECT_TRUE(IsRemoved(*a_) && IsRemoved(*b_) && IsRemoved(*c_));
     EXPECT_THAT(box_.events, ElementsAre("-b", "+d", "-a", "-c"));
-    EXPECT_EQ(Row(), "aa..");
+    EXPECT_EQ(VisibleColors(), "aa..");
 }
 
-TEST_F(ContainerTest, AChildThatIsAddedWhileTheContainerLeavesTheSceneStaysOut) {
-    std::unique_ptr<UIComponent> late;
+TEST_F(ContainerTest, ChildAddedWhileContainerLeavesSceneStaysOut) {
+    std::unique_ptr<UIComponent> added;
     const long key = b_->AddOnComponentDetachedFromWindowCallback([&](UIComponent*) {
-        late = Child('d', 0, SK_ColorRED);
+        added = MakeChild('d', 0, SK_ColorRED);
         box_.BringChildToFront(a_.get());
     });
     root_.RemoveComponent(&box_);
     b_->RemoveOnComponentDetachedFromWindowCallback(key);
-    EXPECT_FALSE(IsRegistered(*late) || IsRegistered(*a_));
+    EXPECT_FALSE(IsRegistered(*added) || IsRegistered(*a_));
     root_.AddComponent(&box_);
-    EXPECT_EQ(Children(), "bcda");
+    EXPECT_EQ(ChildNames(), "bcda");
 }
 
-TEST_F(ContainerTest, AChildsDetachCallbackMayPutTheContainerBack) {
+TEST_F(ContainerTest, DetachCallbackOfChildMayAddContainerAgain) {
     const long key = b_->AddOnComponentDetachedFromWindowCallback(
         [&](UIComponent*) { root_.AddComponent(&box_); });
     root_.RemoveComponent(&box_);
     b_->RemoveOnComponentDetachedFromWindowCallback(key);
     EXPECT_TRUE(IsRegistered(box_));
-    EXPECT_EQ(Children(), "abc");
-    EXPECT_EQ(Row(), "abcc");
+    EXPECT_EQ(ChildNames(), "abc");
+    EXPECT_EQ(VisibleColors(), "abcc");
 }
 
-TEST_F(ContainerTest, AttachCallbacksMayChangeTheListDuringALayout) {
-    std::unique_ptr<UIComponent> first = Child('d', 50, SK_ColorRED);
-    std::unique_ptr<UIComponent> doomed = Child('e', 0, SK_ColorBLACK);
-    std::unique_ptr<UIComponent> last = Child('f', 50, SK_ColorRED);
+TEST_F(ContainerTest, AttachCallbackMayChangeListDuringLayout) {
+    std::unique_ptr<UIComponent> first = MakeChild('d', 50, SK_ColorRED);
+    std::unique_ptr<UIComponent> removed = MakeChild('e', 0, SK_ColorBLACK);
+    std::unique_ptr<UIComponent> last = MakeChild('f', 50, SK_ColorRED);
     first->AddOnComponentAttachedToWindowCallback([&](UIComponent*) {
         box_.RemoveComponent(a_.get());
-        box_.RemoveComponent(doomed.get());
+        box_.RemoveComponent(removed.get());
     });
-    EXPECT_EQ(Row(), ".bcc");
-    EXPECT_EQ(Children(), "bcdf");
-    EXPECT_TRUE(last->IsAttachedToWindow() && !doomed->IsAttachedToWindow());
+    EXPECT_EQ(VisibleColors(), ".bcc");
+    EXPECT_EQ(ChildNames(), "bcdf");
+    EXPECT_TRUE(last->IsAttachedToWindow() && !removed->IsAttachedToWindow());
 }
 
-TEST_F(ContainerTest, AContainerThatAChildsCallbackReleasesEndsAfterTheFrame) {
+TEST_F(ContainerTest, ContainerReleasedByChildCallbackSurvivesFrame) {
     HostOwned<UIComponentContainer> inner;
     const auto release = [&](auto...) { return inner.reset(), false; };
+    // The callback of a child releases the container at these points of a frame.
     const std::function<void(UIComponent&)> steps[] = {
         [&](UIComponent& c) { c.SetOnEstimateSizeCallback(release); },
         [&](UIComponent& c) { c.AddOnComponentAttachedToWindowCallback(release); },
@@ -297,40 +304,40 @@ TEST_F(ContainerTest, AContainerThatAChildsCallbackReleasesEndsAfterTheFrame) {
         listen(first);
         Draw();
         EXPECT_TRUE(second.IsAttachedToWindow());
-        EXPECT_EQ(Row(), "abcc");
-        EXPECT_TRUE(IsOut(first) && IsOut(second));
+        EXPECT_EQ(VisibleColors(), "abcc");
+        EXPECT_TRUE(IsRemoved(first) && IsRemoved(second));
     }
 }
 
-TEST_F(ContainerTest, ChildrenOutliveTheirContainer) {
+TEST_F(ContainerTest, ChildrenOutliveContainer) {
     auto inner = std::make_unique<UIComponentContainer>();
     Place(root_, *inner, {0, 0, 20, 20});
     box_.RemoveComponent(a_.get());
     inner->AddComponent(a_.get());
-    EXPECT_EQ(Row(), "aacc");
+    EXPECT_EQ(VisibleColors(), "aacc");
     a_->RequestFocus();
     inner.reset();
-    EXPECT_TRUE(IsOut(*a_));
+    EXPECT_TRUE(IsRemoved(*a_));
     EXPECT_FALSE(a_->IsFocused() || root_.HasFocus());
-    EXPECT_EQ(Row(), ".bcc");
+    EXPECT_EQ(VisibleColors(), ".bcc");
 }
 
-TEST_F(ContainerTest, ARecycledChildStaysInTheSceneAndNobodyIsTold) {
+TEST_F(ContainerTest, RecycledChildStaysInSceneWithoutCallbacks) {
     b_->RequestFocus();
     box_.UnboundComponentFromParent(b_.get());
-    EXPECT_EQ(Children(), "ac");
+    EXPECT_EQ(ChildNames(), "ac");
     EXPECT_TRUE(b_->IsAttachedToWindow() && IsRegistered(*b_));
-    EXPECT_EQ(Row(), "aacc");
+    EXPECT_EQ(VisibleColors(), "aacc");
 
     box_.BoundComponentToParent(b_.get(), 0, nullptr);
-    EXPECT_EQ(Children(), "bac");
+    EXPECT_EQ(ChildNames(), "bac");
     EXPECT_EQ(root_.FindFocus(), b_.get());
     box_.UnboundComponentFromParent(c_.get());
-    EXPECT_EQ(Row(), "aab.");
+    EXPECT_EQ(VisibleColors(), "aab.");
     EXPECT_THAT(box_.events, IsEmpty());
 }
 
-TEST_F(ContainerTest, AnUnboundChildThatJoinsAnotherSceneLeavesThisOne) {
+TEST_F(ContainerTest, UnboundChildLeavesSceneWhenAddedToAnother) {
     UIComponentContainer other;
     other.CreateWindowSceneManager(SIZE, SIZE, 3, 0, 0, 0)->InitUIData();
     other.GetWindowSceneManager()->SetUIRoot(&other);
@@ -339,18 +346,18 @@ TEST_F(ContainerTest, AnUnboundChildThatJoinsAnotherSceneLeavesThisOne) {
     EXPECT_FALSE(IsRegistered(*b_));
 }
 
-TEST_F(ContainerTest, AnUnboundChildGivesUpTheFocusWhenItIsRemovedForGood) {
+TEST_F(ContainerTest, UnboundChildLosesFocusWhenRemoved) {
     b_->SetFocusBorderEnable(true);
     b_->RequestFocus();
     box_.UnboundComponentFromParent(b_.get());
     box_.RemoveUnboundedComponent(b_.get());
-    EXPECT_TRUE(IsOut(*b_));
+    EXPECT_TRUE(IsRemoved(*b_));
     EXPECT_FALSE(b_->IsFocused() || root_.HasFocus());
     EXPECT_EQ(b_->GetFocusBorder(), nullptr);
     EXPECT_THAT(box_.events, ElementsAre("-b"));
 }
 
-TEST_F(ContainerTest, AFocusedChildMayBeDestroyedWhileItIsUnbound) {
+TEST_F(ContainerTest, FocusedChildMayBeDestroyedWhileUnbound) {
     b_->RequestFocus();
     box_.UnboundComponentFromParent(b_.get());
     b_.reset();
@@ -359,7 +366,7 @@ TEST_F(ContainerTest, AFocusedChildMayBeDestroyedWhileItIsUnbound) {
     EXPECT_TRUE(a_->RequestFocus());
 }
 
-TEST_F(ContainerTest, FindsChildrenAndDescendants) {
+TEST_F(ContainerTest, ChildrenAndDescendantsAreFoundById) {
     const long id = static_cast<long>(b_->GetUniqueId());
     EXPECT_EQ(box_.GetChildById(id), b_.get());
     EXPECT_EQ(box_.GetChildIndexByID(id), 1);
@@ -372,7 +379,10 @@ TEST_F(ContainerTest, FindsChildrenAndDescendants) {
     EXPECT_EQ(CaptureLog([&] { EXPECT_EQ(root_.FindComponentById('c'), c_.get()); }), "");
     EXPECT_THAT(CaptureLog([&] { EXPECT_EQ(root_.FindComponentById(7), nullptr); }),
                 HasSubstr("can not find component, id:7."));
+}
 
+TEST_F(ContainerTest, ComponentTreeFindsChildUntilDestroyed) {
+    const long id = static_cast<long>(b_->GetUniqueId());
     const ComponentTree& tree = Scene().GetEventManager()->GetComponentTree();
     const int barrierfreeId = b_->GetBarrierfreeComponentId();
     EXPECT_EQ(tree.GetComponentInTree(id), b_.get());
@@ -382,11 +392,11 @@ TEST_F(ContainerTest, FindsChildrenAndDescendants) {
     EXPECT_EQ(tree.GetComponentByBarrierfreeComponentId(barrierfreeId), nullptr);
 }
 
-TEST_F(ContainerTest, DepthGoesBeforeTheOrderOfTheList) {
+TEST_F(ContainerTest, DepthOverridesListOrder) {
     EXPECT_EQ(box_.GetVirtualChildrenByZOrder(), (Components{c_.get(), b_.get(), a_.get()}));
     EXPECT_EQ(root_.FindZOrderedComponentByPoint(10, 0), b_.get());
     a_->GetRelief().SetTranslationZ(5);
-    EXPECT_EQ(Row(), "aacc");
+    EXPECT_EQ(VisibleColors(), "aacc");
     EXPECT_EQ(box_.GetVirtualChildrenByZOrder(), (Components{a_.get(), c_.get(), b_.get()}));
     EXPECT_EQ(root_.FindZOrderedComponentByPoint(19, 19), a_.get());
     EXPECT_EQ(root_.FindZOrderedComponentByPoint(19, 20), &box_);
@@ -395,19 +405,22 @@ TEST_F(ContainerTest, DepthGoesBeforeTheOrderOfTheList) {
     EXPECT_EQ(root_.FindZOrderedComponentByPoint(19, 19), b_.get());
 }
 
-TEST_F(ContainerTest, PassesVisibilityEnablingAndWindowFocusDown) {
-    std::vector<int> heard;
-    a_->SetOnParentVisibilityChangedCallback([&](UIComponent*, int to) { heard.push_back(to); });
+TEST_F(ContainerTest, ChildrenFollowVisibilityOfContainers) {
+    std::vector<int> visibilities;  // of the parent of a
+    a_->SetOnParentVisibilityChangedCallback(
+        [&](UIComponent*, int to) { visibilities.push_back(to); });
     box_.SetVisibility(UIComponent::INVISIBLE);
-    EXPECT_EQ(Row(), "....");
+    EXPECT_EQ(VisibleColors(), "....");
     root_.SetVisibility(UIComponent::INVISIBLE);
     box_.SetVisibility(UIComponent::VISIBLE);
     EXPECT_FALSE(a_->IsVisibleInTree());
     root_.SetVisibility(UIComponent::VISIBLE);
     EXPECT_TRUE(a_->IsShown());
-    EXPECT_EQ(Row(), "abcc");
-    EXPECT_THAT(heard, ElementsAre(UIComponent::INVISIBLE, UIComponent::VISIBLE));
+    EXPECT_EQ(VisibleColors(), "abcc");
+    EXPECT_THAT(visibilities, ElementsAre(UIComponent::INVISIBLE, UIComponent::VISIBLE));
+}
 
+TEST_F(ContainerTest, ChildrenFollowEnabledStateAndWindowFocus) {
     root_.SetEnabled(false);
     EXPECT_FALSE(a_->IsEnabled());
     EXPECT_TRUE(a_->IsWindowFocused());
@@ -415,7 +428,7 @@ TEST_F(ContainerTest, PassesVisibilityEnablingAndWindowFocusDown) {
     EXPECT_FALSE(a_->IsWindowFocused());
 }
 
-TEST_F(ContainerTest, WhatLeavesAHiddenContainerShowsAsTheRootOfAWindow) {
+TEST_F(ContainerTest, ChildOfHiddenContainerIsVisibleAsNewRoot) {
     UIComponentContainer& page = Add<UIComponentContainer>(box_, WHOLE);
     Paint(page, SK_ColorGREEN);
     box_.SetVisibility(UIComponent::HIDDEN);
@@ -428,7 +441,7 @@ TEST_F(ContainerTest, WhatLeavesAHiddenContainerShowsAsTheRootOfAWindow) {
     EXPECT_TRUE(page.GetLayerGroup().IsVisible());
 }
 
-TEST_F(ContainerTest, APictureOfATreeThatWasInNoWindowTurnsItAboutTheMiddles) {
+TEST_F(ContainerTest, ComponentRotatesAboutCenterWithoutWindow) {
     UIComponentContainer picture;
     UIComponent box;
     picture.AddComponent(&box);
@@ -444,8 +457,9 @@ TEST_F(ContainerTest, APictureOfATreeThatWasInNoWindowTurnsItAboutTheMiddles) {
     picture.RemoveComponent(&box);
 }
 
-TEST_F(ContainerTest, APictureShowsWhateverHasLeftItsWindowOrCameFromElsewhere) {
+TEST_F(ContainerTest, RemovedComponentsCanBeDrawnToCanvas) {
     UIComponentContainer picture;
+    // Returns the colours at x = 5, 15 and 25.
     const auto draw = [](UIComponentContainer& container) {
         Testing::Raster raster(40, 20);
         CanvasHolder holder(&raster.GetCanvas());
@@ -454,7 +468,7 @@ TEST_F(ContainerTest, APictureShowsWhateverHasLeftItsWindowOrCameFromElsewhere) 
     };
     root_.RemoveComponent(&box_);
     a_->SetAlpha(0.5f);
-    b_->SetAlpha(0);
+    b_->SetAlpha(0);  // a shows through
     EXPECT_THAT(draw(box_), ElementsAre(0x80FF0000, 0x80FF0000, SK_ColorBLUE));
     box_.RemoveRemoveAllComponents();
     for (UIComponent* child : {a_.get(), c_.get()}) {
@@ -462,18 +476,18 @@ TEST_F(ContainerTest, APictureShowsWhateverHasLeftItsWindowOrCameFromElsewhere) 
     }
     picture.Layout({0, 0, 40, 20});
     EXPECT_THAT(draw(picture), ElementsAre(0x80FF0000, 0x80FF0000, SK_ColorBLUE));
-    picture.SetAlpha(0);  // for where it is shown itself
+    picture.SetAlpha(0);  // has no effect on a picture of the container itself
     EXPECT_THAT(draw(picture), ElementsAre(0x80FF0000, 0x80FF0000, SK_ColorBLUE));
 }
 
-TEST_F(ContainerTest, AChildsCallbackMayShowTheContainerAgain) {
+TEST_F(ContainerTest, ChildCallbackMayShowContainerAgain) {
     a_->SetOnParentVisibilityChangedCallback(
         [&](UIComponent*, int) { box_.SetVisibility(UIComponent::VISIBLE); });
     box_.SetVisibility(UIComponent::INVISIBLE);
-    EXPECT_EQ(Row(), "abcc");
+    EXPECT_EQ(VisibleColors(), "abcc");
 }
 
-TEST_F(ContainerTest, ChildrenThatInheritFollowItsDirection) {
+TEST_F(ContainerTest, InheritingChildrenFollowLayoutDirection) {
     b_->SetLayoutDirection(LAYOUT_DIRECTION_LTR);
     UIComponent& recycled = Add(box_, {0, 0, 10, 10});
     Draw();
@@ -490,26 +504,26 @@ TEST_F(ContainerTest, ChildrenThatInheritFollowItsDirection) {
     EXPECT_TRUE(recycled.IsLayoutRtl());
 }
 
-TEST_F(ContainerTest, CutsChildrenAtThePaddingUntilThatIsTurnedOff) {
+TEST_F(ContainerTest, ChildrenAreClippedAtPaddingUnlessDisabled) {
     box_.SetPadding(0, 0, 50, 0);
-    EXPECT_EQ(Row(), "abc.");
+    EXPECT_EQ(VisibleColors(), "abc.");
     box_.SetClipToPaddingBoundsEnabled(false);
-    EXPECT_EQ(Row(), "abcc");
+    EXPECT_EQ(VisibleColors(), "abcc");
     EXPECT_TRUE(c_->GetClipEnabled());
 }
 
-TEST_F(ContainerTest, WithoutTheClipToChildBoundsAChildMayShowMoreThanItsFrame) {
+TEST_F(ContainerTest, ChildMayDrawOutsideFrameWithoutClipToChildBounds) {
     auto& narrow = Add<UIComponentContainer>(box_, {0, 0, 10, 20});
     box_.RemoveComponents(0, 3);
     narrow.AddComponent(a_.get());
-    EXPECT_EQ(Row(), "a...");
+    EXPECT_EQ(VisibleColors(), "a...");
     box_.SetClipToChildBoundsEnabled(false);
-    EXPECT_EQ(Row(), "aa..");
+    EXPECT_EQ(VisibleColors(), "aa..");
     box_.SetClipToChildBoundsEnabled(true);
-    EXPECT_EQ(Row(), "a...");
+    EXPECT_EQ(VisibleColors(), "a...");
 }
 
-TEST_F(ContainerTest, AnyContainerOfTheSceneReachesTheRoot) {
+TEST_F(ContainerTest, AddToRootWorksFromAnyContainerInScene) {
     UIComponent child;
     UIComponentContainer outside;
     EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(outside.AddToRoot(&child)); }),
@@ -519,7 +533,7 @@ TEST_F(ContainerTest, AnyContainerOfTheSceneReachesTheRoot) {
                 HasSubstr("manager_ is null."));
     EXPECT_EQ(child.GetParent(), &root_);
     box_.RemoveFromRoot(&child);
-    EXPECT_TRUE(IsOut(child));
+    EXPECT_TRUE(IsRemoved(child));
 }
 
 class TransitionTest : public ContainerTest {
@@ -529,22 +543,22 @@ protected:
     std::unique_ptr<Transition> transition_ = std::make_unique<Transition>();
 };
 
-TEST_F(TransitionTest, ARemovedChildShowsUntilItsAnimationEnds) {
+TEST_F(TransitionTest, RemovedChildIsShownUntilAnimationEnds) {
     box_.SetOnPreDrawCallBack([&] { transition_->calls.push_back("pre-draw"); });
     box_.RemoveComponent(c_.get());
     EXPECT_EQ(box_.GetChildCount(), 2u);
-    EXPECT_EQ(Row(), "abcc");
+    EXPECT_EQ(VisibleColors(), "abcc");
     EXPECT_THAT(box_.events, IsEmpty());
     EXPECT_THAT(transition_->calls, ElementsAre("disappear c", "change", "run", "pre-draw"));
 
     transition_->StopTransition();
-    EXPECT_TRUE(IsOut(*c_));
-    EXPECT_EQ(Children(), "ab");
-    EXPECT_EQ(Row(), "abb.");
+    EXPECT_TRUE(IsRemoved(*c_));
+    EXPECT_EQ(ChildNames(), "ab");
+    EXPECT_EQ(VisibleColors(), "abb.");
     EXPECT_THAT(box_.events, ElementsAre("-c"));
 }
 
-TEST_F(TransitionTest, AChildThatIsPutBackStays) {
+TEST_F(TransitionTest, ChildAddedAgainDuringAnimationStays) {
     Box& other = Add<Box>(root_, {0, 0, 80, 40});
     box_.RemoveComponent(a_.get());
     box_.RemoveComponent(c_.get());
@@ -552,61 +566,63 @@ TEST_F(TransitionTest, AChildThatIsPutBackStays) {
     box_.AddComponent(a_.get(), 0);
     other.AddComponent(c_.get());
     transition_->StopTransition();
-    EXPECT_EQ(Children(), "ab");
-    EXPECT_EQ(Children(other), "c");
-    EXPECT_EQ(Row(), "abcc");
+    EXPECT_EQ(ChildNames(), "ab");
+    EXPECT_EQ(ChildNames(other), "c");
+    EXPECT_EQ(VisibleColors(), "abcc");
     EXPECT_THAT(box_.events, ElementsAre("-a", "+a", "-c"));
     EXPECT_THAT(transition_->calls, testing::Contains("appear a"));
 }
 
 TEST_F(TransitionTest, SomeRemovalsAreNotAnimated) {
     const uint64_t id = a_->GetUniqueId();
-    a_.reset();
+    a_.reset();  // a child that is destroyed
     EXPECT_FALSE(Scene().GetEventManager()->GetComponentTree().ContainsComponent(id));
     transition_->disabled = IComponentTransition::DISAPPEARING;
-    box_.RemoveComponent(b_.get());
+    box_.RemoveComponent(b_.get());  // while this animation is disabled
     transition_->disabled = IComponentTransition::CHANGING;
-    box_.RemoveRemoveAllComponents();
+    box_.RemoveRemoveAllComponents();  // never animated
     EXPECT_THAT(box_.events, ElementsAre("-a", "-b", "-c"));
     EXPECT_THAT(transition_->calls, IsEmpty());
-    EXPECT_EQ(Row(), "....");
+    EXPECT_EQ(VisibleColors(), "....");
 }
 
-TEST_F(TransitionTest, AChildMayBeDestroyedWhileItDisappears) {
+TEST_F(TransitionTest, DisappearingChildMayBeDestroyed) {
     box_.RemoveComponent(c_.get());
     Draw();
     c_.reset();
-    EXPECT_EQ(Row(), "abb.");
+    EXPECT_EQ(VisibleColors(), "abb.");
     EXPECT_THAT(box_.events, ElementsAre("-c"));
 }
 
-TEST_F(TransitionTest, ReorderingIsNotAnimatedAndTheFrontEndsAllAnimations) {
+TEST_F(TransitionTest, BringingChildToRearIsNotAnimated) {
     box_.BringChildToRear(c_.get());
-    EXPECT_EQ(Children(), "cab");
-    EXPECT_EQ(Row(), "abbc");
-    EXPECT_THAT(std::exchange(transition_->calls, {}), ElementsAre("change", "run"));
+    EXPECT_EQ(ChildNames(), "cab");
+    EXPECT_EQ(VisibleColors(), "abbc");
+    EXPECT_THAT(transition_->calls, ElementsAre("change", "run"));
+}
 
+TEST_F(TransitionTest, BringingChildToFrontTurnsAnimationsOff) {
     box_.BringChildToFront(c_.get());
     box_.RemoveComponent(a_.get());
     box_.AddComponent(a_.get());
-    EXPECT_EQ(Row(), "aacc");
+    EXPECT_EQ(VisibleColors(), "aacc");
     EXPECT_THAT(transition_->calls, IsEmpty());
 }
 
-TEST_F(TransitionTest, ChildrenWhoseAnimationHasNotBegunLeaveWithTransitionOrScene) {
+TEST_F(TransitionTest, DisappearingChildLeavesWithTransitionOrContainer) {
     box_.RemoveComponent(a_.get());
     Box other;
     other.SetComponentTransition(transition_.get());
     EXPECT_EQ(box_.GetComponentTransition(), nullptr);
-    EXPECT_TRUE(IsOut(*a_));
+    EXPECT_TRUE(IsRemoved(*a_));
 
     box_.SetComponentTransition(transition_.get());
     box_.RemoveComponent(b_.get());
     root_.RemoveComponent(&box_);
-    EXPECT_TRUE(IsOut(*b_));
+    EXPECT_TRUE(IsRemoved(*b_));
 }
 
-TEST_F(TransitionTest, TheFocusIsGivenUpAtOnceAndStaysWithWhoeverTakesIt) {
+TEST_F(TransitionTest, RemovedChildLosesFocusBeforeAnimation) {
     root_.SetFocusable(UIComponent::FOCUSABLE);
     c_->RequestFocus();
     box_.RemoveComponent(c_.get());

@@ -53,14 +53,14 @@ void UIComponent::SetPaddingFromBackground(bool apply) {
     if (background == nullptr) {
         return;
     }
-    RectT<int> packed;
-    background->GetPadding(packed);
-    const int right = SaturatingAdd(packed.x, packed.width);
-    const int bottom = SaturatingAdd(packed.y, packed.height);
+    RectT<int> padding;  // {left, top, right - left, bottom - top}, see Element::GetPadding
+    background->GetPadding(padding);
+    const int right = SaturatingAdd(padding.x, padding.width);
+    const int bottom = SaturatingAdd(padding.y, padding.height);
     if (background->IsMirrored()) {
-        SetBgPaddingRelative(packed.x, packed.y, right, bottom, apply);
+        SetBgPaddingRelative(padding.x, padding.y, right, bottom, apply);
     } else {
-        SetBgPadding(packed.x, packed.y, right, bottom, apply);
+        SetBgPadding(padding.x, padding.y, right, bottom, apply);
     }
 }
 
@@ -186,7 +186,8 @@ bool UIComponent::ResolveLayoutDirection() {
     }
     directionFlags_ |= rtl ? DIRECTION_RESOLVED | RESOLVED_RTL : uint32_t{DIRECTION_RESOLVED};
     if (rtl != wasRtl || !wasResolved) {
-        directionFlags_ &= ~PADDING_RESOLVED;  // a getter may have resolved it too early
+        // A getter may have resolved the padding for the old direction.
+        directionFlags_ &= ~PADDING_RESOLVED;
     }
     return true;
 }
@@ -201,11 +202,10 @@ void UIComponent::ResolveElements() {
         return;
     }
     directionFlags_ |= ELEMENTS_RESOLVED;
-    // Measure skips a component whose specs are unchanged. A new direction needs a layout all the
-    // same.
-    const bool turned = std::exchange(shownRtl_, IsLayoutRtl()) != IsLayoutRtl();
+    // Measure skips a component whose specs are unchanged, but a new direction needs a layout too.
+    const bool directionChanged = std::exchange(shownRtl_, IsLayoutRtl()) != IsLayoutRtl();
     const bool measured = (measureFlags_ & LAYOUT_REQUESTED) == 0;
-    if (turned && (hasFrame_ || measured)) {
+    if (directionChanged && (hasFrame_ || measured)) {
         RequestLayout();
         Invalidate();
     }
@@ -230,13 +230,14 @@ void UIComponent::ResolvePadding() {
     backgroundPadding_.Resolve(IsLayoutRtl());
     directionFlags_ |= PADDING_RESOLVED;  // first: the listeners may read the padding
     InternalSetPadding();
-    if ((directionFlags_ & TELLING_OF_PADDING) != 0) {
-        return;  // a listener that sets a padding and reads it is not told again
+    if ((directionFlags_ & NOTIFYING_OF_PADDING) != 0) {
+        return;  // a listener has set a padding and read it; it is not called again
     }
-    directionFlags_ |= TELLING_OF_PADDING;
+    directionFlags_ |= NOTIFYING_OF_PADDING;
     OnRtlPropertiesChangedInternal(GetLayoutDirection());
-    directionFlags_ &= ~TELLING_OF_PADDING;
-    directionFlags_ |= PADDING_RESOLVED;  // one that they set is for this direction
+    directionFlags_ &= ~NOTIFYING_OF_PADDING;
+    // A padding that a listener has set is already for this direction.
+    directionFlags_ |= PADDING_RESOLVED;
 }
 
 void UIComponent::OnRtlPropertiesChangedInternal(int direction) {

@@ -1,6 +1,15 @@
 // Drag and drop, for components and containers. The root stores the drag with its source, the
-// component that has started it. Any listener may end the drag, so each step after a listener first
-// checks that the drag still has this source.
+// component that has started it.
+//
+// 1. StartDragAndDrop adds the shadow to the root, and sends STARTED to all components.
+// 2. OnDragAndDropUpdate moves the shadow with the finger. It sends ENTERED and EXITED to the
+//    components that the finger enters and leaves, and LOCATION to all.
+// 3. OnDragAndDropEnd sends DROPPED to the component under the finger. AbandonDragAndDrop ends the
+//    drag without a drop.
+// 4. Both call FinishDragAndDrop, which sends ENDED to all components and removes the shadow.
+//
+// Any listener may end the drag. So the steps 1 and 2 check after each listener that the drag still
+// has this source.
 
 #include <algorithm>
 #include <ranges>
@@ -35,8 +44,8 @@ bool CallDragCallback(UIComponent& component, const InputState& input, const Dra
     return CallIfSet(input.onDragEvent, &component, event.action, event.x, event.y);
 }
 
-/// Sends an event that is for all components to `branch` and those below it. The branch counts as
-/// responded if it returns true for the start.
+/// Sends an event that is for all components to `branch` and those below it. Marks the branch as
+/// responded if it returns true for STARTED.
 bool DispatchToBranch(UIComponent& branch, UIComponent* target, const DragEvent& event) {
     if (event.action == DragEvent::STARTED) {
         ClearDragState(branch);
@@ -75,11 +84,11 @@ bool UIComponent::IsDragging() const {
 
 UIComponentContainer* UIComponent::GetDragRoot() const {
     UIComponent* root = GetInputState().dragRoot.Get();
-    const bool carries = root != nullptr && root->GetInputState().drag.source == this;
-    return carries ? static_cast<UIComponentContainer*>(root) : nullptr;
+    const bool isSource = root != nullptr && root->GetInputState().drag.source == this;
+    return isSource ? static_cast<UIComponentContainer*>(root) : nullptr;
 }
 
-// The life of a drag. -----------------------------------------------------------------------------
+// Start, moves and end. ---------------------------------------------------------------------------
 
 bool UIComponent::StartDragAndDrop(DragFeedbackProvider& provider) {
     if (!IsLongPressActive()) {
@@ -96,12 +105,13 @@ bool UIComponent::StartDragAndDrop(DragFeedbackProvider& provider) {
         LogError("shadowComponent is null.");
         return false;
     }
-    if (UIComponent* other =
-            root->GetInputState().drag.source.Get()) {  // a window has one at a time
-        other->AbandonDragAndDrop();
+    // A window has only one drag at a time.
+    if (UIComponent* otherSource = root->GetInputState().drag.source.Get()) {
+        otherSource->AbandonDragAndDrop();
     }
-    root->RemoveDragAndDrop();  // one that is being dropped
-    if (GetSceneRoot() != root) {
+    // AbandonDragAndDrop does nothing for a drag that is just being dropped, so remove that here.
+    root->RemoveDragAndDrop();
+    if (GetSceneRoot() != root) {  // a listener of the other drag may have removed this component
         return false;
     }
 
@@ -146,49 +156,50 @@ void UIComponent::OnDragAndDropUpdate(const LongPressInfo& info) {
         }
         return;
     }
-    const auto goesOn = [this, root] { return GetDragRoot() == root; };
+    const auto isRunning = [this, root] { return GetDragRoot() == root; };
     InputState::Drag& drag = root->EditInputState().drag;
     const Vector2<int> point = drag.point = GetFinger(info);
 
-    // 1. The shadow follows the finger.
+    // Move the shadow.
     if (drag.shadow) {
         drag.shadow->SetPosition(FromScreen(*drag.shadow, GetShadowComponentUpdatePosition(info)));
-        if (goesOn()) {
+        if (isRunning()) {
             HandleShadowComponentUpdate(info);
         }
     }
-    if (!goesOn()) {
+    if (!isRunning()) {
         return;
     }
-    // 2. The zones get an enter or an exit, and all components get the location.
+    // Send the events.
     drag.UpdateZones(*root);
-    if (goesOn()) {
+    if (isRunning()) {
         root->OnDrag(root, MakeEvent(DragEvent::LOCATION, point));
     }
 }
 
 void InputState::Drag::UpdateZones(UIComponentContainer& root) {
-    // Each zone covers what lies in it.
-    std::vector<SharedDataPointer<UIComponent>> found;
-    for (UIComponent* each = root.FindZOrderedComponentByPoint(point.x, point.y); each != nullptr;
-         each = each->GetParent()) {
-        found.emplace_back(each);
+    // The component under the finger is a zone, and so are its ancestors.
+    std::vector<SharedDataPointer<UIComponent>> currentZones;
+    for (UIComponent* component = root.FindZOrderedComponentByPoint(point.x, point.y);
+         component != nullptr; component = component->GetParent()) {
+        currentZones.emplace_back(component);
     }
-    const auto left = std::exchange(zones, found);
-    const UIComponent* const carrier = source.Get();
-    const auto tell = [&, at = point](UIComponent& zone, DragEvent::Action action) {
-        if (carrier == source.Get()) {  // or else a listener has ended the drag
+    const auto previousZones = std::exchange(zones, currentZones);
+    const UIComponent* const dragSource = source.Get();
+    const auto sendEvent = [&, at = point](UIComponent& zone, DragEvent::Action action) {
+        if (dragSource == source.Get()) {  // no listener has ended the drag
             root.OnDrag(&zone, MakeEvent(action, at));
         }
     };
-    for (const SharedDataPointer<UIComponent>& zone : left) {
-        if (zone && zone->IsDragEntered() && std::ranges::find(found, zone) == found.end()) {
-            tell(*zone, DragEvent::EXITED);
+    for (const SharedDataPointer<UIComponent>& zone : previousZones) {
+        if (zone && zone->IsDragEntered() &&
+            std::ranges::find(currentZones, zone) == currentZones.end()) {
+            sendEvent(*zone, DragEvent::EXITED);
         }
     }
-    for (const SharedDataPointer<UIComponent>& zone : found | std::views::reverse) {
+    for (const SharedDataPointer<UIComponent>& zone : currentZones | std::views::reverse) {
         if (zone && !zone->IsDragEntered()) {
-            tell(*zone, DragEvent::ENTERED);
+            sendEvent(*zone, DragEvent::ENTERED);
         }
     }
 }
@@ -206,8 +217,8 @@ void UIComponent::OnDragAndDropEnd(const LongPressInfo& info) {
     const Vector2<int> point = GetFinger(info);
     const DragEvent dropped = MakeEvent(DragEvent::DROPPED, point);
     UIComponent* const target = root->FindZOrderedComponentByPoint(point.x, point.y);
-    // Unless its own callback takes the drop, the target may get dragged text, whatever those
-    // around it return.
+    // Unless the target's own callback takes the drop, its ancestors may take it. The target
+    // handles the shadow even then: a text field inserts the dragged text.
     if (!CallDragCallback(*target, target->GetInputState(), dropped)) {
         root->OnDrag(target->GetParent(), dropped);
         target->HandleShadowComponentDrop(info);
@@ -226,15 +237,18 @@ void UIComponent::AbandonDragAndDrop() {
 
 void UIComponent::FinishDragAndDrop(UIComponentContainer& root, const Vector2<int>& point) {
     const DragEvent ended = MakeEvent(DragEvent::ENDED, point);
-    for (const SharedDataPointer<UIComponent>& each :
+    for (const SharedDataPointer<UIComponent>& listener :
          std::exchange(root.EditInputState().drag.listeners, {})) {
-        const bool isOutOfReach = each && each != &root && !each->IsDescendantOf(&root);
-        if (!isOutOfReach || each->IsBeingDestroyed() || !each->UIComponent::OnDrag(&root, ended)) {
+        // DispatchToBranch below reaches all listeners that are still in the root.
+        const bool hasLeftRoot = listener && listener != &root && !listener->IsDescendantOf(&root);
+        if (!hasLeftRoot || listener->IsBeingDestroyed() ||
+            !listener->UIComponent::OnDrag(&root, ended)) {
             continue;
         }
-        // A container has responded through its children.
-        for (UIComponent* link = each.Get(); link != nullptr; link = link->GetParent()) {
-            ClearDragState(*link);
+        // A container counts as responded if one of its children has responded.
+        for (UIComponent* component = listener.Get(); component != nullptr;
+             component = component->GetParent()) {
+            ClearDragState(*component);
         }
     }
     DispatchToBranch(root, &root, ended);
@@ -242,39 +256,41 @@ void UIComponent::FinishDragAndDrop(UIComponentContainer& root, const Vector2<in
 }
 
 void InputState::Drag::RemoveShadow(UIComponentContainer& root) {
-    UIComponent* const carried = std::exchange(shadow, {}).Get();
-    if (carried == nullptr) {
+    UIComponent* const component = std::exchange(shadow, {}).Get();
+    if (component == nullptr) {
         return;
     }
-    carried->SetDropTarget(true);
-    if (carried->GetParent() != &root) {
+    component->SetDropTarget(true);
+    if (component->GetParent() != &root) {
         return;
     }
-    if (IsFloating(*carried)) {  // or else a listener has prepared it for its next parent
-        const UILayoutConfig& floating = *carried->GetLayoutConfig();
+    // The next parent must be able to lay out the component, so it stops floating. If it does not
+    // float, a listener has already set a configuration for that parent.
+    if (IsFloating(*component)) {
+        const UILayoutConfig& floating = *component->GetLayoutConfig();
         const UILayoutConfig plain(floating.width, floating.height);
-        carried->SetLayoutConfig(&plain);  // its next parent arranges it again
+        component->SetLayoutConfig(&plain);
     }
-    root.RemoveComponent(carried);
+    root.RemoveComponent(component);
 }
 
 void UIComponent::RemoveDragAndDrop() {
     if (input_ == nullptr) {
         return;
     }
-    InputState::Drag last = std::exchange(input_->drag, {});
-    for (const SharedDataPointer<UIComponent>& zone : last.zones) {
+    InputState::Drag endedDrag = std::exchange(input_->drag, {});
+    for (const SharedDataPointer<UIComponent>& zone : endedDrag.zones) {
         if (zone && !zone->IsBeingDestroyed()) {
             zone->SetDragEntered(false);
         }
     }
-    last.RemoveShadow(static_cast<UIComponentContainer&>(*this));
-    for (const Action& action : last.afterwards) {
+    endedDrag.RemoveShadow(static_cast<UIComponentContainer&>(*this));
+    for (const Action& action : endedDrag.afterwards) {
         action();
     }
 }
 
-// Delivery. ---------------------------------------------------------------------------------------
+// Dispatch. ---------------------------------------------------------------------------------------
 
 bool UIComponent::OnDrag(UIComponent* target, const DragEvent& event) {
     if (event.IsForAll()) {
@@ -299,12 +315,12 @@ bool UIComponent::OnDrag(UIComponent* target, const DragEvent& event) {
 }
 
 bool UIComponentContainer::OnDrag(UIComponent* target, const DragEvent& event) {
-    bool answer = UIComponent::OnDrag(target, event);
+    bool isTaken = UIComponent::OnDrag(target, event);
     if (event.IsForAll()) {
         ForEachVirtualChild(
-            [&](UIComponent& child) { answer |= DispatchToBranch(child, target, event); });
+            [&](UIComponent& child) { isTaken |= DispatchToBranch(child, target, event); });
     }
-    return answer;
+    return isTaken;
 }
 
 }  // namespace KIVO::QOR

@@ -9,6 +9,8 @@ namespace {
 using namespace std::chrono_literals;
 using testing::HasSubstr;
 
+/// A long press on `source_` starts a drag of `shadow_`. The two other components, `a_` and `b_`,
+/// record the drag events that they get.
 class DragAndDropTest : public InputFixture {
 protected:
     DragAndDropTest() {
@@ -25,7 +27,7 @@ protected:
         Draw();
     }
 
-    /// Notes each drag event of the component, except for the locations.
+    /// Records each drag event of the component, except for the locations.
     static void RecordDrags(UIComponent& component, std::string name) {
         component.SetOnDragEventCallback([name](UIComponent*, int action, float, float) {
             static const char* const NAMES[] = {"",       "started", "",       "entered",
@@ -61,7 +63,7 @@ protected:
     DragFeedbackProvider provider_;
 };
 
-TEST_F(DragAndDropTest, ALongPressCarriesTheShadowFromOneComponentToAnother) {
+TEST_F(DragAndDropTest, LongPressDragsShadowToAnotherComponent) {
     std::vector<Vector2<float>> locations;
     root_.SetOnDragEventCallback([&](UIComponent*, int action, float x, float y) {
         if (action == DragEvent::LOCATION) {
@@ -76,7 +78,7 @@ TEST_F(DragAndDropTest, ALongPressCarriesTheShadowFromOneComponentToAnother) {
     EXPECT_EQ(host.At(115, 10), SK_ColorBLUE);
     EXPECT_EQ(host.At(20, 20), SK_ColorWHITE);
 
-    touch_.Move({121.7f, 21});  // on the shadow
+    touch_.Move({121.7f, 21});  // onto the shadow, which is no drop target
     touch_.Move({120, 150});
     EXPECT_FALSE(a_->IsDragEntered());
     touch_.Up();
@@ -88,7 +90,7 @@ TEST_F(DragAndDropTest, ALongPressCarriesTheShadowFromOneComponentToAnother) {
     EXPECT_EQ(host.At(115, 10), SK_ColorWHITE);
 }
 
-TEST_F(DragAndDropTest, ADragOutlivesTheListenerThatHasStartedIt) {
+TEST_F(DragAndDropTest, DragContinuesAfterItsLongClickListenerIsRemoved) {
     source_->SetOnLongClickCallback([this](UIComponent* pressed) {
         pressed->SetOnLongClickCallback(nullptr);
         pressed->ReleaseClicks(false);
@@ -101,7 +103,7 @@ TEST_F(DragAndDropTest, ADragOutlivesTheListenerThatHasStartedIt) {
     EXPECT_FALSE(source_->IsLongClickable());
 }
 
-TEST_F(DragAndDropTest, ADropRisesUntilOneTakesIt) {
+TEST_F(DragAndDropTest, DropGoesToAncestorsUntilConsumed) {
     auto& refusing = Add<UIComponentContainer>(b_, {0, 0, 50, 50});
     Add(refusing, {0, 0, 50, 50});  // without a callback
     refusing.SetOnDragEventCallback([](UIComponent*, int action, float, float) {
@@ -114,26 +116,26 @@ TEST_F(DragAndDropTest, ADropRisesUntilOneTakesIt) {
     EXPECT_EQ(TakeEvents(), "b entered, refused, b dropped, a ended, b ended");
 }
 
-TEST_F(DragAndDropTest, TextIsForTheTargetUnlessItsOwnListenerTakesTheDrop) {
+TEST_F(DragAndDropTest, TargetGetsTextUnlessItsListenerTakesTheDrop) {
     struct Field : UIComponent {
         void HandleShadowComponentDrop(const LongPressInfo&) override { Note("text"); }
     };
     auto& field = Add<Field>(b_, {0, 0, 50, 50});
     RecordDrags(root_, "root");
-    for (const bool takes : {false, true}) {
+    for (const bool takesDrop : {false, true}) {
         field.SetOnDragEventCallback([&](UIComponent*, int action, float, float) {
-            return action == DragEvent::DROPPED && EventRecorder("own", takes)();
+            return action == DragEvent::DROPPED && EventRecorder("own", takesDrop)();
         });
         StartDrag();
         touch_.Move({120, 120});
         TakeEvents();
         touch_.Up();
         EXPECT_THAT(TakeEvents(),
-                    testing::StartsWith(takes ? "own, root ended" : "own, b dropped, text"));
+                    testing::StartsWith(takesDrop ? "own, root ended" : "own, b dropped, text"));
     }
 }
 
-TEST_F(DragAndDropTest, TheRootIsNoLongerEnteredAfterADropOnItself) {
+TEST_F(DragAndDropTest, RootIsNotEnteredAfterDropOnRoot) {
     RecordDrags(root_, "root");
     StartDrag();
     touch_.Move({20, 150});
@@ -143,23 +145,23 @@ TEST_F(DragAndDropTest, TheRootIsNoLongerEnteredAfterADropOnItself) {
     EXPECT_FALSE(root_.IsDragEntered());
 }
 
-TEST_F(DragAndDropTest, AStartNeedsAPressARootAndAShadow) {
-    const auto refusal = [&](UIComponent& component) {
+TEST_F(DragAndDropTest, StartNeedsPressRootAndShadow) {
+    const auto startAndGetLog = [&](UIComponent& component) {
         return CaptureLog([&] { EXPECT_FALSE(component.StartDragAndDrop(provider_)); });
     };
-    EXPECT_THAT(refusal(*source_), HasSubstr("Component not ready for Drag&Drop."));
+    EXPECT_THAT(startAndGetLog(*source_), HasSubstr("Component not ready for Drag&Drop."));
     UIComponent outside;
     outside.HandleLongPress();
-    EXPECT_THAT(refusal(outside), HasSubstr("root is null."));
+    EXPECT_THAT(startAndGetLog(outside), HasSubstr("root is null."));
     ExpectNoDrag();
     shadow_.reset();
     RunTasks();
     a_->HandleLongPress();
-    EXPECT_THAT(refusal(*a_), HasSubstr("shadowComponent is null."));
+    EXPECT_THAT(startAndGetLog(*a_), HasSubstr("shadowComponent is null."));
     EXPECT_EQ(TakeEvents(), "");
 }
 
-TEST_F(DragAndDropTest, ASecondStartRemovesTheFirstShadow) {
+TEST_F(DragAndDropTest, SecondStartRemovesFirstShadow) {
     DragToA();
     UIComponent& second = Make<UIComponent>();
     provider_.AddDragShadow(&second);
@@ -174,15 +176,15 @@ TEST_F(DragAndDropTest, ASecondStartRemovesTheFirstShadow) {
     ExpectNoDrag();
 }
 
-TEST_F(DragAndDropTest, WithoutItsSourceADragEndsForEveryoneWithoutADrop) {
-    const std::function<void()> losses[] = {[&] { source_->SetEnabled(false); },
-                                            [&] { source_.reset(); }};
-    for (const auto& lose : losses) {
+TEST_F(DragAndDropTest, DragEndsWithoutDropWhenSourceIsDisabledOrDestroyed) {
+    const std::function<void()> changes[] = {[&] { source_->SetEnabled(false); },
+                                             [&] { source_.reset(); }};
+    for (const auto& change : changes) {
         source_->SetEnabled(true);
         root_.AddComponent(source_.get(), 0);
         Draw();
         DragToA();
-        lose();
+        change();
         RunTasks();
         touch_.Up();
         EXPECT_EQ(TakeEvents(), "a ended, b ended");
@@ -191,7 +193,7 @@ TEST_F(DragAndDropTest, WithoutItsSourceADragEndsForEveryoneWithoutADrop) {
     }
 }
 
-TEST_F(DragAndDropTest, ASourceMayHideWhileItIsCarried) {
+TEST_F(DragAndDropTest, DragContinuesWhenSourceIsHidden) {
     for (const unsigned visibility : {UIComponent::INVISIBLE, UIComponent::HIDDEN}) {
         SCOPED_TRACE(visibility);
         source_->SetOnLongClickCallback([&](UIComponent* pressed) {
@@ -218,7 +220,7 @@ TEST_F(DragAndDropTest, ASourceMayHideWhileItIsCarried) {
     }
 }
 
-TEST_F(DragAndDropTest, ATouchThatIsTakenAwayDropsNothing) {
+TEST_F(DragAndDropTest, CancelledTouchDropsNothing) {
     DragToA();
     touch_.Cancel();
     EXPECT_EQ(TakeEvents(), "a ended, b ended");
@@ -226,16 +228,17 @@ TEST_F(DragAndDropTest, ATouchThatIsTakenAwayDropsNothing) {
     ExpectNoDrag();
 }
 
-TEST_F(DragAndDropTest, ASourceMayLeaveItsContainerWhileItIsCarried) {
+TEST_F(DragAndDropTest, DragContinuesWhenSourceLeavesItsContainer) {
     auto& column = Add<UIComponentContainer>(root_, {0, 100, 100, 100});
     RecordDrags(*source_, "source");
-    const std::pair<const char*, std::function<void()>> ways[] = {
+    // What happens to the source after its removal from the root, and before the drop.
+    const std::pair<const char*, std::function<void()>> cases[] = {
         {"removed", [&] {}},
         {"moved", [&] { column.AddComponent(source_.get()); }},
         {"destroyed later", [&] { source_.reset(), RunTasks(); }},
     };
-    for (const auto& [how, goOn] : ways) {
-        SCOPED_TRACE(how);
+    for (const auto& [name, change] : cases) {
+        SCOPED_TRACE(name);
         StartDrag();
         TakeEvents();
         root_.RemoveComponent(source_.get());
@@ -244,7 +247,7 @@ TEST_F(DragAndDropTest, ASourceMayLeaveItsContainerWhileItIsCarried) {
         EXPECT_EQ(host.At(115, 10), SK_ColorBLUE);
         touch_.Move({120, 150});
         EXPECT_EQ(TakeEvents(), "a entered, a exited, b entered");
-        goOn();
+        change();
         touch_.Up();
         const std::string source = source_ == nullptr ? "" : "source ended, ";
         if (source_ == nullptr) {
@@ -264,7 +267,7 @@ TEST_F(DragAndDropTest, ASourceMayLeaveItsContainerWhileItIsCarried) {
     }
 }
 
-TEST_F(DragAndDropTest, AZoneHearsWhatEntersAndLeavesItOverItsChildrenToo) {
+TEST_F(DragAndDropTest, ContainerStaysEnteredWhileFingerIsOverItsChild) {
     Add(b_, {0, 0, 50, 100});
     auto& inner = Add<UIComponentContainer>(b_, {50, 0, 50, 100});
     Add(inner, {0, 0, 50, 50});
@@ -281,9 +284,9 @@ TEST_F(DragAndDropTest, AZoneHearsWhatEntersAndLeavesItOverItsChildrenToo) {
         {{150, 50}, "inner exited, b exited, a entered"},
         {{170, 120}, "a exited, b entered, inner entered"},
     };
-    for (const auto& [point, heard] : moves) {
+    for (const auto& [point, events] : moves) {
         touch_.Move(point);
-        EXPECT_EQ(TakeEvents(), heard) << point.x << "," << point.y;
+        EXPECT_EQ(TakeEvents(), events) << point.x << "," << point.y;
     }
     EXPECT_TRUE(b_.IsDragEntered() && inner.IsDragEntered());
     touch_.Up();
@@ -291,7 +294,7 @@ TEST_F(DragAndDropTest, AZoneHearsWhatEntersAndLeavesItOverItsChildrenToo) {
     ExpectNoDrag();
 }
 
-TEST_F(DragAndDropTest, AFingerThatRestsEntersWhatThePageBringsUnderIt) {
+TEST_F(DragAndDropTest, ComponentThatMovesUnderRestingFingerIsEntered) {
     DragToA();
     a_->SetPosition({0, 100});
     b_.SetPosition({100, 0});
@@ -303,7 +306,7 @@ TEST_F(DragAndDropTest, AFingerThatRestsEntersWhatThePageBringsUnderIt) {
     ExpectNoDrag();
 }
 
-TEST_F(DragAndDropTest, AZoneThatHasLeftTheTreeHearsTheEnd) {
+TEST_F(DragAndDropTest, RemovedComponentsGetTheEnd) {
     auto& row = Add<UIComponentContainer>(root_, {0, 100, 100, 100});
     auto& inRow = Add(row, {0, 0, 50, 50});
     RecordDrags(inRow, "row");
@@ -319,7 +322,7 @@ TEST_F(DragAndDropTest, AZoneThatHasLeftTheTreeHearsTheEnd) {
     ExpectNoDrag();
 }
 
-TEST_F(DragAndDropTest, AZoneThatDeclinesTheEndIsNotShownAsEntered) {
+TEST_F(DragAndDropTest, ComponentIsNotEnteredAfterRefusingTheEnd) {
     b_.SetOnDragEventCallback([](auto&&...) { return false; });
     StartDrag();
     touch_.Move({120, 120});
@@ -328,7 +331,7 @@ TEST_F(DragAndDropTest, AZoneThatDeclinesTheEndIsNotShownAsEntered) {
     ExpectNoDrag();
 }
 
-TEST_F(DragAndDropTest, WhoHoldsTheSourceLearnsOfTheEnd) {
+TEST_F(DragAndDropTest, SourceIsKnownUntilDragEnds) {
     auto& row = Add<UIComponentContainer>(root_, {0, 0, 50, 50});
     root_.RemoveComponent(source_.get());
     row.AddComponent(source_.get());
@@ -344,7 +347,7 @@ TEST_F(DragAndDropTest, WhoHoldsTheSourceLearnsOfTheEnd) {
     EXPECT_FALSE(b_.IsDragSource(row));
 }
 
-TEST_F(DragAndDropTest, AnotherOneThatStartsEndsTheFirst) {
+TEST_F(DragAndDropTest, DragFromAnotherSourceEndsRunningDrag) {
     UIComponent& other = Add(root_, {10, 60, 40, 40});
     other.SetOnLongClickCallback(
         [&](UIComponent* pressed) { pressed->StartDragAndDrop(provider_); });
@@ -360,7 +363,7 @@ TEST_F(DragAndDropTest, AnotherOneThatStartsEndsTheFirst) {
     ExpectNoDrag();
 }
 
-TEST_F(DragAndDropTest, OneThatStartsInTheDropLeavesNoShadow) {
+TEST_F(DragAndDropTest, DragStartedDuringDropLeavesNoShadow) {
     UIComponent& second = Make<UIComponent>();
     for (const int moment : {DragEvent::DROPPED, DragEvent::ENDED}) {
         provider_.AddDragShadow(shadow_.get());
@@ -379,7 +382,7 @@ TEST_F(DragAndDropTest, OneThatStartsInTheDropLeavesNoShadow) {
     }
 }
 
-TEST_F(DragAndDropTest, WhatWasCarriedStaysWhereItsListenerPutsIt) {
+TEST_F(DragAndDropTest, ShadowStaysInContainerChosenByListener) {
     for (UIComponentContainer* place : {&b_, static_cast<UIComponentContainer*>(&root_)}) {
         for (const int moment : {DragEvent::DROPPED, DragEvent::ENDED}) {
             b_.SetOnDragEventCallback([&](UIComponent*, int action, float, float) {
@@ -408,7 +411,7 @@ TEST_F(DragAndDropTest, WhatWasCarriedStaysWhereItsListenerPutsIt) {
     }
 }
 
-TEST_F(DragAndDropTest, WhatIsCarriedCannotBeAddedElsewhere) {
+TEST_F(DragAndDropTest, DraggedShadowCannotBeAddedElsewhere) {
     DragToA();
     EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(b_.AddComponent(shadow_.get())); }),
                 HasSubstr("already has a parent"));
@@ -416,7 +419,7 @@ TEST_F(DragAndDropTest, WhatIsCarriedCannotBeAddedElsewhere) {
     ExpectNoDrag();
 }
 
-TEST_F(DragAndDropTest, ShadowAndTargetMayEndDuringTheDrag) {
+TEST_F(DragAndDropTest, ShadowAndTargetMayBeDestroyedDuringDrag) {
     DragToA();
     a_.reset();
     shadow_.reset();
@@ -427,7 +430,7 @@ TEST_F(DragAndDropTest, ShadowAndTargetMayEndDuringTheDrag) {
     EXPECT_FALSE(root_.IsDragging());
 }
 
-TEST_F(DragAndDropTest, ADropThatDestroysTheSourceEndsTheDragOnce) {
+TEST_F(DragAndDropTest, DragEndsOnceWhenDropDestroysSource) {
     DragToA();
     a_->SetOnDragEventCallback([&](UIComponent*, int, float, float) {
         source_.reset();
@@ -438,7 +441,7 @@ TEST_F(DragAndDropTest, ADropThatDestroysTheSourceEndsTheDragOnce) {
     ExpectNoDrag();
 }
 
-TEST_F(DragAndDropTest, AWindowMayCloseDuringADrag) {
+TEST_F(DragAndDropTest, ClosingWindowEndsDrag) {
     DragToA();
     Window().SetUIRoot(nullptr);
     root_.RemoveFromScene();

@@ -1,4 +1,4 @@
-// Layers, elements, effects and the corner mark, on pixels.
+// The pixels of layers, elements, effects and the corner mark.
 
 #include <cmath>
 
@@ -32,12 +32,12 @@ Colors::RgbColor Rgb(SkColor argb) {
     return Colors::RgbColor::FromArgbInt(argb);
 }
 
-/// A red box from 20 to 60, in a window that has come to rest.
+/// A red box from (20, 20) to (60, 60) in a white window.
 class DrawingTest : public RootFixture {
 protected:
     DrawingTest() { RunUntilIdle(); }
 
-    /// Draws the frames that are asked for, and no other.
+    /// Draws only the frames that the components have requested.
     void RunUntilIdle() {
         for (int frames = 0; Tick(); ++frames) {
             FinishDrawing();
@@ -45,6 +45,7 @@ protected:
         }
     }
 
+    /// Returns the colour of a pixel once no frame is requested.
     SkColor At(int x, int y) {
         RunUntilIdle();
         return host.At(x, y);
@@ -56,7 +57,7 @@ protected:
         return shape;
     }
 
-    /// Green in that state, and blue in all others.
+    /// Returns an element that is green in that state, and blue in all others.
     StateElement& GreenWhen(UIComponentState state) {
         StateElement& element = Make<StateElement>();
         element.AddState({state, 0}, &Solid(GREEN));
@@ -64,7 +65,7 @@ protected:
         return element;
     }
 
-    static UIComponent::DrawTask Fills(int width, SkColor color) {
+    static UIComponent::DrawTask FillWidth(int width, SkColor color) {
         return [=](const UIComponent*, CanvasHolder* canvas) {
             Brush brush;
             brush.SetColor(color);
@@ -72,8 +73,9 @@ protected:
         };
     }
 
-    /// The contour that a host gives: the frame, with the component's radius.
-    static void FollowFrame(UIComponent& component) {
+    /// Sets a contour callback like that of a host. The outline is a rectangle of the component's
+    /// size, with its corner radius.
+    static void SetFrameAsOutline(UIComponent& component) {
         component.GetRelief().SetOnContourRefreshCallBack([](UIComponent* self) {
             UIOutLine outline;
             outline.SetRoundRect(0, 0, self->GetWidth(), self->GetHeight(),
@@ -92,15 +94,15 @@ protected:
 
 // Slots, draw tasks and elements. -----------------------------------------------------------------
 
-TEST_F(DrawingTest, TheSlotsFixTheOrderWhicheverIsFilledFirst) {
-    // Each one is narrower than the one below it.
+TEST_F(DrawingTest, SlotsDetermineDrawingOrder) {
+    // Each layer is narrower than the one below it, so that all can be seen.
     UICornerMark mark;
     mark.SetWidth(15);
     mark.SetHeight(40);
     mark.SetElement(&Solid(YELLOW));
     box_.SetCornerMark(&mark);
-    box_.SetDrawTaskOverContent(Fills(10, CYAN), &Make<CanvasHolder>());
-    box_.SetDrawTaskUnderContent(Fills(30, GREEN), &Make<CanvasHolder>());
+    box_.SetDrawTaskOverContent(FillWidth(10, CYAN), &Make<CanvasHolder>());
+    box_.SetDrawTaskUnderContent(FillWidth(30, GREEN), &Make<CanvasHolder>());
     UIColorLayer content;
     content.SetBackgroundColor(Rgb(BLUE));
     content.SetRect({0, 0, 20, 40});
@@ -116,7 +118,7 @@ TEST_F(DrawingTest, TheSlotsFixTheOrderWhicheverIsFilledFirst) {
     EXPECT_EQ(At(25, 30), CYAN);
 }
 
-TEST_F(DrawingTest, ASlotOwnsItsLayer) {
+TEST_F(DrawingTest, SlotOwnsItsLayer) {
     struct Counted : UIColorLayer {
         Counted(int& count, SkColor color) : count(++count) {
             SetRect({0, 0, 10, 10});
@@ -150,13 +152,13 @@ TEST_F(DrawingTest, ASlotOwnsItsLayer) {
     EXPECT_EQ(count, 0);
 }
 
-TEST_F(DrawingTest, ADrawTaskRunsAgainOnlyAfterAnInvalidationOrANewSize) {
+TEST_F(DrawingTest, DrawTaskRunsOnlyAfterInvalidationOrNewSize) {
     int runs = 0;
     CanvasHolder canvas;
     box_.SetDrawTaskOverContent(
         [&](const UIComponent* self, CanvasHolder* holder) {
             EXPECT_EQ(self, &box_);
-            Fills(SIZE, ++runs == 1 ? GREEN : BLUE)(self, holder);
+            FillWidth(SIZE, ++runs == 1 ? GREEN : BLUE)(self, holder);
         },
         &canvas);
     EXPECT_EQ(At(59, 30), GREEN);
@@ -185,8 +187,9 @@ TEST_F(DrawingTest, ElementsFollowStateSizeAndDirection) {
     box_.SetPressed(true);
     EXPECT_EQ(At(30, 79), GREEN);
 
-    const float roundAtTheStart[] = {20, 20, 0, 0, 0, 0, 0, 0};
-    background_.SetCornerRadii(roundAtTheStart, 8, true);
+    // Only the top corner at the start is round.
+    const float radiiAtStart[] = {20, 20, 0, 0, 0, 0, 0, 0};
+    background_.SetCornerRadii(radiiAtStart, 8, true);
     box_.SetForeground(nullptr);
     box_.SetBackground(&background_);
     EXPECT_EQ((std::array{At(21, 21), At(58, 21)}), (std::array{WHITE, RED}));
@@ -194,7 +197,7 @@ TEST_F(DrawingTest, ElementsFollowStateSizeAndDirection) {
     EXPECT_EQ((std::array{At(21, 21), At(58, 21)}), (std::array{RED, WHITE}));
 }
 
-TEST_F(DrawingTest, WithoutTheFocusedEffectABackgroundDoesNotShowTheFocus) {
+TEST_F(DrawingTest, BackgroundDoesNotShowFocusWithoutFocusedEffect) {
     box_.SetBackground(&GreenWhen(STATE_FOCUSED));
     box_.SetFocusable(UIComponent::FOCUSABLE);
     box_.RequestFocus();
@@ -205,7 +208,7 @@ TEST_F(DrawingTest, WithoutTheFocusedEffectABackgroundDoesNotShowTheFocus) {
     EXPECT_EQ(At(40, 40), BLUE);
 }
 
-TEST_F(DrawingTest, OnlyABackgroundOfAnotherSizeAsksForALayout) {
+TEST_F(DrawingTest, OnlyBackgroundOfOtherSizeRequestsLayout) {
     box_.SetBackground(&Solid(GREEN));
     EXPECT_FALSE(box_.NeedLayout());
     EXPECT_EQ(At(30, 30), GREEN);
@@ -227,10 +230,11 @@ TEST_F(DrawingTest, OnlyABackgroundOfAnotherSizeAsksForALayout) {
     EXPECT_TRUE(box_.IsRedrawRequested());
 }
 
-TEST_F(DrawingTest, ABackgroundThatTakesSharesAsksEachComponentForItsOwn) {
+TEST_F(DrawingTest, SharedInlaidBackgroundPadsEachComponentByItsSize) {
     InlaidElement inlaid(&Solid(GREEN));
     inlaid.SetInlay(0.1f, 0.1f, 0.1f, 0.1f);
     UIComponent& other = Add(root_, {70, 70, 20, 20});
+    // Each component gets a padding of a tenth of its own size.
     box_.SetBackground(&inlaid);
     other.SetBackground(&inlaid);
     const auto paddings = [&] {
@@ -244,7 +248,7 @@ TEST_F(DrawingTest, ABackgroundThatTakesSharesAsksEachComponentForItsOwn) {
     EXPECT_EQ(paddings(), (std::array{6, 2}));
 }
 
-TEST_F(DrawingTest, ABackgroundAndItsComponentEndInEitherOrder) {
+TEST_F(DrawingTest, BackgroundAndComponentAreDestroyedInAnyOrder) {
     auto shape = std::make_unique<ShapeElement>();
     auto other = std::make_unique<UIComponent>();
     other->SetBackground(shape.get());
@@ -262,7 +266,7 @@ TEST_F(DrawingTest, ABackgroundAndItsComponentEndInEitherOrder) {
 
 // Transforms. -------------------------------------------------------------------------------------
 
-TEST_F(DrawingTest, ScaleAndRotationTurnAboutThePivot) {
+TEST_F(DrawingTest, ScaleAndRotationKeepPivotInPlace) {
     box_.SetHeight(10);
     box_.SetRotation(90);
     box_.SetRotation(NAN);
@@ -302,10 +306,10 @@ TEST_F(DrawingTest, AlphaIsClamped) {
 
 // Clips and shadows. ------------------------------------------------------------------------------
 
-TEST_F(DrawingTest, TheOutlineCutsAllLayersAndNoSibling) {
+TEST_F(DrawingTest, OutlineClipsAllLayersButNoSibling) {
     Paint(Add(root_, {0, 0, 10, 10}), GREEN);
     box_.SetForeground(&Solid(BLUE));
-    FollowFrame(box_);
+    SetFrameAsOutline(box_);
     box_.GetRelief().SetCornerRadius(-1);
     box_.GetRelief().SetCornerRadii(box_.GetRelief().GetCornerRadii(), 4);
     EXPECT_FALSE(box_.GetRelief().GetClipToOutLine());
@@ -319,7 +323,7 @@ TEST_F(DrawingTest, TheOutlineCutsAllLayersAndNoSibling) {
     EXPECT_EQ(At(88, 58), BLUE);
 }
 
-TEST_F(DrawingTest, TheContourMayComeFromAnElement) {
+TEST_F(DrawingTest, OutlineMayComeFromElement) {
     const auto contour = std::make_shared<ShapeElement>();
     contour->SetBounds({0, 0, 40, 40});
     box_.GetRelief().SetOnContourRefreshCallBack([contour](UIComponent* self) {
@@ -337,9 +341,9 @@ TEST_F(DrawingTest, TheContourMayComeFromAnElement) {
     }
 }
 
-TEST_F(DrawingTest, AClipThatIsSetOutsideTheSceneCountsInIt) {
+TEST_F(DrawingTest, ClipSetOutsideSceneWorksInScene) {
     root_.RemoveComponent(&box_);
-    FollowFrame(box_);
+    SetFrameAsOutline(box_);
     box_.GetRelief().SetCornerRadius(15);
     root_.AddComponent(&box_);
     EXPECT_EQ((std::array{At(21, 21), At(40, 40)}), (std::array{WHITE, RED}));
@@ -350,7 +354,7 @@ TEST_F(DrawingTest, AClipThatIsSetOutsideTheSceneCountsInIt) {
     EXPECT_EQ(At(21, 21), RED);
 }
 
-TEST_F(DrawingTest, WithoutClipTheContentReachesBeyondTheFrame) {
+TEST_F(DrawingTest, ContentIsDrawnOutsideFrameWithoutClip) {
     UIColorLayer content;
     content.SetBackgroundColor(Rgb(BLUE));
     content.SetRect({0, 0, 70, 10});
@@ -364,8 +368,8 @@ TEST_F(DrawingTest, WithoutClipTheContentReachesBeyondTheFrame) {
     EXPECT_EQ((std::array{At(54, 25), At(70, 25)}), (std::array{RED, WHITE}));
 }
 
-TEST_F(DrawingTest, AShadowFallsBesideTheComponentAndFollowsIt) {
-    FollowFrame(box_);
+TEST_F(DrawingTest, ShadowFollowsSizeOfComponent) {
+    SetFrameAsOutline(box_);
     box_.GetRelief().SetShadowColor(Rgb(BLACK));
     EXPECT_EQ(At(40, 61), WHITE);
     box_.GetRelief().SetAltitude(8);
@@ -377,7 +381,7 @@ TEST_F(DrawingTest, AShadowFallsBesideTheComponentAndFollowsIt) {
     EXPECT_EQ(At(40, 81), WHITE);
 }
 
-TEST_F(DrawingTest, TheHigherSiblingIsOnTop) {
+TEST_F(DrawingTest, HigherSiblingIsDrawnOnTop) {
     Paint(Add(root_, {30, 30, 40, 40}), GREEN);
     EXPECT_EQ(At(40, 40), GREEN);
     box_.GetRelief().SetTranslationZ(1);
@@ -386,19 +390,20 @@ TEST_F(DrawingTest, TheHigherSiblingIsOnTop) {
     EXPECT_EQ(At(40, 40), GREEN);
 }
 
-TEST_F(DrawingTest, ShadowEffectsCountOnceAndAStyleWhileItLives) {
+TEST_F(DrawingTest, ShadowEffectLastsOneUpdateAndStyleUntilDestroyed) {
     const auto values = [&] {
         return std::array<int, 3>{Shadow().elevation, Shadow().ambientAlpha, Shadow().spotAlpha};
     };
     box_.SetScaleY(3);
     box_.GetRelief().SetShadowEffectParams(4, 0.2f, 0.5f, 2);
+    // The next two calls are refused: an alpha is above 1, and an elevation is negative.
     box_.GetRelief().SetShadowEffectParams(9, 1.01f, 0.5f, 2);
     box_.GetRelief().SetShadowEffectParams(-1, 0.5f, 0.5f, 2);
-    EXPECT_EQ(values(), (std::array{4, 51, 127}));
-    EXPECT_EQ(Shadow().trailingValue, 6);
+    EXPECT_EQ(values(), (std::array{4, 51, 127}));  // the alphas in 255ths
+    EXPECT_EQ(Shadow().trailingValue, 6);           // multiplied by the scale
     EXPECT_EQ(Shadow().spotColor, 0x31808080u);
     box_.GetRelief().UpdateShadow();
-    EXPECT_EQ(values(), (std::array{4, 10, 49}));
+    EXPECT_EQ(values(), (std::array{4, 10, 49}));  // the default alphas
 
     auto style = std::make_unique<ShadowElement>(new ShadowElement::ShadowStyleParams{7, 1, 0, 0});
     box_.GetRelief().SetShadowStyle(style.get());
@@ -411,7 +416,7 @@ TEST_F(DrawingTest, ShadowEffectsCountOnceAndAStyleWhileItLives) {
 
 // Fade edges. -------------------------------------------------------------------------------------
 
-TEST_F(DrawingTest, EdgesFadeAsFarAsThereIsMoreToScrollTo) {
+TEST_F(DrawingTest, EdgesFadeWhereMoreContentCanBeScrolledIn) {
     struct Tall : UIComponent {
         int GetScrollContentHeight() const override { return 200; }
     };
@@ -420,6 +425,7 @@ TEST_F(DrawingTest, EdgesFadeAsFarAsThereIsMoreToScrollTo) {
     view.SetFadeEffectColor(Rgb(BLUE));
     view.SetBoundaryFadeEffectEnabled(true);
     view.SetFadeEffectBoundaryWidth(30);
+    // How far each edge fades: as far as more content can be scrolled in, but at most 30.
     const struct {
         int scrollY;
         int top;
@@ -453,7 +459,7 @@ protected:
     std::unique_ptr<UICornerMark> mark_ = MakeMark(GREEN);
 };
 
-TEST_F(CornerMarkTest, StandsAtTheStartAndFollowsStateSizeAndDirection) {
+TEST_F(CornerMarkTest, LiesAtStartAndFollowsStateSizeAndDirection) {
     box_.SetCornerMark(mark_.get());
     EXPECT_EQ((std::array{At(35, 39), At(36, 39), At(35, 40)}), (std::array{GREEN, RED, RED}));
     root_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
@@ -470,7 +476,7 @@ TEST_F(CornerMarkTest, StandsAtTheStartAndFollowsStateSizeAndDirection) {
     EXPECT_EQ(At(50, 25), RED);
 }
 
-TEST_F(CornerMarkTest, ShowsItsTextInItsMiddle) {
+TEST_F(CornerMarkTest, TextIsCentered) {
     box_.SetCornerMark(mark_.get());
     mark_->SetWidth(40);
     mark_->SetHeight(40);
@@ -486,7 +492,7 @@ TEST_F(CornerMarkTest, ShowsItsTextInItsMiddle) {
     EXPECT_FALSE(box_.IsRedrawRequested());
 }
 
-TEST_F(CornerMarkTest, GoesWithNullAndMayBeSetAgain) {
+TEST_F(CornerMarkTest, NullRemovesMarkSoThatAnotherCanBeSet) {
     const auto second = MakeMark(BLUE);
     box_.SetCornerMark(mark_.get());
     EXPECT_NE(CaptureLog([&] { box_.SetCornerMark(second.get()); }).find("only once"),
@@ -501,7 +507,7 @@ TEST_F(CornerMarkTest, GoesWithNullAndMayBeSetAgain) {
     }
 }
 
-TEST_F(CornerMarkTest, MovesToAnotherComponentAndOutlivesIt) {
+TEST_F(CornerMarkTest, MayMoveToAnotherComponentAndOutlivesThat) {
     auto other = std::make_unique<UIComponent>();
     Place(root_, *other, {70, 70, 30, 30});
     box_.SetCornerMark(mark_.get());
@@ -517,7 +523,7 @@ TEST_F(CornerMarkTest, MovesToAnotherComponentAndOutlivesIt) {
     EXPECT_EQ((std::array{At(49, 21), At(75, 75)}), (std::array{GREEN, WHITE}));
 }
 
-TEST_F(CornerMarkTest, TheMarkAndItsElementMayEndFirst) {
+TEST_F(CornerMarkTest, MarkAndElementMayBeDestroyedFirst) {
     auto shape = std::make_unique<ShapeElement>();
     mark_->SetElement(shape.get());
     shape.reset();
@@ -536,7 +542,7 @@ TEST_F(CornerMarkTest, TheMarkAndItsElementMayEndFirst) {
     EXPECT_EQ(At(55, 25), RED);
 }
 
-TEST_F(DrawingTest, AComponentThatAnElementsListenerReleasesStillTellsTheNextElement) {
+TEST_F(DrawingTest, NextElementIsNotifiedAfterListenerReleasesComponent) {
     const std::function<void(UIComponent&)> changes[] = {
         [](UIComponent& box) { box.SetSelected(true); },
         [](UIComponent& box) { box.SetLayoutDirection(LAYOUT_DIRECTION_RTL); },
@@ -544,7 +550,7 @@ TEST_F(DrawingTest, AComponentThatAnElementsListenerReleasesStillTellsTheNextEle
     for (const auto& change : changes) {
         auto box = MakeHostOwned<UIComponent>();
         UIComponent& component = *box;
-        bool told = false;
+        bool isNotified = false;
         ShapeElement selected;
         StateElement elements[2];
         UIElementLayer layers[2];
@@ -558,11 +564,11 @@ TEST_F(DrawingTest, AComponentThatAnElementsListenerReleasesStillTellsTheNextEle
         Draw();
         elements[0].SetInvalidateCallback([&] { box.reset(); });
         elements[0].SetLayoutDirectionCallback([&](auto...) { return box.reset(), false; });
-        elements[1].SetInvalidateCallback([&] { told = true; });
-        elements[1].SetLayoutDirectionCallback([&](auto...) { return told = true, false; });
+        elements[1].SetInvalidateCallback([&] { isNotified = true; });
+        elements[1].SetLayoutDirectionCallback([&](auto...) { return isNotified = true, false; });
         change(component);
         EXPECT_EQ(box, nullptr);
-        EXPECT_TRUE(told);
+        EXPECT_TRUE(isNotified);
         RunTasks();
     }
 }

@@ -11,7 +11,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// A whole pixel.
+/// Returns half of `size`, in whole pixels.
 float Middle(int size) {
     const int half = size / 2;
     return static_cast<float>(half);
@@ -105,7 +105,7 @@ void UIComponent::SetAlpha(float alpha) {
     SetDirty();
 }
 
-// What animations show. ---------------------------------------------------------------------------
+// Animation effects, and the matrix. --------------------------------------------------------------
 
 void UIComponent::ShowAnimationEffects() {
     AnimationEffect::Values sum;
@@ -196,8 +196,8 @@ std::array<float, 4> UIComponent::GetFadeEffectStrength() const {
 }
 
 Sides UIComponent::GetFadeLengths() const {
-    const auto fade = [this](int64_t outOfSight) {
-        return std::max(std::min(SaturatedInt(outOfSight), fade_->width), 0);
+    const auto fade = [this](int64_t hiddenLength) {
+        return std::max(std::min(SaturatedInt(hiddenLength), fade_->width), 0);
     };
     const int x = ComputeHorizontalScrollOffset();
     const int y = ComputeVerticalScrollOffset();

@@ -1,4 +1,13 @@
-// Which recognizers a component has, and what it does with their reports.
+// The gesture recognizers of a component, and what it does when they report a gesture.
+//
+// SetTakesClicks and its siblings, SetDragMode, SetOnDragCallback and SetOnScaleCallback add and
+// remove the recognizers. These call the Handle functions, which call the application's callbacks.
+// The recognizers for drag and scale callbacks call the application directly.
+//
+// A finger and the wheel or crown can drag the content of the same component. Whichever moved last
+// owns the drag. If the wheel has taken it over, the next move of the finger starts a new drag. If
+// the finger is lifted before it moves, the component is not told: the wheel's drag has an end of
+// its own.
 
 #include <functional>
 #include <utility>
@@ -22,11 +31,11 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Where a gesture without a finger takes place.
+/// The point of the gestures that PerformScale and PerformDrag simulate.
 const Vector2<double> SIMULATED_POINT(100, 200);
 
-/// A callback that a disabled component does not call, also for a key or by PerformClick. An empty
-/// one stays empty.
+/// Returns a function that calls `callback` unless the component is disabled. Keys and PerformClick
+/// do not click a disabled component either. Returns null if `callback` is empty.
 UIComponent::Action WhileEnabled(UIComponent* component, UIComponent::Callback callback) {
     if (!callback) {
         return nullptr;
@@ -38,10 +47,11 @@ UIComponent::Action WhileEnabled(UIComponent* component, UIComponent::Callback c
     };
 }
 
-/// Calls what the slot holds by then: the callback may be replaced while a gesture is under way.
+/// Returns a function that calls the callback in `slot`. It reads the slot at each call, so the
+/// callback can be replaced while a gesture is under way.
 template <typename Info>
-std::function<void(const Info&)> To(UIComponent* component,
-                                    const std::function<void(UIComponent*, const Info&)>& slot) {
+std::function<void(const Info&)> CallCurrent(
+    UIComponent* component, const std::function<void(UIComponent*, const Info&)>& slot) {
     return [component, &slot](const Info& info) { CallIfSet(slot, component, info); };
 }
 
@@ -53,7 +63,8 @@ void FinishNonTouchScroll(const InputState& input) {
 
 using DragPhase = std::function<void(const DragInfo&)>;
 
-/// The finger takes over from wheel and crown, whose scroll would end, and fling, under it.
+/// Returns a function that first ends a scroll by wheel or crown, and then calls `phase`. If that
+/// scroll ended later, it might fling the content under the finger.
 DragPhase TakeDragFromWheel(const InputState& input, DragPhase phase) {
     return [&input, phase = std::move(phase)](const DragInfo& info) {
         if (input.nonTouchScroller != nullptr) {
@@ -63,51 +74,53 @@ DragPhase TakeDragFromWheel(const InputState& input, DragPhase phase) {
     };
 }
 
-/// Whether wheel or crown have taken over since the finger moved.
-bool HasLostDrag(const InputState& input) {
+/// Returns whether wheel or crown have dragged the component since the finger last did.
+bool WheelOwnsDrag(const InputState& input) {
     return input.nonTouchScroller != nullptr && input.nonTouchScroller->HasDraggedSinceFinger();
 }
 
-/// With steps of whole pixels. The rest of one goes with the next.
-DragPhase InOwnCoordinates(const UIComponent& component, Vector2<double>& rest, DragPhase phase) {
-    return [&component, &rest, phase = std::move(phase)](const DragInfo& info) {
-        DragInfo own = ToLocalDrag(component, info);
-        rest += Vector2<double>(own.deltaX, own.deltaY);
-        own.deltaX = TruncToInt(rest.x);
-        own.deltaY = TruncToInt(rest.y);
-        rest -= Vector2<double>(own.deltaX, own.deltaY);
-        phase(own);
+/// Converts a drag to the component's coordinates, in steps of whole pixels. What is left of a step
+/// is kept in `fraction`, and added to the next step.
+DragPhase InOwnCoordinates(const UIComponent& component, Vector2<double>& fraction,
+                           DragPhase phase) {
+    return [&component, &fraction, phase = std::move(phase)](const DragInfo& info) {
+        DragInfo localInfo = ToLocalDrag(component, info);
+        fraction += Vector2<double>(localInfo.deltaX, localInfo.deltaY);
+        localInfo.deltaX = TruncToInt(fraction.x);
+        localInfo.deltaY = TruncToInt(fraction.y);
+        fraction -= Vector2<double>(localInfo.deltaX, localInfo.deltaY);
+        phase(localInfo);
     };
 }
 
-/// If the wheel has taken the drag over, the finger takes it back as soon as it moves, and a new
-/// drag starts there.
+/// Returns the function for the moves of a finger. If the wheel owns the drag, the first real move
+/// starts a new drag at the point where the finger was.
 DragPhase ResumeWhenFingerMoves(const InputState& input, DragPhase start, DragPhase update) {
     return [&input, start = std::move(start), update = std::move(update)](const DragInfo& info) {
         const Vector2<double> step(info.deltaX, info.deltaY);
-        if (HasLostDrag(input)) {
+        if (WheelOwnsDrag(input)) {
             if (step == Vector2<double>()) {
                 return;
             }
-            DragInfo anew;
-            anew.startPoint = info.updatePoint - step;
-            start(anew);
+            DragInfo newDrag;
+            newDrag.startPoint = info.updatePoint - step;
+            start(newDrag);
         }
         update(info);
     };
 }
 
-/// A drag that wheel and crown have taken over has ended already.
+/// Returns the function for the end of a finger's drag. It does nothing if the wheel owns the drag.
 DragPhase UnlessWheelHasDrag(const InputState& input, DragPhase phase) {
     return [&input, phase = std::move(phase)](const DragInfo& info) {
-        if (!HasLostDrag(input)) {
+        if (!WheelOwnsDrag(input)) {
             phase(info);
         }
     };
 }
 
-/// Ends the animations that move the component or its ancestors, and so shows it at its final
-/// position. A drag listener counts from the position that it finds, and may leave the component
+/// Ends the animations that move the component or its ancestors, so that it is at its final
+/// position when a drag starts. The drag listener measures from there, and may leave the component
 /// there.
 void EndMoveAnimationsAround(const UIComponent& component) {
     const UIComponent* child = &component;
@@ -119,17 +132,19 @@ void EndMoveAnimationsAround(const UIComponent& component) {
 }
 
 bool AcceptsScroll(UIComponent* component, DragDirection direction) {
-    const bool own = component->ShouldAcceptCurrentGesture(direction);
-    const bool allowed = component->CanScroll(direction, own);
+    const bool isAccepted = component->ShouldAcceptCurrentGesture(direction);
+    const bool isAllowed = component->CanScroll(direction, isAccepted);
     LogDebug("onDragPreAccept direction %d, allow drag(%d, %d) %s", static_cast<int>(direction),
-             own, allowed, component->GetDescription());
-    return allowed;
+             isAccepted, isAllowed, component->GetDescription());
+    return isAllowed;
 }
 
+/// Returns a listener that calls the callbacks in `host`, with upright coordinates as described in
+/// own_coordinates.h. It reads a callback at each call, like CallCurrent.
 std::shared_ptr<OnDragListener> BuildDragListener(UIComponent* component,
                                                   const DragJniListener& host) {
     const auto toHost = [component](const DragJniListener::Callback& slot) {
-        return [component, phase = To(component, slot)](const DragInfo& info) {
+        return [component, phase = CallCurrent(component, slot)](const DragInfo& info) {
             phase(ToUprightDrag(*component, info));
         };
     };
@@ -145,13 +160,15 @@ std::shared_ptr<OnDragListener> BuildDragListener(UIComponent* component,
         .onCancel = toHost(host.onCancel),
         .onPreAccept =
             [component, &host](DragDirection direction) {
+                // A disabled component takes its drags too, and does nothing with them.
                 return !component->IsEnabled() || !host.onPreAccept ||
                        CallIfSet(host.onPreAccept, component, direction);
             },
     });
 }
 
-/// One phase of a gesture without a finger. False when it has no callback.
+/// Calls the callback for one phase of a simulated gesture, and logs `message` unless it is null.
+/// Returns false if `phase` is empty.
 template <typename Info>
 bool Simulate(UIComponent* component, const std::function<void(UIComponent*, const Info&)>& phase,
               const Info& info, const char* message) {
@@ -194,11 +211,11 @@ void UIComponent::SetPressed(bool pressed) {
 
 bool UIComponent::ChangeReasons(uint8_t& reasons, ClickReason changed, bool on, ViewFlag flag) {
     reasons = static_cast<uint8_t>(on ? reasons | changed : reasons & ~changed);
-    const bool any = reasons != 0;
-    if (HasFlag(flag) == any) {
+    const bool hasReason = reasons != 0;
+    if (HasFlag(flag) == hasReason) {
         return false;
     }
-    SetFlags(any ? flag : 0u, flag);
+    SetFlags(hasReason ? flag : 0u, flag);
     return true;
 }
 
@@ -259,7 +276,8 @@ int UIComponent::GetGestureResponsePriority(int type) const {
 
 template <typename Recognizer>
 void UIComponent::DropRecognizer(std::shared_ptr<Recognizer>& slot) {
-    // A gesture under way reports its end, to a listener that may fill the slot again.
+    // Removing a recognizer may end a gesture, and the listener of that end may set a new
+    // recognizer.
     while (slot != nullptr) {
         gestureDetector_->RemoveGestureRecognizer(std::exchange(slot, nullptr));
     }
@@ -315,18 +333,19 @@ void UIComponent::SetupScrollRecognizer() {
         return;
     }
     LogDebug("Setup drag recognizer mode is %d", static_cast<int>(dragMode_));
-    const auto hook = [this, &input](void (UIComponent::*handle)(const DragInfo&)) {
-        return InOwnCoordinates(*this, input.scrollRest, std::bind_front(handle, this));
+    const auto toHandler = [this, &input](void (UIComponent::*handler)(const DragInfo&)) {
+        return InOwnCoordinates(*this, input.scrollRest, std::bind_front(handler, this));
     };
-    const DragPhase start = TakeDragFromWheel(input, hook(&UIComponent::HandleScrollStart));
+    const DragPhase start = TakeDragFromWheel(input, toHandler(&UIComponent::HandleScrollStart));
     slot = BuildDragRecognizer(
         dragMode_,
         std::make_shared<OnDragListener>(OnDragListener{
-            .onDown = TakeDragFromWheel(input, hook(&UIComponent::HandleScrollDown)),
+            .onDown = TakeDragFromWheel(input, toHandler(&UIComponent::HandleScrollDown)),
             .onStart = start,
-            .onUpdate = ResumeWhenFingerMoves(input, start, hook(&UIComponent::HandleScrollUpdate)),
-            .onEnd = UnlessWheelHasDrag(input, hook(&UIComponent::HandleScrollEnd)),
-            .onCancel = UnlessWheelHasDrag(input, hook(&UIComponent::HandleScrollCancel)),
+            .onUpdate =
+                ResumeWhenFingerMoves(input, start, toHandler(&UIComponent::HandleScrollUpdate)),
+            .onEnd = UnlessWheelHasDrag(input, toHandler(&UIComponent::HandleScrollEnd)),
+            .onCancel = UnlessWheelHasDrag(input, toHandler(&UIComponent::HandleScrollCancel)),
             .onPreAccept = std::bind_front(AcceptsScroll, this),
         }));
     if (slot != nullptr) {
@@ -375,10 +394,11 @@ void UIComponent::SetOnLongClickCallback(Callback callback) {
     }
 }
 
-bool UIComponent::ReleaseClicks(bool mayEndThem) {
-    if (!mayEndThem && IsFocused()) {
+bool UIComponent::ReleaseClicks(bool evenIfFocused) {
+    if (!evenIfFocused && IsFocused()) {
         return true;
     }
+    // During a press, SetPressed and HandleLongPressEnd call this function again when it ends.
     EditInputState().releasesClicks = IsPressed() || IsLongPressActive();
     if (input_->releasesClicks) {
         return false;
@@ -417,19 +437,19 @@ bool UIComponent::HasLongClickCallback() const {
 void UIComponent::SetOnScaleCallback(ScaleCallback start, ScaleCallback update, ScaleCallback end) {
     LogDebug("Begin to set Scale Recognizer from component");
     InputState& input = EditInputState();
-    const bool hears = start || update || end;
-    if (!hears) {
+    const bool hasCallback = start || update || end;
+    if (!hasCallback) {
         DropRecognizer(input.scaleRecognizer);
     }
     input.onScale = {std::move(start), std::move(update), std::move(end)};
-    SetScalable(hears);
-    if (hears && input.scaleRecognizer == nullptr) {
+    SetScalable(hasCallback);
+    if (hasCallback && input.scaleRecognizer == nullptr) {
         const InputState::Scale& scale = input.onScale;
         input.scaleRecognizer = std::make_shared<ScaleGestureRecognizer>(
             GetGestureOwner(), std::make_shared<OnScaleListener>(OnScaleListener{
-                                   To(this, scale.start),
-                                   To(this, scale.update),
-                                   To(this, scale.end),
+                                   CallCurrent(this, scale.start),
+                                   CallCurrent(this, scale.update),
+                                   CallCurrent(this, scale.end),
                                }));
         gestureDetector_->AddGestureRecognizer(input.scaleRecognizer);
     }
@@ -446,18 +466,21 @@ void UIComponent::SetOnDragCallback(DragMode mode, const DragJniListener& listen
     InputState& input = EditInputState();
     const std::shared_ptr<OnDragListener> dragListener = BuildDragListener(this, input.onDrag);
     dragListener->onDown = TakeDragFromWheel(input, dragListener->onDown);
-    const bool hears = mode != DragMode::NONE && listener.onDown;
-    const auto recognizer = hears ? BuildDragRecognizer(mode, dragListener) : nullptr;
+    const bool hasDrag = mode != DragMode::NONE && listener.onDown;
+    const auto recognizer = hasDrag ? BuildDragRecognizer(mode, dragListener) : nullptr;
+    // The old recognizer stays if it is of the same type. So a drag that is under way continues,
+    // with the new callbacks.
     if (recognizer != nullptr && input.dragRecognizer != nullptr &&
         recognizer->GetGestureType() == input.dragRecognizer->GetGestureType()) {
         input.dragRecognizer->SetDragAcceptAngle(GetDragAcceptAngle());
-        input.onDrag = listener;  // a drag under way goes on with it
+        input.onDrag = listener;
         return;
     }
     DropRecognizer(input.dragRecognizer);
     input.onDrag = listener;
-    if (!hears) {
-        if (input.nonTouchScroller != nullptr) {  // or the old listener would swallow the wheel
+    if (!hasDrag) {
+        // The old listener would still consume the steps of the wheel.
+        if (input.nonTouchScroller != nullptr) {
             input.nonTouchScroller->SetExternalOnDragListener(nullptr);
         }
         LogDebug("remove drag Recognizer from component");
@@ -468,7 +491,8 @@ void UIComponent::SetOnDragCallback(DragMode mode, const DragJniListener& listen
         gestureDetector_->AddGestureRecognizer(recognizer);
     }
     SetupUnifiedNonTouchScroller().SetExternalOnDragListener(
-        dragListener, mode != DragMode::VERTICAL, mode != DragMode::HORIZONTAL);
+        dragListener, /*horizontal=*/mode != DragMode::VERTICAL,
+        /*vertical=*/mode != DragMode::HORIZONTAL);
     LogDebug("end to set drag Recognizer from component");
 }
 
@@ -482,14 +506,15 @@ bool UIComponent::CanScroll(DragDirection direction, bool defaultValue) {
     return callback ? CallIfSet(callback, this, direction, defaultValue) : defaultValue;
 }
 
-// Handlers. ---------------------------------------------------------------------------------------
+// What the recognizers call. ----------------------------------------------------------------------
 
 void UIComponent::HandleTapDown(const TapUpDownInfo& info) {
     if (!IsClickable() || !std::exchange(allowPressOnTouchDown_, false)) {
         return;
     }
     CallIfSet(GetInputState().onTap.down, info);
-    if (IsClickable()) {  // without a recognizer nothing would end the press
+    // The callback may have made the component unclickable. Nothing would end a press then.
+    if (IsClickable()) {
         SetPressed(true);
     }
 }
@@ -557,7 +582,7 @@ bool UIComponent::IsLongPressActive() const {
     return GetInputState().longPressActive;
 }
 
-// Gestures without a finger. ----------------------------------------------------------------------
+// Simulated gestures. -----------------------------------------------------------------------------
 
 bool UIComponent::PerformClick() {
     HandleTap();

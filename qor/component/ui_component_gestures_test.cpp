@@ -24,6 +24,7 @@ std::vector<GestureType> GesturesOf(const UIComponent& component) {
 
 class GestureWiringTest : public InputFixture {
 protected:
+    /// Records the drags of its drag mode, and accepts only those that move down.
     struct Scrolling : UIComponentContainer {
         void HandleScrollDown(const DragInfo&) override { Note("scroll down"); }
         void HandleScrollStart(const DragInfo&) override { Note("scroll start"); }
@@ -46,6 +47,7 @@ protected:
         return {EventRecorder("down"), EventRecorder("start"),  EventRecorder("update"),
                 EventRecorder("end"),  EventRecorder("cancel"), EventRecorder("ask")};
     }
+    /// Moves a finger by two steps.
     void Swipe(TouchPlayer::Point from, TouchPlayer::Point step) {
         touch_.Down(from);
         touch_.Move(from + step);
@@ -56,7 +58,7 @@ protected:
     HostOwned<Scrolling>& box_ = AddHostOwned<Scrolling>({0, 0, 100, 100});
 };
 
-TEST_F(GestureWiringTest, RecognizersComeAndGoWithFlagsAndCallbacks) {
+TEST_F(GestureWiringTest, RecognizersFollowFlagsAndCallbacks) {
     box_->SetClickable(true);
     box_->SetClickable(true);
     box_->SetOnDoubleClickCallback(EventRecorder("double"));
@@ -87,20 +89,21 @@ TEST_F(GestureWiringTest, RecognizersComeAndGoWithFlagsAndCallbacks) {
     EXPECT_FALSE(box_->IsScalable());
 }
 
-TEST_F(GestureWiringTest, WithoutItsListenerAComponentTakesClicksUntilTheseAreReleased) {
-    struct Way {
-        void (UIComponent::*listen)(UIComponent::Callback);
-        void (UIComponent::*set)(bool);
-        bool (UIComponent::*get)() const;
+TEST_F(GestureWiringTest, ClicksAreTakenUntilReleasedAfterListenerIsRemoved) {
+    struct ClickKind {
+        void (UIComponent::*setCallback)(UIComponent::Callback);
+        void (UIComponent::*setClickable)(bool);
+        bool (UIComponent::*isClickable)() const;
     };
-    const Way ways[] = {
+    const ClickKind kinds[] = {
         {&UIComponent::SetOnClickCallback, &UIComponent::SetClickable, &UIComponent::IsClickable},
         {&UIComponent::SetOnDoubleClickCallback, &UIComponent::SetDoubleClickable,
          &UIComponent::IsDoubleClickable},
         {&UIComponent::SetOnLongClickCallback, &UIComponent::SetLongClickable,
          &UIComponent::IsLongClickable},
     };
-    // L sets a listener, l removes it and releases the clicks; F and f set the flag.
+    // L sets a callback, and l removes it and releases the clicks. F makes the component clickable,
+    // and f unclickable.
     for (const auto& [steps, clickable] : std::initializer_list<std::pair<std::string, bool>>{
              {"L", true},
              {"Ll", false},
@@ -113,27 +116,27 @@ TEST_F(GestureWiringTest, WithoutItsListenerAComponentTakesClicksUntilTheseAreRe
              {"FLf", false},
              {"FlLfl", false},
          }) {
-        for (const Way& way : ways) {
+        for (const ClickKind& kind : kinds) {
             UIComponent component;
             for (const char step : steps) {
                 if (step == 'L') {
-                    (component.*way.listen)(EventRecorder("click"));
+                    (component.*kind.setCallback)(EventRecorder("click"));
                 } else if (step == 'l') {
-                    const bool before = (component.*way.get)();
-                    (component.*way.listen)(nullptr);
-                    EXPECT_EQ((component.*way.get)(), before) << steps;
+                    const bool wasClickable = (component.*kind.isClickable)();
+                    (component.*kind.setCallback)(nullptr);
+                    EXPECT_EQ((component.*kind.isClickable)(), wasClickable) << steps;
                     EXPECT_FALSE(component.ReleaseClicks(false));
                 } else {
-                    (component.*way.set)(step == 'F');
+                    (component.*kind.setClickable)(step == 'F');
                 }
             }
-            EXPECT_EQ((component.*way.get)(), clickable) << steps << " " << &way - ways;
+            EXPECT_EQ((component.*kind.isClickable)(), clickable) << steps << " " << &kind - kinds;
             EXPECT_EQ(GesturesOf(component).size(), clickable ? 1 : 0) << steps;
         }
     }
 }
 
-TEST_F(GestureWiringTest, ReleasedClicksGoToWhatLiesAround) {
+TEST_F(GestureWiringTest, ReleasedClicksGoToParent) {
     UIComponent& item = Add(*box_, {0, 0, 50, 50});
     Draw();
     box_->SetOnClickCallback(EventRecorder("row"));
@@ -157,7 +160,7 @@ TEST_F(GestureWiringTest, ReleasedClicksGoToWhatLiesAround) {
     EXPECT_EQ(TakeEvents(), "row, long row");
 }
 
-TEST_F(GestureWiringTest, ClicksAreReleasedAfterThePressAndWhenTheFocusMayEnd) {
+TEST_F(GestureWiringTest, ReleaseOfClicksWaitsForPressAndFocus) {
     UIComponent& item = Add(*box_, {0, 0, 50, 50});
     item.SetOnClickCallback(EventRecorder("first"));
     Draw();
@@ -184,7 +187,7 @@ TEST_F(GestureWiringTest, ClicksAreReleasedAfterThePressAndWhenTheFocusMayEnd) {
     EXPECT_FALSE(item.IsFocused() || item.IsClickable());
 }
 
-TEST_F(GestureWiringTest, APinchGoesOnWithTheListenerThatItIsGivenMeanwhile) {
+TEST_F(GestureWiringTest, PinchContinuesWithNewCallbacks) {
     const auto pinch = [&](float offset) {
         touch_.Down({40, 50});
         touch_.Down({60, 50}, 1);
@@ -207,7 +210,7 @@ TEST_F(GestureWiringTest, APinchGoesOnWithTheListenerThatItIsGivenMeanwhile) {
     EXPECT_EQ(TakeEvents(), "start");
 }
 
-TEST_F(GestureWiringTest, ATapPressesClicksAndTakesTheFocus) {
+TEST_F(GestureWiringTest, TapPressesClicksAndTakesFocus) {
     RecordTaps(*box_);
     box_->SetFocusableInTouchMode(true);
     touch_.Down({10, 10});
@@ -224,7 +227,7 @@ TEST_F(GestureWiringTest, ATapPressesClicksAndTakesTheFocus) {
     EXPECT_FALSE(box_->IsPressed());
 }
 
-TEST_F(GestureWiringTest, OneDownPressesOnlyTheInnermost) {
+TEST_F(GestureWiringTest, TouchPressesOnlyInnermostComponent) {
     UIComponent& inner = Add(*box_, {0, 0, 50, 50});
     Draw();
     inner.SetOnClickCallback(EventRecorder("inner"));
@@ -238,7 +241,7 @@ TEST_F(GestureWiringTest, OneDownPressesOnlyTheInnermost) {
     }
 }
 
-TEST_F(GestureWiringTest, ADisabledComponentTakesTouchesAndDoesNothing) {
+TEST_F(GestureWiringTest, DisabledComponentConsumesTouchesWithoutCallbacks) {
     RecordTaps(*box_);
     box_->SetOnDragCallback(DragMode::BOTH, DragListener());
     box_->SetOnComponentStateChangedCallback(
@@ -252,7 +255,7 @@ TEST_F(GestureWiringTest, ADisabledComponentTakesTouchesAndDoesNothing) {
     EXPECT_EQ(TakeEvents(), "off");
 }
 
-TEST_F(GestureWiringTest, ATurnedComponentIsDraggedAlongItsOwnAxes) {
+TEST_F(GestureWiringTest, RotatedComponentIsDraggedAlongItsOwnAxes) {
     box_->SetOnDragCallback(DragMode::HORIZONTAL, DragListener());
     const auto expectDrag = [&] {
         Draw();
@@ -269,13 +272,14 @@ TEST_F(GestureWiringTest, ATurnedComponentIsDraggedAlongItsOwnAxes) {
     expectDrag();
 }
 
-TEST_F(GestureWiringTest, APointOfADragLiesWhereItWouldIfTheComponentWereUpright) {
+TEST_F(GestureWiringTest, DragPointsAreUprightInRotatedComponent) {
     auto& frame = Add<UIComponentContainer>(root_, {100, 100, 100, 100});
-    auto& card = Add<UIComponent>(frame, {0, 30, 100, 40});  // about the same middle
+    auto& card = Add<UIComponent>(frame, {0, 30, 100, 40});  // both have the same centre
     Vector2<double> down;
     DragJniListener listener = DragListener();
     listener.onDown = [&](auto*, const DragInfo& info) { down = info.downPoint; };
     card.SetOnDragCallback(DragMode::BOTH, listener);
+    // `finger` lies where the rotation has moved `point`.
     const auto expectDown = [&](TouchPlayer::Point finger, Vector2<double> point) {
         Draw();
         touch_.Down(finger);
@@ -289,14 +293,14 @@ TEST_F(GestureWiringTest, APointOfADragLiesWhereItWouldIfTheComponentWereUpright
     frame.SetRotation(0);
     card.SetRotation(90);
     expectDown({160, 110}, {10, 10});
-    card.SetScaleX(-1);  // the finger's way is not mirrored
+    card.SetScaleX(-1);  // the points are not mirrored
     expectDown({160, 110}, {10, 10});
     card.SetScaleX(1.2f);
     card.SetScaleY(1.2f);
     expectDown({162, 102}, {12, 12});
 }
 
-TEST_F(GestureWiringTest, WhatAListenerMovesStaysUnderTheFingerAtAnySizeOfItsParent) {
+TEST_F(GestureWiringTest, ComponentMovedByListenerFollowsFingerInScaledParent) {
     auto& board = Add<UIComponentContainer>(root_, {0, 0, 200, 200});
     auto& card = Add<UIComponent>(board, {80, 80, 40, 40});
     Vector2<double> down;
@@ -327,25 +331,25 @@ TEST_F(GestureWiringTest, WhatAListenerMovesStaysUnderTheFingerAtAnySizeOfItsPar
     }
 }
 
-TEST_F(GestureWiringTest, APressEndsThoughItsComponentHasStoppedTakingTaps) {
-    const std::function<void()> stops[] = {[&] { box_->SetEnabled(false); },
-                                           [&] { box_->SetClickable(false); }};
-    for (const auto& stop : stops) {
-        for (const float slide : {0.0f, 60.0f}) {
+TEST_F(GestureWiringTest, PressEndsAfterComponentIsDisabledOrUnclickable) {
+    const std::function<void()> changes[] = {[&] { box_->SetEnabled(false); },
+                                             [&] { box_->SetClickable(false); }};
+    for (const auto& change : changes) {
+        for (const float offset : {0.0f, 60.0f}) {
             box_->SetEnabled(true);
             box_->SetOnClickCallback(EventRecorder("click"));
             touch_.Down({10, 10});
             ASSERT_TRUE(box_->IsPressed());
-            stop();
-            touch_.Move({10 + slide, 10});
+            change();
+            touch_.Move({10 + offset, 10});
             touch_.Up();
-            EXPECT_FALSE(box_->IsPressed()) << slide;
+            EXPECT_FALSE(box_->IsPressed()) << offset;
             EXPECT_EQ(TakeEvents(), "");
         }
     }
 }
 
-TEST_F(GestureWiringTest, WhatCanNoLongerBeTouchedHearsNoClickAndNoLongPress) {
+TEST_F(GestureWiringTest, DisabledHiddenOrRemovedComponentGetsNoClick) {
     auto& form = Add<UIComponentContainer>(root_, {100, 100, 100, 100});
     auto& button = AddHostOwned({0, 0, 50, 50});
     root_.RemoveComponent(button.get());
@@ -359,8 +363,8 @@ TEST_F(GestureWiringTest, WhatCanNoLongerBeTouchedHearsNoClickAndNoLongPress) {
         {"in a hidden form", [&] { form.SetVisibility(UIComponent::INVISIBLE); }},
         {"removed with its form", [&] { root_.RemoveComponent(&form); }},
     };
-    for (const auto& [what, change] : changes) {
-        for (const auto rest : {0ms, 600ms}) {
+    for (const auto& [name, change] : changes) {
+        for (const auto delay : {0ms, 600ms}) {
             form.SetVisibility(UIComponent::VISIBLE);
             button->SetVisibility(UIComponent::VISIBLE);
             form.AddComponent(button.get());
@@ -368,19 +372,19 @@ TEST_F(GestureWiringTest, WhatCanNoLongerBeTouchedHearsNoClickAndNoLongPress) {
             form.SetEnabled(true);
             Draw();
             touch_.Down({110, 110});
-            ASSERT_TRUE(button->IsPressed()) << what;
+            ASSERT_TRUE(button->IsPressed()) << name;
             change();
-            Advance(rest);
+            Advance(delay);
             touch_.Up();
-            EXPECT_EQ(TakeEvents(), "down, cancel") << what;
-            EXPECT_FALSE(button->IsPressed()) << what;
+            EXPECT_EQ(TakeEvents(), "down, cancel") << name;
+            EXPECT_FALSE(button->IsPressed()) << name;
             form.RemoveComponent(button.get());
             root_.RemoveComponent(&form);
         }
     }
 }
 
-TEST_F(GestureWiringTest, AComponentMayChangeItsParentInItsOwnDrag) {
+TEST_F(GestureWiringTest, DragContinuesWhenComponentChangesParent) {
     auto& other = Add<UIComponentContainer>(root_, {100, 0, 100, 100});
     DragJniListener listener = DragListener();
     listener.onStart = [&](UIComponent* dragged, const DragInfo&) {
@@ -393,7 +397,7 @@ TEST_F(GestureWiringTest, AComponentMayChangeItsParentInItsOwnDrag) {
     EXPECT_EQ(TakeEvents(), "down, ask, start, update, update, end");
 }
 
-TEST_F(GestureWiringTest, AComponentMayHideInItsOwnDrag) {
+TEST_F(GestureWiringTest, DragContinuesWhenComponentIsHidden) {
     auto& form = Add<UIComponentContainer>(root_, {100, 0, 100, 100});
     UIComponent& card = Add(form, {0, 0, 100, 100});
     Draw();
@@ -409,16 +413,17 @@ TEST_F(GestureWiringTest, AComponentMayHideInItsOwnDrag) {
     }
 }
 
-TEST_F(GestureWiringTest, PointsCountFromWhereTheComponentIsNowHoweverFastTheFinger) {
-    // Fast fingers report several times in each frame.
+TEST_F(GestureWiringTest, DragPointsFollowPresentPositionBetweenFrames) {
+    // A fast finger sends several events in each frame. Points are relative to the component's
+    // present position, not to that of the last frame.
     UIComponent& card = Add(*box_, {10, 10, 40, 40});
     Draw();
-    Vector2<double> grip;
+    Vector2<double> downPoint;
     DragJniListener listener = DragListener();
-    listener.onDown = [&](UIComponent*, const DragInfo& info) { grip = info.downPoint; };
+    listener.onDown = [&](UIComponent*, const DragInfo& info) { downPoint = info.downPoint; };
     for (UIComponent* follower : {&card, static_cast<UIComponent*>(&*box_)}) {
         listener.onUpdate = [&, follower](UIComponent*, const DragInfo& info) {
-            const Vector2<double> offset = info.updatePoint - grip;
+            const Vector2<double> offset = info.updatePoint - downPoint;
             follower->SetTranslationX(follower->GetTranslationX() + static_cast<float>(offset.x));
         };
         card.SetOnDragCallback(DragMode::BOTH, listener);
@@ -438,7 +443,7 @@ TEST_F(GestureWiringTest, PointsCountFromWhereTheComponentIsNowHoweverFastTheFin
     EXPECT_EQ(TakeEvents(), "cancel, click");
 }
 
-TEST_F(GestureWiringTest, AComponentThatIsRaisedKeepsItsFingerItsFocusAndItsPlaceInTheWindow) {
+TEST_F(GestureWiringTest, ReorderedChildKeepsTouchFocusAndWindow) {
     auto& row = Add<UIDirectionalLayout>(root_, {100, 0, 100, 100});
     row.SetOrientation(UILayoutManager::VERTICAL);
     UIComponent& card = Add(row, {0, 0, 100, 20});
@@ -452,6 +457,7 @@ TEST_F(GestureWiringTest, AComponentThatIsRaisedKeepsItsFingerItsFocusAndItsPlac
     Draw();
     card.SetOnFocusChangedCallback(EventRecorder("focus"));
     card.AddBindStateCallbacks(EventRecorder("bound"), EventRecorder("unbound"));
+    // Records the touch actions: 1 for the down, 2 for the up, and 3 for a move.
     card.SetOnTouchCallback([](auto*, const auto&, int, int, int action, int) {
         Note(std::to_string(action));
         return true;
@@ -460,9 +466,9 @@ TEST_F(GestureWiringTest, AComponentThatIsRaisedKeepsItsFingerItsFocusAndItsPlac
                                            [&] { row.BringChildToRear(&card); }};
     for (const auto& move : moves) {
         const bool wasFirst = row.GetChildAt(0) == &card;
-        const TouchPlayer::Point at(150, wasFirst ? 10 : 30);
+        const TouchPlayer::Point finger(150, wasFirst ? 10 : 30);
         card.SetOnClickCallback(EventRecorder("click"));
-        touch_.Down(at);
+        touch_.Down(finger);
         move();
         Draw();
         EXPECT_EQ(row.GetChildAt(wasFirst ? 1 : 0), &card);
@@ -489,14 +495,14 @@ TEST_F(GestureWiringTest, AComponentThatIsRaisedKeepsItsFingerItsFocusAndItsPlac
     }
 }
 
-TEST_F(GestureWiringTest, AComponentThatFollowsItsFingerDoesNotJumpToTheNext) {
+TEST_F(GestureWiringTest, DraggedComponentDoesNotJumpToSecondFinger) {
     UIComponent& card = Add(*box_, {0, 0, 60, 60});
     Draw();
-    Vector2<double> grip;
+    Vector2<double> downPoint;
     DragJniListener listener = DragListener();
-    listener.onDown = [&](UIComponent*, const DragInfo& info) { grip = info.downPoint; };
+    listener.onDown = [&](UIComponent*, const DragInfo& info) { downPoint = info.downPoint; };
     listener.onUpdate = [&](UIComponent*, const DragInfo& info) {
-        const Vector2<double> offset = info.updatePoint - grip;
+        const Vector2<double> offset = info.updatePoint - downPoint;
         card.SetTranslationX(card.GetTranslationX() + static_cast<float>(offset.x));
     };
     card.SetOnDragCallback(DragMode::BOTH, listener);
@@ -511,7 +517,7 @@ TEST_F(GestureWiringTest, AComponentThatFollowsItsFingerDoesNotJumpToTheNext) {
     EXPECT_EQ(card.GetTranslationX(), 26);
 }
 
-TEST_F(GestureWiringTest, ADragGoesOnWithTheListenerThatItIsGivenMeanwhile) {
+TEST_F(GestureWiringTest, DragContinuesWithNewListener) {
     DragJniListener listener = DragListener();
     box_->SetOnDragCallback(DragMode::HORIZONTAL, listener);
     touch_.Down({10, 10});
@@ -528,7 +534,7 @@ TEST_F(GestureWiringTest, ADragGoesOnWithTheListenerThatItIsGivenMeanwhile) {
     EXPECT_EQ(TakeEvents(), "end");
 }
 
-TEST_F(GestureWiringTest, ADragEndsForAComponentThatIsDisabledWithoutSpeed) {
+TEST_F(GestureWiringTest, DisablingDraggedComponentEndsDragWithoutVelocity) {
     DragJniListener listener = DragListener();
     listener.onEnd = [](UIComponent*, const DragInfo& info) {
         Note(info.velocity == Velocity() ? "rests" : "flies");
@@ -539,24 +545,24 @@ TEST_F(GestureWiringTest, ADragEndsForAComponentThatIsDisabledWithoutSpeed) {
         {"rests", [&] { touch_.Cancel(); }},
         {"rests", [&] { box_->SetEnabled(false), touch_.Up(); }},
     };
-    for (const auto& [how, end] : ends) {
+    for (const auto& [expected, end] : ends) {
         touch_.Down({10, 10});
         touch_.Move({30, 10});
         Advance(10ms);
         touch_.Move({50, 10});
         TakeEvents();
         end();
-        EXPECT_THAT(TakeEvents(), testing::EndsWith(how));
+        EXPECT_THAT(TakeEvents(), testing::EndsWith(expected));
     }
 }
 
-TEST_F(GestureWiringTest, AComponentThatIsDisabledBeforeItsDragLeavesTheFingerToWhatItLiesIn) {
-    const std::pair<DragMode, TouchPlayer::Point> ways[] = {
+TEST_F(GestureWiringTest, ParentGetsDragWhenChildIsDisabledAfterDown) {
+    const std::pair<DragMode, TouchPlayer::Point> drags[] = {
         {DragMode::HORIZONTAL, {20, 0}}, {DragMode::VERTICAL, {0, 20}}, {DragMode::BOTH, {20, 0}}};
     UIComponent& strip = Add(*box_, {0, 0, 100, 100});
     Draw();
-    for (const auto& [stripMode, unused] : ways) {
-        for (const auto& [boxMode, step] : ways) {
+    for (const auto& [stripMode, unused] : drags) {
+        for (const auto& [boxMode, step] : drags) {
             SCOPED_TRACE(testing::Message() << int(stripMode) << " in " << int(boxMode));
             strip.SetEnabled(true);
             strip.SetOnDragCallback(stripMode, DragListener());
@@ -575,7 +581,7 @@ TEST_F(GestureWiringTest, AComponentThatIsDisabledBeforeItsDragLeavesTheFingerTo
     }
 }
 
-TEST_F(GestureWiringTest, ALongClickByCallIsNoPressThatCouldCarryADrag) {
+TEST_F(GestureWiringTest, PerformLongClickDoesNotActivateLongPress) {
     box_->SetOnLongClickCallback(
         [](UIComponent* pressed) { Note(pressed->IsLongPressActive() ? "active" : "clicked"); });
     EXPECT_TRUE(box_->PerformLongClick());
@@ -583,7 +589,7 @@ TEST_F(GestureWiringTest, ALongClickByCallIsNoPressThatCouldCarryADrag) {
     EXPECT_EQ(TakeEvents(), "clicked");
 }
 
-TEST_F(GestureWiringTest, ALongPressIsActiveUntilItsEnd) {
+TEST_F(GestureWiringTest, LongPressIsActiveUntilEnd) {
     box_->SetLongClickable(true);
     box_->SetOnLongPressCallbacks(EventRecorder("press"), EventRecorder("start"),
                                   EventRecorder("motion"), EventRecorder("end"),
@@ -597,7 +603,7 @@ TEST_F(GestureWiringTest, ALongPressIsActiveUntilItsEnd) {
     EXPECT_FALSE(box_->IsLongPressActive());
 }
 
-TEST_F(GestureWiringTest, AListenerMayMakeItsComponentUnclickable) {
+TEST_F(GestureWiringTest, ClickListenerMayMakeComponentUnclickable) {
     box_->SetOnClickCallback([&, text = std::string(40, 'c')](UIComponent*) {
         box_->SetClickable(false);
         box_->SetOnClickCallback(nullptr);
@@ -621,26 +627,27 @@ TEST_F(GestureWiringTest, AListenerMayMakeItsComponentUnclickable) {
     EXPECT_FALSE(box_->IsLongPressActive());
 }
 
-TEST_F(GestureWiringTest, EachPhaseOfATapMayDestroyTheComponent) {
+TEST_F(GestureWiringTest, TapCallbacksMayDestroyComponent) {
     for (const std::string phase : {"down", "up", "tap", "state"}) {
-        auto& victim = AddHostOwned({100, 100, 50, 50});
+        auto& component = AddHostOwned({100, 100, 50, 50});
         Draw();
-        const auto at = [&](std::string name) {
-            return [&, name](const auto&...) {
-                if (name == phase) {
-                    victim.reset();
+        const auto destroyIfIn = [&](std::string ownPhase) {
+            return [&, ownPhase](const auto&...) {
+                if (ownPhase == phase) {
+                    component.reset();
                 }
             };
         };
-        victim->SetClickable(true);
-        victim->SetOnTapCallbacks(at("tap"), at("down"), at("up"), nullptr);
-        victim->SetOnComponentStateChangedCallback(at("state"));
+        component->SetClickable(true);
+        component->SetOnTapCallbacks(destroyIfIn("tap"), destroyIfIn("down"), destroyIfIn("up"),
+                                     nullptr);
+        component->SetOnComponentStateChangedCallback(destroyIfIn("state"));
         touch_.Tap({110, 110});
-        EXPECT_EQ(victim, nullptr);
+        EXPECT_EQ(component, nullptr);
     }
 }
 
-TEST_F(GestureWiringTest, TheComponentAndThenItsCallbackDecideWhetherItScrolls) {
+TEST_F(GestureWiringTest, CanAcceptScrollCallbackOverridesComponent) {
     box_->SetDragMode(DragMode::VERTICAL);
     Swipe({50, 50}, {0, 20});
     EXPECT_THAT(TakeEvents(),
@@ -653,12 +660,12 @@ TEST_F(GestureWiringTest, TheComponentAndThenItsCallbackDecideWhetherItScrolls) 
     EXPECT_THAT(TakeEvents(), HasSubstr("start"));
 }
 
-TEST_F(GestureWiringTest, TheAcceptAngleReachesPresentAndLaterRecognizers) {
+TEST_F(GestureWiringTest, AcceptAngleReachesPresentAndLaterRecognizers) {
     const auto startsAtFortyDegrees = [&] {
         Swipe({50, 50}, {7, 9});
         return TakeEvents().find("start") != std::string::npos;
     };
-    box_->SetClickable(true);  // a rival, so that the drag does not win by being alone
+    box_->SetClickable(true);  // a competing gesture, or the drag would win at any angle
     box_->SetDragAcceptAngle(60);
     box_->SetDragMode(DragMode::VERTICAL);
     EXPECT_TRUE(startsAtFortyDegrees());
@@ -666,7 +673,7 @@ TEST_F(GestureWiringTest, TheAcceptAngleReachesPresentAndLaterRecognizers) {
     EXPECT_FALSE(startsAtFortyDegrees());
 }
 
-TEST_F(GestureWiringTest, GesturesWithoutAFingerStopAtTheFirstMissingCallback) {
+TEST_F(GestureWiringTest, SimulatedGesturesStopAtFirstMissingCallback) {
     EXPECT_FALSE(box_->PerformLongClick());
     EXPECT_FALSE(box_->IsLongPressActive());
     EXPECT_FALSE(box_->PerformScale());
@@ -689,8 +696,8 @@ TEST_F(GestureWiringTest, GesturesWithoutAFingerStopAtTheFirstMissingCallback) {
     EXPECT_EQ(TakeEvents(), "start, double");
 }
 
-TEST_F(GestureWiringTest, PrioritiesAreKeptForKnownGesturesOnly) {
-    box_->SetGestureResponsePriority(6, 3);
+TEST_F(GestureWiringTest, PrioritiesAreStoredOnlyForKnownGestures) {
+    box_->SetGestureResponsePriority(6, 3);  // the greatest type
     EXPECT_EQ(box_->GetGestureResponsePriority(6), 3);
     for (const int type : {7, -1}) {
         EXPECT_THAT(CaptureLog([&] { box_->SetGestureResponsePriority(type, 5); }),
@@ -699,7 +706,7 @@ TEST_F(GestureWiringTest, PrioritiesAreKeptForKnownGesturesOnly) {
     }
 }
 
-TEST_F(GestureWiringTest, VibrationFollowsTheSystemSetting) {
+TEST_F(GestureWiringTest, VibrationFollowsSystemSetting) {
     const auto vibrate = [&] { box_->PerformVibrationEffect("tick"); };
     EXPECT_THAT(CaptureLog(vibrate), testing::AllOf(HasSubstr("vibrationEffect=tick"),
                                                     testing::Not(HasSubstr("error"))));
@@ -708,7 +715,7 @@ TEST_F(GestureWiringTest, VibrationFollowsTheSystemSetting) {
                 testing::AllOf(HasSubstr("setting is not on"), testing::Not(HasSubstr("tick"))));
 }
 
-TEST_F(GestureWiringTest, ADragEndsAlsoWhenItsComponentHidesAtThatMoment) {
+TEST_F(GestureWiringTest, DragEndsWhenComponentIsHiddenBeforeUp) {
     box_->SetOnDragCallback(DragMode::BOTH, DragListener());
     touch_.Down({10, 10});
     touch_.Move({50, 50});

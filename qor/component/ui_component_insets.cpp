@@ -7,6 +7,7 @@ void UIComponent::OnComputeInternalInsets(InternalInsetsInfo& info) {
     if (!*computeInternalInsetsCallback_) {
         return;
     }
+    // The callback may change the insets with SetInternalInsets.
     CallIfSet(*computeInternalInsetsCallback_, info);
     info = *internalInsets_;
 }

@@ -1,4 +1,4 @@
-// What a component does with keys, mouse and rotation.
+// What a component does with keys, the mouse and the crown.
 
 #include <cmath>
 #include <utility>
@@ -18,10 +18,11 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Two fingers on either side of `focus`, along the diagonal of a component of this size.
+/// Returns a simulated pinch. Its two fingers lie on both sides of `focus`, along a diagonal of a
+/// component of this size.
 ScaleInfo MakePinch(const Vector2<double>& focus, int width, int height, double ratio) {
     const double slope = width != 0 ? static_cast<double>(height) / width : 1;
-    // From the focus up and to the right, as far as the nearer edge.
+    // The distance from the focus to the right or the top edge, whichever the diagonal meets first.
     Vector2<double> reach(width - focus.x, (width - focus.x) * slope);
     if (focus.y <= reach.y && slope != 0) {
         reach = {focus.y / slope, focus.y};
@@ -36,7 +37,8 @@ ScaleInfo MakePinch(const Vector2<double>& focus, int width, int height, double 
     return info;
 }
 
-/// Whether a container around has scrolled the component out of view, where it would turn unseen.
+/// Returns whether a container has scrolled the component out of view. Nobody would see the crown
+/// scroll it there.
 bool IsScrolledAway(UIComponent& component) {
     for (SoughtPart part(component); part.GoToParent();) {
         if (!part.IsInView()) {
@@ -144,7 +146,7 @@ bool UIComponent::ResolveAsTap(bool up) {
         }
         return clickable;
     }
-    // The press ends also when the component can no longer be clicked.
+    // End the press even if the component can no longer be clicked.
     const bool pressed = IsPressed();
     SetPressed(false);
     if (!pressed || !IsEnabled() || !clickable) {
@@ -248,7 +250,7 @@ std::pair<UIComponent*, int> UIComponent::OnUpdatePointerStyle(const MouseEvent&
     return {this, callback ? CallIfSet(callback, this, event) : OnUpdateSystemPointerStyle(event)};
 }
 
-// Rotation. ---------------------------------------------------------------------------------------
+// Rotation of the crown. --------------------------------------------------------------------------
 
 bool UIComponent::DispatchRotationEvent(const RotationEvent& event) {
     return CallIfSet(GetInputState().onRotation, this, event) || ScrollByTurn(event);
@@ -260,6 +262,7 @@ bool UIComponent::ScrollByTurn(const RotationEvent& event) {
     }
     UnifiedNonTouchScroller* const scroller = GetInputState().nonTouchScroller.get();
     const bool scrolls = scroller != nullptr && scroller->OnProcessMultimodalScrollEvent(event);
+    // A turn that is too small to scroll is consumed, but does not lock the crown to the component.
     if (scrolls && scroller->IsInDeadZone()) {
         return true;
     }

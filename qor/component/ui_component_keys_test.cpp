@@ -24,7 +24,7 @@ protected:
         UnifiedEvent::isShiftPressed_ = modifiers & SHIFT;
         UnifiedEvent::isAltPressed_ = modifiers & ALT;
     }
-    /// As the window does it.
+    /// Sends a key event to the root, like the window.
     bool Send(int32_t action, int32_t key, int modifiers) {
         SetModifiers(modifiers);
         KeyEvent event = KeyEvent::obtain(action, key);
@@ -38,14 +38,15 @@ protected:
     }
     bool Up(int32_t key, int modifiers = NONE) { return Send(KeyEvent::KEY_UP, key, modifiers); }
 
+    /// Records each phase of a zoom of `first_`, with its ratio.
     void RecordZoom() {
-        const auto hears = [this](std::string phase) {
+        const auto recordAs = [this](std::string phase) {
             return [this, phase](UIComponent*, const ScaleInfo& info) {
                 Note(phase + " " + std::to_string(info.scale));
                 lastZoom_ = info;
             };
         };
-        first_->SetOnScaleCallback(hears("start"), hears("update"), hears("end"));
+        first_->SetOnScaleCallback(recordAs("start"), recordAs("update"), recordAs("end"));
     }
 
     HostOwned<UIComponent>& first_ = AddHostOwned({0, 0, 80, 60});
@@ -54,7 +55,7 @@ protected:
     ScaleInfo lastZoom_;
 };
 
-TEST_F(KeysTest, AKeyGoesToTheFocusThenToAllFromTheTopThenMovesTheFocus) {
+TEST_F(KeysTest, KeyGoesToFocusThenToUnconsumedKeyCallbacksThenMovesFocus) {
     second_.RequestFocus();
     group_.SetOnKeyCallback(EventRecorder("not focused"));
     second_.SetOnKeyCallback(EventRecorder("focused"));
@@ -76,7 +77,7 @@ TEST_F(KeysTest, AKeyGoesToTheFocusThenToAllFromTheTopThenMovesTheFocus) {
     EXPECT_TRUE(first_->IsFocused());
 }
 
-TEST_F(KeysTest, OnlyTheDownOfANavigationKeyWithItsModifiersMovesTheFocus) {
+TEST_F(KeysTest, FocusMovesOnlyOnKeyDownWithExpectedModifiers) {
     EXPECT_FALSE(Up(KeyCode::TAB));
     EXPECT_FALSE(Down(KeyCode::DPAD_RIGHT, CTRL));
     EXPECT_FALSE(Down(KeyCode::DPAD_RIGHT, SHIFT));
@@ -88,7 +89,7 @@ TEST_F(KeysTest, OnlyTheDownOfANavigationKeyWithItsModifiersMovesTheFocus) {
     EXPECT_TRUE(first_->IsFocused());
 }
 
-TEST_F(KeysTest, EnterAndEscapeGoInAndOutOnlyInASmartWindow) {
+TEST_F(KeysTest, EnterAndEscapeMoveFocusInAndOutInSmartWindow) {
     group_.SetFocusable(UIComponent::FOCUSABLE);
     group_.SetDescendantFocusability(UIComponentContainer::FOCUS_BEFORE_DESCENDANTS);
     ASSERT_TRUE(group_.RequestFocus());
@@ -100,7 +101,7 @@ TEST_F(KeysTest, EnterAndEscapeGoInAndOutOnlyInASmartWindow) {
     EXPECT_TRUE(group_.IsFocused());
 }
 
-TEST_F(KeysTest, FourKeysTap) {
+TEST_F(KeysTest, EnterSpaceAndCenterKeysTap) {
     first_->SetOnTapCallbacks(EventRecorder("tap"), EventRecorder("down"), EventRecorder("up"),
                               nullptr);
     for (const int32_t key :
@@ -131,7 +132,7 @@ TEST_F(KeysTest, FourKeysTap) {
     EXPECT_FALSE(second_.DispatchKeyEvent(space));
 }
 
-TEST_F(KeysTest, LongPressEditAndDeleteActOnOneEdgeOfTheirKey) {
+TEST_F(KeysTest, CommandsRunEitherOnKeyDownOrOnKeyUp) {
     first_->SetOnLongClickCallback(EventRecorder("long"));
     first_->SetOnEditCallback(EventRecorder("copy"), EventRecorder("paste"), EventRecorder("cut"),
                               EventRecorder("undo"), EventRecorder("all"), EventRecorder("delete"),
@@ -163,7 +164,7 @@ TEST_F(KeysTest, LongPressEditAndDeleteActOnOneEdgeOfTheirKey) {
     }
 }
 
-TEST_F(KeysTest, AModifierMayBeLetGoBeforeItsKey) {
+TEST_F(KeysTest, ModifierMayBeReleasedBeforeItsKey) {
     first_->SetOnLongClickCallback(EventRecorder("long"));
     first_->SetOnEditCallback(EventRecorder("copy"), {}, {}, {}, {}, {}, {});
     const std::tuple<int32_t, int, std::string> cases[] = {
@@ -181,8 +182,8 @@ TEST_F(KeysTest, AModifierMayBeLetGoBeforeItsKey) {
     }
 }
 
-TEST_F(KeysTest, HoldingCtrlAndMinusIsOnePinch) {
-    EXPECT_FALSE(Down(KeyCode::MINUS, CTRL));  // nothing zooms yet
+TEST_F(KeysTest, HoldingCtrlAndMinusMakesASinglePinch) {
+    EXPECT_FALSE(Down(KeyCode::MINUS, CTRL));  // no scale callback yet
     RecordZoom();
     EXPECT_FALSE(Down(KeyCode::MINUS));
     EXPECT_FALSE(Up(KeyCode::MINUS));
@@ -200,7 +201,7 @@ TEST_F(KeysTest, HoldingCtrlAndMinusIsOnePinch) {
     EXPECT_NEAR(lastZoom_.scaleY, 0.857375 * 0.6, 1e-6);
 }
 
-TEST_F(KeysTest, AZoomEndsWithItsKeyAlsoAfterCtrlWasLetGo) {
+TEST_F(KeysTest, ZoomEndsWithItsKeyAfterCtrlIsReleased) {
     RecordZoom();
     for (int round = 0; round < 2; round++) {
         Down(KeyCode::EQUALS, CTRL);
@@ -209,7 +210,7 @@ TEST_F(KeysTest, AZoomEndsWithItsKeyAlsoAfterCtrlWasLetGo) {
     }
 }
 
-TEST_F(KeysTest, AZoomEndsWhereItBeganThoughTheFocusHasMovedOn) {
+TEST_F(KeysTest, ZoomEndsOnItsComponentAfterFocusHasMoved) {
     RecordZoom();
     second_.SetOnScaleCallback(EventRecorder("second start"), EventRecorder("second update"),
                                EventRecorder("second end"));
@@ -225,7 +226,7 @@ TEST_F(KeysTest, AZoomEndsWhereItBeganThoughTheFocusHasMovedOn) {
               "second start, second update, second end, start 1.050000, update 1.050000");
 
     first_.reset();
-    RunTasks();  // nobody hears the release
+    RunTasks();  // destroys the component before its zoom ends
     second_.RequestFocus();
     Down(KeyCode::EQUALS, CTRL);
     EXPECT_EQ(UnifiedEvent::GetCurrentScaleRatio(), 1.05);
@@ -233,7 +234,7 @@ TEST_F(KeysTest, AZoomEndsWhereItBeganThoughTheFocusHasMovedOn) {
     EXPECT_EQ(TakeEvents(), "second start, second update, second end");
 }
 
-TEST_F(KeysTest, AKeyWaitsForOneLayoutAlsoWhereEachAsksForTheNext) {
+TEST_F(KeysTest, KeyRunsOneLayoutEvenIfLayoutsNeverEnd) {
     int layouts = 0;
     root_.GetTreeObserver()->AddOnGlobalLayoutCallback([&] {
         ++layouts;
@@ -245,7 +246,7 @@ TEST_F(KeysTest, AKeyWaitsForOneLayoutAlsoWhereEachAsksForTheNext) {
     EXPECT_EQ(layouts, 1);
 }
 
-TEST_F(KeysTest, AKeyCallbackMayDestroyItsComponentAndDecline) {
+TEST_F(KeysTest, KeyCallbackMayDestroyItsComponentAndReturnFalse) {
     first_->SetOnKeyCallback([&](UIComponent*, const KeyEvent&) {
         first_.reset();
         return false;

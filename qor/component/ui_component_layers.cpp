@@ -80,7 +80,7 @@ void UIComponent::InsertLayer(UILayer& layer, int index) {
 
 void UIComponent::RemoveLayer(UILayer& layer) {
     if (addedToScene_) {
-        layer.Invalidate();  // for a frame without it
+        layer.Invalidate();  // requests a frame that no longer shows the layer
         layer.RemoveFromSceneGraph();
     }
     contentGroup_.DeleteChild(layer);
@@ -142,7 +142,8 @@ Element* UIComponent::GetSlotElement(LayerSlot slot) const {
 UIElementLayer& UIComponent::GetOrCreateElementLayer(LayerSlot slot) {
     const bool isNew = FindSlotLayer(slot) == nullptr;
     UIElementLayer& layer = GetOrCreateLayer<UIElementLayer>(slot);
-    if (isNew && !hasFrame_ && !layerGroup_.GetRect().IsEmpty()) {  // laid out outside a scene
+    // Outside a scene, only the layer group knows the size that the last layout has set.
+    if (isNew && !hasFrame_ && !layerGroup_.GetRect().IsEmpty()) {
         layer.SetRect({0, 0, layerGroup_.GetWidth(), layerGroup_.GetHeight()});
     }
     layer.AdjustToContainer(true);
@@ -224,12 +225,12 @@ void UIComponent::SetCornerMark(UICornerMark* mark) {
         }
         return;
     }
-    UIComponent* last = mark->shownOn_.Get();
-    if (last != nullptr &&
-        last->GetSlotLayer(LAYER_SLOT_CORNER_MARK_TEXT) == mark->GetMarkTextLayer()) {
-        last->DropCornerMark();
+    UIComponent* previous = mark->shownOn_.Get();
+    if (previous != nullptr &&
+        previous->GetSlotLayer(LAYER_SLOT_CORNER_MARK_TEXT) == mark->GetMarkTextLayer()) {
+        previous->DropCornerMark();
     }
-    DropCornerMark();  // the layers of one that has ended
+    DropCornerMark();  // a destroyed mark may have left its layers here
     cornerMark_ = mark;
     mark->shownOn_ = this;
     InsertToLayerGroup(LAYER_SLOT_CORNER_MARK_BACKGROUND, mark->GetMarkBackgroundLayer());

@@ -1,4 +1,8 @@
 // Requests for a frame, layout, the frame rectangle and the place on the screen.
+//
+// The parent calls Layout. That calls SetFrame, which stores the new frame. If the frame has
+// changed or is the first in a scene, SizeChange moves and resizes the layers, and calls the hooks
+// for position and size. Then Layout calls OnLayout, also if the component was only measured again.
 
 #include <algorithm>
 
@@ -14,7 +18,8 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Among the measure flags while Layout makes up for a measuring that the cache had answered.
+/// Set in `measureFlags_` while Layout calls OnMeasure. It does so if Measure has only taken the
+/// size from its cache.
 constexpr uint32_t MEASURING_IN_LAYOUT = 0x10;
 
 Sides EdgesOf(const RectT<int>& rect) {
@@ -43,8 +48,9 @@ void UIComponent::RequestLayout() {
     WriteState(STATE_FORCE_LAYOUT, true);
     measureCache_.Clear();
     measureFlags_ |= LAYOUT_REQUESTED;
-    // What is asked for while measuring ends with the layout that follows. That of the ancestors
-    // has begun by now: they would be left asking for another frame, and so after each frame.
+    // A request that comes while Layout measures is met by that same Layout. It must not go to the
+    // ancestors: their layout has begun already, so they would keep it for the next frame. In that
+    // frame the component might make the same request, and the frames would never end.
     if ((measureFlags_ & MEASURING_IN_LAYOUT) == 0) {
         if (parent_ != nullptr) {
             parent_->RequestLayout();
@@ -53,7 +59,7 @@ void UIComponent::RequestLayout() {
         }
     }
     if (!IsScrollbarFadingEnabled()) {
-        UpdateLayerAttributes();
+        UpdateLayerAttributes();  // lays out the scroll bars
     }
 }
 
@@ -148,7 +154,8 @@ void UIComponent::UpdateChildSize(int limit, int columns, float columnWidth) {
 
 // The frame. --------------------------------------------------------------------------------------
 
-// Outside a scene there is never a frame, but a layout still works with the size that it was given.
+// `frame_` counts only after the first layout in a scene. But Layout also works outside a scene,
+// and meanwhile the component has the size that Layout was given.
 
 int UIComponent::GetWidth() const {
     return hasFrame_ || inLayout_ ? SaturatingSubtract(frame_.right, frame_.left)
@@ -171,7 +178,7 @@ Vector2<int> UIComponent::Translated(const Vector2<int>& origin) const {
 
 bool UIComponent::SetFrame(const RectT<int>& rect) {
     RectT<int> old = GetRect();
-    if (!hasFrame_) {  // the layers know nothing of a size that is only configured
+    if (!hasFrame_) {  // GetRect has returned the configured size, which the layers may not have
         old.width = layerGroup_.GetWidth();
         old.height = layerGroup_.GetHeight();
     }
@@ -297,14 +304,15 @@ void UIComponent::ShiftFrameOnly(const Vector2<int>& offset, const Vector2<int>&
     effects_.Edit().frameShift += offset;
 }
 
-// What follows from a new frame. ------------------------------------------------------------------
+// Changes of position and size. -------------------------------------------------------------------
 
 void UIComponent::SizeChange(const Vector2<int>& newPosition, const Vector2<int>& oldPosition,
                              int newWidth, int newHeight, int oldWidth, int oldHeight) {
     const bool firstLayout = firstLayoutPending_;
-    const Sides frame = frame_;
+    const Sides frameBefore = frame_;
 
-    // 1. The position, and the news of the first frame. Their listeners may set another frame.
+    // 1. Move the layers. With the first frame, tell the listeners that the component is attached
+    // to the window. Any of the listeners may set another frame.
     const bool moved = newPosition != oldPosition;
     if (moved) {
         MoveLayers(newPosition, oldPosition);
@@ -312,13 +320,15 @@ void UIComponent::SizeChange(const Vector2<int>& newPosition, const Vector2<int>
     if (attachPending_) {
         AttachToWindow();
     }
-    if (frame_ != frame) {
+    if (frame_ != frameBefore) {
         newWidth = GetWidth();
         newHeight = GetHeight();
     }
-    firstLayoutPending_ |= firstLayout;  // a setter that they called may have left an axis out
+    // A listener that has set a size has called this function too. That has cleared the flag, but
+    // may not have resized the layers on both axes.
+    firstLayoutPending_ |= firstLayout;
 
-    // 2. The layers.
+    // 2. Resize the layers. Despite its name, IsSizeChanged does that.
     UpdateRenderFlagForSize(newWidth, newHeight);
     const bool resized = IsSizeChanged(oldWidth, newWidth, oldHeight, newHeight);
     if (moved || resized) {
@@ -326,16 +336,17 @@ void UIComponent::SizeChange(const Vector2<int>& newPosition, const Vector2<int>
         SetDirty();
     }
 
-    // 3. What depends on the size.
-    firstLayoutPending_ = attachPending_;  // a listener may have given it to a scene anew
+    // 3. Update what depends on the size.
+    // A listener may have added the component to a scene again, where a first layout is pending.
+    firstLayoutPending_ = attachPending_;
     if (resized && !firstLayout) {
         OnSizeChanged(newWidth, newHeight, oldWidth, oldHeight);
     }
     if (resized) {
-        UpdateLayerAttributes();
+        UpdateLayerAttributes();  // lays out the scroll bars
         if (GetSlotLayer(LAYER_SLOT_DRAW_UNDER_CONTENT) != nullptr ||
             GetSlotLayer(LAYER_SLOT_DRAW_OVER_CONTENT) != nullptr) {
-            RequestInvalidate();  // what they recorded was for the old size
+            RequestInvalidate();  // the draw tasks have recorded for the old size
         }
     }
     SetElementBounds();
@@ -392,10 +403,10 @@ bool UIComponent::UpdateLayerHeight(int oldHeight, int newHeight) {
 
 void UIComponent::ResizeLayers(LayoutAxis axis, int size) {
     const auto setSize = axis.Of(&UILayer::SetWidth, &UILayer::SetHeight);
-    const auto resize = [&](std::initializer_list<LayerSlot> slots, int to) {
+    const auto resize = [&](std::initializer_list<LayerSlot> slots, int newSize) {
         for (const LayerSlot slot : slots) {
             if (UILayer* layer = GetSlotLayer(slot)) {
-                (layer->*setSize)(to);
+                (layer->*setSize)(newSize);
             }
         }
     };
@@ -433,7 +444,7 @@ RectT<int> UIComponent::GetRectOnScreen() const {
 }
 
 bool UIComponent::IsHotZoneHit(const QorVec2& point) const {
-    // What an animation has yet to show leaves the point to what is seen there.
+    // If an animation keeps the component transparent, the point belongs to what is visible there.
     return effects_->sum.alpha > 0 && layerGroup_.GetGeometory().IsPointInHotZone(point.x, point.y);
 }
 
@@ -442,12 +453,12 @@ bool UIComponent::GetLocalVisibleRect(RectT<int>& rect) const {
         rect = {0, 0, GetWidth(), GetHeight()};
         return true;
     }
-    RectT<int> ofParent;
-    if (parent_->GetVisibility() != VISIBLE || !parent_->GetLocalVisibleRect(ofParent)) {
+    RectT<int> parentVisibleRect;
+    if (parent_->GetVisibility() != VISIBLE || !parent_->GetLocalVisibleRect(parentVisibleRect)) {
         return false;
     }
-    // The frame stands in the parent's content, and ofParent counts from the parent's corner. A
-    // parent that clips cuts its content to the paddings.
+    // The frame is relative to the parent's content layer, and `parentVisibleRect` to the parent's
+    // corner. So convert the frame layer by layer, and clip it where a layer clips.
     rect = GetRect();
     Vector2<int> corner(rect.x, rect.y);
     for (const UILayer* layer = &parent_->contentGroup_; layer != &parent_->layerGroup_;
@@ -459,7 +470,7 @@ bool UIComponent::GetLocalVisibleRect(RectT<int>& rect) const {
         rect.y = SaturatingAdd(rect.y, layer->GetY());
         corner = {SaturatingAdd(corner.x, layer->GetX()), SaturatingAdd(corner.y, layer->GetY())};
     }
-    rect = rect.IntersectRect(ofParent);
+    rect = rect.IntersectRect(parentVisibleRect);
     if (rect.IsEmpty()) {
         return false;
     }
@@ -469,24 +480,24 @@ bool UIComponent::GetLocalVisibleRect(RectT<int>& rect) const {
 }
 
 bool UIComponent::GetGlobalVisibleRect(RectT<int>& rect, Vector2<int>& offset) const {
-    const Vector2<int> window = GetWindowOffset();
+    const Vector2<int> windowOffset = GetWindowOffset();
     if (parent_ == nullptr) {
-        rect = {window.x, window.y, GetWidth(), GetHeight()};
+        rect = {windowOffset.x, windowOffset.y, GetWidth(), GetHeight()};
         return true;
     }
-    RectT<int> ofParent;
-    if (!parent_->GetGlobalVisibleRect(ofParent, offset)) {
+    RectT<int> parentVisibleRect;
+    if (!parent_->GetGlobalVisibleRect(parentVisibleRect, offset)) {
         return false;
     }
-    const Vector2<int> content = parent_->GetContentLayerGroup().GetAbsPosition();
-    RectT<int> own = layerGroup_.GetRect();
-    own.x = SaturatingAdd(own.x, content.x, window.x);
-    own.y = SaturatingAdd(own.y, content.y, window.y);
-    rect = own.IntersectRect(ofParent);
+    const Vector2<int> contentPosition = parent_->GetContentLayerGroup().GetAbsPosition();
+    RectT<int> ownRect = layerGroup_.GetRect();
+    ownRect.x = SaturatingAdd(ownRect.x, contentPosition.x, windowOffset.x);
+    ownRect.y = SaturatingAdd(ownRect.y, contentPosition.y, windowOffset.y);
+    rect = ownRect.IntersectRect(parentVisibleRect);
     if (rect.IsEmpty()) {
         return false;
     }
-    offset = {own.x, own.y};
+    offset = {ownRect.x, ownRect.y};
     return true;
 }
 

@@ -16,6 +16,7 @@ constexpr uint32_t AtMost(int size) {
 }
 constexpr uint32_t ANY = MeasureSpec::UNSPECIFIED;
 
+/// Records its measurings, layouts and changes of width.
 struct Probe : UIComponent {
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
         measured.push_back(widthSpec);
@@ -34,6 +35,7 @@ struct Probe : UIComponent {
     std::vector<std::pair<int, int>> widths;
 };
 
+/// Measures the component again, and returns its size.
 SizeT<int> Measured(UIComponent& component, uint32_t widthSpec, uint32_t heightSpec) {
     component.RequestLayout();
     component.Measure(widthSpec, heightSpec);
@@ -44,7 +46,8 @@ SizeT<int> Measured(UIComponent& component, uint32_t widthSpec, uint32_t heightS
 
 using MeasureTest = RootFixture;
 
-TEST_F(MeasureTest, ASizeUnderEachKindOfSpec) {
+TEST_F(MeasureTest, SizeFollowsEachKindOfSpec) {
+    // What the functions return for a size of 120.
     const struct {
         uint32_t spec;
         int resolved;
@@ -64,6 +67,7 @@ TEST_F(MeasureTest, ASizeUnderEachKindOfSpec) {
     for (const auto& [spec, resolved, state, byDefault] : cases) {
         SCOPED_TRACE(spec);
         EXPECT_EQ(UIComponent::ResolveSize(120, spec), resolved);
+        // Only the top byte of the child's state counts.
         EXPECT_EQ(UIComponent::ResolveSizeAndState(120, spec, 0x020000FF),
                   resolved | state | 0x02000000);
         EXPECT_EQ(UIComponent::GetDefaultSize(120, spec), byDefault);
@@ -71,17 +75,17 @@ TEST_F(MeasureTest, ASizeUnderEachKindOfSpec) {
     }
 }
 
-TEST_F(MeasureTest, TheStatesOfBothAxesShareOneWord) {
+TEST_F(MeasureTest, MeasuredStatesOfBothAxesShareAWord) {
     UIComponent box;
     box.SetMeasuredDimension(5 | MEASURED_STATE_TOO_SMALL, 6 | MEASURED_STATE_TOO_SMALL);
-    EXPECT_EQ(box.GetMeasuredState(), 0x01000100u);
+    EXPECT_EQ(box.GetMeasuredState(), 0x01000100u);  // first the width's state, then the height's
     EXPECT_EQ(box.GetMeasuredHeight(), 6);
 }
 
-TEST_F(MeasureTest, PaddingMinimumBackgroundAndConfigurationCount) {
+TEST_F(MeasureTest, MeasuredSizeIncludesPaddingMinimumBackgroundAndConfiguration) {
     Probe box;
     EXPECT_EQ(Measured(box, ANY, ANY), (SizeT{0, 0}));
-    box.SetPadding(3, -5, 7, 4);
+    box.SetPadding(3, -5, 7, 4);  // 10 in width, and 4 in height: a negative padding counts as 0
     EXPECT_EQ(Measured(box, Exactly(50), AtMost(2)), (SizeT{50, 4}));
     EXPECT_EQ(box.measured.back(), Exactly(40));
     EXPECT_EQ(box.GetContentMeasuredWidth(), 40);
@@ -90,15 +94,15 @@ TEST_F(MeasureTest, PaddingMinimumBackgroundAndConfigurationCount) {
     box.SetMinHeight(30);
     EXPECT_EQ(Measured(box, ANY, ANY), (SizeT{30, 30}));
     Paint(box, SK_ColorRED).SetShapeSize(25, 25);
-    EXPECT_EQ(Measured(box, ANY, ANY), (SizeT{35, 30}));
+    EXPECT_EQ(Measured(box, ANY, ANY), (SizeT{35, 30}));  // background and padding: 35 by 29
 
-    EXPECT_EQ(box.GetHeightByMeasureSpec(ANY, 5), 26);
+    EXPECT_EQ(box.GetHeightByMeasureSpec(ANY, 5), 26);  // without the padding
     box.SetHeight(60);
     EXPECT_EQ(box.GetHeightByMeasureSpec(ANY, 500), 56);
     EXPECT_EQ(box.GetHeightByMeasureSpec(AtMost(40), 500), 40);
 }
 
-TEST_F(MeasureTest, KnownSpecsComeFromTheCacheAndAreMeasuredWithTheLayout) {
+TEST_F(MeasureTest, LayoutMeasuresSizeThatCameFromCache) {
     Probe box;
     box.Measure(AtMost(10), AtMost(10));
     box.Measure(AtMost(10), AtMost(10));
@@ -115,11 +119,11 @@ TEST_F(MeasureTest, KnownSpecsComeFromTheCacheAndAreMeasuredWithTheLayout) {
     box.RequestLayout();
     box.Measure(AtMost(10), AtMost(10));
     box.Layout({0, 0, 10, 10});
-    box.Measure(AtMost(20), AtMost(10));  // forgotten with the request
+    box.Measure(AtMost(20), AtMost(10));  // RequestLayout has emptied the cache
     EXPECT_EQ(box.measured, (std::vector{AtMost(10), AtMost(20)}));
 }
 
-TEST_F(MeasureTest, SpecsThatRepeatNeedNoSecondMeasuringUnlessALayoutWasRequestedMeanwhile) {
+TEST_F(MeasureTest, RepeatedSpecsAreMeasuredOnceUnlessLayoutIsRequested) {
     struct : Probe {
         void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
             Probe::OnMeasureContent(widthSpec, heightSpec);
@@ -135,11 +139,11 @@ TEST_F(MeasureTest, SpecsThatRepeatNeedNoSecondMeasuringUnlessALayoutWasRequeste
     EXPECT_EQ(box.measured, (std::vector{AtMost(10), AtMost(20), AtMost(20), AtMost(10)}));
 }
 
-TEST_F(MeasureTest, TheSizeThatItHasIsMeasuredAgainAfterSpecsThatWereNotExact) {
+TEST_F(MeasureTest, ExactSpecsForPresentSizeNeedNoMeasuring) {
     struct : Probe {
         void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
             Probe::OnMeasureContent(widthSpec, heightSpec);
-            SetMeasuredDimension(10, 10);  // whatever it is told
+            SetMeasuredDimension(10, 10);  // for all specs
         }
     } box;
     for (const uint32_t spec : {AtMost(20), Exactly(10), AtMost(20), Exactly(20), Exactly(10)}) {
@@ -147,11 +151,12 @@ TEST_F(MeasureTest, TheSizeThatItHasIsMeasuredAgainAfterSpecsThatWereNotExact) {
         box.measured.clear();
         box.Measure(spec, spec);
         box.Measure(Exactly(10), Exactly(10));
+        // Only after specs that were not exact does the component measure again.
         EXPECT_EQ(box.measured.size(), spec == AtMost(20) ? 2u : 1u);
     }
 }
 
-TEST_F(MeasureTest, AWidgetThatSetsNoSizeIsReported) {
+TEST_F(MeasureTest, MeasuringWithoutResultIsLogged) {
     struct : UIComponent {
         void OnMeasureContent(uint32_t, uint32_t) override {}
     } box;
@@ -161,31 +166,31 @@ TEST_F(MeasureTest, AWidgetThatSetsNoSizeIsReported) {
     EXPECT_EQ(box.GetMeasuredWidth(), 5);
 }
 
-TEST_F(MeasureTest, TheHostsEstimateIsASizeForContainersAndASpecForOthers) {
+TEST_F(MeasureTest, EstimateIsSizeForContainersAndSpecForOthers) {
     const struct {
-        bool container;
-        bool answer;
+        bool isContainer;
+        bool isEstimated;
         uint32_t estimate;
         int width;
-    } cases[] = {{false, false, 40, 90},
-                 {false, true, 40, 12},
-                 {false, true, Exactly(40), 50},
+    } cases[] = {{false, false, 40, 90},          // fills the spec
+                 {false, true, 40, 12},           // a spec without a limit, so the minimum counts
+                 {false, true, Exactly(40), 50},  // 40 and the padding
                  {true, true, 40, 40},
-                 {true, false, 40, 12}};
+                 {true, false, 40, 12}};  // the minimum, as there are no children
     for (const auto& each : cases) {
-        UIComponent& box = each.container ? Make<UIComponentContainer>() : Make<UIComponent>();
+        UIComponent& box = each.isContainer ? Make<UIComponentContainer>() : Make<UIComponent>();
         box.SetPadding(5, 0, 5, 0);
         box.SetMinWidth(12);
         box.SetOnEstimateSizeCallback([&](uint32_t widthSpec, uint32_t) {
             EXPECT_EQ(widthSpec, AtMost(80));
             box.SetMeasuredDimension(static_cast<int>(each.estimate), 0);
-            return each.answer;
+            return each.isEstimated;
         });
         EXPECT_EQ(Measured(box, AtMost(90), ANY).width, each.width) << &each - cases;
     }
 }
 
-TEST_F(MeasureTest, AConfigurationIsCopiedAndResolvedBeforeItsWatcherHears) {
+TEST_F(MeasureTest, LayoutConfigIsCopiedAndResolvedBeforeCallback) {
     UIComponent box;
     box.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     box.Layout({0, 0, 10, 10});
@@ -202,12 +207,14 @@ TEST_F(MeasureTest, AConfigurationIsCopiedAndResolvedBeforeItsWatcherHears) {
     EXPECT_TRUE(box.NeedLayout());
 }
 
-TEST_F(MeasureTest, TheColumnGridScalesAWidthOnce) {
+TEST_F(MeasureTest, ColumnGridScalesWidthOnce) {
     const struct {
         int lastCount;
         int limit;
         int width;
     } cases[] = {{8, 500, 150}, {8, 120, 120}, {0, 500, 0}};
+    // The width is multiplied by the ratio of the column widths, 30 / 20, and by that of the column
+    // counts.
     UIColumnSystem::lastColumnWidth_ = 20;
     for (const auto& [lastCount, limit, width] : cases) {
         UIColumnSystem::lastColumnCount_ = lastCount;
@@ -225,7 +232,7 @@ TEST_F(MeasureTest, TheColumnGridScalesAWidthOnce) {
 
 using GeometryTest = RootFixture;
 
-TEST_F(GeometryTest, TheFirstLayoutIsAChangeButNoChangeOfSize) {
+TEST_F(GeometryTest, FirstLayoutDoesNotCallOnSizeChanged) {
     Probe& box = Add<Probe>(root_, {10, 10, 20, MATCH_PARENT});
     box.SetPadding(1, 2, 3, 4);
     int refreshed = 0;
@@ -234,7 +241,7 @@ TEST_F(GeometryTest, TheFirstLayoutIsAChangeButNoChangeOfSize) {
     Draw();
     Draw();
     EXPECT_EQ(box.GetRect(), RectT(10, 10, 20, 90));
-    EXPECT_EQ(box.laidOut, std::vector{RectT(0, 0, 16, 84)});
+    EXPECT_EQ(box.laidOut, std::vector{RectT(0, 0, 16, 84)});  // without the padding
     EXPECT_EQ(box.GetContentLayerGroup().GetRect(), RectT(1, 2, 16, 84));
     EXPECT_TRUE(box.widths.empty());
     EXPECT_EQ(refreshed, 1);
@@ -246,7 +253,7 @@ TEST_F(GeometryTest, TheFirstLayoutIsAChangeButNoChangeOfSize) {
     EXPECT_EQ(refreshed, 2);
 }
 
-TEST_F(GeometryTest, TheLayersStandAtFramePlusTranslation) {
+TEST_F(GeometryTest, LayersLieAtFramePlusTranslation) {
     UIComponent& box = Add(root_, {10, 10, 20, 20});
     Paint(box, SK_ColorRED);
     Draw();
@@ -276,7 +283,7 @@ TEST_F(GeometryTest, TheLayersStandAtFramePlusTranslation) {
     EXPECT_EQ(host.At(20, 25), SK_ColorWHITE);
 }
 
-TEST_F(GeometryTest, AnEdgeMayPassTheOppositeOneWithAWarning) {
+TEST_F(GeometryTest, EdgeBeyondOppositeEdgeIsSetWithWarning) {
     const struct {
         void (UIComponent::*set)(int);
         int value;
@@ -297,7 +304,7 @@ TEST_F(GeometryTest, AnEdgeMayPassTheOppositeOneWithAWarning) {
     }
 }
 
-TEST_F(GeometryTest, OnlyAFixedSizeOfZeroStopsTheRendering) {
+TEST_F(GeometryTest, OnlyFixedSizeOfZeroStopsRendering) {
     auto& wrapped = Add<UIComponentContainer>(root_, {0, 0, MATCH_CONTENT, 10});
     UIComponent& fixed = Add(root_, {0, 0, 0, 10});
     Draw();
@@ -308,7 +315,7 @@ TEST_F(GeometryTest, OnlyAFixedSizeOfZeroStopsTheRendering) {
     EXPECT_TRUE(fixed.GetLayerGroup().GetRenderFlag());
 }
 
-TEST_F(GeometryTest, TheNextPositionIsToldOnce) {
+TEST_F(GeometryTest, NextPositionCallbackRunsOnce) {
     UIComponent box;
     std::vector<int> xs;
     box.SetNextPositionCallback([&](UIComponent*, int x, int) { xs.push_back(x); });
@@ -318,8 +325,8 @@ TEST_F(GeometryTest, TheNextPositionIsToldOnce) {
     EXPECT_EQ(xs, std::vector{4});
 }
 
-TEST_F(GeometryTest, ASizeThatIsSetWhileAttachingShows) {
-    // The second comes to the width that the component had.
+TEST_F(GeometryTest, SizeSetByAttachCallbackIsShown) {
+    // In the second case, MATCH_PARENT leads to the width that the component already has.
     for (const auto& [before, after] : {std::pair(20, 50), std::pair(90, MATCH_PARENT)}) {
         UIComponent box;
         Place(root_, box, {10, 10, before, 20});
@@ -336,24 +343,26 @@ TEST_F(GeometryTest, ASizeThatIsSetWhileAttachingShows) {
     }
 }
 
-TEST_F(GeometryTest, WhatALayoutChangesInALaterComponentShowsWithTheNextFrame) {
+TEST_F(GeometryTest, SiblingChangedDuringLayoutIsLaidOutAgain) {
     struct Earlier : UIComponent {
         using UIComponent::OnLayout;
         void OnLayout(const RectT<int>& rect) override {
             UIComponent::OnLayout(rect);
-            CallIfSet(then);
+            CallIfSet(onLayout);
         }
-        std::function<void()> then;
+        std::function<void()> onLayout;
     };
     struct Later : UIComponent {
-        void OnMeasureContent(uint32_t, uint32_t) override { SetMeasuredDimension(wanted, 10); }
-        int wanted = 10;
+        void OnMeasureContent(uint32_t, uint32_t) override {
+            SetMeasuredDimension(wantedWidth, 10);
+        }
+        int wantedWidth = 10;
     };
     auto& earlier = Add<Earlier>(root_, {0, 0, 10, 10});
     auto& later = Add<Later>(root_, {0, 20, MATCH_CONTENT, MATCH_CONTENT});
     Draw();
-    earlier.then = [&] {
-        if (std::exchange(later.wanted, 30) != 30) {
+    earlier.onLayout = [&] {
+        if (std::exchange(later.wantedWidth, 30) != 30) {
             later.RequestLayout();
         }
     };
@@ -362,7 +371,7 @@ TEST_F(GeometryTest, WhatALayoutChangesInALaterComponentShowsWithTheNextFrame) {
     EXPECT_EQ(later.GetWidth(), 30);
 }
 
-TEST_F(GeometryTest, ASizeThatIsSetOutsideTheSceneHoldsInIt) {
+TEST_F(GeometryTest, SizeSetOutsideSceneIsKeptInScene) {
     auto& group = Add<UIComponentContainer>(root_, {0, 0, 100, 100});
     auto& inner = Add<UIComponentContainer>(group, {0, 0, 100, 100});
     UIComponent& box = Add(inner, {0, 0, 30, 30});
@@ -376,11 +385,12 @@ TEST_F(GeometryTest, ASizeThatIsSetOutsideTheSceneHoldsInIt) {
     EXPECT_EQ(box.GetHeight(), 50);
 }
 
-TEST_F(GeometryTest, WhatTheAncestorsLeaveVisible) {
+TEST_F(GeometryTest, VisibleRectIsClippedByAncestors) {
     root_.SetWindowOffset({100, 200});
     auto& group = Add<UIComponentContainer>(root_, {70, 10, 50, 50});
     UIComponent& box = Add(group, {20, -5, 20, 20});
     Draw();
+    // The root cuts the box on the right, and the group cuts it at the top.
     RectT<int> rect;
     Vector2<int> offset;
     EXPECT_TRUE(box.GetLocalVisibleRect(rect));
@@ -400,7 +410,7 @@ TEST_F(GeometryTest, WhatTheAncestorsLeaveVisible) {
     EXPECT_FALSE(box.IsVisibleToUser() || box.GetLocalVisibleRect(rect));
 }
 
-TEST_F(GeometryTest, VisiblePartCountsThePaddingsOfTheParents) {
+TEST_F(GeometryTest, VisibleRectIsClippedByPaddingsOfAncestors) {
     auto& view = Add<UIComponentContainer>(root_, {0, 0, 60, 60});
     view.SetPadding(10, 20, 0, 0);
     auto& page = Add<UIComponentContainer>(view, {-5, -15, 80, 90});  // at (5, 5) in the window
@@ -423,19 +433,19 @@ TEST_F(GeometryTest, VisiblePartCountsThePaddingsOfTheParents) {
 
 using DirectionTest = RootFixture;
 
-TEST_F(DirectionTest, TheEffectivePaddingTakesInBackgroundAndScrollBars) {
+TEST_F(DirectionTest, EffectivePaddingIncludesBackgroundAndScrollBars) {
     UIComponent& box = Add(root_, {0, 0, 80, 80});
     box.SetPadding(5, 5, 5, 5);
     ShapeElement& background = Paint(box, SK_ColorRED);
     background.SetPadding(8, 0, 2, 6);
     background.Invalidate();
-    EXPECT_EQ(box.GetEffectivePadding(), (Sides{8, 5, 5, 6}));
+    EXPECT_EQ(box.GetEffectivePadding(), (Sides{8, 5, 5, 6}));  // the larger one on each side
     EXPECT_EQ(box.GetPaddingLeft(), 5);
 
     box.SetVerticalScrollBarEnabled(true);
     box.SetHorizontalScrollBarEnabled(true);
     EXPECT_EQ(box.GetEffectivePadding(), (Sides{8, 5, 5, 6}));
-    box.SetScrollbarOverlapEnabled(false);
+    box.SetScrollbarOverlapEnabled(false);  // each bar adds 10
     EXPECT_EQ(box.GetEffectivePadding(), (Sides{8, 5, 15, 16}));
     box.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     EXPECT_EQ(box.GetEffectivePadding(), (Sides{18, 5, 5, 16}));
@@ -453,7 +463,7 @@ TEST_F(DirectionTest, TheEffectivePaddingTakesInBackgroundAndScrollBars) {
     EXPECT_EQ(box.GetEffectivePadding(), (Sides{5, 5, 11, 11}));
 }
 
-TEST_F(DirectionTest, ATreeTurnsWithItsRootExceptWhereItHasItsOwnDirection) {
+TEST_F(DirectionTest, ChildrenInheritDirectionUnlessTheySetTheirOwn) {
     auto& outer = Add<UIComponentContainer>(root_, {0, 0, 100, 50});
     auto& inner = Add<UIComponentContainer>(outer, {0, 0, 100, 50});
     auto& fixed = Add<UIComponentContainer>(root_, {0, 50, 100, 50});
@@ -482,7 +492,7 @@ TEST_F(DirectionTest, ATreeTurnsWithItsRootExceptWhereItHasItsOwnDirection) {
     }
 }
 
-TEST_F(DirectionTest, TheLocaleIsAskedOnceAfterALayoutRequest) {
+TEST_F(DirectionTest, LocaleDirectionIsReadOnceAfterLayoutRequest) {
     UIComponent& box = Add(root_, {0, 0, 10, 10});
     UIComponent& local = Add(root_, {0, 0, 10, 10});
     Draw();
@@ -505,7 +515,7 @@ TEST_F(DirectionTest, TheLocaleIsAskedOnceAfterALayoutRequest) {
     EXPECT_EQ(asked, 2);
 }
 
-TEST_F(DirectionTest, AChildWaitsForItsParent) {
+TEST_F(DirectionTest, ChildDirectionIsResolvedAfterParent) {
     UIComponent& box = Add(root_, {0, 0, 10, 10});
     root_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     root_.ResetRtlProperties();
@@ -515,7 +525,7 @@ TEST_F(DirectionTest, AChildWaitsForItsParent) {
     EXPECT_TRUE(box.IsLayoutRtl());
 }
 
-TEST_F(DirectionTest, APaddingThatWasReadEarlyStillTurns) {
+TEST_F(DirectionTest, PaddingReadBeforeLayoutIsStillMirrored) {
     root_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     UIComponent& box = Add(root_, {0, 0, 50, 50});
     box.SetPaddingRelative(10, 0, 20, 0);
@@ -524,7 +534,7 @@ TEST_F(DirectionTest, APaddingThatWasReadEarlyStillTurns) {
     EXPECT_EQ(box.GetContentLeft(), 20);
 }
 
-TEST_F(DirectionTest, TheListenerMayReadAndSetThePadding) {
+TEST_F(DirectionTest, DirectionCallbackMayReadAndSetPadding) {
     UIComponent box;
     box.SetPaddingRelative(10, 0, 20, 0);
     int left = 0;

@@ -1,4 +1,8 @@
-// The layout configuration, and measuring.
+// How a component is measured, and its layout configuration.
+//
+// Measure returns at once if the last size still holds. Otherwise it takes the size from the cache,
+// or calls OnMeasure. That takes the paddings off the specs and calls OnMeasureContent, which ends
+// with SetContentMeasuredDimension.
 
 #include <algorithm>
 
@@ -18,6 +22,8 @@ uint32_t Shrink(uint32_t spec, int padding) {
     return Make(std::max(GetSize(spec) - padding, 0), GetMode(spec));
 }
 
+/// Returns whether the spec sets a limit below `size`. AT_MOST with 0 is no limit, and callers rely
+/// on that.
 bool IsLimitedBy(int size, uint32_t spec) {
     return GetMode(spec) == AT_MOST && GetSize(spec) != 0 && GetSize(spec) < size;
 }
@@ -60,21 +66,22 @@ void UIComponent::SetMinHeight(int height) {
 
 void UIComponent::Measure(uint32_t widthSpec, uint32_t heightSpec) {
     const SizeT<uint32_t> specs{widthSpec, heightSpec};
-    // Also a request that came after the last measuring, and so missed the layout that followed.
-    const bool lastHolds = (measureFlags_ & LAYOUT_REQUESTED) == 0;
-    const bool sameSize = IsExact(specs) && IsExact(oldSpecs_) &&
-                          GetSize(widthSpec) == GetMeasuredWidth() &&
-                          GetSize(heightSpec) == GetMeasuredHeight();
-    const bool isSame = specs == oldSpecs_ || sameSize;
+    // LAYOUT_REQUESTED is still set if the request came between the last measuring and its layout,
+    // which has cleared STATE_FORCE_LAYOUT.
+    const bool isUpToDate = (measureFlags_ & LAYOUT_REQUESTED) == 0;
+    const bool hasExactSize = IsExact(specs) && IsExact(oldSpecs_) &&
+                              GetSize(widthSpec) == GetMeasuredWidth() &&
+                              GetSize(heightSpec) == GetMeasuredHeight();
+    const bool isSizeKnown = specs == oldSpecs_ || hasExactSize;
     oldSpecs_ = specs;
-    if (lastHolds && isSame) {
+    if (isUpToDate && isSizeKnown) {
         return;
     }
 
     WriteState(STATE_MEASURED_DIMENSION_SET, false);
     ResolveRtlPropertiesIfNeeded();
-    if (const SizeT<uint32_t>* known = measureCache_.Find(specs)) {
-        measured_ = *known;
+    if (const SizeT<uint32_t>* cachedSize = measureCache_.Find(specs)) {
+        measured_ = *cachedSize;
         WriteState(STATE_MEASURED_DIMENSION_SET, true);
         measureFlags_ |= MEASURE_NEEDED_BEFORE_LAYOUT;
     } else {
@@ -100,19 +107,21 @@ void UIComponent::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
     if (!CallIfSet(*estimateSizeCallback_, contentWidthSpec, contentHeightSpec)) {
         OnMeasureContent(contentWidthSpec, contentHeightSpec);
     } else if (!IsInstanceOf<UIComponentContainer>(this)) {
+        // The callback has set a size. It becomes the specs of the content: callers rely on that.
         OnMeasureContent(measured_.width, measured_.height);
     }
 }
 
 void UIComponent::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
-    // No size can reach what the rows of a data container are offered, and so none fills it.
-    const auto fill = [](int minimum, uint32_t spec) {
-        const bool endless = MeasureSpec::GetMode(spec) == AT_MOST &&
-                             GetSize(spec) >= static_cast<int>(MEASURED_SIZE_MASK);
-        return GetDefaultSize(minimum, endless ? UNSPECIFIED : spec);
+    // A data container sets no limit for its rows: it offers them at least the largest size that a
+    // component can have. A row can't fill that, so it gets its minimum.
+    const auto chooseSize = [](int minimum, uint32_t spec) {
+        const bool isEndless = MeasureSpec::GetMode(spec) == AT_MOST &&
+                               GetSize(spec) >= static_cast<int>(MEASURED_SIZE_MASK);
+        return GetDefaultSize(minimum, isEndless ? UNSPECIFIED : spec);
     };
-    SetContentMeasuredDimension(fill(GetSuggestedMinimumWidth(), widthSpec),
-                                fill(GetSuggestedMinimumHeight(), heightSpec));
+    SetContentMeasuredDimension(chooseSize(GetSuggestedMinimumWidth(), widthSpec),
+                                chooseSize(GetSuggestedMinimumHeight(), heightSpec));
 }
 
 void UIComponent::SetMeasuredDimension(int width, int height) {
@@ -137,7 +146,7 @@ uint32_t UIComponent::GetMeasuredState() const {
            (measured_.height & MEASURED_STATE_MASK) >> MEASURED_HEIGHT_STATE_SHIFT;
 }
 
-// The arithmetic of sizes. ------------------------------------------------------------------------
+// Sizes under a spec. -----------------------------------------------------------------------------
 
 int UIComponent::GetSuggestedMinimumWidth() const {
     const Element* background = GetBackground();

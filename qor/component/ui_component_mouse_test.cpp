@@ -12,12 +12,13 @@ using enum MouseAction;
 
 class MouseTest : public InputFixture {
 protected:
-    struct Scrolling : UIComponentContainer {
+    /// Records how wheel and crown scroll it, which they do after SetupUnifiedNonTouchScroller.
+    struct ScrollRecorder : UIComponentContainer {
         bool OnNonTouchScrollStart(const MultimodalEventImpl&) override {
             return EventRecorder("start")();
         }
         bool OnNonTouchScrollUpdate(const MultimodalEventImpl&, float dx, float dy) override {
-            return EventRecorder(Step(dx, dy))();
+            return EventRecorder(ToText(dx, dy))();
         }
         bool OnNonTouchScrollEnd() override { return EventRecorder("end")(); }
     };
@@ -25,7 +26,7 @@ protected:
     MouseTest() { Draw(); }
     ~MouseTest() override { UnifiedEvent::isCtrlPressed_ = false; }
 
-    static std::string Step(double dx, double dy) {
+    static std::string ToText(double dx, double dy) {
         return std::to_string(TruncToInt(dx)) + " " + std::to_string(TruncToInt(dy));
     }
 
@@ -39,14 +40,15 @@ protected:
     bool Send(MouseAction action, float x, float y) {
         return root_.DispatchMouseEvent(At(action, x, y));
     }
-    /// Over both children.
+    /// Turns the wheel over both children. 1 scrolls 64 pixels.
     bool Wheel(float scrollY, float scrollX = 0) {
         MouseEvent event = At(MOVE, 40, 40);
         event.scrollX = scrollX;
         event.scrollY = scrollY;
         return root_.DispatchMouseEvent(event);
     }
-    bool Turn(float value) {
+    /// Turns the crown. 1 scrolls 64 pixels.
+    bool TurnCrown(float value) {
         return root_.DispatchRotationEvent(RotationEvent(value, SourceDevice::ROTATION, {}, 0, 0));
     }
 
@@ -59,20 +61,23 @@ protected:
         });
     }
     static void RecordZoom(UIComponent& component) {
-        const auto hears = [](std::string phase) {
+        const auto recordPhase = [](std::string phase) {
             return [phase](UIComponent*, const ScaleInfo& info) {
                 Note(phase + " " + std::to_string(info.scale));
             };
         };
-        component.SetOnScaleCallback(hears("start"), hears("update"), hears("end"));
+        component.SetOnScaleCallback(recordPhase("start"), recordPhase("update"),
+                                     recordPhase("end"));
     }
 
-    HostOwned<Scrolling>& group_ = AddHostOwned<Scrolling>({10, 10, 100, 100});
+    HostOwned<ScrollRecorder>& group_ = AddHostOwned<ScrollRecorder>({10, 10, 100, 100});
+    // Both children are at (40, 40), only the lower one is at (15, 15), and only the upper one at
+    // (65, 65).
     UIComponent& lower_ = Add(*group_, {0, 0, 40, 40});
     UIComponent& upper_ = Add(*group_, {20, 20, 40, 40});
 };
 
-TEST_F(MouseTest, APressGoesFromTheTopmostDownUntilOneTakesIt) {
+TEST_F(MouseTest, PressPassesDownUntilConsumed) {
     upper_.SetOnMouseCallback(EventRecorder("upper", false));
     lower_.SetOnMouseCallback(EventRecorder("lower"));
     group_->SetOnMouseCallback(EventRecorder("group", false));
@@ -85,7 +90,7 @@ TEST_F(MouseTest, APressGoesFromTheTopmostDownUntilOneTakesIt) {
     EXPECT_EQ(TakeEvents(), "lower");
 }
 
-TEST_F(MouseTest, FindsWhatHasMovedUnderItSinceTheLastFrame) {
+TEST_F(MouseTest, MouseFindsComponentsMovedSinceLastFrame) {
     upper_.SetOnMouseCallback(EventRecorder("upper"));
     lower_.SetOnMouseCallback(EventRecorder("lower"));
     upper_.SetTranslationX(40);
@@ -96,7 +101,7 @@ TEST_F(MouseTest, FindsWhatHasMovedUnderItSinceTheLastFrame) {
     EXPECT_EQ(TakeEvents(), "lower, lower, upper");
 }
 
-TEST_F(MouseTest, TheReleaseOfTheSecondaryButtonIsALongPress) {
+TEST_F(MouseTest, ReleasedSecondaryButtonMakesLongClick) {
     lower_.SetOnLongClickCallback(EventRecorder("long"));
     for (const MouseAction action : {PRESS, RELEASE}) {
         MouseEvent event = At(action, 40, 40);
@@ -106,7 +111,7 @@ TEST_F(MouseTest, TheReleaseOfTheSecondaryButtonIsALongPress) {
     EXPECT_EQ(TakeEvents(), "long");
 }
 
-TEST_F(MouseTest, TheTopmostWithAnOpinionDecidesThePointerStyle) {
+TEST_F(MouseTest, PointerStyleComesFromTopmostDecidedComponent) {
     std::pair<UIComponent*, int> last;
     Window().SetUpdateMousePointerStyleCaller([&](UIComponent* component, int style) {
         last = {component, style};
@@ -118,11 +123,13 @@ TEST_F(MouseTest, TheTopmostWithAnOpinionDecidesThePointerStyle) {
     EXPECT_EQ(last, (std::pair<UIComponent*, int>(&root_, 1)));
 }
 
-TEST_F(MouseTest, HoverEntersAndLeavesChildrenAndTheirContainer) {
+TEST_F(MouseTest, HoverEntersAndLeavesChildrenAndContainer) {
     upper_.SetClickable(true);
     RecordHover(upper_, "upper");
     RecordHover(lower_, "lower");
     RecordHover(*group_, "group");
+    // Only the upper child is clickable, so only that takes the hover. The lower one gets its
+    // events, but leaves them to the container.
     EXPECT_FALSE(Send(HOVER_MOVE, 15, 15));
     EXPECT_EQ(TakeEvents(), "lower enter, group enter, lower move, group move");
     EXPECT_TRUE(Send(HOVER_MOVE, 40, 40));
@@ -144,8 +151,8 @@ TEST_F(MouseTest, HoverEntersAndLeavesChildrenAndTheirContainer) {
     EXPECT_EQ(TakeEvents(), "upper exit, group move");
 }
 
-TEST_F(MouseTest, AChildThatGoesInAnyWayIsNoLongerAmongTheHovered) {
-    const std::function<void()> ways[] = {
+TEST_F(MouseTest, RemovedChildIsNoLongerHovered) {
+    const std::function<void()> removals[] = {
         [&] { group_->RemoveComponent(&upper_); },
         [&] { group_->RemoveComponentInLayout(&upper_); },
         [&] { group_->RemoveComponentAt(1); },
@@ -163,7 +170,7 @@ TEST_F(MouseTest, AChildThatGoesInAnyWayIsNoLongerAmongTheHovered) {
     };
     RecordHover(upper_, "upper");
     upper_.SetClickable(true);
-    for (const auto& remove : ways) {
+    for (const auto& remove : removals) {
         Send(HOVER_MOVE, 65, 65);
         EXPECT_TRUE(upper_.IsHovered());
         remove();
@@ -175,7 +182,7 @@ TEST_F(MouseTest, AChildThatGoesInAnyWayIsNoLongerAmongTheHovered) {
     }
 }
 
-TEST_F(MouseTest, AHoverCallbackMayDestroyTheContainer) {
+TEST_F(MouseTest, HoverCallbackMayDestroyContainer) {
     upper_.SetOnHoverCallback([&](UIComponent*, const MouseEvent&) {
         group_.reset();
         return false;
@@ -185,10 +192,10 @@ TEST_F(MouseTest, AHoverCallbackMayDestroyTheContainer) {
     EXPECT_FALSE(Send(HOVER_MOVE, 40, 40));
 }
 
-TEST_F(MouseTest, WheelStepsAreOneScrollThatEndsAfterAPause) {
+TEST_F(MouseTest, WheelScrollEndsAfterPause) {
     EXPECT_FALSE(Wheel(1));
     group_->SetupUnifiedNonTouchScroller();
-    group_->SetRotationSensitivity(0.5f);
+    group_->SetRotationSensitivity(0.5f);  // 32 pixels instead of 64
     EXPECT_FALSE(Wheel(EPSILON, -EPSILON));
     EXPECT_TRUE(Wheel(1));
     Advance(99ms);
@@ -200,14 +207,14 @@ TEST_F(MouseTest, WheelStepsAreOneScrollThatEndsAfterAPause) {
     EXPECT_EQ(TakeEvents(), "start, 0 32, -64 0, 0 32, end, start, 0 32");
 }
 
-TEST_F(MouseTest, EachStepIsOfferedFromTheInsideOutThoughAnotherKeepsTheTurn) {
+TEST_F(MouseTest, ListenersGetStepsWhileWheelIsLocked) {
     group_->SetupUnifiedNonTouchScroller();
     group_->SetOnMouseCallback(EventRecorder("group", false));
     group_->SetOnRotationCallback(EventRecorder("group", false));
     const std::pair<std::function<bool()>, std::string> steps[] = {
-        {[&] { return Wheel(1); }, "0 64"}, {[&] { return Turn(1); }, "64 64"}};
+        {[&] { return Wheel(1); }, "0 64"}, {[&] { return TurnCrown(1); }, "64 64"}};
     for (const auto& [step, offset] : steps) {
-        auto& inner = Add<Scrolling>(*group_, {20, 20, 40, 40});
+        auto& inner = Add<ScrollRecorder>(*group_, {20, 20, 40, 40});
         inner.SetOnMouseCallback(EventRecorder("inner", false));
         inner.SetOnRotationCallback(EventRecorder("inner", false));
         inner.SetFocusable(UIComponent::FOCUSABLE);
@@ -215,7 +222,8 @@ TEST_F(MouseTest, EachStepIsOfferedFromTheInsideOutThoughAnotherKeepsTheTurn) {
         inner.RequestFocus();
         EXPECT_TRUE(step());
         EXPECT_EQ(TakeEvents(), "inner, group, start, " + offset);
-        inner.SetupUnifiedNonTouchScroller();  // as if it had come there on the way
+        // The group has the lock, so the inner container can't scroll before a pause.
+        inner.SetupUnifiedNonTouchScroller();
         EXPECT_TRUE(step());
         EXPECT_EQ(TakeEvents(), "inner, group, " + offset);
         Advance(1s);
@@ -226,32 +234,32 @@ TEST_F(MouseTest, EachStepIsOfferedFromTheInsideOutThoughAnotherKeepsTheTurn) {
     }
 }
 
-TEST_F(MouseTest, AStepOfTheCrownIsTheSameInBothDirectionsOfReading) {
+TEST_F(MouseTest, CrownStepIgnoresLayoutDirection) {
     group_->SetupUnifiedNonTouchScroller();
     group_->SetFocusable(UIComponent::FOCUSABLE);
     group_->RequestFocus();
     for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
         group_->SetLayoutDirection(direction);
         Draw();
-        Turn(1);
+        TurnCrown(1);
         Advance(1s);
         EXPECT_EQ(TakeEvents(), "start, 64 64, end");
     }
 }
 
-TEST_F(MouseTest, TheCrownMovesNothingThatIsDisabled) {
+TEST_F(MouseTest, CrownDoesNotScrollDisabledComponent) {
     group_->SetupUnifiedNonTouchScroller();
     group_->SetFocusable(UIComponent::FOCUSABLE);
     group_->RequestFocus();
     for (const bool enabled : {false, true}) {
         group_->SetEnabled(enabled);
-        Turn(1);
+        TurnCrown(1);
         Advance(1s);
         EXPECT_EQ(TakeEvents(), enabled ? "start, 64 64, end" : "");
     }
 }
 
-TEST_F(MouseTest, AFingerThatComesDuringAWheelScrollTakesOver) {
+TEST_F(MouseTest, FingerDownEndsWheelScroll) {
     group_->SetupUnifiedNonTouchScroller();
     group_->SetDragMode(UIComponent::DragMode::VERTICAL);
     Wheel(1);
@@ -261,18 +269,20 @@ TEST_F(MouseTest, AFingerThatComesDuringAWheelScrollTakesOver) {
     EXPECT_EQ(TakeEvents(), "");
 }
 
-TEST_F(MouseTest, ADragListenerGetsTheWheelScrollsThatItAccepts) {
+TEST_F(MouseTest, DragListenerGetsAcceptedWheelScrolls) {
     const DragJniListener listener{
         EventRecorder("down"),
         EventRecorder("drag start"),
-        [](UIComponent*, const DragInfo& info) { Note("drag " + Step(info.deltaX, info.deltaY)); },
+        [](UIComponent*, const DragInfo& info) {
+            Note("drag " + ToText(info.deltaX, info.deltaY));
+        },
         EventRecorder("drag end"),
         nullptr,
         [](UIComponent*, DragDirection direction) { return direction == DragDirection::UP; }};
     group_->SetOnDragCallback(UIComponent::DragMode::BOTH, listener);
-    const auto scroll = [&](float first) {
-        Wheel(first);
-        Wheel(-first);
+    const auto scroll = [&](float firstStep) {
+        Wheel(firstStep);
+        Wheel(-firstStep);
         Advance(100ms);
         return TakeEvents();
     };
@@ -282,7 +292,7 @@ TEST_F(MouseTest, ADragListenerGetsTheWheelScrollsThatItAccepts) {
     EXPECT_EQ(scroll(-1), "start, 0 -64, 0 64, end");
 }
 
-TEST_F(MouseTest, CtrlAndTheWheelZoomTheFirstComponentThatCan) {
+TEST_F(MouseTest, CtrlWheelZoomsComponentWithScaleCallback) {
     RecordZoom(*group_);
     EXPECT_FALSE(Wheel(1));
     UnifiedEvent::isCtrlPressed_ = true;
@@ -291,11 +301,12 @@ TEST_F(MouseTest, CtrlAndTheWheelZoomTheFirstComponentThatCan) {
         EXPECT_TRUE(Wheel(10));
     }
     Advance(100ms);
+    // Each of these steps zooms by 3.2%.
     EXPECT_EQ(TakeEvents(), "start 1.032000, update 1.065024, update 1.099105, end 1.099105");
     EXPECT_EQ(UnifiedEvent::GetCurrentScaleRatio(), 1);
 }
 
-TEST_F(MouseTest, AWheelZoomThatComesToAnotherComponentEndsAndStartsAnew) {
+TEST_F(MouseTest, WheelZoomStartsAnewOnAnotherComponent) {
     RecordZoom(lower_);
     RecordZoom(upper_);
     UnifiedEvent::isCtrlPressed_ = true;
@@ -306,7 +317,7 @@ TEST_F(MouseTest, AWheelZoomThatComesToAnotherComponentEndsAndStartsAnew) {
     EXPECT_EQ(TakeEvents(), "start 1.032000, end 1.032000, start 0.968000, end 0.968000");
 }
 
-TEST_F(MouseTest, AWheelZoomOutlivesItsComponentAndEndsQuietly) {
+TEST_F(MouseTest, WheelZoomEndsAfterComponentIsDestroyed) {
     RecordZoom(*group_);
     UnifiedEvent::isCtrlPressed_ = true;
     Wheel(10);
@@ -316,20 +327,21 @@ TEST_F(MouseTest, AWheelZoomOutlivesItsComponentAndEndsQuietly) {
     EXPECT_EQ(TakeEvents(), "start 1.032000");
 }
 
-TEST_F(MouseTest, TheCrownScrollsTheNearestAncestorOfTheFocusOnceOutOfItsDeadZone) {
+TEST_F(MouseTest, CrownScrollsAncestorOfFocusBeyondDeadZone) {
     group_->SetupUnifiedNonTouchScroller();
     group_->SetRotationDeadZoneEnabled(true);
-    EXPECT_FALSE(Turn(1));
+    EXPECT_FALSE(TurnCrown(1));
     upper_.SetClickable(true);
     upper_.RequestFocus();
     upper_.SetOnRotationCallback(EventRecorder("upper", false));
     for (int round = 0; round < 2; round++) {
         for (int step = 0; step < 4; step++) {
-            EXPECT_TRUE(Turn(-1.0f / 32));
+            EXPECT_TRUE(TurnCrown(-1.0f / 32));  // 2 pixels; the dead zone ends after 5
         }
         Advance(600ms);
         EXPECT_EQ(TakeEvents(), "upper, upper, upper, start, -2 -2, upper, -2 -2, end");
     }
+    // Outside a scene, the density is 3: a step has 192 pixels.
     EXPECT_EQ(UIComponent().GetRotationEventOffsetInPixels(RotationEvent(-0.1f, 5, {}, 0, 0)), -19);
 }
 

@@ -1,3 +1,5 @@
+// The voice commands and body gestures that a component subscribes to.
+
 #include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qor/component/ui_component.h"

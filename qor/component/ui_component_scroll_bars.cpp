@@ -1,4 +1,5 @@
-// The scroll bars of a component: their settings, and where they stand.
+// The scroll bars of a component: their settings and their layout. A component has a straight bar
+// for each axis on which bars are enabled, or one rounded bar.
 
 #include <algorithm>
 #include <utility>
@@ -63,7 +64,7 @@ RoundedScrollBar* UIComponent::GetRoundedScrollBar() {
     return static_cast<RoundedScrollBar*>(bar != nullptr ? bar : GetHorizontalScrollBar());
 }
 
-// Coming and going. -------------------------------------------------------------------------------
+// Creating and removing. --------------------------------------------------------------------------
 
 void UIComponent::SetScrollBarEnabled(LayoutAxis axis, bool enabled) {
     if (enabled) {
@@ -85,6 +86,7 @@ void UIComponent::CreateScrollBar(LayoutAxis axis) {
     if (GetScrollBar(axis) == nullptr) {
         InsertScrollBar(axis);
     }
+    // Enabling a bar resets the offset of the other axis. Callers rely on that.
     (!axis.IsVertical() ? scrollY_ : scrollX_) = 0;
 }
 
@@ -92,7 +94,7 @@ void UIComponent::InsertScrollBar(LayoutAxis axis) {
     InputState::ScrollBars& settings = EditInputState().bars;
     settings.madeRounded = HasRoundedScrollBars();
     if (settings.madeRounded) {
-        RemoveScrollBars();
+        RemoveScrollBars();  // there is at most one rounded bar
     }
     const bool horizontal = !axis.IsVertical();
     UIScrollBar* bar = settings.madeRounded
@@ -101,7 +103,8 @@ void UIComponent::InsertScrollBar(LayoutAxis axis) {
     InsertToLayerGroup(GetScrollBarSlot(axis), bar);
     bar->SetColor(settings.color);
     bar->SetBackgroundColor(settings.backgroundColor);
-    bar->ApplyAlpha(Element::MAX_ALPHA);  // A new bar is gray, thumb and track.
+    // The setters ignore white, although a new bar has other colours. This call shows it.
+    bar->ApplyAlpha(Element::MAX_ALPHA);
     SetDirty();
 }
 
@@ -176,14 +179,16 @@ void UIComponent::UpdateScrollBar(LayoutAxis axis) {
 }
 
 RectT<int> UIComponent::GetStraightScrollBarRect(LayoutAxis axis) const {
-    const auto nearFarEdge = [this](int size, int padding) {
-        return SaturatingSubtract(size, scrollbarOverlapEnabled_ ? scrollbarThickness_ : padding);
+    // Returns the position on the other axis, for a bar at the bottom or on the right. The paddings
+    // of both sides move a bar that does not overlap the content. Callers rely on that.
+    const auto getPosition = [this](int size, int paddings) {
+        return SaturatingSubtract(size, scrollbarOverlapEnabled_ ? scrollbarThickness_ : paddings);
     };
     if (!axis.IsVertical()) {
-        return {0, nearFarEdge(GetHeight(), GetVPadding()), GetWidth(),
+        return {0, getPosition(GetHeight(), GetVPadding()), GetWidth(),
                 CalculateScrollbarThickness()};
     }
-    return {IsLayoutRtl() ? 0 : nearFarEdge(GetWidth(), GetHPadding()), 0,
+    return {IsLayoutRtl() ? 0 : getPosition(GetWidth(), GetHPadding()), 0,
             CalculateScrollbarThickness(), GetHeight()};
 }
 
@@ -223,7 +228,7 @@ void UIComponent::SetScrollbarFadingEnabled(bool enabled) {
     if (enabled) {
         ForEachScrollBar([](UIScrollBar& bar) { bar.Hide(); });
     } else {
-        ApplyScrollbarAlpha(Element::MAX_ALPHA);  // They may have faded out.
+        ApplyScrollbarAlpha(Element::MAX_ALPHA);  // the bars may have faded out
         UpdateLayerAttributes();
     }
 }
@@ -259,7 +264,7 @@ int UIComponent::GetScrollbarFadingDuration() const {
     return GetInputState().bars.fading.duration;
 }
 
-// The look. ---------------------------------------------------------------------------------------
+// Colours and shapes. -----------------------------------------------------------------------------
 
 void UIComponent::SetScrollbarColor(const Colors::RgbColor& color) {
     EditInputState().bars.color = color;

@@ -1,4 +1,4 @@
-// The scroll offset of a component, who hears of it, and the modes.
+// The scroll offset of a component, its listeners, and the modes of the screen and the scroll bars.
 
 #include <algorithm>
 #include <cmath>
@@ -125,21 +125,21 @@ UIComponent::ScrollBarMode UIComponent::GetScrollBarModeInternal() const {
 
 void UIComponent::SetMode(Mode mode) {
     const Mode oldMode = GetModeInternal();
-    const ScrollBarMode oldBars = GetScrollBarModeInternal();
+    const ScrollBarMode oldBarMode = GetScrollBarModeInternal();
     mode_ = mode;
     if (const Mode newMode = GetModeInternal(); newMode != oldMode) {
         OnModeInternalChanged(newMode);
     }
-    if (const ScrollBarMode newBars = GetScrollBarModeInternal(); newBars != oldBars) {
-        OnScrollBarModeInternalChanged(newBars);
+    if (const ScrollBarMode newBarMode = GetScrollBarModeInternal(); newBarMode != oldBarMode) {
+        OnScrollBarModeInternalChanged(newBarMode);
     }
 }
 
 void UIComponent::SetScrollBarMode(ScrollBarMode mode) {
-    const ScrollBarMode oldBars = GetScrollBarModeInternal();
+    const ScrollBarMode oldBarMode = GetScrollBarModeInternal();
     scrollBarMode_ = mode;
-    if (const ScrollBarMode newBars = GetScrollBarModeInternal(); newBars != oldBars) {
-        OnScrollBarModeInternalChanged(newBars);
+    if (const ScrollBarMode newBarMode = GetScrollBarModeInternal(); newBarMode != oldBarMode) {
+        OnScrollBarModeInternalChanged(newBarMode);
     }
 }
 

@@ -15,8 +15,8 @@ constexpr SkColor TRACK = SK_ColorBLUE;
 
 class ScrollingTest : public InputFixture {
 protected:
-    /// Shows a quarter of its content on either axis.
-    struct View : UIComponent {
+    /// Has 200 by 200 pixels, and content of 800 by 800.
+    struct ScrolledComponent : UIComponent {
         int GetScrollContentWidth() const override { return range; }
         int GetScrollContentHeight() const override { return range; }
         void OnScrollerFinished() override {
@@ -29,63 +29,67 @@ protected:
     };
 
     ScrollingTest() {
-        view_->SetScrollbarColor(Colors::RgbColor::FromArgbInt(THUMB));
-        view_->SetScrollbarBackgroundColor(Colors::RgbColor::FromArgbInt(TRACK));
+        component_->SetScrollbarColor(Colors::RgbColor::FromArgbInt(THUMB));
+        component_->SetScrollbarBackgroundColor(Colors::RgbColor::FromArgbInt(TRACK));
         Draw();
     }
 
-    SkColor DrawnAt(int x, int y) {
+    SkColor DrawAndGetPixel(int x, int y) {
         Draw();
         return host.At(x, y);
     }
 
-    HostOwned<View>& view_ = AddHostOwned<View>({0, 0, 200, 200});
+    HostOwned<ScrolledComponent>& component_ = AddHostOwned<ScrolledComponent>({0, 0, 200, 200});
 };
 
-TEST_F(ScrollingTest, ScrollToTellsCallbackListenersAndObserverOfAChange) {
-    view_->SetOnScrollChangeCallback([](UIComponent*, int x, int y, int oldX, int oldY) {
+TEST_F(ScrollingTest, ScrollToCallsCallbackListenersAndObserver) {
+    component_->SetOnScrollChangeCallback([](UIComponent*, int x, int y, int oldX, int oldY) {
         Note(testing::PrintToString(std::vector{x, y, oldX, oldY}));
     });
     UIComponent::ScrollCallback listener{EventRecorder("listener")};
-    view_->AddScrollChangedCallback(&listener);
-    view_->GetTreeObserver()->AddOnScrollChangedCallback(EventRecorder("observer"));
-    view_->ScrollTo(1, 2);
-    view_->ScrollTo(1, 2);
+    component_->AddScrollChangedCallback(&listener);
+    component_->GetTreeObserver()->AddOnScrollChangedCallback(EventRecorder("observer"));
+    component_->ScrollTo(1, 2);
+    component_->ScrollTo(1, 2);
     EXPECT_EQ(TakeEvents(), "{ 1, 2, 0, 0 }, listener, observer");
-    view_->RemoveScrollChangedCallback(&listener);
-    view_->ScrollBy(10, -20);
+    component_->RemoveScrollChangedCallback(&listener);
+    component_->ScrollBy(10, -20);
     EXPECT_EQ(TakeEvents(), "{ 11, -18, 1, 2 }, observer");
 }
 
-TEST_F(ScrollingTest, AListenerMayRemoveItselfAndOthersOrDestroyTheComponent) {
+TEST_F(ScrollingTest, ScrollStateListenerMayRemoveListeners) {
     UIComponent::ScrollStateCallback first, second{EventRecorder("second")},
         third{EventRecorder("third")};
     first.function = [&](UIComponent*, ScrollState) {
-        view_->RemoveScrollStateChangedCallback(&first);
-        view_->RemoveScrollStateChangedCallback(&second);
+        component_->RemoveScrollStateChangedCallback(&first);
+        component_->RemoveScrollStateChangedCallback(&second);
     };
     for (auto* listener : {&first, &second, &third}) {
-        view_->AddScrollStateChangedCallback(listener);
+        component_->AddScrollStateChangedCallback(listener);
     }
-    view_->SetOnScrollStateCallback(EventRecorder("callback"));
-    view_->SetScrollState(ScrollState::DRAGGING);
-    view_->SetScrollState(ScrollState::DRAGGING);
+    component_->SetOnScrollStateCallback(EventRecorder("callback"));
+    component_->SetScrollState(ScrollState::DRAGGING);
+    component_->SetScrollState(ScrollState::DRAGGING);
     EXPECT_EQ(TakeEvents(), "callback, third");
-
-    UIComponent::ScrollCallback killer{[&](auto...) { view_.reset(); }},
-        late{EventRecorder("late")};
-    view_->AddScrollChangedCallback(&killer);
-    view_->AddScrollChangedCallback(&late);
-    view_->ScrollTo(0, 1);
-    EXPECT_EQ(TakeEvents(), "late");
 }
 
-TEST_F(ScrollingTest, StraightBarsShowFromAScrollUntilItHasFinished) {
-    view_->SetVerticalScrollBarEnabled(true);
-    view_->SetHorizontalScrollBarEnabled(true);
-    EXPECT_EQ(DrawnAt(195, 10), SK_ColorWHITE);
+TEST_F(ScrollingTest, ScrollListenerMayDestroyComponent) {
+    UIComponent::ScrollCallback destroyer{[&](auto...) { component_.reset(); }},
+        next{EventRecorder("next")};
+    component_->AddScrollChangedCallback(&destroyer);
+    component_->AddScrollChangedCallback(&next);
+    component_->ScrollTo(0, 1);
+    EXPECT_EQ(TakeEvents(), "next");
+}
 
-    view_->ScrollTo(200, 400);
+TEST_F(ScrollingTest, StraightBarsShowUntilScrollHasFinished) {
+    component_->SetVerticalScrollBarEnabled(true);
+    component_->SetHorizontalScrollBarEnabled(true);
+    EXPECT_EQ(DrawAndGetPixel(195, 10), SK_ColorWHITE);
+
+    // A quarter of the content is in view, so the thumbs are 50 of 200 pixels long. The offsets
+    // place them at 50 and 100.
+    component_->ScrollTo(200, 400);
     Draw();
     const std::tuple<int, int, SkColor> pixels[] = {
         {195, 99, TRACK}, {190, 100, THUMB}, {199, 149, THUMB},         {195, 150, TRACK},
@@ -93,144 +97,148 @@ TEST_F(ScrollingTest, StraightBarsShowFromAScrollUntilItHasFinished) {
     for (const auto& [x, y, color] : pixels) {
         EXPECT_EQ(host.At(x, y), color) << x << " " << y;
     }
-    EXPECT_TRUE(view_->IsHitScrollBar(195, 120));
-    EXPECT_FALSE(view_->IsHitScrollBar(70, 195));
+    EXPECT_TRUE(component_->IsHitScrollBar(195, 120));
+    EXPECT_FALSE(component_->IsHitScrollBar(70, 195));
 
-    view_->OnScrollerFinished();
-    EXPECT_EQ(DrawnAt(195, 120), SK_ColorWHITE);
-    view_->SetScrollbarFadingEnabled(false);
-    EXPECT_EQ(DrawnAt(195, 120), THUMB);
-    view_->SetVerticalScrollBarEnabled(false);
-    EXPECT_EQ(DrawnAt(195, 120), SK_ColorWHITE);
-    view_->range = 0;
-    view_->RequestLayout();
-    EXPECT_EQ(DrawnAt(70, 195), SK_ColorWHITE);
+    component_->OnScrollerFinished();
+    EXPECT_EQ(DrawAndGetPixel(195, 120), SK_ColorWHITE);
+    component_->SetScrollbarFadingEnabled(false);
+    EXPECT_EQ(DrawAndGetPixel(195, 120), THUMB);
+    component_->SetVerticalScrollBarEnabled(false);
+    EXPECT_EQ(DrawAndGetPixel(195, 120), SK_ColorWHITE);
+    component_->range = 0;
+    component_->RequestLayout();
+    EXPECT_EQ(DrawAndGetPixel(70, 195), SK_ColorWHITE);
 }
 
-TEST_F(ScrollingTest, ABarFollowsDirectionThicknessAndOverlap) {
-    view_->SetScrollbarFadingEnabled(false);
-    view_->SetScrollbarThickness(6);
-    view_->SetScrollbarOverlapEnabled(false);
-    view_->SetVerticalScrollBarEnabled(true);
+TEST_F(ScrollingTest, BarFollowsDirectionThicknessAndOverlap) {
+    component_->SetScrollbarFadingEnabled(false);
+    component_->SetScrollbarThickness(6);
+    component_->SetScrollbarOverlapEnabled(false);
+    component_->SetVerticalScrollBarEnabled(true);
     Draw();
-    EXPECT_EQ(view_->GetVerticalScrollBar()->GetRect(), RectT(194, 0, 6, 200));
-    EXPECT_EQ(view_->GetContentRect(), RectT(0, 0, 194, 200));
-    view_->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
-    EXPECT_EQ(DrawnAt(3, 10), THUMB);
-    EXPECT_EQ(view_->GetContentRect(), RectT(6, 0, 194, 200));
+    EXPECT_EQ(component_->GetVerticalScrollBar()->GetRect(), RectT(194, 0, 6, 200));
+    EXPECT_EQ(component_->GetContentRect(), RectT(0, 0, 194, 200));
+    component_->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
+    EXPECT_EQ(DrawAndGetPixel(3, 10), THUMB);
+    EXPECT_EQ(component_->GetContentRect(), RectT(6, 0, 194, 200));
 }
 
-TEST_F(ScrollingTest, ABarThatIsEnabledOnAnInvisibleComponentShowsWithIt) {
-    view_->SetVisibility(UIComponent::INVISIBLE);
-    view_->SetScrollbarFadingEnabled(false);
-    view_->SetVerticalScrollBarEnabled(true);
-    EXPECT_EQ(DrawnAt(195, 10), SK_ColorWHITE);
-    view_->SetVisibility(UIComponent::VISIBLE);
-    EXPECT_EQ(DrawnAt(195, 10), THUMB);
+TEST_F(ScrollingTest, BarEnabledWhileInvisibleShowsWithComponent) {
+    component_->SetVisibility(UIComponent::INVISIBLE);
+    component_->SetScrollbarFadingEnabled(false);
+    component_->SetVerticalScrollBarEnabled(true);
+    EXPECT_EQ(DrawAndGetPixel(195, 10), SK_ColorWHITE);
+    component_->SetVisibility(UIComponent::VISIBLE);
+    EXPECT_EQ(DrawAndGetPixel(195, 10), THUMB);
 }
 
-TEST_F(ScrollingTest, EnablingABarResetsTheOtherAxis) {
-    view_->ScrollTo(5, 7);
-    view_->SetHorizontalScrollBarEnabled(true);
-    EXPECT_EQ(Vector2(view_->GetScrollX(), view_->GetScrollY()), Vector2(5, 0));
+TEST_F(ScrollingTest, EnablingBarResetsOffsetOfOtherAxis) {
+    component_->ScrollTo(5, 7);
+    component_->SetHorizontalScrollBarEnabled(true);
+    EXPECT_EQ(Vector2(component_->GetScrollX(), component_->GetScrollY()), Vector2(5, 0));
 }
 
-TEST_F(ScrollingTest, ARoundedBarIsAnArcAndTheOnlyOne) {
-    view_->SetScrollbarStartAngle(10);
-    EXPECT_EQ(view_->GetScrollbarStartAngle(), 0);
-    view_->SetHorizontalScrollBarEnabled(true);
-    view_->SetMode(Mode::OVAL);
-    view_->SetVerticalScrollBarEnabled(true);
-    EXPECT_EQ(view_->GetHorizontalScrollBar(), nullptr);
+TEST_F(ScrollingTest, OnlyLastRoundedBarShowsAsArc) {
+    component_->SetScrollbarStartAngle(10);
+    EXPECT_EQ(component_->GetScrollbarStartAngle(), 0);
+    component_->SetHorizontalScrollBarEnabled(true);
+    component_->SetMode(Mode::OVAL);
+    component_->SetVerticalScrollBarEnabled(true);
+    EXPECT_EQ(component_->GetHorizontalScrollBar(), nullptr);
 
-    // Three o'clock is the middle of the track, and (173, 39) lies at -40 degrees.
-    view_->ScrollTo(0, 300);
-    EXPECT_EQ(DrawnAt(195, 100), THUMB);
+    // The track is an arc around (100, 100). Its middle is at (195, 100), and (173, 39) lies 40
+    // degrees above that.
+    component_->ScrollTo(0, 300);
+    EXPECT_EQ(DrawAndGetPixel(195, 100), THUMB);
     EXPECT_EQ(host.At(173, 39), TRACK);
     EXPECT_EQ(host.At(185, 100), SK_ColorWHITE);
     EXPECT_EQ(host.At(195, 5), SK_ColorWHITE);
-    EXPECT_FALSE(view_->IsHitScrollBar(195, 100));
-    view_->SetScrollbarThickness(20);
-    view_->ScrollTo(0, -50);
-    EXPECT_EQ(DrawnAt(185, 100), TRACK);
+    EXPECT_FALSE(component_->IsHitScrollBar(195, 100));
+    component_->SetScrollbarThickness(20);
+    component_->ScrollTo(0, -50);
+    EXPECT_EQ(DrawAndGetPixel(185, 100), TRACK);
     EXPECT_EQ(host.At(173, 39), THUMB);
 
-    view_->SetScrollbarStartAngle(45);
-    view_->SetScrollbarSweepAngle(90);
-    view_->ScrollTo(0, 300);
-    EXPECT_EQ(DrawnAt(100, 195), THUMB);
+    component_->SetScrollbarStartAngle(45);
+    component_->SetScrollbarSweepAngle(90);
+    component_->ScrollTo(0, 300);
+    EXPECT_EQ(DrawAndGetPixel(100, 195), THUMB);
     EXPECT_EQ(host.At(195, 100), SK_ColorWHITE);
 }
 
-TEST_F(ScrollingTest, WhatIsSetBeforeABarIsEnabledHolds) {
-    view_->SetScrollRadius(5);
-    view_->SetScrollRoundRect(true);
-    view_->SetVerticalScrollBarEnabled(true);
+TEST_F(ScrollingTest, SettingsApplyToBarsEnabledLater) {
+    component_->SetScrollRadius(5);
+    component_->SetScrollRoundRect(true);
+    component_->SetVerticalScrollBarEnabled(true);
     const auto shapeOf = [](const UIElementLayer& layer) {
         return UIScrollBar::GetShapeElementFrom(&layer);
     };
-    EXPECT_EQ(shapeOf(view_->GetVerticalScrollBar()->GetThumbLayer())->GetCornerRadius(), 5);
+    EXPECT_EQ(shapeOf(component_->GetVerticalScrollBar()->GetThumbLayer())->GetCornerRadius(), 5);
 
-    view_->SetVerticalScrollBarEnabled(false);
-    view_->SetMode(Mode::OVAL);
-    view_->SetScrollbarStartAngle(45);
-    view_->SetScrollbarSweepAngle(90);
-    view_->SetVerticalScrollBarEnabled(true);
-    const QORArc& track = shapeOf(view_->GetVerticalScrollBar()->GetTrackLayer())->GetArcData();
+    component_->SetVerticalScrollBarEnabled(false);
+    component_->SetMode(Mode::OVAL);
+    component_->SetScrollbarStartAngle(45);
+    component_->SetScrollbarSweepAngle(90);
+    component_->SetVerticalScrollBarEnabled(true);
+    const QORArc& track =
+        shapeOf(component_->GetVerticalScrollBar()->GetTrackLayer())->GetArcData();
     EXPECT_EQ(track.startAngle, 45);
     EXPECT_EQ(track.sweepAngle, 90);
 }
 
-TEST_F(ScrollingTest, BarsTakeTheKindOfAnInheritedModeWhenTheyAreNextUsed) {
-    view_->SetVerticalScrollBarEnabled(true);
+TEST_F(ScrollingTest, InheritedModeChangesBarsWhenNextUsed) {
+    component_->SetVerticalScrollBarEnabled(true);
     root_.SetMode(Mode::OVAL);
-    EXPECT_EQ(view_->GetMode(), Mode::INHERIT);
-    EXPECT_EQ(view_->GetScrollBarModeInternal(), ScrollBarMode::ROUNDED);
-    view_->ScrollTo(9, 300);
-    EXPECT_EQ(DrawnAt(173, 39), TRACK);
+    EXPECT_EQ(component_->GetMode(), Mode::INHERIT);
+    EXPECT_EQ(component_->GetScrollBarModeInternal(), ScrollBarMode::ROUNDED);
+    component_->ScrollTo(9, 300);
+    EXPECT_EQ(DrawAndGetPixel(173, 39), TRACK);
     EXPECT_EQ(host.At(100, 100), SK_ColorWHITE);
-    EXPECT_EQ(view_->GetScrollX(), 9);
+    EXPECT_EQ(component_->GetScrollX(), 9);
 
-    view_->SetScrollBarMode(ScrollBarMode::STRAIGHT);
-    view_->ScrollTo(0, 0);
-    EXPECT_EQ(DrawnAt(195, 5), THUMB);
+    component_->SetScrollBarMode(ScrollBarMode::STRAIGHT);
+    component_->ScrollTo(0, 0);
+    EXPECT_EQ(DrawAndGetPixel(195, 5), THUMB);
 }
 
-TEST_F(ScrollingTest, AScrollerMovesItsComponentAndFadesItsBars) {
-    view_->SetVerticalScrollBarEnabled(true);
-    view_->SetScrollbarFadingDelay(-1);
-    EXPECT_EQ(view_->GetScrollbarFadingDelay(), 500);
-    view_->SetScrollbarFadingDelay(34);
-    view_->SetScrollbarFadingDuration(34);
-    view_->ScrollTo(0, 1);
-    Scroller scroller(*view_);
-    for (const int white : {0, 0, 128, 255}) {
-        EXPECT_NEAR(SkColorGetR(DrawnAt(195, 190)), white, 1);
+TEST_F(ScrollingTest, ScrollerMovesComponentAndFadesBars) {
+    component_->SetVerticalScrollBarEnabled(true);
+    component_->SetScrollbarFadingDelay(-1);
+    EXPECT_EQ(component_->GetScrollbarFadingDelay(), 500);
+    component_->SetScrollbarFadingDelay(34);
+    component_->SetScrollbarFadingDuration(34);
+    component_->ScrollTo(0, 1);
+    Scroller scroller(*component_);
+    // The track is blue for two frames, and then fades in two more. The background is white.
+    for (const int red : {0, 0, 128, 255}) {
+        EXPECT_NEAR(SkColorGetR(DrawAndGetPixel(195, 190)), red, 1);
     }
 
     scroller.StartScroll(0, 0, 0, 400, 0, 0);
-    EXPECT_EQ(DrawnAt(195, 190), TRACK);
+    EXPECT_EQ(DrawAndGetPixel(195, 190), TRACK);
     while (scroller.IsActive()) {
         Draw();
     }
-    EXPECT_EQ(view_->GetScrollY(), 400);
+    EXPECT_EQ(component_->GetScrollY(), 400);
     EXPECT_EQ(TakeEvents(), "finished");
 }
 
-TEST_F(ScrollingTest, AScrollerStopsWhenItsComponentLeavesOrEnds) {
-    std::make_unique<Scroller>(*view_).reset();
-    Scroller scroller(*view_);
+TEST_F(ScrollingTest, ScrollerStopsWhenComponentIsRemovedOrDestroyed) {
+    std::make_unique<Scroller>(*component_).reset();
+    Scroller scroller(*component_);
     scroller.StartScroll(0, 0, 0, 400, 0, 0);
-    root_.RemoveComponent(view_.get());
+    root_.RemoveComponent(component_.get());
     EXPECT_FALSE(scroller.IsActive());
     EXPECT_EQ(TakeEvents(), "finished");
 
     scroller.StartScroll(0, 0, 0, 400, 0, 0);
-    view_->SetOnScrollChangeCallback([&](auto...) { view_.reset(); });
+    component_->SetOnScrollChangeCallback([&](auto...) { component_.reset(); });
     Draw();
     RunTasks();
     EXPECT_FALSE(scroller.IsActive());
     TakeEvents();
+    // The scroller has no component any longer.
     scroller.StartScroll(0, 0, 0, 0, 0, 0);
     scroller.Fling(0, 0, 0, 5000, 0, 0, 0, 9999);
     scroller.AbortAnimation();
@@ -238,9 +246,10 @@ TEST_F(ScrollingTest, AScrollerStopsWhenItsComponentLeavesOrEnds) {
     EXPECT_EQ(TakeEvents(), "");
 }
 
-TEST_F(ScrollingTest, OverscrollIsDampedOnEachAxisByItself) {
-    view_->overscroll_ = {-90, 180};
-    EXPECT_EQ(Scroller::UpdateTouchEventForOverscroll(*view_, {-10, 10}, {}), Vector2(-6, 0));
+TEST_F(ScrollingTest, OverscrollIsDampedOnEachAxisSeparately) {
+    component_->overscroll_ = {-90, 180};
+    // The content is then pulled half the width and nearly the whole height beyond its border.
+    EXPECT_EQ(Scroller::UpdateTouchEventForOverscroll(*component_, {-10, 10}, {}), Vector2(-6, 0));
     EXPECT_EQ(Scroller::UpdateTouchEventForOverscroll(UIComponent(), {-10, 10}, {}),
               Vector2(-10, 10));
 }

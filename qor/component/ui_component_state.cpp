@@ -1,4 +1,5 @@
-// The view flags, visibility, and the state that elements follow.
+// The view flags, the visibility, and the state of a component, such as pressed or selected. Its
+// elements may look different in each state.
 
 #include "base/call_if_set.h"
 #include "qor/component/ui_component.h"
@@ -10,15 +11,16 @@
 namespace KIVO::QOR {
 
 void UIComponent::SetFlags(uint32_t flags, uint32_t mask) {
-    const uint32_t old = viewFlags_;
-    viewFlags_ = (old & ~mask) | (flags & mask);
+    const uint32_t oldFlags = viewFlags_;
+    viewFlags_ = (oldFlags & ~mask) | (flags & mask);
+    // With FOCUS_ADAPTABLE, the component is focusable while it is clickable.
     if (HasFlag(FOCUS_ADAPTABLE) &&
-        ((viewFlags_ ^ old) & (CLICKABLE | FOCUSABLE | FOCUS_ADAPTABLE)) != 0) {
+        ((viewFlags_ ^ oldFlags) & (CLICKABLE | FOCUSABLE | FOCUS_ADAPTABLE)) != 0) {
         viewFlags_ = HasFlag(CLICKABLE) ? viewFlags_ | FOCUSABLE : viewFlags_ & ~FOCUSABLE;
     }
-    const uint32_t changed = viewFlags_ ^ old;
+    const uint32_t changed = viewFlags_ ^ oldFlags;
 
-    if ((changed & old & FOCUSABLE) != 0 && IsFocused()) {
+    if ((changed & oldFlags & FOCUSABLE) != 0 && IsFocused()) {
         ClearFocus();
         KeepPlaceOf(*this);
     } else if ((changed & FOCUSABLE) != 0) {
@@ -67,7 +69,8 @@ void UIComponent::GiveUpHiddenFocus() {
         return;
     }
     ClearFocus();
-    // As when it is removed, the root may have it in touch mode too.
+    // ClearFocus gives the focus to the root only outside touch mode. After a component is hidden
+    // or removed, the root gets the focus in touch mode too.
     if (const UIComponentContainer* root = GetSceneRoot(); root != nullptr && !root->HasFocus()) {
         RootComponentRequestFocus();
     }
@@ -84,7 +87,7 @@ bool UIComponent::GetRenderFlag() const {
 
 bool UIComponent::CanBeSeen() const {
     const WindowSceneManager* window = GetWindowSceneManager().get();
-    // The layout that is still to come may bring it into view.
+    // A component that waits for a layout may come into view with it.
     return addedToScene_ && (window == nullptr || window->HasOutput()) && ShowsInTree() &&
            (HasState(STATE_FORCE_LAYOUT) || layerGroup_.CanBeSeen());
 }
@@ -92,6 +95,7 @@ bool UIComponent::CanBeSeen() const {
 // The state. --------------------------------------------------------------------------------------
 
 UIComponentState UIComponent::GetComponentState() const {
+    // No state uses the top bit. Callers rely on 0 if it is set all the same.
     return static_cast<int32_t>(stateFlags_) < 0 ? 0 : stateFlags_;
 }
 

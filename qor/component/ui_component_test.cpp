@@ -15,7 +15,7 @@ namespace {
 using ComponentTest = RootFixture;
 using Events = std::vector<std::string>;
 
-TEST_F(ComponentTest, TheDescriptionFollowsTheId) {
+TEST_F(ComponentTest, DescriptionContainsIds) {
     UIComponent box;
     const std::string start = "[UIComponent ID(" + std::to_string(box.GetUniqueId());
     EXPECT_EQ(box.GetDescription(), start + ") Id(-1)]");
@@ -23,7 +23,7 @@ TEST_F(ComponentTest, TheDescriptionFollowsTheId) {
     EXPECT_EQ(box.GetDescription(), start + ") Id(7)]");
 }
 
-TEST_F(ComponentTest, TheWindowIsKnownOnlyInsideItsScene) {
+TEST_F(ComponentTest, WindowPropertiesAreKnownOnlyInScene) {
     Scene().SetDensity(2);
     Scene().SetDeviceType(5);
     Window().SetTouchMode(true);
@@ -44,7 +44,7 @@ TEST_F(ComponentTest, TheWindowIsKnownOnlyInsideItsScene) {
     EXPECT_FALSE(box.GetWindowVisibleRect(rect));
 }
 
-TEST_F(ComponentTest, OneThatEndsLeavesItsParentBeforeItsListenersHear) {
+TEST_F(ComponentTest, DestroyedComponentLeavesParentAndCallsListeners) {
     struct Listener : OnDestroyListener<UIComponent> {
         void OnDestroy(const UIComponent*) override { events.push_back("destroyed"); }
         Events events;
@@ -66,7 +66,7 @@ TEST_F(ComponentTest, OneThatEndsLeavesItsParentBeforeItsListenersHear) {
     EXPECT_EQ(host.At(15, 15), SK_ColorWHITE);
 }
 
-TEST_F(ComponentTest, WindowCallbacksMayRemoveThemselvesAndOthers) {
+TEST_F(ComponentTest, WindowCallbacksMayRemoveCallbacks) {
     UIComponent& box = Add(root_, {0, 0, 10, 10});
     Events events;
     box.AddOnComponentAttachedToWindowCallback([&](UIComponent* self) {
@@ -92,11 +92,12 @@ TEST_F(ComponentTest, WindowCallbacksMayRemoveThemselvesAndOthers) {
         box.RemoveFromScene();
         root_.AddComponent(&box);
     }
+    // In the second round, only the tree observer still has its callbacks.
     EXPECT_EQ(events, (Events{"first", "second", "+", "gone", "-", "+", "-"}));
     box.GetTreeObserver()->RemoveOnWindowAttachCallback(0);
 }
 
-TEST_F(ComponentTest, TheHostRemovesItsOwnPairAndNoCallbackOfTheWidget) {
+TEST_F(ComponentTest, HostRemovesOnlyItsOwnCallbacks) {
     Events events;
     const auto note = [&](const char* event) {
         return [&events, event](UIComponent*) { events.push_back(event); };
@@ -106,7 +107,7 @@ TEST_F(ComponentTest, TheHostRemovesItsOwnPairAndNoCallbackOfTheWidget) {
     box.AddOnComponentAttachedToWindowCallback(note("widget"));
     box.AddBindStateCallbacks(note("+first"), note("-first"));
     box.AddBindStateCallbacks(note("+second"), note("-second"));
-    for (const int position : {-1, 2, 0}) {
+    for (const int position : {-1, 2, 0}) {  // -1 and 2 do not exist
         box.RemoveBindStateCallbacks(position);
     }
     Draw();
@@ -114,7 +115,7 @@ TEST_F(ComponentTest, TheHostRemovesItsOwnPairAndNoCallbackOfTheWidget) {
     EXPECT_EQ(events, (Events{"widget", "+second", "-second"}));
 }
 
-TEST_F(ComponentTest, NobodyHearsOfAnAttachmentThatIsOver) {
+TEST_F(ComponentTest, AttachedCallbacksStopWhenComponentIsRemoved) {
     Events events;
     UIComponent box;
     Place(root_, box, {0, 0, 10, 10});
@@ -130,19 +131,19 @@ TEST_F(ComponentTest, NobodyHearsOfAnAttachmentThatIsOver) {
     EXPECT_FALSE(box.IsAttachedToWindow());
 }
 
-TEST_F(ComponentTest, OneThatACallbackReleasesInTheMiddleOfAFrameIsGoneInTheNext) {
+TEST_F(ComponentTest, ComponentReleasedDuringFrameIsGoneInNext) {
     HostOwned<UIComponent> box;
-    const auto end = [&](auto&&...) { box.reset(); };
-    const auto endAndRefuse = [&](auto&&...) { return box.reset(), false; };
+    const auto release = [&](auto&&...) { box.reset(); };
+    const auto releaseAndReturnFalse = [&](auto&&...) { return box.reset(), false; };
     CanvasHolder canvas;
     const std::function<void()> installs[] = {
-        [&] { box->SetDrawTaskUnderContent(end, &canvas); },
-        [&] { box->SetOnEstimateSizeCallback(endAndRefuse); },
-        [&] { box->SetIsLayoutRtlFromContextCallback(endAndRefuse); },
-        [&] { box->SetResolveLayoutConfigCallback(end); },
-        [&] { box->SetOnRtlPropertiesChangedCallback(end); },
-        [&] { box->AddOnComponentAttachedToWindowCallback(end); },
-        [&] { box->SetOnLayoutRefreshCallback(end); },
+        [&] { box->SetDrawTaskUnderContent(release, &canvas); },
+        [&] { box->SetOnEstimateSizeCallback(releaseAndReturnFalse); },
+        [&] { box->SetIsLayoutRtlFromContextCallback(releaseAndReturnFalse); },
+        [&] { box->SetResolveLayoutConfigCallback(release); },
+        [&] { box->SetOnRtlPropertiesChangedCallback(release); },
+        [&] { box->AddOnComponentAttachedToWindowCallback(release); },
+        [&] { box->SetOnLayoutRefreshCallback(release); },
         [&] {
             box->GetRelief().SetOnContourRefreshCallBack([&](UIComponent* self) {
                 if (self->IsAttachedToWindow()) {
@@ -169,7 +170,7 @@ TEST_F(ComponentTest, OneThatACallbackReleasesInTheMiddleOfAFrameIsGoneInTheNext
     }
 }
 
-TEST_F(ComponentTest, FocusabilityFollowsClickabilityUntilItIsSet) {
+TEST_F(ComponentTest, ClickableComponentIsFocusableByDefault) {
     UIComponent& box = Add(root_, {0, 0, 10, 10});
     Draw();
     EXPECT_FALSE(box.IsFocusable());
@@ -184,7 +185,7 @@ TEST_F(ComponentTest, FocusabilityFollowsClickabilityUntilItIsSet) {
     EXPECT_FALSE(box.IsFocusable());
 }
 
-TEST_F(ComponentTest, DeselectingAndLosingTheWindowEndAPress) {
+TEST_F(ComponentTest, DeselectionAndWindowBlurEndPress) {
     UIComponent box;
     std::vector<uint32_t> states;
     box.SetOnComponentStateChangedCallback([&](UIComponent*, uint32_t state) {
@@ -204,7 +205,7 @@ TEST_F(ComponentTest, DeselectingAndLosingTheWindowEndAPress) {
     EXPECT_FALSE(box.IsPressed() || box.IsWindowFocused());
 }
 
-TEST_F(ComponentTest, AnInvisibleComponentKeepsItsSpaceAndAHiddenOneTakesNone) {
+TEST_F(ComponentTest, InvisibleComponentKeepsSpaceAndHiddenTakesNone) {
     auto& group = Add<UIComponentContainer>(root_, {0, 0, MATCH_CONTENT, MATCH_CONTENT});
     UIComponent& box = Add(group, {10, 10, 20, 20});
     Paint(box, SK_ColorRED);
@@ -223,10 +224,11 @@ TEST_F(ComponentTest, AnInvisibleComponentKeepsItsSpaceAndAHiddenOneTakesNone) {
         EXPECT_EQ(group.GetWidth(), step.groupWidth);
     }
 
-    int heard = -1;
-    box.SetOnParentVisibilityChangedCallback([&](UIComponent*, int value) { heard = value; });
+    int parentVisibility = -1;
+    box.SetOnParentVisibilityChangedCallback(
+        [&](UIComponent*, int visibility) { parentVisibility = visibility; });
     group.SetVisibility(UIComponent::INVISIBLE);
-    EXPECT_EQ(heard, 1);
+    EXPECT_EQ(parentVisibility, 1);  // INVISIBLE
     EXPECT_FALSE(box.GetRenderFlag() || box.IsVisibleInTree());
 }
 

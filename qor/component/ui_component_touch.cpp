@@ -1,4 +1,5 @@
-// What components and containers do for the touch dispatch, and for their recognizers.
+// How components and containers take part in the dispatch of touches, and what their gesture
+// recognizers learn about them.
 
 #include <algorithm>
 #include <cmath>
@@ -23,9 +24,10 @@ namespace KIVO::QOR {
 
 namespace {
 
-constexpr float RUSHING_VP_PER_SECOND = 30;
+/// A part of the content can't be tapped while the content scrolls by itself faster than this.
+constexpr float FASTEST_TAPPABLE_VP_PER_SECOND = 30;
 
-/// Null outside a scene.
+/// Returns null outside a scene.
 TouchEventDispatcher* FindDispatcher(const UIComponent& component) {
     UISceneManager* scene = component.GetSceneManager();
     SceneEventManager* manager = scene != nullptr ? scene->GetEventManager() : nullptr;
@@ -67,8 +69,9 @@ private:
     UIComponent& component_;
 };
 
-/// A removed component may still be shown while it disappears. The source of a drag and drop
-/// may be anywhere.
+/// Looks for the root among the ancestors: a removed component still belongs to its scene while its
+/// removal is animated. The source of a drag and drop keeps its gestures even if it has been
+/// removed.
 bool UIComponent::OwnerOfGestures::IsInWindow() const {
     if (component_.GetDragRoot() != nullptr) {
         return true;
@@ -88,9 +91,10 @@ bool UIComponent::IsTooFastToTap() const {
         return false;
     }
     const InputState::Step& step = GetInputState().lastStep;
+    // Without a further step, the time grows and the speed falls.
     const int64_t time = std::max(step.end - step.begin, SteadyClock::NowNs() - step.end);
     const double speed = std::hypot(step.offset.x, step.offset.y) * 1e9 / static_cast<double>(time);
-    return speed > Util::vp2px(RUSHING_VP_PER_SECOND, GetDensity());
+    return speed > Util::vp2px(FASTEST_TAPPABLE_VP_PER_SECOND, GetDensity());
 }
 
 GestureOwner* UIComponent::GetGestureOwner() {
@@ -107,7 +111,8 @@ bool UIComponent::CallTouchCallback(const TouchCallback& callback, const TouchEv
 }
 
 bool UIComponent::ForwardTouch(const TouchEvent& event) {
-    // The gestures hear of a cancel by themselves, and see what comes with it as it is.
+    // The recognizers use this action for the event with this time, instead of the event's own. The
+    // time of a cancel is not stored, because the next down may have the same.
     lastForwardedAction_ = event.action;
     lastForwardedTime_ = event.action != TouchAction::CANCEL ? event.time : -1;
     return !*touchForwardCallback_ || CallTouchCallback(*touchForwardCallback_, event);

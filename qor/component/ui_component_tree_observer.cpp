@@ -17,7 +17,7 @@ void Remove(std::vector<Callback>& callbacks, int index, const char* operation) 
     callbacks.erase(callbacks.begin() + index);
 }
 
-/// Takes a copy: a callback may change the list.
+/// Takes a copy of the list, because a callback may change the list.
 template <typename Callback, typename... Arguments>
 void Dispatch(const std::vector<Callback> callbacks, Arguments... arguments) {
     for (const Callback& callback : callbacks) {

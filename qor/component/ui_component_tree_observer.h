@@ -7,14 +7,18 @@ namespace KIVO::QOR {
 
 class UIComponent;
 
-/// Who wants to hear what one component reports of its tree. Global layouts are reported by the
-/// root, a change of focus by the component that gained or cleared it.
+/// The callbacks for what a component reports. Each component has an observer of its own:
+/// - Only a root reports global layouts.
+/// - A change of the focus is reported by the component that has gained or cleared it, or by the
+///   container from which the focused component was removed.
 ///
-/// A callback is removed by its place in its list, and the later ones move down; a place that does
-/// not exist is logged. A dispatch calls the list as it was when it began.
+/// A Remove function takes the index of a callback in its list, and logs an index that does not
+/// exist. The later callbacks move down by one. A Dispatch function calls the callbacks that there
+/// were when it began.
 class UIComponentTreeObserver {
 public:
-    /// Either component may be null.
+    /// `oldFocus` may be null. `newFocus` is the component that reports the change, even if no
+    /// component has the focus now.
     using GlobalFocusCallback =
         std::function<void(const UIComponent* oldFocus, const UIComponent* newFocus)>;
 

@@ -11,50 +11,50 @@ using testing::HasSubstr;
 
 class TreeObserverTest : public testing::Test {
 protected:
-    std::function<void()> Note(char letter) {
-        return [this, letter] { heard_ += letter; };
+    std::function<void()> Recorder(char letter) {
+        return [this, letter] { calls_ += letter; };
     }
 
     UIComponentTreeObserver observer_;
-    std::string heard_;
+    std::string calls_;
 };
 
-TEST_F(TreeObserverTest, CallbacksAreRemovedByTheirPlace) {
+TEST_F(TreeObserverTest, RemoveTakesIndexOfCallback) {
     for (const char letter : {'a', 'b', 'c'}) {
-        observer_.AddOnGlobalLayoutCallback(Note(letter));
+        observer_.AddOnGlobalLayoutCallback(Recorder(letter));
     }
     for (const int index : {-1, 3}) {
         EXPECT_THAT(CaptureLog([&] { observer_.RemoveOnGlobalLayoutCallback(index); }),
                     HasSubstr("RemoveOnGlobalLayoutCallback fail index " + std::to_string(index)));
     }
     observer_.RemoveOnGlobalLayoutCallback(0);
-    observer_.RemoveOnGlobalLayoutCallback(1);
+    observer_.RemoveOnGlobalLayoutCallback(1);  // c, which has moved down
     observer_.DispatchOnGlobalLayout();
-    EXPECT_EQ(heard_, "b");
+    EXPECT_EQ(calls_, "b");
 }
 
-TEST_F(TreeObserverTest, ADispatchCallsTheListAsItWas) {
+TEST_F(TreeObserverTest, CallbacksMayChangeTheirListDuringDispatch) {
     observer_.AddOnScrollChangedCallback([this] {
         observer_.RemoveOnScrollChangedCallback(0);
-        observer_.AddOnScrollChangedCallback(Note('c'));
-        heard_ += 'a';
+        observer_.AddOnScrollChangedCallback(Recorder('c'));
+        calls_ += 'a';
     });
     observer_.AddOnScrollChangedCallback({});
-    observer_.AddOnScrollChangedCallback(Note('b'));
-    observer_.DispatchOnScrollChanged();
-    observer_.DispatchOnScrollChanged();
-    EXPECT_EQ(heard_, "abbc");
+    observer_.AddOnScrollChangedCallback(Recorder('b'));
+    observer_.DispatchOnScrollChanged();  // a, b
+    observer_.DispatchOnScrollChanged();  // b, c
+    EXPECT_EQ(calls_, "abbc");
 }
 
-TEST_F(TreeObserverTest, AttachAndDetachCallbacksComeAndGoInPairs) {
-    observer_.AddOnWindowAttachCallback(Note('A'), Note('a'));
-    observer_.AddOnWindowAttachCallback(Note('B'), Note('b'));
+TEST_F(TreeObserverTest, AttachAndDetachCallbacksAreRemovedInPairs) {
+    observer_.AddOnWindowAttachCallback(Recorder('A'), Recorder('a'));
+    observer_.AddOnWindowAttachCallback(Recorder('B'), Recorder('b'));
     observer_.RemoveOnWindowAttachCallback(0);
     EXPECT_THAT(CaptureLog([&] { observer_.RemoveOnWindowAttachCallback(1); }),
-                ContainsRegex("OOB.*OOB"));
+                ContainsRegex("OOB.*OOB"));  // once for each list
     observer_.DispatchOnWindowAttachChange(true);
     observer_.DispatchOnWindowAttachChange(false);
-    EXPECT_EQ(heard_, "Bb");
+    EXPECT_EQ(calls_, "Bb");
 }
 
 }  // namespace

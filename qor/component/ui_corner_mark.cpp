@@ -8,9 +8,10 @@ namespace KIVO::QOR {
 
 namespace {
 
-constexpr uint32_t CENTERED_BOTH_WAYS = 72;
+constexpr uint32_t CENTERED_ON_BOTH_AXES = 72;
 
-void LeaveToItsGroup(std::unique_ptr<UILayer> layer) {
+/// Deletes the layer, or leaves that to the layer group that still shows it.
+void DeleteOrLeaveToGroup(std::unique_ptr<UILayer> layer) {
     if (layer->GetParent() != nullptr) {
         layer.release()->deletedWithParent = true;
     }
@@ -23,7 +24,7 @@ UICornerMark::UICornerMark()
       textLayer_(std::make_unique<UITextLayer>()) {
     backgroundLayer_->deletedWithParent = false;
     textLayer_->deletedWithParent = false;
-    textLayer_->SetTextAlignment(CENTERED_BOTH_WAYS);
+    textLayer_->SetTextAlignment(CENTERED_ON_BOTH_AXES);
     textLayer_->SetTextSize(DEFAULT_TEXT_SIZE);
 }
 
@@ -31,8 +32,8 @@ UICornerMark::~UICornerMark() {
     if (UIComponent* component = GetComponent()) {
         component->cornerMark_ = nullptr;
     }
-    LeaveToItsGroup(std::move(backgroundLayer_));
-    LeaveToItsGroup(std::move(textLayer_));
+    DeleteOrLeaveToGroup(std::move(backgroundLayer_));
+    DeleteOrLeaveToGroup(std::move(textLayer_));
 }
 
 void UICornerMark::SetText(const std::u16string& text) {

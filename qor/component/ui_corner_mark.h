@@ -13,19 +13,22 @@ class UIComponent;
 class UIElementLayer;
 class UITextLayer;
 
-/// A short text on a background, in the upper corner at which a component begins. It is shown by
-/// UIComponent::SetCornerMark, on one component at a time; either may end first.
+/// A short text on a background, in an upper corner of a component: on the left, or on the right if
+/// the layout runs from right to left. UIComponent::SetCornerMark shows it. Only one component can
+/// show a mark at a time. Mark and component may be destroyed in any order.
 class UICornerMark {
 public:
     static constexpr int DEFAULT_TEXT_SIZE = 14;
 
     UICornerMark();
-    /// Layers that a component still shows stay there, and end with it.
+    /// A component that shows the mark goes on showing it, and owns its layers from then on.
     virtual ~UICornerMark();
     UICornerMark(const UICornerMark&) = delete;
     UICornerMark& operator=(const UICornerMark&) = delete;
 
-    // Each change refreshes the component that the mark is set on. --------------------------------
+    // Properties. ---------------------------------------------------------------------------------
+
+    // Each change refreshes the component that shows the mark.
 
     void SetText(const std::u16string& text);
     const std::u16string& GetText() const;
@@ -33,25 +36,27 @@ public:
     int GetTextSize() const;
     void SetTextColor(const Colors::RgbColor& color);
     Colors::RgbColor GetTextColor() const;
-    /// 0 by 0 at first.
+    /// Width and height are 0 at first.
     void SetWidth(int width);
     void SetHeight(int height);
     int GetWidth() const;
     int GetHeight() const;
-    /// The background. It stays with the caller, and may end first.
+    /// Sets the background, which may be null. The caller owns it, and may destroy it at any time.
     void SetElement(Element* element);
     Element* GetElement() const { return element_.Get(); }
+    /// Refreshes the component that shows the mark.
     void UpdateUI();
 
-    // For the component. --------------------------------------------------------------------------
+    // For the component that shows the mark. ------------------------------------------------------
 
-    /// Null while the mark is not set.
+    /// Returns null if no component shows the mark.
     UIComponent* GetComponent() const;
-    /// Never null.
+    // Both layers are never null.
     UIElementLayer* GetMarkBackgroundLayer() const { return backgroundLayer_.get(); }
     UITextLayer* GetMarkTextLayer() const { return textLayer_.get(); }
-    /// Lay out the text, in the mark's width or in another. Nothing happens for null.
+    /// Lays out the text in the width of the mark. Does nothing if `component` is null.
     void ReLayoutText(UIComponent* component);
+    /// Lays out the text in `width`. Does nothing if `component` is null.
     void MakeLayout(float width, UIComponent* component);
 
 private:
@@ -60,7 +65,7 @@ private:
     std::unique_ptr<UIElementLayer> backgroundLayer_;
     std::unique_ptr<UITextLayer> textLayer_;
     SharedDataPointer<Element> element_;
-    SharedDataPointer<UIComponent> shownOn_;  // the last one, which may have forgotten the mark
+    SharedDataPointer<UIComponent> shownOn_;  // the last one; it may have removed the mark since
 };
 
 }  // namespace KIVO::QOR

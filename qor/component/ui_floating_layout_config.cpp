@@ -21,14 +21,14 @@ size_t CountFloatingChildren(const UIComponentContainer& container) {
 }
 
 void TakeLayersOut(const UIComponent& child) {
-    if (UILayerGroup* const place = child.GetLayerGroup().GetParent()) {
-        place->DeleteChild(child.GetLayerGroup());
+    if (UILayerGroup* const parentGroup = child.GetLayerGroup().GetParent()) {
+        parentGroup->DeleteChild(child.GetLayerGroup());
     }
 }
 
 Vector2<int> FromScreen(const UIComponent& child, const Vector2<int>& point) {
-    const UILayerGroup* place = child.GetLayerGroup().GetParent();
-    return place != nullptr ? point - place->GetAbsPosition() : point;
+    const UILayerGroup* parentGroup = child.GetLayerGroup().GetParent();
+    return parentGroup != nullptr ? point - parentGroup->GetAbsPosition() : point;
 }
 
 }  // namespace KIVO::QOR

@@ -12,9 +12,10 @@ namespace KIVO::QOR {
 class UIComponent;
 class UIComponentContainer;
 
-/// For what floats over the children of a root, as handles and dragged things do: no layout manager
-/// measures it, places it or makes room for it. It is as large as it asks, and stays where it is
-/// put. A root lists such children behind all others.
+/// The configuration of a child that floats over the other children of a root, such as a cursor
+/// handle or the shadow of a drag. No layout manager measures it, places it or leaves space for it:
+/// it has the size that it asks for, and stays at its position. A root lists its floating children
+/// after all others.
 class UIFloatingLayoutConfig : public UILayoutConfig {
     QOR_TYPE(UIFloatingLayoutConfig, UILayoutConfig)
 
@@ -26,13 +27,14 @@ public:
 };
 
 bool IsFloating(const UIComponent& child);
+/// Returns 0 if the container has a parent.
 size_t CountFloatingChildren(const UIComponentContainer& container);
 
-/// Removes the child's layers from the layer group that shows them. It may be that of another
-/// component than the parent.
+/// Removes the child's layers from the layer group that shows them. This may be the group of
+/// another component than the parent.
 void TakeLayersOut(const UIComponent& child);
 
-/// Converts a point of the screen to the coordinates in which the child's position counts.
+/// Converts a point of the screen to the coordinates of the child's position.
 Vector2<int> FromScreen(const UIComponent& child, const Vector2<int>& point);
 
 }  // namespace KIVO::QOR

@@ -47,7 +47,8 @@ size_t UILayoutManager::GetVirtualChildCount() const {
     if (container_ == nullptr) {
         return 0;
     }
-    // What floats over a root is in none of its layouts.
+    // The manager does not place the children that float over a root. If the virtual children are
+    // others than the children, there are none of these among them.
     const size_t count = container_->GetVirtualChildCount();
     return count == container_->GetChildCount() ? count - CountFloatingChildren(*container_)
                                                 : count;
@@ -189,8 +190,9 @@ long UILayoutManager::CalcProbablyIndexInternal(float offset, float size, float 
     if (NearlyEqual(size, 0)) {
         return 0;
     }
-    const float passed = offset / size * lines;
-    return TruncToInt((passed >= 0 ? std::ceil(passed) : std::floor(passed)) * itemsPerLine);
+    const float passedLines = offset / size * lines;
+    return TruncToInt((passedLines >= 0 ? std::ceil(passedLines) : std::floor(passedLines)) *
+                      itemsPerLine);
 }
 
 UILayoutManager::FocusDelta UILayoutManager::CalcNextFocusDelta(size_t index,

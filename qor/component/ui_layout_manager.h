@@ -10,11 +10,12 @@
 
 namespace KIVO::QOR {
 
-/// Measures and places the children of one container. This plain one leaves each child where its
-/// frame is, and makes the container large enough to hold them.
+/// Measures and places the children of one container. OnMeasure measures the children and sets the
+/// size of the container; later, OnLayout places the children. This base class leaves each child at
+/// its position, and makes the container large enough to hold them all.
 ///
-/// The container does not own its manager; either may end first. Without a container there is
-/// nothing to measure or to place.
+/// The container does not own its manager: they may be destroyed in any order. A manager without a
+/// container measures and places nothing.
 class UILayoutManager {
     QOR_ROOT_TYPE(UILayoutManager)
 
@@ -23,7 +24,8 @@ public:
 
     enum Orientation : unsigned { HORIZONTAL = 0, VERTICAL = 1 };
 
-    /// How far the focus goes among the items, and how far the window of shown items follows.
+    /// How far a key moves the focus, in items. If the next item has no component yet, the window
+    /// of items moves by `windowShift`.
     struct FocusDelta {
         int step = 0;
         int windowShift = 0;
@@ -32,96 +34,106 @@ public:
     };
 
     UILayoutManager() = default;
-    /// Leaves its container without a manager.
+    /// Removes the manager from its container.
     virtual ~UILayoutManager();
     UILayoutManager(const UILayoutManager&) = delete;
     UILayoutManager& operator=(const UILayoutManager&) = delete;
 
     // The container. ------------------------------------------------------------------------------
 
-    /// For the container's SetLayoutManager. Verifies the configurations of its children.
+    /// Called by the container when it gets this manager, and with null when it gets another. Calls
+    /// VerifyLayoutConfig for each child.
     virtual void SetComponentContainer(UIComponentContainer* container);
     UIComponentContainer* GetComponentContainer() const { return container_; }
-    /// Gives the child the kind of configuration that this manager works with, made from `config`.
+    /// Gives the child a configuration of the class that this manager needs, with the values of
+    /// `config`.
     virtual void VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const;
+    /// Does not count the children that float over a root.
     size_t GetVirtualChildCount() const;
     UIComponent* GetVirtualChildAt(size_t index) const;
 
-    /// One of Orientation; any other value is logged and refused.
+    /// Takes one of Orientation. Logs and ignores any other value.
     virtual void SetOrientation(unsigned orientation);
     unsigned GetOrientation() const { return orientation_; }
     bool IsVertical() const { return orientation_ == VERTICAL; }
-    /// Forgets what was worked out for earlier passes.
+    /// Discards what the manager has cached from earlier layouts.
     virtual void Invalidate() {}
 
-    // Measuring. The specs are those of the container's content. ----------------------------------
+    // Measuring. ----------------------------------------------------------------------------------
+
+    // The specs are those of the container's content, without its paddings.
 
     virtual void OnMeasure(uint32_t widthSpec, uint32_t heightSpec);
-    /// MeasureChild for each child that is not hidden.
+    /// Calls MeasureChild for each child that is not hidden.
     void MeasureChildren(uint32_t widthSpec, uint32_t heightSpec);
-    /// In the room from the child's own position to the container's edge.
+    /// Offers the child the space from its position to the right and bottom edges of the container.
     virtual void MeasureChild(UIComponent& child, uint32_t widthSpec, uint32_t heightSpec);
-    /// In the room that its margins and what is used leave. The items of a data container have
-    /// all the room along the orientation.
+    /// Offers the child what is left of the space after its margins, `widthUsed` and `heightUsed`.
+    /// A data container scrolls, so the length that its items have used does not count.
     virtual void MeasureChildWithMargins(UIComponent* child, uint32_t widthSpec, int widthUsed,
                                          uint32_t heightSpec, int heightUsed);
-    /// The spec of a child that asks for `childDimension`, a size, MATCH_PARENT or MATCH_CONTENT,
-    /// when `padding` pixels of the parent are taken.
+    /// Returns the spec for a child whose configuration has the size `childDimension`: pixels,
+    /// MATCH_PARENT or MATCH_CONTENT. `padding` pixels of the parent are not available.
     static uint32_t GetChildMeasureSpec(uint32_t parentSpec, int padding, int childDimension);
 
     int GetSuggestedMinimumWidth() const;
     int GetSuggestedMinimumHeight() const;
-    /// The size of the container's content; its paddings are added.
+    /// Sets the size of the container's content. The container adds its paddings.
     void SetMeasuredDimension(uint32_t width, uint32_t height);
 
     // Placing. ------------------------------------------------------------------------------------
 
-    /// The children from `first` up to, and without, `last`.
+    /// Places the children from `first` up to, and without, `last`.
     virtual void OnLayout(const RectT<int>& rect, size_t first, size_t last);
+    /// Places all children.
     virtual void OnLayout(const RectT<int>& rect);
 
     // For containers that scroll over items. ------------------------------------------------------
 
     virtual bool IsVerticalScrollable() const { return false; }
     virtual bool IsHorizontalScrollable() const { return false; }
-    /// The size that the children need.
+    /// Returns the length of all children in the direction of scrolling, and 0 in the other one.
     virtual Vector2<int> GetRequestedContentSize() const { return {}; }
-    /// Moves an index to one at which the shown items may begin.
+    /// Changes the index to the nearest one at which the visible items can begin.
     virtual void CalibrateIndex(size_t& /*index*/) const {}
-    /// About how many items pass when content of this size scrolls by `offset`.
+    /// Despite its name, returns no index: estimates how many items pass when the content, whose
+    /// size is `size`, scrolls by `offset`. A scroll back gives a negative number, cast to size_t.
     virtual size_t CalcProbablyIndex(const Vector2<int>& /*offset*/,
                                      const Vector2<int>& /*size*/) const {
         return 0;
     }
-    /// CalcProbablyIndex where `size` holds `lines` lines of `itemsPerLine`; a part of a line
-    /// counts whole.
+    /// Computes CalcProbablyIndex for one axis, on which the content has `lines` lines. A part of a
+    /// line counts as a whole one. Returns 0 if the size is 0.
     static long CalcProbablyIndexInternal(float offset, float size, float lines,
                                           float itemsPerLine);
-    /// From the item at `index`. No step where there is no item to go to.
+    /// Returns how far a key for `side` moves the focus from the item at `index`. The step is 0 if
+    /// the focus can't move to that side. A step forward may lead beyond the last item.
     virtual FocusDelta CalcNextFocusDelta(size_t index, UIComponent::FocusSide side);
 
-    /// A manager that measures in a row tells this how many children it has measured, once they
-    /// fill the container; it stops when that returns true.
+    /// Sets a callback for managers that measure one child after the other. From the child on that
+    /// fills the container, it is called after each child, with the number of children so far. If
+    /// it returns true, the manager measures no more of them.
     void SetViewPortFilledCallback(std::function<bool(unsigned long)> callback) {
         viewPortFilled_ = std::move(callback);
     }
-    /// The length of that row after its first child.
+    /// Returns the length that the first child that is not hidden takes, with its margins.
     int GetFirstItemLength() const { return firstItemLength_; }
 
     // The column grid. ----------------------------------------------------------------------------
 
-    /// With automatic layout, a root and its tree follow the grid of the window.
+    /// Sets whether the widths of a root and the components in it follow the grid of the window.
     virtual void SetAutoLayout(bool enabled);
     bool GetAutoLayout() const { return autoLayout_; }
-    /// A type of UIColumnSystem; -1 at first.
+    /// Takes a column type of UIColumnSystem. It is -1 at first, which has the grid of type 0.
     void SetColumnType(int type);
     int GetColumnType() const { return columnType_; }
-    /// Makes the grid for the container's scene, when it is in one.
+    /// Computes the grid for the size of the scene. Does nothing outside a scene.
     void UpdateColumnSystemInfo();
-    /// `width`, or what the grid allows when that is less.
+    /// Returns `width`, or the maximum width of the grid if that is less.
     int GetLayoutMaxWidth(int width) const;
-    /// After the layout of a root: scales the widths in its tree from the last grid to the present
-    /// one. The first call in the process only notes the grid.
+    /// Called after each layout of a root with automatic layout. Scales the width of each component
+    /// in the root from the last grid to the present one, but only once for each component. The
+    /// first call in the process only stores the grid.
     void AutoUpdateParam(uint32_t widthSpec, uint32_t heightSpec);
 
 protected:

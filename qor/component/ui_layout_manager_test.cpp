@@ -19,7 +19,7 @@ protected:
         Add<UIComponentContainer>(root_, {0, 0, MATCH_CONTENT, MATCH_CONTENT});
 };
 
-TEST(ChildMeasureSpec, FollowsTheParentsModeAndTheChildsWish) {
+TEST(ChildMeasureSpec, DependsOnParentModeAndConfiguredSize) {
     struct Case {
         uint32_t parent;
         int padding;
@@ -43,7 +43,7 @@ TEST(ChildMeasureSpec, FollowsTheParentsModeAndTheChildsWish) {
     }
 }
 
-TEST_F(LayoutManagerTest, AContainerEnclosesTheChildrenThatTakeSpace) {
+TEST_F(LayoutManagerTest, ContainerEnclosesAllButHiddenChildren) {
     Add(box_, {10, 10, 50, 20});
     Add(box_, {100, 0, 30, 40}).SetVisibility(UIComponent::INVISIBLE);
     Add(box_, {200, 0, 30, 90}).SetVisibility(UIComponent::HIDDEN);
@@ -56,53 +56,55 @@ TEST_F(LayoutManagerTest, AContainerEnclosesTheChildrenThatTakeSpace) {
     EXPECT_EQ(box_.GetRect(), RectT<int>(0, 0, 134, 60));
 }
 
-TEST_F(LayoutManagerTest, AChildThatMatchesItsParentReachesFromItsPositionToTheEdge) {
+TEST_F(LayoutManagerTest, MatchParentReachesFromPositionToEdge) {
     const UIComponent& child = Add(root_, {30, 10, MATCH_PARENT, MATCH_PARENT});
     Draw();
     EXPECT_EQ(child.GetRect(), RectT<int>(30, 10, 370, 90));
 }
 
-TEST_F(LayoutManagerTest, ARangeOfChildrenCountsOnlyWhenNeitherEndIs0) {
-    const auto placed = [&](size_t first, size_t last) {
+TEST_F(LayoutManagerTest, LayoutIgnoresRangeOfChildrenThatBeginsAtZero) {
+    // Returns an x for each child that was placed, and a dot for each that was not.
+    const auto layOut = [&](size_t first, size_t last) {
         box_.RemoveRemoveAllComponents();
         for (int i = 0; i < 3; ++i) {
             Add(box_, {0, 0, 10, 10});
         }
         box_.Measure(0, 0);
         box_.Layout(WHOLE, first, last);
-        std::string frames;
+        std::string placed;
         box_.ForEachChild(
-            [&](UIComponent& child) { frames += child.IsAttachedToWindow() ? 'x' : '.'; });
-        return frames;
+            [&](UIComponent& child) { placed += child.IsAttachedToWindow() ? 'x' : '.'; });
+        return placed;
     };
-    EXPECT_EQ(placed(1, 2), ".x.");
-    EXPECT_EQ(placed(1, 9), ".xx");
-    EXPECT_EQ(placed(0, 1), "xxx");
+    EXPECT_EQ(layOut(1, 2), ".x.");
+    EXPECT_EQ(layOut(1, 9), ".xx");
+    EXPECT_EQ(layOut(0, 1), "xxx");
 }
 
-TEST_F(LayoutManagerTest, TheArrangeCallbackMayTakeItsPlace) {
+TEST_F(LayoutManagerTest, ArrangeCallbackCanReplaceLayout) {
     const UIComponent& child = Add(box_, {0, 0, 50, 20});
     box_.SetPadding(5, 5, 5, 5);
-    RectT<int> offered;
-    bool arranged = true;
+    RectT<int> content;
+    bool replacesLayout = true;
     box_.SetOnArrangeCallback([&](int x, int y, int width, int height) {
-        offered = {x, y, width, height};
-        return arranged;
+        content = {x, y, width, height};
+        return replacesLayout;
     });
     Draw();
-    EXPECT_EQ(offered, RectT<int>(0, 0, 50, 20));
+    EXPECT_EQ(content, RectT<int>(0, 0, 50, 20));
     EXPECT_FALSE(child.IsAttachedToWindow());
-    arranged = false;
+    replacesLayout = false;
     box_.RequestLayout();
     Draw();
     EXPECT_TRUE(child.IsAttachedToWindow());
 }
 
-TEST_F(LayoutManagerTest, MarginsAndWhatIsUsedAreTakenOffButNotAlongTheItemsOfData) {
+TEST_F(LayoutManagerTest, UsedLengthDoesNotCountInDataContainer) {
     UIMarginLayoutConfig config(MATCH_PARENT, MATCH_PARENT);
     config.SetMargins(1, 2, 3, 4);
     UIComponent child;
     child.SetLayoutConfig(&config);
+    // Of 100 by 100 pixels, 10 by 20 are used, and the margins take 4 by 6.
     const auto measure = [&](UILayoutManager& manager) {
         manager.MeasureChildWithMargins(&child, EXACTLY | 100, 10, EXACTLY | 100, 20);
         return Vector2(child.GetMeasuredWidth(), child.GetMeasuredHeight());
@@ -118,7 +120,7 @@ TEST_F(LayoutManagerTest, MarginsAndWhatIsUsedAreTakenOffButNotAlongTheItemsOfDa
     EXPECT_EQ(measure(manager), Vector2(96, 74));
 }
 
-TEST_F(LayoutManagerTest, ServesOneContainerAndEitherMayEndFirst) {
+TEST_F(LayoutManagerTest, ManagerAndContainerMayBeDestroyedInAnyOrder) {
     struct Narrow : UILayoutManager {
         void VerifyLayoutConfig(UIComponent& child, UILayoutConfig&) const override {
             child.SetWidth(1);
@@ -140,7 +142,7 @@ TEST_F(LayoutManagerTest, ServesOneContainerAndEitherMayEndFirst) {
     EXPECT_THAT(CaptureLog([&] { Draw(); }), HasSubstr("Measurement is wrong"));
 }
 
-TEST_F(LayoutManagerTest, TheFocusStepsForwardTowardsTheEndOfTheRow) {
+TEST_F(LayoutManagerTest, FocusStepFollowsLayoutDirection) {
     using Delta = UILayoutManager::FocusDelta;
     UILayoutManager& manager = *box_.GetLayoutManager();
     EXPECT_EQ(manager.CalcNextFocusDelta(0, UIComponent::FOCUS_UP), Delta());
@@ -152,24 +154,25 @@ TEST_F(LayoutManagerTest, TheFocusStepsForwardTowardsTheEndOfTheRow) {
     EXPECT_EQ(manager.CalcNextFocusDelta(5, UIComponent::FOCUS_RIGHT), (Delta{-1, -1}));
 }
 
-TEST(ProbableIndex, CountsAPartOfALineAsAWholeOne) {
+TEST(ProbableIndex, CountsPartOfLineAsWholeLine) {
+    // Of 10 lines in 500 pixels, 110 pixels pass 2.2, which count as 3 lines of 2 items.
     EXPECT_EQ(UILayoutManager::CalcProbablyIndexInternal(110, 500, 10, 2), 6);
     EXPECT_EQ(UILayoutManager::CalcProbablyIndexInternal(-110, 500, 10, 2), -6);
     EXPECT_EQ(UILayoutManager::CalcProbablyIndexInternal(110, 0, 10, 2), 0);
 }
 
-TEST_F(LayoutManagerTest, WithAutomaticLayoutWidthsFollowTheGridOfANewWindowSize) {
+TEST_F(LayoutManagerTest, AutoLayoutScalesWidthsToGridOfResizedWindow) {
     UIColumnSystem::lastColumnCount_ = 0;
     const UIComponent& child = Add(box_, {0, 0, 140, 10});
     root_.SetAutoLayout(true);
     root_.SetColumnType(0);
-    Draw();  // 4 columns of 70
+    Draw();  // 4 columns of 70, with 3 gutters of 24
     EXPECT_EQ(child.GetWidth(), 140);
     EXPECT_EQ(root_.GetLayoutManager()->GetLayoutMaxWidth(400), 352);
     EXPECT_EQ(root_.GetLayoutManager()->GetLayoutMaxWidth(300), 300);
 
     Window().Resize(600, SIZE);
-    Draw();  // 8 columns of 48
+    Draw();  // 8 columns of 48, of which content may take 6
     Draw();
     EXPECT_EQ(root_.GetWidth(), 6 * 48 + 5 * 24);
     EXPECT_EQ(child.GetWidth(), 4 * 48);

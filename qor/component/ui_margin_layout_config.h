@@ -5,31 +5,32 @@
 
 namespace KIVO::QOR {
 
-/// A size, and the room to leave around it.
+/// A size, and the margins around it. Margins may be set for the start and the end of the layout
+/// direction. To resolve them is to compute the left and the right margin for a direction.
 class UIMarginLayoutConfig : public UILayoutConfig {
     QOR_TYPE(UIMarginLayoutConfig, UILayoutConfig)
 
 public:
     UIMarginLayoutConfig(int width, int height) : UILayoutConfig(width, height) {}
-    /// The copy is resolved for left to right.
+    /// The margins of the copy are resolved for left to right.
     UIMarginLayoutConfig(const UIMarginLayoutConfig& other);
     UIMarginLayoutConfig& operator=(const UIMarginLayoutConfig&) = default;
 
     std::unique_ptr<UILayoutConfig> clone() const override;
 
-    /// Forgets start and end.
+    /// Sets margins that are the same in both layout directions.
     void SetMargins(int left, int top, int right, int bottom);
-    /// Left and right follow the layout direction from now on.
+    /// Sets margins that follow the layout direction.
     void SetMarginsRelative(int start, int top, int end, int bottom);
-    /// Writes the four alone: left and right hold until the margins are next resolved.
+    /// Changes the resolved margins. Left and right are lost when the margins are next resolved.
     void InternalSetMargins(int left, int top, int right, int bottom);
 
-    /// What layouts use: left, top, right and bottom.
+    /// Returns the resolved margins.
     const RelativeSides& GetMargins() const { return margins_; }
     int GetMarginStart() const;
     int GetMarginEnd() const;
 
-    /// Resolves the margins when the direction is a new one.
+    /// Resolves the margins if the direction has changed.
     void ResolveLayoutDirection(int direction) override;
     void ResolveMargins();
     int GetLayoutDirection() const { return layoutDirection_; }

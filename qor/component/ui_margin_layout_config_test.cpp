@@ -13,7 +13,7 @@ Sides MarginsOf(const UILayoutConfig& config) {
     return QorDynamicCast<UIMarginLayoutConfig>(&config)->GetMargins();
 }
 
-TEST(MarginLayoutConfig, RelativeMarginsFollowTheDirectionUntilAbsoluteOnesAreSet) {
+TEST(MarginLayoutConfig, OnlyRelativeMarginsFollowLayoutDirection) {
     UIMarginLayoutConfig config(5, 6);
     config.ResolveLayoutDirection(RTL);
     config.SetMarginsRelative(10, 1, 20, 2);
@@ -30,17 +30,18 @@ TEST(MarginLayoutConfig, RelativeMarginsFollowTheDirectionUntilAbsoluteOnesAreSe
     EXPECT_EQ(config.GetMarginEnd(), 3);
 }
 
-TEST(MarginLayoutConfig, InternalMarginsHoldUntilTheDirectionChanges) {
+TEST(MarginLayoutConfig, InternalMarginsLastUntilDirectionChanges) {
     UIMarginLayoutConfig config(5, 6);
     config.SetMargins(1, 2, 3, 4);
     config.InternalSetMargins(5, 6, 7, 8);
     config.ResolveLayoutDirection(LTR);
     EXPECT_EQ(MarginsOf(config), (Sides{5, 6, 7, 8}));
     config.ResolveLayoutDirection(RTL);
+    // Only top and bottom keep the values of InternalSetMargins.
     EXPECT_EQ(MarginsOf(config), (Sides{1, 6, 3, 8}));
 }
 
-TEST(MarginLayoutConfig, TheCopyOfAMirroredOneServesEitherDirection) {
+TEST(MarginLayoutConfig, CopyOfRightToLeftMarginsFollowsDirection) {
     UIMarginLayoutConfig config(5, MATCH_PARENT);
     config.SetMarginsRelative(10, 1, 20, 2);
     config.ResolveLayoutDirection(RTL);

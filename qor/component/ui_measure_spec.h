@@ -4,10 +4,11 @@
 
 namespace KIVO::QOR {
 
-/// What a parent offers a child along one axis: a mode in the top two bits, pixels in the rest.
+/// A spec is a size that a parent gives a child to measure itself on one axis. It has a mode in the
+/// top two bits, and pixels in the rest.
 namespace MeasureSpec {
 
-/// As large as the child likes.
+/// The child may have any size.
 inline constexpr uint32_t UNSPECIFIED = 0;
 inline constexpr uint32_t EXACTLY = 0x40000000;
 inline constexpr uint32_t AT_MOST = 0x80000000;
@@ -25,12 +26,13 @@ constexpr int GetSize(uint32_t spec) {
 
 }  // namespace MeasureSpec
 
-// What a child returns: pixels in the low 24 bits, states in the top 8.
+// A measured size, which a child returns, has pixels in the low 24 bits and states in the top 8.
 inline constexpr uint32_t MEASURED_SIZE_MASK = 0x00FFFFFF;
 inline constexpr uint32_t MEASURED_STATE_MASK = 0xFF000000;
-/// The child needs more room than it was offered.
+/// The child needs more space than the spec allows.
 inline constexpr uint32_t MEASURED_STATE_TOO_SMALL = 0x01000000;
-/// In a combined state, that of the height stands this many bits below that of the width.
+/// UIComponent::GetMeasuredState returns the states of both axes. Those of the height are shifted
+/// right by this many bits.
 inline constexpr int MEASURED_HEIGHT_STATE_SHIFT = 16;
 
 }  // namespace KIVO::QOR

@@ -57,7 +57,7 @@ void UIRelief::InvalidateOutline() {
 
 void UIRelief::RebuildOutLine() {
     if (refreshing_) {
-        return;  // the callback changes the background
+        return;  // the callback has changed the background, and the first call goes on after it
     }
     if (contourRefreshCallback_) {
         refreshing_ = true;
@@ -66,18 +66,18 @@ void UIRelief::RebuildOutLine() {
         CallIfSet(contourRefreshCallback_, &owner_);
         refreshing_ = false;
     }
-    const Frame frame{owner_.GetWidth(), owner_.GetHeight(), owner_.GetDensity(),
-                      GetShadowStyleEffect()};
+    const Inputs inputs{owner_.GetWidth(), owner_.GetHeight(), owner_.GetDensity(),
+                        GetShadowStyleEffect()};
     const bool changed =
-        contourRefreshCallback_ && (frame != shownFrame_ || !outline_.HasShapeOf(shownOutline_));
-    if (!owner_.IsAttachedToWindow() || !(changed || pending_)) {
+        contourRefreshCallback_ && (inputs != shownInputs_ || !outline_.HasShapeOf(shownOutline_));
+    if (!owner_.IsAttachedToWindow() || !(changed || updatePending_)) {
         return;
     }
-    pending_ = false;
-    shownFrame_ = frame;
+    updatePending_ = false;
+    shownInputs_ = inputs;
     shownOutline_.Set(outline_);
-    owner_.SwitchDefaultFocusBorder();  // its corners follow the outline
-    ShowClip();
+    owner_.SwitchDefaultFocusBorder();  // the corners of the border follow the outline
+    UpdateClip();
     if (owner_.IsShadowShowReady()) {
         UpdateShadow();
     }
@@ -85,12 +85,12 @@ void UIRelief::RebuildOutLine() {
 
 void UIRelief::SetClipToOutLine(bool clip) {
     clipToOutline_ = clip;
-    ShowClip();
+    UpdateClip();
 }
 
-void UIRelief::ShowClip() {
+void UIRelief::UpdateClip() {
     if (refreshing_) {
-        pending_ = true;  // until the outline is complete
+        updatePending_ = true;  // the outline is not complete yet
         return;
     }
     if (clipToOutline_ && !outline_.IsEmpty()) {
@@ -145,7 +145,7 @@ void UIRelief::ApplyDepth() {
         owner_.GetParent()->SortChildInDirectionZ();
     }
     if (owner_.IsAddedToScene()) {
-        owner_.GetLayerGroup().Invalidate();  // no shadow may ask for the frame
+        owner_.GetLayerGroup().Invalidate();  // there may be no shadow that requests the frame
     }
 }
 
@@ -195,7 +195,7 @@ std::optional<UIRelief::ShadowEffect> UIRelief::GetShadowStyleEffect() const {
 
 void UIRelief::UpdateShadow() {
     if (refreshing_ || !owner_.IsAttachedToWindow() || !owner_.HasSize()) {
-        pending_ = true;
+        updatePending_ = true;
         return;
     }
     PlatformCanvas::ShadowInfo shadow;

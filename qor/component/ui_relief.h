@@ -9,54 +9,65 @@
 
 namespace KIVO::QOR {
 
-/// How a component stands out from what lies behind it: by its outline, which it may be clipped to,
-/// by its depth, and by the shadow that the outline casts. All of it follows the component.
+/// What lifts a component from its background: its outline, its depth and its shadow. The component
+/// may also be clipped to the outline.
+///
+/// When the size, the padding or the background of the component has changed, RebuildOutLine calls
+/// the contour callback, which sets a new outline. Then clip and shadow are updated if they have to
+/// change. Without a callback they do not follow the component: they stay as they were set.
 class UIRelief {
 public:
     explicit UIRelief(UIComponent& owner) : owner_(owner) {}
 
     // The outline. --------------------------------------------------------------------------------
 
-    /// Fills the emptied outline whenever size, padding or background have changed. The background
-    /// has the component's size by then. Without it the outline, the clip and the shadow stay as
-    /// they were set.
+    /// Sets the callback that sets the outline, and calls it. The outline is empty and opaque
+    /// before each call, and the background already has the size of the component.
     void SetOnContourRefreshCallBack(UIComponent::Callback callback);
     const UIOutLine& GetOutLine() const { return outline_; }
-    // The next three setters are for that callback. Null leaves the outline alone.
+    // The next three functions change only the outline, for the callback. Clip and shadow follow
+    // with their next update.
     void SetOutLine(const UIOutLine& outline) { outline_.Set(outline); }
+    /// Copies the outline of the element. Does nothing for null.
     void UpdateOutLineFromElement(Element* element);
     /// Despite its name, sets only the alpha of the outline: 1 to 4 make it opaque, 0 makes it
-    /// transparent. Other types are logged and refused.
+    /// transparent. Logs and ignores other types.
     void SetDefaultContour(int type);
-    /// Asks the callback, and draws the component again.
+    /// Calls the callback, and draws the component again.
     void InvalidateOutline();
-    /// The part of UIComponent::SetElementBounds that comes after the background.
+    /// Called by UIComponent::SetElementBounds, after that has resized the background.
     void RebuildOutLine();
 
-    /// Cuts all but the shadow to the outline, unless that is empty.
+    /// Sets whether the component, without its shadow, is clipped to the outline. An empty outline
+    /// clips nothing.
     void SetClipToOutLine(bool clip);
     bool GetClipToOutLine() const { return clipToOutline_; }
-    /// For the contour callback to read. Both turn the clip on; a negative radius and any count but
-    /// 8 are refused.
+    // The next two functions store radii for the callback to read, and turn the clip on. The first
+    // logs and ignores a negative radius, the second ignores any count but 8.
     void SetCornerRadius(float radius);
     void SetCornerRadii(const float* radii, int count);
     float GetCornerRadius() const { return cornerRadius_; }
     const float* GetCornerRadii() const { return cornerRadii_.data(); }
 
-    // Depth, and the shadow of the outline, or else of the component's rectangle. -----------------
+    // Depth and shadow. ---------------------------------------------------------------------------
 
-    /// Their sum is the height of the shadow, and the order of drawing among siblings.
+    // The depth is the sum of altitude and translation. A component is drawn above siblings with
+    // less depth. It casts a shadow if its depth is greater than 0. The shadow has the shape of the
+    // outline, or that of the component's rectangle if the outline is empty.
+
     void SetTranslationZ(float z);
     void SetAltitude(float altitude);
     float GetTranslationZ() const { return translationZ_; }
     float GetAltitude() const { return altitude_; }
     void SetShadowColor(const Colors::RgbColor& color);
     const Colors::RgbColor& GetShadowColor() const { return shadowColor_; }
-    /// A shadow element, which gives altitude, alphas and offset for as long as it lives.
+    /// Takes a ShadowElement. As long as it exists, it determines the altitude, and the alphas and
+    /// the offset of the shadow.
     void SetShadowStyle(Element* element);
-    /// For the next update of the shadow alone; the elevation stays as the altitude. Refused when
-    /// it is negative, or an alpha lies outside 0..1.
+    /// Sets values for the next update of the shadow only. Callers rely on that, and on `elevation`
+    /// remaining as the altitude. Logs and ignores a negative elevation, and alphas outside 0..1.
     void SetShadowEffectParams(float elevation, float ambientAlpha, float spotAlpha, float offsetY);
+    /// Shows the shadow with the present values, or removes it if there is no depth.
     void UpdateShadow();
 
 private:
@@ -68,31 +79,34 @@ private:
 
         bool operator==(const ShadowEffect&) const = default;
     };
-    /// What clip and shadow were last made for, besides the outline.
-    struct Frame {
+    /// The values, besides the outline, on which clip and shadow depend.
+    struct Inputs {
         int width = 0;
         int height = 0;
         float density = 0;
         std::optional<ShadowEffect> style;
 
-        bool operator==(const Frame&) const = default;
+        bool operator==(const Inputs&) const = default;
     };
 
-    void ShowClip();
-    /// With the first frame in a scene, when there is none yet.
+    void UpdateClip();
+    /// Turns the shadow on. Outside a scene, it shows with the first frame in one.
     void ShowShadow();
+    /// Sorts the component among its siblings by its depth.
     void ApplyDepth();
+    /// Returns the values of the shadow element, or none without one.
     std::optional<ShadowEffect> GetShadowStyleEffect() const;
 
     UIComponent& owner_;
     UIOutLine outline_;
     UIComponent::Callback contourRefreshCallback_;
-    bool refreshing_ = false;  // that callback runs
+    bool refreshing_ = false;  // set while the callback runs
+    // The values at the last update of clip and shadow.
     UIOutLine shownOutline_;
-    Frame shownFrame_;
-    /// Set while clip or shadow are not shown yet, because they were set outside a scene, without a
-    /// size, or by that callback.
-    bool pending_ = false;
+    Inputs shownInputs_;
+    /// Set while clip or shadow wait for an update, because they were set outside a scene, without
+    /// a size, or by the callback.
+    bool updatePending_ = false;
     bool clipToOutline_ = false;
     float cornerRadius_ = 0;
     std::array<float, UIComponent::CORNER_RADII_COUNT> cornerRadii_{};
@@ -100,7 +114,7 @@ private:
     float altitude_ = 0;
     Colors::RgbColor shadowColor_{0x80, 0x80, 0x80, 49};
     SharedDataPointer<Element> shadowStyle_;
-    std::optional<ShadowEffect> shadowEffect_;
+    std::optional<ShadowEffect> shadowEffect_;  // for the next update only
 };
 
 }  // namespace KIVO::QOR

@@ -16,7 +16,7 @@ constexpr SkColor GREEN = SK_ColorGREEN;
 constexpr auto SHADOW = UIComponent::LAYER_SLOT_SHADOW;
 const RectT<int> PLACE{20, 20, 40, 40};
 
-/// A component that has yet to join a scene.
+/// A component outside the scene. The tests add it to the root.
 struct Box : UIComponentContainer {
     explicit Box(const RectT<int>& place = PLACE, Element* background = nullptr) {
         SetPosition({place.x, place.y});
@@ -27,7 +27,7 @@ struct Box : UIComponentContainer {
         }
     }
 
-    /// As a host does it for a component with a shadow.
+    /// Lets the outline follow the background, as the host does for a component with a shadow.
     void FollowBackground() {
         GetRelief().SetOnContourRefreshCallBack([](UIComponent* self) {
             self->GetRelief().UpdateOutLineFromElement(self->GetBackground());
@@ -35,7 +35,6 @@ struct Box : UIComponentContainer {
     }
 };
 
-/// A window at rest.
 class ReliefTest : public RootFixture {
 protected:
     ReliefTest() {
@@ -46,7 +45,7 @@ protected:
 
     static SkColor At(int x, int y) { return host.At(x, y); }
 
-    /// The frames so far add up to what a whole repaint shows.
+    /// Expects the frames so far to have left the same picture as a whole repaint.
     void ExpectWholePicture() {
         RunUntilIdle();
         const std::vector<uint32_t> shown = host.pixels;
@@ -55,7 +54,7 @@ protected:
         EXPECT_TRUE(host.pixels == shown) << "the frames do not add up";
     }
 
-    /// The rectangle of all that is not white.
+    /// Returns the rectangle around all pixels that are not white.
     static RectT<int> Painted() {
         int left = SIZE, top = SIZE, right = 0, bottom = 0;
         for (int i = 0; i < SIZE * SIZE; ++i) {
@@ -71,10 +70,10 @@ protected:
         return {left, top, right - left, bottom - top};
     }
 
-    /// The light stands high on the right: a shadow shows on the left of a red box and below it.
+    /// Expects a red box with a shadow on its left and below it. The light is high on the right.
     void ExpectShadowOf(const RectT<int>& box) {
         ExpectWholePicture();
-        constexpr int REACH = 12;
+        constexpr int REACH = 12;  // of the shadow, at most
         const RectT<int> all = Painted();
         EXPECT_TRUE(all.x < box.x && all.x >= box.x - REACH) << all.x;
         EXPECT_TRUE(all.y <= box.y && all.y >= box.y - REACH) << all.y;
@@ -89,7 +88,7 @@ protected:
     ShapeElement red_;
 };
 
-TEST_F(ReliefTest, APlainComponentCastsItsOwnShadowInWhateverOrderItIsMade) {
+TEST_F(ReliefTest, ShadowShowsAfterAnyOrderOfSetup) {
     using Step = std::function<void(Box&)>;
     ShadowElement style(new ShadowElement::ShadowStyleParams{6, 0.3f, 0.3f, 0});
     const Step background = [&](Box& box) { box.SetBackground(&red_); };
@@ -116,7 +115,7 @@ TEST_F(ReliefTest, APlainComponentCastsItsOwnShadowInWhateverOrderItIsMade) {
     }
 }
 
-TEST_F(ReliefTest, ShadowAndClipFollowTheSize) {
+TEST_F(ReliefTest, ShadowAndClipFollowSize) {
     StateElement state;
     state.AddState(UIComponentStateMask::ANY_STATE, &red_);
     for (Element* background : std::initializer_list<Element*>{&red_, &state}) {
@@ -135,7 +134,7 @@ TEST_F(ReliefTest, ShadowAndClipFollowTheSize) {
     }
 }
 
-TEST_F(ReliefTest, WithoutAnOutlineListenerANewSizeLeavesTheShadowAsItWasSet) {
+TEST_F(ReliefTest, ShadowKeepsSizeWithoutContourCallback) {
     for (const bool setInScene : {false, true}) {
         SCOPED_TRACE(setInScene);
         Box box(PLACE, &red_);
@@ -158,11 +157,11 @@ TEST_F(ReliefTest, WithoutAnOutlineListenerANewSizeLeavesTheShadowAsItWasSet) {
             ExpectWholePicture();
             EXPECT_EQ(At(22, 62), shadow);
         }
-        EXPECT_EQ(At(75, 62), WHITE);
+        EXPECT_EQ(At(75, 62), WHITE);  // below the wider box
     }
 }
 
-TEST_F(ReliefTest, AShadowThatIsSetForAComponentWithoutASizeShowsOnceThatHasOne) {
+TEST_F(ReliefTest, ShadowShowsWhenComponentGetsSize) {
     Box box({20, 20, 0, 40}, &red_);
     root_.AddComponent(&box);
     RunUntilIdle();
@@ -173,7 +172,7 @@ TEST_F(ReliefTest, AShadowThatIsSetForAComponentWithoutASizeShowsOnceThatHasOne)
     ExpectShadowOf(PLACE);
 }
 
-TEST_F(ReliefTest, ShadowAndClipFollowTheCornersOfTheBackground) {
+TEST_F(ReliefTest, ShadowAndClipFollowCornersOfBackground) {
     Box card(PLACE, &red_);
     Paint(Add(card, {0, 0, 60, 40}), GREEN);
     card.FollowBackground();
@@ -209,7 +208,7 @@ TEST_F(ReliefTest, ShadowAndClipFollowTheCornersOfTheBackground) {
     EXPECT_EQ(At(78, 21), GREEN);
 }
 
-TEST_F(ReliefTest, ARefreshShowsTheNewNumbersOfTheShadowElement) {
+TEST_F(ReliefTest, InvalidateOutlineShowsChangedShadowElement) {
     ShadowElement style(new ShadowElement::ShadowStyleParams{2, 1, 1, 0});
     Box box(PLACE, &red_);
     box.FollowBackground();
@@ -223,7 +222,7 @@ TEST_F(ReliefTest, ARefreshShowsTheNewNumbersOfTheShadowElement) {
     EXPECT_GT(Painted().height, low.height);
 }
 
-TEST_F(ReliefTest, TheOutlineListenerMayChangeBackgroundClipAndDepth) {
+TEST_F(ReliefTest, ContourCallbackMayChangeBackgroundClipAndDepth) {
     ShapeElement round;
     round.SetCornerRadius(18);
     Box box(PLACE);
@@ -246,7 +245,7 @@ TEST_F(ReliefTest, TheOutlineListenerMayChangeBackgroundClipAndDepth) {
     }
 }
 
-TEST_F(ReliefTest, RelativeCornersTurnWithTheDirection) {
+TEST_F(ReliefTest, RelativeCornersFollowLayoutDirection) {
     const float atTheStart[] = {18, 18, 0, 0, 0, 0, 0, 0};
     red_.SetCornerRadii(atTheStart, 8, true);
     Box box(PLACE, &red_);
@@ -261,7 +260,7 @@ TEST_F(ReliefTest, RelativeCornersTurnWithTheDirection) {
     EXPECT_EQ((std::array{At(21, 21), At(58, 21)}), (std::array{GREEN, WHITE}));
 }
 
-TEST_F(ReliefTest, WhatIsSetOutsideASceneHoldsInIt) {
+TEST_F(ReliefTest, DepthAndClipSetOutsideSceneShowInScene) {
     Paint(Add(root_, {30, 30, 40, 40}), GREEN);
     UIOutLine round;
     round.SetRoundRect(0, 0, 40, 40, 18);
@@ -296,7 +295,7 @@ TEST_F(ReliefTest, WhatIsSetOutsideASceneHoldsInIt) {
     }
 }
 
-TEST_F(ReliefTest, ADepthBelowTheSiblingsShowsWithoutAShadow) {
+TEST_F(ReliefTest, NegativeDepthMovesComponentBehindSiblings) {
     Box behind(PLACE, &red_);
     root_.AddComponent(&behind);
     Box box(PLACE);
@@ -310,7 +309,7 @@ TEST_F(ReliefTest, ADepthBelowTheSiblingsShowsWithoutAShadow) {
     }
 }
 
-TEST_F(ReliefTest, ADepthThatIsSetBetweenTwoParentsHoldsInTheSecond) {
+TEST_F(ReliefTest, DepthSetWithoutParentCountsInNextParent) {
     Box first({0, 0, 100, 100});
     Box second({0, 0, 100, 100});
     root_.AddComponent(&first);
@@ -327,7 +326,7 @@ TEST_F(ReliefTest, ADepthThatIsSetBetweenTwoParentsHoldsInTheSecond) {
     EXPECT_EQ(second.GetVirtualChildrenByZOrder().front(), &box);
 }
 
-TEST_F(ReliefTest, WithoutDepthThereIsNoShadowLayerAndNoComplaint) {
+TEST_F(ReliefTest, ShadowLayerExistsOnlyWithPositiveDepth) {
     Box box(PLACE, &red_);
     root_.AddComponent(&box);
     const struct {
@@ -347,7 +346,7 @@ TEST_F(ReliefTest, WithoutDepthThereIsNoShadowLayerAndNoComplaint) {
     EXPECT_EQ(log.find("ERROR"), std::string::npos) << log;
 }
 
-TEST_F(ReliefTest, EffectParametersLastFromBeforeTheSceneToTheNextSize) {
+TEST_F(ReliefTest, ShadowEffectParamsLastUntilNextSize) {
     Box box(PLACE, &red_);
     box.FollowBackground();
     const auto values = [&] {
@@ -357,14 +356,14 @@ TEST_F(ReliefTest, EffectParametersLastFromBeforeTheSceneToTheNextSize) {
     };
     box.GetRelief().SetShadowEffectParams(4, 0.2f, 0.5f, 2);
     root_.AddComponent(&box);
-    EXPECT_EQ(values(), (std::array{4, 51, 127}));
+    EXPECT_EQ(values(), (std::array{4, 51, 127}));  // 0.2 and 0.5 of 255
     box.Invalidate();
     EXPECT_EQ(values(), (std::array{4, 51, 127}));
     box.SetWidth(50);
-    EXPECT_EQ(values(), (std::array{4, 10, 49}));
+    EXPECT_EQ(values(), (std::array{4, 10, 49}));  // the default alphas
 }
 
-TEST_F(ReliefTest, TwoSizesOfOneBackgroundHaveTheirOwnOutlinesAndComeToRest) {
+TEST_F(ReliefTest, ComponentsWithSameBackgroundHaveOwnOutlines) {
     Box large(PLACE, &red_);
     Box small({70, 20, 20, 20}, &red_);
     for (Box* box : {&large, &small}) {
@@ -383,10 +382,10 @@ TEST_F(ReliefTest, TwoSizesOfOneBackgroundHaveTheirOwnOutlinesAndComeToRest) {
     EXPECT_EQ(corners(), (std::array{true, true, true, true}));
     red_.SetCornerRadius(9);
     EXPECT_EQ(corners(), (std::array{false, false, false, false}));
-    EXPECT_LT(RunUntilIdle(), 3);
+    EXPECT_LT(RunUntilIdle(), 3);  // no component keeps requesting frames
 }
 
-TEST_F(ReliefTest, EachFrameOfAnAnimationIsWhole) {
+TEST_F(ReliefTest, AnimationLeavesNoTraces) {
     Box box(PLACE, &red_);
     box.FollowBackground();
     box.GetRelief().SetClipToOutLine(true);

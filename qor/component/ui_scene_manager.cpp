@@ -31,10 +31,10 @@ void UISceneManager::SetUIRoot(UIComponentContainer* root) {
     if (IsInstanceOf<UIBaseDataComponent>(root)) {
         LogDebug("SetUIRoot root is a UIBaseDataComponent object!");
     }
-    std::erase_if(roots_, [root](const auto& known) { return !known || known == root; });
+    std::erase_if(roots_, [root](const auto& other) { return !other || other == root; });
     roots_.emplace_back(root);
     if (!root->IsAddedToScene()) {
-        root->RequestLayout();  // it may come from another scene, with nothing pending
+        root->RequestLayout();  // a root that comes from another scene may have none pending
     }
     root->AddToScene(this);
     root->TraverseHierarchy();

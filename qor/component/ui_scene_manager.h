@@ -20,31 +20,32 @@ class UILayerGroup;
 class WindowSceneManager;
 struct TouchEvent;
 
-/// The scene of one window: its root, its size and what its components need to know of the screen.
-/// Every component of the scene points to it.
+/// A scene of a window: its root, its size, and the properties of the screen that components need.
+/// Each component of the scene has a pointer to it.
 class UISceneManager {
 public:
     static constexpr float DEFAULT_DENSITY = 3;
 
-    /// `sceneManager` stays with the caller.
+    /// The caller owns `sceneManager`.
     UISceneManager(SceneManager* sceneManager, int width, int height);
-    /// Roots that are still in the scene leave it.
+    /// Removes the roots from the scene.
     virtual ~UISceneManager();
     UISceneManager(const UISceneManager&) = delete;
     UISceneManager& operator=(const UISceneManager&) = delete;
 
     // The root. -----------------------------------------------------------------------------------
 
-    /// The root, which stays with the caller, joins the scene with all below it and gets its first
-    /// frame pass. May be null.
+    /// Adds the root with its tree to the scene, and measures, lays out and draws it. The caller
+    /// owns the root. An earlier root stays in the scene. Null only leaves the scene without a
+    /// root.
     void SetUIRoot(UIComponentContainer* root);
-    /// Null without one, and once it is destroyed.
+    /// Returns null if there is no root, or if the root has been destroyed.
     UIComponentContainer* GetUIRoot() const;
     UILayerGroup* GetRootLayer() const;
 
     // Events. -------------------------------------------------------------------------------------
 
-    /// Never null.
+    /// Never returns null.
     SceneEventManager* GetEventManager() const { return eventManager_.get(); }
     /// Despite its name, only sets the size of the scene. Always returns true.
     bool InitEventManager(int width, int height);
@@ -56,18 +57,18 @@ public:
     // The window and its screen. ------------------------------------------------------------------
 
     SceneManager* GetSceneManager() const { return sceneManager_; }
-    /// The owner of this scene; null for a scene that stands alone.
+    /// Returns the owner of this scene, or null if the scene has none.
     WindowSceneManager* GetWindowSceneManager() const { return windowSceneManager_; }
     void SetWindowSceneManager(WindowSceneManager* manager) { windowSceneManager_ = manager; }
     int GetWidth() const { return width_; }
     int GetHeight() const { return height_; }
-    /// Pixels to a virtual pixel.
+    /// Returns the pixels of 1 vp.
     float GetDensity() const { return density_; }
     void SetDensity(float density) { density_ = density; }
     int GetDeviceType() const { return deviceType_; }
     void SetDeviceType(int type) { deviceType_ = type; }
 
-    /// Whether this type of device marks the focus with the default border.
+    /// Returns whether this type of device marks the focus with the default border.
     bool UsesDefaultFocusBorder() const {
         return deviceType_ == 0 || deviceType_ == 1 || deviceType_ == 4;
     }
@@ -82,7 +83,7 @@ private:
     std::unique_ptr<SceneEventManager> eventManager_;
     WindowSceneManager* windowSceneManager_ = nullptr;
     SharedDataPointer<UIComponent> root_;
-    std::vector<SharedDataPointer<UIComponent>> roots_;  // one that is replaced stays in the scene
+    std::vector<SharedDataPointer<UIComponent>> roots_;  // all that were set; a replaced one stays
     int width_;
     int height_;
     float density_ = DEFAULT_DENSITY;

@@ -6,14 +6,15 @@
 
 namespace KIVO::QOR {
 
-/// What the window's own decorations take of its content, as ten records of four values. The
-/// engine hands them down the tree and never reads them.
+/// The space that the decorations of a window take from its content: ten records of four values.
+/// The engine passes them down the tree until all are consumed, and does not use them itself. A
+/// record is consumed if its values are all 0.
 class WindowInsets {
 public:
     static constexpr size_t RECORD_COUNT = 10;
     using Record = std::array<uint32_t, 4>;
 
-    /// From the 40 values of the ten records. A record of zeros counts as consumed.
+    /// Copies the 40 values of the ten records.
     explicit WindowInsets(const uint32_t* values);
     virtual ~WindowInsets() = default;
 

@@ -16,7 +16,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// In a page that scrolls, their length goes by that of the window, of which no parent tells them.
+/// In a page that scrolls, the length of a data container depends on the size of the window. The
+/// specs from its parent do not tell that size, so it needs a layout even if they stay the same.
 void RequestLayoutOfDataContainers(UIComponentContainer& container) {
     container.ForEachChild([](UIComponent& child) {
         if (IsInstanceOf<UIBaseDataComponent>(&child)) {
@@ -44,7 +45,7 @@ WindowSceneManager::WindowSceneManager(int width, int height, float density, int
 
 WindowSceneManager::~WindowSceneManager() {
     BeforeRelease();
-    scene_.reset();  // its root may still call the hooks
+    scene_.reset();  // first, because its root may still call the callbacks
 }
 
 // The scene. --------------------------------------------------------------------------------------
@@ -61,10 +62,10 @@ void WindowSceneManager::SetUIRoot(UIComponentContainer* root) {
         });
     }
     scene_->SetUIRoot(root);
-    if (UIComponentContainer* shown = GetUIRoot()) {
-        // The root may outlive this manager, but lays nothing out without a scene.
-        shown->SetInternalInsetsListener([shown](const InternalInsetsInfo& insets) {
-            const UISceneManager* scene = shown->GetSceneManager();
+    if (UIComponentContainer* currentRoot = GetUIRoot()) {
+        // The root may outlive this manager, so the listener asks the root for its present one.
+        currentRoot->SetInternalInsetsListener([currentRoot](const InternalInsetsInfo& insets) {
+            const UISceneManager* scene = currentRoot->GetSceneManager();
             if (scene != nullptr && scene->GetWindowSceneManager() != nullptr) {
                 scene->GetWindowSceneManager()->OnInternalInsetsChanged(insets);
             }
@@ -77,20 +78,20 @@ UIComponentContainer* WindowSceneManager::GetUIRoot() const {
 }
 
 void WindowSceneManager::Resize(int width, int height) {
-    const bool changes = width != scene_->GetWidth() || height != scene_->GetHeight();
+    const bool hasNewSize = width != scene_->GetWidth() || height != scene_->GetHeight();
     scene_->InitEventManager(width, height);
     if (UIComponentContainer* root = GetUIRoot()) {
         root->RequestLayout();
-        if (changes) {
+        if (hasNewSize) {
             RequestLayoutOfDataContainers(*root);
         }
     }
 }
 
 void WindowSceneManager::UpdateRootView(jobject context, jobject content, UIComponent& root,
-                                        bool update, int value) {
+                                        bool update, int windowKind) {
     if (update) {
-        scene_->GetEventManager()->UpdateRootComponent(context, content, root, value);
+        scene_->GetEventManager()->UpdateRootComponent(context, content, root, windowKind);
     }
 }
 
@@ -121,7 +122,8 @@ void WindowSceneManager::PostRenderEvent() {
 void WindowSceneManager::DoTraverseHierarchy() {
     if (UIComponentContainer* root = GetUIRoot()) {
         if (HasOutput() && outputIsNew_.exchange(false)) {
-            root->GetLayerGroup().InvalidatePosition();  // some of it may rest until it is in view
+            // Animations that pause while they are not visible continue with a new position.
+            root->GetLayerGroup().InvalidatePosition();
         }
         root->TraverseHierarchy();
         scene_->GetEventManager()->GetTouchEventDispatcher().CancelDetached();
@@ -129,7 +131,7 @@ void WindowSceneManager::DoTraverseHierarchy() {
 }
 
 void WindowSceneManager::Sync() {
-    // Looked up each time: the root may have been destroyed since the last frame.
+    // The root may have been destroyed since the last frame.
     sceneManager_->SetRootLayer(scene_->GetRootLayer());
     sceneManager_->Sync();
 }
@@ -165,7 +167,7 @@ void WindowSceneManager::NotifyMultiModelEvent(std::unique_ptr<MultimodalEvent>&
     scene_->NotifyMultiModelEvent(event);
 }
 
-// The window's services. --------------------------------------------------------------------------
+// Services of the window. -------------------------------------------------------------------------
 
 void WindowSceneManager::SetRestartInputMethodCallback(std::function<void()> callback) {
     restartInputMethod_ = std::move(callback);

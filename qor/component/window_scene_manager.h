@@ -27,54 +27,62 @@ class UISceneManager;
 struct InternalInsetsInfo;
 struct TouchEvent;
 
-/// One tree of components as its window sees it: the scene, the scene graph that draws it, and the
-/// hooks through which the components reach the window.
+/// Connects a scene with its window. It owns the scene and the scene graph that draws it, and has
+/// the callbacks through which components use the window. A window has two scenes: its background,
+/// and the content above it.
 ///
-/// A frame is DoTraverseHierarchy on the UI thread, Sync on the render thread while the UI thread
-/// waits, and Process on the render thread. All else belongs to the UI thread.
+/// For each frame, the window calls three functions:
+/// 1. DoTraverseHierarchy, on the UI thread.
+/// 2. Sync, on the render thread, while the UI thread waits.
+/// 3. Process, on the render thread. The background does not need it if the content returns true
+///    from HidesAllBelow.
+///
+/// The other functions are for the UI thread, except SetRenderTarget.
 class WindowSceneManager {
 public:
-    /// The colour (ARGB) and the width are those of the default focus border.
+    /// The last two values are the colour (ARGB) and the width of the default focus border.
     WindowSceneManager(int width, int height, float density, int deviceType, int focusBorderColor,
                        int focusBorderWidth);
-    /// Runs the release callback.
+    /// Calls the release callback.
     virtual ~WindowSceneManager();
     WindowSceneManager(const WindowSceneManager&) = delete;
     WindowSceneManager& operator=(const WindowSceneManager&) = delete;
 
     // The scene. ----------------------------------------------------------------------------------
 
-    /// Never null.
+    /// Never returns null.
     UISceneManager* GetUISceneManager() const { return scene_.get(); }
     /// Despite its name, makes the calling thread the scene's UI thread.
     void InitUIData();
-    /// The root stays with the caller. Null shows nothing.
+    /// The caller owns the root. For null, the scene shows nothing.
     void SetUIRoot(UIComponentContainer* root);
     UIComponentContainer* GetUIRoot() const;
     void Resize(int width, int height);
-    /// Despite its name, makes the host's objects and the root known to the accessibility client,
-    /// and only if `update` is set.
+    /// Despite its name, registers the host's objects and the root with the accessibility client.
+    /// Does nothing unless `update` is set.
     void UpdateRootView(jobject context, jobject content, UIComponent& root, bool update,
-                        int value);
+                        int windowKind);
     void OnInternalInsetsChanged(const InternalInsetsInfo& insets);
 
-    /// Has the window release this manager. The callback may run more than once.
+    /// Sets the callback with which the window forgets this manager. It may be called more than
+    /// once.
     void SetReleaseCallback(std::function<void(WindowSceneManager*)> callback);
+    /// Calls the release callback. Needed before the scene is released or shown by another window.
     void BeforeRelease();
 
     // Frames. -------------------------------------------------------------------------------------
 
-    /// Stays with the caller, and may be null.
+    /// The caller owns the target, which may be null.
     void SetRenderTarget(RenderTarget* target);
-    /// Whether any window shows it.
+    /// Returns whether there is a render target, so that a window shows the scene.
     bool HasOutput() const { return hasOutput_; }
-    /// Asks for a frame.
+    /// Requests a frame.
     void PostRenderEvent();
     /// Measures, lays out and records what changed.
     void DoTraverseHierarchy();
-    /// Takes the changed layers over.
+    /// Copies the changed layers into the scene graph.
     void Sync();
-    /// Returns whether nothing below the scene will show through it in this frame.
+    /// Returns whether this scene covers the scene below it wherever the frame has changed.
     bool HidesAllBelow();
     /// Draws the scene, holding the SyncMutex.
     void Process();
@@ -86,21 +94,24 @@ public:
     void SetSubscribeCallback(std::shared_ptr<IMultiEventCallback>& callback);
     void NotifyMultiModelEvent(std::unique_ptr<MultimodalEvent>& event);
 
-    /// Whether the last input was a touch or a rotation, and no key or mouse.
+    /// Returns whether the last input was a touch or a turn of the crown, and not a key or the
+    /// mouse. The wheel of the mouse does not count.
     bool IsInTouchMode() const { return touchMode_; }
     void SetTouchMode(bool touchMode) { touchMode_ = touchMode; }
-    /// A smart window has a look of its own for the focus, and more ways to move it.
+    /// A smart window marks the focus in its own style, and has more keys that move the focus.
     bool IsSmartWindow() const { return smartWindow_; }
     void SetSmartWindow(bool smartWindow) { smartWindow_ = smartWindow; }
 
-    /// A key is about to move the focus.
+    /// Called when a key is about to move the focus.
     void RecordTick() { focus_.RecordTick(); }
 
     WindowFocus& GetFocus() { return focus_; }
     CursorInView& GetCursorInView() { return cursorInView_; }
     WheelLock& GetWheelLock() { return wheelLock_; }
 
-    // The window's services. Each does nothing until the window has set its hook. -----------------
+    // Services of the window. ---------------------------------------------------------------------
+
+    // The window sets a callback for each service. Without it, the service does nothing.
 
     void SetRestartInputMethodCallback(std::function<void()> callback);
     void SetStartInputMethodCallback(std::function<void()> callback);
@@ -113,21 +124,21 @@ public:
     void StartInputMethod();
     void StopInputMethod();
     void StartNotifyFocus(int value);
-    /// True without a hook.
+    /// Returns true without a callback.
     bool GetHapticFeedbackSystemSettings() const;
     void UpdateMousePointerStyle(UIComponent* component, int style);
-    /// An Audio::SOUND_TYPE. Those of navigation are silent in touch mode.
+    /// Plays an Audio::SOUND_TYPE, which may be a click or, outside touch mode, a navigation sound.
     void PlaySound(int sound) const;
 
     void SetWindowVisibleRect(const RectT<int>& rect) { windowVisibleRect_ = rect; }
-    /// False, with a log line, when the rectangle is empty.
+    /// Returns false, and logs an error, if the rectangle is empty.
     bool GetWindowVisibleRect(RectT<int>& rect) const;
 
 private:
     std::unique_ptr<SceneManager> sceneManager_;
-    // The host may give a window another one on any thread.
+    // Both are atomic because the host may set another render target on any thread.
     std::atomic<bool> hasOutput_ = false;
-    std::atomic<bool> outputIsNew_ = false;
+    std::atomic<bool> outputIsNew_ = false;  // set until the next frame
     std::unique_ptr<UISceneManager> scene_;
     std::function<void(WindowSceneManager*)> releaseCallback_;
     std::function<void()> restartInputMethod_;

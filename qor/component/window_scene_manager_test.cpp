@@ -18,9 +18,9 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 using namespace MeasureSpec;
 
-/// Notes the work that frames do on it.
-struct Watched : UIComponent {
-    Watched() {
+/// Records in `work` what frames do with it: M for measure, L for layout, D for draw.
+struct RecordingComponent : UIComponent {
+    RecordingComponent() {
         SetDrawTaskOverContent([this](const UIComponent*, CanvasHolder*) { work += "D"; }, &canvas);
     }
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
@@ -49,10 +49,10 @@ protected:
     UIComponentContainer& box_ = Add<UIComponentContainer>(root_, {10, 10, 80, 80});
     UIComponent& red_ = Add(box_, {0, 0, 20, 20});
     UIComponent& blue_ = Add(box_, {10, 10, 20, 20});
-    Watched& neighbour_ = Add<Watched>(box_, {60, 60, 10, 10});
+    RecordingComponent& neighbour_ = Add<RecordingComponent>(box_, {60, 60, 10, 10});
 };
 
-TEST_F(FrameTest, AChangeAsksForAFrameShowsInItAndLeavesTheNeighbourAlone) {
+TEST_F(FrameTest, ChangeShowsInNextFrameWithoutWorkOnNeighbour) {
     struct Step {
         const char* name;
         std::function<void()> change;
@@ -97,7 +97,7 @@ TEST_F(FrameTest, AChangeAsksForAFrameShowsInItAndLeavesTheNeighbourAlone) {
     }
 }
 
-TEST_F(FrameTest, OnlyAFrameWithALayoutTellsTheObserversAndOneWithoutAChangeDoesNothing) {
+TEST_F(FrameTest, FrameDoesOnlyRequestedWork) {
     int layouts = 0;
     root_.GetTreeObserver()->AddOnGlobalLayoutCallback([&] { ++layouts; });
     neighbour_.work.clear();
@@ -118,17 +118,17 @@ TEST_F(FrameTest, OnlyAFrameWithALayoutTellsTheObserversAndOneWithoutAChangeDoes
     EXPECT_EQ(neighbour_.work, "DMLD");
 }
 
-TEST_F(FrameTest, TheLayoutCallbackKnowsThePlaceOnTheScreen) {
-    Vector2<int> place;
+TEST_F(FrameTest, LayoutRefreshCallbackGetsNewScreenPosition) {
+    Vector2<int> position;
     neighbour_.SetOnLayoutRefreshCallback(
-        [&](UIComponent* c) { place = c->GetLocationOnScreen(); });
+        [&](UIComponent* component) { position = component->GetLocationOnScreen(); });
     box_.SetPosition({0, 5});
     neighbour_.RequestLayout();
     Draw();
-    EXPECT_EQ(place, Vector2<int>(60, 65));
+    EXPECT_EQ(position, Vector2<int>(60, 65));
 }
 
-TEST_F(FrameTest, TheRootIsMeasuredByItsConfigurationAndTheWindow) {
+TEST_F(FrameTest, RootSpecsDependOnConfigurationAndWindow) {
     SizeT<uint32_t> specs;
     root_.SetOnEstimateSizeCallback([&](uint32_t width, uint32_t height) {
         specs = {width, height};
@@ -143,7 +143,7 @@ TEST_F(FrameTest, TheRootIsMeasuredByItsConfigurationAndTheWindow) {
     EXPECT_EQ(root_.GetRootMeasureSpec(1080, -7), EXACTLY | 0);
 }
 
-TEST_F(FrameTest, TheSceneIsNotDrawnWhileAnotherThreadHoldsTheLock) {
+TEST_F(FrameTest, SceneIsNotDrawnWhileSyncMutexIsLocked) {
     framesOverlap_ = true;
     red_.SetVisibility(UIComponent::INVISIBLE);
     const int frames = host.count;
@@ -156,32 +156,34 @@ TEST_F(FrameTest, TheSceneIsNotDrawnWhileAnotherThreadHoldsTheLock) {
     EXPECT_EQ(host.count, frames + 1);
 }
 
-TEST_F(FrameTest, InternalInsetsOfTheLastComponentReachTheRootWhenTheyChange) {
+TEST_F(FrameTest, RootReportsChangedInsetsOfLastComponent) {
+    // A value, and the left, top, right and bottom of three rectangles.
     std::vector<int> values{7, 1, 2, 4, 6, 0, 0, 0, 0, 10, 10, 5, 30};
     const InternalInsetsInfo insets = InternalInsetsInfo::Decode(values.data());
     EXPECT_EQ(insets.value, 7);
     EXPECT_THAT(insets.rects, ElementsAre(RectT(1, 2, 3, 4), RectT<int>(), RectT(10, 10, -5, 20)));
 
-    int seenByBlue = 0;
+    int valueBeforeBlue = 0;
     red_.SetOnComputeInternalInsetsCallback([&](const auto&) { red_.SetInternalInsets(insets); });
-    blue_.SetOnComputeInternalInsetsCallback([&](const auto& so) { seenByBlue = so.value; });
+    blue_.SetOnComputeInternalInsetsCallback(
+        [&](const auto& info) { valueBeforeBlue = info.value; });
     values[0] = 8;
     blue_.SetInternalInsets(InternalInsetsInfo::Decode(values.data()));
     neighbour_.SetInternalInsets(insets);  // counts only with a callback
     root_.RequestLayout();
     EXPECT_THAT(CaptureLog([&] { Draw(); }), HasSubstr("OnInternalInsetsChanged called"));
-    EXPECT_EQ(seenByBlue, 7);
+    EXPECT_EQ(valueBeforeBlue, 7);
 
-    std::vector<int> heard;
-    root_.SetInternalInsetsListener([&](const auto& now) { heard.push_back(now.value); });
+    std::vector<int> reported;
+    root_.SetInternalInsetsListener([&](const auto& info) { reported.push_back(info.value); });
     root_.UpdateInternalInsets();
-    EXPECT_THAT(heard, IsEmpty());
+    EXPECT_THAT(reported, IsEmpty());
     blue_.SetOnComputeInternalInsetsCallback({});
     root_.UpdateInternalInsets();
-    EXPECT_THAT(heard, ElementsAre(7));
+    EXPECT_THAT(reported, ElementsAre(7));
 }
 
-TEST_F(FrameTest, WindowInsetsGoDownUntilAllAreConsumed) {
+TEST_F(FrameTest, WindowInsetsReachComponentsUntilConsumed) {
     static constexpr uint32_t NONE[40] = {};
     struct Consumer : UIComponent {
         void OnApplyWindowInsets(WindowInsets& insets) override {
@@ -200,7 +202,7 @@ TEST_F(FrameTest, WindowInsetsGoDownUntilAllAreConsumed) {
     EXPECT_EQ(second.taken, std::nullopt);
 }
 
-TEST_F(FrameTest, TheWindowsServicesAnswerWithoutHooks) {
+TEST_F(FrameTest, WindowServicesWorkWithoutCallbacks) {
     RectT<int> rect;
     EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(Window().GetWindowVisibleRect(rect)); }),
                 HasSubstr("Invalid rect obtained"));
@@ -209,7 +211,7 @@ TEST_F(FrameTest, TheWindowsServicesAnswerWithoutHooks) {
     EXPECT_FALSE(red_.IsHapticFeedbackSystemSettingOn());
 }
 
-TEST_F(FrameTest, AKeysTickCountsOnceAndForOneFrame) {
+TEST_F(FrameTest, RecentKeyTickIsTakenOnceWithinFrame) {
     Window().RecordTick();
     Advance(std::chrono::milliseconds(15));
     EXPECT_TRUE(Window().GetFocus().TakeRecentTick());
@@ -224,10 +226,10 @@ protected:
     SceneLifeTest() { root_->AddComponent(&child_, 10, 10); }
     ~SceneLifeTest() override {
         root_.reset();
-        RunTasks();  // the last managers report their end here
+        RunTasks();  // destroys the last managers, whose release callback uses this fixture
     }
 
-    /// As a window does.
+    /// Shows the root with a new manager, as a window does.
     WindowSceneManager* Attach(int size) {
         WindowSceneManager* manager = root_->CreateWindowSceneManager(size, size, 2, 0, 0, 0);
         manager->InitUIData();
@@ -241,7 +243,7 @@ protected:
     std::unique_ptr<UIComponentContainer> root_ = std::make_unique<UIViewRoot>();
 };
 
-TEST_F(SceneLifeTest, TheManagerEndsWhenItsRootIsReleased) {
+TEST_F(SceneLifeTest, ManagerIsDestroyedWhenRootIsReleased) {
     Attach(100);
     const std::weak_ptr<WindowSceneManager> manager = child_.GetWindowSceneManager();
     EXPECT_TRUE(child_.IsAttachedToWindow());
@@ -256,10 +258,10 @@ TEST_F(SceneLifeTest, TheManagerEndsWhenItsRootIsReleased) {
     EXPECT_TRUE(manager.expired());
     EXPECT_FALSE(child_.IsAddedToScene());
     RunTasks();
-    EXPECT_EQ(releases_, 2);  // before the release, and at the end
+    EXPECT_EQ(releases_, 2);  // the destructor calls the release callback again
 }
 
-TEST_F(SceneLifeTest, ANewManagerEndsTheOldOneAndLaysTheTreeOutAgain) {
+TEST_F(SceneLifeTest, NewManagerReplacesOldAndLaysOutTree) {
     root_->SetWidth(MATCH_PARENT);
     Attach(100);
     Attach(200);
@@ -268,7 +270,7 @@ TEST_F(SceneLifeTest, ANewManagerEndsTheOldOneAndLaysTheTreeOutAgain) {
     EXPECT_TRUE(child_.IsAttachedToWindow());
 }
 
-TEST_F(SceneLifeTest, RootAndManagerOfTheWindowsOwnSceneEndInAnyOrder) {
+TEST_F(SceneLifeTest, RootAndManagerMayBeDestroyedInAnyOrder) {
     {
         WindowSceneManager first(100, 100, 3, 0, 0, 0);
         first.SetUIRoot(root_.get());
@@ -286,7 +288,7 @@ TEST_F(SceneLifeTest, RootAndManagerOfTheWindowsOwnSceneEndInAnyOrder) {
     EXPECT_THAT(CaptureLog([&] { second.Sync(); }), HasSubstr("no layer tree"));
 }
 
-TEST_F(SceneLifeTest, ARootThatWasReplacedOutlivesTheScene) {
+TEST_F(SceneLifeTest, ReplacedRootOutlivesScene) {
     {
         WindowSceneManager manager(100, 100, 3, 0, 0, 0);
         manager.SetUIRoot(root_.get());
@@ -296,7 +298,7 @@ TEST_F(SceneLifeTest, ARootThatWasReplacedOutlivesTheScene) {
     EXPECT_EQ(child_.GetSceneManager(), nullptr);
 }
 
-TEST_F(SceneLifeTest, AManagerWhoseSceneEndsInAFrameSeesItThrough) {
+TEST_F(SceneLifeTest, FrameContinuesWhenListenerEndsScene) {
     const std::function<void()> ends[] = {
         [&] { root_->CheckComponentRootBeforeRelease(); },
         [&] { root_->CreateWindowSceneManager(50, 50, 2, 0, 0, 0); },

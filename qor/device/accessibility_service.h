@@ -9,23 +9,26 @@
 
 namespace KIVO {
 
-/// The way to the accessibility service. The desktop has no such service.
+/// Calls the accessibility service. The desktop has no such service, so that these functions do
+/// nothing.
 class AccessibilitySystemAbilityClient {
 public:
-    /// Null.
+    /// Returns null.
     static std::shared_ptr<AccessibilitySystemAbilityClient> GetInstance(jobject context);
 
     virtual ~AccessibilitySystemAbilityClient() = default;
 
-    /// False.
+    /// Returns false.
     virtual bool IsAccessibilityEnabled();
-    /// Sends nothing, and returns true. With a context, it is for the content of a dialog.
+    /// Returns true.
     virtual bool SendBarrierfreeEvent(const BarrierfreeEvent& event, jobject context);
+    /// Returns true. Used for the events of a dialog; `content` is its content component.
     virtual bool SendBarrierfreeEvent(const BarrierfreeEvent& event, jobject context,
                                       jobject content);
 };
 
-/// The way back: what the service calls with its requests. Empty until the engine fills it.
+/// The callbacks for requests of the accessibility service. They are empty until the
+/// AccessibilityClient is created.
 struct BarrierfreeAbilityClient {
     static BarrierfreeAbilityClient& GetInstance();
 

@@ -4,7 +4,7 @@
 
 namespace KIVO::Audio {
 
-/// The sounds of a click and of a focus that is moved by keys.
+/// The sounds of a click, and of a key that moves the focus.
 enum SOUND_TYPE : int {
     SOUND_CLICK = 0,
     SOUND_NAVIGATION_UP = 1,
@@ -13,15 +13,15 @@ enum SOUND_TYPE : int {
     SOUND_NAVIGATION_RIGHT = 4,
 };
 
-/// The audio service. On the desktop it is silent, keeps nothing and reports success.
+/// Calls the audio service. The desktop has no such service: nothing is played or stored, but the
+/// functions that return bool return true.
 class AudioManager {
 public:
     bool SetAudioParameters(const std::string& parameters);
-    /// Empty.
+    /// Returns an empty string.
     std::string GetAudioParameters(const std::string& keys);
-    /// True.
     bool IsMicrophoneMute();
-    /// Leaves `volume` as it is.
+    /// Does not change `volume`.
     bool GetMasterVolume(float& volume);
     bool SetMasterVolume(float volume);
     bool PlaySound(SOUND_TYPE sound);

@@ -7,7 +7,8 @@
 
 namespace KIVO {
 
-/// What the accessibility service is told about the source of an event.
+/// Describes the source of an event to the accessibility service. Fields that do not apply to the
+/// component keep their defaults.
 struct BarrierfreeEventRecord {
     void AddText(const std::wstring& added) { text.push_back(added); }
 
@@ -18,19 +19,20 @@ struct BarrierfreeEventRecord {
     bool checked = false;
     bool enabled = false;
     bool password = false;
-    // For a component with items: the first and the last that show, and how many there are.
+    // For a list: the positions of the first and the last visible item, and the number of items.
     int32_t fromIndex = -1;
     int32_t toIndex = -1;
     int32_t itemCount = -1;
-    // For a progress: how far its maximum lies from its minimum, and its value.
+    // For a progress bar: its maximum minus its minimum, and its progress.
     int32_t rangeSize = -1;
     int32_t rangeValue = -1;
-    // For a change of text: from where, what stood there, and how many units went and came.
+    // For a changed text: the start of the change, the whole text before it, and the numbers of
+    // removed and added UTF-16 units.
     int32_t index = -1;
     std::wstring beforeText;
     int32_t removedCount = 0;
     int32_t addedCount = 0;
-    // For a component that scrolls: its position and its ranges.
+    // For a component that scrolls: its scroll position and the largest one, in pixels.
     bool scrollable = false;
     int32_t scrollX = 0;
     int32_t scrollY = 0;
@@ -39,7 +41,7 @@ struct BarrierfreeEventRecord {
 };
 
 struct BarrierfreeEvent : BarrierfreeEventRecord {
-    /// Each type is one bit.
+    /// Each type has a bit of its own, so that types can be combined to a mask.
     enum Type : int32_t {
         CLICKED = 0x1,
         LONG_CLICKED = 0x2,
@@ -53,7 +55,7 @@ struct BarrierfreeEvent : BarrierfreeEventRecord {
         BARRIERFREE_FOCUSED = 0x8000,
         BARRIERFREE_FOCUS_CLEARED = 0x10000,
         SCROLL_STARTED = 0x1000000,
-        HOST_TOAST = 0x2000000,  // raised by the host, sent as TOAST
+        HOST_TOAST = 0x2000000,  // the host sends this type, and the service gets TOAST
     };
 
     static constexpr const char* TOAST_CLASS_NAME = "Toast";
@@ -86,11 +88,11 @@ struct BarrierfreeNodeInfo {
     std::wstring name;
     std::string className;
     std::vector<int32_t> childIds;
-    std::vector<int32_t> actions;  // of BarrierfreeAction::Type: what it can do besides the focus
-    std::optional<Range> range;    // of a progress
+    std::vector<int32_t> actions;  // the possible scroll actions, of BarrierfreeAction::Type
+    std::optional<Range> range;    // for a progress bar
     double width = 0;
     double height = 0;
-    double x = 0;  // in the window, like y
+    double x = 0;  // x and y are the position in the window
     double y = 0;
     bool enabled = false;
     bool focused = false;
@@ -101,7 +103,7 @@ struct BarrierfreeNodeInfo {
     bool focusable = false;
     bool longClickable = false;
     bool visibleToUser = false;
-    // For a text.
+    // For a text component.
     std::wstring text;
     std::wstring hint;
     uint32_t inputType = 0;
@@ -109,12 +111,12 @@ struct BarrierfreeNodeInfo {
     bool password = false;
     bool editable = false;
     bool scrollable = false;
-    // For a list, and for an item in one.
+    // The first is for a list, the second for an item of a list.
     std::optional<Collection> collection;
     std::optional<CollectionItem> collectionItem;
 };
 
-/// What the accessibility service asks a component to do.
+/// A request of the accessibility service to a component.
 struct BarrierfreeAction {
     enum Type : int32_t {
         SET_FOCUS = 64,

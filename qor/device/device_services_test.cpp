@@ -10,7 +10,7 @@
 namespace KIVO {
 namespace {
 
-TEST(DeviceServices, KeepNothing) {
+TEST(DeviceServices, StoreNothing) {
     EXPECT_FALSE(system::SetParameter("key", "1"));
     EXPECT_EQ(system::GetParameter("key", "default"), "default");
     EXPECT_FALSE(system::GetBoolParameter("key", false));
@@ -24,7 +24,7 @@ TEST(DeviceServices, KeepNothing) {
     EXPECT_EQ(AccessibilitySystemAbilityClient::GetInstance(nullptr), nullptr);
 }
 
-TEST(DeviceServices, NoSubscriptionMatches) {
+TEST(DeviceServices, SubscriptionsMatchNothing) {
     VoiceSubscribeEvent voice("open", VoiceSubscribeEvent::Scene{1}, true);
     voice.SetSynonyms({"show"});
     EXPECT_EQ(voice.GetVoiceContent(), "");

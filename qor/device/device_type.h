@@ -1,6 +1,6 @@
 #pragma once
 
-/// The host's numbers for types of device. Only this one has a look and a feel of its own.
+/// The host's numbers for types of device. The engine behaves differently only on a watch.
 namespace KIVO::QOR::DeviceType {
 
 inline constexpr int WATCH = 6;

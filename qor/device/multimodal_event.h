@@ -8,15 +8,16 @@ namespace KIVO {
 
 class Parcel;
 
-/// A gesture of the body, by the number that the input service gives it.
+/// The number that the multimodal input service has for a body gesture.
 enum class PredefinedBodyLanguage : int32_t {};
 
-// The records of the multimodal input service. On the desktop none can be written to a parcel.
+// The records of the multimodal input service. Their Marshalling functions would write them to a
+// parcel; on the desktop they write nothing and return false.
 
 struct Speech {
     bool Marshalling(Parcel&) const { return false; }
 
-    int32_t action = 0;  // how the words were matched: 6 to 8 are special words
+    int32_t action = 0;  // how the words were matched; 6 to 8 stand for special words
     int32_t scene = 0;
     int32_t mode = 0;
     std::string text;  // the words that were recognized

@@ -5,8 +5,8 @@
 
 namespace KIVO {
 
-/// What carries values to another process. The desktop has no such channel: what is written is
-/// dropped, and there is nothing to read.
+/// Passes values to another process. The desktop has no such connection: written values are
+/// dropped, and ReadString returns an empty string.
 class Parcel {
 public:
     virtual ~Parcel() = default;

@@ -2,7 +2,7 @@
 
 namespace KIVO::QOR::Platform {
 
-/// The host's number for what the engine was built for.
+/// Returns the host's number for the platform for which the engine was built.
 constexpr int GetPlatformType() {
     constexpr int DESKTOP = 3;
     return DESKTOP;

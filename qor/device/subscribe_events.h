@@ -11,9 +11,11 @@ namespace KIVO {
 class Parcel;
 enum class PredefinedBodyLanguage : int32_t;
 
-// What a component asks the multimodal input service to listen for. On the desktop these records
-// keep nothing that they are given, equal nothing, and each sorts before all others, itself
-// included: they never match an event, and cannot be the keys of a map.
+// The voice commands and body gestures for which a component subscribes at the multimodal input
+// service. On the desktop, these records are placeholders:
+// - They do not store the values that they get.
+// - `==` always returns false, so that they match no event.
+// - `<` always returns true, so that they cannot be the keys of a map.
 
 class VoiceSubscribeEvent {
 public:

@@ -2,12 +2,12 @@
 
 namespace KIVO::system {
 
-std::string GetParameter(const std::string&, const std::string& def) {
-    return def;
+std::string GetParameter(const std::string&, const std::string& defaultValue) {
+    return defaultValue;
 }
 
-bool GetBoolParameter(const std::string&, bool def) {
-    return def;
+bool GetBoolParameter(const std::string&, bool defaultValue) {
+    return defaultValue;
 }
 
 bool SetParameter(const std::string&, const std::string&) {

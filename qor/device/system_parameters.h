@@ -4,18 +4,20 @@
 #include <limits>
 #include <string>
 
-/// The store of system parameters. The desktop has none: every key returns the caller's default.
+/// Reads and writes the parameters of the system. The desktop has none, so that the getters return
+/// `defaultValue` for every key.
 namespace KIVO::system {
 
-std::string GetParameter(const std::string& key, const std::string& def);
-bool GetBoolParameter(const std::string& key, bool def);
+std::string GetParameter(const std::string& key, const std::string& defaultValue);
+bool GetBoolParameter(const std::string& key, bool defaultValue);
 
 template <std::unsigned_integral T>
-T GetUintParameter(const std::string& /*key*/, T def, T /*max*/ = std::numeric_limits<T>::max()) {
-    return def;
+T GetUintParameter(const std::string& /*key*/, T defaultValue,
+                   T /*max*/ = std::numeric_limits<T>::max()) {
+    return defaultValue;
 }
 
-/// False: nothing is stored.
+/// Stores nothing, and returns false.
 bool SetParameter(const std::string& key, const std::string& value);
 
 std::string GetDeviceType();

@@ -1,6 +1,6 @@
 #pragma once
 
-/// The vibrator. The desktop has none: nothing vibrates, and both return 0, which is success.
+// The vibrator. The desktop has none: both functions do nothing and return 0, which means success.
 extern "C" {
 int StartVibrator(const char* effect);
 int StartVibratorOnce(int milliseconds);

@@ -12,7 +12,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// What one key does to the selection of a text.
+/// Moves the cursor of a text, or extends the selection, to where a key leads.
 class Movement {
 public:
     Movement(UIText& text, Selection::LayoutPointer layout, bool extends)
@@ -52,16 +52,17 @@ private:
         return true;
     }
 
-    /// Goes line by line, until the end has moved by the height of the part of the text in view.
+    /// Repeats `step`, which moves by one line, until the cursor has moved by the height of the
+    /// part of the text that is in view.
     bool Page(bool (Movement::*step)()) {
         RectT<int> inView;
         const int page = text_.GetLocalVisibleRect(inView) ? inView.height : text_.GetHeight();
-        const int64_t from = GetCurrentLineTop();
+        const int64_t startTop = GetCurrentLineTop();
         bool moved = false;
-        while (std::abs(GetCurrentLineTop() - from) < page) {
-            const int before = selection_.GetSelectionEnd();
+        while (std::abs(GetCurrentLineTop() - startTop) < page) {
+            const int lastOffset = selection_.GetSelectionEnd();
             moved = (this->*step)() || moved;
-            if (selection_.GetSelectionEnd() == before) {
+            if (selection_.GetSelectionEnd() == lastOffset) {
                 break;
             }
         }
@@ -81,9 +82,9 @@ private:
 
 struct MoveKey {
     int32_t code;
-    bool (Movement::*alone)();
+    bool (Movement::*withoutAlt)();
     bool (Movement::*withAlt)();
-    bool altBeatsCtrl;
+    bool allowsCtrlWithAlt;  // Ctrl without Alt is never handled here
 };
 
 constexpr MoveKey MOVE_KEYS[] = {
@@ -115,10 +116,10 @@ bool ArrowKeyEventListener::IsMoveKey(int32_t keyCode) {
 
 bool ArrowKeyEventListener::OnKeyDown(UIText& text, const KeyEvent& event) {
     const MoveKey* key = FindMoveKey(event.keyCode);
-    if (key == nullptr || (event.ctrl && !(event.alt && key->altBeatsCtrl))) {
+    if (key == nullptr || (event.ctrl && !(event.alt && key->allowsCtrlWithAlt))) {
         return false;
     }
-    if (text.GetSelectionStart() == Selection::NONE) {  // it begins where the cursor shows
+    if (text.GetSelectionStart() == Selection::NONE) {  // nothing was selected yet
         text.SetSelectText(text.GetCursorPosition(), text.GetCursorPosition());
     }
     text.ShowCursorAround();
@@ -127,7 +128,7 @@ bool ArrowKeyEventListener::OnKeyDown(UIText& text, const KeyEvent& event) {
         return false;
     }
     Movement movement(text, std::move(layout), event.shift);
-    return (movement.*(event.alt ? key->withAlt : key->alone))();
+    return (movement.*(event.alt ? key->withAlt : key->withoutAlt))();
 }
 
 }  // namespace KIVO::QOR

@@ -6,14 +6,16 @@
 
 namespace KIVO::QOR {
 
-/// Moves the cursor for the arrows, the page keys, Home and End. Shift extends the selection, Alt
-/// goes as far as can be, and what comes with Ctrl is left to others.
+/// Handles the arrow keys, the page keys, Home and End. They move the cursor or, with Shift, extend
+/// the selection. With Alt, Left and Right go to an edge of the line, and the other keys to the
+/// start or the end of the text. Keys with Ctrl are left to others, except those that Ctrl and Alt
+/// send to the start or the end of the text.
 class ArrowKeyEventListener : public BaseKeyEventListener {
 public:
     static ArrowKeyEventListener* GetInstance();
     static bool IsMoveKey(int32_t keyCode);
 
-    /// False too where there is nowhere to go, and for a text without a layout.
+    /// Also returns false if the selection can't move any further, or if the text has no layout.
     bool OnKeyDown(UIText& text, const KeyEvent& event) override;
 };
 

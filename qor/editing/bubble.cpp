@@ -23,9 +23,9 @@ constexpr int RADIUS_VP = 6;
 constexpr int MIN_FRAME_VP = 40;
 constexpr int STEM_WIDTH_VP = 2;
 constexpr int STEM_GAP_VP = 1;
-/// By how much a finger may miss the knob.
+/// How far a finger may be from the knob and still touch it.
 constexpr int REACH_VP = 8;
-/// Above that of the text below.
+/// Higher than the priority of the text below the handle.
 constexpr int GESTURE_PRIORITY = 1;
 
 UITextBubbleController& Controller() {
@@ -36,10 +36,10 @@ UITextBubbleController& Controller() {
 
 Bubble::Bubble(BubbleType type) : type_(type) {
     SetClassName("Bubble");
-    const UIFloatingLayoutConfig floating(0, 0);
-    SetLayoutConfig(&floating);
-    GetLayerGroup().zOrder = INT_MAX;  // touched before children of the root that are raised
-    SetDropTarget(false);              // or its frame would keep a drop from what lies below
+    const UIFloatingLayoutConfig atOrigin(0, 0);
+    SetLayoutConfig(&atOrigin);
+    GetLayerGroup().zOrder = INT_MAX;  // gets touches before all other children
+    SetDropTarget(false);              // a drop is meant for the component below the handle
     SetVisibility(HIDDEN);
     InitDefaultKnob();
     InitKnobLayer();
@@ -49,7 +49,7 @@ Bubble::Bubble(BubbleType type) : type_(type) {
     ResetHeight();
     SetType(type);
 
-    SetFocusable(0);  // or a key could move the focus here, and so take the handles away
+    SetFocusable(0);  // with the focus here, the text would lose it and its handles
     SetClickable(true);
     SetLongClickable(true);
     SetGestureResponsePriority(static_cast<int>(GestureType::TAP), GESTURE_PRIORITY);
@@ -143,7 +143,7 @@ void Bubble::SetHandleVisibility(bool visible) {
     Invalidate();
 }
 
-// Whether it shows. -------------------------------------------------------------------------------
+// Visibility. ------------------------------------------------------------------------------------
 
 void Bubble::SetWanted(bool wanted) {
     wanted_ = wanted;
@@ -158,7 +158,7 @@ void Bubble::AfterUpdate() {
     }
 }
 
-// Its place. -------------------------------------------------------------------------------------
+// Position. --------------------------------------------------------------------------------------
 
 void Bubble::SetBubblePosition(Vector2<int> point, int lineHeight) {
     const int knobHeight = knobLayer_->GetHeight();
@@ -166,13 +166,13 @@ void Bubble::SetBubblePosition(Vector2<int> point, int lineHeight) {
     const int gap = std::max(minFrameSize_ / 2 - knobHeight, stemGap_);
     stemHeight_ = lineHeight + stemGap_;
 
-    // The left knob stands above the line, the others hang below it.
-    const bool above = type_ == LEFT;
-    const int lineY = above ? SaturatingAdd(knobHeight, gap) : gap;
-    const int stemY = above ? lineY : lineY - stemGap_;
+    // The left knob is above the line, the others are below it.
+    const bool knobIsAbove = type_ == LEFT;
+    const int lineY = knobIsAbove ? SaturatingAdd(knobHeight, gap) : gap;
+    const int stemY = knobIsAbove ? lineY : lineY - stemGap_;
     stemLayer_->SetRect({stemX, stemY, stemWidth_, stemHeight_});
     knobLayer_->SetPosition((GetWidth() - knobLayer_->GetWidth()) / 2,
-                            above ? gap : stemY + stemHeight_);
+                            knobIsAbove ? gap : stemY + stemHeight_);
     SetHeightByBubbleHeight(knobHeight);
     SetPosition({SaturatingSubtract(point.x, stemX), SaturatingSubtract(point.y, lineY)});
 }
@@ -183,11 +183,11 @@ void Bubble::SetBubblePosition(Vector2<int> point, int lineHeight, int fixWidth)
 }
 
 void Bubble::SetExcactPosition(Vector2<int> corner, int lineHeight) {
-    if (const int growth = lineHeight + stemGap_ - stemHeight_; growth != 0) {
+    if (const int extraHeight = lineHeight + stemGap_ - stemHeight_; extraHeight != 0) {
         if (type_ != LEFT) {
-            knobLayer_->SetPosition(knobLayer_->GetPosition() + Vector2(0, growth));
+            knobLayer_->SetPosition(knobLayer_->GetPosition() + Vector2(0, extraHeight));
         }
-        stemHeight_ += growth;
+        stemHeight_ += extraHeight;
         stemLayer_->SetHeight(stemHeight_);
         SetHeightByBubbleHeight(knobLayer_->GetHeight());
     }
@@ -198,14 +198,14 @@ void Bubble::SetExcactPosition(Vector2<int> corner, int lineHeight) {
 
 bool Bubble::IsHotZoneHit(const QorVec2& point) const {
     const auto stemTop = static_cast<float>(stemLayer_->GetAbsY());
-    const bool besideLine =
+    const bool isOnKnobSide =
         type_ == LEFT ? point.y < stemTop : point.y >= stemTop + static_cast<float>(stemHeight_);
     const int reach = ConvertVp2Px(REACH_VP);
     const RectT<int> knob = knobLayer_->GetRect();
     const Vector2<int> corner = knobLayer_->GetAbsPosition() - Vector2(reach, reach);
     const RectT<int> zone(corner.x, corner.y, SaturatingAdd(knob.width, 2 * reach),
                           SaturatingAdd(knob.height, 2 * reach));
-    return besideLine && zone.Contains({TruncToInt(point.x), TruncToInt(point.y), 0, 0}) &&
+    return isOnKnobSide && zone.Contains({TruncToInt(point.x), TruncToInt(point.y), 0, 0}) &&
            UIComponent::IsHotZoneHit(point);
 }
 

@@ -12,7 +12,7 @@ class ShapeElement;
 
 /// A handle that the user drags to move the cursor or an end of the selection: a stem that spans a
 /// line of text, and a knob above or below it, inside a frame that is large enough for a finger.
-/// UITextBubbleController owns the three that there are, and hears of their gestures.
+/// UITextBubbleController owns the three handles of the process, and gets their gestures.
 ///
 /// In the names of this class, "Bubble" is the knob and "Handle" the stem.
 class Bubble : public UIComponent, public OnDestroyListener<Element> {
@@ -23,40 +23,41 @@ public:
     static constexpr int TYPE_COUNT = 3;
     static constexpr int NO_OFFSET = INT_MAX;
 
-    /// How things stood when a drag began.
+    /// The state at the start of a drag.
     struct DragStart {
         Vector2<int> position;
         Vector2<int> textScroll;
         int cursorOffset = 0;
     };
 
-    /// Hidden at first.
+    /// Creates a hidden handle.
     explicit Bubble(BubbleType type);
     ~Bubble() override;
 
-    /// CURSOR hides the stem.
+    /// CURSOR also hides the stem.
     void SetType(BubbleType type);
     BubbleType GetType() const { return type_; }
-    /// The offset in the text that it points at.
+    /// Sets the offset in the text that the handle points at.
     void SetCursorOffset(int offset) { cursorOffset_ = offset; }
     int GetCursorOffset() const { return cursorOffset_; }
-    /// By how much it is moved sideways, so that it stays inside the text.
+    /// Sets by how many pixels the handle is moved sideways to stay inside the text.
     void SetFixWidth(int fixWidth) { fixWidth_ = fixWidth; }
     int GetFixWidth() const { return fixWidth_; }
 
     // Knob and stem. ------------------------------------------------------------------------------
 
-    /// Takes the default sizes from the present density. The knob keeps its size until it is reset.
+    /// Computes the default sizes for the present density. The knob keeps its size until ResetWidth
+    /// and ResetHeight.
     void InitBubbleSize();
     Element* GetDefaultBubble() const;
-    /// What the knob shows.
+    /// Returns the element that the knob shows.
     Element* GetBubble() const;
     /// Despite its name, sets the element that the knob shows. The element stays with the caller.
     /// Once it is destroyed, the knob shows the default one.
     void ArrangeBubbleElement(Element& element);
     void OnDestroy(const Element* /*element*/) override { ResetBubbleElement(); }
     void ResetBubbleElement() { ArrangeBubbleElement(*GetDefaultBubble()); }
-    /// The frame grows with the knob.
+    // These set the size of the knob. The frame is always at least as large.
     void SetBubbleWidth(int width);
     void SetBubbleHeight(int height);
     void ResetWidth() { SetBubbleWidth(knobSize_); }
@@ -65,27 +66,31 @@ public:
     const UIElementLayer& GetBubbleLayer() const { return *knobLayer_; }
     const UIElementLayer& GetHandleLayer() const { return *stemLayer_; }
 
-    // Whether it shows. ---------------------------------------------------------------------------
+    // Visibility. ---------------------------------------------------------------------------------
 
-    /// A wanted handle shows unless something lies over the letter that it points at.
+    /// Shows or hides the handle. A handle that is to be shown stays invisible while another
+    /// component covers the letter that it points at.
     void SetWanted(bool wanted);
     void AfterUpdate() override;
 
-    // Its place in the parent. --------------------------------------------------------------------
+    // Position in the parent. ---------------------------------------------------------------------
 
-    /// Puts the left edge of the stem on a point at the top of a line.
+    /// Moves the handle so that the left edge of its stem is at `point`, the top of a line.
     void SetBubblePosition(Vector2<int> point, int lineHeight);
     void SetBubblePosition(Vector2<int> point, int lineHeight, int fixWidth);
     void SetBubblePosition(int x, int y, int lineHeight) { SetBubblePosition({x, y}, lineHeight); }
-    /// Moves the frame's corner to that point, and fits the stem to the height of the line.
+    /// Moves the upper left corner of the frame to `corner`, and adapts the stem to the line
+    /// height.
     void SetExcactPosition(Vector2<int> corner, int lineHeight);
 
     // Gestures. -----------------------------------------------------------------------------------
 
-    /// Only on the knob and close to it. The line that the stem spans is left to the text.
+    /// Returns whether the point is on the knob or close to it. Touches on the line are for the
+    /// text.
     bool IsHotZoneHit(const QorVec2& point) const override;
-    /// Replaces the listener before, whose functions are emptied. Null is logged and refused.
+    /// Replaces the last listener, and empties its functions. Null is logged and ignored.
     void SetMoveRecognizer(const std::shared_ptr<OnDragListener>& listener);
+    /// Stores the present state for GetDragStart.
     void StoreDragData(Vector2<int> textScroll);
     const DragStart& GetDragStart() const { return dragStart_; }
 
@@ -116,9 +121,9 @@ private:
     int minFrameSize_ = 0;                 // width and height without the stem
     int stemWidth_ = 0;
     int stemHeight_ = 0;
-    int stemGap_ = 0;  // how far the stem reaches above the line
+    int stemGap_ = 0;  // by how much the stem is longer than the line is high
     bool wanted_ = false;
-    bool covered_ = false;
+    bool covered_ = false;  // a component covers the letter
 };
 
 }  // namespace KIVO::QOR

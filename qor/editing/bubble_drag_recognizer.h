@@ -6,8 +6,8 @@
 
 namespace KIVO::QOR {
 
-/// The drag of a handle. It starts after a shorter way than other drags, and so comes before that
-/// of the text below.
+/// Recognizes the drag of a handle. It starts after a shorter distance than the drag of the text
+/// below the handle, and so wins the finger.
 class BubbleDragRecognizer : public HorzVertDragGestureRecognizer {
 public:
     static constexpr float ACCEPT_DISTANCE_VP = 5;

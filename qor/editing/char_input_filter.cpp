@@ -2,9 +2,9 @@
 
 #include <unicode/utf16.h>
 
-// The standard library compiles and matches expressions recursively, so it refuses one with more
-// states than fit the stack of a UI thread, which has 1 MB. A letter takes 1 state, an alternative
-// 4, and a set in brackets 1, however long it is.
+// The standard library compiles and matches an expression recursively. With this limit, it refuses
+// an expression with too many states for the stack of a UI thread, which has 1 MB. A letter takes 1
+// state, an alternative takes 4, and a set in brackets 1, however long it is.
 #define _GLIBCXX_REGEX_STATE_LIMIT 5000
 #include <algorithm>
 #include <regex>
@@ -18,10 +18,11 @@ namespace {
 
 constexpr wchar_t REPLACEMENT_CHARACTER = L'\uFFFD';
 
-/// A group within a group takes more of the stack than a state does.
-constexpr int MOST_GROUPS = 500;
+/// Nested groups have a limit of their own, since each takes more of the stack than a state.
+constexpr int MAX_GROUPS = 500;
 
-/// Keeps the code with this limit apart from that of other expressions in the program.
+/// A type of its own, so that the linker does not mix this code with that of other expressions in
+/// the program, which have another limit.
 struct LimitedTraits : std::regex_traits<wchar_t> {};
 using LimitedExpression = std::basic_regex<wchar_t, LimitedTraits>;
 
@@ -34,13 +35,13 @@ struct CharInputFilter::Expression : LimitedExpression {
 CharInputFilter::CharInputFilter() = default;
 
 CharInputFilter::CharInputFilter(const std::u16string& pattern) {
-    if (std::ranges::count(pattern, u'(') > MOST_GROUPS) {
+    if (std::ranges::count(pattern, u'(') > MAX_GROUPS) {
         return;
     }
     try {
         expression_ = std::make_unique<Expression>(TextUtils::U16ToWstring(pattern));
     } catch (const std::regex_error&) {
-        // Without an expression nothing is valid.
+        // Without an expression, no unit is valid.
     }
 }
 
@@ -51,7 +52,7 @@ bool CharInputFilter::IsValidChar(char16_t unit) const {
     return expression_ != nullptr && std::regex_match(&character, &character + 1, *expression_);
 }
 
-bool CharInputFilter::Keeps(char16_t unit) {
+bool CharInputFilter::CheckUnit(char16_t unit) {
     const bool valid = IsValidChar(unit);
     if (!valid) {
         HandleInvalidChar(unit);
@@ -65,7 +66,7 @@ bool CharInputFilter::Filter(std::u16string& source, const StringIndex& sourceRa
         return false;
     }
     source = source.substr(sourceRange.start, sourceRange.Length());
-    std::erase_if(source, [this](char16_t unit) { return !Keeps(unit); });
+    std::erase_if(source, [this](char16_t unit) { return !CheckUnit(unit); });
     return true;
 }
 
@@ -75,11 +76,11 @@ bool CharInputFilter::Filter(RichText& source, const StringIndex& sourceRange, c
         return false;
     }
     source.SubRichText(sourceRange.start, sourceRange.end);
-    for (uint32_t kept = 0; kept < source.Length();) {
-        if (Keeps(source.GetText()[kept])) {
-            ++kept;
+    for (uint32_t index = 0; index < source.Length();) {
+        if (CheckUnit(source.GetText()[index])) {
+            ++index;
         } else {
-            source.Delete(kept, kept + 1);
+            source.Delete(index, index + 1);
         }
     }
     return true;

@@ -7,13 +7,14 @@
 
 namespace KIVO::QOR {
 
-/// Keeps the UTF-16 units that are valid, each judged alone. An empty source is refused.
+/// Keeps only the valid UTF-16 units of a text. Each is checked on its own. Filter returns false
+/// for an empty source.
 class CharInputFilter : public InputFilter {
 public:
-    /// A unit is valid when it matches the whole pattern, an ECMAScript regular expression. A
-    /// surrogate counts as U+FFFD, so a pair stays or goes whole. An invalid pattern accepts
-    /// nothing, and so does one with more than 500 groups, some 1200 alternatives or 5000 letters.
-    /// A set in brackets may have any length.
+    /// A unit is valid if it matches the whole pattern, an ECMAScript regular expression.
+    /// Surrogates are checked as U+FFFD, so that a pair is never split. If the pattern is invalid,
+    /// no unit is valid. The same holds for a pattern with more than 500 groups, some 1200
+    /// alternatives or 5000 letters. A set in brackets may have any length.
     explicit CharInputFilter(const std::u16string& pattern);
     ~CharInputFilter() override;
 
@@ -23,19 +24,20 @@ public:
                 const StringIndex& destRange) override;
 
     virtual bool IsValidChar(char16_t unit) const;
-    /// Hears of each unit that is dropped.
+    /// Called for each unit that is dropped.
     virtual void HandleInvalidChar(char16_t) {}
 
 protected:
-    /// For a subclass that judges by itself.
+    /// For subclasses that override IsValidChar.
     CharInputFilter();
 
 private:
     struct Expression;
 
-    bool Keeps(char16_t unit);
+    /// Returns whether the unit is valid. If not, calls HandleInvalidChar.
+    bool CheckUnit(char16_t unit);
 
-    std::unique_ptr<const Expression> expression_;  // null without a valid pattern
+    std::unique_ptr<const Expression> expression_;  // null if the pattern is invalid
 };
 
 }  // namespace KIVO::QOR

@@ -41,6 +41,8 @@ DialerKeyEventListener* DialerKeyEventListener::GetInstance() {
 }
 
 DigitsKeyEventListener* DigitsKeyEventListener::GetInstance(DigitsStyle style) {
+    // The first type has the class of a text, and the last has no flags for sign and decimals.
+    // Callers may rely on that.
     static DigitsKeyEventListener byStyle[] = {
         {0x2, u"0123456789"},
         {0x13, u"0123456789-+"},

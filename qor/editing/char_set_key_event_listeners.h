@@ -7,7 +7,8 @@
 
 namespace KIVO::QOR {
 
-/// Types only the characters of its set, and leaves the others unused. This one has none.
+/// Types only the characters of a set. OnKeyDown returns false for other characters. The set of
+/// this base class is empty; each class below has its own.
 class NumberKeyEventListener : public BaseKeyEventListener {
 public:
     NumberKeyEventListener();
@@ -17,6 +18,8 @@ public:
     virtual std::u16string_view GetValidCharacters() const { return characters_; }
 
 protected:
+    /// The lowest digit of `inputType` is its class, such as 4 for phone numbers and 5 for date and
+    /// time.
     NumberKeyEventListener(uint32_t inputType, std::u16string_view characters)
         : inputType_(inputType), characters_(characters) {}
 

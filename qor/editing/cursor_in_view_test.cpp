@@ -1,4 +1,4 @@
-// Whoever writes sees the cursor, whatever scrolls around the field.
+// The containers around the focused text field scroll so that its cursor stays in view.
 #include <algorithm>
 #include <memory>
 
@@ -22,8 +22,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// A form of 150 pixels, a field that grows with its text, and 300 pixels more, in a scroller of
-/// 200 by 200.
+/// A scroller of 200 x 200 pixels with three items: a tile that is 150 pixels high, an editable
+/// field that grows with its text, and a tile of 300 pixels.
 class CursorInViewTest : public TextFixture {
 protected:
     enum Kind {
@@ -38,6 +38,7 @@ protected:
 
     ~CursorInViewTest() override { *UIInputMethodWrapper::GetInstance()->GetCallback() = {}; }
 
+    /// Builds the scroller and its items, in place of the last ones, and focuses the field.
     void Show(Kind kind) {
         if (scroller_ != nullptr) {
             root_.RemoveComponent(scroller_);
@@ -89,14 +90,14 @@ protected:
             }
         }
         Place(root_, *scroller_, {0, 0, 200, 200});
-        Rest();
+        DrawForASecond();
         field_->RequestFocus();
-        Rest();
+        DrawForASecond();
         ASSERT_TRUE(field_->IsFocused());
     }
 
-    /// A second. The cursor blinks for ever.
-    void Rest() {
+    /// Draws for a second. RunUntilIdle would fail, because the cursor never stops blinking.
+    void DrawForASecond() {
         for (int frame = 0; frame < 60; ++frame) {
             Draw();
         }
@@ -107,7 +108,7 @@ protected:
         tile.SetHeight(height);
         return tile;
     }
-    /// As a user does. The list container may need a second frame for other items.
+    /// Types the letters. After each, the list container may need two frames to show other items.
     void Write(const std::u16string& text) {
         for (const char16_t letter : text) {
             field_->Insert(std::u16string(1, letter), UIText::AT_CURSOR);
@@ -115,16 +116,16 @@ protected:
             Draw();
         }
     }
-    /// With the finger; towards what comes later when `by` is positive.
+    /// Scrolls with a finger: towards the end if `by` is positive.
     void Scroll(int by) {
         DragInfo info = DragUpdate({0, -by});
         scroller_->HandleScrollStart({});
         scroller_->HandleScrollUpdate(info);
-        info.takenAway = true;  // which throws nothing
+        info.takenAway = true;  // so that no fling follows
         scroller_->HandleScrollEnd(info);
-        Rest();
+        DrawForASecond();
     }
-    /// With a quick finger, towards what comes later. The field is still in view then.
+    /// Starts a fling towards the end. After this function, the field is still in view.
     void Fling() {
         TouchPlayer finger(Window());
         finger.Down({100, 190});
@@ -135,7 +136,7 @@ protected:
         finger.Up();
         Draw();
     }
-    /// As an application does. The list container knows no jump to an item.
+    /// Scrolls to the start as an application does. The list container always does so smoothly.
     void GoToStart(bool smoothly) {
         if (auto* list = QorDynamicCast<UIListComponent>(scroller_)) {
             smoothly ? list->SmoothScrollToPosition(0) : list->ScrollToPosition(0);
@@ -151,40 +152,40 @@ protected:
         const auto* view = QorDynamicCast<UIScrollView>(scroller_);
         return view != nullptr ? view->GetScrollY() == 0 : field_->GetLocationOnScreen().y == 150;
     }
-    /// On the screen, from the scroller's top.
+    /// Returns the top of the cursor in the scroller.
     int CursorTop() {
         return field_->GetAbsoluteCursorCoordsByPosition(field_->GetCursorPosition()).y;
     }
-    bool IsCursorSeen() { return CursorTop() >= 0 && CursorTop() + 20 <= scroller_->GetHeight(); }
-    /// Whether the cursor is drawn: false in the dark half of a blink.
-    bool IsCursorLit() { return field_->GetCursorLayer()->GetAlpha() == 1; }
-    /// Whether the cursor is drawn in some frame of a second.
+    bool IsCursorInView() { return CursorTop() >= 0 && CursorTop() + 20 <= scroller_->GetHeight(); }
+    /// Returns whether the cursor is drawn now, in this half of a blink.
+    bool IsCursorDrawn() { return field_->GetCursorLayer()->GetAlpha() == 1; }
+    /// Returns whether the cursor is drawn in any frame of the next second.
     bool Blinks() {
-        bool isLit = false;
+        bool wasDrawn = false;
         for (int frame = 0; frame < 60; ++frame) {
             Draw();
-            isLit = isLit || IsCursorLit();
+            wasDrawn = wasDrawn || IsCursorDrawn();
         }
-        return isLit;
+        return wasDrawn;
     }
 
     UIComponentContainer* scroller_ = nullptr;
     UIText* field_ = nullptr;
 };
 
-TEST_F(CursorInViewTest, AFieldThatGrowsStaysInView) {
+TEST_F(CursorInViewTest, CursorStaysInViewWhileTheFieldGrows) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
         for (int line = 1; line < 15; ++line) {
             Write(u"AA\n");
-            ASSERT_TRUE(IsCursorSeen()) << "line " << line << " at " << CursorTop();
-            ASSERT_TRUE(IsCursorLit()) << "line " << line;
+            ASSERT_TRUE(IsCursorInView()) << "line " << line << " at " << CursorTop();
+            ASSERT_TRUE(IsCursorDrawn()) << "line " << line;
         }
     }
 }
 
-TEST_F(CursorInViewTest, APanelThatSlidesInPushesTheFieldUp) {
+TEST_F(CursorInViewTest, CursorStaysInViewWhileTheKeyboardSlidesIn) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
@@ -193,26 +194,26 @@ TEST_F(CursorInViewTest, APanelThatSlidesInPushesTheFieldUp) {
             scroller_->SetHeight(height);
             Draw();
             Draw();
-            ASSERT_TRUE(IsCursorSeen()) << height << ": " << CursorTop();
+            ASSERT_TRUE(IsCursorInView()) << height << ": " << CursorTop();
         }
-        Rest();
-        EXPECT_TRUE(IsCursorSeen());
+        DrawForASecond();
+        EXPECT_TRUE(IsCursorInView());
     }
 }
 
-TEST_F(CursorInViewTest, AFieldForWhichThePanelOpensAtOnceIsInViewToo) {
+TEST_F(CursorInViewTest, CursorIsInViewAfterTheKeyboardOpensAtOnce) {
     for (const Kind kind : KINDS) {
         Show(kind);
         field_->ClearFocus();
-        Rest();
+        DrawForASecond();
         field_->RequestFocus();
         scroller_->SetHeight(60);
-        Rest();
-        EXPECT_TRUE(IsCursorSeen()) << kind << " at " << CursorTop();
+        DrawForASecond();
+        EXPECT_TRUE(IsCursorInView()) << kind << " at " << CursorTop();
     }
 }
 
-TEST_F(CursorInViewTest, ALetterScrollsTheCursorBackIntoView) {
+TEST_F(CursorInViewTest, TypingScrollsTheCursorBackIntoView) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
@@ -220,66 +221,66 @@ TEST_F(CursorInViewTest, ALetterScrollsTheCursorBackIntoView) {
         Scroll(-100);
         ASSERT_GE(CursorTop(), 200);
         scroller_->SetHeight(190);
-        Rest();
-        EXPECT_FALSE(IsCursorSeen());
+        DrawForASecond();
+        EXPECT_FALSE(IsCursorInView());
         Write(u"A");
-        EXPECT_TRUE(IsCursorSeen()) << CursorTop();
-        EXPECT_TRUE(IsCursorLit());
+        EXPECT_TRUE(IsCursorInView()) << CursorTop();
+        EXPECT_TRUE(IsCursorDrawn());
     }
 }
 
-TEST_F(CursorInViewTest, CursorShowsAtTheTopOfAScrolledPageWithPadding) {
+TEST_F(CursorInViewTest, CursorShowsAtTopOfScrolledPageWithPadding) {
     for (const Kind kind : {SCROLL_VIEW, NESTED_SCROLL_VIEW}) {
         Show(kind);
         Write(u"A");
         scroller_->GetChildAt(0)->SetPadding(0, 40, 0, 0);
-        Rest();
+        DrawForASecond();
         Scroll(180);
-        ASSERT_EQ(CursorTop(), 10);
+        ASSERT_EQ(CursorTop(), 10);  // 40 of padding + 150 of the tile - 180
         EXPECT_TRUE(Blinks()) << kind;
     }
 }
 
-TEST_F(CursorInViewTest, CursorShowsAtTheEndOfAScrollerWithPadding) {
+TEST_F(CursorInViewTest, CursorShowsAtEndOfScrollerWithPadding) {
     for (const Kind kind : KINDS) {
         Show(kind);
         Write(u"A");
         scroller_->SetPadding(0, 40, 0, 0);
-        Rest();
-        EXPECT_TRUE(IsCursorSeen()) << kind << " at " << CursorTop();
+        DrawForASecond();
+        EXPECT_TRUE(IsCursorInView()) << kind << " at " << CursorTop();
         EXPECT_TRUE(Blinks()) << kind;
     }
 }
 
-TEST_F(CursorInViewTest, ALetterEndsTheFlingOfThePage) {
+TEST_F(CursorInViewTest, TypingEndsTheFlingOfThePage) {
     for (const Kind kind : KINDS) {
         for (const bool typed : {false, true}) {
             SCOPED_TRACE(testing::Message() << kind << typed);
             Show(kind);
             Fling();
-            ASSERT_TRUE(IsCursorSeen()) << CursorTop();
+            ASSERT_TRUE(IsCursorInView()) << CursorTop();
             if (typed) {
                 Write(u"A");
             }
-            Rest();
-            EXPECT_EQ(IsCursorSeen(), typed) << CursorTop();
+            DrawForASecond();
+            EXPECT_EQ(IsCursorInView(), typed) << CursorTop();
         }
     }
 }
 
-TEST_F(CursorInViewTest, AnotherHeightLeavesTheFlingOfAScrollView) {
+TEST_F(CursorInViewTest, HeightChangeDoesNotEndScrollViewFling) {
     for (const Kind kind : {SCROLL_VIEW, NESTED_SCROLL_VIEW, SCROLL_VIEW_IN_ANOTHER}) {
         Show(kind);
         Fling();
         scroller_->SetHeight(190);
         Draw();
-        ASSERT_TRUE(IsCursorSeen()) << CursorTop();
-        Rest();
-        EXPECT_FALSE(IsCursorSeen()) << kind << " at " << CursorTop();
+        ASSERT_TRUE(IsCursorInView()) << CursorTop();
+        DrawForASecond();
+        EXPECT_FALSE(IsCursorInView()) << kind << " at " << CursorTop();
     }
 }
 
-TEST_F(CursorInViewTest, PageKeysMoveByThePartOfTheTextInView) {
+TEST_F(CursorInViewTest, PageKeysMoveByTheHeightInView) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
@@ -288,49 +289,50 @@ TEST_F(CursorInViewTest, PageKeysMoveByThePartOfTheTextInView) {
             const auto line = static_cast<int>(field_->GetCursorPosition());
             root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, code));
             const int moved = std::abs(static_cast<int>(field_->GetCursorPosition()) - line);
+            // The view shows 10 lines, or fewer if the field is only partly in view.
             EXPECT_GE(moved, 5);
             EXPECT_LE(moved, 10);
-            Rest();
-            EXPECT_TRUE(IsCursorSeen());
+            DrawForASecond();
+            EXPECT_TRUE(IsCursorInView());
         }
     }
 }
 
-TEST_F(CursorInViewTest, AKeyRightAfterTheWheelScrollsTheCursorBackIntoView) {
+TEST_F(CursorInViewTest, KeyAfterTheWheelScrollsTheCursorBackIntoView) {
     KeyEvent key = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::A);
     key.character = 'A';
     for (const Kind kind : KINDS) {
         Show(kind);
-        while (IsCursorSeen()) {
+        while (IsCursorInView()) {
             root_.DispatchMouseEvent(WheelAt({100, 120}, -1));
             Draw();
         }
         root_.DispatchKeyEvent(key);
-        Rest();
-        EXPECT_TRUE(IsCursorSeen()) << kind << " at " << CursorTop();
+        DrawForASecond();
+        EXPECT_TRUE(IsCursorInView()) << kind << " at " << CursorTop();
     }
 }
 
-TEST_F(CursorInViewTest, AListWithAnItemInItsCentreBringsTheFieldBackThere) {
+TEST_F(CursorInViewTest, TypingCentresTheFieldInCentralScrollMode) {
     Show(LIST_CONTAINER);
     for (int item = 0; item < 3; ++item) {
         scroller_->GetChildAt(item)->SetFocusable(UIComponent::FOCUSABLE);
     }
     scroller_->SetCentralScrollMode(true);
     scroller_->SetHeight(160);
-    Rest();
+    DrawForASecond();
     for (const int offset : {-100, 200}) {
         Scroll(offset);
-        ASSERT_FALSE(IsCursorSeen());
+        ASSERT_FALSE(IsCursorInView());
         Write(u"A");
-        Rest();
+        DrawForASecond();
         EXPECT_EQ(field_->GetTop() + field_->GetHeight() / 2, 80) << offset;
     }
     Write(u"\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n");
-    EXPECT_TRUE(IsCursorSeen()) << CursorTop();
+    EXPECT_TRUE(IsCursorInView()) << CursorTop();
 }
 
-TEST_F(CursorInViewTest, WhereTheApplicationScrollsTheViewStaysAlsoWhenItsHeightChanges) {
+TEST_F(CursorInViewTest, ScrollByApplicationStaysWhenTheHeightChanges) {
     for (const Kind kind : KINDS) {
         for (const bool smoothly : {false, true}) {
             for (const bool resizesFirst : {false, true}) {
@@ -343,18 +345,18 @@ TEST_F(CursorInViewTest, WhereTheApplicationScrollsTheViewStaysAlsoWhenItsHeight
                 }
                 GoToStart(smoothly);
                 scroller_->SetHeight(160);
-                Rest();
+                DrawForASecond();
                 EXPECT_TRUE(IsAtStart());
-                EXPECT_FALSE(IsCursorSeen()) << CursorTop();
+                EXPECT_FALSE(IsCursorInView()) << CursorTop();
                 Write(u"A");
-                EXPECT_TRUE(IsCursorSeen()) << CursorTop();
+                EXPECT_TRUE(IsCursorInView()) << CursorTop();
             }
         }
     }
 }
 
-TEST_F(CursorInViewTest, AStepOfTheApplicationIsNotTakenBackForAFieldThatShowedAfterIt) {
-    // A list component that shrinks keeps all of the item in view that showed.
+TEST_F(CursorInViewTest, SmallScrollByApplicationStaysWhenTheHeightChanges) {
+    // A list component is left out: when it shrinks, it keeps the whole field in view.
     for (const Kind kind : {SCROLL_VIEW, SCROLL_VIEW_IN_ANOTHER, LIST_CONTAINER}) {
         for (const bool isLarge : {false, true}) {
             for (const bool resizesFirst : {false, true}) {
@@ -366,43 +368,43 @@ TEST_F(CursorInViewTest, AStepOfTheApplicationIsNotTakenBackForAFieldThatShowedA
                 } else {
                     scroller_->ScrollBy(0, 70);
                 }
-                Rest();
+                DrawForASecond();
                 const int place = CursorTop();
-                ASSERT_TRUE(IsCursorSeen());
+                ASSERT_TRUE(IsCursorInView());
                 if (resizesFirst) {
                     scroller_->SetHeight(place + 40);
                 }
                 scroller_->ScrollBy(0, -30);
                 scroller_->SetHeight(place + 40);
-                Rest();
+                DrawForASecond();
                 EXPECT_EQ(CursorTop(), place + 30);
             }
         }
     }
 }
 
-TEST_F(CursorInViewTest, ATextThatTheApplicationSetsOrAppendsLeavesTheViewWhereItIs) {
+TEST_F(CursorInViewTest, SetTextAndAppendDoNotScrollToTheCursor) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
         Write(u"\n\n\n\n\n\n\n\n");
         Scroll(-300);
-        ASSERT_FALSE(IsCursorSeen());
+        ASSERT_FALSE(IsCursorInView());
         const int place = field_->GetLocationOnScreen().y;
         field_->SetText(u"B\nB\nB\nB\nB\nB\nB\nB\nB");
         field_->SetSelectText(17, 17);
-        Rest();
+        DrawForASecond();
         EXPECT_EQ(field_->GetLocationOnScreen().y, place);
         field_->Append(u"B");
-        Rest();
+        DrawForASecond();
         EXPECT_EQ(field_->GetLocationOnScreen().y, place);
         field_->Delete(1, true, UIText::AT_CURSOR);
-        Rest();
-        EXPECT_TRUE(IsCursorSeen()) << CursorTop();
+        DrawForASecond();
+        EXPECT_TRUE(IsCursorInView()) << CursorTop();
     }
 }
 
-TEST_F(CursorInViewTest, AScrollOfTheStripAroundAFieldLeavesThePageWithItsCursor) {
+TEST_F(CursorInViewTest, PageFollowsCursorAfterApplicationScrollsTheStrip) {
     for (const bool smoothly : {false, true}) {
         SCOPED_TRACE(smoothly);
         auto& row = Make<UIDirectionalLayout>();
@@ -423,32 +425,32 @@ TEST_F(CursorInViewTest, AScrollOfTheStripAroundAFieldLeavesThePageWithItsCursor
         auto& page = Make<UIScrollView>();
         page.AddComponent(&column, MATCH_PARENT, MATCH_CONTENT);
         Place(root_, page, {0, 0, 200, 200});
-        Rest();
+        DrawForASecond();
         row.GetChildAt(1)->RequestFocus();
-        Rest();
+        DrawForASecond();
         smoothly ? strip.SmoothScrollXTo(20) : strip.ScrollTo(20, 0);
         page.SetHeight(100);
-        Rest();
+        DrawForASecond();
         EXPECT_EQ(strip.GetScrollX(), 20);
-        EXPECT_EQ(page.GetScrollY(), 90);
+        EXPECT_EQ(page.GetScrollY(), 90);  // the end of the field, 170 + 20, is just in view
         root_.RemoveComponent(&page);
     }
 }
 
-TEST_F(CursorInViewTest, AnEmptyFieldComesBackWithAnArrow) {
+TEST_F(CursorInViewTest, ArrowKeyScrollsAnEmptyFieldBackIntoView) {
     for (const std::u16string hint : {u"", u"Remark"}) {
         Show(SCROLL_VIEW);
         field_->SetHint(hint);
-        Rest();
+        DrawForASecond();
         Scroll(300);
-        ASSERT_FALSE(IsCursorSeen());
+        ASSERT_FALSE(IsCursorInView());
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_LEFT));
-        Rest();
-        EXPECT_TRUE(IsCursorSeen()) << !hint.empty() << " at " << CursorTop();
+        DrawForASecond();
+        EXPECT_TRUE(IsCursorInView()) << !hint.empty() << " at " << CursorTop();
     }
 }
 
-TEST_F(CursorInViewTest, AHeaderCanBeOpenedWhileWhatLiesBelowItHasTheFocus) {
+TEST_F(CursorInViewTest, HeaderOpensWhileTheFieldBelowHasFocus) {
     for (const bool editable : {true, false}) {
         Show(SCROLL_VIEW);
         auto& coordinator = Make<UINestedScrollCoordinator>();
@@ -463,13 +465,13 @@ TEST_F(CursorInViewTest, AHeaderCanBeOpenedWhileWhatLiesBelowItHasTheFocus) {
         coordinator.AddComponent(&header);
         coordinator.AddComponent(&view, MATCH_PARENT, MATCH_PARENT);
         Place(root_, coordinator, {0, 0, 200, 200});
-        Rest();
+        DrawForASecond();
         field_->RequestFocus();
-        Rest();
+        DrawForASecond();
         ASSERT_TRUE(field_->IsFocused());
         ASSERT_EQ(header.GetHeight(), 0);
-        for (int left = 70; left >= 0; left -= 10) {
-            coordinator.ScrollTo(0, left);
+        for (int scrollY = 70; scrollY >= 0; scrollY -= 10) {
+            coordinator.ScrollTo(0, scrollY);
             Draw();
         }
         EXPECT_EQ(header.GetHeight(), 80) << editable;
@@ -478,23 +480,23 @@ TEST_F(CursorInViewTest, AHeaderCanBeOpenedWhileWhatLiesBelowItHasTheFocus) {
     }
 }
 
-TEST_F(CursorInViewTest, ASelectableTextThatTheHostChangesLeavesTheViewWhereItIs) {
+TEST_F(CursorInViewTest, ChangingASelectableTextDoesNotScroll) {
     Show(SCROLL_VIEW);
     field_->SetEditable(false);
     field_->SetText(u"A\nA\nA");
-    Rest();
+    DrawForASecond();
     Scroll(300);
     const int place = CursorTop();
-    ASSERT_FALSE(IsCursorSeen());
+    ASSERT_FALSE(IsCursorInView());
     field_->SetText(u"B\nB\nB");
-    Rest();
+    DrawForASecond();
     field_->Append(u"B");
-    Rest();
+    DrawForASecond();
     EXPECT_TRUE(field_->IsFocused());
     EXPECT_EQ(CursorTop(), place);
 }
 
-TEST_F(CursorInViewTest, TheFocusBringsTheCursorOfALongTextIntoView) {
+TEST_F(CursorInViewTest, FocusScrollsToTheCursorOfALongText) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
@@ -502,74 +504,74 @@ TEST_F(CursorInViewTest, TheFocusBringsTheCursorOfALongTextIntoView) {
         for (const int cursor : {37, 20, 0}) {
             field_->SetSelectText(cursor, cursor);
             field_->ClearFocus();
-            Rest();
+            DrawForASecond();
             Scroll(-1000);
             field_->RequestFocus();
-            Rest();
-            EXPECT_TRUE(IsCursorSeen()) << cursor << " at " << CursorTop();
+            DrawForASecond();
+            EXPECT_TRUE(IsCursorInView()) << cursor << " at " << CursorTop();
         }
     }
 }
 
-TEST_F(CursorInViewTest, AScrollAfterTheFocusIsWhereThePageBegins) {
+TEST_F(CursorInViewTest, ScrollByApplicationWinsOverEarlierFocusRequest) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
         Write(u"\n\n\n\n\n\n\n\n");
         field_->ClearFocus();
-        Rest();
+        DrawForASecond();
         field_->SetText(u"A\nA\nA\nA\nA\nA\nA\nA\nA\nA");
         field_->SetSelectText(19, 19);
         field_->RequestFocus();
         GoToStart(false);
-        Rest();
+        DrawForASecond();
         EXPECT_TRUE(field_->IsFocused());
         EXPECT_TRUE(IsAtStart());
     }
 }
 
-TEST_F(CursorInViewTest, ATapIntoALongTextLeavesItUnderTheFinger) {
+TEST_F(CursorInViewTest, TapIntoALongTextDoesNotScroll) {
     TouchPlayer touch(Window());
     for (const Kind kind : {SCROLL_VIEW, LIST_CONTAINER, LIST_COMPONENT}) {
         SCOPED_TRACE(kind);
         Show(kind);
         field_->SetText(u"A\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA");
-        Rest();
+        DrawForASecond();
         Window().SetTouchMode(true);
         field_->ClearFocus();
-        for (const int scroll : {200, 180}) {  // so that it fills the view, and then only a part
+        for (const int scroll : {200, 180}) {  // the text fills the view, and then only a part
             Scroll(scroll);
             const int place = field_->GetLocationOnScreen().y;
             touch.Tap({50, 70});
-            Rest();
+            DrawForASecond();
             EXPECT_TRUE(field_->IsFocused());
             EXPECT_EQ(field_->GetLocationOnScreen().y, place);
-            EXPECT_TRUE(IsCursorSeen());
+            EXPECT_TRUE(IsCursorInView());
             field_->ClearFocus();
         }
         Window().SetTouchMode(false);
     }
 }
 
-TEST_F(CursorInViewTest, ItFollowsTheArrowsThroughAFieldThatIsHigherThanTheView) {
+TEST_F(CursorInViewTest, ScrollersFollowArrowKeysThroughAHighField) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
         field_->SetText(u"A\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA");
-        Rest();
+        DrawForASecond();
         for (const int32_t key : {KeyCode::DPAD_DOWN, KeyCode::DPAD_UP}) {
             for (int i = 0; i < 14; ++i) {
                 root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
                 Draw();
                 Draw();
-                ASSERT_TRUE(IsCursorSeen()) << i << ": " << CursorTop();
-                ASSERT_TRUE(IsCursorLit()) << i;
+                ASSERT_TRUE(IsCursorInView()) << i << ": " << CursorTop();
+                ASSERT_TRUE(IsCursorDrawn()) << i;
             }
         }
     }
 }
 
-TEST_F(CursorInViewTest, ItFollowsTheArrowsAlongALineThatIsWiderThanTheView) {
+TEST_F(CursorInViewTest, ScrollViewFollowsArrowKeysAlongAWideLine) {
     field_ = &MakeText<UIText>(RepeatA(30));
     field_->SetEditable(true);
     auto& view = Make<UIScrollView>();
@@ -585,7 +587,7 @@ TEST_F(CursorInViewTest, ItFollowsTheArrowsAlongALineThatIsWiderThanTheView) {
             Draw();
             const int x = field_->GetAbsoluteCursorCoordsByPosition(field_->GetCursorPosition()).x;
             ASSERT_TRUE(x >= 0 && x <= 200) << i << ": " << x;
-            ASSERT_TRUE(IsCursorLit()) << i;
+            ASSERT_TRUE(IsCursorDrawn()) << i;
         }
     }
 }

@@ -10,27 +10,29 @@ namespace KIVO::QOR {
 
 class UIText;
 
-/// Extends a selection step by step while the finger is beyond the edge of the text, whether it
-/// moves or rests there.
+/// Moves the cursor or an end of the selection beyond the visible part of a text, step by step,
+/// while the finger is beyond the edge of the text. The finger may rest there.
 class EdgeStepper {
 public:
-    using Reach = std::function<void(const Vector2<double>&)>;
+    /// Moves the cursor or the end of the selection to a point of the text component.
+    using MoveTo = std::function<void(const Vector2<double>&)>;
 
     // Time between two steps: by lines, or by letters in a single-line text.
     static constexpr int LINE_MS = 100;
     static constexpr int LETTER_MS = 40;
 
-    /// Calls `reach` with the point, in the text's own coordinates. If that lies beyond an edge to
-    /// which the text can scroll, calls `reach` with the edge instead, and then at each interval
-    /// with a point one step further out.
-    void Follow(UIText& text, const Vector2<double>& point, Reach reach);
+    /// Call this when the finger has moved to `point`. Calls `moveTo` with it. If the point is
+    /// beyond an edge where the text can scroll, calls `moveTo` with the nearest point on the edge.
+    /// From then on, calls it at each interval with a point one step beyond the edge, until Stop or
+    /// until the finger comes back.
+    void Follow(UIText& text, const Vector2<double>& point, MoveTo moveTo);
     void Stop();
 
 private:
-    std::optional<VsyncTimer> timer_;  // from the first edge on
+    std::optional<VsyncTimer> timer_;  // created when the finger first passes an edge
     Vector2<double> step_;
-    Vector2<double> edge_;
-    Reach reach_;
+    Vector2<double> edge_;  // the point on the edge that is nearest to the finger
+    MoveTo moveTo_;
 };
 
 }  // namespace KIVO::QOR

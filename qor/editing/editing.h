@@ -12,14 +12,15 @@
 
 namespace KIVO::QOR {
 
-/// What a text has once it is editable or selectable, which most never are. It ties the text to the
-/// UI thread: a plain label may live on any.
+/// The state of a text that is editable or selectable, and the helpers that handle cursor,
+/// selection, handles and touches. Most texts never need it. A text that has it belongs to the UI
+/// thread; a plain label may live on any thread.
 struct Editing {
     explicit Editing(UIText& text);
     /// Gives the handles back, and deletes the editor.
     ~Editing();
 
-    /// The preset one, or else one that it makes.
+    /// Starts to use the preset editor. If there is none, creates an editor at the first call.
     void BindEditor();
     void OnFocusChanged(bool focused);
 
@@ -31,15 +32,15 @@ struct Editing {
     TextTouches touches;
     TextDragAndDrop dragAndDrop;
 
-    bool showsCursorAround = false;  // the scrollers around are to show it with the next frame
+    bool showsCursorAround = false;  // the containers around the text have to scroll to the cursor
 
-    UITextFieldHelper* presetEditor = nullptr;
-    UITextFieldHelper* editor = nullptr;  // owned; from the time that the text was first editable
+    UITextFieldHelper* presetEditor = nullptr;  // as set by the host, for BindEditor
+    UITextFieldHelper* editor = nullptr;        // owned; null until the text is first editable
 
-    // The host's.
+    // Callbacks of the host.
     std::function<void(uint32_t, uint32_t)> onCursorChange;
     std::function<void(const std::u16string&)> onCopy;
-    std::function<bool()> isCopyHeard;  // may be empty
+    std::function<bool()> isCopyHeard;  // whether the host would store a copy; may be empty
     std::function<void()> onPaste;
     std::function<void()> onEditStart;
     std::function<void()> onEditEnd;

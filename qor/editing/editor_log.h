@@ -2,7 +2,7 @@
 
 namespace KIVO::QOR {
 
-/// What the log lines of the editor and of its channel begin with.
+/// The start of each log line of UITextFieldHelper and its TextFieldInputDataChannel.
 inline constexpr char EDITOR_TAG[] = "[FW TEXTFIELDHELPER]";
 
 }  // namespace KIVO::QOR

@@ -9,15 +9,15 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Not only what is laid out: a list may have to bring the next item first.
+/// Returns the next component in the focus order, or null. If a list has to lay out further items
+/// to find it, runs the layouts at once.
 UIComponent* FindNext(UIComponent& from, UIComponent::FocusSide side) {
-    constexpr int MOST_LAYOUTS = 10;
+    constexpr int MAX_LAYOUTS = 10;
     UIComponentContainer* const root = from.GetSceneRoot();
     UIComponent* next = from.FindNextFocus(side);
-    for (int i = 0; i < MOST_LAYOUTS && next == nullptr && from.FindPendingFocus() != nullptr;
-         ++i) {
-        WindowFocus::Of(from)->SetPending(
-            nullptr);  // the list would hand the focus to a button, too
+    for (int i = 0; i < MAX_LAYOUTS && next == nullptr && from.FindPendingFocus() != nullptr; ++i) {
+        // Otherwise the layout would give the focus to the next item, even if it is not editable.
+        WindowFocus::Of(from)->SetPending(nullptr);
         root->LayOutForKey();
         next = from.FindNextFocus(side);
     }
@@ -27,8 +27,8 @@ UIComponent* FindNext(UIComponent& from, UIComponent::FocusSide side) {
 }  // namespace
 
 UIComponent* FindNextEditable(UIComponent& from, UIComponent::FocusSide side) {
-    std::unordered_set<const UIComponent*> met;
-    for (UIComponent* next = FindNext(from, side); next != nullptr && met.insert(next).second;
+    std::unordered_set<const UIComponent*> visited;
+    for (UIComponent* next = FindNext(from, side); next != nullptr && visited.insert(next).second;
          next = FindNext(*next, side)) {
         if (next->isCurrentViewEditable()) {
             return next;

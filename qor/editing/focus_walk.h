@@ -4,15 +4,15 @@
 
 namespace KIVO::QOR {
 
-/// The first editable component that follows `from` on that side; where the focus order wraps, that
-/// may be `from` itself. Null when the order ends, or comes to a component for the second time.
+/// Returns the first editable component that follows `from` on that side. If the focus order wraps
+/// around, that may be `from` itself. Returns null if there is none.
 UIComponent* FindNextEditable(UIComponent& from, UIComponent::FocusSide side);
 
-/// Asks for the focus, where that can be had. Returns whether the component was without it.
+/// Requests the focus for a focusable component that does not have it. Returns false for others.
 bool TakeFocus(UIComponent& component);
 /// Gives a component the focus, and starts the input method of its window.
 void StartInputAt(UIComponent& component);
-/// Stops that input method.
+/// Stops the input method of the component's window.
 void StopInputAt(const UIComponent& component);
 
 }  // namespace KIVO::QOR

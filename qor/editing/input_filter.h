@@ -9,7 +9,7 @@ namespace KIVO::QOR {
 
 class RichText;
 
-/// A range of UTF-16 units, without its end.
+/// A range of UTF-16 units. The unit at `end` is not part of it.
 struct StringIndex {
     int32_t start = 0;
     int32_t end = 0;
@@ -17,7 +17,7 @@ struct StringIndex {
     int32_t Length() const { return end - start; }
 };
 
-/// Restricts or transforms a text before it is shown. Whoever made a filter owns it.
+/// Restricts or changes a text before it is shown. The texts that use a filter do not own it.
 class InputFilter {
 public:
     using HandleType = InputFilter;
@@ -25,8 +25,9 @@ public:
     virtual ~InputFilter() = default;
     const SelfReference<InputFilter>& GetSelfReference() const { return self_; }
 
-    /// Makes `source` the filtered form of its range: what lies outside is dropped. That is meant
-    /// to replace `destRange` of `dest`. False, with the source as it was, for refused arguments.
+    /// Filters `sourceRange` of `source`, and removes the rest of `source`. The result is meant to
+    /// replace `destRange` of `dest`, which stays as it is. Returns false, and changes nothing, if
+    /// it refuses the arguments.
     virtual bool Filter(std::u16string& source, const StringIndex& sourceRange,
                         const std::u16string& dest, const StringIndex& destRange) = 0;
     /// The styles stay on their characters.

@@ -13,6 +13,8 @@ namespace {
 
 constexpr auto REFUSED = std::nullopt;
 
+/// A filter gets `range` of `source`, which is to replace `destRange` of `dest`. It leaves
+/// `result`, or returns false if that is REFUSED.
 struct Case {
     std::u16string source;
     std::optional<std::u16string> result;
@@ -21,7 +23,7 @@ struct Case {
     StringIndex destRange = {};
 };
 
-/// On a string and on a rich text.
+/// Checks each case twice: with strings and with rich texts.
 void Expect(InputFilter&& filter, std::initializer_list<Case> cases) {
     for (const Case& c : cases) {
         SCOPED_TRACE(testing::PrintToString(c.source));
@@ -35,7 +37,7 @@ void Expect(InputFilter&& filter, std::initializer_list<Case> cases) {
     }
 }
 
-TEST(InputFilter, APatternJudgesEachUnitAlone) {
+TEST(InputFilter, PatternChecksEachUnitSeparately) {
     Expect(CharInputFilter(u"[0-9]"), {{u"a1b2", u"12"}, {u"ab", u""}, {u"1😀2", u"12"}});
     Expect(CharInputFilter(u"[a-z]+"), {{u"aBc", u"ac"},
                                         {u"abcd", u"bc", {1, 3}},
@@ -52,7 +54,7 @@ TEST(InputFilter, APatternJudgesEachUnitAlone) {
     Expect(CharInputFilter(u"[a"), {{u"[a", u""}});
 }
 
-TEST(InputFilter, APatternThatIsTooDeepForTheStackAcceptsNothing) {
+TEST(InputFilter, TooComplexPatternAcceptsNothing) {
     constexpr int DEPTH = 90'000;
     const std::u16string letters(DEPTH, u'a');
     std::u16string groups(DEPTH, u'(');
@@ -60,17 +62,18 @@ TEST(InputFilter, APatternThatIsTooDeepForTheStackAcceptsNothing) {
     for (const std::u16string& pattern : {letters, groups, std::u16string(u"(a?){30000}")}) {
         Expect(CharInputFilter(pattern), {{u"ab", u""}});
     }
+    // A set in brackets may have any length.
     Expect(CharInputFilter(u"[" + letters + u"]"), {{u"ab", u"a"}});
 }
 
-TEST(InputFilter, ASetThatWasGivenReplacesTheDefault) {
+TEST(InputFilter, CustomCharacterSetReplacesDefault) {
     Expect(NumberInputFilter(), {{u"+1,5e-0.9", u"+15-0.9"}});
     Expect(NumberInputFilter(u"01234567"), {{u"-1081", u"101"}});
     Expect(NumberInputFilter(u""), {{u"12", u""}});
     Expect(AlphabetInputFilter(), {{u"a_Z1@é.x-", u"a_Z@.x"}});
 }
 
-TEST(InputFilter, ALengthCountsWhatStaysOfTheDestination) {
+TEST(InputFilter, LengthFilterCountsRemainingDestination) {
     Expect(LengthFilter(5), {{u"abcdefgh", u"abcde"},
                              {u"abcdefgh", u"bcdef", {1, 8}},
                              {u"abcdefgh", u"cd", {2, 4}},
@@ -85,7 +88,7 @@ TEST(InputFilter, ALengthCountsWhatStaysOfTheDestination) {
     Expect(LengthFilter(UINT32_MAX), {{u"ab", u"ab", {0, 2}, u"x", {0, 0}}});
 }
 
-TEST(InputFilter, CapitalsFollowTheLocale) {
+TEST(InputFilter, UpperCaseFilterFollowsLocale) {
     Expect(UpperCaseFilter(),
            {{u"maße", u"MASSE"}, {u"abc", u"B", {1, 2}}, {u"a", REFUSED, {0, 2}}, {u"", u""}});
     Expect(UpperCaseFilter(u"tr"), {{u"i", u"İ"}});
@@ -94,7 +97,7 @@ TEST(InputFilter, CapitalsFollowTheLocale) {
 TEST(InputFilter, StylesStayOnTheirCharacters) {
     UnderlineRichStyle style(0);
     RichText text(u"1a2b3c4");
-    text.SetRichStyle(&style, 3, 6);
+    text.SetRichStyle(&style, 3, 6);  // on "b3c"
     AlphabetInputFilter().Filter(text, {0, 7}, RichText(), {});
     UpperCaseFilter().Filter(text, {0, 3}, RichText(), {});
     LengthFilter(2).Filter(text, {0, 3}, RichText(), {});

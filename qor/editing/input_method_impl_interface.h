@@ -6,26 +6,28 @@
 
 namespace KIVO::QOR {
 
-/// An input method, as the engine sees it.
+/// Starts and stops the host's input method, and informs it of the text, the selection and the
+/// cursor.
 class InputMethodImplInterface {
 public:
-    /// Pixels of the screen.
+    /// Where the cursor is on the screen, in pixels.
     struct CursorCoordinate {
         float horizontal = 0;
         float bottom = 0;
         float top = 0;
-        std::array<float, 9> matrix{};  ///< Row by row.
+        std::array<float, 9> matrix{};  ///< 3 x 3, row by row; always the identity.
         int32_t matrixSize = 0;
 
         bool operator==(const CursorCoordinate&) const = default;
     };
 
-    /// `text` stands in place of what lay between `changedStart` and `changedEnd`.
+    /// A change of the text: `text` replaces what was between the offsets `changedStart` and
+    /// `changedEnd`.
     struct EditingText {
-        static constexpr int32_t WHOLE_TEXT = -1;  ///< As both ends.
+        static constexpr int32_t WHOLE_TEXT = -1;  ///< For both offsets.
         static constexpr int32_t FLAG_SINGLE_LINE = 0x1;
 
-        int32_t token = 0;  ///< The one that the host gave the editor.
+        int32_t token = 0;  ///< See UITextFieldHelper::SetEditingCapability.
         int32_t changedStart = WHOLE_TEXT;
         int32_t changedEnd = WHOLE_TEXT;
         std::u16string text;
@@ -41,7 +43,7 @@ public:
     virtual bool StartInput(int flags) = 0;
     virtual bool RestartInput(int flags) = 0;
     virtual bool StopInput(int flags) = 0;
-    /// Which reports of the cursor the input method has asked for.
+    /// `mode` says which reports of the cursor the input method wants: CaretContextMode bits.
     virtual void SetCursorNotifyMode(int mode) = 0;
     virtual int GetKeyboardWindowHeight() = 0;
     virtual bool IsFullScreenMode() = 0;
@@ -49,7 +51,7 @@ public:
     virtual void NotifyEditingTextChanged(const EditingText& text) = 0;
     virtual void NotifyCursorChanged(const CursorCoordinate& coordinate) = 0;
     virtual void NotifySelectionChanged(int start, int end) = 0;
-    /// Whether one is attached at all.
+    /// Whether an input method is attached.
     virtual bool IsAvailable() = 0;
 };
 

@@ -15,25 +15,27 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Deletes between the cursor and `to`, and leaves no half of a surrogate pair or of a line's end:
-/// a password shows each half as a character, and so does a single line.
-void DeleteWhole(UIText& text, uint32_t cursor, uint32_t to) {
+/// Deletes the text between two offsets. If one of them splits a surrogate pair or a "\r\n",
+/// deletes both halves: in a password or a single line each half looks like a character, and the
+/// cursor can stand between them.
+void DeleteWholeCharacters(UIText& text, uint32_t from, uint32_t to) {
     const std::u16string& source = text.GetText();
     const auto splits = [&](uint32_t offset) {
         return offset > 0 && offset < source.size() &&
                (LengthFilter::IsHighSurrogate(source[offset - 1]) ||
                 source.substr(offset - 1, 2) == u"\r\n");
     };
-    if (cursor != to) {
-        uint32_t& low = cursor < to ? cursor : to;
-        uint32_t& high = cursor < to ? to : cursor;
+    if (from != to) {
+        uint32_t& low = from < to ? from : to;
+        uint32_t& high = from < to ? to : from;
         low -= splits(low);
         high += splits(high);
     }
-    text.DeleteText(cursor, to);
+    text.DeleteText(from, to);
 }
 
-/// Deletes from the cursor to where one step leads.
+/// Deletes what the cursor would pass with one step. Returns false if it can't make one, also
+/// because there is no layout.
 bool DeleteStep(UIText& text, int cursor, CursorMoveDirection direction) {
     const std::shared_ptr<ConstLayout> layout = text.GetCurrentLayout();
     if (layout == nullptr) {
@@ -41,7 +43,7 @@ bool DeleteStep(UIText& text, int cursor, CursorMoveDirection direction) {
     }
     const auto from = static_cast<uint32_t>(cursor);
     const uint32_t to = std::min(layout->GetOffsetByMoveDirection(from, direction), text.Length());
-    DeleteWhole(text, from, to);
+    DeleteWholeCharacters(text, from, to);
     return from != to;
 }
 
@@ -84,7 +86,7 @@ bool BaseKeyEventListener::OnBackspaceKey(UIText& text, int cursor) {
     if (cursor > 1) {
         return DeleteStep(text, cursor, CursorMoveDirection::BEFORE);
     }
-    DeleteWhole(text, 0, cursor);
+    DeleteWholeCharacters(text, 0, cursor);
     return true;
 }
 
@@ -95,21 +97,22 @@ bool BaseKeyEventListener::OnDeleteKey(UIText& text, int length, int cursor) {
     if (cursor < length - 1) {
         return DeleteStep(text, cursor, CursorMoveDirection::AFTER);
     }
-    DeleteWhole(text, cursor, length);
+    DeleteWholeCharacters(text, cursor, length);
     return true;
 }
 
 // Typing. ----------------------------------------------------------------------------------------
 
 void BaseKeyEventListener::Type(UIText& text, char16_t unit) {
-    // AT_CURSOR without a selection, which it replaces otherwise.
-    const int start = std::min(text.GetSelectionStart(), text.GetSelectionEnd());
-    const uint32_t before = start > Selection::NONE ? start : text.GetCursorPosition();
-    if (U16_IS_TRAIL(unit) && (before == 0 || before > text.Length() ||
-                               !LengthFilter::IsHighSurrogate(text.GetText()[before - 1]))) {
-        return;  // the first half of the surrogate pair found no room
+    const int selectionStart = std::min(text.GetSelectionStart(), text.GetSelectionEnd());
+    const uint32_t offset =
+        selectionStart > Selection::NONE ? selectionStart : text.GetCursorPosition();
+    if (U16_IS_TRAIL(unit) && (offset == 0 || offset > text.Length() ||
+                               !LengthFilter::IsHighSurrogate(text.GetText()[offset - 1]))) {
+        return;  // there was no room for the first half of this surrogate pair
     }
-    text.Insert({unit}, static_cast<uint32_t>(start));
+    // Before the first selection, NONE becomes UIText::AT_CURSOR here.
+    text.Insert({unit}, static_cast<uint32_t>(selectionStart));
 }
 
 bool QwertyKeyEventListener::OnKeyDown(UIText& text, const KeyEvent& event) {

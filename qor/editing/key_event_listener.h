@@ -7,8 +7,8 @@ namespace KIVO::QOR {
 class UIText;
 struct KeyEvent;
 
-/// Turns keys into edits of a text, and returns whether it has used the key. Listeners have no
-/// state: all texts share them. This one knows Backspace and Delete.
+/// Turns keys into edits of a text. The functions return whether the key was used. A listener keeps
+/// nothing about a text, so all texts can share it. This base class handles Backspace and Delete.
 class BaseKeyEventListener {
 public:
     virtual ~BaseKeyEventListener() = default;
@@ -16,11 +16,12 @@ public:
     virtual bool OnKeyDown(UIText& text, const KeyEvent& event);
     virtual bool OnKeyUp(UIText&, const KeyEvent&) { return false; }
     virtual bool OnKeyLongPress(UIText&, const KeyEvent&) { return false; }
-    /// The input type of a text for such keys.
+    /// Returns the UIText::InputType that fits the characters which the listener types.
     virtual uint32_t GetInputType() const;
 
 protected:
-    /// In place of the selection.
+    /// Inserts a UTF-16 unit at the cursor, or in place of the selection. Ignores the second half
+    /// of a surrogate pair if the first is missing.
     static void Type(UIText& text, char16_t unit);
 
 private:
@@ -30,14 +31,14 @@ private:
     static bool OnDeleteKey(UIText& text, int length, int cursor);
 };
 
-/// Types any character.
+/// Also types any character.
 class QwertyKeyEventListener : public BaseKeyEventListener {
 public:
     bool OnKeyDown(UIText& text, const KeyEvent& event) override;
     uint32_t GetInputType() const override;
 };
 
-/// Where a text sends all keys that do not move the cursor.
+/// Holds the listener that types and deletes in all texts.
 class TextKeyEventListener {
 public:
     static QwertyKeyEventListener* GetInstance();

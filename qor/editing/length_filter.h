@@ -9,8 +9,8 @@
 
 namespace KIVO::QOR {
 
-/// Cuts the source so that the destination, with the source in it, has at most so many UTF-16
-/// units. A surrogate pair is left out whole.
+/// Shortens the source so that the destination will have at most `maxLength` UTF-16 units. Drops a
+/// surrogate pair that does not fit completely.
 class LengthFilter : public InputFilter {
 public:
     explicit LengthFilter(uint32_t maxLength) : maxLength_(maxLength) {}
@@ -22,11 +22,11 @@ public:
 
     uint32_t GetMaxLength() const { return maxLength_; }
     static bool IsHighSurrogate(char16_t unit) { return (unit & 0xFC00) == 0xD800; }
-    /// At most so many units from the start, and never half of a surrogate pair.
+    /// Returns the first `count` units, or one less if a surrogate pair would be split.
     static std::u16string_view Head(std::u16string_view text, size_t count);
 
 private:
-    /// What stays of the source; nothing for a bad range.
+    /// Returns the part of the source that fits, or nullopt if one of the ranges is invalid.
     std::optional<StringIndex> FindKept(const std::u16string& source,
                                         const StringIndex& sourceRange, const std::u16string& dest,
                                         const StringIndex& destRange) const;

@@ -35,7 +35,7 @@ bool TextBubbles::AreAttached() const {
     return Controller().IsCurrentComponentMatch(&text_);
 }
 
-// Their look. ------------------------------------------------------------------------------------
+// The look. --------------------------------------------------------------------------------------
 
 Element* TextBubbles::GetDefaultElement(Kind kind) {
     return Controller().GetDefaultBubbleElement(TypeOf(kind));
@@ -72,7 +72,7 @@ bool TextBubbles::IsSelectionDragged() const {
     return AreAttached() && Controller().IsSelectionBubbleDragging();
 }
 
-// Their places, and whether they show. -----------------------------------------------------------
+// Position and visibility. -----------------------------------------------------------------------
 
 void TextBubbles::SetOffsets(int start, int end) {
     if (AreAttached()) {

@@ -6,23 +6,26 @@
 
 namespace KIVO::QOR {
 
-/// Controls the handles of the cursor and the selection for one text, and keeps how they look
-/// there. The controller attaches them to one text at a time. For the others, placing and showing
-/// them does nothing.
+/// The handles of the cursor and the selection, as one text uses them. There are three for all
+/// texts. UITextBubbleController owns them, and attaches them to one text at a time. This class
+/// stores how they look on its text, and controls them while they are attached to it.
 class TextBubbles {
 public:
     using Kind = UIText::BubbleKind;
 
     explicit TextBubbles(UIText& text) : text_(text) {}
 
+    /// Attaches the handles to this text, and so takes them from any other.
     void Take();
+    /// Does nothing if the handles are attached to another text.
     void GiveBack();
     bool AreAttached() const;
 
     static Element* GetDefaultElement(Kind kind);
     const UIText::BubbleLook& GetLook(Kind kind) const { return looks_[kind]; }
-    /// Null sets the default one.
+    /// Sets what the knob of a handle shows. Null sets the default element.
     void SetElement(Kind kind, Element* element);
+    /// Sets the size of the knob. A negative length counts as 0.
     void Resize(Kind kind, int width, int height);
 
     /// Whether the user drags any of the handles.
@@ -32,14 +35,15 @@ public:
 
     /// Moves the handles to the ends of a new selection, or to a new cursor.
     void SetOffsets(int start, int end);
-    /// Shows or hides the handles and the cursor. Without the focus it only hides the cursor.
+    /// Shows or hides the handles and the cursor, depending on the state of the text. If the text
+    /// does not have the focus, only hides the cursor.
     void UpdateVisibility();
-    /// Moves the handles to where their offsets are now, and shows those that are in view: two
-    /// for a selection, or else that of the cursor.
+    /// Call it when the text has moved or scrolled. Moves the handles with it, and hides those that
+    /// are out of view.
     void Update();
-    /// Call it when the text was touched: the cursor's handle may then show for a while.
+    /// Call it when the text was touched: the cursor's handle may then show for five seconds.
     void Capture();
-    /// Call it when the text was typed into: hides the cursor's handle.
+    /// Call it when the text was edited: hides the cursor's handle, unless a handle is dragged.
     void Release();
 
 private:

@@ -46,7 +46,7 @@ void TextCursor::SetVisibility(bool visible, bool force) {
         return;
     }
     if (const float alpha = visible && !paused_ ? 1 : 0; alpha != layer_->GetAlpha()) {
-        layer_->SetAlpha(alpha);  // which asks for a frame
+        layer_->SetAlpha(alpha);  // requests a frame, so only if it changes something
     }
 }
 

@@ -20,21 +20,21 @@ namespace KIVO::QOR {
 namespace {
 
 constexpr size_t MAX_SHOWN_UNITS = 21;
-/// By so many pixels the letters of a shadow are larger.
+/// The text size of a shadow is larger by this many pixels.
 constexpr int SHADOW_GROWTH = 2;
 
-/// The copy under the finger, which shows only how the carried text begins.
-struct CarriedText : UIText {
-    QOR_TYPE(CarriedText, UIText)
+/// The component under the finger. It shows only the start of the dragged text.
+struct DragShadow : UIText {
+    QOR_TYPE(DragShadow, UIText)
 
-    std::u16string whole;
+    std::u16string fullText;
 };
 
 DragFeedbackProvider& Provider() {
     return *DelayedRefSingleton<DragFeedbackProvider>::GetInstance();
 }
 
-/// With a space for each line break, and without those at its end.
+/// Replaces each line break by a space, and drops the line breaks at the end.
 std::u16string PutOnOneLine(const std::u16string& text) {
     std::u16string line;
     size_t breaks = 0;
@@ -49,10 +49,10 @@ std::u16string PutOnOneLine(const std::u16string& text) {
     return line;
 }
 
-/// Where the corner of something is that the finger holds at `grip`.
-Vector2<int> CornerOf(Vector2<float> finger, Vector2<int> grip) {
-    return {SaturatingSubtract(TruncToInt(finger.x), grip.x),
-            SaturatingSubtract(TruncToInt(finger.y), grip.y)};
+/// Returns the finger's position minus `offset`.
+Vector2<int> Subtract(Vector2<float> finger, Vector2<int> offset) {
+    return {SaturatingSubtract(TruncToInt(finger.x), offset.x),
+            SaturatingSubtract(TruncToInt(finger.y), offset.y)};
 }
 
 }  // namespace
@@ -62,23 +62,24 @@ TextDragAndDrop::TextDragAndDrop(UIText& text, TextSelection& selection)
 
 TextDragAndDrop::~TextDragAndDrop() = default;
 
-// Out of the text. -------------------------------------------------------------------------------
+// Dragging the selection. ------------------------------------------------------------------------
 
 void TextDragAndDrop::Start(Vector2<float> finger) {
-    carried_ = selection_.GetRange();
-    start_ = finger;
+    draggedRange_ = selection_.GetRange();
+    startPoint_ = finger;
     MakeShadow();
-    grip_ = CornerOf(finger, text_.GetAbsoluteCursorCoordsByPosition(carried_->start));
-    // The selection may begin far away, and have more lines than the copy.
-    grip_ = {std::clamp(grip_.x, 0, shadow_->GetMeasuredWidth()),
-             std::clamp(grip_.y, 0, shadow_->GetMeasuredHeight())};
+    fingerInShadow_ =
+        Subtract(finger, text_.GetAbsoluteCursorCoordsByPosition(draggedRange_->start));
+    // The selection may begin far away, and have more lines than the shadow.
+    fingerInShadow_ = {std::clamp(fingerInShadow_.x, 0, shadow_->GetMeasuredWidth()),
+                       std::clamp(fingerInShadow_.y, 0, shadow_->GetMeasuredHeight())};
     text_.StartDragAndDrop(Provider());
 }
 
 void TextDragAndDrop::MakeShadow() {
-    auto shadow = std::make_unique<CarriedText>();
-    shadow->whole = selection_.GetText();
-    shadow->SetText(std::u16string(LengthFilter::Head(shadow->whole, MAX_SHOWN_UNITS)));
+    auto shadow = std::make_unique<DragShadow>();
+    shadow->fullText = selection_.GetText();
+    shadow->SetText(std::u16string(LengthFilter::Head(shadow->fullText, MAX_SHOWN_UNITS)));
     ReleaseOnUiThread(std::exchange(shadow_, std::move(shadow)));
     shadow_->SetTextSize(SaturatingAdd(text_.GetTextSize(), SHADOW_GROWTH));
     shadow_->SetTextColor(text_.GetTextColor());
@@ -89,24 +90,25 @@ void TextDragAndDrop::MakeShadow() {
 }
 
 Vector2<int> TextDragAndDrop::GetCorner(Vector2<float> finger) const {
-    return CornerOf(finger, grip_);
+    return Subtract(finger, fingerInShadow_);
 }
 
 void TextDragAndDrop::Follow(Vector2<float> point) {
     const uint32_t offset = text_.FindNearestCursor(text_.GetCursorOffsetByCoordinates(point));
-    const bool within = offset >= carried_->start && offset <= carried_->end;
-    SelectInPlace(within || !text_.IsEditable() ? *carried_ : TextRange{offset, offset});
+    const bool isInDraggedRange = offset >= draggedRange_->start && offset <= draggedRange_->end;
+    SelectInPlace(isInDraggedRange || !text_.IsEditable() ? *draggedRange_
+                                                          : TextRange{offset, offset});
 }
 
 void TextDragAndDrop::Finish(const LongPressInfo& info) {
-    const std::optional<TextRange> carried = std::exchange(carried_, std::nullopt);
-    if (!carried || !text_.IsFocused()) {
+    const std::optional<TextRange> dragged = std::exchange(draggedRange_, std::nullopt);
+    if (!dragged || !text_.IsFocused()) {
         return;
     }
     if (info.takenAway) {
-        SelectInPlace(*carried);
+        SelectInPlace(*dragged);
     } else if (!IsUnderFinger(info.globalPoint)) {
-        SelectInPlace({carried->end, carried->end});
+        SelectInPlace({dragged->end, dragged->end});
     }
 }
 
@@ -131,7 +133,7 @@ bool TextDragAndDrop::IsUnderFinger(Vector2<float> finger) const {
     return root->FindZOrderedComponentByPoint(TruncToInt(finger.x), TruncToInt(finger.y)) == &text_;
 }
 
-// Into it. ---------------------------------------------------------------------------------------
+// Accepting a drop. ------------------------------------------------------------------------------
 
 void TextDragAndDrop::Accept() {
     const UIComponentContainer* root = text_.GetSceneRoot();
@@ -140,10 +142,11 @@ void TextDragAndDrop::Accept() {
     if (shadow == nullptr || (shadow == shadow_.get() && selection_.IsActive())) {
         return;
     }
-    const auto* carried = QorDynamicCast<CarriedText>(shadow);
-    const std::u16string whole = carried != nullptr ? carried->whole : shadow->GetText();
-    // As a paste does: nobody would see the breaks.
-    const std::u16string text = text_.IsMultipleLine() ? whole : PutOnOneLine(whole);
+    const auto* dragShadow = QorDynamicCast<DragShadow>(shadow);
+    const std::u16string fullText =
+        dragShadow != nullptr ? dragShadow->fullText : shadow->GetText();
+    // A single line would keep the line breaks, but not show them.
+    const std::u16string text = text_.IsMultipleLine() ? fullText : PutOnOneLine(fullText);
     if (text_.IsFocused()) {
         text_.Insert(text, UIText::AT_CURSOR);
         return;

@@ -137,7 +137,7 @@ bool Channel::ReplaceMarkedText(const std::u16string& text) {
     replacingMark_ = true;
     target->Replace(target->FitInput(text, markStart_, markEnd_), markStart_, markEnd_);
     replacingMark_ = false;
-    if (IsTextMarking()) {  // an observer may have ended it
+    if (IsTextMarking()) {  // an observer may have called UnmarkText
         target->SetSelectText(markEnd_, markEnd_);
     }
     return true;
@@ -156,7 +156,9 @@ void Channel::MoveMark(int start, int before, int after) {
     } else if (end <= markStart_) {
         markStart_ += growth;
         markEnd_ += growth;
-    } else if (start < markEnd_) {  // it keeps what is left of it, and what came inside
+    } else if (start < markEnd_) {
+        // The change overlaps the marked text. What is left of that stays marked, and so does new
+        // text inside it.
         markStart_ = start < markStart_ ? start + after : markStart_;
         markEnd_ = end > markEnd_ ? start : markEnd_ + growth;
     }
@@ -331,7 +333,7 @@ bool Channel::SubscribeCaretContext(int mode) {
     }
     UIInputMethodWrapper::GetInstance()->SetCursorNotifyMode(mode);
     if ((mode & CARET_AT_ONCE) != 0 && !text->IsWaitingUpdate()) {
-        text->RequestLayout();  // the frame pass ends with the report
+        text->RequestLayout();  // the cursor is reported at the end of the frame
     }
     return true;
 }

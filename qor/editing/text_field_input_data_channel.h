@@ -10,12 +10,14 @@ namespace KIVO::QOR {
 
 struct KeyEvent;
 
-/// What an input method edits a text through. It belongs to the text's editor; while that has no
-/// text, it returns false, 0 or an empty string. Otherwise an edit returns true, whatever came of
-/// it.
+/// Lets an input method read and edit a text. The text's editor owns the channel.
 ///
-/// The marked range is what is being composed: the next commit takes its place. No input pushes
-/// other text out: what does not fit is dropped.
+/// The marked range is the text that the user is composing, such as letters for which the input
+/// method still offers words. The next InsertText or ReplaceMarkedText replaces it.
+///
+/// While the editor has no text, all functions return false, 0 or an empty string. Otherwise, those
+/// that insert, replace or delete return true, even if nothing has changed. If the text has a
+/// limit, new input that exceeds it is dropped, and the old text stays.
 class UITextFieldHelper::TextFieldInputDataChannel {
 public:
     explicit TextFieldInputDataChannel(UITextFieldHelper* owner) : owner_(owner) {}
@@ -23,28 +25,29 @@ public:
 
     // Committing and deleting. --------------------------------------------------------------------
 
-    /// Replaces the marked range, or else the selection. Leaves out the first U+0000 of the text.
+    /// Replaces the marked range, or the selection if nothing is marked. Leaves out the first
+    /// U+0000 of `text`, but not the others: callers rely on it.
     bool InsertText(const std::u16string& text);
-    /// Deletes as much as `length` presses of Backspace.
+    /// Deletes what `length` presses of Backspace would delete.
     bool DeleteBackward(int length);
-    /// Deletes as much as `length` presses of Delete. While a range is marked, a cursor that is not
-    /// at its end deletes nothing.
+    /// Deletes what `length` presses of Delete would delete. If a range is marked, nothing is
+    /// selected and the cursor is not at the end of the marked range, deletes nothing.
     bool DeleteForward(int length);
-    /// Not supported: only logged.
+    /// Not supported: only logs a warning.
     bool ReviseText(int offset, const std::u16string& oldText, const std::u16string& newText);
 
     // Composing. ----------------------------------------------------------------------------------
 
-    /// Marks the range between two offsets, in either order and clamped to the text. In an empty
-    /// text it only logs.
+    /// Marks the range between two offsets, which may be in either order. They are clamped to the
+    /// text. In an empty text, only logs a warning.
     bool MarkText(int start, int end);
     bool UnmarkText();
     bool IsTextMarking() const { return markStart_ != NO_MARK || markEnd_ != NO_MARK; }
-    /// Without a marked range, in place of the selection. What the filters leave of the new text is
-    /// marked, and the cursor stands behind it.
+    /// Replaces the marked range, or the selection if nothing is marked. Marks the new text, as the
+    /// filters have left it, and moves the cursor behind it.
     bool ReplaceMarkedText(const std::u16string& text);
-    /// The editor calls this when `after` units have replaced `before` units at `start`. The marked
-    /// range stays on its text, and ends when all of that was replaced.
+    /// Called by the editor when `after` units have replaced `before` units at `start`. The marked
+    /// range moves with its text. If all of that was replaced, the mark is removed.
     void MoveMark(int start, int before, int after);
 
     // Reading and selecting. ----------------------------------------------------------------------
@@ -52,10 +55,10 @@ public:
     std::u16string GetTextBeforeCursor(unsigned length) const;
     std::u16string GetTextAfterCursor(unsigned length) const;
     std::u16string GetSelectedText(int flags) const;
-    /// See TextUtils::DetermineCapsMode; at the start of the selection.
+    /// Calls TextUtils::DetermineCapsMode for the start of the selection.
     int GetAutoCapitalizeMode(int requestedModes) const;
-    /// Clamps both offsets. With the shift key down, two equal offsets move only the selection's
-    /// end.
+    /// Clamps both offsets to the text. If they are equal while Shift is pressed, only moves the
+    /// end of the selection there.
     bool SelectText(int start, int end);
     bool SetCursorPosition(unsigned position);
 
@@ -63,15 +66,18 @@ public:
 
     enum EditorAction : int { ACTION_NEXT = 5, ACTION_DONE = 6, ACTION_PREVIOUS = 7 };
 
-    /// Uses keys that go down: the arrows, Home and End after Ctrl, and also Shift and Ctrl, which
-    /// count for the next of the others.
+    /// Handles the keys of the input method that move the cursor, when they go down. Returns false
+    /// for other keys, and for an arrow that moves nothing.
+    /// - An arrow moves the cursor, or extends the selection after Shift.
+    /// - Home and End do the same, but only after Ctrl.
+    /// - Shift and Ctrl count as pressed until the next Home or End. An arrow releases only Shift.
     bool SendKeyEvent(const KeyEvent& event);
     bool IsSoftKeyboardShiftPressed() const { return softKeyboardShiftPressed_; }
     bool IsSoftKeyboardCtrlPressed() const { return softKeyboardCtrlPressed_; }
     /// Releases Shift and Ctrl, whatever `states` holds.
     bool ClearNoncharacterKeyState(int states);
-    /// Calls the editor's action listener. Without one, an action that is no EditorAction counts as
-    /// Enter.
+    /// Calls the editor's action listener. Without a listener, performs the EditorAction, and
+    /// treats any other number as Enter.
     bool SendKeyFunction(int action);
     void HandleImeNextAction();
     void HandleImePreviousAction();
@@ -80,37 +86,41 @@ public:
 
     enum CaretContextMode : int { CARET_AT_ONCE = 0x1, CARET_ON_CHANGE = 0x2 };
 
-    /// False, with a log line, for any other bit.
+    /// Tells the host which reports of the cursor the input method wants. `mode` has bits of
+    /// CaretContextMode; any other bit is logged as an error, and returns false.
     bool SubscribeCaretContext(int mode);
-    /// A batch of the editor. An Unlock too many is logged.
+    /// Lock begins a batch of edits in the editor, and Unlock ends it. Unlock without Lock is
+    /// logged.
     bool Lock();
     bool Unlock();
-    /// Ends the composing, and all batches that were opened here.
+    /// Removes the mark, and ends all batches that Lock has begun.
     void Close();
 
 private:
     static constexpr int NO_MARK = -1;
 
     UIText* Text() const { return owner_->GetNativeText(); }
-    /// Returns the text. If there is none or it is empty, logs that for `operation` and returns
-    /// null.
+    /// Returns the text. If there is none, or it is empty, returns null and logs a warning that
+    /// names `operation`.
     UIText* RequireTextWithContent(const char* operation) const;
-    /// Orders the marks, and clamps them to a text of that length.
+    /// Sorts both ends of the marked range, and clamps them to a text of that length.
     void EnsureMarkIndex(int length);
-    /// A selection gives way to a cursor at the end of the marked range.
+    /// If text is selected, replaces the selection by a cursor at the end of the marked range.
     void CollapseSelectionToMark();
     bool PressDeleteKey(int32_t keyCode, int times);
     bool MoveByArrow(UIText& text, int32_t keyCode);
     bool MoveToEdge(UIText& text, bool left);
 
     UITextFieldHelper* const owner_;
-    std::recursive_mutex mutex_;  // over `lockCount_`; a report may be answered with another batch
+    // Guards `lockCount_`. Recursive: Unlock may report a change to the input method, which may
+    // begin another batch at once.
+    std::recursive_mutex mutex_;
     int lockCount_ = 0;
     bool softKeyboardShiftPressed_ = false;
     bool softKeyboardCtrlPressed_ = false;
     int markStart_ = NO_MARK;
     int markEnd_ = NO_MARK;
-    bool replacingMark_ = false;  // the next change is that of the marked text itself
+    bool replacingMark_ = false;  // the next change replaces the marked text by a new one
 };
 
 }  // namespace KIVO::QOR

@@ -22,7 +22,7 @@ bool IsEnter(const KeyEvent& event) {
     return event.keyCode == KeyCode::ENTER || event.keyCode == KeyCode::NUMPAD_ENTER;
 }
 
-/// To the text key listener, as one batch.
+/// Passes the key to the listener that types and deletes. All its edits form one batch.
 bool ForwardKey(UIText& text, const KeyEvent& event) {
     text.LockEditingState();
     BaseKeyEventListener& listener = *TextKeyEventListener::GetInstance();
@@ -32,8 +32,9 @@ bool ForwardKey(UIText& text, const KeyEvent& event) {
     return used;
 }
 
-/// Whether it edits, and so belongs to a text that is typed in, also when there is nothing to
-/// delete, to cut or to paste: for others, the next press might delete more than a letter.
+/// Returns whether the key edits text or uses the clipboard. An editable text consumes such a key
+/// even if there is nothing to delete, cut or paste. Otherwise, Delete in an empty field could
+/// reach another component, and delete more than a letter there.
 bool IsEditingKey(const KeyEvent& event) {
     const int32_t key = event.keyCode;
     return key == KeyCode::DELETE || key == KeyCode::FORWARD_DELETE ||
@@ -41,7 +42,7 @@ bool IsEditingKey(const KeyEvent& event) {
             (key == KeyCode::A || key == KeyCode::C || key == KeyCode::V || key == KeyCode::X));
 }
 
-/// Ctrl with A, C, V or X; false where that cannot be done.
+/// Handles Ctrl with A, C, V or X. Returns false for another key, or if it has no effect now.
 bool OnShortcut(UIText& text, int32_t keyCode) {
     if (keyCode == KeyCode::A && text.CanSelect()) {
         text.SelectAllText();
@@ -57,19 +58,20 @@ bool OnShortcut(UIText& text, int32_t keyCode) {
     return true;
 }
 
-/// In place of a line break: the editor's action, or the focus goes on to the next field. False
-/// when the text gets its break.
+/// Calls the editor's action listener. Without one, in a text that takes no line break, moves the
+/// focus to the next editable component, or stops the input if there is none. Returns false if
+/// Enter should break the line.
 bool OnEnter(UIText& text, const KeyEvent& event) {
     UITextFieldHelper* editor = text.GetEditor();
-    const bool acts = editor != nullptr && editor->GetOnEditorActionListener() &&
-                      text.GetTextInputType() != UIText::INPUT_CLASS_NONE;
-    if (!acts && !text.CanReplaceOnEnter()) {
+    const bool callsListener = editor != nullptr && editor->GetOnEditorActionListener() &&
+                               text.GetTextInputType() != UIText::INPUT_CLASS_NONE;
+    if (!callsListener && !text.CanReplaceOnEnter()) {
         return false;
     }
     if (event.IsRepeat()) {
         return true;
     }
-    if (acts) {
+    if (callsListener) {
         CallIfSet(editor->GetOnEditorActionListener(), 0);
     } else if (UIComponent* next = FindNextEditable(text, UIComponent::FOCUS_NEXT);
                next != nullptr && next != &text) {
@@ -80,15 +82,15 @@ bool OnEnter(UIText& text, const KeyEvent& event) {
     return true;
 }
 
-// Going down. ------------------------------------------------------------------------------------
+// Key down. --------------------------------------------------------------------------------------
 
 bool OnKeyDown(UIText& text, const KeyEvent& event) {
     if (ArrowKeyEventListener::IsMoveKey(event.keyCode)) {
         return text.IsTextSelectable() &&
                ArrowKeyEventListener::GetInstance()->OnKeyDown(text, event);
     }
-    const bool changesNothing = event.keyCode == KeyCode::A || event.keyCode == KeyCode::C;
-    if (event.ctrl && (text.IsEditable() || changesNothing) && OnShortcut(text, event.keyCode)) {
+    const bool isReadOnly = event.keyCode == KeyCode::A || event.keyCode == KeyCode::C;
+    if (event.ctrl && (text.IsEditable() || isReadOnly) && OnShortcut(text, event.keyCode)) {
         return true;
     }
     if (event.keyCode == KeyCode::TAB || !text.IsEditable()) {
@@ -100,12 +102,13 @@ bool OnKeyDown(UIText& text, const KeyEvent& event) {
         return true;
     }
     if (IsEnter(event) && event.character != 0 && !text.IsMultipleLine()) {
-        return true;  // with Shift it does not act, but a break would be in the text and not show
+        // Enter with a modifier. A single line would keep the line break, but not show it.
+        return true;
     }
     return ForwardKey(text, event) || IsEditingKey(event);
 }
 
-// Going up. --------------------------------------------------------------------------------------
+// Key up. ----------------------------------------------------------------------------------------
 
 bool OnDpadCenterKeyUp(UIText& text) {
     if (!text.IsEditable() || !text.GetEditor()->IsSoftInputVisible()) {
@@ -119,7 +122,7 @@ bool OnDpadCenterKeyUp(UIText& text) {
 
 bool OnKeyUp(UIText& text, const KeyEvent& event) {
     if (IsEnter(event) && text.IsEditable()) {
-        return true;  // it has acted when it went down, maybe elsewhere
+        return true;  // Enter acted when it went down, maybe in another component
     }
     if (event.keyCode == KeyCode::DPAD_CENTER && IsUnmodified(event) && OnDpadCenterKeyUp(text)) {
         return true;

@@ -5,8 +5,9 @@ namespace KIVO::QOR {
 class UIText;
 struct KeyEvent;
 
-/// What a text does with a key that its component's callback has left: it moves, types, deletes,
-/// uses the clipboard or acts on Enter. False for a key that is for others.
+/// Handles a key that the application's key callback has not consumed: moves the cursor, types,
+/// deletes, uses the clipboard, or does what Enter does. Returns false if the text has no use for
+/// the key.
 bool HandleTextKey(UIText& text, const KeyEvent& event);
 
 }  // namespace KIVO::QOR

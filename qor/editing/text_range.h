@@ -4,7 +4,7 @@
 
 namespace KIVO::QOR {
 
-/// A part of a source, in UTF-16 units.
+/// A part of a text, in UTF-16 units. It does not include the unit at `end`.
 struct TextRange {
     uint32_t start = 0;
     uint32_t end = 0;

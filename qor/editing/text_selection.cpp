@@ -17,11 +17,11 @@ TextSelection::TextSelection(UIText& text, TextCursor& cursor, TextBubbles& bubb
 }
 
 TextRange TextSelection::GetRange() const {
-    const auto cut = [this](int offset) {
+    const auto clampToText = [this](int offset) {
         return std::min<uint32_t>(std::max(offset, 0), text_.Length());
     };
-    const uint32_t start = cut(offsets_.GetSelectionStart());
-    const uint32_t end = cut(offsets_.GetSelectionEnd());
+    const uint32_t start = clampToText(offsets_.GetSelectionStart());
+    const uint32_t end = clampToText(offsets_.GetSelectionEnd());
     return {std::min(start, end), std::max(start, end)};
 }
 
@@ -30,7 +30,7 @@ std::u16string TextSelection::GetText() const {
     return text_.GetText().substr(range.start, range.Length());
 }
 
-void TextSelection::SetSelectable(bool selectable, bool edited) {
+void TextSelection::SetSelectable(bool selectable, bool isEditable) {
     if (selectable) {
         selectable_ = true;
         settingsBefore_ = settingsBefore_.value_or(
@@ -41,10 +41,10 @@ void TextSelection::SetSelectable(bool selectable, bool edited) {
         text_.SetFocusableInTouchMode(true);
         return;
     }
-    text_.CancelSelection();  // first, so that its handles go
+    text_.CancelSelection();  // first: only a selectable text hides the handles at its ends
     selectable_ = false;
     text_.SetTakesLongClicks(UIText::FOR_EDITING, false);
-    if (!edited) {
+    if (!isEditable) {
         RestoreSettings();
     }
 }
@@ -63,13 +63,13 @@ void TextSelection::UpdateActive() {
         offsets_.GetSelectionStart() != offsets_.GetSelectionEnd() || bubbles_.IsSelectionDragged();
 }
 
-// Showing it. ------------------------------------------------------------------------------------
+// Showing the selection. -------------------------------------------------------------------------
 
 void TextSelection::Show() {
     if (!text_.IsFocused()) {
         ShowWithoutFocus();
     } else if (text_.IsEditable() && offsets_.GetSelectionStart() == Selection::NONE) {
-        text_.SetSelectText(text_.Length(), text_.Length());  // which comes back here
+        text_.SetSelectText(text_.Length(), text_.Length());  // calls Show again
     } else {
         ShowWithFocus();
     }
@@ -92,14 +92,14 @@ void TextSelection::ShowWithFocus() {
     TEXT_TRACE("%s new select: %d %d [%d %d] pre: %d %d", start, end, low, high, lastStart_,
                lastEnd_);
 
-    // 1. A text of another window may have taken the handles.
+    // 1. Take the handles back if a text of another window has them.
     const bool usesBubbles = text_.IsEditable() || selectable_;
     if (usesBubbles && !bubbles_.AreAttached()) {
         bubbles_.Take();
         forceNotify_ = true;
     }
 
-    // 2. The highlight.
+    // 2. Update the highlight and the cursor.
     text_.GetTextLayer()->SetSelection(start, end, offsets_.GetColor());
     UpdateActive();
     MoveCursorToSelectionEnd();
@@ -108,16 +108,18 @@ void TextSelection::ShowWithFocus() {
         return;
     }
 
-    // 3. Handles, scrolling and editor. The listener of each may select anew.
-    const bool keepsLow = low == lastStart_ || low == lastEnd_;  // the other may have passed it
-    const int moved = keepsLow ? high : low;
+    // 3. Move the handles, scroll, and inform the editor. Each of them may call a listener that
+    //    changes the selection again, so the new ends are stored first.
+    const bool keepsLow = low == lastStart_ || low == lastEnd_;  // one end may pass the other
+    const int movedEnd = keepsLow ? high : low;
     lastStart_ = low;
     lastEnd_ = high;
     forceNotify_ = false;
     bubbles_.SetOffsets(low, high);
-    // With the focus the text stays: the finger that gave it means what stands there now.
+    // A text that has just got the focus does not scroll to its cursor: the finger that gave it the
+    // focus points at what is in view now.
     if (usesBubbles && text_.IsScrollable() && (active_ || !gainsFocus)) {
-        text_.MoveToPosition(moved);
+        text_.MoveToPosition(movedEnd);
     }
     if (UITextFieldHelper* editor = text_.GetEditor()) {
         editor->NotifySelectionChanged();

@@ -13,35 +13,42 @@ class TextBubbles;
 class TextCursor;
 class UIText;
 
-/// The selection of a text, and what follows when it changes: the highlight, the cursor, the
-/// handles, scrolling, and a word to the editor.
+/// The selection of a text. If both ends are equal, it is only a cursor.
+///
+/// Each change of the offsets calls Show. That updates the highlight, the cursor and the handles,
+/// scrolls to the end that has moved, and informs the editor. While the text does not have the
+/// focus, Show only hides the highlight and the cursor.
 class TextSelection {
 public:
     TextSelection(UIText& text, TextCursor& cursor, TextBubbles& bubbles);
 
-    /// The offsets of both ends. Setting them calls Show.
+    /// Returns the offsets of both ends. Their functions call Show when they change them.
     Selection& GetOffsets() { return offsets_; }
-    /// In order, and cut to the source, which may have shrunk.
+    /// Returns both ends in ascending order. They are clamped to the text, which may have become
+    /// shorter.
     TextRange GetRange() const;
     std::u16string GetText() const;
 
-    /// Whether the user can select. True makes the text take clicks, long clicks and the focus.
-    /// False restores its earlier settings; a text that is `edited` only gives up long clicks.
-    void SetSelectable(bool selectable, bool edited);
-    /// Gives the text the settings back that it had before it became selectable or editable.
+    /// Sets whether the user can select. True makes the text scrollable, clickable, long-clickable
+    /// and focusable. False restores the earlier settings, but if the text `isEditable`, only stops
+    /// it from taking long clicks.
+    void SetSelectable(bool selectable, bool isEditable);
+    /// Restores the settings that the text had before it became selectable or editable.
     void RestoreSettings();
     bool IsSelectable() const { return selectable_; }
-    /// Whether all is selected when the focus comes, and with the first click after that.
+    /// Sets whether the whole text is selected when it gets the focus, and again by the first click
+    /// after that.
     void SetAutoSelect(bool on) { selectsAll_ = on; }
     bool IsAutoSelect() const { return selectsAll_; }
 
-    /// Whether there is more than a cursor.
+    /// Returns whether text is selected, so that the selection is not only a cursor.
     bool IsActive() const { return active_; }
-    /// Updates IsActive. While the user drags one of its ends, even an empty selection is active.
+    /// Updates IsActive. An empty selection is active too while the user drags one of its ends.
     void UpdateActive();
 
     void Show();
-    /// Call it when the text got the focus: takes the handles, and selects all if that is wanted.
+    /// Called when the text has got the focus. Attaches the handles to it. Selects the whole text
+    /// if IsAutoSelect.
     void ShowWithNewFocus();
 
 private:
@@ -54,16 +61,17 @@ private:
     TextCursor& cursor_;
     TextBubbles& bubbles_;
     Selection offsets_;
-    int lastStart_ = INT_MAX;  // as last reported
+    // The ends that were last reported to the handles and the editor, in ascending order.
+    int lastStart_ = INT_MAX;
     int lastEnd_ = INT_MAX;
-    bool forceNotify_ = false;
+    bool forceNotify_ = false;  // the next Show reports the ends even if they are the same
     bool selectable_ = false;
     struct Settings {
         bool scrollable;
         unsigned focusable;
         bool focusableInTouchMode;
     };
-    std::optional<Settings> settingsBefore_;  // of a text that is selectable or edited
+    std::optional<Settings> settingsBefore_;  // set while the text is selectable or editable
     bool selectsAll_ = false;
     bool active_ = false;
 };

@@ -70,10 +70,10 @@ void TextTouches::PlaceCursor(Vector2<double> point) {
 
 void TextTouches::FinishTap() {
     ignoresLongPressEnd_ = false;
-    BringKeyboard();
+    ShowKeyboard();
 }
 
-void TextTouches::BringKeyboard() {
+void TextTouches::ShowKeyboard() {
     if (text_.IsEditable()) {
         focusedByTap_ = true;
         text_.RequestInputMethodShowKeyboard();
@@ -97,7 +97,7 @@ void TextTouches::Scroll(const DragInfo& info) {
 void TextTouches::FinishScroll(const DragInfo& info) {
     scrolling_ = false;
     if (text_.IsEditable() && text_.IsHintShowing()) {
-        text_.ScrollTo(0, 0);  // the cursor can't follow: it stands before the hint
+        text_.ScrollTo(0, 0);  // the cursor can't follow the drag: it stays before the hint
     }
     if (!text_.IsFocused()) {
         const Vector2<double>& point = info.updatePoint;
@@ -106,7 +106,7 @@ void TextTouches::FinishScroll(const DragInfo& info) {
         if (info.takenAway || x < 0 || x > text_.GetWidth() || y < 0 || y > text_.GetHeight()) {
             return;
         }
-        // A cursor on a line that is cut off would scroll.
+        // The nearest cursor in view: one on a line that is partly hidden would scroll the text.
         const uint32_t offset = text_.FindNearestCursor(text_.GetCursorOffsetByCoordinates(point));
         text_.SetSelectText(offset, offset);
     }
@@ -121,17 +121,17 @@ void TextTouches::FinishScroll(const DragInfo& info) {
 
 void TextTouches::ForgetLongPress() {
     scrolling_ = false;
-    pressSelected_.reset();
+    pressedRange_.reset();
     edgeStepper_.Stop();
 }
 
 void TextTouches::LongPress(Vector2<float> point) {
     UITextFieldHelper* editor = text_.GetEditor();
     if (editor != nullptr && !text_.IsTextDisplayedWithPassword()) {
-        const bool beside =
+        const bool isBesideText =
             text_.IsEditable() && text_.IsCursorVisible() && !text_.IsClickOnText(point);
-        editor->PerformLongClick(beside);
-        if (beside) {
+        editor->PerformLongClick(isBesideText);
+        if (isBesideText) {
             TakeFocus(text_);
             text_.SetSelectText(text_.Length(), text_.Length());
             return;
@@ -170,8 +170,8 @@ void TextTouches::MoveLongPress(Vector2<float> point) {
     if (!selection_.IsActive()) {
         return;
     }
-    if (!pressSelected_) {
-        pressSelected_ = selection_.GetRange();
+    if (!pressedRange_) {
+        pressedRange_ = selection_.GetRange();
     }
     edgeStepper_.Follow(text_, {point.x, point.y},
                         [this](const Vector2<double>& reached) { SelectTo(reached); });
@@ -179,15 +179,15 @@ void TextTouches::MoveLongPress(Vector2<float> point) {
 
 void TextTouches::SelectTo(const Vector2<double>& point) {
     const uint32_t offset = text_.GetCursorOffsetByCoordinates(point);
-    text_.SetSelectText(std::min(offset, pressSelected_->start),
-                        std::max(offset, pressSelected_->end));
+    text_.SetSelectText(std::min(offset, pressedRange_->start),
+                        std::max(offset, pressedRange_->end));
 }
 
 void TextTouches::FinishLongPress(bool takenAway) {
-    pressSelected_.reset();
+    pressedRange_.reset();
     edgeStepper_.Stop();
     if (!ignoresLongPressEnd_ && !takenAway) {
-        BringKeyboard();
+        ShowKeyboard();
     }
 }
 

@@ -15,37 +15,49 @@ class TextBubbles;
 class TextSelection;
 class UIText;
 
-/// What taps, drags and long presses do to a text once the component has had them.
+/// Lets taps, drags and long presses move the cursor, scroll, select, and show the keyboard. UIText
+/// calls these functions:
+///
+/// - Each touch event: Follow.
+/// - A tap: PlaceCursor, then FinishTap.
+/// - A drag: StartScroll, Scroll with each move, and FinishScroll.
+/// - A long press: ForgetLongPress, LongPress, MoveLongPress with each move, and FinishLongPress. A
+///   press on the selection drags it instead: see TextDragAndDrop.
 class TextTouches {
 public:
     TextTouches(UIText& text, TextBubbles& bubbles, TextSelection& selection);
 
-    /// Flings a text that is not editable when the finger lifts; not without a scroller.
+    /// Measures how fast the finger moves. If it lifts after a drag, flings the text, unless that
+    /// is editable. Does nothing if `scroller` is null.
     void Follow(TouchAction action, Vector2<float> point, Scroller* scroller);
 
-    /// Places the cursor, or selects all with the first click after the focus came.
+    /// Moves the cursor to `point`. The first click after the text got the focus selects all
+    /// instead if TextSelection::IsAutoSelect.
     void PlaceCursor(Vector2<double> point);
-    /// Brings the keyboard.
+    /// Shows the keyboard if the text is editable.
     void FinishTap();
 
     void StartScroll();
     void Scroll(const DragInfo& info);
+    /// If the finger is lifted over a text without the focus, gives it the focus, and moves the
+    /// cursor to the finger.
     void FinishScroll(const DragInfo& info);
-    /// Whether each drag of the text ends with a cursor in view.
+    /// Sets whether the end of a drag moves a cursor that is out of view back into it.
     void SetAutoCursorAdjustment(bool on) { adjustsCursor_ = on; }
 
-    /// Forgets a long press that was cancelled, and so has reported no end.
+    /// Call it before a new press: drops the state of one for which FinishLongPress was not called.
     void ForgetLongPress();
-    /// Selects the word there, or goes to the end of a field that is pressed beside its text.
+    /// Selects the word at `point`. In an editable text, a press beside the letters moves the
+    /// cursor to the end of the text instead.
     void LongPress(Vector2<float> point);
-    /// Selects from what the press had selected to the finger.
+    /// Extends what the press has selected to `point`.
     void MoveLongPress(Vector2<float> point);
     void FinishLongPress(bool takenAway);
 
     void OnFocusLost();
-    /// Whether a tap has brought the keyboard since the focus came.
+    /// Returns whether a tap or a long press has shown the keyboard since the text got the focus.
     bool IsFocusedByTap() const { return focusedByTap_; }
-    /// Until the next tap, the end of a long press brings no keyboard.
+    /// Until the next tap, the end of a long press does not show the keyboard.
     void IgnoreLongPressEnd() { ignoresLongPressEnd_ = true; }
 
 private:
@@ -53,17 +65,17 @@ private:
     bool ConsumeFirstClick() { return !std::exchange(clicked_, true); }
     void SelectWord(Vector2<float> point);
     void SelectTo(const Vector2<double>& point);
-    void BringKeyboard();
+    void ShowKeyboard();
 
     UIText& text_;
     TextBubbles& bubbles_;
     TextSelection& selection_;
-    std::optional<VelocityDetector> velocityDetector_;  // while a finger is down
-    std::optional<TextRange> pressSelected_;            // by a long press, before it moved
+    std::optional<VelocityDetector> velocityDetector_;  // set while a finger is down
+    std::optional<TextRange> pressedRange_;  // selected by the press before the finger moved
     EdgeStepper edgeStepper_;
-    bool scrolling_ = false;  // with the finger
+    bool scrolling_ = false;  // the finger drags the text
     bool adjustsCursor_ = true;
-    bool clicked_ = false;  // since the focus came
+    bool clicked_ = false;  // since the text got the focus
     bool focusedByTap_ = false;
     bool ignoresLongPressEnd_ = false;
 };

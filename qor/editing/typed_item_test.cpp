@@ -1,4 +1,4 @@
-// A list keeps the item that somebody types into, even when it is scrolled out of view.
+// A list keeps the item whose text field has the focus, even if it is scrolled out of view.
 #include <algorithm>
 #include <map>
 #include <memory>
@@ -25,7 +25,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Fields in the order of their ids. As many hosts do, it fills the one that showed an item anew.
+/// Provides a text field for each id. Like many hosts, it reuses the field that is passed to
+/// GetComponent for another item.
 struct Fields : UIBaseItemProvider {
     size_t GetCount() const override { return ids.size(); }
     void* GetItem(size_t) const override { return nullptr; }
@@ -37,7 +38,7 @@ struct Fields : UIBaseItemProvider {
     }
 
     std::vector<int> ids;
-    std::map<const UIComponent*, int> idsOfFields;  // as they were filled last
+    std::map<const UIComponent*, int> idsOfFields;  // the item that each field shows
     std::function<UIComponent*(int id)> makeField;
 };
 
@@ -45,7 +46,8 @@ struct EvenLanes : UILaneInfoHelper {
     int GetLaneSize(int) override { return 1; }
 };
 
-/// 400 fields of 40 pixels in a list of 200 by 200.
+/// 400 text fields, each 40 pixels high, in a list of 200 x 200 pixels. The list is a
+/// UIListContainer, or a UIListComponent with one of three layouts.
 class TypedItemTest : public TextFixture {
 protected:
     enum Kind { LINEAR, GRID, STAGGERED, CONTAINER };
@@ -63,7 +65,7 @@ protected:
         return field;
     }
 
-    void Show(Kind kind, bool ids = true) {
+    void Show(Kind kind, bool hasUniqueIds = true) {
         if (scroller_ != nullptr) {
             root_.RemoveComponent(scroller_);
         }
@@ -85,7 +87,7 @@ protected:
         } else {
             provider_ = &Make<VectorProvider>();
             provider_->itemSize = 40;
-            provider_->SetHasUniqueIdentifier(ids);
+            provider_->SetHasUniqueIdentifier(hasUniqueIds);
             provider_->makeView = [this](int) { return MakeField(); };
             provider_->Fill(COUNT);
             auto& list = Make<UIListComponent>();
@@ -111,14 +113,14 @@ protected:
         Rest();
     }
 
-    /// A second. The cursor blinks for ever.
+    /// Draws frames for a second. RunUntilIdle would never return: the cursor blinks.
     void Rest() {
         for (int frame = 0; frame < 60; ++frame) {
             Draw();
         }
     }
 
-    /// As a user does, into the field at that height.
+    /// Taps the field at that height, and types an A. From then on, `field_` is that field.
     void TapAndType(float y) {
         touch_.Tap({20, y});
         Rest();
@@ -139,33 +141,34 @@ protected:
 
     // The data. -----------------------------------------------------------------------------------
 
-    /// The position of an item, or of that which is typed in.
-    int GetPlace(const UIComponent& field) const {
+    /// Returns the position of the item that `field` shows.
+    int GetItemPosition(const UIComponent& field) const {
         if (kind_ == CONTAINER) {
             return static_cast<int>(static_cast<UIListContainer*>(scroller_)->GetItemPos(&field));
         }
         return UIListComponent::GetChildComponentOwnerIn(&field)->GetPosition();
     }
-    int GetPlace() const { return GetPlace(*field_); }
-    void MoveToEnd(int place) {
+    int GetItemPosition() const { return GetItemPosition(*field_); }
+    void MoveToEnd(int position) {
         if (kind_ == CONTAINER) {
-            std::ranges::rotate(fields_->ids.begin() + place, fields_->ids.begin() + place + 1,
-                                fields_->ids.end());
+            std::ranges::rotate(fields_->ids.begin() + position,
+                                fields_->ids.begin() + position + 1, fields_->ids.end());
             fields_->NotifyObservers(&UIDataSetObserver::OnChanged);
         } else {
-            provider_->Move(place, GetCount() - 1);
+            provider_->Move(position, GetCount() - 1);
         }
     }
-    void Remove(int place) {
+    void Remove(int position) {
         if (kind_ == CONTAINER) {
-            fields_->ids.erase(fields_->ids.begin() + place);
-            fields_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, place, 1);
+            fields_->ids.erase(fields_->ids.begin() + position);
+            fields_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, position, 1);
         } else {
-            provider_->Remove(place);
+            provider_->Remove(position);
         }
     }
-    /// Inserts so many items before the first, or removes them, and reports all data as new.
-    void LoadAnewWith(int more) {
+    /// Inserts this many items before the first, or removes them if it is negative. Then reports
+    /// that all data has changed.
+    void ReloadWith(int more) {
         const auto change = [&](auto& items, auto make) {
             if (more < 0) {
                 items.erase(items.begin(), items.begin() - more);
@@ -189,9 +192,9 @@ protected:
         }
     }
 
-    int GetIdAt(int place) const {
-        return kind_ == CONTAINER ? fields_->ids.at(place)
-                                  : static_cast<int>(provider_->items.at(place).id);
+    int GetIdAt(int position) const {
+        return kind_ == CONTAINER ? fields_->ids.at(position)
+                                  : static_cast<int>(provider_->items.at(position).id);
     }
     int GetIdOf(const UIComponent& field) const {
         return kind_ == CONTAINER
@@ -202,32 +205,32 @@ protected:
     int GetCount() const {
         return static_cast<int>(kind_ == CONTAINER ? fields_->ids.size() : provider_->items.size());
     }
-    /// Each field in view has the data of its place, and stands there alone.
-    void ExpectRightData() const {
-        std::vector<RectT<int>> places;
+    /// Expects that each field in view shows the item at its position, and that none overlap.
+    void ExpectFieldsMatchData() const {
+        std::vector<RectT<int>> rects;
         for (size_t i = 0; i < scroller_->GetChildCount(); ++i) {
             const UIComponent& field = *scroller_->GetChildAt(i);
             const RectT<int> rect = field.GetRect();
             if (!rect.Overlaps({0, 0, scroller_->GetWidth(), scroller_->GetHeight()})) {
                 continue;
             }
-            EXPECT_EQ(GetIdOf(field), GetIdAt(GetPlace(field)));
+            EXPECT_EQ(GetIdOf(field), GetIdAt(GetItemPosition(field)));
             EXPECT_TRUE(std::ranges::none_of(
-                places, [&](const RectT<int>& other) { return other.Overlaps(rect); }));
-            places.push_back(rect);
+                rects, [&](const RectT<int>& other) { return other.Overlaps(rect); }));
+            rects.push_back(rect);
         }
     }
 
-    bool IsSeen() {
+    bool IsCursorInView() {
         const int top = field_->GetAbsoluteCursorCoordsByPosition(field_->GetCursorPosition()).y;
         return top >= 0 && top + 20 <= scroller_->GetHeight();
     }
-    /// The next letter lands in the same field, and shows.
-    void ExpectTypingGoesOn() {
+    /// Types another letter. Expects that the same field gets it and is in view then.
+    void ExpectTypingContinues() {
         EXPECT_TRUE(field_->IsFocused());
         Type('B');
         EXPECT_EQ(field_->GetText(), u"AB");
-        EXPECT_TRUE(IsSeen());
+        EXPECT_TRUE(IsCursorInView());
         field_->DeleteText(1, 2);
     }
 
@@ -240,7 +243,7 @@ protected:
     UIText* field_ = nullptr;
 };
 
-TEST_F(TypedItemTest, ALetterScrollsBackToItsFieldAfterTheWheel) {
+TEST_F(TypedItemTest, TypingScrollsBackToFieldAfterWheel) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
@@ -249,13 +252,13 @@ TEST_F(TypedItemTest, ALetterScrollsBackToItsFieldAfterTheWheel) {
         for (const float turn : {-10.0f, 9.0f, -30.0f, 30.0f}) {
             SCOPED_TRACE(turn);
             Wheel(turn);
-            EXPECT_FALSE(IsSeen());
-            ExpectTypingGoesOn();
+            EXPECT_FALSE(IsCursorInView());
+            ExpectTypingContinues();
         }
     }
 }
 
-TEST_F(TypedItemTest, ALetterStopsAScrollToAnotherItem) {
+TEST_F(TypedItemTest, TypingStopsScrollToAnotherItem) {
     for (const bool isCentral : {false, true}) {
         for (const size_t target : {0, 190, 195, 205, 399}) {
             SCOPED_TRACE(testing::Message() << target << (isCentral ? ", central" : ""));
@@ -266,12 +269,12 @@ TEST_F(TypedItemTest, ALetterStopsAScrollToAnotherItem) {
             Rest();
             TapAndType(90);
             list.ScrollToItem(target);
-            for (int frame = 0; frame < 60 && IsSeen(); ++frame) {
+            for (int frame = 0; frame < 60 && IsCursorInView(); ++frame) {
                 Draw();
             }
-            ASSERT_FALSE(IsSeen());
+            ASSERT_FALSE(IsCursorInView());
             Type('B');
-            EXPECT_TRUE(IsSeen());
+            EXPECT_TRUE(IsCursorInView());
             if (isCentral) {
                 EXPECT_EQ(field_->GetTop(), 80);
             }
@@ -279,13 +282,14 @@ TEST_F(TypedItemTest, ALetterStopsAScrollToAnotherItem) {
     }
 }
 
-TEST_F(TypedItemTest, AnArrowLeadsOutPastALabelThatDoesNotFitBesideTheField) {
+TEST_F(TypedItemTest, ArrowUpLeavesListPastUnfocusableItem) {
     UIComponent& above = Add(root_, {0, 0, 200, 20});
     above.SetFocusable(UIComponent::FOCUSABLE);
     Window().SetTouchMode(false);
     for (const Kind kind : {LINEAR, CONTAINER}) {
         Show(kind);
         scroller_->SetPosition({0, 50});
+        // The second item gets the focus. Only a part of the first fits beside it.
         scroller_->SetHeight(60);
         scroller_->GetChildAt(0)->SetFocusable(0);
         Rest();
@@ -298,7 +302,7 @@ TEST_F(TypedItemTest, AnArrowLeadsOutPastALabelThatDoesNotFitBesideTheField) {
     }
 }
 
-TEST_F(TypedItemTest, EnterAndTabLeadToTheNextFieldAfterTheWheel) {
+TEST_F(TypedItemTest, EnterAndTabFocusNextFieldAfterWheel) {
     for (const Kind kind : KINDS) {
         for (const int32_t key : {KeyCode::ENTER, KeyCode::TAB}) {
             for (const float turn : {-30.0f, 30.0f}) {
@@ -308,13 +312,13 @@ TEST_F(TypedItemTest, EnterAndTabLeadToTheNextFieldAfterTheWheel) {
                 touch_.Tap({20, 90});
                 Rest();
                 ASSERT_NE(root_.FindFocus(), nullptr);
-                const int place = GetPlace(*root_.FindFocus());
+                const int position = GetItemPosition(*root_.FindFocus());
                 Wheel(turn);
                 root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
                 Rest();
                 const UIComponent* focused = root_.FindFocus();
                 ASSERT_NE(focused, nullptr);
-                EXPECT_EQ(GetPlace(*focused), place + 1);
+                EXPECT_EQ(GetItemPosition(*focused), position + 1);
                 EXPECT_GE(focused->GetTop(), 0);
                 EXPECT_LE(focused->GetBottom(), 200);
             }
@@ -322,7 +326,7 @@ TEST_F(TypedItemTest, EnterAndTabLeadToTheNextFieldAfterTheWheel) {
     }
 }
 
-TEST_F(TypedItemTest, TypingGoesOnInTheSameFieldAfterItsItemMoves) {
+TEST_F(TypedItemTest, FocusedFieldFollowsMovedItem) {
     for (const Kind kind : KINDS) {
         for (const bool animated : {false, true}) {
             SCOPED_TRACE(testing::Message() << kind << (animated ? ", animated" : ""));
@@ -331,32 +335,32 @@ TEST_F(TypedItemTest, TypingGoesOnInTheSameFieldAfterItsItemMoves) {
             if (animated) {
                 Animate();
             }
-            MoveToEnd(GetPlace());
+            MoveToEnd(GetItemPosition());
             Rest();
-            ExpectTypingGoesOn();
-            EXPECT_GT(GetPlace(), COUNT - 3);
+            ExpectTypingContinues();
+            EXPECT_GT(GetItemPosition(), COUNT - 3);
         }
     }
 }
 
-TEST_F(TypedItemTest, TypingGoesOnInTheSameFieldAfterNewData) {
+TEST_F(TypedItemTest, FocusedFieldStaysWithItemAfterReload) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
         TapAndType(90);
-        const int place = GetPlace();
-        LoadAnewWith(30);
+        const int position = GetItemPosition();
+        ReloadWith(30);
         Rest();
-        ExpectTypingGoesOn();
-        EXPECT_EQ(GetPlace(), place + 30);
-        LoadAnewWith(-30);
+        ExpectTypingContinues();
+        EXPECT_EQ(GetItemPosition(), position + 30);
+        ReloadWith(-30);
         Rest();
-        ExpectTypingGoesOn();
-        EXPECT_EQ(GetPlace(), place);
+        ExpectTypingContinues();
+        EXPECT_EQ(GetItemPosition(), position);
     }
 }
 
-TEST_F(TypedItemTest, TypingGoesOnInTheSameFieldAfterRandomChanges) {
+TEST_F(TypedItemTest, FocusedFieldStaysWithItemAfterRandomChanges) {
     for (unsigned seed = 0; seed < 8; ++seed) {
         std::mt19937 random(seed);
         const auto below = [&random](int end) { return static_cast<int>(random() % end); };
@@ -368,42 +372,42 @@ TEST_F(TypedItemTest, TypingGoesOnInTheSameFieldAfterRandomChanges) {
         const int id = GetIdOf(*field_);
         std::string steps;
         for (int step = 0; step < 60 && !HasFailure(); ++step) {
-            const int kind = below(7);
-            steps += std::to_string(kind) + " ";
+            const int action = below(7);
+            steps += std::to_string(action) + " ";
             SCOPED_TRACE(testing::Message() << "seed " << seed << ", steps " << steps);
-            if (kind == 0) {
+            if (action == 0) {
                 Wheel(static_cast<float>(below(60) - 30));
-            } else if (kind == 1) {
+            } else if (action == 1) {
                 MoveToEnd(below(GetCount()));
-            } else if (kind == 2) {
-                const int place = below(GetCount());
-                GetIdAt(place) != id ? Remove(place) : void();
-            } else if (kind == 3) {
-                LoadAnewWith(1 + below(20));
-            } else if (kind == 4) {
+            } else if (action == 2) {
+                const int position = below(GetCount());
+                GetIdAt(position) != id ? Remove(position) : void();
+            } else if (action == 3) {
+                ReloadWith(1 + below(20));
+            } else if (action == 4) {
                 scroller_->SetHeight(60 + below(140));
-            } else if (kind == 5) {
+            } else if (action == 5) {
                 Draw();
             } else {
                 Rest();
-                ExpectTypingGoesOn();
+                ExpectTypingContinues();
                 EXPECT_EQ(GetIdOf(*field_), id);
-                ExpectRightData();
+                ExpectFieldsMatchData();
             }
             EXPECT_TRUE(field_->IsFocused());
         }
     }
 }
 
-TEST_F(TypedItemTest, AFieldWhoseItemIsRemovedTakesNoMoreLetters) {
+TEST_F(TypedItemTest, FieldOfRemovedItemLosesFocus) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
         TapAndType(90);
-        const int place = GetPlace();
+        const int position = GetItemPosition();
         Wheel(-30);
         ASSERT_TRUE(field_->IsFocused());
-        Remove(place);
+        Remove(position);
         Rest();
         EXPECT_FALSE(field_->IsFocused());
         Type('B');
@@ -411,29 +415,29 @@ TEST_F(TypedItemTest, AFieldWhoseItemIsRemovedTakesNoMoreLetters) {
     }
 }
 
-TEST_F(TypedItemTest, AFieldThatIsKeptOutOfViewIsNotDrawn) {
+TEST_F(TypedItemTest, FocusedFieldOutOfViewIsNotDrawn) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
         TapAndType(90);
         Paint(*field_, SK_ColorRED);
-        field_->SetScaleY(2);  // as a shadow, it reaches beyond its frame
-        const auto isSeen = [this] {
+        field_->SetScaleY(2);  // like a shadow, it now reaches beyond its frame
+        const auto isDrawn = [this] {
             Draw();
             return std::ranges::any_of(std::views::iota(0, 200),
                                        [this](int y) { return host.At(90, y) == SK_ColorRED; });
         };
-        EXPECT_TRUE(isSeen());
+        EXPECT_TRUE(isDrawn());
         Wheel(-30);
-        EXPECT_FALSE(isSeen());
-        LoadAnewWith(30);
+        EXPECT_FALSE(isDrawn());
+        ReloadWith(30);
         Rest();
-        EXPECT_FALSE(isSeen());
+        EXPECT_FALSE(isDrawn());
         EXPECT_TRUE(field_->IsFocused());
     }
 }
 
-TEST_F(TypedItemTest, AFieldOutOfViewIsOnlyKeptWhileItHasTheFocus) {
+TEST_F(TypedItemTest, OnlyFocusedFieldIsKeptOutOfView) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
@@ -443,13 +447,13 @@ TEST_F(TypedItemTest, AFieldOutOfViewIsOnlyKeptWhileItHasTheFocus) {
         UIComponent* next = scroller_->GetTopVisibleChild(20, 90);
         ASSERT_NE(next, field_);
         ASSERT_TRUE(next->RequestFocus());
-        Wheel(-30);  // before any layout
+        Wheel(-30);  // before the next layout
         EXPECT_TRUE(next->IsFocused());
         EXPECT_EQ(scroller_->GetChildCount(), count);
     }
 }
 
-TEST_F(TypedItemTest, ALetterScrollsBackToItsFieldInANestedList) {
+TEST_F(TypedItemTest, TypingScrollsBackInNestedLists) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
@@ -474,51 +478,51 @@ TEST_F(TypedItemTest, ALetterScrollsBackToItsFieldInANestedList) {
         Rest();
         outer.ScrollBy(0, 1500);
         Rest();
-        ExpectTypingGoesOn();
+        ExpectTypingContinues();
         outer.SetProvider(nullptr);
         root_.RemoveComponent(&outer);
     }
 }
 
-TEST_F(TypedItemTest, AContainerKnowsItsPlaceAndGivesItToNoOther) {
-    for (const int left : {3, 0}) {
-        SCOPED_TRACE(left);
+TEST_F(TypedItemTest, ContainerWithoutIdsTracksFieldByPosition) {
+    for (const int remaining : {3, 0}) {
+        SCOPED_TRACE(remaining);
         Show(CONTAINER);
-        std::ranges::fill(fields_->ids, 0);  // as of a host that has none
-        LoadAnewWith(0);
+        std::ranges::fill(fields_->ids, 0);  // a host without ids returns 0 for each item
+        ReloadWith(0);
         Rest();
         TapAndType(170);
         const auto& list = static_cast<const UIListContainer&>(*scroller_);
-        const size_t place = list.RemGetPositionForComponent(field_, nullptr);
+        const size_t position = list.RemGetPositionForComponent(field_, nullptr);
         Wheel(-30);
-        EXPECT_EQ(list.RemGetPositionForComponent(field_, nullptr), place);
-        fields_->ids.resize(left);
-        LoadAnewWith(0);
+        EXPECT_EQ(list.RemGetPositionForComponent(field_, nullptr), position);
+        fields_->ids.resize(remaining);  // no item is left at the position of the field
+        ReloadWith(0);
         Rest();
         EXPECT_FALSE(field_->IsFocused());
         EXPECT_EQ(field_->GetParent(), nullptr);
     }
 }
 
-TEST_F(TypedItemTest, AContainerMayChooseAnotherItemMeanwhile) {
+TEST_F(TypedItemTest, ItemSelectionIsIndependentOfFocus) {
     Show(CONTAINER);
     TapAndType(90);
     ASSERT_TRUE(field_->IsSelected());
     Wheel(-30);
     static_cast<UIListContainer&>(*scroller_).SetItemChecked(COUNT - 1, true);
-    ExpectTypingGoesOn();
+    ExpectTypingContinues();
     EXPECT_FALSE(field_->IsSelected());
 
-    static_cast<UIListContainer&>(*scroller_).SetItemChecked(GetPlace(), true);
-    LoadAnewWith(2);
+    static_cast<UIListContainer&>(*scroller_).SetItemChecked(GetItemPosition(), true);
+    ReloadWith(2);
     Rest();
     EXPECT_TRUE(field_->IsFocused());
     EXPECT_TRUE(field_->IsSelected());
 }
 
-TEST_F(TypedItemTest, AListThatShrinksKeepsTheFieldInView) {
+TEST_F(TypedItemTest, ShrinkingListKeepsFocusedFieldInView) {
     for (const Kind kind : KINDS) {
-        for (const int step : {20, 40, 65, 75, 120}) {  // as a keyboard slides in
+        for (const int step : {20, 40, 65, 75, 120}) {  // as when a keyboard slides in
             SCOPED_TRACE(testing::Message() << kind << " by " << step);
             Show(kind);
             TapAndType(170);
@@ -530,14 +534,14 @@ TEST_F(TypedItemTest, AListThatShrinksKeepsTheFieldInView) {
             Rest();
             EXPECT_TRUE(RectT<int>(0, 0, 200, 80).Contains(field_->GetRect()));
         }
-        ExpectTypingGoesOn();
+        ExpectTypingContinues();
         scroller_->SetHeight(200);
         Rest();
-        EXPECT_TRUE(IsSeen());
+        EXPECT_TRUE(IsCursorInView());
     }
 }
 
-TEST_F(TypedItemTest, AListThatShrinksCanStillScrollToAnotherItem) {
+TEST_F(TypedItemTest, ShrunkListStillScrollsToAnotherItem) {
     for (const int step : {40, 65, 120}) {
         for (const size_t target : {0, 399}) {
             SCOPED_TRACE(testing::Message() << target << " by " << step);
@@ -553,12 +557,12 @@ TEST_F(TypedItemTest, AListThatShrinksCanStillScrollToAnotherItem) {
             }
             list.ScrollToItem(target);
             Rest();
-            EXPECT_FALSE(IsSeen());
+            EXPECT_FALSE(IsCursorInView());
         }
     }
 }
 
-TEST_F(TypedItemTest, ALetterStopsAScrollAroundTheList) {
+TEST_F(TypedItemTest, TypingStopsScrollOfOuterView) {
     for (const Kind kind : KINDS) {
         SCOPED_TRACE(kind);
         Show(kind);
@@ -572,14 +576,14 @@ TEST_F(TypedItemTest, ALetterStopsAScrollAroundTheList) {
         Rest();
         TapAndType(90);
         Wheel(-10);
-        ASSERT_FALSE(IsSeen());
+        ASSERT_FALSE(IsCursorInView());
         outer.SmoothScrollTo(0, 1500);
         for (int frame = 0; frame < 10; ++frame) {
             Draw();
         }
         ASSERT_GT(outer.GetScrollY(), 0);
         Type('B');
-        EXPECT_TRUE(IsSeen());
+        EXPECT_TRUE(IsCursorInView());
         EXPECT_EQ(outer.GetScrollY(), 0);
         root_.RemoveComponent(&outer);
         scroller_ = nullptr;

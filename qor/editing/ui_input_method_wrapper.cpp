@@ -27,12 +27,15 @@ public:
     }
 
 private:
+    /// Calls a copy of the function, since the host may replace the original at any time. Returns
+    /// false or 0 if the function is empty.
     template <typename Result, typename... Parameters, typename... Arguments>
-    Result Call(const std::function<Result(Parameters...)>& slot, const Arguments&... arguments) {
+    Result Call(const std::function<Result(Parameters...)>& original,
+                const Arguments&... arguments) {
         std::unique_lock lock(mutex_);
-        const auto function = slot;
+        const auto copy = original;
         lock.unlock();
-        return function ? function(arguments...) : Result();
+        return copy ? copy(arguments...) : Result();
     }
 
     const InputMethodCallback& host_;

@@ -8,14 +8,14 @@
 
 namespace KIVO::QOR {
 
-/// Where the texts of the process meet the host's input method. Each operation calls one function
-/// of the host, and returns false or 0 while that is empty.
+/// Connects all texts of the process with the host's input method. Each operation calls one of the
+/// functions that the host has set, or returns false or 0 if that is empty.
 class UIInputMethodWrapper {
 public:
     using CursorCoordinate = InputMethodImplInterface::CursorCoordinate;
     using EditingText = InputMethodImplInterface::EditingText;
 
-    /// A function may replace itself while it runs.
+    /// The functions of the host. A function may replace itself while it runs.
     struct InputMethodCallback {
         std::function<void(const CursorCoordinate&)> notifyCursorChanged;
         std::function<void(int start, int end)> notifySelectionChanged;
@@ -23,7 +23,7 @@ public:
         std::function<bool(int)> stopInput;
         std::function<bool(int)> restartInput;
         std::function<int()> getKeyboardWindowHeight;
-        std::function<int()> isFullScreenMode;  ///< Anything but 0 is yes.
+        std::function<int()> isFullScreenMode;  ///< True unless it returns 0.
         std::function<void(int mode)> setCursorNotifyMode;
         std::function<bool()> isCursorSubscribed;
         std::function<bool()> isAvailable;
@@ -33,7 +33,8 @@ public:
     /// Never null.
     static UIInputMethodWrapper* GetInstance();
 
-    /// To be filled in place on the UI thread, or under LockCallback on any.
+    /// Returns the functions of the host, which sets them there. It must do so on the UI thread, or
+    /// while it holds LockCallback.
     InputMethodCallback* GetCallback() { return &callback_; }
     [[nodiscard]] std::unique_lock<std::mutex> LockCallback() { return std::unique_lock(mutex_); }
 
@@ -58,7 +59,7 @@ private:
 
     UIInputMethodWrapper();
 
-    std::mutex mutex_;  // over `callback_`; never held while one of its functions runs
+    std::mutex mutex_;  // guards `callback_`; not held while one of its functions runs
     InputMethodCallback callback_;
     const std::unique_ptr<InputMethodImplInterface> bridge_;
 };

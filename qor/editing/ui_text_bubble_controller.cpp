@@ -1,4 +1,4 @@
-// The handle controller: whose the handles are, where they stand, and when they show.
+// The handle controller: which text has the handles, where they are, and when they show.
 #include "qor/editing/ui_text_bubble_controller.h"
 
 #include <algorithm>
@@ -29,8 +29,9 @@ int GetDistance(const Vector2<int>& a, const Vector2<int>& b) {
     return TruncToInt(std::round(std::hypot(a.x - b.x, a.y - b.y)));
 }
 
-/// Containers without a background only hold others, and a component with no layer but the empty
-/// one of its content only takes touches.
+/// Returns whether a component draws something at `point`. A container does if it has a background,
+/// or if one of its children does. A component that only takes touches has no layer besides the
+/// empty one for its content.
 bool ShowsAt(UIComponent& component, const QorVec2& point) {
     if (!component.IsShown() || component.GetAlpha() == 0 || !component.IsHotZoneHit(point)) {
         return false;
@@ -98,7 +99,7 @@ void UITextBubbleController::SetFocusedText(UIText* text) {
         return;
     }
     InitBubbleController();
-    if (focusedText_ != nullptr && focusedText_ != text) {  // one in another window
+    if (focusedText_ != nullptr && focusedText_ != text) {  // such as a text in another window
         RemoveBubble();
     }
     focusedText_ = text;
@@ -126,7 +127,7 @@ void UITextBubbleController::AddBubble() {
             LeaveParent(bubble);
             root->AddComponent(&bubble);
         }
-        bubble.InitBubbleSize();  // only in its scene does it know the density
+        bubble.InitBubbleSize();  // depends on the density, which it only knows in a scene
     }
     UpdateBubbleElement();
     UpdateBubbleSize();
@@ -141,7 +142,7 @@ void UITextBubbleController::RemoveBubble() {
     captured_ = false;
     for (const BubbleType type : ALL_TYPES) {
         LeaveParent(*bubbles_[type]);
-        // The next text finds them as new.
+        // Reset the handle for the next text.
         bubbles_[type]->SetWanted(false);
         bubbles_[type]->SetVisibility(UIComponent::HIDDEN);
         bubbles_[type]->SetCursorOffset(Bubble::NO_OFFSET);
@@ -205,7 +206,7 @@ void UITextBubbleController::SetTargetBubbleSize(int width, int height, BubbleTy
     }
 }
 
-// Placing. ---------------------------------------------------------------------------------------
+// Position. --------------------------------------------------------------------------------------
 
 void UITextBubbleController::SetCursorBubblePosition(unsigned start, unsigned end) {
     const UIText* text = RequireText(__func__);
@@ -220,7 +221,7 @@ void UITextBubbleController::SetCursorBubblePosition(unsigned start, unsigned en
     if (text->IsEditable() && (!selected || start == end)) {
         SetBubbleCursorOffset(start, Bubble::CURSOR);
     }
-    if (focusedText_ == text) {
+    if (focusedText_ == text) {  // a cursor listener may have moved the focus
         UpdateCursorAndBubbleVisibility();
     }
 }
@@ -246,7 +247,7 @@ void UITextBubbleController::SetBubbleCursorOffset(unsigned offset, BubbleType t
             text->OnCursorChange(offset);
         }
     }
-    if (focusedText_ == text) {
+    if (focusedText_ == text) {  // a cursor listener may have moved the focus
         UpdateCursorBubblePosition(bubble);
     }
 }
@@ -266,7 +267,7 @@ void UITextBubbleController::UpdateCursorBubblePosition(Bubble& bubble) {
         text->SetCursorHeight(offset);
     }
     if (IsBubbleDragging() && IsDragged(bubble.GetType())) {
-        bubble.SetFixWidth(fixWidth);  // it follows the finger
+        bubble.SetFixWidth(fixWidth);  // the handle itself follows the finger
     } else {
         UpdateBubblePosition(bubble, fixWidth);
     }
@@ -279,18 +280,19 @@ void UITextBubbleController::CalculateFixWidth(Vector2<int>& position, int& fixW
     }
     const int width = text->GetCursorWidth();
     const RectT<int> content = text->GetTextContentRect();
-    // One line scrolls sideways: a cursor that is farther out belongs there.
-    const bool always = text->IsMultipleLine();
+    // A single line scrolls sideways. A cursor more than its own width outside was scrolled out of
+    // view and stays there.
+    const bool isMultipleLine = text->IsMultipleLine();
     const auto moveTo = [&](int x) {
         fixWidth = x - position.x;
         position.x = x;
     };
     position -= {width / 2, width / 2};
-    if (position.x < content.x && (always || content.x - position.x <= width)) {
+    if (position.x < content.x && (isMultipleLine || content.x - position.x <= width)) {
         moveTo(content.x);
     }
     const int right = content.Right();
-    if (right > 0 && position.x > right - width && (always || position.x <= right)) {
+    if (right > 0 && position.x > right - width && (isMultipleLine || position.x <= right)) {
         moveTo(right - width);
     }
 }
@@ -337,14 +339,15 @@ void UITextBubbleController::CheckBubbleState(Bubble& bubble) {
             bubble.GetVisibility(), visible.x, visible.y, visible.width, visible.height);
 }
 
-// Showing and hiding. ----------------------------------------------------------------------------
+// Visibility. ------------------------------------------------------------------------------------
 
 void UITextBubbleController::UpdateCursorAndBubbleVisibility() {
     const UIText* text = RequireText(__func__);
     if (text == nullptr) {
         return;
     }
-    // What is out of view is not shown in between: that would ask for frame after frame.
+    // Checks the range first. Showing a handle and hiding it again below would request frame after
+    // frame.
     const auto show = [this](bool wanted, BubbleType type) {
         SetBubbleAndCursorVisibility(wanted && textVisible_ && !IsOutOfRange(type), type);
     };
@@ -370,7 +373,7 @@ void UITextBubbleController::SetBubbleAndCursorVisibility(bool visible, BubbleTy
     } else if (text->IsCursorVisible()) {
         text->ShowCursor();
         if (text->IsCursorShowable()) {
-            text->StartCursor();  // which ended when it went out of view
+            text->StartCursor();  // the blinking ended when the cursor went out of view
         }
         if (captured_) {
             SetBubbleVisibility(true, type);
@@ -399,6 +402,7 @@ bool UITextBubbleController::IsCovered(const Bubble& bubble) const {
     const auto [upper, lower] = GetStemAt(offset, bubble.GetFixWidth());
     const QorVec2 middle(static_cast<float>(upper.x + lower.x) / 2,
                          static_cast<float>(upper.y + lower.y) / 2);
+    // Look at all that is drawn above the text, and above each container around it.
     UIComponent* inner = focusedText_;
     for (UIComponentContainer* outer; (outer = inner->GetParent()) != nullptr; inner = outer) {
         for (UIComponent* child : outer->GetVirtualChildrenByZOrder()) {
@@ -466,7 +470,7 @@ void UITextBubbleController::HandleCaptured(bool startTimer) {
     text->SetCursorVisibility(true, true);
     captured_ = true;
     if (startTimer) {
-        cursorBubbleTimer_->Stop();  // each touch gets the whole time
+        cursorBubbleTimer_->Stop();  // the time starts again with each touch
         cursorBubbleTimer_->Start();
     }
 }

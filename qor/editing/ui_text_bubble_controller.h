@@ -14,16 +14,24 @@ namespace KIVO::QOR {
 
 class UIText;
 
-/// Owns the three handles of the process, and lends them to one text at a time: it adds them to the
-/// root of that text's scene, places, shows and hides them, and turns their drags into cursor and
-/// selection. For the UI thread.
+/// Owns the three handles of the process: one for the cursor, and one for each end of a selection.
+/// They are attached to one text at a time, the focused text. For the UI thread.
 ///
-/// What needs a focused text logs an error without one, and does nothing.
+/// 1. When a text gets the focus, SetFocusedText adds the handles to the root of its scene.
+/// 2. When its selection changes, SetCursorBubblePosition moves the handles to the new offsets.
+///    When the text moves or scrolls, UpdateCursorBubblePosition lets them follow.
+/// 3. After either, UpdateCursorAndBubbleVisibility shows the handles that the text needs, and
+///    hides the others. The cursor's handle shows only for some seconds after a touch: see
+///    HandleCaptured.
+/// 4. While the user drags a handle, the controller sets the selection of the text, which leads to
+///    step 2.
+///
+/// Without a focused text, functions that need one log an error and do nothing.
 class UITextBubbleController {
 public:
     using BubbleType = Bubble::BubbleType;
 
-    /// A BubbleType, or none.
+    /// The dragged handle: a BubbleType, or NONE.
     enum class HandleType : int { CURSOR = 0, LEFT = 1, RIGHT = 2, NONE = 3 };
     enum class HandleState : int {
         IDLE = 0,
@@ -36,7 +44,7 @@ public:
     };
 
     static constexpr int CURSOR_BUBBLE_TIMEOUT_MS = 5000;
-    /// A drag ends when the finger rests for so long.
+    /// If the finger rests for this time, the drag ends.
     static constexpr int DRAG_TIMEOUT_MS = 1000;
 
     /// Never null.
@@ -44,9 +52,10 @@ public:
 
     // The focused text. ---------------------------------------------------------------------------
 
-    /// Null does nothing.
+    /// Attaches the handles to `text`, and so takes them from any other. Null is ignored.
     void SetFocusedText(UIText* text);
-    /// Does nothing for any other text. It calls nothing of the text, which may be ending.
+    /// Removes the handles if `text` has them. Does not call any function of the text, which may be
+    /// in its destructor.
     void ClearFocusedText(UIText* text);
     UIText* GetFocusedText() const { return RequireText(__func__); }
     bool IsInvalid() const { return focusedText_ == nullptr; }
@@ -62,7 +71,7 @@ public:
     /// Never null. Left and right exchange their objects when one is dragged past the other.
     Bubble* GetTargetBubble(BubbleType type);
     int GetTargetBubbleCursor(BubbleType type) { return GetTargetBubble(type)->GetCursorOffset(); }
-    // Give the handles the look that the focused text asks for.
+    // These two give the handles the elements and sizes that the focused text has stored.
     void UpdateBubbleElement();
     void UpdateBubbleSize();
     /// Despite its name, sets the element that the knob of the handle shows.
@@ -74,9 +83,9 @@ public:
     Element* GetDefaultBubbleElement(BubbleType type) {
         return GetTargetBubble(type)->GetDefaultBubble();
     }
-    /// Sets the knob's size; a negative length is the default.
+    /// Sets the size of the knob. A negative length stands for the default.
     void SetTargetBubbleSize(int width, int height, BubbleType type);
-    /// Sets the width of the knob's frame.
+    /// Unlike SetTargetBubbleSize, these two set the size of the frame around the knob.
     void SetTargetBubbleWidth(int width, BubbleType type) {
         GetTargetBubble(type)->SetWidth(width);
     }
@@ -84,26 +93,32 @@ public:
         GetTargetBubble(type)->SetHeight(height);
     }
 
-    // Placing. The cursor's handle takes the text's cursor along. ---------------------------------
+    // Position. -----------------------------------------------------------------------------------
+
+    // Functions that move the cursor's handle also move the cursor of the text.
 
     /// Moves the handles to the ends of a new selection, or to a new cursor.
     void SetCursorBubblePosition(unsigned start, unsigned end);
-    /// Clamped to the text. The cursor's handle is refused in one that cannot be edited.
+    /// Moves a handle to an offset, which is clamped to the text. If the text is not editable, logs
+    /// a warning for the cursor's handle and leaves it where it is.
     void SetBubbleCursorOffset(unsigned offset, BubbleType type);
     /// Moves the handle to its offset, unless the user drags it.
     void UpdateCursorBubblePosition(Bubble& bubble);
     void UpdateCursorBubblePosition(BubbleType type) {
         UpdateCursorBubblePosition(*GetTargetBubble(type));
     }
-    /// Turns the point of an offset into the corner of the cursor. One that just sticks out of the
-    /// text is moved in, and `fixWidth` gets the step.
+    /// Changes `position` from the point of an offset to the top left corner of a cursor there. If
+    /// the cursor sticks out of the text at one side, moves it inside and sets `fixWidth` to the
+    /// distance.
     void CalculateFixWidth(Vector2<int>& position, int& fixWidth) const;
 
-    // Showing and hiding. -------------------------------------------------------------------------
+    // Visibility. ---------------------------------------------------------------------------------
 
-    /// Shows what the state of the text asks for, and hides what is scrolled out of view.
+    /// Shows the cursor and the handles that the state of the text calls for, if they are in view.
+    /// Hides the others.
     void UpdateCursorAndBubbleVisibility();
-    /// The cursor's handle shows only while it is captured.
+    /// Shows or hides a handle, and with the cursor's handle also the cursor. That handle itself
+    /// only shows for a while after HandleCaptured.
     void SetBubbleAndCursorVisibility(bool visible, BubbleType type);
     void SetBubbleVisibility(bool visible, BubbleType type);
     bool IsTargetBubbleVisible(BubbleType type);
@@ -111,11 +126,12 @@ public:
     /// Despite its name, hides the handles that are scrolled out of view.
     void CheckCursorBubbleRangeState();
     void HideCurrentBubble();
-    /// The text was touched: the cursor's handle may show, with the timer for five seconds.
+    /// Call it when the text was touched. From then on the cursor's handle may show; with
+    /// `startTimer`, for CURSOR_BUBBLE_TIMEOUT_MS.
     void HandleCaptured(bool startTimer);
-    /// Call it when a key has typed. Does nothing while the user drags a handle.
+    /// Call it when the text was edited. Hides the cursor's handle, unless the user drags a handle.
     void HideCursorBubbleAfterTyping();
-    /// Hides the handles that show.
+    /// Despite its name, hides the handles that are visible now.
     void HandleEnded();
 
     // Dragging. -----------------------------------------------------------------------------------
@@ -131,7 +147,7 @@ public:
     /// Whether something lies over the letter that a handle points at.
     bool IsCovered(const Bubble& bubble) const;
 
-    // The handles report their gestures here.
+    // Called by the handles for their gestures.
     void NotifyBubbleTapUp(const TapUpDownInfo& /*info*/) const { RequireText(__func__); }
     void NotifyShadowComponentDrop(const LongPressInfo& info);
     void NotifyBubbleLongPressStart(const LongPressInfo& info, BubbleType type);
@@ -143,17 +159,17 @@ private:
 
     UITextBubbleController() = default;
 
-    /// The focused text. Null, with a log line that names the operation, when there is none.
+    /// Returns the focused text. If there is none, logs an error that names `operation`.
     UIText* RequireText(const char* operation) const;
     UIComponentContainer* RequireRoot(const char* operation) const;
-    /// Once, when a handle is first needed.
+    /// Creates the handles when they are first needed.
     void InitBubbleController();
     void UpdateBubblePosition(Bubble& bubble, int fixWidth);
     void CheckBubbleState(Bubble& bubble);
     bool IsOutOfRange(BubbleType type) const;
     void CheckTargetCursorBubbleRangeState(BubbleType type);
     void OnCursorBubbleTimer();
-    /// The upper and the lower end of a stem at that offset, on the screen.
+    /// Returns the upper and the lower end of the stem of a handle at `offset`, on the screen.
     std::pair<Vector2<int>, Vector2<int>> GetStemAt(unsigned offset, int fixWidth) const;
     int GetStemLengthAt(unsigned offset) const;
 
@@ -171,7 +187,7 @@ private:
     void CheckAndSwapBubble(unsigned leftOffset, unsigned rightOffset);
     void ResetBubbleDragTimer();
     void OnBubbleDragTimer();
-    /// Ends it without a word to the text.
+    /// Ends the drag, if there is one, without calling the text.
     void AbandonDrag();
 
     UIText* focusedText_ = nullptr;
@@ -180,12 +196,13 @@ private:
     Vector2<double> lastDragUpdate_;
     HandleType draggedType_ = HandleType::NONE;
     HandleState dragState_ = HandleState::IDLE;
-    std::optional<VsyncTimer> cursorBubbleTimer_;  // both come with the handles
+    // Both timers are created with the handles.
+    std::optional<VsyncTimer> cursorBubbleTimer_;
     std::optional<VsyncTimer> dragTimer_;
     EdgeStepper edgeStepper_;
-    bool swapped_ = false;      // left and right, during this drag
+    bool swapped_ = false;      // this drag has moved one end of the selection past the other
     bool captured_ = false;     // the cursor's handle may show
-    bool textVisible_ = false;  // when it took the focus
+    bool textVisible_ = false;  // the text was visible when it got the handles
 };
 
 }  // namespace KIVO::QOR

@@ -28,7 +28,8 @@ bool IsSamePoint(const Vector2<double>& a, const Vector2<double>& b) {
     return std::abs(a.x - b.x) <= TOLERANCE && std::abs(a.y - b.y) <= TOLERANCE;
 }
 
-/// A drag's points count from where the handle was drawn last, though it may have moved since.
+/// Converts a point of a drag to the screen. It counts from where the handle was in the last frame.
+/// GetLocationOnScreen returns that position, even if the handle has moved since.
 Vector2<double> ToScreen(const Bubble& bubble, const Vector2<double>& point) {
     return Widen(bubble.GetLocationOnScreen()) + point;
 }
@@ -39,9 +40,9 @@ Vector2<int> GetScroll(const UIText& text) {
 
 }  // namespace
 
-// A drag. ----------------------------------------------------------------------------------------
+// Drag gestures. ---------------------------------------------------------------------------------
 
-/// The handle's type is asked each time: it changes with a swap.
+/// The functions get the type from the handle each time, since CheckAndSwapBubble changes it.
 void UITextBubbleController::ConfigureBubbleListener(Bubble& bubble, OnDragListener& listener) {
     listener.onStart = [this, &bubble](const DragInfo& info) {
         OnBubbleDragStart(info, bubble.GetType());
@@ -64,7 +65,8 @@ void UITextBubbleController::OnBubbleDragUpdate(const DragInfo& info) {
     }
 }
 
-/// Handles overlap, so the one that has lost the finger to its neighbour gets here too.
+/// Handles overlap. This is also called for a handle that has lost the finger to another, which
+/// must not end the drag of that one.
 void UITextBubbleController::OnBubbleDragEnd(BubbleType type) {
     if (IsDragged(type) &&
         (dragState_ == HandleState::DRAG_STARTED || dragState_ == HandleState::DRAG_MOVED)) {
@@ -73,7 +75,7 @@ void UITextBubbleController::OnBubbleDragEnd(BubbleType type) {
     }
 }
 
-// A long press, which drags as well. -------------------------------------------------------------
+// Long presses, which drag a handle too. ---------------------------------------------------------
 
 void UITextBubbleController::NotifyBubbleLongPressStart(const LongPressInfo& info,
                                                         BubbleType type) {
@@ -99,7 +101,7 @@ void UITextBubbleController::NotifyBubbleLongPressEnd(const LongPressInfo& /*inf
     }
 }
 
-// What the two share. ----------------------------------------------------------------------------
+// The steps of both gestures. --------------------------------------------------------------------
 
 void UITextBubbleController::InternalDragBubbleStartAction(const Vector2<double>& point) {
     const UIText* text = RequireText(__func__);
@@ -128,6 +130,7 @@ void UITextBubbleController::InternalDragBubbleUpdateAction(const Vector2<double
     Bubble& bubble = GetDraggedBubble();
     const Bubble::DragStart start = bubble.GetDragStart();
     const Vector2<double> movement = point - dragStart_;
+    // Where the drag began in the text, as if it had not scrolled since.
     const Vector2<int> scrolled = GetScroll(*text) - start.textScroll;
     const Vector2<int> from = text->GetCursorPositionByOffset(start.cursorOffset) + scrolled +
                               Vector2<int>(text->GetContentLeft(), text->GetContentTop());
@@ -144,7 +147,8 @@ void UITextBubbleController::DragCursorTo(const Vector2<double>& point) {
                            GetDraggedBubble().GetType());
 }
 
-/// The handles get their offsets when the text tells of its new selection.
+/// Only sets the selection of the text. That calls SetCursorBubblePosition, which gives the handles
+/// their new offsets.
 void UITextBubbleController::ResolveNewBubbleOffset(unsigned offset, BubbleType type) {
     UIText* text = RequireText(__func__);
     if (text == nullptr || GetTargetBubbleCursor(type) == static_cast<int>(offset)) {
@@ -176,7 +180,7 @@ void UITextBubbleController::InternalDragBubbleEndAction() {
     const bool swapped = swapped_;
     AbandonDrag();
     text->OnBubbleDragFinish();
-    if (swapped) {  // each end gets its own look back
+    if (swapped) {  // give each end of the selection its own look again
         UpdateBubbleElement();
         UpdateBubbleSize();
         UpdateCursorBubblePosition(Bubble::LEFT);

@@ -26,7 +26,8 @@ using Point = TouchPlayer::Point;
 
 using BubbleTest = EngineFixture;
 
-TEST_F(BubbleTest, TheLeftKnobStandsAboveItsLineAndTheRightOneHangsBelow) {
+TEST_F(BubbleTest, KnobsAreAboveAndBelowTheLine) {
+    // Without a window, 1 vp is 3 pixels. The frame is 40 vp wide, the knob 16, and the stem 2.
     Bubble left(Bubble::LEFT);
     Bubble right(Bubble::RIGHT);
     EXPECT_EQ(left.GetRect(), RectT<int>(0, 0, 120, 120));
@@ -45,15 +46,16 @@ TEST_F(BubbleTest, TheLeftKnobStandsAboveItsLineAndTheRightOneHangsBelow) {
     EXPECT_EQ(right.GetBubbleLayer().GetPosition(), Vector2(36, 52));
 }
 
-/// Twelve letters, of which number n begins at x = 20 + 10 n.
+/// A field with twelve letters. The cursor at offset n is at x = 20 + 10 * n. The left edge of a
+/// stem there is one pixel to the left of that.
 class HandlesTest : public FieldFixture {
 protected:
-    static constexpr SkColor BLUE = 0xFF0A59F7;
+    static constexpr SkColor BLUE = 0xFF0A59F7;  // of the stems, and of the ring around a knob
 
     Bubble& Handle(Bubble::BubbleType type) { return *controller_.GetTargetBubble(type); }
 
-    /// One letter for each handle that shows.
-    std::string Showing() {
+    /// Returns a letter for each visible handle: C, L or R.
+    std::string GetVisibleHandles() {
         std::string letters;
         for (const auto type : {Bubble::CURSOR, Bubble::LEFT, Bubble::RIGHT}) {
             letters.append(controller_.IsTargetBubbleVisible(type), "CLR"[type]);
@@ -63,12 +65,12 @@ protected:
 
     int StemX(Bubble::BubbleType type) { return Handle(type).GetHandleLayer().GetAbsX(); }
 
-    Point Knob(Bubble::BubbleType type) {
+    Point GetKnobCenter(Bubble::BubbleType type) {
         const Vector2<int> corner = Handle(type).GetBubbleLayer().GetAbsPosition();
         return {static_cast<float>(corner.x + 8), static_cast<float>(corner.y + 8)};
     }
 
-    void Pass(std::chrono::milliseconds time) {
+    void PassTime(std::chrono::milliseconds time) {
         Draw();
         Advance(time);
         Draw();
@@ -85,9 +87,9 @@ protected:
         Draw();
     }
 
-    void Grab(Bubble::BubbleType type) { touch_.Down(finger_ = Knob(type)); }
+    void Grab(Bubble::BubbleType type) { touch_.Down(finger_ = GetKnobCenter(type)); }
 
-    /// Sideways, with several moves in each frame.
+    /// Moves the finger sideways in steps of one pixel, with four steps in each frame.
     void Slide(int distance) {
         for (int step = 1; step <= std::abs(distance); ++step) {
             finger_.x += distance < 0 ? -1 : 1;
@@ -109,27 +111,27 @@ protected:
     Point finger_;
 };
 
-TEST_F(HandlesTest, TheCursorsHandleShowsForFiveSecondsAfterTheLastTap) {
+TEST_F(HandlesTest, CursorHandleHidesFiveSecondsAfterLastTap) {
     Select(3, 3);
-    EXPECT_EQ(Showing(), "");
+    EXPECT_EQ(GetVisibleHandles(), "");
     TapAt(1);
-    Pass(3s);
+    PassTime(3s);
     TapAt(9);
-    Pass(4900ms);
-    EXPECT_EQ(Showing(), "C");
-    EXPECT_EQ(Handle(Bubble::CURSOR).GetBubbleLayer().GetWidth(), 16);  // by this window's density
-    EXPECT_EQ(Knob(Bubble::CURSOR), Point(110, 108));
+    PassTime(4900ms);
+    EXPECT_EQ(GetVisibleHandles(), "C");
+    EXPECT_EQ(Handle(Bubble::CURSOR).GetBubbleLayer().GetWidth(), 16);  // 1 vp is 1 pixel here
+    EXPECT_EQ(GetKnobCenter(Bubble::CURSOR), Point(110, 108));
     EXPECT_EQ(host.At(110, 114), BLUE);
-    Pass(100ms);
-    EXPECT_EQ(Showing(), "");
+    PassTime(100ms);
+    EXPECT_EQ(GetVisibleHandles(), "");
     EXPECT_EQ(host.At(110, 114), SK_ColorWHITE);
 }
 
-TEST_F(HandlesTest, TheyLeaveTheLineToTheText) {
+TEST_F(HandlesTest, TapsOnTheLineReachTheText) {
     TapAt(4);
     TapAt(5);
     EXPECT_EQ(SelectionOf(*field_), pair(5, 5));
-    EXPECT_EQ(Showing(), "C");
+    EXPECT_EQ(GetVisibleHandles(), "C");
     touch_.Down({65, 85});
     Advance(600ms);
     touch_.Up();
@@ -142,22 +144,22 @@ TEST_F(HandlesTest, TheyLeaveTheLineToTheText) {
     }
 }
 
-TEST_F(HandlesTest, TapBesideAKnobReachesTheFieldThere) {
+TEST_F(HandlesTest, TapBesideKnobReachesOtherField) {
     UITextField& above = *AddField(u"A", {20, 32, 160, 25});
     UITextField& below = *AddField(u"A", {20, 128, 160, 25});
     for (const auto& take : std::initializer_list<std::function<void()>>{
              [&] { TapAt(4); }, [&] { Select(4, 4), TapAt(4); }, [&] { Select(4, 6); }}) {
         for (UITextField* other : {&above, &below}) {
             take();
-            ASSERT_NE(Showing(), "");
+            ASSERT_NE(GetVisibleHandles(), "");
             touch_.Tap({65, static_cast<float>(other->GetTop() + 5)});
             Draw();
             EXPECT_TRUE(other->IsFocused()) << other->GetTop();
         }
     }
-    // A finger need not hit the knob itself.
+    // The handle can be dragged by a finger that just misses the knob.
     Select(4, 6);
-    finger_ = Knob(Bubble::RIGHT) + Point(12, 12);
+    finger_ = GetKnobCenter(Bubble::RIGHT) + Point(12, 12);
     touch_.Down(finger_);
     Slide(20);
     LetGo();
@@ -167,27 +169,27 @@ TEST_F(HandlesTest, TapBesideAKnobReachesTheFieldThere) {
 TEST_F(HandlesTest, TypingHidesTheCursorHandle) {
     UITextField& below = *AddField(u"", {20, 105, 160, 25});
     TapAt(4);
-    ASSERT_EQ(Showing(), "C");
+    ASSERT_EQ(GetVisibleHandles(), "C");
     KeyEvent key = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::A);
     key.character = 'A';
     root_.DispatchKeyEvent(key);
     Draw();
-    EXPECT_EQ(Showing(), "");
+    EXPECT_EQ(GetVisibleHandles(), "");
     touch_.Tap({70, 110});
     EXPECT_TRUE(below.IsFocused());
 }
 
-TEST_F(HandlesTest, TheyGoWhenNothingCanBeSelectedAnyMore) {
+TEST_F(HandlesTest, HandlesHideWhenTextBecomesUnselectable) {
     Select(2, 10);
     field_->SetTextSelectable(false);
     Draw();
-    EXPECT_EQ(Showing(), "");
+    EXPECT_EQ(GetVisibleHandles(), "");
     EXPECT_TRUE(field_->IsFocused());
 }
 
-TEST_F(HandlesTest, TheyDoNotLieOnAPanelThatCoversTheirLetters) {
+TEST_F(HandlesTest, HandlesHideWhilePanelCoversTheirLetters) {
     Select(2, 10);
-    EXPECT_EQ(Showing(), "LR");
+    EXPECT_EQ(GetVisibleHandles(), "LR");
     UIComponentContainer& layer = Add<UIComponentContainer>(root_, {0, 0, 200, 200});
     Add(layer, {0, 0, 200, 200});
     UIComponent& faded = Add(layer, {0, 0, 200, 200});
@@ -195,20 +197,20 @@ TEST_F(HandlesTest, TheyDoNotLieOnAPanelThatCoversTheirLetters) {
     faded.SetAlpha(0);
     Draw();
     Draw();
-    EXPECT_EQ(Showing(), "LR");  // they show nothing
+    EXPECT_EQ(GetVisibleHandles(), "LR");  // an empty and a transparent component cover nothing
     UIComponent& panel = Add(layer, {0, 60, 100, 60});
     Paint(panel, SK_ColorGREEN);
     Draw();
     Draw();
-    EXPECT_EQ(Showing(), "R");
+    EXPECT_EQ(GetVisibleHandles(), "R");
     EXPECT_EQ(host.At(39, 70), SK_ColorGREEN);
     layer.RemoveComponent(&panel);
     Draw();
     Draw();
-    EXPECT_EQ(Showing(), "LR");
+    EXPECT_EQ(GetVisibleHandles(), "LR");
 }
 
-TEST_F(HandlesTest, TheyStandAtTheirLettersInAScaledText) {
+TEST_F(HandlesTest, HandlesFollowOffsetsInScaledText) {
     field_->SetPivotX(0);
     field_->SetPivotY(0);
     field_->SetScaleX(0.5f);
@@ -224,7 +226,7 @@ TEST_F(HandlesTest, TheyStandAtTheirLettersInAScaledText) {
     EXPECT_EQ(SelectionOf(*field_), pair(2, 10));
 }
 
-TEST_F(HandlesTest, NoLayoutOfTheRootArrangesThemOrMakesRoomForThem) {
+TEST_F(HandlesTest, LayoutManagersOfRootIgnoreHandles) {
     root_.SetPadding(15, 10, 0, 0);
     UIComponent& next = Add(root_, {20, 130, 20, 20});
     UILayoutManager* const managers[] = {
@@ -245,14 +247,15 @@ TEST_F(HandlesTest, NoLayoutOfTheRootArrangesThemOrMakesRoomForThem) {
         const Vector2<int> corner = field_->GetLocationOnScreen();
         EXPECT_EQ(next.GetLocationOnScreen(), before);
         EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)),
-                  pair(corner.x + 19, corner.x + 79));
+                  pair(corner.x + 19, corner.x + 79));  // offsets 2 and 8
         EXPECT_EQ(Handle(Bubble::RIGHT).GetHandleLayer().GetAbsY(), corner.y - 1);
         EXPECT_EQ(Handle(Bubble::RIGHT).GetWidth(), 40);
     }
 }
 
-TEST_F(HandlesTest, ARootThatGivesItsChildrenToOthersKeepsThem) {
+TEST_F(HandlesTest, SpecialRootsKeepHandlesAsDirectChildren) {
     Bubble handle(Bubble::CURSOR);
+    // Other children of these two go to a container inside them.
     UIAdaptiveBoxLayout boxes;
     UISlideDrawer drawer;
     for (UIComponentContainer* root :
@@ -265,17 +268,17 @@ TEST_F(HandlesTest, ARootThatGivesItsChildrenToOthersKeepsThem) {
     }
 }
 
-TEST_F(HandlesTest, NoPaddingOfTheRootCutsThem) {
+TEST_F(HandlesTest, RootPaddingDoesNotClipHandles) {
     root_.SetPadding(15, 0, 0, 0);
     field_->SetPosition({0, 80});
     Draw();
     Select(0, 4);
     Draw();
-    const Point knob = Knob(Bubble::LEFT);
+    const Point knob = GetKnobCenter(Bubble::LEFT);
     EXPECT_EQ(host.At(static_cast<int>(knob.x) - 7, static_cast<int>(knob.y)), BLUE);
 }
 
-TEST_F(HandlesTest, NoTransitionOfTheRootHoldsThemUp) {
+TEST_F(HandlesTest, HandlesIgnoreTransitionOfRoot) {
     UIComponentTransition transition;
     root_.SetComponentTransition(&transition);
     Select(2, 8);
@@ -286,7 +289,7 @@ TEST_F(HandlesTest, NoTransitionOfTheRootHoldsThemUp) {
     root_.SetComponentTransition(nullptr);
 }
 
-TEST_F(HandlesTest, TheyStandAboveARaisedCard) {
+TEST_F(HandlesTest, HandlesAreAboveRaisedComponents) {
     UIComponent& card = Add(root_, {20, 106, 160, 60});
     card.GetRelief().SetTranslationZ(5);
     Paint(card, SK_ColorGREEN);
@@ -300,7 +303,7 @@ TEST_F(HandlesTest, TheyStandAboveARaisedCard) {
     EXPECT_EQ(SelectionOf(*field_), pair(2, 10));
 }
 
-TEST_F(HandlesTest, TheyFollowScrollingThatTheHostListensTo) {
+TEST_F(HandlesTest, HandlesFollowScrollingDespiteScrollListener) {
     field_->SetText(std::u16string(40, u'A'));
     field_->SetOnScrollChangeCallback(EventRecorder("scroll"));
     Draw();
@@ -311,28 +314,28 @@ TEST_F(HandlesTest, TheyFollowScrollingThatTheHostListensTo) {
     EXPECT_EQ(TakeEvents(), "scroll");
 }
 
-TEST_F(HandlesTest, TheEndsOfASelectionHaveHandlesWhileTheyAreInView) {
+TEST_F(HandlesTest, SelectionHandlesHideOutOfView) {
     field_->SetText(std::u16string(40, u'A'));
     Draw();
     Select(8, 2);
-    EXPECT_EQ(Showing(), "LR");
+    EXPECT_EQ(GetVisibleHandles(), "LR");
     EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)), pair(39, 99));
     field_->ScrollTo(50, 0);
     Draw();
-    EXPECT_EQ(Showing(), "R");
+    EXPECT_EQ(GetVisibleHandles(), "R");
     EXPECT_EQ(host.At(49, 98), BLUE);
-    for (int frame = 0; frame < 200; ++frame) {  // a hidden handle lets the window come to rest
+    for (int frame = 0; frame < 200; ++frame) {  // a hidden handle must not request frames for ever
         Tick();
     }
     EXPECT_FALSE(IsFrameRequested());
     field_->ScrollTo(0, 0);
     controller_.HandleEnded();
-    EXPECT_EQ(Showing(), "");
+    EXPECT_EQ(GetVisibleHandles(), "");
     EXPECT_THAT(CaptureLog([&] { controller_.HandleEnded(); }),
                 HasSubstr("No visible bubble to hide."));
 }
 
-TEST_F(HandlesTest, TheyFollowTheirTextAndNeverTakeTheFocus) {
+TEST_F(HandlesTest, HandlesFollowMovedTextAndAreNotFocusable) {
     Select(2, 8);
     field_->SetPosition({5, 100});
     Draw();
@@ -344,8 +347,10 @@ TEST_F(HandlesTest, TheyFollowTheirTextAndNeverTakeTheFocus) {
     EXPECT_EQ(Handle(Bubble::RIGHT).GetParent(), nullptr);
 }
 
-TEST_F(HandlesTest, ACursorThatJustSticksOutIsMovedIn) {
+TEST_F(HandlesTest, CursorAtTheEdgeMovesInside) {
     Select(0, 0);
+    // The text is 160 pixels wide and the cursor 2. A cursor at x begins at x - 1, or at `fixedX`
+    // if that sticks out. A single line leaves a cursor where it is if it is further outside.
     const struct {
         bool multiple;
         int x, fixedX, fixWidth;
@@ -362,7 +367,7 @@ TEST_F(HandlesTest, ACursorThatJustSticksOutIsMovedIn) {
     }
 }
 
-TEST_F(HandlesTest, EachTextHasItsOwnLook) {
+TEST_F(HandlesTest, EachTextHasItsOwnHandleLook) {
     ShapeElement& knob = Make<ShapeElement>();
     field_->SetSelectionLeftBubbleElement(&knob);
     field_->SetLeftBubbleSize(10, 50);
@@ -376,49 +381,50 @@ TEST_F(HandlesTest, EachTextHasItsOwnLook) {
     EXPECT_EQ(Handle(Bubble::LEFT).GetBubbleLayer().GetHeight(), 16);
 }
 
-TEST_F(HandlesTest, AHandleWhoseElementEndsShowsTheDefaultKnob) {
+TEST_F(HandlesTest, DestroyedElementLeavesDefaultKnob) {
     Select(2, 8);
     for (const auto type : {Bubble::LEFT, Bubble::RIGHT}) {
         auto knob = std::make_unique<ShapeElement>();
         knob->SetColor(Colors::RgbColor::FromArgbInt(SK_ColorRED));
         field_->SetSelectionLeftBubbleElement(knob.get());
         field_->SetSelectionRightBubbleElement(knob.get());
-        const auto shown = [&] {
+        const auto getKnobColor = [&] {
             Draw();
-            return host.At(static_cast<int>(Knob(type).x), static_cast<int>(Knob(type).y));
+            return host.At(static_cast<int>(GetKnobCenter(type).x),
+                           static_cast<int>(GetKnobCenter(type).y));
         };
-        EXPECT_EQ(shown(), SK_ColorRED);
+        EXPECT_EQ(getKnobColor(), SK_ColorRED);
         knob.reset();
         EXPECT_EQ(controller_.GetBubbleElement(type), controller_.GetDefaultBubbleElement(type));
-        EXPECT_EQ(shown(), SK_ColorWHITE);
+        EXPECT_EQ(getKnobColor(), SK_ColorWHITE);
     }
 }
 
-TEST_F(HandlesTest, TheCursorFollowsItsHandleWhichSnapsOntoItAtTheEnd) {
+TEST_F(HandlesTest, CursorFollowsDraggedHandle) {
     TapAt(2);
     field_->SetOnCursorChangeCallback(
         [](uint32_t start, uint32_t) { Note(std::to_string(start)); });
     Grab(Bubble::CURSOR);
     Slide(5);
-    EXPECT_FALSE(controller_.IsBubbleDragging());
+    EXPECT_FALSE(controller_.IsBubbleDragging());  // a drag begins after more than 5 pixels
     Slide(28);
     EXPECT_EQ(TakeEvents(), "3, 4, 5");
     EXPECT_EQ(StemX(Bubble::CURSOR), 39 + 33);
     EXPECT_EQ(Handle(Bubble::CURSOR).GetHandleLayer().GetAlpha(), 1);
     LetGo();
     EXPECT_EQ(SelectionOf(*field_), pair(5, 5));
-    EXPECT_EQ(StemX(Bubble::CURSOR), 69);
+    EXPECT_EQ(StemX(Bubble::CURSOR), 69);  // the handle jumps to offset 5
     EXPECT_EQ(Handle(Bubble::CURSOR).GetHandleLayer().GetAlpha(), 0);
 }
 
-TEST_F(HandlesTest, AHandleIsDraggedPastTheOtherAndEachEndKeepsItsLook) {
+TEST_F(HandlesTest, HandlesSwapWhenDraggedPastEachOther) {
     ShapeElement& knob = Make<ShapeElement>();
     field_->SetSelectionLeftBubbleElement(&knob);
     Select(2, 4);
     Bubble& dragged = Handle(Bubble::LEFT);
     Grab(Bubble::LEFT);
     Slide(60);
-    EXPECT_EQ(&Handle(Bubble::RIGHT), &dragged);
+    EXPECT_EQ(&Handle(Bubble::RIGHT), &dragged);  // the left handle has become the right one
     EXPECT_EQ(SelectionOf(*field_), pair(4, 8));
     LetGo();
     EXPECT_FALSE(controller_.IsBubbleDragging());
@@ -428,11 +434,11 @@ TEST_F(HandlesTest, AHandleIsDraggedPastTheOtherAndEachEndKeepsItsLook) {
     Slide(-70);
     LetGo();
     EXPECT_EQ(std::minmax({field_->GetSelectionStart(), field_->GetSelectionEnd()}), pair(1, 4));
-    EXPECT_EQ(Showing(), "LR");
+    EXPECT_EQ(GetVisibleHandles(), "LR");
     EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)), pair(29, 59));
 }
 
-TEST_F(HandlesTest, TheyStandOnTheirOffsetsInAWindowThatRunsRightToLeft) {
+TEST_F(HandlesTest, HandlesFollowOffsetsInRightToLeftWindow) {
     root_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Draw();
     Select(2, 4);
@@ -445,7 +451,7 @@ TEST_F(HandlesTest, TheyStandOnTheirOffsetsInAWindowThatRunsRightToLeft) {
     EXPECT_EQ(SelectionOf(*field_), pair(2, 7));
 }
 
-TEST_F(HandlesTest, TheyComeBackToARootThatHasDroppedThem) {
+TEST_F(HandlesTest, RemovedHandlesReturnToRoot) {
     Select(2, 4);
     root_.RemoveComponent(&Handle(Bubble::LEFT));
     controller_.CheckBubbleParentState();
@@ -455,7 +461,7 @@ TEST_F(HandlesTest, TheyComeBackToARootThatHasDroppedThem) {
     EXPECT_EQ(Handle(Bubble::RIGHT).GetParent(), &root_);
 }
 
-TEST_F(HandlesTest, ALongPressDragsToo) {
+TEST_F(HandlesTest, LongPressDragsHandle) {
     Select(2, 4);
     Grab(Bubble::RIGHT);
     Advance(600ms);
@@ -466,33 +472,33 @@ TEST_F(HandlesTest, ALongPressDragsToo) {
     EXPECT_FALSE(controller_.IsBubbleDragging());
 }
 
-TEST_F(HandlesTest, ADragEndsWhenTheFingerRestsForASecond) {
+TEST_F(HandlesTest, DragEndsWhenFingerRests) {
     Select(2, 4);
     Grab(Bubble::RIGHT);
     Slide(23);
-    Pass(900ms);
+    PassTime(900ms);
     touch_.Move(finger_);
-    Pass(900ms);
+    PassTime(900ms);
     EXPECT_TRUE(controller_.IsBubbleDragging());
-    EXPECT_THAT(CaptureLog([&] { Pass(100ms); }), HasSubstr("drag action terminated."));
+    EXPECT_THAT(CaptureLog([&] { PassTime(100ms); }), HasSubstr("drag action terminated."));
     Slide(30);
     EXPECT_FALSE(controller_.IsBubbleDragging());
-    EXPECT_EQ(StemX(Bubble::RIGHT), 79);
+    EXPECT_EQ(StemX(Bubble::RIGHT), 79);  // at offset 6, where the drag has ended
     LetGo();
 }
 
-TEST_F(HandlesTest, BeyondTheEdgeAHandleGoesOnAtASpeedThatOneCanFollow) {
+TEST_F(HandlesTest, HandleDraggedBeyondEdgeExtendsSelectionSlowly) {
     field_->SetText(std::u16string(500, u'A'));
     Draw();
     Select(2, 10);
     Grab(Bubble::RIGHT);
     Slide(70);
-    for (int i = 0; i < 100; ++i) {  // a finger that trembles
+    for (int i = 0; i < 100; ++i) {  // a trembling finger must not speed it up
         touch_.Move(finger_ + Point(static_cast<float>(i % 2), 0));
     }
     const int end = field_->GetSelectionEnd();
     EXPECT_LE(end, 18);
-    for (int i = 0; i < 60; ++i) {
+    for (int i = 0; i < 60; ++i) {  // a second, in which the selection grows by some 25 letters
         Advance(FRAME);
         Draw();
     }
@@ -500,11 +506,11 @@ TEST_F(HandlesTest, BeyondTheEdgeAHandleGoesOnAtASpeedThatOneCanFollow) {
     EXPECT_LT(field_->GetSelectionEnd(), end + 40);
     LetGo();
     const int last = field_->GetSelectionEnd();
-    Pass(500ms);
+    PassTime(500ms);
     EXPECT_EQ(SelectionOf(*field_), pair(2, last));
 }
 
-TEST_F(HandlesTest, ATextMayEndInTheMiddleOfADrag) {
+TEST_F(HandlesTest, TextMayBeDestroyedDuringDrag) {
     TapAt(2);
     field_->SetOnCursorChangeCallback([&](uint32_t, uint32_t) { field_.reset(); });
     Grab(Bubble::CURSOR);
@@ -515,10 +521,10 @@ TEST_F(HandlesTest, ATextMayEndInTheMiddleOfADrag) {
     EXPECT_EQ(Handle(Bubble::CURSOR).GetParent(), nullptr);
 
     AddField(u"AA")->RequestFocus();
-    EXPECT_EQ(Showing(), "");
+    EXPECT_EQ(GetVisibleHandles(), "");
 }
 
-TEST_F(HandlesTest, TheHandlesMoveBetweenWindows) {
+TEST_F(HandlesTest, HandlesMoveBetweenWindows) {
     UIComponentContainer& otherRoot = Make<UIComponentContainer>();
     otherRoot.CreateWindowSceneManager(200, 200, 1, 0, FOCUS_COLOR, FOCUS_WIDTH);
     otherRoot.GetWindowSceneManager()->InitUIData();
@@ -530,7 +536,7 @@ TEST_F(HandlesTest, TheHandlesMoveBetweenWindows) {
     EXPECT_EQ(Handle(Bubble::LEFT).GetParent(), &otherRoot);
     field_->SetSelectText(2, 4);
     EXPECT_EQ(Handle(Bubble::LEFT).GetParent(), &root_);
-    EXPECT_EQ(Showing(), "LR");
+    EXPECT_EQ(GetVisibleHandles(), "LR");
 }
 
 }  // namespace

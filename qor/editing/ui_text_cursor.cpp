@@ -18,7 +18,7 @@ void UIText::SetTextCursorElement(Element* element) {
     if (!IsCursorValid() || element == nullptr) {
         return;
     }
-    element->SetBlendMode(SkBlendMode::kDst);
+    element->SetBlendMode(SkBlendMode::kDst);  // disables the element's tint
     GetCursorLayer()->SetElement(element, GetComponentState(), GetLayoutDirection());
 }
 

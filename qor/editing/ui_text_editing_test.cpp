@@ -21,13 +21,15 @@ namespace KIVO::QOR {
 namespace {
 
 using namespace std::chrono_literals;
-using Ends = std::pair<int, int>;
+using Ends = std::pair<int, int>;  // the start and the end of a selection
 
 enum Modifier { SHIFT = 1, CTRL = 2, ALT = 4 };
 
 constexpr char16_t FACE[] = u"\U0001F600";
 
-/// As observers and the editor are told of it.
+/// A change of the text, as it is reported. For the editor, `count` units at `start` have replaced
+/// `before` units. Observers get the old length of the whole text as `before`, and a negative
+/// `count` for a deletion. Hosts rely on these numbers.
 struct Edit {
     bool operator==(const Edit&) const = default;
     friend void PrintTo(const Edit& change, std::ostream* out) {
@@ -39,11 +41,11 @@ struct Edit {
     int count = 0;
 };
 
-struct NotingEditor : UITextFieldHelper {
+struct RecordingEditor : UITextFieldHelper {
     void OnEditingTextChange(int start, int before, int after) override {
-        told = {start, before, after};
+        reported = {start, before, after};
     }
-    Edit told;
+    Edit reported;
 };
 
 struct CountingText : UIText {
@@ -62,6 +64,7 @@ protected:
     TextEditing() { Window().SetTouchMode(true); }
     ~TextEditing() override { *UIInputMethodWrapper::GetInstance()->GetCallback() = {}; }
 
+    /// Adds an editable text.
     template <typename Text = UIText>
     Text& AddField(const std::u16string& source, const RectT<int>& frame = LINE,
                    bool multiple = false) {
@@ -69,7 +72,7 @@ protected:
         text.SetMultipleLine(multiple, true);
         text.SetEditable(true);
         text.SetText(source);
-        // Handles that do not hide the text.
+        // Small handles, which do not cover the text.
         text.SetBubbleSize(2, 2);
         text.SetLeftBubbleSize(2, 2);
         text.SetRightBubbleSize(2, 2);
@@ -85,7 +88,7 @@ protected:
         return text;
     }
 
-    static Ends Selected(UIText& text) {
+    static Ends SelectionOf(UIText& text) {
         return {text.GetSelectionStart(), text.GetSelectionEnd()};
     }
     static UITextBubbleController& Controller() { return *UITextBubbleController::GetInstance(); }
@@ -99,10 +102,22 @@ protected:
         return event;
     }
 
-    /// Down and up.
+    /// Presses and releases a key.
     void Press(int code, int modifiers = 0, int character = 0) {
         KeyEvent event = Key(code, modifiers, character);
         root_.DispatchKeyEvent(event);
+        event.action = KeyEvent::KEY_UP;
+        root_.DispatchKeyEvent(event);
+    }
+
+    /// Holds a key down for ten frames, and releases it.
+    void Hold(int code, int character = 0) {
+        KeyEvent event = Key(code, 0, character);
+        for (int i = 0; i < 10; ++i) {
+            root_.DispatchKeyEvent(event);
+            event.keyDownDuration += 50;
+            Draw();
+        }
         event.action = KeyEvent::KEY_UP;
         root_.DispatchKeyEvent(event);
     }
@@ -113,7 +128,7 @@ protected:
         }
     }
 
-    /// Leaves the finger down.
+    /// Puts a finger down until that is a long press. The finger stays down.
     void LongPress(UIText& text, TouchPlayer::Point point) {
         touch_.Down(point);
         Advance(600ms);
@@ -121,7 +136,7 @@ protected:
         Draw();
     }
 
-    /// In steps of one frame, and leaves the finger down.
+    /// Puts a finger down, and moves it by `step` in each frame. The finger stays down.
     void Drag(TouchPlayer::Point from, TouchPlayer::Point step, int steps) {
         touch_.Down(from);
         for (int i = 0; i < steps; ++i) {
@@ -130,8 +145,8 @@ protected:
         }
     }
 
-    /// Until what is dragged has caught up with the finger.
-    void Rest(TouchPlayer::Point finger) {
+    /// Sends moves without a distance, until the dragged text has caught up with the finger.
+    void HoldStill(TouchPlayer::Point finger) {
         for (int i = 0; i < 40; ++i) {
             touch_.Move(finger);
         }
@@ -142,39 +157,39 @@ protected:
 
 // Edits. -----------------------------------------------------------------------------------------
 
-TEST_F(TextEditing, EachEditTellsObserversAndEditorTheirNumbers) {
+TEST_F(TextEditing, EachEditIsReportedToObserversAndEditor) {
     const struct {
         const char* name;
         std::function<void(UIText&)> edit;
         std::u16string result;
         int cursor;
-        Edit observed;
-        Edit told;
+        Edit observed;  // by the observers
+        Edit reported;  // to the editor
     } cases[] = {
         {.name = "appended",
          .edit = [](UIText& t) { t.Append(u"XY"); },
          .result = u"abcdefXY",
          .cursor = 8,
          .observed = {6, 6, 2},
-         .told = {6, 0, 2}},
+         .reported = {6, 0, 2}},
         {.name = "inserted behind the end",
          .edit = [](UIText& t) { t.Insert(u"XY", 9); },
          .result = u"abcdefXY",
          .cursor = 8,
          .observed = {9, 6, 2},
-         .told = {6, 0, 2}},
+         .reported = {6, 0, 2}},
         {.name = "inserted over a backward selection",
          .edit = [](UIText& t) { t.SetSelectText(4, 1), t.Insert(u"X", 0); },
          .result = u"aXef",
          .cursor = 2,
          .observed = {0, 6, 1},
-         .told = {1, 3, 1}},
+         .reported = {1, 3, 1}},
         {.name = "inserted over the selection",
          .edit = [](UIText& t) { t.SetSelectText(1, 4), t.Insert(u"X", UIText::AT_CURSOR); },
          .result = u"aXef",
          .cursor = 2,
          .observed = {1, 6, 1},
-         .told = {1, 3, 1}},
+         .reported = {1, 3, 1}},
         {.name = "cut",
          .edit =
              [](UIText& t) {
@@ -185,56 +200,56 @@ TEST_F(TextEditing, EachEditTellsObserversAndEditorTheirNumbers) {
          .result = u"aef",
          .cursor = 1,
          .observed = {1, 6, -3},
-         .told = {1, 3, 0}},
+         .reported = {1, 3, 0}},
         {.name = "deleted backwards",
          .edit = [](UIText& t) { t.Delete(2, true, 3); },
          .result = u"adef",
          .cursor = 1,
          .observed = {3, 6, -2},
-         .told = {1, 2, 0}},
+         .reported = {1, 2, 0}},
         {.name = "deleted to the end",
          .edit = [](UIText& t) { t.Delete(INT_MAX, false, 4); },
          .result = u"abcd",
          .cursor = 4,
          .observed = {4, 6, -INT_MAX},
-         .told = {4, 2, 0}},
+         .reported = {4, 2, 0}},
         {.name = "deleted at the cursor",
          .edit = [](UIText& t) { t.Delete(1, true, UIText::AT_CURSOR); },
          .result = u"abcde",
          .cursor = 5,
          .observed = {6, 6, -1},
-         .told = {5, 1, 0}},
+         .reported = {5, 1, 0}},
         {.name = "range deleted",
          .edit = [](UIText& t) { t.DeleteText(4, 2); },
          .result = u"abef",
          .cursor = 2,
          .observed = {4, 6, -2},
-         .told = {2, 2, 0}},
+         .reported = {2, 2, 0}},
         {.name = "range replaced",
          .edit = [](UIText& t) { t.Replace(u"X", 1, 4); },
          .result = u"aXef",
          .cursor = 2,
          .observed = {1, 6, 2},
-         .told = {1, 3, 1}},
+         .reported = {1, 3, 1}},
         {.name = "a backward range replaced",
          .edit = [](UIText& t) { t.Replace(u"X", 5, 2); },
          .result = u"abXcdef",
          .cursor = 3,
          .observed = {2, 6, -1},
-         .told = {2, 0, 1}},
+         .reported = {2, 0, 1}},
         {.name = "deleted after an empty selection",
          .edit =
              [](UIText& t) { t.SetSelectText(0, 3), t.SetSelectText(2, 2), t.Delete(1, true, 2); },
          .result = u"acdef",
          .cursor = 1,
          .observed = {2, 6, -1},
-         .told = {1, 1, 0}},
+         .reported = {1, 1, 0}},
     };
     for (const bool rich : {false, true}) {
         for (const auto& test : cases) {
             SCOPED_TRACE(testing::Message() << test.name << ", rich " << rich);
             UIText& text = MakeText(u"abcdef");
-            auto* editor = new NotingEditor();
+            auto* editor = new RecordingEditor();
             text.SetEditor(editor);
             text.SetEditable(true);
             if (rich) {
@@ -249,17 +264,17 @@ TEST_F(TextEditing, EachEditTellsObserversAndEditorTheirNumbers) {
             test.edit(text);
             EXPECT_EQ(text.GetDisplayText(), test.result);
             EXPECT_EQ(text.IsRichText(), rich);
-            EXPECT_EQ(Selected(text), Ends(test.cursor, test.cursor));
+            EXPECT_EQ(SelectionOf(text), Ends(test.cursor, test.cursor));
             EXPECT_EQ(observed, test.observed);
-            EXPECT_EQ(editor->told, test.told);
+            EXPECT_EQ(editor->reported, test.reported);
         }
     }
 }
 
-TEST_F(TextEditing, LimitCountsWhatStaysAndSplitsNoPair) {
+TEST_F(TextEditing, CharacterLimitShortensInsertedText) {
     UIText& text = AddFocused(u"abcd");
     text.SetMaxCharacters(5);
-    text.Append(FACE);
+    text.Append(FACE);  // two units, for which there is no room
     EXPECT_EQ(text.GetText(), u"abcd");
     text.Append(u"XYZ");
     text.Insert(u"W", 0);
@@ -268,17 +283,17 @@ TEST_F(TextEditing, LimitCountsWhatStaysAndSplitsNoPair) {
     text.Insert(u"123", 0);
     EXPECT_EQ(text.GetText(), u"a12dX");
 
-    text.Replace(u"long", 0, 1);
+    text.Replace(u"long", 0, 1);  // ignores the limit
     text.SetSelectText(0, 1);
     text.Insert(u"!", 0);
     EXPECT_EQ(text.GetText(), u"ong12dX");
 }
 
-TEST_F(TextEditing, CursorStandsBehindWhatTheFiltersLeft) {
+TEST_F(TextEditing, CursorIsBehindFilteredText) {
     CharInputFilter& digits = Make<CharInputFilter>(u"[0-9]");
     LengthFilter& five = Make<LengthFilter>(5);
     UIText& text = MakeText(u"1234");
-    auto* editor = new NotingEditor();
+    auto* editor = new RecordingEditor();
     text.SetEditor(editor);
     text.SetEditable(true);
     text.AddInputFilter(&digits);
@@ -286,11 +301,11 @@ TEST_F(TextEditing, CursorStandsBehindWhatTheFiltersLeft) {
 
     text.Replace(u"a7b8", 1, 1);
     EXPECT_EQ(text.GetText(), u"17823");
-    EXPECT_EQ(Selected(text), Ends(3, 3));
-    EXPECT_EQ(editor->told, (Edit{0, 4, 5}));
+    EXPECT_EQ(SelectionOf(text), Ends(3, 3));
+    EXPECT_EQ(editor->reported, (Edit{0, 4, 5}));
 }
 
-TEST_F(TextEditing, OnlyAppendReachesALabel) {
+TEST_F(TextEditing, LabelAcceptsOnlyAppend) {
     UIText& label = AddText(u"ab");
     label.Insert(u"X", 0);
     label.Delete(1, false, 0);
@@ -302,7 +317,7 @@ TEST_F(TextEditing, OnlyAppendReachesALabel) {
     EXPECT_EQ(label.GetTextAfterCursor(9, 1), u"bc");
 }
 
-TEST_F(TextEditing, SelectionIsCutToASourceThatShrank) {
+TEST_F(TextEditing, SelectionIsClampedToShortenedText) {
     RichText& rich = Make<RichText>(u"abcdef");
     UIText& text = AddFocused(u"");
     text.SetRichText(&rich);
@@ -315,7 +330,7 @@ TEST_F(TextEditing, SelectionIsCutToASourceThatShrank) {
     EXPECT_EQ(rich.GetText(), u"ab");
 }
 
-TEST_F(TextEditing, TheHandlesAreFreeOnceAnObserverHasReleasedTheTextThatAKeyChanged) {
+TEST_F(TextEditing, HandlesAreFreeAfterObserverDestroysText) {
     auto text = MakeHostOwned<UIText>();
     text->SetEditable(true);
     Place(root_, *text, LINE);
@@ -331,7 +346,7 @@ TEST_F(TextEditing, TheHandlesAreFreeOnceAnObserverHasReleasedTheTextThatAKeyCha
 
 // Cursor, taps and geometry. ---------------------------------------------------------------------
 
-TEST_F(TextEditing, TapPlacesACursorThatBlinksWithoutMeasuring) {
+TEST_F(TextEditing, TapPlacesBlinkingCursor) {
     ShapeElement& bar = Make<ShapeElement>();
     bar.SetColor(Rgb(SK_ColorRED));
     CountingText& text = AddField<CountingText>(RepeatA(6), {20, 30, 150, 40});
@@ -342,11 +357,13 @@ TEST_F(TextEditing, TapPlacesACursorThatBlinksWithoutMeasuring) {
     Draw();
 
     touch_.Tap({61, 50});
-    EXPECT_EQ(Selected(text), Ends(3, 3));
+    EXPECT_EQ(SelectionOf(text), Ends(3, 3));
     EXPECT_EQ(keyboards, 1);
+    // 2 vp are 6 pixels. The cursor is that wide, and that much higher than its line.
     const RectT<int> cursor(57, 37, 6, 26);
     EXPECT_EQ(GetInkBounds(SK_ColorRED), cursor);
 
+    // Blinking does not measure the text again.
     const int measured = text.measured;
     Tick(500ms);
     EXPECT_EQ(GetInkBounds(SK_ColorRED), RectT<int>());
@@ -354,13 +371,13 @@ TEST_F(TextEditing, TapPlacesACursorThatBlinksWithoutMeasuring) {
     EXPECT_EQ(GetInkBounds(SK_ColorRED), cursor);
     EXPECT_EQ(text.measured, measured);
 
-    // A cursor that moves in the dark shows at once.
+    // A cursor that moves while the blinking hides it shows at once.
     Tick(500ms);
     Press(KeyCode::DPAD_RIGHT);
     EXPECT_EQ(GetInkBounds(SK_ColorRED).x, 67);
 }
 
-TEST_F(TextEditing, CursorBlinksAgainWhenItIsBackInView) {
+TEST_F(TextEditing, CursorBlinksAgainWhenScrolledIntoView) {
     UIText& text = AddFocused(RepeatA(40));
     text.SetSelectText(0, 0);
     text.ScrollTo(100, 0);
@@ -373,7 +390,7 @@ TEST_F(TextEditing, CursorBlinksAgainWhenItIsBackInView) {
     EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 0);
 }
 
-TEST_F(TextEditing, CursorShowsAtOnceInAFieldThatGetsTheFocusBeforeItsFirstLayout) {
+TEST_F(TextEditing, CursorShowsInFieldFocusedBeforeFirstLayout) {
     for (const auto alignment :
          {UIText::ALIGN_LEFT, UIText::ALIGN_HORIZONTAL_CENTER, UIText::ALIGN_RIGHT}) {
         for (const RectT<int>& frame : {LINE, RectT<int>(30, 40, 100, 60)}) {
@@ -387,20 +404,20 @@ TEST_F(TextEditing, CursorShowsAtOnceInAFieldThatGetsTheFocusBeforeItsFirstLayou
     }
 }
 
-TEST_F(TextEditing, CursorShowsAgainOnceTheTextIsShorter) {
+TEST_F(TextEditing, CursorShowsAgainWhenTextGetsShorter) {
     UIText& text = AddFocused(u"", {0, 0, 100, 60}, true);
     text.SetTextAlignment(UIText::ALIGN_BOTTOM);
     text.SetScrollable(false);
     text.SetText(u"A\nA\nA\nA\nA\nA");
     text.SetSelectText(0, 0);
     Draw();
-    EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 0);  // only the last lines have room
+    EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 0);  // only the last lines fit
     text.SetText(u"A");
     Draw();
     EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 1);
 }
 
-TEST_F(TextEditing, CursorThatIsWantedAgainShowsAtOnce) {
+TEST_F(TextEditing, CursorReturnsWhenAllowedAgain) {
     UIText& text = AddFocused(RepeatA(3));
     const std::pair<std::function<void()>, std::function<void()>> ways[] = {
         {[&] { text.SetCursorVisible(false); }, [&] { text.SetCursorVisible(true); }},
@@ -417,42 +434,42 @@ TEST_F(TextEditing, CursorThatIsWantedAgainShowsAtOnce) {
     }
 }
 
-TEST_F(TextEditing, CursorStaysDarkWhileItsWindowLacksTheFocus) {
+TEST_F(TextEditing, CursorIsHiddenWhileWindowHasNoFocus) {
     UIText& other = AddField(RepeatA(3), {0, 50, 100, 20});
     UIText& text = AddFocused(RepeatA(3));
-    const auto isLit = [&] {
+    const auto isCursorVisible = [&] {
         Draw();
         return text.GetCursorLayer()->GetAlpha() == 1;
     };
     for (const std::function<void()>& comeBack :
          {std::function<void()>([&] { text.OnWindowFocusChanged(true); }),
           {[&] { EXPECT_TRUE(other.RequestFocus() && text.RequestFocus()); }}}) {
-        EXPECT_TRUE(isLit());
+        EXPECT_TRUE(isCursorVisible());
         text.OnWindowFocusChanged(false);
-        EXPECT_FALSE(isLit());
+        EXPECT_FALSE(isCursorVisible());
         text.SetWidth(text.GetWidth() + 20);
-        EXPECT_FALSE(isLit());
+        EXPECT_FALSE(isCursorVisible());
         Tick(500ms);
-        EXPECT_FALSE(isLit());
+        EXPECT_FALSE(isCursorVisible());
         comeBack();
     }
-    EXPECT_TRUE(isLit());
+    EXPECT_TRUE(isCursorVisible());
 }
 
-TEST_F(TextEditing, TapBehindATextThatShowsLongerThanItIsGoesToItsEnd) {
-    UIText& text = AddFocused(u"stra\u00DFe", {0, 0, 150, 20});
+TEST_F(TextEditing, TapBehindConvertedTextMovesCursorToEnd) {
+    UIText& text = AddFocused(u"stra\u00DFe", {0, 0, 150, 20});  // 6 letters, but 7 in capitals
     text.SetTextConversion(UIText::ConversionType::UPPER_CASE);
     Draw();
     touch_.Tap({140, 10});
-    EXPECT_EQ(Selected(text), Ends(6, 6));
+    EXPECT_EQ(SelectionOf(text), Ends(6, 6));
     Controller().HandleEnded();
     LongPress(text, {5, 10});
     touch_.Move({140, 10});
     touch_.Up();
-    EXPECT_EQ(Selected(text), Ends(0, 6));
+    EXPECT_EQ(SelectionOf(text), Ends(0, 6));
 }
 
-TEST_F(TextEditing, BoundingRectangleCountsTheRoomThatASubclassKeeps) {
+TEST_F(TextEditing, BoundingRectIncludesAdditivePadding) {
     struct Boxed : UIText {
         using UIText::UIText;
         int GetAdditivePaddingLeft() const override { return 30; }
@@ -465,14 +482,14 @@ TEST_F(TextEditing, BoundingRectangleCountsTheRoomThatASubclassKeeps) {
     EXPECT_EQ(bounds.x, ink.x);
 }
 
-TEST_F(TextEditing, FirstTapSelectsAllWhenAskedTo) {
+TEST_F(TextEditing, AutoSelectLetsFirstTapSelectAll) {
     UIText& text = AddField(RepeatA(18), {0, 0, 200, 20});
     text.SetAutoSelectEnabled(true);
     touch_.Tap({21, 10});
-    EXPECT_EQ(Selected(text), Ends(0, 18));
+    EXPECT_EQ(SelectionOf(text), Ends(0, 18));
     Draw();
     touch_.Tap({91, 5});
-    EXPECT_EQ(Selected(text), Ends(9, 9));
+    EXPECT_EQ(SelectionOf(text), Ends(9, 9));
 }
 
 TEST_F(TextEditing, OffsetsAndPointsMapBothWays) {
@@ -525,7 +542,7 @@ TEST_F(TextEditing, SelectionRectangleSurroundsTheHighlight) {
     EXPECT_EQ(rect, RectT<int>(30, 60, 100, 40));
 }
 
-TEST_F(TextEditing, ActiveSelectionTakesANewColourAtOnce) {
+TEST_F(TextEditing, SelectionColorChangesAtOnce) {
     UIText& text = AddFocused(RepeatA(6));
     EXPECT_FALSE(text.HasOverlaps());
     text.SetSelectText(1, 4, Rgb(SK_ColorGREEN));
@@ -539,7 +556,7 @@ TEST_F(TextEditing, ActiveSelectionTakesANewColourAtOnce) {
     EXPECT_FALSE(text.HasOverlaps());
 }
 
-TEST_F(TextEditing, LinksAndTouchStylesAreFoundUnderPaddingAndScroll) {
+TEST_F(TextEditing, LinksAndTouchStylesRespondInScrolledText) {
     ClickRichStyle& link = Make<ClickRichStyle>();
     TouchRichStyle& spot = Make<TouchRichStyle>();
     RichText& rich = Make<RichText>(RepeatA(30));
@@ -564,7 +581,7 @@ TEST_F(TextEditing, LinksAndTouchStylesAreFoundUnderPaddingAndScroll) {
     EXPECT_EQ(touches, 2);
 }
 
-TEST_F(TextEditing, ARowOpensAgainOnceItsTextHasNoLink) {
+TEST_F(TextEditing, RowIsClickableAgainWhenTextLosesLink) {
     ClickRichStyle& link = Make<ClickRichStyle>();
     std::string opened;
     link.SetOnClickCallback([&](auto) { opened = "link"; });
@@ -575,38 +592,41 @@ TEST_F(TextEditing, ARowOpensAgainOnceItsTextHasNoLink) {
     row.SetOnClickCallback([&](UIComponent*) { opened = "row"; });
     UIText& text = Make<UIText>();
     Place(row, text, {0, 0, 200, 20});
-    const std::function<void()> nexts[] = {
+    const std::function<void()> removeLink[] = {
         [&] { text.SetText(u"AAA"); },
         [&] { text.SetRichText(&plain); },
     };
-    for (const auto& next : nexts) {
-        for (const bool asked : {false, true}) {
-            text.SetClickable(asked);
+    for (const auto& remove : removeLink) {
+        for (const bool isClickable : {false, true}) {
+            text.SetClickable(isClickable);
             text.SetRichText(&linked);
             Draw();
             touch_.Tap({10, 10});
             EXPECT_EQ(std::exchange(opened, {}), "link");
-            next();
+            remove();
             Draw();
             touch_.Tap({10, 10});
-            EXPECT_EQ(std::exchange(opened, {}), asked ? "" : "row");
+            EXPECT_EQ(std::exchange(opened, {}), isClickable ? "" : "row");
         }
     }
 }
 
-TEST_F(TextEditing, TapsAndKeysStayOnTheWrappedLineThatTheyAimAt) {
+TEST_F(TextEditing, TapsAndKeysStayOnTheirWrappedLine) {
     const std::u16string source = RepeatA(4) + u" " + RepeatA(8);
     UIText& field = AddFocused(source, {0, 0, 100, 40}, true);
     touch_.Tap({80, 10});
-    EXPECT_EQ(Selected(field), Ends(4, 4));
+    EXPECT_EQ(SelectionOf(field), Ends(4, 4));
     Press(KeyCode::MOVE_HOME);
     Press(KeyCode::MOVE_END);
-    EXPECT_EQ(Selected(field), Ends(4, 4));
+    EXPECT_EQ(SelectionOf(field), Ends(4, 4));
     Press(KeyCode::DPAD_DOWN);
-    EXPECT_EQ(Selected(field), Ends(9, 9));
+    EXPECT_EQ(SelectionOf(field), Ends(9, 9));
     Press(KeyCode::DPAD_UP, SHIFT);
-    EXPECT_EQ(Selected(field), Ends(9, 4));
+    EXPECT_EQ(SelectionOf(field), Ends(9, 4));
+}
 
+TEST_F(TextEditing, TapBehindLineMissesLinkOnNextLine) {
+    const std::u16string source = RepeatA(4) + u" " + RepeatA(8);
     ClickRichStyle& link = Make<ClickRichStyle>();
     RichText& rich = Make<RichText>(source);
     rich.SetRichStyle(&link, 5, 13);
@@ -624,7 +644,7 @@ TEST_F(TextEditing, TapsAndKeysStayOnTheWrappedLineThatTheyAimAt) {
 
 // Drags. -----------------------------------------------------------------------------------------
 
-TEST_F(TextEditing, DragScrollsAFieldAndTakesTheCursorAlong) {
+TEST_F(TextEditing, DragScrollsFieldAndKeepsCursorInView) {
     UIText& text = AddFocused(RepeatA(100), {0, 0, 100, 60}, true);
     EXPECT_FALSE(text.ShouldAcceptCurrentGesture(DragDirection::DOWN));
     EXPECT_FALSE(text.ShouldAcceptCurrentGesture(DragDirection::LEFT));
@@ -639,8 +659,8 @@ TEST_F(TextEditing, DragScrollsAFieldAndTakesTheCursorAlong) {
     EXPECT_NEAR(text.GetScrollY(), scrolled, 20) << "an editable text is not flung";
 }
 
-TEST_F(TextEditing, LineIsFlungInItsOwnDirection) {
-    for (const int sign : {1, -1}) {
+TEST_F(TextEditing, FlingScrollsInReadingDirection) {
+    for (const int sign : {1, -1}) {  // -1 for a text that runs right to left
         SCOPED_TRACE(sign);
         UIText& text = AddText(std::u16string(200, sign > 0 ? u'A' : u'\u05D0'), {0, 0, 200, 20});
         text.SetScrollable(true);
@@ -656,7 +676,7 @@ TEST_F(TextEditing, LineIsFlungInItsOwnDirection) {
     }
 }
 
-TEST_F(TextEditing, TextStaysWhereItWasScrolledToUntilItChanges) {
+TEST_F(TextEditing, ScrollPositionStaysUntilTextChanges) {
     for (const bool editable : {false, true}) {
         SCOPED_TRACE(editable);
         UIText& text = AddText(RepeatA(200), {0, 0, 100, 60});
@@ -673,7 +693,7 @@ TEST_F(TextEditing, TextStaysWhereItWasScrolledToUntilItChanges) {
         EXPECT_EQ(text.GetScrollY(), 49);
 
         Drag({50, 55}, {0, -9}, 5);
-        Rest({50, 10});
+        HoldStill({50, 10});
         const int held = text.GetScrollY();
         ASSERT_EQ(held % 20, 5) << "the finger lies on a line that is cut off";
         touch_.Up();
@@ -694,21 +714,21 @@ TEST_F(TextEditing, TextStaysWhereItWasScrolledToUntilItChanges) {
     }
 }
 
-TEST_F(TextEditing, WhatIsSetAgainDoesNotScrollToTheCursor) {
+TEST_F(TextEditing, UnchangedSettingsDoNotScrollToCursor) {
     UIText& text = AddFocused(RepeatA(200), {0, 0, 100, 60}, true);
     text.SetSelectText(0, 0);
     Draw();
-    for (const auto& again : {std::function<void()>([&] { text.SetHint(text.GetHint()); }),
-                              {[&] { text.SetMultipleLine(true, true); }}}) {
+    for (const auto& setAgain : {std::function<void()>([&] { text.SetHint(text.GetHint()); }),
+                                 {[&] { text.SetMultipleLine(true, true); }}}) {
         text.ScrollTo(0, 100);
         Draw();
-        again();
+        setAgain();
         Draw();
         EXPECT_EQ(text.GetScrollY(), 100);
     }
 }
 
-TEST_F(TextEditing, CursorThatWasHiddenWhileItsTextScrolledComesBackInItsPlace) {
+TEST_F(TextEditing, CursorHiddenDuringScrollReappearsAtItsOffset) {
     UIText& text = AddFocused(RepeatA(40), {0, 0, 100, 60}, true);
     text.SetSelectText(15, 15);
     const int y = text.GetCursorLayer()->GetY();
@@ -718,7 +738,7 @@ TEST_F(TextEditing, CursorThatWasHiddenWhileItsTextScrolledComesBackInItsPlace) 
     EXPECT_EQ(text.GetCursorLayer()->GetY(), y - 10);
 }
 
-TEST_F(TextEditing, AFingerMeansTheTextThatItFoundWhenItGaveTheFocus) {
+TEST_F(TextEditing, TouchThatGivesFocusDoesNotScroll) {
     std::u16string lines = RepeatA(4);
     for (int line = 1; line < 20; ++line) {
         lines += u"\nAAAA";
@@ -733,7 +753,7 @@ TEST_F(TextEditing, AFingerMeansTheTextThatItFoundWhenItGaveTheFocus) {
         Draw();
         LongPress(text, {15, 30});
         touch_.Up();
-        EXPECT_EQ(Selected(text), Ends(55, 59));
+        EXPECT_EQ(SelectionOf(text), Ends(55, 59));  // line 11, at (200 + 30) / 20
         text.ScrollTo(0, 100);
         text.ClearFocus();
         Draw();
@@ -741,12 +761,13 @@ TEST_F(TextEditing, AFingerMeansTheTextThatItFoundWhenItGaveTheFocus) {
         touch_.Tap({21, 30});
         Draw();
         EXPECT_EQ(text.GetScrollY(), 100);
+        // Line 6, at (100 + 30) / 20. In a label, a tap does not move the cursor.
         EXPECT_EQ(text.GetSelectionStart(), editable ? 32 : 59);
         root_.RemoveComponent(&text);
     }
 }
 
-TEST_F(TextEditing, CursorAndSelectionStayInViewWhenTheKeyboardTakesRoomFromTheirField) {
+TEST_F(TextEditing, SelectionStaysInViewWhenFieldShrinks) {
     UIText& text = AddFocused(RepeatA(60), {0, 0, 100, 120}, true);
     for (const int start : {58, 52}) {
         text.SetHeight(120);
@@ -759,7 +780,7 @@ TEST_F(TextEditing, CursorAndSelectionStayInViewWhenTheKeyboardTakesRoomFromThei
     }
 }
 
-TEST_F(TextEditing, SlowDragMovesTheTextAsFarAsTheFinger) {
+TEST_F(TextEditing, SlowDragMovesTextAsFarAsFinger) {
     UIText& label = AddText(RepeatA(400), {0, 0, 100, 100});
     label.SetMultipleLine(true, true);
     label.SetScrollable(true);
@@ -769,7 +790,7 @@ TEST_F(TextEditing, SlowDragMovesTheTextAsFarAsTheFinger) {
         const float sign = step > 0 ? 1 : -1;
         TouchPlayer::Point finger(50, 50 + 10 * sign);
         Drag(finger - TouchPlayer::Point(0, 40 * sign), {0, 5 * sign}, 8);
-        Rest(finger);
+        HoldStill(finger);
         const int start = label.GetScrollY();
         for (int i = 0; i < 50; ++i) {
             Advance(FRAME);
@@ -781,7 +802,7 @@ TEST_F(TextEditing, SlowDragMovesTheTextAsFarAsTheFinger) {
     }
 }
 
-TEST_F(TextEditing, LiftingTheFingerThatSelectsFlingsNothing) {
+TEST_F(TextEditing, SelectingDragDoesNotFling) {
     UIText& label = AddText(RepeatA(400), {0, 0, 100, 100});
     label.SetMultipleLine(true, true);
     label.SetTextSelectable(true);
@@ -799,7 +820,7 @@ TEST_F(TextEditing, LiftingTheFingerThatSelectsFlingsNothing) {
     EXPECT_EQ(label.GetScrollY(), scrolled);
 }
 
-TEST_F(TextEditing, TheWheelMovesATextWhoseFlingHasComeToItsEnd) {
+TEST_F(TextEditing, WheelScrollsTextAfterFlingReachedEnd) {
     UIText& label = AddText(RepeatA(400), {0, 0, 100, 100});
     label.SetMultipleLine(true, true);
     label.SetScrollable(true);
@@ -818,7 +839,7 @@ TEST_F(TextEditing, TheWheelMovesATextWhoseFlingHasComeToItsEnd) {
     EXPECT_EQ(label.GetScrollY(), scrolled);
 }
 
-TEST_F(TextEditing, OnlyADragThatEndsInsideGivesTheFocus) {
+TEST_F(TextEditing, DragGivesFocusOnlyWhenEndingInside) {
     UIText& text = AddField(RepeatA(40), {60, 100, 130, 20});
     Drag({180, 110}, {0, 10}, 6);  // not its axis
     touch_.Up();
@@ -846,30 +867,30 @@ TEST_F(TextEditing, WordsEndAtSpacesAndLineFeeds) {
     for (const auto& test : cases) {
         UIText& text = MakeText(test.source);
         text.FindWordByIndex(test.index);
-        EXPECT_EQ(Selected(text), test.word) << &test - cases;
+        EXPECT_EQ(SelectionOf(text), test.word) << &test - cases;
     }
 }
 
-TEST_F(TextEditing, LongPressSelectsAWordOfALabelAndMovingExtendsIt) {
+TEST_F(TextEditing, LongPressSelectsWordAndMovingExtendsSelection) {
     UIText& label = AddText(u"AAAA\nAAAA\nAAAA");
     label.SetMultipleLine(true, true);
     label.SetTextSelectable(true);
     Draw();
     LongPress(label, {15, 30});
     EXPECT_TRUE(label.IsFocused());
-    EXPECT_EQ(Selected(label), Ends(5, 9));
+    EXPECT_EQ(SelectionOf(label), Ends(5, 9));
     touch_.Move({20, 50});
-    EXPECT_EQ(Selected(label), Ends(5, 12));
+    EXPECT_EQ(SelectionOf(label), Ends(5, 12));
     touch_.Move({10, 10});
     touch_.Up();
-    EXPECT_EQ(Selected(label), Ends(1, 9));
+    EXPECT_EQ(SelectionOf(label), Ends(1, 9));
 
     label.SetTextSelectable(false);
     EXPECT_FALSE(label.IsTextSelected());
     EXPECT_FALSE(label.IsFocusable());
 }
 
-TEST_F(TextEditing, LongPressGivesAPlainLabelTheFocusAndNothingElse) {
+TEST_F(TextEditing, LongPressOnlyFocusesPlainLabel) {
     UIText& label = AddText(RepeatA(4));
     label.SetLongClickable(true);
     label.SetFocusable(UIComponent::FOCUSABLE);
@@ -884,18 +905,22 @@ TEST_F(TextEditing, LongPressGivesAPlainLabelTheFocusAndNothingElse) {
     EXPECT_EQ(label.GetCursorLayer(), nullptr);
 }
 
-TEST_F(TextEditing, LongPressBesideTheTextGoesToItsEndAndInAPasswordSelectsAll) {
+TEST_F(TextEditing, LongPressBesideTextMovesCursorToEnd) {
     UIText& text = AddFocused(u"AA AA");
     LongPress(text, {90, 10});
     touch_.Up();
-    EXPECT_EQ(Selected(text), Ends(5, 5));
+    EXPECT_EQ(SelectionOf(text), Ends(5, 5));
+}
+
+TEST_F(TextEditing, LongPressInPasswordSelectsAll) {
+    UIText& text = AddFocused(u"AA AA");
     text.SetTextInputType(UIText::INPUT_CLASS_PASSWORD);
     Draw();
     LongPress(text, {5, 10});
-    EXPECT_EQ(Selected(text), Ends(0, 5));
+    EXPECT_EQ(SelectionOf(text), Ends(0, 5));
 }
 
-TEST_F(TextEditing, LongPressBesideTheTextOfAFieldWithoutTheFocusLetsItBeTypedInto) {
+TEST_F(TextEditing, LongPressBesideTextShowsKeyboard) {
     int keyboards = 0;
     Window().SetStartInputMethodCallback([&] { ++keyboards; });
     for (const std::u16string source : {u"", u"AA", u"AA\n\n\n\n\n\n\n\n\nAA"}) {
@@ -909,7 +934,7 @@ TEST_F(TextEditing, LongPressBesideTheTextOfAFieldWithoutTheFocusLetsItBeTypedIn
     }
 }
 
-TEST_F(TextEditing, SelectableLabelTakesTheFocusWithoutAWarning) {
+TEST_F(TextEditing, SelectableLabelTakesFocusWithoutWarning) {
     UIText& label = AddText(u"AA", LINE);
     label.SetTextSelectable(true);
     Draw();
@@ -925,7 +950,7 @@ TEST_F(TextEditing, SelectableLabelTakesTheFocusWithoutAWarning) {
                                                  testing::HasSubstr("[ERROR]"))));
 }
 
-TEST_F(TextEditing, DraggedTextFollowsTheFingerWhateverTheRootDoesWithItsChildren) {
+TEST_F(TextEditing, DraggedTextFollowsFingerDespiteRootLayout) {
     root_.SetPadding(15, 10, 0, 0);
     root_.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
     UIText& source = AddFocused(RepeatA(8), {0, 0, 150, 20});
@@ -940,9 +965,9 @@ TEST_F(TextEditing, DraggedTextFollowsTheFingerWhateverTheRootDoesWithItsChildre
     ASSERT_NE(root_.GetDragShadow(), nullptr);
     EXPECT_EQ(root_.GetDragShadow()->GetLocationOnScreen(), Vector2<int>(15 + 20, 10 + 20));
     EXPECT_EQ(target.GetLocationOnScreen(), Vector2<int>(15, 30));
-    touch_.Up();  // where the handles' frames lie over the other text
+    touch_.Up();  // over the target, although the frames of the handles are above it there
     EXPECT_EQ(target.GetText(), RepeatA(17));
-    EXPECT_EQ(Selected(target), Ends(10, 10));
+    EXPECT_EQ(SelectionOf(target), Ends(10, 10));
 }
 
 TEST_F(TextEditing, DraggedSelectionIsCopiedIntoAnotherField) {
@@ -957,13 +982,13 @@ TEST_F(TextEditing, DraggedSelectionIsCopiedIntoAnotherField) {
     touch_.Up();
 
     EXPECT_EQ(target.GetText(), u"A" + source.GetText() + u"A");
-    EXPECT_EQ(Selected(target), Ends(26, 26));
+    EXPECT_EQ(SelectionOf(target), Ends(26, 26));
     EXPECT_TRUE(target.IsFocused());
     EXPECT_EQ(source.Length(), 25u);
     EXPECT_FALSE(source.IsTextSelected());
 }
 
-TEST_F(TextEditing, LinesThatAreDroppedIntoAFieldOfOneLineBecomeOne) {
+TEST_F(TextEditing, DroppedLinesAreJoinedInSingleLineField) {
     for (const bool multipleLine : {false, true}) {
         UIText& target = AddField(u"", {0, 150, 200, 40}, multipleLine);
         UIText& source = AddFocused(u"AAA\r\nA\n", {0, 0, 200, 40}, true);
@@ -979,11 +1004,11 @@ TEST_F(TextEditing, LinesThatAreDroppedIntoAFieldOfOneLineBecomeOne) {
     }
 }
 
-TEST_F(TextEditing, OnlyItsOwnListenerKeepsDraggedTextOutOfAField) {
+TEST_F(TextEditing, DragListenerOfFieldPreventsDrop) {
     UIText& target = AddField(u"AA", {0, 150, 200, 20});
     UIText& source = AddFocused(RepeatA(3), {0, 0, 200, 20});
-    for (UIComponent* taker : std::initializer_list<UIComponent*>{&root_, &target}) {
-        taker->SetOnDragEventCallback([](auto&&...) { return true; });
+    for (UIComponent* listener : std::initializer_list<UIComponent*>{&root_, &target}) {
+        listener->SetOnDragEventCallback([](auto&&...) { return true; });
         source.SelectAllText();
         Draw();
         LongPress(source, {15, 10});
@@ -993,7 +1018,7 @@ TEST_F(TextEditing, OnlyItsOwnListenerKeepsDraggedTextOutOfAField) {
     }
 }
 
-TEST_F(TextEditing, ASelectionThatIsDroppedInPlaceChangesNothing) {
+TEST_F(TextEditing, SelectionDroppedOnItselfChangesNothing) {
     UIText& text = AddFocused(RepeatA(30), {0, 0, 200, 20});
     text.SetSelectText(30, 0);
     Draw();
@@ -1001,10 +1026,10 @@ TEST_F(TextEditing, ASelectionThatIsDroppedInPlaceChangesNothing) {
     ASSERT_NE(root_.GetDragShadow(), nullptr);
     touch_.Up();
     EXPECT_EQ(text.GetText(), RepeatA(30));
-    EXPECT_EQ(Selected(text), Ends(0, 30));
+    EXPECT_EQ(SelectionOf(text), Ends(0, 30));
 }
 
-TEST_F(TextEditing, AFingerThatTremblesOnSelectedTextLeavesItAsItIs) {
+TEST_F(TextEditing, TremblingFingerLeavesSelectedTextUnchanged) {
     const std::u16string source = u"AAA AAAAA AAA";
     for (const bool label : {false, true}) {
         for (const Ends& selected : {Ends(4, 9), Ends(0, 13)}) {
@@ -1021,14 +1046,14 @@ TEST_F(TextEditing, AFingerThatTremblesOnSelectedTextLeavesItAsItIs) {
                 touch_.Up();
                 Draw();
                 EXPECT_EQ(text.GetText(), source);
-                EXPECT_EQ(Selected(text), selected);
+                EXPECT_EQ(SelectionOf(text), selected);
                 root_.RemoveComponent(&text);
             }
         }
     }
 }
 
-TEST_F(TextEditing, ACarriedWordIsCopiedToAnotherPlaceOfItsText) {
+TEST_F(TextEditing, DraggedWordIsCopiedWithinItsText) {
     UIText& text = AddFocused(u"AA BBB AA", {0, 0, 200, 20});
     text.SetSelectText(3, 6);
     Draw();
@@ -1038,19 +1063,19 @@ TEST_F(TextEditing, ACarriedWordIsCopiedToAnotherPlaceOfItsText) {
     touch_.Move({1, 10});
     touch_.Up();
     EXPECT_EQ(text.GetText(), u"BBBAA BBB AA");
-    EXPECT_EQ(Selected(text), Ends(3, 3));
+    EXPECT_EQ(SelectionOf(text), Ends(3, 3));
 }
 
-TEST_F(TextEditing, AChapterStaysWhereItIsWhenAPartOfItIsCarriedAway) {
-    std::u16string chapter;
+TEST_F(TextEditing, DraggingTextOutDoesNotScroll) {
+    std::u16string longText;
     for (int line = 0; line < 50; ++line) {
-        chapter += u"AAA AAAA AAA\n";
+        longText += u"AAA AAAA AAA\n";
     }
-    for (const Ends& carried : {Ends(394, 398), Ends(0, static_cast<int>(chapter.size()))}) {
-        SCOPED_TRACE(carried.first);
-        UIText& source = AddFocused(chapter, {0, 0, 200, 110}, true);  // half a line is cut off
+    for (const Ends& dragged : {Ends(394, 398), Ends(0, static_cast<int>(longText.size()))}) {
+        SCOPED_TRACE(dragged.first);
+        UIText& source = AddFocused(longText, {0, 0, 200, 110}, true);  // half a line is cut off
         UIText& target = AddField(u"", {0, 150, 200, 50}, true);
-        source.SetSelectText(carried.first, carried.second);
+        source.SetSelectText(dragged.first, dragged.second);
         source.ScrollTo(0, 595);
         Draw();
         LongPress(source, {65, 10});
@@ -1061,7 +1086,7 @@ TEST_F(TextEditing, AChapterStaysWhereItIsWhenAPartOfItIsCarriedAway) {
         ASSERT_NE(root_.GetDragShadow(), nullptr);
         EXPECT_TRUE(root_.GetDragShadow()->GetRect().Contains({65, 160, 0, 0}));
         touch_.Up();
-        EXPECT_EQ(target.GetText(), chapter.substr(carried.first, carried.second - carried.first));
+        EXPECT_EQ(target.GetText(), longText.substr(dragged.first, dragged.second - dragged.first));
         EXPECT_EQ(source.GetScrollY(), 595);
         Draw();
         EXPECT_EQ(source.GetScrollY(), 595);
@@ -1071,16 +1096,16 @@ TEST_F(TextEditing, AChapterStaysWhereItIsWhenAPartOfItIsCarriedAway) {
     }
 }
 
-TEST_F(TextEditing, AWordThatIsCarriedOverTheEdgeAndBackIsAllThatMoves) {
-    std::u16string letter;
+TEST_F(TextEditing, DragPastEdgeAndBackInsertsWordOnce) {
+    std::u16string longText;
     for (int line = 0; line < 30; ++line) {
-        letter += u"AAA AAAA AAA\n";
+        longText += u"AAA AAAA AAA\n";
     }
-    UIText& text = AddFocused(letter, {0, 0, 200, 100}, true);
+    UIText& text = AddFocused(longText, {0, 0, 200, 100}, true);
     text.SetSelectText(4, 8);
     Draw();
     LongPress(text, {65, 10});
-    touch_.Move({65, 130});
+    touch_.Move({65, 130});  // below the text
     for (int i = 0; i < 60; ++i) {
         Tick();
     }
@@ -1091,12 +1116,12 @@ TEST_F(TextEditing, AWordThatIsCarriedOverTheEdgeAndBackIsAllThatMoves) {
         Tick();
     }
     touch_.Up();
-    EXPECT_EQ(text.GetText().size(), letter.size() + 4);
+    EXPECT_EQ(text.GetText().size(), longText.size() + 4);
     Type(u"N");
-    EXPECT_EQ(text.GetText().size(), letter.size() + 5);
+    EXPECT_EQ(text.GetText().size(), longText.size() + 5);
 }
 
-TEST_F(TextEditing, ACutLeavesWhatNobodyHears) {
+TEST_F(TextEditing, CutWithoutClipboardListenerKeepsText) {
     UIText& text = AddFocused(RepeatA(6), {0, 0, 200, 20});
     bool hasListener = false;
     text.SetOnCopyFunctionCallback([](const std::u16string&) {}, [&] { return hasListener; });
@@ -1104,22 +1129,22 @@ TEST_F(TextEditing, ACutLeavesWhatNobodyHears) {
     text.Cut();
     text.Copy();
     EXPECT_EQ(text.GetText(), RepeatA(6));
-    EXPECT_EQ(Selected(text), Ends(1, 3));
+    EXPECT_EQ(SelectionOf(text), Ends(1, 3));
     hasListener = true;
     text.Cut();
     EXPECT_EQ(text.GetText(), RepeatA(4));
 }
 
-TEST_F(TextEditing, APasswordLeavesItsFieldInNoWay) {
-    const std::function<void(UIText&)> hide[] = {
+TEST_F(TextEditing, PasswordCannotBeCopiedCutOrDragged) {
+    const std::function<void(UIText&)> ways[] = {
         [](UIText& text) { text.SetTextConversion(UIText::ConversionType::PASSWORD); },
         [](UIText& text) {
             text.SetTextInputType(UIText::INPUT_CLASS_TEXT | UIText::INPUT_VARIATION_TEXT_PASSWORD);
         },
     };
-    for (const auto& act : hide) {
+    for (const auto& makePassword : ways) {
         UIText& text = AddFocused(RepeatA(6), {0, 0, 200, 20});
-        act(text);
+        makePassword(text);
         int copies = 0;
         text.SetOnCopyFunctionCallback([&](const std::u16string&) { ++copies; });
         text.SetSelectText(0, 6);
@@ -1130,7 +1155,7 @@ TEST_F(TextEditing, APasswordLeavesItsFieldInNoWay) {
         text.OnTextMenuItemClick(UIText::MENU_CUT);
         EXPECT_EQ(copies, 0);
         EXPECT_EQ(text.GetText(), RepeatA(6));
-        EXPECT_EQ(Selected(text), Ends(0, 6));
+        EXPECT_EQ(SelectionOf(text), Ends(0, 6));
         LongPress(text, {30, 10});
         EXPECT_EQ(root_.GetDragShadow(), nullptr);
         touch_.Up();
@@ -1140,7 +1165,7 @@ TEST_F(TextEditing, APasswordLeavesItsFieldInNoWay) {
 
 // Focus and state. -------------------------------------------------------------------------------
 
-TEST_F(TextEditing, LosingTheFocusInAnyWayEndsSelectionCursorAndHandles) {
+TEST_F(TextEditing, LosingFocusEndsSelectionCursorAndHandles) {
     const std::function<void(UIText&)> ways[] = {
         [](UIText& text) { text.ClearFocus(); },
         [](UIText& text) { text.SetEnabled(false); },
@@ -1156,14 +1181,14 @@ TEST_F(TextEditing, LosingTheFocusInAnyWayEndsSelectionCursorAndHandles) {
         lose(text);
         EXPECT_FALSE(text.IsFocused());
         Draw();
-        EXPECT_EQ(Selected(text), Ends(4, 4));
+        EXPECT_EQ(SelectionOf(text), Ends(4, 4));
         EXPECT_FALSE(text.IsTextSelected());
         EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 0);
         EXPECT_EQ(Controller().GetTargetBubble(Bubble::LEFT)->GetParent(), nullptr);
     }
 }
 
-TEST_F(TextEditing, DisablingStopsTheInputOfTheFocusedTextOnly) {
+TEST_F(TextEditing, DisablingStopsInputOnlyOfFocusedText) {
     int stops = 0;
     auto& inputMethod = *UIInputMethodWrapper::GetInstance()->GetCallback();
     inputMethod.isAvailable = [] { return true; };
@@ -1176,17 +1201,17 @@ TEST_F(TextEditing, DisablingStopsTheInputOfTheFocusedTextOnly) {
     EXPECT_EQ(stops, 1);
 }
 
-TEST_F(TextEditing, FocusedTextTakesTheHandlesBackWhenItsSelectionChanges) {
+TEST_F(TextEditing, SelectionChangeTakesHandlesBackFromOtherWindow) {
     UIText& other = AddField(RepeatA(6), {0, 50, 100, 20});
     UIText& text = AddFocused(RepeatA(6));
-    Controller().SetFocusedText(&other);  // as the focus in a second window does
+    Controller().SetFocusedText(&other);  // as if `other` had the focus in another window
     Press(KeyCode::DPAD_RIGHT);
     EXPECT_TRUE(Controller().IsCurrentComponentMatch(&text));
     EXPECT_EQ(text.GetCursorPosition(), 1u);
     EXPECT_EQ(other.GetCursorPosition(), 0u);
 }
 
-TEST_F(TextEditing, ElementOfTwoHandlesIsWatchedUntilTheLastLetsGo) {
+TEST_F(TextEditing, ElementSharedByHandlesMayBeDestroyed) {
     UIText& text = AddFocused(RepeatA(6));
     auto knob = std::make_unique<ShapeElement>();
     text.SetSelectionLeftBubbleElement(knob.get());
@@ -1198,11 +1223,11 @@ TEST_F(TextEditing, ElementOfTwoHandlesIsWatchedUntilTheLastLetsGo) {
               Controller().GetDefaultBubbleElement(Bubble::RIGHT));
 }
 
-TEST_F(TextEditing, MarqueeFollowsFocusAndSelectedState) {
+TEST_F(TextEditing, MarqueeRunsWhileFocusedOrSelected) {
     UIText& label = AddText(u"A" + std::u16string(40, u' ') + RepeatA(20), {0, 0, 100, 20});
     label.SetEllipsize(QORPaint::MARQUEE);
     label.SetFocusableInTouchMode(true);
-    const auto moves = [&] {
+    const auto isMoving = [&] {
         const RectT<int> before = GetInkBounds();
         for (int frame = 0; frame < 30; ++frame) {
             Tick(100ms);
@@ -1212,25 +1237,25 @@ TEST_F(TextEditing, MarqueeFollowsFocusAndSelectedState) {
         }
         return false;
     };
-    EXPECT_FALSE(moves());
+    EXPECT_FALSE(isMoving());
     label.SetSelected(true);
-    EXPECT_TRUE(moves());
+    EXPECT_TRUE(isMoving());
     label.SetSelected(false);
-    EXPECT_FALSE(moves());
+    EXPECT_FALSE(isMoving());
     label.RequestFocus();
-    EXPECT_TRUE(moves());
+    EXPECT_TRUE(isMoving());
     label.ClearFocus();
-    EXPECT_FALSE(moves());
+    EXPECT_FALSE(isMoving());
 }
 
 // Keys. ------------------------------------------------------------------------------------------
 
-TEST_F(TextEditing, KeysTypeAndDeleteBeforeTheNextFrame) {
+TEST_F(TextEditing, KeysTypeAndDeleteBeforeNextFrame) {
     UIText& text = AddFocused(u"");
     int batches = 0;
     text.SetOnEditEndCallback([&] { ++batches; });
     Type(u"abcde");
-    EXPECT_EQ(batches, 10);
+    EXPECT_EQ(batches, 10);  // each key is a batch when it goes down, and another when it goes up
     Press(KeyCode::DELETE);
     EXPECT_EQ(text.GetText(), u"abcd");
     text.Append(FACE);
@@ -1244,10 +1269,10 @@ TEST_F(TextEditing, KeysTypeAndDeleteBeforeTheNextFrame) {
     Press(KeyCode::DPAD_RIGHT, SHIFT);
     Type(u"X");
     EXPECT_EQ(text.GetText(), u"Xd");
-    EXPECT_EQ(Selected(text), Ends(1, 1));
+    EXPECT_EQ(SelectionOf(text), Ends(1, 1));
 }
 
-TEST_F(TextEditing, KeysStartAtTheCursorOfATextThatNeverHadASelection) {
+TEST_F(TextEditing, KeysStartAtCursorBeforeFirstSelection) {
     const struct {
         int code;
         int modifiers;
@@ -1271,7 +1296,7 @@ TEST_F(TextEditing, KeysStartAtTheCursorOfATextThatNeverHadASelection) {
     }
 }
 
-TEST_F(TextEditing, KeysDeleteAPairOfAPasswordWhole) {
+TEST_F(TextEditing, KeysDeleteWholeSurrogatePairsInPassword) {
     UIText& text = AddFocused(FACE + RepeatA(1) + FACE);
     text.SetTextConversion(UIText::ConversionType::PASSWORD);
     Press(KeyCode::FORWARD_DELETE);
@@ -1281,7 +1306,7 @@ TEST_F(TextEditing, KeysDeleteAPairOfAPasswordWhole) {
     EXPECT_EQ(text.GetText(), RepeatA(1));
 }
 
-TEST_F(TextEditing, KeysDeleteALineEndWholeWhereverItShows) {
+TEST_F(TextEditing, KeysDeleteBothHalvesOfLineEnd) {
     for (const bool multiple : {false, true}) {
         for (const int key : {KeyCode::DELETE, KeyCode::FORWARD_DELETE}) {
             UIText& text = AddFocused(u"a\r\nb", LINE, multiple);
@@ -1294,7 +1319,7 @@ TEST_F(TextEditing, KeysDeleteALineEndWholeWhereverItShows) {
     }
 }
 
-TEST_F(TextEditing, TypingKeepsTheCursorInView) {
+TEST_F(TextEditing, TypingKeepsCursorInView) {
     for (const bool multiple : {false, true}) {
         SCOPED_TRACE(multiple);
         UIText& text = AddFocused(u"", {0, 0, 100, 40}, multiple);
@@ -1308,7 +1333,7 @@ TEST_F(TextEditing, TypingKeepsTheCursorInView) {
     }
 }
 
-TEST_F(TextEditing, TheCursorBehindALongLineStandsBesideItsLastLetter) {
+TEST_F(TextEditing, CursorStaysBesideLastLetterOfLongLine) {
     for (const std::u16string letter : {u"A", u"\u05d0"}) {
         UIText& text = AddFocused(u"", {0, 0, 100, 40}, false);
         int shortDistance = 0;
@@ -1324,7 +1349,7 @@ TEST_F(TextEditing, TheCursorBehindALongLineStandsBesideItsLastLetter) {
     }
 }
 
-TEST_F(TextEditing, AnEndThatIsMovedPastTheOtherComesIntoView) {
+TEST_F(TextEditing, SelectionEndMovedPastStartScrollsIntoView) {
     UIText& text = AddFocused(RepeatA(100), {0, 0, 100, 40}, false);
     for (const auto& [end, past] : {std::pair{40, 100}, {60, 0}}) {
         text.SetSelectText(50, end);
@@ -1334,7 +1359,8 @@ TEST_F(TextEditing, AnEndThatIsMovedPastTheOtherComesIntoView) {
     }
 }
 
-TEST_F(TextEditing, AFieldThatBecomesNarrowerThanItsTextShowsTheCursorInEachAlignment) {
+TEST_F(TextEditing, NarrowedFieldShowsCursorInEachAlignment) {
+    // Both are also centred vertically.
     constexpr uint32_t CENTER = 0x48;
     constexpr uint32_t RIGHT = 0x50;
     for (const uint32_t alignment : {CENTER, RIGHT}) {
@@ -1349,7 +1375,7 @@ TEST_F(TextEditing, AFieldThatBecomesNarrowerThanItsTextShowsTheCursorInEachAlig
     }
 }
 
-TEST_F(TextEditing, AFieldThatWasScrolledFromItsCursorStaysThereWhenItsSizeChanges) {
+TEST_F(TextEditing, ResizedFieldStaysScrolledAwayFromCursor) {
     for (const bool multiple : {false, true}) {
         UIText& text = AddFocused(u"", {0, 0, 100, 100}, multiple);
         Type(multiple ? std::u16string(10, u'\n') : RepeatA(40));
@@ -1369,10 +1395,12 @@ TEST_F(TextEditing, AFieldThatWasScrolledFromItsCursorStaysThereWhenItsSizeChang
     }
 }
 
-TEST_F(TextEditing, ATextStaysWhereItIsWhileItsCursorIsInView) {
+TEST_F(TextEditing, EditDoesNotScrollWhileCursorIsInView) {
     for (const bool focused : {true, false}) {
-        for (const bool marked : {false, true}) {  // by a listener that puts the cursor back
-            SCOPED_TRACE(testing::Message() << focused << marked);
+        // With `replaces`, an observer replaces the new text once by a rich text, and restores the
+        // cursor, as if it highlighted words.
+        for (const bool replaces : {false, true}) {
+            SCOPED_TRACE(testing::Message() << focused << replaces);
             UIText& text = AddField(std::u16string(40, u'\n'), {0, 0, 100, 60}, true);
             if (focused) {
                 text.RequestFocus();
@@ -1380,10 +1408,10 @@ TEST_F(TextEditing, ATextStaysWhereItIsWhileItsCursorIsInView) {
             text.SetSelectText(10, 10);
             Draw();
             text.ScrollTo(0, 180);
-            bool marking = !marked;
+            bool isReplaced = !replaces;
             text.AddTextObserver(std::make_shared<UIText::TextObserver>(
                 UIText::TextObserver{[&](const std::u16string& source, auto&&...) {
-                    if (!std::exchange(marking, true)) {
+                    if (!std::exchange(isReplaced, true)) {
                         const int cursor = text.GetSelectionEnd();
                         text.SetRichText(&Make<RichText>(source));
                         text.SetSelectText(cursor, cursor);
@@ -1393,13 +1421,13 @@ TEST_F(TextEditing, ATextStaysWhereItIsWhileItsCursorIsInView) {
             EXPECT_EQ(text.GetScrollY(), 180);
             Draw();
             EXPECT_EQ(text.GetScrollY(), 180);
-            EXPECT_EQ(Selected(text), Ends(18, 18));
+            EXPECT_EQ(SelectionOf(text), Ends(18, 18));
             root_.RemoveComponent(&text);
         }
     }
 }
 
-TEST_F(TextEditing, ANewChapterShowsWhereItsSelectionBegins) {
+TEST_F(TextEditing, NewTextShowsStartOfSelection) {
     for (const bool focused : {true, false}) {
         UIText& label = AddText(std::u16string(40, u'\n'), {0, 0, 100, 60});
         label.SetMultipleLine(true, true);
@@ -1419,7 +1447,7 @@ TEST_F(TextEditing, ANewChapterShowsWhereItsSelectionBegins) {
     }
 }
 
-TEST_F(TextEditing, SpacesThatHangBeyondTheLastLineKeepItInView) {
+TEST_F(TextEditing, TrailingSpacesKeepLastLineInView) {
     for (const char16_t letter : {u'A', u'\u05D0'}) {
         UIText& text = AddFocused(u"", {0, 0, 100, 40}, true);
         Type(std::u16string(30, letter) + u"   ");
@@ -1430,8 +1458,8 @@ TEST_F(TextEditing, SpacesThatHangBeyondTheLastLineKeepItInView) {
     }
 }
 
-TEST_F(TextEditing, TheCursorShowsAfterEachLetterWhateverTheLinesMeasure) {
-    // Sizes with which lines end between two pixels.
+TEST_F(TextEditing, TypingShowsCursorAtFractionalLineHeights) {
+    // With these text sizes, lines end between two pixels.
     for (const int size : {11, 13, 17, 19, 22, 23, 26}) {
         for (const int height : {int(MATCH_CONTENT), 90}) {
             for (const uint32_t alignment : {UIText::ALIGN_TOP, UIText::ALIGN_BOTTOM}) {
@@ -1451,11 +1479,11 @@ TEST_F(TextEditing, TheCursorShowsAfterEachLetterWhateverTheLinesMeasure) {
     }
 }
 
-TEST_F(TextEditing, TheCursorShowsInAFieldThatIsLowerThanItsLine) {
+TEST_F(TextEditing, CursorShowsInFieldLowerThanItsLine) {
     for (const bool multiple : {false, true}) {
         UIText& text = AddFocused(u"", {0, 0, 100, 20}, multiple);
         text.SetTextSize(30);
-        for (int letter = 0; letter < 9; ++letter) {  // soon beyond the field's end
+        for (int letter = 0; letter < 9; ++letter) {  // the last ones are beyond its width
             Type(u"A");
             Draw();
             EXPECT_EQ(text.GetCursorLayer()->GetAlpha(), 1) << multiple << ", " << letter;
@@ -1464,11 +1492,12 @@ TEST_F(TextEditing, TheCursorShowsInAFieldThatIsLowerThanItsLine) {
     }
 }
 
-TEST_F(TextEditing, ATextThatUnfoldsBeginsWithItsFirstLetter) {
+TEST_F(TextEditing, UnfoldingTextStartsWithItsFirstLetter) {
     for (const char16_t letter : {u'A', u'\u05D0'}) {
         for (const bool multiple : {false, true}) {
             for (const bool editable : {false, true}) {
                 SCOPED_TRACE(testing::Message() << int{letter} << multiple << editable);
+                // At first, the text has no height or no width.
                 const RectT<int> folded(0, 0, multiple ? 100 : 0, multiple ? 0 : 20);
                 UIText& text = AddText(std::u16string(200, letter), folded);
                 text.SetMultipleLine(multiple, true);
@@ -1486,7 +1515,7 @@ TEST_F(TextEditing, ATextThatUnfoldsBeginsWithItsFirstLetter) {
     }
 }
 
-TEST_F(TextEditing, TheCursorStaysInViewWhenTheLettersGrow) {
+TEST_F(TextEditing, CursorStaysInViewWhenLettersGrow) {
     const std::function<void(UIText&)> changes[] = {
         [](UIText& text) { text.SetTextSize(28); },
         [](UIText& text) { text.SetLetterSpacing(0.5f); },
@@ -1510,12 +1539,17 @@ TEST_F(TextEditing, TheCursorStaysInViewWhenTheLettersGrow) {
     }
 }
 
-TEST_F(TextEditing, ACursorThatIsSetAgainIsShownAndOneThatLosesTheFocusIsNot) {
+TEST_F(TextEditing, SettingSameCursorAgainScrollsToCursor) {
     UIText& text = AddField(RepeatA(200), {0, 0, 100, 60}, true);
     text.SetSelectText(4, 4);
     text.ScrollTo(0, 100);
     text.SetSelectText(4, 4);
     EXPECT_EQ(text.GetScrollY(), 0);
+}
+
+TEST_F(TextEditing, LosingFocusDoesNotScrollToCursor) {
+    UIText& text = AddField(RepeatA(200), {0, 0, 100, 60}, true);
+    text.SetSelectText(4, 4);
     ASSERT_TRUE(text.RequestFocus());
     Draw();
     for (const int end : {4, 9}) {
@@ -1528,7 +1562,7 @@ TEST_F(TextEditing, ACursorThatIsSetAgainIsShownAndOneThatLosesTheFocusIsNot) {
     }
 }
 
-TEST_F(TextEditing, AFieldWithTooManyLinesIsAsHighAsWithTheLastThatFits) {
+TEST_F(TextEditing, FieldHeightStaysTheSameBeyondMaxLines) {
     UIText& text = AddField(u"A\nA\nA", {0, 0, 100, MATCH_CONTENT}, true);
     text.GetTextLayer()->SetFontPaddingStrategy(FontPaddingStrategy::OUTER_LINES);
     text.SetLineSpacing(5, 1);
@@ -1540,17 +1574,17 @@ TEST_F(TextEditing, AFieldWithTooManyLinesIsAsHighAsWithTheLastThatFits) {
     EXPECT_EQ(text.GetHeight(), height);
 }
 
-TEST_F(TextEditing, TypingIntoAFullTextPushesNothingOut) {
+TEST_F(TextEditing, TypingIntoFullTextChangesNothing) {
     UIText& text = AddFocused(u"abcd");
     text.AddInputFilter(&Make<LengthFilter>(4));
     text.SetSelectText(1, 1);
     Type(u"X");
     EXPECT_EQ(text.GetText(), u"abcd");
-    EXPECT_EQ(Selected(text), Ends(1, 1));
+    EXPECT_EQ(SelectionOf(text), Ends(1, 1));
     text.ClearInputFilters();
 }
 
-TEST_F(TextEditing, AnEmojiOfTwoKeysIsTypedWholeOrNotAtAll) {
+TEST_F(TextEditing, TypedSurrogatePairIsInsertedWholeOrIgnored) {
     UIText& text = AddFocused(u"ab");
     text.SetMaxCharacters(4);
     text.SetSelectText(2, 2);
@@ -1561,16 +1595,18 @@ TEST_F(TextEditing, AnEmojiOfTwoKeysIsTypedWholeOrNotAtAll) {
     EXPECT_EQ(text.GetText(), u"ab😀");
 }
 
-TEST_F(TextEditing, KeysMoveAndExtend) {
+TEST_F(TextEditing, KeysMoveCursorAndExtendSelection) {
     std::u16string lines = RepeatA(4);
     for (int line = 1; line < 7; ++line) {
         lines += u"\nAAAA";
     }
+    // Line n begins at offset 5 * n. Each key is pressed with the cursor at offset 17, in the
+    // middle of line 3. The field shows two lines.
     UIText& text = AddFocused(lines, {0, 0, 100, 40}, true);
     const struct {
         int code;
         int modifiers;
-        int end;
+        int end;  // 17 if the key is not used
     } cases[] = {
         {KeyCode::DPAD_LEFT, 0, 16},
         {KeyCode::DPAD_RIGHT, 0, 18},
@@ -1592,21 +1628,21 @@ TEST_F(TextEditing, KeysMoveAndExtend) {
             text.SetSelectText(17, 17);
             EXPECT_EQ(text.DispatchKeyEvent(Key(test.code, test.modifiers | shift)),
                       test.end != 17);
-            EXPECT_EQ(Selected(text), Ends(shift ? 17 : test.end, test.end));
+            EXPECT_EQ(SelectionOf(text), Ends(shift ? 17 : test.end, test.end));
         }
     }
 }
 
-TEST_F(TextEditing, CursorDoesNotWalkIntoTheHint) {
+TEST_F(TextEditing, CursorDoesNotMoveIntoHint) {
     UIText& text = AddFocused(u"");
     text.SetHint(RepeatA(5));
     Draw();
     touch_.Tap({30, 10});
     Press(KeyCode::MOVE_END, SHIFT);
-    EXPECT_EQ(Selected(text), Ends(0, 0));
+    EXPECT_EQ(SelectionOf(text), Ends(0, 0));
 }
 
-TEST_F(TextEditing, HintReturnsToItsStartAfterADrag) {
+TEST_F(TextEditing, HintReturnsToStartAfterDrag) {
     for (const char16_t letter : {u'A', u'\u05D0'}) {
         UIText& text = AddField(u"");
         text.SetHint(std::u16string(30, letter));
@@ -1623,7 +1659,7 @@ TEST_F(TextEditing, HintReturnsToItsStartAfterADrag) {
     }
 }
 
-TEST_F(TextEditing, ShortcutsAndMenuUseTheHostsClipboard) {
+TEST_F(TextEditing, ShortcutsAndMenuUseHostClipboard) {
     UIText& text = AddFocused(u"abcdef");
     std::u16string clipboard;
     text.SetOnCopyFunctionCallback([&](const std::u16string& part) { clipboard = part; });
@@ -1645,7 +1681,7 @@ TEST_F(TextEditing, ShortcutsAndMenuUseTheHostsClipboard) {
     EXPECT_FALSE(text.OnTextMenuItemClick(8));
 }
 
-TEST_F(TextEditing, AKeyThatEditsIsForNobodyElseThoughThereIsNothingLeft) {
+TEST_F(TextEditing, EditingKeysAreConsumedInEmptyField) {
     UIText& field = AddFocused(u"");
     for (const int key : {KeyCode::DELETE, KeyCode::FORWARD_DELETE}) {
         EXPECT_TRUE(field.DispatchKeyEvent(Key(key))) << key;
@@ -1656,14 +1692,15 @@ TEST_F(TextEditing, AKeyThatEditsIsForNobodyElseThoughThereIsNothingLeft) {
     EXPECT_FALSE(field.DispatchKeyEvent(Key(KeyCode::Z, CTRL)));
 }
 
-TEST_F(TextEditing, EnterGoesToTheNextFieldOrBreaksTheLine) {
+TEST_F(TextEditing, EnterFocusesNextFieldOrBreaksLine) {
     int stops = 0;
     UIInputMethodWrapper::GetInstance()->GetCallback()->stopInput = [&](int) { return ++stops; };
     UIText& first = AddFocused(u"");
     Press(KeyCode::ENTER, 0, '\n');
-    Press(KeyCode::ENTER, SHIFT, '\n');
-    EXPECT_EQ(stops, 1);
+    Press(KeyCode::ENTER, SHIFT, '\n');  // does nothing in a single line
+    EXPECT_EQ(stops, 1);                 // without another field, Enter stops the input
 
+    // The first Enter moves the focus from `first` to `note`, past the label between them.
     AddText(u"A", {0, 30, 100, 20}).SetTextSelectable(true);
     UIText& note = AddField(u"", {0, 60, 100, 40}, true);
     Press(KeyCode::ENTER, 0, '\n');
@@ -1672,6 +1709,7 @@ TEST_F(TextEditing, EnterGoesToTheNextFieldOrBreaksTheLine) {
     EXPECT_EQ(note.GetText(), u"\n");
     EXPECT_EQ(stops, 1);
 
+    // An action listener takes the place of the line break. Shift+Enter still breaks the line.
     int actions = 0;
     note.SetOnEditorActionListener([&](int) { return ++actions; });
     Press(KeyCode::NUMPAD_ENTER, 0, '\n');
@@ -1683,14 +1721,14 @@ TEST_F(TextEditing, EnterGoesToTheNextFieldOrBreaksTheLine) {
     EXPECT_FALSE(note.IsPressed());
 }
 
-TEST_F(TextEditing, EnterActsWhenItGoesDownAndOnlyInItsField) {
+TEST_F(TextEditing, EnterActsOnKeyDownInItsField) {
     UIText& name = AddFocused(u"");
     UIText& password = AddField(u"", {0, 30, 100, 20});
     int actions = 0;
     password.SetOnEditorActionListener([&](int) { return ++actions; });
     KeyEvent enter = Key(KeyCode::ENTER, 0, '\n');
     root_.DispatchKeyEvent(enter);
-    Type(u"A");  // before Enter is up again
+    Type(u"A");  // before Enter is released
     enter.action = KeyEvent::KEY_UP;
     root_.DispatchKeyEvent(enter);
     EXPECT_EQ(name.GetText() + u'|' + password.GetText(), u"|A");
@@ -1699,60 +1737,62 @@ TEST_F(TextEditing, EnterActsWhenItGoesDownAndOnlyInItsField) {
     EXPECT_EQ(actions, 1);
 }
 
-TEST_F(TextEditing, AKeyThatIsHeldStaysWhereItBegan) {
-    const auto hold = [&](int code, int character = 0) {
-        KeyEvent event = Key(code, 0, character);
-        for (int i = 0; i < 10; ++i) {
-            root_.DispatchKeyEvent(event);
-            event.keyDownDuration += 50;
-            Draw();
-        }
-        event.action = KeyEvent::KEY_UP;
-        root_.DispatchKeyEvent(event);
-    };
+TEST_F(TextEditing, HeldArrowStaysInItsText) {
     UIText& text = AddFocused(u"AAA");
     UIText& beside = AddField(u"AAA", {110, 0, 80, 20});
     text.SetSelectText(0, 0);
-    hold(KeyCode::DPAD_RIGHT);
+    Hold(KeyCode::DPAD_RIGHT);
     EXPECT_TRUE(text.IsFocused());
-    EXPECT_EQ(Selected(text), Ends(3, 3));
+    EXPECT_EQ(SelectionOf(text), Ends(3, 3));
     Press(KeyCode::DPAD_RIGHT);
     EXPECT_TRUE(beside.IsFocused());
+}
 
-    UIComponent& yes = Add(root_, {0, 60, 50, 20});
-    int answers = 0;
-    yes.SetClickable(true);
-    yes.SetOnClickCallback([&](UIComponent*) { ++answers; });
+TEST_F(TextEditing, HeldEnterDoesNotClickNewlyFocusedButton) {
+    UIText& text = AddFocused(u"AAA");
+    UIComponent& button = Add(root_, {0, 60, 50, 20});
+    int clicks = 0;
+    button.SetClickable(true);
+    button.SetOnClickCallback([&](UIComponent*) { ++clicks; });
     Draw();
-    beside.SetOnEditorActionListener([&](int) { return yes.RequestFocus(); });
-    yes.SetFocusableInTouchMode(true);
-    hold(KeyCode::ENTER, '\n');
-    EXPECT_TRUE(yes.IsFocused());
-    EXPECT_EQ(answers, 0);
-    hold(KeyCode::ENTER, '\n');
-    EXPECT_EQ(answers, 1);
+    text.SetOnEditorActionListener([&](int) { return button.RequestFocus(); });
+    button.SetFocusableInTouchMode(true);
+    Hold(KeyCode::ENTER, '\n');
+    EXPECT_TRUE(button.IsFocused());
+    EXPECT_EQ(clicks, 0);
+    Hold(KeyCode::ENTER, '\n');
+    EXPECT_EQ(clicks, 1);
+}
 
-    // Nor does one that has opened a window answer there.
+TEST_F(TextEditing, HeldEnterDoesNotClickInNewWindow) {
+    int clicks = 0;
+    UIComponent& button = Add(root_, {0, 60, 50, 20});
+    button.SetClickable(true);
+    button.SetOnClickCallback([&](UIComponent*) { ++clicks; });
+    button.SetFocusableInTouchMode(true);
+    Draw();
+    ASSERT_TRUE(button.RequestFocus());
+
     UIComponentContainer& dialog = Make<UIComponentContainer>();
     dialog.CreateWindowSceneManager(WINDOW, WINDOW, 1, 0, FOCUS_COLOR, FOCUS_WIDTH);
     dialog.GetWindowSceneManager()->InitUIData();
     dialog.GetWindowSceneManager()->SetUIRoot(&dialog);
-    UIComponent& no = Add(dialog, {0, 0, 50, 20});
-    no.SetClickable(true);
-    no.SetOnClickCallback([&](UIComponent*) { ++answers; });
-    no.SetFocusableInTouchMode(true);
+    UIComponent& dialogButton = Add(dialog, {0, 0, 50, 20});
+    dialogButton.SetClickable(true);
+    dialogButton.SetOnClickCallback([&](UIComponent*) { ++clicks; });
+    dialogButton.SetFocusableInTouchMode(true);
     dialog.GetWindowSceneManager()->DoTraverseHierarchy();
     KeyEvent enter = Key(KeyCode::ENTER, 0, '\n');
     root_.DispatchKeyEvent(enter);
-    EXPECT_TRUE(no.RequestFocus());
+    EXPECT_TRUE(dialogButton.RequestFocus());
     enter.keyDownDuration = 50;
     dialog.DispatchKeyEvent(enter);
     enter.action = KeyEvent::KEY_UP;
     dialog.DispatchKeyEvent(enter);
-    EXPECT_EQ(answers, 1);
+    EXPECT_EQ(clicks, 0);
 }
 
-TEST_F(TextEditing, AnArrowThatIsHeldStaysInItsTextWhenAnotherKeyIsLetGo) {
+TEST_F(TextEditing, ReleasingShiftKeepsHeldArrowInText) {
     UIText& text = AddFocused(u"AAA");
     AddField(u"AAA", {110, 0, 80, 20});
     text.SetSelectText(0, 0);
@@ -1766,7 +1806,7 @@ TEST_F(TextEditing, AnArrowThatIsHeldStaysInItsTextWhenAnotherKeyIsLetGo) {
     EXPECT_TRUE(text.IsFocused());
 }
 
-TEST_F(TextEditing, AHeldKeyThatNoComponentWithTheFocusTakesGoesOnForTheOthers) {
+TEST_F(TextEditing, HeldKeyReachesUnconsumedKeyListenerRepeatedly) {
     std::vector<UIComponent*> rows;
     for (int i = 0; i < 5; ++i) {
         rows.push_back(&Add(root_, {0, 20 * i, 100, 20}));
@@ -1785,7 +1825,7 @@ TEST_F(TextEditing, AHeldKeyThatNoComponentWithTheFocusTakesGoesOnForTheOthers) 
     EXPECT_EQ(at, 4u);
 }
 
-TEST_F(TextEditing, ATextThatCannotBeEditedLeavesWhatIsTypedToTheOthers) {
+TEST_F(TextEditing, UneditableTextLeavesTypedKeysToOthers) {
     std::vector<int32_t> left;
     root_.SetOnUnconsumedKeyCallback([&](UIComponent*, const KeyEvent& event) {
         left.push_back(event.keyCode);
@@ -1817,7 +1857,7 @@ TEST_F(TextEditing, ATextThatCannotBeEditedLeavesWhatIsTypedToTheOthers) {
     }
 }
 
-TEST_F(TextEditing, AFieldOfOneLineKeepsInsertedLineBreaksAndShowsThemAsSpaces) {
+TEST_F(TextEditing, SingleLineKeepsLineBreaksButShowsSpaces) {
     UIText& text = AddFocused(u"AB");
     text.SetSelectText(1, 1);
     text.Insert(u"one\r\ntwo\n", UIText::AT_CURSOR);
@@ -1825,7 +1865,7 @@ TEST_F(TextEditing, AFieldOfOneLineKeepsInsertedLineBreaksAndShowsThemAsSpaces) 
     EXPECT_EQ(text.GetDisplayText(), u"Aone\uFEFF two B");
 }
 
-TEST_F(TextEditing, WhatAFilterRefusesDeletesNothing) {
+TEST_F(TextEditing, RefusedInputDoesNotDeleteSelection) {
     UIText& text = AddFocused(u"123");
     text.AddInputFilter(&Make<CharInputFilter>(u"[0-9]"));
     text.SelectAllText();
@@ -1835,10 +1875,10 @@ TEST_F(TextEditing, WhatAFilterRefusesDeletesNothing) {
     EXPECT_EQ(text.GetText(), u"4");
 }
 
-TEST_F(TextEditing, ATapFindsTheLetterUnderItInAScaledOrTurnedText) {
+TEST_F(TextEditing, TapFindsLetterInScaledOrRotatedText) {
     const struct {
-        float scale, rotation, scaleAround;
-        TouchPlayer::Point letter7;  // just right of where it begins
+        float scale, rotation, groupScale;
+        TouchPlayer::Point besideLetter7;  // just to the right of where letter 7 begins
     } cases[] = {{1, 0, 1, {92, 30}},
                  {2, 0, 1, {89, 30}},
                  {1, 90, 1, {95, 27}},
@@ -1849,8 +1889,8 @@ TEST_F(TextEditing, ATapFindsTheLetterUnderItInAScaledOrTurnedText) {
         UIComponentContainer& group = Add<UIComponentContainer>(root_, {0, 0, 200, 200});
         group.SetPivotX(0);
         group.SetPivotY(0);
-        group.SetScaleX(c.scaleAround);
-        group.SetScaleY(c.scaleAround);
+        group.SetScaleX(c.groupScale);
+        group.SetScaleY(c.groupScale);
         UIText& text = AddField(RepeatA(12), {20, 20, 150, 20});
         root_.RemoveComponent(&text);
         group.AddComponent(&text);
@@ -1861,20 +1901,20 @@ TEST_F(TextEditing, ATapFindsTheLetterUnderItInAScaledOrTurnedText) {
         text.SetRotation(c.rotation);
         Draw();
         Draw();
-        touch_.Tap(c.letter7);
-        EXPECT_EQ(Selected(text), Ends(7, 7));
-        // What is carried to the same place is found there too.
+        touch_.Tap(c.besideLetter7);
+        EXPECT_EQ(SelectionOf(text), Ends(7, 7));
+        // A long press finds the selection there too. It is dropped where it was, so it stays.
         text.SetSelectText(5, 9);
         Draw();
-        LongPress(text, c.letter7);
+        LongPress(text, c.besideLetter7);
         touch_.Up();
-        EXPECT_EQ(Selected(text), Ends(5, 9));
+        EXPECT_EQ(SelectionOf(text), Ends(5, 9));
         root_.RemoveComponent(&group);
     }
 }
 
-TEST_F(TextEditing, ASelectionThatIsDraggedBeyondTheEdgeGrowsAtASpeedThatOneCanFollow) {
-    for (const bool lines : {false, true}) {
+TEST_F(TextEditing, SelectionDraggedBeyondEdgeGrowsSlowly) {
+    for (const bool lines : {false, true}) {  // by letters in a single line, or by lines of ten
         SCOPED_TRACE(lines);
         std::u16string source = RepeatA(500);
         if (lines) {
@@ -1887,8 +1927,8 @@ TEST_F(TextEditing, ASelectionThatIsDraggedBeyondTheEdgeGrowsAtASpeedThatOneCanF
         const TouchPlayer::Point beyond =
             lines ? TouchPlayer::Point{50, 150} : TouchPlayer::Point{190, 10};
         touch_.Move(beyond);
-        Rest(beyond);
-        const int start = Selected(text).second;
+        HoldStill(beyond);
+        const int start = SelectionOf(text).second;
         EXPECT_LE(start, lines ? 45 : 12);
         for (int frame = 0; frame < 60; ++frame) {  // a second
             Advance(FRAME);
@@ -1896,7 +1936,7 @@ TEST_F(TextEditing, ASelectionThatIsDraggedBeyondTheEdgeGrowsAtASpeedThatOneCanF
             touch_.Move(beyond);
             touch_.Move(beyond);
         }
-        const int steps = (Selected(text).second - start) / (lines ? 11 : 1);
+        const int steps = (SelectionOf(text).second - start) / (lines ? 11 : 1);
         EXPECT_GT(steps, 5);
         EXPECT_LT(steps, 40);
         touch_.Up();
@@ -1904,40 +1944,45 @@ TEST_F(TextEditing, ASelectionThatIsDraggedBeyondTheEdgeGrowsAtASpeedThatOneCanF
     }
 }
 
-TEST_F(TextEditing, ASelectableLabelIsSelectedAndLeftLikeAField) {
+TEST_F(TextEditing, TapEndsSelectionInLabel) {
     UIText& label = AddText(u"AAAA AAAA", LINE);
     label.SetTextSelectable(true);
     Draw();
     label.RequestFocus();
     Press(KeyCode::A, CTRL);
-    EXPECT_EQ(Selected(label), Ends(0, 9));
+    EXPECT_EQ(SelectionOf(label), Ends(0, 9));
     Draw();
     touch_.Tap({85, 10});
     EXPECT_FALSE(label.IsTextSelected());
-    EXPECT_FALSE(label.GetCursorRect().IsEmpty());  // which the scrollers around it show
-
-    // What the host marks stays, and so does the first tap's selection of all.
-    UIText& marked = AddText(u"AAAA AAAA", {0, 30, 100, 20});
-    marked.SetClickable(true);
-    marked.SetSelectText(0, 4);
-    UIText& whole = AddText(u"AAAA AAAA", {0, 60, 100, 20});
-    whole.SetTextSelectable(true);
-    whole.SetAutoSelectEnabled(true);
-    Draw();
-    touch_.Tap({85, 40});
-    EXPECT_EQ(Selected(marked), Ends(0, 4));
-    touch_.Tap({85, 70});
-    EXPECT_EQ(Selected(whole), Ends(0, 9));
-    touch_.Tap({85, 70});
-    EXPECT_FALSE(whole.IsTextSelected());
+    EXPECT_FALSE(label.GetCursorRect().IsEmpty());  // scrollers around the label can show it
 }
 
-TEST_F(TextEditing, AChapterStaysWhereItIsWhenATapEndsItsSelection) {
-    std::u16string chapter;
+TEST_F(TextEditing, TapKeepsSelectionSetByHost) {
+    UIText& label = AddText(u"AAAA AAAA", LINE);
+    label.SetClickable(true);
+    label.SetSelectText(0, 4);
+    Draw();
+    touch_.Tap({85, 10});
+    EXPECT_EQ(SelectionOf(label), Ends(0, 4));
+}
+
+TEST_F(TextEditing, AutoSelectWorksInLabel) {
+    UIText& label = AddText(u"AAAA AAAA", LINE);
+    label.SetTextSelectable(true);
+    label.SetAutoSelectEnabled(true);
+    Draw();
+    touch_.Tap({85, 10});
+    EXPECT_EQ(SelectionOf(label), Ends(0, 9));
+    touch_.Tap({85, 10});
+    EXPECT_FALSE(label.IsTextSelected());
+}
+
+TEST_F(TextEditing, TapThatEndsSelectionDoesNotScroll) {
+    std::u16string longText;
     for (int line = 0; line < 50; ++line) {
-        chapter += u"AAA AAAA AAA\n";
+        longText += u"AAA AAAA AAA\n";
     }
-    UIText& label = AddText(chapter, {0, 0, 200, 100});
+    UIText& label = AddText(longText, {0, 0, 200, 100});
     label.SetMultipleLine(true, true);
     label.SetTextSelectable(true);
     Draw();
@@ -1951,7 +1996,7 @@ TEST_F(TextEditing, AChapterStaysWhereItIsWhenATapEndsItsSelection) {
     EXPECT_EQ(label.GetScrollY(), 600);
 }
 
-TEST_F(TextEditing, WhoCanNoLongerSelectIsWhatItWasBefore) {
+TEST_F(TextEditing, UnselectableTextRestoresEarlierSettings) {
     UIText& label = AddText(RepeatA(30), LINE);
     const auto select = [&](bool on) { label.SetTextSelectable(on); };
     const auto edit = [&](bool on) { label.SetEditable(on), select(on); };
@@ -1968,11 +2013,13 @@ TEST_F(TextEditing, WhoCanNoLongerSelectIsWhatItWasBefore) {
     label.SetLongClickable(true);
     label.SetTextSelectable(false);
     EXPECT_TRUE(label.IsClickable() && label.IsLongClickable());
+}
 
-    UIText& field = AddField(u"A", {0, 30, 100, 20});
+TEST_F(TextEditing, UnselectableFieldCanBeEdited) {
+    UIText& field = AddField(u"A");
     field.SetTextSelectable(false);
     Draw();
-    touch_.Tap({50, 40});
+    touch_.Tap({50, 10});
     Type(u"B");
     EXPECT_EQ(field.GetText(), u"AB");
     field.SetText(u"");

@@ -1,4 +1,4 @@
-// How a text component becomes editable, what it tells its editor, and its keys.
+// Makes a text component editable, and connects it with its editor, the input method and the keys.
 #include "base/call_if_set.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/editing/editing.h"
@@ -15,7 +15,8 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// The one variation bit above the lowest that marks a text without line breaks.
+/// With this variation of the input class INPUT_CLASS_TEXT, Enter never breaks the line. The lowest
+/// bit of the variation does not matter, so the mask leaves it out.
 constexpr uint32_t UNBROKEN_VARIATION = 0x20000;
 constexpr uint32_t UNBROKEN_VARIATION_MASK = 0xFE0000;
 
@@ -43,7 +44,7 @@ void UIText::SetEditable(bool editable) {
                textInputType_);
     editable_ = editable;
     if (editable) {
-        // First the type: until then no cursor can start.
+        // Without an input type, IsEditable returns false, and the cursor can't start.
         if ((textInputType_ & INPUT_CLASS_MASK) == INPUT_CLASS_NONE) {
             textInputType_ = (textInputType_ & ~INPUT_CLASS_MASK) | INPUT_CLASS_TEXT;
             UpdateSingleLineForEditor(singleLine_);
@@ -54,11 +55,13 @@ void UIText::SetEditable(bool editable) {
         editing.BindEditor();
         textLayer_->SetEllipsize(QORPaint::TRUNCATE_NONE);
         SetTextSelectable(true);
-        SetTakesClicks(FOR_EDITING, true);  // also one that was selectable already
+        // SetTextSelectable does nothing if the text is selectable already. But a call of
+        // SetClickable(false) may have stopped it from taking clicks since then.
+        SetTakesClicks(FOR_EDITING, true);
     } else if (editing_ != nullptr && !IsTextSelectable()) {
         editing_->selection.RestoreSettings();
     }
-    RequestLayout();  // the cursor takes room
+    RequestLayout();  // the measured width includes the cursor
     if (IsFocused() && editing_ != nullptr) {
         if (editable) {
             CheckSelectionChangeState();
@@ -148,7 +151,8 @@ bool UIText::DispatchKeyEvent(const KeyEvent& event) {
     if (OfferKeyToCallback(event) || (IsEnabled() && HandleTextKey(*this, event))) {
         return true;
     }
-    // An Enter that does not type, as with Ctrl, is no click on the text, but for others.
+    // If the text has no use for an Enter, such as Ctrl+Enter, that must not click an editable
+    // text. It is left to other components.
     const bool isEnter = event.keyCode == KeyCode::ENTER || event.keyCode == KeyCode::NUMPAD_ENTER;
     return !(isEnter && IsEditable()) && UnifiedEvent::OnKeyEvent(*this, event);
 }

@@ -1,4 +1,4 @@
-// Changing a part of the source of a text component.
+// Changes a part of the source of a text component: inserts, deletes and replaces.
 #include <algorithm>
 
 #include "qor/editing/editing.h"
@@ -12,23 +12,24 @@ namespace KIVO::QOR {
 
 namespace {
 
-// The steps of QORPaint::MeasureOffsetForCursor.
+// Values for `moveOption` of QORPaint::MeasureOffsetForCursor.
 constexpr unsigned STEP_NEXT = 0;
 constexpr unsigned STEP_PREVIOUS = 2;
 
-/// Where so many steps of the cursor lead, or as many as there are.
-uint32_t GoFrom(const UIText& text, uint32_t from, uint32_t steps, bool backward) {
+/// Returns the offset to which `steps` steps of the cursor lead from `offset`. Stops at the end of
+/// the text.
+uint32_t MoveByCursorSteps(const UIText& text, uint32_t offset, uint32_t steps, bool backward) {
     const uint32_t edge = backward ? 0 : text.Length();
-    for (uint32_t step = 0; step < steps && from != edge; ++step) {
+    for (uint32_t step = 0; step < steps && offset != edge; ++step) {
         const int next = text.GetPaint()->MeasureOffsetForCursor(
-            text.GetText(), 0, text.Length(), text.IsLayoutRtl(), from,
+            text.GetText(), 0, text.Length(), text.IsLayoutRtl(), offset,
             backward ? STEP_PREVIOUS : STEP_NEXT);
-        if (next < 0 || static_cast<uint32_t>(next) == from) {
+        if (next < 0 || static_cast<uint32_t>(next) == offset) {
             break;
         }
-        from = next;
+        offset = next;
     }
-    return from;
+    return offset;
 }
 
 }  // namespace
@@ -53,8 +54,10 @@ void UIText::Insert(const std::u16string& text, uint32_t position) {
     const TextRange range = IsTextSelected() ? editing_->selection.GetRange() : TextRange{at, at};
     const std::u16string added = FitInput(text, range.start, range.end);
     const bool hasRoom = Length() - range.Length() < maxCharacters_;
+    // If the filters refuse all of `text`, the selection stays. But if only the limit of
+    // SetMaxCharacters leaves no room for it, the selection is deleted.
     if (added.empty() && !text.empty() && (hasRoom || range.Length() == 0)) {
-        return;  // what a filter refuses deletes nothing
+        return;
     }
     ShowCursorAround();
     ReplaceRange(range, added, position == AT_CURSOR ? range.start : position,
@@ -80,8 +83,8 @@ void UIText::RunFilters(std::u16string& text, const std::u16string& dest,
 }
 
 std::u16string_view UIText::FitToLimit(std::u16string_view text, uint32_t replaced) const {
-    const uint32_t staying = Length() - replaced;
-    return LengthFilter::Head(text, maxCharacters_ - std::min(staying, maxCharacters_));
+    const uint32_t remaining = Length() - replaced;
+    return LengthFilter::Head(text, maxCharacters_ - std::min(remaining, maxCharacters_));
 }
 
 // Deleting and replacing. ------------------------------------------------------------------------
@@ -94,15 +97,15 @@ void UIText::Delete(uint32_t count, bool backward, uint32_t position) {
         position = GetCursorPosition() == 0 && !IsFocused() ? Length() : GetCursorPosition();
     }
     ShowCursorAround();
-    const auto told = static_cast<int>(-count);
+    const auto toldCount = static_cast<int>(-count);
     if (IsTextSelected()) {
-        ReplaceRange(editing_->selection.GetRange(), {}, position, told);
+        ReplaceRange(editing_->selection.GetRange(), {}, position, toldCount);
         return;
     }
     const uint32_t from = std::min(position, Length());
-    const uint32_t to = GoFrom(*this, from, count, backward);
+    const uint32_t to = MoveByCursorSteps(*this, from, count, backward);
     TEXT_TRACE("%s minus from:%d to:%d", from, to);
-    ReplaceRange({std::min(from, to), std::max(from, to)}, {}, position, told);
+    ReplaceRange({std::min(from, to), std::max(from, to)}, {}, position, toldCount);
 }
 
 void UIText::DeleteText(uint32_t start, uint32_t end) {
@@ -135,7 +138,7 @@ void UIText::Replace(const std::u16string& text, uint32_t start, uint32_t end) {
                  static_cast<int>(end - low - text.size()));
 }
 
-// What all edits share. --------------------------------------------------------------------------
+// The steps that all edits share. ----------------------------------------------------------------
 
 bool UIText::CheckEditable() const {
     if (!IsEditable()) {
@@ -146,7 +149,7 @@ bool UIText::CheckEditable() const {
 
 void UIText::ReplaceRange(TextRange range, std::u16string_view text, uint32_t toldStart,
                           int toldCount) {
-    // 1. The source changes. One whose rich text has ended goes on as an empty plain one.
+    // 1. Change the source. If its rich text was destroyed, continue with an empty plain text.
     const uint32_t oldLength = Length();
     auto added = static_cast<uint32_t>(text.size());
     if (richText_) {
@@ -158,7 +161,8 @@ void UIText::ReplaceRange(TextRange range, std::u16string_view text, uint32_t to
         text_.replace(range.start, range.Length(), text);
     }
 
-    // 2. It is filtered and shown. Filters may have changed any part of it.
+    // 2. Filter the whole source and show it. If the filters have changed it, report all of it as
+    //    replaced, and place the cursor behind what they have left of the text before it.
     const std::optional unfiltered =
         inputFilters_->empty() ? std::nullopt : std::optional(GetText());
     OnTextUpdateInternal();
@@ -169,7 +173,8 @@ void UIText::ReplaceRange(TextRange range, std::u16string_view text, uint32_t to
         added = Length();
     }
 
-    // 3. The editor notes the change before a listener can make the next one. It reports later.
+    // 3. Report the change. The editor gets it first, since a listener may make the next change.
+    //    The editor only records it, and informs the input method later.
     if (editing_ != nullptr) {
         editing_->bubbles.Release();
     }
@@ -185,7 +190,7 @@ uint32_t UIText::GetFilteredLength(std::u16string text) const {
     return static_cast<uint32_t>(text.size());
 }
 
-// Around the cursor, or the selection. -----------------------------------------------------------
+// The text around the cursor or the selection. ---------------------------------------------------
 
 std::u16string UIText::GetTextBeforeCursor(uint32_t count, uint32_t cursor) const {
     const uint32_t end = std::min(cursor, Length());

@@ -4,19 +4,21 @@
 
 namespace KIVO::QOR {
 
-/// A text that is editable from the start, with room for a line below it: the basement.
+/// A text that is editable from the start. It can draw an element as a line below the text: the
+/// basement.
 class UITextField : public UIText {
     QOR_TYPE(UITextField, UIText)
 
 public:
-    static constexpr int BASEMENT_HEIGHT = 5;
+    static constexpr int BASEMENT_HEIGHT = 5;  ///< In pixels.
 
-    /// The field owns the editor, and makes one when it is given none.
+    /// See UIText for `paint`. The field owns `editor`, and creates one if that is null.
     explicit UITextField(QORPaint* paint = nullptr, UITextFieldHelper* editor = nullptr);
 
     std::string GetClassName() const override { return "UITextField"; }
 
-    /// The element stays with the caller. It may be null, or end before the field.
+    /// Sets the element of the basement; null removes it. The caller keeps owning the element, and
+    /// may destroy it before the field.
     void SetBasement(Element* element);
     Element* GetBasement() const;
 
@@ -25,11 +27,11 @@ public:
     /// Despite its name, does nothing: a field scrolls instead.
     void SetEllipsize(int /*mode*/) override {}
 
-    /// The properties of a text, then those of a field.
+    /// Applies the properties of a text, and then the basement.
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
 private:
-    UIElementLayer* basementLayer_ = nullptr;  // ends with the component's layers
+    UIElementLayer* basementLayer_ = nullptr;  // deleted with the component's layers
 };
 
 }  // namespace KIVO::QOR

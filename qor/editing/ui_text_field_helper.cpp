@@ -52,9 +52,10 @@ void UITextFieldHelper::Lock() {
     if (text == nullptr || ++lockDepth_ > 1) {
         return;
     }
-    // A change that still waits is widened to all of the text, as the input method knows it.
-    const int knownLength = std::max(SaturatingSubtract(text->Length(), change_.offset), 0);
-    change_ = textChanged_ ? Change{0, knownLength, change_.offset} : Change();
+    // If an earlier change was not reported yet, report the whole text after the batch. The input
+    // method still knows the text before that change.
+    const int knownLength = std::max(SaturatingSubtract(text->Length(), change_.growth), 0);
+    change_ = textChanged_ ? Change{0, knownLength, change_.growth} : Change();
     text->OnLockEditingState();
 }
 
@@ -90,26 +91,26 @@ void UITextFieldHelper::OnEditingTextChange(int start, int before, int after) {
         channel_->MoveMark(start, before, after);
     }
     textChanged_ = true;
-    const int end = SaturatedInt(int64_t{start} + before - change_.offset);
-    change_.end = change_.start < 0 ? end : std::max(change_.end, end);
+    const int endInOldText = SaturatedInt(int64_t{start} + before - change_.growth);
+    change_.end = change_.start < 0 ? endInOldText : std::max(change_.end, endInOldText);
     change_.start = change_.start < 0 ? start : std::min(change_.start, start);
-    change_.offset = SaturatedInt(int64_t{change_.offset} + after - before);
+    change_.growth = SaturatedInt(int64_t{change_.growth} + after - before);
 }
 
 bool UITextFieldHelper::UpdateEditingText() {
     if (!std::exchange(textChanged_, false) || (editingCapability_ & CAPABILITY_REPORT_TEXT) == 0) {
         return false;
     }
-    // Taken first: an edit with which the input method answers is the next change.
+    // Reset `change_` first: the input method may edit the text while it gets the report.
     const Change change = std::exchange(change_, {});
-    if (UpdateEditingTextInternal(change.start, change.end, change.offset)) {
+    if (UpdateEditingTextInternal(change.start, change.end, change.growth)) {
         return true;
     }
     change_ = change;
     return false;
 }
 
-bool UITextFieldHelper::UpdateEditingTextInternal(int start, int end, int offset) {
+bool UITextFieldHelper::UpdateEditingTextInternal(int start, int end, int growth) {
     UIText* text = RequireText(__func__);
     if (text == nullptr) {
         return false;
@@ -123,7 +124,7 @@ bool UITextFieldHelper::UpdateEditingTextInternal(int start, int end, int offset
         report.changedEnd = end;
         const int64_t length = text->Length();
         const int64_t from = std::min<int64_t>(start, length);
-        const int64_t to = std::clamp(int64_t{end} + offset, from, length);
+        const int64_t to = std::clamp(int64_t{end} + growth, from, length);
         report.text = text->GetText().substr(from, to - from);
     }
     report.flags = text->IsSingleLine() ? report.FLAG_SINGLE_LINE : 0;
@@ -141,7 +142,7 @@ void UITextFieldHelper::CheckEditingTextChange() {
 }
 
 void UITextFieldHelper::UpdateCurosrInfo() {
-    // The host is asked last: this runs for every editable text in every frame.
+    // This runs for every editable text in every frame, so the calls to the host come last.
     UIText* text = GetNativeText();
     if (text == nullptr || !UITextBubbleController::GetInstance()->IsCurrentComponentMatch(text) ||
         !wrapper_->IsAvailable() || !wrapper_->IsCursorSubscribed()) {

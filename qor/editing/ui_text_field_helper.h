@@ -11,97 +11,118 @@ namespace KIVO::QOR {
 class UIComponent;
 class UIText;
 
-/// The editor of a text, which owns it. It keeps the input method informed of text, selection and
-/// cursor, groups edits into batches, and starts and stops the blinking. For the UI thread.
+/// The editor of a text. It informs the input method of changes, and makes the cursor blink. The
+/// input method edits the text through the editor's TextFieldInputDataChannel. The text owns the
+/// editor. UI thread only.
+///
+/// A change of the text goes this way:
+/// 1. The text calls OnEditingTextChange, which only records the change.
+/// 2. At the end of the frame, the text calls UpdateCurosrInfo and CheckEditingTextChange. These
+///    report the cursor, and all recorded changes as one.
+///
+/// A change of the selection is reported at once, by NotifySelectionChanged. During a batch of
+/// edits, changes of text and selection wait until the batch ends.
 class UITextFieldHelper {
 public:
     class TextFieldInputDataChannel;
 
-    /// Without a text, it does nothing until SetNativeTextPtr.
+    /// `text` may be null. The editor then has no effect until SetNativeTextPtr is called.
     explicit UITextFieldHelper(UIText* text = nullptr);
     virtual ~UITextFieldHelper();
 
-    /// Null is logged and refused.
+    /// Sets the text. Null is logged and ignored.
     virtual void SetNativeTextPtr(UIText* text);
-    /// Null without one.
+    /// Returns null if no text was set.
     UIText* GetNativeText() const;
-    /// Made when first asked for; it ends with the editor.
+    /// Creates the channel at the first call. The editor owns it.
     TextFieldInputDataChannel* GetInputDataChannel();
 
-    // Batches. They nest; reports wait until the outermost ends. ----------------------------------
+    // Batches. ------------------------------------------------------------------------------------
 
+    /// Begins a batch of edits. Batches can be nested.
     virtual void Lock();
-    /// Does nothing outside a batch.
+    /// Ends the innermost batch. The end of the outermost one reports the changes of text and
+    /// selection. Does nothing outside a batch.
     virtual void Unlock();
 
     // Reports to the input method. ----------------------------------------------------------------
 
-    /// A bit of the capability: changes of the text are wanted.
+    /// A bit of `capability`: the input method wants reports of the text.
     static constexpr int CAPABILITY_REPORT_TEXT = 0x1;
 
-    /// The token comes back with each report of the text.
+    /// Sets which reports the input method wants. Each report of the text contains `token`.
     void SetEditingCapability(int token, int capability);
-    /// Notes that `after` units stand at `start` in place of `before`.
+    /// Records that `after` units have replaced `before` units at `start`.
     virtual void OnEditingTextChange(int start, int before, int after);
-    /// Reports all that was noted as one change. False when there is none, or it is not wanted.
+    /// Reports all recorded changes as one. Returns false if there are none, or if the input method
+    /// does not want them.
     virtual bool UpdateEditingText();
-    /// Despite its name, reports a change of the text, outside a batch and while an input method is
-    /// available.
+    /// Despite its name, calls UpdateEditingText. Does nothing during a batch, or while no input
+    /// method is available.
     virtual void CheckEditingTextChange();
-    /// Reports only what differs from the last report. The cursor is reported for the
-    /// text that has the handles, to an input method that has subscribed.
+    /// Reports the position of the cursor if it has changed. Does nothing unless this text has the
+    /// handles, and the input method has subscribed to the cursor.
     virtual void UpdateCurosrInfo();
+    /// Reports the selection if it has changed. Does nothing during a batch.
     virtual void NotifySelectionChanged();
 
     // The input method. ---------------------------------------------------------------------------
 
-    /// Despite its name, returns the callbacks for the input method. The process has one set, which
-    /// the host fills.
+    /// Despite its name, returns the functions that the host has set for the input method. All
+    /// editors of the process share them.
     UIInputMethodWrapper::InputMethodCallback* GetIMWrapper() const {
         return wrapper_->GetCallback();
     }
     bool IsInFullScreenMode() const { return wrapper_->IsFullScreenMode(); }
     bool ExtractedTextModeWillBeStarted() const { return IsInFullScreenMode(); }
-    /// As the host last said; true at first.
+    /// Despite its name, sets whether UIText::RequestInputMethodShowKeyboard may show the keyboard.
+    /// True at first.
     void SetSoftInputVisible(bool visible) { softInputVisible_ = visible; }
     virtual bool IsSoftInputVisible() { return softInputVisible_; }
 
-    /// Takes the place of what Enter and the input method's actions do by themselves.
+    /// The listener replaces the usual effect of Enter and of the input method's actions. What it
+    /// returns is ignored.
     virtual void SetOnEditorActionListener(const std::function<bool(int)>& listener) {
         editorActionListener_ = listener;
     }
     virtual std::function<bool(int)>& GetOnEditorActionListener() { return editorActionListener_; }
-    /// Breaks the line where that is allowed. Elsewhere goes on to the next editable component, or
-    /// stops the input when there is no other.
+    /// Called for an action of the input method that has the effect of Enter. Inserts a line break
+    /// if the text allows it. If not, moves the focus to the next editable component, or stops the
+    /// input if there is no other.
     void OnEnterKeyAction();
 
     // Focus and blinking. -------------------------------------------------------------------------
 
-    /// Ends an open batch.
+    /// Starts or stops the blinking. Also ends all batches.
     virtual void OnFocusChanged(bool focused);
-    /// So does losing this one.
+    /// Starts or stops the blinking. Also ends all batches if the window has lost the focus.
     virtual void OnWindowFocusChanged(bool focused);
+    /// Called when a long press begins. Does nothing here.
     virtual bool PerformLongClick(bool handled) { return handled; }
-    /// Starts the blinking, if the text is focused and its cursor visible.
+    /// Starts the blinking if ShouldBlink returns true.
     virtual void MakeBlink();
+    /// Returns whether the text has the focus and shows a cursor.
     bool ShouldBlink() const;
 
 private:
-    /// Several edits as one. The ends count in the text as it was before the first.
+    /// All edits since the last report, as one: the text between `start` and `end` was replaced.
+    /// Both are offsets in the text before the first of these edits.
     struct Change {
         static constexpr int NONE = -1;
 
         int start = NONE;
         int end = NONE;
-        int offset = 0;  // by how much the text has grown
+        int growth = 0;  // the new length of the text minus the old one
     };
 
-    /// Null is logged for that operation.
+    /// Returns the text. If there is none, returns null and logs an error that names `operation`.
     UIText* RequireText(const char* operation) const;
+    /// Reports what has changed during the batch that has ended.
     void FinishLock();
-    /// Ends all levels at once.
+    /// Ends all nested batches at once.
     void CloseBatch();
-    bool UpdateEditingTextInternal(int start, int end, int offset);
+    /// Reports a Change. If there is none, reports the whole text.
+    bool UpdateEditingTextInternal(int start, int end, int growth);
 
     int editingToken_ = 0;
     int editingCapability_ = 0;
@@ -109,7 +130,7 @@ private:
     UIInputMethodWrapper* const wrapper_ = UIInputMethodWrapper::GetInstance();
     std::unique_ptr<TextFieldInputDataChannel> channel_;
     int lockDepth_ = 0;
-    bool textChanged_ = false;  // a report is due
+    bool textChanged_ = false;  // since the last call of UpdateEditingText
     Change change_;
     InputMethodImplInterface::CursorCoordinate lastCursorCoordinate_;
     int lastNotifiedSelectionStart_ = 0;

@@ -1,4 +1,5 @@
-// The editor and its channel, as an input method meets them.
+// The editor of a text: what it reports to the input method, and how that edits through the
+// channel.
 #include <climits>
 
 #include "qor/editing/char_input_filter.h"
@@ -18,28 +19,35 @@ using std::pair;
 using std::to_string;
 using testing::HasSubstr;
 
-TEST(InputMethodWrapper, AnswersNothingUntilItIsFilledAndAFunctionMayReplaceItself) {
+/// An action that is not an EditorAction has the effect of Enter.
+constexpr int ENTER_ACTION = 0;
+
+TEST(InputMethodWrapper, WrapperWithoutHostFunctionsReturnsDefaults) {
     UIInputMethodWrapper& wrapper = *UIInputMethodWrapper::GetInstance();
     EXPECT_FALSE(wrapper.IsAvailable());
     EXPECT_EQ(wrapper.GetKeyboardWindowHeight(), 0);
     wrapper.NotifyEditingTextChanged({});
+}
 
-    wrapper.GetCallback()->isFullScreenMode = [&, answer = std::make_shared<int>(2)] {
+TEST(InputMethodWrapper, HostFunctionMayRemoveItself) {
+    UIInputMethodWrapper& wrapper = *UIInputMethodWrapper::GetInstance();
+    wrapper.GetCallback()->isFullScreenMode = [&, result = std::make_shared<int>(2)] {
         const auto lock = wrapper.LockCallback();
         *wrapper.GetCallback() = {};
-        return *answer;
+        return *result;  // the running function still owns its captures
     };
     EXPECT_TRUE(wrapper.IsFullScreenMode());
     EXPECT_FALSE(wrapper.IsFullScreenMode());
 }
 
-/// A focused field that holds "abcdef", with the cursor at its end.
+/// A focused field with the text "abcdef" and the cursor at its end. The reports to the input
+/// method are recorded as events: "text START-END NEW_TEXT" and "selection START-END".
 class EditorTest : public FieldFixture {
 protected:
     EditorTest() {
         field_->RequestFocus();
         field_->SetSelectText(6, 6);
-        editor_.SetEditingCapability(7, UITextFieldHelper::CAPABILITY_REPORT_TEXT);
+        editor_.SetEditingCapability(/*token=*/7, UITextFieldHelper::CAPABILITY_REPORT_TEXT);
         host_.isAvailable = [] { return true; };
         Draw();
         host_.notifyEditingTextChanged = [](const EditingText& report) {
@@ -53,13 +61,13 @@ protected:
         Window().SetStopInputMethodCallback(EventRecorder("stop"));
     }
 
-    bool Key(int32_t code) {
+    bool SendKey(int32_t code) {
         return channel_.SendKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, code));
     }
 
-    void Observe(const std::function<void()>& answer) {
+    void CallOnTextChange(const std::function<void()>& action) {
         field_->AddTextObserver(std::make_shared<UIText::TextObserver>(
-            UIText::TextObserver{[answer](auto&&...) { answer(); }}));
+            UIText::TextObserver{[action](auto&&...) { action(); }}));
     }
 
     HostOwned<UITextField>& field_ = AddField(u"abcdef");
@@ -68,7 +76,7 @@ protected:
     UIInputMethodWrapper::InputMethodCallback& host_ = *editor_.GetIMWrapper();
 };
 
-TEST_F(EditorTest, ABatchIsOneReportThatCountsInTheOldText) {
+TEST_F(EditorTest, BatchIsReportedAsOneChange) {
     field_->SetOnEditStartCallback(EventRecorder("begin"));
     field_->SetOnEditEndCallback(EventRecorder("end"));
     channel_.Lock();
@@ -79,31 +87,33 @@ TEST_F(EditorTest, ABatchIsOneReportThatCountsInTheOldText) {
     Draw();
     EXPECT_EQ(TakeEvents(), "begin");
     channel_.Unlock();
-    EXPECT_EQ(TakeEvents(), "end, text 2-4 XYc, selection 5-5");
+    EXPECT_EQ(TakeEvents(), "end, text 2-4 XYc, selection 5-5");  // "cd" has become "XYc"
 }
 
-TEST_F(EditorTest, OutsideABatchTheTextIsReportedWithTheNextFrameIfSomebodyWantsIt) {
+TEST_F(EditorTest, TextChangeIsReportedWithNextFrame) {
     channel_.InsertText(u"g");
     channel_.SelectText(7, 7);
     EXPECT_EQ(TakeEvents(), "selection 7-7");
     Draw();
     EXPECT_EQ(TakeEvents(), "text 6-6 g");
+}
 
+TEST_F(EditorTest, ChangesWaitUntilInputMethodWantsThem) {
     host_.notifySelectionChanged = nullptr;
-    editor_.SetEditingCapability(7, 0);
+    editor_.SetEditingCapability(/*token=*/7, 0);
     field_->DeleteText(1, 2);
     Draw();
-    editor_.SetEditingCapability(7, 1);
+    editor_.SetEditingCapability(/*token=*/7, UITextFieldHelper::CAPABILITY_REPORT_TEXT);
     host_.isAvailable = nullptr;
     field_->DeleteText(3, 4);
     Draw();
     EXPECT_EQ(TakeEvents(), "");
     host_.isAvailable = [] { return true; };
     editor_.CheckEditingTextChange();
-    EXPECT_EQ(TakeEvents(), "text 1-5 cd");
+    EXPECT_EQ(TakeEvents(), "text 1-5 cd");  // "bcde" has become "cd"
 }
 
-TEST_F(EditorTest, BatchAfterAnUnreportedChangeReportsTheWholeText) {
+TEST_F(EditorTest, BatchAfterUnreportedChangeReportsWholeText) {
     host_.notifySelectionChanged = nullptr;
     channel_.DeleteBackward(2);
     channel_.Lock();
@@ -112,9 +122,9 @@ TEST_F(EditorTest, BatchAfterAnUnreportedChangeReportsTheWholeText) {
     EXPECT_EQ(TakeEvents(), "text 0-6 abcdX");
 }
 
-TEST_F(EditorTest, AnObserversEditCountsAfterTheNewTextThatItAnswers) {
+TEST_F(EditorTest, ChangeAndObserverEditAreReportedAsOne) {
     host_.notifySelectionChanged = nullptr;
-    Observe([&] {
+    CallOnTextChange([&] {
         if (field_->GetText() == u"xy") {
             field_->Append(u"z");
         }
@@ -124,7 +134,7 @@ TEST_F(EditorTest, AnObserversEditCountsAfterTheNewTextThatItAnswers) {
     EXPECT_EQ(TakeEvents(), "text 0-6 xyz");
 }
 
-TEST_F(EditorTest, AWindowThatLosesTheFocusEndsABatch) {
+TEST_F(EditorTest, BatchEndsWhenWindowLosesFocus) {
     channel_.Lock();
     channel_.InsertText(u"g");
     editor_.OnWindowFocusChanged(true);
@@ -133,13 +143,14 @@ TEST_F(EditorTest, AWindowThatLosesTheFocusEndsABatch) {
     EXPECT_EQ(TakeEvents(), "text 6-6 g, selection 7-7");
 }
 
-TEST_F(EditorTest, LosingTheFocusEndsABatchAndALateUnlockDoesNotSpoilTheNext) {
+TEST_F(EditorTest, FocusLossEndsBatchAndLateUnlockIsIgnored) {
     channel_.Lock();
     channel_.InsertText(u"g");
     AddField(u"", {20, 140, 160, 25})->RequestFocus();
     EXPECT_THAT(TakeEvents(), HasSubstr("text 6-6 g, selection 7-7"));
     channel_.Unlock();
 
+    // The next batch still holds its reports back, until Close ends all three levels.
     channel_.Lock();
     channel_.Lock();
     channel_.Lock();
@@ -152,11 +163,11 @@ TEST_F(EditorTest, LosingTheFocusEndsABatchAndALateUnlockDoesNotSpoilTheNext) {
                 HasSubstr("[FW TEXTFIELDHELPER] ::Channel::Unlock is not in locking!"));
 }
 
-TEST_F(EditorTest, AReportMayBeAnsweredWithAnotherBatchOrWithTheEndOfTheField) {
-    const auto note = host_.notifyEditingTextChanged;
+TEST_F(EditorTest, InputMethodMayBeginBatchDuringReport) {
+    const auto recordReport = host_.notifyEditingTextChanged;
     host_.notifyEditingTextChanged = [&](const EditingText& report) {
-        host_.notifyEditingTextChanged = note;
-        note(report);
+        host_.notifyEditingTextChanged = recordReport;
+        recordReport(report);
         channel_.Lock();
         channel_.InsertText(u"!");
     };
@@ -166,7 +177,9 @@ TEST_F(EditorTest, AReportMayBeAnsweredWithAnotherBatchOrWithTheEndOfTheField) {
     EXPECT_EQ(TakeEvents(), "text 6-6 g");
     channel_.Unlock();
     EXPECT_EQ(TakeEvents(), "text 7-7 !, selection 8-8");
+}
 
+TEST_F(EditorTest, InputMethodMayDestroyFieldDuringReport) {
     host_.notifyEditingTextChanged = [&](const EditingText&) { field_.reset(); };
     channel_.Lock();
     channel_.InsertText(u"?");
@@ -175,7 +188,7 @@ TEST_F(EditorTest, AReportMayBeAnsweredWithAnotherBatchOrWithTheEndOfTheField) {
     Draw();
 }
 
-TEST_F(EditorTest, TheCursorIsReportedToASubscriberWhenItHasMoved) {
+TEST_F(EditorTest, MovedCursorIsReportedToSubscriber) {
     host_.notifyCursorChanged = [](const auto& cursor) {
         Note("cursor " + to_string(int(cursor.horizontal)) + " " + to_string(int(cursor.top)));
     };
@@ -187,16 +200,17 @@ TEST_F(EditorTest, TheCursorIsReportedToASubscriberWhenItHasMoved) {
     Draw();
     EXPECT_THAT(TakeEvents(), testing::Not(HasSubstr("cursor")));
 
-    EXPECT_FALSE(channel_.SubscribeCaretContext(4));
+    EXPECT_FALSE(channel_.SubscribeCaretContext(4));  // no bit of CaretContextMode
     EXPECT_FALSE(channel_.SubscribeCaretContext(-1));
-    for (const char* heard : {"cursor 50 80", ""}) {
-        EXPECT_TRUE(channel_.SubscribeCaretContext(1));
+    // The field begins at x = 20, and each letter is 10 wide. The second time, nothing has moved.
+    for (const char* expected : {"cursor 50 80", ""}) {
+        EXPECT_TRUE(channel_.SubscribeCaretContext(Channel::CARET_AT_ONCE));
         Draw();
-        EXPECT_EQ(TakeEvents(), heard);
+        EXPECT_EQ(TakeEvents(), expected);
     }
 }
 
-TEST_F(EditorTest, TheCursorIsReportedWhereItShowsAndAsHighAsItIs) {
+TEST_F(EditorTest, ReportedCursorIsRightInScrolledText) {
     InputMethodImplInterface::CursorCoordinate cursor;
     host_.notifyCursorChanged = [&](const auto& report) { cursor = report; };
     host_.isCursorSubscribed = [] { return true; };
@@ -211,12 +225,12 @@ TEST_F(EditorTest, TheCursorIsReportedWhereItShowsAndAsHighAsItIs) {
             const Vector2<int> corner = field_->GetAbsoluteCursorCoordsByPosition(200);
             EXPECT_EQ(Vector2<float>(cursor.horizontal, cursor.top),
                       Vector2<float>(corner.x, corner.y));
-            EXPECT_EQ(cursor.bottom - cursor.top, size + 2);
+            EXPECT_EQ(cursor.bottom - cursor.top, size + 2);  // 2 vp higher than the line
         }
     }
 }
 
-TEST_F(EditorTest, ALabelMadeEditableTellsItsSelectionWithTheFocus) {
+TEST_F(EditorTest, LabelMadeEditableReportsSelectionWhenFocused) {
     for (const bool focusedBefore : {false, true}) {
         SCOPED_TRACE(focusedBefore);
         UIText& label = Make<UIText>();
@@ -234,7 +248,7 @@ TEST_F(EditorTest, ALabelMadeEditableTellsItsSelectionWithTheFocus) {
     }
 }
 
-TEST_F(EditorTest, ARichTextIsReportedInPlaceOfAllThatWasThere) {
+TEST_F(EditorTest, RichTextIsReportedAsReplacingWholeText) {
     host_.notifySelectionChanged = nullptr;
     RichText& rich = Make<RichText>(u"xy");
     field_->SetRichText(&rich);
@@ -246,7 +260,7 @@ TEST_F(EditorTest, ARichTextIsReportedInPlaceOfAllThatWasThere) {
     EXPECT_EQ(TakeEvents(), "text 0-2 xyz");
 }
 
-TEST_F(EditorTest, InAFullTextTheChannelAddsOnlyWhatThereIsRoomFor) {
+TEST_F(EditorTest, ChannelRespectsLengthLimit) {
     for (const bool byFilter : {false, true}) {
         SCOPED_TRACE(byFilter);
         field_->ClearInputFilters();
@@ -268,20 +282,21 @@ TEST_F(EditorTest, InAFullTextTheChannelAddsOnlyWhatThereIsRoomFor) {
     field_->ClearInputFilters();
 }
 
-TEST_F(EditorTest, TheMarkStaysOnItsText) {
+TEST_F(EditorTest, MarkMovesWithItsText) {
+    // Each case edits "abcdef" while "cd" is marked. Then X replaces what is still marked.
     const struct {
         const char* name;
         std::function<void(UIText&)> edit;
         std::u16string committed;
     } cases[] = {
-        {"before", [](UIText& t) { t.Insert(u"12", 0); }, u"12abXef"},
-        {"at its start", [](UIText& t) { t.Insert(u"12", 2); }, u"ab12Xef"},
-        {"inside", [](UIText& t) { t.Insert(u"12", 3); }, u"abXef"},
-        {"at its end", [](UIText& t) { t.Insert(u"12", 4); }, u"abX12ef"},
-        {"over its start", [](UIText& t) { t.Replace(u"12", 1, 3); }, u"a12Xef"},
-        {"over its end", [](UIText& t) { t.Replace(u"12", 3, 5); }, u"abX12f"},
-        {"over all of it", [](UIText& t) { t.Replace(u"12", 1, 5); }, u"a12Xf"},
-        {"a new text", [](UIText& t) { t.SetText(u"uvwxyz"); }, u"Xuvwxyz"},
+        {"inserted before the mark", [](UIText& t) { t.Insert(u"12", 0); }, u"12abXef"},
+        {"inserted at its start", [](UIText& t) { t.Insert(u"12", 2); }, u"ab12Xef"},
+        {"inserted inside", [](UIText& t) { t.Insert(u"12", 3); }, u"abXef"},
+        {"inserted at its end", [](UIText& t) { t.Insert(u"12", 4); }, u"abX12ef"},
+        {"start replaced", [](UIText& t) { t.Replace(u"12", 1, 3); }, u"a12Xef"},
+        {"end replaced", [](UIText& t) { t.Replace(u"12", 3, 5); }, u"abX12f"},
+        {"mark replaced", [](UIText& t) { t.Replace(u"12", 1, 5); }, u"a12Xf"},
+        {"whole text replaced", [](UIText& t) { t.SetText(u"uvwxyz"); }, u"Xuvwxyz"},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -294,7 +309,7 @@ TEST_F(EditorTest, TheMarkStaysOnItsText) {
     }
 }
 
-TEST_F(EditorTest, TheChannelEdits) {
+TEST_F(EditorTest, ChannelEditsTextAndMovesCursor) {
     const struct {
         const char* name;
         pair<int, int> selection;
@@ -302,18 +317,18 @@ TEST_F(EditorTest, TheChannelEdits) {
         std::u16string text;
         int cursor;
     } cases[] = {
-        {"over a selection", {4, 1}, [](Channel& c) { c.InsertText(u"X"); }, u"aXef", 2},
-        {"one zero less",
+        {"selection replaced", {4, 1}, [](Channel& c) { c.InsertText(u"X"); }, u"aXef", 2},
+        {"first U+0000 left out",
          {0, 0},
          [](Channel& c) {
              c.InsertText({u'\0', u'\0'});
          },
          {u"\0abcdef", 7},
          1},
-        {"no count", {3, 3}, [](Channel& c) { c.DeleteBackward(-3); }, u"abcdef", 3},
-        {"all before", {3, 3}, [](Channel& c) { c.DeleteBackward(INT_MAX); }, u"def", 0},
-        {"all after", {3, 3}, [](Channel& c) { c.DeleteForward(INT_MAX); }, u"abc", 3},
-        {"before the next frame",
+        {"negative count ignored", {3, 3}, [](Channel& c) { c.DeleteBackward(-3); }, u"abcdef", 3},
+        {"deleted to the start", {3, 3}, [](Channel& c) { c.DeleteBackward(INT_MAX); }, u"def", 0},
+        {"deleted to the end", {3, 3}, [](Channel& c) { c.DeleteForward(INT_MAX); }, u"abc", 3},
+        {"edited twice before a frame",
          {6, 6},
          [](Channel& c) {
              c.InsertText(u"ghi");
@@ -321,7 +336,7 @@ TEST_F(EditorTest, TheChannelEdits) {
          },
          u"abcdefgh",
          8},
-        {"inside a mark",
+        {"nothing deleted inside a mark",
          {3, 3},
          [](Channel& c) {
              c.MarkText(2, 5);
@@ -329,7 +344,7 @@ TEST_F(EditorTest, TheChannelEdits) {
          },
          u"abcdef",
          3},
-        {"a selection over a mark",
+        {"selection over a mark deleted",
          {5, 5},
          [](Channel& c) {
              c.MarkText(2, 5);
@@ -338,7 +353,7 @@ TEST_F(EditorTest, TheChannelEdits) {
          },
          u"a",
          1},
-        {"a commit far from its mark",
+        {"mark replaced far from the cursor",
          {6, 6},
          [](Channel& c) {
              c.MarkText(3, 1);
@@ -347,7 +362,7 @@ TEST_F(EditorTest, TheChannelEdits) {
          },
          u"aXYdef",
          3},
-        {"a clamped mark",
+        {"mark clamped to the text",
          {0, 2},
          [](Channel& c) {
              c.MarkText(99, 4);
@@ -355,7 +370,7 @@ TEST_F(EditorTest, TheChannelEdits) {
          },
          u"abcdX",
          5},
-        {"composing",
+        {"composed over a selection",
          {1, 4},
          [](Channel& c) {
              c.ReplaceMarkedText(u"XY");
@@ -363,7 +378,7 @@ TEST_F(EditorTest, TheChannelEdits) {
          },
          u"aZef",
          2},
-        {"composing anew",
+        {"composed again after UnmarkText",
          {1, 1},
          [](Channel& c) {
              c.ReplaceMarkedText(u"X");
@@ -372,7 +387,7 @@ TEST_F(EditorTest, TheChannelEdits) {
          },
          u"aXYbcdef",
          3},
-        {"only the cursor", {1, 4}, [](Channel& c) { c.SetCursorPosition(99); }, u"abcdef", 6},
+        {"cursor clamped", {1, 4}, [](Channel& c) { c.SetCursorPosition(99); }, u"abcdef", 6},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.name);
@@ -386,7 +401,7 @@ TEST_F(EditorTest, TheChannelEdits) {
     }
 }
 
-TEST_F(EditorTest, WhatAFilterRefusesIsNotMarked) {
+TEST_F(EditorTest, FilteredOutLettersAreNotMarked) {
     field_->AddInputFilter(&Make<CharInputFilter>(u"[a-z]"));
     channel_.SetCursorPosition(2);
     channel_.ReplaceMarkedText(u"x12");
@@ -396,9 +411,9 @@ TEST_F(EditorTest, WhatAFilterRefusesIsNotMarked) {
     field_->ClearInputFilters();
 }
 
-TEST_F(EditorTest, AnObserverThatMovesTheCursorDoesNotWidenTheMark) {
+TEST_F(EditorTest, MarkStaysWhenObserverMovesCursor) {
     channel_.SetCursorPosition(2);
-    Observe([&] { field_->SetSelectText(field_->Length(), field_->Length()); });
+    CallOnTextChange([&] { field_->SetSelectText(field_->Length(), field_->Length()); });
     channel_.MarkText(2, 2);
     channel_.ReplaceMarkedText(u"X");
     channel_.ReplaceMarkedText(u"YZ");
@@ -406,7 +421,7 @@ TEST_F(EditorTest, AnObserverThatMovesTheCursorDoesNotWidenTheMark) {
     EXPECT_EQ(SelectionOf(*field_), pair(4, 4));
 }
 
-TEST_F(EditorTest, TheChannelReadsAroundTheSelection) {
+TEST_F(EditorTest, ChannelReadsTextAroundSelection) {
     channel_.SetCursorPosition(2);
     EXPECT_EQ(channel_.GetTextBeforeCursor(9), u"ab");
     EXPECT_EQ(channel_.GetTextAfterCursor(3), u"cde");
@@ -425,7 +440,7 @@ TEST_F(EditorTest, TheChannelReadsAroundTheSelection) {
                 HasSubstr("SelectText content is null"));
 }
 
-TEST_F(EditorTest, ShiftAndCtrlHoldForOneKey) {
+TEST_F(EditorTest, ShiftAndCtrlApplyToNextKey) {
     EXPECT_FALSE(channel_.SendKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::DPAD_LEFT)));
     channel_.InsertText(u"g");  // not laid out yet
     const pair<std::vector<int32_t>, pair<int, int>> steps[] = {
@@ -437,42 +452,53 @@ TEST_F(EditorTest, ShiftAndCtrlHoldForOneKey) {
         {{KeyCode::SHIFT_LEFT, KeyCode::CTRL_RIGHT, KeyCode::MOVE_HOME}, {7, 0}},
     };
     for (const auto& [keys, selection] : steps) {
-        EXPECT_TRUE(std::ranges::all_of(keys, [&](int32_t key) { return Key(key); }));
+        EXPECT_TRUE(std::ranges::all_of(keys, [&](int32_t key) { return SendKey(key); }));
         EXPECT_EQ(SelectionOf(*field_), selection);
     }
-    EXPECT_FALSE(Key(KeyCode::MOVE_END));
-    Key(KeyCode::SHIFT_LEFT);
+    EXPECT_FALSE(SendKey(KeyCode::MOVE_END));  // has no effect without Ctrl
+    SendKey(KeyCode::SHIFT_LEFT);
     channel_.SelectText(2, 2);
     EXPECT_EQ(SelectionOf(*field_), pair(7, 2));
 }
 
-TEST_F(EditorTest, ActionsGoFromFieldToFieldUnlessAListenerTakesThem) {
+TEST_F(EditorTest, EnterAndDoneStopInputInOnlyField) {
     host_ = {};
-    const pair<int, const char*> alone[] = {
-        {Channel::ACTION_NEXT, ""}, {Channel::ACTION_DONE, "stop"}, {0, "stop"}};
-    for (const auto& [action, heard] : alone) {
+    const pair<int, const char*> cases[] = {
+        {Channel::ACTION_NEXT, ""}, {Channel::ACTION_DONE, "stop"}, {ENTER_ACTION, "stop"}};
+    for (const auto& [action, events] : cases) {
         EXPECT_TRUE(channel_.SendKeyFunction(action));
-        EXPECT_EQ(TakeEvents(), heard);
+        EXPECT_EQ(TakeEvents(), events);
     }
-    Add(root_, {20, 110, 20, 20}).SetFocusableInTouchMode(true);
+}
+
+TEST_F(EditorTest, ActionsMoveInputToOtherField) {
+    host_ = {};
+    Add(root_, {20, 110, 20, 20}).SetFocusableInTouchMode(true);  // not editable, so passed over
     UITextField& other = *AddField(u"", {20, 140, 160, 25});
-    for (const int action : {int{Channel::ACTION_NEXT}, int{Channel::ACTION_PREVIOUS}, 0}) {
+    for (const int action :
+         {int{Channel::ACTION_NEXT}, int{Channel::ACTION_PREVIOUS}, ENTER_ACTION}) {
         field_->RequestFocus();
         TakeEvents();
         channel_.SendKeyFunction(action);
         EXPECT_EQ(TakeEvents(), "start");
         EXPECT_TRUE(other.IsFocused());
     }
-    field_->SetMultipleLine(true, true);
-    channel_.SendKeyFunction(0);
-    EXPECT_EQ(field_->GetText(), u"abcdef\n");
+}
 
+TEST_F(EditorTest, EnterActionInsertsLineBreakIfMultiline) {
+    field_->SetMultipleLine(true, true);
+    channel_.SendKeyFunction(ENTER_ACTION);
+    EXPECT_EQ(field_->GetText(), u"abcdef\n");
+}
+
+TEST_F(EditorTest, ActionListenerReplacesUsualEffect) {
     editor_.SetOnEditorActionListener(EventRecorder("action", false));
     channel_.SendKeyFunction(Channel::ACTION_DONE);
     EXPECT_EQ(TakeEvents(), "action");
 }
 
-TEST_F(EditorTest, AFocusOrderThatCirclesWithoutAFieldEndsTheInput) {
+TEST_F(EditorTest, EnterStopsInputIfFocusOrderHasNoField) {
+    // From the field, the focus order leads to component 1. Then 1 and 2 lead to each other.
     for (const int id : {1, 2}) {
         UIComponent& stop = Add(root_, {20 * id, 140, 20, 20});
         stop.SetFocusableInTouchMode(true);
@@ -481,32 +507,33 @@ TEST_F(EditorTest, AFocusOrderThatCirclesWithoutAFieldEndsTheInput) {
     }
     field_->SetUserNextFocus(UIComponent::FOCUS_NEXT, 1);
     Draw();
-    channel_.SendKeyFunction(0);
+    channel_.SendKeyFunction(ENTER_ACTION);
     EXPECT_EQ(TakeEvents(), "stop");
 }
 
-TEST_F(EditorTest, AChannelThatCameBeforeTheTextWorksOnceThereIsOne) {
+TEST_F(EditorTest, ChannelWorksOnceEditorHasText) {
     auto* editor = new UITextFieldHelper;
-    Channel& early = *editor->GetInputDataChannel();
-    EXPECT_FALSE(early.InsertText(u"a") || early.Lock() || early.SendKeyFunction(0));
-    EXPECT_EQ(early.GetTextBeforeCursor(1), u"");
+    Channel& channel = *editor->GetInputDataChannel();
+    EXPECT_FALSE(channel.InsertText(u"a") || channel.Lock() ||
+                 channel.SendKeyFunction(ENTER_ACTION));
+    EXPECT_EQ(channel.GetTextBeforeCursor(1), u"");
     EXPECT_THAT(CaptureLog([&] { editor->MakeBlink(); }), HasSubstr("::MakeBlink text is null"));
 
     UITextField field(nullptr, editor);
-    EXPECT_TRUE(early.InsertText(u"a"));
+    EXPECT_TRUE(channel.InsertText(u"a"));
     EXPECT_EQ(field.GetText(), u"a");
 }
 
 using TextFieldTest = FieldFixture;
 
-TEST_F(TextFieldTest, IsEditableAndNeverEllipsized) {
+TEST_F(TextFieldTest, FieldIsEditableAndNeverEllipsized) {
     UITextField& field = *AddField(u"A");
     EXPECT_TRUE(field.IsEditable() && field.IsTextSelectable() && field.IsFocusableInTouchMode());
     field.SetEllipsize(1);
     EXPECT_EQ(field.GetEllipsize(), 0);
 }
 
-TEST_F(TextFieldTest, TheBasementLiesRightBelowTheTextWhateverThePadding) {
+TEST_F(TextFieldTest, BasementIsBelowTextWithAnyPadding) {
     UITextField& field = *AddField(u"A", {20, 80, 160, MATCH_CONTENT});
     ShapeElement& line = Make<ShapeElement>();
     line.SetColor(Colors::RgbColor::FromArgbInt(SK_ColorRED));
@@ -516,6 +543,7 @@ TEST_F(TextFieldTest, TheBasementLiesRightBelowTheTextWhateverThePadding) {
     for (const int padding : {0, 10}) {
         field.SetPadding(padding, padding, padding, padding);
         Draw();
+        // The text is 20 high, and the basement 5: rows 20 to 24 are red.
         for (int y = 19; y <= 25; ++y) {
             EXPECT_EQ(host.At(179 - padding, 80 + padding + y),
                       y == 19 || y == 25 ? SK_ColorWHITE : SK_ColorRED)
@@ -524,7 +552,7 @@ TEST_F(TextFieldTest, TheBasementLiesRightBelowTheTextWhateverThePadding) {
     }
     field.SetBasement(nullptr);
     Draw();
-    EXPECT_EQ(host.At(160, 112), SK_ColorWHITE);
+    EXPECT_EQ(host.At(160, 112), SK_ColorWHITE);  // in the middle of the removed basement
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-// Where the offsets and the lines of a text component stand.
+// Converts between offsets and points of a text component, and measures its lines and selection.
 #include <algorithm>
 #include <cmath>
 
@@ -14,14 +14,14 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Edges count as inside.
-bool HoldsFoot(const RectT<int>& rect, const RectT<int>& cursor) {
+/// Returns whether the lower end of the cursor is inside `rect`, or on its edge.
+bool ContainsCursorFoot(const RectT<int>& rect, const RectT<int>& cursor) {
     return cursor.x >= rect.x && cursor.Right() <= rect.Right() && cursor.Bottom() >= rect.y &&
            cursor.Bottom() <= rect.Bottom();
 }
 
-/// No lower than 0 and no higher than `last`, which wins.
-float Within(float value, int last) {
+/// Limits the value to the range from 0 to `last`. Returns `last` if that is negative.
+float ClampToBox(float value, int last) {
     return std::min(std::max(value, 0.0f), static_cast<float>(last));
 }
 
@@ -32,8 +32,9 @@ std::shared_ptr<ConstLayout> UIText::GetCurrentLayout() {
         return nullptr;
     }
     if (textLayer_->GetLayoutDirtyFlag() != UITextLayer::LayoutDirty::NOTHING) {
+        // If the text was empty when it was measured, it has no width at which to break lines yet.
         const int measured = SaturatingSubtract(GetContentMeasuredWidth(), GetNonTextWidth());
-        MakeLayoutFor(measured > 0 ? measured : INT_MAX);  // a text that was empty has no width
+        MakeLayoutFor(measured > 0 ? measured : INT_MAX);
     }
     return layout_;
 }
@@ -93,8 +94,9 @@ int UIText::GetLineHeightByOffset(uint32_t offset) {
     if (layout_ == nullptr) {
         return 0;
     }
-    // From the pixel at which a cursor on the line starts to the last one that the line touches. So
-    // the last line ends with the text, wherever the lines before it ended.
+    // A cursor on the line starts at the rounded top of the line, and ends with the last pixel that
+    // the line touches. So on the last line, it ends exactly where the text ends: the height of the
+    // text is rounded up too.
     constexpr float ROUNDING_ERROR = 0.01f;
     const uint32_t line = layout_->GetLineIndexByCharIndex(offset);
     const float top = layout_->GetLineStartY(line);
@@ -113,10 +115,10 @@ uint32_t UIText::FindCursorPosition(int x, int y) const {
         return 0;
     }
     const Vector2<int> origin = GetLayoutOrigin();
-    const uint32_t shown = layout_->GetCursorOffsetByCoords(
+    const uint32_t offset = layout_->GetCursorOffsetByCoords(
         static_cast<float>(SaturatingSubtract(x, GetContentLeft(), origin.x)),
         static_cast<float>(SaturatingSubtract(y, GetContentTop(), origin.y)));
-    return std::min(shown, Length());  // a text may show longer than it is
+    return std::min(offset, Length());  // the shown text may be longer than the source
 }
 
 uint32_t UIText::GetCursorOffsetByCoordinates(Vector2<double> point) const {
@@ -141,7 +143,7 @@ uint32_t UIText::GetNewCursorPositionByDistance(uint32_t offset, Vector2<int> di
 
 float UIText::ConvertToHorizontal(float x) {
     const auto left = static_cast<float>(SaturatingAdd(GetContentLeft(), GetLayoutOrigin().x));
-    return Within(x - left, SaturatingSubtract(GetWidth(), GetCombinedPaddingRight(), 1)) +
+    return ClampToBox(x - left, SaturatingSubtract(GetWidth(), GetCombinedPaddingRight(), 1)) +
            static_cast<float>(GetScrollShift().x);
 }
 
@@ -151,7 +153,7 @@ uint32_t UIText::GetLineAtMotionY(float y) const {
     }
     const auto top = static_cast<float>(SaturatingAdd(GetContentTop(), GetLayoutOrigin().y));
     return layout_->GetLineIndexByYPos(
-        Within(y - top, SaturatingSubtract(GetHeight(), GetTextToBottomSpace(), 1)) +
+        ClampToBox(y - top, SaturatingSubtract(GetHeight(), GetTextToBottomSpace(), 1)) +
         static_cast<float>(scrollY_));
 }
 
@@ -187,11 +189,11 @@ bool UIText::IsCursorFootInView(const RectT<int>& cursor) const {
     RectT<int> box = textLayer_->GetRect();
     box.width = SaturatingAdd(box.width, GetCursorWidth());
 
-    RectT<int> shown = cursor;
+    RectT<int> cursorInBox = cursor;
     if (cursor.height > box.height) {
-        shown.height = std::min(cursor.height, SaturatingSubtract(box.Bottom(), cursor.y));
+        cursorInBox.height = std::min(cursor.height, SaturatingSubtract(box.Bottom(), cursor.y));
     }
-    return HoldsFoot(visible, shown) && HoldsFoot(box, shown);
+    return ContainsCursorFoot(visible, cursorInBox) && ContainsCursorFoot(box, cursorInBox);
 }
 
 bool UIText::IsTargetCursorOffsetOutOfRange(uint32_t offset) {
@@ -209,24 +211,25 @@ uint32_t UIText::FindNearestCursor(int offset) {
     if (layout_ == nullptr) {
         return offset;
     }
-    // 1. The nearest point from which a whole cursor is in view, from the corner of the layer.
+    // 1. If the cursor is out of view, find the nearest point at which it is completely in view.
+    //    Points count from the corner of the text layer.
     const int width = textLayer_->GetWidth();
     const int height = textLayer_->GetHeight();
     const int lineHeight = GetLineHeightByOffset(offset);
-    const Vector2<int> from = GetCursorPositionByOffset(offset) - GetLayoutOrigin();
-    Vector2<int> point = from;
+    const Vector2<int> cursor = GetCursorPositionByOffset(offset) - GetLayoutOrigin();
+    Vector2<int> point = cursor;
     if (point.x < 0 || point.x > width) {
         point.x = point.x < 0 ? 0 : width;
     } else if (point.y < 0) {
-        point.y = lineHeight;
+        point.y = lineHeight;  // the line above that point may be cut off
     } else if (SaturatingAdd(point.y, lineHeight) > height) {
         point.y = SaturatingSubtract(height, lineHeight);
     }
-    if (point == from) {
+    if (point == cursor) {
         return offset;
     }
 
-    // 2. The offset there may still lie just outside.
+    // 2. Find the offset there. If its cursor is just outside the view, take the next one inside.
     const Vector2<int> shift = GetScrollShift();
     const uint32_t nearest =
         layout_->GetCursorOffsetByCoords(static_cast<float>(SaturatingAdd(point.x, shift.x)),
@@ -305,7 +308,7 @@ void UIText::GetBoundingRect(uint32_t line, Rect& bounds) {
         bounds = Rect(0, 0, 0, 0);
         return;
     }
-    bounds = layout_->GetLineBounds(line);  // aligned in the layer already
+    bounds = layout_->GetLineBounds(line);  // includes the alignment in the layer
     bounds.Move(static_cast<float>(SaturatingAdd(GetPaddingLeft(), textLayer_->GetX())),
                 static_cast<float>(SaturatingAdd(GetPaddingTop(), textLayer_->GetY())));
 }

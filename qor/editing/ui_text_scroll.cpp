@@ -1,4 +1,4 @@
-// Scrolling the text of a text component inside its layer.
+// Scrolls the text of a text component inside its layer, and keeps the cursor in view.
 #include <algorithm>
 #include <utility>
 
@@ -17,13 +17,13 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// What it takes to bring a cursor into view.
+/// The scroll that brings a cursor into view.
 struct ScrollStep {
-    Vector2<int> distance;
-    bool allowed = false;
+    Vector2<int> distance;  // 0 if the cursor is in view, or if the text can't scroll to it
+    bool allowed = false;   // if not, only ShowTargetCursorOffset makes the step
 };
 
-ScrollStep CheckTextScroll(UIText& text, uint32_t offset) {
+ScrollStep GetScrollToCursor(UIText& text, uint32_t offset) {
     if (text.GetLayout() == nullptr) {
         TEXT_TRACE("%s layout is null");
         return {};
@@ -32,11 +32,12 @@ ScrollStep CheckTextScroll(UIText& text, uint32_t offset) {
     const Vector2<int> point = text.GetCursorPositionByOffset(offset);
     const int x = SaturatingSubtract(point.x, box.x);
     const int y = SaturatingSubtract(point.y, box.y);
-    const bool isWrapped = text.IsMultipleLine();  // only spaces hang beyond its lines
-    // Behind the last letter, the cursor takes the room that is kept for it there.
-    const int cursorRoom = offset == text.Length() ? text.GetCursorWidth() : 0;
-    const int left = text.IsScrollRTL() ? cursorRoom : 0;
-    const int right = text.IsScrollRTL() ? box.width : box.width - cursorRoom;
+    // Several lines never scroll sideways: only spaces at the end of a line can be beyond the box.
+    const bool isWrapped = text.IsMultipleLine();
+    // Behind the last letter, the whole width of the cursor has to be in view.
+    const int cursorWidth = offset == text.Length() ? text.GetCursorWidth() : 0;
+    const int left = text.IsScrollRTL() ? cursorWidth : 0;
+    const int right = text.IsScrollRTL() ? box.width : box.width - cursorWidth;
     if (x < left && !isWrapped) {
         return text.GetScrollX() > text.GetScrollRangeRect().left ? ScrollStep{{x - left, 0}, true}
                                                                   : ScrollStep{};
@@ -49,9 +50,9 @@ ScrollStep CheckTextScroll(UIText& text, uint32_t offset) {
     if (y < 0) {
         return text.GetScrollY() > 0 ? ScrollStep{{0, y}, true} : ScrollStep{};
     }
-    // Where the line is higher than the text's room, its top counts: there may be more room soon.
-    const int beyond = SaturatingAdd(y, text.GetLineHeightByOffset(offset)) - box.height;
-    const int step = std::min(beyond, y);
+    // If the line is higher than the box, scroll only to its top. The box may get higher soon.
+    const int hiddenHeight = SaturatingAdd(y, text.GetLineHeightByOffset(offset)) - box.height;
+    const int step = std::min(hiddenHeight, y);
     return text.IsScrollable() && step > 0 ? ScrollStep{{0, step}, true} : ScrollStep{};
 }
 
@@ -121,7 +122,7 @@ bool UIText::ShouldAcceptCurrentGesture(DragDirection direction) const {
 bool UIText::OnMouseEvent(const MouseEvent& event) {
     const bool scrolls = UnifiedNonTouchScroller::ScrollByWheel(*this, event);
     if (scrolls && scroller_ != nullptr) {
-        scroller_->StopScroll();  // a fling would go on from where it was
+        scroller_->StopScroll();  // a running fling would undo this step
     }
     return scrolls;
 }
@@ -137,7 +138,7 @@ void UIText::SetScroller(Scroller* scroller) {
     }
 }
 
-// The ranges. ------------------------------------------------------------------------------------
+// The scroll range. ------------------------------------------------------------------------------
 
 Sides UIText::GetScrollRangeRect() const {
     if (IsMultipleLine()) {
@@ -187,9 +188,9 @@ int UIText::GetScrollContentShowHeight() const {
 
 bool UIText::MoveToPosition(uint32_t offset) {
     if (scrollsToCursorAfterLayout_) {
-        return false;  // its lines are still the old ones
+        return false;  // the layout is still that of the old text
     }
-    const ScrollStep step = CheckTextScroll(*this, offset);
+    const ScrollStep step = GetScrollToCursor(*this, offset);
     if (step.allowed) {
         ScrollTo(SaturatingAdd(scrollX_, step.distance.x),
                  SaturatingAdd(scrollY_, step.distance.y));
@@ -198,14 +199,15 @@ bool UIText::MoveToPosition(uint32_t offset) {
 }
 
 void UIText::ShowTargetCursorOffset(uint32_t offset) {
-    if (const Vector2<int> step = CheckTextScroll(*this, offset).distance; step != Vector2<int>()) {
-        ScrollTo(SaturatingAdd(scrollX_, step.x), SaturatingAdd(scrollY_, step.y));
+    if (const Vector2<int> distance = GetScrollToCursor(*this, offset).distance;
+        distance != Vector2<int>()) {
+        ScrollTo(SaturatingAdd(scrollX_, distance.x), SaturatingAdd(scrollY_, distance.y));
     }
 }
 
 bool UIText::IsScrolledToCursor() {
     return GetCursorPosition() != NO_CURSOR &&
-           CheckTextScroll(*this, GetCursorPosition()).distance == Vector2<int>();
+           GetScrollToCursor(*this, GetCursorPosition()).distance == Vector2<int>();
 }
 
 void UIText::CheckCursorPositionAndTryScroll() {
@@ -239,7 +241,7 @@ bool UIText::TakeCursorMove() {
 
 bool UIText::AdjustCursorPosition() {
     if (scrollsToCursorAfterLayout_) {
-        return false;  // the text is to go to the cursor
+        return false;  // the next layout scrolls to the cursor instead
     }
     const int offset = GetSelectionStart();
     const RectT<int>& clip = GetLayerGroup().GetClipRect();

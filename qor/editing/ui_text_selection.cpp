@@ -28,7 +28,7 @@ bool UIText::IsAutoSelectEnabled() const {
     return editing_ != nullptr && editing_->selection.IsAutoSelect();
 }
 
-// Reading it. ------------------------------------------------------------------------------------
+// Reading the selection. -------------------------------------------------------------------------
 
 Selection* UIText::GetSelection() {
     return &GetOrCreateEditing().selection.GetOffsets();
@@ -46,7 +46,7 @@ bool UIText::IsTextSelected() const {
     return editing_ != nullptr && editing_->selection.IsActive();
 }
 
-// Setting it. ------------------------------------------------------------------------------------
+// Changing the selection. ------------------------------------------------------------------------
 
 bool UIText::SetSelectText(uint32_t start, uint32_t end) {
     if (start > Length()) {
@@ -65,9 +65,9 @@ bool UIText::SetSelectText(uint32_t start, uint32_t end) {
 }
 
 bool UIText::SetSelectText(uint32_t start, uint32_t end, Colors::RgbColor color) {
-    const bool any = (start > Length() ? 0 : start) != (end > Length() ? 0 : end);
-    SetSelected(any);
-    if (any) {
+    const bool selectsText = (start > Length() ? 0 : start) != (end > Length() ? 0 : end);
+    SetSelected(selectsText);
+    if (selectsText) {
         PlaySound(Audio::SOUND_CLICK);
     }
     GetSelection()->SetColor(color);
@@ -83,11 +83,11 @@ bool UIText::SelectAllText() {
 void UIText::FindWordByIndex(uint32_t index) {
     constexpr std::u16string_view SEPARATORS = u" \n";
     const std::u16string_view text = GetText();
-    const size_t at = std::min<size_t>(index, text.size());
-    size_t start = text.substr(0, at).find_last_of(SEPARATORS) + 1;  // 0 without one
-    const size_t end = std::min(text.find_first_of(SEPARATORS, at), text.size());
+    const size_t position = std::min<size_t>(index, text.size());
+    size_t start = text.substr(0, position).find_last_of(SEPARATORS) + 1;  // 0 if there is none
+    const size_t end = std::min(text.find_first_of(SEPARATORS, position), text.size());
     if (start == end && start > 0 && text[start - 1] == u' ') {
-        --start;
+        --start;  // there is no word here: select the space before it
     }
     SetSelectText(static_cast<uint32_t>(start), static_cast<uint32_t>(end));
 }

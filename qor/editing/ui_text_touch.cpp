@@ -17,9 +17,9 @@ Vector2<float> ToFloats(Vector2<double> point) {
     return {static_cast<float>(point.x), static_cast<float>(point.y)};
 }
 
-// The styles that listen. ------------------------------------------------------------------------
+// Rich text styles with a listener. --------------------------------------------------------------
 
-/// The last style with that capability under a point, or null.
+/// Returns the last style with this capability at `point`, or null.
 RichStyle* FindRichStyleAt(const UIText& text, Vector2<double> point, uint32_t capability) {
     const RichText* source = text.GetRichText();
     if (source == nullptr) {
@@ -107,7 +107,9 @@ void UIText::HandleScrollEnd(const DragInfo& info) {
 }
 
 void UIText::HandleScrollCancel(const DragInfo& info) {
-    // It has no point, and also comes when a tap or a container has won: that gives no focus.
+    // Called if no drag has started, for example because a tap or a container has won the finger.
+    // The text must not take the focus then, as it does at the end of a drag. `info` has no point,
+    // so set one that is outside the text.
     DragInfo outside = info;
     outside.updatePoint = {-1, -1};
     HandleScrollEnd(outside);
@@ -121,7 +123,7 @@ void UIText::SetAutoCursorAdjustmentEnabled(bool enabled) {
 
 void UIText::HandleLongPressStart(const LongPressInfo& info) {
     const bool wasSelected = IsTextSelected();
-    if (editing_ != nullptr) {  // a press that was cancelled had no end
+    if (editing_ != nullptr) {  // reset the state of an earlier press
         editing_->touches.ForgetLongPress();
         editing_->dragAndDrop.Forget();
     }

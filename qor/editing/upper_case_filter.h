@@ -6,7 +6,7 @@
 
 namespace KIVO::QOR {
 
-/// Turns the source into capitals, which may make it longer.
+/// Converts the source to upper case. This can make it longer: ß becomes SS.
 class UpperCaseFilter : public InputFilter {
 public:
     /// An empty locale stands for the default one.

@@ -35,7 +35,7 @@ void AnimatedStateElement::AnimatedStateSharedProps::OnChildErased(size_t index)
     if (isTransition) {
         transitions_.erase(transitions_.begin() + static_cast<ptrdiff_t>(index));
     }
-    // A transition needs no state mask.
+    // The child of a transition has no state mask, for which the base class would log an error.
     if (!isTransition || index < GetStateMasks().size()) {
         StateElementSharedProps::OnChildErased(index);
     }
@@ -69,7 +69,8 @@ void AnimatedStateElement::UpdateState(UIComponentState state) {
         if (index == NO_INDEX) {
             lastState_ = state;
         } else {
-            LogError("AnimatedStateElement: pAniElement is null");  // the next update tries again
+            // lastState_ stays as it is, so that the next update tries again.
+            LogError("AnimatedStateElement: pAniElement is null");
         }
         Change(currentIndex_, index);
         return;

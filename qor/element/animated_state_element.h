@@ -7,8 +7,9 @@
 
 namespace KIVO::QOR {
 
-/// Plays a frame animation when the component's state goes from one mask to another, and shows
-/// nothing after a change for which it has none. It applies no tint.
+/// Shows an element, usually a frame animation, after the component's state has changed from one
+/// mask to another: a transition. Shows nothing after a change that has no transition. Applies no
+/// tint.
 class AnimatedStateElement : public StateElement {
     QOR_TYPE(AnimatedStateElement, StateElement)
 
@@ -17,7 +18,8 @@ public:
     public:
         void AddStateTransition(const UIComponentStateMask& from, const UIComponentStateMask& to,
                                 Element* animation);
-        /// The index of the first that matches, and so of its child; else NO_INDEX.
+        /// Returns the index of the first transition that matches, which is also the index of its
+        /// child. Returns NO_INDEX if none matches.
         size_t FindTransition(UIComponentState from, UIComponentState to) const;
 
     protected:
@@ -35,7 +37,8 @@ public:
 
     AnimatedStateElement();
 
-    /// An element that is no frame animation is shown, not started.
+    /// Adds the element to show after a change from a state that matches `from` to one that matches
+    /// `to`. A FrameAnimationElement is also started.
     void AddStateTransition(const UIComponentStateMask& from, const UIComponentStateMask& to,
                             Element* animation);
     void UpdateState(UIComponentState state) override;

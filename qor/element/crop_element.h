@@ -23,17 +23,17 @@ public:
 
     explicit CropElement(Element* element = nullptr) : ElementWrapper(element) {}
 
-    /// As SharedPropsSlot::ReplaceProps; the element then takes their initial rank. Returns those
-    /// in use.
+    /// Calls SharedPropsSlot::ReplaceProps, and sets the rank to the initial rank of the new
+    /// properties. Returns the properties in use.
     CropElementSharedProps* SetSharedProps(CropElementSharedProps* props, bool copy);
 
-    /// The gravity of the part that shows.
+    /// Sets the gravity of the visible part within the whole element.
     void SetAlignment(uint64_t gravity) { Change(props_->alignment, gravity); }
     uint64_t GetAlignment() const { return props_->alignment; }
     void SetCropOrientation(Orientation orientation) { Change(props_->orientation, orientation); }
     Orientation GetCropOrientation() const { return props_->orientation; }
-    /// Sets the rank, and keeps it for those that take these properties. False for the initial rank
-    /// and for what SetRank refuses.
+    /// Sets the rank, and stores it in the shared properties. Changes neither, and returns false,
+    /// if `rank` is the initial rank already or if SetRank returns false.
     bool SetInitialRank(int rank);
     int GetInitialRank() const { return props_->initialRank; }
 
@@ -41,7 +41,7 @@ public:
     const Element* Unwrap() const override { return this; }
 
 protected:
-    /// True, whatever the host's listener returns.
+    /// Returns true, whatever the host's listener returns.
     bool OnRankChange(int rank) override;
 
 private:

@@ -15,8 +15,8 @@ const RectT<int> Element::DEFAULT_BOUNDS_RECT(0, 0, std::numeric_limits<int>::ma
                                               std::numeric_limits<int>::max());
 
 Element::AttributesChangedCallback::~AttributesChangedCallback() {
-    for (const auto& [element, place] : places_) {
-        element->attrsChangedCallbacks_.erase(place);
+    for (const auto& [element, key] : keys_) {
+        element->attrsChangedCallbacks_.erase(key);
     }
 }
 
@@ -24,8 +24,8 @@ Element::~Element() {
     self_.Clear();
     notificator_.NotifyDestroyed();
     NotifyAttributeCallbacks();
-    for (const auto& [place, callback] : attrsChangedCallbacks_) {
-        callback->places_.erase(this);
+    for (const auto& [key, callback] : attrsChangedCallbacks_) {
+        callback->keys_.erase(this);
     }
 }
 
@@ -37,34 +37,36 @@ void Element::Invalidate() {
 }
 
 void Element::NotifyAttributeCallbacks() {
-    // From place to place, since each call may add and remove callbacks.
-    const uint64_t end = ID::GenerateID();
+    // Each call may add and remove callbacks, so the next one is looked up by its key. Callbacks
+    // that are added meanwhile get keys after `endKey`, and are not called.
+    const uint64_t endKey = ID::GenerateID();
     auto next = attrsChangedCallbacks_.begin();
-    while (next != attrsChangedCallbacks_.end() && next->first < end) {
-        const uint64_t place = next->first;
+    while (next != attrsChangedCallbacks_.end() && next->first < endKey) {
+        const uint64_t key = next->first;
         next->second->OnAttributeChanged();
-        next = attrsChangedCallbacks_.upper_bound(place);
+        next = attrsChangedCallbacks_.upper_bound(key);
     }
 }
 
 void Element::AddAttributesChangedCallBack(AttributesChangedCallback* callback) {
-    const auto [place, isNew] = callback->places_.try_emplace(this);
+    const auto [entry, isNew] = callback->keys_.try_emplace(this);
     if (isNew) {
-        place->second = ID::GenerateID();
-        attrsChangedCallbacks_.emplace(place->second, callback);
+        entry->second = ID::GenerateID();
+        attrsChangedCallbacks_.emplace(entry->second, callback);
     }
 }
 
 void Element::RemoveAttributesChangedCallBack(AttributesChangedCallback* callback) {
-    if (const auto place = callback->places_.extract(this)) {
-        attrsChangedCallbacks_.erase(place.mapped());
+    if (const auto entry = callback->keys_.extract(this)) {
+        attrsChangedCallbacks_.erase(entry.mapped());
     }
 }
 
 void Element::SetInvalidateCallback(std::function<void()> callback) {
     invalidateCallback_ = std::move(callback);
     if (QORUIDirector* director = QORUIDirector::GetExistingInstance()) {
-        director->ScheduleDoFrame(false);  // in which an animation that rests may go on
+        // An animation that nobody could see has paused. It goes on with the next frame.
+        director->ScheduleDoFrame(false);
     }
 }
 
@@ -188,9 +190,9 @@ bool Element::SetLayoutDirection(int direction) {
         return false;
     }
     layoutDirection_ = direction;
-    const bool hostAsks = CallIfSet(layoutDirectionCallback_, this, direction);
-    const bool kindAsks = OnLayoutDirectionChanged(direction);
-    if (!hostAsks && !kindAsks) {
+    const bool hostWantsRedraw = CallIfSet(layoutDirectionCallback_, this, direction);
+    const bool elementWantsRedraw = OnLayoutDirectionChanged(direction);
+    if (!hostWantsRedraw && !elementWantsRedraw) {
         return false;
     }
     Invalidate();
@@ -202,7 +204,7 @@ void Element::SetAutoMirror(bool value) {
     if (value == props->GetAutoMirror()) {
         return;
     }
-    props->SetAutoMirror(value);  // those of a container tell its children
+    props->SetAutoMirror(value);  // the properties of a container pass it on to the children
     Invalidate();
 }
 

@@ -20,9 +20,15 @@ namespace KIVO::QOR {
 
 class UIOutLine;
 
-/// A drawable: the retained description of something to paint inside a rectangle. The host owns
-/// elements; layers, containers, wrappers and stacks only point at them, and all of these may end
-/// in any order.
+/// Describes something to paint inside a rectangle: a picture, a shape, or other elements, which
+/// are then its parts. An ElementRenderer paints it.
+///
+/// The host owns the elements. The layers that show them, and the elements that have them as parts,
+/// only point at them. All of these may be destroyed in any order.
+///
+/// A setter stores its value and calls Invalidate, which calls the AttributesChangedCallbacks of
+/// the element. The one of a layer has that layer drawn again. The one of an element that contains
+/// this one invalidates that element in turn.
 ///
 /// Elements belong to the UI thread. The renderer reads them while that thread waits.
 class Element : public IElement {
@@ -31,7 +37,8 @@ class Element : public IElement {
 public:
     using HandleType = Element;
 
-    /// What GetType returns. A plain wrapper returns the kind of its element: Unwrap before a cast.
+    /// The results of GetType. An ElementWrapper returns the type of the element inside it, so call
+    /// Unwrap before you cast.
     enum Type : int {
         TYPE_NONE = 0,
         TYPE_PIXEL_MAP = 1,
@@ -55,8 +62,9 @@ public:
     static constexpr int MAX_RANK = 10000;
     static constexpr size_t COLOR_MATRIX_SIZE = 20;
 
-    /// Hears every invalidation of the elements that it was added to, and their end, once nothing
-    /// links to them any more. It may end before them.
+    /// Gets the invalidations of the elements that it was added to, except those of SetSize. It is
+    /// also called when such an element is destroyed; links to that element are null by then.
+    /// Callback and elements may be destroyed in any order.
     class AttributesChangedCallback {
     public:
         AttributesChangedCallback() = default;
@@ -65,25 +73,24 @@ public:
         AttributesChangedCallback& operator=(const AttributesChangedCallback&) = delete;
 
         virtual void OnAttributeChanged() = 0;
-        /// Whether it shows the element somewhere in view.
+        /// Returns whether the owner of this callback shows the element, and can itself be seen.
         virtual bool CanBeSeen() const { return false; }
-        /// Returns whether this callback passes the invalidations that it gets on to `element`, a
-        /// parent.
+        /// Returns whether an invalidation that this callback gets also invalidates `element`.
         virtual bool CanInvalidate(const Element& /*element*/) const { return false; }
 
     private:
         friend class Element;
 
-        std::map<Element*, uint64_t> places_;  // in the lists of the elements
+        std::map<Element*, uint64_t> keys_;  // in the attrsChangedCallbacks_ of each element
     };
 
-    /// The part of an element's state that several elements may share. Each kind has its own.
+    /// The properties that several elements may share. Many kinds of elements have a subclass.
     class SharedProps {
     public:
         using HandleType = SharedProps;
 
         virtual ~SharedProps() = default;
-        /// Whether the element is mirrored in right-to-left layout.
+        /// Sets whether the element is mirrored in a right-to-left layout.
         virtual void SetAutoMirror(bool value) { autoMirror_ = value; }
         virtual bool GetAutoMirror() const { return autoMirror_; }
 
@@ -108,7 +115,8 @@ public:
     virtual int GetType() const { return TYPE_NONE; }
     /// The child that a container shows, or null; any other element returns itself.
     const Element* GetCurrent() const override { return this; }
-    /// The element whose class GetType names: itself, or what is inside plain wrappers.
+    /// Returns the element whose type GetType returns: this one or, for a plain ElementWrapper, the
+    /// one inside it.
     virtual const Element* Unwrap() const { return this; }
     std::shared_ptr<IElementRenderPlugin> CreateElementRenderPlugin() override { return nullptr; }
     /// The properties in use; never null.
@@ -116,61 +124,65 @@ public:
 
     // Changes. ------------------------------------------------------------------------------------
 
-    /// Tells the callbacks in their order, then the host.
+    /// Calls the callbacks in the order in which they were added, and then the host's listener.
     void Invalidate();
-    /// A callback is listed once, however often it is added. An element may have thousands.
+    /// Does nothing if the callback was added before. An element may have thousands of callbacks.
     void AddAttributesChangedCallBack(AttributesChangedCallback* callback);
     void RemoveAttributesChangedCallBack(AttributesChangedCallback* callback);
-    /// Whether any of the callbacks shows it, or the host hears of its changes and may do so.
+    /// Returns whether one of the callbacks shows the element. Also returns true if the host has a
+    /// listener for invalidations, because the host may then show the element itself.
     bool CanBeSeen() const;
-    /// Whether this is `element` or a part of it, at any depth.
+    /// Returns whether this is `element` or a part of it, at any depth.
     bool IsWithin(const Element& element) const;
 
     // State and tint. -----------------------------------------------------------------------------
 
     void UpdateState(UIComponentState state) override { SetTintList(state); }
-    /// Whether the element chooses among others by the state.
+    /// Returns whether the element shows different parts in different states.
     virtual bool IsStateful() const { return false; }
-    /// Whether the element has a look of its own for the focus.
+    /// Returns whether the element looks different while its component has the focus.
     virtual bool HasFocusStateSpecified() const;
-    /// The tint colours, which are copied. They show from the next state update on.
+    /// Copies the tint colours. They take effect with the next UpdateState.
     virtual void SetStateColor(const UIStateColor& color) { stateColor_ = color; }
-    /// The mode of the tint, source-in at first. It too shows from the next state update on.
+    /// Sets how the tint is blended, by default source-in. Takes effect with the next UpdateState.
     virtual void SetBlendMode(SkBlendMode mode);
     /// Despite its name, tints with the colour of this state, or not at all if there is none.
     virtual void SetTintList(UIComponentState state);
-    /// Despite its name, returns the filter of the last tint. It counts only while IsTintEnabled.
+    /// Despite its name, returns the filter of the last tint. It applies only while IsTintEnabled.
     virtual sk_sp<SkColorFilter> GetTintList() const { return tintFilter_; }
     virtual bool IsTintEnabled() const { return tint_.has_value(); }
     /// Copies a colour matrix of 4 rows of 5; null removes it.
     virtual void SetColorFilter(const float* matrix);
-    /// Null when there is none.
+    /// Returns null if there is none.
     virtual const float* GetColorFilter() const;
 
     // Appearance. ---------------------------------------------------------------------------------
 
     virtual void SetAlpha(int alpha);
     virtual int GetAlpha() const { return alpha_; }
-    /// Whether the alpha was ever changed. Until then the renderer does not apply it.
+    /// Returns whether the alpha was ever changed. Until then, the renderer does not apply it.
     virtual bool GetAlphaEnable() const { return alphaEnable_; }
-    /// Returns whether the flag changed. It pauses and resumes animations, which `restart` sends
-    /// back to their beginning; a hidden element is drawn all the same.
+    /// Despite its name, does not hide the element, but pauses and resumes its animations. With
+    /// `restart`, they begin again. Returns whether the flag has changed.
     virtual bool SetVisible(bool visible, bool restart);
     bool IsVisible() const { return visible_; }
-    /// Ends a running fade at once.
+    /// Ends running fades at once.
     virtual void SkipAnimation() {}
-    /// False for the present rank and for one outside 0..MAX_RANK; else what OnRankChange returns.
+    /// Sets a number from 0 to MAX_RANK, for example how much a CropElement shows. Returns false,
+    /// and changes nothing, for the present rank and for a number outside that range. Otherwise
+    /// returns what OnRankChange returns.
     bool SetRank(int rank);
     int GetRank() const { return rank_; }
 
     // Geometry. -----------------------------------------------------------------------------------
 
     virtual void SetBounds(const RectT<int>& bounds);
-    /// Sets the bounds to (0, 0) and this size without telling the callbacks, which may belong to
+    /// Sets the bounds to (0, 0) and this size without calling the callbacks, which may belong to
     /// components of other sizes. A component that the element fills calls this before it asks for
     /// padding and outline.
     virtual void SetSize(SizeT<int> size);
-    /// Whether SetBounds was the last to place it: a size may be that of another component.
+    /// Returns whether the bounds were last set with SetBounds. Those of SetSize are only the size
+    /// of a component, and another component may show the element too.
     bool HasOwnBounds() const { return !boundsFromSetSize_ && bounds_ != DEFAULT_BOUNDS_RECT; }
     RectT<int> GetBounds() const override { return bounds_; }
     /// -1 for an element without a size of its own.
@@ -179,13 +191,14 @@ public:
     /// Writes {left, top, right - left, bottom - top} and returns whether a side is not 0.
     virtual bool GetPadding(RectT<int>& padding) const;
     virtual void GetOutLine(UIOutLine& outline) const;
-    /// Returns whether that invalidated the element. An unknown direction is logged and refused.
+    /// Returns whether this has invalidated the element. An unknown direction is only logged.
     bool SetLayoutDirection(int direction) final;
     int GetLayoutDirection() const { return layoutDirection_; }
     bool IsLayoutRtl() const { return layoutDirection_ == LAYOUT_DIRECTION_RTL; }
     virtual void SetAutoMirror(bool value);
     virtual bool GetAutoMirror() const { return GetElementProps()->GetAutoMirror(); }
-    /// Laid out right to left, and auto-mirrored.
+    /// Returns whether the element is drawn mirrored: it is laid out right to left, and
+    /// auto-mirrored.
     bool IsMirrored() const { return IsLayoutRtl() && GetAutoMirror(); }
 
     // The host's listeners. An empty function removes one. ----------------------------------------
@@ -194,7 +207,7 @@ public:
     void SetBoundsCallback(std::function<void(const Element*, const RectT<int>&)> callback) {
         boundsCallback_ = std::move(callback);
     }
-    /// Returning true invalidates the element.
+    /// If the listener returns true, the element is invalidated.
     void SetLayoutDirectionCallback(std::function<bool(const Element*, int)> callback) {
         layoutDirectionCallback_ = std::move(callback);
     }
@@ -204,10 +217,11 @@ protected:
     /// Returns whether the element is to be invalidated.
     virtual bool OnLayoutDirectionChanged(int /*direction*/) { return true; }
     virtual void OnBoundsChange(const RectT<int>& /*bounds*/) {}
-    /// What the host's listener returns; false without one.
+    /// Called when the rank has changed. Returns what the host's listener returns, or false without
+    /// one.
     virtual bool OnRankChange(int rank);
 
-    /// The setter of most properties: a new value is stored and invalidates the element.
+    /// Sets a property. Invalidates the element if that changes the value.
     template <typename T>
     void Change(T& property, const std::type_identity_t<T>& value) {
         if (!(property == value)) {
@@ -215,7 +229,7 @@ protected:
             Invalidate();
         }
     }
-    /// Writes four sides as GetPadding does, and returns as it does.
+    /// Writes the sides in the form of GetPadding, and returns whether one of them is not 0.
     static bool PackSides(int64_t left, int64_t top, int64_t right, int64_t bottom,
                           RectT<int>& packed);
 
@@ -247,21 +261,22 @@ private:
     std::optional<Tint> tint_;
     sk_sp<SkColorFilter> tintFilter_;
     std::array<float, COLOR_MATRIX_SIZE> colorMatrix_{};
-    std::map<uint64_t, AttributesChangedCallback*> attrsChangedCallbacks_;  // by their places
+    /// The keys ascend in the order in which the callbacks were added.
+    std::map<uint64_t, AttributesChangedCallback*> attrsChangedCallbacks_;
     std::function<void()> invalidateCallback_;
     std::function<void(const Element*, const RectT<int>&)> boundsCallback_;
     std::function<bool(const Element*, int)> layoutDirectionCallback_;
     std::function<bool(int)> onRankChange_;
 };
 
-/// The base of all kinds that the ElementRenderer draws.
+/// The base class of all elements that an ElementRenderer draws.
 class ElementWithPlugin : public Element {
     QOR_TYPE(ElementWithPlugin, Element)
 
 public:
     ~ElementWithPlugin() override;
 
-    /// A new renderer at each call.
+    /// Returns a new ElementRenderer at each call.
     std::shared_ptr<IElementRenderPlugin> CreateElementRenderPlugin() override;
 };
 

@@ -11,7 +11,7 @@
 namespace KIVO::QOR {
 namespace {
 
-/// The share of `alpha` that goes with what is left of a fade.
+/// Returns the part of `alpha` that is left of a fade-out: all of it at the start, 0 at the end.
 int RemainingAlpha(int alpha, int64_t remainingMs, int durationMs) {
     return SaturatedInt(std::min<int64_t>(remainingMs, durationMs) * alpha / durationMs);
 }
@@ -128,14 +128,15 @@ std::unique_ptr<ElementContainer::ElementContainerSharedProps> ElementContainer:
 
 ElementContainer::ElementContainerSharedProps* ElementContainer::SetSharedProps(
     ElementContainerSharedProps* props, bool /*copy*/) {
-    ElementContainerSharedProps* fresh = CreateSharedProps().release();
+    ElementContainerSharedProps* newProps = CreateSharedProps().release();
     if (props != nullptr) {
-        fresh->CopyFrom(*props);  // first: they may be the own ones
+        newProps->CopyFrom(*props);  // before the present properties go: they may be `props`
     }
-    SetElementProps(fresh);
-    ReleaseOnUiThread(std::move(ownProps_));  // they may be taking a child in
+    SetElementProps(newProps);
+    // Deleted later, because AddChild of these properties may have led to this call.
+    ReleaseOnUiThread(std::move(ownProps_));
     Invalidate();
-    return fresh;
+    return newProps;
 }
 
 void ElementContainer::AddChildrenOf(const ElementContainer& other) {
@@ -165,11 +166,11 @@ Element* ElementContainer::GetChild(size_t index) const {
 }
 
 void ElementContainer::OnChildErased(size_t index) {
-    for (size_t* kept : {&currentIndex_, &exitingIndex_}) {
-        if (*kept == index) {
-            *kept = NO_INDEX;
-        } else if (*kept != NO_INDEX && *kept > index) {
-            --*kept;
+    for (size_t* storedIndex : {&currentIndex_, &exitingIndex_}) {
+        if (*storedIndex == index) {
+            *storedIndex = NO_INDEX;
+        } else if (*storedIndex != NO_INDEX && *storedIndex > index) {
+            --*storedIndex;
         }
     }
 }
@@ -180,7 +181,7 @@ bool ElementContainer::SelectElement(size_t index) {
     if (index == currentIndex_ || sharedProps_ == nullptr) {
         return false;
     }
-    // 1. The new state is complete before any listener hears of it.
+    // 1. Update the members of the container. Listeners that step 2 calls may read them.
     const int64_t now = TimeUtils::CurrentTimeMillis();
     Element* const old = GetChild(currentIndex_);
     Element* const stillExiting = GetChild(exitingIndex_);
@@ -192,7 +193,7 @@ bool ElementContainer::SelectElement(size_t index) {
     currentIndex_ = next != nullptr ? index : NO_INDEX;
     enterEndTime_ = fadesIn ? now + sharedProps_->enterFadeDuration : 0;
 
-    // 2. The children follow.
+    // 2. Hide and show the children.
     if (stillExiting != nullptr) {
         stillExiting->SetVisible(false, false);
     }
@@ -260,7 +261,8 @@ void ElementContainer::AnimateExit(int64_t now) {
     exitEndTime_ = 0;
     exitingIndex_ = NO_INDEX;
     if (!child->SetVisible(false, false)) {
-        Invalidate();  // a child that was hidden already was drawn all the same
+        // The child was hidden already, but still drawn. So hiding it has not invalidated anything.
+        Invalidate();
     }
 }
 
@@ -289,7 +291,7 @@ void ElementContainer::SkipAnimation() {
     }
 }
 
-// What the children are told and asked. -----------------------------------------------------------
+// Calls that are passed on to children. -----------------------------------------------------------
 
 void ElementContainer::SetAlpha(int alpha) {
     alphaApplied_ = true;

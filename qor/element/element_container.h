@@ -9,29 +9,38 @@
 
 namespace KIVO::QOR {
 
-/// Shows one of its children, and cross-fades when another is selected. It does not own them: a
-/// child that ends leaves the list.
+/// Shows one of its children, and cross-fades when another one is selected. It does not own the
+/// children: one that is destroyed is removed from the list.
+///
+/// - The current child is the selected one. It fades in.
+/// - The exiting child is the one selected before, while it fades out.
+/// - An empty place in the list of children shows nothing.
+///
+/// SelectElement changes the current child, and starts a timer if there is something to fade. At
+/// each frame, Animate then sets the alpha of both children, until both fades are over.
 class ElementContainer : public ElementWithPlugin {
     QOR_TYPE(ElementContainer, ElementWithPlugin)
 
 public:
     static constexpr size_t NO_INDEX = static_cast<size_t>(-1);
 
-    /// The children and the fades. These properties serve one container; others take copies.
+    /// The children and the durations of the fades. These properties serve one container only:
+    /// another container gets a copy without the children.
     class ElementContainerSharedProps : public SharedProps, private OnDestroyListener<Element> {
     public:
         ~ElementContainerSharedProps() override;
 
-        /// Hides the element and gives it the direction and the mirror flag. Returns the index of
-        /// the last child, also when there is no element or no container and nothing is added; -1
-        /// when the container would come to contain itself.
+        /// Adds a child, clears its visible flag, and gives it the layout direction and the mirror
+        /// flag of these properties. Returns its index, or -1 if the container would then contain
+        /// itself. If `element` is null, or if these properties have no container, adds nothing and
+        /// returns the index of the last child.
         int AddChild(Element* element);
-        /// Removes the element wherever it occurs in the list, with what a subclass keeps for it.
+        /// Removes the element from all its places in the list.
         void RemoveChild(const Element* element);
-        /// Null beyond the list, and for an empty place.
+        /// Returns null for an empty place, and for an index beyond the list.
         Element* GetChild(size_t index) const;
         size_t GetChildCount() const { return children_.size(); }
-        /// A call may change the list.
+        /// Calls `function` with each child that is in the list now. A call may change the list.
         template <typename Function>
         void ForEachChild(Function function) const {
             for (Element* child : std::vector(children_)) {
@@ -41,20 +50,21 @@ public:
             }
         }
 
-        /// The direction of children added from now on.
+        /// Returns the direction that new children get.
         int GetLayoutDirection() const { return layoutDirection_; }
         void SetAutoMirror(bool value) override;
 
-        /// Milliseconds; 0 switches at once.
-        int enterFadeDuration = 0;
+        int enterFadeDuration = 0;  // milliseconds; 0 for no fade
         int exitFadeDuration = 0;
 
     protected:
-        /// AddChild that takes null for an empty place. Returns whether the list grew.
+        /// Like AddChild, but null adds an empty place. Returns whether the list has grown.
         bool AppendChild(Element* element);
-        /// All but the children. Lists that go with them come along, for children added again.
+        /// Copies all but the children. A subclass also copies what it stores for each child, such
+        /// as state masks. That applies to the children that are then added, in the same order.
         virtual void CopyFrom(const ElementContainerSharedProps& from);
-        /// A subclass removes this index from the lists that it keeps beside the children.
+        /// Called when the child at `index` has been removed. A subclass removes what it stores for
+        /// that child.
         virtual void OnChildErased(size_t /*index*/) {}
 
     private:
@@ -62,7 +72,7 @@ public:
 
         void OnDestroy(const Element* child) override { EraseChild(child); }
         void EraseChild(const Element* child);
-        /// From now on these properties and their container do not reach each other.
+        /// Separates these properties from their container.
         void ResetElementContainer();
 
         ElementContainer* container_ = nullptr;
@@ -74,51 +84,55 @@ public:
     ElementContainer();
     ~ElementContainer() override;
 
-    /// Copies the children of another container, with its empty places.
+    /// Adds the children of another container, with its empty places.
     void AddChildrenOf(const ElementContainer& other);
 
-    /// Null once the caller of SetSharedProps has deleted them.
+    /// Returns null if the caller of SetSharedProps has deleted the properties.
     ElementContainerSharedProps* GetSharedProps() const { return sharedProps_; }
-    /// Goes on with fresh properties, without children, which belong to the caller. They are a copy
-    /// of `props` where these are given, whatever the flag says.
+    /// Replaces the properties with new ones, which have no children, and returns these. They
+    /// belong to the caller. If `props` is not null, the new ones are a copy of it, whatever `copy`
+    /// says.
     ElementContainerSharedProps* SetSharedProps(ElementContainerSharedProps* props, bool copy);
 
-    /// An index without a child shows nothing. False for the current index, and without properties.
+    /// Shows the child at `index`, or nothing if there is none. Returns false for the current
+    /// index, and without properties.
     bool SelectElement(size_t index);
     const Element* GetCurrent() const override { return GetChild(currentIndex_); }
-    /// -1 for none.
+    /// Returns -1 if there is no current child.
     int GetCurrentIndex() const { return static_cast<int>(currentIndex_); }
-    /// The child that is fading out, drawn over the current one; null when there is none.
+    /// Returns the child that is fading out, or null. It is drawn over the current one.
     const Element* GetExitingElement() const { return GetChild(exitingIndex_); }
-    /// Also sets both fade durations to 0.
+    /// Ends the fades, and sets both durations to 0, so later selections do not fade either.
     void SkipAnimation() override;
 
     int GetType() const override { return TYPE_CONTAINER; }
     SharedProps* GetElementProps() const override;
     void SetAlpha(int alpha) override;
     bool SetVisible(bool visible, bool restart) override;
-    /// Children without bounds of their own fill the component too.
+    /// Also sets the size of the children that have no bounds of their own.
     void SetSize(SizeT<int> size) override;
-    /// The union of those of the children.
+    /// Returns the union of the children's bounds.
     RectT<int> GetBounds() const override;
 
-    // Answered by the current child.
+    // These functions return what the current child returns.
+
+    /// Asks the exiting child if there is no current one.
     bool HasFocusStateSpecified() const override;
     void GetOutLine(UIOutLine& outline) const override;
     bool GetPadding(RectT<int>& padding) const override;
     bool GetAutoMirror() const override;
 
 protected:
-    /// `props` are of the class that CreateSharedProps makes.
+    /// `props` is of the class that CreateSharedProps returns.
     explicit ElementContainer(std::unique_ptr<ElementContainerSharedProps> props);
 
     virtual std::unique_ptr<ElementContainerSharedProps> CreateSharedProps() const;
-    /// Keeps the indices on the children that they named.
+    /// Called when the child at `index` has been removed. Corrects the stored indices.
     virtual void OnChildErased(size_t index);
     bool OnLayoutDirectionChanged(int direction) override;
 
     Element* GetChild(size_t index) const;
-    /// Returns as the current child does.
+    /// Returns whether this has invalidated the current child.
     bool SetLayoutDirectionOfChildren(int direction);
 
     size_t currentIndex_ = NO_INDEX;
@@ -126,17 +140,17 @@ protected:
 private:
     void SetElementProps(ElementContainerSharedProps* props);
     void ShowCurrent();
-    /// One step of both fades.
+    /// Called at each frame of a fade.
     void Animate();
     void AnimateEnter(int64_t now);
     void AnimateExit(int64_t now);
 
-    std::unique_ptr<ElementContainerSharedProps> ownProps_;  // until the first SetSharedProps
+    std::unique_ptr<ElementContainerSharedProps> ownProps_;  // null after the first SetSharedProps
     ElementContainerSharedProps* sharedProps_ = nullptr;
     size_t exitingIndex_ = NO_INDEX;
     int64_t enterEndTime_ = 0;  // milliseconds of the steady clock; 0 while no fade runs
     int64_t exitEndTime_ = 0;
-    bool alphaApplied_ = false;
+    bool alphaApplied_ = false;  // set once SetAlpha or a fade has changed the alpha of a child
     VsyncTimer fadeTimer_;
 };
 

@@ -36,7 +36,7 @@ protected:
     ElementContainer container_;
 };
 
-TEST_F(ElementContainerTest, WithoutFadesItSwitchesAtOnce) {
+TEST_F(ElementContainerTest, SelectionWithoutFadesSwitchesAtOnce) {
     container_.SetBounds({1, 2, 3, 4});
     EXPECT_FALSE(container_.SelectElement(0));
     EXPECT_TRUE(container_.SelectElement(1));
@@ -48,15 +48,16 @@ TEST_F(ElementContainerTest, WithoutFadesItSwitchesAtOnce) {
     EXPECT_FALSE(IsFrameRequested());
 }
 
-TEST_F(ElementContainerTest, CrossFadesWithinItsOwnAlpha) {
+TEST_F(ElementContainerTest, CrossFadeScalesContainerAlpha) {
+    // A step of 100 ms is half of the fade-in, and a quarter of the fade-out.
     SetFades(200, 400);
     container_.SetAlpha(200);
     container_.SelectElement(1);
     Listener layer(container_);
-    for (const auto& [in, out] : {std::pair{100, 150}, {200, 100}, {200, 50}}) {
+    for (const auto& [enterAlpha, exitAlpha] : {std::pair{100, 150}, {200, 100}, {200, 50}}) {
         ASSERT_TRUE(Tick(100ms));
-        EXPECT_EQ(b_.GetAlpha(), in);
-        EXPECT_EQ(a_.GetAlpha(), out);
+        EXPECT_EQ(b_.GetAlpha(), enterAlpha);
+        EXPECT_EQ(a_.GetAlpha(), exitAlpha);
         EXPECT_EQ(container_.GetExitingElement(), &a_);
         EXPECT_GT(layer.Take(), 0);
     }
@@ -67,21 +68,21 @@ TEST_F(ElementContainerTest, CrossFadesWithinItsOwnAlpha) {
     EXPECT_FALSE(IsFrameRequested());
 }
 
-TEST_F(ElementContainerTest, ANewSelectionEndsTheFadeOutThatRuns) {
+TEST_F(ElementContainerTest, NewSelectionEndsRunningFadeOut) {
     SetFades(0, 300);
     container_.SelectElement(1);
     container_.SelectElement(2);
     EXPECT_FALSE(a_.IsVisible());
     EXPECT_EQ(container_.GetExitingElement(), &b_);
-    container_.SelectElement(7);
+    container_.SelectElement(7);  // there is no such child
     EXPECT_EQ(container_.GetCurrent(), nullptr);
     EXPECT_EQ(container_.GetExitingElement(), &c_);
-    SetFades(0, 0);
+    SetFades(0, 0);  // also ends the running fade
     Tick();
     EXPECT_EQ(container_.GetExitingElement(), nullptr);
 }
 
-TEST_F(ElementContainerTest, SkippingEndsTheFadesForGood) {
+TEST_F(ElementContainerTest, SkipAnimationEndsFadesForGood) {
     SetFades(100, 100);
     container_.SelectElement(1);
     Tick(50ms);
@@ -92,22 +93,29 @@ TEST_F(ElementContainerTest, SkippingEndsTheFadesForGood) {
     EXPECT_EQ(GetProps().exitFadeDuration, 0);
 }
 
-TEST_F(ElementContainerTest, AnswersForItsChildren) {
+TEST_F(ElementContainerTest, BoundsAreUnionOfChildren) {
     EXPECT_EQ(container_.GetBounds(), Element::DEFAULT_BOUNDS_RECT);
     a_.SetBounds({20, 20, 10, 10});
     c_.SetBounds({0, 5, 10, 10});
     EXPECT_EQ(container_.GetBounds(), RectT<int>(0, 5, 30, 25));
-    a_.left = 3;
-    EXPECT_EQ(PaddingOf(container_), RectT<int>(3, 0, -3, 0));
-    EXPECT_TRUE(container_.SetLayoutDirection(1));
-    container_.SetAutoMirror(true);
-    Box late;
-    EXPECT_EQ(GetProps().AddChild(&late), 3);
-    EXPECT_TRUE(c_.IsMirrored());
-    EXPECT_TRUE(late.IsMirrored());
 }
 
-TEST_F(ElementContainerTest, TheEndOfOneChildLeavesTheOthersOnShow) {
+TEST_F(ElementContainerTest, PaddingIsThatOfCurrentChild) {
+    a_.left = 3;
+    // As GetPadding packs it: left, top, right - left, bottom - top.
+    EXPECT_EQ(PaddingOf(container_), RectT<int>(3, 0, -3, 0));
+}
+
+TEST_F(ElementContainerTest, PresentAndNewChildrenAreMirrored) {
+    EXPECT_TRUE(container_.SetLayoutDirection(LAYOUT_DIRECTION_RTL));
+    container_.SetAutoMirror(true);
+    Box newChild;
+    EXPECT_EQ(GetProps().AddChild(&newChild), 3);
+    EXPECT_TRUE(c_.IsMirrored());
+    EXPECT_TRUE(newChild.IsMirrored());
+}
+
+TEST_F(ElementContainerTest, DestroyedChildLeavesCurrentChildSelected) {
     auto first = std::make_unique<Box>();
     auto second = std::make_unique<Box>();
     GetProps().AddChild(first.get());
@@ -119,21 +127,24 @@ TEST_F(ElementContainerTest, TheEndOfOneChildLeavesTheOthersOnShow) {
     EXPECT_EQ(GetProps().GetChildCount(), 3U);
 }
 
-TEST_F(ElementContainerTest, PropertiesAreAlwaysCopiedAndBelongToTheCaller) {
+TEST_F(ElementContainerTest, SharedPropsAreCopiedAndBelongToCaller) {
     SetFades(10, 20);
     std::unique_ptr<Props> older(container_.SetSharedProps(&GetProps(), false));
     EXPECT_EQ(older->exitFadeDuration, 20);
     EXPECT_EQ(older->GetChildCount(), 0U);
     older->AddChild(&a_);
 
+    // Replaced properties no longer reach the container.
     std::unique_ptr<Props> newer(container_.SetSharedProps(nullptr, false));
     Listener layer(container_);
     a_.Invalidate();
     EXPECT_EQ(layer.count, 0);
     older.reset();
     EXPECT_EQ(container_.GetSharedProps(), newer.get());
+
+    // Without properties, the container has no children.
     newer.reset();
-    EXPECT_EQ(layer.count, 1);  // the children went with them
+    EXPECT_EQ(layer.count, 1);
     EXPECT_FALSE(container_.SelectElement(1));
     EXPECT_NE(CaptureLog([&] { container_.SkipAnimation(); }).find("sharedProps_ is null"),
               std::string::npos);
@@ -141,7 +152,7 @@ TEST_F(ElementContainerTest, PropertiesAreAlwaysCopiedAndBelongToTheCaller) {
 
 using StateElementTest = ElementFixture;
 
-TEST_F(StateElementTest, ShowsTheFirstChildThatMatches) {
+TEST_F(StateElementTest, ShowsFirstChildWithMatchingMask) {
     const auto red = Solid(RED);
     const auto blue = Solid(BLUE);
     StateElement states;
@@ -162,14 +173,14 @@ TEST_F(StateElementTest, ShowsTheFirstChildThatMatches) {
     EXPECT_EQ(states.GetCurrentIndex(), -1);
 }
 
-TEST_F(StateElementTest, RefusesAStatefulChild) {
+TEST_F(StateElementTest, RefusesStatefulChild) {
     StateElement states, inner;
     EXPECT_NE(CaptureLog([&] { states.AddState(ANY, &inner); }).find("Can't add stateful element"),
               std::string::npos);
     EXPECT_EQ(states.GetSharedProps()->GetChildCount(), 0U);
 }
 
-TEST_F(StateElementTest, AChildTakesExactlyItsOwnMasksAlong) {
+TEST_F(StateElementTest, DestroyedChildRemovesOnlyItsOwnMasks) {
     auto twice = std::make_unique<Box>();
     Box checked, other;
     StateElement states;
@@ -184,7 +195,7 @@ TEST_F(StateElementTest, AChildTakesExactlyItsOwnMasksAlong) {
     EXPECT_EQ(states.GetCurrent(), &other);
 }
 
-TEST_F(StateElementTest, ACopyKeepsTheMasksForChildrenThatAreAddedAgain) {
+TEST_F(StateElementTest, CopiedMasksApplyToChildrenAddedAgain) {
     Box a, b;
     StateElement source, copy;
     source.AddState(PRESSED, &a);
@@ -196,14 +207,14 @@ TEST_F(StateElementTest, ACopyKeepsTheMasksForChildrenThatAreAddedAgain) {
     props->AddChild(&b);
     EXPECT_EQ(copy.GetCurrent(), &b);
 
-    auto extra = std::make_unique<Box>();
-    props->AddChild(extra.get());
-    EXPECT_NE(CaptureLog([&] { extra.reset(); }).find("list mismatch"), std::string::npos);
+    auto withoutMask = std::make_unique<Box>();
+    props->AddChild(withoutMask.get());
+    EXPECT_NE(CaptureLog([&] { withoutMask.reset(); }).find("list mismatch"), std::string::npos);
 }
 
 using AnimatedStateElementTest = EngineFixture;
 
-TEST_F(AnimatedStateElementTest, PlaysTheTransitionBetweenTwoStates) {
+TEST_F(AnimatedStateElementTest, PlaysTransitionBetweenStates) {
     Box first, second, still;
     FrameAnimationElement press;
     press.AddFrame(&first, 50);
@@ -213,7 +224,7 @@ TEST_F(AnimatedStateElementTest, PlaysTheTransitionBetweenTwoStates) {
     states.AddStateTransition({STATE_CHECKED, 0}, ANY, unused.get());
     states.AddStateTransition(RELEASED, PRESSED, &press);
     states.AddStateTransition(PRESSED, RELEASED, &still);
-    EXPECT_EQ(CaptureLog([&] { unused.reset(); }), "");
+    EXPECT_EQ(CaptureLog([&] { unused.reset(); }), "");  // its transition goes with it
 
     states.UpdateState(STATE_PRESSED);
     EXPECT_EQ(states.GetCurrent(), &press);
@@ -228,12 +239,12 @@ TEST_F(AnimatedStateElementTest, PlaysTheTransitionBetweenTwoStates) {
     EXPECT_EQ(states.GetCurrent(), &still);
     states.UpdateState(STATE_PRESSED);
     EXPECT_EQ(press.GetCurrent(), &first);
-    states.UpdateState(STATE_PRESSED);
+    states.UpdateState(STATE_PRESSED);  // no transition from pressed to pressed
     EXPECT_FALSE(press.IsRunning());
     EXPECT_EQ(states.GetCurrent(), nullptr);
 }
 
-TEST_F(AnimatedStateElementTest, AMissingTransitionIsTriedAgain) {
+TEST_F(AnimatedStateElementTest, TriesNullTransitionAgainAtNextUpdate) {
     AnimatedStateElement states;
     states.AddStateTransition(RELEASED, PRESSED, nullptr);
     for (int attempt = 0; attempt < 2; attempt++) {

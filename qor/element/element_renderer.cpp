@@ -22,7 +22,8 @@ namespace {
 
 constexpr int TILE_CLAMP = static_cast<int>(SkTileMode::kClamp);
 
-/// For as long as it lives, the canvas draws mirrored within `place`, if the element asks for that.
+/// Mirrors the canvas within `place` as long as this object exists. Does nothing if the element is
+/// not mirrored.
 class CanvasMirror {
 public:
     CanvasMirror(CanvasHolder& canvas, const Element& element, const Rect& place)
@@ -45,16 +46,16 @@ private:
     CanvasHolder* canvas_;
 };
 
-/// As large as the room allows, centred, with the picture's aspect.
-RectT<int> FitRect(const SizeT<int>& picture, const RectT<int>& room) {
-    const int64_t byHeight = int64_t{room.height} * picture.width;
-    const int64_t byWidth = int64_t{room.width} * picture.height;
+/// Returns the largest rectangle in the middle of `area` that has the aspect ratio of the picture.
+RectT<int> FitRect(const SizeT<int>& picture, const RectT<int>& area) {
+    const int64_t byHeight = int64_t{area.height} * picture.width;
+    const int64_t byWidth = int64_t{area.width} * picture.height;
     if (byWidth < byHeight) {
         const int height = SaturatedInt(byWidth / picture.width);
-        return {0, SaturatedInt((int64_t{room.height} - height) / 2), room.width, height};
+        return {0, SaturatedInt((int64_t{area.height} - height) / 2), area.width, height};
     }
     const int width = SaturatedInt(byHeight / picture.height);
-    return {SaturatedInt((int64_t{room.width} - width) / 2), 0, width, room.height};
+    return {SaturatedInt((int64_t{area.width} - width) / 2), 0, width, area.height};
 }
 
 bool IsScaled(const PixelMapElement& picture) {
@@ -67,31 +68,33 @@ struct Span {
 };
 
 /// Places a picture on one axis, by the lowest four bits of a gravity.
-Span Align(uint64_t gravity, int length, int room) {
+Span Align(uint64_t gravity, int length, int areaLength) {
     const uint64_t pull = gravity & GRAVITY_HORIZONTAL_FILL;
-    const bool clipped = (gravity & GRAVITY_HORIZONTAL_CLIP) != 0 && room < length;
+    const bool clipped = (gravity & GRAVITY_HORIZONTAL_CLIP) != 0 && areaLength < length;
     if (clipped || pull == GRAVITY_HORIZONTAL_FILL) {
-        return {0, room};
+        return {0, areaLength};
     }
     if (pull == GRAVITY_LEFT) {
         return {0, length};
     }
-    return {pull == GRAVITY_RIGHT ? SaturatingSubtract(room, length) : room / 2 - length / 2,
+    return {pull == GRAVITY_RIGHT ? SaturatingSubtract(areaLength, length)
+                                  : areaLength / 2 - length / 2,
             length};
 }
 
 RectT<int> ProcessAlignment(uint64_t gravity, int direction, const SizeT<int>& picture,
-                            const RectT<int>& room) {
-    if ((gravity & GRAVITY_HORIZONTAL_FILL) != GRAVITY_HORIZONTAL_FILL) {  // start and end fill too
+                            const RectT<int>& area) {
+    // Start and end together also mean fill, and are not resolved to left or right.
+    if ((gravity & GRAVITY_HORIZONTAL_FILL) != GRAVITY_HORIZONTAL_FILL) {
         gravity = UIGravity::GetAbsoluteGravity(gravity, direction);
     }
-    const Span x = Align(gravity, picture.width, room.width);
-    const Span y = Align(gravity >> UIGravity::VERTICAL_SHIFT, picture.height, room.height);
+    const Span x = Align(gravity, picture.width, area.width);
+    const Span y = Align(gravity >> UIGravity::VERTICAL_SHIFT, picture.height, area.height);
     return {x.start, y.start, x.length, y.length};
 }
 
-/// What the rank leaves of a length.
-int Cropped(int length, int rank) {
+/// Returns the part of a length that a CropElement of this rank shows.
+int CropLength(int length, int rank) {
     return length -
            static_cast<int>(int64_t{Element::MAX_RANK - rank} * length / Element::MAX_RANK);
 }
@@ -168,6 +171,7 @@ void ElementRenderer::ApplyColorFilter(const Element& element, QORPaint& paint) 
 
 void ElementRenderer::DrawContainer(CanvasHolder& canvas, const ElementContainer& container,
                                     const Area& area) const {
+    // A child that fades out is drawn only over a current one. Hosts rely on that.
     if (const Element* current = container.GetCurrent()) {
         Draw(canvas, current, area);
         Draw(canvas, container.GetExitingElement(), area);
@@ -177,11 +181,12 @@ void ElementRenderer::DrawContainer(CanvasHolder& canvas, const ElementContainer
 void ElementRenderer::DrawCrop(CanvasHolder& canvas, const CropElement& crop,
                                const Area& area) const {
     const RectT<int> rect = GetElementRect(crop, area);
-    const auto cut = [&](int length, uint32_t axis) {
-        return (crop.GetCropOrientation() & axis) != 0 ? Cropped(length, crop.GetRank()) : length;
+    const auto getShownLength = [&](int length, uint32_t axis) {
+        return (crop.GetCropOrientation() & axis) != 0 ? CropLength(length, crop.GetRank())
+                                                       : length;
     };
-    const int width = cut(rect.width, CropElement::HORIZONTAL);
-    const int height = cut(rect.height, CropElement::VERTICAL);
+    const int width = getShownLength(rect.width, CropElement::HORIZONTAL);
+    const int height = getShownLength(rect.height, CropElement::VERTICAL);
     if (crop.GetElement() == nullptr || width < 1 || height < 1) {
         return;
     }
@@ -200,12 +205,12 @@ void ElementRenderer::DrawInlaidElement(CanvasHolder& canvas, const InlaidElemen
     if (inner.IsEmpty()) {
         return;
     }
-    Area room = area.Resized(inner);
-    room.inlaid = true;
+    Area innerArea = area.Resized(inner);
+    innerArea.inlaid = true;
     canvas.Save();
     canvas.Translate(static_cast<float>(inner.x), static_cast<float>(inner.y));
-    canvas.ClipRect(room.ToRect().ToRect(), PlatformCanvas::INTERSECT);
-    Draw(canvas, inlaid.GetElement(), room);
+    canvas.ClipRect(innerArea.ToRect().ToRect(), PlatformCanvas::INTERSECT);
+    Draw(canvas, inlaid.GetElement(), innerArea);
     canvas.Restore();
 }
 
@@ -225,15 +230,15 @@ void ElementRenderer::DrawLayerElement(CanvasHolder& canvas, const LayerElement&
 // Pictures. ---------------------------------------------------------------------------------------
 
 RectT<int> ElementRenderer::GetPictureRect(const PixelMapElement& picture, const Area& area) const {
-    const bool fits = scaleMode == ScaleModeCalculater::FIT_CENTER;
+    const bool isFitCenter = scaleMode == ScaleModeCalculater::FIT_CENTER;
     const bool scaled = IsScaled(picture);
     const SizeT<int> size = scaled ? SizeT<int>{picture.GetScaledWidth(), picture.GetScaledHeight()}
                                    : picture.GetBitmap().GetSize();
     RectT<int> place = area.ToRect();
-    if (!area.filled && fits && !scaled) {
+    if (!area.filled && isFitCenter && !scaled) {
         place = FitRect(size, place);
     } else if (!area.filled) {
-        place = ProcessAlignment(fits ? GRAVITY_CENTER : picture.GetAlignment(),
+        place = ProcessAlignment(isFitCenter ? GRAVITY_CENTER : picture.GetAlignment(),
                                  picture.GetLayoutDirection(), size, place);
     }
     return scaled ? RectT<int>{place.x, place.y, size.width, size.height} : place;
@@ -298,8 +303,8 @@ void ElementRenderer::DrawVector(CanvasHolder& canvas, const VectorElement& vect
     ApplyAlpha(vector, paint);
     ApplyColorFilter(vector, paint);
     paint.SetFilterQuality(Brush::LINEAR);
-    const bool placesItself = vector.HasOwnBounds() && !area.inlaid;
-    const RectT<int> place = placesItself ? vector.GetBounds() : area.ToRect();
+    const bool usesOwnBounds = vector.HasOwnBounds() && !area.inlaid;
+    const RectT<int> place = usesOwnBounds ? vector.GetBounds() : area.ToRect();
     const CanvasMirror mirror(canvas, vector, place.ToRect());
     vector.DrawVector(canvas, paint, place);
 }
@@ -311,7 +316,7 @@ void ElementRenderer::DrawFocus(CanvasHolder& canvas, const FocusElement& focus,
     const Rect outline = InsideStroke(rect, strokeWidth);
     canvas.SaveLayerAlpha(rect, Element::MAX_ALPHA);
 
-    // 1. The outline, as a mask in a layer of its own.
+    // 1. Draw the outline into a layer of its own. It is the mask for step 2.
     std::vector<float> radii = focus.GetCornerRadii();
     radii.resize(ShapeElement::CORNER_RADII_COUNT);
     QORPathSkia path;
@@ -323,7 +328,8 @@ void ElementRenderer::DrawFocus(CanvasHolder& canvas, const FocusElement& focus,
     paint.SetStrokeWidth(strokeWidth);
     canvas.DrawPath(&path, paint);
 
-    // 2. Its pixels take the colours of a turning square with the band across its middle.
+    // 2. Colour the outline with a gradient: dim at both ends, with a bright band in the middle. It
+    // is drawn as a square that turns about the middle of the outline, and covers it at any angle.
     const uint32_t dim = WithAlpha(focus.GetColor(), focus.GetBoundaryAlpha());
     const uint32_t bright = WithAlpha(focus.GetColor(), focus.GetFadeInAlpha());
     const QORLinearGradientShader glow(nullptr, {{-outline.width / 2, 0}, {outline.width / 2, 0}},

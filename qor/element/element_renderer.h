@@ -16,21 +16,25 @@ class LayerElement;
 class PixelMapElement;
 class VectorElement;
 
-/// Turns any element into calls on a canvas, which it leaves with the matrix and clip it found.
+/// Draws elements of all types on a canvas, and restores the matrix and the clip of the canvas.
 ///
-/// It runs where the element's layer is recorded: on the render thread, while the UI thread waits.
+/// Draw calls the function for the element's type. Where an element has parts, that function calls
+/// Draw again for each of them.
+///
+/// All this happens while the element's layer is recorded: on the render thread, while the UI
+/// thread waits.
 class ElementRenderer : public IElementRenderPlugin {
 public:
-    /// Into (0, 0, width, height). Null draws nothing.
+    /// Draws the element into the rectangle (0, 0, width, height). Null draws nothing.
     void DrawElement(CanvasHolder& canvas, const IElement* element, int width, int height) override;
 
 private:
-    /// The room that an element is given.
+    /// The space that an element gets. It begins at the origin of the canvas.
     struct Area {
         int width = 0;
         int height = 0;
-        bool filled = false;  // inside a stack: whatever the element's own bounds and alignment
-        bool inlaid = false;  // the canvas stands where the element's bounds begin
+        bool filled = false;  // in a LayerElement: ignore the element's own bounds and alignment
+        bool inlaid = false;  // in an InlaidElement: the origin is that of the element's bounds
 
         RectT<int> ToRect() const { return {0, 0, width, height}; }
         Area Resized(const RectT<int>& rect) const {
@@ -39,18 +43,18 @@ private:
     };
 
     void Draw(CanvasHolder& canvas, const Element* element, const Area& area) const;
-    /// Whether the scale mode lets elements keep their own bounds.
+    /// Returns whether elements are drawn in their own bounds in this scale mode.
     bool UsesBounds() const;
     RectT<int> GetElementRect(const Element& element, const Area& area) const;
 
     // The element's paint. ------------------------------------------------------------------------
 
     static void ApplyAlpha(const Element& element, QORPaint& paint);
-    /// The tint, or else the colour matrix.
+    /// Applies the tint or, without one, the colour matrix.
     static void ApplyColorFilter(const Element& element, QORPaint& paint);
-    /// ARGB, with the colour's alpha multiplied by one from 0 to 255.
+    /// Returns the colour as ARGB, with its alpha multiplied by `alpha` / 255.
     static uint32_t WithAlpha(Colors::RgbColor color, int alpha);
-    /// The line on which a stroke runs that keeps inside `rect`.
+    /// Returns the outline whose stroke touches the edges of `rect` from inside.
     static Rect InsideStroke(const Rect& rect, float strokeWidth);
 
     // Elements that hold others. ------------------------------------------------------------------
@@ -65,16 +69,18 @@ private:
     // Pictures. -----------------------------------------------------------------------------------
 
     void DrawPixelMap(CanvasHolder& canvas, const PixelMapElement& picture, const Area& area) const;
-    /// Where a picture goes that is not tiled. A scaled size counts whatever the room.
+    /// Returns where to draw a picture that is not tiled. If the element has a scaled size, the
+    /// picture always gets that size.
     RectT<int> GetPictureRect(const PixelMapElement& picture, const Area& area) const;
     void DrawFlex(CanvasHolder& canvas, const FlexElement& flex, const Area& area) const;
     void DrawVector(CanvasHolder& canvas, const VectorElement& vector, const Area& area) const;
     void DrawFocus(CanvasHolder& canvas, const FocusElement& focus, const Area& area) const;
 
-    // Shapes: first filled, then stroked. `rect` is the line that the stroke runs on. -------------
+    // Shapes. -------------------------------------------------------------------------------------
 
     void DrawShapeElement(CanvasHolder& canvas, const ShapeElement& shape, const Area& area) const;
-    /// The colour or the gradient of one of the two passes.
+    /// Sets the colour or the gradient of the fill or the stroke. `rect` is the outline: the middle
+    /// of the stroke.
     static void SetShapePaint(const ShapeElement& shape, const ShapeElement::Coloring& coloring,
                               ShapeElement::Orientation orientation, const Rect& rect,
                               QORPaint& paint);

@@ -30,7 +30,8 @@ sk_sp<SkShader> GetShapeElementShader(const ShapeElement::Coloring& coloring,
                                       ShapeElement::Orientation orientation,
                                       std::vector<uint32_t> colors, const Rect& rect,
                                       float strokeWidth) {
-    // From the canvas's origin, over the whole element.
+    // The centre is a fraction of the whole element with its stroke. It is measured from the origin
+    // of the canvas, wherever the element is.
     const QORPoint center{(rect.width + strokeWidth) * coloring.center.x,
                           (rect.height + strokeWidth) * coloring.center.y};
     if (coloring.shader == ShapeElement::SWEEP_GRADIENT) {
@@ -66,7 +67,8 @@ void DrawRectangle(CanvasHolder& canvas, const ShapeElement& shape, const Brush&
     }
 }
 
-/// From edge to edge of the element, half its height below the canvas's origin.
+/// Draws a horizontal line from edge to edge of the element. It is always half the element's height
+/// below the origin of the canvas, wherever the element is.
 void DrawLine(CanvasHolder& canvas, const Brush& paint, const Rect& rect, float strokeWidth) {
     const float y = (rect.height + strokeWidth) / 2;
     canvas.DrawLine({rect.x - strokeWidth / 2, y}, {rect.Right() + strokeWidth / 2, y}, paint);
@@ -95,8 +97,9 @@ void DrawPath(CanvasHolder& canvas, const ShapeElement& shape, Brush paint) {
 void DrawRing(CanvasHolder& canvas, const ShapeElement& shape, const Brush& paint, const Rect& rect,
               float strokeWidth) {
     const float shorterSide = std::min(rect.width, rect.height) + strokeWidth;
-    const float hole = shape.GetRingRadius() >= 1 ? static_cast<float>(shape.GetRingRadius())
-                                                  : shorterSide / shape.GetRingRadiusProportion();
+    const float holeRadius = shape.GetRingRadius() >= 1
+                                 ? static_cast<float>(shape.GetRingRadius())
+                                 : shorterSide / shape.GetRingRadiusProportion();
     const float thickness = shape.GetRingThickness() != 0
                                 ? static_cast<float>(shape.GetRingThickness())
                                 : rect.width / shape.GetRingThicknessProportion();
@@ -105,8 +108,8 @@ void DrawRing(CanvasHolder& canvas, const ShapeElement& shape, const Brush& pain
                     2 * radius);
     };
     QORPathSkia path;
-    path.AddOval(circle(hole + thickness), QORPath::Direction::CLOCKWISE);
-    path.AddOval(circle(hole), QORPath::Direction::COUNTER_CLOCKWISE);
+    path.AddOval(circle(holeRadius + thickness), QORPath::Direction::CLOCKWISE);
+    path.AddOval(circle(holeRadius), QORPath::Direction::COUNTER_CLOCKWISE);
     canvas.DrawPath(&path, paint);
 }
 
@@ -131,7 +134,7 @@ void DrawShape(CanvasHolder& canvas, const ShapeElement& shape, const Brush& pai
     }
 }
 
-bool HasInside(const ShapeElement& shape) {
+bool HasFill(const ShapeElement& shape) {
     return shape.GetShape() != ShapeElement::LINE &&
            (shape.GetShape() != ShapeElement::ARC || shape.IsSectorEnabled());
 }
@@ -143,7 +146,7 @@ void ElementRenderer::DrawShapeElement(CanvasHolder& canvas, const ShapeElement&
     const auto strokeWidth = static_cast<float>(shape.GetStrokeWidth());
     const Rect rect = InsideStroke(GetElementRect(shape, area).ToRect(), strokeWidth);
 
-    // Width and dash are set for both passes: a path may be stroked in the first too.
+    // Set the width and the dashes before the fill: the fill of a path may also draw a stroke.
     QORPaint paint;
     paint.SetStrokeWidth(strokeWidth);
     ApplyColorFilter(shape, paint);
@@ -153,7 +156,7 @@ void ElementRenderer::DrawShapeElement(CanvasHolder& canvas, const ShapeElement&
         paint.SetDashPathEffectPhase(dash.phase);
     }
 
-    if (HasInside(shape)) {
+    if (HasFill(shape)) {
         SetShapePaint(shape, shape.GetFill(), shape.GetOrientationResolved(), rect, paint);
         DrawShape(canvas, shape, paint, rect);
     }
@@ -181,12 +184,13 @@ void ElementRenderer::SetShapePaint(const ShapeElement& shape,
         gradient = GetShapeElementShader(coloring, orientation, std::move(colors), rect,
                                          static_cast<float>(shape.GetStrokeWidth()));
     }
-    // Under a gradient the colour is opaque, or it would fade it. A gradient that cannot be made,
-    // for a negative radius, is its last colour, like one with a radius of 0.
+    // The alpha of the colour would fade a gradient, so that gets an opaque colour. A gradient with
+    // a negative radius can't be created. Its last colour is used, as if the radius were 0.
     paint.SetColor(gradient != nullptr ? SK_ColorBLACK
                                        : WithAlpha(coloring.colors.back(), shape.GetAlpha()));
     paint.SetShader(std::move(gradient));
-    // It replaces the alpha of a single colour, and counts a second time in a gradient.
+    // This replaces the alpha of a single colour. A gradient, whose colours have the element's
+    // alpha already, is faded a second time. Hosts rely on both.
     ApplyAlpha(shape, paint);
 }
 

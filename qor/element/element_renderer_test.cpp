@@ -28,7 +28,7 @@ class RendererTest : public ElementFixture {
 protected:
     RendererTest() { picture_.SetFilterBitmap(false); }
 
-    /// The smallest rectangle that holds all that the next frame shows.
+    /// Draws a frame. Returns the smallest rectangle that contains all pixels that are not black.
     RectT<int> Covered() {
         Draw();
         RectT<int> all;
@@ -54,7 +54,7 @@ protected:
 
 // Pixel maps. -------------------------------------------------------------------------------------
 
-TEST_F(RendererTest, APixelMapIsPlacedByItsAlignment) {
+TEST_F(RendererTest, PixelMapFollowsItsAlignment) {
     const struct {
         uint64_t gravity;
         RectT<int> place;
@@ -80,7 +80,7 @@ TEST_F(RendererTest, APixelMapIsPlacedByItsAlignment) {
     }
 }
 
-TEST_F(RendererTest, AClipBitSqueezesAPictureThatIsTooLarge) {
+TEST_F(RendererTest, ClipGravityShrinksLargePicture) {
     PixelMapElement large(Quarters(300).Get());
     large.SetAlignment(GRAVITY_LEFT | GRAVITY_TOP);
     Show(large);
@@ -91,8 +91,8 @@ TEST_F(RendererTest, AClipBitSqueezesAPictureThatIsTooLarge) {
     EXPECT_TRUE(Shows({{90, 90, BLUE}}));
 }
 
-TEST_F(RendererTest, FitCenterKeepsThePicturesAspectAndDoesNotTile) {
-    StateElement state;  // which fills the layer, having no size
+TEST_F(RendererTest, FitCenterKeepsAspectRatioAndIgnoresTiling) {
+    StateElement state;  // has no size, so it fills the layer
     state.AddState({}, &picture_);
     picture_.SetTileMode(REPEAT, REPEAT);
     const auto renderer = state.CreateElementRenderPlugin();
@@ -110,7 +110,7 @@ TEST_F(RendererTest, FitCenterKeepsThePicturesAspectAndDoesNotTile) {
     }
 }
 
-TEST_F(RendererTest, APixelMapIsMirroredOnlyWhenItAsksForIt) {
+TEST_F(RendererTest, OnlyAutoMirroredPixelMapIsMirrored) {
     Show(picture_, RTL);
     EXPECT_TRUE(Shows({{10, 10, RED}, {90, 10, GREEN}}));
     picture_.SetAutoMirror(true);
@@ -119,13 +119,13 @@ TEST_F(RendererTest, APixelMapIsMirroredOnlyWhenItAsksForIt) {
     EXPECT_TRUE(Shows({{10, 10, RED}, {90, 10, GREEN}}));
 }
 
-TEST_F(RendererTest, AMirroredPictureStaysInItsPlace) {
-    const int32_t lattice[8] = {};
+TEST_F(RendererTest, MirroredPictureStaysInItsBounds) {
+    const int32_t lattice[8] = {};  // a header without divisions
     FlexElement flex(Quarters(20).Get(), reinterpret_cast<const int8_t*>(lattice), sizeof(lattice));
     PixelMapElement tiles(Quarters(20).Get());
     tiles.SetTileMode(REPEAT, REPEAT);
     picture_.SetAlignment(GRAVITY_START | GRAVITY_TOP);
-    layer_.SetScaleMode(ScaleModeCalculater::FIT_START);  // which lets elements keep their bounds
+    layer_.SetScaleMode(ScaleModeCalculater::FIT_START);  // draws elements in their own bounds
     for (PixelMapElement* element : {&picture_, &tiles, static_cast<PixelMapElement*>(&flex)}) {
         SCOPED_TRACE(element->GetType());
         element->SetFilterBitmap(false);
@@ -138,7 +138,7 @@ TEST_F(RendererTest, AMirroredPictureStaysInItsPlace) {
     }
 }
 
-TEST_F(RendererTest, APictureIsAlignedByItsScaledSize) {
+TEST_F(RendererTest, AlignmentUsesScaledSize) {
     const struct {
         uint64_t gravity;
         RectT<int> place;
@@ -150,7 +150,7 @@ TEST_F(RendererTest, APictureIsAlignedByItsScaledSize) {
     picture_.SetScaledWidth(50);
     picture_.SetAlignment(GRAVITY_CENTER);
     Show(picture_);
-    EXPECT_EQ(Covered(), RectT<int>(40, 40, 20, 20));  // one side alone does not count
+    EXPECT_EQ(Covered(), RectT<int>(40, 40, 20, 20));  // a width without a height has no effect
     picture_.SetScaledHeight(30);
     for (const auto& [gravity, place] : cases) {
         picture_.SetAlignment(gravity);
@@ -172,17 +172,17 @@ TEST_F(RendererTest, TilesRepeatMirrorOrClampOnEachAxis) {
     EXPECT_TRUE(Shows({{99, 0, RED}, {79, 0, GREEN}, {60, 0, RED}}));
 }
 
-TEST_F(RendererTest, ScaledTilesAreFilteredWhenThePictureIs) {
+TEST_F(RendererTest, ScaledTilesUseFilterOfPicture) {
     picture_.SetTileMode(REPEAT, REPEAT);
     picture_.SetScaledWidth(80);
     picture_.SetScaledHeight(40);
     Show(picture_);
     EXPECT_TRUE(Shows({{39, 10, RED}, {40, 10, GREEN}, {90, 30, BLUE}, {90, 50, RED}}));
     picture_.SetFilterBitmap(true);
-    EXPECT_TRUE(Shows({{39, 10, 0xFF9F6000}}, 8));
+    EXPECT_TRUE(Shows({{39, 10, 0xFF9F6000}}, 8));  // a mix of red and green
 }
 
-TEST_F(RendererTest, APictureKeptAsAStreamIsDecodedWhenItIsFirstDrawn) {
+TEST_F(RendererTest, EncodedPictureIsDecodedWhenFirstDrawn) {
     auto stream = std::make_unique<std::stringstream>(Media::EncodePng(Media::Quarters(20)));
     PixelMapElement lazy(std::move(stream), false);
     Show(lazy);
@@ -194,8 +194,9 @@ TEST_F(RendererTest, APictureKeptAsAStreamIsDecodedWhenItIsFirstDrawn) {
     EXPECT_TRUE(Shows({{10, 10, RED}, {90, 90, WHITE}}));
 }
 
-TEST_F(RendererTest, ALatticeStretchesOnlyWhatItNames) {
-    // Two divisions on each axis and no colours: green and blue stretch, red keeps its size.
+TEST_F(RendererTest, LatticeStretchesOnlyItsDivisions) {
+    // Two divisions on each axis, and no colours. Columns and rows 12 to 18 stretch. They lie
+    // outside the red quarter, which keeps its size.
     const int32_t lattice[] = {0x00020200, 0, 0, 0, 0, 0, 0, 0, 12, 18, 12, 18};
     FlexElement flex(Quarters(20).Get(), reinterpret_cast<const int8_t*>(lattice), sizeof(lattice));
     Show(flex, RTL);
@@ -208,7 +209,7 @@ TEST_F(RendererTest, ALatticeStretchesOnlyWhatItNames) {
 
 // Tints and states. -------------------------------------------------------------------------------
 
-TEST_F(RendererTest, TheTintOfTheStateWinsOverTheColorMatrix) {
+TEST_F(RendererTest, StateTintReplacesColorMatrix) {
     constexpr float RED_TO_GREEN[] = {0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1, 0};
     FlexElement flex(Quarters(20).Get());
     VectorElement vector;
@@ -236,7 +237,7 @@ TEST_F(RendererTest, TheTintOfTheStateWinsOverTheColorMatrix) {
     }
 }
 
-TEST_F(RendererTest, AStateElementShowsTheChildOfTheStateAndNoneForAnUnknownOne) {
+TEST_F(RendererTest, StateElementDrawsChildOfCurrentState) {
     ElementContainer container;
     container.GetSharedProps()->AddChild(blue_.get());
     container.SelectElement(0);
@@ -249,27 +250,27 @@ TEST_F(RendererTest, AStateElementShowsTheChildOfTheStateAndNoneForAnUnknownOne)
     EXPECT_TRUE(Shows({{50, 50, BLUE}}));
 
     layer_.SetElement(nullptr, 0, LTR);
-    layer_.SetElement(&state, ~0u, LTR);  // a negative word is no state
+    layer_.SetElement(&state, ~0u, LTR);  // negative as an int, so it counts as state 0
     EXPECT_TRUE(Shows({{50, 50, BLACK}}));
 }
 
 // Containers. -------------------------------------------------------------------------------------
 
-TEST_F(RendererTest, InACrossFadeEachPictureIsMirroredOnce) {
-    PixelMapElement leaving(Quarters(20).Get());
+TEST_F(RendererTest, CrossFadeMirrorsEachPictureOnce) {
+    PixelMapElement exiting(Quarters(20).Get());
     ElementContainer container;
     container.SetAutoMirror(true);
-    container.GetSharedProps()->AddChild(&leaving);
+    container.GetSharedProps()->AddChild(&exiting);
     container.GetSharedProps()->AddChild(&picture_);
     Show(container, RTL);
     container.SelectElement(0);
     container.GetSharedProps()->exitFadeDuration = 32;
     container.SelectElement(1);
     EXPECT_TRUE(Shows({{10, 10, GREEN}, {90, 10, RED}}, 1));
-    EXPECT_EQ(container.GetExitingElement(), &leaving);
+    EXPECT_EQ(container.GetExitingElement(), &exiting);
 }
 
-TEST_F(RendererTest, TheLeavingChildFadesOverTheNewOneAndOutsideItsClip) {
+TEST_F(RendererTest, ExitingChildFadesOutsideClipOfCurrentChild) {
     const std::unique_ptr<QORPath> all(QORPath::CreateQORPath());
     all->AddRect(WHOLE.ToRect(), QORPath::Direction::CLOCKWISE);
     blue_->SetShape(ShapeElement::PATH);
@@ -280,19 +281,21 @@ TEST_F(RendererTest, TheLeavingChildFadesOverTheNewOneAndOutsideItsClip) {
     container.GetSharedProps()->AddChild(blue_.get());
     Show(container);
     container.SelectElement(0);
-    container.GetSharedProps()->exitFadeDuration = 32;
+    container.GetSharedProps()->exitFadeDuration = 32;  // two frames
     container.SelectElement(1);
+    // Red is half faded: over blue on the left, and over black where blue is clipped.
     EXPECT_TRUE(Shows({{20, 50, 0xFF7F0080}, {70, 50, 0xFF7F0000}}, 1));
     EXPECT_TRUE(Shows({{20, 50, BLUE}, {70, 50, BLACK}}));
 }
 
-TEST_F(RendererTest, AFrameAnimationShowsTheFrameOfEachTick) {
+TEST_F(RendererTest, FrameAnimationShowsFrameOfEachTick) {
     FrameAnimationElement animation;
     animation.AddFrame(red_.get(), 32);
     animation.AddFrame(blue_.get(), 16);
     Show(animation);
     animation.Start();
     Tick(0ms);
+    // Red lasts for two frames, and blue for one. The first red frame was that of Tick.
     for (const SkColor color : {RED, BLUE, RED, RED, BLUE}) {
         EXPECT_TRUE(Shows({{50, 50, color}}));
     }
@@ -300,12 +303,14 @@ TEST_F(RendererTest, AFrameAnimationShowsTheFrameOfEachTick) {
 
 // Wrappers. ---------------------------------------------------------------------------------------
 
-TEST_F(RendererTest, PlainWrappersDrawWhatIsInsideAndSomeKindsNothing) {
+TEST_F(RendererTest, NestedWrappersDrawInnermostElement) {
     ElementWrapper inner(&picture_);
     ElementWrapper outer(&inner);
     Show(outer);
     EXPECT_TRUE(Shows({{10, 10, RED}, {90, 90, WHITE}}));
+}
 
+TEST_F(RendererTest, ElementsWithoutContentDrawNothing) {
     Element plain;
     ElementWrapper wrapper;
     CropElement crop;
@@ -323,7 +328,7 @@ TEST_F(RendererTest, PlainWrappersDrawWhatIsInsideAndSomeKindsNothing) {
     }
 }
 
-TEST_F(RendererTest, ACropShowsItsRanksShareOfTheFullSizedElement) {
+TEST_F(RendererTest, CropElementShowsPartGivenByRank) {
     constexpr auto BOTH = static_cast<CropElement::Orientation>(3);
     const struct {
         int rank;
@@ -351,9 +356,10 @@ TEST_F(RendererTest, ACropShowsItsRanksShareOfTheFullSizedElement) {
     EXPECT_TRUE(Shows({{49, 49, RED}, {50, 50, WHITE}}));
 }
 
-TEST_F(RendererTest, AnInlayMovesWithTheMirrorAndLeavesNothingWhenItTakesAll) {
+TEST_F(RendererTest, InlayIsMirroredAndMayHideElement) {
     InlaidElement inlaid;
     inlaid.SetElement(red_.get());
+    // The pixels and the shares of a side add up.
     inlaid.SetInlay(10, 5, 20, 0);
     inlaid.SetInlay(0.0f, 0.0f, 0.1f, 0.25f);
     const RectT<int> place(10, 5, 60, 70);
@@ -368,7 +374,7 @@ TEST_F(RendererTest, AnInlayMovesWithTheMirrorAndLeavesNothingWhenItTakesAll) {
 
 // Stacks. -----------------------------------------------------------------------------------------
 
-TEST_F(RendererTest, EachLayerOfAStackFillsItsPlaceWhateverItsOwnBoundsAndAlignment) {
+TEST_F(RendererTest, StackedElementsFillTheirPlaces) {
     LayerElement inner;
     inner.AddElement(red_.get());
     picture_.SetAlignment(GRAVITY_CENTER);
@@ -377,7 +383,7 @@ TEST_F(RendererTest, EachLayerOfAStackFillsItsPlaceWhateverItsOwnBoundsAndAlignm
     stack.SetElementInlay(1, 20, 20, 20, 20);
     stack.SetElementSize(2, 10, 10);
     stack.SetElementAlignment(2, GRAVITY_END | GRAVITY_BOTTOM);
-    blue_->SetBounds({1, 1, 2, 2});
+    blue_->SetBounds({1, 1, 2, 2});  // without effect in a stack
     Show(stack);
     EXPECT_TRUE(
         Shows({{19, 70, RED}, {20, 70, BLUE}, {79, 79, WHITE}, {89, 95, RED}, {90, 90, BLUE}}));
@@ -386,7 +392,7 @@ TEST_F(RendererTest, EachLayerOfAStackFillsItsPlaceWhateverItsOwnBoundsAndAlignm
         Shows({{19, 70, RED}, {20, 70, BLUE}, {79, 79, WHITE}, {10, 95, RED}, {9, 90, BLUE}}));
 }
 
-TEST_F(RendererTest, RightToLeftAStackIsTheMirrorImageAlsoWhenItIsScaled) {
+TEST_F(RendererTest, RightToLeftStackIsMirrorImage) {
     const auto green = Solid(GREEN);
     LayerElement stack;
     stack.AddElements({red_.get(), green.get(), blue_.get()});
@@ -405,6 +411,8 @@ TEST_F(RendererTest, RightToLeftAStackIsTheMirrorImageAlsoWhenItIsScaled) {
             CanvasHolder canvas(&rasters[direction].GetCanvas());
             renderer->DrawElement(canvas, &stack, SIZE, 80);
         }
+        // Green begins at x = 4. Scaled, the stack of 20 x 40 becomes 40 x 80 and begins at x = 30,
+        // so green begins at 30 + 2 * 4.
         const bool scaled = mode != ScaleModeCalculater::NONE;
         EXPECT_EQ(rasters[LTR].At(scaled ? 38 : 4, 5), GREEN);
         EXPECT_EQ(rasters[LTR].At(scaled ? 37 : 3, 5), RED);
@@ -418,7 +426,7 @@ TEST_F(RendererTest, RightToLeftAStackIsTheMirrorImageAlsoWhenItIsScaled) {
 
 // Changes deep inside. ----------------------------------------------------------------------------
 
-TEST_F(RendererTest, AChangeOfAnyPartRepaintsTheLayersThatShowItAndNoOthers) {
+TEST_F(RendererTest, ChangedPartRepaintsOnlyLayersWithItsElement) {
     StateElement state;
     state.AddState({}, red_.get());
     InlaidElement inlaid;
@@ -433,7 +441,8 @@ TEST_F(RendererTest, AChangeOfAnyPartRepaintsTheLayersThatShowItAndNoOthers) {
     layers[1].SetElement(&stack, 0, LTR);
     layers[2].SetElement(blue_.get(), 0, LTR);
     Draw();
-    EXPECT_EQ(Draw(), RectT<int>());  // two sizes do not keep each other awake
+    // The two layers give the element two sizes. That must not lead to new frames without end.
+    EXPECT_EQ(Draw(), RectT<int>());
 
     for (const SkColor color : {GREEN, WHITE}) {
         red_->SetColor(Rgb(color));

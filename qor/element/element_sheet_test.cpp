@@ -19,10 +19,10 @@ using S = ShapeElement;
 constexpr SkColor ORANGE = 0xFFF08A24;
 constexpr SkColor TEAL = 0xFF1FA8A0;
 
-/// A sample of every kind of element.
+/// Draws a sample of every kind of element.
 class ElementSheet : public ElementFixture {
 protected:
-    /// What becomes of a sample in right-to-left layout.
+    /// What a sample looks like in a right-to-left layout: the same, or its mirror image.
     enum Rtl { SAME, MIRRORED };
     struct Sample {
         const char* name;
@@ -90,6 +90,7 @@ protected:
         PixelMapElement& tiled = Add("tiled", MIRRORED, Picture());
         tiled.SetTileMode(1, 1);
         tiled.SetAutoMirror(true);
+        // A LatticeHeader, and then what stretches: the columns 14 to 20, and the rows 4 to 8.
         const int32_t lattice[] = {0x00020200, 0, 0, 0, 0, 0, 0, 0, 14, 20, 4, 8};
         Add("lattice", MIRRORED,
             New<FlexElement>(Quarters(24).Get(), reinterpret_cast<const int8_t*>(lattice),
@@ -147,7 +148,7 @@ protected:
             .AddStateTransition({}, {}, &transition);
     }
 
-    /// What the element looks like in a frame.
+    /// Draws a frame with the element, and returns its pixels.
     SkBitmap Snapshot(Element& element, int direction) {
         Show(element, direction);
         Draw();
@@ -157,7 +158,8 @@ protected:
         return bitmap;
     }
 
-    /// More than a smooth edge may differ.
+    /// Returns how many pixels of two pictures clearly differ. Small differences, as at smooth
+    /// edges, do not count. With `mirrored`, compares `a` with the mirror image of `b`.
     static int CountDifferences(const SkBitmap& a, const SkBitmap& b, bool mirrored) {
         int count = 0;
         for (int y = 0; y < SIZE; ++y) {
@@ -197,7 +199,7 @@ TEST_F(ElementSheet, EveryKindDrawsInBothDirections) {
         const auto& [name, element, rtl] = samples_[i];
         const SkBitmap leftToRight = Snapshot(*element, LTR);
         const SkBitmap rightToLeft = Snapshot(*element, RTL);
-        EXPECT_GT(CountDifferences(leftToRight, empty, false), 400) << name;
+        EXPECT_GT(CountDifferences(leftToRight, empty, false), 400) << name;  // something is drawn
         EXPECT_EQ(CountDifferences(leftToRight, rightToLeft, rtl == MIRRORED), 0) << name;
 
         const int x = 10 + i % COLUMNS * CELL;

@@ -17,12 +17,12 @@
 namespace KIVO::QOR {
 namespace {
 
-TEST(UIStateColor, FirstMatchWinsAndTheFirstColourIsTheDefault) {
+TEST(UIStateColor, FirstMatchWinsAndFirstColourIsDefault) {
     UIStateColor colors;
     EXPECT_EQ(colors.GetColorOfState(0), UIStateColor::DEFAULT_COLOR);
     colors.AddState({STATE_PRESSED, STATE_DISABLED}, 1);
     colors.AddState({STATE_PRESSED, 0}, 2);
-    colors.AddState({STATE_CHECKED, STATE_CHECKED}, 3);
+    colors.AddState({STATE_CHECKED, STATE_CHECKED}, 3);  // can't match: required and excluded
     EXPECT_EQ(colors.GetColorOfState(STATE_PRESSED | STATE_FOCUSED), 1);
     EXPECT_EQ(colors.GetColorOfState(STATE_PRESSED | STATE_DISABLED), 2);
     EXPECT_EQ(colors.GetColorOfStateIfSet(STATE_CHECKED), std::nullopt);
@@ -30,13 +30,14 @@ TEST(UIStateColor, FirstMatchWinsAndTheFirstColourIsTheDefault) {
     EXPECT_EQ(colors.GetColorOfState(0, 7), 7);
 }
 
-TEST(Element, OnlyRealChangesInvalidate) {
+TEST(Element, SettersInvalidateOnlyForChanges) {
     Element element;
     Listener listener(element);
-    element.AddAttributesChangedCallBack(&listener);
-    int bounds = 0;
-    element.SetBoundsCallback([&](const Element*, const RectT<int>& rect) { bounds += rect.x; });
-    element.SetAlpha(255);
+    element.AddAttributesChangedCallBack(&listener);  // the second time, without effect
+    int sumOfLefts = 0;
+    element.SetBoundsCallback(
+        [&](const Element*, const RectT<int>& rect) { sumOfLefts += rect.x; });
+    element.SetAlpha(255);  // no change
     EXPECT_FALSE(element.GetAlphaEnable());
     const std::function<void()> changes[] = {
         [&] { element.SetAlpha(128); },           [&] { element.SetBounds({1, 2, 3, 4}); },
@@ -45,14 +46,14 @@ TEST(Element, OnlyRealChangesInvalidate) {
     };
     for (const auto& change : changes) {
         change();
-        change();
+        change();  // the same value again
         EXPECT_EQ(listener.Take(), 1) << &change - changes;
     }
     EXPECT_TRUE(element.GetAlphaEnable());
-    EXPECT_EQ(bounds, 1);
+    EXPECT_EQ(sumOfLefts, 1);  // the callback was called once, with x = 1
 }
 
-TEST(Element, TheSizeThatAComponentGivesItTellsNoOther) {
+TEST(Element, SetSizeDoesNotNotifyOtherComponents) {
     Element part;
     InlaidElement inlaid(&part);
     inlaid.SetInlay(10, 10, 10, 10);
@@ -64,17 +65,18 @@ TEST(Element, TheSizeThatAComponentGivesItTellsNoOther) {
     EXPECT_EQ(other.Take(), 1);
 }
 
-TEST(Element, ANewStateRepaintsOnlyWhatItTintsAnew) {
+TEST(Element, NewStateInvalidatesOnlyIfTintChanges) {
     Element element;
     Listener listener(element);
     UIStateColor tint;
     tint.AddState({STATE_PRESSED, 0}, 7);
     element.SetStateColor(tint);
-    for (const auto& [state, repaints] :
+    for (const auto& [state, invalidations] :
          {std::pair{STATE_FOCUSED, 0}, {STATE_PRESSED, 1}, {STATE_PRESSED | STATE_FOCUSED, 0}}) {
         element.UpdateState(state);
-        EXPECT_EQ(listener.Take(), repaints) << state;
+        EXPECT_EQ(listener.Take(), invalidations) << state;
     }
+    // With another blend mode, the same colour is another tint.
     element.SetBlendMode(SkBlendMode::kDst);
     listener.Take();
     element.UpdateState(STATE_PRESSED);
@@ -95,7 +97,7 @@ TEST(Element, RefusesUnknownDirectionsAndRanks) {
     EXPECT_EQ(element.GetLayoutDirection(), 0);
 }
 
-TEST(Element, ListenersMayEndEachOther) {
+TEST(Element, ListenerMayDestroyNextListener) {
     struct Hook : Element::AttributesChangedCallback {
         void OnAttributeChanged() override { action(); }
         std::function<void()> action;
@@ -111,15 +113,15 @@ TEST(Element, ListenersMayEndEachOther) {
 
 class ElementTest : public ElementFixture {
 protected:
-    /// Runs `operation` on a fresh element and two parts, once for each call of a listener that it
-    /// makes and each of the three, which that call releases. A sanitizer sees who goes on with
-    /// them after their end.
+    /// Tests that a listener may release elements during `operation`. Runs `operation` on a new
+    /// element and two parts, again and again. Each time, another call of a listener releases one
+    /// of the three. A sanitizer finds code that then uses a destroyed element.
     template <typename Kind>
     void ReleaseAtEachCall(void (*prepare)(Kind&, Element*, Element*),
                            void (*operation)(Kind&, Element*, Element*)) {
         int releases = 0;
-        for (size_t victim = 0; victim < 3; victim++) {
-            for (int fatalCall = 0, calls = 1; calls > fatalCall; fatalCall++) {
+        for (size_t releasedIndex = 0; releasedIndex < 3; releasedIndex++) {
+            for (int releasingCall = 0, calls = 1; calls > releasingCall; releasingCall++) {
                 HostOwned<Element> all[] = {MakeHostOwned<Kind>(), MakeHostOwned<Element>(),
                                             MakeHostOwned<Element>()};
                 Kind& element = static_cast<Kind&>(*all[0]);
@@ -127,8 +129,8 @@ protected:
                 calls = 0;
                 for (const auto& each : all) {
                     each->SetInvalidateCallback([&] {
-                        if (calls++ == fatalCall) {
-                            all[victim].reset();
+                        if (calls++ == releasingCall) {
+                            all[releasedIndex].reset();
                             releases++;
                         }
                     });
@@ -141,7 +143,8 @@ protected:
                     }
                 }
                 if (all[0] != nullptr) {
-                    element.SetLayoutDirection(1 - element.GetLayoutDirection());  // asks each part
+                    // This calls all parts that the element still has.
+                    element.SetLayoutDirection(1 - element.GetLayoutDirection());
                 }
             }
         }
@@ -149,7 +152,7 @@ protected:
     }
 };
 
-TEST_F(ElementTest, TintFollowsTheStateFromItsNextUpdateOn) {
+TEST_F(ElementTest, TintChangesWithNextStateUpdate) {
     const auto shape = Solid(WHITE);
     Show(*shape);
     UIStateColor tint;
@@ -163,23 +166,24 @@ TEST_F(ElementTest, TintFollowsTheStateFromItsNextUpdateOn) {
     shape->UpdateState(0);
     EXPECT_TRUE(Shows({{5, 5, WHITE}}));
     shape->UpdateState(STATE_FOCUSED);
-    EXPECT_TRUE(Shows({{5, 5, WHITE}}));
+    EXPECT_TRUE(Shows({{5, 5, WHITE}}));  // kDst keeps the colour of the shape
 }
 
-/// Makes a parent, and puts parts into it.
-struct Parent {
+/// A class of elements that have parts.
+struct ParentClass {
     const char* name;
-    std::function<std::unique_ptr<Element>()> make;
-    std::function<void(Element& parent, Element& part)> put;
+    std::function<std::unique_ptr<Element>()> create;
+    std::function<void(Element& parent, Element& part)> addPart;
 };
 
-template <typename Kind, typename Put>
-Parent Describe(const char* name, Put put) {
-    return {name, [] { return std::make_unique<Kind>(); },
-            [put](Element& parent, Element& part) { put(static_cast<Kind&>(parent), &part); }};
+template <typename Kind, typename AddPart>
+ParentClass Describe(const char* name, AddPart addPart) {
+    return {
+        name, [] { return std::make_unique<Kind>(); },
+        [addPart](Element& parent, Element& part) { addPart(static_cast<Kind&>(parent), &part); }};
 }
 
-std::vector<Parent> AllParents() {
+std::vector<ParentClass> AllParentClasses() {
     const auto wrap = [](ElementWrapper& wrapper, Element* part) { wrapper.SetElement(part); };
     return {
         Describe<ElementContainer>(
@@ -192,38 +196,38 @@ std::vector<Parent> AllParents() {
     };
 }
 
-TEST_F(ElementTest, PartsReachWhoeverListensToTheirParentsNow) {
-    for (const Parent& outer : AllParents()) {
-        for (const Parent& inner : AllParents()) {
+TEST_F(ElementTest, PartNotifiesPresentListenersOfOutermostParent) {
+    for (const ParentClass& outer : AllParentClasses()) {
+        for (const ParentClass& inner : AllParentClasses()) {
             SCOPED_TRACE(std::string(inner.name) + " in " + outer.name);
             Element part;
-            int host = 0;
-            part.SetInvalidateCallback([&] { host++; });
-            const auto top = outer.make();
-            const auto middle = inner.make();
-            Listener gone(*top);
-            inner.put(*middle, part);
-            outer.put(*top, *middle);
-            top->RemoveAttributesChangedCallBack(&gone);
-            Listener late(*top);
-            gone.count = host = 0;
+            int hostCalls = 0;
+            part.SetInvalidateCallback([&] { hostCalls++; });
+            const auto top = outer.create();
+            const auto middle = inner.create();
+            Listener removed(*top);
+            inner.addPart(*middle, part);
+            outer.addPart(*top, *middle);
+            top->RemoveAttributesChangedCallBack(&removed);
+            Listener added(*top);
+            removed.count = hostCalls = 0;
             part.Invalidate();
-            EXPECT_EQ(late.count, 1);
-            EXPECT_EQ(host, 1);
-            EXPECT_EQ(gone.count, 0);
+            EXPECT_EQ(added.count, 1);
+            EXPECT_EQ(hostCalls, 1);
+            EXPECT_EQ(removed.count, 0);
         }
     }
 }
 
-TEST_F(ElementTest, NoElementComesToContainItself) {
-    for (const Parent& outer : AllParents()) {
-        for (const Parent& inner : AllParents()) {
+TEST_F(ElementTest, ElementCannotContainItself) {
+    for (const ParentClass& outer : AllParentClasses()) {
+        for (const ParentClass& inner : AllParentClasses()) {
             SCOPED_TRACE(std::string(inner.name) + " in " + outer.name);
-            const auto top = outer.make();
-            const auto middle = inner.make();
-            outer.put(*top, *middle);
+            const auto top = outer.create();
+            const auto middle = inner.create();
+            outer.addPart(*top, *middle);
             for (Element* part : {top.get(), middle.get()}) {
-                const std::string log = CaptureLog([&] { inner.put(*middle, *part); });
+                const std::string log = CaptureLog([&] { inner.addPart(*middle, *part); });
                 EXPECT_NE(log.find("[ERROR]"), std::string::npos);
                 EXPECT_EQ(std::ranges::count(log, '\n'), 1);
             }
@@ -232,22 +236,22 @@ TEST_F(ElementTest, NoElementComesToContainItself) {
     }
 }
 
-TEST_F(ElementTest, ParentPartAndListenerEndInAnyOrder) {
-    for (const Parent& kind : AllParents()) {
-        int order[] = {0, 1, 2};
+TEST_F(ElementTest, OrderOfDestructionDoesNotMatter) {
+    for (const ParentClass& parentClass : AllParentClasses()) {
+        int order[] = {0, 1, 2};  // of the part, the parent and the listener
         do {
-            SCOPED_TRACE(kind.name);
+            SCOPED_TRACE(parentClass.name);
             std::unique_ptr<Element> part = Solid(RED);
-            auto parent = kind.make();
+            auto parent = parentClass.create();
             auto listener = std::make_unique<Listener>(*parent);
-            kind.put(*parent, *part);
+            parentClass.addPart(*parent, *part);
             Show(*parent);
             for (const int next : order) {
                 next == 0 ? part.reset() : next == 1 ? parent.reset() : listener.reset();
-                for (Element* left : {part.get(), parent.get()}) {
-                    if (left != nullptr) {
-                        left->UpdateState(STATE_PRESSED);
-                        left->SetAlpha(left->GetAlpha() - 1);
+                for (Element* remaining : {part.get(), parent.get()}) {
+                    if (remaining != nullptr) {
+                        remaining->UpdateState(STATE_PRESSED);
+                        remaining->SetAlpha(remaining->GetAlpha() - 1);
                     }
                 }
                 Draw();
@@ -258,6 +262,8 @@ TEST_F(ElementTest, ParentPartAndListenerEndInAnyOrder) {
         } while (std::next_permutation(order, order + 3));
     }
 }
+
+// Functions for ReleaseAtEachCall.
 
 template <typename Kind>
 void Mirror(Kind& element, Element*, Element*) {
@@ -270,7 +276,7 @@ void ReplaceProps(Kind& element, Element*, Element*) {
     delete element.SetSharedProps(nullptr, false);
 }
 
-TEST_F(ElementTest, AListenerMayReleaseAnElementOrItsPartsInAnyOperation) {
+TEST_F(ElementTest, ListenerMayReleaseElementsDuringOperation) {
     using Frames = ImageAnimationElement;
     constexpr auto addFrames = [](Frames& frames, Element* a, Element* b) {
         frames.AddFrame(a, 10);
@@ -305,12 +311,12 @@ TEST_F(ElementTest, AListenerMayReleaseAnElementOrItsPartsInAnyOperation) {
     ReleaseAtEachCall<FlexElement>(Mirror, ReplaceProps);
 }
 
-TEST_F(ElementTest, AListenerMayReplaceOrReleaseThePropertiesThatAChildIsAddedTo) {
+TEST_F(ElementTest, ListenerMayReplacePropsWhileFrameIsAdded) {
     FrameAnimationElement frames;
     HostOwned<Element::SharedProps> props;
     const std::function<void()> listeners[] = {
         [&] { props.reset(frames.SetSharedProps(nullptr, false)); },
-        [&] { props.reset(); },
+        [&] { props.reset(); },  // leaves the animation without properties
     };
     for (const auto& listener : listeners) {
         Element frame;

@@ -5,27 +5,28 @@
 
 namespace KIVO::QOR {
 
-/// Stands in front of another element, which it does not own, and passes nearly everything on to
-/// it. Once that element has ended, the wrapper wraps nothing.
+/// Wraps another element, which it does not own, and forwards nearly all calls to it. When that
+/// element is destroyed, the wrapper is empty.
 class ElementWrapper : public ElementWithPlugin {
     QOR_TYPE(ElementWrapper, ElementWithPlugin)
 
 public:
     explicit ElementWrapper(Element* element = nullptr);
 
-    /// The element takes the wrapper's visibility, direction, state and bounds. One that contains
-    /// the wrapper is logged and refused.
+    /// Replaces the wrapped element; null removes it. The new one gets the visible flag, the layout
+    /// direction, the state and the bounds of the wrapper. Logs an error, and changes nothing, if
+    /// `element` contains the wrapper.
     void SetElement(Element* element);
     Element* GetElement() const { return element_.Get(); }
-    /// Where the element stands within the wrapper's bounds.
+    /// Returns the bounds that the wrapped element gets if `bounds` are those of the wrapper.
     virtual RectT<int> GetElementBounds(const RectT<int>& bounds) const { return bounds; }
 
-    // Kept, and passed on.
+    // These two also store the value, for an element that is set later.
     void UpdateState(UIComponentState state) override;
     bool SetVisible(bool visible, bool restart) override;
 
-    // Passed on. Without an element the setters do nothing, and the getters return as a new
-    // element does.
+    // These functions act on the wrapped element. Without one, the setters do nothing, GetType
+    // returns TYPE_EMPTY_WRAPPER, and the other getters return what a new element returns.
     int GetType() const override;
     const Element* Unwrap() const override;
     SharedProps* GetElementProps() const override;
@@ -54,7 +55,7 @@ protected:
 
 private:
     SharedDataPointer<Element> element_;
-    UIComponentState state_ = 0;
+    UIComponentState state_ = 0;  // of the last UpdateState
     PartCallback elementCallback_;
 };
 

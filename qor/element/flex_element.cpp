@@ -10,7 +10,7 @@ using LatticeHeader = FlexElement::LatticeHeader;
 
 static_assert(sizeof(LatticeHeader) == 32 && std::endian::native == std::endian::little);
 
-constexpr uint32_t ENTRY_SIZE = 4;
+constexpr uint32_t ENTRY_SIZE = 4;  // bytes of a division or a colour
 
 template <typename Entry>
 const Entry* GetEntries(const std::vector<int8_t>& lattice, uint32_t offset, int count) {
@@ -40,7 +40,7 @@ bool FlexElement::FlexElementSharedProps::SetLattice(const int8_t* data, size_t 
     if (size != header.colorOffset + ENTRY_SIZE * header.colorCount) {
         return false;
     }
-    lattice_ = std::vector<int8_t>(data, data + size);  // they may be its own bytes
+    lattice_ = std::vector<int8_t>(data, data + size);  // a copy: `data` may point into `lattice_`
     std::memcpy(lattice_.data(), &header, sizeof(header));
     return true;
 }

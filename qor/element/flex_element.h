@@ -8,7 +8,8 @@
 
 namespace KIVO::QOR {
 
-/// A pixel map with a lattice that tells which of its rows and columns stretch.
+/// A pixel map of which only some rows and columns stretch, as with a nine-patch image. Its lattice
+/// tells which.
 class FlexElement : public PixelMapElement {
     QOR_TYPE(FlexElement, PixelMapElement)
 
@@ -20,7 +21,7 @@ public:
         uint8_t xCount;
         uint8_t yCount;
         uint8_t colorCount;
-        uint32_t xOffset;  // the offsets count bytes, and are rewritten when a lattice is stored
+        uint32_t xOffset;  // in bytes from the start; SetLattice corrects all three offsets
         uint32_t yOffset;
         int32_t paddingLeft;
         int32_t paddingRight;
@@ -32,10 +33,12 @@ public:
     class FlexElementSharedProps : public SharedProps {
     public:
         void CopyFrom(const FlexElementSharedProps& from);
-        /// Size 0 removes the lattice. False, without a change, for a size that the header belies.
+        /// Copies a serialised lattice. Size 0 removes the present one. Returns false, and changes
+        /// nothing, if `data` is null or `size` does not match the counts in the header.
         bool SetLattice(const int8_t* data, size_t size);
-        /// Empty, and all zero, when there is none.
+        /// Returns an empty vector if there is no lattice.
         const std::vector<int8_t>& GetLattice() const { return lattice_; }
+        /// Returns a header of zeros if there is no lattice.
         LatticeHeader GetHeader() const;
 
     private:
@@ -47,19 +50,21 @@ public:
     explicit FlexElement(Media::PixelMap* pixelMap = nullptr) : PixelMapElement(pixelMap) {}
     FlexElement(Media::PixelMap* pixelMap, const int8_t* lattice, size_t size);
 
-    /// As SharedPropsSlot::ReplaceProps, for the lattice and the mirror flag; the picture has the
-    /// properties of a pixel-map element. Returns those in use.
+    /// Calls SharedPropsSlot::ReplaceProps for the lattice and the mirror flag, and invalidates the
+    /// element after a change. The properties of the pixel map stay. Returns the flex properties in
+    /// use.
     FlexElementSharedProps* SetSharedProps(FlexElementSharedProps* props, bool copy);
     SharedProps* GetElementProps() const override { return flexProps_.Get(); }
 
-    /// Copies the bytes; returns as the properties do.
+    /// Calls SetLattice of the properties, and invalidates the element if that returns true.
     bool SetLattice(const int8_t* data, size_t size);
     const std::vector<int8_t>& GetLattice() const { return flexProps_->GetLattice(); }
-    /// The arrays hold until the lattice or the properties change.
+    /// Writes the lattice in the form that the canvas takes. Its arrays are valid until the lattice
+    /// or the properties change.
     void FillCanvasLattice(PlatformCanvas::Lattice& lattice) const;
 
     int GetType() const override { return TYPE_FLEX; }
-    /// The lattice's padding.
+    /// Returns the padding that the lattice contains.
     bool GetPadding(RectT<int>& padding) const override;
 
 private:

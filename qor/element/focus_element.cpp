@@ -9,7 +9,7 @@ namespace {
 
 constexpr long START_DELAY_MS = 100;
 constexpr long TURN_MS = 6000;
-constexpr long PULSE_MS = 3000;  // each way
+constexpr long PULSE_MS = 3000;  // from the lowest to the highest alpha, and again back
 constexpr long FADE_IN_MS = 1000;
 constexpr int PULSE_MIN_ALPHA = 25;
 constexpr int PULSE_MAX_ALPHA = 150;
@@ -43,6 +43,8 @@ void FocusElement::InitAnimators() {
 }
 
 void FocusElement::OnFadeIn(float value) {
+    // The whole outline fades in, up to the lowest alpha of the pulse. From then on, only the band
+    // fades in further, and the rest pulses.
     fadeInAlpha_ = TruncToInt(value * MAX_ALPHA);
     if (fadeInAlpha_ <= PULSE_MIN_ALPHA) {
         boundaryAlpha_ = fadeInAlpha_;

@@ -9,41 +9,45 @@
 
 namespace KIVO::QOR {
 
-/// The outline around a component that has the focus: a bright band runs around it, and the rest
-/// pulses. Nothing of it shows until the animation is started.
+/// Draws the outline around a component that has the focus: a bright band turns around it, and the
+/// rest pulses. The outline is transparent until StartAnimation.
 class FocusElement : public ElementWithPlugin {
     QOR_TYPE(FocusElement, ElementWithPlugin)
 
 public:
-    /// Where the band begins, is at its brightest and ends, across the outline's width.
+    /// The stops of the gradient across the outline: dim from 0 to 0.25, bright from 0.41 to 0.59
+    /// (the band), and dim from 0.75 to 1.
     static constexpr std::array<float, 6> DEFAULT_GLOW_ARRAY{0, 0.25f, 0.41f, 0.59f, 0.75f, 1};
 
     FocusElement();
 
     int GetType() const override { return TYPE_FOCUS; }
 
-    /// After a short delay the outline fades in and the band begins to turn.
+    /// After a short delay, the outline fades in, and the band begins to turn.
     void StartAnimation();
-    /// Back to an outline that does not show.
+    /// Makes the outline transparent. Does not invalidate the element.
     void StopAnimation();
 
-    // No setter invalidates the element; each step of the band does. ------------------------------
+    // Appearance. ---------------------------------------------------------------------------------
 
-    /// Turns the band, in degrees.
+    // The setters do not invalidate the element. The animation does, each time it turns the band.
+
+    /// Sets the angle of the band in degrees.
     void SetRotation(float degrees) { rotation_ = degrees; }
     float GetRotation() const { return rotation_; }
-    /// The band's alpha.
+    /// Sets the alpha of the band.
     void SetFadeInAlpha(int alpha) { fadeInAlpha_ = alpha; }
     int GetFadeInAlpha() const { return fadeInAlpha_; }
-    /// The alpha of the outline beside the band.
+    /// Sets the alpha of the outline outside the band.
     void SetBoundaryAlpha(int alpha) { boundaryAlpha_ = alpha; }
     int GetBoundaryAlpha() const { return boundaryAlpha_; }
-    /// Pixels. A width below 1 is ignored.
+    /// Sets the width of the outline in pixels. A width below 1 is ignored.
     void SetStrokeWidth(int width);
     int GetStrokeWidth() const { return strokeWidth_; }
-    /// x and y of each corner, clockwise from the upper left. Anything but 8 values is ignored.
+    /// Sets the x and y radius of each corner, clockwise from the upper left. Ignored unless there
+    /// are 8 values.
     void SetCornerRadii(const std::vector<float>& radii);
-    /// Empty for square corners.
+    /// Returns an empty vector until radii are set. The corners are square then.
     const std::vector<float>& GetCornerRadii() const { return cornerRadii_; }
     const Colors::RgbColor& GetColor() const { return color_; }
     std::vector<float> GetGlowStops() const;

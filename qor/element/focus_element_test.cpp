@@ -14,12 +14,12 @@ protected:
     FocusElement focus_;
 };
 
-TEST_F(FocusTest, TheBandCrossesTheOutlineWhereItsRotationSays) {
-    constexpr SkColor DIM = 0xFF404040;
+TEST_F(FocusTest, RotationMovesBand) {
+    constexpr SkColor DIM = 0xFF404040;  // white with the boundary alpha, on black
     focus_.SetBoundaryAlpha(0x40);
     focus_.SetFadeInAlpha(0xFF);
-    focus_.SetStrokeWidth(0);
-    focus_.SetCornerRadii({30, 30, 30});
+    focus_.SetStrokeWidth(0);             // ignored: the width stays 6
+    focus_.SetCornerRadii({30, 30, 30});  // ignored: the corners stay square
     EXPECT_TRUE(Shows({{50, 0, WHITE},
                        {50, 5, WHITE},
                        {50, 6, BLACK},
@@ -36,8 +36,8 @@ TEST_F(FocusTest, TheBandCrossesTheOutlineWhereItsRotationSays) {
         Shows({{9, 50, WHITE}, {97, 50, WHITE}, {50, 2, DIM}, {2, 2, BLACK}, {98, 1, DIM}}, 1));
 }
 
-TEST_F(FocusTest, FadesInTurnsAndPulsesUntilItIsStopped) {
-    const auto values = [&] {
+TEST_F(FocusTest, BandTurnsAndOutlinePulsesUntilStopped) {
+    const auto alphas = [&] {
         return std::tuple(focus_.GetFadeInAlpha(), focus_.GetBoundaryAlpha());
     };
     focus_.StartAnimation();
@@ -45,22 +45,25 @@ TEST_F(FocusTest, FadesInTurnsAndPulsesUntilItIsStopped) {
     Tick(90ms);
     EXPECT_TRUE(Shows({{50, 2, BLACK}}));  // after one more frame: 106 ms
 
+    // 300 ms after the delay. A turn takes 6000 ms, and the fade-in 1000 ms.
     Tick(294ms);
     EXPECT_FLOAT_EQ(focus_.GetRotation(), 18);
-    EXPECT_EQ(values(), std::tuple(22, 22));  // 255 x 0.3 x 0.3
+    EXPECT_EQ(alphas(), std::tuple(22, 22));  // 255 x 0.3 x 0.3
     Tick(200ms);
-    EXPECT_EQ(focus_.GetFadeInAlpha(), 63);  // the pulse starts here
+    EXPECT_EQ(focus_.GetFadeInAlpha(), 63);  // 255 x 0.5 x 0.5
+
+    // The pulse starts now. It goes from 25 to 150 in 3000 ms, and back.
     Tick(1500ms);
-    EXPECT_EQ(values(), std::tuple(255, 87));
+    EXPECT_EQ(alphas(), std::tuple(255, 87));
     Tick(1500ms);
     EXPECT_EQ(focus_.GetBoundaryAlpha(), 150);
     Tick(2500ms);
     EXPECT_EQ(focus_.GetBoundaryAlpha(), 45);
-    EXPECT_TRUE(Shows({{50, 2, WHITE}}));  // once around
+    EXPECT_TRUE(Shows({{50, 2, WHITE}}));  // the band is back after a whole turn
 
     focus_.StopAnimation();
     Tick();
-    EXPECT_EQ(values(), std::tuple(0, 0));
+    EXPECT_EQ(alphas(), std::tuple(0, 0));
     EXPECT_EQ(focus_.GetRotation(), 0);
 }
 

@@ -10,7 +10,7 @@ namespace {
 /// An animation with more durations than this does not run.
 constexpr size_t MAX_DURATIONS = 999'999;
 
-/// The pixel-map element that a frame is or wraps; else null.
+/// Returns the pixel-map element that the frame is or wraps, or null if there is none.
 PixelMapElement* AsPicture(Element* frame) {
     if (frame == nullptr || frame->GetType() != Element::TYPE_PIXEL_MAP) {
         return nullptr;
@@ -125,7 +125,7 @@ void FrameAnimationElement::SetFrame(size_t index, bool run) {
     frameIndex_ = index;
     frameTimer_.Stop();
     SelectElement(index);
-    // A listener may have stopped or hidden it.
+    // A listener that SelectElement has called may have stopped or hidden the animation.
     if (!wantRunning_ || (wasVisible && !IsVisible())) {
         return;
     }
@@ -140,7 +140,7 @@ void FrameAnimationElement::OnFrameTimer() {
 }
 
 size_t FrameAnimationElement::GetFollowingIndex() const {
-    // When the frame on show has ended, its follower has moved up into its place.
+    // If the current frame was destroyed, the next one has got its index.
     return GetCurrent() != nullptr ? frameIndex_ + 1 : frameIndex_;
 }
 
@@ -156,9 +156,9 @@ void FrameAnimationElement::PrepareFrames(size_t next) {
     if (!disposeMode_ || preDecodeFrames_ < 1 || IsOneShot() || next >= count) {
         return;
     }
-    PixelMapElement* left = AsPicture(GetFrame(frameIndex_));
-    if (left != nullptr && left != AsPicture(GetFrame(next))) {
-        left->DisposeBitmap();
+    PixelMapElement* current = AsPicture(GetFrame(frameIndex_));
+    if (current != nullptr && current != AsPicture(GetFrame(next))) {
+        current->DisposeBitmap();
     }
     for (int ahead = 1; ahead <= preDecodeFrames_; ahead++) {
         if (PixelMapElement* picture = AsPicture(GetFrame((next + ahead) % count))) {
@@ -173,8 +173,8 @@ bool FrameAnimationElement::SetVisible(bool visible, bool restart) {
         frameTimer_.Stop();
         running_ = false;
     } else if (changed || restart) {
-        const bool lost = !IsOneShot() && !running_ && frameIndex_ >= GetNumberOfFrames();
-        SetFrame(restart || lost ? 0 : frameIndex_, wantRunning_);
+        const bool isPastEnd = !IsOneShot() && !running_ && frameIndex_ >= GetNumberOfFrames();
+        SetFrame(restart || isPastEnd ? 0 : frameIndex_, wantRunning_);
     }
     return changed;
 }

@@ -7,8 +7,14 @@
 
 namespace KIVO::QOR {
 
-/// A flip book: selects its children one after the other, each for its own time, so that the
-/// container's fades run between them. An endless one rests while no layer shows it.
+/// Shows its children, the frames, one after the other. Each frame has a duration of its own.
+///
+/// Start calls SetFrame for the first frame. SetFrame selects the frame, as the container does with
+/// its fades, and starts a timer with the duration of the frame. When that is over, NextFrame calls
+/// SetFrame for the next frame.
+///
+/// An animation that repeats pauses while it can't be seen. One that ends by itself does not pause,
+/// because a caller may wait for its end.
 class FrameAnimationElement : public ElementContainer {
     QOR_TYPE(FrameAnimationElement, ElementContainer)
 
@@ -19,10 +25,10 @@ public:
     public:
         /// A null frame is ignored.
         void AddFrame(Element* frame, int durationMs);
-        /// 0 beyond the list.
+        /// Returns 0 for an index beyond the frames.
         int GetDuration(size_t index) const;
 
-        /// Whether the animation stays on its last frame.
+        /// Set if the animation stops at its last frame. Otherwise it repeats.
         bool oneShot = false;
 
     protected:
@@ -37,7 +43,8 @@ public:
 
     // Frames. -------------------------------------------------------------------------------------
 
-    /// Shows the first frame, unless the animation runs. It halts on a frame without a duration.
+    /// Adds a frame and, unless IsRunning, shows the first one. The animation halts at a frame with
+    /// a duration of 0 or less.
     void AddFrame(Element* frame, int durationMs);
     size_t GetNumberOfFrames() const;
     Element* GetFrame(size_t index) const { return GetChild(index); }
@@ -47,44 +54,49 @@ public:
 
     // Playing. ------------------------------------------------------------------------------------
 
-    /// From the first frame. Does nothing while IsRunning.
+    /// Plays from the first frame. Does not begin again while IsRunning.
     void Start();
-    /// The frame stays on show.
+    /// Stops the animation. The current frame stays visible.
     void Stop();
-    /// True until Stop or hiding, also on the last frame of a one-shot animation.
+    /// Returns true from the start until Stop is called or the animation is hidden. That includes
+    /// the time in which a one-shot animation shows its last frame.
     bool IsRunning() const { return running_; }
-    /// Shows a frame, and goes on from it when `run` is set. Ignores an index beyond the frames.
+    /// Shows a frame, and goes on from there if `run` is set. Ignores an index beyond the frames.
     void SetFrame(size_t index, bool run);
-    /// Hiding pauses; showing resumes an animation that was started.
+    /// Pauses the animation while it is hidden. When it is visible again, it goes on or, with
+    /// `restart`, begins again, if it was running before.
     bool SetVisible(bool visible, bool restart) override;
-    /// Goes to all frames. The animation applies no tint of its own.
+    /// Updates the state of all frames. The animation applies no tint of its own.
     void UpdateState(UIComponentState state) override;
 
-    // With both of these set, a repeating animation lets go of the pixels of each frame that it
-    // leaves, and decodes the frames that lie ahead. That is for frames kept as encoded bytes.
+    // Saving memory. ------------------------------------------------------------------------------
+
+    // This is for frames that are encoded pictures. If both values are set, a repeating animation
+    // frees the pixels of each frame that it leaves, and decodes the coming frames.
 
     void SetDisposeMode(bool dispose) { disposeMode_ = dispose; }
     bool GetDisposeMode() const { return disposeMode_; }
-    /// False for a count outside 1..MAX_PRE_DECODE_FRAMES.
+    /// Sets how many frames are decoded ahead. Returns false, and changes nothing, for a count
+    /// outside 1..MAX_PRE_DECODE_FRAMES.
     bool SetPreDecodeFrames(int count);
-    /// -1 at first.
+    /// Returns -1 as long as no count is set.
     int GetPreDecodeFrames() const { return preDecodeFrames_; }
 
 protected:
     std::unique_ptr<ElementContainerSharedProps> CreateSharedProps() const override;
     void OnChildErased(size_t index) override;
 
-    /// The time of the frame on show is over.
+    /// Called when the duration of the current frame is over. Shows the next frame.
     virtual void NextFrame();
-    /// Whether the animation comes to an end. It then also runs while it is out of view, since
-    /// somebody may wait for that end.
+    /// Returns whether the animation will end without a call of Stop.
     virtual bool EndsByItself() const { return IsOneShot(); }
-    /// The index after that of the frame on show, without wrapping.
+    /// Returns the index of the next frame. After the last frame, that is the number of frames.
     size_t GetFollowingIndex() const;
-    /// Disposes of the frame on show, and decodes those after `next`.
+    /// Frees the pixels of the current frame, and decodes the frames after `next`, if both values
+    /// for saving memory are set.
     void PrepareFrames(size_t next);
 
-    bool wantRunning_ = false;  // also while hidden
+    bool wantRunning_ = false;  // whether to run while visible; hiding does not change it
 
 private:
     FrameAnimationSharedProps* GetFrameProps() const {
@@ -92,7 +104,7 @@ private:
     }
     void OnFrameTimer();
 
-    size_t frameIndex_ = 0;
+    size_t frameIndex_ = 0;  // of the current frame; 0 after Stop
     bool disposeMode_ = false;
     int preDecodeFrames_ = -1;
     bool running_ = false;

@@ -19,6 +19,7 @@ using namespace std::chrono_literals;
 
 class FrameAnimationTest : public EngineFixture {
 protected:
+    /// Adds frames with these durations in ms, and a listener for which the animation is visible.
     void AddFrames(FrameAnimationElement& animation, std::initializer_list<int> durations) {
         for (const int duration : durations) {
             frames_.push_back(std::make_unique<Box>());
@@ -27,8 +28,9 @@ protected:
         layers_.push_back(std::make_unique<Listener>(animation));
     }
 
-    /// The frame on show at each of `ticks` ticks, 100 ms apart. After a start outside a frame, the
-    /// first of them begins the time of the frame.
+    /// Ticks every 100 ms, and returns the index of the current frame after each tick, such as
+    /// "0112". After a start between two ticks, the duration of the first frame begins with the
+    /// next tick.
     std::string Play(const FrameAnimationElement& animation, int ticks) {
         std::string shown;
         while (ticks-- > 0) {
@@ -44,7 +46,7 @@ protected:
     Listener layer_{animation_};
 };
 
-TEST_F(FrameAnimationTest, EachFrameShowsForItsOwnTime) {
+TEST_F(FrameAnimationTest, EachFrameLastsForItsDuration) {
     AddFrames(animation_, {100, 300, 200});
     EXPECT_EQ(Play(animation_, 2), "00");
     EXPECT_FALSE(animation_.IsRunning());
@@ -55,27 +57,27 @@ TEST_F(FrameAnimationTest, EachFrameShowsForItsOwnTime) {
     EXPECT_FALSE(IsFrameRequested());
 }
 
-TEST_F(FrameAnimationTest, HaltsOnAFrameWithoutADuration) {
+TEST_F(FrameAnimationTest, HaltsAtFrameWithoutDuration) {
     AddFrames(animation_, {100, 0, 100});
     animation_.Start();
     EXPECT_EQ(Play(animation_, 4), "0111");
     EXPECT_FALSE(IsFrameRequested());
 }
 
-TEST_F(FrameAnimationTest, OneShotRunsOnItsLastFrameUntilStopped) {
+TEST_F(FrameAnimationTest, OneShotCountsAsRunningUntilStopped) {
     AddFrames(animation_, {100, 100, 100});
     animation_.SetOneShot(true);
     animation_.Start();
     EXPECT_EQ(Play(animation_, 5), "01222");
     EXPECT_TRUE(animation_.IsRunning());
-    animation_.Start();
+    animation_.Start();  // without effect while the animation is running
     EXPECT_EQ(Play(animation_, 2), "22");
     animation_.Stop();
     animation_.Start();
     EXPECT_EQ(Play(animation_, 2), "01");
 }
 
-TEST_F(FrameAnimationTest, HidingPausesAndShowingResumesOrRestarts) {
+TEST_F(FrameAnimationTest, PausesWhileHiddenAndThenResumesOrRestarts) {
     AddFrames(animation_, {100, 100, 100});
     animation_.Start();
     EXPECT_EQ(Play(animation_, 2), "01");
@@ -83,20 +85,20 @@ TEST_F(FrameAnimationTest, HidingPausesAndShowingResumesOrRestarts) {
     EXPECT_EQ(Play(animation_, 2), "11");
     animation_.SetVisible(true, false);
     EXPECT_EQ(Play(animation_, 2), "12");
-    animation_.SetVisible(true, true);
+    animation_.SetVisible(true, /*restart=*/true);
     EXPECT_EQ(Play(animation_, 2), "01");
 }
 
-TEST_F(FrameAnimationTest, AFrameThatEndsTakesItsDurationAlong) {
+TEST_F(FrameAnimationTest, DestroyedFrameIsRemovedWithItsDuration) {
     AddFrames(animation_, {100, 200, 300});
     animation_.Start();
     EXPECT_EQ(Play(animation_, 2), "01");
     frames_[0].reset();
     EXPECT_EQ(animation_.GetCurrent(), frames_[1].get());
-    EXPECT_EQ(Play(animation_, 6), "011100");
+    EXPECT_EQ(Play(animation_, 6), "011100");  // the frames of 200 and 300 ms
 }
 
-TEST_F(FrameAnimationTest, WhenTheFrameOnShowEndsTheNextIsNotSkipped) {
+TEST_F(FrameAnimationTest, DestroyingCurrentFrameDoesNotSkipNextFrame) {
     ImageAnimationElement images;
     for (FrameAnimationElement* animation :
          std::vector<FrameAnimationElement*>{&animation_, &images}) {
@@ -105,24 +107,24 @@ TEST_F(FrameAnimationTest, WhenTheFrameOnShowEndsTheNextIsNotSkipped) {
         animation->SetOneShot(true);
         animation->Start();
         EXPECT_EQ(Play(*animation, 2), "01");
-        frames_[1].reset();
+        frames_[1].reset();  // so the next frame gets the index 1
         EXPECT_EQ(Play(*animation, 3), "122");
         EXPECT_FALSE(IsFrameRequested());
     }
 }
 
-TEST_F(FrameAnimationTest, AnEndlessOneRestsUntilTheHostHearsOfIt) {
+TEST_F(FrameAnimationTest, RepeatingAnimationPausesWithoutListeners) {
     FrameAnimationElement animation;
     AddFrames(animation, {100, 100});
     layers_.clear();
     animation.Start();
     EXPECT_EQ(Play(animation, 3), "000");
     EXPECT_FALSE(IsFrameRequested());
-    animation.SetInvalidateCallback([] {});
+    animation.SetInvalidateCallback([] {});  // now the host may show the animation
     EXPECT_EQ(Play(animation, 4), "0101");
 }
 
-TEST_F(FrameAnimationTest, AListenerMayHideItAsAFrameComesUp) {
+TEST_F(FrameAnimationTest, ListenerMayHideAnimationWhenFrameAppears) {
     AddFrames(animation_, {100, 100, 100});
     animation_.Start();
     frames_[1]->SetInvalidateCallback([&] { animation_.SetVisible(false, false); });
@@ -133,19 +135,20 @@ TEST_F(FrameAnimationTest, AListenerMayHideItAsAFrameComesUp) {
     EXPECT_EQ(Play(animation_, 2), "12");
 }
 
-TEST_F(FrameAnimationTest, ImageAnimationPlaysItsLoopsAndMayEndInItsCallback) {
+TEST_F(FrameAnimationTest, ImageAnimationCallsBackAfterItsLoops) {
     auto animation = MakeHostOwned<ImageAnimationElement>();
     AddFrames(*animation, {100, 100, 100});
     animation->SetOneShot(true);
-    animation->SetLoopedCount(2);
+    animation->SetLoopedCount(2);  // after the first time
     int ends = 0;
     animation->AddEndCallbacks([&] { ends++; });
-    animation->AddEndCallbacks({});
+    animation->AddEndCallbacks({});  // ignored
     animation->Start();
     EXPECT_EQ(Play(*animation, 11), "01201201222");
     EXPECT_EQ(ends, 1);
     EXPECT_FALSE(animation->IsAnimationRunning());
 
+    // The callback may release the animation.
     animation->AddEndCallbacks([&] { animation.reset(); });
     animation->Start();
     EXPECT_EQ(Play(*animation, 8), "01201201");
@@ -153,30 +156,31 @@ TEST_F(FrameAnimationTest, ImageAnimationPlaysItsLoopsAndMayEndInItsCallback) {
     EXPECT_EQ(animation, nullptr);
 }
 
-TEST_F(FrameAnimationTest, ImageAnimationRepeatsOnlyByItsCount) {
-    for (const auto& [loops, shown] : {std::pair{1, "0101111"}, {-1, "0101010"}}) {
+TEST_F(FrameAnimationTest, ImageAnimationRepeatsAsOftenAsSet) {
+    for (const auto& [loopedCount, shown] : {std::pair{1, "0101111"}, {-1, "0101010"}}) {
         ImageAnimationElement animation;
         AddFrames(animation, {100, 100});
-        animation.SetLoopedCount(loops);
+        animation.SetLoopedCount(loopedCount);
         animation.Start();
         EXPECT_EQ(Play(animation, 7), shown);
     }
 }
 
-TEST_F(FrameAnimationTest, DisposesBehindAndDecodesAhead) {
+TEST_F(FrameAnimationTest, DisposesOldFramesAndDecodesComingFrames) {
     const std::string png = Media::EncodePng(Media::Quarters(4));
     std::vector<std::unique_ptr<PixelMapElement>> pictures;
     for (int index = 0; index < 6; index++) {
-        const bool isPixelMap = index == 1;
+        const bool isPixelMap = index == 1;  // such a frame is never disposed
         pictures.push_back(std::make_unique<PixelMapElement>(
             std::make_unique<std::stringstream>(png), isPixelMap));
         animation_.AddFrame(pictures.back().get(), 100);
     }
-    EXPECT_FALSE(animation_.SetPreDecodeFrames(31));
+    EXPECT_FALSE(animation_.SetPreDecodeFrames(31));  // too many
     animation_.SetPreDecodeFrames(2);
     animation_.SetDisposeMode(true);
     animation_.Start();
     Tick();
+    // Each tick shows the next frame, and decodes the two after it. An x is a decoded frame.
     for (const char* expected : {"-xxx--", "-xxxx-", "-x-xxx", "xx--xx"}) {
         Tick(100ms);
         Testing::FinishDecoding();
@@ -189,10 +193,10 @@ TEST_F(FrameAnimationTest, DisposesBehindAndDecodesAhead) {
     }
 }
 
-/// Animations in a window, where nothing but their own invalidations repaints them.
+/// Shows animations in a window, which draws them again only after their own invalidations.
 class ShownAnimationTest : public ElementFixture {
 protected:
-    /// Encoded pictures of 100 ms each: red, green, blue, white.
+    /// Adds four encoded pictures of 100 ms each: red, green, blue and white.
     void AddPictures(FrameAnimationElement& animation) {
         for (const SkColor color : {RED, GREEN, BLUE, WHITE}) {
             SkBitmap bitmap = Media::Quarters(8);
@@ -203,11 +207,11 @@ protected:
         }
     }
 
-    /// Takes what was decoded, then the initial of the colour on show at each of `ticks` ticks, 50
-    /// ms apart.
-    std::string Watch(int ticks) {
+    /// Returns the initial of the visible colour after each step, such as "rrgg", or "-" for black.
+    /// A step first finishes all decoding, and then takes 66 ms, so a picture lasts for two steps.
+    std::string Watch(int steps) {
         std::string shown;
-        while (ticks-- > 0) {
+        while (steps-- > 0) {
             RunTasks();
             Testing::FinishDecoding();
             RunTasks();
@@ -227,7 +231,7 @@ protected:
     std::vector<std::unique_ptr<PixelMapElement>> pictures_;
 };
 
-TEST_F(ShownAnimationTest, DisposedFramesAreBackInTimeForEachLoop) {
+TEST_F(ShownAnimationTest, DisposedFramesAreDecodedInTimeForNextLoop) {
     ImageAnimationElement animation;
     AddPictures(animation);
     animation.SetLoopedCount(1);
@@ -236,7 +240,8 @@ TEST_F(ShownAnimationTest, DisposedFramesAreBackInTimeForEachLoop) {
     Show(animation);
     EXPECT_EQ(Watch(2), "-r");
     animation.Start();
-    // Nothing has looked ahead to the second frame when it first comes up.
+    // NextFrame decodes the frame after the next one. So, in the first loop, the second frame is
+    // decoded only when it is drawn.
     EXPECT_EQ(Watch(20),
               "rr-gbbww"
               "rrggbbww"
@@ -245,7 +250,7 @@ TEST_F(ShownAnimationTest, DisposedFramesAreBackInTimeForEachLoop) {
     EXPECT_EQ(pictures_[2]->GetBitmap().GetSkImage(), nullptr);
 }
 
-TEST_F(ShownAnimationTest, ATransitionPlaysFromItsStartEachTimeAndPausesWithItsParent) {
+TEST_F(ShownAnimationTest, StateTransitionRestartsEachTimeAndPausesWhileHidden) {
     FrameAnimationElement press;
     AddPictures(press);
     press.SetOneShot(true);

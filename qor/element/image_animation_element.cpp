@@ -28,6 +28,8 @@ void ImageAnimationElement::NextFrame() {
         next = 0;
     }
     PrepareFrames(next);
+    // An animation that is not one-shot does not end: after its loops, `next` is beyond the last
+    // frame, and SetFrame keeps that frame.
     const bool ends = IsOneShot() && next + 1 >= count && !HasLoopsLeft();
     SetFrame(next, !ends);
     if (ends) {

@@ -6,19 +6,21 @@
 
 namespace KIVO::QOR {
 
-/// A frame animation that plays a given number of times. It has no type id of its own.
+/// A frame animation that plays a given number of times. Its type id is that of
+/// FrameAnimationElement.
 class ImageAnimationElement : public FrameAnimationElement {
 public:
-    /// How often the frames play again after the first time; negative for ever.
+    /// Sets how often the frames play again after the first time. A negative count repeats them
+    /// forever.
     void SetLoopedCount(int count) { loopedCount_ = count; }
     int GetLoopedCount() const { return loopedCount_; }
-    /// Whether it was started and has not ended, also while it is hidden.
+    /// Returns whether the animation was started and has not ended, also while it is hidden.
     bool IsAnimationRunning() const { return wantRunning_; }
     /// Despite its name, replaces the callback. The new one is called when a one-shot animation has
     /// played its loops. An empty function is ignored.
     void AddEndCallbacks(std::function<void()> callback);
 
-    /// The flag of the animation and of every frame.
+    /// Sets the mirror flag of the animation and of every frame.
     void SetAutoMirrored(bool value);
     bool GetAutoMirrored() const { return GetElementProps()->GetAutoMirror(); }
 

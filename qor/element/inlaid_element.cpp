@@ -8,7 +8,8 @@ namespace {
 
 using InlayValue = InlaidElement::InlayValue;
 
-/// An optimal size with the inlays of its two sides; -1 when there is none, or no room for it.
+/// Returns an optimal width or height plus the inlays of its two sides. Returns -1 if there is no
+/// optimal size, or if the shares leave no space for it.
 int GetInlaidDimension(int size, const InlayValue& before, const InlayValue& after) {
     const float share = before.GetProportionPart() + after.GetProportionPart();
     if (size < 0 || share >= 1) {
@@ -57,9 +58,9 @@ void InlaidElement::InlaidElementSharedProps::SetProportionInlay(float l, float 
 
 bool InlaidElement::InlaidElementSharedProps::GetInlay(const RectT<int>& bounds,
                                                        RectT<int>& inlay) const {
-    const RectT<int> known = bounds == DEFAULT_BOUNDS_RECT ? EMPTY_RECT : bounds;
-    return PackSides(left.GetInlay(known.width), top.GetInlay(known.height),
-                     right.GetInlay(known.width), bottom.GetInlay(known.height), inlay);
+    const RectT<int> knownBounds = bounds == DEFAULT_BOUNDS_RECT ? EMPTY_RECT : bounds;
+    return PackSides(left.GetInlay(knownBounds.width), top.GetInlay(knownBounds.height),
+                     right.GetInlay(knownBounds.width), bottom.GetInlay(knownBounds.height), inlay);
 }
 
 InlaidElement::InlaidElementSharedProps* InlaidElement::SetSharedProps(
@@ -100,6 +101,7 @@ bool InlaidElement::GetPadding(RectT<int>& padding) const {
     ElementWrapper::GetPadding(inner);
     int64_t left = inner.x;
     int64_t right = inner.Right();
+    // If only one of the two elements is mirrored, the inner paddings change sides.
     if (GetElement() != nullptr && GetElement()->IsMirrored() != IsMirrored()) {
         std::swap(left, right);
     }

@@ -5,12 +5,13 @@
 
 namespace KIVO::QOR {
 
-/// Sets its element in from the four sides of its bounds.
+/// Wraps an element, and makes its bounds smaller than those of the wrapper. The distances between
+/// the two are the inlays, one for each side.
 class InlaidElement : public ElementWrapper {
     QOR_TYPE(InlaidElement, ElementWrapper)
 
 public:
-    /// The inlay of one side: pixels, and a share of the bounds.
+    /// The inlay of one side: a number of pixels plus a share of the bounds.
     class InlayValue {
     public:
         /// A negative value becomes 0.
@@ -19,7 +20,7 @@ public:
         void SetProportionPart(float share);
         int GetAbsolutePart() const { return absolutePart_; }
         float GetProportionPart() const { return proportionPart_; }
-        /// In pixels, for bounds of this size.
+        /// Returns the inlay in pixels. `size` is the width or the height of the bounds.
         int GetInlay(int size) const;
 
     private:
@@ -31,7 +32,8 @@ public:
         void CopyFrom(const InlaidElementSharedProps& from);
         void SetAbsoluteInlay(int l, int t, int r, int b);
         void SetProportionInlay(float l, float t, float r, float b);
-        /// Writes and returns as GetPadding does. A share of unset bounds is 0.
+        /// Writes the inlays in the form of Element::GetPadding, and returns whether one of them is
+        /// not 0. The shares count as 0 while the bounds are not set.
         bool GetInlay(const RectT<int>& bounds, RectT<int>& inlay) const;
 
         InlayValue left;
@@ -42,22 +44,25 @@ public:
 
     explicit InlaidElement(Element* element = nullptr) : ElementWrapper(element) {}
 
-    /// As SharedPropsSlot::ReplaceProps. Returns those in use.
+    /// Calls SharedPropsSlot::ReplaceProps, and invalidates the element after a change. Returns the
+    /// properties in use.
     InlaidElementSharedProps* SetSharedProps(InlaidElementSharedProps* props, bool copy);
 
-    /// The pixels and the shares of the four sides, which add up.
+    /// Sets the pixels of the four inlays. Their shares stay.
     void SetInlay(int left, int top, int right, int bottom);
+    /// Sets the shares of the four inlays. Their pixels stay.
     void SetInlay(float left, float top, float right, float bottom);
-    /// Left and right trade places while IsMirrored. The size is negative where the inlays overlap.
+    /// Returns `bounds` without the inlays, or unset bounds as they are. While IsMirrored, the left
+    /// and the right inlay change sides. The size is negative if the inlays overlap.
     RectT<int> GetElementBounds(const RectT<int>& bounds) const override;
 
     int GetType() const override;
     const Element* Unwrap() const override { return this; }
-    // Padding and minimum sizes are the element's, with the inlays added.
+    // The padding and the optimal size are those of the wrapped element plus the inlays.
     bool GetPadding(RectT<int>& padding) const override;
     int GetOptimalWidth() const override;
     int GetOptimalHeight() const override;
-    /// The wrapper has a flag of its own, and gives the element the same.
+    /// Sets the flag of this element, and that of the wrapped element.
     void SetAutoMirror(bool value) override;
     bool GetAutoMirror() const override { return props_->GetAutoMirror(); }
 

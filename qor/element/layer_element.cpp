@@ -8,14 +8,16 @@
 namespace KIVO::QOR {
 namespace {
 
-bool IsElement(const Element* element) {
+/// Returns whether there is an element.
+bool RequireElement(const Element* element) {
     if (element == nullptr) {
         LogDebug("element can't be nullptr");
     }
     return element != nullptr;
 }
 
-bool IsSize(int size, const char* name) {
+/// Returns whether `size` is UNSET or not negative.
+bool RequireSize(int size, const char* name) {
     if (size < LayerElement::UNSET) {
         LogDebug("incorrect %s value", name);
     }
@@ -89,7 +91,7 @@ void LayerElement::SetSharedProps(LayerSharedProps* props) {
 
 // The layers. -------------------------------------------------------------------------------------
 
-LayerElement::Child* LayerElement::FindChild(size_t index) const {
+LayerElement::Child* LayerElement::RequireChild(size_t index) const {
     if (index >= GetCount()) {
         LogDebug("incorrect index value");
         return nullptr;
@@ -107,7 +109,7 @@ bool LayerElement::AppendChild(Element& element) {
 }
 
 int LayerElement::AddElement(Element* element) {
-    if (!IsElement(element) || !AppendChild(*element)) {
+    if (!RequireElement(element) || !AppendChild(*element)) {
         return -1;
     }
     const int index = static_cast<int>(GetCount()) - 1;
@@ -125,7 +127,7 @@ void LayerElement::AddElements(const std::vector<Element*>& elements) {
 }
 
 int LayerElement::ReplaceElement(size_t index, Element* element) {
-    Child* child = IsElement(element) ? FindChild(index) : nullptr;
+    Child* child = RequireElement(element) ? RequireChild(index) : nullptr;
     if (child == nullptr || !props_->childCallback_.Attach(*element)) {
         return -1;
     }
@@ -136,7 +138,7 @@ int LayerElement::ReplaceElement(size_t index, Element* element) {
 }
 
 Element* LayerElement::GetElement(size_t index) const {
-    const Child* child = FindChild(index);
+    const Child* child = RequireChild(index);
     return child != nullptr ? child->element.Get() : nullptr;
 }
 
@@ -149,8 +151,8 @@ Element* LayerElement::GetTop() const {
 }
 
 bool LayerElement::SetElementSize(size_t index, int width, int height) {
-    Child* child = FindChild(index);
-    if (child == nullptr || !IsSize(width, "width") || !IsSize(height, "height")) {
+    Child* child = RequireChild(index);
+    if (child == nullptr || !RequireSize(width, "width") || !RequireSize(height, "height")) {
         return false;
     }
     child->width = width;
@@ -160,27 +162,27 @@ bool LayerElement::SetElementSize(size_t index, int width, int height) {
 }
 
 bool LayerElement::SetElementWidth(size_t index, int width) {
-    const Child* child = FindChild(index);
+    const Child* child = RequireChild(index);
     return child != nullptr && SetElementSize(index, width, child->height);
 }
 
 bool LayerElement::SetElementHeight(size_t index, int height) {
-    const Child* child = FindChild(index);
+    const Child* child = RequireChild(index);
     return child != nullptr && SetElementSize(index, child->width, height);
 }
 
 int LayerElement::GetElementWidth(size_t index) const {
-    const Child* child = FindChild(index);
+    const Child* child = RequireChild(index);
     return child != nullptr ? child->width : UNSET;
 }
 
 int LayerElement::GetElementHeight(size_t index) const {
-    const Child* child = FindChild(index);
+    const Child* child = RequireChild(index);
     return child != nullptr ? child->height : UNSET;
 }
 
 bool LayerElement::SetElementAlignment(size_t index, uint64_t gravity) {
-    Child* child = FindChild(index);
+    Child* child = RequireChild(index);
     if (child == nullptr) {
         return false;
     }
@@ -190,7 +192,7 @@ bool LayerElement::SetElementAlignment(size_t index, uint64_t gravity) {
 }
 
 uint64_t LayerElement::GetElementAlignment(size_t index) const {
-    const Child* child = FindChild(index);
+    const Child* child = RequireChild(index);
     return child != nullptr ? child->gravity : NO_ALIGNMENT;
 }
 
@@ -203,7 +205,7 @@ bool LayerElement::SetElementInlayRtl(size_t index, int start, int top, int end,
 }
 
 bool LayerElement::SetInlay(size_t index, const Sides& inlay) {
-    Child* child = FindChild(index);
+    Child* child = RequireChild(index);
     if (child == nullptr) {
         return false;
     }
@@ -213,7 +215,7 @@ bool LayerElement::SetInlay(size_t index, const Sides& inlay) {
 }
 
 int LayerElement::GetInlay(size_t index, int Sides::*side) const {
-    const Child* child = FindChild(index);
+    const Child* child = RequireChild(index);
     return child != nullptr ? child->inlay.*side : UNSET;
 }
 
@@ -239,24 +241,24 @@ void LayerElement::SetPaddingRtl(int start, int top, int end, int bottom) {
 }
 
 bool LayerElement::GetPadding(RectT<int>& padding) const {
-    Sides ofLayers;
+    Sides layerPadding;
     for (const Child& child : props_->children_) {
-        const Sides one = child.GetPadding();
+        const Sides childPadding = child.GetPadding();
         for (int Sides::*side : {&Sides::left, &Sides::top, &Sides::right, &Sides::bottom}) {
-            ofLayers.*side = GetPaddingMode() == DEPENDENT
-                                 ? SaturatingAdd(ofLayers.*side, one.*side)
-                                 : std::max(ofLayers.*side, one.*side);
+            layerPadding.*side = GetPaddingMode() == DEPENDENT
+                                     ? SaturatingAdd(layerPadding.*side, childPadding.*side)
+                                     : std::max(layerPadding.*side, childPadding.*side);
         }
     }
     const Sides& own = props_->padding_;
     const auto resolve = [&](int Sides::*side, int relative) {
-        return relative >= 0 ? relative : own.*side >= 0 ? own.*side : ofLayers.*side;
+        return relative >= 0 ? relative : own.*side >= 0 ? own.*side : layerPadding.*side;
     };
     return PackSides(resolve(&Sides::left, own.start), resolve(&Sides::top, UNSET),
                      resolve(&Sides::right, own.end), resolve(&Sides::bottom, UNSET), padding);
 }
 
-// As an element. ----------------------------------------------------------------------------------
+// Overridden functions of Element. ----------------------------------------------------------------
 
 template <typename Function>
 void LayerElement::ForEachElement(Function function) const {

@@ -9,24 +9,31 @@
 
 namespace KIVO::QOR {
 
-/// A stack of elements, the first at the bottom, each with its own size, gravity and inlays. It
-/// does not own them: the layer of one that has ended stays, and shows nothing.
+/// Draws a stack of elements on top of each other. It does not own them.
 ///
-/// An index beyond the layers is logged; the function then returns false, null or -1.
+/// - A layer is an element in the stack, with a size, a gravity and inlays. The first layer is at
+///   the bottom. When its element is destroyed, a layer stays, and shows nothing. Such a layer is
+///   not a UILayer.
+/// - The inlays of a layer are its distances from the sides of the stack.
+///
+/// The renderer calls GetItems at each drawing, to find out where the layers are.
+///
+/// If there is no layer with the given index, functions write that to the log, and return false,
+/// null or -1.
 class LayerElement : public ElementWithPlugin {
     QOR_TYPE(LayerElement, ElementWithPlugin)
 
 public:
-    /// For a size, an inlay or a padding that is not given.
+    /// Stands for a size, an inlay or a padding that is not set.
     static constexpr int UNSET = -1;
     static constexpr uint64_t NO_ALIGNMENT = 0xFFFFFFFF;
 
     enum PaddingMode : int {
-        DEPENDENT = 0,    // each layer stands within the paddings of those below it
-        INDEPENDENT = 1,  // the largest padding of each side counts
+        DEPENDENT = 0,    // paddings add up: a layer lies inside the paddings of those below it
+        INDEPENDENT = 1,  // on each side, only the largest padding counts
     };
 
-    /// Inlays or paddings. Start and end, where set, go before left and right.
+    /// Inlays or paddings. If start or end is set, it is used instead of left or right.
     struct Sides {
         int left = 0;
         int top = 0;
@@ -38,7 +45,7 @@ public:
 
     /// One layer.
     struct Child {
-        /// The element's.
+        /// Returns the padding of the element.
         Sides GetPadding() const;
 
         SharedDataPointer<Element> element;
@@ -48,7 +55,7 @@ public:
         uint64_t gravity = 0;
     };
 
-    /// A layer in its place within the drawing size. The element is null when it has ended.
+    /// A layer and its place in the drawing. The element is null if it was destroyed.
     struct RendererDataItem {
         RectT<int> rect;
         const Element* element;
@@ -56,16 +63,18 @@ public:
 
     class LayerSharedProps : public SharedProps {
     public:
-        /// Takes the other's paddings, padding mode and mirror flag, and is left without layers.
+        /// Copies the paddings, the padding mode and the mirror flag. Copies no layers, and removes
+        /// the present ones.
         void CloneFrom(const LayerSharedProps& other);
-        /// Takes all of one layer but its element. Logs when either has no such layer.
+        /// Copies one layer into the layer with the same index, which keeps its element. Logs an
+        /// error, and does nothing, if one of the two does not exist.
         void CloneItemFrom(const LayerSharedProps& other, size_t index);
         void CopyFrom(const LayerSharedProps& other) { CloneFrom(other); }
 
     private:
         friend class LayerElement;
 
-        /// Stops listening to an element that no layer shows any more.
+        /// Stops listening to an element, unless there is still a layer with it.
         void Release(Element* element);
 
         std::vector<Child> children_;
@@ -77,35 +86,39 @@ public:
     LayerElement();
     ~LayerElement() override;
 
-    /// Shares the properties, which stay with the caller. Null changes nothing; layers that contain
-    /// this stack are logged and refused.
+    /// Uses `props`, which the caller still owns. Does nothing for null. Logs an error, and changes
+    /// nothing, if one of their layers contains this stack.
     void SetSharedProps(LayerSharedProps* props);
     SharedProps* GetElementProps() const override { return props_.Get(); }
 
-    // Layers. Null, and an element that contains the stack, are logged and refused. ---------------
+    // Layers. -------------------------------------------------------------------------------------
 
-    /// Returns the index, or -1.
+    // An element that is null or contains the stack is not added. That is written to the log.
+
+    /// Adds a layer at the top. Returns its index, or -1.
     int AddElement(Element* element);
-    /// Skips null without a word.
+    /// Skips null without writing to the log.
     void AddElements(const std::vector<Element*>& elements);
-    /// The layer starts over with the defaults. Returns the index, or -1.
+    /// Replaces a layer by a new one with default settings. Returns its index, or -1.
     int ReplaceElement(size_t index, Element* element);
     Element* GetElement(size_t index) const;
     Element* GetTop() const;
     size_t GetCount() const { return props_->children_.size(); }
 
-    /// UNSET takes all the room there is; less is refused. As soon as one layer has a size, no
-    /// element is asked for its own.
+    /// Sets the size of a layer in pixels. With UNSET, it fills the space between its inlays.
+    /// Returns false for a smaller value. As soon as one layer has a size, the optimal sizes of all
+    /// elements are ignored.
     bool SetElementSize(size_t index, int width, int height);
     bool SetElementWidth(size_t index, int width);
     bool SetElementHeight(size_t index, int height);
     int GetElementWidth(size_t index) const;
     int GetElementHeight(size_t index) const;
     bool SetElementAlignment(size_t index, uint64_t gravity);
-    /// NO_ALIGNMENT for a bad index.
+    /// Returns NO_ALIGNMENT if there is no such layer.
     uint64_t GetElementAlignment(size_t index) const;
-    /// Each unsets the two sides that the other takes.
+    /// Sets the inlays of a layer, and unsets start and end.
     bool SetElementInlay(size_t index, int left, int top, int right, int bottom);
+    /// Sets the inlays of a layer, and unsets left and right.
     bool SetElementInlayRtl(size_t index, int start, int top, int end, int bottom);
     int GetElementInlayLeft(size_t index) const { return GetInlay(index, &Sides::left); }
     int GetElementInlayTop(size_t index) const { return GetInlay(index, &Sides::top); }
@@ -116,11 +129,14 @@ public:
 
     // Padding. ------------------------------------------------------------------------------------
 
-    /// Anything but a PaddingMode is logged and refused.
+    /// Writes to the log, and changes nothing, if `mode` is not a PaddingMode.
     void SetPaddingMode(int mode);
     int GetPaddingMode() const { return props_->paddingMode_; }
-    /// The stack's own padding, 0 at first. A negative side lets that of the layers through.
+    /// Sets the padding of the stack, at first 0. For a negative side, GetPadding returns the
+    /// padding of the layers.
     void SetPadding(int left, int top, int right, int bottom);
+    /// Like SetPadding, but for start and end. GetPadding returns them as left and right, and
+    /// GetAutoMirror tells a component to mirror them.
     void SetPaddingRtl(int start, int top, int end, int bottom);
     int GetPaddingLeft() const { return props_->padding_.left; }
     int GetPaddingTop() const { return props_->padding_.top; }
@@ -130,21 +146,24 @@ public:
     int GetPaddingEnd() const { return props_->padding_.end; }
     bool GetPadding(RectT<int>& padding) const override;
 
-    /// Where each layer is drawn when the stack has this size. With `scaled` they are laid out in
-    /// the size that they ask for, which is then fitted into this one.
+    /// Returns where each layer is if the stack is drawn in `drawSize`. With `scaled`, the layers
+    /// are laid out in the size that they need, and then scaled to fit into `drawSize`.
     std::vector<RendererDataItem> GetItems(SizeT<int> drawSize, bool scaled) const;
 
-    // As an element. ------------------------------------------------------------------------------
+    // Overridden functions of Element. ------------------------------------------------------------
 
     int GetType() const override { return TYPE_LAYER; }
     void UpdateState(UIComponentState state) override;
-    // Alpha and visibility go to the layers alone.
+    // These two only change the elements: the stack has no alpha or visible flag of its own.
     void SetAlpha(int alpha) override;
     bool SetVisible(bool visible, bool restart) override;
-    /// The union of those of the layers.
+    /// Returns the union of the elements' bounds, extended by the right and bottom inlays as in
+    /// BoundsUnion.
     RectT<int> GetBounds() const override;
-    /// The flag for the layers, also for those added later, which GetAutoMirrorInternal returns.
+    /// Sets the mirror flag of all elements, also of those that are added later, but not of those
+    /// that ReplaceElement sets.
     void SetAutoMirror(bool value) override;
+    /// Returns the flag of SetAutoMirror.
     bool GetAutoMirrorInternal() const { return props_->GetAutoMirror(); }
     /// Despite its name, returns whether a start or end padding is set.
     bool GetAutoMirror() const override;
@@ -153,17 +172,17 @@ protected:
     bool OnLayoutDirectionChanged(int direction) override;
 
 private:
-    /// Null, with a log line, for a bad index.
-    Child* FindChild(size_t index) const;
+    /// Returns null, and writes to the log, if there is no such layer.
+    Child* RequireChild(size_t index) const;
     int GetInlay(size_t index, int Sides::*side) const;
     bool SetInlay(size_t index, const Sides& inlay);
-    /// False when the element is refused.
+    /// Returns false, and logs an error, if the element contains the stack.
     bool AppendChild(Element& element);
-    /// A call may change the layers.
+    /// Calls `function` with the element of each present layer. A call may change the layers.
     template <typename Function>
     void ForEachElement(Function function) const;
-    /// Call it when the element has got other properties. Changes of their layers then invalidate
-    /// the element.
+    /// Called when the stack has got other properties. From then on, changes of their elements
+    /// invalidate the stack.
     void AttachToProps();
 
     SharedPropsSlot<LayerSharedProps> props_;

@@ -8,15 +8,17 @@ namespace {
 
 using Child = LayerElement::Child;
 
-/// One axis of a layer: the margins that inlays and the paddings below it leave, and its size.
+/// Size and margins of a layer on one axis. A margin is the inlay of the layer plus, in DEPENDENT
+/// mode, the paddings of the layers below it.
 struct Extent {
-    int64_t before = 0;  // left or top
-    int64_t after = 0;
+    int64_t before = 0;  // the left or top margin
+    int64_t after = 0;   // the right or bottom margin
     int64_t size = 0;
-    bool takesAll = false;  // no size was given
-    bool counts = false;    // for the size of the content
+    bool fillsSpace = false;  // no size was set: the layer fills the space between its margins
+    bool hasOwnSize = false;  // a size was set, or the element has an optimal size
 
-    int64_t GetDemand() const { return counts ? before + size + after : 0; }
+    /// Returns the least size of the content in which the layer has its own size.
+    int64_t GetNeededContent() const { return hasOwnSize ? before + size + after : 0; }
 };
 
 struct MeasuredLayer {
@@ -24,13 +26,14 @@ struct MeasuredLayer {
     Extent y;
 };
 
-/// Where a layer stands on one axis. The edge is its left or top, and from the right its right.
+/// The place of a layer on one axis. `edge` is its left or top edge, but in a right-to-left layout
+/// its right edge.
 struct Span {
     int64_t edge;
     int64_t size;
 };
 
-/// The left and the right inlay of a layer, neither below 0.
+/// Returns the left and the right inlay of a layer. Negative inlays count as 0.
 std::pair<int, int> GetElementInlay(const Child& child, bool rtl) {
     const int left = rtl ? child.inlay.end : child.inlay.start;
     const int right = rtl ? child.inlay.start : child.inlay.end;
@@ -44,27 +47,29 @@ bool CheckSizesAreEmpty(const std::vector<Child>& children) {
     });
 }
 
+/// Measures each layer. If no layer has a size, the elements' optimal sizes are used. Otherwise a
+/// layer without a size gets `drawSize`.
 std::vector<MeasuredLayer> Measure(const std::vector<Child>& children, SizeT<int> drawSize,
-                                   bool nested, bool rtl) {
-    const bool asksElements = CheckSizesAreEmpty(children);
+                                   bool addsPaddings, bool rtl) {
+    const bool usesOptimalSizes = CheckSizesAreEmpty(children);
     std::vector<MeasuredLayer> layers;
     layers.reserve(children.size());
-    MeasuredLayer below;  // the paddings of the layers so far
+    MeasuredLayer below;  // the paddings of the layers below this one, added up
     for (const Child& child : children) {
-        const bool fromElement = asksElements && child.element;
-        const SizeT<int> intrinsic = fromElement ? SizeT<int>{child.element->GetOptimalWidth(),
-                                                              child.element->GetOptimalHeight()}
-                                                 : drawSize;
-        const auto extent = [fromElement](int64_t before, int64_t after, int given, int otherwise) {
-            return Extent{before, after, given >= 0 ? given : otherwise, given < 0,
-                          fromElement ? otherwise >= 0 : given > 0};
+        const bool isFromElement = usesOptimalSizes && child.element;
+        const SizeT<int> defaultSize = isFromElement ? SizeT<int>{child.element->GetOptimalWidth(),
+                                                                  child.element->GetOptimalHeight()}
+                                                     : drawSize;
+        const auto extent = [isFromElement](int64_t before, int64_t after, int size, int fallback) {
+            return Extent{before, after, size >= 0 ? size : fallback, size < 0,
+                          isFromElement ? fallback >= 0 : size > 0};
         };
         const auto [left, right] = GetElementInlay(child, rtl);
         layers.push_back(
-            {extent(below.x.before + left, below.x.after + right, child.width, intrinsic.width),
+            {extent(below.x.before + left, below.x.after + right, child.width, defaultSize.width),
              extent(below.y.before + child.inlay.top, below.y.after + child.inlay.bottom,
-                    child.height, intrinsic.height)});
-        if (nested) {
+                    child.height, defaultSize.height)});
+        if (addsPaddings) {
             const LayerElement::Sides padding = child.GetPadding();
             below.x.before += padding.left;
             below.x.after += padding.right;
@@ -75,28 +80,29 @@ std::vector<MeasuredLayer> Measure(const std::vector<Child>& children, SizeT<int
     return layers;
 }
 
-/// Start and end as left and right. A relative fill, which holds the bits of both, stays a fill.
+/// Returns the gravity with left and right in place of start and end. A fill has the bits of both,
+/// and stays a fill.
 uint64_t ResolveGravity(uint64_t gravity, int direction) {
     const bool fills = (gravity & GRAVITY_HORIZONTAL_FILL) == GRAVITY_HORIZONTAL_FILL;
     return fills ? gravity : UIGravity::GetAbsoluteGravity(gravity, direction);
 }
 
-/// `axisBits` is an absolute gravity. Without one, a layer stays at the side that it is laid out
-/// from.
-Span Place(const Extent& extent, int64_t content, uint64_t axisBits, bool fromRight) {
-    const int64_t room = std::max<int64_t>(content - extent.before - extent.after, 0);
-    Span span{fromRight ? content - extent.after : extent.before,
-              extent.takesAll ? room : std::min(extent.size, room)};
-    const int64_t space = room - span.size;
-    const int64_t away = fromRight ? -1 : 1;
+/// Places a layer on one axis of the content, by the bits of an absolute gravity. Without gravity,
+/// the layer is at its left or top margin or, with `fromRight`, at its right margin.
+Span Place(const Extent& extent, int64_t contentSize, uint64_t axisBits, bool fromRight) {
+    const int64_t available = std::max<int64_t>(contentSize - extent.before - extent.after, 0);
+    Span span{fromRight ? contentSize - extent.after : extent.before,
+              extent.fillsSpace ? available : std::min(extent.size, available)};
+    const int64_t unused = available - span.size;
+    const int64_t inwards = fromRight ? -1 : 1;
     const uint64_t pull = axisBits & GRAVITY_HORIZONTAL_FILL;
     if (pull == GRAVITY_HORIZONTAL_FILL) {
-        return {fromRight ? content : 0, content};
+        return {fromRight ? contentSize : 0, contentSize};  // ignores the margins
     }
     if (pull == (fromRight ? GRAVITY_LEFT : GRAVITY_RIGHT)) {
-        span.edge += away * space;
+        span.edge += inwards * unused;
     } else if (pull == GRAVITY_HORIZONTAL_CENTER) {
-        span.edge += away * ((space + span.size) / 2 - span.size / 2);
+        span.edge += inwards * ((unused + span.size) / 2 - span.size / 2);
     }
     if ((axisBits & UIGravity::AXIS_CLIP) == 0) {
         return span;
@@ -105,22 +111,23 @@ Span Place(const Extent& extent, int64_t content, uint64_t axisBits, bool fromRi
         span.edge = std::max<int64_t>(span.edge, 0);
     }
     if ((axisBits & UIGravity::AXIS_PULL_BEFORE) == 0) {
-        span.size = std::min(span.size, content);
+        span.size = std::min(span.size, contentSize);
     }
     return span;
 }
 
-/// Scales the content evenly into the drawing size, and centres it there.
+/// Scales the content to fit into the drawing, and centres it there. Both axes have the same scale.
 class Fit {
 public:
     Fit(SizeT<int> content, SizeT<int> draw) : scale_(Ratio(draw.width, content.width)) {
+        // The content has the width of the drawing now. If it is too high, make it smaller.
         int height = Scaled(content.height);
         if (height > draw.height) {
             const float excess = static_cast<float>(int64_t{height} - draw.height);
             const int width = TruncToInt(static_cast<float>(draw.width) -
                                          excess * Ratio(content.width, content.height));
-            if (const int before = Scaled(content.width); before != 0) {
-                scale_ = scale_ * static_cast<float>(width) / static_cast<float>(before);
+            if (const int oldWidth = Scaled(content.width); oldWidth != 0) {
+                scale_ = scale_ * static_cast<float>(width) / static_cast<float>(oldWidth);
             }
             offsetX_ = (int64_t{draw.width} - width) / 2;
             height = Scaled(content.height);
@@ -128,7 +135,8 @@ public:
         offsetY_ = std::max<int64_t>(int64_t{draw.height} - height, 0) / 2;
     }
 
-    /// The height follows the width, so that the layer keeps its shape.
+    /// Returns the place of a layer in the drawing. The height is computed from the scaled width,
+    /// so that the layer keeps its aspect ratio.
     RectT<int> Map(Span x, Span y, bool fromRight) const {
         const int width = Scaled(x.size);
         return {SaturatedInt(Scaled(x.edge) + offsetX_ - (fromRight ? width : 0)),
@@ -151,23 +159,24 @@ private:
 
 std::vector<LayerElement::RendererDataItem> LayerElement::GetItems(SizeT<int> drawSize,
                                                                    bool scaled) const {
-    // 1. What each layer asks for.
+    // 1. Measure the layers.
     const std::vector<Child>& children = props_->children_;
     const std::vector<MeasuredLayer> layers =
         Measure(children, drawSize, GetPaddingMode() == DEPENDENT, IsLayoutRtl());
 
-    // 2. Scaled content is as large as its largest layer, any other as the drawing.
-    const auto contentSize = [&](Extent MeasuredLayer::*axis, int whole) {
-        int64_t demand = 0;
+    // 2. Find the size of the content. If it is scaled later, it is as large as the layers need.
+    // Otherwise it is as large as the drawing.
+    const auto contentSize = [&](Extent MeasuredLayer::*axis, int drawLength) {
+        int64_t needed = 0;
         for (const MeasuredLayer& layer : layers) {
-            demand = std::max(demand, (layer.*axis).GetDemand());
+            needed = std::max(needed, (layer.*axis).GetNeededContent());
         }
-        return scaled && demand != 0 ? SaturatedInt(demand) : whole;
+        return scaled && needed != 0 ? SaturatedInt(needed) : drawLength;
     };
     const SizeT<int> content{contentSize(&MeasuredLayer::x, drawSize.width),
                              contentSize(&MeasuredLayer::y, drawSize.height)};
 
-    // 3. Each layer is placed in the content, and that in the drawing.
+    // 3. Place each layer in the content, and the content in the drawing.
     const Fit fit(content, drawSize);
     std::vector<RendererDataItem> items;
     items.reserve(layers.size());

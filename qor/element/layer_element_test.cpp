@@ -23,7 +23,7 @@ protected:
     LayerElement stack_;
 };
 
-TEST_F(LayerElementTest, LayersWithoutASizeTakeAllTheRoom) {
+TEST_F(LayerElementTest, LayerWithoutSizeFillsSpaceBetweenInlays) {
     EXPECT_EQ(Place(0), RectT<int>(0, 0, 100, 100));
     stack_.SetElementInlay(1, 1, 2, 3, 4);
     EXPECT_EQ(Place(1), RectT<int>(1, 2, 96, 94));
@@ -31,11 +31,11 @@ TEST_F(LayerElementTest, LayersWithoutASizeTakeAllTheRoom) {
     EXPECT_TRUE(Place(1).IsEmpty());
 }
 
-TEST_F(LayerElementTest, GravityPlacesASizedLayerWithinItsInlays) {
+TEST_F(LayerElementTest, GravityPlacesLayerBetweenItsInlays) {
     const struct {
         uint64_t gravity;
         RectT<int> ltr;
-        int rtlX;
+        int rtlX;  // all else is the same as from left to right
     } cases[] = {
         {0, {10, 5, 30, 20}, 60},
         {GRAVITY_START | GRAVITY_TOP, {10, 5, 30, 20}, 60},
@@ -46,22 +46,22 @@ TEST_F(LayerElementTest, GravityPlacesASizedLayerWithinItsInlays) {
         {GRAVITY_FILL, {0, 0, 100, 100}, 0},
     };
     stack_.SetElementSize(1, 30, 20);
-    stack_.SetElementInlayRtl(1, 10, 5, 20, 15);
+    stack_.SetElementInlayRtl(1, 10, 5, 20, 15);  // start, top, end, bottom
     for (const auto& [gravity, ltr, rtlX] : cases) {
         stack_.SetElementAlignment(1, gravity);
-        stack_.SetLayoutDirection(0);
+        stack_.SetLayoutDirection(LAYOUT_DIRECTION_LTR);
         EXPECT_EQ(Place(1), ltr) << gravity;
-        stack_.SetLayoutDirection(1);
+        stack_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
         EXPECT_EQ(Place(1), RectT<int>(rtlX, ltr.y, ltr.width, ltr.height)) << gravity;
     }
 }
 
-TEST_F(LayerElementTest, NoGravityShiftsALayerThatTakesAllTheRoom) {
+TEST_F(LayerElementTest, GravityDoesNotMoveLayerWithoutSize) {
     Box sizeless;
     stack_.ReplaceElement(0, &sizeless);
     for (const uint64_t gravity : {GRAVITY_CENTER, GRAVITY_END | GRAVITY_BOTTOM, GRAVITY_RIGHT,
                                    GRAVITY_LEFT, GRAVITY_START | GRAVITY_TOP}) {
-        for (const int direction : {0, 1}) {
+        for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
             stack_.SetLayoutDirection(direction);
             for (const size_t layer : {0, 1}) {
                 stack_.SetElementAlignment(layer, gravity);
@@ -72,7 +72,7 @@ TEST_F(LayerElementTest, NoGravityShiftsALayerThatTakesAllTheRoom) {
     }
 }
 
-TEST_F(LayerElementTest, ALayerWithoutASizeDoesNotNarrowScaledContent) {
+TEST_F(LayerElementTest, LayerWithoutSizeDoesNotShrinkScaledContent) {
     Box sizeless;
     stack_.ReplaceElement(0, &sizeless);
     stack_.ReplaceElement(1, &sizeless);
@@ -80,39 +80,43 @@ TEST_F(LayerElementTest, ALayerWithoutASizeDoesNotNarrowScaledContent) {
     EXPECT_EQ(Place(1, {100, 100}, true), RectT<int>(10, 10, 80, 80));
 }
 
-TEST_F(LayerElementTest, ScaledContentIsCentredAndMirrors) {
+TEST_F(LayerElementTest, ScaledContentIsCentredAndMirrored) {
+    // The content is as large as the back element: 40 x 40. It is scaled to 80 x 80.
     stack_.SetElementInlayRtl(1, 10, 0, 5, 20);
     constexpr SizeT<int> WIDE{200, 80};
     EXPECT_EQ(Place(0, WIDE, true), RectT<int>(60, 0, 80, 80));
     EXPECT_EQ(Place(1, WIDE, true), RectT<int>(80, 0, 50, 40));
-    stack_.SetLayoutDirection(1);
+    stack_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     EXPECT_EQ(Place(0, WIDE, true), RectT<int>(60, 0, 80, 80));
     EXPECT_EQ(Place(1, WIDE, true), RectT<int>(70, 0, 50, 40));
     EXPECT_EQ(Place(0, {80, 200}, true), RectT<int>(0, 60, 80, 80));
 }
 
-TEST_F(LayerElementTest, OneGivenSizeSilencesAllElements) {
+TEST_F(LayerElementTest, SizeOfAnyLayerReplacesOptimalSizes) {
+    // The content is 10 x 5 now, and not as large as the elements.
     stack_.SetElementSize(1, 10, 5);
     EXPECT_EQ(Place(0, {100, 100}, true), RectT<int>(0, 25, 100, 50));
 }
 
-TEST_F(LayerElementTest, AnUnscaledLayerKeepsItsExactHeight) {
+TEST_F(LayerElementTest, UnscaledLayerKeepsExactHeight) {
     for (int height = 1; height <= 100; height++) {
         stack_.SetElementSize(1, 97, height);
         ASSERT_EQ(Place(1).height, height);
     }
 }
 
-TEST_F(LayerElementTest, PaddingsNestOrCompete) {
+TEST_F(LayerElementTest, PaddingModeTakesLargestPaddingOrSum) {
     back_.left = 4;
     back_.bottom = 6;
     front_.left = 3;
     EXPECT_EQ(PaddingOf(stack_), Element::EMPTY_RECT);
+    // On the negative sides, the paddings of the layers are used.
     stack_.SetPadding(-1, 1, -1, -1);
     EXPECT_EQ(PaddingOf(stack_), RectT<int>(4, 1, -4, 5));
     stack_.SetPaddingMode(LayerElement::DEPENDENT);
     EXPECT_EQ(PaddingOf(stack_), RectT<int>(7, 1, -7, 5));
-    EXPECT_EQ(Place(1), RectT<int>(4, 0, 96, 94));
+    EXPECT_EQ(Place(1), RectT<int>(4, 0, 96, 94));  // inside the padding of the back element
+
     EXPECT_FALSE(stack_.GetAutoMirror());
     stack_.SetPaddingRtl(8, 0, 4, 0);
     EXPECT_EQ(PaddingOf(stack_), RectT<int>(8, 0, -4, 0));
@@ -140,10 +144,10 @@ TEST_F(LayerElementTest, MisuseIsLoggedAndChangesNothing) {
     EXPECT_EQ(layer.count, 0);
 }
 
-TEST_F(LayerElementTest, AReplacedElementIsHeardOnlyWhileAnotherLayerShowsIt) {
+TEST_F(LayerElementTest, ReplacedElementInvalidatesOnlyIfInAnotherLayer) {
     stack_.SetElementWidth(1, 5);
     stack_.ReplaceElement(1, &back_);
-    EXPECT_EQ(stack_.GetElementWidth(1), -1);
+    EXPECT_EQ(stack_.GetElementWidth(1), -1);  // the new layer has no size
     Box third;
     stack_.ReplaceElement(0, &third);
     Listener layer(stack_);
@@ -153,15 +157,15 @@ TEST_F(LayerElementTest, AReplacedElementIsHeardOnlyWhileAnotherLayerShowsIt) {
     EXPECT_EQ(layer.count, 1);
 }
 
-TEST_F(LayerElementTest, BoundsUniteThoseOfTheLayers) {
+TEST_F(LayerElementTest, BoundsAreUnionOfElementsAndInlays) {
     back_.SetBounds({5, 5, 10, 10});
     front_.SetBounds({0, 0, 20, 8});
-    stack_.SetElementInlay(0, 0, 0, 50, 50);
+    stack_.SetElementInlay(0, 0, 0, 50, 50);  // has no effect for the first layer
     stack_.SetElementInlay(1, 0, 0, 3, 4);
     EXPECT_EQ(stack_.GetBounds(), RectT<int>(0, 0, 23, 15));
 }
 
-TEST_F(LayerElementTest, StacksThatShareTheirLayersAllHearThem) {
+TEST_F(LayerElementTest, SharedLayersInvalidateAllTheirStacks) {
     auto props = std::make_unique<Props>();
     LayerElement other, inner;
     stack_.SetSharedProps(props.get());
@@ -173,11 +177,13 @@ TEST_F(LayerElementTest, StacksThatShareTheirLayersAllHearThem) {
     EXPECT_EQ(first.Take(), 1);
     EXPECT_EQ(second.Take(), 1);
 
+    // No stack may contain itself, not even through shared layers.
     EXPECT_NE(CaptureLog([&] { inner.SetSharedProps(props.get()); }), "");
     EXPECT_NE(CaptureLog([&] { other.AddElement(&stack_); }), "");
     EXPECT_EQ(inner.GetCount(), 0U);
     EXPECT_EQ(stack_.GetCount(), 2U);
 
+    // After the end of the shared properties, each stack has its own again.
     props.reset();
     EXPECT_EQ(other.GetCount(), 0U);
     EXPECT_EQ(second.Take(), 1);
@@ -187,7 +193,7 @@ TEST_F(LayerElementTest, StacksThatShareTheirLayersAllHearThem) {
     EXPECT_EQ(first.Take(), 1);
 }
 
-TEST_F(LayerElementTest, AClonedLayerKeepsItsOwnElement) {
+TEST_F(LayerElementTest, ClonedLayerKeepsItsOwnElement) {
     stack_.SetPaddingMode(LayerElement::DEPENDENT);
     stack_.SetElementSize(0, 7, 8);
     const Props& source = static_cast<Props&>(*stack_.GetElementProps());

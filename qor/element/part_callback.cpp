@@ -24,7 +24,7 @@ bool PartCallback::MayContain(const Element& parent, const Element& part) {
 }
 
 void PartCallback::OnAttributeChanged() {
-    // A listener of one may remove others.
+    // A listener of one parent may remove other parents, so the next one is looked up.
     for (auto next = parents_.begin(); next != parents_.end();) {
         Element* const parent = *next;
         parent->Invalidate();

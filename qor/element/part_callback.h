@@ -6,17 +6,19 @@
 
 namespace KIVO::QOR {
 
-/// What a container, wrapper or stack keeps in each of its parts: a change or the end of a part
-/// invalidates the parent. Stacks that share their layers are several parents of one callback.
+/// Invalidates an element, the parent, when one of its parts changes or is destroyed. Several
+/// LayerElements that share their layers are all parents of the same callback.
 class PartCallback final : public Element::AttributesChangedCallback {
 public:
-    /// A parent that ends first has to be removed.
+    /// The parent must be removed before it is destroyed, unless the callback is destroyed first.
     void AddParent(Element* parent) { parents_.insert(parent); }
     void RemoveParent(Element* parent) { parents_.erase(parent); }
 
-    /// Listens to `part`. False, with a log line, when a parent would come to contain itself.
+    /// Starts to listen to `part`. Returns false, and logs an error, if a parent would then contain
+    /// itself.
     bool Attach(Element& part);
-    /// False, with the same line, when `parent` is `part` or within it.
+    /// Returns whether `part` may be added to `parent`. If `parent` is `part` or a part of it, logs
+    /// an error and returns false.
     static bool MayContain(const Element& parent, const Element& part);
 
     void OnAttributeChanged() override;

@@ -28,7 +28,7 @@ std::unique_ptr<Media::PixelMap> DecodeAtOnce(std::unique_ptr<std::stringstream>
     return pixelMap;
 }
 
-/// Runs `task` on the UI thread, if the element is still there then.
+/// Runs `task` on the UI thread, if the element still exists then.
 template <typename Task>
 void PostTo(QORUIDirector& director, const SharedDataPointer<Element>& element, Task task) {
     director.PostUIThread([element, task] {
@@ -73,13 +73,13 @@ PixelMapElement::~PixelMapElement() {
 
 PixelMapElement::PixelMapElementSharedProps* PixelMapElement::SetSharedProps(
     PixelMapElementSharedProps* props, bool copy) {
-    const StrongPtr<Media::PixelMap> kept(props == nullptr && props_.UsesOwn() ? GetPixelMap()
-                                                                               : nullptr);
+    const StrongPtr<Media::PixelMap> keptPixelMap(
+        props == nullptr && props_.UsesOwn() ? GetPixelMap() : nullptr);
     if (!props_.ReplaceProps(props, copy)) {
         return props;
     }
     PixelMapElementSharedProps* inUse = props_.Get();
-    inUse->bitmap.CreateBitmapData(kept.Get());
+    inUse->bitmap.CreateBitmapData(keptPixelMap.Get());  // does nothing for null
     Invalidate();
     return inUse;
 }
@@ -92,12 +92,12 @@ void PixelMapElement::RequestDecode() const {
     if (!NeedsDecode()) {
         return;
     }
-    auto* decoding = const_cast<PixelMapElement*>(this);  // the picture stays the same one
+    auto* self = const_cast<PixelMapElement*>(this);  // decoding does not change the picture
     if (director_ == nullptr || director_->IsUIThread()) {
-        decoding->DecodeIfNeeded();
+        self->DecodeIfNeeded();
         return;
     }
-    PostTo(*director_, decoding, [](PixelMapElement& element) { element.DecodeIfNeeded(); });
+    PostTo(*director_, self, [](PixelMapElement& element) { element.DecodeIfNeeded(); });
 }
 
 void PixelMapElement::DecodeIfNeeded() {
@@ -112,10 +112,11 @@ void PixelMapElement::DecodeIfNeeded() {
     GetBitmap().SetFakeSize(size.width, size.height);
     decoding_ = true;
     if (director_ == nullptr) {
-        return;  // nobody could take the result
+        return;  // there is no UI thread to which the result could be posted
     }
     task->info = {.gravity = ImageGravity::CENTER, .sourceSize = size, .targetSize = size};
-    // The decoding thread only carries the link: it neither reads it nor touches the element.
+    // The decoding thread only passes `element` on. It must not use it: the UI thread may destroy
+    // the element at any time.
     task->callback = [director = director_, element = SharedDataPointer<Element>(this)](
                          std::unique_ptr<ImageDecoder>& decoder) {
         const auto result = std::make_shared<std::unique_ptr<ImageDecoder>>(std::move(decoder));
@@ -130,7 +131,7 @@ void PixelMapElement::SetDecodeResult(const std::unique_ptr<ImageDecoder>& decod
     if (decoder->GetImage() == nullptr) {
         stream_.reset();
     }
-    if (!HasPixels()) {  // else it was given another picture meanwhile
+    if (!HasPixels()) {  // the element may have got another picture meanwhile
         GetBitmap().SetImageFromDecoder(decoder);
     }
     Invalidate();

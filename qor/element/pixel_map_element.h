@@ -11,8 +11,12 @@ namespace KIVO::QOR {
 
 class QORUIDirector;
 
-/// Draws a picture: a pixel map, or encoded bytes that are decoded off the UI thread at their first
-/// use, which is being drawn or asked for the optimal size.
+/// Draws a picture: a pixel map, or the encoded bytes of an image file.
+///
+/// Encoded bytes are decoded when the picture is first drawn or asked for its optimal size. For
+/// that, RequestDecode calls DecodeIfNeeded on the UI thread, which queues the picture for the
+/// decoding thread. The result comes back to the UI thread, where SetDecodeResult invalidates the
+/// element.
 class PixelMapElement : public ElementWithPlugin {
     QOR_TYPE(PixelMapElement, ElementWithPlugin)
 
@@ -32,29 +36,32 @@ public:
         PlatformBitmap bitmap;
     };
 
-    /// Takes a strong reference. Null draws nothing.
+    /// Keeps a strong reference to the pixel map. If it is null, the element draws nothing.
     explicit PixelMapElement(Media::PixelMap* pixelMap = nullptr);
-    /// Takes the stream over. With `decodeNow` it becomes a pixel map at once, or a log line.
+    /// Takes encoded bytes. With `decodeNow`, turns them into a pixel map at once. If that fails,
+    /// logs an error, and the element draws nothing.
     PixelMapElement(std::unique_ptr<std::stringstream> stream, bool decodeNow);
     ~PixelMapElement() override;
 
-    /// As SharedPropsSlot::ReplaceProps, but fresh defaults get the pixel map of the element's own
-    /// properties. Returns those in use.
+    /// Calls SharedPropsSlot::ReplaceProps, and invalidates the element after a change. If new
+    /// defaults replace the element's own properties, they get the pixel map of these. Returns the
+    /// properties in use.
     PixelMapElementSharedProps* SetSharedProps(PixelMapElementSharedProps* props, bool copy);
     SharedProps* GetElementProps() const override { return props_.Get(); }
 
     // The picture. --------------------------------------------------------------------------------
 
-    /// Null also for bytes that were decoded off the UI thread.
+    /// Returns null also for a picture that came from the decoding thread: see GetBitmap.
     Media::PixelMap* GetPixelMap() const { return GetBitmap().GetPixelMap(); }
     const PlatformBitmap& GetBitmap() const { return props_->bitmap; }
     PlatformBitmap& GetBitmap() { return props_->bitmap; }
-    /// Queues the decode of the element's bytes, unless there are pixels or they are on their way.
-    /// The size is known at once; the pixels invalidate the element. Bad bytes are tried once.
+    /// Queues the encoded bytes for the decoding thread. Does nothing if there are no bytes, if the
+    /// element has pixels, or if it waits for them already. The size of the picture is known when
+    /// this returns. Bytes that can't be decoded are not tried again.
     void DecodeIfNeeded();
-    /// For the renderer: posts the request to the UI thread.
+    /// Calls DecodeIfNeeded on the UI thread. May be called on the render thread too.
     void RequestDecode() const;
-    /// Lets go of pixels that can be decoded again. The size stays.
+    /// Frees the pixels if they can be decoded again. The size of the picture stays known.
     void DisposeBitmap();
 
     // How it is drawn. ----------------------------------------------------------------------------
@@ -65,37 +72,42 @@ public:
     bool IsAntiAlias() const { return props_->antiAlias; }
     void SetAlignment(uint64_t gravity) { Change(props_->alignment, gravity); }
     uint64_t GetAlignment() const { return props_->alignment; }
-    /// The tile modes of shaders, or NO_TILING.
+    /// Sets for each axis a value of SkTileMode, or NO_TILING.
     void SetTileMode(int horizontal, int vertical);
     void SetHorizontalTileMode(int mode) { Change(props_->horizontalTileMode, mode); }
     void SetVerticalTileMode(int mode) { Change(props_->verticalTileMode, mode); }
     int GetHorizontalTileMode() const { return props_->horizontalTileMode; }
     int GetVerticalTileMode() const { return props_->verticalTileMode; }
-    /// 0 for the picture's own size. These two do not invalidate.
+
+    // The size in which the picture is drawn, if both sides are set. At first they are 0, and the
+    // picture has its own size. The setters do not invalidate the element.
+
     void SetScaledWidth(int width) { props_->scaledWidth = width; }
     void SetScaledHeight(int height) { props_->scaledHeight = height; }
     int GetScaledWidth() const { return props_->scaledWidth; }
     int GetScaledHeight() const { return props_->scaledHeight; }
 
-    // As an element. ------------------------------------------------------------------------------
+    // Overridden functions of Element. ------------------------------------------------------------
 
     int GetType() const override { return TYPE_PIXEL_MAP; }
     int GetOptimalWidth() const override;
     int GetOptimalHeight() const override;
-    /// The bounds of the pixel map while none are set.
+    /// Returns the size of the pixel map if no bounds are set.
     RectT<int> GetBounds() const override;
-    /// With the element's alpha for an opaque pixel map.
+    /// Writes the bounds, and the alpha of the element if the pixel map is opaque, otherwise 0.
     void GetOutLine(UIOutLine& outline) const override;
 
 private:
     bool HasPixels() const;
     bool NeedsDecode() const { return stream_ != nullptr && !decoding_ && !HasPixels(); }
+    /// Called on the UI thread when the decoding thread has finished. The decoder has no image if
+    /// that has failed.
     void SetDecodeResult(const std::unique_ptr<ImageDecoder>& decoder);
 
     SharedPropsSlot<PixelMapElementSharedProps> props_;
-    std::unique_ptr<std::stringstream> stream_;  // null where there is nothing to decode
+    std::unique_ptr<std::stringstream> stream_;  // the encoded bytes; null if there are none
     QORUIDirector* director_ = nullptr;
-    bool decoding_ = false;  // one decode at a time, so no result is ever stale
+    bool decoding_ = false;  // set until the result has come: there is only one decode at a time
 };
 
 }  // namespace KIVO::QOR

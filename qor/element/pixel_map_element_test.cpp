@@ -22,6 +22,7 @@ protected:
                                                  decodeNow);
     }
 
+    /// Waits until all queued pictures are decoded, and passes the results to their elements.
     void TakeDecoded() {
         RunTasks();
         Testing::FinishDecoding();
@@ -31,25 +32,31 @@ protected:
     const std::string png_ = Media::EncodePng(Media::Quarters(8));
 };
 
-TEST_F(PixelMapElementTest, BytesDecodeWhenTheyAreFirstDrawn) {
+TEST_F(PixelMapElementTest, EncodedPictureIsDecodedWhenFirstDrawn) {
     const auto picture = Encoded(png_);
     Show(*picture);
     {
-        const Testing::DecodeGate gate;
+        const Testing::DecodeGate gate;  // holds up the decoding thread
         EXPECT_TRUE(Shows({{2, 2, BLACK}}));
     }
     TakeDecoded();
     EXPECT_TRUE(Shows({{2, 2, RED}}));
 }
 
-TEST_F(PixelMapElementTest, AskingForTheSizeAnswersAtOnceAndDecodesOnce) {
+TEST_F(PixelMapElementTest, OptimalSizeIsKnownAtOnceAndStartsDecoding) {
     const auto picture = Encoded(png_);
     Listener layer(*picture);
     EXPECT_EQ(picture->GetOptimalWidth(), 8);
     Testing::FinishDecoding();
-    picture->DecodeIfNeeded();
+    picture->DecodeIfNeeded();  // the result is still on its way
     TakeDecoded();
     EXPECT_EQ(layer.count, 1);
+}
+
+TEST_F(PixelMapElementTest, DisposedPictureKeepsItsSize) {
+    const auto picture = Encoded(png_);
+    picture->DecodeIfNeeded();
+    TakeDecoded();
     picture->DisposeBitmap();
     EXPECT_EQ(picture->GetBitmap().GetSkImage(), nullptr);
     picture->SetScaledWidth(3);
@@ -57,7 +64,7 @@ TEST_F(PixelMapElementTest, AskingForTheSizeAnswersAtOnceAndDecodesOnce) {
     EXPECT_EQ(picture->GetOptimalHeight(), 8);
 }
 
-TEST_F(PixelMapElementTest, BadBytesAreTriedOnce) {
+TEST_F(PixelMapElementTest, InvalidBytesAreDecodedOnlyOnce) {
     for (const std::string& bytes : {std::string("no picture"), png_.substr(0, 60)}) {
         const auto picture = Encoded(bytes);
         Listener layer(*picture);
@@ -67,15 +74,18 @@ TEST_F(PixelMapElementTest, BadBytesAreTriedOnce) {
         }
         EXPECT_EQ(layer.count, 1);
     }
+}
+
+TEST_F(PixelMapElementTest, FailureOfDecodeNowIsLogged) {
     EXPECT_NE(CaptureLog([] {
-                  EXPECT_EQ(Encoded("no picture", true)->GetPixelMap(), nullptr);
+                  EXPECT_EQ(Encoded("no picture", /*decodeNow=*/true)->GetPixelMap(), nullptr);
               }).find("CreateImageSource error 2"),
               std::string::npos);
 }
 
-TEST_F(PixelMapElementTest, MayEndWhileItsDecodeWaitsOrItsResultIsPosted) {
-    auto waiting = Encoded(png_);
-    auto posted = Encoded(png_);
+TEST_F(PixelMapElementTest, MayBeDestroyedWhileDecoding) {
+    auto waiting = Encoded(png_);  // is destroyed before it is decoded
+    auto posted = Encoded(png_);   // is destroyed after that, before it gets the result
     Listener layer(*posted);
     posted->DecodeIfNeeded();
     {
@@ -89,7 +99,7 @@ TEST_F(PixelMapElementTest, MayEndWhileItsDecodeWaitsOrItsResultIsPosted) {
     EXPECT_EQ(layer.Take(), 0);
 }
 
-TEST_F(PixelMapElementTest, APixelMapGivenMeanwhileOutlastsDecodingAndDisposal) {
+TEST_F(PixelMapElementTest, PixelMapSetDuringDecodingStays) {
     const auto picture = Encoded(png_);
     const auto pixelMap = Quarters(2);
     picture->DecodeIfNeeded();
@@ -99,9 +109,10 @@ TEST_F(PixelMapElementTest, APixelMapGivenMeanwhileOutlastsDecodingAndDisposal) 
     EXPECT_EQ(picture->GetPixelMap(), pixelMap.Get());
 }
 
-TEST_F(PixelMapElementTest, OutlineHasTheAlphaOfAnOpaquePicture) {
-    for (const auto& [last, alpha] : {std::pair{SK_ColorWHITE, 99}, {SK_ColorTRANSPARENT, 0}}) {
-        const SkBitmap bitmap = Media::Quarters(8, last);
+TEST_F(PixelMapElementTest, OutlineHasAlphaOnlyOfOpaquePicture) {
+    for (const auto& [lastQuarter, alpha] :
+         {std::pair{SK_ColorWHITE, 99}, {SK_ColorTRANSPARENT, 0}}) {
+        const SkBitmap bitmap = Media::Quarters(8, lastQuarter);
         const auto picture =
             Encoded(alpha != 0 ? Media::EncodeJpeg(bitmap) : Media::EncodePng(bitmap), true);
         picture->SetAlpha(99);
@@ -114,7 +125,7 @@ TEST_F(PixelMapElementTest, OutlineHasTheAlphaOfAnOpaquePicture) {
     }
 }
 
-TEST_F(PixelMapElementTest, ThePictureSurvivesTheHandOverOfItsOwnProperties) {
+TEST_F(PixelMapElementTest, PictureStaysWhenOwnPropsAreReplaced) {
     for (const bool copyOwn : {false, true}) {
         const auto picture = Encoded(png_, true);
         picture->SetTileMode(1, 2);
@@ -123,12 +134,13 @@ TEST_F(PixelMapElementTest, ThePictureSurvivesTheHandOverOfItsOwnProperties) {
         EXPECT_EQ(picture->GetOptimalWidth(), 8);
         EXPECT_NE(picture->GetPixelMap(), nullptr);
         EXPECT_EQ(picture->GetVerticalTileMode(), copyOwn ? 2 : -1);
-        props.reset();
+        props.reset();  // leaves defaults without a picture
         EXPECT_EQ(picture->GetPixelMap(), nullptr);
     }
 }
 
-/// Two divisions an axis, one colour, paddings 1, 2, 3, 4, and offsets that lead nowhere.
+/// Returns a lattice with two divisions on each axis, one colour and invalid offsets. The paddings
+/// are 1 on the left, 2 at the top, 3 on the right and 4 at the bottom.
 std::vector<int8_t> Lattice() {
     const int32_t words[] = {0x01020200, -1, -1, 1, 3, 2, 4, -1, 2, 6, 3, 5, 0x11223344};
     std::vector<int8_t> bytes(sizeof(words));
@@ -136,11 +148,11 @@ std::vector<int8_t> Lattice() {
     return bytes;
 }
 
-TEST(FlexElement, ReadsALatticeByItsCountsNotItsOffsets) {
+TEST(FlexElement, ReadsLatticeByCountsAndIgnoresOffsets) {
     const std::vector<int8_t> bytes = Lattice();
     FlexElement flex(nullptr, bytes.data(), bytes.size());
-    EXPECT_FALSE(flex.SetLattice(bytes.data(), 31));
-    EXPECT_FALSE(flex.SetLattice(bytes.data(), 48));
+    EXPECT_FALSE(flex.SetLattice(bytes.data(), 31));  // less than a header
+    EXPECT_FALSE(flex.SetLattice(bytes.data(), 48));  // without the colour
     EXPECT_FALSE(flex.SetLattice(nullptr, 52));
     PlatformCanvas::Lattice lattice;
     flex.FillCanvasLattice(lattice);
@@ -157,7 +169,7 @@ TEST(FlexElement, ReadsALatticeByItsCountsNotItsOffsets) {
     EXPECT_EQ(PaddingOf(flex), Element::EMPTY_RECT);
 }
 
-TEST_F(PixelMapElementTest, AFlexElementLosesOnlyThePropertiesThatEnd) {
+TEST_F(PixelMapElementTest, FlexElementKeepsPictureWhenLatticePropsAreDestroyed) {
     using FlexProps = FlexElement::FlexElementSharedProps;
     const std::vector<int8_t> bytes = Lattice();
     FlexElement flex(Quarters(8).Get(), bytes.data(), bytes.size());

@@ -7,12 +7,12 @@
 
 namespace KIVO::QOR {
 
-/// The four numbers that shape a component's shadow. The element itself draws nothing.
+/// Holds the four numbers that shape the shadow of a component. The element itself draws nothing.
 class ShadowElement : public ElementWithPlugin {
     QOR_TYPE(ShadowElement, ElementWithPlugin)
 
 public:
-    /// The host writes into them also after an element has taken them over.
+    /// The host may still change the numbers when they belong to an element.
     struct ShadowStyleParams {
         float elevation = 0;
         float ambientAlpha = 0;
@@ -20,7 +20,7 @@ public:
         float translationY = 0;
     };
 
-    /// Takes over the parameters. Without any, all four numbers are 0 for good.
+    /// Takes ownership of the parameters. If they are null, all four numbers are always 0.
     explicit ShadowElement(ShadowStyleParams* params) : shadowParams_(params) {}
 
     int GetType() const override { return TYPE_SHADOW; }
@@ -29,11 +29,12 @@ public:
     float GetAmbientAlpha() const { return GetParams().ambientAlpha; }
     float GetSpotAlpha() const { return GetParams().spotAlpha; }
     float GetTranslationY() const { return GetParams().translationY; }
-    /// Does not invalidate: a component reads the numbers when it is given the element.
+    /// Does not invalidate the element. A component shows the new numbers when it next updates its
+    /// shadow.
     void SetShadowEffectParams(float elevation, float ambientAlpha, float spotAlpha,
                                float translationY);
 
-    // The device's configuration, as ShadowElementUtils reads it. ---------------------------------
+    // The device's configuration. See ShadowElementUtils. -----------------------------------------
 
     static int GetShadowFeatureEnable() { return ShadowElementUtils::GetShadowFeatureEnable(); }
     static const ShadowElementUtils::Table& GetDeviceInfoList() {

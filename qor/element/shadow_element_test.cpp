@@ -33,6 +33,7 @@ protected:
     static std::string Switch(const std::string& value) {
         return "<shadow_param name='debug_switch' value='" + value + "'/>";
     }
+    /// Returns a file with two presets. The first is incomplete: it has no translationY.
     static std::string Presets(const std::string& size) {
         return "<zqv_shadow_effect_config>\n"
                "<shadow_effect_config size='no' mode='m' device='d' elevation='1' ambientAlpha='2'"
@@ -47,40 +48,42 @@ protected:
     std::string root_ = testing::TempDir() + "shadowXXXXXX";
 };
 
-TEST_F(ShadowConfiguration, TheLastSwitchOfTheFirstShadowSectionCounts) {
-    const std::string own = "qor_shadowelement_config";
+TEST_F(ShadowConfiguration, LastSwitchOfFirstShadowSectionCounts) {
+    const std::string shadow = "qor_shadowelement_config";
     const std::pair<std::string, int> cases[] = {
-        {Params(own, Switch("1")), 1},
-        {Params(own, Switch("01")), 0},
-        {Params(own, Switch("1") + Switch("0")), 0},
-        {Params("other", Switch("0")) + Params(own, Switch("1")) + Params(own, Switch("0")), 1},
-        {Params(own, "<shadow_param name='debug_switch'/><shadow_param name='x' value='1'/>"), -1},
+        {Params(shadow, Switch("1")), 1},
+        {Params(shadow, Switch("01")), 0},
+        {Params(shadow, Switch("1") + Switch("0")), 0},
+        {Params("other", Switch("0")) + Params(shadow, Switch("1")) + Params(shadow, Switch("0")),
+         1},
+        {Params(shadow, "<shadow_param name='debug_switch'/><shadow_param name='x' value='1'/>"),
+         -1},
     };
     for (const auto& [content, expected] : cases) {
-        ShadowElementUtils::SetRootFolder(root_);
+        ShadowElementUtils::SetRootFolder(root_);  // forgets the last case
         Write(SWITCH_FILE, "<Config>" + content + "</Config>");
         EXPECT_EQ(ShadowElement::GetShadowFeatureEnable(), expected) << content;
     }
 }
 
-TEST_F(ShadowConfiguration, TheSwitchIsReadUntilThatSucceedsAndThenNoMore) {
-    const auto failure = [] {
+TEST_F(ShadowConfiguration, SwitchIsReadUntilFirstSuccess) {
+    const auto logOfFailure = [] {
         testing::internal::CaptureStdout();
         EXPECT_EQ(ShadowElement::GetShadowFeatureEnable(), -1);
         return testing::internal::GetCapturedStdout();
     };
-    EXPECT_TRUE(failure().ends_with("invalid xml file:" + root_ + SWITCH_FILE + "\n\n"));
+    EXPECT_TRUE(logOfFailure().ends_with("invalid xml file:" + root_ + SWITCH_FILE + "\n\n"));
     Write(SWITCH_FILE, "<Other/>");
-    EXPECT_TRUE(failure().ends_with("document of the wrong type, root node != Config\n\n"));
+    EXPECT_TRUE(logOfFailure().ends_with("document of the wrong type, root node != Config\n\n"));
 
-    for (const char* value : {"1", "0"}) {
+    for (const char* value : {"1", "0"}) {  // the second value is not read any more
         Write(SWITCH_FILE,
               "<Config>" + Params("qor_shadowelement_config", Switch(value)) + "</Config>");
         EXPECT_EQ(ShadowElement::GetShadowFeatureEnable(), 1);
     }
 }
 
-TEST_F(ShadowConfiguration, CompletePresetsAreKeptAsTextOnce) {
+TEST_F(ShadowConfiguration, OnlyCompletePresetsAreRead) {
     EXPECT_TRUE(ShadowElement::GetEffectInfoList().empty());
     Write(PRESET_FILE, Presets("s"));
     Write(std::string("/system").append(PRESET_FILE), Presets("system"));
@@ -88,13 +91,13 @@ TEST_F(ShadowConfiguration, CompletePresetsAreKeptAsTextOnce) {
     EXPECT_EQ(ShadowElement::GetDeviceInfoList(), (Table{{"s", "dark", "tv"}}));
 }
 
-TEST_F(ShadowConfiguration, TheSystemFolderStandsInForAFileOfAnotherKind) {
+TEST_F(ShadowConfiguration, SystemFolderReplacesInvalidPresetFile) {
     Write(PRESET_FILE, "<Config/>");
     Write(std::string("/system").append(PRESET_FILE), Presets("system"));
     EXPECT_EQ(ShadowElement::GetDeviceInfoList(), (Table{{"system", "dark", "tv"}}));
 }
 
-TEST(ShadowElement, ReadsTheParametersThatItOwnsAndZerosWithoutAny) {
+TEST(ShadowElement, ReturnsParametersThatHostChanges) {
     auto* params = new ShadowElement::ShadowStyleParams();
     ShadowElement shadow(params);
     shadow.SetShadowEffectParams(1, 2, 3, 4);
@@ -102,7 +105,9 @@ TEST(ShadowElement, ReadsTheParametersThatItOwnsAndZerosWithoutAny) {
     EXPECT_EQ(std::tuple(shadow.GetElevation(), shadow.GetAmbientAlpha(), shadow.GetSpotAlpha(),
                          shadow.GetTranslationY()),
               std::tuple(9, 2, 3, 4));
+}
 
+TEST(ShadowElement, ReturnsZeroWithoutParameters) {
     ShadowElement empty(nullptr);
     empty.SetShadowEffectParams(1, 2, 3, 4);
     EXPECT_EQ(empty.GetElevation(), 0);

@@ -46,7 +46,7 @@ Configuration& GetConfiguration() {
 
 using Document = std::unique_ptr<xmlDoc, decltype([](xmlDoc* doc) { xmlFreeDoc(doc); })>;
 
-/// Null, with a log line, for a file that is missing or no XML.
+/// Returns null, and logs an error, if the file is missing or not valid XML.
 Document ReadDocument(const std::string& path) {
     Document document(xmlReadFile(path.c_str(), nullptr,
                                   XML_PARSE_NONET | XML_PARSE_NOERROR | XML_PARSE_NOWARNING));
@@ -81,7 +81,7 @@ std::optional<std::string> GetAttribute(const xmlNode* node, const char* name) {
     return text;
 }
 
-/// Empty unless the node has all of them.
+/// Returns the values of these attributes, or an empty vector if one of them is missing.
 std::vector<std::string> GetAttributes(const xmlNode* node,
                                        std::initializer_list<const char*> names) {
     std::vector<std::string> values;
@@ -132,7 +132,7 @@ void ParseQorXmlConfigFile(Configuration& configuration) {
 
 // The presets. ------------------------------------------------------------------------------------
 
-/// False when the file is no preset file.
+/// Returns false if the file is missing or not a preset file.
 bool ParseShadowEffectConfigXml(const std::string& folder, Configuration& configuration) {
     const Document document = ReadDocument(folder + QOR_CONFIG_PATH + QOR_EFFECT_CONFIG_FILE);
     const xmlNode* root = document != nullptr ? xmlDocGetRootElement(document.get()) : nullptr;

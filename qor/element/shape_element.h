@@ -14,26 +14,29 @@
 
 namespace KIVO::QOR {
 
-/// A dash pattern: lengths of lines and gaps in turn. Only an even number of them, up to 20,
-/// dashes.
+/// A dash pattern. The intervals are the lengths of dashes and gaps in turn. If their number is odd
+/// or above 20, the line is not dashed.
 struct QORDashPath {
-    float phase = 0;
+    float phase = 0;  // the length of the pattern that is left out at the start
     std::vector<float> intervals;
 };
 
-/// A geometric shape, filled and stroked with colours or gradients. At first it is a transparent
-/// rectangle without a stroke. Setters invalidate the element unless they say otherwise; other
-/// elements that share its properties show the change when they are next drawn.
+/// Draws a geometric shape that is filled and stroked with colours or gradients. At first it is a
+/// transparent rectangle without a stroke.
+///
+/// Setters invalidate the element, unless their comment says otherwise. Other elements that share
+/// its properties show the change when they are next drawn.
 class ShapeElement : public ElementWithPlugin {
     QOR_TYPE(ShapeElement, ElementWithPlugin)
 
 public:
     enum Shape : int { RECTANGLE = 0, OVAL = 1, LINE = 2, ARC = 3, PATH = 4, RING = 5 };
-    /// Any other value counts as linear.
+    /// Any other value counts as LINEAR_GRADIENT.
     enum Shader : int { LINEAR_GRADIENT = 0, RADIAL_GRADIENT = 1, SWEEP_GRADIENT = 2 };
-    /// Any other value counts as pixels. The fraction is one of the shape's shorter side.
+    /// The unit of the radius of a radial gradient: pixels, or the shorter side of the shape. Any
+    /// other value counts as RADIUS_PIXELS.
     enum RadiusType : int { RADIUS_PIXELS = 0, RADIUS_FRACTION = 1 };
-    /// From where to where a linear gradient runs. Any other value counts as the first.
+    /// The direction of a linear gradient. Any other value counts as TOP_TO_BOTTOM.
     enum Orientation : int {
         TOP_TO_BOTTOM = 0,
         TOP_RIGHT_TO_BOTTOM_LEFT = 1,
@@ -52,16 +55,16 @@ public:
     };
 
     static constexpr int CORNER_RADII_COUNT = 8;
-    /// x and y of each corner, clockwise from the upper left.
+    /// The x and the y radius of each corner, clockwise from the upper left.
     using CornerRadii = std::array<float, CORNER_RADII_COUNT>;
     using ColorList = std::vector<Colors::RgbColor>;
 
-    /// What the inside, or the stroke, is coloured with: one colour, or a gradient of several.
+    /// The colouring of the fill or of the stroke: a single colour, or a gradient of several.
     struct Coloring {
         ColorList colors{Colors::RgbColor(0)};  // never empty
         Shader shader = LINEAR_GRADIENT;
         Orientation orientation = TOP_TO_BOTTOM;
-        std::vector<float> stops{0, 1};  // count only when there is one for each colour
+        std::vector<float> stops{0, 1};  // ignored unless there is one for each colour
         QORPoint center{0.5f, 0.5f};     // fractions of the width and the height
         float radius = 0.5f;
         RadiusType radiusType = RADIUS_FRACTION;
@@ -69,7 +72,7 @@ public:
 
     class ShapeElementSharedProps : public SharedProps {
     public:
-        /// All but the auto-mirror flag.
+        /// Copies everything except the auto-mirror flag.
         void CopyFrom(const ShapeElementSharedProps& other) { values_ = other.values_; }
 
     private:
@@ -100,72 +103,78 @@ public:
 
     int GetType() const override { return TYPE_SHAPE; }
     SharedProps* GetElementProps() const override { return props_.Get(); }
-    /// Uses `props`, a copy of them, or for null fresh ones, and returns those now in use. What is
-    /// made here belongs to the caller.
+    /// Uses `props` from now on, or a copy of them if `copy` is set. Null stands for new defaults.
+    /// Returns the properties in use. The caller owns a copy or defaults that are made here.
     ShapeElementSharedProps* SetSharedProps(ShapeElementSharedProps* props, bool copy);
 
     // Geometry. -----------------------------------------------------------------------------------
 
-    /// An unknown shape is logged and refused.
+    /// Logs an error, and keeps the present shape, if `shape` is unknown.
     void SetShape(int shape);
     int GetShape() const { return Values().shape; }
-    /// The optimal size; -1 for none.
+    /// Sets the optimal size; -1 for none.
     void SetShapeSize(int width, int height);
     int GetOptimalWidth() const override { return Values().size.width; }
     int GetOptimalHeight() const override { return Values().size.height; }
-    // The paddings do not invalidate.
+    // The two setters of the padding do not invalidate the element.
     void SetPadding(int left, int top, int right, int bottom);
     void SetPaddingRtl(int start, int top, int end, int bottom);
     bool GetPadding(RectT<int>& padding) const override;
     bool IsPaddingRelative() const { return Values().paddingRelative; }
-    /// Lines, arcs and rings leave the outline's shape as it is.
+    /// For a line, an arc or a ring, sets only the alpha of the outline, to 0. Its shape stays.
     void GetOutLine(UIOutLine& outline) const override;
 
     // Rectangles. ---------------------------------------------------------------------------------
 
-    /// Counts while all eight radii are 0. A negative one is logged and refused.
+    /// Sets the radius of all corners. It is used only if HasCornerRadii is false. Logs an error,
+    /// and keeps the present radius, if the new one is negative.
     void SetCornerRadius(float radius);
     float GetCornerRadius() const { return Values().cornerRadius; }
-    /// Anything but 8 values is logged and refused. Relative radii begin at the upper start.
+    /// Sets the radii of each corner, in the order of CornerRadii. With `relative`, they begin at
+    /// the upper start corner, which is the right one in a right-to-left layout. Logs an error, and
+    /// changes nothing, unless there are 8 values.
     void SetCornerRadii(const float* radii, int count, bool relative);
     const CornerRadii& GetCornerRadii() const { return Values().cornerRadii; }
     bool IsCornerRadiiRelative() const { return Values().cornerRadiiRelative; }
-    /// From the upper left, in the element's layout direction.
+    /// Returns the radii from the upper left corner on, also if relative ones are set.
     CornerRadii GetCornerRadiiResolved() const;
-    /// Whether one of the eight is not 0.
+    /// Returns whether one of the eight radii is not 0.
     bool HasCornerRadii() const;
 
     // Arcs and rings. -----------------------------------------------------------------------------
 
-    /// Invalidates only an arc.
+    /// Invalidates the element only if it shows an arc.
     void SetArcData(const QORArc& arc);
     const QORArc& GetArcData() const { return Values().arc; }
-    /// Whether an arc is filled too.
+    /// Sets whether an arc is also filled.
     void SetSectorEnabled(bool enabled);
     bool IsSectorEnabled() const { return Values().sectorEnabled; }
-    /// The radius of the hole, in pixels. Below 1 it is the element's shorter side divided by the
-    /// proportion.
+    /// Sets the radius of the hole in pixels. If that is below 1, the radius is the shorter side of
+    /// the element divided by the proportion.
     void SetRingRadius(int radius);
     int GetRingRadius() const { return Values().ringRadius; }
     void SetRingRadiusProportion(float proportion);
     float GetRingRadiusProportion() const { return Values().ringRadiusProportion; }
-    /// In pixels. At 0 it is the shape's width divided by the proportion.
+    /// Sets the thickness of the ring in pixels. If that is 0, the thickness is the width of the
+    /// shape divided by the proportion.
     void SetRingThickness(int thickness);
     int GetRingThickness() const { return Values().ringThickness; }
     void SetRingThicknessProportion(float proportion);
     float GetRingThicknessProportion() const { return Values().ringThicknessProportion; }
 
-    // Paths. They belong to the element, and are not shared. --------------------------------------
+    // Paths. --------------------------------------------------------------------------------------
 
-    /// Keeps a copy; null removes the path.
+    // The path, its style and its clip belong to the element, not to the shared properties.
+
+    /// Copies the path; null removes it.
     void SetPath(const std::unique_ptr<QORPath>& path);
-    /// A copy. Null, with a log line, when there is none.
+    /// Returns a copy. Returns null, and logs an error, if there is no path.
     std::unique_ptr<QORPath> GetPath() const;
-    /// The path is drawn in this style with the fill's colours and then with the stroke's. Does not
-    /// invalidate.
+    /// Sets the style in which the path is drawn. It is used for the fill and for the stroke, which
+    /// is drawn over the fill. Does not invalidate the element.
     void SetPathPaintStyle(SkPaint::Style style) { pathPaintStyle_ = style; }
     SkPaint::Style GetPathPaintStyle() const { return pathPaintStyle_; }
-    /// A rectangle with a side of 0 clips nothing. Does not invalidate.
+    /// Clips the path, unless a side of `rect` is 0. Does not invalidate the element.
     void SetPathClip(const RectT<int>& rect, PlatformCanvas::ClipOp op);
     const RectT<int>& GetPathClipRect() const { return pathClipRect_; }
     PlatformCanvas::ClipOp GetPathClipOp() const { return pathClipOp_; }
@@ -174,7 +183,7 @@ public:
 
     const Coloring& GetFill() const { return Values().fill; }
     void SetColor(const Colors::RgbColor& color) { SetColors({color}); }
-    /// No colours stand for a transparent one.
+    /// Sets a single colour, or several for a gradient. An empty list stands for transparent.
     void SetColors(const ColorList& colors);
     const ColorList& GetColors() const { return GetFill().colors; }
     void SetShaderType(Shader shader);
@@ -191,10 +200,12 @@ public:
     float GetShaderRadius() const { return GetFill().radius; }
     RadiusType GetShaderRadiusType() const { return GetFill().radiusType; }
 
-    // The stroke. It lies inside the element's rectangle. -----------------------------------------
+    // The stroke. ---------------------------------------------------------------------------------
+
+    // The stroke lies inside the element's rectangle.
 
     const Coloring& GetStroke() const { return Values().stroke; }
-    /// A negative width keeps the present one; 0 draws no stroke.
+    /// Sets width and colour. A negative width keeps the present one. With 0 there is no stroke.
     void SetStroke(int width, const Colors::RgbColor& color) { SetStroke(width, ColorList{color}); }
     void SetStroke(int width, const ColorList& colors);
     int GetStrokeWidth() const { return Values().strokeWidth; }
@@ -214,7 +225,7 @@ public:
     RadiusType GetStrokeShaderRadiusType() const { return GetStroke().radiusType; }
     void SetDashPath(const QORDashPath& dashPath);
     const QORDashPath& GetDashPath() const { return Values().dashPath; }
-    /// Counts, and invalidates, only while it is enabled.
+    /// Stores the cap. It is used, and invalidates the element, only if IsStrokeCapEnabled.
     void SetStrokeCap(SkPaint::Cap cap);
     SkPaint::Cap GetStrokeCap() const { return Values().strokeCap; }
     void SetStrokeCapEnabled(bool enabled);
@@ -227,7 +238,7 @@ private:
     static bool IsRelative(Orientation orientation) {
         return orientation >= TOP_START_TO_BOTTOM_END;
     }
-    /// Left and right in place of start and end.
+    /// Returns the orientation with left and right in place of start and end.
     Orientation Resolve(Orientation orientation) const;
 
     ShapeElementSharedProps::Values& Values() const { return props_->values_; }

@@ -8,13 +8,21 @@ namespace KIVO::QOR {
 namespace {
 
 using S = ShapeElement;
-constexpr float UPPER_START[] = {40, 40, 0, 0, 0, 0, 0, 0};
+using Props = S::ShapeElementSharedProps;
+
+constexpr float UPPER_START[] = {40, 40, 0, 0, 0, 0, 0, 0};  // only this corner is round
 
 class ShapeTest : public ElementFixture {
 protected:
     ShapeTest() {
         shape_.SetColor(Rgb(RED));
         Show(shape_);
+    }
+
+    /// Makes `shape_` use a copy of its own properties, which the test owns.
+    std::unique_ptr<Props> CopyOwnProps() {
+        return std::unique_ptr<Props>(
+            shape_.SetSharedProps(static_cast<Props*>(shape_.GetElementProps()), true));
     }
 
     static std::unique_ptr<QORPath> Triangle() {
@@ -28,7 +36,7 @@ protected:
 
 // Geometry. ---------------------------------------------------------------------------------------
 
-TEST_F(ShapeTest, TheStrokeOfARectangleLiesInsideTheElement) {
+TEST_F(ShapeTest, StrokeOfRectangleLiesInsideElement) {
     EXPECT_TRUE(Shows({{0, 0, RED}, {99, 99, RED}}));
     layer_.SetRect({10, 10, 80, 80});
     shape_.SetStroke(4, Rgb(BLUE));
@@ -40,10 +48,14 @@ TEST_F(ShapeTest, TheStrokeOfARectangleLiesInsideTheElement) {
                        {86, 50, BLUE}}));
 }
 
-TEST_F(ShapeTest, EightRadiiWinOverOneAndRelativeOnesFollowTheDirection) {
+TEST_F(ShapeTest, CornerRadiiReplaceCommonRadius) {
     shape_.SetCornerRadius(20);
     EXPECT_TRUE(Shows({{3, 3, BLACK}, {96, 96, BLACK}, {8, 8, RED}}));
+    shape_.SetCornerRadii(UPPER_START, 8, false);
+    EXPECT_TRUE(Shows({{8, 8, BLACK}, {99, 0, RED}, {96, 96, RED}}));
+}
 
+TEST_F(ShapeTest, OnlyRelativeCornerRadiiFollowLayoutDirection) {
     shape_.SetCornerRadii(UPPER_START, 8, false);
     shape_.SetLayoutDirection(RTL);
     EXPECT_TRUE(Shows({{8, 8, BLACK}, {99, 0, RED}, {96, 96, RED}}));
@@ -53,33 +65,33 @@ TEST_F(ShapeTest, EightRadiiWinOverOneAndRelativeOnesFollowTheDirection) {
     EXPECT_TRUE(Shows({{8, 8, BLACK}, {99, 0, RED}}));
 }
 
-TEST_F(ShapeTest, AnOvalFillsItsRectangle) {
+TEST_F(ShapeTest, OvalFillsItsRectangle) {
     shape_.SetShape(S::OVAL);
     layer_.SetHeight(50);
     EXPECT_TRUE(Shows({{2, 25, RED}, {50, 1, RED}, {10, 5, BLACK}, {90, 45, BLACK}}));
 }
 
-TEST_F(ShapeTest, ALineIsOnlyAStrokeFromEdgeToEdge) {
+TEST_F(ShapeTest, LineIsStrokeFromEdgeToEdge) {
     shape_.SetShape(S::LINE);
     layer_.SetHeight(20);
-    EXPECT_TRUE(Shows({{50, 9, BLACK}, {50, 10, BLACK}}));
+    EXPECT_TRUE(Shows({{50, 9, BLACK}, {50, 10, BLACK}}));  // a line has no fill
     shape_.SetStroke(6, Rgb(BLUE));
     EXPECT_TRUE(Shows({{0, 7, BLUE}, {99, 12, BLUE}, {50, 6, BLACK}, {50, 13, BLACK}}));
 }
 
-TEST_F(ShapeTest, DashesBeginAtTheirPhaseAndTakeTheCapOnceItIsEnabled) {
+TEST_F(ShapeTest, DashesHavePhaseAndEnabledCap) {
     shape_.SetShape(S::LINE);
     shape_.SetStroke(6, Rgb(BLUE));
-    shape_.SetDashPath({5, {20, 10}});
+    shape_.SetDashPath({5, {20, 10}});  // the first dash ends at 20 - 5
     shape_.SetStrokeCap(SkPaint::kSquare_Cap);
     EXPECT_TRUE(Shows({{14, 50, BLUE}, {15, 50, BLACK}, {24, 50, BLACK}, {25, 50, BLUE}}));
-    shape_.SetStrokeCapEnabled(true);
+    shape_.SetStrokeCapEnabled(true);  // adds half of the stroke's width to each end
     EXPECT_TRUE(Shows({{17, 50, BLUE}, {18, 50, BLACK}, {22, 50, BLUE}}));
-    shape_.SetDashPath({0, {20, 10, 20}});
+    shape_.SetDashPath({0, {20, 10, 20}});  // an odd number of intervals: no dashes
     EXPECT_TRUE(Shows({{18, 50, BLUE}, {25, 50, BLUE}}));
 }
 
-TEST_F(ShapeTest, AnArcIsFilledOnlyAsASector) {
+TEST_F(ShapeTest, ArcIsFilledOnlyAsSector) {
     shape_.SetShape(S::ARC);
     shape_.SetStroke(4, Rgb(BLUE));
     shape_.SetArcData({0, 90, false});
@@ -87,13 +99,14 @@ TEST_F(ShapeTest, AnArcIsFilledOnlyAsASector) {
     EXPECT_TRUE(Shows({{83, 83, BLUE}, {78, 78, BLACK}, {16, 16, BLACK}}));
     shape_.SetSectorEnabled(true);
     EXPECT_TRUE(Shows({{83, 83, BLUE}, {78, 78, RED}, {60, 60, BLACK}}));
-    shape_.SetArcData({0, 90, true});
+    shape_.SetArcData({0, 90, true});  // from the centre
     EXPECT_TRUE(Shows({{60, 60, RED}, {70, 50, BLUE}}));
 }
 
-TEST_F(ShapeTest, ARingHasItsProportionsOrItsPixels) {
+TEST_F(ShapeTest, RingSizeIsProportionOrPixels) {
     shape_.SetShape(S::RING);
     layer_.SetRect({0, 0, 90, 90});
+    // The hole has a radius of 90 / 3, and the ring a thickness of 90 / 9.
     EXPECT_TRUE(
         Shows({{45, 45, BLACK}, {73, 45, BLACK}, {76, 45, RED}, {83, 45, RED}, {86, 45, BLACK}}));
     shape_.SetRingRadius(10);
@@ -101,15 +114,18 @@ TEST_F(ShapeTest, ARingHasItsProportionsOrItsPixels) {
     EXPECT_TRUE(Shows({{53, 45, BLACK}, {56, 45, RED}, {58, 45, RED}, {61, 45, BLACK}}));
 }
 
-TEST_F(ShapeTest, APathIsDrawnInItsStyleInsideItsClip) {
+TEST_F(ShapeTest, MissingPathIsLogged) {
     shape_.SetShape(S::PATH);
     const std::string log = CaptureLog([&] { Draw(); });
     EXPECT_NE(log.find("GetPath null\n"), std::string::npos);
     EXPECT_NE(log.find("DrawPath: path nullptr\n"), std::string::npos);
+}
 
+TEST_F(ShapeTest, PathIsDrawnInItsStyleAndClip) {
+    shape_.SetShape(S::PATH);
     shape_.SetPath(Triangle());
     EXPECT_TRUE(Shows({{30, 30, RED}, {70, 70, BLACK}}));
-    shape_.SetStroke(4, Rgb(BLUE));
+    shape_.SetStroke(4, Rgb(BLUE));  // also fills the path: that is the default style
     EXPECT_TRUE(Shows({{30, 30, BLUE}, {8, 30, BLUE}}));
     shape_.SetPathPaintStyle(SkPaint::kStroke_Style);
     shape_.SetPathClip({0, 0, 50, 100}, PlatformCanvas::INTERSECT);
@@ -117,17 +133,17 @@ TEST_F(ShapeTest, APathIsDrawnInItsStyleInsideItsClip) {
     EXPECT_TRUE(Shows({{30, 30, BLACK}, {49, 10, BLUE}, {50, 10, BLACK}}));
 }
 
-TEST_F(ShapeTest, BoundsCountOnlyWithAScaleModeThatIsNotFull) {
+TEST_F(ShapeTest, ScaleModeDecidesWhetherBoundsAreUsed) {
     shape_.SetShapeSize(SIZE, SIZE);
     shape_.SetBounds({10, 10, 50, 50});
     EXPECT_TRUE(Shows({{0, 0, RED}, {99, 99, RED}}));
     layer_.SetScaleMode(ScaleModeCalculater::CENTER);
     EXPECT_TRUE(Shows({{9, 9, BLACK}, {10, 10, RED}, {59, 59, RED}, {60, 60, BLACK}}));
-    layer_.AdjustToContainer(true);
+    layer_.AdjustToContainer(true);  // sets the scale mode FULL
     EXPECT_TRUE(Shows({{0, 0, RED}, {99, 99, RED}}));
 }
 
-TEST_F(ShapeTest, NothingIsDrawnBelowAComponentsOpaqueBackground) {
+TEST_F(ShapeTest, OpaqueBackgroundHidesLayersBelow) {
     Testing::ClipRecordingLayer below(WHOLE);
     AddOnTop(below);
     UIElementLayer background;
@@ -150,9 +166,10 @@ TEST_F(ShapeTest, NothingIsDrawnBelowAComponentsOpaqueBackground) {
 
 // Colours. ----------------------------------------------------------------------------------------
 
-TEST_F(ShapeTest, LinearGradientsRunAsTheirOrientationAndTheDirectionSay) {
+TEST_F(ShapeTest, LinearGradientFollowsOrientationAndLayoutDirection) {
     constexpr int L = 0, M = 50, R = 99;
-    // Where the first colour is left to right; the last one is opposite.
+    // For each Orientation, the point with the first colour in a left-to-right layout. The last
+    // colour is opposite. The last entry is an unknown orientation.
     constexpr std::pair<int, int> STARTS[] = {{M, L}, {R, L}, {R, M}, {R, R}, {M, R},
                                               {L, R}, {L, M}, {L, L}, {L, L}, {L, M},
                                               {L, R}, {R, R}, {R, M}, {R, L}, {M, L}};
@@ -169,7 +186,7 @@ TEST_F(ShapeTest, LinearGradientsRunAsTheirOrientationAndTheDirectionSay) {
     }
 }
 
-TEST_F(ShapeTest, RadialAndSweepGradientsLieAroundTheirCentre) {
+TEST_F(ShapeTest, RadialAndSweepGradientsSurroundTheirCentre) {
     layer_.SetHeight(60);
     shape_.SetColors({Rgb(RED), Rgb(BLUE)});
     shape_.SetShaderType(S::RADIAL_GRADIENT);
@@ -182,7 +199,7 @@ TEST_F(ShapeTest, RadialAndSweepGradientsLieAroundTheirCentre) {
     EXPECT_TRUE(Shows({{99, 30, RED}, {20, 59, 0xFF800080}, {20, 0, BLUE}}, 4));
 }
 
-TEST_F(ShapeTest, TheStrokeHasAColouringOfItsOwnWhateverTheFill) {
+TEST_F(ShapeTest, StrokeHasItsOwnColouring) {
     shape_.SetColors({});
     shape_.SetStroke(10, {Rgb(GREEN), Rgb(BLUE)});
     shape_.SetStrokeOrientation(S::START_TO_END);
@@ -197,11 +214,11 @@ TEST_F(ShapeTest, TheStrokeHasAColouringOfItsOwnWhateverTheFill) {
     EXPECT_TRUE(Shows({{15, 5, GREEN}, {45, 5, BLUE}}));
 
     shape_.SetColors({Rgb(RED), Rgb(RED)});
-    shape_.SetStroke(-1, Rgb(WHITE));
+    shape_.SetStroke(-1, Rgb(WHITE));  // keeps the width
     EXPECT_TRUE(Shows({{9, 50, WHITE}, {10, 50, RED}}));
 }
 
-TEST_F(ShapeTest, ARadialGradientWithoutRoomIsItsLastColour) {
+TEST_F(ShapeTest, RadialGradientWithoutRadiusHasLastColour) {
     shape_.SetShape(S::LINE);
     shape_.SetStroke(6, {Rgb(GREEN), Rgb(BLUE)});
     shape_.SetStrokeShaderType(S::RADIAL_GRADIENT);
@@ -211,34 +228,35 @@ TEST_F(ShapeTest, ARadialGradientWithoutRoomIsItsLastColour) {
     }
 }
 
-TEST_F(ShapeTest, TheAlphaReplacesThatOfOneColourAndCountsTwiceInAGradient) {
+TEST_F(ShapeTest, AlphaReplacesThatOfSingleColourAndFadesGradientTwice) {
     shape_.SetColor(Rgb(0x40FF0000));
     EXPECT_TRUE(Shows({{50, 50, 0xFF400000}}, 1));
     shape_.SetAlpha(128);
     EXPECT_TRUE(Shows({{50, 50, 0xFF800000}}, 1));
     shape_.SetColors({Rgb(RED), Rgb(RED)});
-    EXPECT_TRUE(Shows({{50, 50, 0xFF400000}}, 1));
+    EXPECT_TRUE(Shows({{50, 50, 0xFF400000}}, 1));  // 0.5 x 0.5
 }
 
 // Properties. -------------------------------------------------------------------------------------
 
-TEST_F(ShapeTest, SettersInvalidateOnlyWhereItMayShow) {
+TEST_F(ShapeTest, SettersInvalidateAlwaysOnChangeOrNever) {
+    constexpr int ALWAYS = 2, ON_CHANGE = 1, NEVER = 0;  // how often for two equal calls
     const struct {
         void (*set)(S&);
-        int invalidations;  // by two calls
+        int invalidations;
     } cases[] = {
-        {[](S& s) { s.SetShape(S::OVAL); }, 1},
-        {[](S& s) { s.SetShape(6); }, 2},
-        {[](S& s) { s.SetShapeSize(3, -1); }, 1},
-        {[](S& s) { s.SetShaderRadius(0.5f, S::RADIUS_PIXELS); }, 1},
-        {[](S& s) { s.SetStrokeShaderRadius(0.5f, S::RADIUS_FRACTION); }, 2},
+        {[](S& s) { s.SetShape(S::OVAL); }, ON_CHANGE},
+        {[](S& s) { s.SetShape(6); }, ALWAYS},
+        {[](S& s) { s.SetShapeSize(3, -1); }, ON_CHANGE},
+        {[](S& s) { s.SetShaderRadius(0.5f, S::RADIUS_PIXELS); }, ON_CHANGE},
+        {[](S& s) { s.SetStrokeShaderRadius(0.5f, S::RADIUS_FRACTION); }, ALWAYS},
         {[](S& s) {
              s.SetArcData({1, 2, true});
          },
-         0},
-        {[](S& s) { s.SetStrokeCap(SkPaint::kRound_Cap); }, 0},
-        {[](S& s) { s.SetPadding(1, 2, 3, 4); }, 0},
-        {[](S& s) { s.SetLayoutDirection(RTL); }, 0},
+         NEVER},
+        {[](S& s) { s.SetStrokeCap(SkPaint::kRound_Cap); }, NEVER},
+        {[](S& s) { s.SetPadding(1, 2, 3, 4); }, NEVER},
+        {[](S& s) { s.SetLayoutDirection(RTL); }, NEVER},
     };
     for (const auto& test : cases) {
         ShapeElement shape;
@@ -261,32 +279,45 @@ TEST_F(ShapeTest, BadValuesAreLoggedAndChangeNothing) {
     EXPECT_TRUE(Shows({{0, 0, RED}}));
 }
 
-TEST_F(ShapeTest, SharedPropertiesChangeTogetherACopyDoesNotAndTheirEndLeavesDefaults) {
+TEST_F(ShapeTest, CopiedPropsKeepAllButAutoMirror) {
     shape_.SetPaddingRtl(5, 6, 1, 8);
     shape_.SetAutoMirror(true);
-    using Props = S::ShapeElementSharedProps;
-    std::unique_ptr<Props> props(
-        shape_.SetSharedProps(static_cast<Props*>(shape_.GetElementProps()), true));
+    const std::unique_ptr<Props> props = CopyOwnProps();
     EXPECT_FALSE(shape_.GetAutoMirror());
     RectT<int> padding;
     EXPECT_TRUE(shape_.GetPadding(padding));
-    EXPECT_EQ(padding, RectT<int>(5, 6, -4, 2));
+    EXPECT_EQ(padding, RectT<int>(5, 6, -4, 2));  // left, top, right - left, bottom - top
+}
 
+TEST_F(ShapeTest, SharedPropsChangeAllSharers) {
+    const std::unique_ptr<Props> props = CopyOwnProps();
     ShapeElement sharing;
-    ShapeElement copying;
     EXPECT_EQ(sharing.SetSharedProps(props.get(), false), props.get());
-    const std::unique_ptr<Props> copy(copying.SetSharedProps(props.get(), true));
     shape_.SetColor(Rgb(BLUE));
     Show(sharing);
     EXPECT_TRUE(Shows({{50, 50, BLUE}}));
+}
+
+TEST_F(ShapeTest, CopiedPropsStayIndependent) {
+    std::unique_ptr<Props> props = CopyOwnProps();
+    ShapeElement copying;
+    const std::unique_ptr<Props> copy(copying.SetSharedProps(props.get(), true));
+    shape_.SetColor(Rgb(BLUE));
     props.reset();
-    Show(sharing);
-    EXPECT_TRUE(Shows({{50, 50, BLACK}}));
     Show(copying);
     EXPECT_TRUE(Shows({{50, 50, RED}}));
 }
 
-TEST_F(ShapeTest, TheOutlineFollowsTheShapeAlsoRightToLeft) {
+TEST_F(ShapeTest, DestroyedPropsLeaveDefaults) {
+    std::unique_ptr<Props> props = CopyOwnProps();
+    ShapeElement sharing;
+    sharing.SetSharedProps(props.get(), false);
+    props.reset();
+    Show(sharing);
+    EXPECT_TRUE(Shows({{50, 50, BLACK}}));  // the default colour is transparent
+}
+
+TEST_F(ShapeTest, OutlineFollowsShapeInBothDirections) {
     UIOutLine outline;
     RectT<int> rect;
     shape_.SetBounds({10, 20, 100, 60});
@@ -312,7 +343,7 @@ TEST_F(ShapeTest, TheOutlineFollowsTheShapeAlsoRightToLeft) {
     shape_.SetShape(S::PATH);
     shape_.SetPath(Triangle());
     shape_.GetOutLine(outline);
-    shape_.SetShape(S::RING);
+    shape_.SetShape(S::RING);  // keeps the triangle, and sets only the alpha
     shape_.GetOutLine(outline);
     EXPECT_EQ(outline.GetPath()->CountPoints(), 3);
     EXPECT_EQ(outline.GetAlpha(), 0);

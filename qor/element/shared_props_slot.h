@@ -8,8 +8,9 @@
 
 namespace KIVO::QOR {
 
-/// The shared properties that an element uses: its own at first, then whichever it is handed. When
-/// those end, it has its own again, so there always are some.
+/// Points to the properties that an element uses: at first its own, later those that ReplaceProps
+/// sets. When these are destroyed, the element uses properties of its own again. So the pointer is
+/// never null.
 ///
 /// `Props` derives from Element::SharedProps and has `void CopyFrom(const Props&)`.
 template <typename Props>
@@ -21,7 +22,8 @@ public:
     enum class Own { DELETE, KEEP };
 
     explicit SharedPropsSlot(Own policy = Own::DELETE) : policy_(policy) {}
-    /// `onFallBack` runs when the properties in use have ended and fresh ones took their place.
+    /// `onFallBack` is called when the properties in use were destroyed and the element has got its
+    /// own ones again.
     explicit SharedPropsSlot(std::function<void()> onFallBack)
         : onFallBack_(std::move(onFallBack)) {}
 
@@ -39,7 +41,7 @@ public:
         }
         Props* next = props != nullptr && !copy ? props : new Props();
         if (props != nullptr && copy) {
-            next->CopyFrom(*props);  // first: they may be the own ones
+            next->CopyFrom(*props);  // before `own_` is deleted: it may be `props`
         }
         current_->GetDestroyNotificator().RemoveDestroyListener(this);
         current_ = next;

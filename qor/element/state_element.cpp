@@ -67,8 +67,8 @@ bool StateElement::HasFocusStateSpecified() const {
 }
 
 RectT<int> StateElement::GetBounds() const {
-    const RectT<int> ofChildren = ElementContainer::GetBounds();
-    return ofChildren == DEFAULT_BOUNDS_RECT ? bounds_ : ofChildren;
+    const RectT<int> childrenBounds = ElementContainer::GetBounds();
+    return childrenBounds == DEFAULT_BOUNDS_RECT ? bounds_ : childrenBounds;
 }
 
 bool StateElement::OnLayoutDirectionChanged(int direction) {

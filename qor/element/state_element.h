@@ -16,7 +16,7 @@ public:
     public:
         /// A null element shows nothing in that state.
         void AddState(const UIComponentStateMask& mask, Element* element);
-        /// The mask of each child, in their order.
+        /// Returns the mask of each child, in the order of the children.
         const std::vector<UIComponentStateMask>& GetStateMasks() const { return stateMasks_; }
 
     protected:
@@ -29,22 +29,24 @@ public:
 
     StateElement();
 
-    /// A stateful element is logged and refused.
+    /// Shows `element` in the states that match `mask`. Logs an error, and adds nothing, if the
+    /// element is stateful itself.
     void AddState(const UIComponentStateMask& mask, Element* element);
 
     int GetType() const override { return TYPE_STATE; }
     bool IsStateful() const override { return true; }
     void UpdateState(UIComponentState state) override;
-    /// By the masks; the tint does not count.
+    /// Returns whether a mask depends on the focus. The tint does not count.
     bool HasFocusStateSpecified() const override;
-    /// Its own while no child has any.
+    /// Returns the union of the children's bounds, or its own bounds if no child has any.
     RectT<int> GetBounds() const override;
 
 protected:
     explicit StateElement(std::unique_ptr<StateElementSharedProps> props);
 
     std::unique_ptr<ElementContainerSharedProps> CreateSharedProps() const override;
-    /// Children that are added later do not get the direction.
+    /// Passes the direction only to the present children. Later ones do not get it, unlike those of
+    /// other containers: hosts may rely on that.
     bool OnLayoutDirectionChanged(int direction) override;
 
 private:

@@ -10,18 +10,18 @@ inline void PrintTo(const RectT<int>& rect, std::ostream* out) {
     *out << '{' << rect.x << ", " << rect.y << ", " << rect.width << ", " << rect.height << '}';
 }
 
-/// Counts the invalidations of an element, as its layer would hear them that is in view.
+/// Counts the invalidations of an element. To the element, it looks like a visible layer.
 struct Listener : Element::AttributesChangedCallback {
     explicit Listener(Element& element) { element.AddAttributesChangedCallBack(this); }
     void OnAttributeChanged() override { count++; }
     bool CanBeSeen() const override { return true; }
-    /// The count since the last call.
+    /// Returns the count since the last call.
     int Take() { return std::exchange(count, 0); }
 
     int count = 0;
 };
 
-/// An element with a size and a padding of its own.
+/// An element with an optimal size and a padding, which tests can set.
 struct Box : Element {
     explicit Box(int width = -1, int height = -1) : size{width, height} {}
     int GetOptimalWidth() const override { return size.width; }
@@ -36,11 +36,12 @@ struct Box : Element {
     int top = 0;
     int right = 0;
     int bottom = 0;
-    UIComponentState state = 0;
+    UIComponentState state = 0;  // of the last UpdateState
 };
 
+/// Returns the padding in the form of GetPadding: {left, top, right - left, bottom - top}.
 inline RectT<int> PaddingOf(const Element& element) {
-    RectT<int> padding(9, 9, 9, 9);
+    RectT<int> padding(9, 9, 9, 9);  // GetPadding must replace these values
     element.GetPadding(padding);
     return padding;
 }

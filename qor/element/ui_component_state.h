@@ -4,13 +4,13 @@
 
 namespace KIVO::QOR {
 
-/// The word of state bits that a component keeps, and hands to its elements and colours.
+/// The state of a component, as a set of bits. The component passes it to its elements and colours.
 using UIComponentState = uint32_t;
 
 inline constexpr UIComponentState STATE_FOCUS_BORDER_ENABLED = 0x1;
 inline constexpr UIComponentState STATE_FOCUSED = 0x2;
 inline constexpr UIComponentState STATE_SELECTED = 0x4;
-/// Focus was asked for before the component had a size.
+/// The focus was requested before the component was attached to a window.
 inline constexpr UIComponentState STATE_FOCUS_PENDING = 0x8;
 inline constexpr UIComponentState STATE_WINDOW_FOCUSED = 0x10;
 inline constexpr UIComponentState STATE_DISABLED = 0x20;
@@ -25,7 +25,8 @@ inline constexpr UIComponentState STATE_LAYOUT_REQUIRED = 0x2000;
 inline constexpr UIComponentState STATE_PRESSED = 0x4000;
 inline constexpr UIComponentState STATE_HOVERED = 0x10000000;
 
-/// A set of states. In a list of masks the first that matches wins: the narrow ones go first.
+/// Matches some of the states. In a list of masks, the first match wins: put special masks before
+/// general ones.
 struct UIComponentStateMask {
     static const UIComponentStateMask ANY_STATE;
 
@@ -35,7 +36,7 @@ struct UIComponentStateMask {
     constexpr bool Matches(UIComponentState state) const {
         return (state & required) == required && (state & excluded) == 0;
     }
-    /// Whether the mask requires or excludes one of these bits.
+    /// Returns whether the mask requires or excludes one of these bits.
     constexpr bool DependsOn(UIComponentState bits) const {
         return ((required | excluded) & bits) != 0;
     }

@@ -5,33 +5,35 @@
 namespace KIVO::QOR::UIGravity {
 namespace {
 
-/// A stretch of one axis.
+/// A range on one axis.
 struct Span {
     int64_t start;
     int64_t size;
 };
 
 Span Place(uint64_t axisBits, int64_t size, Span container, int64_t adjust) {
-    const bool before = (axisBits & AXIS_PULL_BEFORE) != 0;
-    const bool after = (axisBits & AXIS_PULL_AFTER) != 0;
-    const int64_t end = container.start + container.size;
+    const bool pullsBefore = (axisBits & AXIS_PULL_BEFORE) != 0;
+    const bool pullsAfter = (axisBits & AXIS_PULL_AFTER) != 0;
+    const int64_t containerEnd = container.start + container.size;
     Span span{container.start + adjust, size};
-    if (before && after) {
+    if (pullsBefore && pullsAfter) {
         return {span.start, container.size};
     }
-    if (after) {
-        span.start = end - size - adjust;
-    } else if (!before) {
+    if (pullsAfter) {
+        span.start = containerEnd - size - adjust;
+    } else if (!pullsBefore) {
         span.start += (container.size - size) / 2;
     }
     if ((axisBits & AXIS_CLIP) == 0) {
         return span;
     }
-    if (!before) {
+    // Clip the sides to which the span is not pulled. A span that is pulled to the end keeps its
+    // size, so it may then reach beyond that end. Callers may rely on that.
+    if (!pullsBefore) {
         span.start = std::max(span.start, container.start);
     }
-    if (!after) {
-        span.size = std::min(size, end - span.start);
+    if (!pullsAfter) {
+        span.size = std::min(size, containerEnd - span.start);
     }
     return span;
 }

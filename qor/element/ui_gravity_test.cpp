@@ -6,7 +6,7 @@
 namespace KIVO::QOR {
 namespace {
 
-TEST(UIGravity, StartAndEndFollowTheDirection) {
+TEST(UIGravity, StartAndEndFollowLayoutDirection) {
     const struct {
         uint64_t gravity, ltr, rtl;
     } cases[] = {
@@ -21,7 +21,8 @@ TEST(UIGravity, StartAndEndFollowTheDirection) {
     }
 }
 
-TEST(UIGravity, PlacesASizeOnEitherAxis) {
+TEST(UIGravity, PlacesBoxOnEitherAxis) {
+    // The container begins at 100, and has a length of 10.
     constexpr uint64_t CLIP = GRAVITY_HORIZONTAL_CLIP;
     const struct {
         uint64_t gravity;

@@ -10,7 +10,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-RectT<int> Between(int left, int top, int right, int bottom) {
+RectT<int> RectFromEdges(int left, int top, int right, int bottom) {
     return {left, top, SaturatingSubtract(right, left), SaturatingSubtract(bottom, top)};
 }
 
@@ -26,7 +26,7 @@ void UIOutLine::SetRect(int left, int top, int right, int bottom) {
 
 void UIOutLine::SetRoundRect(int left, int top, int right, int bottom, float radius) {
     SetEmpty();
-    const RectT<int> rect = Between(left, top, right, bottom);
+    const RectT<int> rect = RectFromEdges(left, top, right, bottom);
     if (rect.IsEmpty()) {
         return;
     }
@@ -36,7 +36,7 @@ void UIOutLine::SetRoundRect(int left, int top, int right, int bottom, float rad
 }
 
 void UIOutLine::SetOval(int left, int top, int right, int bottom) {
-    const RectT<int> rect = Between(left, top, right, bottom);
+    const RectT<int> rect = RectFromEdges(left, top, right, bottom);
     if (rect.IsEmpty() || rect.width == rect.height) {
         SetRoundRect(left, top, right, bottom, static_cast<float>(rect.height) / 2);
         return;

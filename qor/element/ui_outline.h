@@ -9,7 +9,7 @@ namespace KIVO::QOR {
 
 class QORPath;
 
-/// The outer contour of a component, which it is clipped to and casts its shadow from.
+/// The outline of a component: the shape to which it is clipped and that casts its shadow.
 class UIOutLine {
 public:
     using HandleType = UIOutLine;
@@ -21,40 +21,44 @@ public:
     UIOutLine(const UIOutLine&) = delete;
     UIOutLine& operator=(const UIOutLine&) = delete;
 
-    // The shape. One without an area makes the outline empty. -------------------------------------
+    // The shape. ----------------------------------------------------------------------------------
+
+    // A shape without an area makes the outline empty.
 
     void SetRect(int left, int top, int right, int bottom);
     void SetRoundRect(int left, int top, int right, int bottom, float radius);
-    /// A circle becomes a rounded rectangle, any other oval a path.
+    /// Stores a circle as a rounded rectangle, and any other oval as a path.
     void SetOval(int left, int top, int right, int bottom);
-    /// Keeps a copy. Whether the path is convex is not checked.
+    /// Copies the path. Does not check whether it is convex.
     void SetConvexPath(const std::unique_ptr<QORPath>& path);
     void SetEmpty();
-    /// Takes the other's shape, alpha and colour.
+    /// Copies the shape, the alpha and the colour.
     void Set(const UIOutLine& other);
+    /// Moves the shape, and returns its kind.
     Kind Offset(int dx, int dy);
 
     Kind GetKind() const { return kind_; }
     bool IsEmpty() const { return kind_ == EMPTY; }
-    /// 0 for all but a rounded rectangle.
+    /// Returns 0 unless the shape is a rounded rectangle.
     float GetRadius() const { return radius_; }
-    /// Whatever alpha and colour are.
+    /// Returns whether the shapes are equal. Alpha and colour do not count.
     bool HasShapeOf(const UIOutLine& other) const;
-    /// False, with `rect` as it was, for all but a rounded rectangle.
+    /// Returns false, and does not change `rect`, unless the shape is a rounded rectangle.
     bool GetRect(RectT<int>& rect) const;
-    /// The shape as a new path. Null, with a log line, for an empty outline that never had a path.
+    /// Returns the shape as a new path. For an empty outline, returns an empty path, or null if it
+    /// has never had a path; then an error is logged.
     std::unique_ptr<QORPath> GetPath() const;
 
-    // What goes with the shape. -------------------------------------------------------------------
+    // Alpha and colour. ---------------------------------------------------------------------------
 
-    /// How opaque that is which the contour encloses, from 0 to 255; 0 where it is not known.
+    /// Sets how opaque the content inside the outline is, from 0 to 255. 0 also stands for unknown.
     void SetAlpha(int alpha) { alpha_ = alpha; }
     int GetAlpha() const { return alpha_; }
     void SetColor(const Colors::RgbColor& color) { color_ = color; }
     const Colors::RgbColor& GetColor() const { return color_; }
 
 private:
-    /// The outline's own path, emptied; made when there is none.
+    /// Empties `path_`, or creates it, and returns it.
     QORPath& StartPath() const;
 
     Kind kind_ = EMPTY;
@@ -62,7 +66,7 @@ private:
     Colors::RgbColor color_;
     float radius_ = 0;
     RectT<int> rect_;
-    mutable std::unique_ptr<QORPath> path_;  // that of a rounded rectangle is built when asked for
+    mutable std::unique_ptr<QORPath> path_;  // GetPath builds that of a rounded rectangle
 };
 
 }  // namespace KIVO::QOR

@@ -12,7 +12,7 @@ Rect BoundsOf(const UIOutLine& outline) {
     return bounds;
 }
 
-TEST(UIOutLine, ACircleIsARoundedRectangleAndAnyOtherOvalAPath) {
+TEST(UIOutLine, OnlyCircularOvalBecomesRoundedRectangle) {
     UIOutLine outline;
     RectT<int> rect;
     outline.SetOval(5, 5, 46, 46);
@@ -23,13 +23,13 @@ TEST(UIOutLine, ACircleIsARoundedRectangleAndAnyOtherOvalAPath) {
     EXPECT_EQ(outline.GetKind(), UIOutLine::PATH);
     EXPECT_EQ(outline.GetRadius(), 0);
     EXPECT_FALSE(outline.GetRect(rect));
-    EXPECT_EQ(rect, RectT<int>(5, 5, 41, 41));
+    EXPECT_EQ(rect, RectT<int>(5, 5, 41, 41));  // unchanged
     Rect oval;
     EXPECT_TRUE(outline.GetPath()->IsOval(oval));
     EXPECT_EQ(oval, Rect(0, 0, 40, 20));
 }
 
-TEST(UIOutLine, AShapeWithoutAreaLeavesNothingOfTheLastOne) {
+TEST(UIOutLine, ShapeWithoutAreaMakesOutlineEmpty) {
     void (*const emptiers[])(UIOutLine&) = {
         [](UIOutLine& o) { o.SetRect(10, 10, 10, 20); },
         [](UIOutLine& o) { o.SetRoundRect(0, 20, 10, 10, 3); },
@@ -48,12 +48,15 @@ TEST(UIOutLine, AShapeWithoutAreaLeavesNothingOfTheLastOne) {
     }
 }
 
-TEST(UIOutLine, ThePathOfARectangleFollowsIt) {
+TEST(UIOutLine, NewOutlineHasNoPath) {
     UIOutLine outline;
     testing::internal::CaptureStdout();
     EXPECT_EQ(outline.GetPath(), nullptr);
     EXPECT_TRUE(testing::internal::GetCapturedStdout().ends_with("UIOutLine::GetPath null\n"));
+}
 
+TEST(UIOutLine, PathOfRectangleFollowsRadiusAndOffset) {
+    UIOutLine outline;
     outline.SetRoundRect(0, 0, 100, 50, 8);
     EXPECT_FALSE(outline.GetPath()->Contains(1, 1));
     EXPECT_TRUE(outline.GetPath()->Contains(3, 3));
@@ -61,7 +64,7 @@ TEST(UIOutLine, ThePathOfARectangleFollowsIt) {
     EXPECT_EQ(BoundsOf(outline), Rect(5, 7, 100, 50));
 }
 
-TEST(UIOutLine, ACopyHasAPathOfItsOwn) {
+TEST(UIOutLine, CopyHasItsOwnPath) {
     UIOutLine source;
     source.SetOval(0, 0, 40, 20);
     source.SetAlpha(77);

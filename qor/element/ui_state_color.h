@@ -12,7 +12,7 @@ class UIStateColor {
 public:
     static constexpr int DEFAULT_COLOR = static_cast<int>(0xFF000000);
 
-    /// The first colour that is added also becomes the default, unless there is one.
+    /// Adds a colour. It also becomes the default if there is none yet.
     void AddState(const UIComponentStateMask& mask, int color);
     void SetDefaultColor(int color) { defaultColor_ = color; }
 
@@ -20,9 +20,9 @@ public:
     int GetColorOfState(UIComponentState state, int fallback) const;
     /// Falls back to the default colour.
     int GetColorOfState(UIComponentState state) const;
-    /// DEFAULT_COLOR while there is none.
+    /// Returns DEFAULT_COLOR as long as there is no default.
     int GetDefaultColor() const { return defaultColor_.value_or(DEFAULT_COLOR); }
-    /// Whether some mask requires or excludes one of these bits.
+    /// Returns whether a mask requires or excludes one of these bits.
     bool DependsOn(UIComponentState bits) const;
 
 private:

@@ -124,9 +124,9 @@ std::shared_ptr<const SkBitmap> VectorElement::Render(const SizeT<int>& size) co
     canvas.Scale(scaleX, scaleY);
     props_->root_->Draw(canvas);
 
-    // Skia mixes translucent colours more exactly in the order above, but copies a picture forty
-    // times as fast when it has the surface's. Always new pixels: a recording may still show the
-    // old ones.
+    // The tree is drawn in RGBA, because Skia then mixes translucent colours more exactly. It is
+    // converted to BGRA, the order of the surface, because Skia then copies it forty times as fast.
+    // Each picture has new pixels, because a recording may still show the old ones.
     const std::unique_ptr<QORTexture> converted(
         ConvertQORTexture(*drawn, QORTexture::ColorType::BGRA_8888));
     return std::make_shared<const SkBitmap>(QORSkiaTexture::Of(*converted).GetSkBitmap());

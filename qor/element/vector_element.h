@@ -16,17 +16,18 @@ namespace KIVO::QOR {
 class Brush;
 class QORShader;
 
-/// A tree of groups and paths, described in a viewport and drawn at any size.
+/// Draws a tree of nodes: groups and paths. Their coordinates are those of the viewport, which is
+/// scaled to the size of the drawing.
 ///
-/// The tree is rendered once, into a texture that lasts for as long as some layer shows it. It is
-/// rendered again for a new size, after SetElementSize or SetAntiAlias changed something, and
-/// always while the redraw flag is set: changed nodes or other shared properties alone leave the
-/// old picture.
+/// DrawVector renders the tree into a picture, and draws that. It uses the same picture again until
+/// no layer shows it any more, the size of the drawing changes, or SetElementSize or SetAntiAlias
+/// changes something. Changed nodes or new shared properties alone leave the old picture. To show
+/// them, set the redraw flag: then the tree is rendered for each drawing.
 class VectorElement : public ElementWithPlugin {
     QOR_TYPE(VectorElement, ElementWithPlugin)
 
 public:
-    /// A node belongs to its group, and the whole tree to the shared properties.
+    /// A node belongs to its group. The root group belongs to the shared properties.
     class Node {
     public:
         using HandleType = Node;
@@ -37,7 +38,7 @@ public:
         virtual Type GetType() const = 0;
         virtual void SetAntiAlias(bool /*enabled*/) {}
         virtual void Draw(CanvasHolder& canvas) const = 0;
-        /// A deep copy; gradients are shared.
+        /// Returns a deep copy. Only gradients are shared.
         virtual std::unique_ptr<Node> Clone() const = 0;
     };
 
@@ -52,10 +53,10 @@ public:
             bool operator==(const Data&) const = default;
         };
 
-        /// Takes effect with UpdatePath.
+        /// Takes effect with the next UpdatePath.
         void SetData(Data data) { data_ = std::move(data); }
         const Data& GetData() const { return data_; }
-        /// Builds the outline from the data.
+        /// Builds the path that GetPath returns from the data.
         virtual void UpdatePath();
         const QORPath& GetPath() const { return *path_; }
         const SelfReference<Path>& GetSelfReference() const { return self_; }
@@ -87,10 +88,10 @@ public:
             uint32_t fillColor = 0;
             float strokeWidth = 0;  // 0 is a hairline
             float strokeAlpha = 1;
-            float fillAlpha = 1;      // also that of a stroke gradient
-            float trimPathStart = 0;  // the part of the first contour that shows, as fractions
+            float fillAlpha = 1;      // also used for a stroke gradient
+            float trimPathStart = 0;  // the visible part of the first contour, as fractions
             float trimPathEnd = 1;
-            float trimPathOffset = 0;
+            float trimPathOffset = 0;  // moves both along the contour
             float strokeMiterLimit = 4;
             SkPaint::Cap strokeLineCap = SkPaint::kButt_Cap;
             SkPaint::Join strokeLineJoin = SkPaint::kMiter_Join;
@@ -105,12 +106,13 @@ public:
 
         void SetProperty(const PropertyFields& fields);
         const PropertyFields& GetProperty() const { return fields_; }
-        /// A gradient takes the place of the colour; null removes it. It is shared, and not
-        /// changed.
+        /// Sets a gradient, which is used instead of the colour; null removes it. The shader is
+        /// shared, and not changed.
         void SetFillGradientShader(std::shared_ptr<QORShader> shader);
         void SetStrokeGradientShader(std::shared_ptr<QORShader> shader);
 
     private:
+        /// Reduces `path_` to its visible part.
         void Trim();
         /// Sets the gradient, if there is one, or else the colour. A gradient always fades by the
         /// fill alpha, even for the stroke. Returns false if there is no gradient and the colour is
@@ -141,7 +143,7 @@ public:
         Group(const Group& other);
 
         Type GetType() const override { return GROUP; }
-        /// For the children that there are now.
+        /// Sets the flag of the present children. Later ones keep their own.
         void SetAntiAlias(bool enabled) override;
         void Draw(CanvasHolder& canvas) const override;
         std::unique_ptr<Node> Clone() const override;
@@ -167,13 +169,13 @@ public:
 
     class VectorSharedProps : public SharedProps {
     public:
-        /// For new properties.
+        /// Copies the tree and all values. Call this only for new properties.
         void CopyFrom(const VectorSharedProps& other);
 
     private:
         friend class VectorElement;
 
-        /// With a side of 0 the scale stays as it is.
+        /// If a side is 0, the scale stays as it is.
         void SetSize(const SizeT<int>& viewport, const SizeT<int>& size);
 
         bool antiAlias_ = true;
@@ -192,9 +194,11 @@ public:
 
     int GetType() const override { return TYPE_VECTOR; }
     SharedProps* GetElementProps() const override { return props_.Get(); }
-    /// Uses `props`, a copy of them, or for null fresh ones, and returns those now in use. What is
-    /// made here belongs to the caller; when it ends, the element's own properties, which it always
-    /// keeps, are back in use. Handing those over changes nothing.
+    /// Uses `props` from now on, or a copy of them if `copy` is set. Null stands for new defaults.
+    /// Returns the properties in use. The caller owns a copy or defaults that are made here.
+    ///
+    /// The element keeps its own properties, and uses them again when those in use are destroyed.
+    /// If `props` are these own properties, this does nothing.
     VectorSharedProps* SetSharedProps(VectorSharedProps* props, bool copy);
 
     // The tree. -----------------------------------------------------------------------------------
@@ -208,7 +212,7 @@ public:
 
     // Geometry. -----------------------------------------------------------------------------------
 
-    /// The size in which the tree is described, and the optimal size in pixels.
+    /// Sets the size of the viewport, and the optimal size of the element in pixels.
     void SetElementSize(int viewportWidth, int viewportHeight, int width, int height);
     int GetViewportWidth() const { return props_->viewport_.width; }
     int GetViewportHeight() const { return props_->viewport_.height; }
@@ -216,7 +220,8 @@ public:
     int GetOptimalHeight() const override { return props_->size_.height; }
     void SetBounds(const RectT<int>& bounds) override;
     RectT<int> GetBounds() const override { return props_->bounds_; }
-    /// The viewport's size at the origin of the bounds.
+    /// Writes a rectangle at the origin of the bounds. It has the size of the viewport, not that of
+    /// the bounds. Hosts may rely on that.
     void GetOutLine(UIOutLine& outline) const override;
 
     // Drawing. ------------------------------------------------------------------------------------
@@ -224,12 +229,12 @@ public:
     void SetAlpha(int alpha) override;
     int GetAlpha() const override { return props_->alpha_; }
     bool GetAlphaEnable() const override { return props_->alphaEnable_; }
-    /// For the paths that there are now.
+    /// Sets the flag of the present paths. Later ones keep their own.
     void SetAntiAlias(bool enabled);
     bool GetAntiAlias() const { return props_->antiAlias_; }
-    /// While it is set, each draw renders the tree again. Needed by whoever animates the nodes.
+    /// While the flag is set, the tree is rendered for each drawing. Set it to animate nodes.
     void SetRedrawFlag(bool redraw) { redraw_ = redraw; }
-    /// The paint applies to the picture as a whole.
+    /// Draws the picture into `place`. The paint applies to the picture as a whole.
     void DrawVector(CanvasHolder& canvas, const Brush& paint, const RectT<int>& place) const;
 
 private:
@@ -239,7 +244,7 @@ private:
     SharedPropsSlot<VectorSharedProps> props_{SharedPropsSlot<VectorSharedProps>::Own::KEEP};
     const VectorSharedProps* const ownProps_ = props_.Get();
     bool redraw_ = false;
-    mutable std::weak_ptr<const SkBitmap> rendered_;  // the recordings that show it own it
+    mutable std::weak_ptr<const SkBitmap> rendered_;  // the picture; recordings with it own it
 };
 
 }  // namespace KIVO::QOR

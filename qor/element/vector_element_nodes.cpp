@@ -67,7 +67,7 @@ void VectorElement::FullPath::SetProperty(const PropertyFields& fields) {
         fields.strokeLineCap, fields.strokeLineJoin, fields.strokeMiterLimit,
         static_cast<int>(fields.fillType));
     if (reshaped) {
-        UpdatePath();  // the data may have come first
+        UpdatePath();  // the data may have been set before the properties
     }
 }
 
@@ -99,7 +99,7 @@ void VectorElement::FullPath::Trim() {
     const float length = measure.GetLength();
     const float start = std::fmod(fields_.trimPathStart + fields_.trimPathOffset, 1.0f) * length;
     const float end = std::fmod(fields_.trimPathEnd + fields_.trimPathOffset, 1.0f) * length;
-    const bool wraps = start > end;
+    const bool wraps = start > end;  // the part goes over the end of the contour to its beginning
 
     path_->Reset();
     measure.GetSegment(start, wraps ? length : end, *path_, true);
@@ -115,7 +115,7 @@ void VectorElement::FullPath::Draw(CanvasHolder& canvas) const {
         ApplyColor(fill, fillGradient_.get(), fields_.fillColor, fields_.fillAlpha)) {
         canvas.DrawPath(path_.get(), fill);
         if (fillGradient_ == nullptr) {
-            paint = fill;  // a stroke gradient fades with this colour too
+            paint = fill;  // the alpha of this colour also fades a stroke gradient
         }
     }
     if (ApplyColor(paint, strokeGradient_.get(), fields_.strokeColor, fields_.strokeAlpha)) {

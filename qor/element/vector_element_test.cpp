@@ -15,7 +15,8 @@ using Fields = V::FullPath::PropertyFields;
 constexpr char UPPER_LEFT[] = "M0 0H5V5H0Z";
 constexpr char ALL[] = "M0 0H10V10H0Z";
 
-/// The viewport is 10 x 10, the optimal size 20 x 20, and the layer 100 x 100.
+/// A vector with a viewport of 10 x 10 units and an optimal size of 20 x 20 pixels, in a layer of
+/// 100 x 100 pixels. One unit becomes 10 pixels.
 class VectorTest : public ElementFixture {
 protected:
     VectorTest() {
@@ -30,7 +31,8 @@ protected:
         path.UpdatePath();
     }
 
-    /// In the order of the host: the data first.
+    /// Adds a path to `parent`, or to the root for null. The data come before the properties, as
+    /// from the host.
     V::FullPath& Add(const char* text, const Fields& fields, V::Group* parent = nullptr) {
         V::FullPath& path = *vector_.GetFullPath(parent);
         SetData(path, text);
@@ -52,27 +54,44 @@ protected:
     VectorElement vector_;
 };
 
-TEST_F(VectorTest, TheViewportIsScaledToTheAreaOrTheBoundsAndMirroredWhenAsked) {
+TEST_F(VectorTest, PictureFillsTheLayerAndIsMirroredOnRequest) {
     Add(UPPER_LEFT, {.fillColor = RED});
     layer_.SetHeight(60);
     vector_.SetLayoutDirection(RTL);
     EXPECT_TRUE(Shows({{49, 29, RED}, {50, 29, BLACK}, {49, 30, BLACK}}));
     vector_.SetAutoMirror(true);
     EXPECT_TRUE(Shows({{49, 29, BLACK}, {50, 29, RED}, {99, 0, RED}}));
+}
 
-    vector_.SetLayoutDirection(LTR);
+TEST_F(VectorTest, PictureFillsItsBounds) {
+    Add(UPPER_LEFT, {.fillColor = RED});
+    vector_.SetAutoMirror(true);
     vector_.SetBounds({30, 10, 40, 20});
     EXPECT_TRUE(Shows({{29, 10, BLACK}, {30, 10, RED}, {49, 19, RED}, {50, 19, BLACK}}));
     vector_.SetLayoutDirection(RTL);
     EXPECT_TRUE(Shows({{49, 10, BLACK}, {50, 10, RED}, {69, 19, RED}, {70, 19, BLACK}}));
+}
+
+TEST_F(VectorTest, InlaidPictureIgnoresItsOwnBounds) {
+    Add(UPPER_LEFT, {.fillColor = RED});
+    layer_.SetHeight(60);
+    vector_.SetBounds({30, 10, 40, 20});
     InlaidElement inlaid(&vector_);
     inlaid.SetInlay(20, 20, 20, 0);
     inlaid.SetBounds({0, 0, 100, 60});
     Show(inlaid);
     EXPECT_TRUE(Shows({{19, 20, BLACK}, {20, 20, RED}, {49, 39, RED}, {50, 39, BLACK}}));
-    Show(vector_);
-    vector_.SetSize({20, 20});  // that of another component
+}
+
+TEST_F(VectorTest, SizeOfAnotherComponentDoesNotLimitThePicture) {
+    Add(UPPER_LEFT, {.fillColor = RED});
+    layer_.SetHeight(60);
+    vector_.SetBounds({30, 10, 40, 20});
+    vector_.SetSize({20, 20});
     EXPECT_TRUE(Shows({{0, 0, RED}, {49, 29, RED}, {50, 29, BLACK}}));
+}
+
+TEST_F(VectorTest, OutlineHasTheSizeOfTheViewport) {
     vector_.SetBounds({30, 10, 40, 20});
     UIOutLine outline;
     RectT<int> rect;
@@ -81,24 +100,24 @@ TEST_F(VectorTest, TheViewportIsScaledToTheAreaOrTheBoundsAndMirroredWhenAsked) 
     EXPECT_EQ(rect, RectT<int>(30, 10, 10, 10));
 }
 
-TEST_F(VectorTest, APathIsFilledByItsRuleAndThenStroked) {
+TEST_F(VectorTest, PathIsFilledByItsRuleAndThenStroked) {
     Add("M1 1H9V9H1ZM4 4H6V6H4Z", {.strokeColor = BLUE,
                                    .fillColor = RED,
                                    .strokeWidth = 1,
                                    .fillAlpha = 0.5f,
                                    .strokeLineJoin = SkPaint::kBevel_Join,
                                    .fillType = QORPath::FillType::EVEN_ODD});
-    Add(ALL, {});
+    Add(ALL, {});  // draws nothing without a colour
     EXPECT_TRUE(Shows({{25, 50, 0xFF7F0000},
-                       {50, 50, BLACK},
+                       {50, 50, BLACK},  // the hole
                        {5, 50, BLUE},
                        {14, 50, BLUE},
-                       {6, 6, BLACK},
+                       {6, 6, BLACK},  // the cut corner of the stroke
                        {0, 50, BLACK}},
                       1));
 }
 
-TEST_F(VectorTest, TrimmingKeepsAPartThatTheOffsetMovesAround) {
+TEST_F(VectorTest, TrimOffsetMovesTheVisiblePart) {
     const struct {
         float start, end, offset;
         SkColor first, middle, last;
@@ -120,7 +139,7 @@ TEST_F(VectorTest, TrimmingKeepsAPartThatTheOffsetMovesAround) {
     }
 }
 
-TEST_F(VectorTest, AGroupTransformsItsChildrenAndEndsTheirClip) {
+TEST_F(VectorTest, TransformAndClipApplyOnlyInTheirGroup) {
     V::Group* group = vector_.GetGroup(nullptr);
     group->SetProperty(
         {.rotation = 90, .scaleX = 0.4f, .pivotX = 5, .pivotY = 5, .translateX = -1});
@@ -128,6 +147,7 @@ TEST_F(VectorTest, AGroupTransformsItsChildrenAndEndsTheirClip) {
     SetData(*vector_.GetClipPath(group), "M5 5H10V10H5Z");
     Add(ALL, {.fillColor = GREEN}, group);
     Add("M0 9H10V10H0Z", {.fillColor = BLUE});
+    // The transform puts UPPER_LEFT at x 4 to 9, y 3 to 5, and the clip at x -1 to 4, y 5 to 7.
     EXPECT_TRUE(Shows({{41, 31, RED},
                        {88, 48, RED},
                        {91, 40, BLACK},
@@ -138,38 +158,39 @@ TEST_F(VectorTest, AGroupTransformsItsChildrenAndEndsTheirClip) {
                        {95, 95, BLUE}}));
 }
 
-TEST_F(VectorTest, BothGradientsTakeTheFillAlphaAnewAtEachDraw) {
+TEST_F(VectorTest, FillAlphaFadesBothGradientsAtEachDraw) {
     const std::shared_ptr<QORShader> shared = RedToBlue();
     Add("M0 0H10V3H0Z", {.fillAlpha = 0.5f}).SetFillGradientShader(shared);
     Add("M0 7H10", {.strokeWidth = 2, .strokeAlpha = 0.1f, .fillAlpha = 0.5f})
         .SetStrokeGradientShader(shared);
     Add("M0 9.5H10", {.fillColor = 0x4000FF00, .strokeWidth = 1}).SetStrokeGradientShader(shared);
+    // The colours stay the same, since drawing does not change the shared gradient.
     for (int i = 0; i < 3; ++i) {
         Rerender();
         EXPECT_TRUE(Shows({{5, 10, 0xFF7F0000}, {95, 10, 0xFF00007F}, {5, 70, 0xFF7F0000}}, 1));
-        EXPECT_TRUE(Shows({{5, 92, 0xFF400000}}, 1));
+        EXPECT_TRUE(Shows({{5, 92, 0xFF400000}}, 1));  // by the alpha of the fill colour
     }
 }
 
-TEST_F(VectorTest, TheAlphaFadesThePictureAsAWhole) {
+TEST_F(VectorTest, AlphaFadesThePictureAsAWhole) {
     Add(ALL, {.fillColor = RED});
     Add(UPPER_LEFT, {.fillColor = BLUE});
     vector_.SetAlpha(128);
     EXPECT_TRUE(Shows({{20, 20, 0xFF000080}, {70, 70, 0xFF800000}}, 1));
 }
 
-TEST_F(VectorTest, TheTreeIsRenderedAgainOnlyForANewSizeOrSettingOrWithTheFlag) {
+TEST_F(VectorTest, ChangedPathShowsOnlyWithTheNextRendering) {
     V::FullPath& path = Add(ALL, {.fillColor = RED});
     Draw();
-    const std::function<void()> causes[] = {
+    const std::function<void()> causesOfRendering[] = {
         [&] { layer_.SetWidth(90); },
         [&] { vector_.SetElementSize(10, 10, 30, 30); },
         [&] { vector_.SetAntiAlias(false); },
         [&] { Rerender(); },
     };
     SkColor shown = RED;
-    for (const auto& cause : causes) {
-        path.SetProperty({.fillColor = shown + 0x20});
+    for (const auto& cause : causesOfRendering) {
+        path.SetProperty({.fillColor = shown + 0x20});  // with more blue
         vector_.Invalidate();
         EXPECT_TRUE(Shows({{50, 50, shown}}));
         cause();
@@ -178,7 +199,7 @@ TEST_F(VectorTest, TheTreeIsRenderedAgainOnlyForANewSizeOrSettingOrWithTheFlag) 
     }
 }
 
-TEST_F(VectorTest, TheTextureEndsWhenNoLayerInTheWindowShowsIt) {
+TEST_F(VectorTest, TextureLastsWhileALayerShowsIt) {
     V::FullPath& path = Add(ALL, {.fillColor = RED});
     UIElementLayer second;
     AddOnTop(second, {0, 0, 100, 50});
@@ -191,7 +212,7 @@ TEST_F(VectorTest, TheTextureEndsWhenNoLayerInTheWindowShowsIt) {
     layer_.Invalidate();
     Draw();
     vector_.Invalidate();
-    EXPECT_TRUE(Shows({{50, 25, RED}})) << "the other layer has it";
+    EXPECT_TRUE(Shows({{50, 25, RED}})) << "layer_ still shows the old texture";
 
     layer_.RemoveFromSceneGraph();
     layer_.Invalidate();
@@ -200,14 +221,14 @@ TEST_F(VectorTest, TheTextureEndsWhenNoLayerInTheWindowShowsIt) {
     EXPECT_TRUE(Shows({{50, 25, BLUE}}));
 }
 
-TEST_F(VectorTest, WithoutAntiAliasingEdgesAreHardAlsoInsideGroups) {
+TEST_F(VectorTest, AntiAliasingCanBeDisabledInsideGroups) {
     Add("M0 0H5.03V10H0Z", {.fillColor = RED}, vector_.GetGroup(nullptr));
-    EXPECT_TRUE(Shows({{50, 50, 0xFF4C0000}}, 16));
+    EXPECT_TRUE(Shows({{50, 50, 0xFF4C0000}}, 16));  // covers 0.3 of the pixel
     vector_.SetAntiAlias(false);
     EXPECT_TRUE(Shows({{49, 50, RED}, {50, 50, BLACK}}));
 }
 
-TEST_F(VectorTest, ACopyIsDeepAndItsEndBringsTheOwnTreeBack) {
+TEST_F(VectorTest, CopiedSharedPropsStayIndependent) {
     V::Group* group = vector_.GetGroup(nullptr);
     group->SetProperty({.translateX = 5});
     SetData(*vector_.GetClipPath(group), UPPER_LEFT);
@@ -223,12 +244,17 @@ TEST_F(VectorTest, ACopyIsDeepAndItsEndBringsTheOwnTreeBack) {
     path.SetProperty({.fillColor = BLUE});
     Show(other, RTL);
     EXPECT_TRUE(Shows({{20, 20, 0xFF800000}, {70, 20, BLACK}, {20, 70, BLACK}}, 1));
+}
 
+TEST_F(VectorTest, OwnPropsReturnWhenSharedPropsAreDestroyed) {
+    Add(ALL, {.fillColor = BLUE});
+    auto* own = static_cast<V::VectorSharedProps*>(vector_.GetElementProps());
+    VectorElement other;
+    std::unique_ptr<V::VectorSharedProps> copy(other.SetSharedProps(own, true));
     vector_.SetSharedProps(copy.get(), false);
     copy.reset();
     EXPECT_EQ(other.GetOptimalWidth(), 0);
-    Show(vector_);
-    EXPECT_TRUE(Shows({{70, 20, 0xFF000080}}, 1));
+    EXPECT_TRUE(Shows({{70, 20, BLUE}}));
 }
 
 }  // namespace

@@ -27,7 +27,8 @@ char ToUpperCase(char c) {
     return IsLowerCase(c) ? static_cast<char>(c - 'a' + 'A') : c;
 }
 
-/// How many numbers one repetition of the command takes. False for what is no command.
+/// Despite its name, counts numbers and not points: sets `count` to how many of them the command
+/// takes each time it is repeated. Returns false if there is no such command.
 bool GetExpectedPointsNumber(char command, size_t& count) {
     constexpr std::string_view COMMANDS = "ACHVLMTQSZ";
     constexpr size_t COUNTS[] = {7, 6, 1, 1, 2, 2, 2, 4, 4, 0};
@@ -50,9 +51,9 @@ void ForEachCommand(const Data& data, const Visit& visit) {
     }
 }
 
-// From the string to the commands. ----------------------------------------------------------------
+// Parsing. ----------------------------------------------------------------------------------------
 
-/// Any letter but that of an exponent.
+/// Returns whether `c` begins the next command. An E is the exponent of a number.
 bool EndsSegment(char c) {
     const char upper = ToUpperCase(c);
     return upper >= 'A' && upper <= 'Z' && upper != 'E';
@@ -62,6 +63,7 @@ bool IsSeparator(char c) {
     return c == ' ' || c == ',';
 }
 
+/// Returns where the number at `start` ends.
 size_t FindTokenEnd(std::string_view segment, size_t start) {
     bool hasPoint = false;
     for (size_t i = start; i < segment.size(); ++i) {
@@ -75,9 +77,11 @@ size_t FindTokenEnd(std::string_view segment, size_t start) {
     return segment.size();
 }
 
-/// Collects the numbers up to the first faulty one, and returns what is wrong with that.
+/// Appends the numbers before the first faulty one. Returns what is wrong with that one, or an
+/// empty string if all are right.
 std::string ReadNumbers(const std::string& segment, std::vector<float>& numbers) {
-    // Not the locale of the process: the virtual machine sets that to the user's.
+    // The virtual machine gives the process the locale of the user, where a comma may be the
+    // decimal sign.
     static const locale_t cLocale = newlocale(LC_ALL_MASK, "C", nullptr);
 
     for (size_t start = 0; start < segment.size();) {
@@ -101,7 +105,7 @@ std::string ReadNumbers(const std::string& segment, std::vector<float>& numbers)
     return {};
 }
 
-/// What is wrong; empty when nothing is.
+/// Returns what is wrong with a command that has `count` numbers, or an empty string.
 std::string ValidateCommandAndPoints(char command, size_t count) {
     size_t expected = 0;
     if (!GetExpectedPointsNumber(command, expected)) {
@@ -115,8 +119,9 @@ std::string ValidateCommandAndPoints(char command, size_t count) {
            " floats. However, " + std::to_string(count) + " float(s) are found. ";
 }
 
-// From the commands to the outline. ---------------------------------------------------------------
+// Conversion to a path. ---------------------------------------------------------------------------
 
+/// Appends commands to a path, one after the other.
 class PathConverter {
 public:
     explicit PathConverter(QORPath& path) : path_(path) {}
@@ -132,6 +137,7 @@ public:
             return;
         }
         char command = ToUpperCase(letter);
+        // Further arguments repeat the command. After a move, they are lines.
         for (; arguments.size() >= step; arguments = arguments.subspan(step)) {
             origin_ = IsLowerCase(letter) ? current_ : Point();
             ApplyOnce(command, arguments);
@@ -168,7 +174,8 @@ private:
         }
     }
 
-    /// The control point that goes on smoothly from a curve of one of these commands.
+    /// Returns the first control point for a curve that continues the last one smoothly. If the
+    /// last command was none of `commands`, that is the current point.
     Point ReflectAfter(std::string_view commands) const {
         const bool smooth = commands.find(previous_) != std::string_view::npos;
         return smooth ? current_ + (current_ - control_) : current_;
@@ -206,10 +213,10 @@ private:
     }
 
     QORPath& path_;
-    Point origin_;  // of the arguments: the current point for a relative command
+    Point origin_;  // added to the arguments: the current point for a relative command, or else 0
     Point current_;
-    Point control_;  // the last one of the last curve
-    Point start_;    // of the contour
+    Point control_;  // the last control point of the last curve
+    Point start_;    // the start of the current contour
     char previous_ = 'M';
 };
 

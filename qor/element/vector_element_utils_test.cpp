@@ -21,7 +21,7 @@ Data Parse(const std::string& text, size_t length = 1000) {
 
 SkPath Build(const std::string& text) {
     QORPathSkia path;
-    path.LineTo({99, 99});
+    path.LineTo({99, 99});  // the conversion replaces this
     VectorPathDataToEnginePath(path, Parse(text));
     return path.GetSkiaPath();
 }
@@ -41,7 +41,7 @@ TEST(PathString, IsSplitIntoCommandsAndNumbers) {
     EXPECT_EQ(Parse("M1 234X", 5), (Data{{'M'}, {1, 23}, {2}}));
 }
 
-TEST(PathString, ErrorsSayWhatAndWhere) {
+TEST(PathString, ErrorsTellTheReasonAndThePosition) {
     const std::pair<const char*, const char*> cases[] = {
         {"", "Path string is NULL."},
         {"   ", "Path string is empty."},
@@ -65,14 +65,14 @@ TEST(PathString, ErrorsSayWhatAndWhere) {
     }
 }
 
-TEST(PathString, TheCommandsBeforeAnErrorAreAppended) {
+TEST(PathString, CommandsBeforeAnErrorAreAppended) {
     Data data = Parse("M1 2");
     GetPathDataFromString(data, "H3L4", 4);
     EXPECT_EQ(data, (Data{{'M', 'H'}, {1, 2, 3}, {2, 1}}));
 }
 
-TEST(PathString, NumbersReadTheSameWhereTheCommaIsTheDecimalSign) {
-    // A locale of the test's own, since a machine need not have a German one.
+TEST(PathString, DecimalPointsAreReadInEveryLocale) {
+    // Compile a locale with a decimal comma, since the machine may have none.
     std::string folder = testing::TempDir() + "localeXXXXXX";
     ASSERT_NE(mkdtemp(folder.data()), nullptr);
     std::ofstream(folder + "/map") << "CHARMAP\n<U002C> \\x2c\nEND CHARMAP\n";
@@ -80,7 +80,7 @@ TEST(PathString, NumbersReadTheSameWhereTheCommaIsTheDecimalSign) {
                                          "thousands_sep \"\"\ngrouping -1\nEND LC_NUMERIC\n";
     const std::string compile =
         "cd " + folder + " && localedef -c -f ./map -i ./source ./comma 2>&-";
-    ASSERT_NE(std::system(compile.c_str()), -1);  // it warns of the other categories
+    ASSERT_NE(std::system(compile.c_str()), -1);  // it warns that other categories are missing
     setenv("LOCPATH", folder.c_str(), 1);
     std::setlocale(LC_NUMERIC, "comma");
     unsetenv("LOCPATH");
@@ -91,7 +91,7 @@ TEST(PathString, NumbersReadTheSameWhereTheCommaIsTheDecimalSign) {
     std::filesystem::remove_all(folder);
 }
 
-TEST(PathCommands, BuildTheOutlineAbsoluteOrRelative) {
+TEST(PathCommands, AbsoluteAndRelativeCommandsBuildTheSamePath) {
     const auto from = [] { return SkPath().moveTo(10, 10); };
     const struct {
         const char* absolute;
@@ -106,7 +106,7 @@ TEST(PathCommands, BuildTheOutlineAbsoluteOrRelative) {
          from().cubicTo(10, 20, 20, 25, 30, 20).cubicTo(40, 15, 50, 0, 60, 10)},
         {"M10 10Q20 0 30 10T50 10 70 10", "m10 10q10-10 20 0t20 0 20 0",
          from().quadTo(20, 0, 30, 10).quadTo(40, 20, 50, 10).quadTo(60, 0, 70, 10)},
-        // Only a curve of its own kind is continued.
+        // S continues only cubic curves smoothly, and T only quadratic ones.
         {"M10 10Q20 0 30 10S40 0 50 10T60 20", "m10 10q10-10 20 0s10-10 20 0t10 10",
          from().quadTo(20, 0, 30, 10).cubicTo(30, 10, 40, 0, 50, 10).quadTo(50, 10, 60, 20)},
         {"M10 10A20 30 45 1 0 20 20", "m10 10a20 30 45 1 0 10 10",
@@ -120,7 +120,7 @@ TEST(PathCommands, BuildTheOutlineAbsoluteOrRelative) {
     }
 }
 
-TEST(PathCommands, AnUnknownOneIsSkippedWithItsArguments) {
+TEST(PathCommands, UnknownCommandIsSkippedWithItsArguments) {
     const Data data{{'M', 'X', 'L'}, {1, 2, 7.5f, 3, 4}, {2, 1, 2}};
     QORPathSkia path;
     testing::internal::CaptureStdout();

@@ -6,8 +6,9 @@
 
 namespace KIVO::QOR {
 
-/// Tells the platform's multimodal input service what a scene listens for: all records after each
-/// subscription, and those that were removed after each unsubscription.
+/// Passes the subscriptions of a scene to the platform's multimodal input service. After each
+/// subscription, `records` are all records of the scene; after each unsubscription, those that were
+/// removed.
 class IMultiEventCallback {
 public:
     virtual ~IMultiEventCallback() = default;

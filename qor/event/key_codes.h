@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-/// The keys of the platform's table that the engine acts on.
+/// The platform's codes of the keys that the engine handles.
 namespace KIVO::QOR::KeyCode {
 
 inline constexpr int32_t BACK = 2;

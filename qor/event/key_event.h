@@ -5,7 +5,7 @@
 namespace KIVO::QOR {
 
 struct KeyEvent : MultimodalEventImpl {
-    /// The host's numbers, which arrive unchecked: an event may be neither.
+    // The host's numbers. Its events are not checked, so that `action` may have another value.
     static constexpr int32_t KEY_DOWN = 0;
     static constexpr int32_t KEY_UP = 1;
 
@@ -25,7 +25,7 @@ struct KeyEvent : MultimodalEventImpl {
 
     bool IsKeyDown() const { return action == KEY_DOWN; }
     bool IsKeyUp() const { return action == KEY_UP; }
-    /// Whether the key was down already, and is held.
+    /// Returns whether the event repeats the down of a key that is held.
     bool IsRepeat() const { return IsKeyDown() && keyDownDuration > 0; }
 
     int32_t action;
@@ -34,9 +34,9 @@ struct KeyEvent : MultimodalEventImpl {
     bool shift = false;
     bool ctrl = false;
     bool alt = false;
-    bool meta = false;         ///< The fourth modifier.
-    int32_t character = 0;     ///< What the key types; 0 for nothing.
-    int64_t hostKeyEvent = 0;  ///< The host's key event object, borrowed; 0 for none.
+    bool meta = false;         ///< The modifier besides Shift, Ctrl and Alt.
+    int32_t character = 0;     ///< The UTF-16 unit that the key types, or 0.
+    int64_t hostKeyEvent = 0;  ///< The host's key event object, which the host owns, or 0.
 };
 
 }  // namespace KIVO::QOR

@@ -6,7 +6,7 @@
 namespace KIVO::QOR {
 
 TouchEvent MouseEvent::ConvertToTouchEvent() const {
-    // Up to a move, both kinds of action have the same numbers.
+    // From NONE to MOVE, MouseAction and TouchAction have the same numbers.
     const bool isTouch = action >= MouseAction::NONE && action <= MouseAction::MOVE;
     TouchEvent touch;
     touch.hostMouseEvent = hostEvent;

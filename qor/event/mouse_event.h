@@ -23,8 +23,8 @@ struct MouseEvent : MultimodalEventImpl {
 
     using MultimodalEventImpl::MultimodalEventImpl;
 
-    /// A touch of pointer 0 at the present time: a press is its down, a release its up, a move its
-    /// move. Hovering gives a touch that is ignored.
+    /// Returns a touch event for pointer 0, with the present time. A press becomes a down, and a
+    /// release an up. Hovering becomes an event with the action IGNORED.
     TouchEvent ConvertToTouchEvent() const;
 
     bool IsWheel() const { return scrollX != 0 || scrollY != 0; }
@@ -34,7 +34,8 @@ struct MouseEvent : MultimodalEventImpl {
     int32_t pressedButtons = 0;  ///< The buttons that are held.
     Vector2<float> position;     ///< In the coordinates of the container that receives the event.
     int64_t reserved = 0;        ///< The engine does not use it.
-    /// By which factor one step of the wheel zooms with Ctrl. 0 for the platform's smaller steps.
+    /// The factor by which one step of the wheel zooms while Ctrl is held. 0 stands for the factor
+    /// of the platform, which is smaller.
     double zoomPerStep = 0;
 };
 

@@ -6,7 +6,7 @@
 
 namespace KIVO::QOR {
 
-/// The kinds of input device that the engine tells apart. Other numbers pass through.
+/// The kinds of input device that the engine distinguishes. It passes other numbers on unchanged.
 namespace SourceDevice {
 inline constexpr int32_t TOUCH = -1;
 inline constexpr int32_t KEYBOARD = 1;
@@ -14,7 +14,7 @@ inline constexpr int32_t MOUSE = 2;
 inline constexpr int32_t ROTATION = 5;
 }  // namespace SourceDevice
 
-/// What key, mouse and rotation events have in common.
+/// The common base of key, mouse and rotation events.
 struct MultimodalEventImpl {
     MultimodalEventImpl() = default;
     MultimodalEventImpl(int32_t sourceDevice, std::wstring deviceId, int32_t inputDeviceId,
@@ -30,11 +30,11 @@ struct MultimodalEventImpl {
     int32_t sourceDevice = 0;
     std::wstring deviceId;
     int32_t inputDeviceId = 0;
-    uint64_t occurredTime = 0;  ///< The host's time stamp; only carried.
+    uint64_t occurredTime = 0;  ///< The host's time stamp. The engine does not use it.
     float rotationValue = 0;    ///< Rotation events: how far the crown turned.
     float scrollX = 0;          ///< Mouse events: how far the wheel turned sideways.
     float scrollY = 0;          ///< Mouse events: how far the ordinary wheel turned.
-    int64_t hostEvent = 0;      ///< The host's mouse event object, borrowed; 0 for none.
+    int64_t hostEvent = 0;      ///< The host's mouse event object, which the host owns, or 0.
 };
 
 }  // namespace KIVO::QOR

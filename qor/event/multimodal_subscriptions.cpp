@@ -110,7 +110,7 @@ void MultimodalSubscriptions::UnsubscribeGestureEvents(const UIComponent& compon
     }
 }
 
-// Events, on the thread that brings them. ---------------------------------------------------------
+// Events, on the platform's thread. ---------------------------------------------------------------
 
 void MultimodalSubscriptions::NotifyMultiModelEvent(const std::shared_ptr<MultimodalEvent>& event) {
     if (event == nullptr) {
@@ -132,19 +132,19 @@ bool MultimodalSubscriptions::NotifyVoiceEvent(const std::shared_ptr<MultimodalE
     }
     LogDebug("MMI: SceneEventManager::NotifyVoiceEvent enter");
     if (director->IsUIThread()) {
-        return DeliverVoiceEvent(event);  // it would wait for itself
+        return DeliverVoiceEvent(event);  // the UI thread cannot wait for its own task
     }
     const auto promise = std::make_shared<std::promise<bool>>();
-    std::future<bool> answer = promise->get_future();
+    std::future<bool> handled = promise->get_future();
     director->PostUIThread(
         [self = SharedDataPointer<MultimodalSubscriptions>(this), event, promise] {
             promise->set_value(self && self->DeliverVoiceEvent(event));
         });
-    if (answer.wait_for(timeout) != std::future_status::ready) {
+    if (handled.wait_for(timeout) != std::future_status::ready) {
         LogWarn("MMI: SceneEventManager::NotifyVoiceEvent timeout");
         return false;
     }
-    return answer.get();
+    return handled.get();
 }
 
 void MultimodalSubscriptions::NotifyGestureEvent(const std::shared_ptr<MultimodalEvent>& event) {
@@ -175,11 +175,11 @@ bool MultimodalSubscriptions::NotifyEventToComponent(
 }
 
 bool MultimodalSubscriptions::NotifySpecialWords(const std::shared_ptr<MultimodalEvent>& event) {
-    bool answer = false;
+    bool handled = false;
     for (const SharedDataPointer<UIComponent>& component : std::vector(voices_.components)) {
-        answer |= component && component->CallMultiModalEvents(event);
+        handled |= component && component->CallMultiModalEvents(event);
     }
-    return answer;
+    return handled;
 }
 
 void MultimodalSubscriptions::DeliverGestureEvent(const std::shared_ptr<MultimodalEvent>& event) {

@@ -14,8 +14,17 @@ namespace KIVO::QOR {
 class QORUIDirector;
 class UIComponent;
 
-/// The words and body gestures that the components of one scene listen for. Subscriptions and the
-/// components' callbacks belong to the UI thread; events come from the platform's.
+/// Stores for which voice commands and body gestures the components of one scene have subscribed,
+/// and passes the events to these components.
+///
+/// - A component subscribes with a record of the words or the gesture. The IMultiEventCallback
+///   passes the records to the platform.
+/// - The platform calls NotifyMultiModelEvent on a thread of its own. From there, NotifyVoiceEvent
+///   or NotifyGestureEvent posts the event to the UI thread.
+/// - On the UI thread, DeliverVoiceEvent or DeliverGestureEvent finds the component whose record
+///   matches, and calls it.
+///
+/// Call the functions on the UI thread, unless they say otherwise.
 class MultimodalSubscriptions {
 public:
     static constexpr size_t MAX_VOICE_RECORDS = 512;
@@ -23,32 +32,33 @@ public:
 
     const SelfReference<MultimodalSubscriptions>& GetSelfReference() const { return self_; }
 
-    /// The callback is told of the subscriptions that there are already.
+    /// Also passes the present subscriptions to the callback. Null removes it.
     void SetSubscribeCallback(const std::shared_ptr<IMultiEventCallback>& callback);
-    /// Logged and refused beyond MAX_VOICE_RECORDS.
+    /// If the scene has MAX_VOICE_RECORDS already, only logs an error.
     void SubscribeVoiceEvents(UIComponent& component, const VoiceSubscribeEvent& record);
     void UnsubscribeVoiceEvents(const UIComponent& component);
     void SubscribeGestureEvents(UIComponent& component, const GestureSubscribeEvent& record);
     void UnsubscribeGestureEvents(const UIComponent& component);
 
-    // For any thread.
+    // These functions can be called on any thread.
 
     void NotifyMultiModelEvent(const std::shared_ptr<MultimodalEvent>& event);
-    /// Special words go to all that listen for words, others to the first whose words they are.
-    /// Waits for their answer; false when it does not come in time.
+    /// Passes special words to the components of all voice records, and other words to that of the
+    /// first record that matches. Waits for the components, and returns whether one of them has
+    /// handled the event. Returns false after the timeout.
     bool NotifyVoiceEvent(const std::shared_ptr<MultimodalEvent>& event,
                           std::chrono::milliseconds timeout = VOICE_TIMEOUT);
-    /// Goes to the first that listens for the gesture. Does not wait.
+    /// Passes the gesture to the component of the first record that matches. Does not wait for it.
     void NotifyGestureEvent(const std::shared_ptr<MultimodalEvent>& event);
 
 private:
-    /// Records with their components, in the order in which they came.
+    /// The records in the order of subscription, with the component of each at the same index.
     template <typename Record>
     struct Subscribed {
         void Add(const Record& record, UIComponent& component);
-        /// Returns the records that were the component's.
+        /// Removes all records of the component, and returns them.
         std::vector<Record> Remove(const UIComponent& component);
-        /// The component of the first record that matches; null when there is none.
+        /// Returns the component of the first record that matches, or null.
         template <typename Predicate>
         UIComponent* Find(Predicate matches) const;
 
@@ -65,7 +75,7 @@ private:
     Subscribed<VoiceSubscribeEvent> voices_;
     Subscribed<GestureSubscribeEvent> gestures_;
     std::shared_ptr<IMultiEventCallback> callback_;
-    std::atomic<QORUIDirector*> director_{nullptr};  // null until the first subscription
+    std::atomic<QORUIDirector*> director_{nullptr};  // null before any subscription
 };
 
 }  // namespace KIVO::QOR

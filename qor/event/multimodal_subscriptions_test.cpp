@@ -12,20 +12,22 @@ namespace {
 
 using namespace std::chrono_literals;
 
-/// Notes each call: its kind, + or -, and the number of records.
+/// Logs each call with the kind of the records, + for subscribing or - for unsubscribing, and the
+/// number of records.
 struct Platform : IMultiEventCallback {
-    bool SubscribeVoiceEvents(const std::vector<VoiceSubscribeEvent>& records, bool on) override {
-        return Note("voice", on, records.size());
+    bool SubscribeVoiceEvents(const std::vector<VoiceSubscribeEvent>& records,
+                              bool subscribe) override {
+        return Log("voice", subscribe, records.size());
     }
     bool SubscribeGestureEvents(const std::vector<GestureSubscribeEvent>& records,
-                                bool on) override {
-        return Note("gesture", on, records.size());
+                                bool subscribe) override {
+        return Log("gesture", subscribe, records.size());
     }
-    bool Note(const std::string& kind, bool on, size_t count) {
-        calls += kind + (on ? "+" : "-") + std::to_string(count) + " ";
+    bool Log(const std::string& kind, bool subscribe, size_t count) {
+        calls += kind + (subscribe ? "+" : "-") + std::to_string(count) + " ";
         return true;
     }
-    std::string Take() { return std::exchange(calls, {}); }
+    std::string TakeCalls() { return std::exchange(calls, {}); }
 
     std::string calls;
 };
@@ -39,13 +41,14 @@ protected:
         return event;
     }
 
-    /// Listens for words in `subscriptions`, and notes its name when it hears them.
-    void AddHearer(MultimodalSubscriptions& subscriptions, char name, bool answer) {
+    /// Subscribes a component for voice commands. When it gets one, it adds its name to
+    /// `calledComponents_` and returns `handles`.
+    void SubscribeComponent(MultimodalSubscriptions& subscriptions, char name, bool handles) {
         UIComponent& component = Make<UIComponent>();
         component.SetOnVoiceEventCallback([=, this](UIComponent*, const MultimodalEvent&) {
             EXPECT_TRUE(Director().IsUIThread());
-            heard_ += name;
-            return answer;
+            calledComponents_ += name;
+            return handles;
         });
         subscriptions.SubscribeVoiceEvents(component, {});
     }
@@ -53,43 +56,43 @@ protected:
     void Connect() { Scene().GetEventManager()->SetSubscribeCallback(platform_); }
 
     const std::shared_ptr<Platform> platform_ = std::make_shared<Platform>();
-    std::string heard_;
+    std::string calledComponents_;
 };
 
-TEST_F(MultimodalTest, ThePlatformLearnsOfAllSubscriptionsAndOfThoseThatEnd) {
+TEST_F(MultimodalTest, PlatformGetsAllSubscriptionsAndRemovedOnes) {
     UIComponent& first = Add(root_, {0, 0, 5, 5});
     UIComponent& second = Add(root_, {0, 0, 5, 5});
-    first.SubscribeVoiceEvents();  // nothing is created yet
+    first.SubscribeVoiceEvents();  // does nothing: no record has been created
     first.CreateVoiceEvents("open", 3, false);
     first.SubscribeVoiceEvents();
     first.SubscribeVoiceEvents();
     first.CreateGestureEvent(1, false, 0);
     first.SubscribeGestureEvents();
     Connect();
-    EXPECT_EQ(platform_->Take(), "voice+2 gesture+1 ");
+    EXPECT_EQ(platform_->TakeCalls(), "voice+2 gesture+1 ");
     second.CreateVoiceEvents("close", 3, false);
     second.SubscribeVoiceEvents();
     first.UnsubscribeVoiceEvents();
     first.UnsubscribeGestureEvents();
     second.SubscribeVoiceEvents();
-    EXPECT_EQ(platform_->Take(), "voice+3 voice-2 gesture-1 voice+2 ");
+    EXPECT_EQ(platform_->TakeCalls(), "voice+3 voice-2 gesture-1 voice+2 ");
 }
 
-TEST_F(MultimodalTest, SubscriptionsLeaveAndReturnWithTheirComponent) {
+TEST_F(MultimodalTest, SubscriptionsFollowComponentOutOfSceneAndBack) {
     Connect();
     auto component = std::make_unique<UIComponent>();
     component->CreateVoiceEvents("open", 3, false);
     component->CreateGestureEvent(1, false, 0);
     root_.AddComponent(component.get());
     root_.RemoveComponent(component.get());
-    EXPECT_EQ(platform_->Take(), "voice+1 gesture+1 voice-1 gesture-1 ");
+    EXPECT_EQ(platform_->TakeCalls(), "voice+1 gesture+1 voice-1 gesture-1 ");
     root_.AddComponent(component.get());
     component.reset();
-    root_.RemoveComponent(&Add(root_, {0, 0, 5, 5}));
-    EXPECT_EQ(platform_->Take(), "voice+1 gesture+1 voice-1 gesture-1 ");
+    root_.RemoveComponent(&Add(root_, {0, 0, 5, 5}));  // has no subscriptions
+    EXPECT_EQ(platform_->TakeCalls(), "voice+1 gesture+1 voice-1 gesture-1 ");
 }
 
-TEST_F(MultimodalTest, ASceneTakes512VoiceRecords) {
+TEST_F(MultimodalTest, SceneAccepts512VoiceRecords) {
     MultimodalSubscriptions subscriptions;
     CaptureLog([&] {
         for (int count = 0; count < 512; count++) {
@@ -100,59 +103,62 @@ TEST_F(MultimodalTest, ASceneTakes512VoiceRecords) {
     EXPECT_NE(
         CaptureLog([&] { subscriptions.SubscribeVoiceEvents(root_, {}); }).find("count over max"),
         std::string::npos);
-    EXPECT_EQ(platform_->Take(), "voice+512 ");
+    EXPECT_EQ(platform_->TakeCalls(), "voice+512 ");
 }
 
-TEST_F(MultimodalTest, SpecialWordsReachAllOnTheUiThreadAndOtherWordsNobody) {
+TEST_F(MultimodalTest, SpecialWordsReachAllSubscribersOnUiThread) {
     MultimodalSubscriptions subscriptions;
-    AddHearer(subscriptions, 'a', true);
-    AddHearer(subscriptions, 'b', false);
+    SubscribeComponent(subscriptions, 'a', true);
+    SubscribeComponent(subscriptions, 'b', false);
+    // Match kinds 6 to 8 stand for special words. Other words match no subscription on the desktop.
     for (const int matchKind : {5, 6, 8, 9}) {
-        auto answer = std::async(std::launch::async, [&] {
+        auto handled = std::async(std::launch::async, [&] {
             return subscriptions.NotifyVoiceEvent(Event(MultimodalEvent::SPEECH, matchKind), 1h);
         });
-        while (answer.wait_for(0s) != std::future_status::ready) {
+        while (handled.wait_for(0s) != std::future_status::ready) {
             RunTasks();
             std::this_thread::yield();
         }
         const bool special = matchKind == 6 || matchKind == 8;
-        EXPECT_EQ(answer.get(), special);
-        EXPECT_EQ(std::exchange(heard_, {}), special ? "ab" : "");
+        EXPECT_EQ(handled.get(), special);
+        EXPECT_EQ(std::exchange(calledComponents_, {}), special ? "ab" : "");
     }
 }
 
-TEST_F(MultimodalTest, ABusyUiThreadMeansNoAnswerAndTheSceneMayEndMeanwhile) {
+TEST_F(MultimodalTest, VoiceEventTimesOutWhileUiThreadIsBusy) {
     auto subscriptions = std::make_unique<MultimodalSubscriptions>();
-    AddHearer(*subscriptions, 'a', true);
+    SubscribeComponent(*subscriptions, 'a', true);
     const auto speak = [&] {
         EXPECT_FALSE(subscriptions->NotifyVoiceEvent(Event(MultimodalEvent::SPEECH, 7), 0ms));
     };
     EXPECT_NE(CaptureLog([&] { std::thread(speak).join(); }).find("NotifyVoiceEvent timeout"),
               std::string::npos);
     RunTasks();
-    EXPECT_EQ(heard_, "a");
+    EXPECT_EQ(calledComponents_, "a");  // gets the event late
+    // If the scene is destroyed meanwhile, nobody gets the event.
     std::thread(speak).join();
     subscriptions->NotifyGestureEvent(Event(MultimodalEvent::SENSOR));
     subscriptions.reset();
     RunTasks();
-    EXPECT_EQ(heard_, "a");
+    EXPECT_EQ(calledComponents_, "a");
 }
 
-TEST_F(MultimodalTest, AnEventGoesToTheCallbackOfItsType) {
+TEST_F(MultimodalTest, GestureCallbackGetsOnlyGestureEvents) {
     root_.SetOnGestureEventCallback([](UIComponent*, const MultimodalEvent&) { return true; });
     for (const int type : {0, 1, 2, 3, 4}) {
+        // COMPUTER_VISION is 2, and SENSOR is 3.
         EXPECT_EQ(root_.CallMultiModalEvents(Event(type)), type == 2 || type == 3) << type;
     }
 }
 
-TEST_F(MultimodalTest, BadgesComeInPairsAndSynonymsAtLeastOne) {
-    const auto refused = [](auto call) {
+TEST_F(MultimodalTest, UnpairedBadgesAndEmptySynonymsLogError) {
+    const auto logsError = [](auto call) {
         return CaptureLog(call).find("[ERROR]") != std::string::npos;
     };
-    EXPECT_TRUE(refused([&] { root_.SetVoiceEventsBadges({"a", "b", "c"}, {"1", "2"}); }));
-    EXPECT_TRUE(refused([&] { root_.SetVoiceEventsBadges({}, {}); }));
-    EXPECT_FALSE(refused([&] { root_.SetVoiceEventsBadges({"a"}, {"1"}); }));
-    EXPECT_TRUE(refused([&] { root_.SetVoiceEventsSynonyms({}); }));
+    EXPECT_TRUE(logsError([&] { root_.SetVoiceEventsBadges({"a", "b", "c"}, {"1", "2"}); }));
+    EXPECT_TRUE(logsError([&] { root_.SetVoiceEventsBadges({}, {}); }));
+    EXPECT_FALSE(logsError([&] { root_.SetVoiceEventsBadges({"a"}, {"1"}); }));
+    EXPECT_TRUE(logsError([&] { root_.SetVoiceEventsSynonyms({}); }));
 }
 
 }  // namespace

@@ -12,96 +12,103 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Three fingers at random on nested boxes with all gestures, whose listeners now and then change
-/// or release any of them. The clock stands, so no timer has a say.
+/// Plays random touches of three fingers on nested boxes with all gestures. Their listeners
+/// sometimes change or release a random box. The clock stands still, so that no timer fires.
 class RandomTouchTest : public RootFixture {
 protected:
     struct Box : UIComponentContainer {
-        bool dragOpen = false;  // between a drag's down and its end or cancel
+        bool isDragging = false;  // set between the down of a drag and its end or cancel
     };
 
     static constexpr int BOXES = 5;
-    static constexpr int PARENTS[BOXES] = {-1, 0, 0, 1, 2};
+    static constexpr int PARENTS[BOXES] = {-1, 0, 0, 1, 2};  // indexes of boxes; -1 is the root
     inline static const RectT<int> FRAMES[BOXES] = {
         {0, 0, 100, 90}, {0, 0, 50, 80}, {50, 0, 50, 80}, {0, 0, 50, 50}, {0, 0, 50, 50}};
 
     RandomTouchTest() : RootFixture(100, 100, 1) {
         SetGlobalLogLevel(Logger::ERROR);
-        Add(root_, {0, 91, 100, 9}).SetOnClickCallback([this](UIComponent*) { plainClicks++; });
+        // A strip below the boxes, for the taps that check whether touches still work.
+        Add(root_, {0, 91, 100, 9}).SetOnClickCallback([this](UIComponent*) { stripClicks++; });
     }
     ~RandomTouchTest() override {
-        calm = true;
+        listenersAreIdle = true;
         SetGlobalLogLevel(Logger::INFO);
     }
 
-    int Below(int limit) { return static_cast<int>(random() % limit); }
+    /// Returns a random number from 0 to `limit` - 1.
+    int RandomBelow(int limit) { return static_cast<int>(random() % limit); }
 
     void Rebuild() {
         boxes = {};
         for (int i = 0; i < BOXES; i++) {
             boxes[i] = MakeHostOwned<Box>();
-            Equip(*boxes[i]);
+            AddListeners(*boxes[i]);
             Place(PARENTS[i] < 0 ? root_ : *boxes[PARENTS[i]], *boxes[i], FRAMES[i]);
         }
         Draw();
     }
 
-    void Equip(Box& box) {
-        const auto meddle = [this](auto&&...) { MaybeChangeBox(); };
-        box.SetTouchEventSplitable(Below(3) != 0);
-        box.SetOnClickCallback(meddle);
-        box.SetOnDoubleClickCallback(meddle);
-        box.SetDoubleClickable(Below(2) == 0);
+    void AddListeners(Box& box) {
+        const auto maybeChangeBox = [this](auto&&...) { MaybeChangeBox(); };
+        box.SetTouchEventSplitable(RandomBelow(3) != 0);
+        box.SetOnClickCallback(maybeChangeBox);
+        box.SetOnDoubleClickCallback(maybeChangeBox);
+        box.SetDoubleClickable(RandomBelow(2) == 0);
         box.SetOnLongClickCallback([](UIComponent*) { ADD_FAILURE() << "without its time"; });
-        box.SetOnScaleCallback(meddle, meddle, meddle);
-        box.SetOnComponentStateChangedCallback(meddle);
-        box.SetOnTouchCallback([this](auto&&...) { return MaybeChangeBox(), Below(2) == 0; });
+        box.SetOnScaleCallback(maybeChangeBox, maybeChangeBox, maybeChangeBox);
+        box.SetOnComponentStateChangedCallback(maybeChangeBox);
+        box.SetOnTouchCallback([this](auto&&...) { return MaybeChangeBox(), RandomBelow(2) == 0; });
         box.SetOnTouchForwardCallback(
-            [this](auto&&...) { return MaybeChangeBox(), Below(40) != 0; });
+            [this](auto&&...) { return MaybeChangeBox(), RandomBelow(40) != 0; });
 
-        const auto step = [this, &box](bool wasOpen, bool isOpen) {
-            return [this, &box, wasOpen, isOpen](const DragInfo&) {
-                EXPECT_EQ(std::exchange(box.dragOpen, isOpen), wasOpen);
-                dragSteps++;
+        // Makes a callback that finds the box in one state and leaves it in the other.
+        const auto onDrag = [this, &box](bool wasDragging, bool isDragging) {
+            return [this, &box, wasDragging, isDragging](const DragInfo&) {
+                EXPECT_EQ(std::exchange(box.isDragging, isDragging), wasDragging);
+                dragCalls++;
                 MaybeChangeBox();
             };
         };
         const auto listener = std::make_shared<OnDragListener>(OnDragListener{
-            step(false, true), step(true, true), step(true, true), step(true, false),
-            step(true, false), [this](auto) { return MaybeChangeBox(), Below(4) != 0; }});
+            onDrag(false, true), onDrag(true, true), onDrag(true, true), onDrag(true, false),
+            onDrag(true, false), [this](auto) { return MaybeChangeBox(), RandomBelow(4) != 0; }});
         box.GetGestureDetector()->AddGestureRecognizer(
             std::make_shared<VerticalDragGestureRecognizer>(box.GetGestureOwner(), listener));
     }
 
+    /// In one of 25 calls, changes or releases a random box.
     void MaybeChangeBox() {
-        HostOwned<Box>& box = boxes[Below(BOXES)];
-        if (calm || box == nullptr || Below(25) != 0) {
+        HostOwned<Box>& box = boxes[RandomBelow(BOXES)];
+        if (listenersAreIdle || box == nullptr || RandomBelow(25) != 0) {
             return;
         }
         const std::function<void()> changes[] = {
             [&] { box = nullptr; },
             [&] { box->SetClickable(!box->IsClickable()); },
             [&] { box->SetDoubleClickable(!box->IsDoubleClickable()); },
-            [&] { box->SetGestureResponsePriority(Below(GESTURE_TYPE_COUNT), Below(3)); },
-            [&] { box->RequestForceForwardTouchEvent(Below(2) == 0); },
+            [&] {
+                box->SetGestureResponsePriority(RandomBelow(GESTURE_TYPE_COUNT), RandomBelow(3));
+            },
+            [&] { box->RequestForceForwardTouchEvent(RandomBelow(2) == 0); },
             [&] { box->TryInterceptTouch(); },
             [&] { box->GetParent() != nullptr && box->GetParent()->RemoveComponent(box.get()); },
         };
-        changes[Below(std::size(changes))]();
+        changes[RandomBelow(std::size(changes))]();
     }
 
+    /// Plays at least 30 steps, and goes on until all fingers are up.
     void PlayTouches() {
         std::set<int> down;
         for (int step = 0; step < 30 || !down.empty(); step++) {
-            const int id = Below(3) == 0 ? Below(3) : 0;
-            const TouchPlayer::Point point(Below(100), Below(90));
+            const int id = RandomBelow(3) == 0 ? RandomBelow(3) : 0;
+            const TouchPlayer::Point point(RandomBelow(100), RandomBelow(90));
             if (!down.contains(id)) {
                 down.insert(id);
                 touch.Down(point, id);
-            } else if (Below(30) == 0) {
+            } else if (RandomBelow(30) == 0) {
                 down.clear();
                 touch.Cancel();
-            } else if (Below(2) == 0) {
+            } else if (RandomBelow(2) == 0) {
                 down.erase(id);
                 touch.Up(id);
             } else {
@@ -112,28 +119,28 @@ protected:
     }
 
     std::mt19937 random;
-    bool calm = true;
-    int plainClicks = 0;
-    int dragSteps = 0;
+    bool listenersAreIdle = true;  // MaybeChangeBox does nothing
+    int stripClicks = 0;
+    int dragCalls = 0;
     TouchPlayer touch{Window()};
     std::array<HostOwned<Box>, BOXES> boxes;
 };
 
-TEST_F(RandomTouchTest, AfterwardsNothingIsLeftHalfWayAndATapWorks) {
+TEST_F(RandomTouchTest, RandomTouchesEndAllGestures) {
     for (int round = 1; round <= 100; round++) {
         random.seed(round);
         Rebuild();
-        calm = false;
+        listenersAreIdle = false;
         PlayTouches();
-        calm = true;
-        touch.Tap({50, 95}, Below(3));
-        ASSERT_EQ(plainClicks, round);
+        listenersAreIdle = true;
+        touch.Tap({50, 95}, RandomBelow(3));
+        ASSERT_EQ(stripClicks, round);
         for (const HostOwned<Box>& box : boxes) {
             ASSERT_FALSE(box != nullptr && box->IsPressed()) << round;
-            ASSERT_FALSE(box != nullptr && box->dragOpen) << round;
+            ASSERT_FALSE(box != nullptr && box->isDragging) << round;
         }
     }
-    EXPECT_GT(dragSteps, 1000);
+    EXPECT_GT(dragCalls, 1000);  // or the touches would test too little
 }
 
 }  // namespace

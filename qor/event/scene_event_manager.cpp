@@ -120,7 +120,7 @@ void SceneEventManager::SetBarrierfreeFocus(UIComponent& component, void* node) 
     barrierfreeFocus_ = node;
 }
 
-// ---- Voice and gesture events
+// ---- Voice commands and body gestures
 
 void SceneEventManager::SetSubscribeCallback(const std::shared_ptr<IMultiEventCallback>& callback) {
     subscriptions_->SetSubscribeCallback(callback);
@@ -165,7 +165,9 @@ bool SceneEventManager::SetOldTouchEvent(const TouchEvent& event) {
 bool SceneEventManager::DispatchTouch(const TouchEvent& event) {
     UIComponentContainer* root = GetUIRoot();
     if (root != nullptr) {
-        root->Update();  // the touch before this one may have moved things since the last frame
+        // Updates the positions of the components: the previous touch may have moved them since the
+        // last frame.
+        root->Update();
     }
     const bool consumed = root != nullptr && touchEventDispatcher_.Dispatch(*root, event);
     touchEventManager_.CompeteForGesture(event, touchEventDispatcher_);

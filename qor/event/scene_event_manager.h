@@ -29,8 +29,16 @@ class UIComponent;
 class UIComponentContainer;
 struct TouchEvent;
 
-/// The door through which touches, voice and gesture events enter one scene. It knows the scene's
-/// components and its UI thread, to which all operations belong unless they say otherwise.
+/// Passes touches, voice commands and body gestures to the components of one scene. Owns the
+/// scene's ComponentTree and knows its UI thread.
+///
+/// The course of a touch:
+/// 1. SetTouchEvent gets it from the window. If it comes on another thread, it is posted to the UI
+///    thread.
+/// 2. The TouchEventDispatcher passes it to the components under the fingers.
+/// 3. The TouchEventManager passes it to their gesture recognizers.
+///
+/// Call the functions on the UI thread, unless they say otherwise.
 class SceneEventManager {
 public:
     /// The calling thread counts as the UI thread until InitUIData.
@@ -40,45 +48,50 @@ public:
 
     const SelfReference<SceneEventManager>& GetSelfReference() const { return self_; }
 
-    /// Stores the scene's size. Always true.
+    /// Sets the size of the scene. Always returns true.
     bool Set(int width, int height);
     SizeT<int> GetSceneSize() const { return sceneSize_; }
 
-    // ---- The UI thread. For any thread.
+    // ---- The UI thread
 
-    /// Despite its name, makes the calling thread the UI thread. Touches from other threads are
-    /// posted to its loop.
+    // These functions can be called on any thread.
+
+    /// Despite its name, makes the calling thread the UI thread. From now on, touches that come on
+    /// other threads are posted to its message loop.
     void InitUIData();
-    /// The hash of the calling thread's id.
+    /// Returns a hash of the calling thread's id.
     static uint64_t GetThreadId();
-    /// Whether the caller is the UI thread. Logs when it is not.
+    /// Returns whether the calling thread is the UI thread, and logs it if not.
     bool CheckThread() const;
-    /// CheckThread, which also calls the exception callback when it is not.
+    /// Like CheckThread, but also calls the exception callback on another thread.
     bool CheckThreadWithException() const;
-    /// The whole process shares it. Set it before any scene is made.
+    /// Sets the exception callback for all scenes. Call this before there is any: no lock guards
+    /// the callback.
     static void SetExceptionCallBack(const std::function<void()>& callback);
-    /// Asks for a frame. Only logs on another thread.
+    /// Requests a frame. On another thread than the UI thread, only logs that.
     void PostRenderEvent();
 
     // ---- Components
 
-    /// Null when the root goes.
+    /// Null leaves the scene without a root.
     void SetUIRoot(UIComponentContainer* root);
     UIComponentContainer* GetUIRoot() const;
     ComponentTree& GetComponentTree() const { return *componentTree_; }
-    /// The component joins the scene. True also when it is known already.
+    /// Called when the component joins the scene. Always returns true.
     bool AddComponent(UIComponent& component);
-    /// It leaves the scene, and the touch that is under way. True also when it is not known.
+    /// Called when the component leaves the scene. It also leaves the current touch. Always returns
+    /// true.
     bool DelComponent(UIComponent& component);
 
     // ---- Touches
 
-    /// Despite its name, dispatches the touch, and returns whether a component consumed it. Another
-    /// thread posts the touch to the UI thread, or drops it before InitUIData, and gets false.
+    /// Despite its name, passes the touch to the components. Returns whether one of them has
+    /// consumed it. On another thread, posts the touch to the UI thread and returns false; before
+    /// InitUIData, drops it.
     bool SetTouchEvent(const TouchEvent& event);
-    /// SetTouchEvent, without sorting out the action IGNORED.
+    /// Like SetTouchEvent, but does not drop events with the action IGNORED.
     bool SetOldTouchEvent(const TouchEvent& event);
-    /// The window shows another scene, which the fingers now belong to.
+    /// Cancels the touch of all fingers. Called when the window shows another scene.
     void CancelTouch();
     TouchEventDispatcher& GetTouchEventDispatcher() { return touchEventDispatcher_; }
 
@@ -87,17 +100,20 @@ public:
     /// Despite its name, registers the host's objects, this scene and its root with the
     /// accessibility client.
     void UpdateRootComponent(jobject context, jobject content, UIComponent& root, int windowKind);
+    /// Only stores `node`.
     void SetBarrierfreeFocus(UIComponent& component, void* node);
     void* GetBarrierfreeFocus() const { return barrierfreeFocus_; }
 
-    // ---- Voice and gesture events, as MultimodalSubscriptions has them
+    // ---- Voice commands and body gestures
+
+    // These functions call those of MultimodalSubscriptions, which describes them.
 
     void SetSubscribeCallback(const std::shared_ptr<IMultiEventCallback>& callback);
     void SubscribeVoiceEvents(UIComponent& component, const VoiceSubscribeEvent& record);
     void UnsubscribeVoiceEvents(UIComponent& component);
     void SubscribeGestureEvents(UIComponent& component, const GestureSubscribeEvent& record);
     void UnsubscribeGestureEvents(UIComponent& component);
-    /// On the platform's thread. Takes the event over.
+    /// Called on the platform's thread. Takes ownership of the event.
     void NotifyMultiModelEvent(std::unique_ptr<MultimodalEvent>& event);
 
 private:
@@ -106,7 +122,7 @@ private:
 
     SelfReference<SceneEventManager> self_{this};
     std::atomic<uint64_t> uiThreadId_;
-    std::mutex handlerMutex_;
+    std::mutex handlerMutex_;                         // guards uiThreadHandler_
     std::unique_ptr<ThreadHandler> uiThreadHandler_;  // null until InitUIData
     const std::unique_ptr<ComponentTree> componentTree_;
     TouchEventDispatcher touchEventDispatcher_;

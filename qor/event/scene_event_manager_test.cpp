@@ -17,7 +17,8 @@ std::string CaptureLogOfOtherThread(const std::function<void()>& call) {
     return CaptureLog([&call] { std::thread(call).join(); });
 }
 
-/// Besides the scene's own manager there is a second one for the same root, which a test may end.
+/// The tests use `manager`, which they may destroy. The scene of the fixture has another one, with
+/// the same root.
 class SceneEventManagerTest : public RootFixture {
 protected:
     SceneEventManagerTest() {
@@ -35,7 +36,7 @@ protected:
     TouchPlayer touch{*manager};
 };
 
-TEST_F(SceneEventManagerTest, ATouchFromAnotherThreadReachesTheUiThreadOnce) {
+TEST_F(SceneEventManagerTest, TouchFromOtherThreadReachesUiThreadOnce) {
     manager->InitUIData();
     CaptureLogOfOtherThread([this] { EXPECT_FALSE(touch.Down({3, 4}, 2)); });
     EXPECT_TRUE(touches.empty());
@@ -46,20 +47,25 @@ TEST_F(SceneEventManagerTest, ATouchFromAnotherThreadReachesTheUiThreadOnce) {
     EXPECT_EQ(touches[0].pointers[0].position, Vector2(3.0f, 4.0f));
 }
 
-TEST_F(SceneEventManagerTest, ItIsDroppedBeforeThereIsAUiThreadAndAfterTheManagersEnd) {
+TEST_F(SceneEventManagerTest, TouchFromOtherThreadIsDroppedBeforeInitUIData) {
     EXPECT_NE(CaptureLogOfOtherThread([this] {
                   touch.Tap({3, 4});
               }).find("uiThreadHandler_ is nullptr"),
               std::string::npos);
     manager->InitUIData();
     RunTasks();
-    manager = nullptr;
+    EXPECT_TRUE(touches.empty());
+}
+
+TEST_F(SceneEventManagerTest, TouchFromOtherThreadIsDroppedAfterRelease) {
+    manager->InitUIData();
+    manager = nullptr;  // the UI thread destroys it with its next tasks
     CaptureLogOfOtherThread([this] { touch.Tap({3, 4}); });
     RunTasks();
     EXPECT_TRUE(touches.empty());
 }
 
-TEST_F(SceneEventManagerTest, AManagerThatAListenerReleasesSeesTheTouchThrough) {
+TEST_F(SceneEventManagerTest, TouchContinuesWhenListenerReleasesManager) {
     touch.Down({3, 4});
     root_.SetOnTouchForwardCallback([this](auto*, const auto&, auto...) {
         manager = nullptr;
@@ -69,14 +75,14 @@ TEST_F(SceneEventManagerTest, AManagerThatAListenerReleasesSeesTheTouchThrough) 
     EXPECT_EQ(touches.size(), 2u);
 }
 
-TEST_F(SceneEventManagerTest, WithoutARootOrADownNothingIsConsumed) {
+TEST_F(SceneEventManagerTest, TouchWithoutDownOrRootIsNotConsumed) {
     EXPECT_FALSE(manager->SetTouchEvent(touch.Make(TouchAction::MOVE)));
     manager->SetUIRoot(nullptr);
     EXPECT_FALSE(touch.Tap({3, 4}));
     EXPECT_TRUE(touches.empty());
 }
 
-TEST_F(SceneEventManagerTest, TheUiThreadIsTheLastThatSaidSo) {
+TEST_F(SceneEventManagerTest, InitUIDataMakesCallingThreadTheUiThread) {
     int exceptions = 0;
     SceneEventManager::SetExceptionCallBack([&] { exceptions++; });
     EXPECT_TRUE(manager->CheckThreadWithException());
@@ -91,7 +97,7 @@ TEST_F(SceneEventManagerTest, TheUiThreadIsTheLastThatSaidSo) {
     SceneEventManager::SetExceptionCallBack({});
 }
 
-TEST_F(SceneEventManagerTest, OnlyTheUiThreadGetsAFrame) {
+TEST_F(SceneEventManagerTest, OnlyUiThreadCanRequestFrame) {
     Tick();
     CaptureLogOfOtherThread([this] { manager->PostRenderEvent(); });
     EXPECT_FALSE(IsFrameRequested());
@@ -99,9 +105,9 @@ TEST_F(SceneEventManagerTest, OnlyTheUiThreadGetsAFrame) {
     EXPECT_TRUE(IsFrameRequested());
 }
 
-TEST_F(SceneEventManagerTest, OnlyAComponentThatItKnowsLeavesTheTouch) {
+TEST_F(SceneEventManagerTest, DelComponentEndsTouchOnlyForAddedComponent) {
     touch.Down({3, 4});
-    EXPECT_TRUE(manager->DelComponent(root_));
+    EXPECT_TRUE(manager->DelComponent(root_));  // does nothing: the root has not been added
     EXPECT_TRUE(touch.Move({4, 4}));
 
     EXPECT_TRUE(manager->AddComponent(root_) && manager->AddComponent(root_));
@@ -111,7 +117,7 @@ TEST_F(SceneEventManagerTest, OnlyAComponentThatItKnowsLeavesTheTouch) {
     EXPECT_FALSE(touch.Up());
 }
 
-TEST_F(SceneEventManagerTest, TheMouseMakesATouchOfPressMoveAndRelease) {
+TEST_F(SceneEventManagerTest, MousePressMoveAndReleaseBecomeTouch) {
     MouseEvent mouse(SourceDevice::MOUSE, L"mouse", 1, 2);
     mouse.position = {3, 4};
     mouse.hostEvent = 77;

@@ -12,7 +12,7 @@ namespace KIVO::QOR {
 TouchConsumer::TouchConsumer(UIComponent& component)
     : component_(&component), creationParent_(component.GetParent()) {}
 
-TouchConsumer::Pointers TouchConsumer::PointersOf(const TouchEvent& event) {
+TouchConsumer::Pointers TouchConsumer::GetChangedPointers(const TouchEvent& event) {
     Pointers pointers;
     if (event.action == TouchAction::MOVE) {
         for (const TouchPointer& pointer : event.GetPointers()) {
@@ -50,7 +50,7 @@ UIComponent* TouchConsumer::HitTest(const TouchEvent& down) const {
 TouchEvent TouchConsumer::SplitEvent(const TouchEvent& event) const {
     const auto tracked = static_cast<int>(pointers_.count());
     if (event.action == TouchAction::MOVE && event.pointerCount == tracked &&
-        PointersOf(event) == pointers_) {
+        GetChangedPointers(event) == pointers_) {
         return event;
     }
     TouchEvent split = event;
@@ -92,7 +92,8 @@ void TouchConsumer::DispatchOtherDown(const TouchEvent& event) {
     if (!ForwardOrCancelChildren(event)) {
         return;
     }
-    // Without a child of its own, the finger joins the first one's touch.
+    // If all fingers follow the first, or no child is under this one, it joins the touch of the
+    // first child that has one.
     UIComponent* const child = GetContainer()->IsTouchEventSplitable() ? HitTest(event) : nullptr;
     const auto branch = child != nullptr
                             ? std::ranges::find(children_, child, &TouchConsumer::GetComponent)
@@ -126,9 +127,9 @@ bool TouchConsumer::ForwardOrCancelChildren(const TouchEvent& event) {
 }
 
 bool TouchConsumer::Forward(const TouchEvent& event) {
-    const bool wanted = !IsExpired() && component_->ForwardTouch(SplitEvent(event));
-    const bool goesOn = (wanted || forceForward_) && !interceptRequested_;
-    if (!forward_ || goesOn) {
+    const bool componentForwards = !IsExpired() && component_->ForwardTouch(SplitEvent(event));
+    const bool continuesForwarding = (componentForwards || forceForward_) && !interceptRequested_;
+    if (!forward_ || continuesForwarding) {
         return true;
     }
     forward_ = false;
@@ -147,7 +148,7 @@ void TouchConsumer::SetIntercept(const TouchEvent& event) {
         return;
     }
     LogDebug("SetIntercept %s", component_->GetDescription());
-    // The listeners may take their component out of the scene, whose gestures end all the same.
+    // The listeners that Cancel calls may destroy the component. Its gestures still have to end.
     const std::shared_ptr<GestureDetector> detector = component_->GetGestureDetector();
     Cancel(event);
     detector->CancelGestures();
@@ -208,7 +209,7 @@ bool TouchConsumer::HandleTouch(const TouchEvent& event) {
     return touch_ == Touch::CONSUMED;
 }
 
-// ---- Who keeps the touch
+// ---- Taking the touch over from the children
 
 bool TouchConsumer::RequestForceForward(const UIComponent& component, bool force) {
     const auto requestBelow = [&](TouchConsumer& child) {

@@ -12,109 +12,133 @@ namespace KIVO::QOR {
 class UIComponent;
 class UIComponentContainer;
 
-/// One component's part in a touch, and a node of the TouchEventDispatcher's tree.
+/// Takes part in a touch for one component. The TouchEventDispatcher has a tree of consumers, one
+/// for each component that a touch has reached.
 ///
-/// Listeners run while the tree is walked, and may remove components. So Remove only marks a
-/// branch, which gets no more events until Prune frees it.
+/// Each event goes through the tree twice:
+/// 1. Down, with one of the Dispatch functions. Each component is asked whether it forwards the
+///    event to its children (`ForwardTouch`). The down of a finger creates the consumers below.
+/// 2. Up, with Consume. The innermost components get the event first (`OnTouchEvent`), and their
+///    parents only if no child consumes it.
+///
+/// A component can lose the touch in three ways:
+/// - SetIntercept: an ancestor or the system takes the touch away. The component gets a cancel and
+///   no further events.
+/// - MarkDetached: the component has left the scene. CancelDetached sends the cancel later.
+/// - Remove: the consumer tracks no more pointers, or the touch has ended. Sends no cancel.
+///
+/// Listeners may remove components while the tree is walked. So Remove only marks the consumers,
+/// and Prune deletes them later.
 class TouchConsumer {
 public:
     using Pointers = std::bitset<TouchEvent::MAX_POINTERS>;
 
     explicit TouchConsumer(UIComponent& component);
 
-    /// Null after Remove or MarkDetached, or when the component is destroyed.
+    /// Returns null after Remove or MarkDetached, and once the component is destroyed.
     UIComponent* GetComponent() const { return detached_ ? nullptr : component_.Get(); }
-    /// By their ids.
+    /// Returns the tracked pointers: bit n stands for the id n.
     const Pointers& GetPointers() const { return pointers_; }
     bool HasPointer(int pointerId) const {
         return TouchEvent::IsValidPointerId(pointerId) && pointers_[pointerId];
     }
-    /// Whether the event is about one of its pointers.
-    bool IsTracking(const TouchEvent& event) const { return (pointers_ & PointersOf(event)).any(); }
-    /// Whether its component has left the scene, or its parent, since the touch reached it.
+    /// Returns whether the event changes a pointer that this consumer tracks.
+    bool IsTracking(const TouchEvent& event) const {
+        return (pointers_ & GetChangedPointers(event)).any();
+    }
+    /// Returns whether the component has left the scene or its parent since the touch reached it.
     bool IsExpired() const;
-    /// Whether children of its component get the touch.
+    /// Returns whether the component lets its children have the touch.
     bool IsActuallyForward() const;
 
-    // ---- Down the tree. A down must have a changed pointer.
+    // ---- Down the tree
 
-    /// For the first pointer of this consumer: makes consumers below it, down to the innermost
-    /// component under the pointer.
+    /// Handles the down of this consumer's first pointer. Creates a consumer for the child under
+    /// the pointer, and so on, as far as the components forward the event. The event must have a
+    /// changed pointer.
     void DispatchPrimaryDown(const TouchEvent& event);
-    /// For a further pointer: hands it to an existing consumer below, or makes new ones.
+    /// Handles the down of a further pointer: passes it to an existing consumer below, or creates
+    /// new ones. The event must have a changed pointer.
     void DispatchOtherDown(const TouchEvent& event);
-    /// Moves and ups.
+    /// Handles a move or an up.
     void Dispatch(const TouchEvent& event);
     /// Calls SetIntercept for all consumers below this one.
     void DispatchCancel(const TouchEvent& event);
     /// Despite its name, ends the touch for the component: its listeners get a cancel and no
     /// further events, and its gestures are cancelled.
     void SetIntercept(const TouchEvent& event);
-    /// Sends a cancel to each consumer whose component has left and to all below it, and removes
-    /// them. Their gestures end by themselves.
+    /// Sends a cancel to each component that has left the scene or its parent, and to all below it.
+    /// Removes their consumers. Their gestures end by themselves.
     void CancelDetached(const TouchEvent& event);
 
     // ---- Up the tree
 
-    /// Offers the event to the components below, and to its own when none of those consumes it.
+    /// Offers the event to the components below, and to this one if none of them consumes it.
+    /// Returns whether a component has consumed it.
     bool Consume(const TouchEvent& event);
 
-    // ---- Who keeps the touch
+    // ---- Taking the touch over from the children
 
-    /// For the component's consumer and all above it. False when it is not here or below.
+    /// Sets whether the components from this one down to `component` must forward the touch.
+    /// Returns false if `component` is neither here nor below.
     bool RequestForceForward(const UIComponent& component, bool force);
-    /// False when forwarding is forced. Otherwise it stops forwarding with the next event.
+    /// Takes the touch over from the children: they get a cancel with the next event. Returns false
+    /// if the component must forward the touch.
     bool TryIntercept();
 
     // ---- The tree
 
-    /// Here or below; null when there is none.
+    /// Searches this consumer and those below. Returns null if there is none for the component.
     TouchConsumer* FindConsumer(const UIComponent& component);
-    /// Appends those who track the pointer, each after its children.
+    /// Appends the consumers that track the pointer, each after its children.
     void BuildConsumerList(int pointerId, std::vector<const TouchConsumer*>& list) const;
-    /// Call it when the pointer is up. Removes the consumers that had no other one.
+    /// Called when the pointer is up. Removes the consumers that track no other pointer.
     void Clear(int pointerId);
-    /// Call it when the component has left the scene. The consumer stays detached, even if the
+    /// Called when the component has left the scene. The consumer stays detached, even if the
     /// component comes back.
     void MarkDetached() { detached_ = true; }
     /// Removes this consumer and all below it from the touch.
     void Remove();
     bool IsRemoved() const { return removed_; }
-    /// Frees the removed consumers below this one. Do not call it while the tree is walked.
+    /// Deletes the removed consumers below this one. Must not be called while the tree is walked.
     void Prune();
     void Dump() const;
 
 private:
-    /// The first event that reaches a component decides for the whole touch.
+    /// What the component did with its first event. This holds for the whole touch.
     enum class Touch { UNDECIDED, CONSUMED, DECLINED };
 
-    /// The pointers that have moved, or the one that went down or up.
-    static Pointers PointersOf(const TouchEvent& event);
-    /// The event with only its pointers.
+    /// Returns all pointers of a move, or the one that went down or up.
+    static Pointers GetChangedPointers(const TouchEvent& event);
+    /// Returns the event with only the pointers that this consumer tracks. If that is one, its down
+    /// is a first down, and its up a last up.
     TouchEvent SplitEvent(const TouchEvent& event) const;
-    /// Asks the component whether it forwards the event. False only for the event with which it
-    /// stops forwarding; the children then get a cancel.
+    /// Asks the component whether it forwards the event. Returns false only for the event with
+    /// which it stops forwarding.
     bool Forward(const TouchEvent& event);
-    /// Whether the event goes on to the children. Cancels them when forwarding stops.
+    /// Returns whether the event goes on to the children. When forwarding stops, sends them a
+    /// cancel.
     bool ForwardOrCancelChildren(const TouchEvent& event);
+    /// Offers the event to this component alone.
     bool HandleTouch(const TouchEvent& event);
+    /// Sends a cancel to this component and all below it.
     void CancelAll(const TouchEvent& event);
     /// Sends a cancel to the component's listeners, which get no further events.
     void Cancel(const TouchEvent& event);
-    /// Null for a component that is no container, or is gone.
+    /// Returns null if the component is not a container, or no longer exists.
     UIComponentContainer* GetContainer() const;
-    /// The child under the pointer that went down; null when there is none.
+    /// Returns the child under the pointer that went down, or null.
     UIComponent* HitTest(const TouchEvent& down) const;
 
     std::list<TouchConsumer> children_;
     Pointers pointers_;
     SharedDataPointer<UIComponent> component_;
-    const UIComponentContainer* creationParent_;  // only compared
+    const UIComponentContainer* creationParent_;  // may no longer exist; only compared
     Touch touch_ = Touch::UNDECIDED;
-    bool forward_ = true;
-    bool intercept_ = false;
-    bool forceForward_ = false;
-    bool interceptRequested_ = false;
+    bool forward_ = true;              // the component forwards the touch to its children
+    bool intercept_ = false;           // the component has got a cancel, and gets no further events
+    bool forceForward_ = false;        // the component must forward the touch
+    bool interceptRequested_ = false;  // the component stops forwarding with the next event
     bool detached_ = false;
     bool removed_ = false;
 };

@@ -8,6 +8,7 @@
 
 namespace KIVO::QOR {
 
+/// The consumers of one touch.
 struct TouchEventDispatcher::Tree {
     explicit Tree(UIComponent& component) : root(component) {}
 
@@ -17,27 +18,27 @@ struct TouchEventDispatcher::Tree {
         root.DispatchCancel(event);
     }
     void CancelDetached() {
-        dispatches++;
-        last.time = SteadyClock::NowNs();
-        root.CancelDetached(last);
-        dispatches--;
+        runningDispatches++;
+        lastEvent.time = SteadyClock::NowNs();
+        root.CancelDetached(lastEvent);
+        runningDispatches--;
         PruneWhenIdle();
     }
     void PruneWhenIdle() {
-        if (dispatches == 0) {
+        if (runningDispatches == 0) {
             root.Prune();
         }
     }
 
     TouchConsumer root;
-    TouchEvent last;     // without the host's event, which is gone by then
-    int dispatches = 0;  // that are running
+    TouchEvent lastEvent;  // without the host's event objects, which exist only during a dispatch
+    int runningDispatches = 0;  // more than one if a listener sends an event
 };
 
 bool TouchEventDispatcher::Tree::Dispatch(const TouchEvent& event) {
-    dispatches++;
-    last = event;
-    last.hostTouchEvent = last.hostMouseEvent = 0;
+    runningDispatches++;
+    lastEvent = event;
+    lastEvent.hostTouchEvent = lastEvent.hostMouseEvent = 0;
     if (event.action != TouchAction::FIRST_DOWN) {
         root.CancelDetached(event);
     }
@@ -55,7 +56,7 @@ bool TouchEventDispatcher::Tree::Dispatch(const TouchEvent& event) {
             root.Dispatch(event);
     }
     const bool consumed = root.Consume(event);
-    dispatches--;
+    runningDispatches--;
     PruneWhenIdle();
     return consumed;
 }
@@ -71,8 +72,9 @@ bool TouchEventDispatcher::Dispatch(UIComponentContainer& root, const TouchEvent
         return false;
     }
     if (event.action == TouchAction::FIRST_DOWN) {
-        if (const std::shared_ptr<Tree> last = tree_) {  // its up was lost
-            last->Cancel(event);
+        // The last up ends the tree. If it has been lost, the touched components get a cancel now.
+        if (const std::shared_ptr<Tree> previous = tree_) {
+            previous->Cancel(event);
         }
         Reset(root);
     }
@@ -92,7 +94,7 @@ void TouchEventDispatcher::DropTree() {
     }
 }
 
-void TouchEventDispatcher::Tidy() {
+void TouchEventDispatcher::DropTreeOrPrune() {
     if (tree_->root.IsRemoved()) {
         tree_ = nullptr;
     } else {
@@ -107,7 +109,7 @@ TouchConsumer* TouchEventDispatcher::FindConsumer(const UIComponent& component) 
 void TouchEventDispatcher::Clear(int pointerId) {
     if (tree_ != nullptr) {
         tree_->root.Clear(pointerId);
-        Tidy();
+        DropTreeOrPrune();
     }
 }
 

@@ -12,51 +12,54 @@ class UIComponent;
 class UIComponentContainer;
 struct TouchEvent;
 
-/// Carries the touches of one scene to its components. It keeps a tree of TouchConsumers, one for
+/// Passes the touches of one scene to its components. It keeps a tree of TouchConsumers, one for
 /// each component under a finger. An event goes down that tree as far as the components forward it
 /// (`ForwardTouch`), and back up until one consumes it (`OnTouchEvent`).
 ///
-/// For the UI thread. A component that hears an event may remove any component.
+/// The first finger that comes down starts a new tree, and the last one that is lifted ends it. May
+/// be used only on the UI thread. The components that get an event may remove any component.
 class TouchEventDispatcher {
 public:
     TouchEventDispatcher();
     ~TouchEventDispatcher();
 
-    /// Whether a component consumed the event. False for a down or an up whose index or pointer id
-    /// is out of range, which nobody hears of.
+    /// Passes the event to the components under the fingers. Returns whether one of them has
+    /// consumed it. Ignores a down or an up if its index or the id of its pointer is out of range.
     bool Dispatch(UIComponentContainer& root, const TouchEvent& event);
-    /// Forgets the touch that is under way and begins a new tree.
+    /// Ends the current touch without a cancel, and begins a new tree.
     void Reset(UIComponentContainer& root);
-    /// The pointer is up: consumers that had no other one go.
+    /// Called when the pointer is up. Removes the consumers that track no other pointer.
     void Clear(int pointerId);
-    /// Call it in each frame: a component that has left its parent or the scene while a finger is
-    /// on it gets a cancel, even if the finger rests.
+    /// Called in each frame. Sends a cancel to each component that has left its parent or the scene
+    /// while a finger was on it. Each event does the same, but a resting finger sends none.
     void CancelDetached();
-    /// Call it when the component has left the scene. It and all below it get a cancel with the
-    /// next event or frame, and nothing after that.
+    /// Called when the component has left the scene. It and all below it get a cancel with the next
+    /// event or frame, and nothing after that.
     void RemoveComponent(const UIComponent& component);
 
-    /// While `force` holds, no ancestor of the component takes this touch away from it.
+    /// True keeps the ancestors of the component from taking the current touch over, except for one
+    /// that has already asked for it. False allows it again.
     void RequestForceForward(const UIComponent& component, bool force);
-    /// Whether the component may take the touch over. If so, those below it get a cancel with the
-    /// next event.
+    /// Takes the touch over from the components inside this one: they get a cancel with the next
+    /// event. Returns false if RequestForceForward prevents it.
     bool TryInterceptTouch(const UIComponent& component);
 
-    /// A bit for the id of each pointer that is down.
+    /// Returns the pointers that are down: bit n stands for the id n.
     uint32_t GetTrackedPointers() const;
-    /// The recognizers of all components under the pointer, the inner ones first.
+    /// Returns the recognizers of all components under the pointer, the inner ones first.
     std::vector<std::shared_ptr<GestureRecognizer>> CollectRecognizers(int pointerId) const;
 
 private:
     struct Tree;
 
-    /// Null when the touch has not reached the component.
+    /// Returns null if the touch has not reached the component.
     TouchConsumer* FindConsumer(const UIComponent& component) const;
     void DropTree();
-    /// Frees the removed consumers, unless a dispatch is walking the tree.
-    void Tidy();
+    /// Drops the tree if its root has been removed. Otherwise deletes the removed consumers, unless
+    /// a running dispatch walks the tree: that deletes them at its end.
+    void DropTreeOrPrune();
 
-    std::shared_ptr<Tree> tree_;  // null between touches; a running dispatch holds a share
+    std::shared_ptr<Tree> tree_;  // null after the last up; a running dispatch shares it
 };
 
 }  // namespace KIVO::QOR

@@ -15,9 +15,13 @@ namespace {
 
 using Lines = std::vector<std::string>;
 
-/// The root holds `panel`, and that `left` and `right`. All forward and consume unless told
-/// otherwise. The log has "name? action ids" for a question on the way down, and "name action ids"
-/// on the way up; a star marks the changed pointer among several.
+/// The root contains `panel`, and `panel` contains `left` and `right`. These three log each event:
+/// - "left? down 0": on the way down the tree, `left` is asked whether it forwards the event.
+/// - "left down 0": on the way up, `left` gets the event.
+///
+/// A line ends with the ids of the pointers. If there are several, a star marks the one that went
+/// down or up; "+down" and "+up" mean that others are down too. All components forward and consume
+/// the events, except for those in `refusing`.
 class TouchDispatchTest : public RootFixture {
 protected:
     inline static const TouchPlayer::Point ON_LEFT{20, 20};
@@ -33,6 +37,7 @@ protected:
         Draw();
     }
 
+    /// Logs the events of the component.
     void Listen(UIComponent& component, const std::string& name) {
         component.SetOnTouchForwardCallback([this, name](auto*, const TouchEvent& event, auto...) {
             return RecordTouch(name + "?", event);
@@ -42,10 +47,10 @@ protected:
         });
     }
 
-    bool RecordTouch(const std::string& who, const TouchEvent& event) {
+    bool RecordTouch(const std::string& receiver, const TouchEvent& event) {
         static const char* const ACTIONS[] = {"none",  "down", "up",    "move",
                                               "+down", "+up",  "cancel"};
-        std::string line = who + " " + ACTIONS[static_cast<int>(event.action)];
+        std::string line = receiver + " " + ACTIONS[static_cast<int>(event.action)];
         const bool mark = event.pointerCount > 1 && (IsDown(event.action) || IsUp(event.action));
         for (const TouchPointer& pointer : event.GetPointers()) {
             line += " " + std::to_string(pointer.id);
@@ -55,12 +60,12 @@ protected:
         if (const auto found = once.find(line); found != once.end()) {
             once.extract(found).mapped()();
         }
-        return !refusing.contains(who);
+        return !refusing.contains(receiver);
     }
 
     Lines TakeEvents() { return std::exchange(log, {}); }
-    /// Without the questions.
-    Lines Touched() {
+    /// Returns only the lines of the way up.
+    Lines TakeTouches() {
         std::erase_if(log, [](const std::string& line) { return line.find('?') != line.npos; });
         return TakeEvents();
     }
@@ -70,18 +75,19 @@ protected:
     }
 
     Lines log;
-    std::set<std::string> refusing;                     // who returns false
-    std::map<std::string, std::function<void()>> once;  // what a listener does at a line
+    std::set<std::string>
+        refusing;  // "left?" does not forward events, "left" does not consume them
+    std::map<std::string, std::function<void()>> once;  // called when the line is logged next
     UIComponentContainer& panel = Add<UIComponentContainer>(root_, {10, 10, 90, 90});
     HostOwned<UIComponent> left = MakeHostOwned<UIComponent>();
     UIComponent& right = Add(panel, {50, 0, 40, 40});
     TouchPlayer touch{Window()};
 };
 
-TEST_F(TouchDispatchTest, GoesDownToTheInnermostAndStaysWithWhoConsumedTheDown) {
+TEST_F(TouchDispatchTest, InnermostComponentKeepsConsumedTouch) {
     EXPECT_TRUE(touch.Down(ON_LEFT));
     EXPECT_EQ(TakeEvents(), (Lines{"panel? down 0", "left? down 0", "left down 0"}));
-    refusing = {"left"};  // too late
+    refusing = {"left"};  // too late: it has consumed the down
     EXPECT_TRUE(touch.Move(ON_RIGHT));
     EXPECT_TRUE(touch.Up());
     EXPECT_EQ(TakeEvents(), (Lines{"panel? move 0", "left? move 0", "left move 0", "panel? up 0",
@@ -89,24 +95,24 @@ TEST_F(TouchDispatchTest, GoesDownToTheInnermostAndStaysWithWhoConsumedTheDown) 
     EXPECT_EQ(TrackedPointers(), 0u);
 }
 
-TEST_F(TouchDispatchTest, WhoDeclinesTheDownIsNotOfferedTheRest) {
+TEST_F(TouchDispatchTest, ComponentThatDeclinesDownGetsNoFurtherEvents) {
     refusing = {"left"};
     EXPECT_TRUE(touch.Tap(ON_LEFT));
-    EXPECT_EQ(Touched(), (Lines{"left down 0", "panel down 0", "panel up 0"}));
+    EXPECT_EQ(TakeTouches(), (Lines{"left down 0", "panel down 0", "panel up 0"}));
     refusing = {"left", "panel"};
     EXPECT_FALSE(touch.Tap(ON_LEFT));
-    EXPECT_EQ(Touched(), (Lines{"left down 0", "panel down 0"}));
+    EXPECT_EQ(TakeTouches(), (Lines{"left down 0", "panel down 0"}));
 }
 
-TEST_F(TouchDispatchTest, HitsTheTopmostChildThatIsShownWhereItIsDrawn) {
+TEST_F(TouchDispatchTest, DownHitsTopmostVisibleChild) {
     const auto hit = [this](TouchPlayer::Point point) {
         Draw();
         touch.Tap(point);
-        return Touched().front();
+        return TakeTouches().front();
     };
     EXPECT_EQ(hit(ON_PANEL), "panel down 0");
     EXPECT_EQ(hit({50.9f, 20}), "left down 0");  // on its edge
-    right.SetTranslationX(-50);
+    right.SetTranslationX(-50);                  // now behind `left`
     EXPECT_EQ(hit(ON_LEFT), "left down 0");
     left->SetVisibility(UIComponent::INVISIBLE);
     EXPECT_EQ(hit(ON_LEFT), "right down 0");
@@ -114,7 +120,7 @@ TEST_F(TouchDispatchTest, HitsTheTopmostChildThatIsShownWhereItIsDrawn) {
     EXPECT_EQ(hit(ON_LEFT), "panel down 0");
 }
 
-TEST_F(TouchDispatchTest, AContainerThatAllowsNoChildGesturesKeepsTheTouch) {
+TEST_F(TouchDispatchTest, ContainerWithoutChildGesturesKeepsTouch) {
     struct Locked : UIComponentContainer {
         bool IsChildGestureAllowed() const override { return false; }
     };
@@ -126,77 +132,79 @@ TEST_F(TouchDispatchTest, AContainerThatAllowsNoChildGesturesKeepsTheTouch) {
     EXPECT_EQ(TakeEvents(), (Lines{"locked? down 0", "locked down 0"}));
 }
 
-TEST_F(TouchDispatchTest, TwoFingersOnTwoChildrenAreATouchEach) {
+TEST_F(TouchDispatchTest, FingersOnTwoChildrenAreSeparateTouches) {
     touch.Down(ON_LEFT, 4);
     TakeEvents();
     touch.Down(ON_RIGHT, 0);
     EXPECT_EQ(TakeEvents(), (Lines{"panel? +down 4 0*", "right? down 0", "right down 0"}));
     touch.Down(ON_RIGHT, 2);
     touch.Move(ON_PANEL, 4);
-    EXPECT_EQ(Touched(), (Lines{"right +down 0 2*", "left move 4", "right move 0 2"}));
+    EXPECT_EQ(TakeTouches(), (Lines{"right +down 0 2*", "left move 4", "right move 0 2"}));
     for (const int id : {4, 0, 2}) {
         touch.Up(id);
     }
-    EXPECT_EQ(Touched(), (Lines{"left up 4", "right +up 0* 2", "right up 2"}));
+    EXPECT_EQ(TakeTouches(), (Lines{"left up 4", "right +up 0* 2", "right up 2"}));
     EXPECT_EQ(TrackedPointers(), 0u);
 }
 
-TEST_F(TouchDispatchTest, AFingerBesideTheChildrenJoinsTheTouchOfTheFirstChild) {
+TEST_F(TouchDispatchTest, FingerBesideChildrenJoinsTouchOfFirstChild) {
     touch.Down(ON_LEFT, 2);
     touch.Down(ON_RIGHT, 1);
     TakeEvents();
     touch.Down(ON_PANEL, 0);
     touch.Move({20, 75}, 0);
-    EXPECT_EQ(Touched(), (Lines{"left +down 2 0*", "left move 2 0", "right move 1"}));
+    EXPECT_EQ(TakeTouches(), (Lines{"left +down 2 0*", "left move 2 0", "right move 1"}));
     touch.Up(2);
     touch.Up(0);
-    EXPECT_EQ(Touched(), (Lines{"left +up 2* 0", "left up 0"}));
+    EXPECT_EQ(TakeTouches(), (Lines{"left +up 2* 0", "left up 0"}));
     touch.Up(1);
 
+    // A removed child is not joined.
     touch.Down(ON_LEFT);
     panel.RemoveComponent(left.get());
     touch.Tap(ON_RIGHT, 1);
-    EXPECT_EQ(Touched(), (Lines{"right up 1", "left down 0", "left cancel 0 1", "right down 1",
-                                "right up 1"}));
+    EXPECT_EQ(TakeTouches(), (Lines{"right up 1", "left down 0", "left cancel 0 1", "right down 1",
+                                    "right up 1"}));
 }
 
-TEST_F(TouchDispatchTest, AFirstFingerBesideTheChildrenLeavesThemLaterFingers) {
+TEST_F(TouchDispatchTest, ChildrenGetLaterFingersIfFirstIsBesideThem) {
     touch.Down(ON_PANEL);
     touch.Down(ON_RIGHT, 1);
-    EXPECT_EQ(Touched(), (Lines{"panel down 0", "right down 1"}));
-    touch.Move({20, 75});  // a child consumes
+    EXPECT_EQ(TakeTouches(), (Lines{"panel down 0", "right down 1"}));
+    touch.Move({20, 75});  // `right` consumes it, so that `panel` does not get it
     touch.Up(1);
     touch.Move({20, 70});
     touch.Up();
-    EXPECT_EQ(Touched(), (Lines{"right move 1", "right up 1", "panel move 0", "panel up 0"}));
+    EXPECT_EQ(TakeTouches(), (Lines{"right move 1", "right up 1", "panel move 0", "panel up 0"}));
 }
 
-TEST_F(TouchDispatchTest, ARemovedComponentGetsACancelWithTheNextEventOrFrame) {
+TEST_F(TouchDispatchTest, RemovedComponentGetsCancelWithNextEventOrFrame) {
     enum Next { MOVE, LIFT, FRAME_ONLY };
     auto& other = Add<UIComponentContainer>(root_, {0, 0, 0, 0});
-    const std::pair<const char*, std::function<void()>> losses[] = {
+    const std::pair<const char*, std::function<void()>> removals[] = {
         {"removed", [&] { panel.RemoveComponent(left.get()); }},
         {"moved", [&] { panel.RemoveComponent(left.get()), other.AddComponent(left.get()); }},
         {"unbound", [&] { panel.UnboundComponentFromParent(left.get()); }},
         {"removed with its panel", [&] { root_.RemoveComponent(&panel); }},
     };
-    for (const auto& [how, lose] : losses) {
+    for (const auto& [how, remove] : removals) {
         for (const Next next : {MOVE, LIFT, FRAME_ONLY}) {
             touch.Down(ON_LEFT);
-            ASSERT_EQ(Touched(), Lines{"left down 0"}) << how;
-            lose();
+            ASSERT_EQ(TakeTouches(), Lines{"left down 0"}) << how;
+            remove();
             if (next == FRAME_ONLY) {
                 Draw();
             } else {
                 next == LIFT ? touch.Up() : touch.Move(ON_LEFT);
             }
-            const Lines heard = Touched();
-            EXPECT_EQ(std::ranges::count(heard, "left cancel 0"), 1) << how;
-            EXPECT_EQ(heard.front(), "left cancel 0") << how;
+            const Lines touches = TakeTouches();
+            EXPECT_EQ(std::ranges::count(touches, "left cancel 0"), 1) << how;
+            EXPECT_EQ(touches.front(), "left cancel 0") << how;
             if (next != LIFT) {
                 touch.Up();
-                EXPECT_EQ(std::ranges::count(Touched(), "left up 0"), 0) << how;
+                EXPECT_EQ(std::ranges::count(TakeTouches(), "left up 0"), 0) << how;
             }
+            // Restores the tree for the next case.
             if (left->GetParent() != nullptr) {
                 left->GetParent()->RemoveComponent(left.get());
             }
@@ -210,7 +218,7 @@ TEST_F(TouchDispatchTest, ARemovedComponentGetsACancelWithTheNextEventOrFrame) {
     }
 }
 
-TEST_F(TouchDispatchTest, WhoIsHiddenGetsItsMovesAndTheUp) {
+TEST_F(TouchDispatchTest, HiddenComponentStillGetsMoveAndUp) {
     for (UIComponent* hidden : std::initializer_list<UIComponent*>{left.get(), &panel, &root_}) {
         for (const unsigned visibility : {UIComponent::INVISIBLE, UIComponent::HIDDEN}) {
             touch.Down(ON_LEFT);
@@ -218,21 +226,21 @@ TEST_F(TouchDispatchTest, WhoIsHiddenGetsItsMovesAndTheUp) {
             Draw();
             touch.Move(ON_RIGHT);
             touch.Up();
-            EXPECT_EQ(Touched(), (Lines{"left down 0", "left move 0", "left up 0"}));
+            EXPECT_EQ(TakeTouches(), (Lines{"left down 0", "left move 0", "left up 0"}));
             hidden->SetVisibility(UIComponent::VISIBLE);
             Draw();
         }
     }
 }
 
-TEST_F(TouchDispatchTest, WithoutSplittingAllFingersFollowTheFirst) {
+TEST_F(TouchDispatchTest, WithoutSplittingAllFingersFollowFirst) {
     panel.SetTouchEventSplitable(false);
     touch.Down(ON_LEFT);
     touch.Tap(ON_RIGHT, 1);
-    EXPECT_EQ(Touched(), (Lines{"left down 0", "left +down 0 1*", "left +up 0 1*"}));
+    EXPECT_EQ(TakeTouches(), (Lines{"left down 0", "left +down 0 1*", "left +up 0 1*"}));
 }
 
-TEST_F(TouchDispatchTest, TheListenerGetsItsCornerAndTheMaskOfASplitEvent) {
+TEST_F(TouchDispatchTest, ListenerGetsCornerOfComponentAndPointerMask) {
     std::vector<std::vector<int>> calls;
     right.SetOnTouchCallback(
         [&](auto*, const TouchEvent& event, int x, int y, int action, int mask) {
@@ -240,14 +248,16 @@ TEST_F(TouchDispatchTest, TheListenerGetsItsCornerAndTheMaskOfASplitEvent) {
             return true;
         });
     touch.Down(ON_RIGHT, 3);
-    touch.Move({71, 20}, 3);  // all of the pointers: as it came
+    touch.Move({71, 20}, 3);  // the component has all pointers: the event is not split
     touch.Down(ON_LEFT, 1);
     touch.Move({72, 20}, 3);
+    // Each call has the corner, the action, the mask and the x of the first pointer. The mask 8
+    // stands for the pointer 3.
     EXPECT_EQ(calls, (std::vector<std::vector<int>>{
                          {60, 10, 1, 8, 70}, {60, 10, 3, 0, 71}, {60, 10, 3, 8, 72}}));
 }
 
-TEST_F(TouchDispatchTest, AParentTakesTheTouchOverOnce) {
+TEST_F(TouchDispatchTest, ParentTakesTouchOverFromChild) {
     const std::function<void()> ways[] = {
         [&] { refusing = {"panel?"}; },
         [&] {
@@ -268,7 +278,7 @@ TEST_F(TouchDispatchTest, AParentTakesTheTouchOverOnce) {
     }
 }
 
-TEST_F(TouchDispatchTest, AChildCanKeepItsParentsFromTakingTheTouchOver) {
+TEST_F(TouchDispatchTest, ChildCanKeepParentsFromTakingTouchOver) {
     touch.Down(ON_LEFT);
     left->RequestForceForwardTouchEvent(true);
     refusing = {"panel?"};
@@ -278,10 +288,10 @@ TEST_F(TouchDispatchTest, AChildCanKeepItsParentsFromTakingTheTouchOver) {
     touch.Move(ON_PANEL);
     left->RequestForceForwardTouchEvent(false);
     touch.Up();
-    EXPECT_EQ(Touched(), (Lines{"left down 0", "left move 0", "left cancel 0", "panel up 0"}));
+    EXPECT_EQ(TakeTouches(), (Lines{"left down 0", "left move 0", "left cancel 0", "panel up 0"}));
 }
 
-TEST_F(TouchDispatchTest, ACancelIsShownToAllAndGivenToThoseWhoConsumed) {
+TEST_F(TouchDispatchTest, CancelReachesAllComponentsOfTouch) {
     touch.Down(ON_LEFT);
     touch.Down(ON_RIGHT, 1);
     TakeEvents();
@@ -290,6 +300,7 @@ TEST_F(TouchDispatchTest, ACancelIsShownToAllAndGivenToThoseWhoConsumed) {
         [&](auto*, const TouchEvent& event, auto...) { return phase = event.phase, true; });
     const TouchEvent cancel = touch.Make(TouchAction::CANCEL);
     EXPECT_FALSE(Window().SetTouchEvent(cancel));
+    // `panel` has not consumed the downs, so that it is only asked.
     EXPECT_EQ(TakeEvents(), (Lines{"panel? cancel 0 1", "left? cancel 0 1", "left cancel 0 1",
                                    "right? cancel 0 1", "right cancel 0 1"}));
     EXPECT_EQ(phase, TouchEvent::PHASE_CANCEL);
@@ -298,14 +309,14 @@ TEST_F(TouchDispatchTest, ACancelIsShownToAllAndGivenToThoseWhoConsumed) {
     EXPECT_EQ(TakeEvents(), Lines{});
 }
 
-TEST_F(TouchDispatchTest, ATouchWhoseUpIsLostEndsWithTheNext) {
+TEST_F(TouchDispatchTest, TouchWithLostUpIsCancelledByNext) {
     touch.Down(ON_LEFT);
     touch.ForgetFingers();
     touch.Tap(ON_RIGHT, 1);
-    EXPECT_EQ(Touched(), (Lines{"left down 0", "left cancel 1", "right down 1", "right up 1"}));
+    EXPECT_EQ(TakeTouches(), (Lines{"left down 0", "left cancel 1", "right down 1", "right up 1"}));
 }
 
-TEST_F(TouchDispatchTest, AComponentThatLeavesHearsNoMoreEvenWhenItComesBack) {
+TEST_F(TouchDispatchTest, RemovedComponentStaysOutOfTouchWhenAddedAgain) {
     touch.Down(ON_LEFT);
     touch.Down(ON_RIGHT, 1);
     panel.RemoveComponent(left.get());
@@ -313,49 +324,50 @@ TEST_F(TouchDispatchTest, AComponentThatLeavesHearsNoMoreEvenWhenItComesBack) {
     TakeEvents();
     touch.Move(ON_PANEL);
     touch.Up();
-    EXPECT_EQ(Touched(), (Lines{"left cancel 0 1", "right move 1", "panel +up 0* 1"}));
+    EXPECT_EQ(TakeTouches(), (Lines{"left cancel 0 1", "right move 1", "panel +up 0* 1"}));
 }
 
-TEST_F(TouchDispatchTest, AComponentThatItsListenerReleasesHearsThatEventAndNoMore) {
+TEST_F(TouchDispatchTest, ReleasedComponentGetsOnlyCurrentEvent) {
     const std::pair<const char*, Lines> cases[] = {
         {"left? down 0", {"left down 0", "panel move 0", "panel cancel 0"}},
         {"left? move 0", {"left down 0", "left move 0"}},
         {"left? cancel 0", {"left down 0", "left move 0", "left cancel 0"}},
     };
-    for (const auto& [step, touched] : cases) {
+    for (const auto& [releaseAt, touches] : cases) {
         left = MakeHostOwned<UIComponent>();
         Place(panel, *left, {0, 0, 40, 40});
         Listen(*left, "left");
         Draw();
-        once[step] = [this] { left = nullptr; };
+        once[releaseAt] = [this] { left = nullptr; };
         touch.Down(ON_LEFT);
         RunTasks();
         touch.Move(ON_LEFT);
         RunTasks();
         touch.Cancel();
-        EXPECT_EQ(left, nullptr) << step;
-        EXPECT_EQ(Touched(), touched) << step;
+        EXPECT_EQ(left, nullptr) << releaseAt;
+        EXPECT_EQ(TakeTouches(), touches) << releaseAt;
     }
 }
 
-TEST_F(TouchDispatchTest, AListenerMayRemoveAnAncestorWithTheSiblingThatIsNext) {
+TEST_F(TouchDispatchTest, ListenerCanRemoveAncestorDuringMove) {
     touch.Down(ON_LEFT);
     touch.Down(ON_RIGHT, 1);
     TakeEvents();
+    // The move would reach `right` next.
     once["left move 0"] = [this] { root_.RemoveComponent(&panel); };
     touch.Move(ON_PANEL);
     touch.Up();
     touch.Up(1);
-    EXPECT_EQ(Touched(), (Lines{"left move 0", "left cancel 0 1", "right cancel 0 1"}));
+    EXPECT_EQ(TakeTouches(), (Lines{"left move 0", "left cancel 0 1", "right cancel 0 1"}));
 }
 
-TEST_F(TouchDispatchTest, AListenerMayBeginAnotherTouch) {
+TEST_F(TouchDispatchTest, TouchBegunByListenerReplacesCurrentTouch) {
     once["left? down 0"] = [this] { TouchPlayer(Window()).Tap(ON_RIGHT); };
     touch.Down(ON_LEFT);
-    EXPECT_EQ(Touched(), (Lines{"right down 0", "right up 0"}));
+    EXPECT_EQ(TakeTouches(), (Lines{"right down 0", "right up 0"}));
 }
 
-TEST_F(TouchDispatchTest, DownsAndUpsWithABadIndexOrIdAreDropped) {
+TEST_F(TouchDispatchTest, DownAndUpWithInvalidIndexOrIdAreDropped) {
     touch.Down(ON_LEFT);
     TakeEvents();
     const std::pair<int, int> indexesAndIds[] = {{-1, 0}, {10, 0}, {INT_MAX, 0},
@@ -372,10 +384,10 @@ TEST_F(TouchDispatchTest, DownsAndUpsWithABadIndexOrIdAreDropped) {
     EXPECT_FALSE(Window().SetTouchEvent(touch.Make(TouchAction::IGNORED)));
     EXPECT_EQ(TakeEvents(), Lines{});
     touch.Up();
-    EXPECT_EQ(Touched(), Lines{"left up 0"});
+    EXPECT_EQ(TakeTouches(), Lines{"left up 0"});
 }
 
-TEST_F(TouchDispatchTest, AMoveIgnoresBadPointersAndACancelCancelsAllTheSame) {
+TEST_F(TouchDispatchTest, InvalidPointerAffectsNeitherMoveNorCancel) {
     touch.Down(ON_LEFT, 1);
     touch.Down(ON_LEFT, 2);
     TakeEvents();
@@ -388,7 +400,7 @@ TEST_F(TouchDispatchTest, AMoveIgnoresBadPointersAndACancelCancelsAllTheSame) {
         [&](auto*, const TouchEvent& seen, auto...) { return index = seen.actionIndex, true; });
     event.action = TouchAction::CANCEL;
     Window().SetTouchEvent(event);
-    EXPECT_EQ(Touched(), (Lines{"left move 2", "left cancel 99 2"}));
+    EXPECT_EQ(TakeTouches(), (Lines{"left move 2", "left cancel 99 2"}));
     EXPECT_EQ(index, 0);
 }
 

@@ -8,7 +8,8 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// A cancel names one pointer, and ends them all. A bit for each id.
+/// Returns the pointers that a cancel ends: bit n stands for the id n. These are all pointers of
+/// the touch, even if the event has only one of them.
 uint32_t GetCancelledPointers(const TouchEvent& event, const TouchEventDispatcher& dispatcher) {
     uint32_t pointers = dispatcher.GetTrackedPointers();
     for (const TouchPointer& pointer : event.GetPointers()) {
@@ -71,18 +72,21 @@ void TouchEventManager::HandleTouchDown(const TouchPointerEvent& down,
         pointers_[down.pointerId] = pointer;
         pointer->Down(down);
     }
-    UIComponent::allowPressOnTouchDown_ = true;  // used up by the first tap; now for the next down
+    // The first component that this down has pressed has cleared the flag.
+    UIComponent::allowPressOnTouchDown_ = true;
 }
 
 bool TouchEventManager::SettleOlderPointers(const TouchPointerEvent& down,
                                             const Recognizers& recognizers) {
     bool isSecondTap = false;
     for (const auto& pointer : GetPointers()) {
+        // A finger that is down can neither come down again nor be followed by a first finger. So
+        // its up has been lost.
         const bool isLost =
             pointer->GetId() == down.pointerId || down.action == TouchAction::FIRST_DOWN;
         if (pointer->IsUp()) {
             isSecondTap |= pointer->FinishTap(down, recognizers);
-        } else if (isLost) {  // or there would be no such down
+        } else if (isLost) {
             pointer->Cancel();
         }
     }

@@ -12,31 +12,34 @@ class GesturePointer;
 class GestureRecognizer;
 class TouchEventDispatcher;
 
-/// Lets the recognizers of the touched components compete for each finger, after the components
-/// have had the touch itself. Each scene has one; for the UI thread.
+/// Passes the touches of one scene to the gesture recognizers of the touched components. For each
+/// finger there is a GesturePointer, for which the recognizers compete. May be used only on the UI
+/// thread.
 class TouchEventManager {
 public:
     using Recognizers = std::vector<std::shared_ptr<GestureRecognizer>>;
 
+    /// Called for each event after the dispatcher has passed it to the components.
     void CompeteForGesture(const TouchEvent& event, const TouchEventDispatcher& dispatcher);
-    /// An event for each pointer of a move, or one for the changed pointer; none for a pointer that
-    /// is out of range.
+    /// Returns an event for each pointer of a move, or one for the pointer that went down or up.
+    /// Leaves out pointers whose id is out of range.
     static std::vector<TouchPointerEvent> SplitTouchEvent(const TouchEvent& event);
-    /// The recognizers under the finger come from the inside out.
+    /// Called when a finger has come down. `recognizers` are those of the components under it, the
+    /// inner ones first.
     void HandleTouchDown(const TouchPointerEvent& down, const Recognizers& recognizers);
 
 private:
-    /// Null when the finger is not down, and no tap of it waits.
+    /// Returns null if the finger is not down and no tap of it waits for a second one.
     std::shared_ptr<GesturePointer> FindPointer(int id) const;
-    /// A copy, to be walked while their recognizers call out.
+    /// Returns a copy, since the listeners of a recognizer may send touches that change the map.
     std::vector<std::shared_ptr<GesturePointer>> GetPointers() const;
-    /// Before a new down: decides taps that wait for a second one, and cancels fingers whose up was
-    /// lost. True when the down makes a double tap.
+    /// Called before a new down. Finishes the taps that have waited for it, and cancels fingers
+    /// whose up has been lost. Returns whether the down makes a double tap.
     bool SettleOlderPointers(const TouchPointerEvent& down, const Recognizers& recognizers);
 
     void DropFinished();
 
-    std::map<int, std::shared_ptr<GesturePointer>> pointers_;
+    std::map<int, std::shared_ptr<GesturePointer>> pointers_;  // by id
 };
 
 }  // namespace KIVO::QOR

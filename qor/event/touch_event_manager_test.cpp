@@ -15,7 +15,7 @@ namespace {
 using namespace std::chrono_literals;
 using Lines = std::vector<std::string>;
 
-/// The gestures of real components: a panel with two buttons. The slop is 8 pixels.
+/// A panel with two buttons, whose gestures compete for the fingers. A drag starts after 8 pixels.
 class CompetitionTest : public RootFixture {
 protected:
     inline static const TouchPlayer::Point ON_LEFT{20, 20};
@@ -30,11 +30,12 @@ protected:
     }
     ~CompetitionTest() override { AppConfig::isTouchGestureBound_ = true; }
 
+    /// Returns a callback that logs `line`.
     UIComponent::Callback Noting(const char* line) {
         return [this, line](UIComponent*) { log.push_back(line); };
     }
 
-    /// Logs the start with its x, and the end.
+    /// Makes the component draggable. Logs the end of each drag, and its start with the local x.
     void AddDrag(UIComponent& component, const std::string& name) {
         const auto listener = std::make_shared<OnDragListener>();
         listener->onStart = [this, name](const DragInfo& info) {
@@ -45,6 +46,7 @@ protected:
             std::make_shared<VerticalDragGestureRecognizer>(component.GetGestureOwner(), listener));
     }
 
+    /// Puts a finger down and moves it far enough to start a drag.
     void Drag(TouchPlayer::Point from, int id = 0) {
         touch.Down(from, id);
         touch.Move(from + TouchPlayer::Point(0, 10), id);
@@ -70,14 +72,14 @@ TEST_F(CompetitionTest, EachDownPressesOnlyTheInnermostComponent) {
     }
 }
 
-TEST_F(CompetitionTest, ASecondFingerAloneOnItsComponentIsAFirstOneThere) {
+TEST_F(CompetitionTest, SecondFingerClicksAnotherButton) {
     touch.Down(ON_LEFT);
     touch.Tap(ON_RIGHT, 1);
     touch.Up();
     EXPECT_EQ(TakeEvents(), (Lines{"right click", "left click"}));
 }
 
-TEST_F(CompetitionTest, ARestingFingerLeavesTheOthersTheirTapsAndDrags) {
+TEST_F(CompetitionTest, RestingFingerDoesNotBlockOtherFingers) {
     const std::pair<const char*, std::function<void()>> rests[] = {
         {"in a gap",
          [&] {
@@ -111,30 +113,31 @@ TEST_F(CompetitionTest, ARestingFingerLeavesTheOthersTheirTapsAndDrags) {
     EXPECT_EQ(TakeEvents(), (Lines{"right start 10", "right end"}));
 }
 
-TEST_F(CompetitionTest, AWinningDragTakesTheTouchFromTheChildWhileGesturesAreBound) {
+TEST_F(CompetitionTest, DragCancelsTouchOfChildIfGesturesAreBound) {
     AddDrag(panel, "panel");
     std::vector<int> actions;
-    bool answer = false;
+    bool consumes = false;
     left->SetOnTouchCallback([&](auto*, const auto&, int, int, int action, int) {
         actions.push_back(action);
-        return answer;
+        return consumes;
     });
+    // TouchAction: 1 is the first down, 2 the last up, 3 a move, and 6 a cancel.
     const struct {
-        bool bound, answer;
+        bool bound, consumes;
         std::vector<int> actions;
     } cases[] = {{true, false, {1, 3, 6}}, {false, true, {1, 3, 2}}, {false, false, {1}}};
     for (const auto& each : cases) {
         AppConfig::isTouchGestureBound_ = each.bound;
-        answer = each.answer;
+        consumes = each.consumes;
         Drag(ON_LEFT);
         EXPECT_FALSE(left->IsPressed());
-        EXPECT_EQ(touch.Up(), each.bound || each.answer);
+        EXPECT_EQ(touch.Up(), each.bound || each.consumes);
         EXPECT_EQ(TakeEvents(), (Lines{"panel start 10", "panel end"}));
         EXPECT_EQ(std::exchange(actions, {}), each.actions);
     }
 }
 
-TEST_F(CompetitionTest, AChildThatForcesForwardingKeepsItsParentFromDragging) {
+TEST_F(CompetitionTest, ForcedForwardingKeepsParentFromDragging) {
     AddDrag(panel, "panel");
     touch.Down(ON_LEFT);
     left->RequestForceForwardTouchEvent(true);
@@ -143,7 +146,7 @@ TEST_F(CompetitionTest, AChildThatForcesForwardingKeepsItsParentFromDragging) {
     EXPECT_EQ(TakeEvents(), Lines{"left click"});
 }
 
-TEST_F(CompetitionTest, AParentThatTakesOverEndsTheChildsDrag) {
+TEST_F(CompetitionTest, ParentThatInterceptsEndsDragOfChild) {
     AddDrag(*left, "left");
     Drag(ON_LEFT);
     panel.TryInterceptTouch();
@@ -154,11 +157,11 @@ TEST_F(CompetitionTest, AParentThatTakesOverEndsTheChildsDrag) {
     EXPECT_EQ(TakeEvents(), Lines{"left start 15"});
 }
 
-TEST_F(CompetitionTest, ACancelEndsTheGesturesOfAllPointersWhateverItsIndex) {
+TEST_F(CompetitionTest, CancelEndsGesturesOfAllPointers) {
     AddDrag(*left, "left");
     AddDrag(right, "right");
     for (const bool bound : {true, false}) {
-        for (const int index : {0, 77}) {
+        for (const int index : {0, 77}) {  // 77 is out of range
             AppConfig::isTouchGestureBound_ = bound;
             Drag(ON_LEFT);
             Drag(ON_RIGHT, 1);
@@ -173,13 +176,13 @@ TEST_F(CompetitionTest, ACancelEndsTheGesturesOfAllPointersWhateverItsIndex) {
     }
 }
 
-TEST_F(CompetitionTest, AWaitingClickComesWithTheNextDownAndDoesNotTakeThatTouch) {
+TEST_F(CompetitionTest, DownElsewhereTriggersPendingClick) {
     left->SetClickable(false);
     left->SetOnDoubleClickCallback(Noting("left double click"));
     panel.SetOnClickCallback(Noting("panel click"));
     for (const bool hides : {false, true}) {
         touch.Tap(ON_LEFT);
-        EXPECT_EQ(TakeEvents(), Lines{});
+        EXPECT_EQ(TakeEvents(), Lines{});  // a second tap could still make a double click
         left->SetVisibility(hides ? UIComponent::HIDDEN : UIComponent::VISIBLE);
         touch.Tap(ON_RIGHT);
         EXPECT_EQ(TakeEvents(), (Lines{"panel click", "right click"}));
@@ -187,7 +190,7 @@ TEST_F(CompetitionTest, AWaitingClickComesWithTheNextDownAndDoesNotTakeThatTouch
     }
 }
 
-TEST_F(CompetitionTest, ADoubleClickThatGoesLeavesThePointerFree) {
+TEST_F(CompetitionTest, RemovedDoubleClickDoesNotDelayClicks) {
     left->SetOnDoubleClickCallback(Noting("left double click"));
     touch.Tap(ON_LEFT);
     left->SetDoubleClickable(false);
@@ -256,12 +259,14 @@ TEST_F(CompetitionTest, EachWindowHasItsOwnTouches) {
     }
 }
 
-TEST_F(CompetitionTest, PrioritiesAndRotationAreThoseOfTheComponent) {
+TEST_F(CompetitionTest, ParentWithHigherPriorityWinsClick) {
     panel.SetOnClickCallback(Noting("panel click"));
     panel.SetGestureResponsePriority(static_cast<int>(GestureType::TAP), 1);
     touch.Tap(ON_LEFT);
     EXPECT_EQ(TakeEvents(), Lines{"panel click"});
+}
 
+TEST_F(CompetitionTest, RotatedComponentIsDraggedAlongItsOwnAxis) {
     AddDrag(*left, "left");
     left->SetRotation(90);
     Draw();
@@ -271,10 +276,10 @@ TEST_F(CompetitionTest, PrioritiesAndRotationAreThoseOfTheComponent) {
 }
 
 struct ShortSlopTest : CompetitionTest {
-    ShortSlopTest() : CompetitionTest(6) {}
+    ShortSlopTest() : CompetitionTest(6) {}  // a watch
 };
 
-TEST_F(ShortSlopTest, DragsStartAfterHalfTheWay) {
+TEST_F(ShortSlopTest, WatchStartsDragsAfterHalfTheSlop) {
     AddDrag(panel, "panel");
     touch.Down(ON_LEFT);
     touch.Move({20, 24});

@@ -4,11 +4,11 @@
 
 namespace KIVO::QOR {
 
-/// What a touch event means for one of its pointers. Gesture recognizers work on these.
+/// The part of a touch event that concerns one pointer. Gesture recognizers get these events.
 struct TouchPointerEvent {
     int32_t pointerId = 0;
-    Vector2<float> position;       ///< As the touch event carries it.
-    Vector2<float> localPosition;  ///< From the corner of the recognizer's owner.
+    Vector2<float> position;       ///< In the coordinates of the scene's root.
+    Vector2<float> localPosition;  ///< Relative to GetLocationOnScreen() of the recognizer's owner.
     TouchAction action = TouchAction::IGNORED;
     int64_t time = 0;  ///< Nanoseconds of the steady clock.
 };

@@ -15,7 +15,7 @@ namespace {
 
 constexpr double KEY_ZOOM_OUT = 0.95;
 constexpr double KEY_ZOOM_IN = 1.05;
-constexpr double ZOOM_PER_1000_VP = 0.05;  // by the wheel
+constexpr double ZOOM_PER_1000_VP = 0.05;  // for wheel events without a zoomPerStep
 
 }  // namespace
 
@@ -42,7 +42,10 @@ bool UnifiedEvent::IsTapKey(const KeyEvent& event) {
            event.keyCode == KeyCode::ENTER || event.keyCode == KeyCode::NUMPAD_ENTER;
 }
 
-// Keys. No key belongs to two of these steps, so one that has called out is the last to act. -----
+// Keys. -------------------------------------------------------------------------------------------
+//
+// Each key belongs to only one of the TryResolve functions. So after one of them has called a
+// listener, the others do nothing.
 
 void UnifiedEvent::NoteKeyDown(const KeyEvent& event) {
     lastDown_ = {event.keyCode, MetaCtrlOn(event), MatchCtrlAltShift(false, false, true)};
@@ -59,26 +62,26 @@ bool UnifiedEvent::OnKeyGesture(UIComponent& component, const KeyEvent& event) {
 }
 
 bool UnifiedEvent::TryResolveAsTap(UIComponent& component, const KeyEvent& event) {
-    const bool taps = IsTapKey(event);
-    if (event.IsRepeat()) {  // or a press that has been cancelled would begin anew
-        return taps && component.IsClickable();
+    const bool isTapKey = IsTapKey(event);
+    if (event.IsRepeat()) {  // must not begin a new press if the last one was cancelled
+        return isTapKey && component.IsClickable();
     }
-    return taps && component.ResolveAsTap(event.IsKeyUp());
+    return isTapKey && component.ResolveAsTap(event.IsKeyUp());
 }
 
 bool UnifiedEvent::TryResolveAsLongPress(UIComponent& component, const KeyEvent& event) {
     const bool withShift = MatchCtrlAltShift(false, false, true) ||
                            (lastDown_.keyCode == event.keyCode && lastDown_.shift);
-    const bool presses =
+    const bool isLongPressKey =
         event.keyCode == KeyCode::MENU || (event.keyCode == KeyCode::F10 && withShift);
-    return presses && event.IsKeyUp() && component.OnLongPress();
+    return isLongPressKey && event.IsKeyUp() && component.OnLongPress();
 }
 
 bool UnifiedEvent::TryResolveAsScale(UIComponent& component, const KeyEvent& event) {
     if (event.keyCode != KeyCode::MINUS && event.keyCode != KeyCode::EQUALS) {
         return false;
     }
-    // Ctrl may be let go before the key.
+    // Ctrl may be released before the key.
     if (event.IsKeyUp() && (isEqualOrMinusPressed_ || MetaCtrlOn(event))) {
         EndZoom(isEqualOrMinusPressed_ ? zoomed_.Get() : &component);
         return true;
@@ -132,7 +135,8 @@ bool UnifiedEvent::OnMouseEvent(UIComponent& component, const MouseEvent& event)
         event.actionButton == MouseEvent::SECONDARY_BUTTON) {
         return component.OnLongPress();
     }
-    // Every component under the pointer is asked: one that does not zoom must not use the step up.
+    // All components under the pointer get the event until one consumes it. A component that does
+    // not zoom leaves it to the others.
     if (!isCtrlPressed_ || event.scrollY == 0 || std::isnan(event.scrollY) ||
         !component.HasScaleCallback()) {
         return false;
@@ -145,11 +149,13 @@ bool UnifiedEvent::OnMouseEvent(UIComponent& component, const MouseEvent& event)
     scaleRatio_ *= event.zoomPerStep > 0 ? std::pow(event.zoomPerStep, sensitivity * event.scrollY)
                                          : 1 + vp * (event.scrollY * ZOOM_PER_1000_VP) / 1000;
     const bool starts = !std::exchange(isMouseScrolling_, true) && !isEqualOrMinusPressed_;
-    const bool used = component.OnScaleUpdate(event.position.x, event.position.y, starts);
-    if (starts && event.zoomPerStep > 0) {  // Such a step is to be seen at once, as one by a key.
+    const bool consumed = component.OnScaleUpdate(event.position.x, event.position.y, starts);
+    // The call above only reports the start. The zoom of a whole step has to show at once, as with
+    // keys.
+    if (starts && event.zoomPerStep > 0) {
         component.OnScaleUpdate(event.position.x, event.position.y, false);
     }
-    return used;
+    return consumed;
 }
 
 void UnifiedEvent::OnMouseScrollEnd(UIComponent& component) {

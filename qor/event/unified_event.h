@@ -12,40 +12,40 @@ class UIComponent;
 struct KeyEvent;
 struct MouseEvent;
 
-/// Makes keys and the mouse act like the gestures that a component knows: tap, long press and
-/// pinch; and turns keys into edit commands. True means consumed. Its state is one for the process,
-/// and belongs to the UI thread.
+/// Turns keys and mouse events into gestures of a component (tap, long press and zoom), and keys
+/// into edit commands. The functions that take an event return whether the component consumed it.
+/// All state is static: keys and wheel share one zoom in the whole process. UI thread only.
 class UnifiedEvent {
 public:
-    /// The modifiers of the last key event, written by the window before it dispatches that.
+    /// The modifiers of the last key event. The window sets them before it dispatches the event.
     static bool isShiftPressed_;
     static bool isCtrlPressed_;
     static bool isAltPressed_;
 
-    /// Whether those three are exactly so.
+    /// Returns whether exactly these modifiers are pressed.
     static bool MatchCtrlAltShift(bool ctrl, bool alt, bool shift);
     /// Despite its name, ignores the Meta key: returns whether the event has Ctrl, and neither
     /// Shift nor Alt.
     static bool MetaCtrlOn(const KeyEvent& event);
 
-    /// Whether the key clicks what has the focus.
+    /// Returns whether the key clicks the component with the focus.
     static bool IsTapKey(const KeyEvent& event);
 
-    /// Before a key that goes down is dispatched, whoever takes it.
+    /// Call it when a key goes down, before the event is dispatched. Not for repeats.
     static void NoteKeyDown(const KeyEvent& event);
-    /// A gesture, an edit command or a delete.
+    /// Handles the key as a gesture (see OnKeyGesture), an edit command or a deletion.
     static bool OnKeyEvent(UIComponent& component, const KeyEvent& event);
-    /// A tap, a long press, or a zoom: 5 percent for each down of Ctrl with minus or equals, until
-    /// that key goes up.
+    /// Handles the key as a tap, a long press or a zoom. Ctrl with minus or equals zooms by 5
+    /// percent each time the key goes down or repeats. The zoom ends when that key goes up.
     static bool OnKeyGesture(UIComponent& component, const KeyEvent& event);
 
-    /// The secondary button is a long press, and Ctrl with the wheel a zoom that ends 100 ms after
-    /// its last step.
+    /// Handles the release of the secondary button as a long press, and the wheel with Ctrl as a
+    /// zoom. The zoom ends 100 ms after its last step.
     static bool OnMouseEvent(UIComponent& component, const MouseEvent& event);
-    /// Despite its name, ends the zoom that is under way, and no scroll.
+    /// Despite its name, ends the zoom of the component, not a scroll.
     static void OnMouseScrollEnd(UIComponent& component);
 
-    /// The scale of the zoom under way; else 1.
+    /// Returns the scale of the running zoom; 1 if there is none.
     static double GetCurrentScaleRatio() { return scaleRatio_; }
 
 private:
@@ -58,11 +58,11 @@ private:
     /// Call it before each step of a zoom, with its component. Ends a zoom that began on another
     /// component.
     static void SetZoomedComponent(UIComponent& component);
-    /// Null when the component is gone.
+    /// `component` is null if it has been destroyed.
     static void EndZoom(UIComponent* component);
 
-    /// The key that went down last, and whether Ctrl or Shift alone was held with it. The modifier
-    /// may be released before the key.
+    /// The key that went down last, and whether only Ctrl or only Shift was held with it. Commands
+    /// run when the key goes up, and the modifier may be released before that.
     struct Chord {
         int32_t keyCode = 0;
         bool ctrl = false;
@@ -70,8 +70,8 @@ private:
     };
     static Chord lastDown_;
 
-    static bool isEqualOrMinusPressed_;  // a zoom by keys is under way
-    static bool isMouseScrolling_;       // a zoom by the wheel is under way
+    static bool isEqualOrMinusPressed_;  // set while keys zoom
+    static bool isMouseScrolling_;       // set while the wheel zooms
     static double scaleRatio_;
     static SharedDataPointer<UIComponent> zoomed_;  // the component of the last zoom
     static std::unique_ptr<LoopTimer> mouseScrollEndTimer_;

@@ -22,17 +22,18 @@ float GetPixelsPerStep(const UIComponent& component) {
            component.GetDensity();
 }
 
-/// Whether a wheel turns along one axis at least as far as along the other: a touchpad is never
-/// quite straight.
+/// Returns whether a wheel turns at least as far along an axis as across it. The wheel may be a
+/// touchpad, on which no finger moves quite straight.
 bool GoesAlong(float offset, float across) {
     return offset != 0 && std::fabs(offset) >= std::fabs(across);
 }
 
-/// Two quick steps are as fast as many, but no swing: the fling is to follow the way, too.
-int Limit(int velocity, double offset) {
-    constexpr double LEAST_SECONDS = 0.25;
-    const double most = std::fabs(offset) / LEAST_SECONDS;
-    return TruncToInt(std::clamp<double>(velocity, -most, most));
+/// Limits the velocity of a fling by the distance of the drag. Two quick steps of the crown have
+/// the same velocity as many, but must not fling as far.
+int LimitFlingVelocity(int velocity, double offset) {
+    constexpr double MIN_SECONDS = 0.25;
+    const double maxVelocity = std::fabs(offset) / MIN_SECONDS;
+    return TruncToInt(std::clamp<double>(velocity, -maxVelocity, maxVelocity));
 }
 
 }  // namespace
@@ -49,6 +50,7 @@ bool UnifiedNonTouchScroller::FollowsWheel(UIComponent& component,
     const auto follows = [&](float offset, float across, DragMode ownAxis, DragMode otherAxis,
                              DragDirection back, DragDirection forth) {
         const DragDirection direction = offset < 0 ? back : forth;
+        // A component that is dragged along one axis follows only turns along that axis.
         return (mode == ownAxis ? GoesAlong(offset, across) : offset != 0 && mode != otherAxis) &&
                component.CanScroll(direction, component.FollowsWheel(direction));
     };
@@ -79,9 +81,9 @@ bool UnifiedNonTouchScroller::ListenerFollows(const MultimodalEventImpl& event) 
 
 bool UnifiedNonTouchScroller::OnProcessMultimodalScrollEvent(const MultimodalEventImpl& event) {
     if (!owner_.IsEnabled()) {
-        return false;  // what lies around may scroll
+        return false;  // a container around the component may scroll
     }
-    const bool listens = ListenerFollows(event);
+    const bool listenerFollows = ListenerFollows(event);
     const float pixelsPerStep = GetPixelsPerStep(owner_);
     Vector2<float> step;
     if (event.sourceDevice == SourceDevice::ROTATION) {
@@ -91,9 +93,9 @@ bool UnifiedNonTouchScroller::OnProcessMultimodalScrollEvent(const MultimodalEve
         }
         step = {pixels, pixels};
     } else if (event.sourceDevice == SourceDevice::MOUSE) {
-        const bool onlyListens =
+        const bool onlyListenerScrolls =
             listener_ != nullptr && owner_.GetDragMode() == UIComponent::DragMode::NONE;
-        if (!FollowsWheel(owner_, event) || (onlyListens && !listens)) {
+        if (!FollowsWheel(owner_, event) || (onlyListenerScrolls && !listenerFollows)) {
             return false;
         }
         step = {event.scrollX * pixelsPerStep, event.scrollY * pixelsPerStep};
@@ -101,8 +103,9 @@ bool UnifiedNonTouchScroller::OnProcessMultimodalScrollEvent(const MultimodalEve
     finishTimer_.Start(END_DELAY, [this] { Finish(); });
 
     if (!std::exchange(scrolling_, true)) {
-        accepted_ =
-            listens && ExternalPreAcceptNonTouchScroll(step.x, step.y) ? listener_ : nullptr;
+        activeListener_ = listenerFollows && ExternalPreAcceptNonTouchScroll(step.x, step.y)
+                              ? listener_
+                              : nullptr;
         HandleNonTouchScrollStart(event);
     }
     return HandleNonTouchScrollUpdate(event, step.x, step.y);
@@ -121,22 +124,22 @@ bool UnifiedNonTouchScroller::ExternalPreAcceptNonTouchScroll(float dx, float dy
 }
 
 bool UnifiedNonTouchScroller::HandleNonTouchScrollStart(const MultimodalEventImpl& event) {
-    if (accepted_ == nullptr || !accepted_->onStart) {
+    if (activeListener_ == nullptr || !activeListener_->onStart) {
         return owner_.OnNonTouchScrollStart(event);
     }
-    CallIfSet(accepted_->onStart, DragInfo());
+    CallIfSet(activeListener_->onStart, DragInfo());
     return true;
 }
 
 bool UnifiedNonTouchScroller::HandleNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx,
                                                          float dy) {
-    if (accepted_ == nullptr) {
+    if (activeListener_ == nullptr) {
         return owner_.OnNonTouchScrollUpdate(event, dx, dy);
     }
     DragInfo info;
     info.deltaX = dx;
     info.deltaY = dy;
-    CallIfSet(accepted_->onUpdate, info);
+    CallIfSet(activeListener_->onUpdate, info);
     return true;
 }
 
@@ -144,7 +147,7 @@ bool UnifiedNonTouchScroller::HandleNonTouchScrollEnd() {
     scrolling_ = false;
     deadZonePassed_ = false;
     accumulatedRotation_ = 0;
-    const std::shared_ptr<OnDragListener> listener = std::move(accepted_);
+    const std::shared_ptr<OnDragListener> listener = std::move(activeListener_);
     if (listener == nullptr || !listener->onEnd) {
         return owner_.OnNonTouchScrollEnd();
     }
@@ -170,9 +173,9 @@ void UnifiedNonTouchScroller::MoveDrag(LayoutAxis axis, float dx, float dy) {
     }
     if (byCrown_) {
         const double offset = axis.Of(dx, dy);
-        const bool isBack = !axis.IsVertical() && owner_.IsLayoutRtl();
-        dragPoint_ +=
-            axis.Join<double>(isBack ? -offset : offset, 0);  // forwards is where one reads on
+        // The crown turns forwards or back, and forwards means in reading direction.
+        const bool isMirrored = !axis.IsVertical() && owner_.IsLayoutRtl();
+        dragPoint_ += axis.Join<double>(isMirrored ? -offset : offset, 0);
     } else {
         dragPoint_ += Vector2<double>(dx, dy);
     }
@@ -189,7 +192,8 @@ void UnifiedNonTouchScroller::EndDrag() {
     DragInfo info;
     if (byCrown_) {
         const Vector2<int> velocity = velocity_->GetFlingVelocity();
-        info.velocity = Velocity(Limit(velocity.x, dragPoint_.x), Limit(velocity.y, dragPoint_.y));
+        info.velocity = Velocity(LimitFlingVelocity(velocity.x, dragPoint_.x),
+                                 LimitFlingVelocity(velocity.y, dragPoint_.y));
     }
     owner_.HandleScrollEnd(info);
 }

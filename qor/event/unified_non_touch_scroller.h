@@ -15,55 +15,61 @@ class VelocityDetector;
 struct MultimodalEventImpl;
 struct OnDragListener;
 
-/// Turns the steps of wheel and crown into one scroll, with a start and an end, for its component.
-/// The scroll goes to the external drag listener when that accepts its first step, and else to the
-/// component's OnNonTouchScroll hooks.
+/// Joins the steps of the mouse wheel, or of the crown, to one scroll with a start and an end.
+///
+/// The component calls OnProcessMultimodalScrollEvent for each step. The first step decides who
+/// gets the scroll: the external drag listener if it accepts that step, and otherwise the
+/// component, by OnNonTouchScrollStart, OnNonTouchScrollUpdate and OnNonTouchScrollEnd. The scroll
+/// ends END_DELAY after its last step.
+///
+/// A component that fingers can drag calls StartDrag, MoveDrag and EndDrag in these functions. They
+/// call its HandleScroll functions, as if a finger dragged it.
 class UnifiedNonTouchScroller {
 public:
-    /// How far a step of 1 scrolls at a sensitivity of 1.
+    /// How far a step of the value 1 scrolls, at a sensitivity of 1.
     static constexpr float VP_PER_STEP = 64;
-    /// How long after its last step a scroll ends.
+    /// The time from the last step to the end of the scroll.
     static constexpr std::chrono::milliseconds END_DELAY{100};
 
-    /// Belongs to `owner`.
+    /// `owner` is the component that scrolls. It owns this object.
     explicit UnifiedNonTouchScroller(UIComponent& owner);
     ~UnifiedNonTouchScroller();
 
-    /// Returns whether the component would follow a finger that moves in the direction of this
-    /// wheel.
+    /// Returns whether the component would follow a finger that moves in the direction in which the
+    /// wheel turns.
     static bool FollowsWheel(UIComponent& component, const MultimodalEventImpl& event);
-    /// For a component without such a scroller, whose ScrollBy keeps it in its range. Returns
-    /// whether it has moved.
+    /// Scrolls a component that has no UnifiedNonTouchScroller. Its ScrollBy has to stop at the
+    /// ends of the content. Returns whether the component has scrolled.
     static bool ScrollByWheel(UIComponent& component, const MultimodalEventImpl& event);
 
-    /// One step. Returns whether it was consumed. A wheel that the component does not follow is
-    /// left to what lies around it.
+    /// Handles one step of the wheel or the crown. Returns whether it was consumed. A step of the
+    /// wheel is left to the containers around the component if that can't scroll in its direction.
     bool OnProcessMultimodalScrollEvent(const MultimodalEventImpl& event);
-    /// Whether the crown has not turned far enough yet.
+    /// Returns whether the crown has not turned far enough yet to scroll.
     bool IsInDeadZone() const { return !deadZonePassed_; }
-    /// Ends the scroll that is under way, without waiting for further steps.
+    /// Ends the running scroll now, without waiting for further steps.
     void Finish();
 
-    // A drag without a finger. The OnNonTouchScroll hooks of a component call these functions, and
-    // they call its HandleScroll hooks. After a finger has dragged the component in between, the
-    // next step begins a new drag. ----------------------------------------------------------------
+    // A drag without a finger. --------------------------------------------------------------------
 
     void StartDrag(const MultimodalEventImpl& event);
-    /// For a step of the crown, `dx` equals `dy`, and the component is dragged along `axis` only.
+    /// Drags the component by one step. Begins a new drag if the last one has ended, or if a finger
+    /// has dragged the component since. For the crown, `dx` equals `dy`, and only `axis` counts.
     void MoveDrag(LayoutAxis axis, float dx, float dy);
-    /// Only the crown lets a fling follow. A step that comes after the end begins a new drag.
+    /// Ends the drag, unless a finger has taken it over. Only after turns of the crown does the
+    /// component get a velocity for a fling.
     void EndDrag();
     bool IsDragging() const { return dragging_; }
-    /// Returns whether the wheel drags the component. It does not pull it beyond its ends: there is
-    /// no finger whose release would let it spring back.
+    /// Returns whether the wheel drags the component. The component must not let the wheel pull its
+    /// content beyond the ends: no finger is lifted that would let it spring back.
     bool IsDraggingByWheel() const { return dragging_ && hasDraggedSinceFinger_ && !byCrown_; }
-    /// Whether wheel or crown have dragged the component since a finger last did.
+    /// Returns whether the wheel or the crown has dragged the component since a finger last did.
     bool HasDraggedSinceFinger() const { return hasDraggedSinceFinger_; }
-    /// Call it when a finger drags the component. Finishes the scroll of wheel or crown first.
+    /// Call it when a finger takes hold of the component. Ends the scroll by wheel or crown.
     void YieldDragToFinger();
 
-    /// The listener may be null. It gets all turns of the crown, and those of the wheel along these
-    /// axes.
+    /// Sets a listener that may take a scroll in place of the component; null for none. It is asked
+    /// for all turns of the crown, but only for turns of the wheel along the given axes.
     void SetExternalOnDragListener(std::shared_ptr<OnDragListener> listener, bool horizontal = true,
                                    bool vertical = true) {
         listener_ = std::move(listener);
@@ -72,12 +78,13 @@ public:
     }
 
 private:
-    /// Returns whether the listener would follow a finger that moves in the direction of this
-    /// wheel.
+    /// Returns whether there is a listener that wants turns of this device in this direction.
     bool ListenerFollows(const MultimodalEventImpl& event) const;
-    /// Counts the pixels of a turn. True while they are too few to scroll.
+    /// Adds the pixels of a turn of the crown. Returns true while the sum is too small to scroll.
     bool StaysInDeadZone(float pixels);
     bool ExternalPreAcceptNonTouchScroll(float dx, float dy);
+    // These three call the active listener or the component. A listener without onStart or onEnd
+    // leaves that call to the component.
     bool HandleNonTouchScrollStart(const MultimodalEventImpl& event);
     bool HandleNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy);
     bool HandleNonTouchScrollEnd();
@@ -86,18 +93,18 @@ private:
     UIComponent& owner_;
     bool scrolling_ = false;
     bool deadZonePassed_ = false;
-    int accumulatedRotation_ = 0;
+    int accumulatedRotation_ = 0;  // pixels by which the crown has turned in this scroll
     std::shared_ptr<OnDragListener> listener_;
     bool listensAlongX_ = true;
     bool listensAlongY_ = true;
-    std::shared_ptr<OnDragListener> accepted_;  // the listener that has the present scroll
+    std::shared_ptr<OnDragListener> activeListener_;  // null while the component gets the scroll
     LoopTimer finishTimer_;
 
     // The drag.
     bool dragging_ = false;
     bool hasDraggedSinceFinger_ = false;
     bool byCrown_ = false;
-    Vector2<double> dragPoint_;  // slow turns make steps of less than a pixel
+    Vector2<double> dragPoint_;  // not rounded: slow turns make steps of less than a pixel
     const std::unique_ptr<VelocityDetector> velocity_;
 };
 

@@ -13,11 +13,11 @@ namespace KIVO::QOR {
 void WheelLock::BeginStep(Source source, const Vector2<float>& pointer, float density) {
     source_ = source;
     isOffered_ = true;
-    Turn& turn = turns_[source];
+    SourceState& state = states_[source];
     const int64_t now = SteadyClock::NowNs();
-    const std::chrono::nanoseconds pause(now - std::exchange(turn.lastStepNs, now));
-    const Vector2<float> offset = pointer - std::exchange(turn.pointer, pointer);
-    turn.isLocked &= pause < REST && std::hypot(offset.x, offset.y) <= SLOP_VP * density;
+    const std::chrono::nanoseconds pause(now - std::exchange(state.lastStepNs, now));
+    const Vector2<float> offset = pointer - std::exchange(state.pointer, pointer);
+    state.isLocked &= pause < REST && std::hypot(offset.x, offset.y) <= SLOP_VP * density;
 }
 
 bool WheelLock::IsScrollAllowed(const UIComponent& component) {
@@ -26,30 +26,30 @@ bool WheelLock::IsScrollAllowed(const UIComponent& component) {
         return true;
     }
     const WheelLock& lock = window->GetWheelLock();
-    return !lock.isOffered_ || !lock.turns_[lock.source_].isLocked ||
+    return !lock.isOffered_ || !lock.states_[lock.source_].isLocked ||
            lock.GetLockedComponent() == &component;
 }
 
 bool WheelLock::LockIfScrolled(UIComponent& component, UnifiedNonTouchScroller* scroller,
-                               bool hasTurned) {
+                               bool hasScrolled) {
     WindowSceneManager* const window = component.GetWindowSceneManager().get();
     if (window == nullptr) {
-        return hasTurned;
+        return hasScrolled;
     }
-    WheelLock& all = window->GetWheelLock();
-    Turn& turn = all.turns_[all.source_];
-    if (hasTurned && !turn.isLocked) {
-        turn.isLocked = true;
-        turn.lockedComponent = &component;
-        turn.scroller = scroller;
+    WheelLock& lock = window->GetWheelLock();
+    SourceState& state = lock.states_[lock.source_];
+    if (hasScrolled && !state.isLocked) {
+        state.isLocked = true;
+        state.lockedComponent = &component;
+        state.scroller = scroller;
     }
-    return hasTurned || (all.isOffered_ && turn.isLocked);
+    return hasScrolled || (lock.isOffered_ && state.isLocked);
 }
 
 void WheelLock::Finish() {
-    for (const Turn& turn : std::array(turns_)) {
-        if (turn.lockedComponent && turn.scroller != nullptr) {
-            turn.scroller->Finish();
+    for (const SourceState& state : std::array(states_)) {
+        if (state.lockedComponent && state.scroller != nullptr) {
+            state.scroller->Finish();
         }
     }
     End();
@@ -76,7 +76,7 @@ std::optional<Vector2<int>> WheelLock::TakePlace(const UIComponent& component) {
     WheelLock& lock = window->GetWheelLock();
     std::optional<Vector2<int>> taken;
     for (const Place& each : lock.places_) {
-        if (each.component == &component && lock.turns_[lock.source_].isLocked) {
+        if (each.component == &component && lock.states_[lock.source_].isLocked) {
             taken = each.place;
         }
     }

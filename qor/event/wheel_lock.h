@@ -14,53 +14,62 @@ namespace KIVO::QOR {
 class UIComponent;
 class UnifiedNonTouchScroller;
 
-/// The first component that takes a step of wheel or crown gets all that follow, even at its end,
-/// until the steps pause, the pointer moves away, or a key, button or finger goes down. Each step
-/// is still offered to the application's listeners, which lock nothing.
+/// Locks the wheel or the crown to one component: the first one that a step scrolls gets all
+/// further steps, even at the end of its content. So the page around a list does not begin to move
+/// when the list has reached its end. The lock ends when the steps pause, the pointer moves away,
+/// or a key, a mouse button or a finger goes down. The application's listeners get all steps, and
+/// lock nothing.
+///
+/// The root calls BeginStep, dispatches the step to its components, and calls EndStep. A component
+/// that gets the step calls IsScrollAllowed. If it may, it tries to scroll, and calls
+/// LockIfScrolled.
 class WheelLock {
 public:
-    /// Pause after the last step that ends the lock.
+    /// A pause of this length between two steps ends the lock.
     static constexpr std::chrono::milliseconds REST{600};
-    /// How far the pointer may move from one step to the next.
+    /// The pointer may move this far from one step to the next without ending the lock.
     static constexpr float SLOP_VP = 16;
 
-    /// Each has a lock of its own, so that a swipe through a row can be followed at once by one
-    /// down the page.
+    /// Each source has its own lock. So after a swipe along a row, the next one may scroll the page
+    /// down at once.
     enum Source { CROWN, WHEEL, WHEEL_SIDEWAYS, SOURCES };
 
-    /// The root calls BeginStep before it offers a step to its components, and EndStep afterwards.
+    /// `pointer` is the position of the mouse pointer.
     void BeginStep(Source source, const Vector2<float>& pointer, float density);
     void EndStep() { isOffered_ = false; }
-    /// The component that gets all steps. Null without one, and when it has been destroyed: then
-    /// nothing scrolls until the lock ends.
+    /// Returns the component that gets all steps. Null if there is none, or if it has been
+    /// destroyed. In the second case nothing scrolls until the lock ends.
     UIComponent* GetLockedComponent() const {
-        return turns_[source_].isLocked ? turns_[source_].lockedComponent.Get() : nullptr;
+        return states_[source_].isLocked ? states_[source_].lockedComponent.Get() : nullptr;
     }
-    /// Whether the component may scroll by the present step. Always true for a step that the root
-    /// does not offer.
+    /// Returns whether the component may scroll by the current step. Always true outside BeginStep
+    /// and EndStep.
     static bool IsScrollAllowed(const UIComponent& component);
-    /// Call it after IsScrollAllowed has returned true, with whether the component has scrolled.
-    /// The first component that has is locked: it gets all further steps. Returns whether the step
-    /// is consumed. The locked component consumes every step, even at its end.
+    /// Call it after IsScrollAllowed has returned true. Locks the component if it has scrolled and
+    /// no other one is locked. Returns whether the step is consumed: the locked component consumes
+    /// every step, even one that does not scroll it. `scroller` may be null.
     static bool LockIfScrolled(UIComponent& component, UnifiedNonTouchScroller* scroller,
-                               bool hasTurned);
+                               bool hasScrolled);
+    /// Ends the locks, but not the running scrolls.
     void End() { *this = {}; }
-    /// Ends the lock, and the running scrolls of the locked components.
+    /// Ends the locks, and the running scrolls of the locked components.
     void Finish();
 
-    // A component that snaps back after each step, such as a picker, stores here the place to which
-    // the step has moved it. The next step goes on from there, so that slow steps add up. What
-    // `place` means is up to the component.
+    // The place of a component that snaps back. ---------------------------------------------------
+    //
+    // A picker, for example, snaps back to a row after each step. It stores the place to which the
+    // step had moved it, and goes on from there with the next step. So slow steps add up. Each
+    // component decides what the two numbers of its place mean.
 
     static void StorePlace(UIComponent& component, const Vector2<int>& place);
-    /// Drops the component's place, as the application has scrolled it elsewhere.
+    /// Drops the place of the component. Call it when the application scrolls the component.
     static void Forget(const UIComponent& component);
     /// Returns the component's place if it has stored one and a component is locked. Drops it in
     /// any case.
     static std::optional<Vector2<int>> TakePlace(const UIComponent& component);
 
 private:
-    struct Turn {
+    struct SourceState {
         bool isLocked = false;
         SharedDataPointer<UIComponent> lockedComponent;
         UnifiedNonTouchScroller* scroller = nullptr;  // of the locked component; may be null
@@ -75,7 +84,7 @@ private:
 
     void DropPlace(const UIComponent& component);
 
-    std::array<Turn, SOURCES> turns_;
+    std::array<SourceState, SOURCES> states_;
     Source source_ = CROWN;
     bool isOffered_ = false;     // set while the root offers a step to its components
     std::vector<Place> places_;  // one for each component: a row and a column may turn by turns

@@ -18,8 +18,8 @@ public:
     const std::shared_ptr<OnDoubleTapListener>& GetListener() const { return listener_; }
 
     GestureType GetGestureType() const override { return GestureType::DOUBLE_TAP; }
-    /// A finger that rests as long as a long press makes no tap, even if nobody listens for long
-    /// presses.
+    /// A finger that rests as long as for a long press makes no tap, even if the component has no
+    /// recognizer for long presses.
     std::chrono::nanoseconds GetHoldTime() const override {
         return LongPressGestureRecognizer::LONG_PRESS_TIME;
     }
@@ -29,7 +29,8 @@ public:
     void ClearGestureListener() override { *listener_ = {}; }
 
 protected:
-    /// Unlike for a single tap, the finger may tremble.
+    /// Checks only how far the finger is from the place of the down. For a single tap, the length
+    /// of its path counts, so a trembling finger makes none.
     void HandleMotionEvent(const TouchPointerEvent& event) override {
         const Vector2<float> offset = event.position - downEvent_.position;
         if (std::hypot(offset.x, offset.y) > GetTouchSlop()) {

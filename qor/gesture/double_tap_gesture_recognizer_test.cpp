@@ -5,7 +5,8 @@ namespace {
 
 using namespace std::chrono_literals;
 
-/// Beside `a`, which has had its first tap, stands `b` with a plain tap.
+/// Box `a` recognizes taps and double taps, and has already had one tap. Box `b`, beside it,
+/// recognizes taps only.
 class DoubleTapTest : public GestureFixture {
 protected:
     DoubleTapTest() {
@@ -24,7 +25,7 @@ protected:
     std::shared_ptr<TapGestureRecognizer> tap = AddTap(box);
 };
 
-TEST_F(DoubleTapTest, TheSecondDownWinsAndTheThirdIsAFirstAgain) {
+TEST_F(DoubleTapTest, SecondDownMakesDoubleTapAndThirdStartsAnew) {
     Advance(299ms);
     touch.Down({50, 50});
     EXPECT_EQ(TakeEvents(), (Lines{"a double tap", "a tap cancel"}));
@@ -34,8 +35,8 @@ TEST_F(DoubleTapTest, TheSecondDownWinsAndTheThirdIsAFirstAgain) {
     EXPECT_EQ(TakeEventsAfter(300ms), (Lines{"a tap up 2,2", "a tap"}));
 }
 
-TEST_F(DoubleTapTest, ADownElsewhereLetsTheWaitingTapComeAtOnce) {
-    box.mayIntercept = false;  // of the new touch, which is none of that tap's business
+TEST_F(DoubleTapTest, DownElsewhereTriggersPendingTap) {
+    box.mayIntercept = false;  // concerns the new touch, but not the pending tap
     touch.Tap({200, 0});
     EXPECT_EQ(TakeEvents(),
               (Lines{"a tap up 1,1", "a tap", "b tap down 0,0", "b tap up 0,0", "b tap"}));
@@ -43,7 +44,7 @@ TEST_F(DoubleTapTest, ADownElsewhereLetsTheWaitingTapComeAtOnce) {
     EXPECT_EQ(TakeEvents(), Lines{"a tap down 2,2"});
 }
 
-TEST_F(DoubleTapTest, TapsPairOnlyOnTheSamePointerId) {
+TEST_F(DoubleTapTest, DoubleTapNeedsTheSamePointerId) {
     touch.Tap({2, 2}, 3);
     EXPECT_EQ(TakeEvents(), (Lines{"a tap up 1,1", "a tap", "a tap down 2,2"}));
     touch.Tap({2, 2}, 3);
@@ -51,33 +52,33 @@ TEST_F(DoubleTapTest, TapsPairOnlyOnTheSamePointerId) {
 }
 
 TEST_F(DoubleTapTest, SwipesHoldsAndDistantTapsMakeNoDoubleTap) {
-    TakeEventsAfter(300ms);
+    TakeEventsAfter(300ms);  // too late for a second tap
     box.rect = {0, 0, 200, 200};
     const struct {
         const char* first;
         TouchPlayer::Point from, to;
         std::chrono::milliseconds held;
-        Lines heard;
+        Lines tapEvents;
     } cases[] = {
         {"a swipe", {1, 1}, {1, 10}, 0ms, {"a tap down 1,1", "a tap cancel"}},
         {"a hold", {1, 1}, {1, 1}, 500ms, {"a tap down 1,1", "a tap up 1,1", "a tap"}},
         {"a far tap", {1, 102}, {1, 102}, 0ms, {"a tap down 1,102", "a tap up 1,102", "a tap"}},
     };
-    for (const auto& [first, from, to, held, heard] : cases) {
+    for (const auto& [first, from, to, held, tapEvents] : cases) {
         SCOPED_TRACE(first);
         touch.Down(from);
         Advance(held);
         touch.Move(to);
         touch.Up();
         touch.Tap({1, 1});
-        Lines all = heard;
-        all.insert(all.end(), "a tap down 1,1");
-        EXPECT_EQ(TakeEvents(), all);
+        Lines expected = tapEvents;
+        expected.insert(expected.end(), "a tap down 1,1");
+        EXPECT_EQ(TakeEvents(), expected);
         EXPECT_EQ(TakeEventsAfter(300ms), (Lines{"a tap up 1,1", "a tap"}));
     }
 }
 
-TEST_F(DoubleTapTest, AFingerMayTremble) {
+TEST_F(DoubleTapTest, TremblingFingerMakesDoubleTap) {
     TakeEventsAfter(300ms);
     touch.Down({10, 10});
     for (int i = 0; i < 30; ++i) {
@@ -88,15 +89,15 @@ TEST_F(DoubleTapTest, AFingerMayTremble) {
     EXPECT_EQ(TakeEvents(), (Lines{"a tap down 10,10", "a tap cancel", "a double tap"}));
 }
 
-TEST_F(DoubleTapTest, RemovingTheDoubleTapLetsTheWaitingTapWin) {
+TEST_F(DoubleTapTest, RemovedDoubleTapTriggersPendingTap) {
     box.detector.RemoveGestureRecognizer(doubleTap);
     EXPECT_EQ(TakeEvents(), (Lines{"a tap up 1,1", "a tap"}));
     ExpectTapOnBWorks();
 }
 
-TEST_F(DoubleTapTest, RemovingTheDoubleTapDuringTheUpMakesATapAndNoLongPress) {
+TEST_F(DoubleTapTest, DoubleTapRemovedDuringUpLeavesTap) {
     TakeEventsAfter(300ms);
-    AddLongPress(box);
+    AddLongPress(box);  // must not win in place of the tap
     AddDrag<HorzVertDragGestureRecognizer>(box)->onCancel = [this](auto&) {
         box.detector.RemoveGestureRecognizer(doubleTap);
     };
@@ -104,21 +105,21 @@ TEST_F(DoubleTapTest, RemovingTheDoubleTapDuringTheUpMakesATapAndNoLongPress) {
     EXPECT_EQ(TakeEvents(), (Lines{"a drag down 1,1", "a tap down 1,1", "a tap up 1,1", "a tap"}));
 }
 
-TEST_F(DoubleTapTest, AWaitingTapThatIsRemovedHearsItsCancel) {
+TEST_F(DoubleTapTest, RemovedPendingTapIsCancelled) {
     box.detector.RemoveGestureRecognizer(tap);
     EXPECT_EQ(TakeEvents(), Lines{"a tap cancel"});
     touch.Tap({1, 1});
     EXPECT_EQ(TakeEvents(), Lines{"a double tap"});
 }
 
-TEST_F(DoubleTapTest, TheEndOfItsOwnerLeavesNothingBehind) {
+TEST_F(DoubleTapTest, DestroyedOwnerReleasesItsRecognizers) {
     Release(box);
     RunTasks();
-    EXPECT_EQ(doubleTap.use_count() + tap.use_count(), 2);
+    EXPECT_EQ(doubleTap.use_count() + tap.use_count(), 2);  // only this test still holds them
     ExpectTapOnBWorks();
 }
 
-TEST_F(DoubleTapTest, OfNestedOnesTheInnermostUnderBothTapsWins) {
+TEST_F(DoubleTapTest, InnermostDoubleTapUnderBothTapsWins) {
     TakeEventsAfter(300ms);
     AddDoubleTap(AddBox("inner", {0, 0, 10, 10}));
     const struct {

@@ -15,12 +15,12 @@ namespace {
 
 constexpr float DRAG_SLOP_VP = 8;
 constexpr float SHORT_DRAG_SLOP_VP = 4;
-constexpr float SLOPS_IN_ANY_DIRECTION = 3;
+constexpr float SLOPS_IN_ANY_DIRECTION = 3;  // for a path that is not close to the drag's axis
 constexpr float MAX_FLING_VP_PER_SECOND = 8000;
 constexpr double MAX_CATCH_UP_STEP = 1;  // pixels for each axis and update
-/// Nested components see the same way through transforms of their own: the pixels by which these
-/// may differ must not choose between them.
-constexpr double ROUNDING = 0.01;
+/// Nested components measure the same path, each with its own transform. The results may differ by
+/// this many pixels, which must not decide which component is dragged.
+constexpr double ROUNDING_TOLERANCE = 0.01;
 
 constexpr float RADIANS_PER_DEGREE = std::numbers::pi_v<float> / 180;
 
@@ -53,8 +53,9 @@ bool BaseDragGestureRecognizer::IsPointerPermitted(const TouchPointerEvent& even
 
 GestureType BaseDragGestureRecognizer::GetTypeOnScreen() const {
     const GestureType type = GetGestureType();
-    const Vector2<float> sideways = UndoRotation({1, 0}) - UndoRotation({0, 0});
-    if (type == GestureType::HORZ_VERT_DRAG || std::fabs(sideways.x) >= std::fabs(sideways.y)) {
+    // The direction of the screen's horizontal axis along the owner's axes.
+    const Vector2<float> screenAxis = UndoRotation({1, 0}) - UndoRotation({0, 0});
+    if (type == GestureType::HORZ_VERT_DRAG || std::fabs(screenAxis.x) >= std::fabs(screenAxis.y)) {
         return type;
     }
     return type == GestureType::VERTICAL_DRAG ? GestureType::HORIZONTAL_DRAG
@@ -101,9 +102,9 @@ void BaseDragGestureRecognizer::HandleTouchEvent(const TouchPointerEvent& event)
 }
 
 TouchPointerEvent BaseDragGestureRecognizer::ProcessRotation(const TouchPointerEvent& event) const {
-    TouchPointerEvent turned = event;
-    turned.localPosition = UndoRotation(event.localPosition);
-    return turned;
+    TouchPointerEvent unrotated = event;
+    unrotated.localPosition = UndoRotation(event.localPosition);
+    return unrotated;
 }
 
 Vector2<float> BaseDragGestureRecognizer::UndoRotation(const Vector2<float>& point) const {
@@ -146,14 +147,14 @@ void BaseDragGestureRecognizer::HandleOtherPointDown(const TouchPointerEvent& ev
 }
 
 bool BaseDragGestureRecognizer::RemovePointer(int pointerId) {
-    const auto left = std::exchange(pointerSlots_[pointerId], std::nullopt);
-    const auto next =
+    const auto lastPosition = std::exchange(pointerSlots_[pointerId], std::nullopt);
+    const auto remaining =
         std::ranges::find_if(pointerSlots_, [](const auto& slot) { return slot.has_value(); });
-    if (next == pointerSlots_.end()) {
+    if (remaining == pointerSlots_.end()) {
         return false;
     }
-    if (pointerId == currentPointerId_ && left) {
-        SwitchToPointer(static_cast<int>(next - pointerSlots_.begin()), *left);
+    if (pointerId == currentPointerId_ && lastPosition) {
+        SwitchToPointer(static_cast<int>(remaining - pointerSlots_.begin()), *lastPosition);
     }
     return true;
 }
@@ -187,7 +188,7 @@ void BaseDragGestureRecognizer::Measure(const Point& point) {
     primaryTotal_ += step;
     MeasureFromStart(point);
     const bool accept = ShouldAcceptCurrentGesture();
-    if (!accept && thresholdPassed_) {  // the listener has refused
+    if (!accept && thresholdPassed_) {  // the listener has refused: measure from the last point
         startPoint_ = lastPoint_;
         primaryTotal_ = step;
         MeasureFromStart(point);
@@ -212,12 +213,13 @@ bool BaseDragGestureRecognizer::ShouldAcceptAlongAxis(DragDirection backwards,
     const auto along = static_cast<float>(std::fabs(primaryTotal_));
     const auto across = static_cast<float>(std::fabs(orthogonalTotal_));
     const bool nearAxis = along >= std::tan((90 - acceptAngle_) * RADIANS_PER_DEGREE) * across;
-    thresholdPassed_ = along + ROUNDING >= (nearAxis ? 1 : SLOPS_IN_ANY_DIRECTION) * dragSlop_;
+    thresholdPassed_ =
+        along + ROUNDING_TOLERANCE >= (nearAxis ? 1 : SLOPS_IN_ANY_DIRECTION) * dragSlop_;
     return thresholdPassed_ && IsAllowedByListener(primaryTotal_ < 0 ? backwards : forwards);
 }
 
 bool HorzVertDragGestureRecognizer::ShouldAcceptCurrentGesture() {
-    thresholdPassed_ = std::fabs(primaryTotal_) + ROUNDING >= GetTouchSlop();
+    thresholdPassed_ = std::fabs(primaryTotal_) + ROUNDING_TOLERANCE >= GetTouchSlop();
     return thresholdPassed_ &&
            IsAllowedByListener(GetDragDirection(totalOffset_.x, totalOffset_.y));
 }
@@ -228,7 +230,8 @@ bool BaseDragGestureRecognizer::IsAllowedByListener(DragDirection direction) con
 
 void BaseDragGestureRecognizer::Follow(const TouchPointerEvent& event, const Point& point) {
     const auto pointer = FindPointer(event.pointerId);
-    if (pointer != nullptr && event.action == TouchAction::MOVE) {  // not at the up
+    // Another drag takes over if its priority has become higher, but not when the finger is lifted.
+    if (pointer != nullptr && event.action == TouchAction::MOVE) {
         const std::shared_ptr<GestureRecognizer> winner = pointer->ChooseDrag(*this);
         if (winner != nullptr && winner.get() != this) {
             pointer->HandOver(event, *this, *winner);
@@ -244,8 +247,6 @@ void BaseDragGestureRecognizer::Follow(const TouchPointerEvent& event, const Poi
     CallListener(listener_->onUpdate, info);
 }
 
-/// Adds a little of the way made before the start to `offset`, and returns where the dragged point
-/// is with that.
 Vector2<double> BaseDragGestureRecognizer::Compensate(const Point& point, Point& offset) {
     const Point step(std::clamp(catchUp_.x, -MAX_CATCH_UP_STEP, MAX_CATCH_UP_STEP),
                      std::clamp(catchUp_.y, -MAX_CATCH_UP_STEP, MAX_CATCH_UP_STEP));
@@ -266,7 +267,7 @@ void BaseDragGestureRecognizer::AcceptGesture(int) {
     CallListener(listener_->onStart, info);
 }
 
-/// A drag with several fingers may lose one to a drag below.
+/// A drag with several fingers goes on when it loses one of them to another drag.
 void BaseDragGestureRecognizer::RejectGesture(int pointerId) {
     if (state_ == State::IDLE || !RemovePointer(pointerId)) {
         CancelDrag();

@@ -11,24 +11,32 @@
 
 namespace KIVO::QOR {
 
-/// Recognizes a finger that moves. The first drag to pass its threshold decides which type of drag
-/// gets the finger. Among the drags of that type, the one with the highest priority wins. A second
-/// finger cancels a drag that has not started; a drag that has started follows the newest finger.
+/// Recognizes a finger that moves along an axis, or in any direction.
+///
+/// 1. The finger goes down, and Measure checks each move: has the finger passed the threshold, and
+///    does the listener allow the drag?
+/// 2. The first drag for which both are true decides which type of drag gets the finger. Among the
+///    drags of that type, the one with the highest priority wins: see GesturePointer::ChooseDrag.
+/// 3. AcceptGesture starts the winner, and Follow reports its moves until HandleEnd.
+///
+/// A second finger cancels a drag that has not started. A drag that has started follows the newest
+/// finger.
 class BaseDragGestureRecognizer : public GestureRecognizer {
 public:
     static constexpr float DEFAULT_ACCEPT_ANGLE = 26.57f;
 
-    /// Without a listener it joins nothing.
+    /// `listener` may be null. Then the recognizer ignores all fingers.
     BaseDragGestureRecognizer(GestureOwner* owner, std::shared_ptr<OnDragListener> listener);
 
-    /// How far from its axis a drag may head and still start at its slop.
+    /// Sets the greatest angle between the finger's path and the drag's axis at which the drag
+    /// starts after the usual distance. At a greater angle it takes three times that distance.
     void SetDragAcceptAngle(float degrees) { acceptAngle_ = degrees; }
-    /// Maps a local point to the axes along which the drag is measured, in place of the owner's
-    /// UndoRotation.
+    /// Sets a function that maps a local point to the axes along which the drag is measured. It
+    /// replaces the owner's UndoRotation.
     void SetPointMapping(std::function<Vector2<float>(const Vector2<float>&)> mapping) {
         mapPoint_ = std::move(mapping);
     }
-    /// A pointer with a valid id, while somebody listens.
+    /// Returns whether the pointer's id is valid and there is a listener.
     bool IsPointerPermitted(const TouchPointerEvent& event) const;
 
     GestureType GetTypeOnScreen() const override;
@@ -38,7 +46,7 @@ public:
     void RejectGesture(int pointerId) override;
     bool HasListener() const override;
     bool IsUnderWay() const override { return state_ == State::DRAGGING; }
-    /// Leaves `onPreAccept`.
+    /// Empties the listener, except for `onPreAccept`: callers rely on that.
     void ClearGestureListener() override;
 
 protected:
@@ -50,7 +58,8 @@ protected:
     virtual double GetOrthogonalTotalMoved(const Point& point) const = 0;
     /// The coordinate of `offset` along the drag's axis; 0 for a drag in any direction.
     virtual double GetPrimaryValueFromOffset(const Point& offset) const = 0;
-    /// Asked at each move until the drag starts.
+    /// Called at each move until the drag starts. Returns whether it may start now, and sets
+    /// `thresholdPassed_`.
     virtual bool ShouldAcceptCurrentGesture() = 0;
     virtual void HandlePointMoveEvent(const TouchPointerEvent& event);
     void HandleCancel() override;
@@ -67,7 +76,7 @@ protected:
 
     // The measurement before the start:
     double primaryTotal_ = 0;  ///< The sum of the steps, each signed by its direction on the axis.
-    Point totalOffset_;
+    Point totalOffset_;        ///< From the start point to the finger.
     Point startPoint_;
     Point lastPoint_;
     /// Whether the finger had moved far enough at the last move. If the drag did not start then,
@@ -86,25 +95,29 @@ private:
     /// none is left.
     bool RemovePointer(int pointerId);
     /// Makes the drag follow this finger, without a jump. `previous` is the last position of the
-    /// finger before.
+    /// finger that it followed until now.
     void SwitchToPointer(int pointerId, const Vector2<float>& previous);
     void Measure(const Point& point);
     void MeasureFromStart(const Point& point);
     void Follow(const TouchPointerEvent& event, const Point& point);
+    /// The finger has moved by `catchUp_` before the drag could start. So that the content does not
+    /// jump by that distance, each update adds at most one pixel of it on each axis to `offset`.
+    /// Returns `point` without the part that is still missing.
     Point Compensate(const Point& point, Point& offset);
-    /// The last finger is up.
+    /// Called when the last finger is lifted.
     void HandleEnd();
     /// Ends the gesture without a fling: it has not become a drag, or has lost its last finger to
     /// another gesture.
     void CancelDrag();
+    /// Forgets all fingers. Returns the state in which the drag was.
     State Reset();
     Velocity GetFlingVelocity() const;
 
     float dragSlop_ = 0;
     float acceptAngle_ = DEFAULT_ACCEPT_ANGLE;
     double orthogonalTotal_ = 0;
-    Point catchUp_;       // the offset from before the start that updates have yet to report
-    Point pointerShift_;  // from the dragged point to the finger that drives it
+    Point catchUp_;       // see Compensate
+    Point pointerShift_;  // from the dragged point to the finger that the drag follows
     const std::shared_ptr<OnDragListener> listener_;
     std::function<Vector2<float>(const Vector2<float>&)> mapPoint_;
     State state_ = State::IDLE;
@@ -115,7 +128,8 @@ private:
     std::array<std::optional<Vector2<float>>, TouchEvent::MAX_POINTERS> pointerSlots_;
 };
 
-/// A drag in any direction. Its `primaryTotal_` is the length of the path as a negative number.
+/// A drag in any direction. Its `primaryTotal_` is the length of the finger's path as a negative
+/// number, because GetPrimaryValueFromOffset returns 0.
 class HorzVertDragGestureRecognizer : public BaseDragGestureRecognizer {
 public:
     using BaseDragGestureRecognizer::BaseDragGestureRecognizer;

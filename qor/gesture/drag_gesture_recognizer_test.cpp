@@ -10,7 +10,8 @@ using Vertical = VerticalDragGestureRecognizer;
 
 class DragTest : public GestureFixture {
 protected:
-    /// A drag to the right that has started, with nothing to catch up.
+    /// Starts a drag to the right with its first move. So the updates have no earlier moves to make
+    /// up for.
     void StartDrag() {
         touch.Down({100, 100});
         touch.Move({110, 100});
@@ -20,7 +21,8 @@ protected:
     Box& box = AddBox("a");
 };
 
-TEST_F(DragTest, StartsAtTheSlopNearItsAxisAndAtThreeTimesThatElsewhere) {
+TEST_F(DragTest, StartsAfterOneSlopNearAxisAndThreeElsewhere) {
+    // The slop is 8 pixels. The short one is 4, and a drag in any direction ignores it.
     const struct {
         GestureType type;
         bool shortSlop;
@@ -43,23 +45,25 @@ TEST_F(DragTest, StartsAtTheSlopNearItsAxisAndAtThreeTimesThatElsewhere) {
         const auto listener = type == GestureType::HORIZONTAL_DRAG ? AddDrag<Horizontal>(box)
                               : type == GestureType::VERTICAL_DRAG ? AddDrag<Vertical>(box)
                                                                    : AddDrag<Free>(box);
-        std::vector<DragDirection> asked;
-        listener->onPreAccept = [&](DragDirection each) { return asked.push_back(each), true; };
+        std::vector<DragDirection> askedDirections;
+        listener->onPreAccept = [&](DragDirection each) {
+            return askedDirections.push_back(each), true;
+        };
         TouchPlayer::Point point(100, 100);
         touch.Down(point);
         TakeEvents();
-        int taken = 0;
-        for (; taken < 50 && TakeEvents().empty(); taken++) {
+        int stepsTaken = 0;
+        for (; stepsTaken < 50 && TakeEvents().empty(); stepsTaken++) {
             touch.Move(point += step);
         }
-        EXPECT_EQ(taken, steps) << step.x << "," << step.y;
-        EXPECT_EQ(asked, std::vector{direction}) << step.x << "," << step.y;
+        EXPECT_EQ(stepsTaken, steps) << step.x << "," << step.y;
+        EXPECT_EQ(askedDirections, std::vector{direction}) << step.x << "," << step.y;
         touch.Up();
         box.detector.Dispose();
     }
 }
 
-TEST_F(DragTest, CatchesUpAPixelAnUpdateAndEndsWithItsVelocity) {
+TEST_F(DragTest, UpdatesMakeUpForEarlierMovesPixelByPixel) {
     box.rect = {50, 60, 500, 500};
     AddDrag<Horizontal>(box);
     touch.Down({100, 100});
@@ -75,7 +79,7 @@ TEST_F(DragTest, CatchesUpAPixelAnUpdateAndEndsWithItsVelocity) {
                                    "a drag to 80,41 by 1,0", "a drag end 80,41 at 1000,0"}));
 }
 
-TEST_F(DragTest, TheFlingIsLimited) {
+TEST_F(DragTest, FlingVelocityIsLimited) {
     AddDrag<Free>(box);
     StartDrag();
     Advance(10ms);
@@ -84,7 +88,7 @@ TEST_F(DragTest, TheFlingIsLimited) {
     EXPECT_EQ(TakeEvents().back(), "a drag end 900,-700 at 8000,-8000");
 }
 
-TEST_F(DragTest, MeasuresAnewAfterARefusal) {
+TEST_F(DragTest, MeasuresAnewWhenListenerRefuses) {
     bool allowed = false;
     AddDrag<Horizontal>(box)->onPreAccept = [&](DragDirection) { return allowed; };
     touch.Down({100, 100});
@@ -108,7 +112,7 @@ TEST_F(DragTest, MovesAlongTheAxesOfARotatedOwner) {
               (Lines{"a drag down 60,50", "a drag start 60,50", "a drag to 75,50 by 5,0"}));
 }
 
-TEST_F(DragTest, ADragOfARotatedOwnerCompetesByItsAxisOnTheScreen) {
+TEST_F(DragTest, RotatedOwnerCompetesByItsAxisOnScreen) {
     AddDrag<Vertical>(box);
     Box& inner = AddBox("inner");
     inner.isOnItsSide = true;
@@ -120,7 +124,7 @@ TEST_F(DragTest, ADragOfARotatedOwnerCompetesByItsAxisOnTheScreen) {
                                                    testing::StartsWith("a drag cancel")));
 }
 
-TEST_F(DragTest, ASecondFingerCancelsItBeforeTheStart) {
+TEST_F(DragTest, SecondFingerCancelsDragBeforeStart) {
     AddDrag<Horizontal>(box);
     touch.Down({100, 100});
     touch.Move({104, 100});
@@ -133,7 +137,7 @@ TEST_F(DragTest, ASecondFingerCancelsItBeforeTheStart) {
     EXPECT_EQ(TakeEvents(), Lines{});
 }
 
-TEST_F(DragTest, ADragThatMayNotInterceptLeavesTheFingerToAnotherDrag) {
+TEST_F(DragTest, DragThatMayNotInterceptLosesToAnotherDrag) {
     AddDrag<Vertical>(box);
     box.mayIntercept = false;
     box.priority = 1;
@@ -151,9 +155,9 @@ TEST_F(DragTest, ADragThatMayNotInterceptLeavesTheFingerToAnotherDrag) {
     }
 }
 
-TEST_F(DragTest, FollowsTheNewestFingerWithoutAJumpThoughADoubleTapIsUnderIt) {
+TEST_F(DragTest, FollowsNewestFingerWithoutJump) {
     AddDrag<Free>(box);
-    AddDoubleTap(box);
+    AddDoubleTap(box);  // must not matter
     StartDrag();
     touch.Down({500, 500}, 1);
     touch.Move({505, 500}, 1);
@@ -165,7 +169,7 @@ TEST_F(DragTest, FollowsTheNewestFingerWithoutAJumpThoughADoubleTapIsUnderIt) {
     EXPECT_EQ(TakeEvents(), Lines{"a drag to 115,102 by 0,2"});
 }
 
-TEST_F(DragTest, ADragDoesNotFollowAFingerOfAnEarlierTouch) {
+TEST_F(DragTest, IgnoresFingerOfEarlierTouch) {
     AddDrag<Free>(box);
     touch.Tap({100, 100});
     touch.Down({100, 100}, 1);
@@ -175,7 +179,7 @@ TEST_F(DragTest, ADragDoesNotFollowAFingerOfAnEarlierTouch) {
     EXPECT_EQ(TakeEvents().back(), "a drag to 113,100 by 3,0");
 }
 
-TEST_F(DragTest, TheDirectionChoosesAmongNestedDragsAndCancelsTheTap) {
+TEST_F(DragTest, DirectionDecidesAmongNestedDrags) {
     AddDrag<Vertical>(box);
     Box& inner = AddBox("inner");
     AddTap(inner);
@@ -187,7 +191,7 @@ TEST_F(DragTest, TheDirectionChoosesAmongNestedDragsAndCancelsTheTap) {
     EXPECT_EQ(TakeEvents(),
               (Lines{"a drag start 100,100", "inner drag cancel", "inner tap cancel"}));
 
-    touch.Cancel();  // which must not keep the choice
+    touch.Cancel();  // the next touch decides anew
     touch.Down({100, 100});
     TakeEvents();
     touch.Move({108, 100});
@@ -195,7 +199,7 @@ TEST_F(DragTest, TheDirectionChoosesAmongNestedDragsAndCancelsTheTap) {
               (Lines{"inner drag start 100,100", "a drag cancel", "inner tap cancel"}));
 }
 
-TEST_F(DragTest, OfEqualDragsTheHigherPriorityWinsAndElseTheInner) {
+TEST_F(DragTest, InnerDragWinsUnlessOuterHasHigherPriority) {
     AddDrag<Horizontal>(box);
     AddDrag<Horizontal>(AddBox("inner"));
     for (const Lines& decision : {Lines{"inner drag start 100,100", "a drag cancel"},
@@ -210,7 +214,7 @@ TEST_F(DragTest, OfEqualDragsTheHigherPriorityWinsAndElseTheInner) {
     }
 }
 
-TEST_F(DragTest, ARisingPriorityTakesARunningDragOverAtTheNextMove) {
+TEST_F(DragTest, HigherPriorityTakesOverDragAtNextMove) {
     AddDrag<Horizontal>(box);
     AddDrag<Horizontal>(AddBox("inner", {50, 50, 500, 500}));
     StartDrag();
@@ -225,11 +229,11 @@ TEST_F(DragTest, ARisingPriorityTakesARunningDragOverAtTheNextMove) {
     box.priority = 0;
     StartDrag();
     box.priority = 1;
-    touch.Up();  // too late
+    touch.Up();  // only a move lets another drag take over
     EXPECT_EQ(TakeEvents(), (Lines{"inner drag to 60,50 by 0,0", "inner drag end 60,50 at 0,0"}));
 }
 
-TEST_F(DragTest, AHandOverEndsTheGivingDragForAllItsFingers) {
+TEST_F(DragTest, DragThatIsTakenOverEndsForAllFingers) {
     AddDrag<Horizontal>(box);
     AddDrag<Horizontal>(AddBox("inner"));
     StartDrag();
@@ -244,7 +248,7 @@ TEST_F(DragTest, AHandOverEndsTheGivingDragForAllItsFingers) {
     EXPECT_EQ(TakeEvents(), Lines{"a drag end 210,200 at 0,0"});
 }
 
-TEST_F(DragTest, ACandidateLeavesWithItsOwner) {
+TEST_F(DragTest, DestroyedOwnerNoLongerCompetes) {
     AddDrag<Horizontal>(box);
     const std::weak_ptr<GestureRecognizer> link = box.detector.GetRecognizers().front();
     AddDrag<Horizontal>(AddBox("inner"));
@@ -256,7 +260,7 @@ TEST_F(DragTest, ACandidateLeavesWithItsOwner) {
     EXPECT_EQ(TakeEvents(), Lines{"inner drag to 112,100 by 2,0"});
 }
 
-TEST_F(DragTest, EndsWhenItIsAbortedAndBeginsAfreshWithTheNextTouch) {
+TEST_F(DragTest, AbortedDragEndsAndNextTouchStartsAnew) {
     AddDrag<Free>(box);
     const std::pair<const char*, std::function<void()>> aborts[] = {
         {"by its detector", [&] { box.detector.CancelGestures(), touch.Up(); }},

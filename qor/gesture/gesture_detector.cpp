@@ -25,17 +25,18 @@ void GestureDetector::RemoveGestureRecognizer(std::shared_ptr<GestureRecognizer>
     }
     recognizer->Cancel();
     recognizer->ClearGestureListener();
-    ReleaseOnUiThread(std::move(recognizer));  // it may be what has called
+    ReleaseOnUiThread(std::move(recognizer));  // its listener may have made this call
 }
 
 void GestureDetector::Dispose() {
-    Recognizers leaving = std::exchange(recognizers_, {});
-    for (const auto& recognizer : leaving) {
+    Recognizers removed = std::exchange(recognizers_, {});
+    for (const auto& recognizer : removed) {
         recognizer->ClearGestureListener();
     }
-    // Double taps last: a tap that waits for one is decided when it goes, among those who stay.
-    std::ranges::stable_sort(leaving, {}, &GestureRecognizer::GetGestureType);
-    for (const auto& recognizer : leaving) {
+    // Double taps come last. Cancelling one may decide a pending tap, and no other recognizer of
+    // this component may win it then.
+    std::ranges::stable_sort(removed, {}, &GestureRecognizer::GetGestureType);
+    for (const auto& recognizer : removed) {
         recognizer->Cancel();
     }
 }

@@ -17,14 +17,15 @@ public:
     GestureDetector(const GestureDetector&) = delete;
     GestureDetector& operator=(const GestureDetector&) = delete;
 
-    /// A recognizer that is there already moves to the end, with a line in the log.
+    /// Adds the recognizer at the end. If it was added before, moves it there and logs an error.
     void AddGestureRecognizer(std::shared_ptr<GestureRecognizer> recognizer);
-    /// Cancels the recognizer's gesture, and then empties its listener.
+    /// Removes the recognizer, cancels its gesture, and then empties its listener.
     void RemoveGestureRecognizer(std::shared_ptr<GestureRecognizer> recognizer);
-    /// Removes all. For the component's destructor: its listeners hear nothing more.
+    /// Removes all recognizers without a call to their listeners. For the component's destructor.
     void Dispose();
-    /// Call GestureRecognizer::Mute and Cancel for all recognizers.
+    /// Calls GestureRecognizer::Mute for all recognizers.
     void MuteGestures();
+    /// Calls GestureRecognizer::Cancel for all recognizers.
     void CancelGestures();
 
     const Recognizers& GetRecognizers() const { return recognizers_; }

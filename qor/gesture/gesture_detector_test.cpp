@@ -7,7 +7,7 @@ namespace {
 using namespace std::chrono_literals;
 using GestureDetectorTest = GestureFixture;
 
-TEST_F(GestureDetectorTest, AddingTwiceMovesToTheEndAndRemovingTwiceOnlyLogs) {
+TEST_F(GestureDetectorTest, RecognizerIsAddedAndRemovedOnlyOnce) {
     Box& box = AddBox("a");
     const auto tap = AddTap(box);
     const auto scale = AddScale(box);
@@ -26,7 +26,7 @@ TEST_F(GestureDetectorTest, AddingTwiceMovesToTheEndAndRemovingTwiceOnlyLogs) {
     EXPECT_EQ(box.detector.GetRecognizers(), GestureDetector::Recognizers{scale});
 }
 
-TEST_F(GestureDetectorTest, ARecognizerOutlivesItsOwner) {
+TEST_F(GestureDetectorTest, RecognizerMayOutliveItsOwner) {
     Box& box = AddBox("a");
     box.priority = 3;
     box.mayIntercept = false;
@@ -35,24 +35,29 @@ TEST_F(GestureDetectorTest, ARecognizerOutlivesItsOwner) {
     RunTasks();
     EXPECT_EQ(scale->GetPriority(), 0);
     EXPECT_TRUE(scale->TryInterceptTouchBeforeAccept());
-    EXPECT_EQ(scale->vp2px(2), 6);
+    EXPECT_EQ(scale->vp2px(2), 6);  // the density is 3 without an owner
     EXPECT_STREQ(scale->GetDescription(), "GestureType::SCALE in [NULL]");
 }
 
-TEST_F(GestureDetectorTest, AnOwnerThatCanNoLongerBeTouchedHearsOnlyOfTheEnd) {
+TEST_F(GestureDetectorTest, UntouchableOwnerGetsOnlyCancel) {
     Box& box = AddBox("a");
     AddTap(box);
     Box& inner = AddBox("inner");
     AddTap(inner);
     AddLongPress(inner);
-    const Lines others = {"a tap up 1,1", "a tap"};
+    const Lines outerTap = {"a tap up 1,1", "a tap"};
+    // A disabled box still wins the finger with its long press, but its listeners are not called.
     const struct {
         const char* what;
         std::function<void()> change;
-        Lines atTheChange, later, atTheUp;
+        Lines eventsAtChange, eventsAtLongPress, eventsAtUp;
     } cases[] = {
-        {"it is gone", [&] { inner.isInWindow = false; }, {}, {"inner tap cancel"}, others},
-        {"taken over", [&] { inner.detector.CancelGestures(); }, {"inner tap cancel"}, {}, others},
+        {"it is gone", [&] { inner.isInWindow = false; }, {}, {"inner tap cancel"}, outerTap},
+        {"taken over",
+         [&] { inner.detector.CancelGestures(); },
+         {"inner tap cancel"},
+         {},
+         outerTap},
         {"disabled",
          [&] { inner.detector.MuteGestures(); },
          {"inner tap cancel"},
@@ -60,21 +65,21 @@ TEST_F(GestureDetectorTest, AnOwnerThatCanNoLongerBeTouchedHearsOnlyOfTheEnd) {
          {}},
         {"disabled before", [] {}, {}, {"a tap cancel"}, {}},
     };
-    for (const auto& [what, change, atTheChange, later, atTheUp] : cases) {
+    for (const auto& [what, change, eventsAtChange, eventsAtLongPress, eventsAtUp] : cases) {
         SCOPED_TRACE(what);
         inner.isInWindow = true;
         inner.enabled = what != std::string("disabled before");
         touch.Down({1, 1});
         TakeEvents();
         change();
-        EXPECT_EQ(TakeEvents(), atTheChange);
-        EXPECT_EQ(TakeEventsAfter(500ms), later);
+        EXPECT_EQ(TakeEvents(), eventsAtChange);
+        EXPECT_EQ(TakeEventsAfter(500ms), eventsAtLongPress);
         touch.Up();
-        EXPECT_EQ(TakeEvents(), atTheUp);
+        EXPECT_EQ(TakeEvents(), eventsAtUp);
     }
 }
 
-TEST_F(GestureDetectorTest, AFirstDownEndsWhatOtherFingersHaveLeft) {
+TEST_F(GestureDetectorTest, FirstDownEndsGesturesOfLostFingers) {
     AddTap(AddBox("a", {0, 0, 100, 100}));
     AddDrag<HorzVertDragGestureRecognizer>(AddBox("b", {200, 0, 100, 100}));
     touch.Down({1, 1});

@@ -1,6 +1,6 @@
 #pragma once
 
-// The kinds of gesture, and what their listeners are told.
+// The types of gestures, and the records that their listeners get.
 
 #include "qorcoreui_adapter/geometry/vector2.h"
 
@@ -8,7 +8,7 @@ namespace KIVO::QOR {
 
 class UIComponent;
 
-/// The greater type comes first where they compete for a finger.
+/// When recognizers compete for a finger, those with the greater type come first.
 enum class GestureType : int {
     TAP = 0,
     LONG_PRESS = 1,
@@ -20,10 +20,11 @@ enum class GestureType : int {
 };
 inline constexpr int GESTURE_TYPE_COUNT = 7;
 
-/// Where the finger goes.
+/// The direction in which the finger moves.
 enum class DragDirection : int { UP = 1, DOWN = 2, LEFT = 3, RIGHT = 4 };
 
-/// Along the axis with the longer way; along the horizontal one when both are equal.
+/// Returns the direction along the axis with the greater distance, or along the horizontal axis if
+/// both are equal.
 constexpr DragDirection GetDragDirection(double dx, double dy) {
     if (dy * dy > dx * dx) {
         return dy < 0 ? DragDirection::UP : DragDirection::DOWN;
@@ -35,47 +36,48 @@ constexpr DragDirection GetDragDirection(double dx, double dy) {
 using Velocity = Vector2<double>;
 
 struct TapUpDownInfo {
-    Vector2<double> globalPoint;  ///< As the touch event carries it.
-    Vector2<double> localPoint;   ///< From the component's corner.
+    Vector2<double> globalPoint;  ///< In the coordinates of the scene's root.
+    Vector2<double> localPoint;   ///< Relative to the component's GetLocationOnScreen().
     UIComponent* component = nullptr;
 };
 
 struct LongPressInfo {
-    Vector2<float> globalPoint;  ///< As the touch event carries it.
-    Vector2<float> localPoint;   ///< From the component's corner.
-    float startX = 0;            ///< The local point of the down; 0 at the start itself.
+    Vector2<float> globalPoint;  ///< In the coordinates of the scene's root.
+    Vector2<float> localPoint;   ///< Relative to the component's GetLocationOnScreen().
+    float startX = 0;            ///< The local point of the down; 0 in onStart.
     float startY = 0;
     Velocity velocity;      ///< Always zero.
-    Vector2<float> offset;  ///< In motions: the previous position minus the present one.
+    Vector2<float> offset;  ///< In onMotion: the previous position minus the present one.
     UIComponent* component = nullptr;
-    /// At the end: whether the press was cancelled before the finger was lifted. Nothing may be
-    /// dropped or chosen then.
+    /// In onEnd: whether the press was cancelled before the finger was lifted. The listener must
+    /// not drop or choose anything then.
     bool takenAway = false;
 };
 
-/// Points are local to the component. What a report does not fill is zero.
+/// Points are local to the component. Each callback gets only some of the fields; the others are 0.
 struct DragInfo {
-    Vector2<double> downPoint;    ///< Where the finger went down.
-    Vector2<double> startPoint;   ///< Where the drag started.
-    Vector2<double> updatePoint;  ///< In updates and at the end.
-    double deltaX = 0;            ///< In updates: the present point minus the previous one.
+    Vector2<double> downPoint;    ///< In onDown: where the finger is.
+    Vector2<double> startPoint;   ///< In onStart: where the drag has started.
+    Vector2<double> updatePoint;  ///< In onUpdate and onEnd: where the dragged point is.
+    double deltaX = 0;            ///< In onUpdate: the present point minus the previous one.
     double deltaY = 0;
-    Velocity velocity;  ///< At the end.
-    /// At the end or cancel: whether the drag was cancelled before the finger was lifted. Nothing
-    /// may be dropped, chosen or flung then.
+    Velocity velocity;  ///< In onEnd.
+    /// In onEnd and onCancel: whether the drag was cancelled before the finger was lifted. The
+    /// listener must not drop, choose or fling anything then.
     bool takenAway = false;
 };
 
-/// Points are whole pixels of the root. What a report does not fill is zero.
+/// Points are whole pixels of the scene's root. Each callback gets only some of the fields; the
+/// others are 0.
 struct ScaleInfo {
-    Vector2<double> firstPoint;  ///< In start and update.
+    Vector2<double> firstPoint;  ///< In onStart and onUpdate.
     Vector2<double> secondPoint;
-    // Filled in updates: the changes since the second finger went down.
+    // In onUpdate: the changes since the second finger went down.
     double scale = 0;
     double scaleX = 0;
     double scaleY = 0;
     double rotation = 0;  ///< Degrees.
-    // Filled at the end.
+    // In onEnd.
     Velocity firstVelocity;
     Velocity secondVelocity;
 };

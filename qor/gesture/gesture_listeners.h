@@ -1,7 +1,7 @@
 #pragma once
 
-// What the recognizers call. Any function may be empty, and may remove its recognizer while it
-// runs.
+// The callbacks of the gesture recognizers. Each of them may be empty, and may remove its
+// recognizer.
 
 #include <functional>
 
@@ -10,23 +10,23 @@
 namespace KIVO::QOR {
 
 struct OnTapListener {
-    std::function<void()> onCancel;  ///< A down that was reported ends without a tap.
-    std::function<void(const TapUpDownInfo&)> onDown;  ///< At once, before any decision.
-    std::function<void(const TapUpDownInfo&)> onUp;    ///< The tap has won.
-    std::function<void()> onTap;                       ///< Right after `onUp`.
+    std::function<void()> onCancel;  ///< Called after `onDown` if there is no tap.
+    std::function<void(const TapUpDownInfo&)> onDown;  ///< Called when the finger goes down.
+    std::function<void(const TapUpDownInfo&)> onUp;    ///< Called when the tap has won the finger.
+    std::function<void()> onTap;                       ///< Called right after `onUp`.
 };
 
 struct OnDoubleTapListener {
-    std::function<void()> onDoubleTap;  ///< At the second down.
+    std::function<void()> onDoubleTap;  ///< Called at the second down.
 };
 
 struct OnLongPressListener {
     std::function<void()> onLongPress;
-    std::function<void(const LongPressInfo&)> onStart;  ///< Right after `onLongPress`.
+    std::function<void(const LongPressInfo&)> onStart;  ///< Called right after `onLongPress`.
     std::function<void(const LongPressInfo&)> onMotion;
-    std::function<void(const LongPressInfo&)> onEnd;  ///< At the up, or at a cancel.
-    std::function<void()> onUp;                       ///< Right after `onEnd`.
-    /// Whether it may begin at this local point. Empty means yes.
+    std::function<void(const LongPressInfo&)> onEnd;  ///< Called at the up or a cancel.
+    std::function<void()> onUp;                       ///< Called right after `onEnd`.
+    /// Returns whether a press may begin at this local point. If empty, it may.
     std::function<bool(const Vector2<float>&)> onPreAccept;
 };
 
@@ -34,15 +34,18 @@ struct OnDragListener {
     std::function<void(const DragInfo&)> onDown;
     std::function<void(const DragInfo&)> onStart;
     std::function<void(const DragInfo&)> onUpdate;
-    std::function<void(const DragInfo&)> onEnd;      ///< A drag that had started has ended.
-    std::function<void(const DragInfo&)> onCancel;   ///< The gesture ended without a drag.
-    std::function<bool(DragDirection)> onPreAccept;  ///< Whether it may start. Empty means yes.
+    std::function<void(const DragInfo&)> onEnd;
+    /// Called in place of `onEnd` if the drag has not started.
+    std::function<void(const DragInfo&)> onCancel;
+    /// Returns whether a drag in this direction may start. If empty, it may.
+    std::function<bool(DragDirection)> onPreAccept;
 };
 
 struct OnScaleListener {
     std::function<void(const ScaleInfo&)> onStart;
     std::function<void(const ScaleInfo&)> onUpdate;
-    std::function<void(const ScaleInfo&)> onEnd;  ///< One of the two lifts.
+    /// Called when one of the two fingers is lifted, but not when the pinch is cancelled.
+    std::function<void(const ScaleInfo&)> onEnd;
 };
 
 }  // namespace KIVO::QOR

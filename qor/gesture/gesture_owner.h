@@ -9,10 +9,12 @@
 
 namespace KIVO::QOR {
 
-/// A component as its recognizers see it: `UIComponent::GetGestureOwner()`.
+/// What gesture recognizers need to know about their component. UIComponent::GetGestureOwner()
+/// returns that of a component.
 class GestureOwner {
 public:
-    /// The action of a touch event as the component saw it, which has only its own pointers.
+    /// The action and the time of a touch event that the component got. The action counts only the
+    /// pointers on this component: a second finger on the screen may be the first one here.
     struct SeenTouch {
         TouchAction action = TouchAction::IGNORED;
         int64_t time = -1;
@@ -22,31 +24,31 @@ public:
 
     const SelfReference<GestureOwner>& GetSelfReference() const { return self_; }
 
-    /// What the listeners are told.
     virtual UIComponent* GetComponent() const = 0;
     virtual const char* GetDescription() const = 0;
     virtual float GetDensity() const = 0;
-    /// Whether it is still in its window. Its gestures end when they find that it is not.
+    /// Returns whether the component is still in its window. If not, its gestures are cancelled.
     virtual bool IsInWindow() const = 0;
     /// A hidden component wins no gesture, but keeps one that it has won.
     virtual bool IsVisible() const = 0;
-    /// Whether its content moves by itself, and too fast for a finger to choose anything on it.
+    /// Returns whether the content moves by itself, too fast for the user to tap a part of it.
     virtual bool IsTooFastToTap() const = 0;
-    /// A disabled component still wins gestures, but its listeners are not told.
+    /// A disabled component still wins gestures, but its listeners are not called.
     virtual bool IsEnabled() const = 0;
-    /// Whether drags along one axis start after half the usual way, as on a watch.
+    /// Returns whether drags along one axis start after half the usual distance, as on a watch.
     virtual bool HasShortDragSlop() const = 0;
     virtual int GetGestureResponsePriority(GestureType type) const = 0;
 
     virtual Vector2<int> GetLocationOnScreen() const = 0;
-    /// What can be seen of the component, in the coordinates of the touches.
+    /// Returns the visible part of the component, in the coordinates of touch events.
     virtual RectT<int> GetClipRect() const = 0;
-    /// Converts a point that counts from GetLocationOnScreen to the component's axes: its rotation
-    /// and mirroring are undone.
+    /// Converts a point relative to GetLocationOnScreen to the component's own axes, without its
+    /// rotation and mirroring.
     virtual Vector2<float> UndoRotation(const Vector2<float>& point) const = 0;
 
     virtual SeenTouch GetLastSeenTouch() const = 0;
-    /// Takes the touch away from the components below, unless one of them forbids it.
+    /// Takes the touch away from the components inside this one. Returns false if one of them
+    /// forbids that.
     virtual bool TryInterceptTouch() = 0;
 
 private:

@@ -11,8 +11,8 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// With the position from the owner's corner, and with the action that the owner's own share of the
-/// touch had.
+/// Returns the event as the recognizer's owner sees it: with a local position, and with an action
+/// that counts only the fingers on the owner.
 TouchPointerEvent AsSeenBy(const GestureRecognizer& recognizer, const TouchPointerEvent& event) {
     const GestureOwner* owner = recognizer.GetOwner();
     if (owner == nullptr) {
@@ -71,10 +71,11 @@ void GesturePointer::Down(const TouchPointerEvent& event) {
             recognizer->RememberPointer(shared_from_this());
         }
     }
-    const bool catching = IsOnFastContent();
+    const bool stopsContent = IsOnFastContent();
     for (const Entry& entry : entries_) {
-        const bool moves = IsDrag(entry.type) || entry.type == GestureType::SCALE;
-        if (const Recognizer recognizer = moves || !catching ? GetOrCancel(entry) : nullptr) {
+        const bool movesContent = IsDrag(entry.type) || entry.type == GestureType::SCALE;
+        if (const Recognizer recognizer =
+                movesContent || !stopsContent ? GetOrCancel(entry) : nullptr) {
             recognizer->AddTouchPointer(AsSeenBy(*recognizer, event));
         }
     }
@@ -82,15 +83,16 @@ void GesturePointer::Down(const TouchPointerEvent& event) {
 }
 
 void GesturePointer::Move(const TouchPointerEvent& event) {
-    // Listed first: a drag that gets the finger in this loop starts with the next event.
-    std::vector<const Entry*> hearing;
+    // The receivers are listed first: a drag that takes the finger over in the second loop gets
+    // only the next event.
+    std::vector<const Entry*> receivers;
     for (const Entry& entry : entries_) {
-        if (entry.hears) {
-            hearing.push_back(&entry);
+        if (entry.getsEvents) {
+            receivers.push_back(&entry);
         }
     }
-    for (const Entry* entry : hearing) {
-        if (const Recognizer recognizer = entry->hears ? GetOrCancel(*entry) : nullptr) {
+    for (const Entry* entry : receivers) {
+        if (const Recognizer recognizer = entry->getsEvents ? GetOrCancel(*entry) : nullptr) {
             recognizer->HandleTouchEvent(AsSeenBy(*recognizer, event));
         }
     }
@@ -101,7 +103,7 @@ void GesturePointer::Up(const TouchPointerEvent& event) {
     up_ = true;
     upPosition_ = event.position;
     for (Entry& entry : entries_) {
-        entry.hears = false;
+        entry.getsEvents = false;
     }
     if (!IsAwaitingSecondTap()) {
         DecideAsTap();
@@ -119,21 +121,21 @@ void GesturePointer::Cancel() {
     timer_.Stop();
     for (const Entry& entry : entries_) {
         const Recognizer recognizer = entry.recognizer.lock();
-        if (recognizer != nullptr && (entry.hears || entry.competes)) {
+        if (recognizer != nullptr && (entry.getsEvents || entry.competes)) {
             recognizer->Cancel();
         }
     }
 }
 
 bool GesturePointer::FinishTap(const TouchPointerEvent& down, const Recognizers& touched) {
-    outdated_ = true;
+    isNextTouchDown_ = true;
     for (Entry& entry : entries_) {
         const Recognizer recognizer =
             entry.type == GestureType::DOUBLE_TAP ? GetCompetitorOrCancel(entry) : nullptr;
         if (recognizer != nullptr && IsSecondTap(down, *recognizer) &&
             std::ranges::find(touched, recognizer) != touched.end()) {
             timer_.Stop();
-            outdated_ = false;  // the new touch is its own
+            isNextTouchDown_ = false;  // the double tap may take the new touch
             Decide(entry, TryTakeTouch(*recognizer));
             return true;
         }
@@ -146,13 +148,13 @@ bool GesturePointer::FinishTap(const TouchPointerEvent& down, const Recognizers&
 
 void GesturePointer::Join(const GestureRecognizer& recognizer) {
     if (Entry* entry = Find(recognizer)) {
-        entry->hears = entry->competes = true;
+        entry->getsEvents = entry->competes = true;
     }
 }
 
 void GesturePointer::Leave(const GestureRecognizer& recognizer) {
     if (Entry* entry = Find(recognizer)) {
-        entry->hears = entry->competes = false;
+        entry->getsEvents = entry->competes = false;
     }
     if (up_ && timer_.IsActive() && !IsAwaitingSecondTap()) {
         DecideAsTap();
@@ -170,7 +172,7 @@ void GesturePointer::Claim(const GestureRecognizer& recognizer) {
         LogDebug("Resolve reject instead of accept in %s for touch not preemptable",
                  claimant->GetDescription());
         Reject(*entry);
-        entry->recognizer.reset();  // nor may it be chosen any more
+        entry->recognizer.reset();  // ChooseDrag must not return it any more
         if (firstDrag_ < entries_.size() && entry == &entries_[firstDrag_]) {
             firstDrag_ = entries_.size();
         }
@@ -247,7 +249,7 @@ bool GesturePointer::IsSecondTap(const TouchPointerEvent& down,
                                  const GestureRecognizer& doubleTap) const {
     const Vector2<float> offset = down.position - upPosition_;
     return down.pointerId == id_ &&
-           std::hypot(offset.x, offset.y) <= doubleTap.vp2px(DOUBLE_TAP_WAY_VP) &&
+           std::hypot(offset.x, offset.y) <= doubleTap.vp2px(DOUBLE_TAP_DISTANCE_VP) &&
            AsSeenBy(doubleTap, down).action == TouchAction::FIRST_DOWN;
 }
 
@@ -266,7 +268,7 @@ void GesturePointer::DecideAsTap() {
 }
 
 bool GesturePointer::TryTakeTouch(GestureRecognizer& recognizer) const {
-    return !AppConfig::isTouchGestureBound_ || outdated_ ||
+    return !AppConfig::isTouchGestureBound_ || isNextTouchDown_ ||
            recognizer.TryInterceptTouchBeforeAccept();
 }
 
@@ -287,7 +289,7 @@ void GesturePointer::Reject(Entry& entry) {
     if (!entry.competes) {
         return;
     }
-    entry.hears = entry.competes = false;
+    entry.getsEvents = entry.competes = false;
     if (const Recognizer recognizer = entry.recognizer.lock()) {
         recognizer->RejectGesture(id_);
     }

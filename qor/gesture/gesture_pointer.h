@@ -13,23 +13,27 @@ namespace KIVO::QOR {
 
 class GestureRecognizer;
 
-/// One finger, with the recognizers of the components on which it went down. Those that join it
-/// hear its events and compete for it: the first to claim it wins. If it is lifted unclaimed, the
-/// first that still competes wins. While a double tap competes, that decision waits for a second
-/// down, or until it is too late for one.
+/// One finger. It decides which of the recognizers under it wins:
 ///
-/// A listener may remove or destroy any recognizer. So each has its place in `entries_` until the
-/// finger goes, and is skipped there once it is gone. A recognizer whose owner can no longer be
-/// touched is cancelled when its turn comes.
+/// 1. Down offers the finger to the recognizers of all components on which it went down. Those that
+///    call Join get its events and compete for it.
+/// 2. The first recognizer that calls Claim wins. The others are rejected. Only a drag may still
+///    lose the finger later, to a drag with a higher priority (HandOver).
+/// 3. If the finger is lifted before that, the first recognizer that still competes wins, usually a
+///    tap. While a double tap competes, this decision is pending until the next down (FinishTap) or
+///    until DOUBLE_TAP_TIME has passed.
+///
+/// A listener may remove or destroy any recognizer. So `entries_` has weak links and never changes
+/// its size. A recognizer whose owner can no longer be touched is cancelled when its turn comes.
 class GesturePointer : public std::enable_shared_from_this<GesturePointer> {
 public:
     using Recognizers = std::vector<std::shared_ptr<GestureRecognizer>>;
 
-    /// From the first up to the second down.
+    // The greatest time and distance from the up of the first tap to the down of the second.
     static constexpr std::chrono::milliseconds DOUBLE_TAP_TIME{300};
-    static constexpr float DOUBLE_TAP_WAY_VP = 100;
+    static constexpr float DOUBLE_TAP_DISTANCE_VP = 100;
 
-    /// The recognizers come from the inside out.
+    /// `touched` are the recognizers under the finger, those of inner components first.
     GesturePointer(int id, const Recognizers& touched);
 
     // What the finger does. -----------------------------------------------------------------------
@@ -37,31 +41,33 @@ public:
     void Down(const TouchPointerEvent& event);
     void Move(const TouchPointerEvent& event);
     void Up(const TouchPointerEvent& event);
-    /// It has been taken away, or its up was lost: all gestures that it has a part in are
-    /// cancelled.
+    /// Cancels all gestures in which the finger takes part. Call it when the system takes the touch
+    /// away, or when the up was lost.
     void Cancel();
-    /// After its up: a finger has come down on `touched`. True when that makes a double tap, which
-    /// has the new finger for itself. Otherwise a tap that has waited for it comes now.
+    /// Call it when a finger goes down on the recognizers `touched` after this one was lifted.
+    /// Returns true if that is the second tap of a double tap: then no other gesture gets the new
+    /// finger. Otherwise decides a pending tap now.
     bool FinishTap(const TouchPointerEvent& down, const Recognizers& touched);
 
     int GetId() const { return id_; }
     bool IsUp() const { return up_; }
-    /// It is up, and no tap waits for the next down.
+    /// Returns whether the finger is up and no tap is pending.
     bool IsOver() const { return up_ && !timer_.IsActive(); }
 
     // What its recognizers do. --------------------------------------------------------------------
 
-    /// Hears its events from now on, and competes for it.
+    /// The recognizer gets the finger's events from now on, and competes for it.
     void Join(const GestureRecognizer& recognizer);
-    /// The recognizer no longer hears its events, nor competes for it.
+    /// The recognizer no longer gets the finger's events, nor competes for it.
     void Leave(const GestureRecognizer& recognizer);
-    /// Wins, if it still competes and its owner may take the touch.
+    /// Lets the recognizer win if it still competes. Rejects it if its owner may not take the
+    /// touch.
     void Claim(const GestureRecognizer& recognizer);
-    /// Returns the drag that should have the finger. The first drag that asks here decides the
-    /// type. Of the drags of that type on the same component or around it, the one with the highest
-    /// priority is chosen, even if another has the finger already.
+    /// Returns the drag that should have the finger, or null. The first drag that calls this
+    /// decides the type. Of the drags of that type on its component and those around it, returns
+    /// the one with the highest priority, even if another one has the finger already.
     std::shared_ptr<GestureRecognizer> ChooseDrag(const GestureRecognizer& drag);
-    /// Cancels one drag, and starts the other where the finger is.
+    /// Cancels the drag `from`, and starts the drag `to` where the finger is.
     void HandOver(const TouchPointerEvent& event, GestureRecognizer& from, GestureRecognizer& to);
 
 private:
@@ -70,13 +76,14 @@ private:
     struct Entry {
         std::weak_ptr<GestureRecognizer> recognizer;
         GestureType type;
-        bool hears = false;
+        bool getsEvents = false;
         bool competes = false;
     };
 
-    /// The recognizer, or null. If its owner can no longer be touched, its gesture is cancelled
-    /// first.
+    /// Returns the recognizer, or null if it has been destroyed. If its owner can no longer be
+    /// touched, cancels its gesture and returns null.
     static Recognizer GetOrCancel(const Entry& entry);
+    /// Like GetOrCancel, but returns null for a recognizer that does not compete.
     static Recognizer GetCompetitorOrCancel(const Entry& entry) {
         return entry.competes ? GetOrCancel(entry) : nullptr;
     }
@@ -84,12 +91,12 @@ private:
     const Entry* Find(const GestureRecognizer& recognizer) const {
         return const_cast<GesturePointer*>(this)->Find(recognizer);
     }
-    /// Whether the finger went down on content that moves by itself, and fast. The finger then
-    /// stops that content, and neither taps nor presses anything.
+    /// Returns whether the finger went down on content that moves by itself, and fast. The finger
+    /// then stops that content, and neither taps nor presses anything.
     bool IsOnFastContent() const;
 
-    /// Starts the timer for the next GestureRecognizer::HandleHold. `rested` is the time since the
-    /// down.
+    /// Starts the timer for the next call of GestureRecognizer::HandleHold. `rested` is the time
+    /// since the down.
     void AwaitHold(std::chrono::nanoseconds rested);
     void OnHold(std::chrono::nanoseconds rested);
 
@@ -97,17 +104,22 @@ private:
     bool IsSecondTap(const TouchPointerEvent& down, const GestureRecognizer& doubleTap) const;
     /// Rejects the double taps, and lets the first recognizer win that still competes.
     void DecideAsTap();
+    /// Returns whether the recognizer may win. While AppConfig::isTouchGestureBound_ is true, it
+    /// has to take the touch away from the components inside its owner, unless the next touch has
+    /// begun.
     bool TryTakeTouch(GestureRecognizer& recognizer) const;
+    /// Accepts `winner` if `mayWin` is true, or else rejects it. Rejects all others that compete.
     void Decide(Entry& winner, bool mayWin);
     void Reject(Entry& entry);
 
     const int id_;
     std::vector<Entry> entries_;  // in the order in which they would win
-    size_t firstDrag_;            // that has asked for the finger
+    size_t firstDrag_;  // index of the first drag that called ChooseDrag; the size for none
     bool up_ = false;
     Vector2<float> upPosition_;
-    bool outdated_ = false;  // another touch has begun, which this finger's winner must not take
-    LoopTimer timer_;        // for long presses, and after the up for double taps
+    /// Set when another touch has begun after the up. The winner must not take that touch.
+    bool isNextTouchDown_ = false;
+    LoopTimer timer_;  // for long presses, and after the up for double taps
 };
 
 }  // namespace KIVO::QOR

@@ -57,12 +57,12 @@ bool GestureRecognizer::operator<(const GestureRecognizer& other) const {
     return !IsDrag(type) && GetPriority() > other.GetPriority();
 }
 
-// Its fingers. ------------------------------------------------------------------------------------
+// Fingers. ----------------------------------------------------------------------------------------
 
 void GestureRecognizer::RememberPointer(const std::shared_ptr<GesturePointer>& pointer) {
     std::erase_if(pointers_, [](const auto& each) { return each.expired(); });
     if (pointers_.empty()) {
-        Cancel();  // the last one's window may have ended in the middle of the gesture
+        Cancel();  // the window of the last finger may have been closed during a gesture
     }
     pointers_.push_back(pointer);
 }

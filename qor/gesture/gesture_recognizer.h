@@ -19,43 +19,51 @@ constexpr bool IsDrag(GestureType type) {
     return type >= GestureType::HORZ_VERT_DRAG && type <= GestureType::VERTICAL_DRAG;
 }
 
-/// Watches the fingers that go down on its owner, and competes for them with the recognizers of all
-/// components under them: see GesturePointer. Always owned through a shared pointer; for the UI
-/// thread.
+/// Watches the fingers on a component, its owner, for one type of gesture. It competes for them
+/// with the other recognizers under them. GesturePointer, which stands for one finger, decides who
+/// wins. Always owned by a shared pointer. UI thread only.
+///
+/// AddTouchPointer is called for each finger that goes down on the owner. The recognizer may call
+/// Begin or Join there, and then gets the finger's events in HandleTouchEvent. It calls Claim when
+/// it has recognized its gesture. In the end it gets AcceptGesture or RejectGesture.
 class GestureRecognizer : public std::enable_shared_from_this<GestureRecognizer> {
 public:
     static constexpr float TOUCH_SLOP_VP = 8;
     static constexpr int NO_POINTER = -1;
     static constexpr std::chrono::nanoseconds NEVER = std::chrono::nanoseconds::max();
 
-    /// The owner may be null, and may go first.
+    /// `owner` may be null, and may be destroyed before the recognizer.
     explicit GestureRecognizer(GestureOwner* owner);
     virtual ~GestureRecognizer() = default;
 
-    /// Null when there is none.
+    /// Returns null if there is none, or if it has been destroyed.
     GestureOwner* GetOwner() const { return owner_.Get(); }
-    /// Whether its gesture may go on: what is dragged may hide.
+    /// Returns whether a gesture may begin or go on. The owner has to be in its window. It also has
+    /// to be visible, unless the gesture has already won: a component may hide while it is dragged.
     bool CanBeTouched() const {
         return owner_ && owner_->IsInWindow() && (IsUnderWay() || owner_->IsVisible());
     }
-    /// With the owner's density; with 3 without an owner.
+    /// Converts vp to pixels with the density of the owner, or with a density of 3 if there is
+    /// none.
     float vp2px(float vp) const;
-    /// Whether it may take the touch away from the components below its own. If so, it does.
+    /// Takes the touch away from the components inside the owner. Returns false if one of them
+    /// forbids that.
     bool TryInterceptTouchBeforeAccept();
 
     virtual GestureType GetGestureType() const = 0;
-    /// The type by which it competes: that of a drag follows its axis on the screen.
+    /// Returns the type by which the recognizer competes. A vertical drag of a component that lies
+    /// on its side competes as a horizontal one.
     virtual GestureType GetTypeOnScreen() const { return GetGestureType(); }
     const char* GetGestureName() const;
     int GetPriority() const;
     /// For the log.
     const char* GetDescription() const;
-    /// Whether it comes before the other where they compete: the greater type does, then the
-    /// greater priority. Drags of one type keep their order; their priorities count when one claims
-    /// the finger.
+    /// Returns whether this recognizer comes before `other` when they compete: that with the
+    /// greater type does, or else that with the higher priority. Drags of one type keep their
+    /// order. Their priorities count in GesturePointer::ChooseDrag.
     bool operator<(const GestureRecognizer& other) const;
 
-    // What the finger tells it. -------------------------------------------------------------------
+    // What GesturePointer calls. ------------------------------------------------------------------
 
     /// Called first for each finger that goes down on the owner: the recognizer can join it now.
     void RememberPointer(const std::shared_ptr<GesturePointer>& pointer);
@@ -75,29 +83,32 @@ public:
 
     // The end. ------------------------------------------------------------------------------------
 
-    /// Whether any function is there that could hear of the gesture.
+    /// Returns whether the listener has a function that could be called for a gesture.
     virtual bool HasListener() const = 0;
     /// Empties the listener's functions.
     virtual void ClearGestureListener() = 0;
-    /// The listener hears of the end, as when the system takes the touch away, and of nothing more
-    /// in this touch. The gesture goes on all the same, so that nobody else gets it.
+    /// Reports a cancel to the listener, and does not call it any more in this touch. The
+    /// recognizer still competes for its fingers, so that no other component gets them.
     void Mute();
-    /// Mutes the listener and ends the gesture. It is ready for the next touch.
+    /// Reports a cancel to the listener, and leaves all fingers. The recognizer is ready for the
+    /// next touch.
     void Cancel();
 
 protected:
-    /// A gesture begins with this finger. The listener of a disabled owner is not told.
+    /// Begins a gesture with this finger, and joins it. The listener of a disabled owner is not
+    /// called during this gesture.
     void Begin(int pointerId);
-    /// Takes a further finger in.
+    /// Gets the events of a further finger, and competes for it.
     void Join(int pointerId);
     void Leave(int pointerId);
-    /// Claims all fingers that it has joined.
+    /// Claims all fingers that the recognizer has joined.
     void Claim();
-    /// Null when the finger is gone.
+    /// Returns null if the finger is gone.
     std::shared_ptr<GesturePointer> FindPointer(int id) const;
-    /// Whether a gesture has won, and lasts.
+    /// Returns whether a gesture has won and has not ended.
     virtual bool IsUnderWay() const { return false; }
-    /// Tells the listener that the gesture has ended, and resets the recognizer's own state.
+    /// Ends the gesture, if there is one: resets the recognizer's own state, and reports a cancel
+    /// to the listener if that has a function for it.
     virtual void HandleCancel() = 0;
 
     /// Calls a function of the listener, if it is set. Does nothing while the recognizer is muted.
@@ -106,15 +117,15 @@ protected:
                         Arguments&&... arguments) {
         return muted_ ? Result() : CallIfSet(function, std::forward<Arguments>(arguments)...);
     }
-    /// No listener counts as one without functions.
+    /// Returns a listener without functions in place of null.
     template <typename Listener>
     static std::shared_ptr<Listener> OrEmpty(std::shared_ptr<Listener> listener) {
         return listener != nullptr ? std::move(listener) : std::make_shared<Listener>();
     }
 
-    /// Pixels: how far a finger may stray and still count as resting.
+    /// Returns how many pixels a finger may move and still count as resting.
     float GetTouchSlop() const { return touchSlop_; }
-    /// Null without an owner.
+    /// Returns null if there is no owner.
     UIComponent* GetComponent() const;
 
 private:

@@ -7,7 +7,7 @@
 namespace KIVO::QOR {
 
 void LongPressGestureRecognizer::SetEventTimeInterval(int microseconds) {
-    interval_ = microseconds < 0 ? LONG_PRESS_TIME : std::chrono::microseconds(microseconds);
+    holdTime_ = microseconds < 0 ? LONG_PRESS_TIME : std::chrono::microseconds(microseconds);
 }
 
 bool LongPressGestureRecognizer::HasListener() const {
@@ -17,7 +17,7 @@ bool LongPressGestureRecognizer::HasListener() const {
 
 void LongPressGestureRecognizer::AddTouchPointer(const TouchPointerEvent& event) {
     if (accepted_) {
-        return;  // a press goes on, whatever further fingers do
+        return;  // further fingers do not end a press that has started
     }
     if (event.action == TouchAction::OTHER_DOWN) {
         LogDebug(
@@ -63,7 +63,7 @@ void LongPressGestureRecognizer::HandleMotionEvent(const TouchPointerEvent& even
 
 void LongPressGestureRecognizer::HandleUp() {
     End(false);
-    Cancel();  // one that has not started must not win by being left
+    Cancel();  // or a press that has not started could win, as the last recognizer that competes
 }
 
 void LongPressGestureRecognizer::End(bool takenAway) {

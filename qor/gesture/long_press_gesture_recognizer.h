@@ -7,7 +7,8 @@
 
 namespace KIVO::QOR {
 
-/// A finger that rests for half a second. From then on it may go anywhere.
+/// Recognizes a finger that rests for half a second. After that the press goes on until the finger
+/// is lifted, wherever it moves.
 class LongPressGestureRecognizer : public PrimaryGestureRecognizer {
 public:
     static constexpr std::chrono::microseconds LONG_PRESS_TIME{500'000};
@@ -23,7 +24,7 @@ public:
 
     GestureType GetGestureType() const override { return GestureType::LONG_PRESS; }
     void AddTouchPointer(const TouchPointerEvent& event) override;
-    std::chrono::nanoseconds GetHoldTime() const override { return interval_; }
+    std::chrono::nanoseconds GetHoldTime() const override { return holdTime_; }
     void HandleHold() override;
     void AcceptGesture(int pointerId) override;
     bool HasListener() const override;
@@ -37,11 +38,11 @@ protected:
 
 private:
     LongPressInfo MakeInfo(const TouchPointerEvent& event) const;
-    /// Does nothing for a press that has not started.
+    /// Reports the end of the press, if it had started. See LongPressInfo::takenAway.
     void End(bool takenAway);
 
     const std::shared_ptr<OnLongPressListener> listener_;
-    std::chrono::microseconds interval_ = LONG_PRESS_TIME;
+    std::chrono::microseconds holdTime_ = LONG_PRESS_TIME;
     bool accepted_ = false;
 };
 

@@ -7,7 +7,7 @@ using namespace std::chrono_literals;
 
 class LongPressTest : public GestureFixture {
 protected:
-    /// At (10, 20) of the box.
+    /// Presses the box at its local point (10, 20).
     void ExpectPressStarts() {
         touch.Down({110, 120});
         EXPECT_EQ(TakeEventsAfter(500ms),
@@ -19,7 +19,7 @@ protected:
     std::shared_ptr<LongPressGestureRecognizer> press = AddLongPress(box);
 };
 
-TEST_F(LongPressTest, StartsAfterHalfASecondAndThenFollowsAnywhere) {
+TEST_F(LongPressTest, StartsAfterHalfASecondAndFollowsFingerAnywhere) {
     ExpectPressStarts();
     touch.Move({300, 110});
     touch.Tap({110, 110}, 1);
@@ -28,13 +28,13 @@ TEST_F(LongPressTest, StartsAfterHalfASecondAndThenFollowsAnywhere) {
                                    "a press end 200,10 from 10,20 by 0,0", "a press up"}));
 }
 
-TEST_F(LongPressTest, ItsTimeCanBeSet) {
+TEST_F(LongPressTest, HoldTimeCanBeSet) {
     press->SetEventTimeInterval(20'000);
     touch.Down({110, 120});
     EXPECT_EQ(TakeEventsAfter(20ms).front(), "a press");
 }
 
-TEST_F(LongPressTest, AnEarlierUpIsATap) {
+TEST_F(LongPressTest, EarlierUpMakesTap) {
     touch.Down({110, 120});
     Advance(499ms);
     touch.Up();
@@ -42,7 +42,7 @@ TEST_F(LongPressTest, AnEarlierUpIsATap) {
     ExpectPressStarts();
 }
 
-TEST_F(LongPressTest, GivesUpForAFingerThatStraysOrGetsCompany) {
+TEST_F(LongPressTest, MoveOrSecondFingerPreventsPress) {
     const std::function<void()> spoilers[] = {
         [&] {
             touch.Move({119, 120});
@@ -60,7 +60,7 @@ TEST_F(LongPressTest, GivesUpForAFingerThatStraysOrGetsCompany) {
     ExpectPressStarts();
 }
 
-TEST_F(LongPressTest, LosesAtItsTimeWhenItsOwnerHasMovedAwayOrMayNotIntercept) {
+TEST_F(LongPressTest, FailsIfOwnerHasMovedAwayOrMayNotIntercept) {
     for (const bool moved : {true, false}) {
         touch.Down({110, 120});
         box.rect.x = moved ? 500 : 100;
@@ -73,7 +73,7 @@ TEST_F(LongPressTest, LosesAtItsTimeWhenItsOwnerHasMovedAwayOrMayNotIntercept) {
     }
 }
 
-TEST_F(LongPressTest, OfSeveralTheFirstToWinTheFingerHasItsTurnFirst) {
+TEST_F(LongPressTest, InnerPressWinsUnlessOuterHasHigherPriority) {
     AddLongPress(AddBox("inner"));
     for (const char* winner : {"inner press", "a press"}) {
         touch.Down({110, 120});
@@ -83,7 +83,7 @@ TEST_F(LongPressTest, OfSeveralTheFirstToWinTheFingerHasItsTurnFirst) {
     }
 }
 
-TEST_F(LongPressTest, WhenSeveralAreOverdueTheOneThatWasDueFirstWins) {
+TEST_F(LongPressTest, OverduePressWithShortestHoldTimeWins) {
     AddLongPress(AddBox("middle"));
     Box& inner = AddBox("inner");
     const auto innerPress = AddLongPress(inner);
@@ -105,7 +105,7 @@ TEST_F(LongPressTest, WhenSeveralAreOverdueTheOneThatWasDueFirstWins) {
     }
 }
 
-TEST_F(LongPressTest, ACancelOrAnAbortEndsIt) {
+TEST_F(LongPressTest, CancelOrAbortEndsPress) {
     const Lines end = {"a press end 10,20 from 10,20 by 0,0", "a press up"};
     ExpectPressStarts();
     touch.Cancel();
@@ -117,7 +117,7 @@ TEST_F(LongPressTest, ACancelOrAnAbortEndsIt) {
     ExpectPressStarts();
 }
 
-TEST_F(LongPressTest, ATapThatItsListenerRemovesStillHearsOneCancel) {
+TEST_F(LongPressTest, TapRemovedByPressListenerIsCancelledOnce) {
     press->GetListener()->onLongPress = [this] {
         box.detector.RemoveGestureRecognizer(std::exchange(tap, nullptr));
     };
@@ -126,7 +126,7 @@ TEST_F(LongPressTest, ATapThatItsListenerRemovesStillHearsOneCancel) {
               (Lines{"a tap cancel", "a press start 10,20 from 0,0 by 0,0"}));
 }
 
-TEST_F(LongPressTest, ItsListenerMayReleaseTheOwner) {
+TEST_F(LongPressTest, ListenerMayReleaseOwner) {
     press->GetListener()->onLongPress = [this] {
         Note(box, "goes");
         Release(box);

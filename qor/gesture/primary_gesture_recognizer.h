@@ -4,13 +4,13 @@
 
 namespace KIVO::QOR {
 
-/// The base of gestures of one resting finger. It gives up when that finger strays, leaves the
-/// owner or gets company.
+/// The base of taps, double taps and long presses: gestures of one resting finger. The gesture is
+/// cancelled when the finger moves too far or leaves the owner, or when a second finger goes down.
 class PrimaryGestureRecognizer : public GestureRecognizer {
 public:
     using GestureRecognizer::GestureRecognizer;
 
-    /// A first down, while somebody listens.
+    /// Returns whether the event is the first down on the owner, and there is a listener.
     bool IsPointerPermitted(const TouchPointerEvent& event) const {
         return event.action == TouchAction::FIRST_DOWN && HasListener();
     }
@@ -20,7 +20,7 @@ public:
 protected:
     virtual void HandleDown() {}
     virtual void HandleMotionEvent(const TouchPointerEvent& event);
-    /// `lastEvent_` is the up.
+    /// Called when the finger is lifted. `lastEvent_` is the up event.
     virtual void HandleUp() {}
 
     /// Despite its name, also adds the distance from the last event to the path. Returns true if

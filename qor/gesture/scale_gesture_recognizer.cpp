@@ -20,7 +20,7 @@ double GetAngle(const Vector2<double>& vector) {
     return std::atan2(vector.y, vector.x);
 }
 
-/// 1 where the fingers began without a distance.
+/// Returns 1 if the initial distance was 0.
 double GetRatio(int current, int initial) {
     return initial < 1 ? 1.0 : static_cast<double>(current) / initial;
 }
@@ -126,14 +126,14 @@ void ScaleGestureRecognizer::HandlePointMove(const TouchPointerEvent& event) {
 }
 
 bool ScaleGestureRecognizer::HasMovedEnough() const {
-    const Vector2<double> firstWay = first_.GetCurrentPoint() - first_.GetInitPoint();
-    const Vector2<double> secondWay = second_.GetCurrentPoint() - second_.GetInitPoint();
-    const double focalWay = GetLength(firstWay + secondWay) / 2;
-    return focalWay > scaleSlop_ || GetLength(firstWay) > GetTouchSlop() ||
-           GetLength(secondWay) > GetTouchSlop();
+    const Vector2<double> firstOffset = first_.GetCurrentPoint() - first_.GetInitPoint();
+    const Vector2<double> secondOffset = second_.GetCurrentPoint() - second_.GetInitPoint();
+    const double centreDistance = GetLength(firstOffset + secondOffset) / 2;
+    return centreDistance > scaleSlop_ || GetLength(firstOffset) > GetTouchSlop() ||
+           GetLength(secondOffset) > GetTouchSlop();
 }
 
-/// The finger that stays may begin another pinch.
+/// The finger that stays down may begin another pinch.
 void ScaleGestureRecognizer::HandleOtherPointUp(const TouchPointerEvent& event) {
     CheckEnd();
     if (event.pointerId == first_.GetId()) {
@@ -182,7 +182,7 @@ void ScaleGestureRecognizer::UpdateRotation() {
     const double radians = GetAngle(first_.GetCurrentPoint() - second_.GetCurrentPoint()) -
                            GetAngle(first_.GetInitPoint() - second_.GetInitPoint());
     double degrees = radians * 180 / std::numbers::pi_v<float>;
-    if (std::fabs(degrees - rotation_) > 180) {  // the angle has wrapped; the fingers have not
+    if (std::fabs(degrees - rotation_) > 180) {  // the angle has jumped between -180 and 180
         degrees += degrees > rotation_ ? -360 : 360;
     }
     rotation_ = degrees;

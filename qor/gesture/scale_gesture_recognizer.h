@@ -10,16 +10,16 @@ namespace KIVO::QOR {
 class ScalePoint {
 public:
     ScalePoint() = default;
-    /// Takes the id and the points, and begins without a velocity.
+    /// Copies the id and the points, but not the velocity.
     ScalePoint& operator=(const ScalePoint& other);
 
-    /// GestureRecognizer::NO_POINTER when it stands for no finger.
+    /// Returns the pointer id of the finger, or GestureRecognizer::NO_POINTER if there is none.
     int GetId() const { return id_; }
-    /// Stands for the finger that went down.
+    /// Starts to follow the finger that went down.
     void Begin(const TouchPointerEvent& down);
     void Clear();
     void UpdateLocation(int x, int y, int64_t timeNs);
-    /// The pinch is measured from where the finger is now.
+    /// Sets the present position as the one from which the pinch is measured.
     void MarkInitLocation() { initPoint_ = currentPoint_; }
 
     const Vector2<double>& GetInitPoint() const { return initPoint_; }
@@ -33,8 +33,9 @@ private:
     VelocityDetector velocityDetector_;
 };
 
-/// Two fingers whose distance and angle are measured against those at the second one's down. Only
-/// moves of the second finger start and update it.
+/// Recognizes a pinch of two fingers. Their distance and angle are compared with those at the
+/// moment when the second finger went down. Only moves of the second finger start and update the
+/// pinch.
 class ScaleGestureRecognizer : public GestureRecognizer {
 public:
     ScaleGestureRecognizer(GestureOwner* owner, std::shared_ptr<OnScaleListener> listener);
@@ -48,13 +49,13 @@ public:
 
 protected:
     bool IsUnderWay() const override { return state_ == State::SCALING; }
-    /// The listener hears of an end without a velocity.
+    /// Ends the pinch without a call to the listener.
     void HandleCancel() override;
 
 private:
     enum class State { IDLE, TRACKING, SCALING };
 
-    /// The distance of two points, and its parts, in whole pixels.
+    /// The distance of two points, in total and on each axis, in whole pixels.
     struct Span {
         int length = 0;
         int x = 0;

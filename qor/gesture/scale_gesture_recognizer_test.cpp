@@ -9,7 +9,8 @@ class ScaleTest : public GestureFixture {
 protected:
     ScaleTest() { AddScale(box); }
 
-    /// The first finger is at (100, 100), and the second began at `second`.
+    /// Puts fingers down at (100, 100) and at `second`, and moves the second one until the pinch
+    /// starts.
     void StartPinch(TouchPlayer::Point second) {
         touch.Down({100, 100});
         touch.Down(second, 1);
@@ -20,7 +21,7 @@ protected:
     Box& box = AddBox("a", {10, 10, 900, 900});
 };
 
-TEST_F(ScaleTest, StartsBeyondTheSlopInWholePixelsOfTheRoot) {
+TEST_F(ScaleTest, StartsBeyondSlopInWholePixels) {
     touch.Down({100.9f, 100});
     touch.Down({160, 180}, 1);
     touch.Move({168.9f, 180}, 1);
@@ -29,10 +30,10 @@ TEST_F(ScaleTest, StartsBeyondTheSlopInWholePixelsOfTheRoot) {
     EXPECT_EQ(TakeEvents(), Lines{"a pinch start 100,100 169,180"});
 }
 
-TEST_F(ScaleTest, ReportsRatiosAndRotationSinceTheSecondDown) {
+TEST_F(ScaleTest, ReportsRatiosAndRotationSinceSecondDown) {
     const struct {
         TouchPlayer::Point from;
-        std::vector<TouchPlayer::Point> offset;
+        std::vector<TouchPlayer::Point> path;
         const char* report;
     } cases[] = {
         {{160, 180}, {{220, 260}}, "a pinch 2 axes 2,2 turn 0"},
@@ -41,9 +42,9 @@ TEST_F(ScaleTest, ReportsRatiosAndRotationSinceTheSecondDown) {
         {{100, 100}, {{200, 100}}, "a pinch 1 axes 1,1 turn 180"},
         {{200, 100}, {{100, 200}, {0, 100}, {100, 0}}, "a pinch 1 axes 0,1 turn 270"},
     };
-    for (const auto& [from, offset, report] : cases) {
+    for (const auto& [from, path, report] : cases) {
         StartPinch(from);
-        for (const TouchPlayer::Point& point : offset) {
+        for (const TouchPlayer::Point& point : path) {
             touch.Move(point, 1);
         }
         EXPECT_EQ(TakeEvents().back(), report);
@@ -52,10 +53,11 @@ TEST_F(ScaleTest, ReportsRatiosAndRotationSinceTheSecondDown) {
     }
 }
 
-TEST_F(ScaleTest, OnlyTheSecondFingersMovesCount) {
+TEST_F(ScaleTest, OnlyMovesOfSecondFingerCount) {
     StartPinch({200, 100});
     touch.Down({500, 500}, 2);
     TakeEvents();
+    // An event that moves the first and the third finger.
     TouchEvent move = touch.Make(TouchAction::MOVE);
     move.pointers[0].position = {9, 100};
     move.pointers[1] = move.pointers[2];
@@ -65,7 +67,7 @@ TEST_F(ScaleTest, OnlyTheSecondFingersMovesCount) {
     EXPECT_EQ(TakeEvents(), Lines{});
 }
 
-TEST_F(ScaleTest, EndsWithBothVelocitiesAndTheFingerThatStaysCanPinchAgain) {
+TEST_F(ScaleTest, EndsWithVelocitiesAndRemainingFingerCanPinchAgain) {
     StartPinch({200, 100});
     Advance(300ms);
     touch.Move({209, 100}, 1);
@@ -85,7 +87,7 @@ TEST_F(ScaleTest, EndsWithBothVelocitiesAndTheFingerThatStaysCanPinchAgain) {
     EXPECT_EQ(TakeEvents(), Lines{});
 }
 
-TEST_F(ScaleTest, TwoFingersThatNeverPinchedLeaveNoStalePoint) {
+TEST_F(ScaleTest, FingersThatNeverPinchedLeaveNoStalePoints) {
     touch.Down({500, 500});
     touch.Tap({600, 600}, 1);
     touch.Move({400, 400});
@@ -103,7 +105,7 @@ TEST_F(ScaleTest, TwoFingersThatNeverPinchedLeaveNoStalePoint) {
     EXPECT_EQ(TakeEvents(), Lines{"a pinch 3 axes 3,1 turn 0"});
 }
 
-TEST_F(ScaleTest, AnAbortEndsItSilently) {
+TEST_F(ScaleTest, AbortEndsPinchSilently) {
     StartPinch({200, 100});
     box.detector.CancelGestures();
     touch.Move({300, 100}, 1);
@@ -113,7 +115,7 @@ TEST_F(ScaleTest, AnAbortEndsItSilently) {
     StartPinch({200, 100});
 }
 
-TEST_F(ScaleTest, TheInnerPinchWinsOverTheOuterAndOverADrag) {
+TEST_F(ScaleTest, InnerPinchWinsOverOuterPinchAndDrag) {
     AddDrag<HorzVertDragGestureRecognizer>(box);
     AddScale(AddBox("inner"));
     touch.Down({100, 100});

@@ -5,7 +5,8 @@
 
 namespace KIVO::QOR {
 
-/// A finger that goes down and up in one place. It never claims: it wins when nobody else has.
+/// Recognizes a finger that goes down and up in one place. A tap never claims the finger: it wins
+/// at the up if no other gesture has won before.
 class TapGestureRecognizer : public PrimaryGestureRecognizer {
 public:
     TapGestureRecognizer(GestureOwner* owner, std::shared_ptr<OnTapListener> listener)
@@ -26,7 +27,7 @@ private:
     TapUpDownInfo MakeInfo(const TouchPointerEvent& event) const;
 
     const std::shared_ptr<OnTapListener> listener_;
-    bool downNotified_ = false;  // and no end yet
+    bool downNotified_ = false;  // set from onDown until onUp or onCancel
 };
 
 }  // namespace KIVO::QOR

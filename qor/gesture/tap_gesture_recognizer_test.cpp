@@ -9,7 +9,7 @@ protected:
     std::shared_ptr<TapGestureRecognizer> tap = AddTap(box);
 };
 
-TEST_F(TapTest, ReportsTheDownAtOnceAndWinsAtTheUp) {
+TEST_F(TapTest, ReportsDownAtOnceAndWinsAtUp) {
     touch.Down({110, 120});
     EXPECT_EQ(TakeEvents(), Lines{"a tap down 10,20"});
     touch.Move({118, 120});
@@ -18,7 +18,7 @@ TEST_F(TapTest, ReportsTheDownAtOnceAndWinsAtTheUp) {
     EXPECT_EQ(TakeEvents(), (Lines{"a tap up 18,20", "a tap"}));
 }
 
-TEST_F(TapTest, IsCancelledOnceAndIsThenReadyForTheNext) {
+TEST_F(TapTest, TapIsCancelledOnceAndNextTapWorks) {
     const std::pair<const char*, std::function<void()>> spoilers[] = {
         {"to and fro",
          [&] {
@@ -50,7 +50,7 @@ TEST_F(TapTest, IsCancelledOnceAndIsThenReadyForTheNext) {
     }
 }
 
-TEST_F(TapTest, TheInnerOneWinsUnlessTheOuterHasAHigherPriority) {
+TEST_F(TapTest, InnerTapWinsUnlessOuterHasHigherPriority) {
     AddTap(AddBox("inner", {100, 100, 10, 10}));
     touch.Tap({100, 100});
     EXPECT_EQ(TakeEvents(), (Lines{"inner tap down 0,0", "a tap down 0,0", "inner tap up 0,0",
@@ -61,7 +61,7 @@ TEST_F(TapTest, TheInnerOneWinsUnlessTheOuterHasAHigherPriority) {
                                    "inner tap cancel"}));
 }
 
-TEST_F(TapTest, RecognizersThatNobodyListensToHoldNobodyUp) {
+TEST_F(TapTest, RecognizersWithoutListenersDoNotDelayTap) {
     Box& inner = AddBox("inner");
     inner.detector.AddGestureRecognizer(std::make_shared<TapGestureRecognizer>(&inner, nullptr));
     *AddDoubleTap(inner)->GetListener() = {};
@@ -72,7 +72,8 @@ TEST_F(TapTest, RecognizersThatNobodyListensToHoldNobodyUp) {
     EXPECT_EQ(TakeEvents(), (Lines{"a tap down 0,0", "a tap up 0,0", "a tap"}));
 }
 
-TEST_F(TapTest, AListenerMayRemoveItsRecognizerAndRunsToItsEnd) {
+TEST_F(TapTest, ListenerMayRemoveItsRecognizer) {
+    // The listener still needs its captured text after the removal.
     tap->GetListener()->onTap = [this, text = std::string(100, 'x')] {
         box.detector.RemoveGestureRecognizer(std::exchange(tap, nullptr));
         Note(box, text);
@@ -83,14 +84,14 @@ TEST_F(TapTest, AListenerMayRemoveItsRecognizerAndRunsToItsEnd) {
     EXPECT_EQ(TakeEvents(), Lines{});
 }
 
-TEST_F(TapTest, OneThatIsRemovedDuringTheEnrolmentJoinsNothing) {
+TEST_F(TapTest, RecognizerRemovedDuringDownIgnoresFinger) {
     AddTap(AddBox("inner"))->GetListener()->onDown = [this](auto&) {
         box.detector.RemoveGestureRecognizer(tap);
     };
     touch.Tap({100, 100});
     EXPECT_EQ(TakeEvents(), (Lines{"inner tap up 100,100", "inner tap"}));
     RunTasks();
-    EXPECT_EQ(tap.use_count(), 1);
+    EXPECT_EQ(tap.use_count(), 1);  // only this test still holds it
 }
 
 }  // namespace

@@ -10,41 +10,43 @@ namespace KIVO::QOR {
 
 class VelocityDetectorStrategy;
 
-/// Estimates how fast a pointer moves from its latest positions. For one thread.
+/// Estimates how fast a pointer moves, from its latest positions. Not thread-safe.
 class VelocityDetector {
 public:
     static constexpr const char* STRATEGY_SIMPLE = "simple";
     static constexpr const char* STRATEGY_DEFAULT = STRATEGY_SIMPLE;
 
-    /// Every name gives the simple strategy.
+    /// Ignores the name `strategy`: there is only the simple one.
     explicit VelocityDetector(const std::string& strategy);
     VelocityDetector() : VelocityDetector(STRATEGY_DEFAULT) {}
     virtual ~VelocityDetector();
 
     void Clear();
-    /// Where the pointer is now.
+    /// Adds the present position of the pointer.
     void Add(int x, int y);
-    /// Where it was at a time of the steady clock.
+    /// Adds the position of the pointer at a time of the steady clock, in nanoseconds.
     void Add(int x, int y, int64_t timeNs);
-    /// Pixels per second. Zero until two samples lie 10 ms apart.
+    /// Returns the velocity in pixels per second. Zero until two samples are at least 10 ms apart.
     Vector2<int> Get() const;
-    /// The velocity of a fling: zero when the finger has rested before its last sample.
+    /// Like Get, but leaves out what the pointer did before a rest of more than 200 ms. So content
+    /// does not fly on if the finger has stopped before it was lifted.
     Vector2<int> GetFlingVelocity() const;
 
 private:
     const std::unique_ptr<VelocityDetectorStrategy> strategy_;
 };
 
-/// What stands behind the host's velocity detector: one that keeps its last result.
+/// The native side of the host's velocity detector. It keeps the velocity that was last computed.
 class VelocityDetectorState {
 public:
     explicit VelocityDetectorState(const std::string& strategy) : detector_(strategy) {}
 
     void Clear();
     void AddMovement(int x, int y) { detector_.Add(x, y); }
-    /// In pixels per `units` milliseconds, and no faster than the maxima in either direction.
+    /// Computes the velocity in pixels per `units` milliseconds. The result is at most `maxX` and
+    /// `maxY` in either direction.
     void ComputeCurrentVelocity(int units, float maxX, float maxY);
-    /// As last computed.
+    /// Returns the result of the last ComputeCurrentVelocity.
     void GetVelocity(float& x, float& y) const;
 
 private:

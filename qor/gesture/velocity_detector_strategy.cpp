@@ -45,7 +45,9 @@ int64_t SimpleVelocityDetectorStrategy::GetAgeOfLastSample() const {
 Vector2<float> SimpleVelocityDetectorStrategy::Calc(int64_t minDeltaUs, int64_t maxDeltaUs) const {
     const Movement& newest = movements_.GetByAge(0);
     Vector2<float> velocity;
-    float weight = 0;  // the interval of the sample merged last, not the sum of all
+    // The interval of the sample merged last, not the sum of all. A true average would change the
+    // speed of all flings.
+    float weight = 0;
     for (int age = 1; age < movements_.GetCount(); age++) {
         const Movement& sample = movements_.GetByAge(age);
         const int64_t deltaUs = GetDeltaUs(age);
@@ -54,8 +56,8 @@ Vector2<float> SimpleVelocityDetectorStrategy::Calc(int64_t minDeltaUs, int64_t 
         }
         const auto interval = static_cast<float>(deltaUs);
         const float perSecond = 1'000'000.0f / interval;
-        const auto merge = [&](int64_t distance, float soFar) {
-            return (static_cast<float>(distance) * perSecond * interval + soFar * weight) /
+        const auto merge = [&](int64_t distance, float average) {
+            return (static_cast<float>(distance) * perSecond * interval + average * weight) /
                    (weight + interval);
         };
         velocity = {merge(int64_t{newest.x} - sample.x, velocity.x),

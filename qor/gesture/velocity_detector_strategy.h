@@ -7,7 +7,7 @@
 
 namespace KIVO::QOR {
 
-/// How a VelocityDetector gets from positions to a velocity.
+/// Computes the velocity for a VelocityDetector.
 class VelocityDetectorStrategy {
 public:
     struct Movement {
@@ -22,7 +22,7 @@ public:
     virtual void Add(int x, int y, int64_t timeNs) = 0;
     /// Pixels per second.
     virtual Vector2<int> Get() const = 0;
-    /// Zero when the pointer has rested before its last sample.
+    /// See VelocityDetector::GetFlingVelocity.
     virtual Vector2<int> GetFlingVelocity() const = 0;
 };
 
@@ -56,15 +56,16 @@ public:
     Vector2<int> GetFlingVelocity() const override;
 
 private:
-    /// From the samples of the last 200 ms. Where these give nothing, those up to `maxDeltaUs`
-    /// count.
+    /// Uses the samples of the last 200 ms. If these give no velocity, uses all that are at most
+    /// `maxDeltaUs` older than the newest one.
     Vector2<int> GetWithin(int64_t maxDeltaUs) const;
-    /// From the samples that are older than the newest by so many microseconds.
+    /// Uses the samples that are older than the newest one by `minDeltaUs` to `maxDeltaUs`.
     Vector2<float> Calc(int64_t minDeltaUs, int64_t maxDeltaUs) const;
 
-    /// Between that sample and the newest one, in microseconds.
+    /// Returns the time from the sample of this age to the newest one, in microseconds.
     int64_t GetDeltaUs(int age) const;
-    /// GetDeltaUs of the last sample that is not too close to the newest; 0 without one.
+    /// Returns GetDeltaUs for the latest sample that is at least 10 ms older than the newest one; 0
+    /// if there is none.
     int64_t GetAgeOfLastSample() const;
 
     VelocityVector<Movement, 20> movements_;

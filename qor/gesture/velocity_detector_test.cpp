@@ -12,7 +12,7 @@ namespace {
 using namespace std::chrono_literals;
 using VelocityDetectorTest = EngineFixture;
 
-TEST_F(VelocityDetectorTest, AveragesTheWaysToTheNewestSample) {
+TEST_F(VelocityDetectorTest, AveragesVelocitiesToNewestSample) {
     struct Sample {
         int x;
         std::chrono::nanoseconds time;
@@ -21,7 +21,7 @@ TEST_F(VelocityDetectorTest, AveragesTheWaysToTheNewestSample) {
         const char* what;
         std::vector<Sample> samples;
         int velocity;
-        std::optional<int> ofFling = std::nullopt;  // where another one
+        std::optional<int> flingVelocity = std::nullopt;  // if it differs
     } cases[] = {
         {"none", {}, 0},
         {"one", {{5, 0ms}}, 0},
@@ -31,24 +31,27 @@ TEST_F(VelocityDetectorTest, AveragesTheWaysToTheNewestSample) {
         {"whole microseconds", {{0, 999ns}, {10, 10ms}}, 1000},
         // 1000 over 10 ms, 2000 over 20, 1000 over 40: (10 + 40) / 30, then (40 + 33.3) / 60.
         {"each weighs against the last", {{0, 0ms}, {0, 20ms}, {30, 30ms}, {40, 40ms}}, 1222},
+        // Samples of more than 200 ms ago count only if the others give no velocity. For a fling,
+        // those before a rest do not count at all.
         {"old ones are left out", {{-9000, 0ms}, {0, 300ms}, {20, 320ms}}, 1000},
         {"unless nothing else moved", {{0, 0ms}, {250, 250ms}}, 1000},
-        // (90 / 330 ms x 330 + 0 / 300 ms x 300) / 630.
+        // 0 over 300 ms, 273 over 330: (0 x 300 + 273 x 330) / 630.
         {"such as before a rest", {{0, 0ms}, {90, 30ms}, {90, 330ms}}, 142, 0},
         {"or an almost complete one", {{0, 0ms}, {90, 30ms}, {93, 330ms}, {93, 330ms}}, 152, 10},
         {"across the range", {{INT_MIN, 0ms}, {INT_MAX, 10ms}}, INT_MAX},
     };
-    for (const auto& [what, samples, velocity, ofFling] : cases) {
+    for (const auto& [what, samples, velocity, flingVelocity] : cases) {
         VelocityDetector detector;
         for (const Sample& sample : samples) {
             detector.Add(sample.x, 7, sample.time.count());
         }
         EXPECT_EQ(detector.Get(), Vector2(velocity, 0)) << what;
-        EXPECT_EQ(detector.GetFlingVelocity(), Vector2(ofFling.value_or(velocity), 0)) << what;
+        EXPECT_EQ(detector.GetFlingVelocity(), Vector2(flingVelocity.value_or(velocity), 0))
+            << what;
     }
 }
 
-TEST_F(VelocityDetectorTest, KeepsTheNewestTwentySamplesUntilItIsCleared) {
+TEST_F(VelocityDetectorTest, KeepsNewestTwentySamplesUntilCleared) {
     VelocityDetector detector;
     detector.Add(0, -1000);
     for (int i = 0; i < 19; i++) {
@@ -66,7 +69,7 @@ TEST_F(VelocityDetectorTest, KeepsTheNewestTwentySamplesUntilItIsCleared) {
     EXPECT_EQ(detector.Get().y, 0);
 }
 
-TEST_F(VelocityDetectorTest, TheHostsDetectorScalesAndClampsWhenAskedToCompute) {
+TEST_F(VelocityDetectorTest, HostDetectorScalesAndClampsOnCompute) {
     VelocityDetectorState state(VelocityDetector::STRATEGY_DEFAULT);
     const auto stored = [&state] {
         Vector2<float> velocity;

@@ -13,12 +13,13 @@ using namespace KIVO::QOR;
 
 namespace {
 
-/// The engine calls the host classes that loaded it first. Others with the same names would get no
-/// frame and no event, and so are told at once.
+/// Returns whether the host classes that load this library are those that loaded it first. The
+/// engine calls only the first ones: classes of another class loader would get no frames and no
+/// events. So it throws an UnsatisfiedLinkError for them.
 bool IsSameHost(JNIEnv* env) {
     const JobjHolder helper(env, env->FindClass("kivo/qor/utils/CallbackHelper"));
     if (helper.Get() == nullptr) {
-        return false;  // the host has the reason
+        return false;  // FindClass has thrown an error
     }
     if (env->IsSameObject(helper.Get(), JobjHolder::sJavaHelperClass_)) {
         return true;
@@ -31,7 +32,7 @@ bool IsSameHost(JNIEnv* env) {
 
 }  // namespace
 
-/// The host calls this when it loads this library, and again when it loads one that links it.
+/// Called when the host loads this library, and again when it loads a library that links to it.
 extern "C" JNIEXPORT jint JNICALL JNI_OnLoad(JavaVM* vm, void*) {
     JNIEnv* env = nullptr;
     if (vm->GetEnv(reinterpret_cast<void**>(&env), JNI_VERSION_1_6) != JNI_OK) {
@@ -46,7 +47,7 @@ extern "C" JNIEXPORT jint JNICALL JNI_OnLoad(JavaVM* vm, void*) {
     VsyncSchedulerAdapter::Register(env);
     FontManager::SystemFontInitialize();
     if (!JobjHolder::Initialize(env)) {
-        return JNI_ERR;  // no listener could ever be called
+        return JNI_ERR;  // the engine could not call any listener
     }
     QORUIDirector::InstanceForThread();
     return JNI_VERSION_1_6;

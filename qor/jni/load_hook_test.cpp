@@ -13,18 +13,18 @@ namespace {
 
 JNIEnv* g_env = nullptr;
 
-/// A host without any class. Its environment can be had when g_env is set.
+/// A virtual machine that finds no class. Its GetEnv returns g_env, and fails while that is null.
 class BareHost {
 public:
     BareHost() {
-        classes_.FindClass = [](JNIEnv*, const char*) { return jclass(); };
-        classes_.ExceptionDescribe = [](JNIEnv*) {};
-        env.functions = &classes_;
-        machine_.GetEnv = [](JavaVM*, void** env, jint) {
+        envFunctions_.FindClass = [](JNIEnv*, const char*) { return jclass(); };
+        envFunctions_.ExceptionDescribe = [](JNIEnv*) {};
+        env.functions = &envFunctions_;
+        vmFunctions_.GetEnv = [](JavaVM*, void** env, jint) {
             *env = g_env;
             return g_env != nullptr ? JNI_OK : JNI_EVERSION;
         };
-        vm.functions = &machine_;
+        vm.functions = &vmFunctions_;
         CurJavaVM::GetInstance()->SetJavaVM(nullptr);
     }
     ~BareHost() {
@@ -36,19 +36,22 @@ public:
     JavaVM vm;
 
 private:
-    // Earlier tests in this process may have set it.
+    // Earlier tests in this process may have set these. The destructor restores them.
     JavaVM* realVm_ = CurJavaVM::GetInstance()->GetJavaVM();
     jclass realHelper_ = std::exchange(JobjHolder::sJavaHelperClass_, nullptr);
-    JNINativeInterface_ classes_{};
-    JNIInvokeInterface_ machine_{};
+    JNINativeInterface_ envFunctions_{};
+    JNIInvokeInterface_ vmFunctions_{};
 };
 
-TEST(LoadHook, RefusesAHostThatItCannotWorkWith) {
+TEST(LoadHook, FailsWithoutJniEnvironment) {
     BareHost host;
     g_env = nullptr;
     EXPECT_EQ(JNI_OnLoad(&host.vm, nullptr), JNI_ERR);
     EXPECT_EQ(CurJavaVM::GetInstance()->GetJavaVM(), nullptr);
+}
 
+TEST(LoadHook, FailsAndLogsWithoutHostClasses) {
+    BareHost host;
     g_env = &host.env;
     testing::internal::CaptureStdout();
     EXPECT_EQ(JNI_OnLoad(&host.vm, nullptr), JNI_ERR);

@@ -12,12 +12,12 @@ namespace {
 constexpr char16_t BULLET = u'\u2022';
 constexpr char16_t INVISIBLE = u'\uFEFF';
 
-// The line ends, and what is shown in their place. The carriage return comes last.
+// The line ends, and the characters that are shown in their place.
 constexpr char16_t LINE_ENDS[] = {u'\n', u'\r'};
 constexpr char16_t SHOWN_LINE_ENDS[] = {u' ', INVISIBLE};
-constexpr unsigned CARRIAGE_RETURN = 1;
+constexpr unsigned CARRIAGE_RETURN = 1;  // index of the last line end
 
-/// Replaces the line ends from the one at `first` on.
+/// Replaces the line ends in LINE_ENDS from index `first` on.
 bool HideLineEnds(std::u16string& text, unsigned first) {
     const unsigned count = std::size(LINE_ENDS) - first;
     if (TextConversion::IsContained(text, LINE_ENDS + first, count)) {
@@ -26,12 +26,13 @@ bool HideLineEnds(std::u16string& text, unsigned first) {
     return true;
 }
 
-/// Unit by unit, so that the styles stay where they are.
+/// Does the same for a rich text. Replaces the characters one by one, so that the styles keep their
+/// ranges.
 bool HideLineEnds(RichText& text, unsigned first) {
     for (unsigned i = first; i < std::size(LINE_ENDS); ++i) {
-        for (uint32_t at = 0; at < text.Length(); ++at) {
-            if (text.GetText()[at] == LINE_ENDS[i]) {
-                text.Replace(at, at + 1, std::u16string_view(SHOWN_LINE_ENDS + i, 1));
+        for (uint32_t offset = 0; offset < text.Length(); ++offset) {
+            if (text.GetText()[offset] == LINE_ENDS[i]) {
+                text.Replace(offset, offset + 1, std::u16string_view(SHOWN_LINE_ENDS + i, 1));
             }
         }
     }

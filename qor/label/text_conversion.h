@@ -6,26 +6,27 @@ namespace KIVO::QOR {
 
 class RichText;
 
-/// Turns a source into what is shown of it, in place. All but upper case keep the length, so that
-/// offsets into the source hold for the result. Each returns true.
+/// Converts the source of a text component into the text that it shows. The conversions work in
+/// place and always return true. All except upper case keep the length, so that offsets in the
+/// source are valid in the result.
 class TextConversion {
 public:
     /// An empty locale stands for the default one.
     static bool UpperCaseConvert(std::u16string& text, const std::string& locale);
     static bool UpperCaseConvert(RichText& text, const std::string& locale);
-    /// A bullet for each UTF-16 unit.
+    /// Replaces each UTF-16 unit by a bullet.
     static bool PasswordConvert(std::u16string& text);
     static bool PasswordConvert(RichText& text);
-    /// Makes carriage returns invisible.
+    /// Despite its name, keeps the length: replaces each carriage return by an invisible character.
     static bool CRLF2LFConvert(std::u16string& text);
     static bool CRLF2LFConvert(RichText& text);
-    /// Converts as for several lines, and turns line feeds into spaces.
+    /// Makes carriage returns invisible like CRLF2LFConvert, and turns line feeds into spaces.
     static bool SingleLineConvert(std::u16string& text);
     static bool SingleLineConvert(RichText& text);
 
-    /// Whether one of the first `count` characters occurs in the text.
+    /// Returns whether one of the first `count` characters in `chars` occurs in the text.
     static bool IsContained(const std::u16string& text, const char16_t* chars, unsigned count);
-    /// Replaces each `from[i]` by `to[i]`. A pair works on the result of those before it.
+    /// Replaces each `from[i]` by `to[i]`, one pair after another.
     static std::u16string Replace(const std::u16string& text, const char16_t* from,
                                   const char16_t* to, unsigned count);
 };

@@ -3,8 +3,8 @@
 #include "base/logger.h"
 #include "qor/text/util/text_utils.h"
 
-// The log lines of text components. Each format begins with a %s, which is given the name of the
-// calling function.
+// These macros write the log lines of text components. The first conversion in each format is a %s
+// for the name of the calling function, which the macros add.
 
 #define TEXT_LOG(level, format, ...) \
     KIVO::QOR::Logger("QOR_TEXT")    \
@@ -13,7 +13,7 @@
 #define TEXT_WARN(...) TEXT_LOG(WARN, __VA_ARGS__)
 #define TEXT_ERROR(...) TEXT_LOG(ERROR, __VA_ARGS__)
 
-/// Costs nothing, not even its arguments, while the switch is off.
+/// Does nothing while IS_DEBUG_LOG_ON is false: not even the arguments are evaluated.
 #define TEXT_TRACE(...)                                        \
     do {                                                       \
         if constexpr (KIVO::QOR::TextUtils::IS_DEBUG_LOG_ON) { \

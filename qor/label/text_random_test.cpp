@@ -1,4 +1,5 @@
-// Texts in many scripts, in labels and fields of any kind that are changed again and again.
+// Random tests: labels and text fields show many scripts, and their properties change again and
+// again.
 #include <random>
 
 #include "qor/editing/ui_text_field_helper.h"
@@ -16,7 +17,8 @@ protected:
 
     int RandomBelow(int count) { return static_cast<int>(random_() % count); }
 
-    std::u16string Write(int most) {
+    /// Returns a text of at most `maxPieces` random pieces.
+    std::u16string MakeRandomText(int maxPieces) {
         constexpr const char16_t* PIECES[] = {
             u"a",
             u"word",
@@ -37,20 +39,21 @@ protected:
             u"\U0001F468\u200D\U0001F469\u200D\U0001F467",  // a family
         };
         std::u16string text;
-        for (int i = RandomBelow(most + 1); i > 0; --i) {
+        for (int i = RandomBelow(maxPieces + 1); i > 0; --i) {
             text += PIECES[RandomBelow(std::size(PIECES))];
         }
         return text;
     }
 
-    /// A change of the property with that number; the last one for it counts.
+    /// Returns a random change of the property with this number. Of several changes of a property,
+    /// only the last has an effect in the end.
     Change PickChange(int property) {
         const int n = RandomBelow(12);
         switch (property) {
             case 0:
                 return [n](UIText& t) { t.SetMultipleLine(n % 2 == 0, true); };
             case 1:
-                return [text = Write(10)](UIText& t) { t.SetText(text); };
+                return [text = MakeRandomText(10)](UIText& t) { t.SetText(text); };
             case 2:
                 return [n](UIText& t) { t.SetTextSize(10 + 2 * n); };
             case 3:
@@ -59,7 +62,14 @@ protected:
                 return [n](UIText& t) { t.SetEllipsize(n % 4); };
             case 5:
                 return [n](UIText& t) {
-                    constexpr uint32_t ALIGNMENTS[] = {0x244, 0x24, 0x48, 0x90, 0x130, 0x210};
+                    constexpr uint32_t ALIGNMENTS[] = {
+                        0x244,  // at the start of the text, vertically centred: the default
+                        0x24,   // left and top
+                        0x48,   // centred
+                        0x90,   // right and bottom
+                        0x130,  // at the end of the layout direction, and at the top
+                        0x210   // at the end of the text
+                    };
                     t.SetTextAlignment(ALIGNMENTS[n % 6]);
                 };
             case 6:
@@ -74,7 +84,7 @@ protected:
     }
     static constexpr int PROPERTIES = 10;
 
-    UIText& AddProse(bool editable) {
+    UIText& AddEmptyText(bool editable) {
         UIText& text = Add<UIText>(root_, {20, 10, MATCH_CONTENT, MATCH_CONTENT});
         Paint(text, SK_ColorYELLOW);
         text.SetEditable(editable);
@@ -82,6 +92,7 @@ protected:
         return text;
     }
 
+    /// Scrolls the text to its start, and returns the pixels of the window.
     std::vector<uint32_t> DrawFromStart(UIText& text) {
         Draw();
         text.ScrollTo(0, 0);
@@ -92,16 +103,16 @@ protected:
     std::mt19937 random_;
 };
 
-TEST_F(RandomTexts, AfterManyChangesLookLikeNewTextsWithTheSameProperties) {
+TEST_F(RandomTexts, ChangedTextLooksLikeNewText) {
     for (int seed = 0; seed < 40; ++seed) {
         SCOPED_TRACE(seed);
         random_.seed(seed);
-        std::vector<Change> last(PROPERTIES);
-        UIText& changed = AddProse(seed % 3 == 0);
+        std::vector<Change> lastChanges(PROPERTIES);
+        UIText& changed = AddEmptyText(seed % 3 == 0);
         for (int step = 0; step < 30; ++step) {
             const int property = step < PROPERTIES ? step : RandomBelow(PROPERTIES);
-            last[property] = PickChange(property);
-            last[property](changed);
+            lastChanges[property] = PickChange(property);
+            lastChanges[property](changed);
             if (RandomBelow(2) == 0) {
                 Draw();
             }
@@ -109,20 +120,20 @@ TEST_F(RandomTexts, AfterManyChangesLookLikeNewTextsWithTheSameProperties) {
         const std::vector<uint32_t> pixels = DrawFromStart(changed);
         root_.RemoveComponent(&changed);
 
-        UIText& made = AddProse(seed % 3 == 0);
-        for (const Change& change : last) {
-            change(made);
+        UIText& fresh = AddEmptyText(seed % 3 == 0);
+        for (const Change& change : lastChanges) {
+            change(fresh);
         }
-        EXPECT_TRUE(DrawFromStart(made) == pixels);
-        root_.RemoveComponent(&made);
+        EXPECT_TRUE(DrawFromStart(fresh) == pixels);
+        root_.RemoveComponent(&fresh);
     }
 }
 
-TEST_F(RandomTexts, KeepTheCursorInViewAfterEachEdit) {
+TEST_F(RandomTexts, CursorStaysInViewAfterEachEdit) {
     for (int seed = 0; seed < 60; ++seed) {
         SCOPED_TRACE(seed);
         random_.seed(seed);
-        UIText& field = AddProse(true);
+        UIText& field = AddEmptyText(true);
         for (int property = 0; property < PROPERTIES; ++property) {
             PickChange(property)(field);
         }
@@ -135,20 +146,20 @@ TEST_F(RandomTexts, KeepTheCursorInViewAfterEachEdit) {
                     RandomBelow(field.Length() + 1), CursorMoveDirection::BEFORE);
                 field.SetSelectText(offset, offset);
             } else {
-                field.Insert(Write(2), UIText::AT_CURSOR);
+                field.Insert(MakeRandomText(2), UIText::AT_CURSOR);
             }
             Draw();
             Draw();
             const uint32_t offset = field.GetCursorPosition();
             if (field.IsMultipleLine() && offset > 0 &&
                 field.GetDisplayText()[offset - 1] == u' ') {
-                continue;  // it may hang over the end of a wrapped line
+                continue;  // a space may hang over the end of a wrapped line
             }
             const RectT<int> view = field.GetTextLayer()->GetRect();
             const RectT<int> cursor = field.GetCursorRectByOffset(offset);
             EXPECT_GE(cursor.Right(), view.x);
             EXPECT_LE(cursor.x, view.Right());
-            if (cursor.height <= view.height) {  // a maximum of lines may leave less
+            if (cursor.height <= view.height) {  // the maximum of lines may make the view lower
                 EXPECT_GE(cursor.y, view.y - 1);
                 EXPECT_LE(cursor.Bottom(), view.Bottom() + 1);
             }

@@ -1,4 +1,4 @@
-// The text component: its making, its colours and its paint.
+// The text component: construction, colours and paint.
 #include "qor/label/ui_text.h"
 
 #include "base/call_if_set.h"
@@ -17,7 +17,7 @@ namespace {
 
 using Colors::RgbColor;
 
-std::unique_ptr<UIStateColor> ForAllStates(uint32_t color) {
+std::unique_ptr<UIStateColor> MakeColorForAllStates(uint32_t color) {
     auto list = std::make_unique<UIStateColor>();
     list->AddState(UIComponentStateMask::ANY_STATE, static_cast<int>(color));
     return list;
@@ -47,7 +47,8 @@ UIText::~UIText() {
     TEXT_TRACE("::%s Death");
     editable_ = false;
     editing_.reset();
-    scroller_.reset();  // while the text can still tell its ranges
+    // The scroller asks the text for its scroll ranges, so it has to end before the text does.
+    scroller_.reset();
 }
 
 int UIText::ConvertVp2Px(int vp) const {
@@ -74,21 +75,22 @@ void UIText::SetDefaultColors() {
     textStateColor_->AddState(UIComponentStateMask::ANY_STATE,
                               static_cast<int>(DEFAULT_TEXT_COLOR));
     TEXT_TRACE("%s no default hint color.");
-    hintStateColor_ = ForAllStates(DEFAULT_HINT_COLOR);
+    hintStateColor_ = MakeColorForAllStates(DEFAULT_HINT_COLOR);
     TEXT_TRACE("%s no default link color.");
-    hyperLinkStateColor_ = ForAllStates(DEFAULT_LINK_COLOR);
+    hyperLinkStateColor_ = MakeColorForAllStates(DEFAULT_LINK_COLOR);
 }
 
 void UIText::ReplaceStateColor(std::unique_ptr<UIStateColor>& list, const UIStateColor* colors) {
     if (colors == nullptr) {
         return;
     }
-    list = std::make_unique<UIStateColor>(*colors);  // which may be the list itself
+    // A copy is made first, since `colors` may be the list itself.
+    list = std::make_unique<UIStateColor>(*colors);
     OnStateColorUpdateInternal();
 }
 
 void UIText::ReplaceStateColor(std::unique_ptr<UIStateColor>& list, uint32_t color) {
-    list = ForAllStates(color);
+    list = MakeColorForAllStates(color);
     OnStateColorUpdateInternal();
 }
 
@@ -126,9 +128,9 @@ UIStateColor* UIText::GetHintStateColor() const {
 
 void UIText::OnStateColorUpdateInternal() {
     bool changed = hintColorApplied_ != IsHintShowing();
-    const auto resolve = [&](const std::unique_ptr<UIStateColor>& list, uint32_t present) {
-        const uint32_t color = list ? list->GetColorOfState(GetComponentState()) : present;
-        changed = changed || color != present;
+    const auto resolve = [&](const std::unique_ptr<UIStateColor>& list, uint32_t currentColor) {
+        const uint32_t color = list ? list->GetColorOfState(GetComponentState()) : currentColor;
+        changed = changed || color != currentColor;
         return color;
     };
     textColor_ = RgbColor::FromArgbInt(resolve(textStateColor_, textColor_.AsArgbInt()));
@@ -174,7 +176,7 @@ void UIText::SetTextSize(int size) {
     if (size == old && size == GetTextSize()) {
         return;
     }
-    // In a box that is fixed, automatic sizing has no use for the user's size.
+    // In a box of fixed size, automatic sizing ignores the user's size, unless that comes first.
     if (!autoFontSize_ || !measuredExactly_ || autoFontSizeUserSizeFirst_) {
         textLayer_->SetTextSize(size);
         RequestLayout();

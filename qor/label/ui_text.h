@@ -32,20 +32,38 @@ class UITextLayer;
 class UrlRichStyle;
 enum class JustifyStrategy : uint8_t;
 
-/// The component that shows text, and the base of buttons, tabs, clocks and the text field.
+/// Shows a text, and lets the user edit it after SetEditable(true). Also the base of buttons, tabs,
+/// clocks and the text field.
 ///
-/// It keeps a source, plain or rich, and derives from it what its text layer shows: filters change
-/// the source, conversions and the hint only the picture. The bodies of showing lie in qor/label/,
-/// those of editing in qor/editing/, and what most texts can do without in Editing.
+/// Its terms:
+/// - source: what SetText or SetRichText was given, after the input filters;
+/// - shown text: a converted copy of the source or, while that is empty, the hint;
+/// - around elements: the elements at the edges of the content, beside the text;
+/// - additive paddings: space that a subclass keeps free between the around elements and the text.
 ///
-/// Offsets and lengths count UTF-16 units; colours given as numbers are ARGB. Paint, rich text,
-/// filters, elements and the tint list stay with the caller.
+/// The course of events:
+/// 1. After a change of source, hint or conversion, ShowSource filters the source, gives the shown
+///    text to the text layer, and requests a layout.
+/// 2. OnMeasureContent chooses the automatic font size, measures the width, breaks the lines to fit
+///    it, and measures the height.
+/// 3. OnLayout places the text layer and the around elements. After a change of the text, it also
+///    scrolls to the cursor.
+///
+/// The functions for editing, such as Insert, end in ReplaceRange. It changes a part of the source,
+/// calls ShowSource, moves the cursor and reports the change.
+///
+/// The files in qor/label/ define what shows the text, those in qor/editing/ what edits it. The
+/// state that only editable and selectable texts need is in an object of its own, Editing.
+///
+/// Offsets and lengths count UTF-16 units; colours given as numbers are ARGB. The caller keeps
+/// owning the paint, rich text, filters, elements and tint list.
 class UIText : public UIComponent {
     QOR_TYPE(UIText, UIComponent)
 
 public:
-    /// The text writes into the paint, which outlives it. Without one it has its own, and the
-    /// default colours. The editor is the text's from the moment that it becomes editable.
+    /// The text changes the paint, which must outlive it. If `paint` is null, the text has a paint
+    /// of its own and the default colours. The text owns `editor` from the first SetEditable(true)
+    /// on.
     explicit UIText(QORPaint* paint = nullptr, UITextFieldHelper* editor = nullptr);
     ~UIText() override;
 
@@ -56,43 +74,49 @@ public:
     const std::shared_ptr<ConstLayout>& GetLayout() const { return layout_; }
     int ConvertVp2Px(int vp) const;
 
-    // The source, and what is shown of it. --------------------------------------------------------
+    // Source and shown text. ----------------------------------------------------------------------
 
     enum class ConversionType : int {
         NONE = 0,
         UPPER_CASE = 1,
         PASSWORD = 2,
-        SINGLE_LINE = 3,  // which a text of one line gets in any case
+        SINGLE_LINE = 3,  // every single-line text is also converted like this
         CRLF_TO_LF = 4,
     };
 
-    /// Hears that `count` units stand at `start` of `text`, in place of `before`.
+    /// Called after each change of the source. Use only `text`, the whole new source, if you can:
+    /// what the numbers mean depends on the kind of change, and existing listeners rely on that.
+    /// `start` is where the change begins. `before` is the length of the old source or, after
+    /// SetRichText, of the new one. `count` is how many units were added or, below 0, deleted.
+    /// After Replace, it is by how much the source has become shorter.
     struct TextObserver {
         std::function<void(const std::u16string& text, uint32_t start, uint32_t before, int count)>
             onTextChanged_;
         bool enabled_ = true;
     };
 
-    /// Does nothing when the text is the same plain text already.
+    /// Does nothing if the source is already this plain text.
     void SetText(const std::u16string& text);
     void SetText(const std::wstring& text);
-    /// The filters change it in place. Whoever else does so sets it again. Null is ignored.
+    /// Shows a rich text, which the input filters change in place. Call this again after you have
+    /// changed it. Null is ignored.
     void SetRichText(RichText* richText);
-    /// The source, plain or rich; empty once a rich text was destroyed.
+    /// Returns the source, plain or rich. It is empty if the rich text was destroyed.
     const std::u16string& GetText() const;
-    /// GetText for the host. A clock stops updating while nobody follows it, so it overrides this
-    /// to catch up first.
+    /// Like GetText, but called for the host. A clock does not update its text while nobody can
+    /// notice, so its override first updates the text.
     virtual const std::u16string& ReadText() { return GetText(); }
     std::wstring GetWstrText() const;
     uint32_t Length() const { return static_cast<uint32_t>(GetText().size()); }
     bool IsRichText() const { return isRichText_; }
-    /// Null while the source is plain.
+    /// Returns null while the source is plain.
     RichText* GetRichText() const { return richText_.Get(); }
-    /// Empty unless the text was made editable.
+    /// Returns the source, or an empty text unless SetEditable(true) was called.
     std::u16string GetEditableText() const { return editable_ ? GetText() : u""; }
+    /// Returns the shown text.
     const std::u16string& GetDisplayText() const;
 
-    /// Shown, without any conversion, while the source is empty.
+    /// Sets the text that is shown, without any conversion, while the source is empty.
     void SetHint(const std::u16string& hint);
     const std::u16string& GetHint() const { return *hint_; }
     bool IsHintShowing() const { return GetText().empty() && !hint_->empty(); }
@@ -100,23 +124,28 @@ public:
     ConversionType GetTextConversion() const { return conversionType_; }
     bool IsAllUpperCase() const { return isAllUppercase_; }
 
-    /// Null is ignored. A change that is being reported still reaches the observers it began with.
+    /// Null is ignored. An observer that is added or removed during a report has no effect on that
+    /// report.
     void AddTextObserver(std::shared_ptr<TextObserver> observer);
     void ClearTextObservers() { textObservers_.Reset(); }
 
-    /// Call it after each change of source, hint or conversion. The next layout scrolls to the
-    /// cursor.
+    /// Shows the source again. Call this after each change of source, hint or conversion. The next
+    /// layout then scrolls to the cursor.
     void OnTextUpdateInternal();
 
-    /// Whether the direction strategy makes the text run right to left. A password never does.
+    /// Returns whether the text runs from right to left, as its direction strategy says. A text
+    /// with the input type of a password never does.
     bool IsTextRtl() const;
-    /// Whether the first letter of the source, or else of the hint, runs right to left. Without
-    /// both, the layout direction decides.
+    /// Returns whether the first character runs from right to left. Looks at the hint if the source
+    /// is empty. If both are empty, returns whether the layout runs from right to left.
     bool IsFirstCharRTL() const;
 
-    // Colours. Lists are copied, and null is ignored. ---------------------------------------------
+    // Colours. ------------------------------------------------------------------------------------
 
-    /// What the observer manager is called with, beside the old and the new value.
+    // The setters copy a colour list, and ignore null.
+
+    // The names that the observer manager gets when colour or size change, with the old and the new
+    // value.
     static constexpr char16_t TEXT_COLOR_OBSERVERS_HANDLER[] =
         u"kivo.qor.components.Text$TextColorObserversHandler";
     static constexpr char16_t TEXT_SIZE_OBSERVERS_HANDLER[] =
@@ -128,50 +157,55 @@ public:
     virtual void SetTextColor(UIStateColor* colors);
     void SetHintTextColor(const Colors::RgbColor& color);
     void SetHintTextColor(UIStateColor* colors);
-    /// The colour in the present state.
+    // The colours for the present state of the component.
     const Colors::RgbColor& GetTextColor() const { return textColor_; }
     const Colors::RgbColor& GetHintTextColor() const { return hintColor_; }
-    /// Null without a list. Good until the next setter of that colour.
+    // The colour lists, or null if a text with a paint of the caller was given no colour yet. A
+    // list is valid until its colour is set again.
     UIStateColor* GetTextStateColor() const;
     UIStateColor* GetHintStateColor() const;
-    /// Looks text, hint and link colour up for the present state, and shows them.
+    /// Updates the colours of text, hint and links to the present state of the component.
     void OnStateColorUpdateInternal();
 
     // The paint. ----------------------------------------------------------------------------------
 
-    /// A negative one is ignored.
+    /// Sets the size in pixels. A negative size is ignored.
     void SetTextSize(int size);
-    /// The size that is drawn, which under automatic sizing is not the one that was set.
+    /// Returns the size that is drawn. An automatic font size may differ from the one that was set.
     int GetTextSize() const;
-    /// Ems.
+    /// Sets the space that is added to each letter, in multiples of the text size.
     void SetLetterSpacing(float spacing);
     float GetLetterSpacing() const;
     void SetTextHorizontalScale(float scale);
     float GetTextHorizontalScale() const;
     const QORPaint* GetPaint() const;
-    /// After the paint was changed from outside.
+    /// Call this after you have changed the paint.
     void UpdatePaint();
-    /// The width of "M".
+    /// Returns the width of the letter M, which is 1 em for the limits in ems.
     float GetTextEMSWidth() const;
 
-    // Measuring. Limits count the around elements in, and the paddings out. -----------------------
+    // Measuring. ----------------------------------------------------------------------------------
+
+    // Limits of width and height hold for the content: the text with its around elements, but
+    // without the paddings.
 
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
-    /// Sets both the least and the largest width.
+    /// Sets both the minimum and the maximum width.
     void SetTextWidth(int width);
-    /// Less than 1 is logged and refused.
+    /// Logs and ignores a number below 1.
     void SetMaxLines(int lines);
     void SetMinTextLines(int lines);
-    /// -1 while that limit is in pixels.
+    // These return -1 if the limit was set in pixels.
     int GetMaxLines() const { return maxHeightInPixels_ ? -1 : maxLines_; }
     int GetMinLines() const { return minHeightInPixels_ ? -1 : minLines_; }
 
-    // GetLineCount and the two getters after it return 0 until the first measuring.
+    // These three return 0 until the first measuring.
     int GetLineCount() const;
     int GetLineHeight() const;
     int GetTextWidth() const;
 
-    /// What around elements and additive paddings take of the content, and what they leave.
+    // The space that around elements and additive paddings take up, and the rest of the content,
+    // which the text has.
     int GetNonTextWidth() const;
     int GetNonTextHeight() const;
     int GetTextSpaceWidth() const;
@@ -179,7 +213,7 @@ public:
 
     // Layout and alignment. -----------------------------------------------------------------------
 
-    /// A word has at most one horizontal and one vertical bit.
+    /// An alignment combines at most one horizontal and one vertical flag with the relative ones.
     enum TextAlignment : uint32_t {
         ALIGN_LEFT = 0x4,
         ALIGN_HORIZONTAL_CENTER = 0x8,
@@ -187,8 +221,8 @@ public:
         ALIGN_TOP = 0x20,
         ALIGN_VERTICAL_CENTER = 0x40,
         ALIGN_BOTTOM = 0x80,
-        ALIGN_LAYOUT_RELATIVE = 0x100,  // right is the layout's end, anything else its start
-        ALIGN_TEXT_RELATIVE = 0x200,    // left and right are the start and end of the text
+        ALIGN_LAYOUT_RELATIVE = 0x100,  // RIGHT is the end of the layout, all else its start
+        ALIGN_TEXT_RELATIVE = 0x200,    // LEFT and RIGHT are the start and end of the text
         ALIGN_HORIZONTAL_MASK = ALIGN_LEFT | ALIGN_HORIZONTAL_CENTER | ALIGN_RIGHT,
         ALIGN_VERTICAL_MASK = ALIGN_TOP | ALIGN_VERTICAL_CENTER | ALIGN_BOTTOM,
         ALIGN_DEFAULT = ALIGN_TEXT_RELATIVE | ALIGN_LEFT | ALIGN_VERTICAL_CENTER,
@@ -197,54 +231,58 @@ public:
     void OnLayout(const RectT<int>& rect) override;
     void SetVisibility(unsigned visibility) override;
     void SetVisibilityOfTree(bool shown) override;
-    /// Places the text and the around elements again, and brings the lines up to date.
+    /// Places the text and the around elements again, and updates the lines.
     void ReLayoutText();
 
-    /// False, with a log line, for an invalid word.
+    /// Returns false and writes to the log if the alignment is invalid.
     virtual bool SetTextAlignment(unsigned alignment);
     uint32_t GetTextAlignment() const { return textAlignment_; }
     static bool ValidateTextAlignment(unsigned alignment);
     bool IsTextAlignmentRelative() const { return (textAlignment_ & ALIGN_LAYOUT_RELATIVE) != 0; }
     bool IsTextAlignmentTextRelative() const { return (textAlignment_ & ALIGN_TEXT_RELATIVE) != 0; }
-    /// With the layout's start and end turned into left and right.
+    /// Returns the alignment with start and end of the layout replaced by left and right.
     uint32_t GetTextAlignmentResolved() const;
-    /// Hands the resolved alignment to the layer, when it has changed.
+    /// Gives the resolved alignment to the text layer if it has changed.
     void ResoloveTextAlignment();
 
-    /// `updateConversion` puts SINGLE_LINE or NONE in place of any conversion, that of a password
-    /// too.
+    /// With `updateConversion`, also sets the conversion to NONE for several lines, or to
+    /// SINGLE_LINE for one. This makes a password readable.
     void SetMultipleLine(bool multiple, bool updateConversion);
     bool IsMultipleLine() const;
+    /// Despite its name, only requests a layout. SetScrollable makes the text scroll.
     void SetHorizontallyScrollable(bool scrollable);
 
-    // Automatic font size: each measuring takes the largest candidate that fits. ------------------
+    // Automatic font size. ------------------------------------------------------------------------
 
-    /// With `userSizeFirst` the size that was set is kept for as long as it fits.
+    // Each measuring chooses the largest candidate size at which the text fits.
+
+    /// With `userSizeFirst`, the text keeps the size of SetTextSize as long as it fits.
     void SetAutoFontSize(bool on, bool userSizeFirst);
     bool IsAutoFontSize() const { return autoFontSize_; }
-    /// While this is off, a size fits only if it keeps the text on one line.
+    /// Sets whether a size may wrap the text. If not, a size fits only if the text has one line.
     void SetAutoFontWrapFirst(bool wrapFirst);
 
-    /// The candidates are min, min + step and so on, and max; at first 5, 2 and the smaller side of
-    /// the text's box. Refused: a negative min, a max below it, a step below 1.
+    /// Sets the candidates: `min`, `min + step` and so on, and `max`. The defaults are 5 for `min`,
+    /// 2 for `step` and the smaller side of the text's space for `max`. Ignored if `min` is
+    /// negative, `max` is less than `min` or `step` is less than 1.
     void SetAutoFontSizeConfiguration(int min, int max, int step);
-    /// A negative one is logged and refused.
+    // These log and ignore a negative value.
     void SetAutoFontSizeMinSize(int size);
     void SetAutoFontSizeMaxSize(int size);
     void SetAutoFontSizeStep(int step);
-    /// The candidates themselves, in any order. An empty list is logged and refused.
+    /// Sets a list of candidates, in any order. Logs and ignores an empty list.
     void SetAutoFontSizePreSet(const std::vector<uint32_t>& sizes);
-    /// 0 while automatic sizing is off, and for a default.
+    // These return 0 if automatic sizing is off, or if none of the three was set.
     int GetMinAutoFontSize() const { return autoFontSize_ ? autoFont_->min : 0; }
     int GetMaxAutoFontSize() const { return autoFontSize_ ? autoFont_->max : 0; }
     int GetAutoFontSizeStep() const { return autoFontSize_ ? autoFont_->step : 0; }
-    /// Ascending.
+    /// Returns the candidates in ascending order.
     std::vector<uint32_t> GetAutoFontSizeRule() const { return autoFont_->rule; }
     size_t GetAutoFontSizeRuleSize() const { return autoFont_->rule.size(); }
-    /// Sizes the text anew for the box that it has.
+    /// Chooses the font size again for the present size of the component.
     void ArrangeAutoFont();
 
-    // The elements around the text. They stand at the edges of the content. -----------------------
+    // The around elements. ------------------------------------------------------------------------
 
     enum ElementSide : uint8_t {
         ELEMENT_START = 0,
@@ -256,40 +294,41 @@ public:
         ELEMENT_NONE = 6,
     };
 
-    /// An element may be null, and may be destroyed before the text. One without bounds gets its
-    /// optimal size, or else 100 by 100. Left and right stay where they are when the layout
-    /// direction changes.
+    /// Sets the elements, which may be null, and may be destroyed before the text. An element
+    /// without bounds gets its optimal size, or 100 pixels where it has none. Left and right keep
+    /// their sides when the layout direction changes.
     void SetAroundElements(Element* left, Element* top, Element* right, Element* bottom);
     void SetAroundElementsRelative(Element* start, Element* top, Element* end, Element* bottom);
-    /// Left, top, right and bottom; null where there is no element.
+    /// Returns left, top, right and bottom, with null where there is no element.
     std::vector<Element*> GetAroundElements() const;
-    /// Start, top, end and bottom; null where there is no element.
+    /// Returns start, top, end and bottom, with null where there is no element.
     std::vector<Element*> GetAroundElementsRelative() const;
-    /// The gap between the text and each of them.
+    /// Sets the gap between the text and each element.
     void SetAroundElementsPadding(int padding);
     int GetAroundElementsPadding() const { return around_->padding; }
-    /// Only kept for the host.
+    /// Only stores the list for the host: the elements are not tinted.
     void SetAroundElementsTintList(UIStateColor* tint) { around_.Edit().tint = tint; }
     UIStateColor* GetAroundElementsTintList() const { return around_->tint; }
 
-    /// A style leaves its elements here, by ElementSide, for ApplyStyleElementsFromAttr.
+    /// Stores an element of a style until ApplyStyleElementsFromAttr.
     void SetStyleElement(ElementSide side, Element* element);
-    /// Shows the elements of SetStyleElement and forgets them. Left and right are ignored when
-    /// start or end is set. Does nothing in a text that is bound to its host object.
+    /// Shows the elements that SetStyleElement has stored, and forgets them. Ignores left and right
+    /// if start or end is set. Does nothing if the text has a host object, which sets them itself.
     void ApplyStyleElementsFromAttr();
 
     // Left and right become start and end, or the reverse. Other sides are returned as they are.
     ElementSide ConvertElementTypeToRelative(ElementSide side) const;
     ElementSide ConvertElementTypeToAbsolute(ElementSide side) const;
-    /// Null where no element was set.
+    /// Returns null if no element was set on that side.
     UIElementLayer* GetTargetElementLayer(ElementSide side) const;
     bool IsTargetElementValid(ElementSide side) const { return GetTargetElement(side) != nullptr; }
     /// Despite their names, these return the first side that shows the element, or ELEMENT_NONE.
     ElementSide VerifyTargetElementRelative(const Element* element) const;
     ElementSide VerifyTargetElement(const Element* element) const;
-    /// The height or width of a side's element, with or without the gap; 0 without an element.
+    /// Returns the height or width of the element on that side, with or without the gap. Returns 0
+    /// if there is none.
     int GetTargetElementData(ElementSide side, bool height, bool withPadding) const;
-    /// What the element of a side takes of the content, gap included.
+    // The space that the element on that side takes up in the content, with the gap.
     int GetElementLeftWidth() const { return GetTargetElementData(ELEMENT_LEFT, false, true); }
     int GetElementRightWidth() const { return GetTargetElementData(ELEMENT_RIGHT, false, true); }
     int GetElementStartWidth() const { return GetTargetElementData(ELEMENT_START, false, true); }
@@ -300,50 +339,54 @@ public:
     void RefreshElement(Element* element) override;
     void OnRtlPropertiesChanged(int direction) override;
 
-    // Paddings, and distances from the component's edge. ------------------------------------------
+    // Paddings, and distances from the edges of the component. ------------------------------------
 
-    /// A negative one counts as 0.
+    /// A negative padding counts as 0.
     void SetPadding(int left, int top, int right, int bottom) override;
     void SetPaddingRelative(int start, int top, int end, int bottom) override;
 
-    /// The largest box for the text that the layout configuration allows in a parent of that size.
+    /// Returns the largest box that the text can have in a parent of that size, according to the
+    /// layout configuration.
     virtual Rect GetPossibleRect(int width, int height) const;
-    /// Room that a subclass keeps free beside the text, inside the content.
+    // The additive paddings.
     virtual int GetAdditivePaddingLeft() const { return 0; }
     virtual int GetAdditivePaddingTop() const { return 0; }
     virtual int GetAdditivePaddingRight() const { return 0; }
     virtual int GetAdditivePaddingBottom() const { return 0; }
+    // The sums of the additive paddings.
     int ContentWidthAdditive() const;
     int ContentHeightAdditive() const;
     virtual int GetAroundElementStartHeight() const;
-    /// The text gets at least this height: that of the start element, or more where a subclass
-    /// draws a box in its place.
+    /// Returns the minimum height of the text: that of the start element or, if it is higher, of
+    /// the box that a subclass draws there.
     virtual int GetCompoundElementStartHeight() const { return GetAroundElementStartHeight(); }
 
-    /// The padding, and the element of that side with its gap.
+    // The padding, plus the space of the element on that side with its gap.
     int GetCombinedPaddingLeft();
     int GetCombinedPaddingRight();
     int GetCombinedPaddingStart();
     int GetCombinedPaddingEnd();
     int GetCombinedPaddingTop() const;
     int GetCombinedPaddingBottom() const;
-    // From the component's edge to the nearest line, with the room that the alignment leaves.
+    // The distance from the edge of the component to the nearest line. It depends on the vertical
+    // alignment.
     int GetTextToTopSpace() const;
     int GetTextToBottomSpace() const;
     int GetNonTextWidthIncludePadding();
     int GetNonTextHeightIncludePadding() const;
 
-    /// Sets the top padding. A distance that the font needs for itself changes nothing.
+    /// Changes the top padding. Does nothing if the font alone needs that distance.
     void SetFirstBaselineToTopHeight(uint32_t distance);
-    /// Sets the bottom padding, unless the font needs the distance for itself.
+    /// Changes the bottom padding. Does nothing if the font alone needs that distance.
     void SetLastBaselineToBottomHeight(uint32_t distance);
     int GetFirstBaselineToTopHeight() const;
     int GetLastBaselineToBottomHeight() const;
 
     // Limits, line spacing, truncation and marquee. -----------------------------------------------
 
-    /// Each of the four limits has the unit in which it was last set: pixels, or else ems for the
-    /// width and lines for the height. The getter of the other unit returns -1.
+    // A limit is in the unit in which it was last set: in pixels, or in ems for the width and in
+    // lines for the height. The getter for the other unit returns -1.
+
     void SetMaxTextWidth(uint32_t width) { SetMaxWidth(static_cast<int>(width)); }
     void SetMaxWidth(int width);
     void SetMinTextWidth(int width);
@@ -357,61 +400,62 @@ public:
     int GetMinWidthInEms() const { return minWidthInPixels_ ? -1 : minWidthInEms_; }
     int GetMaxTextHeight() const { return maxHeightInPixels_ ? maxTextHeight_ : -1; }
     int GetMinTextHeight() const { return minHeightInPixels_ ? minTextHeight_ : -1; }
-    // Width in ems, height and lines set both the least and the largest.
+    // These three set both the minimum and the maximum.
     void SetTextWidthInEms(int ems);
     void SetTextHeight(int height);
-    /// Unlike SetMaxLines it only sizes the component: it brings no ellipsis to the last line.
+    /// Unlike SetMaxLines, this only changes the height: the last visible line gets no ellipsis.
     void SetLines(uint32_t lines);
     bool IsSingleLine() const { return singleLine_; }
 
-    /// A line is as high as its font times the multiplier, plus the extra pixels.
+    /// The height of a line is that of its font times `multiplier`, plus `extra` pixels.
     void SetLineSpacing(float extra, float multiplier);
     float GetLineSpacingExtra() const;
     float GetLineSpacingMultiplier() const;
-    /// Adds what is missing to the extra, and then drops the multiplier: with one that is not 1 the
-    /// height is missed.
+    /// Adds what a line lacks to the extra pixels of SetLineSpacing, and sets the multiplier to 1.
+    /// So the lines only get this height if the multiplier was 1 before. Hosts may rely on that.
     void SetLineHeight(uint32_t height);
 
-    /// A QORPaint::TruncateAt. Any other number is ignored, and so is all by an editable text.
+    /// `mode` is a QORPaint::TruncateAt. Ignores other numbers, and any mode while the text is
+    /// editable.
     virtual void SetEllipsize(int mode);
     int GetEllipsize() const;
-    /// The marquee starts with the next layout in which the text does not fit, if the mode is
-    /// MARQUEE.
+    /// Starts the marquee with the next layout, if the mode is MARQUEE. It pauses while the text
+    /// fits.
     void StartAutoScroll();
     void StopAutoScroll();
-    /// Whether there is just one line, too wide for the room that it has.
+    /// Returns whether the text has a single line that is wider than the space for it.
     bool SupportAutoScroll() const;
     /// Starts the marquee if the text is focused or selected.
     void StartAutoScrollIfPossible();
-    /// Does nothing unless the mode is MARQUEE.
+    /// Does nothing unless the mode is MARQUEE. True then calls StartAutoScrollIfPossible.
     void ToggleAutoScroll(bool on);
-    /// See AutoScroll.
+    // See AutoScroll for these four.
     void SetAutoScrollCount(int count);
     int GetAutoScrollCount();
     void SetAutoScrollDuration(long ms);
     long GetAutoScrollDuration();
-    /// How far the text fades at the marquee's edges.
+    /// Sets over how many pixels a moving text fades out at the edges.
     void SetFadeEffectBoundaryWidth(int width);
     int GetFadeEffectBoundaryWidth() const;
 
     // The font, and the strategies of the layout. -------------------------------------------------
 
-    /// Copies the font; null sets the default one.
+    /// Copies the font. Null sets the default font.
     void SetFont(const Font* font);
     const Font* GetFont() const;
-    /// The paint's family variant.
+    /// Sets the family variant of the paint.
     void SetFontFamilyType(uint32_t type);
     uint32_t GetFontFamilyType() const;
-    /// OpenType features. They show with the next layout, which this does not ask for.
+    /// Sets OpenType features, such as "-kern".
     void SetFontFeatures(const std::u16string& features);
     std::u16string GetFontFeatures() const;
 
-    /// Stores the settings and hands them to the callback, which applies them. Empty settings are
-    /// only stored, and return false.
+    /// Stores the settings and gives them to the callback, which applies them. Empty settings are
+    /// only stored. Returns whether there are any.
     bool SetFontVariations(const std::u16string& variations);
     const std::u16string& GetFontVariations() const { return fontVariations_->settings; }
-    /// Despite its name, hands the settings to the callback again, changed or not. Does nothing if
-    /// they are empty.
+    /// Despite its name, gives the settings to the callback again, even if they have not changed.
+    /// Does nothing if they are empty.
     void CheckFontVariationsChanged();
     void SetFontVariationFunctionCallback(std::function<void(const std::u16string&)> callback) {
         fontVariations_.Edit().callback = std::move(callback);
@@ -419,27 +463,27 @@ public:
 
     void SetJustifyStrategy(JustifyStrategy strategy);
     JustifyStrategy GetJustifyStrategy() const { return justifyStrategy_; }
-    /// A HyphenationStrategy.
+    /// `strategy` is a HyphenationStrategy.
     void SetHyphenationStrategy(uint32_t strategy);
     uint32_t GetHyphenationStrategy() const { return hyphenationStrategy_; }
-    /// A LineBreakStrategy.
+    /// `strategy` is a LineBreakStrategy.
     void SetLineBreakStrategy(uint32_t strategy);
     uint32_t GetLineBreakStrategy() const { return lineBreakStrategy_; }
     void SetTextDirectionStrategy(BidiAnalyzer::BidiStrategy strategy);
     BidiAnalyzer::BidiStrategy GetTextDirectionStrategy() const;
-    /// Whether a line grows with the fonts that stand in for missing letters.
+    /// Sets whether a fallback font, which shows missing letters, can make its line higher.
     void SetFallbackFontMetricsEnabled(bool enabled);
     bool IsFallbackFontMetricsEnabled() const;
-    /// Whether the font's own room above the first line and below the last is kept.
+    /// Sets whether the font's own padding is kept above the first line and below the last.
     void SetPaddingForText(bool included);
     bool IsFontPaddingIncluded() const { return includeFontPadding_; }
 
     // The input type. -----------------------------------------------------------------------------
 
-    /// The word holds a class, flags and a variation.
+    /// An input type combines a class, flags and a variation.
     enum InputType : uint32_t {
         INPUT_CLASS_MASK = 0xF,
-        INPUT_CLASS_NONE = 1,  // cannot be edited
+        INPUT_CLASS_NONE = 1,  // not editable
         INPUT_CLASS_TEXT = 2,
         INPUT_CLASS_NUMBER = 3,
         INPUT_CLASS_PASSWORD = 7,
@@ -450,20 +494,23 @@ public:
         INPUT_VARIATION_TEXT_WEB_PASSWORD = 0xE0000,
     };
 
-    /// A password type brings the password conversion, and another takes it away. The multi-line
-    /// flag of the text class turns multiple lines on. The input method is restarted.
+    /// Sets the type and restarts the input method. The type of a password sets the conversion to
+    /// PASSWORD, and any other type removes it. The text class with the multi-line flag allows
+    /// several lines.
     void SetTextInputType(uint32_t type, bool unused = false);
     uint32_t GetTextInputType() const { return textInputType_; }
     static bool IsPasswordTextInputType(unsigned type);
+    /// Returns whether the type has the text class and the multi-line flag.
     static bool ShouldUpdateMultiLineInputType(uint32_t type);
-    /// Keeps the multi-line flag of the text class in step.
+    /// Changes the multi-line flag of the input type, if that has the text class.
     void UpdateSingleLineForEditor(bool singleLine);
 
     // Shadow, links, selection colour, filters and styles. ----------------------------------------
 
     void SetTextShadow(float dx, float dy, float radius, uint32_t color);
-    // A style sets its shadow in these four parts, which begin as white, without offset or radius.
-    // Setting one of them replaces the whole shadow of SetTextShadow.
+    // A style sets its shadow with these four. Each changes one property of a stored shadow, and
+    // shows that one in place of the shadow of SetTextShadow. At first, the stored shadow is white,
+    // without offset and radius.
     void SetTextShadowColor(const Colors::RgbColor& color);
     void SetTextShadowOffsetX(float dx);
     void SetTextShadowOffsetY(float dy);
@@ -475,43 +522,43 @@ public:
     float GetTextShadowRadius() const;
     bool HasOverlaps() const override;
 
-    /// Whether links can be clicked. True also makes the component clickable. Setting a text with
-    /// links does the same as true; setting one without links makes the component unclickable
-    /// again.
+    /// Sets whether links can be clicked. If so, the component takes clicks for them. A new source
+    /// with links also sets this to true. After one without links, the component no longer takes
+    /// clicks for them.
     void SetHyperLinkClickable(bool clickable);
     bool IsHyperLinkClickable() const { return hyperLinkClickable_; }
-    /// Only kept for the host: a text recognises no links by itself.
+    /// Only stores the flags for the host: the text does not search for links.
     void SetHyperLinkFlag(uint32_t categories) { hyperLinkFlag_ = categories; }
     uint32_t GetHyperLinkFlag() const { return hyperLinkFlag_; }
-    /// Copies the list; null is ignored.
+    /// Copies the list. Null is ignored.
     void SetHyperLinkColor(UIStateColor* colors);
     /// Ignored while the source is plain.
     void SetHyperLinkColor(uint32_t color);
-    /// Null without a list. Good until the next setter.
+    /// Returns null if there is no list. It is valid until the next call of a setter.
     UIStateColor* GetHyperLinkStateColor() const { return hyperLinkStateColor_.get(); }
-    /// The links of a rich source, in the order in which they were set.
+    /// Returns the URL styles of a rich source, in the order in which they were set.
     std::vector<UrlRichStyle*> GetUrls() const;
 
     void SetSelectionColor(Colors::RgbColor color);
     Colors::RgbColor GetSelectionColor();
 
-    /// Filters the text now and after each change. Filters run in the order in which they were
-    /// added, until they are destroyed. Null is ignored.
+    /// Filters the source now and after each change, until the filter is destroyed. Filters run in
+    /// the order in which they were added. Null is ignored.
     void AddInputFilter(InputFilter* filter);
     /// Removes all filters, and the limit of SetMaxCharacters.
     void ClearInputFilters();
-    /// The length up to which editing adds text.
     static constexpr uint32_t NO_CHARACTER_LIMIT = UINT32_MAX;
+    /// Sets up to which length Append and Insert add text.
     void SetMaxCharacters(uint32_t limit) { maxCharacters_ = limit; }
 
-    /// The properties of a component, those of a text, and then the elements among them.
+    /// Applies the properties of a component, then those of a text, and then the around elements.
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
-    /// Whether a frame pass is going to reach the text.
+    /// Returns whether the next frame will lay out the text.
     bool IsWaitingUpdate() const { return NeedLayout(); }
 
     // Accessibility. ------------------------------------------------------------------------------
 
-    /// The source, or else the hint.
+    /// Returns the source or, if that is empty, the hint.
     std::u16string GetBarrierfreeText() const { return GetText().empty() ? *hint_ : GetText(); }
     void InitBarrierfreeEventImpl(BarrierfreeEvent& event) override;
     void FillDispatchBarrierfreeEventImpl(BarrierfreeEvent& event) override;
@@ -519,237 +566,270 @@ public:
 
     // Editing: changing the source. ---------------------------------------------------------------
 
-    // An edit leaves the cursor behind what the filters have left of the text before it. All but
-    // Append need an editable text.
+    // All these edits but Append do nothing unless the text is editable. Afterwards, the cursor is
+    // behind the new text, or where the deleted text was. If the input filters have changed the
+    // source again, the cursor is behind what they have left of the text before it.
 
-    /// Given to an edit as its position, it stands for that of the cursor.
+    /// Stands for the position of the cursor, as an argument of Insert and Delete.
     static constexpr uint32_t AT_CURSOR = UINT32_MAX;
 
-    /// Adds what the limit has room for, and never half of a surrogate pair.
+    /// Adds as much of `text` as SetMaxCharacters allows, but never half of a surrogate pair.
     void Append(const std::u16string& text);
-    /// Replaces the selection, or else inserts at `position`. Where a filter keeps the text short,
-    /// new letters are dropped, and not those that are there already.
+    /// Replaces the selection, or else inserts at `position`. Where a filter limits the length, it
+    /// cuts `text`, and not the source.
     void Insert(const std::u16string& text, uint32_t position);
-    /// Deletes the selection, or else what `count` steps of the cursor pass from `position`.
-    /// Without the focus, a cursor at 0 counts as one at the end.
+    /// Deletes the selection. If there is none, deletes what `count` steps of the cursor pass from
+    /// `position`. AT_CURSOR is the end of the text if the cursor is at 0 and the text is not
+    /// focused.
     void Delete(uint32_t count, bool backward, uint32_t position);
-    /// The ends may come in either order.
+    /// `start` may be behind `end`.
     void DeleteText(uint32_t start, uint32_t end);
-    /// Ignores the limit. With `start` behind `end` it only inserts, at `end`.
+    /// Ignores SetMaxCharacters. If `start` is behind `end`, inserts at `end` and deletes nothing.
     void Replace(const std::u16string& text, uint32_t start, uint32_t end);
 
-    /// What filters and limit leave of a text that is to take the place of a range.
+    /// Returns what the filters and SetMaxCharacters leave of `text` if it replaces that range.
     std::u16string FitInput(std::u16string text, uint32_t start, uint32_t end) const;
 
-    /// At most `count` units.
+    // These return at most `count` units.
     std::u16string GetTextBeforeCursor(uint32_t count, uint32_t cursor) const;
     std::u16string GetTextAfterCursor(uint32_t count, uint32_t cursor) const;
     std::u16string GetTextBeforeCursor(uint32_t count) const;
     std::u16string GetTextAfterCursor(uint32_t count) const;
 
-    // Editing: who may edit. ----------------------------------------------------------------------
+    // Editing: turning it on. ---------------------------------------------------------------------
 
-    /// Whether the text was made editable, its input type allows that, and it is enabled.
+    /// Returns whether SetEditable(true) was called, the input type allows it and the text is
+    /// enabled.
     bool IsEditable() const {
         return editable_ && textInputType_ != INPUT_CLASS_NONE && IsEnabled();
     }
     bool isCurrentViewEditable() override { return IsEditable(); }
     RectT<int> GetCursorRect() override;
     bool TakeCursorMove() override;
-    /// True brings cursor and editor, makes the text selectable, and ends any truncation.
+    /// True creates the cursor and the editor, makes the text selectable, and ends any truncation.
     void SetEditable(bool editable);
-    /// Replaces the editor that the constructor was given; the next SetEditable(true) binds it. The
-    /// text destroys only the editor that was bound last.
+    /// Sets the editor that the next SetEditable(true) uses. From then on, the text owns it. If
+    /// another editor replaces it later, the text does not destroy it.
     void SetEditor(UITextFieldHelper* editor);
-    /// Null until the text is first editable.
+    /// Returns null until the first SetEditable(true).
     UITextFieldHelper* GetEditor() const;
     /// True makes the text scrollable, clickable and focusable. False restores the earlier
-    /// settings; a text that is still editable only gives up long clicks.
+    /// settings, but if the text is still editable, it only stops taking long clicks.
     void SetTextSelectable(bool selectable);
     bool IsTextSelectable() const;
 
-    // Editing: the selection. An empty one is the cursor. -----------------------------------------
+    // Editing: the selection. ---------------------------------------------------------------------
+
+    // If its start equals its end, the selection is only a cursor.
 
     /// Never null.
     Selection* GetSelection();
     void CreateSelectionIfNeeded() { GetOrCreateEditing(); }
-    /// An offset beyond the text counts as 0. Always true.
+    /// An offset beyond the text counts as 0. Always returns true.
     bool SetSelectText(uint32_t start, uint32_t end);
-    /// Also sets the component's selected state. Unless the selection is empty, the click sound
-    /// plays.
+    /// Also sets the colour of the highlight and the selected state of the component. Plays the
+    /// click sound unless the range is empty.
     bool SetSelectText(uint32_t start, uint32_t end, Colors::RgbColor color);
-    // The start may lie behind the end. Both are -1 before the first selection.
+    // The start may be behind the end. Both are -1 before the first selection.
     int GetSelectionStart();
     int GetSelectionEnd();
     bool IsTextSelected() const;
-    /// False for an empty text.
+    /// Returns false if the text is empty.
     bool SelectAllText();
-    /// Despite its name, selects the word there. Only spaces and line feeds part words.
+    /// Despite its name, selects the word at `index`. Only spaces and line feeds separate words.
     void FindWordByIndex(uint32_t index);
-    /// Leaves the cursor at the selection's end.
+    /// Leaves the cursor at the end of the selection.
     void CancelSelection();
-    /// Whether all is selected when the focus comes.
+    /// Sets whether everything is selected when the text gets the focus, and at the first click
+    /// after that.
     void SetAutoSelectEnabled(bool enabled);
     bool IsAutoSelectEnabled() const;
-    /// Despite its name, shows a selection that was set, scrolls to the end that has moved, and
-    /// informs the editor.
+    /// Despite its name, shows the selection, scrolls to the end that has moved, and informs the
+    /// editor.
     void CheckSelectionChangeState();
-    /// The layout to move the selection through: that of the text as it is now, also between an
-    /// edit and the next frame. Null until the first measuring, and while the hint shows.
+    /// Returns the layout of the present source, in which a key can move the selection. If an edit
+    /// has changed the source since the last frame, lays it out first. Returns null until the first
+    /// measuring, and while the hint is shown.
     std::shared_ptr<ConstLayout> GetCurrentLayout();
 
-    // Editing: the cursor. It draws nothing until it is given an element.
-    // - Wanted: SetCursorVisible, IsCursorVisible.
-    // - Allowed now, for the text is editable and nothing selected: IsCursorShowable.
-    // - Drawn now: SetCursorVisibility, ShowCursor, HideCursor.
-    // - Blinking: StartCursor, StopCursor. -------------------------------------------------------
+    // Editing: the cursor. ------------------------------------------------------------------------
 
+    // The cursor is drawn as an element, which SetTextCursorElement has to set first. Whether it
+    // can be seen depends on several things:
+    // - The host wants a cursor, and the text is editable: SetCursorVisible, IsCursorVisible.
+    // - The text is also enabled, and nothing is selected: IsCursorShowable.
+    // - The cursor is drawn at the moment: SetCursorVisibility, ShowCursor, HideCursor.
+    // - It blinks: StartCursor, StopCursor.
+
+    /// The offset of a cursor that is nowhere. The text does not scroll to it.
     static constexpr uint32_t NO_CURSOR = INT_MAX;
 
-    /// True is refused without an editor.
+    /// Logs and ignores true if there is no editor.
     void SetCursorVisible(bool visible);
     bool IsCursorVisible() const;
     bool IsCursorShowable() const;
-    /// Whether the text was ever editable. Until then the layer is null, and nothing reaches it.
+    /// Returns whether the cursor has a layer. It gets one with the first SetEditable(true). Until
+    /// then, the functions that change the layer do nothing.
     bool IsCursorValid() const { return GetCursorLayer() != nullptr; }
     UIElementLayer* GetCursorLayer() const;
     /// Null is ignored.
     void SetTextCursorElement(Element* element);
     Element* GetTextCursorElement() const;
 
-    /// The offset; it follows the selection's end. A cursor that has moved shows for a whole blink.
+    /// Sets the offset, as each change of the selection does. A blinking cursor that has moved
+    /// stays visible for a whole blink.
     void SetCursorPosition(uint32_t offset);
     uint32_t GetCursorPosition() const;
-    /// Moves the drawn cursor to a point of the content. Its offset stays.
+    /// Moves only the drawn cursor to a point of the content. The offset stays the same.
     void SetCursorPosition(Vector2<int> position);
-    /// Draws it as high as DeterminCursorHeight says.
+    /// Sets the height of the drawn cursor to DeterminCursorHeight.
     void SetCursorHeight(uint32_t offset);
-    /// 2 vp more than the line of the offset.
+    /// Returns the height of the line at `offset`, plus 2 vp.
     int DeterminCursorHeight(uint32_t offset);
-    /// Where the cursor is.
+    /// Returns the height for the present offset of the cursor.
     int GetCursorHeight() { return DeterminCursorHeight(GetCursorPosition()); }
+    /// Returns 0 if the text is not editable.
     int GetCursorWidth() const;
-    /// The callback runs when the cursor's handle has moved; both arguments are the new offset.
+    /// The callback is called when the cursor of the focused text has moved. Both arguments are the
+    /// new offset.
     void SetOnCursorChangeCallback(const std::function<void(uint32_t, uint32_t)>& callback);
+    /// Calls that callback.
     void OnCursorChange(uint32_t offset);
 
-    /// While it blinks, only `force` shows it.
+    /// True has no effect on a blinking cursor, except with `force`.
     void SetCursorVisibility(bool visible, bool force);
     void ShowCursor();
     /// Makes the cursor invisible, and stops the blinking.
     void HideCursor();
-    /// Logged and refused unless the cursor is showable.
+    /// Shows the cursor and lets it blink. Only writes to the log if IsCursorShowable is false.
     void StartCursor();
     void StopCursor() { HideCursor(); }
-    /// StartCursor for the editor, which also rebuilds the shown text.
+    /// Called by the editor. Like StartCursor, but also shows the source again.
     void StartBlink();
-    /// StopCursor for the editor, which also rebuilds the shown text.
+    /// Called by the editor. Like StopCursor, but also shows the source again.
     void StopBlink();
+    /// Shows a hidden cursor, and hides a visible one, as in each half of a blink.
     void OnCursorTimer();
 
-    /// Scrolls the offset into view. False when there was no step to make, and while a new text
-    /// waits for its layout, which scrolls to the cursor.
+    /// Scrolls until a cursor at `offset` is in view. Returns whether that took a step. While a new
+    /// text waits for its layout, does nothing and returns false: the layout will scroll to the
+    /// cursor.
     bool MoveToPosition(uint32_t offset);
-    /// Scrolls the offset into view, even in a text that is not scrollable.
+    /// Like MoveToPosition, but does not wait for a layout, and also moves a single line that is
+    /// not scrollable.
     void ShowTargetCursorOffset(uint32_t offset);
-    /// Whether the text's own scroll position shows the cursor.
+    /// Returns whether the cursor is in the part of the text that the text's own scroll offset
+    /// shows.
     bool IsScrolledToCursor();
+    /// Scrolls to the cursor, unless its offset is NO_CURSOR.
     void CheckCursorPositionAndTryScroll();
-    /// With the next frame, the scrollers around show the cursor.
+    /// Makes the containers around a focused text scroll to the cursor with the next frame.
     void ShowCursorAround();
-    /// Moves a cursor that was scrolled out of view to the nearest place in it.
+    /// Moves a cursor that was scrolled out of view to the nearest offset in view. Returns whether
+    /// it had to.
     bool AdjustCursorPosition();
-    /// Whether each drag ends with AdjustCursorPosition.
+    /// Sets whether each drag of the text ends with AdjustCursorPosition.
     void SetAutoCursorAdjustmentEnabled(bool enabled);
 
     // Editing: offsets, points and lines. ---------------------------------------------------------
 
-    /// The top of a cursor at `offset`, in the content, as if unscrolled. (0, 0) without a layout.
+    /// Returns the top of a cursor at `offset`, in the content, as if the text was not scrolled.
+    /// Returns (0, 0) without a layout.
     Vector2<int> GetCursorCoordsByPosition(uint32_t offset) const;
-    /// The top of a cursor at `offset`, in the content as scrolled now.
+    /// Returns the top of a cursor at `offset`, in the content, with the present scroll offset.
     Vector2<int> GetCursorPositionByOffset(uint32_t offset) const;
-    /// The top of a cursor at `offset`, in the window.
+    /// Returns the top of a cursor at `offset`, in the window.
     Vector2<int> GetAbsoluteCursorCoordsByPosition(uint32_t offset);
-    /// In the content.
+    /// Returns the rectangle of a cursor at `offset`, in the content.
     RectT<int> GetCursorRectByOffset(uint32_t offset);
-    /// The top of the cursor, for the input method.
+    // The top of the cursor on the screen, for the input method.
     int GetCursorPositionOnScreenX();
     int GetCursorPositionOnScreenY();
-    /// 0 without a layout. A line without a height has that of the last one asked for.
+    /// Returns 0 without a layout. For a line without a height, returns the result of the last
+    /// call.
     int GetLineHeightByOffset(uint32_t offset);
 
-    /// The place for a cursor that is nearest to a point of the component; 0 without a layout.
+    /// Returns the cursor offset that is nearest to a point of the component, or 0 without a
+    /// layout.
     uint32_t GetCursorOffsetByCoordinates(Vector2<double> point) const;
     uint32_t GetCursorOffsetByCoordinates(Vector2<float> point) const;
-    /// As GetCursorOffsetByCoordinates, but UINT32_MAX without a layout.
+    /// Like GetCursorOffsetByCoordinates, but returns UINT32_MAX without a layout.
     uint32_t GetOffsetByCoordinates(float x, float y);
-    /// As GetCursorOffsetByCoordinates, for a component that is not scrolled.
+    /// Like GetCursorOffsetByCoordinates, but ignores the scroll offset.
     uint32_t FindCursorPosition(int x, int y) const;
+    /// Returns the offset that a cursor at `offset` gets if it is moved by `distance`.
     uint32_t GetNewCursorPositionByDistance(uint32_t offset, Vector2<int> distance) const;
-    /// Turns an x of the component, clamped to the text's box, into one of the layout.
+    /// Clamps an x of the component to the text's box, and returns the x in the layout.
     float ConvertToHorizontal(float x);
     uint32_t GetLineAtMotionY(float y) const;
-    /// Whether the point lies between the ends of its line.
+    /// Returns whether the point is between the left and the right end of its line.
     bool IsClickOnText(Vector2<float> point);
-    /// Despite its name, also puts a backward selection in order. Returns whether the point is in
-    /// the selection.
+    /// Despite its name, also swaps the ends of a selection whose start is behind its end. Returns
+    /// whether the point is in the selection.
     bool IsClickInSelection(Vector2<float> point);
 
-    /// Whether the foot of a cursor there is out of view.
+    /// Returns whether the lower end of a cursor at `offset` is out of view.
     bool IsTargetCursorOffsetOutOfRange(uint32_t offset);
-    /// Whether a cursor there, moved by `shiftX`, is out of view with any of its width.
+    /// Returns whether a part of the lower end is out of view if the cursor is moved by `shiftX`.
     bool IsTargetCursorPositionOutOfRange(uint32_t offset, int shiftX);
+    /// Returns the offset nearest to `offset` at which a cursor is in view.
     uint32_t FindNearestCursor(int offset);
 
-    /// In the window.
+    /// Writes the rectangle around the selection, in the window.
     void GetSelectionRect(RectT<int>& rect);
-    /// The text's layer; the whole content until the first measuring.
+    /// Returns the rectangle of the text layer or, until the first measuring, of the whole content.
     RectT<int> GetTextContentRect() const;
-    /// The size of the text itself, and that of the room for it; both at (0, 0).
+    // The size of the text, and the size of the space for it. Both rectangles are at (0, 0).
     RectT<int> GetActualTextRect() const;
     RectT<int> GetContentWindowRect() const;
-    /// The baseline of the first line, from the top of the component; -1 until the first measuring.
+    /// Returns the baseline of the first line, from the top of the component, or -1 until the first
+    /// measuring.
     int GetBaseLine() const override;
-    /// The baseline of a line, from the top of the component; 0 until the first measuring.
+    /// Returns the baseline of a line, from the top of the component, or 0 until the first
+    /// measuring.
     int GetBaseLine(uint32_t line) const;
-    /// Where a line stands in the component, unscrolled; empty until the first measuring.
+    /// Writes the rectangle of a line in the component, as if the text was not scrolled. It is
+    /// empty until the first measuring.
     void GetBoundingRect(uint32_t line, Rect& bounds);
     // The ascent and the descent of the paint's font; 0 until the first measuring.
     float GetLineAscent() const;
     float GetLineDescent() const;
 
-    // Editing: scrolling. One line scrolls sideways, several lines up and down. -------------------
+    // Editing: scrolling. -------------------------------------------------------------------------
+
+    // A single line scrolls sideways, several lines scroll up and down.
 
     /// Turning it off scrolls back to the start.
     void SetScrollable(bool scrollable);
     bool IsScrollable() const { return scrollable_; }
-    /// Clamped to GetScrollRangeRect.
+    /// Clamps the offset to GetScrollRangeRect.
     void ScrollTo(int x, int y) override;
-    /// The least and the largest offsets. A line that runs right to left has negative ones.
+    /// Returns the minimum and maximum scroll offsets. Those of a right-to-left line are negative.
     Sides GetScrollRangeRect() const;
     bool IsScrollRTL() const;
-    /// By how much the text is larger than its box.
+    // By how many pixels the text is larger than its box.
     int ComputeHorizontalScrollRange() const;
     int ComputeVerticalScrollRange() const override;
     bool CanDoTextScroll() const;
-    /// 0 along the axis that does not scroll.
+    // These two return 0 for the direction in which the text does not scroll.
     int GetScrollContentWidth() const override;
     int GetScrollContentHeight() const override;
     int GetScrollContentShowWidth() const override;
     int GetScrollContentShowHeight() const override;
-    /// Takes drags along the axis that has something to scroll.
+    /// Makes the component take drags in the direction in which the text can scroll.
     void UpdateDragMode();
     bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
-    /// The wheel scrolls.
+    /// Scrolls the text with the mouse wheel.
     bool OnMouseEvent(const MouseEvent& event) override;
-    /// The text owns it from now on.
+    /// Replaces the scroller. The text owns the new one.
     void SetScroller(Scroller* scroller);
 
     // Editing: touches, long presses and dragged text. --------------------------------------------
 
-    /// The touch styles hear it first. A text that is not editable is flung when the finger lifts.
+    /// Gives the touch to the rich text style under the finger, if that listens. Flings a text that
+    /// is not editable when the finger lifts.
     bool OnTouchEvent(const TouchEvent& event) override;
-    /// Fires a link, or places the cursor.
+    /// Places the cursor, or calls the listener of a link.
     void HandleTapUp(const TapUpDownInfo& info) override;
     void HandleTap() override;
     void HandleScrollStart(const DragInfo& info) override;
@@ -757,29 +837,32 @@ public:
     void HandleScrollEnd(const DragInfo& info) override;
     void HandleScrollCancel(const DragInfo& info) override;
 
-    /// Selects a word, which moving extends. In the selection it drags a copy of that.
+    /// Selects the word under the finger. HandleLongPressMotion then extends the selection. On text
+    /// that is selected already, drags a copy of that instead: the shadow.
     void HandleLongPressStart(const LongPressInfo& info) override;
     void HandleLongPressMotion(const LongPressInfo& info) override;
     void HandleLongPressEnd(const LongPressInfo& info) override;
     Vector2<int> GetShadowComponentStartPosition() const override;
     Vector2<int> GetShadowComponentUpdatePosition(const LongPressInfo& info) const override;
     void HandleShadowComponentUpdate(const LongPressInfo& info) override;
-    /// Inserts the text of the shadow.
+    /// Inserts the text of a shadow that was dropped here.
     void HandleShadowComponentDrop(const LongPressInfo& info) override;
     bool IsTextDisplayedWithPassword() const {
         return conversionType_ == ConversionType::PASSWORD ||
                IsPasswordTextInputType(textInputType_);
     }
 
+    /// Returns whether a tap or a long press has asked for the keyboard since the text got the
+    /// focus.
     bool IsFocusedByTouch() const;
-    /// Until the next tap, the end of a long press brings no keyboard.
+    /// Until the next tap, a long press does not bring up the keyboard.
     void IgnoreLongPressUpEvent();
-    /// False unless the text is editable, and its editor wants a keyboard.
+    /// Returns false if the text is not editable, or if its editor wants no keyboard.
     bool RequestInputMethodShowKeyboard() const;
 
     // Editing: menu, clipboard and keys. ----------------------------------------------------------
 
-    /// The host's numbers. Undo, redo and sharing are taken, and do nothing.
+    /// The host uses these numbers. Undo, redo and share are known, but do nothing.
     enum MenuItem : int {
         MENU_SELECT_ALL = 0,
         MENU_UNDO = 1,
@@ -791,10 +874,12 @@ public:
         MENU_PASTE_PLAIN = 7,
     };
 
-    /// False for an unknown item.
+    /// Returns false for an unknown item.
     bool OnTextMenuItemClick(int id);
-    /// The host keeps the clipboard: without its callback, each of these does nothing. Copying
-    /// leaves the cursor behind the selection. A password is neither copied nor cut.
+    // The host keeps the clipboard, so each of these does nothing until its callback is set. A
+    // password can't be copied or cut.
+
+    /// Leaves the cursor behind the selection.
     void Copy();
     void Cut();
     void Paste();
@@ -804,20 +889,22 @@ public:
     bool CanSelect() const {
         return (GetEditor() != nullptr || IsTextSelectable()) && Length() > 0;
     }
-    /// Nothing is cut or copied while `isHeard` returns false: the text would be lost.
+    /// Nothing is copied or cut while `isHeard` returns false: nobody would store the text.
     void SetOnCopyFunctionCallback(std::function<void(const std::u16string&)> callback,
                                    std::function<bool()> isHeard = nullptr);
     /// The callback has to insert the text of the clipboard.
     void SetOnPasteFunctionCallback(std::function<void()> callback);
 
-    /// The callback, then the text's own keys, then UnifiedEvent.
+    /// Offers the key to the component's callback, then to the text, and then to UnifiedEvent.
     bool DispatchKeyEvent(const KeyEvent& event) override;
-    /// Takes the place of what Enter does when it goes down. Dropped without an editor.
+    /// The listener replaces the usual effect of Enter and of the input method's actions. Ignored
+    /// if there is no editor.
     void SetOnEditorActionListener(const std::function<bool(int)>& listener);
-    /// Whether Enter must not break the line.
+    /// Returns whether Enter does something else than to break the line.
     bool CanReplaceOnEnter() const;
 
-    /// Around a batch of edits. Batches nest, and the callbacks hear of the outermost.
+    // Call these before and after a batch of edits. Batches can be nested. The outermost one calls
+    // the callbacks for start and end of editing.
     void LockEditingState();
     void UnlockEditingState();
     // The editor calls these when the outermost batch begins and ends.
@@ -828,15 +915,15 @@ public:
     bool IsInputMethodActive() const;
     /// Despite its name, leaves the text as it is.
     void ClearComposingText() {}
-    /// Lets the editor report cursor and text.
+    /// Lets the editor report changes of cursor and text to the input method.
     void AfterUpdate() override;
 
     // Editing: the handles. -----------------------------------------------------------------------
 
-    /// The numbers are those of Bubble::BubbleType.
+    /// The numbers are the same as in Bubble::BubbleType.
     enum BubbleKind : uint8_t { CURSOR_BUBBLE, LEFT_BUBBLE, RIGHT_BUBBLE };
 
-    /// What was set in place of the controller's defaults.
+    /// How the host wants a handle to look. Null and -1 stand for the default look.
     struct BubbleLook {
         SharedDataPointer<Element> element;
         int width = -1;
@@ -844,8 +931,8 @@ public:
     };
     BubbleLook GetBubbleLook(BubbleKind kind) const;
 
-    /// An element may be null, and may be destroyed before the text. The getters then return the
-    /// default element.
+    // An element may be null, and may be destroyed before the text. The getters then return the
+    // default element.
     void SetTextCursorBubbleElement(Element* element) { SetBubbleElement(CURSOR_BUBBLE, element); }
     void SetSelectionLeftBubbleElement(Element* element) { SetBubbleElement(LEFT_BUBBLE, element); }
     void SetSelectionRightBubbleElement(Element* element) {
@@ -854,7 +941,7 @@ public:
     Element* GetTextCursorBubbleElement() const { return GetBubbleElement(CURSOR_BUBBLE); }
     Element* GetSelectionLeftBubbleElement() const { return GetBubbleElement(LEFT_BUBBLE); }
     Element* GetSelectionRightBubbleElement() const { return GetBubbleElement(RIGHT_BUBBLE); }
-    /// A negative length counts as 0; one that was never set is -1.
+    // A negative length counts as 0. The getters return -1 if none was set.
     void SetBubbleSize(int width, int height) { ResizeBubble(CURSOR_BUBBLE, width, height); }
     void SetLeftBubbleSize(int width, int height) { ResizeBubble(LEFT_BUBBLE, width, height); }
     void SetRightBubbleSize(int width, int height) { ResizeBubble(RIGHT_BUBBLE, width, height); }
@@ -865,61 +952,62 @@ public:
     int GetSelectionRightBubbleWidth() const { return GetBubbleLook(RIGHT_BUBBLE).width; }
     int GetSelectionRightBubbleHeight() const { return GetBubbleLook(RIGHT_BUBBLE).height; }
 
-    /// The UITextBubbleController calls this when the user lets go of a handle.
+    /// Called when the user lets go of a handle.
     void OnBubbleDragFinish();
     void OnAbsPositionChange() override;
 
     // Editing: focus and state. -------------------------------------------------------------------
 
-    /// Losing the focus ends the selection, and hides cursor and handles.
+    /// Losing the focus removes the selection, and hides cursor and handles.
     void OnFocusChanged(bool focused) override;
     void GiveUpDisabledFocus() override;
-    /// The host calls this when the window gets or loses the focus.
+    /// Called by the host when the window gets or loses the focus.
     void OnWindowFocusChanged(bool focused);
-    /// A text that is disabled gives up the focus.
+    /// False also takes the focus away.
     void SetEnabled(bool enabled) override;
     bool IsVisible() const { return GetVisibility() == VISIBLE; }
-    /// A marquee runs while the text is selected.
+    /// Starts or stops the marquee, too.
     void SetSelected(bool selected) override;
     void OnComponentStateChanged() override;
 
 protected:
     void LayoutAndRedraw();
-    /// For a widget whose drags do something else than scroll its text.
+    /// Call this in a widget whose drags do something else than scroll the text.
     void DisableTextScrollGesture() { textScrollGesture_ = false; }
-    /// Whether the text is in view or has observers. If not, a clock may stop updating.
+    /// Returns whether the text is in view or has observers. Otherwise a clock need not update it.
     virtual bool IsFollowed() const { return !textObservers_->empty() || CanBeSeen(); }
-    /// Call it once somebody follows the text: it requests a frame in which a clock goes on.
+    /// Requests a frame, in which a clock updates its text again. Call this when a listener was
+    /// added.
     void WakeUp();
 
 private:
-    UITextLayer* textLayer_;  // ends with the component's layers
+    UITextLayer* textLayer_;  // deleted with the component's layers
     std::shared_ptr<ConstLayout> layout_;
 
     // The source. ---------------------------------------------------------------------------------
 
-    /// Filters the source, converts it, hands it to the layer, and requests a layout.
+    /// Filters and converts the source, gives the result to the text layer, and requests a layout.
     void ShowSource();
     void DoInputFilter();
-    /// The conversions that are in force, for a string or a rich text.
+    /// Applies the present conversions to a string or a rich text.
     template <typename Text>
     void Convert(Text& text) const;
     std::u16string DoTextConversion() const;
     void DoRichTextConversion();
-    /// Stores the conversion, but leaves the shown text as it is.
+    /// Stores the conversion, but does not change the shown text.
     void StoreConversion(ConversionType type);
-    /// Shows a whole new source, and tells of it. The observers hear that it replaces `before`
-    /// units, or else as many as it has.
+    /// Shows a new source and reports the change. `before` is the length that the observers get for
+    /// the old source. Without a value, they get the length of the new one.
     void OnSourceReplaced(const std::u16string& oldText, std::optional<uint32_t> before);
-    /// Gives them the source.
+    /// Calls the observers with the present source.
     void NotifyTextObservers(uint32_t start, uint32_t before, int count);
     void SendBarrierfreeEventOnTextChange(const std::u16string& before, uint32_t added);
 
     std::u16string text_;
     SharedDataPointer<RichText> richText_;
-    std::unique_ptr<RichText> displayRichText_;  // the converted copy that the layer shows
+    std::unique_ptr<RichText> displayRichText_;  // the shown text, if the source is rich
     RarelySet<std::u16string> hint_;
-    uint32_t shownLength_ = 0;  // of the source, when it was last shown
+    uint32_t shownLength_ = 0;  // length of the source when it was last shown
     bool isRichText_ = false;
     bool isAllUppercase_ = false;
     ConversionType conversionType_ = ConversionType::NONE;
@@ -934,10 +1022,10 @@ private:
     static constexpr uint32_t DEFAULT_LINK_COLOR = 0xFF0000FF;
 
     void SetDefaultColors();
-    /// Puts a copy, or one colour for all states, in place of one of the three lists.
+    // Replace one of the three lists by a copy, or by one colour for all states.
     void ReplaceStateColor(std::unique_ptr<UIStateColor>& list, const UIStateColor* colors);
     void ReplaceStateColor(std::unique_ptr<UIStateColor>& list, uint32_t color);
-    /// Gives the links of a rich source the link colour. Returns whether there are any.
+    /// Gives the link colour to the links of a rich source. Returns whether there are any.
     bool PropagateLinkColor();
     void CallOnTextSizeChange(int oldSize, int newSize);
     void NotifyObserverManager(const char16_t* handler, int oldValue, int newValue);
@@ -946,29 +1034,30 @@ private:
     std::unique_ptr<UIStateColor> hintStateColor_;
     std::unique_ptr<UIStateColor> hyperLinkStateColor_;
     Colors::RgbColor textColor_ = Colors::RgbColor::FromArgbInt(DEFAULT_TEXT_COLOR);
-    uint32_t appliedTextColor_ = DEFAULT_TEXT_COLOR;  // what the observers were last told
+    uint32_t appliedTextColor_ = DEFAULT_TEXT_COLOR;  // last reported to the observer manager
     Colors::RgbColor hintColor_ = Colors::RgbColor::FromArgbInt(DEFAULT_HINT_COLOR);
     uint32_t hyperLinkColor_ = DEFAULT_LINK_COLOR;
-    bool hintColorApplied_ = false;
-    int textSize_ = 0;  // as it was set
+    bool hintColorApplied_ = false;  // set while the hint's colour is drawn
+    int textSize_ = 0;               // as set by the caller, without automatic sizing
 
     // Measuring. ----------------------------------------------------------------------------------
 
-    /// The content's width.
+    // Return the width and the height of the content. `mode` and `size` are those of a measure
+    // spec.
     int MeasureWidth(uint32_t mode, int size);
     int MeasureHeight(uint32_t mode, int size) const;
-    /// The width to break lines at, for a box of that width: a single line that gets no ellipsis is
-    /// never broken.
+    /// Returns the width at which lines are broken if the text's box has that width. A single line
+    /// that gets no ellipsis is never broken.
     int MeasureWidthLimit(int width);
     void MakeLayout(float widthLimit);
-    /// Lays the text out for a box of that width.
+    /// Lays out the text for a box of that width.
     void MakeLayoutFor(int width) { MakeLayout(static_cast<float>(MeasureWidthLimit(width))); }
     int MeasureLongestParagraph();
     int GetMinimumTextWidthByElements() const;
     int GetMinimumTextHeightByElements() const;
-    /// Whether the layer gives up text for an ellipsis.
+    /// Returns whether text that does not fit is replaced by an ellipsis.
     bool IsEllipsized() const;
-    /// Rounded up; 0 without a layout.
+    /// Returns the height in whole pixels, rounded up, or 0 without a layout.
     int GetLayoutHeight() const;
     bool HasTooManyLines() const { return !maxHeightInPixels_ && GetLineCount() > maxLines_; }
     int GetHeightOfAllowedLines() const;
@@ -981,25 +1070,25 @@ private:
     int minTextHeight_ = 0;
     int maxLines_ = INT_MAX;
     int minLines_ = 0;
-    // Which of its two forms each limit has.
+    // Set if the limit is in pixels, and not in ems or lines.
     bool maxWidthInPixels_ = true;
     bool minWidthInPixels_ = true;
     bool maxHeightInPixels_ = false;
     bool minHeightInPixels_ = false;
-    bool measuredExactly_ = false;  // both ways, the last time
+    bool measuredExactly_ = false;  // the last measure specs were both EXACTLY
 
     // Layout and alignment. -----------------------------------------------------------------------
 
-    /// By how much negative paddings reach out of the content; none is above 0.
+    /// Returns the paddings that are below 0, and 0 for the others.
     Sides GetNegativePadding();
-    /// The content with its negative paddings, in the coordinates of the layers.
+    /// Returns the content, extended by its negative paddings, in the coordinates of the layers.
     Sides GetContentBox();
     void SetTextLayerRect();
-    /// Moves `top` by the vertical alignment.
+    /// Moves `top` down as the vertical alignment says.
     void RelocateTextLayerForTop(int available, int textHeight, int& top) const;
     void SetAroundElementsRect();
     void LayoutAroundElements(const Sides& box);
-    /// A text that scrolls, or is cut to a number of lines, begins at the start of its layer.
+    /// Aligns a text that scrolls or has too many lines to the start of its layer.
     void OnLayoutForTextAlignment();
     void OnLayoutForScrollCheck();
     void OnLayoutForCursorPosition();
@@ -1010,7 +1099,7 @@ private:
     bool alignmentOverridden_ = false;
     bool singleLine_ = true;
     bool horizontallyScrollable_ = false;
-    int textTopOffset_ = 0;  // how far down a layer stands that was cut to its lines
+    int textTopOffset_ = 0;  // by how much the vertical alignment moves a layer with too many lines
     bool scrollsToCursorAfterLayout_ = false;
 
     // Automatic font size. ------------------------------------------------------------------------
@@ -1021,34 +1110,38 @@ private:
         DEFAULT_STEP = 0x4,
     };
 
-    // `room` is what the text shares with the elements around it, which may grow with its letters.
+    // `space` is the size of the content, which the text shares with the around elements. A
+    // subclass can draw a box there that grows with the font size.
+
     void ArrangeAutoFont(uint32_t widthSpec, uint32_t heightSpec);
-    /// What measuring would give a text of the user's size.
-    SizeT<int> MeasureAutoFontRoom(uint32_t widthSpec, uint32_t heightSpec);
-    /// What is left of the room beside letters of the layer's size.
-    SizeT<int> GetBoxIn(const SizeT<int>& room) const;
-    /// What is left of the room beside letters of the smallest size.
-    SizeT<int> GetLargestBoxIn(const SizeT<int>& room);
-    void StartAdjustFontSize(const SizeT<int>& room);
-    uint32_t CalculateAutoFontSize(const SizeT<int>& room);
+    /// Returns the size that the content would have with the font size of SetTextSize.
+    SizeT<int> MeasureAutoFontSpace(uint32_t widthSpec, uint32_t heightSpec);
+    /// Returns what the text gets of the space at the present font size.
+    SizeT<int> GetBoxIn(const SizeT<int>& space) const;
+    /// Returns what the text gets of the space at the smallest font size.
+    SizeT<int> GetLargestBoxIn(const SizeT<int>& space);
+    void StartAdjustFontSize(const SizeT<int>& space);
+    uint32_t CalculateAutoFontSize(const SizeT<int>& space);
     size_t GetPreSetStartIndex() const;
-    /// Whether the text fits into the room at this size. Leaves the layer at it.
-    bool CheckTargetFontFitState(uint32_t size, const SizeT<int>& room);
-    /// The default maximum between two measurings.
+    /// Sets the font size of the layer, and returns whether the text then fits into the space.
+    bool CheckTargetFontFitState(uint32_t size, const SizeT<int>& space);
+    /// Returns the default maximum for the present size of the text.
     int CalculateMaxAutoFontSize() const;
-    /// Brings the candidates in line with the settings and the box.
+    /// Updates the candidates, which may depend on the box.
     void ArrangeAutoFontSizeConfiguration(const SizeT<int>& box);
-    /// False when the three are refused.
+    /// Returns false if it refuses the three values.
     bool InternalSetAutoFontSizeConfiguration(int min, int max, int step);
-    /// Rebuilds the candidates after a new minimum, maximum or step was stored.
+    /// Updates the candidates after a new minimum, maximum or step was stored.
     void OnAutoFontSizeSetting(AutoFontSizeDefault setting);
     void InternalMakePresetList(int min, int max, int step);
 
     struct AutoFont {
-        std::vector<uint32_t> rule;
+        std::vector<uint32_t> rule;  // the candidates, in ascending order
+        // 0 stands for the default.
         int min = 0;
         int max = 0;
         int step = 0;
+        // Which of the three the caller has never set.
         uint32_t defaults = DEFAULT_MIN_SIZE | DEFAULT_MAX_SIZE | DEFAULT_STEP;
     };
     RarelySet<AutoFont> autoFont_;
@@ -1060,18 +1153,19 @@ private:
     // The elements around the text. ---------------------------------------------------------------
 
     Element* GetTargetElement(ElementSide side) const;
-    /// `side` is one of the first four.
+    /// `side` is START, TOP, END or BOTTOM.
     void SetAroundElement(ElementSide side, Element* element);
     void SetAroundElements(const std::array<Element*, ELEMENT_LEFT>& elements, bool relative);
 
     struct AroundElements {
-        std::array<UIElementLayer*, ELEMENT_LEFT> layers{};  // start, top, end, bottom
-        std::array<SharedDataPointer<Element>, ELEMENT_NONE> ofStyle;
+        std::array<UIElementLayer*, ELEMENT_LEFT> layers{};              // start, top, end, bottom
+        std::array<SharedDataPointer<Element>, ELEMENT_NONE> fromStyle;  // by ElementSide
         UIStateColor* tint = nullptr;
         int padding = 0;
     };
     RarelySet<AroundElements> around_;
-    int lastLayoutDirection_ = LAYOUT_DIRECTION_LTR;  // by which left and right were filed
+    // For which direction the left and right elements are stored as start and end.
+    int lastLayoutDirection_ = LAYOUT_DIRECTION_LTR;
     bool aroundElementsRelative_ = false;
 
     // Marquee, font, strategies and input type. ---------------------------------------------------
@@ -1106,43 +1200,45 @@ private:
 
     // Editing: changing the source. ---------------------------------------------------------------
 
-    /// The one edit behind all others. The range lies in the source; the last two are what the
-    /// observers are told.
+    /// Replaces a range of the source; all edits call this. The observers get `toldStart` and
+    /// `toldCount`.
     void ReplaceRange(TextRange range, std::u16string_view text, uint32_t toldStart, int toldCount);
-    /// What the limit allows of a text that takes the place of so many units.
+    /// Returns what SetMaxCharacters allows of a text that takes the place of `replaced` units.
     std::u16string_view FitToLimit(std::u16string_view text, uint32_t replaced) const;
     /// Filters a text that is to replace a part of `dest`.
     void RunFilters(std::u16string& text, const std::u16string& dest, TextRange replaced) const;
-    /// How long the filters leave a text.
+    /// Returns the length that the filters leave of a text.
     uint32_t GetFilteredLength(std::u16string text) const;
     bool CheckEditable() const;
-    /// Whether there is a clipboard for the text.
+    /// Returns whether the text may go to a clipboard, and there is one.
     bool MayCopy() const;
-    /// Tells the editor, where there is one: OnEditingTextChange.
+    /// Calls OnEditingTextChange of the editor, if there is one.
     void NotifyEditorOfTextChange(int start, int before, int after);
 
     // Editing: places and scrolling. --------------------------------------------------------------
 
-    /// Where the layout begins in the content, and how far it is scrolled from its left top.
+    /// Returns where the layout begins in the content while the text is not scrolled.
     Vector2<int> GetLayoutOrigin() const;
+    /// Returns the distance from the upper left corner of the layout to the part in view.
     Vector2<int> GetScrollShift() const;
-    /// Whether the bottom edge of a cursor can be seen, or would be if the line fitted in.
+    /// Returns whether the lower end of a cursor is in view. If the line is higher than the text's
+    /// box, only the part in the box counts.
     bool IsCursorFootInView(const RectT<int>& cursor) const;
 
     std::unique_ptr<Scroller> scroller_;
-    int lastLineHeight_ = 0;
+    int lastLineHeight_ = 0;  // the last result of GetLineHeightByOffset
     bool scrollable_ = false;
-    bool textScrollGesture_ = true;  // drags are taken only where the text can still scroll
+    bool textScrollGesture_ = true;  // drags scroll the text
 
-    // Editing: all else, which most texts never have. ---------------------------------------------
+    // Editing: the state that most texts never need. ----------------------------------------------
 
     Editing& GetOrCreateEditing();
     void SetBubbleElement(BubbleKind kind, Element* element);
     Element* GetBubbleElement(BubbleKind kind) const;
     void ResizeBubble(BubbleKind kind, int width, int height);
 
-    bool editable_ = false;  // never without the next
-    std::unique_ptr<Editing> editing_;
+    bool editable_ = false;             // set by SetEditable, which also creates editing_
+    std::unique_ptr<Editing> editing_;  // created when first needed
 };
 
 }  // namespace KIVO::QOR

@@ -1,4 +1,4 @@
-// What a text component tells a reader of the screen.
+// What a text component reports to accessibility services.
 #include "qor/device/barrierfree_records.h"
 #include "qor/label/ui_text.h"
 #include "qor/text/util/text_utils.h"
@@ -24,7 +24,7 @@ void UIText::InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) {
     info.maxTextLength = maxCharacters_;
     info.editable = editable_;
     info.scrollable = scrollable_;
-    info.focusable = true;  // a reader stops at each text, whether or not the keys do
+    info.focusable = true;  // a screen reader stops at every text, even if Tab does not
 }
 
 }  // namespace KIVO::QOR

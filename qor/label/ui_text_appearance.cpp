@@ -93,7 +93,7 @@ std::vector<UrlRichStyle*> UIText::GetUrls() const {
 void UIText::SetSelectionColor(Colors::RgbColor color) {
     GetSelection()->SetColor(color);
     if (IsTextSelected()) {
-        GetSelection()->SetSelection(GetSelectionStart(), GetSelectionEnd());  // draws it again
+        GetSelection()->SetSelection(GetSelectionStart(), GetSelectionEnd());  // redraws it
     }
 }
 
@@ -108,23 +108,23 @@ void UIText::AddInputFilter(InputFilter* filter) {
         return;
     }
     inputFilters_.Edit().emplace_back(filter);
-    const std::u16string old = GetText();
+    const std::u16string oldText = GetText();
     OnTextUpdateInternal();
-    if (GetText() == old) {
+    if (GetText() == oldText) {
         return;
     }
 
-    // As after an edit, the editor notes the change before a listener can make the next one.
-    const auto oldLength = static_cast<uint32_t>(old.size());
+    // First the editor, then the observers: an observer may change the text again.
+    const auto oldLength = static_cast<uint32_t>(oldText.size());
     const auto length = static_cast<int>(Length());
     NotifyEditorOfTextChange(0, static_cast<int>(oldLength), length);
     if (IsTextSelectable()) {
         const uint32_t cursor =
-            std::min(GetFilteredLength(old.substr(0, GetCursorPosition())), Length());
+            std::min(GetFilteredLength(oldText.substr(0, GetCursorPosition())), Length());
         SetSelectText(cursor, cursor);
     }
     NotifyTextObservers(0, oldLength, length);
-    SendBarrierfreeEventOnTextChange(old, length);
+    SendBarrierfreeEventOnTextChange(oldText, length);
 }
 
 void UIText::ClearInputFilters() {

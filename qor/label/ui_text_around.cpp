@@ -14,7 +14,7 @@ namespace {
 constexpr UIText::ElementSide RELATIVE_SIDES[] = {UIText::ELEMENT_START, UIText::ELEMENT_TOP,
                                                   UIText::ELEMENT_END, UIText::ELEMENT_BOTTOM};
 
-/// Leaves its room to the text when its element ends.
+/// When its element is destroyed, requests a layout that gives the space to the text.
 class AroundElementLayer : public UIElementLayer {
 public:
     explicit AroundElementLayer(UIComponent& owner) : owner_(owner) {}
@@ -28,13 +28,13 @@ private:
     UIComponent& owner_;
 };
 
-/// For an element that has no size of its own.
+/// Returns the optimal width or height of an element, or 100 if it has none.
 int OrFallback(int optimalSize) {
     constexpr int FALLBACK_SIZE = 100;
     return optimalSize == -1 ? FALLBACK_SIZE : optimalSize;
 }
 
-/// How much of the room that the lines leave in their layer lies on one side of them. `near` and
+/// Returns how much of the spare height of the text layer is on one side of the lines. `near` and
 /// `far` are the alignments to that side and to the other.
 int GetShareOfSpare(int spare, uint32_t alignment, uint32_t near, uint32_t far) {
     if (spare <= 0 || (alignment & near) != 0) {
@@ -45,7 +45,7 @@ int GetShareOfSpare(int spare, uint32_t alignment, uint32_t near, uint32_t far) 
 
 }  // namespace
 
-// Setting. ---------------------------------------------------------------------------------------
+// Setting the elements. --------------------------------------------------------------------------
 
 void UIText::SetAroundElements(Element* left, Element* top, Element* right, Element* bottom) {
     lastLayoutDirection_ = GetLayoutDirection();
@@ -99,15 +99,15 @@ void UIText::SetAroundElementsPadding(int padding) {
 }
 
 void UIText::SetStyleElement(ElementSide side, Element* element) {
-    around_.Edit().ofStyle.at(side) = element;
+    around_.Edit().fromStyle.at(side) = element;
 }
 
 void UIText::ApplyStyleElementsFromAttr() {
     const auto isSet = [](const SharedDataPointer<Element>& element) { return bool{element}; };
-    if (IsObjectBound() || std::ranges::none_of(around_->ofStyle, isSet)) {
+    if (IsObjectBound() || std::ranges::none_of(around_->fromStyle, isSet)) {
         return;
     }
-    const auto [start, top, end, bottom, left, right] = std::exchange(around_.Edit().ofStyle, {});
+    const auto [start, top, end, bottom, left, right] = std::exchange(around_.Edit().fromStyle, {});
     if (start || end) {
         SetAroundElementsRelative(start.Get(), top.Get(), end.Get(), bottom.Get());
     } else if (left || top || right || bottom) {
@@ -123,8 +123,8 @@ void UIText::RefreshElement(Element* element) {
 }
 
 void UIText::OnRtlPropertiesChanged(int direction) {
-    const bool turned = std::exchange(lastLayoutDirection_, direction) != direction;
-    if (turned && !aroundElementsRelative_ &&
+    const bool directionChanged = std::exchange(lastLayoutDirection_, direction) != direction;
+    if (directionChanged && !aroundElementsRelative_ &&
         around_->layers[ELEMENT_START] != around_->layers[ELEMENT_END]) {
         auto& layers = around_.Edit().layers;
         std::swap(layers[ELEMENT_START], layers[ELEMENT_END]);
@@ -132,7 +132,7 @@ void UIText::OnRtlPropertiesChanged(int direction) {
     ResoloveTextAlignment();
 }
 
-// Finding. ---------------------------------------------------------------------------------------
+// Finding an element. ----------------------------------------------------------------------------
 
 UIText::ElementSide UIText::ConvertElementTypeToRelative(ElementSide side) const {
     if (side != ELEMENT_LEFT && side != ELEMENT_RIGHT) {
@@ -209,7 +209,7 @@ void UIText::SetPaddingRelative(int start, int top, int end, int bottom) {
 }
 
 int UIText::GetCombinedPaddingLeft() {
-    const int padding = GetPaddingLeft();  // resolves the direction, so it goes first
+    const int padding = GetPaddingLeft();  // first, because it updates the layout direction
     return SaturatingAdd(padding, GetElementLeftWidth());
 }
 
@@ -257,7 +257,7 @@ Rect UIText::GetPossibleRect(int width, int height) const {
                 static_cast<float>(std::max(height, 0)));
 }
 
-// From the edges to the lines. -------------------------------------------------------------------
+// Distances from the edges to the lines. ---------------------------------------------------------
 
 int UIText::GetTextToTopSpace() const {
     if (layout_ == nullptr) {

@@ -13,12 +13,12 @@ namespace {
 
 constexpr int MIN_SIZE = 5;
 constexpr int STEP = 2;
-/// More than any box has use for. A maximum that stands for "no limit" would take gigabytes.
-constexpr size_t MAX_STEPS = 1 << 16;
+/// Limits the number of candidates. For a huge maximum, which callers set to mean "no limit", they
+/// would take gigabytes.
+constexpr size_t MAX_CANDIDATES = 1 << 16;
 
-/// A setting of 0 stands for its default.
-int Or(int setting, int fallback) {
-    return setting != 0 ? setting : fallback;
+int NonZeroOr(int value, int fallback) {
+    return value != 0 ? value : fallback;
 }
 
 }  // namespace
@@ -77,14 +77,14 @@ void UIText::SetAutoFontSizeStep(int step) {
 }
 
 void UIText::OnAutoFontSizeSetting(AutoFontSizeDefault setting) {
-    // The one that was just set counts as it is, even as 0.
-    const auto take = [setting](AutoFontSizeDefault which, int value, int fallback) {
-        return which == setting ? value : Or(value, fallback);
+    // The new setting is used as it is. Of the others, 0 stands for the default.
+    const auto resolve = [setting](AutoFontSizeDefault which, int value, int fallback) {
+        return which == setting ? value : NonZeroOr(value, fallback);
     };
     InternalSetAutoFontSizeConfiguration(
-        take(DEFAULT_MIN_SIZE, autoFont_->min, MIN_SIZE),
-        take(DEFAULT_MAX_SIZE, autoFont_->max, CalculateMaxAutoFontSize()),
-        take(DEFAULT_STEP, autoFont_->step, STEP));
+        resolve(DEFAULT_MIN_SIZE, autoFont_->min, MIN_SIZE),
+        resolve(DEFAULT_MAX_SIZE, autoFont_->max, CalculateMaxAutoFontSize()),
+        resolve(DEFAULT_STEP, autoFont_->step, STEP));
     autoFont_.Edit().defaults &= ~setting;
     autoFontSizePresetByUser_ = false;
 }
@@ -120,18 +120,18 @@ bool UIText::InternalSetAutoFontSizeConfiguration(int min, int max, int step) {
 
 void UIText::InternalMakePresetList(int min, int max, int step) {
     autoFont_.Edit().rule.clear();
-    for (int64_t size = min; size < max && autoFont_->rule.size() < MAX_STEPS; size += step) {
+    for (int64_t size = min; size < max && autoFont_->rule.size() < MAX_CANDIDATES; size += step) {
         autoFont_.Edit().rule.push_back(static_cast<uint32_t>(size));
     }
     autoFont_.Edit().rule.push_back(max);
 }
 
 int UIText::CalculateMaxAutoFontSize() const {
-    return Or(std::min(textLayer_->GetWidth(), textLayer_->GetHeight()),
-              std::min(SaturatingSubtract(GetContentWidth(), GetElementStartWidth(),
-                                          GetElementEndWidth()),
-                       SaturatingSubtract(GetContentHeight(), GetElementTopHeight(),
-                                          GetElementBottomHeight())));
+    return NonZeroOr(std::min(textLayer_->GetWidth(), textLayer_->GetHeight()),
+                     std::min(SaturatingSubtract(GetContentWidth(), GetElementStartWidth(),
+                                                 GetElementEndWidth()),
+                              SaturatingSubtract(GetContentHeight(), GetElementTopHeight(),
+                                                 GetElementBottomHeight())));
 }
 
 void UIText::ArrangeAutoFontSizeConfiguration(const SizeT<int>& box) {
@@ -140,8 +140,8 @@ void UIText::ArrangeAutoFontSizeConfiguration(const SizeT<int>& box) {
                    autoFont_->rule.back());
         return;
     }
-    const int min = Or(autoFont_->min, MIN_SIZE);
-    const int step = Or(autoFont_->step, STEP);
+    const int min = NonZeroOr(autoFont_->min, MIN_SIZE);
+    const int step = NonZeroOr(autoFont_->step, STEP);
     if (autoFont_->max == 0 || (autoFont_->defaults & DEFAULT_MAX_SIZE) != 0) {
         InternalMakePresetList(min, std::max(std::min(box.width, box.height), 0), step);
     } else if (min != autoFont_->min || step != autoFont_->step || autoFont_->rule.empty()) {
@@ -164,16 +164,16 @@ void UIText::ArrangeAutoFont(uint32_t widthSpec, uint32_t heightSpec) {
     if (!autoFontSize_) {
         return;
     }
-    const SizeT<int> room = MeasureAutoFontRoom(widthSpec, heightSpec);
-    const SizeT<int> box = GetLargestBoxIn(room);
+    const SizeT<int> space = MeasureAutoFontSpace(widthSpec, heightSpec);
+    const SizeT<int> box = GetLargestBoxIn(space);
     if (box.width < 1 || box.height < 1) {
         return;
     }
     ArrangeAutoFontSizeConfiguration(box);
-    StartAdjustFontSize(room);
+    StartAdjustFontSize(space);
 }
 
-SizeT<int> UIText::MeasureAutoFontRoom(uint32_t widthSpec, uint32_t heightSpec) {
+SizeT<int> UIText::MeasureAutoFontSpace(uint32_t widthSpec, uint32_t heightSpec) {
     int width = MeasureSpec::GetSize(widthSpec);
     int height = MeasureSpec::GetSize(heightSpec);
     if (!measuredExactly_) {
@@ -185,21 +185,21 @@ SizeT<int> UIText::MeasureAutoFontRoom(uint32_t widthSpec, uint32_t heightSpec) 
     return {width, height};
 }
 
-SizeT<int> UIText::GetBoxIn(const SizeT<int>& room) const {
-    return {SaturatingSubtract(room.width, GetNonTextWidth()),
-            SaturatingSubtract(room.height, GetNonTextHeight())};
+SizeT<int> UIText::GetBoxIn(const SizeT<int>& space) const {
+    return {SaturatingSubtract(space.width, GetNonTextWidth()),
+            SaturatingSubtract(space.height, GetNonTextHeight())};
 }
 
-SizeT<int> UIText::GetLargestBoxIn(const SizeT<int>& room) {
-    const uint32_t size = textLayer_->GetTextSize();
-    textLayer_->SetTextSize(Or(autoFont_->min, MIN_SIZE));
-    const SizeT<int> box = GetBoxIn(room);
-    textLayer_->SetTextSize(size);
+SizeT<int> UIText::GetLargestBoxIn(const SizeT<int>& space) {
+    const uint32_t presentSize = textLayer_->GetTextSize();
+    textLayer_->SetTextSize(NonZeroOr(autoFont_->min, MIN_SIZE));
+    const SizeT<int> box = GetBoxIn(space);
+    textLayer_->SetTextSize(presentSize);
     return box;
 }
 
-void UIText::StartAdjustFontSize(const SizeT<int>& room) {
-    if (autoFontSizeUserSizeFirst_ && CheckTargetFontFitState(textSize_, room)) {
+void UIText::StartAdjustFontSize(const SizeT<int>& space) {
+    if (autoFontSizeUserSizeFirst_ && CheckTargetFontFitState(textSize_, space)) {
         TEXT_TRACE("%s User size fit, use user size: %d", textSize_);
         return;
     }
@@ -207,21 +207,21 @@ void UIText::StartAdjustFontSize(const SizeT<int>& room) {
         if (autoFont_->defaults != (DEFAULT_MIN_SIZE | DEFAULT_MAX_SIZE | DEFAULT_STEP)) {
             TEXT_TRACE("%s autoSize list empty but not default");
         }
-        ArrangeAutoFontSizeConfiguration(GetLargestBoxIn(room));
+        ArrangeAutoFontSizeConfiguration(GetLargestBoxIn(space));
     }
-    textLayer_->SetTextSize(CalculateAutoFontSize(room));
-    const SizeT<int> box = GetBoxIn(room);
+    textLayer_->SetTextSize(CalculateAutoFontSize(space));
+    const SizeT<int> box = GetBoxIn(space);
     TEXT_TRACE("%s autoSize width: %d height: %d result: %d", box.width, box.height, GetTextSize());
     MakeLayoutFor(box.width);
 }
 
-uint32_t UIText::CalculateAutoFontSize(const SizeT<int>& room) {
-    // The candidates before `low` fit, and those from `end` on do not. The smallest is taken even
-    // if it does not fit, so it need not be tried.
+uint32_t UIText::CalculateAutoFontSize(const SizeT<int>& space) {
+    // A binary search. The candidates before `low` fit, and those from `end` on do not. The first
+    // candidate is not tried, since it is chosen even if it does not fit.
     size_t low = 1;
     size_t end = autoFont_->rule.size();
     const auto probe = [&](size_t index) {
-        if (CheckTargetFontFitState(autoFont_->rule[index], room)) {
+        if (CheckTargetFontFitState(autoFont_->rule[index], space)) {
             low = index + 1;
         } else {
             end = index;
@@ -242,9 +242,9 @@ size_t UIText::GetPreSetStartIndex() const {
     return std::min<size_t>(next - autoFont_->rule.begin(), autoFont_->rule.size() - 1);
 }
 
-bool UIText::CheckTargetFontFitState(uint32_t size, const SizeT<int>& room) {
+bool UIText::CheckTargetFontFitState(uint32_t size, const SizeT<int>& space) {
     textLayer_->SetTextSize(size);
-    const SizeT<int> box = GetBoxIn(room);
+    const SizeT<int> box = GetBoxIn(space);
     MakeLayoutFor(box.width);
 
     uint32_t cutFrom = 0;

@@ -1,4 +1,4 @@
-// The source of a text component, and the way from there to what is shown.
+// The source of a text component, and how the shown text is made from it.
 #include "base/call_if_set.h"
 #include "qor/accessibility/accessibility_client.h"
 #include "qor/device/barrierfree_records.h"
@@ -40,7 +40,7 @@ void UIText::SetText(const std::u16string& text) {
     richText_ = nullptr;
     const std::u16string old = std::exchange(text_, text);
     if (autoFontSize_) {
-        textLayer_->SetTextSize(textSize_);  // the search starts from the user's size
+        textLayer_->SetTextSize(textSize_);  // the search starts from this size
     }
     OnSourceReplaced(old, static_cast<uint32_t>(old.size()));
 }
@@ -64,7 +64,7 @@ void UIText::SetRichText(RichText* richText) {
 }
 
 void UIText::OnSourceReplaced(const std::u16string& oldText, std::optional<uint32_t> before) {
-    const uint32_t replaced = shownLength_;
+    const uint32_t oldLength = shownLength_;
     const bool hasLinks = PropagateLinkColor();
     OnTextUpdateInternal();
     if (IsTextSelectable() || IsEditable()) {
@@ -77,9 +77,10 @@ void UIText::OnSourceReplaced(const std::u16string& oldText, std::optional<uint3
         SetTakesClicks(FOR_CONTENT, false);
     }
 
-    const int length = static_cast<int>(Length());  // what the filters have left
-    // The editor notes the change before an observer can make the next one. It reports later.
-    NotifyEditorOfTextChange(0, static_cast<int>(replaced), length);
+    const int length = static_cast<int>(Length());  // after the filters
+    // First the editor, then the observers: an observer may change the text again. The editor only
+    // notes the change, and reports it to the input method later.
+    NotifyEditorOfTextChange(0, static_cast<int>(oldLength), length);
     NotifyTextObservers(0, before.value_or(length), length);
     SendBarrierfreeEventOnTextChange(oldText, length);
 }
@@ -113,7 +114,7 @@ void UIText::SetHyperLinkClickable(bool clickable) {
     SetTakesClicks(FOR_CONTENT, clickable);
 }
 
-// From the source to the layer. ------------------------------------------------------------------
+// From the source to the text layer. -------------------------------------------------------------
 
 void UIText::OnTextUpdateInternal() {
     ShowSource();
@@ -132,7 +133,7 @@ void UIText::ShowSource() {
     }
     shownLength_ = Length();
     RequestLayout();
-    OnStateColorUpdateInternal();  // the hint may have come or gone
+    OnStateColorUpdateInternal();  // the hint may be shown or hidden now
 }
 
 void UIText::DoInputFilter() {
@@ -144,7 +145,7 @@ void UIText::DoInputFilter() {
         if (!filter) {
             continue;
         }
-        const StringIndex whole{0, static_cast<int32_t>(Length())};  // as the last has left it
+        const StringIndex whole{0, static_cast<int32_t>(Length())};  // after the last filter
         if (richText_) {
             filter->Filter(*richText_, whole, RichText(), {});
         } else if (!isRichText_) {
@@ -200,7 +201,7 @@ void UIText::DoRichTextConversion() {
     }
 }
 
-// Reports of a change. ---------------------------------------------------------------------------
+// Reporting a change. ----------------------------------------------------------------------------
 
 void UIText::AddTextObserver(std::shared_ptr<TextObserver> observer) {
     if (observer != nullptr) {
@@ -217,7 +218,7 @@ void UIText::NotifyTextObservers(uint32_t start, uint32_t before, int count) {
     if (textObservers_->empty()) {
         return;
     }
-    // An observer may change both.
+    // Copies, because an observer may change the text and the list of observers.
     const std::u16string text = GetText();
     const auto observers = *textObservers_;
     for (const auto& observer : observers) {
@@ -228,7 +229,8 @@ void UIText::NotifyTextObservers(uint32_t start, uint32_t before, int count) {
 }
 
 void UIText::SendBarrierfreeEventOnTextChange(const std::u16string& before, uint32_t added) {
-    // Texts are often set before they are in a scene, where there is nobody to tell.
+    // Outside a scene, where texts are often set for the first time, there is no accessibility
+    // service.
     if (!IsAddedToScene() || !AccessibilityClient::GetInstance()->IsEnable()) {
         return;
     }
@@ -241,7 +243,7 @@ void UIText::SendBarrierfreeEventOnTextChange(const std::u16string& before, uint
     SendBarrierfreeEvent(event, false);
 }
 
-// What the text is like. -------------------------------------------------------------------------
+// Password types and direction. ------------------------------------------------------------------
 
 bool UIText::IsPasswordTextInputType(unsigned type) {
     switch (type & (INPUT_CLASS_MASK | INPUT_VARIATION_MASK)) {

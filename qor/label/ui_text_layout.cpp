@@ -1,4 +1,4 @@
-// Where the text and the elements around it stand in a text component.
+// Places the text and the around elements of a text component.
 #include <algorithm>
 #include <bit>
 
@@ -14,7 +14,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Where an element of that size starts in the middle between two edges; never before 0.
+/// Returns the position that centres an element of that size between two edges, but at least 0.
 int Centered(int from, int to, int size) {
     return std::max(SaturatingAdd(from, SaturatingSubtract(to, from, size) / 2), 0);
 }
@@ -31,7 +31,7 @@ void UIText::OnLayout(const RectT<int>& rect) {
     if (std::exchange(autoScrollPending_, false)) {
         textLayer_->StartAutoScroll(layout_ && layout_->IsLineMainDirectionRTL(0), GetDensity());
     }
-    textLayer_->UpdateAutoScrollSuspension();  // a text without a size does not show either
+    textLayer_->UpdateAutoScrollSuspension();  // the marquee also pauses while the text has no size
     UpdateDragMode();
 }
 
@@ -78,7 +78,7 @@ void UIText::SetTextLayerRect() {
         SaturatingSubtract(box.bottom, top, GetElementBottomHeight(), GetAdditivePaddingBottom()),
         0);
 
-    // An automatic size was found for the component as it was measured.
+    // The automatic font size was chosen for the measured size of the component.
     const int tooWide = SaturatingSubtract(GetWidth(), GetMeasuredWidth());
     const int tooHigh = SaturatingSubtract(GetHeight(), GetMeasuredHeight());
     if (autoFontSize_ && (tooWide != 0 || tooHigh != 0)) {
@@ -89,7 +89,8 @@ void UIText::SetTextLayerRect() {
             SaturatingSubtract(height, tooHigh), width, height);
     }
 
-    // The layer's edge hides the lines that are too many, so the layer itself is aligned.
+    // If there are too many lines, the layer is only as high as the allowed ones, so that its edge
+    // hides the others. The vertical alignment then moves the layer.
     int y = top;
     if (const int allowed = HasTooManyLines() ? GetHeightOfAllowedLines() : height;
         allowed < height) {
@@ -134,7 +135,7 @@ void UIText::LayoutAroundElements(const Sides& box) {
     }
 }
 
-// What a new layout means for scrolling and the cursor. ------------------------------------------
+// Alignment, scroll offset and cursor after a layout. --------------------------------------------
 
 void UIText::OnLayoutForTextAlignment() {
     ResoloveTextAlignment();
@@ -170,7 +171,7 @@ void UIText::OnLayoutForCursorPosition() {
     const bool isDragged = editing_ != nullptr && editing_->bubbles.IsDragged();
     if (std::exchange(scrollsToCursorAfterLayout_, false) && hasCursor && !isDragged) {
         if (IsTextSelected() && !IsEditable()) {
-            MoveToPosition(editing_->selection.GetRange().start);  // where one reads on
+            MoveToPosition(editing_->selection.GetRange().start);  // the user reads from there
         } else {
             CheckCursorPositionAndTryScroll();
         }
@@ -222,7 +223,7 @@ void UIText::ApplyResolvedTextAlignment() {
     textLayer_->SetTextAlignment(resolvedTextAlignment_);
 }
 
-// One line, or many. -----------------------------------------------------------------------------
+// Single line or several lines. ------------------------------------------------------------------
 
 void UIText::SetMultipleLine(bool multiple, bool updateConversion) {
     TEXT_TRACE("%s [%s] set multi: %d", GetDescription(), multiple);

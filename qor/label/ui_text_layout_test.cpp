@@ -1,4 +1,4 @@
-// How large a text is, and where its lines and the elements around them stand.
+// The size of a text, and the positions of its lines and around elements.
 #include "gmock/gmock.h"
 #include "qor/label/ui_text.h"
 #include "qor/layer/ui_element_layer.h"
@@ -28,7 +28,7 @@ constexpr uint32_t MIDDLE = UIText::ALIGN_VERTICAL_CENTER;
 constexpr uint32_t BOTTOM = UIText::ALIGN_BOTTOM;
 constexpr uint32_t RELATIVE = UIText::ALIGN_LAYOUT_RELATIVE;
 
-/// Latin, Thai, Arabic and Burmese letters: each is higher or deeper than the one before.
+/// Latin, Thai, Arabic and Burmese letters. Each reaches higher or lower than the one before.
 constexpr const char16_t* SCRIPTS[] = {u"a", u"\u0E1B\u0E39\u0E48", u"\u0628\u064A",
                                        u"\u1019\u103C"};
 
@@ -49,8 +49,8 @@ void Wrap(UIText& text) {
     text.SetMultipleLine(true, false);
 }
 
-/// Keeps room beside its text, as a check box does.
-struct Inset : UIText {
+/// A text with additive paddings, like a check box.
+struct PaddedText : UIText {
     using UIText::UIText;
     int GetAdditivePaddingLeft() const override { return 1; }
     int GetAdditivePaddingTop() const override { return 2; }
@@ -70,7 +70,7 @@ protected:
 
 // Measuring. -------------------------------------------------------------------------------------
 
-TEST_F(TextLayoutTest, ATextMeasuresWithinItsSpecsAndLimits) {
+TEST_F(TextLayoutTest, TextMeasuresWithinSpecsAndLimits) {
     const struct {
         const char* name;
         Preparation setup;
@@ -79,21 +79,26 @@ TEST_F(TextLayoutTest, ATextMeasuresWithinItsSpecsAndLimits) {
         Size size;
         int lines;
     } cases[] = {
-        {"free", Wrap, ANY, ANY, {100, 20}, 1},
+        {"unlimited", Wrap, ANY, ANY, {100, 20}, 1},
         {"exact", Wrap, Exactly(150), Exactly(7), {150, 7}, 1},
         {"wrapped", Wrap, AtMost(30), AtMost(500), {30, 80}, 4},
-        {"cut", Wrap, AtMost(30), AtMost(50), {30, 50}, 4},
+        {"cut off", Wrap, AtMost(30), AtMost(50), {30, 50}, 4},
         {"one line", [](UIText&) {}, AtMost(30), ANY, {30, 20}, 1},
         {"padded", [](UIText& t) { t.SetPadding(1, 2, 4, -8); }, ANY, ANY, {105, 22}, 1},
-        {"shrunk",
+        {"negative padding",
          [](UIText& t) { t.UIComponent::SetPadding(-1, -2, -4, 0); },
          ANY,
          ANY,
          {95, 18},
          1},
-        {"narrow", [](UIText& t) { Wrap(t), t.SetTextWidth(50); }, ANY, ANY, {50, 40}, 2},
-        {"wide", [](UIText& t) { t.SetTextWidth(170); }, AtMost(160), ANY, {160, 20}, 1},
-        {"least",
+        {"fixed width", [](UIText& t) { Wrap(t), t.SetTextWidth(50); }, ANY, ANY, {50, 40}, 2},
+        {"fixed width above the spec",
+         [](UIText& t) { t.SetTextWidth(170); },
+         AtMost(160),
+         ANY,
+         {160, 20},
+         1},
+        {"minimum size",
          [](UIText& t) { t.SetMinWidth(120), t.SetMinHeight(30); },
          ANY,
          ANY,
@@ -106,7 +111,7 @@ TEST_F(TextLayoutTest, ATextMeasuresWithinItsSpecsAndLimits) {
          ANY,
          {50, 100},
          2},
-        {"endless lines",
+        {"unlimited min lines",
          [](UIText& t) { t.SetMinTextLines(INT_MAX); },
          ANY,
          AtMost(900),
@@ -124,8 +129,13 @@ TEST_F(TextLayoutTest, ATextMeasuresWithinItsSpecsAndLimits) {
          ANY,
          {110, 25},
          1},
-        {"any ems", [](UIText& t) { t.SetMaxWidthInEms(INT_MAX); }, ANY, ANY, {100, 20}, 1},
-        {"endless ems",
+        {"unlimited max ems",
+         [](UIText& t) { t.SetMaxWidthInEms(INT_MAX); },
+         ANY,
+         ANY,
+         {100, 20},
+         1},
+        {"unlimited min ems",
          [](UIText& t) { t.SetMinWidthInEms(INT_MAX); },
          AtMost(900),
          ANY,
@@ -141,7 +151,7 @@ TEST_F(TextLayoutTest, ATextMeasuresWithinItsSpecsAndLimits) {
     }
 }
 
-TEST_F(TextLayoutTest, ALabelIsHighEnoughForEachScript) {
+TEST_F(TextLayoutTest, LabelIsHighEnoughForEachScript) {
     UIText& label = Add<UIText>(root_, WRAPPED);
     label.SetTextColor(Rgb(SK_ColorBLACK));
     label.SetTextSize(80);
@@ -155,7 +165,7 @@ TEST_F(TextLayoutTest, ALabelIsHighEnoughForEachScript) {
     }
 }
 
-TEST_F(TextLayoutTest, WhatIsHiddenBelowTheLastLineLeavesAFieldItsHeight) {
+TEST_F(TextLayoutTest, HiddenLinesDoNotChangeTheHeight) {
     UIText field;
     Wrap(field);
     field.SetScrollable(true);
@@ -170,16 +180,16 @@ TEST_F(TextLayoutTest, WhatIsHiddenBelowTheLastLineLeavesAFieldItsHeight) {
     }
 }
 
-TEST_F(TextLayoutTest, ATextWithTabsGetsTheRoomForThem) {
+TEST_F(TextLayoutTest, MeasuredWidthIncludesTabs) {
     for (const bool multipleLine : {false, true}) {
         UIText& text = MakeText(u"AA\tA");
         text.SetMultipleLine(multipleLine, false);
-        EXPECT_EQ(Measure(text, ANY, ANY), Size(50, 20));
+        EXPECT_EQ(Measure(text, ANY, ANY), Size(50, 20));  // the tab ends at 40
         EXPECT_EQ(text.GetLineCount(), 1);
     }
 }
 
-TEST_F(TextLayoutTest, AnEmIsTheWidthOfM) {
+TEST_F(TextLayoutTest, EmIsTheWidthOfLetterM) {
     UIText text;
     text.SetText(u"MMMMMMMM");
     text.SetMaxWidthInEms(3);
@@ -188,7 +198,7 @@ TEST_F(TextLayoutTest, AnEmIsTheWidthOfM) {
     EXPECT_EQ(Measure(text, ANY, ANY), Measure(three, ANY, ANY));
 }
 
-TEST_F(TextLayoutTest, OnlyALineWithAnEllipsisIsHeldToItsWidth) {
+TEST_F(TextLayoutTest, OnlyAnEllipsisLimitsTheWidthOfALine) {
     UIText text;
     text.SetText(u"A line that is too long");
     Measure(text, Exactly(80), ANY);
@@ -198,7 +208,7 @@ TEST_F(TextLayoutTest, OnlyALineWithAnEllipsisIsHeldToItsWidth) {
     EXPECT_THAT(text.GetTextWidth(), testing::AllOf(testing::Gt(40), testing::Le(80)));
 }
 
-TEST_F(TextLayoutTest, ATextIsAsWideAsItsLongestParagraphAlsoWithAnEllipsis) {
+TEST_F(TextLayoutTest, EllipsizedTextIsAsWideAsItsLongestParagraph) {
     const std::u16string whole = u"AAAAAA\nAAAA\nAAAAA\nAA";
     const struct {
         int mode;
@@ -223,7 +233,7 @@ TEST_F(TextLayoutTest, ATextIsAsWideAsItsLongestParagraphAlsoWithAnEllipsis) {
     }
 }
 
-TEST_F(TextLayoutTest, IllegalLinesAndAlignmentsAreRefused) {
+TEST_F(TextLayoutTest, InvalidMaxLinesAndAlignmentsAreRefused) {
     UIText text;
     EXPECT_THAT(CaptureLog([&] { text.SetMaxLines(0); }),
                 HasSubstr("SetMaxLines Illegal param: 0"));
@@ -232,16 +242,16 @@ TEST_F(TextLayoutTest, IllegalLinesAndAlignmentsAreRefused) {
         EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(text.SetTextAlignment(word)); }),
                     HasSubstr("TextAlignment value is invalid"));
     }
-    EXPECT_EQ(text.GetTextLayer()->GetTextAlignment(), 0x244u);
+    EXPECT_EQ(text.GetTextLayer()->GetTextAlignment(), UIText::ALIGN_DEFAULT);
 }
 
 // Alignment and scrolling. -----------------------------------------------------------------------
 
-TEST_F(TextLayoutTest, TheInkStandsWhereTheAlignmentSays) {
+TEST_F(TextLayoutTest, AlignmentPlacesTheLine) {
     const struct {
         uint32_t alignment;
         int direction;
-        int x;  // of the line
+        int x;  // position of the line in the content
         int y;
     } cases[] = {
         {UIText::ALIGN_DEFAULT, LAYOUT_DIRECTION_LTR, 0, 20},
@@ -253,7 +263,7 @@ TEST_F(TextLayoutTest, TheInkStandsWhereTheAlignmentSays) {
         {RELATIVE | CENTER | BOTTOM, LAYOUT_DIRECTION_RTL, 80, 40},
     };
     UIText& text = AddText(u"AA", {0, 0, 110, 70});
-    text.SetPadding(4, 3, 6, 7);
+    text.SetPadding(4, 3, 6, 7);  // leaves a content of 100 x 60 for a line of 20 x 20
     for (const auto& [alignment, direction, x, y] : cases) {
         SCOPED_TRACE(testing::Message() << std::hex << alignment << " " << direction);
         text.SetTextAlignment(alignment);
@@ -268,7 +278,7 @@ TEST_F(TextLayoutTest, TheInkStandsWhereTheAlignmentSays) {
     }
 }
 
-TEST_F(TextLayoutTest, ATextThatWasOutsideTheTreeWhileItTurnedComesBackOnItsNewSide) {
+TEST_F(TextLayoutTest, DetachedTextFollowsLayoutDirectionWhenAddedAgain) {
     auto& box = Add<UIComponentContainer>(root_, {0, 0, 100, 20});
     UIText& text = MakeText(u"A");
     text.SetTextAlignment(RELATIVE | LEFT | TOP);
@@ -284,7 +294,7 @@ TEST_F(TextLayoutTest, ATextThatWasOutsideTheTreeWhileItTurnedComesBackOnItsNewS
     }
 }
 
-TEST_F(TextLayoutTest, ARowPutsTextsWithUnlikePaddingsOnOneBaseline) {
+TEST_F(TextLayoutTest, RowAlignsBaselinesDespiteDifferentPaddings) {
     auto& row = Add<UIDirectionalLayout>(root_, {0, 0, WINDOW, WINDOW});
     row.SetOrientation(UILayoutManager::HORIZONTAL);
     row.SetLayoutBaselined(true);
@@ -296,7 +306,7 @@ TEST_F(TextLayoutTest, ARowPutsTextsWithUnlikePaddingsOnOneBaseline) {
     EXPECT_EQ(GetInkBounds(), Box(0, 32, 18, 14));
 }
 
-TEST_F(TextLayoutTest, ALayerThatIsCutToItsLinesIsAlignedAndShowsTheFirst) {
+TEST_F(TextLayoutTest, AlignmentMovesLayerThatIsCutToMaxLines) {
     UIText& text = AddText(u"A\nAA\nAAA\nAAAA", {0, 0, 100, 60});
     Wrap(text);
     text.SetMaxLines(2);
@@ -309,7 +319,7 @@ TEST_F(TextLayoutTest, ALayerThatIsCutToItsLinesIsAlignedAndShowsTheFirst) {
     EXPECT_EQ(GetInkBounds(), Box(0, 42, 8, 14));
 }
 
-TEST_F(TextLayoutTest, AnOverflowingTextScrollsFromItsStartAndThenGetsTheLatestAlignment) {
+TEST_F(TextLayoutTest, AlignmentWaitsWhileTextOverflows) {
     UIText& text = AddText(u"A\nAA\nAAA", {0, 0, 100, 40});
     Wrap(text);
     text.SetScrollable(true);
@@ -319,7 +329,7 @@ TEST_F(TextLayoutTest, AnOverflowingTextScrollsFromItsStartAndThenGetsTheLatestA
     EXPECT_EQ(Size(text.GetScrollX(), text.GetScrollY()), Size(0, 20));
     EXPECT_EQ(GetInkBounds(), Box(0, 2, 28, 34));
 
-    text.SetTextAlignment(RIGHT | TOP);  // needs no overriding
+    text.SetTextAlignment(RIGHT | TOP);  // like an overflowing text, which has to start at the top
     Draw();
     text.SetText(u"A");
     EXPECT_EQ(GetInkBounds(), Box(90, 2, 8, 14));
@@ -332,7 +342,7 @@ TEST_F(TextLayoutTest, AnOverflowingTextScrollsFromItsStartAndThenGetsTheLatestA
     EXPECT_EQ(GetInkBounds(), Box(45, 22, 8, 14));
 }
 
-TEST_F(TextLayoutTest, ALineThatShrinksIsPulledBackIntoItsRangeInBothDirections) {
+TEST_F(TextLayoutTest, ScrollOffsetIsClampedWhenTheLineShrinks) {
     for (const auto& [mark, sign] : {std::pair(u"\u200E", 1), {u"\u200F", -1}}) {
         UIText& text = AddText(mark + RepeatA(10), {0, 0, 40, 20});
         text.SetScrollable(true);
@@ -344,7 +354,7 @@ TEST_F(TextLayoutTest, ALineThatShrinksIsPulledBackIntoItsRangeInBothDirections)
         EXPECT_EQ(text.GetScrollX(), sign * 60);
 
         text.SetText(mark + RepeatA(6));
-        text.SetCursorPosition(UIText::NO_CURSOR);  // or the layout would go on to show it
+        text.SetCursorPosition(UIText::NO_CURSOR);  // else the layout scrolls to the cursor
         EXPECT_EQ(GetInkBounds(), Box(0, 2, 38, 14));
         EXPECT_EQ(text.GetScrollX(), sign * 20);
         text.SetScrollable(false);
@@ -353,11 +363,11 @@ TEST_F(TextLayoutTest, ALineThatShrinksIsPulledBackIntoItsRangeInBothDirections)
     }
 }
 
-TEST_F(TextLayoutTest, TheCursorStandsAtItsLetterInALineThatHasNoRoom) {
+TEST_F(TextLayoutTest, CursorMatchesLettersOfAnOverflowingLine) {
     constexpr int LEFT_EDGE = 50;
     constexpr int RIGHT_EDGE = 150;
     for (const bool rtl : {false, true}) {
-        for (const uint32_t alignment : {0x244u, LEFT, CENTER, RIGHT}) {
+        for (const uint32_t alignment : {uint32_t{UIText::ALIGN_DEFAULT}, LEFT, CENTER, RIGHT}) {
             for (const auto& [letters, spaces] : {Size(10, 0), {15, 0}, {15, 3}, {9, 3}}) {
                 SCOPED_TRACE(testing::Message() << (rtl ? "to the left, " : "") << alignment << ", "
                                                 << letters << " letters, " << spaces);
@@ -372,6 +382,7 @@ TEST_F(TextLayoutTest, TheCursorStandsAtItsLetterInALineThatHasNoRoom) {
                     return LEFT_EDGE + text.GetCursorPositionByOffset(offset).x;
                 };
                 Box ink = GetInkBounds();
+                // Offset 1 is behind the direction mark. Each A leaves 2 pixels free on its right.
                 EXPECT_EQ(xOf(1), rtl ? RIGHT_EDGE : LEFT_EDGE);
                 EXPECT_EQ(xOf(1), rtl ? ink.Right() + 2 : ink.x);
 
@@ -388,7 +399,7 @@ TEST_F(TextLayoutTest, TheCursorStandsAtItsLetterInALineThatHasNoRoom) {
     }
 }
 
-TEST_F(TextLayoutTest, AFieldAsWideAsItsTextShowsAllOfItAndTheCursor) {
+TEST_F(TextLayoutTest, FieldWithContentWidthHasSpaceForTheCursor) {
     for (const bool multipleLine : {false, true}) {
         UIText& field = AddText(RepeatA(5));
         field.SetMultipleLine(multipleLine, true);
@@ -408,7 +419,7 @@ TEST_F(TextLayoutTest, AFieldAsWideAsItsTextShowsAllOfItAndTheCursor) {
     }
 }
 
-TEST_F(TextLayoutTest, SpacesAtItsEndPushNoLetterOutOfALabel) {
+TEST_F(TextLayoutTest, TrailingSpacesPushNoLetterOutOfALabel) {
     UIText& text = AddText(u"", {50, 0, 100, 20});
     for (const int spaces : {0, 1, 9}) {
         text.SetText(u"\u200F" + RepeatA(9) + std::u16string(spaces, u' '));
@@ -418,7 +429,7 @@ TEST_F(TextLayoutTest, SpacesAtItsEndPushNoLetterOutOfALabel) {
 
 // Automatic size. --------------------------------------------------------------------------------
 
-TEST_F(TextLayoutTest, AutomaticSizingTakesTheLargestCandidateThatFits) {
+TEST_F(TextLayoutTest, AutoSizeChoosesTheLargestCandidateThatFits) {
     const auto everySize = [](UIText& t) { t.SetAutoFontSizeConfiguration(2, 90, 2); };
     const struct {
         const char* name;
@@ -430,9 +441,9 @@ TEST_F(TextLayoutTest, AutomaticSizingTakesTheLargestCandidateThatFits) {
         {"default steps", 10, [](UIText&) {}, 19},
         {"as high as the box", 1, everySize, 40},
         {"as wide as the box", 20, everySize, 10},
-        {"the smallest is the floor", 200, [](UIText&) {}, 5},
+        {"the smallest does not fit", 200, [](UIText&) {}, 5},
         {"bounds", 1, [](UIText& t) { t.SetAutoFontSizeConfiguration(4, 13, 4); }, 13},
-        {"no maximum to speak of", 1,
+        {"huge maximum", 1,
          [](UIText& t) {
              t.SetAutoFontSizeConfiguration(1, 100'000'000, 1);
              EXPECT_LT(t.GetAutoFontSizeRuleSize(), 100'000u);
@@ -465,7 +476,7 @@ TEST_F(TextLayoutTest, AutomaticSizingTakesTheLargestCandidateThatFits) {
     }
 }
 
-TEST_F(TextLayoutTest, TheSearchFindsEachSizeFromEachStart) {
+TEST_F(TextLayoutTest, AutoSizeSearchFindsEachSizeFromEachStart) {
     UIText& text = MakeText(u"A");
     text.SetAutoFontSize(true, false);
     text.SetAutoFontSizeConfiguration(10, 60, 10);
@@ -480,7 +491,7 @@ TEST_F(TextLayoutTest, TheSearchFindsEachSizeFromEachStart) {
     }
 }
 
-TEST_F(TextLayoutTest, CandidatesComeFromLegalSettingsAndTheBoxThatIsMeasured) {
+TEST_F(TextLayoutTest, DefaultAutoSizeCandidatesEndAtTheHeight) {
     UIText& text = AddText(u"A", {0, 0, 100, 12});
     text.SetAutoFontSize(true, false);
     Draw();
@@ -491,7 +502,10 @@ TEST_F(TextLayoutTest, CandidatesComeFromLegalSettingsAndTheBoxThatIsMeasured) {
         Draw();
         EXPECT_EQ(text.GetAutoFontSizeRule().back(), uint32_t(height));
     }
+}
 
+TEST_F(TextLayoutTest, InvalidAutoSizeSettingsLeaveTheCandidates) {
+    UIText text;
     text.SetAutoFontSizeConfiguration(1, INT_MAX, INT_MAX - 2);
     const Sizes wide{1, INT_MAX - 1, INT_MAX};
     EXPECT_EQ(text.GetAutoFontSizeRule(), wide);
@@ -507,14 +521,19 @@ TEST_F(TextLayoutTest, CandidatesComeFromLegalSettingsAndTheBoxThatIsMeasured) {
                 }),
                 testing::ContainsRegex("minSize must.*maxSize must.*step must.*empty preset"));
     EXPECT_EQ(text.GetAutoFontSizeRule(), wide);
+}
 
+TEST_F(TextLayoutTest, PresetAutoSizesAreSortedAndIgnoreTheHeight) {
+    UIText& text = AddText(u"A", {0, 0, 100, 12});
+    text.SetAutoFontSize(true, false);
+    Draw();
     text.SetAutoFontSizePreSet({9, 3});
     text.SetHeight(50);
     Draw();
     EXPECT_EQ(text.GetAutoFontSizeRule(), (Sizes{3, 9}));
 }
 
-TEST_F(TextLayoutTest, AnAutomaticSizeIsDrawnSettlesAndLeavesTheUsersSizeAlone) {
+TEST_F(TextLayoutTest, AutoSizeSettlesAndKeepsTheSetSize) {
     UIText& text = AddText(u"AA", {0, 0, 100, 40});
     UIText& wrapped = AddText(u"", {0, 100, MATCH_CONTENT, MATCH_CONTENT});
     text.SetAutoFontSize(true, false);
@@ -532,7 +551,7 @@ TEST_F(TextLayoutTest, AnAutomaticSizeIsDrawnSettlesAndLeavesTheUsersSizeAlone) 
     EXPECT_EQ(GetInkBounds(), Box(0, 16, 9, 7));
 }
 
-TEST_F(TextLayoutTest, AnAutomaticSizeIsTheOneForTheBoxThatTheTextGets) {
+TEST_F(TextLayoutTest, AutoSizeIsChosenForTheFinalBox) {
     const std::pair<const char*, Preparation> cases[] = {
         {"bare", [](UIText&) {}},
         {"small", [](UIText& t) { t.SetAutoFontSizeMaxSize(12); }},
@@ -554,9 +573,10 @@ TEST_F(TextLayoutTest, AnAutomaticSizeIsTheOneForTheBoxThatTheTextGets) {
     for (const Size& size : {Size(CONTENT, CONTENT), {60, CONTENT}, {CONTENT, 90}, {60, 90}}) {
         for (const auto& [name, setup] : cases) {
             SCOPED_TRACE(testing::Message() << name << " in " << testing::PrintToString(size));
-            UIText& text = AddText<Inset>(RepeatA(5), {0, 0, size.first, size.second});
+            UIText& text = AddText<PaddedText>(RepeatA(5), {0, 0, size.first, size.second});
             text.SetAutoFontSize(true, false);
             setup(text);
+            // An error is logged if the text gets another size than the one that was measured.
             EXPECT_THAT(CaptureLog([&] { Draw(); }), testing::Not(HasSubstr("ERROR")));
             root_.RemoveComponent(&text);
         }
@@ -565,13 +585,15 @@ TEST_F(TextLayoutTest, AnAutomaticSizeIsTheOneForTheBoxThatTheTextGets) {
 
 // Around elements. -------------------------------------------------------------------------------
 
-TEST_F(TextLayoutTest, ElementsStandAtTheEdgesOfTheContentAndTheTextBetweenThem) {
-    Inset& text = AddText<Inset>(u"AA");
+TEST_F(TextLayoutTest, AroundElementsAreAtTheEdgesOfTheContent) {
+    PaddedText& text = AddText<PaddedText>(u"AA");
     text.SetPadding(10, 20, 30, 40);
     text.SetAroundElementsPadding(5);
     text.SetAroundElements(Icon(SK_ColorRED, {0, 0, 10, 30}), Icon(SK_ColorGREEN, {0, 0, 40, 6}),
                            Icon(SK_ColorBLUE, {0, 0, 20, 10}), Icon(SK_ColorCYAN, {2, 3, 8, 9}));
-    // The top element widens the text's box to 40, and the left one raises it to 30.
+    // The top element widens the text's box to 40, and the left one raises it to 30. With elements,
+    // gaps and additive paddings, the content is 15 + 1 + 40 + 4 + 25 wide and 11 + 2 + 30 + 8 + 17
+    // high.
     EXPECT_EQ(GetInkBounds(), Box(10 + 16, 20 + 13 + 5 + 2, 18, 14));
     EXPECT_EQ(text.GetContentRect(), Box(10, 20, 85, 68));
     EXPECT_EQ(text.GetTextLayer()->GetRect(), Box(16, 13, 40, 30));
@@ -592,14 +614,14 @@ TEST_F(TextLayoutTest, ElementsStandAtTheEdgesOfTheContentAndTheTextBetweenThem)
     EXPECT_EQ(text.GetTargetElementLayer(UIText::ELEMENT_LEFT), nullptr);
 }
 
-TEST_F(TextLayoutTest, LeftAndRightStayWhileStartAndEndFollowTheDirection) {
+TEST_F(TextLayoutTest, OnlyStartAndEndElementsFollowTheDirection) {
     Element* red = Icon(SK_ColorRED, {0, 0, 10, 20});
     for (const bool relative : {false, true}) {
         for (const int setIn : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
             UIText& text = AddText(u"AA");
             root_.SetLayoutDirection(setIn);
             Draw();
-            text.ResetRtlProperties();  // as in a text that is about to get another parent
+            text.ResetRtlProperties();  // as if the text was about to get another parent
             if (relative) {
                 text.SetAroundElementsRelative(red, nullptr, nullptr, nullptr);
             } else {
@@ -621,17 +643,17 @@ TEST_F(TextLayoutTest, LeftAndRightStayWhileStartAndEndFollowTheDirection) {
     }
 }
 
-TEST_F(TextLayoutTest, AnElementWithoutASizeGetsOneAndTakesNoRoomOnceItHasEnded) {
+TEST_F(TextLayoutTest, ElementWithoutSizeTakesSpaceUntilDestroyed) {
     UIText& text = MakeText(u"AA");
     text.SetMaxTextHeight(10);
     auto icon = std::make_unique<ShapeElement>();
     text.SetAroundElements(icon.get(), nullptr, nullptr, nullptr);
-    EXPECT_EQ(Measure(text, ANY, ANY), Size(120, 100));
+    EXPECT_EQ(Measure(text, ANY, ANY), Size(120, 100));  // the element gets 100 x 100
     icon.reset();
     EXPECT_EQ(Measure(text, ANY, ANY), Size(20, 10));
 }
 
-TEST_F(TextLayoutTest, StyleElementsAreUsedOnceAndStartAndEndWin) {
+TEST_F(TextLayoutTest, StyleElementsApplyOnceAndPreferStartAndEnd) {
     Element* a = Icon(SK_ColorRED, {0, 0, 1, 1});
     Element* b = Icon(SK_ColorBLUE, {0, 0, 1, 1});
     UIText text;
@@ -653,10 +675,10 @@ TEST_F(TextLayoutTest, StyleElementsAreUsedOnceAndStartAndEndWin) {
     EXPECT_THAT(text.GetAroundElementsRelative(), ElementsAre(nullptr, b, a, nullptr));
 }
 
-TEST_F(TextLayoutTest, BaselineDistancesSetThePaddingUnlessTheFontNeedsMore) {
+TEST_F(TextLayoutTest, BaselineDistancesSetPaddingsUnlessTheFontNeedsMore) {
     UIText& text = AddText(u"A");
     text.SetPaddingForText(false);
-    text.SetFirstBaselineToTopHeight(16);
+    text.SetFirstBaselineToTopHeight(16);  // the font alone needs as much
     text.SetLastBaselineToBottomHeight(3);
     EXPECT_FALSE(text.HasPadding());
     for (const bool fontPadding : {false, true}) {

@@ -1,4 +1,4 @@
-// How large a text component wants to be.
+// Measures a text component.
 #include <algorithm>
 
 #include "base/numbers.h"
@@ -17,12 +17,12 @@ void UIText::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     TEXT_TRACE("%s Start width: 0x%x height: 0x%x", widthSpec, heightSpec);
     measuredExactly_ =
         MeasureSpec::GetMode(widthSpec) == EXACTLY && MeasureSpec::GetMode(heightSpec) == EXACTLY;
-    // Other letters, or a keyboard, may take the cursor out of view. If it was not there, the text
-    // stays where it was scrolled to.
+    // A new font or size, or a keyboard, may move the cursor out of view. The layout then scrolls
+    // to it, but not if it was out of view already.
     scrollsToCursorAfterLayout_ =
         scrollsToCursorAfterLayout_ || (IsFocused() && IsEditable() && IsScrolledToCursor());
     if (IsCursorValid()) {
-        editing_->cursor.UpdateWidth();  // only in its scene does it know the density
+        editing_->cursor.UpdateWidth();  // the density is only known in a scene
     }
     ArrangeAutoFont(widthSpec, heightSpec);
 
@@ -102,22 +102,23 @@ int UIText::MeasureHeight(uint32_t mode, int size) const {
     if (mode == EXACTLY) {
         return size;
     }
-    const int beside = GetMinimumTextHeightByElements();
+    const int elementHeight = GetMinimumTextHeightByElements();
     int lines = GetLineCount();
-    int height = SaturatingAdd(std::max(GetLayoutHeight(), beside), GetNonTextHeight());
+    int height = SaturatingAdd(std::max(GetLayoutHeight(), elementHeight), GetNonTextHeight());
 
-    // 1. The maximum, which never cuts the elements beside the text.
+    // 1. The maximum. It never cuts off the elements at the start and the end.
     if (maxHeightInPixels_) {
         height = std::min(height, maxTextHeight_);
     } else if (HasTooManyLines()) {
         TEXT_TRACE("%s max line mode: %d < %d", maxLines_, lines);
-        height = SaturatingAdd(std::max(GetHeightOfAllowedLines(), beside), GetNonTextHeight());
+        height =
+            SaturatingAdd(std::max(GetHeightOfAllowedLines(), elementHeight), GetNonTextHeight());
         TEXT_TRACE("%s Displayed lines exceeds: %d>%d max height: %d", lines, maxLines_, height);
         lines = maxLines_;
     }
-    height = std::max(height, beside);
+    height = std::max(height, elementHeight);
 
-    // 2. The minimum. A line that is missing counts with the default height.
+    // 2. The minimum. Each missing line adds the default line height.
     if (minHeightInPixels_) {
         height = std::max(height, minTextHeight_);
     } else if (lines < minLines_) {
@@ -134,7 +135,7 @@ int UIText::GetLayoutHeight() const {
 }
 
 int UIText::GetHeightOfAllowedLines() const {
-    if (scrollable_) {  // as high as if the next line had not come yet
+    if (scrollable_) {  // the height does not change when the next line is typed
         return CeilToInt(layout_->GetHeightUpTo(static_cast<uint32_t>(maxLines_ - 1)));
     }
     float height = 0;
@@ -175,7 +176,7 @@ void UIText::SetMinTextLines(int lines) {
     RequestLayout();
 }
 
-// What is not text. ------------------------------------------------------------------------------
+// The space beside the text. ---------------------------------------------------------------------
 
 int UIText::ContentWidthAdditive() const {
     return SaturatingAdd(GetAdditivePaddingLeft(), GetAdditivePaddingRight());

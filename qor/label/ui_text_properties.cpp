@@ -1,4 +1,4 @@
-// What a text component is told about its limits, its lines, its font and its input.
+// The limits, line spacing, truncation, font, strategies and input type of a text component.
 #include <algorithm>
 
 #include "base/call_if_set.h"
@@ -83,12 +83,13 @@ float UIText::GetLineSpacingMultiplier() const {
 }
 
 void UIText::SetLineHeight(uint32_t height) {
-    // The paint is asked, since there may be no layout yet, or one of the font before.
+    // Asks the paint, because there may be no layout yet, or only one with the last font.
     const QORPaint::FontMetrics font = GetPaint()->GetFontMetrics();
     const float extra = GetLineSpacingExtra();
-    const int present =
+    const int presentHeight =
         std::max(TruncToInt((font.descent - font.ascent) * GetLineSpacingMultiplier() + extra), 0);
-    if (const int missing = SaturatingSubtract(static_cast<int>(height), present); missing != 0) {
+    if (const int missing = SaturatingSubtract(static_cast<int>(height), presentHeight);
+        missing != 0) {
         SetLineSpacing(extra + static_cast<float>(missing), 1);
     }
 }
@@ -123,9 +124,9 @@ void UIText::StopAutoScroll() {
 }
 
 bool UIText::SupportAutoScroll() const {
-    const int room = GetTextSpaceWidth();
-    return room > 0 && GetLineCount() == 1 &&
-           CeilToInt(layout_->GetLineWidth(0, true, true)) > room;
+    const int space = GetTextSpaceWidth();
+    return space > 0 && GetLineCount() == 1 &&
+           CeilToInt(layout_->GetLineWidth(0, true, true)) > space;
 }
 
 void UIText::StartAutoScrollIfPossible() {
@@ -206,9 +207,9 @@ std::u16string UIText::GetFontFeatures() const {
 
 bool UIText::SetFontVariations(const std::u16string& variations) {
     fontVariations_.Edit().settings = variations;
-    const bool any = !variations.empty();  // the callback may change them
+    const bool hasSettings = !variations.empty();  // now, because the callback may change them
     CheckFontVariationsChanged();
-    return any;
+    return hasSettings;
 }
 
 void UIText::CheckFontVariationsChanged() {

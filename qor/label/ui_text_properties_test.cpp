@@ -30,7 +30,7 @@ constexpr uint32_t PASSWORD = UIText::INPUT_CLASS_TEXT | UIText::INPUT_VARIATION
 
 class TextPropertiesTest : public TextFixture {
 protected:
-    /// In a font that has all letters, and without its padding.
+    /// Adds a wrapped text in the default font, which has all letters, without font padding.
     UIText& AddProse(const std::u16string& source, int width) {
         UIText& text = AddText(source, {0, 0, width, CONTENT});
         text.SetFont(nullptr);
@@ -38,7 +38,7 @@ protected:
         return text;
     }
 
-    /// Ten As in a box for five, after the first frame.
+    /// Adds a line of ten As, in a text that has space for five, and draws the first frame.
     UIText& AddLongLine() {
         UIText& text = AddText(RepeatA(10), {0, 0, 50, CONTENT});
         text.SetAutoScrollDuration(10'000);
@@ -46,7 +46,7 @@ protected:
         return text;
     }
 
-    /// Whether the picture changes while time passes, and nobody asks for a frame.
+    /// Returns whether the picture changes during 30 frames in which the test changes nothing.
     bool Moves() {
         Draw();
         Draw();
@@ -59,7 +59,7 @@ protected:
     }
 };
 
-TEST_F(TextPropertiesTest, ALimitReachesTheNextFrameInTheUnitThatWasSetLast) {
+TEST_F(TextPropertiesTest, LimitsUseTheUnitThatWasSetLast) {
     UIText& text = AddText(RepeatA(6));
     text.SetMultipleLine(true, true);
     const auto ems = [&](int count) {
@@ -68,7 +68,7 @@ TEST_F(TextPropertiesTest, ALimitReachesTheNextFrameInTheUnitThatWasSetLast) {
     const struct {
         std::function<void()> set;
         int width, height;
-        std::array<int, 6> limits;  // least and largest: width, ems, height
+        std::array<int, 6> limits;  // minimum and maximum of width, ems and height
     } steps[] = {
         {[&] { text.SetMaxTextWidth(30); }, 30, 40, {0, 30, -1, -1, -1, -1}},
         {[&] { text.SetMaxTextHeight(25); }, 30, 25, {0, 30, -1, -1, -1, 25}},
@@ -94,7 +94,7 @@ TEST_F(TextPropertiesTest, ALimitReachesTheNextFrameInTheUnitThatWasSetLast) {
     }
 }
 
-TEST_F(TextPropertiesTest, APropertyChangesTheNextFrameByItself) {
+TEST_F(TextPropertiesTest, EachPropertyChangesTheNextFrame) {
     const std::u16string prose = u"a b c d e f g hh understanding is a long word";
     const std::unique_ptr<Font> bold(FontManager::CreateFontByStyle(nullptr, 700, 0));
     const std::pair<const char*, std::function<void(UIText&)>> changes[] = {
@@ -120,7 +120,7 @@ TEST_F(TextPropertiesTest, APropertyChangesTheNextFrameByItself) {
     }
 }
 
-TEST_F(TextPropertiesTest, StrategiesAndTheFamilyTypeReachTheLayer) {
+TEST_F(TextPropertiesTest, StrategiesAndFontFamilyRequestLayoutWhenChanged) {
     UIText& text = AddText(RepeatA(1));
     const auto asksForLayout = [&](const std::function<void()>& set) {
         Draw();
@@ -138,7 +138,7 @@ TEST_F(TextPropertiesTest, StrategiesAndTheFamilyTypeReachTheLayer) {
     EXPECT_EQ(text.UIComponent::GetFadeEffectBoundaryWidth(), 7);
 }
 
-TEST_F(TextPropertiesTest, TheFontsPaddingCountsIntoTheHeight) {
+TEST_F(TextPropertiesTest, FontPaddingIsPartOfTheHeight) {
     UIText& text = AddProse(u"a", CONTENT);
     const QORPaint::FontMetrics font = text.GetPaint()->GetFontMetrics();
     ASSERT_GT((font.bottom - font.top) - (font.descent - font.ascent), 1);
@@ -150,7 +150,7 @@ TEST_F(TextPropertiesTest, TheFontsPaddingCountsIntoTheHeight) {
     }
 }
 
-TEST_F(TextPropertiesTest, APaintThatHasChangedLaysTheTextOutAnew) {
+TEST_F(TextPropertiesTest, ChangedPaintLaysTheTextOutAgain) {
     const auto repaint = [](void (*change)(QORPaint&)) {
         return [change](UIText& text) {
             change(text.GetTextLayer()->GetPaintRef());
@@ -171,36 +171,37 @@ TEST_F(TextPropertiesTest, APaintThatHasChangedLaysTheTextOutAnew) {
         const int after = text.GetWidth();
         EXPECT_GT(after, before) << "change " << &change - changes;
 
-        text.SetAutoFontSize(false, false);  // goes back to the size that was set
+        text.SetAutoFontSize(false, false);  // restores the size that was set
         Draw();
         EXPECT_EQ(text.GetWidth(), after) << "change " << &change - changes;
     }
 }
 
-TEST_F(TextPropertiesTest, ALineHeightIsReachedBeforeAndAfterTheFirstMeasuring) {
+TEST_F(TextPropertiesTest, LineHeightIsReachedBeforeAndAfterMeasuring) {
     UIText& text = AddText(RepeatA(1));
     text.SetLineHeight(30);
     EXPECT_EQ(text.GetLineSpacingExtra(), 10);
     Draw();
     EXPECT_EQ(text.GetLineHeight(), 30);
 
-    text.SetTextSize(40);  // which the layout has not seen yet
+    text.SetTextSize(40);  // the layout still has the old size
     text.SetLineHeight(36);
     Draw();
     EXPECT_EQ(text.GetLineHeight(), 36);
 
     text.SetLineSpacing(0, 2);
-    text.SetLineHeight(80);
+    text.SetLineHeight(80);  // 2 * 40, as it is already
     EXPECT_EQ(text.GetLineSpacingMultiplier(), 2);
-    text.SetLineHeight(84);
+    text.SetLineHeight(84);  // the multiplier is lost, and with it half of the height
     EXPECT_EQ(text.GetLineSpacingExtra(), 4);
     EXPECT_EQ(text.GetLineSpacingMultiplier(), 1);
 }
 
-TEST_F(TextPropertiesTest, AnEllipsisTakesThePlaceOfWhatDoesNotFit) {
+TEST_F(TextPropertiesTest, EllipsisReplacesTextThatDoesNotFit) {
     UIText& text = AddText(u"abcdefghijklmnopqrst", {0, 0, 100, CONTENT});
     const QORPaint fixed = Testing::MakeFixedWidthPaint();
     text.SetFont(&fixed.GetFont());
+    // Of the 20 letters, 9 have space beside the ellipsis. The modes are start, middle and end.
     for (const auto& [mode, first] : {std::pair{1, 0u}, {2, 5u}, {3, 9u}}) {
         RunUntilIdle();
         text.SetEllipsize(mode);
@@ -219,7 +220,7 @@ TEST_F(TextPropertiesTest, AnEllipsisTakesThePlaceOfWhatDoesNotFit) {
     EXPECT_NE(text.GetEllipsize(), 1);
 }
 
-TEST_F(TextPropertiesTest, AMarqueeRunsFromStartToStop) {
+TEST_F(TextPropertiesTest, MarqueeRunsFromStartToStop) {
     UIText& text = AddLongLine();
     text.StartAutoScroll();
     EXPECT_FALSE(Moves()) << "in another mode";
@@ -236,7 +237,7 @@ TEST_F(TextPropertiesTest, AMarqueeRunsFromStartToStop) {
     EXPECT_FALSE(IsFrameRequested());
 }
 
-TEST_F(TextPropertiesTest, AMarqueeWaitsForALongTextThatIsInView) {
+TEST_F(TextPropertiesTest, MarqueeWaitsForLongTextInView) {
     UIText& text = AddText(RepeatA(2), {0, 0, 50, CONTENT});
     text.SetEllipsize(QORPaint::MARQUEE);
     text.StartAutoScroll();
@@ -250,7 +251,7 @@ TEST_F(TextPropertiesTest, AMarqueeWaitsForALongTextThatIsInView) {
     EXPECT_TRUE(Moves());
 }
 
-TEST_F(TextPropertiesTest, TheMarqueeModeStartsASelectedTextThatDoesNotFit) {
+TEST_F(TextPropertiesTest, MarqueeModeMovesSelectedTextThatDoesNotFit) {
     for (const int before : {QORPaint::TRUNCATE_NONE, QORPaint::TRUNCATE_END}) {
         UIText& text = AddLongLine();
         text.SetSelected(true);
@@ -264,7 +265,7 @@ TEST_F(TextPropertiesTest, TheMarqueeModeStartsASelectedTextThatDoesNotFit) {
     }
 }
 
-TEST_F(TextPropertiesTest, AMarqueeRestsWhileItCannotBeSeen) {
+TEST_F(TextPropertiesTest, MarqueePausesWhileTheTextIsInvisible) {
     auto& card = Add<UIComponentContainer>(root_, {0, 0, 100, 100});
     UIText& text = AddLongLine();
     root_.RemoveComponent(&text);
@@ -294,7 +295,7 @@ TEST_F(TextPropertiesTest, AMarqueeRestsWhileItCannotBeSeen) {
     EXPECT_FALSE(Moves()) << "stopped meanwhile";
 }
 
-TEST_F(TextPropertiesTest, AMarqueeRestsWhileItsTextFits) {
+TEST_F(TextPropertiesTest, MarqueePausesWhileTheTextFits) {
     UIText& text = AddLongLine();
     const std::u16string line = text.GetText();
     const int width = text.GetWidth();
@@ -323,7 +324,7 @@ TEST_F(TextPropertiesTest, AMarqueeRestsWhileItsTextFits) {
     }
 }
 
-TEST_F(TextPropertiesTest, AFocusedTextThatGrowsBeginsToMove) {
+TEST_F(TextPropertiesTest, MarqueeOfFocusedTextStartsWhenTheTextGrows) {
     UIText& text = AddText(u"A", {0, 0, 50, CONTENT});
     text.SetEllipsize(QORPaint::MARQUEE);
     text.SetFocusable(UIComponent::FOCUSABLE);
@@ -335,7 +336,7 @@ TEST_F(TextPropertiesTest, AFocusedTextThatGrowsBeginsToMove) {
     EXPECT_FALSE(Moves());
 }
 
-TEST_F(TextPropertiesTest, AMarqueeOutlivesItsPaintAndItsContainer) {
+TEST_F(TextPropertiesTest, DestroyedPaintAndContainerDoNotHarmMarquee) {
     for (const size_t letters : {1, 20}) {
         auto paint = std::make_unique<QORPaint>(Testing::MakeBoxPaint());
         UIText text(paint.get());
@@ -351,7 +352,7 @@ TEST_F(TextPropertiesTest, AMarqueeOutlivesItsPaintAndItsContainer) {
     }
 }
 
-TEST_F(TextPropertiesTest, AMarqueeFillsAViewThatGrows) {
+TEST_F(TextPropertiesTest, MarqueeFillsAWiderText) {
     UIText& text = AddLongLine();
     text.SetEllipsize(QORPaint::MARQUEE);
     text.SetAutoScrollDuration(500);
@@ -360,12 +361,12 @@ TEST_F(TextPropertiesTest, AMarqueeFillsAViewThatGrows) {
     Draw();
     text.SetWidth(90);
     for (int frame = 0; frame < 100; ++frame) {
-        // Between the line and its copy there is a third of the view.
+        // The gap between the line and its copy is a third of the width.
         EXPECT_GT(GetInkBounds().Right(), 50);
     }
 }
 
-TEST_F(TextPropertiesTest, AMarqueeInARowGoesOnWhenAnotherRowChanges) {
+TEST_F(TextPropertiesTest, MarqueeContinuesWhenAnotherListRowChanges) {
     RichText line(RepeatA(40));
     ForegroundColorRichStyle red(SK_ColorRED);
     line.SetRichStyle(&red, 10, 11);
@@ -402,7 +403,7 @@ TEST_F(TextPropertiesTest, AMarqueeInARowGoesOnWhenAnotherRowChanges) {
     }
 }
 
-TEST_F(TextPropertiesTest, AMarqueeEndsAfterItsCount) {
+TEST_F(TextPropertiesTest, MarqueeEndsAfterTheSetCount) {
     UIText& text = AddLongLine();
     text.SetEllipsize(QORPaint::MARQUEE);
     text.SetAutoScrollDuration(100);
@@ -417,7 +418,7 @@ TEST_F(TextPropertiesTest, AMarqueeEndsAfterItsCount) {
     EXPECT_EQ(GetInkBounds(), atRest);
 }
 
-TEST_F(TextPropertiesTest, ElementsAndPaddingsTakeTheRoomThatALineFittedIn) {
+TEST_F(TextPropertiesTest, ElementsAndPaddingsMakeTheLineTooWide) {
     UIText& text = AddText(RepeatA(5), {0, 0, 50, CONTENT});
     EXPECT_FALSE(text.SupportAutoScroll());
     Draw();
@@ -430,27 +431,28 @@ TEST_F(TextPropertiesTest, ElementsAndPaddingsTakeTheRoomThatALineFittedIn) {
     icon.SetBounds({0, 0, 1, 1});
     text.SetAroundElements(nullptr, nullptr, &icon, nullptr);
     EXPECT_TRUE(text.SupportAutoScroll());
-    text.SetAroundElementsPadding(49);
+    text.SetAroundElementsPadding(49);  // leaves no space for the text at all
     EXPECT_FALSE(text.SupportAutoScroll());
 }
 
-TEST_F(TextPropertiesTest, FontVariationsGoToTheCallbackUnlessTheyAreEmpty) {
+TEST_F(TextPropertiesTest, FontVariationsReachTheCallbackUnlessEmpty) {
     UIText& text = MakeText(u"");
     EXPECT_TRUE(text.SetFontVariations(u"kept"));
-    std::vector<std::u16string> heard;
+    std::vector<std::u16string> reports;
     text.SetFontVariationFunctionCallback([&](const std::u16string& variations) {
         text.SetFontVariationFunctionCallback(nullptr);
         EXPECT_FALSE(text.SetFontVariations(u""));
-        heard.push_back(variations);
+        reports.push_back(variations);
     });
     text.CheckFontVariationsChanged();
     text.SetFontVariationFunctionCallback([](const std::u16string&) { ADD_FAILURE(); });
     text.CheckFontVariationsChanged();
-    EXPECT_THAT(heard, ElementsAre(u"kept"));
+    EXPECT_THAT(reports, ElementsAre(u"kept"));
 }
 
-TEST_F(TextPropertiesTest, TheInputTypeBringsConversionAndLines) {
+TEST_F(TextPropertiesTest, InputTypeSetsConversionAndLines) {
     constexpr uint32_t MULTI = UIText::INPUT_FLAG_MULTI_LINE;
+    // Type 2 has the class of a text, and type 3 that of a number.
     UIText& text = AddText(u"ab");
     Draw();
     int restarts = 0;
@@ -481,7 +483,7 @@ TEST_F(TextPropertiesTest, TheInputTypeBringsConversionAndLines) {
 
 // Shadow, links, filters and styles. --------------------------------------------------------------
 
-TEST_F(TextPropertiesTest, TheFieldsOfAShadowReplaceOneThatWasSetWhole) {
+TEST_F(TextPropertiesTest, SingleShadowPropertiesReplaceTheWholeShadow) {
     UIText& text = AddText(RepeatA(1), {0, 0, 60, 20});
     text.SetTextShadow(20, 0, 0.5f, SK_ColorRED);
     Draw();
@@ -499,7 +501,7 @@ TEST_F(TextPropertiesTest, TheFieldsOfAShadowReplaceOneThatWasSetWhole) {
     EXPECT_EQ(text.GetTextShadowOffsetY(), 1);
 }
 
-TEST_F(TextPropertiesTest, OnlyABareTextHasNoOverlaps) {
+TEST_F(TextPropertiesTest, ShadowFadeStylesAndBackgroundCauseOverlaps) {
     RichText rich(u"A");
     const std::function<void(UIText&)> reasons[] = {
         [](UIText& t) { t.SetTextShadowRadius(1); },
@@ -546,7 +548,7 @@ TEST_F(TextPropertiesTest, LinksAreListedAndDrawnInTheLinkColour) {
     EXPECT_EQ(host.At(14, 9), SK_ColorGREEN);
 }
 
-TEST_F(TextPropertiesTest, AFilterRunsAtOnceAndUntilAllAreCleared) {
+TEST_F(TextPropertiesTest, FilterRunsUntilFiltersAreCleared) {
     NumberInputFilter digits;
     UIText& text = MakeText(u"a1");
     text.AddInputFilter(nullptr);
@@ -562,7 +564,7 @@ TEST_F(TextPropertiesTest, AFilterRunsAtOnceAndUntilAllAreCleared) {
     EXPECT_EQ(info.maxTextLength, UIText::NO_CHARACTER_LIMIT);
 }
 
-TEST_F(TextPropertiesTest, AFilterThatHasEndedChangesNothing) {
+TEST_F(TextPropertiesTest, DestroyedFilterChangesNothing) {
     UIText& text = MakeText(u"a1");
     text.SetEditable(true);
     auto digits = std::make_unique<NumberInputFilter>();
@@ -573,16 +575,16 @@ TEST_F(TextPropertiesTest, AFilterThatHasEndedChangesNothing) {
     EXPECT_EQ(text.GetCursorPosition(), 3u);
 }
 
-TEST_F(TextPropertiesTest, AFilterThatShortensTheTextTellsOfItAndLeavesTheCursorWhereItWas) {
+TEST_F(TextPropertiesTest, NewFilterReportsShorterTextAndKeepsCursorAtLetter) {
     NumberInputFilter digits;
     UIText& text = AddText(u"1ab2c");
     text.SetEditable(true);
     text.SetSelectText(4, 4);
-    std::vector<std::u16string> heard;
+    std::vector<std::u16string> reports;
     text.AddTextObserver(std::make_shared<UIText::TextObserver>(UIText::TextObserver{
         [&](const std::u16string& now, uint32_t start, uint32_t before, int count) {
             EXPECT_EQ(std::tuple(start, before, count), std::tuple(0u, 5u, 2));
-            heard.push_back(now);
+            reports.push_back(now);
         }}));
     Draw();
     UITextFieldHelper& editor = *text.GetEditor();
@@ -590,17 +592,17 @@ TEST_F(TextPropertiesTest, AFilterThatShortensTheTextTellsOfItAndLeavesTheCursor
     editor.GetIMWrapper()->isAvailable = [] { return true; };
     editor.GetIMWrapper()->notifyEditingTextChanged = [&](const auto& report) {
         EXPECT_EQ(std::tuple(report.changedStart, report.changedEnd), std::tuple(0, 5));
-        heard.push_back(report.text);
+        reports.push_back(report.text);
     };
     text.AddInputFilter(&digits);
-    text.AddInputFilter(&digits);  // has nothing left to do
+    text.AddInputFilter(&digits);  // finds nothing to remove
     Draw();
     *editor.GetIMWrapper() = {};
-    EXPECT_THAT(heard, ElementsAre(u"12", u"12"));
+    EXPECT_THAT(reports, ElementsAre(u"12", u"12"));
     EXPECT_EQ(text.GetCursorPosition(), 2u);
 }
 
-TEST_F(TextPropertiesTest, ASelectableLabelTakesTheFocusWithoutAComplaint) {
+TEST_F(TextPropertiesTest, FocusedSelectableLabelLogsNoWarning) {
     for (const bool all : {false, true}) {
         UIText& text = AddText(RepeatA(3));
         text.SetTextSelectable(true);
@@ -623,7 +625,7 @@ TEST_F(TextPropertiesTest, ASelectableLabelTakesTheFocusWithoutAComplaint) {
 
 // Accessibility. ----------------------------------------------------------------------------------
 
-TEST_F(TextPropertiesTest, AReaderOfTheScreenIsToldWhatKindOfTextItIs) {
+TEST_F(TextPropertiesTest, AccessibilityNodeDescribesTheText) {
     UIText& text = MakeText(u"");
     text.SetHint(u"hint");
     BarrierfreeNodeInfo label;

@@ -1,4 +1,4 @@
-// What a text shows, in which colour, and who hears of it.
+// The source and the shown text of a text component, its observers and its colours.
 #include "qor/label/ui_text.h"
 
 #include <tuple>
@@ -35,6 +35,7 @@ protected:
         return observer;
     }
 
+    /// Adds an observer that stores its arguments in `changes_`.
     std::shared_ptr<UIText::TextObserver> Record(UIText& text) {
         auto observer = std::make_shared<UIText::TextObserver>();
         observer->onTextChanged_ = [this](const auto&... all) { changes_.emplace_back(all...); };
@@ -42,6 +43,7 @@ protected:
         return observer;
     }
 
+    /// Calls `action` with the old and the new value when the colour or the size changes.
     static void Watch(UIText& text, std::u16string handler,
                       std::function<void(const std::vector<int>&)> action) {
         text.SetObserverManager(std::make_shared<UIComponent::ObserverManager>(
@@ -55,11 +57,11 @@ protected:
     std::vector<Change> changes_;
 };
 
-TEST_F(TextTest, ALabelTakesLittleMoreRoomThanAComponent) {
+TEST_F(TextTest, LabelTakesLittleMoreMemoryThanAComponent) {
     EXPECT_LE(sizeof(UIText), sizeof(UIComponent) + 400);
 }
 
-TEST_F(TextTest, ConversionsChangeWhatIsShownAndNeverTheSource) {
+TEST_F(TextTest, ConversionsChangeOnlyTheShownText) {
     const struct {
         Conversion conversion;
         bool multiple;
@@ -92,7 +94,7 @@ TEST_F(TextTest, ConversionsChangeWhatIsShownAndNeverTheSource) {
     }
 }
 
-TEST_F(TextTest, SwitchingTheLinesWithTheConversionUncoversAPassword) {
+TEST_F(TextTest, SetMultipleLineWithConversionRevealsPassword) {
     for (const bool multiple : {true, false}) {
         UIText text;
         text.SetText(u"key");
@@ -103,7 +105,7 @@ TEST_F(TextTest, SwitchingTheLinesWithTheConversionUncoversAPassword) {
     }
 }
 
-TEST_F(TextTest, ARichSourceThatIsNullIsIgnoredAndOneThatEndsIsEmpty) {
+TEST_F(TextTest, NullRichTextIsIgnoredAndDestroyedRichTextIsEmpty) {
     UIText& text = AddText(u"A");
     text.SetRichText(nullptr);
     EXPECT_EQ(text.GetText(), u"A");
@@ -115,11 +117,11 @@ TEST_F(TextTest, ARichSourceThatIsNullIsIgnoredAndOneThatEndsIsEmpty) {
     EXPECT_EQ(text.Length(), 0u);
     text.SetTextConversion(Conversion::UPPER_CASE);
     EXPECT_EQ(GetInkBounds(), Box());
-    text.SetText(u"A");  // the same as before the rich text
+    text.SetText(u"A");  // the same plain text as before the rich text
     EXPECT_EQ(GetInkBounds(), Box(0, 2, 8, 14));
 }
 
-TEST_F(TextTest, EachFilterGetsTheWholeTextAsTheLastHasLeftIt) {
+TEST_F(TextTest, EachFilterGetsTheResultOfThePrevious) {
     CharInputFilter letters(u"[a-z]");
     UpperCaseFilter capitals;
     LengthFilter limit(10);
@@ -145,7 +147,7 @@ TEST_F(TextTest, EachFilterGetsTheWholeTextAsTheLastHasLeftIt) {
     }
 }
 
-TEST_F(TextTest, ObserversHearEachNewSourceWithItsLengths) {
+TEST_F(TextTest, ObserversGetEachNewSourceWithLengths) {
     UIText text;
     const auto observer = Record(text);
     RichText rich(u"rich!");
@@ -160,7 +162,7 @@ TEST_F(TextTest, ObserversHearEachNewSourceWithItsLengths) {
                                       Change(u"x", 0, 3, 1)));
 }
 
-TEST_F(TextTest, AnObserverMayChangeTheObserversAndReplaceItself) {
+TEST_F(TextTest, ObserverMayRemoveAndAddObservers) {
     UIText text;
     std::shared_ptr<UIText::TextObserver> first;
     first = Observe(text, [&, name = std::string(40, 'n')] {
@@ -176,7 +178,7 @@ TEST_F(TextTest, AnObserverMayChangeTheObserversAndReplaceItself) {
     EXPECT_THAT(changes_, ElementsAre(Change(u"a", 0, 0, 1)));
 }
 
-TEST_F(TextTest, AChangeStillReachesAllWhenAnObserverOfTextOrColourReleasesTheText) {
+TEST_F(TextTest, AllObserversAreCalledIfTheFirstReleasesTheText) {
     for (const bool byColor : {false, true}) {
         auto text = MakeHostOwned<UIText>();
         text->SetHint(u"hint");
@@ -192,7 +194,7 @@ TEST_F(TextTest, AChangeStillReachesAllWhenAnObserverOfTextOrColourReleasesTheTe
     }
 }
 
-TEST_F(TextTest, AnAccessibilityServiceHearsWhatWasReplaced) {
+TEST_F(TextTest, AccessibilityEventReportsTheReplacedText) {
     struct Service : AccessibilitySystemAbilityClient {
         bool IsAccessibilityEnabled() override { return true; }
     };
@@ -223,7 +225,7 @@ TEST_F(TextTest, AnAccessibilityServiceHearsWhatWasReplaced) {
 
 // Colours and size. ------------------------------------------------------------------------------
 
-TEST_F(TextTest, OnlyATextWithoutAPaintHasDefaultColours) {
+TEST_F(TextTest, OnlyTextsWithoutAPaintHaveDefaultColours) {
     UIText text;
     text.SetObjectBound();
     text.SetEnabled(false);
@@ -242,14 +244,14 @@ TEST_F(TextTest, OnlyATextWithoutAPaintHasDefaultColours) {
     EXPECT_EQ(painted.GetTextStateColor(), nullptr);
 }
 
-TEST_F(TextTest, ATextStartsFromTheColourOfItsPaint) {
+TEST_F(TextTest, TextStartsWithTheColourOfThePaint) {
     QORPaint& paint = Make<QORPaint>();
-    const auto paintAnew = [&](SkColor color) { paint.SetColor(Rgb(color).AsBgraInt()); };
-    paintAnew(SK_ColorRED);
+    const auto setPaintColor = [&](SkColor color) { paint.SetColor(Rgb(color).AsBgraInt()); };
+    setPaintColor(SK_ColorRED);
     UIText text(&paint);
     EXPECT_EQ(text.GetTextColor(), Rgb(SK_ColorRED));
     for (const SkColor color : {SK_ColorRED, SK_ColorGREEN}) {
-        paintAnew(color);
+        setPaintColor(color);
         text.UpdatePaint();
         text.SetHint(u"hint");
         text.SetText(u"a");
@@ -261,23 +263,23 @@ TEST_F(TextTest, ATextStartsFromTheColourOfItsPaint) {
     EXPECT_EQ(text.GetTextLayer()->GetTextColor(), Rgb(SK_ColorBLACK));
 }
 
-TEST_F(TextTest, TheHintKeepsItsColourUntilThereIsText) {
+TEST_F(TextTest, HintKeepsTheHintColourUntilTextIsSet) {
     UIText& text = AddText(u"");
-    std::vector<std::vector<int>> told;
+    std::vector<std::vector<int>> reports;
     Watch(text, UIText::TEXT_COLOR_OBSERVERS_HANDLER,
-          [&](auto& values) { told.push_back(values); });
+          [&](auto& values) { reports.push_back(values); });
     text.SetHint(u"AA");
     text.SetHintTextColor(Rgb(SK_ColorGREEN));
     text.SetTextColor(Rgb(SK_ColorRED));
     EXPECT_EQ(GetInkBounds(SK_ColorGREEN), Box(0, 2, 18, 14));
-    EXPECT_THAT(told, testing::IsEmpty());
+    EXPECT_THAT(reports, testing::IsEmpty());
 
     text.SetText(u"A");
     EXPECT_EQ(GetInkBounds(SK_ColorRED), Box(0, 2, 8, 14));
-    EXPECT_THAT(told, ElementsAre(ElementsAre(int(SK_ColorBLACK), int(SK_ColorRED))));
+    EXPECT_THAT(reports, ElementsAre(ElementsAre(int(SK_ColorBLACK), int(SK_ColorRED))));
 }
 
-TEST_F(TextTest, AColourListIsCopiedAndFollowsTheState) {
+TEST_F(TextTest, ColourListIsCopiedAndFollowsTheState) {
     UIText& text = AddText(u"A");
     {
         UIStateColor colors;
@@ -287,22 +289,22 @@ TEST_F(TextTest, AColourListIsCopiedAndFollowsTheState) {
     }
     text.SetTextColor(text.GetTextStateColor());
     text.SetTextColor(nullptr);
-    text.SetTextColor(Rgb(SK_ColorBLUE));  // is showing, so the list stays
+    text.SetTextColor(Rgb(SK_ColorBLUE));  // shown already, so the list stays
     EXPECT_EQ(GetInkBounds(SK_ColorBLUE), Box(0, 2, 8, 14));
     text.SetSelected(true);
     EXPECT_EQ(GetInkBounds(SK_ColorRED), Box(0, 2, 8, 14));
-    text.SetTextColor(Rgb(SK_ColorBLUE));  // is that of another state
+    text.SetTextColor(Rgb(SK_ColorBLUE));  // the colour of another state
     EXPECT_EQ(GetInkBounds(SK_ColorBLUE), Box(0, 2, 8, 14));
 }
 
-TEST_F(TextTest, ADisabledTextTakesAColourThatItDoesNotShow) {
+TEST_F(TextTest, DisabledTextTakesANewColour) {
     UIText& text = AddText(u"A");
     text.SetEnabled(false);
     text.SetTextColor(Rgb(SK_ColorBLACK));
     EXPECT_EQ(text.GetTextColor(), Rgb(SK_ColorBLACK));
 }
 
-TEST_F(TextTest, LinksMakeTheTextClickableAndTakeItsColourUnlessTheyHaveTheirOwn) {
+TEST_F(TextTest, LinksMakeTextClickableAndUseTheLinkColour) {
     ClickRichStyle link;
     UrlRichStyle own(u"url");
     own.SetLinkColor(SK_ColorRED);
@@ -322,14 +324,15 @@ TEST_F(TextTest, LinksMakeTheTextClickableAndTakeItsColourUnlessTheyHaveTheirOwn
 
 TEST_F(TextTest, SizeSpacingAndScaleReachTheNextFrame) {
     UIText& text = AddText(u"AA");
-    std::vector<std::vector<int>> told;
-    Watch(text, UIText::TEXT_SIZE_OBSERVERS_HANDLER, [&](auto& values) { told.push_back(values); });
+    std::vector<std::vector<int>> reports;
+    Watch(text, UIText::TEXT_SIZE_OBSERVERS_HANDLER,
+          [&](auto& values) { reports.push_back(values); });
     Draw();
     for (const int size : {40, 40, -1}) {
         text.SetTextSize(size);
     }
     EXPECT_EQ(GetInkBounds(), Box(0, 4, 36, 28));
-    EXPECT_THAT(told, ElementsAre(ElementsAre(20, 40)));
+    EXPECT_THAT(reports, ElementsAre(ElementsAre(20, 40)));
     text.SetTextHorizontalScale(2);
     EXPECT_EQ(GetInkBounds(), Box(0, 4, 72, 28));
     text.SetTextHorizontalScale(1);
@@ -339,7 +342,7 @@ TEST_F(TextTest, SizeSpacingAndScaleReachTheNextFrame) {
     EXPECT_EQ(text.GetWidth(), 80);
 }
 
-TEST_F(TextTest, TheDirectionComesFromTextThenHintThenLayout) {
+TEST_F(TextTest, DirectionComesFromTextThenHintThenLayout) {
     UIText text;
     text.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     EXPECT_TRUE(text.IsFirstCharRTL());
@@ -352,7 +355,7 @@ TEST_F(TextTest, TheDirectionComesFromTextThenHintThenLayout) {
     EXPECT_TRUE(text.IsTextRtl());
 }
 
-TEST(TextInputType, PasswordsAreKnownByClassAndVariation) {
+TEST(TextInputType, PasswordTypesAreRecognizedByClassAndVariation) {
     for (const unsigned type : {0x7u, 0x50207u, 0x10003u, 0x80002u, 0xE0202u}) {
         EXPECT_TRUE(UIText::IsPasswordTextInputType(type)) << type;
     }

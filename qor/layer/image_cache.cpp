@@ -23,9 +23,9 @@ std::shared_ptr<ImageResource> ImageCache::AddImageCache(int resId, const std::s
     }
     std::shared_ptr<ImageResource> resource = FindImage(resId);
     const std::string_view encoded = stream->view();
-    const bool wasCutShort =
+    const bool isIncomplete =
         resource != nullptr && !resource->IsReady() && resource->GetEncodedSize() < encoded.size();
-    if (resource == nullptr || wasCutShort) {
+    if (resource == nullptr || isIncomplete) {
         resource = std::make_shared<ImageResource>(encoded);
         if (resource->GetSize() == SizeT<int>()) {
             LogError("ImageCache: resource %d is no picture", resId);
@@ -35,7 +35,7 @@ std::shared_ptr<ImageResource> ImageCache::AddImageCache(int resId, const std::s
         cache_[resId].resource = resource;
     }
     Dump("AddImageCache");
-    // The image keeps the callback, which therefore ends with it.
+    // The image owns the callback, so it still exists when the callback runs.
     image->SetDisposableCallbackForLayout([this, resId, image] {
         const std::shared_ptr<ImageResource> resource = FindImage(resId);
         const ImageCache::Placement placement = image->GetPlacement();
@@ -66,7 +66,7 @@ bool ImageCache::IsExisted(int resId) const {
     return FindImage(resId) != nullptr;
 }
 
-// For resources. ----------------------------------------------------------------------------------
+// Calls from ImageResource. -----------------------------------------------------------------------
 
 ImageCache::Entries::iterator ImageCache::Find(const ImageResource& resource) {
     return std::find_if(cache_.begin(), cache_.end(), [&](const Entries::value_type& entry) {
@@ -128,14 +128,15 @@ void ImageCache::ShrinkToFitSize() {
     }
 }
 
-size_t ImageCache::RemoveOldest(size_t kept) {
+size_t ImageCache::RemoveOldest(size_t countToKeep) {
     std::lock_guard lock(mutex_);
     size_t removed = 0;
-    for (; decoded_.size() > kept; ++removed) {
+    for (; decoded_.size() > countToKeep; ++removed) {
         const auto found = cache_.find(decoded_.front());
         decoded_.pop_front();
         found->second.picture.reset();
-        if (!found->second.resource->IsReady()) {  // or else a layer has it, and gives it up
+        // While a layer still shows the resource, the entry stays. ForgetUndecoded removes it then.
+        if (!found->second.resource->IsReady()) {
             cache_.erase(found);
         }
     }

@@ -12,13 +12,18 @@
 
 namespace KIVO::QOR {
 
-/// The resources that were decoded last or still show, each for all images that show it. A look-up
-/// does not make a resource younger.
+/// Finds picture resources by their id, so that all images of a resource share what is decoded.
+///
+/// 1. An image component adds the encoded bytes with AddImageCache. Its next layout starts to
+///    decode them for the size of the component.
+/// 2. The resource hands each decoded picture to Keep.
+/// 3. Beyond the capacity, the resources that were decoded first are removed, even if they were
+///    looked up since. A resource that a layer shows stays until the layer drops it.
 class ImageCache {
 public:
     static constexpr size_t MIN_CAPACITY = 3;
 
-    /// What an image layer is given to show a resource.
+    /// Stands for a resource in UIImageLayer::SetResourceCache.
     struct CacheHandle {
         std::shared_ptr<ImageResource> data;
         int resId = 0;
@@ -26,66 +31,73 @@ public:
 
     using Placement = RenderTaskImageLayer::Placement;
 
-    /// What the cache needs of the image component that brings a resource.
+    /// The interface of an image component that adds a resource.
     class Image {
     public:
         virtual ~Image() = default;
-        /// The callback runs once, at the end of the next layout, unless another replaces it.
+        /// Sets a function to call once, at the end of the next layout, in place of the last one.
         virtual void SetDisposableCallbackForLayout(std::function<void()> callback) = 0;
         virtual Placement GetPlacement() const = 0;
     };
 
-    /// The one of the process. Never destroyed.
+    /// Returns the instance that the whole process shares. It is never destroyed.
     static ImageCache* GetInstance();
 
     // Resources. ----------------------------------------------------------------------------------
 
-    /// Copies the encoded bytes, unless the resource is known already, and returns the resource,
-    /// which is decoded for the image's place after its next layout. Null without a stream or an
-    /// image. More bytes replace those of which nothing is decoded yet: they were cut short.
+    /// Returns the resource with this id. If there is none, creates it with a copy of the encoded
+    /// bytes. Also replaces a resource that has fewer bytes and is not decoded: it was incomplete.
+    /// The next layout of `image` starts to decode the resource, unless something is decoded by
+    /// then. Returns null if `stream` or `image` is null. If the bytes are no picture, the resource
+    /// is returned but not cached.
     std::shared_ptr<ImageResource> AddImageCache(int resId, const std::stringstream* stream,
                                                  Image* image);
-    /// Null for an unknown resource.
+    /// Returns null for an unknown resource.
     std::shared_ptr<ImageResource> FindImage(int resId) const;
-    /// The size of the encoded picture. False, with both as they were, for an unknown resource.
+    /// Gets the size of the encoded picture. Returns false, and changes neither side, for an
+    /// unknown resource.
     bool FindImageRawSize(int resId, int& width, int& height) const;
     bool IsExisted(int resId) const;
 
-    // For resources. ------------------------------------------------------------------------------
+    // Calls from ImageResource. -------------------------------------------------------------------
 
-    /// Keeps the picture decoded last of a resource, if that is in the cache.
+    /// Keeps `picture`, the last one decoded, in place of the previous one of the resource. Does
+    /// nothing if the resource is not in the cache.
     void Keep(const ImageResource& resource, const ImageResource::PicturePtr& picture);
-    /// Removes the resource if nothing of it is decoded, so that AddImageCache can add it again.
+    /// Removes the resource if the cache keeps no picture of it. It can then be added again.
     void ForgetUndecoded(const ImageResource& resource);
 
-    // Eviction. Layers keep the resources that they show. -----------------------------------------
+    // Eviction. -----------------------------------------------------------------------------------
 
-    /// How many decoded resources are kept, at least MIN_CAPACITY.
+    // Layers own the resources that they show, so these stay visible.
+
+    /// Sets how many decoded resources are kept. The least is MIN_CAPACITY.
     void SetCapacity(size_t capacity);
     size_t GetCapacity() const;
-    /// Forgets all decoded resources, and returns how many they were.
+    /// Removes all decoded resources. Returns how many pictures the cache has dropped.
     size_t Clear();
-    /// Logs how many resources are known, pending and decoded.
+    /// Logs the number of resources: all, those without a picture in the cache, and those with one.
     void Dump(const char* tag) const;
 
 private:
     struct Entry {
         std::shared_ptr<ImageResource> resource;
-        ImageResource::PicturePtr picture;  // null until one is decoded
+        ImageResource::PicturePtr picture;  // the last one decoded; null before and after eviction
     };
     using Entries = std::map<int, Entry>;
 
     ImageCache() = default;
 
+    /// Call this with the mutex locked.
     Entries::iterator Find(const ImageResource& resource);
     void ShrinkToFitSize();
-    /// Evicts until `kept` decoded resources are left, and returns how many went.
-    size_t RemoveOldest(size_t kept);
+    /// Drops pictures until `countToKeep` are left. Returns how many were dropped.
+    size_t RemoveOldest(size_t countToKeep);
 
-    mutable std::mutex mutex_;  // for all below
+    mutable std::mutex mutex_;  // guards the members below
     size_t capacity_ = MIN_CAPACITY;
     Entries cache_;
-    std::list<int> decoded_;  // oldest first
+    std::list<int> decoded_;  // the ids of the entries with a picture, the first decoded first
 };
 
 }  // namespace KIVO::QOR

@@ -18,22 +18,24 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// So many pixels are never too many for a place.
+/// A picture with at most this many pixels may be used at any smaller size.
 constexpr int64_t SMALL_PICTURE = 256 * 256;
-/// More are, when they are so many times those that show.
-constexpr int64_t MOST_WASTE = 16;
+/// A larger picture may have at most this many times the pixels that are needed.
+constexpr int64_t MAX_PIXEL_RATIO = 16;
 
 int64_t CountPixels(const SizeT<int>& size) {
     return static_cast<int64_t>(size.width) * size.height;
 }
 
-/// The pixels for `length` of the picture's own when all `own` of them are drawn `shown` long.
-int PixelsFor(int length, int own, double shown) {
-    const double needed = std::ceil(length * shown / own - 0.01);  // a rounded product is no pixel
+/// Returns how many pixels have to be decoded for `length` pixels of a picture that has
+/// `pictureLength` of them and is drawn `drawnLength` long.
+int PixelsFor(int length, int pictureLength, double drawnLength) {
+    // Without the 0.01, a rounding error could add a pixel.
+    const double needed = std::ceil(length * drawnLength / pictureLength - 0.01);
     return std::max(static_cast<int>(std::min<double>(length, needed)), 1);
 }
 
-/// Whether `pixels` for `length` are at least as dense as `wantedPixels` for `wantedLength`.
+/// Returns whether `pixels` for `length` are at least as dense as the wanted ones.
 bool IsAsDense(int pixels, int length, int wantedPixels, int wantedLength) {
     return static_cast<int64_t>(pixels) * wantedLength >=
            static_cast<int64_t>(wantedPixels) * length;
@@ -47,10 +49,10 @@ ImageDetail ImageDetail::For(const SizeT<int>& picture,
                              const RenderTaskImageLayer::Placement& placement, float zoom,
                              bool clips) {
     const ScaleRenderBuffer& output = ScaleRenderBuffer::GetInstance();
-    const double shown = std::max(zoom * std::max(output.scaleX, output.scaleY), 1.0f);
+    const double enlargement = std::max(zoom * std::max(output.scaleX, output.scaleY), 1.0f);
     const Rect content = placement.GetPlace(picture).content;
     RectT<int> part(0, 0, picture.width, picture.height);
-    // In its own size, the whole picture can be very much larger than what shows of it.
+    // A picture in its own size may be far larger than the visible part.
     const bool inOwnSize = placement.scaleMode == ScaleModeCalculater::NONE ||
                            placement.scaleMode == ScaleModeCalculater::CENTER;
     if (inOwnSize && clips) {
@@ -58,8 +60,8 @@ ImageDetail ImageDetail::For(const SizeT<int>& picture,
                                    placement.area.width, placement.area.height});
     }
     return {part,
-            {PixelsFor(part.width, picture.width, content.width * shown),
-             PixelsFor(part.height, picture.height, content.height * shown)}};
+            {PixelsFor(part.width, picture.width, content.width * enlargement),
+             PixelsFor(part.height, picture.height, content.height * enlargement)}};
 }
 
 bool ImageDetail::Suits(const ImageDetail& wanted) const {
@@ -67,7 +69,7 @@ bool ImageDetail::Suits(const ImageDetail& wanted) const {
     return part.Contains(wanted.part) &&
            IsAsDense(size.width, part.width, wanted.size.width, wanted.part.width) &&
            IsAsDense(size.height, part.height, wanted.size.height, wanted.part.height) &&
-           (pixels <= SMALL_PICTURE || pixels <= MOST_WASTE * CountPixels(wanted.size));
+           (pixels <= SMALL_PICTURE || pixels <= MAX_PIXEL_RATIO * CountPixels(wanted.size));
 }
 
 // The resource. -----------------------------------------------------------------------------------
@@ -106,7 +108,7 @@ bool ImageResource::Decode(const ImageDetail& detail) {
     auto task = std::make_shared<DecodeTask>(static_cast<int64_t>(id_.Get()));
     task->info = {.sourceSize = size_, .targetSize = detail.size, .part = detail.part};
     task->decoder = std::move(decoder_);
-    // The decoding thread only carries the link: the resource ends on the UI thread.
+    // The callback has only a weak link: the resource must not be destroyed on the decoding thread.
     task->callback = [director, detail, link = weak_from_this()](auto& decoder) {
         const auto result = std::make_shared<std::unique_ptr<ImageDecoder>>(std::move(decoder));
         director->PostUIThread([detail, link, result] {
@@ -126,12 +128,12 @@ void ImageResource::TakeResult(std::unique_ptr<ImageDecoder> decoder, const Imag
     }
     const auto picture = std::make_shared<Picture>(BitmapData::Create(nullptr), detail);
     picture->data->SetImageFromDecoder(decoder);
-    decoder->SetBuffer(nullptr, 0);  // lets its image go, and keeps the bytes
+    decoder->SetBuffer(nullptr, 0);  // drops the decoded image, but not the encoded bytes
     decoder_ = std::move(decoder);
     std::erase_if(pictures_, [](const auto& old) { return old.expired(); });
     pictures_.push_back(picture);
     ImageCache::GetInstance()->Keep(*this, picture);
-    // The first may bring a frame at once, which may end the others.
+    // A layer may cause a frame at once, in which other layers are destroyed.
     const std::vector<SharedDataPointer<UIImageLayer>> layers(layers_.begin(), layers_.end());
     for (const SharedDataPointer<UIImageLayer>& layer : layers) {
         if (layer) {

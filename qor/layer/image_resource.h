@@ -15,23 +15,30 @@ class BitmapData;
 class ImageDecoder;
 class UIImageLayer;
 
-/// What is decoded of a picture: a part, in the encoded picture's own pixels, at a size.
+/// Which part of a picture is decoded, and at which resolution.
 struct ImageDetail {
-    RectT<int> part;
-    SizeT<int> size;
+    RectT<int> part;  // in pixels of the encoded picture
+    SizeT<int> size;  // of the decoded part
 
-    /// What a placement needs where the window enlarges its area by `zoom`: the whole picture if
-    /// that is scaled or nothing clips it, else what lies in the area.
+    /// Returns what has to be decoded to show a picture in this placement. `zoom` is how much the
+    /// area is enlarged in the window, and `clips` tells whether the area clips the picture. If
+    /// the picture is clipped and not scaled, only its visible part is decoded.
     static ImageDetail For(const SizeT<int>& picture,
                            const RenderTaskImageLayer::Placement& placement, float zoom = 1,
                            bool clips = true);
-    /// Whether this shows all that the other does, as sharp, and in not much more memory.
+    /// Returns whether a picture with this detail can be shown where `wanted` is needed: it has the
+    /// whole part, is at least as sharp, and does not take far more memory.
     bool Suits(const ImageDetail& wanted) const;
 };
 
-/// An encoded picture, and those decoded from it. Each layer shows one that suits its place, and
-/// layers alike share theirs; a picture lasts as long as a layer or the ImageCache keeps it.
-/// For the UI thread.
+/// An encoded picture, and the pictures that were decoded from it. UI thread only.
+///
+/// A layer that shows the resource calls FindPicture for the detail that it needs. If no picture
+/// suits, the layer calls Decode. When the picture is decoded, the resource hands it to the
+/// ImageCache and tells all its layers.
+///
+/// Layers that need the same detail share a picture. It is destroyed when no layer shows it and the
+/// ImageCache does not keep it.
 class ImageResource : public std::enable_shared_from_this<ImageResource> {
 public:
     struct Picture {
@@ -40,37 +47,39 @@ public:
     };
     using PicturePtr = std::shared_ptr<const Picture>;
 
-    /// Copies the bytes.
+    /// Copies the encoded bytes.
     explicit ImageResource(std::string_view encoded);
-    /// Cancels the decode.
+    /// Cancels a decode that is under way.
     ~ImageResource();
 
-    /// The size of the encoded picture; 0 x 0 when the bytes are none.
+    /// Returns the size of the encoded picture, or 0 x 0 if the bytes are no picture.
     const SizeT<int>& GetSize() const { return size_; }
-    /// How many bytes it was made of.
+    /// Returns the number of encoded bytes.
     size_t GetEncodedSize() const { return encodedSize_; }
-    /// Whether anything is decoded.
+    /// Returns whether there is a decoded picture.
     bool IsReady() const { return GetLastPicture() != nullptr; }
 
-    /// Null when none suits.
+    /// Returns a decoded picture that suits `wanted`, or null.
     PicturePtr FindPicture(const ImageDetail& wanted) const;
-    /// The one decoded last of those that are left.
+    /// Returns the picture that was decoded last, of those that still exist, or null.
     PicturePtr GetLastPicture() const;
-    /// Queues a decode, off the UI thread. False while another is under way, and for bytes that
-    /// have failed.
+    /// Queues a decode on the decoding thread. Does nothing and returns false while another decode
+    /// is under way, and after one has failed.
     bool Decode(const ImageDetail& detail);
 
-    /// The layer hears of each picture until it is removed.
+    /// Calls OnPictureDecoded of the layer after each decode, until the layer is removed.
     void AddLayer(UIImageLayer& layer) { layers_.push_back(&layer); }
-    /// With its last layer a resource of which nothing is decoded yet is given up.
+    /// If this was the last layer and there is no decoded picture, cancels the decode and removes
+    /// the resource from the ImageCache.
     void RemoveLayer(UIImageLayer& layer);
 
 private:
+    /// Called on the UI thread after a decode.
     void TakeResult(std::unique_ptr<ImageDecoder> decoder, const ImageDetail& detail);
     void CancelDecode();
 
-    ID id_;                                  // the key of its decodes
-    std::unique_ptr<ImageDecoder> decoder_;  // with the bytes; away during a decode
+    ID id_;                                  // the key of the decode tasks
+    std::unique_ptr<ImageDecoder> decoder_;  // null during a decode and after one has failed
     const size_t encodedSize_;
     SizeT<int> size_;
     std::vector<std::weak_ptr<const Picture>> pictures_;  // oldest first

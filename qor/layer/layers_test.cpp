@@ -19,11 +19,12 @@ using ShadowInfo = PlatformCanvas::ShadowInfo;
 
 class LayerTest : public ElementFixture {
 protected:
-    /// The pixels are there, and the whole frame is the same, whether `set` runs before the layer
-    /// joins the scene, after it was drawn there, or before it leaves and comes back.
+    /// Checks that the properties which `set` gives to a layer reach the frame: if it is called
+    /// before the layer joins the scene, after it was drawn there, and before it leaves the scene
+    /// and comes back. The frame must have the given pixels, and be the same in all three cases.
     template <typename Layer>
-    void ExpectAtAnyTime(const std::function<void(Layer&)>& set,
-                         std::initializer_list<Pixel> pixels, int tolerance = 0) {
+    void ExpectWheneverSet(const std::function<void(Layer&)>& set,
+                           std::initializer_list<Pixel> pixels, int tolerance = 0) {
         std::vector<uint32_t> first;
         for (const std::string when : {"before", "after", "back"}) {
             Layer layer;
@@ -32,6 +33,7 @@ protected:
                 set(layer);
             }
             AddOnTop(layer, layer.GetRect());
+            // A clip is visible only in a layer after it.
             UIColorLayer clipped;
             UIRestoreLayer restore;
             if (layer.GetOpenedClips() != 0) {
@@ -56,7 +58,7 @@ protected:
         }
     }
 
-    static UIDrawCmdListLayer::DrawTask FillsLeftHalf(SkColor color) {
+    static UIDrawCmdListLayer::DrawTask FillLeftHalf(SkColor color) {
         return [color](const UIComponent*, CanvasHolder* canvas) {
             Brush paint;
             paint.SetColor(color);
@@ -66,13 +68,14 @@ protected:
 
     static void Record(UIDrawCmdListLayer& layer, CanvasHolder* holder, SkColor color) {
         layer.SetDrawEnable(true);
-        layer.SetDrawTask(FillsLeftHalf(color));
+        layer.SetDrawTask(FillLeftHalf(color));
         layer.SetCanvasHolder(holder);
         layer.RefreshDrawCmdList(nullptr);
         layer.Invalidate();
     }
 
-    static ShadowInfo Flat(int elevation) {
+    /// Returns the shadow of something at this elevation.
+    static ShadowInfo Elevated(int elevation) {
         return {.elevation = elevation,
                 .translationZ = 0,
                 .ambientAlpha = 255,
@@ -80,8 +83,8 @@ protected:
                 .spotColor = 0};
     }
 
-    static ShadowInfo Lifted(int translationZ) {
-        ShadowInfo shadow = Flat(0);
+    static ShadowInfo Translated(int translationZ) {
+        ShadowInfo shadow = Elevated(0);
         shadow.translationZ = translationZ;
         return shadow;
     }
@@ -89,15 +92,15 @@ protected:
     UIOutLine outline_;
 };
 
-// Properties reach the frame whenever they were set. ----------------------------------------------
+// The properties of each kind of layer. -----------------------------------------------------------
 
-TEST_F(LayerTest, Color) {
-    ExpectAtAnyTime<UIColorLayer>([](auto& layer) { layer.SetBackgroundColor(Rgb(GREEN)); },
-                                  {{0, 0, GREEN}, {99, 99, GREEN}});
+TEST_F(LayerTest, ColorLayerFillsItsArea) {
+    ExpectWheneverSet<UIColorLayer>([](auto& layer) { layer.SetBackgroundColor(Rgb(GREEN)); },
+                                    {{0, 0, GREEN}, {99, 99, GREEN}});
 }
 
-TEST_F(LayerTest, Fade) {
-    ExpectAtAnyTime<UIFadeLayer>(
+TEST_F(LayerTest, FadeLayerCoversItsEdges) {
+    ExpectWheneverSet<UIFadeLayer>(
         [](auto& layer) {
             layer.SetFadeEffectColor(Rgb(RED));
             layer.SetFadeEdges({40, 0, 0, 20});
@@ -105,14 +108,14 @@ TEST_F(LayerTest, Fade) {
         {{0, 40, RED}, {50, 0, BLACK}, {99, 40, BLACK}, {70, 99, RED}, {70, 79, BLACK}}, 8);
 }
 
-TEST_F(LayerTest, Transparent) {
-    ExpectAtAnyTime<UITransparentLayer>([](auto& layer) { layer.SetWidth(30); },
-                                        {{29, 50, SK_ColorTRANSPARENT}, {30, 50, BLACK}});
+TEST_F(LayerTest, TransparentLayerClearsItsArea) {
+    ExpectWheneverSet<UITransparentLayer>([](auto& layer) { layer.SetWidth(30); },
+                                          {{29, 50, SK_ColorTRANSPARENT}, {30, 50, BLACK}});
 }
 
-TEST_F(LayerTest, ClipToARoundedRectangleThatAnEmptyOutlineKeeps) {
+TEST_F(LayerTest, ClipLayerIgnoresAnEmptyOutline) {
     outline_.SetRoundRect(10, 10, 90, 90, 20);
-    ExpectAtAnyTime<UIClipBeginLayer>(
+    ExpectWheneverSet<UIClipBeginLayer>(
         [&](auto& layer) {
             layer.SetClipBegin(outline_);
             layer.SetClipBegin(UIOutLine());
@@ -120,29 +123,30 @@ TEST_F(LayerTest, ClipToARoundedRectangleThatAnEmptyOutlineKeeps) {
         {{9, 50, BLACK}, {10, 50, WHITE}, {13, 13, BLACK}, {18, 18, WHITE}});
 }
 
-TEST_F(LayerTest, ClipToAnOval) {
+TEST_F(LayerTest, ClipLayerClipsToAnOval) {
     outline_.SetOval(0, 0, 100, 50);
-    ExpectAtAnyTime<UIClipBeginLayer>([&](auto& layer) { layer.SetClipBegin(outline_); },
-                                      {{2, 25, WHITE}, {10, 5, BLACK}, {50, 51, BLACK}});
+    ExpectWheneverSet<UIClipBeginLayer>([&](auto& layer) { layer.SetClipBegin(outline_); },
+                                        {{2, 25, WHITE}, {10, 5, BLACK}, {50, 51, BLACK}});
 }
 
-TEST_F(LayerTest, Shadow) {
+TEST_F(LayerTest, ShadowLayerDrawsTheShadowOfAnOutline) {
     ground_.SetBackgroundColor(Rgb(WHITE));
     outline_.SetRect(30, 30, 70, 70);
-    ExpectAtAnyTime<UIShadowLayer>([&](auto& layer) { layer.SetProperties(outline_, Flat(6)); },
-                                   {{32, 50, BLACK}, {5, 5, WHITE}}, 40);
+    ExpectWheneverSet<UIShadowLayer>(
+        [&](auto& layer) { layer.SetProperties(outline_, Elevated(6)); },
+        {{32, 50, BLACK}, {5, 5, WHITE}}, 40);
 }
 
-TEST_F(LayerTest, Recording) {
+TEST_F(LayerTest, DrawCmdListLayerShowsItsRecording) {
     CanvasHolder holder;
-    ExpectAtAnyTime<UIDrawCmdListLayer>([&](auto& layer) { Record(layer, &holder, BLUE); },
-                                        {{49, 50, BLUE}, {50, 50, BLACK}});
+    ExpectWheneverSet<UIDrawCmdListLayer>([&](auto& layer) { Record(layer, &holder, BLUE); },
+                                          {{49, 50, BLUE}, {50, 50, BLACK}});
 }
 
-TEST_F(LayerTest, ElementAtTheStartRightToLeft) {
+TEST_F(LayerTest, ElementStartsAtTheRightInRightToLeftLayout) {
     const auto shape = Solid(RED);
     shape->SetShapeSize(10, 40);
-    ExpectAtAnyTime<UIElementLayer>(
+    ExpectWheneverSet<UIElementLayer>(
         [&](auto& layer) {
             layer.SetElement(shape.get(), 0, RTL);
             layer.SetScaleMode(ScaleModeCalculater::FIT_START);
@@ -151,9 +155,9 @@ TEST_F(LayerTest, ElementAtTheStartRightToLeft) {
         {{74, 50, BLACK}, {75, 0, RED}, {99, 99, RED}});
 }
 
-TEST_F(LayerTest, RoundedImageAtTheStartRightToLeft) {
+TEST_F(LayerTest, ImageStartsAtTheRightInRightToLeftLayout) {
     PlatformBitmap bitmap(Quarters(50).Get());
-    ExpectAtAnyTime<UIImageLayer>(
+    ExpectWheneverSet<UIImageLayer>(
         [&](auto& layer) {
             layer.SetHeight(50);
             layer.SetImage(&bitmap);
@@ -166,7 +170,7 @@ TEST_F(LayerTest, RoundedImageAtTheStartRightToLeft) {
 
 // Element layers. ---------------------------------------------------------------------------------
 
-TEST_F(LayerTest, AnInvalidationRepaintsTheLayersOfThatElementAndNoOthers) {
+TEST_F(LayerTest, InvalidatedElementRepaintsOnlyItsLayers) {
     const auto shared = Solid(RED);
     const auto other = Solid(GREEN);
     UIElementLayer layers[3];
@@ -175,7 +179,7 @@ TEST_F(LayerTest, AnInvalidationRepaintsTheLayersOfThatElementAndNoOthers) {
         layers[i].SetElement(i < 2 ? shared.get() : other.get(), 0, LTR);
     }
     Draw();
-    layers[0].SetElement(shared.get(), 0, RTL);
+    layers[0].SetElement(shared.get(), 0, RTL);  // shown already: changes nothing
     EXPECT_FALSE(IsFrameRequested());
 
     shared->SetColor(Rgb(BLUE));
@@ -189,7 +193,7 @@ TEST_F(LayerTest, AnInvalidationRepaintsTheLayersOfThatElementAndNoOthers) {
     EXPECT_EQ(Draw(), RectT<int>(20, 0, 10, 10));
 }
 
-TEST_F(LayerTest, ElementAndLayerEndInEitherOrder) {
+TEST_F(LayerTest, ElementAndLayerMayBeDestroyedInEitherOrder) {
     auto first = Solid(RED);
     auto second = Solid(GREEN);
     Show(*first);
@@ -206,7 +210,7 @@ TEST_F(LayerTest, ElementAndLayerEndInEitherOrder) {
 
 // Recordings. -------------------------------------------------------------------------------------
 
-TEST_F(LayerTest, ANewRecordingReplacesTheOldOneOnceDrawingIsEnabled) {
+TEST_F(LayerTest, NewRecordingReplacesTheOldRecording) {
     CanvasHolder holder;
     UIDrawCmdListLayer layer;
     EXPECT_FALSE(layer.GetDrawEnable());
@@ -214,12 +218,12 @@ TEST_F(LayerTest, ANewRecordingReplacesTheOldOneOnceDrawingIsEnabled) {
     Record(layer, &holder, RED);
     Draw();
     Record(layer, &holder, 0x800000FF);
-    EXPECT_TRUE(Shows({{20, 50, 0xFF000080}}, 1));
+    EXPECT_TRUE(Shows({{20, 50, 0xFF000080}}, 1));  // no red below the translucent blue
     Record(layer, nullptr, RED);
     EXPECT_TRUE(Shows({{20, 50, BLACK}}));
 }
 
-TEST_F(LayerTest, HolderAndLayerEndInEitherOrder) {
+TEST_F(LayerTest, CanvasHolderAndLayerMayBeDestroyedInEitherOrder) {
     auto holder = std::make_unique<CanvasHolder>();
     UIDrawCmdListLayer staying;
     auto leaving = std::make_unique<UIDrawCmdListLayer>();
@@ -244,21 +248,25 @@ TEST_F(LayerTest, HolderAndLayerEndInEitherOrder) {
 
 // Shadows. ----------------------------------------------------------------------------------------
 
-TEST_F(LayerTest, ATranslatedShadowReportsTheLightsWholeReach) {
+TEST_F(LayerTest, DirtyRectCoversTheWholeShadow) {
     UIShadowLayer layer;
     AddOnTop(layer);
-    layer.SetProperties(outline_, {});  // empty: the layer's rectangle
+    // Skia enlarges the shadow by a scale, and blurs it by the radius of the light (800), times a
+    // ratio. It also moves it away from the light at (540, 0), times the same ratio. Both factors
+    // grow with the height. At 320, they have their greatest values, 1.95 and 0.95: the shadow
+    // reaches from (-1273, -760) to (442, 955).
+    layer.SetProperties(outline_, {});  // an empty outline: the layer's rectangle
     root_.Update();
     EXPECT_EQ(layer.GetDirtyRect(), RectT<int>(-1274, -761, 1717, 1717));
 
-    // Scale 1.5 and ratio 0.5: the spot reaches from (-655, -370) to (295, 580).
+    // At height 200, scale 1.5 and ratio 0.5: the shadow reaches from (-655, -370) to (295, 580).
     layer.SetPosition(10, 20);
     layer.SetProperties(outline_, {.elevation = -200, .translationZ = 400});
     root_.Update();
     EXPECT_EQ(layer.GetDirtyRect(), RectT<int>(-656, -371, 952, 952));
 }
 
-TEST_F(LayerTest, WithoutHeightOrPathAShadowReportsItsLayerAndSaysWhy) {
+TEST_F(LayerTest, DirtyRectWithoutAShadowIsTheLayer) {
     UIShadowLayer layer;
     AddOnTop(layer, {1, 2, 3, 4});
     root_.Update();
@@ -266,20 +274,20 @@ TEST_F(LayerTest, WithoutHeightOrPathAShadowReportsItsLayerAndSaysWhy) {
         return CaptureLog([&] { EXPECT_EQ(layer.GetDirtyRect(), RectT<int>(1, 2, 3, 4)); });
     };
     EXPECT_TRUE(log().ends_with("UIShadowLayer::GetDirtyRect path is empty\n"));
-    layer.SetProperties(outline_, Flat(0));
+    layer.SetProperties(outline_, Elevated(0));
     EXPECT_TRUE(log().ends_with("UIShadowLayer::GetDirtyRect translationZ is zero!\n"));
 }
 
-TEST_F(LayerTest, AShadowIsRepaintedWhole) {
+TEST_F(LayerTest, ShadowIsRepaintedCompletely) {
     ground_.SetBackgroundColor(Rgb(WHITE));
     outline_.SetRect(0, 0, 12, 12);
-    for (const ShadowInfo& shadow : {Flat(6), Lifted(6)}) {
+    for (const ShadowInfo& shadow : {Elevated(6), Translated(6)}) {
         for (const float scale : {1.0f, 0.5f, 2.0f}) {
             ScaleRenderBuffer::GetInstance().scaleX = scale;
             ScaleRenderBuffer::GetInstance().scaleY = scale;
             root_.SetChildrenDirty();
             Draw();
-            const std::vector<uint32_t> without = host.pixels;
+            const std::vector<uint32_t> withoutShadow = host.pixels;
 
             UIShadowLayer layer;
             AddOnTop(layer, {30, 20, 12, 12});
@@ -287,14 +295,15 @@ TEST_F(LayerTest, AShadowIsRepaintedWhole) {
             EXPECT_EQ(CaptureLog([&] { Draw(); }), "");
             const std::vector<uint32_t> repainted = host.pixels;
             EXPECT_LT(layer.GetDirtyRect().width, 60);
+            // Drawing the whole window again must give the same picture.
             root_.SetChildrenDirty();
             Draw();
-            EXPECT_TRUE(host.pixels != without) << scale;
+            EXPECT_TRUE(host.pixels != withoutShadow) << scale;
             EXPECT_TRUE(host.pixels == repainted) << scale;
 
             layer.RemoveFromSceneGraph();
             Draw();
-            EXPECT_TRUE(host.pixels == without) << scale;
+            EXPECT_TRUE(host.pixels == withoutShadow) << scale;
         }
     }
 }
@@ -303,7 +312,7 @@ struct LargeWindowTest : WindowFixture {
     LargeWindowTest() : WindowFixture(2000, 1500) {}
 };
 
-TEST_F(LargeWindowTest, AShadowThatGoesLeavesNoTraces) {
+TEST_F(LargeWindowTest, RemovedShadowLeavesNoTraces) {
     UIColorLayer ground;
     UIShadowLayer shadow;
     for (UILayer* layer : {static_cast<UILayer*>(&ground), static_cast<UILayer*>(&shadow)}) {

@@ -14,7 +14,7 @@ class UIClipBeginLayer : public UILayerWithTask<RenderTaskClipBeginLayer> {
 public:
     UIClipBeginLayer();
 
-    /// Clips to a copy of the outline. An empty one leaves the clip as it was.
+    /// Clips to a copy of the outline. An empty outline leaves the clip as it was.
     void SetClipBegin(const UIOutLine& outline);
 
 private:

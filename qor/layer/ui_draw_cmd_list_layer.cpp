@@ -33,14 +33,14 @@ DrawCmdList* UIDrawCmdListLayer::GetDrawCmdListOfCanvasHolder() const {
 
 void UIDrawCmdListLayer::RefreshDrawCmdList(const UIComponent* component) {
     if (!holder_) {
-        list_.ClearOpItems();  // what a holder has left that is gone
+        list_.ClearOpItems();  // recorded by a holder that no longer exists
         SetRenderDirty();
         return;
     }
     if (!HasDrawTask()) {
         return;
     }
-    holder_->SetDrawCmdList(list_);  // it may serve another layer too
+    holder_->SetDrawCmdList(list_);  // it may record for several layers
     holder_->Clear();
     SetRenderDirty();
     CallIfSet(drawTask_, component, holder_.Get());

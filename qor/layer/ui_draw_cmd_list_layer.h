@@ -21,14 +21,14 @@ public:
 
     void SetDrawTask(const DrawTask& task) { drawTask_ = task; }
     bool HasDrawTask() const { return drawTask_ != nullptr; }
-    /// The holder stays with the caller and records into the layer's list from now on. Either may
-    /// end first. Without a holder the layer shows nothing.
+    /// Sets the canvas that records into the layer's list. The caller keeps owning it, and may
+    /// destroy it before the layer. Without a holder the layer shows nothing.
     void SetCanvasHolder(CanvasHolder* holder);
     CanvasHolder* GetCanvasHolder() const { return holder_.Get(); }
-    /// Null without a holder.
+    /// Returns null without a holder.
     DrawCmdList* GetDrawCmdListOfCanvasHolder() const;
-    /// Runs the draw task, which may destroy the layer, for a new recording. It shows once the
-    /// owner invalidates the layer.
+    /// Calls the draw task, which may destroy the layer, to make a new recording. Invalidate shows
+    /// it. Without a holder, removes the recording.
     void RefreshDrawCmdList(const UIComponent* component);
 
 private:

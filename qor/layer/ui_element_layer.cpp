@@ -21,7 +21,7 @@ void UIElementLayer::SetElement(Element* element, UIComponentState state, int la
     }
     element->GetDestroyNotificator().AddDestroyListener(this);
     element->AddAttributesChangedCallBack(this);
-    // Last: the host's listeners hear of both, and may have this layer taken away.
+    // These calls come last: they may call listeners of the host, which may destroy this layer.
     element->SetLayoutDirection(layoutDirection);
     element->UpdateState(static_cast<int32_t>(state) < 0 ? 0 : state);
 }
@@ -42,7 +42,7 @@ void UIElementLayer::OnDestroy(const Element* /*element*/) {
     element_ = nullptr;
     if (RenderTaskElementLayer* task = GetTask()) {
         task->SetElement(nullptr);
-        Invalidate();  // or its picture would stay on the screen
+        Invalidate();  // or else the element would stay on the screen
     }
 }
 

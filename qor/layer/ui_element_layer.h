@@ -7,24 +7,25 @@
 
 namespace KIVO::QOR {
 
-/// Shows an element, and is drawn anew whenever that is invalidated.
+/// Shows an element. The layer is drawn again whenever the element is invalidated.
 class UIElementLayer : public UILayerWithTask<RenderTaskElementLayer>,
                        public OnDestroyListener<Element>,
                        public Element::AttributesChangedCallback {
 public:
     ~UIElementLayer() override;
 
-    /// The element stays with the caller, and either may end first. A new one is given the state
-    /// and the layout direction; the present one again changes nothing.
+    /// Shows `element`, or nothing for null, and gives it the state and the layout direction. Does
+    /// nothing if the layer shows this element already. The caller keeps owning the element, and
+    /// may destroy it before the layer.
     void SetElement(Element* element, UIComponentState state, int layoutDirection);
     Element* GetElement() const override { return element_; }
 
-    /// One of ScaleModeCalculater's; NONE at first.
+    /// Sets a mode of ScaleModeCalculater. The default is NONE.
     void SetScaleMode(int mode);
     int GetScaleMode() const { return scaleMode_; }
-    /// The scale mode FULL, or NONE.
+    /// Sets the scale mode to FULL, or to NONE for false.
     void AdjustToContainer(bool adjust);
-    /// Where the scale modes see start and end.
+    /// Sets on which side FIT_START and FIT_END place the element.
     void SetLayoutRtlFlag(bool rtl);
 
     void OnDestroy(const Element* element) override;

@@ -6,12 +6,12 @@
 
 namespace KIVO::QOR {
 
-/// Lets its area run into a colour towards the edges.
+/// Covers its edges with a colour that fades out towards the middle.
 class UIFadeLayer : public UILayerWithTask<RenderTaskFadeLayer> {
 public:
     void SetFadeEffectColor(const Colors::RgbColor& color);
     const Colors::RgbColor& GetFadeEffectColor() const { return color_; }
-    /// How far the fades reach inwards from the left, top, right and bottom; 0 for none.
+    /// Sets how many pixels the colour reaches inwards from the left, top, right and bottom edge.
     void SetFadeEdges(const Vector4<int>& edges);
 
 private:

@@ -12,7 +12,8 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// A layer that asks for more again so soon is growing, and gets a picture to grow into.
+/// A layer that needs another picture within this time is probably growing. The picture is then
+/// decoded for twice the width and height, so that not every frame needs a new one.
 constexpr int64_t GROWING_NS = 500'000'000;
 
 }  // namespace
@@ -50,7 +51,7 @@ void UIImageLayer::SetStream(const std::stringstream* stream) {
 }
 
 void UIImageLayer::SetResourceCache(const ImageCache::CacheHandle* handle) {
-    // To leave a resource and come back to it would cancel its decode.
+    // Setting the same resource again must not remove it first: that could cancel its decode.
     if (handle != nullptr && handle->data != nullptr && handle->data != resource_) {
         ShowResource(handle->data);
     }
@@ -93,7 +94,7 @@ void UIImageLayer::DropImage() {
     ownImage_.reset();
 }
 
-// Its place. --------------------------------------------------------------------------------------
+// The place of the picture. -----------------------------------------------------------------------
 
 void UIImageLayer::SetCornerRadius(float radius) {
     if (radius < 0) {
@@ -115,7 +116,7 @@ void UIImageLayer::SetCornerRadii(const float* radii, int count) {
 
 void UIImageLayer::FillTask(RenderTaskImageLayer& task) {
     if (picture_ == nullptr && resource_ != nullptr) {
-        picture_ = resource_->GetLastPicture();  // outside a window no update chooses one
+        picture_ = resource_->GetLastPicture();  // without a window, Update does not choose one
     }
     if (picture_ != nullptr) {
         ownImage_->SetBitmapData(picture_->data);
@@ -143,7 +144,7 @@ bool UIImageLayer::Update(bool force, const RectT<int>* clip) {
     RenderTaskImageLayer* task = GetTask();
     if (task != nullptr && (ChoosePicture() || task->IsClipped() != NeedClip())) {
         FillTask(*task);
-        SetDirty();  // for this frame
+        SetDirty();  // to be drawn in this frame
     }
     return moved;
 }

@@ -15,9 +15,11 @@
 
 namespace KIVO::QOR {
 
-/// Shows a picture: a bitmap of the caller's, encoded bytes, or a resource of the ImageCache.
-/// Encoded pictures are decoded off the UI thread, and anew when the layer shows more of them than
-/// was decoded; until then it shows what there is.
+/// Shows a picture: a bitmap of the caller, encoded bytes, or a resource of the ImageCache.
+///
+/// Encoded pictures are decoded on another thread, for the size and the part that the layer shows.
+/// At each Update, ChoosePicture looks for a decoded picture that suits. If there is none, it
+/// starts a decode, and the layer shows the last decoded picture until OnPictureDecoded.
 class UIImageLayer : public UILayerWithTask<RenderTaskImageLayer>,
                      private OnDestroyListener<PlatformBitmap> {
 public:
@@ -26,23 +28,29 @@ public:
 
     const SelfReference<UIImageLayer>& GetSelfReference() const { return self_; }
 
-    // The picture. Each of the three replaces what the layer showed or waited for. ----------------
+    // The picture. --------------------------------------------------------------------------------
 
-    /// The bitmap stays with the caller, and either may end first. Null shows nothing.
+    // Each of the three setters replaces the previous picture, even if that is still being decoded.
+
+    /// Shows a bitmap, or nothing for null. The caller keeps owning the bitmap, and may destroy it
+    /// before the layer.
     void SetImage(PlatformBitmap* image);
-    /// Copies the bytes, to decode them at the first update at which the layer has a size. Null is
-    /// ignored.
+    /// Shows an encoded picture, whose bytes are copied. They are decoded at the first update at
+    /// which the layer has a size. Null is ignored.
     void SetStream(const std::stringstream* stream);
-    /// Null, or a handle without data, is ignored.
+    /// Shows a resource of the ImageCache. Null, or a handle without data, is ignored.
     void SetResourceCache(const ImageCache::CacheHandle* handle);
-    /// Null when there is none. That of an encoded picture has what is decoded of it.
+    /// Returns the bitmap that is shown, or null. For an encoded picture, it belongs to the layer
+    /// and has the decoded part.
     PlatformBitmap* GetImage() const { return image_; }
-    /// How large the picture is, however much of it is decoded.
+    /// Returns the size of the whole picture, even if only a part of it is decoded.
     SizeT<int> GetPictureSize() const;
-    /// At each picture decoded of the resource that the layer shows.
+    /// Called when a picture was decoded from the resource that the layer shows.
     void OnPictureDecoded();
 
-    // Its place; the values are those of RenderTaskImageLayer. ------------------------------------
+    // The place of the picture. -------------------------------------------------------------------
+
+    // The values are those of RenderTaskImageLayer.
 
     void SetClipDirection(int directions) { Change(placement_.clipDirection, directions); }
     int GetClipDirection() const { return placement_.clipDirection; }
@@ -54,7 +62,8 @@ public:
     ImageCache::Placement GetPlacement() const;
     /// Sets all corners. A negative radius is ignored.
     void SetCornerRadius(float radius);
-    /// x and y of each corner, clockwise from the upper left. Anything but 8 values is ignored.
+    /// Sets the horizontal and the vertical radius of each corner, clockwise from the upper left.
+    /// Ignored unless `count` is 8.
     void SetCornerRadii(const float* radii, int count);
 
     bool Update(bool force, const RectT<int>* clip) override;
@@ -63,22 +72,22 @@ private:
     void FillTask(RenderTaskImageLayer& task) override;
     void OnDestroy(const PlatformBitmap* image) override;
 
-    /// Leaves the layer without a picture, waiting for none. The task still has to be told.
+    /// Removes the picture, and stops waiting for a decode. Does not update the render task.
     void DropImage();
     void ShowResource(std::shared_ptr<ImageResource> resource);
-    /// Takes the decoded picture that suits the layer's place, or has one decoded. Whether the
-    /// layer shows another picture now.
+    /// Sets picture_ to a decoded picture that suits the layer's place, or starts a decode if there
+    /// is none. Returns whether picture_ has changed.
     bool ChoosePicture();
 
     SelfReference<UIImageLayer> self_{this};
-    ImageCache::Placement placement_;  // but for the area
+    ImageCache::Placement placement_;  // without the area, which is the size of the layer
     Border border_;
 
-    PlatformBitmap* image_ = nullptr;           // the caller's, or ownImage_
-    std::shared_ptr<ImageResource> resource_;   // null for a bitmap of the caller's
-    ImageResource::PicturePtr picture_;         // of the resource
-    std::unique_ptr<PlatformBitmap> ownImage_;  // with the picture
-    std::optional<int64_t> lastDecodeNs_;       // that this layer has asked for
+    PlatformBitmap* image_ = nullptr;           // the caller's bitmap, or ownImage_
+    std::shared_ptr<ImageResource> resource_;   // null for a bitmap of the caller
+    ImageResource::PicturePtr picture_;         // the decoded picture of resource_ that is shown
+    std::unique_ptr<PlatformBitmap> ownImage_;  // has the pixels of picture_
+    std::optional<int64_t> lastDecodeNs_;       // when this layer last started a decode
 };
 
 }  // namespace KIVO::QOR

@@ -16,8 +16,8 @@ namespace {
 
 using Task = RenderTaskImageLayer;
 
-/// As the image component is to the cache.
-struct Image : ImageCache::Image {
+/// Plays the component that adds a resource to the cache.
+struct ImageComponent : ImageCache::Image {
     void SetDisposableCallbackForLayout(std::function<void()> callback) override {
         afterLayout = std::move(callback);
     }
@@ -46,15 +46,16 @@ protected:
         cache_.Clear();
     }
 
-    /// Red and green above, blue and `last` below.
-    static std::stringstream Encoded(int size, SkColor last = WHITE) {
-        return std::stringstream(Media::EncodePng(Media::Quarters(size, last)));
+    /// Returns an encoded picture with red and green quarters above, blue and `lowerRight` below.
+    static std::stringstream Encoded(int size, SkColor lowerRight = WHITE) {
+        return std::stringstream(Media::EncodePng(Media::Quarters(size, lowerRight)));
     }
 
     void SetStream(const std::stringstream& stream) { image_.SetStream(&stream); }
 
-    ImageCache::CacheHandle AddToCache(int resId, Image& image, const std::stringstream& stream) {
-        return {cache_.AddImageCache(resId, &stream, &image), resId};
+    ImageCache::CacheHandle AddToCache(int resId, ImageComponent& component,
+                                       const std::stringstream& stream) {
+        return {cache_.AddImageCache(resId, &stream, &component), resId};
     }
 
     void RunUntilIdle() {
@@ -62,13 +63,13 @@ protected:
         RunTasks();
     }
 
-    /// Draws the frame that starts a decode, and takes the result.
+    /// Draws a frame, which starts the missing decodes, and takes their results.
     void Decode() {
         Draw();
         RunUntilIdle();
     }
 
-    /// Blocks of many colours, which a blur mixes.
+    /// Returns a picture of blocks in many colours. A blurred picture differs clearly from it.
     static SkBitmap Blocks(int width, int height) {
         SkBitmap bitmap;
         bitmap.allocPixels(SkImageInfo::MakeN32Premul(width, height));
@@ -82,7 +83,7 @@ protected:
         return bitmap;
     }
 
-    /// Draws until nothing is left to decode.
+    /// Draws until nothing is left to decode. Returns the pixels of the window.
     std::vector<SkColor> Pixels() {
         for (int i = 0; i < 3; ++i) {
             Decode();
@@ -95,7 +96,7 @@ protected:
         return pixels;
     }
 
-    /// The mean difference of a channel within `area`, outside which both are black.
+    /// Returns the mean difference of a colour channel in `area`. Outside, both must be black.
     static double MeanDifference(const std::vector<SkColor>& a, const std::vector<SkColor>& b,
                                  const RectT<int>& area = WHOLE) {
         double sum = 0;
@@ -110,12 +111,12 @@ protected:
 
     ImageCache& cache_ = *ImageCache::GetInstance();
     UIImageLayer image_;
-    Image bringer_;
+    ImageComponent component_;
 };
 
 // Bitmaps. ----------------------------------------------------------------------------------------
 
-TEST_F(ImageTest, EachSetterOfAShownLayerShows) {
+TEST_F(ImageTest, SettersChangeAVisibleLayer) {
     PlatformBitmap bitmap(Quarters(40).Get());
     image_.SetImage(&bitmap);
     EXPECT_TRUE(Shows({{0, 0, RED}, {99, 0, GREEN}, {0, 99, BLUE}}));
@@ -136,9 +137,9 @@ TEST_F(ImageTest, EachSetterOfAShownLayerShows) {
     EXPECT_TRUE(Shows({{30, 0, BLACK}}));
 }
 
-TEST_F(ImageTest, TheCornersAreThoseOfWhatShowsOfALargePicture) {
+TEST_F(ImageTest, CornersOfTheVisiblePartAreRounded) {
     PlatformBitmap bitmap(Quarters(300).Get());
-    const ImageCache::CacheHandle resource = AddToCache(1, bringer_, Encoded(300));
+    const ImageCache::CacheHandle resource = AddToCache(1, component_, Encoded(300));
     image_.SetScaleMode(ScaleModeCalculater::NONE);
     image_.SetCornerRadius(30);
     for (const bool isResource : {false, true}) {
@@ -155,16 +156,21 @@ TEST_F(ImageTest, TheCornersAreThoseOfWhatShowsOfALargePicture) {
     }
 }
 
-TEST_F(ImageTest, ABitmapTellsItsLayerOfNewPixelsAndEitherMayEndFirst) {
+TEST_F(ImageTest, LayerShowsNewPixelsOfItsBitmap) {
+    PlatformBitmap bitmap(Quarters(40).Get());
+    image_.SetImage(&bitmap);
+    Draw();
+    bitmap.SetPixelMap(ToPixelMap(Media::Quarters(40, SK_ColorCYAN)).Get());
+    EXPECT_TRUE(Shows({{90, 90, SK_ColorCYAN}}));
+}
+
+TEST_F(ImageTest, BitmapAndLayerMayBeDestroyedInEitherOrder) {
     auto bitmap = std::make_unique<PlatformBitmap>(Quarters(40).Get());
     std::make_unique<UIImageLayer>()->SetImage(bitmap.get());
     bitmap->SetPixelMap(Quarters(20).Get());
 
     image_.SetImage(bitmap.get());
     Draw();
-    bitmap->SetPixelMap(ToPixelMap(Media::Quarters(40, SK_ColorCYAN)).Get());
-    EXPECT_TRUE(Shows({{90, 90, SK_ColorCYAN}}));
-
     bitmap.reset();
     EXPECT_EQ(image_.GetImage(), nullptr);
     image_.Invalidate();
@@ -173,11 +179,11 @@ TEST_F(ImageTest, ABitmapTellsItsLayerOfNewPixelsAndEitherMayEndFirst) {
 
 // Encoded bytes. ----------------------------------------------------------------------------------
 
-TEST_F(ImageTest, BytesAreMeasuredAtOnceAndDecodedOffTheUiThreadForTheLayersSize) {
+TEST_F(ImageTest, EncodedPictureIsDecodedForTheSizeOfTheLayer) {
     {
         const Testing::DecodeGate gate;
         SetStream(Encoded(40, SK_ColorCYAN));
-        SetStream(Encoded(400));
+        SetStream(Encoded(400));  // replaces the first picture before that is decoded
         EXPECT_EQ(image_.GetImage()->GetSize(), (SizeT<int>{400, 400}));
         EXPECT_TRUE(Shows({{90, 90, BLACK}}));
     }
@@ -187,7 +193,7 @@ TEST_F(ImageTest, BytesAreMeasuredAtOnceAndDecodedOffTheUiThreadForTheLayersSize
     EXPECT_EQ(image_.GetImage()->GetSize(), (SizeT<int>{SIZE, SIZE}));
 }
 
-TEST_F(ImageTest, BytesWaitForASize) {
+TEST_F(ImageTest, DecodingWaitsUntilTheLayerHasASize) {
     image_.SetWidth(0);
     SetStream(Encoded(40));
     Decode();
@@ -196,33 +202,33 @@ TEST_F(ImageTest, BytesWaitForASize) {
     EXPECT_TRUE(Shows({{10, 10, RED}}));
 }
 
-TEST_F(ImageTest, ALateResultReachesNeitherTheNextPictureNorALayerThatEnded) {
-    auto ending = std::make_unique<UIImageLayer>();
-    AddOnTop(*ending);
+TEST_F(ImageTest, LateDecodeResultIsIgnored) {
+    auto destroyedLayer = std::make_unique<UIImageLayer>();
+    AddOnTop(*destroyedLayer);
     const std::stringstream stream = Encoded(40, SK_ColorCYAN);
-    ending->SetStream(&stream);
+    destroyedLayer->SetStream(&stream);
     SetStream(stream);
     root_.Update();
     Testing::FinishDecoding();
 
     PlatformBitmap bitmap(Quarters(40).Get());
     image_.SetImage(&bitmap);
-    ending.reset();
-    RunTasks();
+    destroyedLayer.reset();
+    RunTasks();  // brings the results
     EXPECT_TRUE(Shows({{90, 90, WHITE}}));
 }
 
-TEST_F(ImageTest, BytesThatDoNotDecodeAreTriedOnce) {
+TEST_F(ImageTest, InvalidPictureIsNeitherShownNorCached) {
     const std::stringstream garbage("no picture");
     UIImageLayer cached;
     AddOnTop(cached);
-    const ImageCache::CacheHandle handle = AddToCache(1, bringer_, garbage);
+    const ImageCache::CacheHandle handle = AddToCache(1, component_, garbage);
     cached.SetResourceCache(&handle);
     SetStream(garbage);
     Decode();
     EXPECT_TRUE(Shows({{50, 50, BLACK}}));
 
-    bringer_.Layout(10, 10);
+    component_.Layout(10, 10);
     Decode();
     EXPECT_FALSE(IsFrameRequested());
     EXPECT_EQ(cache_.Clear(), 0u);
@@ -230,11 +236,11 @@ TEST_F(ImageTest, BytesThatDoNotDecodeAreTriedOnce) {
 
 // The cache. --------------------------------------------------------------------------------------
 
-TEST_F(ImageTest, AResourceIsDecodedOnceForTheImageThatStartsItAndSharedByAll) {
-    EXPECT_EQ(cache_.AddImageCache(7, nullptr, &bringer_), nullptr);
-    const ImageCache::CacheHandle handle = AddToCache(7, bringer_, Encoded(200));
-    Image late;
-    EXPECT_EQ(AddToCache(7, late, Encoded(10)).data, handle.data);
+TEST_F(ImageTest, LayersShareTheDecodedPictureOfAResource) {
+    EXPECT_EQ(cache_.AddImageCache(7, nullptr, &component_), nullptr);
+    const ImageCache::CacheHandle handle = AddToCache(7, component_, Encoded(200));
+    ImageComponent laterComponent;
+    EXPECT_EQ(AddToCache(7, laterComponent, Encoded(10)).data, handle.data);
     UIImageLayer second;
     AddOnTop(second, {0, 0, 40, 40});
     second.SetScaleMode(ScaleModeCalculater::FULL);
@@ -243,8 +249,8 @@ TEST_F(ImageTest, AResourceIsDecodedOnceForTheImageThatStartsItAndSharedByAll) {
         image_.SetResourceCache(&handle);
         second.SetResourceCache(&handle);
         EXPECT_EQ(second.GetImage()->GetSize(), (SizeT<int>{200, 200}));
-        bringer_.Layout(SIZE, SIZE);
-        late.Layout(8, 8);
+        component_.Layout(SIZE, SIZE);
+        laterComponent.Layout(8, 8);  // no second decode
         EXPECT_TRUE(Shows({{30, 30, BLACK}, {90, 10, BLACK}}));
     }
     RunUntilIdle();
@@ -256,7 +262,7 @@ TEST_F(ImageTest, AResourceIsDecodedOnceForTheImageThatStartsItAndSharedByAll) {
                 }).ends_with("ImageCache[x] cache(1), observer(0), decodedResId(1)\n"));
 }
 
-TEST_F(ImageTest, AResourceShowsLikeItsPixelMapWhereverItShowedBefore) {
+TEST_F(ImageTest, ResourceLooksLikeItsPixelMapInEachPlace) {
     using Scale = ScaleModeCalculater;
     struct Place {
         int scaleMode;
@@ -285,12 +291,13 @@ TEST_F(ImageTest, AResourceShowsLikeItsPixelMapWhereverItShowedBefore) {
         const std::stringstream encoded(Media::EncodePng(picture));
         for (const auto& [scaleMode, gravity, directions] : places) {
             for (const auto& sizes : {std::array{SMALL, LARGE, SMALL}, {LARGE, SMALL, LARGE}}) {
-                UIImageLayer before;
-                AddOnTop(before, sizes[0]);
-                before.SetDrawEnable(false);
-                before.SetClipGravity(ImageGravity::LEFT | ImageGravity::BOTTOM);
-                const ImageCache::CacheHandle handle = AddToCache(++resId, bringer_, encoded);
-                before.SetResourceCache(&handle);
+                // First the resource is decoded for the place of a hidden layer.
+                UIImageLayer hidden;
+                AddOnTop(hidden, sizes[0]);
+                hidden.SetDrawEnable(false);
+                hidden.SetClipGravity(ImageGravity::LEFT | ImageGravity::BOTTOM);
+                const ImageCache::CacheHandle handle = AddToCache(++resId, component_, encoded);
+                hidden.SetResourceCache(&handle);
                 Decode();
 
                 image_.SetScaleMode(scaleMode);
@@ -310,9 +317,9 @@ TEST_F(ImageTest, AResourceShowsLikeItsPixelMapWhereverItShowedBefore) {
     }
 }
 
-TEST_F(ImageTest, APictureThatGrowsIsDecodedAFewTimesAndNeverGone) {
+TEST_F(ImageTest, GrowingPictureStaysVisibleWithFewDecodes) {
     const std::stringstream encoded(Media::EncodePng(Blocks(1600, 1600)));
-    const ImageCache::CacheHandle handle = AddToCache(1, bringer_, encoded);
+    const ImageCache::CacheHandle handle = AddToCache(1, component_, encoded);
     image_.SetRect({0, 0, 10, 10});
     image_.SetResourceCache(&handle);
     Decode();
@@ -324,18 +331,19 @@ TEST_F(ImageTest, APictureThatGrowsIsDecodedAFewTimesAndNeverGone) {
             EXPECT_NE(host.At(5, 5), BLACK) << size;
         }
     });
-    int decodes = 0;
+    int decodes = 0;  // the cache logs each of them
     for (size_t at = 0; (at = log.find("[UpdateCache]", at)) != std::string::npos; ++at) {
         ++decodes;
     }
     EXPECT_GE(decodes, 1);
-    EXPECT_LE(decodes, 8);
+    EXPECT_LE(decodes, 8);  // about one for each doubling of the size
     EXPECT_GE(image_.GetImage()->GetWidth(), 1000);
 }
 
-TEST_F(ImageTest, AThumbnailStaysOneBesideItsLargePicture) {
+TEST_F(ImageTest, ThumbnailUsesASmallPictureBesideALargeLayer) {
     const std::stringstream encoded(Media::EncodePng(Blocks(1600, 1200)));
-    const ImageCache::CacheHandle handle = AddToCache(1, bringer_, encoded);
+    const ImageCache::CacheHandle handle = AddToCache(1, component_, encoded);
+    // Returns the size of the decoded picture.
     const auto show = [&](UIImageLayer& layer, int width) {
         AddOnTop(layer, {0, 0, width, width * 3 / 4});
         layer.SetScaleMode(ScaleModeCalculater::FIT_CENTER);
@@ -356,11 +364,11 @@ TEST_F(ImageTest, AThumbnailStaysOneBesideItsLargePicture) {
         thumbnail.SetImage(nullptr);
         another.SetImage(nullptr);
     }
-    // Only the large one is left, in the cache.
+    // Only the large picture still exists, in the cache. It would waste memory in a thumbnail.
     EXPECT_EQ(show(late, 80), (SizeT<int>{80, 60}));
 }
 
-TEST_F(ImageTest, APictureIsSharpAlsoWhenItIsEvictedOrEnlargedByAnAncestorOrTheOutput) {
+TEST_F(ImageTest, EnlargedPictureIsSharpEvenAfterEviction) {
     const SkBitmap picture = Blocks(100, 100);
     PlatformBitmap pixelMap(ToPixelMap(picture).Get());
     image_.SetImage(&pixelMap);
@@ -378,7 +386,7 @@ TEST_F(ImageTest, APictureIsSharpAlsoWhenItIsEvictedOrEnlargedByAnAncestorOrTheO
     };
     for (const std::function<void(float)>& enlarge :
          std::initializer_list<std::function<void(float)>>{enlargeByAncestor, enlargeByOutput}) {
-        const ImageCache::CacheHandle handle = AddToCache(1, bringer_, encoded);
+        const ImageCache::CacheHandle handle = AddToCache(1, component_, encoded);
         image_.SetRect({0, 0, 10, 10});
         image_.SetResourceCache(&handle);
         Pixels();
@@ -391,7 +399,7 @@ TEST_F(ImageTest, APictureIsSharpAlsoWhenItIsEvictedOrEnlargedByAnAncestorOrTheO
     }
 }
 
-TEST_F(ImageTest, AResourceShowsInAPictureOfATreeWithoutAWindow) {
+TEST_F(ImageTest, ResourceIsDrawnWithoutAWindow) {
     UILayerGroup tree;
     UIImageLayer layer;
     tree.AddChild(layer);
@@ -404,10 +412,10 @@ TEST_F(ImageTest, AResourceShowsInAPictureOfATreeWithoutAWindow) {
         tree.RenderToCanvas(&holder);
         return raster.At(5, 5);
     };
-    ImageCache::CacheHandle handle = AddToCache(1, bringer_, Encoded(40));
+    ImageCache::CacheHandle handle = AddToCache(1, component_, Encoded(40));
     layer.SetResourceCache(&handle);
     EXPECT_EQ(draw(), 0u);
-    bringer_.Layout(40, 40);
+    component_.Layout(40, 40);
     RunUntilIdle();
     EXPECT_EQ(draw(), RED);
 
@@ -416,49 +424,50 @@ TEST_F(ImageTest, AResourceShowsInAPictureOfATreeWithoutAWindow) {
     EXPECT_EQ(draw(), RED);
 }
 
-TEST_F(ImageTest, AFrameThatAPictureBringsAtOnceMayEndItsOtherLayers) {
-    struct Ending : VsyncCallback {
+TEST_F(ImageTest, LayersMayBeDestroyedWhenTheirPictureIsDecoded) {
+    struct LayerDestroyer : VsyncCallback {
         void OnVsync(long long) override { layers.clear(); }
         std::vector<std::unique_ptr<UIImageLayer>> layers;
     };
-    const auto ending = std::make_shared<Ending>();
-    const ImageCache::CacheHandle handle = AddToCache(1, bringer_, Encoded(40));
+    const auto destroyer = std::make_shared<LayerDestroyer>();
+    const ImageCache::CacheHandle handle = AddToCache(1, component_, Encoded(40));
     image_.SetResourceCache(&handle);
     for (int i = 0; i < 3; ++i) {
-        UIImageLayer& layer = *ending->layers.emplace_back(std::make_unique<UIImageLayer>());
+        UIImageLayer& layer = *destroyer->layers.emplace_back(std::make_unique<UIImageLayer>());
         AddOnTop(layer);
         layer.SetResourceCache(&handle);
     }
     Draw();
     Testing::FinishDecoding();
-    Director().RegisterVsyncCallback(VsyncCallback::CallbackType::ONE_SHOT, ending);
+    Director().RegisterVsyncCallback(VsyncCallback::CallbackType::ONE_SHOT, destroyer);
     SetDisplay(Display::ANSWERS_AT_ONCE);
-    RunTasks();
+    RunTasks();  // image_ gets the picture first, and requests a frame
     SetDisplay(Display::WAITS_FOR_TICK);
-    EXPECT_TRUE(ending->layers.empty());
+    EXPECT_TRUE(destroyer->layers.empty());
     EXPECT_TRUE(Shows({{10, 10, RED}}));
 }
 
-TEST_F(ImageTest, AResourceThatWasCutShortShowsOnceItsBytesAreWhole) {
+TEST_F(ImageTest, IncompleteResourceIsReplacedByItsCompleteBytes) {
     const std::string whole = Media::EncodePng(Blocks(100, 100));
     for (const size_t length : {size_t{10}, whole.size() / 2}) {
         const std::stringstream cut(whole.substr(0, length));
-        ImageCache::CacheHandle handle = AddToCache(1, bringer_, cut);
+        ImageCache::CacheHandle handle = AddToCache(1, component_, cut);
         image_.SetResourceCache(&handle);
         Decode();
         EXPECT_TRUE(Shows({{50, 50, BLACK}}));
         EXPECT_EQ(cache_.FindImage(1), nullptr) << length;
 
-        handle = AddToCache(1, bringer_, std::stringstream(whole));
+        handle = AddToCache(1, component_, std::stringstream(whole));
         image_.SetResourceCache(&handle);
         Decode();
         EXPECT_FALSE(Shows({{50, 50, BLACK}}));
         EXPECT_EQ(cache_.Clear(), 1u);
 
-        // The whole ones may come before anybody has tried the others.
-        const ImageCache::CacheHandle untried = AddToCache(1, bringer_, cut);
-        handle = AddToCache(1, bringer_, std::stringstream(whole));
-        EXPECT_EQ(AddToCache(1, bringer_, cut).data, handle.data);
+        // Complete bytes may also replace incomplete ones that were never decoded, but not the
+        // other way round.
+        const ImageCache::CacheHandle incomplete = AddToCache(1, component_, cut);
+        handle = AddToCache(1, component_, std::stringstream(whole));
+        EXPECT_EQ(AddToCache(1, component_, cut).data, handle.data);
         image_.SetResourceCache(&handle);
         Decode();
         EXPECT_FALSE(Shows({{50, 50, BLACK}})) << length;
@@ -466,13 +475,15 @@ TEST_F(ImageTest, AResourceThatWasCutShortShowsOnceItsBytesAreWhole) {
     }
 }
 
-TEST_F(ImageTest, AWaitingLayerStartsTheDecodeThatNoLayoutStarted) {
+TEST_F(ImageTest, LayerStartsADecodeThatNoLayoutStarted) {
+    // A layout without height starts no decode either.
     for (const bool laidOutFlat : {false, true}) {
-        const ImageCache::CacheHandle handle = AddToCache(laidOutFlat, bringer_, Encoded(40));
+        const ImageCache::CacheHandle handle =
+            AddToCache(/*resId=*/laidOutFlat, component_, Encoded(40));
         image_.SetHeight(0);
         image_.SetResourceCache(&handle);
         if (laidOutFlat) {
-            bringer_.Layout(40, 0);
+            component_.Layout(40, 0);
         }
         Decode();
         EXPECT_FALSE(handle.data->IsReady());
@@ -482,16 +493,16 @@ TEST_F(ImageTest, AWaitingLayerStartsTheDecodeThatNoLayoutStarted) {
     }
 }
 
-TEST_F(ImageTest, TheResourcesDecodedFirstAreEvictedButStayOnScreen) {
-    cache_.SetCapacity(1);
+TEST_F(ImageTest, OldestResourcesAreEvictedUnlessVisible) {
+    cache_.SetCapacity(1);  // less than the minimum, which is 3
     for (const int resId : {5, 4, 3, 2, 1}) {
-        const ImageCache::CacheHandle handle = AddToCache(resId, bringer_, Encoded(40));
+        const ImageCache::CacheHandle handle = AddToCache(resId, component_, Encoded(40));
         if (resId == 5) {
             image_.SetResourceCache(&handle);
         }
-        bringer_.Layout(40, 40);
+        component_.Layout(40, 40);
         RunUntilIdle();
-        cache_.FindImage(5);  // does not make it younger
+        cache_.FindImage(5);  // a look-up does not delay the eviction
     }
     for (const int resId : {1, 2, 3, 4, 5}) {
         EXPECT_EQ(cache_.IsExisted(resId), resId != 4) << resId;
@@ -502,15 +513,15 @@ TEST_F(ImageTest, TheResourcesDecodedFirstAreEvictedButStayOnScreen) {
     EXPECT_FALSE(cache_.IsExisted(5));
 }
 
-TEST_F(ImageTest, ManyPicturesThatAreBroughtAgainWhileTheyShowAreNeverBlank) {
+TEST_F(ImageTest, VisibleResourcesBeyondTheCapacityAreNeverBlank) {
     constexpr int COUNT = 5;
     UIImageLayer layers[COUNT];
-    const auto bring = [&] {
+    const auto showAll = [&] {
         for (int i = 0; i < COUNT; ++i) {
             ImageCache::CacheHandle handle{cache_.FindImage(i), i};
             if (handle.data == nullptr) {
-                handle = AddToCache(i, bringer_, Encoded(40));
-                bringer_.Layout(20, 20);
+                handle = AddToCache(i, component_, Encoded(40));
+                component_.Layout(20, 20);
             }
             layers[i].SetResourceCache(&handle);
         }
@@ -518,27 +529,27 @@ TEST_F(ImageTest, ManyPicturesThatAreBroughtAgainWhileTheyShowAreNeverBlank) {
     for (int i = 0; i < COUNT; ++i) {
         AddOnTop(layers[i], {20 * i, 0, 20, 20});
     }
-    bring();
+    showAll();
     Decode();
     const Testing::DecodeGate gate;
-    bring();
+    showAll();
     EXPECT_TRUE(Shows({{5, 5, RED}, {25, 5, RED}, {45, 5, RED}, {65, 5, RED}, {85, 5, RED}}));
 
-    // A new picture of the same name is not mistaken for the old one.
+    // After Clear, a new picture may use the id of an old one that is still visible.
     cache_.Clear();
     EXPECT_EQ(cache_.FindImage(0), nullptr);
 }
 
-TEST_F(ImageTest, TheLastObserverCancelsAResourceHoweverOftenItTookIt) {
-    const ImageCache::CacheHandle handle = AddToCache(1, bringer_, Encoded(40));
+TEST_F(ImageTest, LastLayerToLeaveCancelsTheDecode) {
+    const ImageCache::CacheHandle handle = AddToCache(1, component_, Encoded(40));
     {
         const Testing::DecodeGate gate;
-        auto twice = std::make_unique<UIImageLayer>();
-        twice->SetResourceCache(&handle);
-        twice->SetResourceCache(&handle);
+        auto layer = std::make_unique<UIImageLayer>();
+        layer->SetResourceCache(&handle);
+        layer->SetResourceCache(&handle);  // changes nothing
         image_.SetResourceCache(&handle);
-        bringer_.Layout(40, 40);
-        twice.reset();
+        component_.Layout(40, 40);
+        layer.reset();
         EXPECT_TRUE(cache_.IsExisted(1));
         image_.SetImage(nullptr);
         EXPECT_FALSE(cache_.IsExisted(1));
@@ -547,28 +558,28 @@ TEST_F(ImageTest, TheLastObserverCancelsAResourceHoweverOftenItTookIt) {
     EXPECT_FALSE(handle.data->IsReady());
 }
 
-TEST_F(ImageTest, TheResultOfACancelledResourceDoesNotFillItsSuccessor) {
-    ImageCache::CacheHandle handle = AddToCache(1, bringer_, Encoded(40, SK_ColorCYAN));
+TEST_F(ImageTest, CancelledDecodeDoesNotFillTheNextResource) {
+    ImageCache::CacheHandle handle = AddToCache(1, component_, Encoded(40, SK_ColorCYAN));
     image_.SetResourceCache(&handle);
-    bringer_.Layout(40, 40);
+    component_.Layout(40, 40);
     Testing::FinishDecoding();
     image_.SetImage(nullptr);
 
-    handle = AddToCache(1, bringer_, Encoded(40));
+    handle = AddToCache(1, component_, Encoded(40));
     image_.SetResourceCache(&handle);
     Decode();
     EXPECT_TRUE(Shows({{90, 90, WHITE}}));
     EXPECT_EQ(cache_.Clear(), 1u);
 }
 
-TEST_F(ImageTest, AResourceWithTheIdOfALayerDoesNotPushOutItsDecode) {
+TEST_F(ImageTest, ResourceAndLayerWithEqualIdsAreBothDecoded) {
     ImageCache::CacheHandle handle;
     {
         const Testing::DecodeGate gate;
         SetStream(Encoded(40));
         Draw();
-        handle = AddToCache(static_cast<int>(image_.GetId()), bringer_, Encoded(40));
-        bringer_.Layout(40, 40);
+        handle = AddToCache(static_cast<int>(image_.GetId()), component_, Encoded(40));
+        component_.Layout(40, 40);
     }
     RunUntilIdle();
     EXPECT_TRUE(Shows({{10, 10, RED}}));

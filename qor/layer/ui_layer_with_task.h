@@ -7,8 +7,8 @@
 
 namespace KIVO::QOR {
 
-/// A layer that draws with a render task of one kind. The layer keeps the properties: it has a task
-/// only while it is in the scene, and a new one each time it comes back.
+/// The base class of layers that draw with one kind of render task. The task exists only while the
+/// layer is in the scene. The layer stores the properties, and FillTask copies them to the task.
 template <typename Task>
 class UILayerWithTask : public UILayer {
 protected:
@@ -23,13 +23,13 @@ protected:
         renderTask_ = std::move(task);
     }
 
-    /// Gives the task all that the layer keeps.
+    /// Copies the stored properties to the task.
     virtual void FillTask(Task& /*task*/) {}
 
-    /// Null outside the scene.
+    /// Returns null outside the scene.
     Task* GetTask() const { return static_cast<Task*>(renderTask_.get()); }
 
-    /// After a property was stored: a layer in the scene is drawn anew.
+    /// Call this after a property has changed. A layer in the scene is then drawn again.
     void UpdateTask() {
         if (Task* task = GetTask()) {
             FillTask(*task);
@@ -37,7 +37,7 @@ protected:
         }
     }
 
-    /// The setter of most properties.
+    /// Sets a property. Calls UpdateTask if that changes the value.
     template <typename T>
     void Change(T& property, const T& value) {
         if (!(property == value)) {

@@ -46,7 +46,7 @@ RectT<int> UIShadowLayer::GetDirtyRect() const {
         LogError("UIShadowLayer::GetDirtyRect path is empty");
         return UILayer::GetDirtyRect();
     }
-    // The light hangs over the output, which may be larger than the window.
+    // The light is placed in pixels of the output, whose scale may differ from that of the window.
     const SkMatrix& toWindow = GetGeometory().absMatrix;
     const ScaleRenderBuffer& scale = ScaleRenderBuffer::GetInstance();
     const SkMatrix toOutput = SkMatrix::Scale(scale.scaleX, scale.scaleY) * toWindow;

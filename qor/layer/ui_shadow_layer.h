@@ -9,16 +9,16 @@ namespace KIVO::QOR {
 
 class UIOutLine;
 
-/// Draws the shadow that an outline casts, also beside the layer's own rectangle.
+/// Draws the shadow of an outline. It may reach out of the rectangle of the layer.
 class UIShadowLayer : public UILayerWithTask<RenderTaskShadowLayer> {
 public:
     UIShadowLayer();
 
-    /// An empty outline stands for the layer's rectangle as it is now.
+    /// An empty outline stands for a rectangle of the layer's present size.
     void SetProperties(const UIOutLine& outline, const PlatformCanvas::ShadowInfo& shadow);
     const PlatformCanvas::ShadowInfo& GetShadowInfo() const { return shadow_; }
 
-    /// All that Skia will draw on.
+    /// Returns the whole area that Skia draws on, or the layer's rectangle if there is no shadow.
     RectT<int> GetDirtyRect() const override;
 
 private:

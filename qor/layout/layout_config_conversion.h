@@ -1,5 +1,5 @@
-// Between the kinds of layout configuration. A `Config` derives from UIMarginLayoutConfig and is
-// made from a width and a height.
+// Functions for a layout manager whose children need configurations of a class `Config`. This class
+// derives from UIMarginLayoutConfig, and has a constructor that takes a width and a height.
 #pragma once
 
 #include "qor/component/ui_component.h"
@@ -7,11 +7,12 @@
 
 namespace KIVO::QOR {
 
-/// A copy of a `Config`. Of any other kind the size and the margins are kept.
+/// Returns a copy of `config` as a `Config`. If it is of another class, only the size and the
+/// margins are copied.
 template <typename Config>
 Config ConvertLayoutConfig(const UILayoutConfig& config) {
-    if (const auto* own = QorDynamicCast<Config>(&config)) {
-        return *own;
+    if (const auto* sameClass = QorDynamicCast<Config>(&config)) {
+        return *sameClass;
     }
     Config converted(config.width, config.height);
     if (const auto* withMargins = QorDynamicCast<UIMarginLayoutConfig>(&config)) {
@@ -20,7 +21,8 @@ Config ConvertLayoutConfig(const UILayoutConfig& config) {
     return converted;
 }
 
-/// The body of a VerifyLayoutConfig. A configuration of a class below `Config` keeps its class.
+/// Implements VerifyLayoutConfig: sets `config` on the child, and converts it to `Config` first if
+/// it is neither of that class nor of a derived one.
 template <typename Config>
 void VerifyLayoutConfigAs(UIComponent& child, const UILayoutConfig& config) {
     if (IsInstanceOf<Config>(&config)) {
@@ -31,10 +33,12 @@ void VerifyLayoutConfigAs(UIComponent& child, const UILayoutConfig& config) {
     child.SetLayoutConfig(&converted);
 }
 
-/// For reading the fields that `Config` adds. A child may have been given another kind since it was
-/// verified: then they have their defaults. Size and margins are read through LayoutAxis.
+/// Returns the child's configuration, or one with defaults if it is of another class: the child can
+/// get another one after VerifyLayoutConfig. Use the result only for the fields that `Config` adds;
+/// LayoutAxis reads the size and the margins.
 ///
-/// Good until the child is next called: its callbacks may replace the configuration.
+/// The reference is valid until the next call of the child, whose callbacks may replace the
+/// configuration.
 template <typename Config>
 const Config& OwnFieldsOf(const UIComponent& child) {
     static const Config defaults(MATCH_CONTENT, MATCH_CONTENT);

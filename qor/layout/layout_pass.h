@@ -9,7 +9,7 @@
 
 namespace KIVO::QOR {
 
-/// What GetBaseLine returns for a child without one.
+/// GetBaseLine returns this for a child without a baseline.
 inline constexpr int NO_BASELINE = -1;
 
 inline bool IsHidden(const UIComponent& child) {
@@ -26,8 +26,9 @@ inline constexpr int ENDLESS = INT_MAX;
 
 /// Returns the size that a spec offers along the axis, or ENDLESS if it sets no limit.
 ///
-/// An UNSPECIFIED width is still a limit, unless it is 0: content that scrolls down is laid out in
-/// it. An UNSPECIFIED height is none, since it only tells what is left of the first screenful.
+/// An UNSPECIFIED width other than 0 is still a limit: content that scrolls vertically has to fit
+/// into it. An UNSPECIFIED height is no limit, because it only tells how much of the viewport is
+/// left.
 inline int GetAvailableSize(LayoutAxis axis, uint32_t spec) {
     const int size = MeasureSpec::GetSize(spec);
     const bool scrolls =
@@ -40,21 +41,21 @@ inline void PlaceAt(UIComponent& child, const Vector2<int>& origin) {
     child.Layout({origin.x, origin.y, child.GetMeasuredWidth(), child.GetMeasuredHeight()});
 }
 
-/// One measuring or placing by a manager. Each call of a child may reach the host, and so may take
-/// the container away from the manager.
+/// Lets a manager visit the children of its container while it measures or places them. Each call
+/// of a child may reach the host, which may give the container another manager. Then the pass ends.
 class LayoutPass {
 public:
     explicit LayoutPass(const UILayoutManager& manager)
         : manager_(manager), container_(manager.GetComponentContainer()) {}
 
-    /// False when the manager has no container, or has lost it.
+    /// Returns false if the manager had no container, or no longer has the same one.
     explicit operator bool() const {
         return container_ != nullptr && container_ == manager_.GetComponentContainer();
     }
 
-    /// Visits the virtual children that are not hidden, from `first` up to, and without, `last`, or
-    /// those same ones backwards. None is asked for before its turn, since a data container builds
-    /// it then. Returns whether the pass goes on.
+    /// Visits the virtual children from `first` up to, and without, `last`, except for hidden ones.
+    /// `backwards` reverses the order. Gets each child only when it is its turn, because a data
+    /// container creates it then. Returns false if the pass has ended.
     template <typename Visitor>
     bool ForEachShownChild(const Visitor& visit, size_t first = 0, size_t last = SIZE_MAX,
                            bool backwards = false) const {

@@ -1,4 +1,4 @@
-// A tree of layouts that has been changed again and again stands as one that was made like that.
+// Changes random trees of layouts, and compares them with new trees that have the same properties.
 #include <algorithm>
 #include <memory>
 
@@ -23,7 +23,7 @@ namespace {
 
 class RandomLayouts : public LayoutKindsFixture {
 protected:
-    /// From SCROLL on, each shows its only child.
+    /// What a node can be, besides the kinds of layouts. SCROLL and those after it have one child.
     enum Kind {
         TILE = LAYOUT_KIND_COUNT,
         TEXT,
@@ -34,12 +34,12 @@ protected:
         KIND_COUNT
     };
 
-    /// What a component is to be, in a layout of any kind.
+    /// All properties of a component and of its layout configuration, for parents of any kind.
     struct Node {
         int kind = TILE;
         int id = 0;
-        unsigned mode = 0;  // of a tresk layout
-        int columns = 0;    // of a table and of adaptive boxes; an odd number makes a tresk row
+        unsigned mode = 0;  // the option of a tresk layout
+        int columns = 0;    // for tables and adaptive boxes; a tresk layout is a row if it is odd
         int direction = LAYOUT_DIRECTION_INHERIT;
         bool hidden = false;
         Vector2<int> content;
@@ -59,7 +59,8 @@ protected:
 
     RandomLayouts() { paint_.SetTextSize(10); }
 
-    bool Once(int times) { return RandomBelow(times) == 0; }
+    /// Returns true in one of so many cases.
+    bool OneIn(int times) { return RandomBelow(times) == 0; }
     template <typename T, size_t N>
     T OneOf(const T (&values)[N]) {
         return values[RandomBelow(N)];
@@ -73,9 +74,9 @@ protected:
                 node.hidden = !node.hidden;
                 break;
             case 1:
-                node.padding =
-                    Once(2) ? Sides()
-                            : Sides{RandomBelow(5), RandomBelow(5), RandomBelow(5), RandomBelow(5)};
+                node.padding = OneIn(2) ? Sides()
+                                        : Sides{RandomBelow(5), RandomBelow(5), RandomBelow(5),
+                                                RandomBelow(5)};
                 node.columns = RandomBelow(5);
                 break;
             case 2:
@@ -93,15 +94,15 @@ protected:
     void ChangeConfig(Node& node, int parentKind) {
         node.size = {OneOf({int{MATCH_PARENT}, int{MATCH_CONTENT}, int{MATCH_CONTENT}, 10, 30}),
                      OneOf({int{MATCH_PARENT}, int{MATCH_CONTENT}, int{MATCH_CONTENT}, 10, 30})};
-        node.margins = Once(2)
+        node.margins = OneIn(2)
                            ? Sides()
                            : Sides{RandomBelow(5), RandomBelow(5), RandomBelow(5), RandomBelow(5)};
-        node.relative = Once(2);
+        node.relative = OneIn(2);
         node.weight = static_cast<float>(RandomBelow(6) / 4);
         node.alignment = OneOf({uint64_t{0}, uint64_t{GRAVITY_CENTER}, uint64_t{GRAVITY_END},
                                 uint64_t{GRAVITY_BOTTOM | GRAVITY_RIGHT}});
         const auto spec = [&] {
-            return Table::Spec::SpecFn(Once(3) ? RandomBelow(5) : Table::UNDEFINED,
+            return Table::Spec::SpecFn(OneIn(3) ? RandomBelow(5) : Table::UNDEFINED,
                                        1 + RandomBelow(6) / 3,
                                        static_cast<Table::Alignment>(RandomBelow(9)),
                                        static_cast<float>(RandomBelow(8) / 6));
@@ -114,7 +115,7 @@ protected:
             const bool anchored = rule < UIDependentLayoutConfig::ALIGN_PARENT_TOP ||
                                   (rule >= UIDependentLayoutConfig::START_OF &&
                                    rule <= UIDependentLayoutConfig::ALIGN_END);
-            // Only earlier siblings: a circle has no one answer.
+            // The anchor is an earlier sibling. The result of a cycle would be arbitrary.
             node.rules.emplace_back(rule, anchored
                                               ? (node.id > 1 ? 1 + RandomBelow(node.id - 1) : 0)
                                               : UIDependentLayoutConfig::RULE_TRUE);
@@ -123,10 +124,10 @@ protected:
 
     std::unique_ptr<Node> MakeNode(int depth, int id, int parentKind) {
         auto node = std::make_unique<Node>();
-        node->kind =
-            depth > 0 ? RandomBelow(glides_ ? LIST_COMPONENT : KIND_COUNT) : TILE + RandomBelow(3);
+        node->kind = depth > 0 ? RandomBelow(animates_ ? LIST_COMPONENT : KIND_COUNT)
+                               : TILE + RandomBelow(3);
         node->id = id;
-        // Stretching goes by the frame.
+        // Without the options to stretch, whose result depends on the previous frame.
         using enum UITreskLayoutManager::Option;
         do {
             node->mode = 1u << RandomBelow(10);
@@ -145,7 +146,7 @@ protected:
 
     UIComponent& Create(const Node& node) {
         if (node.kind == TILE) {
-            return glides_ ? MakeDraggable() : Make<Tile>();
+            return animates_ ? MakeDraggable() : Make<Tile>();
         }
         if (node.kind == TEXT) {
             return Make<UIText>(&paint_);
@@ -156,7 +157,7 @@ protected:
         UIComponentContainer& layout = node.kind == SCROLL  ? Make<UIScrollView>()
                                        : node.kind == TRESK ? MakeTresk(node.mode)
                                                             : MakeLayout(node.kind);
-        if (glides_) {
+        if (animates_) {
             layout.SetComponentTransition(&Make<UIComponentTransition>());
         }
         return layout;
@@ -175,7 +176,7 @@ protected:
     }
 
     template <typename Config>
-    void Give(const Node& node, Config config) {
+    void SetConfig(const Node& node, Config config) {
         const auto [left, top, right, bottom] = node.margins;
         if (node.relative) {
             config.SetMarginsRelative(left, top, right, bottom);
@@ -190,21 +191,21 @@ protected:
             UITableLayoutConfig config(node.size.x, node.size.y);
             config.columnSpec = node.column;
             config.rowSpec = node.row;
-            Give(node, config);
+            SetConfig(node, config);
         } else if (parentKind == DEPENDENT) {
             UIDependentLayoutConfig config(node.size.x, node.size.y);
             for (const auto& [rule, anchor] : node.rules) {
                 config.AddRule(rule, anchor);
             }
-            Give(node, config);
+            SetConfig(node, config);
         } else if (parentKind == STACK || parentKind == SCROLL) {
             UIStackLayoutConfig config(node.size.x, node.size.y);
             config.alignment = node.alignment;
-            Give(node, config);
+            SetConfig(node, config);
         } else if (parentKind == BOXES) {
             UIAdaptiveBoxLayoutConfig config(node.size.x, node.size.y);
             config.alignment = node.alignment;
-            Give(node, config);
+            SetConfig(node, config);
         } else if (parentKind == TRESK) {
             UITreskLayoutConfig config(node.size.x, node.size.y);
             config.weight = node.weight;
@@ -212,16 +213,16 @@ protected:
                 config.widthScaleRatio = config.heightScaleRatio = 0.5f;
                 config.weightRatio = 0.25f;
             }
-            Give(node, config);
+            SetConfig(node, config);
         } else {
             UIDirectionalLayoutConfig config(node.size.x, node.size.y);
             config.weight = node.weight;
             config.alignment = node.alignment;
-            Give(node, config);
+            SetConfig(node, config);
         }
     }
 
-    /// Brings the component to what the node says.
+    /// Gives the component the properties of the node.
     void Apply(const Node& node, int parentKind) {
         UIComponent& component = *node.component;
         component.SetId(node.id);
@@ -261,7 +262,7 @@ protected:
         Configure(node, parentKind);
     }
 
-    /// All that is not there yet.
+    /// Creates the component of the node, and those below it.
     UIComponent& Build(Node& node, int parentKind) {
         if (node.kind > SCROLL) {
             UIComponent& row = Build(*node.children.front(), node.kind);
@@ -284,49 +285,50 @@ protected:
         container.AddComponent(&Build(child, parent.kind));
     }
 
-    // ---------------------------------------------------------------------------------------------
+    // The tree. -----------------------------------------------------------------------------------
 
-    static void List(Node& node, Node* parent, std::vector<std::pair<Node*, Node*>>& all) {
+    /// Appends each node with its parent, which is null for the root.
+    static void CollectNodes(Node& node, Node* parent, std::vector<std::pair<Node*, Node*>>& all) {
         all.emplace_back(&node, parent);
         for (const std::unique_ptr<Node>& child : node.children) {
-            List(*child, &node, all);
+            CollectNodes(*child, &node, all);
         }
     }
-    static std::vector<std::pair<Node*, Node*>> AllOf(Node& root) {
+    static std::vector<std::pair<Node*, Node*>> GetNodes(Node& root) {
         std::vector<std::pair<Node*, Node*>> all;
-        List(root, nullptr, all);
+        CollectNodes(root, nullptr, all);
         return all;
     }
 
-    static void ListAreas(const Node& node, Areas& areas, bool shows = true) {
+    static void CollectAreas(const Node& node, Areas& areas, bool shows = true) {
         if (node.hidden) {
             return;
         }
         const Area area = AreaOf(*node.component);
         areas.push_back(shows ? area : Area());
-        // A list leaves alone what it can't show.
+        // A list without a size does not lay out its rows.
         shows = shows && (node.kind != LIST_COMPONENT || (area.width > 0 && area.height > 0));
         for (const std::unique_ptr<Node>& child : node.children) {
-            ListAreas(*child, areas, shows);
+            CollectAreas(*child, areas, shows);
         }
     }
 
     std::pair<Node*, Node*> PickFrom(Node& root) {
-        const auto all = AllOf(root);
+        const auto all = GetNodes(root);
         return all[RandomBelow(static_cast<int>(all.size()))];
     }
 
     static bool IsLayout(const Node& node) { return node.kind < TILE; }
 
-    /// Takes the last child out. It may miss a change of the root before it comes to another
-    /// layout.
+    /// Moves the last child of `from` to a random layout. In half of the cases, the root changes
+    /// while the child has no parent.
     void MoveLastChild(Node& root, Node& from) {
-        mover_.End();  // one that leaves the window stays where its move has come to
+        moveAnimator_.End();  // a component that leaves the window would stay displaced
         std::unique_ptr<Node> moved = std::move(from.children.back());
         from.children.pop_back();
         UIComponent& component = *moved->component;
         component.GetParent()->RemoveComponent(&component);
-        if (Once(2)) {
+        if (OneIn(2)) {
             Change(root, STACK);
             Apply(root, STACK);
             Draw();
@@ -343,13 +345,13 @@ protected:
     void ChangeSomething(Node& root) {
         const auto [node, parent] = PickFrom(root);
         const bool isLayout = IsLayout(*node);
-        if (isLayout && !node->children.empty() && Once(4)) {
+        if (isLayout && !node->children.empty() && OneIn(4)) {
             MoveLastChild(root, *node);
-        } else if (isLayout && Once(4)) {
+        } else if (isLayout && OneIn(4)) {
             node->children.push_back(
                 MakeNode(RandomBelow(2), static_cast<int>(node->children.size()) + 1, node->kind));
             AddChild(*node, *node->children.back());
-        } else if (isLayout && !node->children.empty() && Once(3)) {
+        } else if (isLayout && !node->children.empty() && OneIn(3)) {
             auto& container = *QorDynamicCast<UIComponentContainer>(node->component);
             container.RemoveComponent(node->children.back()->component);
             node->children.pop_back();
@@ -360,7 +362,7 @@ protected:
         }
     }
 
-    /// In new components, alone in the window.
+    /// Shows the tree with new components, and nothing else.
     void Show(Node& tree) {
         root_.RemoveRemoveAllComponents();
         auto& stage = Make<UIStackLayout>();
@@ -368,8 +370,8 @@ protected:
         stage.AddComponent(&Build(tree, STACK));
     }
 
-    /// What moves the components by itself, while they may be on their way to where a layout has
-    /// put them.
+    /// Does something that moves components without a layout, such as a drag, an animation or a
+    /// scroll. Layout animations may be moving them too.
     void MoveSomething(Node& root) {
         UIComponent& component = *PickFrom(root).first->component;
         switch (RandomBelow(6)) {
@@ -381,10 +383,10 @@ protected:
                 Window().Resize(SIZE - 10 * RandomBelow(3), SIZE - 10 * RandomBelow(3));
                 break;
             case 2:
-                if (!mover_.IsRunning()) {
-                    mover_.SetTarget(&component);
-                    mover_.SetDuration(50 + RandomBelow(200));
-                    mover_.Start();
+                if (!moveAnimator_.IsRunning()) {
+                    moveAnimator_.SetTarget(&component);
+                    moveAnimator_.SetDuration(50 + RandomBelow(200));
+                    moveAnimator_.Start();
                 }
                 break;
             case 3:
@@ -394,7 +396,7 @@ protected:
                 break;
             case 4:
                 if (auto* page = QorDynamicCast<UIComponentContainer>(root.component)) {
-                    SwitchThereAndBack(*page);
+                    SwitchScenesAndBack(*page);
                 }
                 break;
             default:
@@ -403,8 +405,8 @@ protected:
         }
     }
 
-    void SwitchThereAndBack(UIComponentContainer& page) {
-        mover_.End();
+    void SwitchScenesAndBack(UIComponentContainer& page) {
+        moveAnimator_.End();
         Transition* const effects[] = {&Make<Transition>(), &Make<TransitionFade>()};
         TransitionScheduler scheduler;
         scheduler.SetTransition(effects[RandomBelow(2)]);
@@ -427,7 +429,7 @@ protected:
     }
 
     void ExpectAtRest(Node& tree) {
-        for (const auto& [node, parent] : AllOf(tree)) {
+        for (const auto& [node, parent] : GetNodes(tree)) {
             UIComponent& component = *node->component;
             const UIComponent* const atRest[] = {&component, component.GetParent()};
             for (const UIComponent* each : atRest) {
@@ -443,27 +445,28 @@ protected:
     Areas LayOut(Node& tree) {
         for (int frame = 0; frame < 3; ++frame) {
             Draw();
-            for (const auto& [node, parent] : AllOf(tree)) {
-                if (node->kind > SCROLL) {  // whose rows stay where they stand when they change
+            for (const auto& [node, parent] : GetNodes(tree)) {
+                if (node->kind > SCROLL) {
+                    // A list keeps its rows in place when they change: scroll back to its start.
                     node->component->ScrollBy(0, -SIZE);
                 }
             }
         }
         Draw();
         Areas areas;
-        ListAreas(tree, areas);
+        CollectAreas(tree, areas);
         return areas;
     }
 
-    void ExpectAsMadeAnew(Node& tree) {
+    void ExpectSameAsNewTree(Node& tree) {
         Areas changed = LayOut(tree);
-        glides_ = false;
+        animates_ = false;
         Show(tree);
         const Areas fresh = LayOut(tree);
 
         ASSERT_EQ(changed.size(), fresh.size());
         for (size_t i = 0; i < fresh.size(); ++i) {
-            if (fresh[i] == Area{0, 0, 0, 0}) {  // adaptive boxes leave alone what does not fit in
+            if (fresh[i] == Area{0, 0, 0, 0}) {  // adaptive boxes do not lay out what does not fit
                 changed[i] = fresh[i];
             }
         }
@@ -472,47 +475,47 @@ protected:
 
     QORPaint paint_ = Testing::MakeBoxPaint();
     TouchPlayer touch_{Window()};
-    ViewPropertyAnimator mover_;  // there and back
-    bool glides_ = false;
+    ViewPropertyAnimator moveAnimator_;  // moves a component by 20 pixels, and back
+    bool animates_ = false;              // layouts animate their children, and tiles can be dragged
 };
 
-TEST_F(RandomLayouts, AfterManyChangesLookLikeNewLayoutsWithTheSameProperties) {
+TEST_F(RandomLayouts, AfterChangesEqualNewLayoutsWithSameProperties) {
     for (int seed = 0; seed < 300 && !HasFailure(); ++seed) {
         SCOPED_TRACE(seed);
         random_.seed(seed);
         const std::unique_ptr<Node> tree = MakeNode(1 + RandomBelow(3), 1, STACK);
         Show(*tree);
         for (int change = 0; change < 6; ++change) {
-            if (!Once(3)) {
+            if (!OneIn(3)) {
                 Draw();
             }
             ChangeSomething(*tree);
         }
-        ExpectAsMadeAnew(*tree);
+        ExpectSameAsNewTree(*tree);
     }
 }
 
-TEST_F(RandomLayouts, ChangedDuringTransitionsComeToRestLikeNewLayouts) {
-    mover_.MoveByX(20);
-    mover_.MoveByY(-20);
-    mover_.SetInterpolator(std::make_shared<FunctionInterpolator>(
+TEST_F(RandomLayouts, AfterChangesDuringAnimationsEqualNewLayouts) {
+    moveAnimator_.MoveByX(20);
+    moveAnimator_.MoveByY(-20);
+    moveAnimator_.SetInterpolator(std::make_shared<FunctionInterpolator>(
         [](float fraction) { return 2 * std::min(fraction, 1 - fraction); }));
     for (int seed = 0; seed < 150 && !HasFailure(); ++seed) {
         SCOPED_TRACE(seed);
         random_.seed(seed);
         Window().Resize(SIZE, SIZE);
-        glides_ = true;
+        animates_ = true;
         const std::unique_ptr<Node> tree = MakeNode(1 + RandomBelow(3), 1, STACK);
         Show(*tree);
         for (int change = 0; change < 8; ++change) {
             Tick(std::chrono::milliseconds(RandomBelow(3) * RandomBelow(200)));
-            Once(2) ? ChangeSomething(*tree) : MoveSomething(*tree);
+            OneIn(2) ? ChangeSomething(*tree) : MoveSomething(*tree);
         }
         for (int i = 0; i < 8; ++i) {
             Tick(std::chrono::milliseconds(700));
         }
         ExpectAtRest(*tree);
-        ExpectAsMadeAnew(*tree);
+        ExpectSameAsNewTree(*tree);
     }
 }
 

@@ -6,17 +6,18 @@
 
 namespace KIVO::QOR {
 
-/// A container whose settings are those of its layout manager. While it has none, or one of another
-/// kind, the setters do nothing, and each getter has an answer of its own.
+/// The base of containers that pass their settings on to their layout manager. It creates a
+/// `Manager`, which the application can replace. If the container then has no manager or one of
+/// another class, its setters do nothing, and its getters return a fixed value.
 template <typename Manager>
 class ManagedLayout : public UIComponentContainer {
 protected:
     ManagedLayout() { UIComponentContainer::SetLayoutManager(&manager_); }
 
-    /// Null for one of another kind.
+    /// Returns null if the container has no manager of this class.
     Manager* FindManager() const { return QorDynamicCast<Manager>(GetLayoutManager()); }
 
-    /// Returns whether there was a manager to tell.
+    /// Calls a setter of the manager. Returns false if there is no manager of this class.
     template <typename Setter, typename Value>
     bool Tell(Setter set, Value value) {
         Manager* manager = FindManager();
@@ -25,10 +26,11 @@ protected:
         }
         return manager != nullptr;
     }
-    template <typename Getter, typename Answer>
-    Answer Ask(Getter get, Answer otherwise) const {
+    /// Calls a getter of the manager. Returns `fallback` if there is no manager of this class.
+    template <typename Getter, typename Result>
+    Result Ask(Getter get, Result fallback) const {
         const Manager* manager = FindManager();
-        return manager != nullptr ? static_cast<Answer>(std::invoke(get, *manager)) : otherwise;
+        return manager != nullptr ? static_cast<Result>(std::invoke(get, *manager)) : fallback;
     }
 
 private:

@@ -1,5 +1,5 @@
-// Layouts inside layouts: what they come to must not depend on what happened before, nor what it
-// costs on how deep they lie.
+// Layouts inside layouts. Their result must not depend on earlier layouts, and the number of
+// measures must not multiply with each level.
 #include <iterator>
 
 #include "qor/component/window_scene_manager.h"
@@ -19,7 +19,7 @@ protected:
         return layout;
     }
 
-    /// All that it makes is also listed.
+    /// Makes a random tree of layouts with tiles as leaves, and appends its components to tree_.
     UIComponent& MakeTree(int depth) {
         const int kind = depth > 0 ? RandomBelow(LAYOUT_KIND_COUNT + 1) : LAYOUT_KIND_COUNT;
         if (kind == LAYOUT_KIND_COUNT) {
@@ -42,6 +42,7 @@ protected:
         return layout;
     }
 
+    /// Draws a frame, and returns the areas of the components in tree_.
     Areas LayOutTree() {
         Draw();
         Areas areas;
@@ -54,7 +55,7 @@ protected:
     std::vector<UIComponent*> tree_;
 };
 
-TEST_F(NestedLayouts, ComeToTheSameAsThoseThatAreLaidOutAnew) {
+TEST_F(NestedLayouts, GiveSameResultInPartialAndFullLayout) {
     for (int seed = 0; seed < 1000; ++seed) {
         random_.seed(seed);
         root_.RemoveRemoveAllComponents();
@@ -72,10 +73,10 @@ TEST_F(NestedLayouts, ComeToTheSameAsThoseThatAreLaidOutAnew) {
     }
 }
 
-TEST_F(NestedLayouts, AreAsHighBelowTheFirstScreenfulAndInEachRowAsAtTheTop) {
+TEST_F(NestedLayouts, AreEquallyHighAnywhereInScrollViewAndInLists) {
     using enum UITreskLayoutManager::Option;
     constexpr int WIDTH = SIZE;
-    const auto make = [this](int kind, unsigned mode, int orientation, int depth) {
+    const auto makeNested = [this](int kind, unsigned mode, int orientation, int depth) {
         UIComponentContainer* outermost = nullptr;
         UIComponentContainer* inner = nullptr;
         for (int i = 0; i < depth; ++i) {
@@ -95,49 +96,51 @@ TEST_F(NestedLayouts, AreAsHighBelowTheFirstScreenfulAndInEachRowAsAtTheTop) {
         outermost->SetLayoutConfig(&config);
         return outermost;
     };
-    const auto heightIn = [this](UIComponent& list, UIComponent& layout) {
+    // Returns the height of `layout`, which is in `list`, when the list fills the window.
+    const auto getHeightIn = [this](UIComponent& list, UIComponent& layout) {
         root_.RemoveRemoveAllComponents();
         root_.AddComponent(&list, MATCH_PARENT, MATCH_PARENT);
         Draw();
         Draw();
         return layout.GetHeight();
     };
-    const auto heightBelow = [&](int above, UIComponent& layout) {
+    // Returns the height of `layout` in a scroll view, below a tile with the height `above`.
+    const auto getHeightBelow = [&](int above, UIComponent& layout) {
         auto& column = Make<UIDirectionalLayout>();
         column.AddComponent(&Make<Tile>(), MATCH_PARENT, above);
         column.AddComponent(&layout);
         auto& scroll = Make<UIScrollView>();
         scroll.AddComponent(&column, MATCH_PARENT, MATCH_CONTENT);
-        return heightIn(scroll, layout);
+        return getHeightIn(scroll, layout);
     };
 
-    const auto expectSame = [&](int kind, unsigned mode, int orientation) {
+    const auto expectSameHeight = [&](int kind, unsigned mode, int orientation) {
         for (const int depth : {1, 2, 3}) {
             SCOPED_TRACE(testing::Message() << "kind " << kind << ", mode " << mode
                                             << ", orientation " << orientation << ", " << depth);
-            const auto another = [&] { return make(kind, mode, orientation, depth); };
-            const int height = heightBelow(0, *another());
+            const auto makeAnother = [&] { return makeNested(kind, mode, orientation, depth); };
+            const int height = getHeightBelow(0, *makeAnother());
             EXPECT_GE(height, 30);
-            EXPECT_EQ(heightBelow(SIZE - 1, *another()), height);
-            EXPECT_EQ(heightBelow(2 * SIZE, *another()), height);
-            UIComponent& row = *another();
-            EXPECT_EQ(heightIn(Make<ListComponentOf>(row), row), height);
-            UIComponent& item = *another();
-            EXPECT_EQ(heightIn(Make<ListContainerOf>(item), item), height);
+            EXPECT_EQ(getHeightBelow(SIZE - 1, *makeAnother()), height);
+            EXPECT_EQ(getHeightBelow(2 * SIZE, *makeAnother()), height);
+            UIComponent& row = *makeAnother();
+            EXPECT_EQ(getHeightIn(Make<ListComponentOf>(row), row), height);
+            UIComponent& item = *makeAnother();
+            EXPECT_EQ(getHeightIn(Make<ListContainerOf>(item), item), height);
         }
     };
     for (int kind = 0; kind < TRESK; ++kind) {
-        expectSame(kind, 0, 0);
+        expectSameHeight(kind, 0, 0);
     }
     for (const unsigned mode :
          {0u, unsigned{FOLD}, unsigned{SCALE}, unsigned{HIDE}, unsigned{EQUALIZE}, unsigned{WEIGHT},
           unsigned{EXTEND}, EXTEND | EXTEND_REVEAL}) {
-        expectSame(TRESK, mode, UILayoutManager::HORIZONTAL);
-        expectSame(TRESK, mode, UILayoutManager::VERTICAL);
+        expectSameHeight(TRESK, mode, UILayoutManager::HORIZONTAL);
+        expectSameHeight(TRESK, mode, UILayoutManager::VERTICAL);
     }
 }
 
-TEST_F(NestedLayouts, MeasureALeafAFewTimesHoweverDeepItLies) {
+TEST_F(NestedLayouts, MeasureDeepLeafOnlyFewTimes) {
     constexpr int DEPTH = 10;
     const auto countMeasures = [this](int kind, int padding, int width, int height) {
         root_.RemoveRemoveAllComponents();
@@ -157,17 +160,17 @@ TEST_F(NestedLayouts, MeasureALeafAFewTimesHoweverDeepItLies) {
         for (const int width : {MATCH_PARENT, MATCH_CONTENT}) {
             for (const int height : {MATCH_PARENT, MATCH_CONTENT}) {
                 SCOPED_TRACE(testing::Message() << kind << ": " << width << " x " << height);
-                const int most = kind == DEPENDENT || kind == BOXES ? 4 : 3;
-                EXPECT_LE(countMeasures(kind, 0, width, height), most);
-                // A stack measures a child that matches it first without its paddings, then with
-                // them: each level adds sizes to those that the leaf is asked for.
-                EXPECT_LE(countMeasures(kind, 1, width, height), kind == STACK ? 2 * DEPTH : most);
+                const int limit = kind == DEPENDENT || kind == BOXES ? 4 : 3;
+                EXPECT_LE(countMeasures(kind, 0, width, height), limit);
+                // A stack measures a child with MATCH_PARENT twice: in the size of its content, and
+                // then in its size with the paddings. So each level adds sizes for the leaf.
+                EXPECT_LE(countMeasures(kind, 1, width, height), kind == STACK ? 2 * DEPTH : limit);
             }
         }
     }
 }
 
-TEST_F(NestedLayouts, AdaptiveBoxesAndTreskLayoutsInEachOtherCostWhatTheyHold) {
+TEST_F(NestedLayouts, TreskLayoutsDoNotMultiplyMeasures) {
     using enum UITreskLayoutManager::Option;
     const auto countMeasures = [this](unsigned mode, int orientation, int size, bool boxes,
                                       int depth) {
@@ -185,7 +188,7 @@ TEST_F(NestedLayouts, AdaptiveBoxesAndTreskLayoutsInEachOtherCostWhatTheyHold) {
                 ++measures;
                 return false;
             });
-            if (mode == SCALE) {  // it scales them, too
+            if (mode == SCALE) {  // SCALE also scales the paddings
                 layout.SetPadding(1, 1, 1, 1);
             }
             inner->AddComponent(&layout, size, size);
@@ -206,6 +209,7 @@ TEST_F(NestedLayouts, AdaptiveBoxesAndTreskLayoutsInEachOtherCostWhatTheyHold) {
                     const auto count = [&](int depth) {
                         return countMeasures(mode, orientation, size, boxes, depth);
                     };
+                    // If each level doubled the number, it would be 64 times as large.
                     EXPECT_LE(count(12), 10 * count(6))
                         << "mode " << mode << ", orientation " << orientation << ", size " << size
                         << ", boxes " << boxes;
@@ -215,15 +219,15 @@ TEST_F(NestedLayouts, AdaptiveBoxesAndTreskLayoutsInEachOtherCostWhatTheyHold) {
     }
 }
 
-TEST_F(NestedLayouts, DependentLayoutsBesideACentredChildSeldomMeasureInVain) {
+TEST_F(NestedLayouts, DependentLayoutsDoNotMultiplyMeasures) {
     using enum UIDependentLayoutConfig::Property;
     constexpr int WINDOW = 1000;
     const auto countMeasures = [this](int rule, int size, int content, int margin, int depth) {
         UIDependentLayoutConfig centred(MATCH_CONTENT, MATCH_CONTENT);
         centred.AddRule(CENTER_IN_PARENT, UIDependentLayoutConfig::RULE_TRUE);
-        UIDependentLayoutConfig tied(size, MATCH_CONTENT);
-        tied.AddRule(rule, 1);
-        tied.SetMargins(margin, margin, margin, margin);
+        UIDependentLayoutConfig besideCentred(size, MATCH_CONTENT);
+        besideCentred.AddRule(rule, 1);
+        besideCentred.SetMargins(margin, margin, margin, margin);
         Tile& leaf = Make<Tile>(content, content);
         UIComponent* outermost = &leaf;
         for (int i = 0; i < depth; ++i) {
@@ -231,7 +235,7 @@ TEST_F(NestedLayouts, DependentLayoutsBesideACentredChildSeldomMeasureInVain) {
             Tile& anchor = Make<Tile>(5, 5);
             anchor.SetId(1);
             layout.AddComponent(&anchor, &centred);
-            layout.AddComponent(outermost, &tied);
+            layout.AddComponent(outermost, &besideCentred);
             outermost = &layout;
         }
         outermost->Measure(Exactly(WINDOW), AtMost(WINDOW));
@@ -241,6 +245,7 @@ TEST_F(NestedLayouts, DependentLayoutsBesideACentredChildSeldomMeasureInVain) {
         for (const int size : {MATCH_PARENT, MATCH_CONTENT}) {
             for (const int content : {10, 2 * WINDOW}) {
                 SCOPED_TRACE(testing::Message() << rule << ": " << size << ", " << content);
+                // If each of the 9 levels doubled the number, it would be 512.
                 EXPECT_LE(countMeasures(rule, size, content, 0, 9), 50);
                 EXPECT_LE(countMeasures(rule, size, content, 1, 9), 300);
             }

@@ -22,59 +22,59 @@ void ReportCycle(size_t ruleCount, size_t expected, size_t actual) {
 }  // namespace
 
 void RelationGraph::Clear() {
-    nodes_.clear();
-    keyNodes_.clear();
+    children_.clear();
+    indexById_.clear();
 }
 
 void RelationGraph::Add(UIComponent& child) {
     if (child.GetId() != NO_ID) {
-        keyNodes_.try_emplace(child.GetId(), nodes_.size());
+        indexById_.try_emplace(child.GetId(), children_.size());
     }
-    nodes_.emplace_back(&child);
+    children_.emplace_back(&child);
 }
 
 RelationGraph::Components RelationGraph::GetSortedComponents(
     std::span<const Property> rules) const {
-    // 1. Who waits for whom.
-    std::vector<std::vector<size_t>> dependents(nodes_.size());
-    std::vector<int> awaited(nodes_.size());
-    std::vector<size_t> roots;
-    for (size_t node = 0; node < nodes_.size(); ++node) {
-        const auto& ids = OwnFieldsOf<UIDependentLayoutConfig>(*nodes_[node]).GetRulesInForce();
+    // 1. Find the children that depend on each anchor, and those without an anchor.
+    std::vector<std::vector<size_t>> dependents(children_.size());
+    std::vector<int> remainingAnchors(children_.size());
+    std::vector<size_t> ready;
+    for (size_t index = 0; index < children_.size(); ++index) {
+        const auto& ids = OwnFieldsOf<UIDependentLayoutConfig>(*children_[index]).GetRulesInForce();
         for (const Property rule : rules) {
-            const auto anchor = ids[rule] > 0 ? keyNodes_.find(ids[rule]) : keyNodes_.end();
-            if (anchor != keyNodes_.end() && anchor->second != node) {
-                dependents[anchor->second].push_back(node);
-                ++awaited[node];
+            const auto anchor = ids[rule] > 0 ? indexById_.find(ids[rule]) : indexById_.end();
+            if (anchor != indexById_.end() && anchor->second != index) {
+                dependents[anchor->second].push_back(index);
+                ++remainingAnchors[index];
             }
         }
-        if (awaited[node] == 0) {
-            roots.push_back(node);
+        if (remainingAnchors[index] == 0) {
+            ready.push_back(index);
         }
     }
 
-    // 2. Each that is taken frees those that waited for it last.
+    // 2. Take the children that are ready. A child gets ready when its last anchor is taken.
     Components sorted;
-    sorted.reserve(nodes_.size());
-    while (!roots.empty()) {
-        const size_t node = roots.back();
-        roots.pop_back();
-        sorted.push_back(nodes_[node]);
-        for (const size_t dependent : dependents[node]) {
-            if (--awaited[dependent] == 0) {
-                roots.push_back(dependent);
+    sorted.reserve(children_.size());
+    while (!ready.empty()) {
+        const size_t index = ready.back();
+        ready.pop_back();
+        sorted.push_back(children_[index]);
+        for (const size_t dependent : dependents[index]) {
+            if (--remainingAnchors[dependent] == 0) {
+                ready.push_back(dependent);
             }
         }
     }
-    if (sorted.size() != nodes_.size()) {
-        ReportCycle(rules.size(), nodes_.size(), sorted.size());
+    if (sorted.size() != children_.size()) {
+        ReportCycle(rules.size(), children_.size(), sorted.size());
     }
     return sorted;
 }
 
 UIComponent* RelationGraph::Find(int id) const {
-    const auto found = id != 0 ? keyNodes_.find(id) : keyNodes_.end();
-    return found != keyNodes_.end() ? nodes_[found->second].Get() : nullptr;
+    const auto found = id != 0 ? indexById_.find(id) : indexById_.end();
+    return found != indexById_.end() ? children_[found->second].Get() : nullptr;
 }
 
 UIComponent* RelationGraph::GetRelatedComponent(const UIComponent& child, Property rule, int id,
@@ -82,8 +82,8 @@ UIComponent* RelationGraph::GetRelatedComponent(const UIComponent& child, Proper
     UIComponent* anchor = Find(id);
     for (size_t steps = 0; anchor != nullptr && IsHidden(*anchor); ++steps) {
         auto* config = QorDynamicCast<UIDependentLayoutConfig>(anchor->GetLayoutConfig());
-        if (config == nullptr || steps == keyNodes_.size()) {  // by then one has come again
-            return nullptr;
+        if (config == nullptr || steps == indexById_.size()) {
+            return nullptr;  // after that many steps the hidden anchors are in a cycle
         }
         anchor = Find(config->GetRules(direction)[rule]);
     }

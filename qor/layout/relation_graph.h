@@ -11,31 +11,35 @@
 
 namespace KIVO::QOR {
 
-/// The children of a dependent layout, and how their rules name each other.
+/// The children of a dependent layout, and the relations between them: a rule of a child can name
+/// the id of a sibling, its anchor.
 class RelationGraph {
 public:
     using Property = UIDependentLayoutConfig::Property;
     using Components = std::vector<SharedDataPointer<UIComponent>>;
 
     void Clear();
-    /// In child order. Of two with one id, the first is the anchor.
+    /// Call it in the order of the children. If two have the same id, only the first can be an
+    /// anchor.
     void Add(UIComponent& child);
 
-    /// Each anchor of these rules before those that name it, and otherwise the last child first.
-    /// Children in a cycle, or behind one, are left out, which is logged. Only ids above 0 count.
-    /// All that were added must still be there.
+    /// Sorts the children so that the anchors which these rules name come before the children that
+    /// name them. Otherwise the last child comes first. Only ids above 0 count as anchors. Children
+    /// in a cycle, and those that depend on one, are left out, with a log message. No child may
+    /// have been destroyed since it was added.
     Components GetSortedComponents(std::span<const Property> rules) const;
 
-    /// The sibling that `id`, held by this rule of `child`, leads to. A hidden one passes on to its
-    /// own anchor of the same rule, in this direction of the layout. Null when there is none.
+    /// Returns the anchor for this rule of `child`, whose value is `id`, or null. If the anchor is
+    /// hidden, its own anchor for the same rule takes its place, and so on. `direction` is the
+    /// layout direction for which the rules are resolved.
     UIComponent* GetRelatedComponent(const UIComponent& child, Property rule, int id,
                                      int direction) const;
 
 private:
     UIComponent* Find(int id) const;
 
-    Components nodes_;
-    std::unordered_map<int, size_t> keyNodes_;  // the index of each id
+    Components children_;
+    std::unordered_map<int, size_t> indexById_;  // the indices in children_
 };
 
 }  // namespace KIVO::QOR

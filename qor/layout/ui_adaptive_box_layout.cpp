@@ -25,7 +25,7 @@ using AdaptiveRule = UIAdaptiveBoxLayout::AdaptiveRule;
 constexpr std::array DEFAULT_RULES{AdaptiveRule{0, 1500, 1}, AdaptiveRule{1500, 4000, 2},
                                    AdaptiveRule{4000, INT_MAX, 3}};
 
-/// Null for anything but a stack with one child.
+/// Returns the child in the box, or null if `box` is not a stack layout with exactly one child.
 UIComponent* GetContent(const UIComponent* box) {
     const auto* stack = QorDynamicCast<UIStackLayout>(box);
     return stack != nullptr && stack->GetChildCount() == 1 ? stack->GetChildAt(0) : nullptr;
@@ -33,8 +33,11 @@ UIComponent* GetContent(const UIComponent* box) {
 
 }  // namespace
 
-/// A child knows only its box for a parent, and leaves that when it is destroyed. As a transition
-/// of its own, the box goes on showing a child that was removed, for as long as it is shown itself.
+/// Holds one child. If the child is removed from the box or destroyed, the box removes itself from
+/// the layout.
+///
+/// The box is its own transition. So it still shows a removed child, for as long as the transition
+/// of the layout shows the box.
 class UIAdaptiveBoxLayout::Box : public UIStackLayout, private IComponentTransition {
 public:
     Box() { SetComponentTransition(this); }
@@ -42,7 +45,8 @@ public:
 
     void OnComponentRemoved(UIComponent* child) override { LeaveLayoutWith(child); }
 
-    /// An only child is in front and at the rear; taking it out to move it would end the box.
+    // The only child of the box needs no moving. The base class would remove it for that, and the
+    // box would remove itself.
     void BringChildToFront(UIComponent* /*child*/) override {}
     void BringChildToRear(UIComponent* /*child*/) override {}
 
@@ -58,9 +62,9 @@ private:
     void AttachToLayout(UIComponentContainer* /*container*/) override {}
     UIComponentContainer* GetAttachedLayout() const override { return nullptr; }
     bool IsTransitionEnabled(unsigned type) const override {
-        const IComponentTransition* own =
+        const IComponentTransition* layoutTransition =
             GetParent() != nullptr ? GetParent()->GetComponentTransition() : nullptr;
-        return own != nullptr && own->IsTransitionEnabled(type);
+        return layoutTransition != nullptr && layoutTransition->IsTransitionEnabled(type);
     }
     void SetupAppearingAnimation(UIComponent* /*child*/) override {}
     void SetupDisappearingAnimation(UIComponent* child) override { LeaveLayoutWith(child); }
@@ -135,24 +139,24 @@ bool UIAdaptiveBoxLayout::AddComponent(UIComponent* child, int index, UILayoutCo
         LogError("UIAdaptiveBoxLayout::AddComponent fail. Child is already in this layout.");
         return false;
     }
-    const UILayoutConfig& asked = config != nullptr ? *config : *child->GetLayoutConfig();
-    if (IsInstanceOf<UIFloatingLayoutConfig>(&asked)) {
+    const UILayoutConfig& requestedConfig = config != nullptr ? *config : *child->GetLayoutConfig();
+    if (IsInstanceOf<UIFloatingLayoutConfig>(&requestedConfig)) {
         return UIComponentContainer::AddComponent(child, index, config);
     }
     auto box = std::make_unique<Box>();
     if (!child->CheckSingleParent(true, box.get())) {
         return false;
     }
-    auto boxed = ConvertLayoutConfig<UIAdaptiveBoxLayoutConfig>(asked);
+    auto childConfig = ConvertLayoutConfig<UIAdaptiveBoxLayoutConfig>(requestedConfig);
 
     layoutEnabled_ = false;
-    const bool listed = UIComponentContainer::AddComponent(box.get(), index, nullptr);
+    const bool boxAdded = UIComponentContainer::AddComponent(box.get(), index, nullptr);
     layoutEnabled_ = true;
-    if (!listed) {
+    if (!boxAdded) {
         return false;
     }
     const auto [entry, isNew] = boxes_.try_emplace(child, std::move(box));
-    const bool added = isNew && entry->second->AddComponent(child, &boxed);
+    const bool added = isNew && entry->second->AddComponent(child, &childConfig);
     if (isNew && !added) {
         RemoveBoxOf(child);
     }
@@ -165,7 +169,7 @@ bool UIAdaptiveBoxLayout::RemoveBoxOf(UIComponent* child) {
         return false;
     }
     Box& box = *leaving_.emplace_back(std::move(entry.mapped()));
-    box.RemoveComponentInLayout(child);  // where it has not left by itself
+    box.RemoveComponentInLayout(child);  // does nothing if the child has left already
     UIComponentContainer::RemoveComponentInLayout(&box);
     return true;
 }
@@ -227,12 +231,12 @@ void UIAdaptiveBoxLayout::RemoveComponents(size_t start, size_t count) {
         UIComponentContainer::RemoveComponents(start, count);
         return;
     }
-    const auto empty = [this](const UIComponent& box) {
+    const auto removeContent = [this](const UIComponent& box) {
         if (UIComponent* child = GetContent(&box)) {
             RemoveComponentInLayout(child);
         }
     };
-    ForEachVirtualChild(empty, start, start + std::min(count, GetChildCount() - start));
+    ForEachVirtualChild(removeContent, start, start + std::min(count, GetChildCount() - start));
     RequestLayout();
     Invalidate();
 }
@@ -241,7 +245,7 @@ bool UIAdaptiveBoxLayout::RemoveRemoveAllComponents() {
     while (!boxes_.empty()) {
         UIComponent* const box = boxes_.begin()->second.get();
         RemoveBoxOf(boxes_.begin()->first);
-        ClearDisappearingComponent(box);  // at once, as in every container
+        ClearDisappearingComponent(box);  // without an animation, as in every container
     }
     RequestLayout();
     Invalidate();
@@ -294,7 +298,8 @@ void UIAdaptiveBoxLayout::OnMeasureContent(uint32_t widthSpec, uint32_t heightSp
             box.Measure(boxWidthSpec, Make(std::max(height - origin.y, 0), mode));
         });
     };
-    if (width == ENDLESS) {  // one column, as wide as its widest box
+    if (width == ENDLESS) {
+        // Without a limit there is one column, as wide as the widest box.
         columns_ = 1;
         measure(UNSPECIFIED);
         width = 0;
@@ -305,8 +310,8 @@ void UIAdaptiveBoxLayout::OnMeasureContent(uint32_t widthSpec, uint32_t heightSp
         columns_ = GetColumns(width);
     }
     boxWidth_ = static_cast<int>(width / columns_);
-    const int total = measure(Make(boxWidth_, EXACTLY));
-    SetContentMeasuredDimension(width, ResolveSize(total, heightSpec));
+    const int contentHeight = measure(Make(boxWidth_, EXACTLY));
+    SetContentMeasuredDimension(width, ResolveSize(contentHeight, heightSpec));
 }
 
 void UIAdaptiveBoxLayout::OnLayout(const RectT<int>& rect) {

@@ -12,15 +12,17 @@
 
 namespace KIVO::QOR {
 
-/// Rows of equally wide boxes; rules choose the number of columns by the width.
+/// Shows its children in rows of equally wide boxes. Rules choose the number of columns by the
+/// width.
 ///
-/// Each component that is added is put into a box of its own, a stack that comes and goes with it.
-/// The boxes are the container's children, and belong to it.
+/// AddComponent puts each component into a box of its own, a stack layout, and adds that box. So
+/// the direct children of this container are boxes, which it owns. A box is removed together with
+/// its component.
 class UIAdaptiveBoxLayout : public UIComponentContainer {
     QOR_TYPE(UIAdaptiveBoxLayout, UIComponentContainer)
 
 public:
-    /// For widths from `minWidth` up to, and without, `maxWidth`.
+    /// The number of columns for widths from `minWidth` up to, and without, `maxWidth`.
     struct AdaptiveRule {
         unsigned minWidth;
         unsigned maxWidth;
@@ -36,12 +38,13 @@ public:
 
     // The rules. ----------------------------------------------------------------------------------
 
-    /// One without widths or without columns is logged and refused.
+    /// Adds a rule. Refuses one that matches no width or has no columns, with a log message.
     void AddAdaptiveRule(unsigned minWidth, unsigned maxWidth, unsigned columns);
     /// Removes every rule that has these three values.
     void RemoveAdaptiveRule(unsigned minWidth, unsigned maxWidth, unsigned columns);
     void ClearAdaptiveRules();
-    /// By the first rule that matches. Without one: 1, from 1500 pixels 2, from 4000 on 3.
+    /// Returns the number of columns of the first rule that matches. If there is none, returns 1,
+    /// from 1500 pixels on 2, and from 4000 pixels on 3.
     unsigned GetColumns(unsigned width) const;
 
     // Children. -----------------------------------------------------------------------------------
@@ -49,13 +52,13 @@ public:
     /// Also refuses a component that is in this layout already.
     bool AddComponent(UIComponent* child, int index, UILayoutConfig* config) override;
     using UIComponentContainer::AddComponent;
-    /// Takes what was added, not its box.
+    /// Removes a component that was added, with its box.
     bool RemoveComponentInLayout(UIComponent* child) override;
     void RemoveComponentAt(size_t index) override;
     void RemoveComponents(size_t start, size_t count) override;
     bool RemoveRemoveAllComponents() override;
     void OnComponentRemoved(UIComponent* box) override;
-    /// With its box.
+    // These two move the box of the child.
     void BringChildToFront(UIComponent* child) override;
     void BringChildToRear(UIComponent* child) override;
 
@@ -63,33 +66,33 @@ public:
 
     /// Despite its name, does nothing: in this layout, automatic layout is always off.
     void SetAutoLayout(bool enabled) override;
-    /// Where nothing fits in, no box is measured.
+    /// Measures no box if the specs leave no width or no height.
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
-    /// Rows that begin below the content are not shown.
+    /// Makes the boxes invisible whose row begins below the content.
     void OnLayout(const RectT<int>& rect) override;
     using UIComponentContainer::OnLayout;
 
 private:
     class Box;
 
-    /// The child itself when it has none.
+    /// Returns the box of the child, or the child itself if it has none.
     UIComponent* FindBox(UIComponent* child) const;
-    /// Whether one of the boxes is on its way to another place.
+    /// Returns whether `child` is a box that is removed only to be added at another index.
     bool IsMovingBox(const UIComponent& child) const;
-    /// Takes the child out of its box, and the box out of the layout. Returns false if the child
-    /// has no box. Under a transition both are still shown until the box has disappeared.
+    /// Removes the child from its box, and the box from the layout. Returns false if the child has
+    /// no box. With a transition, both stay visible until the box has disappeared.
     bool RemoveBoxOf(UIComponent* child);
-    /// Gives `visit` each box that takes a column, with its origin; the rows are as high as their
-    /// boxes are measured after the visit. Returns the height of them all.
+    /// Calls `visit` for each box that takes a column, with its position. `visit` may measure the
+    /// box, whose height then counts for its row. Returns the height of all rows.
     template <typename Visitor>
     int WalkRows(const Visitor& visit);
 
     std::vector<AdaptiveRule> rules_;
-    std::unordered_map<UIComponent*, std::unique_ptr<Box>> boxes_;
-    std::vector<std::unique_ptr<Box>> leaving_;
+    std::unordered_map<UIComponent*, std::unique_ptr<Box>> boxes_;  // by the child in the box
+    std::vector<std::unique_ptr<Box>> leaving_;  // boxes whose removal has not ended yet
     unsigned columns_ = 1;
     int boxWidth_ = 1;
-    bool layoutEnabled_ = true;  // not while an empty box is put in
+    bool layoutEnabled_ = true;  // false while AddComponent adds a box that is still empty
 };
 
 }  // namespace KIVO::QOR

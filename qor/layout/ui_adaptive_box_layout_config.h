@@ -7,7 +7,8 @@
 
 namespace KIVO::QOR {
 
-/// Where a child stands in its box: at first in the centre.
+/// The configuration for the children of an adaptive box layout. Its alignment tells where the
+/// child is placed in its box: by default in the centre.
 class UIAdaptiveBoxLayoutConfig : public UIStackLayoutConfig {
     QOR_TYPE(UIAdaptiveBoxLayoutConfig, UIStackLayoutConfig)
 

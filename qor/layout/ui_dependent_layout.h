@@ -9,7 +9,8 @@
 
 namespace KIVO::QOR {
 
-/// Children that stand where their rules tie them; its manager tells what the settings mean.
+/// Places its children relative to each other and to its own edges, by the rules in their
+/// UIDependentLayoutConfig. UIDependentLayoutManager explains the settings.
 class UIDependentLayout : public ManagedLayout<UIDependentLayoutManager> {
     QOR_TYPE(UIDependentLayout, UIComponentContainer)
 
@@ -29,7 +30,7 @@ public:
     void SetIgnoreGravity(int id) { Tell(&Manager::SetIgnoreGravity, id); }
     int GetIgnoreGravity() const { return Ask(&Manager::GetIgnoreGravity, 0); }
 
-    /// Has the children sorted again. Without any manager the request is dropped.
+    /// Also has the children sorted again. Does nothing if there is no layout manager.
     void RequestLayout() override;
 };
 

@@ -11,7 +11,7 @@ namespace {
 
 using Config = UIDependentLayoutConfig;
 
-/// Two relative rules, and the two that they become.
+/// Two rules for start and end, and the rules for left and right that they replace.
 struct RelativePair {
     Config::Property start;
     Config::Property end;
@@ -34,7 +34,8 @@ UIDependentLayoutConfig::UIDependentLayoutConfig(const UIDependentLayoutConfig& 
       rules_(other.rules_),
       initialRules_(other.initialRules_),
       rulesChanged_(other.rulesChanged_) {
-    // The copy keeps neither the direction nor the mark that would have these rules renewed.
+    // The copy begins with left to right and without needsLayoutResolution_. It would not know that
+    // its rules are resolved for another direction.
     if (other.needsLayoutResolution_ || other.GetLayoutDirection() != LAYOUT_DIRECTION_LTR) {
         ResolveRules(LAYOUT_DIRECTION_LTR);
     }

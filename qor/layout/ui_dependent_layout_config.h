@@ -8,13 +8,14 @@
 
 namespace KIVO::QOR {
 
-/// The rules that tie a child of a dependent layout to its siblings and to the layout.
+/// The layout configuration for the children of a dependent layout. Its rules place a child
+/// relative to a sibling, the anchor, or to the layout.
 class UIDependentLayoutConfig : public UIMarginLayoutConfig {
     QOR_TYPE(UIDependentLayoutConfig, UIMarginLayoutConfig)
 
 public:
     enum Property : size_t {
-        // From here to ALIGN_PARENT_TOP a value is the id of a sibling, the anchor; 0 for none.
+        // The value of these rules is the id of the anchor, or 0 for none.
         ABOVE,
         BELOW,
         LEFT_OF,
@@ -24,7 +25,7 @@ public:
         ALIGN_LEFT,
         ALIGN_RIGHT,
         ALIGN_BASELINE,
-        // From here on anything but 0 switches the rule on.
+        // Any value but 0 switches these rules on.
         ALIGN_PARENT_TOP,
         ALIGN_PARENT_BOTTOM,
         ALIGN_PARENT_LEFT,
@@ -32,7 +33,8 @@ public:
         HORIZONTAL_CENTER,
         VERTICAL_CENTER,
         CENTER_IN_PARENT,
-        // The relative ones become rules of left and right, and replace those.
+        // The layout direction decides which rules for left and right these rules replace. The
+        // first four have an anchor.
         START_OF,
         END_OF,
         ALIGN_START,
@@ -43,9 +45,9 @@ public:
     };
     using Rules = std::array<int, RULE_COUNT>;
 
-    /// What sets a rule that names no anchor.
+    /// The usual value to switch on a rule that has no anchor.
     static constexpr int RULE_TRUE = -1;
-    /// The rules by which a child depends on a sibling.
+    // The rules that have an anchor, by axis.
     static constexpr std::array RULES_VERTICAL{ABOVE, BELOW, ALIGN_BASELINE, ALIGN_TOP,
                                                ALIGN_BOTTOM};
     static constexpr std::array RULES_HORIZONTAL{LEFT_OF,  RIGHT_OF, ALIGN_LEFT,  ALIGN_RIGHT,
@@ -53,17 +55,18 @@ public:
 
     explicit UIDependentLayoutConfig(int width = MATCH_CONTENT, int height = MATCH_CONTENT)
         : UIMarginLayoutConfig(width, height) {}
-    /// Without the edges. Like its margins, the copy's rules hold for left to right.
+    /// Copies all but the edges. The rules of the copy are resolved for left to right, as its
+    /// margins are.
     UIDependentLayoutConfig(const UIDependentLayoutConfig& other);
     UIDependentLayoutConfig& operator=(const UIDependentLayoutConfig&) = default;
 
     std::unique_ptr<UILayoutConfig> clone() const override;
 
-    /// 0 removes the rule. An unknown rule changes nothing.
+    /// Sets the value of a rule; 0 removes the rule. Ignores unknown rules.
     void AddRule(size_t rule, int value);
-    /// Resolves them for this direction first.
+    /// Resolves the rules for this layout direction, and returns them.
     Rules GetRules(int direction);
-    /// As last resolved, with what was set since.
+    /// Returns the rules as they were last resolved, with the values that were set since then.
     const Rules& GetRulesInForce() const { return rules_; }
 
     bool HasRelativeRules() const;
@@ -71,16 +74,17 @@ public:
     void ResolveLayoutDirection(int direction) override;
     void ResolveRules(int direction);
 
-    /// Whether the edge of the layout stands in for an anchor that is missing.
+    /// Whether the edge of the layout replaces an anchor that does not exist.
     bool alignWithParent = false;
-    /// In the content of the layout: what measuring has found, and where the child is placed.
+    /// The edges of the child in the content of the layout. They are set when the layout is
+    /// measured, and used when it places the child.
     Sides edges;
 
 private:
     Rules rules_{};
-    Rules initialRules_{};
+    Rules initialRules_{};                // the values as they were set
     bool needsLayoutResolution_ = false;  // a relative rule was removed
-    bool rulesChanged_ = false;
+    bool rulesChanged_ = false;           // since they were last resolved
 };
 
 }  // namespace KIVO::QOR

@@ -28,6 +28,7 @@ constexpr int NOT_SET = INT_MIN;
 /// The size of a layout that was given no limit.
 constexpr int UNKNOWN = -1;
 
+/// NEAR is the left or the top edge, FAR the right or the bottom one.
 enum class Edge { NEAR, FAR };
 
 /// Ties an edge of the child to an edge of its anchor.
@@ -37,7 +38,7 @@ struct AnchorRule {
     Edge anchorEdge;
 };
 
-/// The rules of one axis. Of two that fix the same edge, the later one wins.
+/// The rules of one axis. If two rules fix the same edge, the later one wins.
 struct AxisRules {
     std::array<AnchorRule, 4> anchored;
     Config::Property parentNear;
@@ -89,18 +90,20 @@ struct Span {
     }
 };
 
-/// The spec of a child between these edges, or the layout's where they are not set.
-uint32_t GetSpecBetween(const Span& span, LayoutAxis axis, const UIComponent& child, int mySize) {
+/// Returns the spec for a child between these edges. The edges of a layout with `layoutSize`, which
+/// may be UNKNOWN, replace those that are not set.
+uint32_t GetSpecBetween(const Span& span, LayoutAxis axis, const UIComponent& child,
+                        int layoutSize) {
     if (span.near != NOT_SET && span.far != NOT_SET) {
         return Make(std::max(span.Length(), 0), EXACTLY);
     }
     const int size = axis.ConfiguredSize(child);
-    if (mySize < 0) {
+    if (layoutSize < 0) {
         return size >= 0 ? Make(size, EXACTLY) : UNSPECIFIED;
     }
     const AxisSides margins = axis.Margins(child);
     const int64_t near = span.near != NOT_SET ? span.near : margins.before;
-    const int64_t far = span.far != NOT_SET ? span.far : int64_t{mySize} - margins.after;
+    const int64_t far = span.far != NOT_SET ? span.far : int64_t{layoutSize} - margins.after;
     const int available = SaturatedInt(far - near);
     if (size >= 0) {
         return Make(available >= 0 ? std::min(size, available) : size, EXACTLY);
@@ -113,32 +116,32 @@ uint32_t GetSpecBetween(const Span& span, LayoutAxis axis, const UIComponent& ch
 
 constexpr int NO_LIMIT = INT_MAX;
 
-/// The largest size under the spec. Zero at most is no limit.
+/// Returns the largest size that the spec allows, or NO_LIMIT. AT_MOST with 0 is no limit.
 int GetLimit(uint32_t spec) {
     const int size = GetSize(spec);
     return GetMode(spec) == EXACTLY || (GetMode(spec) == AT_MOST && size > 0) ? size : NO_LIMIT;
 }
 
-/// For finding the width, while top and bottom are still open.
-uint32_t GetProvisionalHeightSpec(const UIComponent& child, int myHeight) {
-    if (myHeight < 0) {
-        return GetSpecBetween({}, Y_AXIS, child, myHeight);
+/// Returns a height spec for measuring the width, while the top and bottom edges are not known.
+uint32_t GetProvisionalHeightSpec(const UIComponent& child, int layoutHeight) {
+    if (layoutHeight < 0) {
+        return GetSpecBetween({}, Y_AXIS, child, layoutHeight);
     }
-    const int available = SaturatingSubtract(myHeight, Y_AXIS.Margins(child).Sum());
+    const int available = SaturatingSubtract(layoutHeight, Y_AXIS.Margins(child).Sum());
     return Make(std::max(available, 0),
                 Y_AXIS.ConfiguredSize(child) == MATCH_PARENT ? EXACTLY : AT_MOST);
 }
 
 }  // namespace
 
-/// One measuring of the layout.
+/// Measures the layout once: see Run.
 ///
-/// A size that follows the content is known only after the children have been measured. What waits
-/// for it is then placed again: a child in the middle, one at the end that is not known as long as
-/// there is no limit, and those that are tied to them.
+/// If the size of the layout depends on its content, it is known only after the children have been
+/// measured. Some children wait for it, and Settle places them again: centred children, those at
+/// the end of a layout that has no limit, and those whose anchor waits.
 ///
-/// From right to left the children are placed from the far end of the width that is offered, and
-/// only at the end moved into the width that is taken.
+/// If the layout runs from right to left, the children are first placed from the right edge of the
+/// width that is offered. At the end they are moved into the width that the layout takes.
 class UIDependentLayoutManager::Measuring {
 public:
     Measuring(UIDependentLayoutManager& manager, uint32_t widthSpec, uint32_t heightSpec)
@@ -159,14 +162,14 @@ public:
     }
 
     void Run() {
-        // 1. Left and right of each child, then top and bottom.
+        // 1. Find the left and right edges of the children, and then the top and bottom edges.
         ForEachShown(x_, [this](UIComponent& child) { MeasureHorizontally(child); });
         Settle(x_);
         ForEachShown(y_, [this](UIComponent& child) { MeasureVertically(child); });
         Settle(y_);
 
-        // 2. A text knows its baseline only once it has been laid out, and its height may then
-        // depend on that, which moves the baseline.
+        // 2. Align to the baselines of texts. A text knows its baseline only after it has been laid
+        //    out. Its height may depend on the alignment, and then the baseline moves again.
         for (int round = 0; manager_.baselineUsed_ && round < MOST_ROUNDS && LayOutTexts();
              ++round) {
             y_.Reopen();
@@ -177,21 +180,21 @@ public:
             return;
         }
 
-        // 3. The children move as a block: by the gravity, and into the width that is taken.
+        // 3. Move the children as a block: by the gravity, and into the width that is taken.
         ForEachShown(y_, [this](UIComponent& child) { AddToBlock(child); });
         ApplyGravity(x_);
         ApplyGravity(y_);
         if (const int origin = x_.GetOrigin(); origin != 0) {
             ForEachShown(x_, [&](UIComponent& child) { Move(x_, child, -origin); });
         }
-        manager_.SetMeasuredDimension(x_.size, y_.size);
+        manager_.SetMeasuredDimension(x_.takenSize, y_.takenSize);
     }
 
 private:
-    /// A centred text comes half as near again to its baseline with each round.
+    /// With each round, a centred text halves its distance to the right position.
     static constexpr int MOST_ROUNDS = 16;
 
-    /// What is known of one axis.
+    /// The state of one axis.
     struct Extent {
         Extent(LayoutAxis axis, const AxisRules& rules, const RelationGraph::Components& sorted,
                uint32_t spec)
@@ -199,30 +202,30 @@ private:
               rules(rules),
               sorted(sorted),
               spec(spec),
-              mySize(GetMode(spec) != UNSPECIFIED && IsRealLimit(GetSize(spec)) ? GetSize(spec)
-                                                                                : UNKNOWN),
+              offeredSize(GetMode(spec) != UNSPECIFIED && IsRealLimit(GetSize(spec)) ? GetSize(spec)
+                                                                                     : UNKNOWN),
               settled(GetMode(spec) == EXACTLY),
-              size(settled ? mySize : 0) {}
+              takenSize(settled ? offeredSize : 0) {}
 
-        /// Where the size that is taken begins.
-        int GetOrigin() const { return backwards ? mySize - size : 0; }
-        bool IsCentered(const Rules& set) const {
-            return set[rules.center] != 0 || set[CENTER_IN_PARENT] != 0;
+        /// Returns where the taken size begins in the offered one.
+        int GetOrigin() const { return backwards ? offeredSize - takenSize : 0; }
+        bool IsCentered(const Rules& childRules) const {
+            return childRules[rules.center] != 0 || childRules[CENTER_IN_PARENT] != 0;
         }
-        /// An end of the layout. Without a limit there is only the first one until the size is
-        /// settled.
-        std::optional<int> GetEnd(Edge edge) const {
+        /// Returns an edge of the layout. Without a limit, the edge where the layout ends is not
+        /// known until the size is settled.
+        std::optional<int> GetLayoutEdge(Edge edge) const {
             if (settled) {
-                return Span::From(GetOrigin(), size).Get(edge);
+                return Span::From(GetOrigin(), takenSize).Get(edge);
             }
             const Edge first = backwards ? Edge::FAR : Edge::NEAR;
-            const bool known = mySize != UNKNOWN || edge == first;
-            return known ? std::optional(Span{0, mySize}.Get(edge)) : std::nullopt;
+            const bool known = offeredSize != UNKNOWN || edge == first;
+            return known ? std::optional(Span{0, offeredSize}.Get(edge)) : std::nullopt;
         }
-        /// For measuring once more.
+        /// Resets the size and the waiting children, for measuring once more.
         void Reopen() {
             settled = GetMode(spec) == EXACTLY;
-            size = settled ? mySize : 0;
+            takenSize = settled ? offeredSize : 0;
             waiting.clear();
             doubledCentres.clear();
         }
@@ -231,16 +234,17 @@ private:
         const AxisRules& rules;
         const RelationGraph::Components& sorted;
         const uint32_t spec;
-        const int mySize;  // what is offered
-        bool settled;      // the size does not follow the content any more
-        int size;          // what is taken
-        bool backwards = false;
+        const int offeredSize;   // UNKNOWN without a limit
+        bool settled;            // the content no longer changes takenSize
+        int takenSize;           // the size of the layout, as far as it is known
+        bool backwards = false;  // from right to left
         bool hasGravity = false;
-        std::unordered_set<const UIComponent*> waiting;  // for the size
-        /// Twice the provisional centre of the centred child that each child depends on (or is).
-        /// Once the size is known, it moves by (size - this) / 2.
+        std::unordered_set<const UIComponent*> waiting;  // the children that wait for the size
+        /// For waiting children that are centred, or depend on a centred child: twice the
+        /// provisional centre of that child. Once the size is known, they move by half of its
+        /// difference to this value.
         std::unordered_map<const UIComponent*, int64_t> doubledCentres;
-        Span bounds{INT_MAX, INT_MIN};  // of the block that the gravity places
+        Span bounds{INT_MAX, INT_MIN};  // the edges of the block that the gravity places
     };
 
     template <typename Visitor>
@@ -273,69 +277,72 @@ private:
 
     void MeasureHorizontally(UIComponent& child) {
         const Rules rules = GetRules(child);
-        const Span span = ApplySizeRules(x_, child, rules);
+        const Span span = FindFixedEdges(x_, child, rules);
         const Vector2<uint32_t> specs(
-            GetSpecBetween(GetAvailableSpan(x_, child, span), X_AXIS, child, x_.mySize),
-            GetProvisionalHeightSpec(child, y_.mySize));
+            GetSpecBetween(GetAvailableSpan(x_, child, span), X_AXIS, child, x_.offeredSize),
+            GetProvisionalHeightSpec(child, y_.offeredSize));
         manager_.MeasureKeepingEdges(child, specs);
-        SetSpan(x_, child, Position(x_, child, rules, span, child.GetMeasuredWidth()));
+        SetSpan(x_, child, FindEdges(x_, child, rules, span, child.GetMeasuredWidth()));
         Enclose(x_, child);
     }
 
     void MeasureVertically(UIComponent& child) {
         const Rules rules = GetRules(child);
-        const Span span = ApplySizeRules(y_, child, rules);
+        const Span span = FindFixedEdges(y_, child, rules);
         Span room = GetAvailableSpan(y_, child, span, child.GetMeasuredHeight());
         if (rules[ALIGN_BASELINE] != 0 && room.near != NOT_SET &&
             Y_AXIS.ConfiguredSize(child) == MATCH_PARENT) {
-            // Also one that its baseline lifts over the layout is no higher than that.
+            // Even if the baseline puts the top above the layout, the child gets no higher than the
+            // layout.
             room.near = std::max(room.near, Y_AXIS.Margins(child).before);
         }
         SetSpan(y_, child, room);
-        manager_.MeasureChild(child, x_.mySize, y_.mySize);
-        SetSpan(y_, child, Position(y_, child, rules, span, child.GetMeasuredHeight()));
+        manager_.MeasureChild(child, x_.offeredSize, y_.offeredSize);
+        SetSpan(y_, child, FindEdges(y_, child, rules, span, child.GetMeasuredHeight()));
         Enclose(y_, child);
     }
 
-    /// The span to measure the child in. If its anchor is still to be centred, this is at most the
-    /// room left when the layout takes all it is offered. A larger size would have to be measured
-    /// again, and that doubles with each nested layout. A child `expected` to need less keeps
-    /// `span`, so its earlier measurement still holds.
+    /// Returns the edges between which to measure the child. If it depends on a child that is still
+    /// to be centred, these leave at most the room that it has when the layout takes the whole
+    /// offered size. With a larger size it would have to be measured again, and the number of
+    /// measures would double with each nested layout. If the child is `expected` to need less,
+    /// returns `span`, so that its earlier measurement still holds.
     static Span GetAvailableSpan(const Extent& extent, const UIComponent& child, const Span& span,
                                  int expected = NO_LIMIT) {
         const auto centre = extent.doubledCentres.find(&child);
-        if (extent.mySize == UNKNOWN || centre == extent.doubledCentres.end()) {
+        if (extent.offeredSize == UNKNOWN || centre == extent.doubledCentres.end()) {
             return span;
         }
-        const Span atMost = span.MovedBy((extent.mySize - centre->second) / 2);
+        const Span atMost = span.MovedBy((extent.offeredSize - centre->second) / 2);
         const auto getLimit = [&](const Span& between) {
-            return GetLimit(GetSpecBetween(between, extent.axis, child, extent.mySize));
+            return GetLimit(GetSpecBetween(between, extent.axis, child, extent.offeredSize));
         };
         const int room = getLimit(atMost);
         const int offered = getLimit(span);
         return offered == NO_LIMIT || (room < offered && room <= expected) ? atMost : span;
     }
 
-    /// The edges that the rules fix.
-    Span ApplySizeRules(Extent& extent, const UIComponent& child, const Rules& rules) {
+    /// Returns the edges that the rules fix. Adds the child to the waiting ones if it depends on an
+    /// edge that is not known yet.
+    Span FindFixedEdges(Extent& extent, const UIComponent& child, const Rules& rules) {
         if (const auto top =
                 extent.axis.IsVertical() ? GetTopOnBaseline(child, rules) : std::nullopt) {
             return {*top, NOT_SET};
         }
         const AxisSides margins = extent.axis.Margins(child);
         Span span;
-        const auto tie = [&](Edge edge, int64_t to) {
+        const auto fix = [&](Edge edge, int64_t position) {
             if (edge == Edge::NEAR) {
-                span.near = SaturatedInt(to + margins.before);
+                span.near = SaturatedInt(position + margins.before);
             } else {
-                span.far = SaturatedInt(to - margins.after);
+                span.far = SaturatedInt(position - margins.after);
             }
         };
-        // What counts from an unknown end lies on the other side of 0 for now.
-        const auto tieToParent = [&](Edge edge) {
-            const std::optional<int> end = extent.GetEnd(edge);
-            tie(edge, end.value_or(0));
-            if (!end) {
+        const auto fixToParent = [&](Edge edge) {
+            const std::optional<int> layoutEdge = extent.GetLayoutEdge(edge);
+            // An unknown edge counts as 0 for now. GetReach considers that.
+            fix(edge, layoutEdge.value_or(0));
+            if (!layoutEdge) {
                 extent.waiting.insert(&child);
             }
         };
@@ -345,30 +352,31 @@ private:
                 continue;
             }
             if (const UIComponent* anchor = FindAnchor(child, rule, rules)) {
-                // Beside its anchor a child also keeps that one's margin.
+                // A child beside its anchor also keeps the margin of the anchor.
                 const AxisSides gap =
                     edge != anchorEdge ? extent.axis.Margins(*anchor) : AxisSides();
-                tie(edge, GetSpan(extent, *anchor).With(gap).Get(anchorEdge));
+                fix(edge, GetSpan(extent, *anchor).With(gap).Get(anchorEdge));
                 DeferWithAnchor(extent, child, *anchor);
             } else if (OwnFieldsOf<Config>(child).alignWithParent) {
-                tieToParent(edge);
+                fixToParent(edge);
             }
         }
         if (rules[extent.rules.parentNear] != 0) {
-            tieToParent(Edge::NEAR);
+            fixToParent(Edge::NEAR);
         }
         if (rules[extent.rules.parentFar] != 0) {
-            tieToParent(Edge::FAR);
+            fixToParent(Edge::FAR);
         }
-        const bool isBetweenEnds = span.near != NOT_SET && span.far != NOT_SET;
-        if (isBetweenEnds && !extent.settled && extent.mySize == UNKNOWN &&
+        const bool hasBothEdges = span.near != NOT_SET && span.far != NOT_SET;
+        if (hasBothEdges && !extent.settled && extent.offeredSize == UNKNOWN &&
             extent.waiting.contains(&child)) {
+            // The distance between a known and an unknown edge means nothing yet.
             (extent.backwards ? span.near : span.far) = NOT_SET;
         }
         return span;
     }
 
-    /// A child waits with its anchor.
+    /// Makes the child wait if its anchor waits.
     static void DeferWithAnchor(Extent& extent, const UIComponent& child,
                                 const UIComponent& anchor) {
         if (extent.settled || !extent.waiting.contains(&anchor)) {
@@ -381,7 +389,7 @@ private:
         }
     }
 
-    /// Nothing without an anchor that has a baseline.
+    /// Returns the top edge that puts the child on the baseline of its anchor, if that has one.
     std::optional<int> GetTopOnBaseline(const UIComponent& child, const Rules& rules) {
         const UIComponent* anchor = FindAnchor(child, ALIGN_BASELINE, rules);
         if (anchor == nullptr) {
@@ -389,20 +397,21 @@ private:
         }
         manager_.baselineUsed_ = true;
         if (!textsLaidOut_ && (IsInstanceOf<UIText>(&child) || IsInstanceOf<UIText>(anchor))) {
-            return std::nullopt;  // or else the last layout would decide
+            return std::nullopt;  // the baseline is still that of the previous layout
         }
         const int baseline = anchor->GetBaseLine();
         if (baseline == NO_BASELINE) {
             return std::nullopt;
         }
-        const int own = child.GetBaseLine();
+        const int childBaseline = child.GetBaseLine();
         return SaturatedInt(int64_t{GetSpan(y_, *anchor).near} + baseline -
-                            (own != NO_BASELINE ? own : 0));
+                            (childBaseline != NO_BASELINE ? childBaseline : 0));
     }
 
-    /// Where a child of that size lies.
-    static Span Position(Extent& extent, const UIComponent& child, const Rules& rules,
-                         const Span& fixed, int size) {
+    /// Returns both edges of a child of this size, of which `fixed` has those that the rules fix.
+    /// Adds a centred child to the waiting ones if the size of the layout is not settled.
+    static Span FindEdges(Extent& extent, const UIComponent& child, const Rules& rules,
+                          const Span& fixed, int size) {
         if (fixed.near != NOT_SET) {
             return fixed.far != NOT_SET ? fixed : Span::From(fixed.near, size);
         }
@@ -411,12 +420,12 @@ private:
         }
         const bool centered = extent.IsCentered(rules);
         if (extent.settled && centered) {
-            return Span::From(extent.GetOrigin() + (int64_t{extent.size} - size) / 2, size);
+            return Span::From(extent.GetOrigin() + (int64_t{extent.takenSize} - size) / 2, size);
         }
         const AxisSides margins = extent.axis.Margins(child);
         const Span span =
             extent.backwards
-                ? Span::From(int64_t{*extent.GetEnd(Edge::FAR)} - margins.after - size, size)
+                ? Span::From(int64_t{*extent.GetLayoutEdge(Edge::FAR)} - margins.after - size, size)
                 : Span::From(margins.before, size);
         if (centered) {
             extent.waiting.insert(&child);
@@ -425,41 +434,43 @@ private:
         return span;
     }
 
-    /// Grows the layout around the child.
+    /// Grows the layout so that the child fits into it, unless its size is settled.
     void Enclose(Extent& extent, const UIComponent& child) const {
         if (!extent.settled) {
-            extent.size = std::max(extent.size, GetReach(extent, child));
+            extent.takenSize = std::max(extent.takenSize, GetReach(extent, child));
         }
     }
 
-    /// The size that it needs.
+    /// Returns the size that the layout needs for this child.
     int GetReach(const Extent& extent, const UIComponent& child) const {
         const Span span = GetSpan(extent, child).With(extent.axis.Margins(child));
         const Span fromFirst =
-            extent.backwards ? Span{span.near, extent.mySize} : Span{0, span.far};
+            extent.backwards ? Span{span.near, extent.offeredSize} : Span{0, span.far};
         if (!extent.waiting.contains(&child)) {
             return fromFirst.Length();
         }
         const auto centre = extent.doubledCentres.find(&child);
         if (centre == extent.doubledCentres.end()) {
-            const Span fromOther = extent.backwards ? Span{0, span.far} : Span{span.near, 0};
-            return std::max(fromFirst.Length(), fromOther.Length());
+            // The child counts from the unknown edge of the layout, for which 0 stands.
+            const Span fromUnknown = extent.backwards ? Span{0, span.far} : Span{span.near, 0};
+            return std::max(fromFirst.Length(), fromUnknown.Length());
         }
         if (extent.IsCentered(GetRules(child))) {
             return fromFirst.Length();
         }
+        // The child depends on a centred one. The layout needs as much room on the other side.
         return SaturatedInt(std::max(2 * int64_t{span.far} - centre->second,
                                      centre->second - 2 * int64_t{span.near}));
     }
 
-    /// Takes a size that follows the content, and places the children that waited for it.
+    /// Sets a size that depends on the content, and places the children that wait for it.
     void Settle(Extent& extent) {
         if (extent.settled) {
             return;
         }
         const LayoutAxis axis = extent.axis;
-        extent.size =
-            UIComponent::ResolveSize(std::max({extent.size, axis.ConfiguredSize(container_),
+        extent.takenSize =
+            UIComponent::ResolveSize(std::max({extent.takenSize, axis.ConfiguredSize(container_),
                                                axis.SuggestedMinimum(container_)}),
                                      extent.spec);
         extent.settled = true;
@@ -472,20 +483,22 @@ private:
 
     void PlaceAgain(Extent& extent, UIComponent& child) {
         const Rules rules = GetRules(child);
-        const Span fixed = ApplySizeRules(extent, child, rules);
-        const uint32_t spec =
-            GetSpecBetween(fixed.MovedBy(-extent.GetOrigin()), extent.axis, child, extent.size);
+        const Span fixed = FindFixedEdges(extent, child, rules);
+        const uint32_t spec = GetSpecBetween(fixed.MovedBy(-extent.GetOrigin()), extent.axis, child,
+                                             extent.takenSize);
         const int measured = extent.axis.MeasuredSize(child);
         const int size = GetMode(spec) == EXACTLY   ? GetSize(spec)
                          : GetMode(spec) == AT_MOST ? std::min(measured, GetSize(spec))
                                                     : measured;
-        SetSpan(extent, child, Position(extent, child, rules, fixed, size));
-        if (extent.axis.IsVertical() && size != measured) {  // a width counts with the height
-            manager_.MeasureChild(child, x_.mySize, y_.mySize);
+        SetSpan(extent, child, FindEdges(extent, child, rules, fixed, size));
+        // A changed width needs no measuring here: MeasureVertically follows.
+        if (extent.axis.IsVertical() && size != measured) {
+            manager_.MeasureChild(child, x_.offeredSize, y_.offeredSize);
         }
     }
 
-    /// Gives the texts their sizes, where they lie. Returns whether that may move baselines.
+    /// Lays out the texts with their new sizes, at their old positions, so that they know their
+    /// baselines. Returns whether that can have moved a baseline.
     bool LayOutTexts() {
         const bool first = !std::exchange(textsLaidOut_, true);
         bool changed = first;
@@ -502,8 +515,8 @@ private:
     }
 
     void AddToBlock(const UIComponent& child) {
-        // Not a slip: with vertical gravity the ignored child counts for the left and top edge,
-        // with horizontal gravity for the right and bottom edge.
+        // Existing layouts rely on this asymmetry: with vertical gravity the ignored child counts
+        // for the left and top edges, with horizontal gravity for the right and bottom edges.
         for (Extent* extent : {&x_, &y_}) {
             const Span span = GetSpan(*extent, child).With(extent->axis.Margins(child));
             if (&child != ignored_ || y_.hasGravity) {
@@ -522,7 +535,7 @@ private:
         RectT<int> box;
         UIGravity::Apply(UIGravity::GetAbsoluteGravity(manager_.gravity_, direction_),
                          x_.bounds.Length(), y_.bounds.Length(),
-                         {x_.GetOrigin(), 0, x_.size, y_.size}, 0, 0, box);
+                         {x_.GetOrigin(), 0, x_.takenSize, y_.takenSize}, 0, 0, box);
         const int64_t offset = int64_t{extent.axis.Of(box.x, box.y)} - extent.bounds.near;
         ForEachShown(y_, [&](UIComponent& child) {
             if (&child != ignored_) {
@@ -537,7 +550,7 @@ private:
     const int direction_;
     Extent x_;
     Extent y_;
-    const UIComponent* ignored_ = nullptr;  // only compared
+    const UIComponent* ignored_ = nullptr;  // may have been destroyed: only compare it
     bool textsLaidOut_ = false;
 };
 
@@ -594,18 +607,18 @@ void UIDependentLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec
     Measuring(*this, widthSpec, heightSpec).Run();
 }
 
-void UIDependentLayoutManager::MeasureChild(UIComponent& child, uint32_t myWidth,
-                                            uint32_t myHeight) {
-    const auto getSpec = [&](LayoutAxis axis, uint32_t mySize) {
+void UIDependentLayoutManager::MeasureChild(UIComponent& child, uint32_t layoutWidth,
+                                            uint32_t layoutHeight) {
+    const auto getSpec = [&](LayoutAxis axis, uint32_t layoutSize) {
         return GetSpecBetween(Span::Of(GetEdges(child), axis), axis, child,
-                              static_cast<int>(mySize));
+                              static_cast<int>(layoutSize));
     };
-    MeasureKeepingEdges(child, {getSpec(X_AXIS, myWidth), getSpec(Y_AXIS, myHeight)});
+    MeasureKeepingEdges(child, {getSpec(X_AXIS, layoutWidth), getSpec(Y_AXIS, layoutHeight)});
 }
 
 void UIDependentLayoutManager::MeasureKeepingEdges(UIComponent& child,
                                                    const Vector2<uint32_t>& specs) {
-    // A callback may give the child a new configuration, which comes without edges.
+    // A callback may give the child a new configuration, which has no edges.
     const Sides edges = GetEdges(child);
     child.Measure(specs.x, specs.y);
     GetEdges(child) = edges;

@@ -9,33 +9,41 @@
 
 namespace KIVO::QOR {
 
-/// Finds the four edges of each child from its rules, anchors first, and measures it between them.
+/// Measures and places the children of a dependent layout. Their rules name siblings, the anchors,
+/// or the edges of the layout.
+///
+/// 1. After a layout request, OnMeasure sorts the children so that the anchors come first.
+/// 2. OnMeasure finds the edges of each child from its rules, and measures the child between them.
+/// 3. OnLayout places the children at these edges.
 class UIDependentLayoutManager : public UILayoutManager {
     QOR_TYPE(UIDependentLayoutManager, UILayoutManager)
 
 public:
     static constexpr int NO_ID = -1;
 
-    /// Moves the children as one block. An axis that it leaves out gets START or TOP.
+    /// Sets where the layout shows its children, which move as one block. If `gravity` leaves out
+    /// an axis, START or TOP is added.
     void SetGravity(uint64_t gravity);
     uint64_t GetGravity() const { return gravity_; }
-    /// Each replaces its own part of the gravity; only with a container.
+    // These two replace one axis of the gravity. They do nothing without a container.
+
     void SetHorizontalGravity(uint64_t gravity) {
         SetGravityPart(gravity, GRAVITY_HORIZONTAL_MASK);
     }
     void SetVerticalGravity(uint64_t gravity) { SetGravityPart(gravity, GRAVITY_VERTICAL_MASK); }
-    /// The id of the child that the gravity does not move.
+
+    /// Sets the id of the child that the gravity does not move, or NO_ID.
     void SetIgnoreGravity(int id);
     int GetIgnoreGravity() const { return ignoreGravity_; }
 
-    /// The children are sorted again before they are next measured.
+    /// Has the children sorted again before they are next measured.
     void SetDirtyHierarchy() { dirtyHierarchy_ = true; }
 
     void VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const override;
     void OnMeasure(uint32_t widthSpec, uint32_t heightSpec) override;
-    /// Between the child's edges. Unlike the base it takes the sizes of the layout's content, not
-    /// specs; -1 for one that is unknown.
-    void MeasureChild(UIComponent& child, uint32_t myWidth, uint32_t myHeight) override;
+    /// Measures the child between its edges. Unlike in the base class, the parameters are no specs.
+    /// They are the size of the layout's content, with -1 for an unknown one.
+    void MeasureChild(UIComponent& child, uint32_t layoutWidth, uint32_t layoutHeight) override;
     void OnLayout(const RectT<int>& rect) override;
     using UILayoutManager::OnLayout;
 
@@ -44,7 +52,8 @@ private:
 
     void SetGravityPart(uint64_t gravity, uint64_t mask);
     void SortChildren();
-    /// The edges in its configuration, or their stand-in. Good until the child is next called.
+    /// Returns the edges in the child's configuration, or those in foreignEdges_. The reference is
+    /// valid until the next call of the child.
     Sides& GetEdges(const UIComponent& child);
     void MeasureKeepingEdges(UIComponent& child, const Vector2<uint32_t>& specs);
 
@@ -54,9 +63,9 @@ private:
     int ignoreGravity_ = NO_ID;
     uint64_t gravity_ = DEFAULT_GRAVITY;
     bool dirtyHierarchy_ = false;
-    /// For children that have been given a configuration of another kind.
+    /// The edges of children whose configuration is not a UIDependentLayoutConfig.
     std::unordered_map<const UIComponent*, Sides> foreignEdges_;
-    bool baselineUsed_ = false;  // for good
+    bool baselineUsed_ = false;  // a child has been aligned to a baseline; never reset
 };
 
 }  // namespace KIVO::QOR

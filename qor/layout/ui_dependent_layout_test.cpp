@@ -17,7 +17,7 @@ constexpr int YES = Config::RULE_TRUE;
 constexpr int LTR = LAYOUT_DIRECTION_LTR;
 constexpr int RTL = LAYOUT_DIRECTION_RTL;
 
-Config Ruled(int width, int height, const RuleList& rules) {
+Config MakeConfig(int width, int height, const RuleList& rules) {
     Config config(width, height);
     for (const auto& [rule, value] : rules) {
         config.AddRule(rule, value);
@@ -27,15 +27,18 @@ Config Ruled(int width, int height, const RuleList& rules) {
 
 class DependentLayout : public LayoutFixture<UIDependentLayout> {
 protected:
-    Tile& AddRuled(int id, int width, int height, const RuleList& rules = {}, Sides margins = {}) {
-        Tile& tile = AddTile(Ruled(width, height, rules), margins);
+    /// Appends a child whose content has 10 x 10 pixels.
+    Tile& AddChild(int id, int width, int height, const RuleList& rules = {}, Sides margins = {}) {
+        Tile& tile = AddTile(MakeConfig(width, height, rules), margins);
         tile.SetId(id);
         return tile;
     }
 };
 
-TEST_F(DependentLayout, EachRulePlacesTheChildInEitherOrderAndDirection) {
-    // The anchor spans 80 to 120 on both axes; a child without rules stands at 1 or 187, and 2.
+TEST_F(DependentLayout, EachRulePlacesChildInBothDirections) {
+    // The layout has a content of 200 x 200. The centred anchor goes from 80 to 120 on both axes.
+    // The margins are 1, 2, 3 and 4 for the child, 5, 6, 7 and 8 for the anchor. On an axis without
+    // rules the child is at its first margin: x is 1, or 187 from right to left, and y is 2.
     const struct {
         Config::Property rule;
         int x, rtlX, y;
@@ -67,8 +70,8 @@ TEST_F(DependentLayout, EachRulePlacesTheChildInEitherOrderAndDirection) {
         for (const bool anchorFirst : {false, true}) {
             AddNewLayout();
             layout_->SetPadding(10, 10, 10, 10);
-            Tile& child = AddRuled(2, 10, 10, {{c.rule, 1}}, {1, 2, 3, 4});
-            Tile& anchor = AddRuled(1, 40, 40, {{CENTER_IN_PARENT, YES}}, {5, 6, 7, 8});
+            Tile& child = AddChild(2, 10, 10, {{c.rule, 1}}, {1, 2, 3, 4});
+            Tile& anchor = AddChild(1, 40, 40, {{CENTER_IN_PARENT, YES}}, {5, 6, 7, 8});
             child.baseline = 8;
             anchor.baseline = 30;
             layout_->AddComponent(&anchor, anchorFirst ? 0 : -1);
@@ -100,45 +103,47 @@ TEST_F(DependentLayout, ChildIsMeasuredBetweenItsEdges) {
     };
     for (const auto& c : cases) {
         AddNewLayout();
-        AddRuled(1, 30, 10);
-        Tile& child = AddTile(Ruled(c.width, 10, c.rules), {}, {200, 10});
+        AddChild(1, 30, 10);
+        Tile& child = AddTile(MakeConfig(c.width, 10, c.rules), {}, {200, 10});
         LayOut(c.spec, Exactly(100));
         EXPECT_EQ(child.GetMeasuredWidth(), c.measured) << &c - cases;
     }
 }
 
-TEST_F(DependentLayout, HiddenAnchorPassesOnToItsOwn) {
-    Tile& last = AddRuled(3, 10, 10, {{RIGHT_OF, 2}, {BELOW, 1}});
-    AddRuled(2, 50, 50, {{RIGHT_OF, 1}}).SetVisibility(UIComponent::HIDDEN);
-    AddRuled(1, 30, 20);
+TEST_F(DependentLayout, HiddenAnchorIsReplacedByItsOwnAnchor) {
+    Tile& last = AddChild(3, 10, 10, {{RIGHT_OF, 2}, {BELOW, 1}});
+    AddChild(2, 50, 50, {{RIGHT_OF, 1}}).SetVisibility(UIComponent::HIDDEN);
+    AddChild(1, 30, 20);
     LayOut(Exactly(100), Exactly(100));
     EXPECT_EQ(AreaOf(last), (Area{30, 20, 10, 10}));
 }
 
-TEST_F(DependentLayout, AnchorThatWasHiddenFromTheStartPassesOnInTheDirectionOfTheLayout) {
+TEST_F(DependentLayout, RulesOfHiddenAnchorFollowDirectionOfLayout) {
     for (const int direction : {LTR, RTL}) {
-        for (const int own : {int{LAYOUT_DIRECTION_INHERIT}, LTR, RTL}) {
+        for (const int badgeDirection : {int{LAYOUT_DIRECTION_INHERIT}, LTR, RTL}) {
             AddNewLayout(direction);
-            AddRuled(1, 30, 10);
-            Tile& badge = AddRuled(2, 50, 50, {{END_OF, 1}});
+            AddChild(1, 30, 10);
+            Tile& badge = AddChild(2, 50, 50, {{END_OF, 1}});
             badge.SetVisibility(UIComponent::HIDDEN);
-            badge.SetLayoutDirection(own);
-            Tile& price = AddRuled(3, 10, 10, {{END_OF, 2}});
+            badge.SetLayoutDirection(badgeDirection);
+            Tile& price = AddChild(3, 10, 10, {{END_OF, 2}});
             LayOut(Exactly(100), Exactly(100));
-            EXPECT_EQ(price.GetLeft(), direction == RTL ? 60 : 30) << own;
+            EXPECT_EQ(price.GetLeft(), direction == RTL ? 60 : 30) << badgeDirection;
         }
     }
 }
 
-TEST_F(DependentLayout, EdgeOfTheLayoutStandsInForAnAnchorThatLeadsNowhere) {
-    AddRuled(0, 30, 30, {{CENTER_IN_PARENT, YES}});  // a rule that holds 0 does not name it
-    AddRuled(2, 30, 30).SetVisibility(UIComponent::HIDDEN);
-    AddRuled(-2, 30, 30, {{ABOVE, -3}}).SetVisibility(UIComponent::HIDDEN);
-    AddRuled(-3, 30, 30, {{ABOVE, -2}}).SetVisibility(UIComponent::HIDDEN);
-    Tile& child = AddRuled(5, 10, 10);
+TEST_F(DependentLayout, LayoutEdgeCanReplaceMissingAnchor) {
+    AddChild(0, 30, 30, {{CENTER_IN_PARENT, YES}});  // 0 in a rule stands for no anchor
+    AddChild(2, 30, 30).SetVisibility(UIComponent::HIDDEN);
+    AddChild(-2, 30, 30, {{ABOVE, -3}}).SetVisibility(UIComponent::HIDDEN);
+    AddChild(-3, 30, 30, {{ABOVE, -2}}).SetVisibility(UIComponent::HIDDEN);
+    Tile& child = AddChild(5, 10, 10);
+    // A hidden child without an anchor, a cycle of hidden children, the child itself, and an
+    // unknown id.
     for (const int anchor : {2, -2, 5, 99}) {
         for (const bool alignWithParent : {false, true}) {
-            Config config = Ruled(10, 10, {{ABOVE, anchor}});
+            Config config = MakeConfig(10, 10, {{ABOVE, anchor}});
             config.alignWithParent = alignWithParent;
             child.SetLayoutConfig(&config);
             LayOut(Exactly(100), Exactly(100));
@@ -148,11 +153,11 @@ TEST_F(DependentLayout, EdgeOfTheLayoutStandsInForAnAnchorThatLeadsNowhere) {
 }
 
 TEST_F(DependentLayout, CycleIsLoggedAndLeftOut) {
-    Tile& first = AddRuled(1, 10, 10);
-    AddRuled(2, 10, 20, {{BELOW, 1}});
-    AddRuled(3, 10, 5);
+    Tile& first = AddChild(1, 10, 10);
+    AddChild(2, 10, 20, {{BELOW, 1}});
+    AddChild(3, 10, 5);
     EXPECT_EQ(LayOut(Exactly(100), Unspecified()).height, 30);
-    const Config config = Ruled(10, 10, {{BELOW, 2}});
+    const Config config = MakeConfig(10, 10, {{BELOW, 2}});
     first.SetLayoutConfig(&config);
     const std::string log =
         CaptureLog([&] { EXPECT_EQ(LayOut(Exactly(100), AtMost(99)).height, 5); });
@@ -160,13 +165,13 @@ TEST_F(DependentLayout, CycleIsLoggedAndLeftOut) {
     EXPECT_EQ(log.find("[S = 8]"), std::string::npos);
 }
 
-TEST_F(DependentLayout, WrappedLayoutCentresInTheSizeThatItTakes) {
+TEST_F(DependentLayout, ChildIsCentredInFinalSize) {
     for (const int direction : {LTR, RTL}) {
         for (const uint32_t spec : {AtMost(500), Unspecified()}) {
             AddNewLayout(direction);
-            AddRuled(1, 200, 60);
-            AddRuled(2, 100, 40, {{END_OF, 1}, {BELOW, 1}});
-            AddRuled(3, 20, 20, {{CENTER_IN_PARENT, YES}});
+            AddChild(1, 200, 60);
+            AddChild(2, 100, 40, {{END_OF, 1}, {BELOW, 1}});
+            AddChild(3, 20, 20, {{CENTER_IN_PARENT, YES}});
             const bool rtl = direction == RTL;
             EXPECT_EQ(LayOut(spec, spec), (Area{0, 0, 300, 100}));
             EXPECT_EQ(Children(), (Areas{{rtl ? 100 : 0, 0, 200, 60},
@@ -176,16 +181,16 @@ TEST_F(DependentLayout, WrappedLayoutCentresInTheSizeThatItTakes) {
     }
 }
 
-TEST_F(DependentLayout, ChildAtTheFarEdgeWaitsForASizeThatIsUnknown) {
+TEST_F(DependentLayout, ChildIsPlacedAtFarEdgeOfFinalSize) {
     constexpr RuleList::value_type FAR_CORNER[] = {{ALIGN_PARENT_END, YES},
                                                    {ALIGN_PARENT_BOTTOM, YES}};
     for (const int direction : {LTR, RTL}) {
         for (const bool withCentered : {false, true}) {
             AddNewLayout(direction);
-            AddRuled(1, 60, 70);
-            const Tile& corner = AddRuled(2, 10, 10, {FAR_CORNER[0], FAR_CORNER[1]}, {1, 2, 3, 4});
+            AddChild(1, 60, 70);
+            const Tile& corner = AddChild(2, 10, 10, {FAR_CORNER[0], FAR_CORNER[1]}, {1, 2, 3, 4});
             if (withCentered) {
-                AddRuled(3, 10, 10, {{CENTER_IN_PARENT, YES}});
+                AddChild(3, 10, 10, {{CENTER_IN_PARENT, YES}});
             }
             const auto expectInCorner = [&](int width, int height) {
                 EXPECT_EQ(AreaOf(*layout_), (Area{0, 0, width, height}));
@@ -200,22 +205,22 @@ TEST_F(DependentLayout, ChildAtTheFarEdgeWaitsForASizeThatIsUnknown) {
     }
 }
 
-TEST_F(DependentLayout, ChildAtTheEndOfAWidthThatIsUnknownStaysInside) {
+TEST_F(DependentLayout, ChildAtEndOfUnlimitedWidthStaysInside) {
     for (const int direction : {LTR, RTL}) {
         AddNewLayout(direction);
-        AddRuled(1, 30, 10, {{ALIGN_PARENT_END, YES}});
+        AddChild(1, 30, 10, {{ALIGN_PARENT_END, YES}});
         EXPECT_EQ(LayOut(Unspecified(), Exactly(10)).width, 30);
         EXPECT_EQ(Children(), (Areas{{0, 0, 30, 10}}));
     }
 }
 
-TEST_F(DependentLayout, ChildrenTiedToOneAtAFarEdgeThatIsUnknownFollowIt) {
+TEST_F(DependentLayout, ChildrenFollowAnchorAtFarEdgeOfFinalSize) {
     for (const int direction : {LTR, RTL}) {
         AddNewLayout(direction);
-        AddRuled(1, 10, 10, {{ALIGN_PARENT_END, YES}, {ALIGN_PARENT_BOTTOM, YES}});
-        AddRuled(2, 20, 20, {{START_OF, 1}, {ABOVE, 1}});
-        AddRuled(3, 15, 15, {{START_OF, 2}, {ABOVE, 2}});
-        AddRuled(4, 5, 5,
+        AddChild(1, 10, 10, {{ALIGN_PARENT_END, YES}, {ALIGN_PARENT_BOTTOM, YES}});
+        AddChild(2, 20, 20, {{START_OF, 1}, {ABOVE, 1}});
+        AddChild(3, 15, 15, {{START_OF, 2}, {ABOVE, 2}});
+        AddChild(4, 5, 5,
                  {{ALIGN_PARENT_START, YES},
                   {ALIGN_PARENT_END, YES},
                   {ALIGN_PARENT_TOP, YES},
@@ -229,17 +234,17 @@ TEST_F(DependentLayout, ChildrenTiedToOneAtAFarEdgeThatIsUnknownFollowIt) {
     }
 }
 
-TEST_F(DependentLayout, ChildrenTiedToACentredOneFollowItIntoTheSizeThatIsTaken) {
+TEST_F(DependentLayout, ChildrenFollowAnchorThatIsCentredInFinalSize) {
     const struct {
         int picture, size, title;
-    } cases[] = {{100, 100, 45}, {5, 50, 20}};  // the subtitle has room below the middle
+    } cases[] = {{100, 100, 45}, {5, 50, 20}};  // the subtitle needs 5 + 20 below the centre
     for (const int direction : {LTR, RTL}) {
         for (const auto& [picture, size, title] : cases) {
             for (const uint32_t spec : {Unspecified(), AtMost(200)}) {
                 AddNewLayout(direction);
-                AddRuled(1, picture, picture);
-                AddRuled(2, 10, 10, {{CENTER_IN_PARENT, YES}});
-                AddRuled(3, 20, 20, {{BELOW, 2}, {END_OF, 2}});
+                AddChild(1, picture, picture);
+                AddChild(2, 10, 10, {{CENTER_IN_PARENT, YES}});
+                AddChild(3, 20, 20, {{BELOW, 2}, {END_OF, 2}});
                 EXPECT_EQ(LayOut(spec, spec), (Area{0, 0, size, size}));
                 const int subtitle = direction == RTL ? title - 20 : title + 10;
                 EXPECT_EQ(AreaOf(*layout_->GetChildAt(1)), (Area{title, title, 10, 10}));
@@ -249,18 +254,18 @@ TEST_F(DependentLayout, ChildrenTiedToACentredOneFollowItIntoTheSizeThatIsTaken)
     }
 }
 
-TEST_F(DependentLayout, BesideACentredChildOfOddSizeThereIsRoomForTheWholeContent) {
+TEST_F(DependentLayout, ChildFitsBesideCentredAnchorOfOddSize) {
     for (const auto& [rule, top] : {std::pair(ABOVE, 0), {BELOW, 25}}) {
         AddNewLayout();
-        AddRuled(1, 5, 5, {{CENTER_IN_PARENT, YES}});
-        Tile& child = AddRuled(2, 10, MATCH_CONTENT, {{rule, 1}});
+        AddChild(1, 5, 5, {{CENTER_IN_PARENT, YES}});
+        Tile& child = AddChild(2, 10, MATCH_CONTENT, {{rule, 1}});
         child.content.y = 20;
         EXPECT_EQ(LayOut(AtMost(100), AtMost(100)).height, 45);
         EXPECT_EQ(AreaOf(child), (Area{0, top, 10, 20}));
     }
 }
 
-TEST_F(DependentLayout, GravityMovesTheBlockInsideTheSizeThatIsTaken) {
+TEST_F(DependentLayout, GravityMovesChildrenInsideFinalSize) {
     const struct {
         int direction;
         uint64_t gravity;
@@ -278,32 +283,33 @@ TEST_F(DependentLayout, GravityMovesTheBlockInsideTheSizeThatIsTaken) {
         AddNewLayout(c.direction);
         layout_->SetMinWidth(300);
         layout_->SetGravity(c.gravity);
-        AddRuled(1, 100, 50);
+        AddChild(1, 100, 50);
         EXPECT_EQ(LayOut(c.widthSpec, Exactly(200)).width, 300);
         EXPECT_EQ(Children(), (Areas{{c.origin.x, c.origin.y, 100, 50}})) << &c - cases;
     }
 }
 
-TEST_F(DependentLayout, GravityDoesNotMoveABlockThatReachesTheEndThatWasUnknown) {
+TEST_F(DependentLayout, GravityDoesNotMoveChildrenThatFillLayout) {
     for (const int direction : {LTR, RTL}) {
         AddNewLayout(direction);
         layout_->SetMinWidth(100);
         layout_->SetGravity(GRAVITY_END);
-        AddRuled(1, 20, 10);
-        AddRuled(2, 10, 10, {{ALIGN_PARENT_END, YES}});
+        AddChild(1, 20, 10);
+        AddChild(2, 10, 10, {{ALIGN_PARENT_END, YES}});
         EXPECT_EQ(LayOut(Unspecified(), Exactly(10)).width, 100);
         EXPECT_EQ(Children(), direction == RTL ? (Areas{{80, 0, 20, 10}, {0, 0, 10, 10}})
                                                : (Areas{{0, 0, 20, 10}, {90, 0, 10, 10}}));
     }
 }
 
-TEST_F(DependentLayout, IgnoredChildStaysButCountsForTheCrossedEdges) {
-    Tile& moved = AddRuled(1, 20, 20);
-    Tile& ignored = AddRuled(2, 100, 100);
+TEST_F(DependentLayout, IgnoredChildStaysButCountsForSomeEdges) {
+    Tile& moved = AddChild(1, 20, 20);
+    Tile& ignored = AddChild(2, 100, 100);
     layout_->SetIgnoreGravity(2);
     layout_->SetVerticalGravity(GRAVITY_BOTTOM);
     LayOut(Exactly(200), Exactly(200));
     EXPECT_EQ(AreaOf(moved), (Area{0, 180, 20, 20}));
+    // With horizontal gravity, the far edges of the ignored child count: the block has 100 x 100.
     layout_->SetHorizontalGravity(GRAVITY_RIGHT);
     LayOut(Exactly(200), Exactly(200));
     EXPECT_EQ(AreaOf(moved), (Area{100, 100, 20, 20}));
@@ -312,28 +318,28 @@ TEST_F(DependentLayout, IgnoredChildStaysButCountsForTheCrossedEdges) {
     EXPECT_EQ(AreaOf(ignored), (Area{0, 0, 100, 100}));
 }
 
-/// Like any text, it knows its baseline once it has been laid out.
+/// A text that has a baseline only after it has been laid out.
 struct LateText : UIText {
     int GetBaseLine() const override { return IsAttachedToWindow() ? 25 : -1; }
 };
 
-TEST_F(DependentLayout, TextIsLaidOutEarlyForItsBaseline) {
-    Tile& child = AddRuled(2, 10, 10, {{ALIGN_BASELINE, 1}});
+TEST_F(DependentLayout, TextIsLaidOutDuringMeasuringForItsBaseline) {
+    Tile& child = AddChild(2, 10, 10, {{ALIGN_BASELINE, 1}});
     child.baseline = 8;
     auto& text = Make<LateText>();
     text.SetId(1);
     layout_->AddComponent(&text, 40, 40);
     LayOut(Exactly(100), Exactly(100));
-    EXPECT_EQ(child.GetTop(), 17);
+    EXPECT_EQ(child.GetTop(), 17);  // the baselines are at 25 and at 8
 }
 
-/// Its last line stands on its lower edge.
+/// A text whose baseline is its lower edge.
 struct LowText : UIText {
     int GetBaseLine() const override { return GetHeight(); }
 };
 
-TEST_F(DependentLayout, ShrinksWithTheTextWhoseBaselineItsContentStandsOn) {
-    AddRuled(2, 10, 10, {{ALIGN_BASELINE, 1}});
+TEST_F(DependentLayout, LayoutShrinksWithTextThatIsBaselineAnchor) {
+    AddChild(2, 10, 10, {{ALIGN_BASELINE, 1}});
     auto& text = Make<LowText>();
     text.SetId(1);
     layout_->AddComponent(&text, 40, 40);
@@ -344,20 +350,20 @@ TEST_F(DependentLayout, ShrinksWithTheTextWhoseBaselineItsContentStandsOn) {
     }
 }
 
-TEST_F(DependentLayout, TextAsHighAsTheLayoutStandsOnItsBaselineFromTheFirstLayoutOn) {
-    Tile& anchor = AddRuled(1, 10, 10);
+TEST_F(DependentLayout, FullHeightTextIsAlignedInFirstLayout) {
+    Tile& anchor = AddChild(1, 10, 10);
     anchor.baseline = 8;
     auto& text = Make<LowText>();
-    const Config config = Ruled(10, MATCH_PARENT, {{ALIGN_BASELINE, 1}});
+    const Config config = MakeConfig(10, MATCH_PARENT, {{ALIGN_BASELINE, 1}});
     layout_->AddComponent(&text);
     text.SetLayoutConfig(&config);
     for (int layout = 0; layout < 3; ++layout) {
         LayOut(Exactly(100), Exactly(100));
-        EXPECT_EQ(AreaOf(text), (Area{0, -92, 10, 100}));
+        EXPECT_EQ(AreaOf(text), (Area{0, -92, 10, 100}));  // the baselines are at 8 and at 100
     }
 }
 
-TEST_F(DependentLayout, TextOnABaselineStaysWhileItIsMeasuredAndIsLaidOutOnce) {
+TEST_F(DependentLayout, MeasuringLaysOutAlignedTextOnceWithoutMovingIt) {
     struct WatchedText : LowText {
         void BeforeLayout() override { ++layouts; }
         void OnPositionChanged(const Vector2<int>& now, const Vector2<int>& before) override {
@@ -366,9 +372,9 @@ TEST_F(DependentLayout, TextOnABaselineStaysWhileItIsMeasuredAndIsLaidOutOnce) {
         int layouts = 0;
         int moves = 0;
     };
-    AddRuled(1, 10, 10).baseline = 40;
+    AddChild(1, 10, 10).baseline = 40;
     auto& text = Make<WatchedText>();
-    const Config config = Ruled(10, 10, {{ALIGN_BASELINE, 1}});
+    const Config config = MakeConfig(10, 10, {{ALIGN_BASELINE, 1}});
     layout_->AddComponent(&text);
     text.SetLayoutConfig(&config);
     LayOut(Exactly(100), Exactly(100));
@@ -378,22 +384,22 @@ TEST_F(DependentLayout, TextOnABaselineStaysWhileItIsMeasuredAndIsLaidOutOnce) {
     LayOut(Exactly(100), Exactly(100));
     EXPECT_EQ(text.moves, 0);
 
-    root_.RemoveComponent(layout_);  // now it has no frame
+    root_.RemoveComponent(layout_);  // now the text has no frame
     text.layouts = 0;
     text.RequestLayout();
     layout_->Measure(Exactly(100), Exactly(100));
     EXPECT_EQ(text.layouts, 1);
 }
 
-TEST_F(DependentLayout, BaselinesDoNotWidenItBeyondItsLimit) {
-    AddRuled(1, MATCH_CONTENT, 10, {}, {15, 0, 15, 0});  // for which there is no room
-    AddRuled(2, 10, 10, {{ALIGN_BASELINE, 1}});
+TEST_F(DependentLayout, BaselineDoesNotWidenLayoutBeyondItsLimit) {
+    AddChild(1, MATCH_CONTENT, 10, {}, {15, 0, 15, 0});  // the margins exceed the limit of 20
+    AddChild(2, 10, 10, {{ALIGN_BASELINE, 1}});
     EXPECT_EQ(LayOut(AtMost(20), AtMost(100)), (Area{0, 0, 20, 10}));
 }
 
-TEST_F(DependentLayout, ConfigurationOfAnotherKindHasNoRulesButServesAsAnchor) {
-    Tile& anchor = AddRuled(1, 10, 10, {{CENTER_IN_PARENT, YES}});
-    AddRuled(2, 10, 10, {{BELOW, 1}});
+TEST_F(DependentLayout, ChildWithConfigOfOtherClassCanBeAnchor) {
+    Tile& anchor = AddChild(1, 10, 10, {{CENTER_IN_PARENT, YES}});
+    AddChild(2, 10, 10, {{BELOW, 1}});
     UIMarginLayoutConfig foreign(20, 20);
     foreign.SetMargins(1, 2, 3, 4);
     anchor.SetLayoutConfig(&foreign);
@@ -401,7 +407,7 @@ TEST_F(DependentLayout, ConfigurationOfAnotherKindHasNoRulesButServesAsAnchor) {
     EXPECT_EQ(Children(), (Areas{{1, 2, 20, 20}, {0, 26, 10, 10}}));
 }
 
-TEST_F(DependentLayout, ManagerOfAnotherKindStillGetsItsLayouts) {
+TEST_F(DependentLayout, ManagerOfOtherClassStillGetsLayouts) {
     UILayoutManager foreign;
     layout_->SetLayoutManager(&foreign);
     layout_->SetIgnoreGravity(3);
@@ -412,8 +418,8 @@ TEST_F(DependentLayout, ManagerOfAnotherKindStillGetsItsLayouts) {
     EXPECT_TRUE(layout_->NeedLayout());
 }
 
-TEST(DependentLayoutConfig, RelativeRuleReplacesTheAbsoluteOnesUntilItIsRemoved) {
-    Config config = Ruled(1, 1, {{ALIGN_LEFT, 1}, {ALIGN_START, 2}});
+TEST(DependentLayoutConfig, RelativeRuleReplacesAbsoluteRulesUntilRemoved) {
+    Config config = MakeConfig(1, 1, {{ALIGN_LEFT, 1}, {ALIGN_START, 2}});
     config.AddRule(RULE_COUNT, 3);
     const auto only = [](Config::Property rule, int value) {
         Config::Rules rules{};

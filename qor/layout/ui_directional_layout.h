@@ -9,7 +9,7 @@
 
 namespace KIVO::QOR {
 
-/// A column or a row; its manager tells what the settings mean.
+/// Shows its children in a column or a row. UIDirectionalLayoutManager explains the settings.
 class UIDirectionalLayout : public ManagedLayout<UIDirectionalLayoutManager> {
     QOR_TYPE(UIDirectionalLayout, UIComponentContainer)
 
@@ -20,15 +20,15 @@ public:
 
     std::string GetClassName() const override { return "UIDirectionalLayout"; }
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
-    /// Null, which is logged, without one of this kind.
+    /// Returns null, and logs an error, if there is no manager of this class.
     UIDirectionalLayoutManager* GetDirectionalLayoutManager() const;
 
-    /// UILayoutManager::HORIZONTAL or, as at first, VERTICAL.
+    /// Takes UILayoutManager::HORIZONTAL or VERTICAL, which is the default.
     virtual void SetOrientation(int orientation);
     int GetOrientation() const {
         return Ask(&Manager::GetOrientation, int{UILayoutManager::VERTICAL});
     }
-    /// False without a manager.
+    /// Returns false if there is no UIDirectionalLayoutManager.
     bool IsVertical() const { return Ask(&Manager::IsVertical, false); }
     void SetWeightSum(float sum);
     float GetWeightSum() const { return Ask(&Manager::GetWeightSum, 0.0f); }
@@ -38,8 +38,8 @@ public:
     }
     void SetGravity(uint64_t gravity);
     uint64_t GetGravity() const;
-    /// On at first: in a row that is aligned to its top or its bottom, the children that have a
-    /// baseline stand on a common one, and only the largest touches the edge.
+    /// Sets whether a row moves the children that have a baseline onto a common one, which is the
+    /// default. This only concerns children that are aligned to the top or the bottom.
     void SetLayoutBaselined(bool baselined);
     bool IsLayoutBaselined() const;
 };

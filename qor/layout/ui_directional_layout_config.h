@@ -7,12 +7,12 @@
 
 namespace KIVO::QOR {
 
-/// What a child asks of a row or a column.
+/// The configuration for the children of a directional layout.
 class UIDirectionalLayoutConfig : public UIMarginLayoutConfig {
     QOR_TYPE(UIDirectionalLayoutConfig, UIMarginLayoutConfig)
 
 public:
-    /// The gravity of the layout applies.
+    /// Stands for the gravity of the layout.
     static constexpr uint64_t NO_ALIGNMENT = UINT64_MAX;
 
     explicit UIDirectionalLayoutConfig(int width = MATCH_CONTENT, int height = MATCH_CONTENT)
@@ -22,9 +22,10 @@ public:
         return std::make_unique<UIDirectionalLayoutConfig>(*this);
     }
 
-    /// The child's gravity across the axis of the layout.
+    /// The gravity of the child across the layout: horizontal in a column, vertical in a row.
     uint64_t alignment = NO_ALIGNMENT;
-    /// Its share of the free space along the axis. Only one above 0 counts.
+    /// The share of the child in the free space along the axis of the layout. Only a value above 0
+    /// counts.
     float weight = 0;
 };
 

@@ -19,14 +19,14 @@ namespace {
 
 constexpr uint32_t NO_LIMIT = AT_MOST | ~MODE_MASK;
 
-/// 0 for one that does not count.
+/// Returns 0 if the weight is not above 0.
 float WeightOf(const UIComponent& child) {
     const float weight = OwnFieldsOf<UIDirectionalLayoutConfig>(child).weight;
     return weight > 0 ? weight : 0;
 }
 
-/// Deals out a length by weights. Each share is taken from what is left, so that the last one gets
-/// what the others have rounded off.
+/// Divides a length by weights. Each share is computed from the rest of the length, so that the
+/// last one includes all rounding errors.
 class Shares {
 public:
     Shares(int length, float weightSum)
@@ -44,7 +44,8 @@ public:
     }
 
 private:
-    /// Three times 0.1 is not quite 0.3, and the difference must not become a divisor.
+    /// Returns whether the shares have reached the sum of the weights. Allows for rounding errors:
+    /// three times 0.1 is not quite 0.3, and the difference must not become the divisor.
     bool IsUsedUp() const {
         return divisor_ == 0 || std::fabs(weightSum_ - taken_) <= weightSum_ * EPSILON;
     }
@@ -52,22 +53,22 @@ private:
     int remaining_;
     float divisor_;
     double weightSum_;
-    double taken_ = 0;  // without the errors that pile up in the divisor
+    double taken_ = 0;  // the sum of the weights so far, more precise than the divisor
 };
 
-/// Runs `measure` as if the child had asked for this size.
+/// Runs `measure` while the child's configuration has this size.
 template <typename Call>
 void WithConfiguredSize(UIComponent& child, LayoutAxis axis, int size, const Call& measure) {
     const int configured = std::exchange(axis.ConfiguredSize(child), size);
     measure();
-    if (axis.ConfiguredSize(child) == size) {  // else a callback has set a new one
+    if (axis.ConfiguredSize(child) == size) {  // or else a callback has set a new size
         axis.ConfiguredSize(child) = configured;
     }
 }
 
 }  // namespace
 
-/// What one measuring is given.
+/// The input of one measure pass.
 struct UIDirectionalLayoutManager::MeasureProps {
     LayoutPass pass;
     LayoutAxis major;
@@ -79,18 +80,18 @@ struct UIDirectionalLayoutManager::MeasureProps {
     bool IsBreadthExact() const { return GetMode(minorSpec) == EXACTLY; }
 };
 
-/// What it has found so far.
+/// What a measure pass has found so far.
 struct UIDirectionalLayoutManager::MeasureParams {
-    size_t visitedCount = 0;  // all children, or those up to the stop
+    size_t visitedCount = 0;  // all children, or fewer if the viewport-filled callback has stopped
     int shownCount = 0;
     int64_t totalSpacing = 0;  // margins and location offsets
     int largestChildLength = 0;
-    int64_t consumedExcessSpace = 0;  // by weighted children, who give it back
+    int64_t consumedExcessSpace = 0;  // the length of children with a weight; it is shared again
     float totalWeight = 0;
     uint32_t childState = 0;
 
     int maxBreadth = 0;
-    int alternativeMaxBreadth = 0;  // those that match the parent count by their margins alone
+    int alternativeMaxBreadth = 0;  // children that match the parent count only with their margins
     bool allMatchParent = true;
     bool matchBreadth = false;  // a child matches a breadth that is not known yet
 
@@ -144,7 +145,7 @@ void UIDirectionalLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSp
         return;
     }
 
-    // 1. The children take what they ask for, and that decides the length.
+    // 1. Measure the children with the sizes that they ask for. Their sum decides the length.
     CalculateLayoutSize(props, params);
     if (!props.pass) {
         return;
@@ -152,7 +153,7 @@ void UIDirectionalLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSp
     const uint32_t length = UIComponent::ResolveSizeAndState(
         std::max(totalLength_, major.SuggestedMinimum(*container_)), props.majorSpec, 0);
 
-    // 2. What is left of it is shared by weight.
+    // 2. Share the free length by weight.
     if (params.totalWeight > 0) {
         const int64_t excess =
             (length & MEASURED_SIZE_MASK) + params.consumedExcessSpace - totalLength_;
@@ -162,15 +163,17 @@ void UIDirectionalLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSp
         return;
     }
 
-    // 3. Children that match the breadth decide it only when there are no others.
-    const int wanted = params.allMatchParent ? params.maxBreadth : params.alternativeMaxBreadth;
-    const uint32_t breadth = minor.ResolveSizeAndState(
-        std::max(wanted, minor.SuggestedMinimum(*container_)), props.minorSpec, params.childState);
+    // 3. Decide the breadth. Children that match the parent count only if there are no others.
+    const int contentBreadth =
+        params.allMatchParent ? params.maxBreadth : params.alternativeMaxBreadth;
+    const uint32_t breadth =
+        minor.ResolveSizeAndState(std::max(contentBreadth, minor.SuggestedMinimum(*container_)),
+                                  props.minorSpec, params.childState);
     const uint32_t lengthState = major.Of(params.childState & MEASURED_STATE_MASK, 0u);
     const Vector2<uint32_t> size = major.Join(length | lengthState, breadth);
     SetMeasuredDimension(size.x, size.y);
 
-    // 4. They are measured again, now that it is known.
+    // 4. Measure the children that match the parent again, now that its breadth is known.
     if (params.matchBreadth) {
         ForceUniformBreadth(props, params.visitedCount);
     }
@@ -194,7 +197,8 @@ void UIDirectionalLayoutManager::CalculateLayoutSize(const MeasureProps& props,
             continue;
         }
         AddChildLength(*child, props, params);
-        if (++params.shownCount == 1) {  // the first may be scrolled out all but a pixel
+        if (++params.shownCount == 1) {
+            // Only the last pixel of the first child may be in view, so its length does not count.
             limit += totalLength_;
             firstItemLength_ = totalLength_;
         }
@@ -215,7 +219,7 @@ void UIDirectionalLayoutManager::AddChildLength(UIComponent& child, const Measur
 
     int length = 0;
     if (weight == 0 || !props.IsLengthExact()) {
-        // From the first weighted child on, it is open how much of the length is taken.
+        // After a child with a weight, it is not known yet how much of the length is used.
         const Vector2<int> used =
             major.Join(NearlyEqual(params.totalWeight, 0) ? totalLength_ : 0, 0);
         const Vector2<uint32_t> specs = major.Join(props.majorSpec, props.minorSpec);
@@ -295,7 +299,7 @@ void UIDirectionalLayoutManager::ForceUniformBreadth(const MeasureProps& props, 
 
 // Placing. ----------------------------------------------------------------------------------------
 
-uint64_t UIDirectionalLayoutManager::ExtractGravity(const UIComponent& child) const {
+uint64_t UIDirectionalLayoutManager::GetAbsoluteAlignment(const UIComponent& child) const {
     const uint64_t alignment = OwnFieldsOf<UIDirectionalLayoutConfig>(child).alignment;
     return UIGravity::GetAbsoluteGravity(
         alignment != UIDirectionalLayoutConfig::NO_ALIGNMENT ? alignment : gravity_,
@@ -303,18 +307,18 @@ uint64_t UIDirectionalLayoutManager::ExtractGravity(const UIComponent& child) co
 }
 
 template <typename Placer>
-bool UIDirectionalLayoutManager::WalkRun(const RectT<int>& rect, size_t first, size_t last,
-                                         const Placer& place) {
+bool UIDirectionalLayoutManager::PlaceInOrder(const RectT<int>& rect, size_t first, size_t last,
+                                              const Placer& place) {
     const LayoutAxis major = GetMajorAxis();
     const LayoutAxis minor = major.Cross();
-    int64_t cursor =
+    int64_t position =
         major.Place(UIGravity::GetAbsoluteGravity(gravity_, container_->GetLayoutDirection()),
                     totalLength_, major.ContentSize(*container_));
     const auto visit = [&](UIComponent& child) {
-        const int along = SaturatedInt(cursor + major.Margins(child).before);
-        const int across = minor.Place(ExtractGravity(child), minor.MeasuredSize(child),
+        const int along = SaturatedInt(position + major.Margins(child).before);
+        const int across = minor.Place(GetAbsoluteAlignment(child), minor.MeasuredSize(child),
                                        minor.Length(rect), minor.Margins(child));
-        cursor += major.MeasuredExtent(child);
+        position += major.MeasuredExtent(child);
         place(child, major.Join(along, across));
     };
     const bool backwards = !IsVertical() && container_->IsLayoutRtl();
@@ -330,8 +334,8 @@ void UIDirectionalLayoutManager::OnLayout(const RectT<int>& rect, size_t first, 
         last = SIZE_MAX;
     }
 
-    // 1. Each child goes to its place. Only then does a text know its baseline.
-    // A line for those items that a list has built at the moment would move while it scrolls.
+    // 1. Place the children. Only then does a text know its baseline. The items of a data container
+    //    are not aligned: the common baseline would change while it scrolls.
     const bool baselined =
         baselined_ && !IsVertical() && !IsInstanceOf<UIBaseDataComponent>(container_);
     Baselines baselines;
@@ -344,13 +348,13 @@ void UIDirectionalLayoutManager::OnLayout(const RectT<int>& rect, size_t first, 
             baselines.maxDescent = std::max(baselines.maxDescent, descent);
         }
     };
-    if (!WalkRun(rect, first, last, place) || baselines.maxAscent == NO_BASELINE ||
+    if (!PlaceInOrder(rect, first, last, place) || baselines.maxAscent == NO_BASELINE ||
         baselines.maxDescent == NO_BASELINE) {
         return;
     }
 
-    // 2. Those with a baseline move onto the common one.
-    WalkRun(rect, first, last, [&](UIComponent& child, const Vector2<int>& origin) {
+    // 2. Move the children that have a baseline onto a common one.
+    PlaceInOrder(rect, first, last, [&](UIComponent& child, const Vector2<int>& origin) {
         if (const int baseline = child.GetBaseLine(); baseline != NO_BASELINE) {
             const int shift = GetBaselineShift(child, baseline, baselines);
             PlaceAt(child, {origin.x, SaturatingAdd(origin.y, shift)});
@@ -360,7 +364,7 @@ void UIDirectionalLayoutManager::OnLayout(const RectT<int>& rect, size_t first, 
 
 int UIDirectionalLayoutManager::GetBaselineShift(const UIComponent& child, int baseline,
                                                  const Baselines& baselines) const {
-    switch (Y_AXIS.SideOf(ExtractGravity(child))) {
+    switch (Y_AXIS.SideOf(GetAbsoluteAlignment(child))) {
         case LayoutAxis::Side::NEAR:
             return SaturatingSubtract(baselines.maxAscent, baseline);
         case LayoutAxis::Side::FAR:

@@ -8,31 +8,39 @@
 
 namespace KIVO::QOR {
 
-/// Puts the children one after another: in a column, or in a row that follows the layout direction.
-/// Along that major axis they share the free space by weight; across it, on the minor one, each
-/// stands by its alignment. Length is major, breadth is minor.
+/// Places the children one after another: in a column, or in a row that follows the layout
+/// direction.
+///
+/// - Major axis: the axis along which the children follow each other. A size on it is called a
+///   length. The children share the free length by their weights.
+/// - Minor axis: the other one. A size on it is called a breadth. Each child is placed by its
+///   alignment.
 class UIDirectionalLayoutManager : public UILayoutManager {
     QOR_TYPE(UIDirectionalLayoutManager, UILayoutManager)
 
 public:
-    /// The weight that all the free space stands for; 0, also in place of less, for the sum of the
-    /// children's. This setter and the next two ask for no layout.
+    // The next three setters do not request a layout.
+
+    /// Sets the sum of weights that gets all of the free length. 0, or any smaller value, stands
+    /// for the sum of the children's weights.
     void SetWeightSum(float sum) { weightSum_ = sum > 0 ? sum : 0; }
     float GetWeightSum() const { return weightSum_; }
-    /// Unless the length is given exactly, each child counts as long as the longest, and the
-    /// weighted ones become so.
+    /// If enabled, and the length is not given exactly, each child counts with the length of the
+    /// longest one, and the children with a weight get that length.
     void SetMeasureWithLargestChildEnabled(bool enabled) { measureWithLargestChild_ = enabled; }
     bool GetMeasureWithLargestChildEnabled() const { return measureWithLargestChild_; }
-    /// Whether the children of a row that have a baseline are aligned on it. On at first.
+    /// Sets whether a row aligns the baselines of its children: see UIDirectionalLayout.
     void SetLayoutBaselined(bool baselined) { baselined_ = baselined; }
     bool IsLayoutBaselined() const { return baselined_; }
-    /// Where the run of children stands, and the alignment of those without one. An axis that it
-    /// leaves out gets START or TOP.
+
+    /// Sets where the children as a whole are placed on the major axis, and the alignment of the
+    /// children that have none. If `gravity` leaves out an axis, START or TOP is added.
     void SetGravity(uint64_t gravity);
     uint64_t GetGravity() const { return gravity_; }
 
     void VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const override;
-    /// Children behind the stop of the viewport-filled callback are not even asked for.
+    /// Stops when the viewport-filled callback returns true. A data container then does not have to
+    /// create the later children.
     void OnMeasure(uint32_t widthSpec, uint32_t heightSpec) override;
     /// A `last` below `first` means all children.
     void OnLayout(const RectT<int>& rect, size_t first, size_t last) override;
@@ -40,21 +48,21 @@ public:
 
     bool IsVerticalScrollable() const override { return IsVertical(); }
     bool IsHorizontalScrollable() const override { return !IsVertical(); }
-    /// The length that was last measured, and no breadth.
+    /// Returns the length that was last measured, with 0 as the breadth.
     Vector2<int> GetRequestedContentSize() const override;
     size_t CalcProbablyIndex(const Vector2<int>& offset, const Vector2<int>& size) const override;
 
-    /// Length to count after the child when measuring.
+    /// Returns a length that measuring adds after the child.
     virtual int GetNextLocationOffset(UIComponent* /*child*/) { return 0; }
-    /// The first measuring of a child. An item of a data container that matches its content is
-    /// given no limit.
+    /// Measures a child for the first time in a pass. The item of a data container gets no limit on
+    /// an axis where its size is MATCH_CONTENT.
     virtual void MeasureChildBeforeLayout(UIComponent* child, uint32_t widthSpec, int widthUsed,
                                           uint32_t heightSpec, int heightUsed);
 
 private:
     struct MeasureProps;
     struct MeasureParams;
-    /// The most that children of a row reach above their baselines, and below them.
+    /// How far the children of a row reach above and below their baselines at most.
     struct Baselines {
         int maxAscent = -1;
         int maxDescent = -1;
@@ -68,11 +76,13 @@ private:
     void RecalculateLayoutSize(const MeasureProps& props, MeasureParams& params, int remaining);
     void ForceUniformBreadth(const MeasureProps& props, size_t count);
 
-    /// Absolute, for both axes.
-    uint64_t ExtractGravity(const UIComponent& child) const;
-    /// Gives `place` each child that is not hidden, with the origin that it has without baselines.
+    /// Returns the alignment of the child, or else the gravity of the layout. It is absolute: LEFT
+    /// and RIGHT replace START and END.
+    uint64_t GetAbsoluteAlignment(const UIComponent& child) const;
+    /// Calls `place` for each child in the range that is not hidden, with the position that it has
+    /// before baselines are aligned. Returns false if the manager has lost its container.
     template <typename Placer>
-    bool WalkRun(const RectT<int>& rect, size_t first, size_t last, const Placer& place);
+    bool PlaceInOrder(const RectT<int>& rect, size_t first, size_t last, const Placer& place);
     int GetBaselineShift(const UIComponent& child, int baseline, const Baselines& baselines) const;
 
     int totalLength_ = 0;

@@ -16,13 +16,15 @@ namespace {
 using Config = UIDirectionalLayoutConfig;
 using Lengths = std::vector<int>;
 
-Config Aligned(int width, int height, uint64_t alignment) {
+Config MakeAlignedConfig(int width, int height, uint64_t alignment) {
     Config config(width, height);
     config.alignment = alignment;
     return config;
 }
 
-/// Tells of a column; the parameter turns it into a row.
+/// Runs each test with a column and with a row, which are the two values of the parameter. The
+/// tests are written for the column: for the row, the functions swap the axes of what they take and
+/// return. A length is a height in the column, a breadth is a width.
 class AlongBothAxes : public LayoutFixture<UIDirectionalLayout>,
                       public testing::WithParamInterface<unsigned> {
 protected:
@@ -36,17 +38,19 @@ protected:
         const Vector2<int> size = major_.Join(length, breadth);
         Config config(size.x, size.y);
         config.weight = weight;
-        const Sides turned{margins.top, margins.left, margins.bottom, margins.right};
-        return AddTile(config, major_.Of(turned, margins), major_.Join(content, 10));
+        const Sides swappedMargins{margins.top, margins.left, margins.bottom, margins.right};
+        return AddTile(config, major_.Of(swappedMargins, margins), major_.Join(content, 10));
     }
-    Area Turn(const Area& f) const { return major_.Of(Area{f.y, f.x, f.height, f.width}, f); }
+    Area SwapAxesOfRow(const Area& f) const {
+        return major_.Of(Area{f.y, f.x, f.height, f.width}, f);
+    }
     Area Arrange(uint32_t breadthSpec, uint32_t lengthSpec) {
         const Vector2<uint32_t> specs = major_.Join(lengthSpec, breadthSpec);
-        return Turn(LayOut(specs.x, specs.y));
+        return SwapAxesOfRow(LayOut(specs.x, specs.y));
     }
     Areas Items() const {
         Areas areas = Children();
-        std::ranges::transform(areas, areas.begin(), [this](Area f) { return Turn(f); });
+        std::ranges::transform(areas, areas.begin(), [this](Area f) { return SwapAxesOfRow(f); });
         return areas;
     }
     Lengths ItemLengths() const {
@@ -60,7 +64,7 @@ protected:
 
 INSTANTIATE_TEST_SUITE_P(DirectionalLayout, AlongBothAxes, testing::Values(0u, 1u));
 
-TEST_P(AlongBothAxes, ChildrenFollowEachOtherInsideThePaddingsUnderEachMode) {
+TEST_P(AlongBothAxes, ChildrenFollowEachOtherInAllSpecModes) {
     layout_->SetPadding(5, 5, 5, 5);
     AddItem(30, 20, 0, {1, 2, 3, 4});
     AddItem(500, 500).SetVisibility(UIComponent::HIDDEN);
@@ -69,7 +73,7 @@ TEST_P(AlongBothAxes, ChildrenFollowEachOtherInsideThePaddingsUnderEachMode) {
     const struct {
         uint32_t breadth, length;
         Area layout;
-        int last;
+        int last;  // the length of the last child
     } cases[] = {
         {Exactly(200), Exactly(300), {0, 0, 200, 300}, 100},
         {AtMost(200), AtMost(300), {0, 0, 50, 146}, 100},
@@ -84,7 +88,7 @@ TEST_P(AlongBothAxes, ChildrenFollowEachOtherInsideThePaddingsUnderEachMode) {
     EXPECT_EQ(layout_->GetLayoutManager()->GetFirstItemLength(), 26);
 }
 
-TEST_P(AlongBothAxes, WeightsShareWhatIsLeft) {
+TEST_P(AlongBothAxes, WeightsShareFreeLength) {
     constexpr float INF = std::numeric_limits<float>::infinity();
     const struct {
         float sum;
@@ -93,9 +97,9 @@ TEST_P(AlongBothAxes, WeightsShareWhatIsLeft) {
     } cases[] = {
         {0, {0, 1, 2}, {100, 66, 134}},
         {6, {1, 2}, {50, 100}},
-        {2, {1, 1, 1, 1}, {150, 150, 0, 0}},  // the sum is used up
+        {2, {1, 1, 1, 1}, {150, 150, 0, 0}},  // the first two use up the sum
         {0.9f, {0.3f, 0.3f, 0.3f, 0.3f}, {100, 100, 100, 0}},
-        {3, {2, 2, 2}, {200, 200, 200}},  // it is stepped over
+        {3, {2, 2, 2}, {200, 200, 200}},  // the weights jump over the sum
         {0, {1, -1, NAN}, {100, 100, 100}},
         {0, {INF, 1}, {0, 0}},
     };
@@ -110,7 +114,7 @@ TEST_P(AlongBothAxes, WeightsShareWhatIsLeft) {
     }
 }
 
-TEST_P(AlongBothAxes, WhatRoundingLeavesOfTheWeightSumIsNoDivisor) {
+TEST_P(AlongBothAxes, RoundingErrorOfWeightSumIsNotShared) {
     for (int count = 2; count < 30; ++count) {
         Restart();
         layout_->SetWeightSum(count / 10.f);
@@ -123,7 +127,7 @@ TEST_P(AlongBothAxes, WhatRoundingLeavesOfTheWeightSumIsNoDivisor) {
     }
 }
 
-TEST_P(AlongBothAxes, WeightedChildrenBringTheirContentUnlessTheLengthIsExact) {
+TEST_P(AlongBothAxes, WeightedChildrenAddTheirContentUnlessLengthIsExact) {
     Tile& first = AddItem(10, 0, 1, {}, 20);
     AddItem(10, 0, 3, {}, 60);
     EXPECT_EQ(Arrange(Exactly(50), Exactly(200)).height, 200);
@@ -137,32 +141,32 @@ TEST_P(AlongBothAxes, WeightedChildrenBringTheirContentUnlessTheLengthIsExact) {
     EXPECT_EQ(major_.ConfiguredSize(first), 0);
 }
 
-TEST_P(AlongBothAxes, EachCountsAsTheLargestChild) {
+TEST_P(AlongBothAxes, EachChildCountsWithLargestLength) {
     layout_->SetMeasureWithLargestChildEnabled(true);
     AddItem(10, 80, 0, {0, 5, 0, 0});
     AddItem(10, 0, 1, {0, 5, 0, 0});
     AddItem(10, 500).SetVisibility(UIComponent::HIDDEN);
     AddItem(10, 20, 0, {0, 5, 0, 0});
-    EXPECT_EQ(Arrange(Exactly(50), AtMost(400)).height, 255);
+    EXPECT_EQ(Arrange(Exactly(50), AtMost(400)).height, 255);  // three times 80 + 5
     EXPECT_EQ(ItemLengths(), (Lengths{80, 80, 20}));
     Arrange(Exactly(50), Exactly(400));
     EXPECT_EQ(ItemLengths(), (Lengths{80, 285, 20}));
 }
 
-TEST_P(AlongBothAxes, ChildThatMatchesTheBreadthGetsThatOfTheOthersWithThePaddings) {
-    Tile& matching = AddItem(MATCH_PARENT, MATCH_CONTENT);
-    matching.content = major_.Join(15, 170);
-    EXPECT_EQ(Arrange(AtMost(300), AtMost(300)).width, 170);  // alone it decides
+TEST_P(AlongBothAxes, MatchingChildGetsBreadthOfOthersPlusPadding) {
+    Tile& matchingChild = AddItem(MATCH_PARENT, MATCH_CONTENT);
+    matchingChild.content = major_.Join(15, 170);
+    EXPECT_EQ(Arrange(AtMost(300), AtMost(300)).width, 170);  // there are no other children yet
     AddItem(100, 10);
     EXPECT_EQ(Arrange(AtMost(300), AtMost(300)).width, 100);
     EXPECT_EQ(Items()[0], (Area{0, 0, 100, 15}));
     layout_->SetPadding(10, 10, 10, 10);
     EXPECT_EQ(Arrange(Unspecified(), AtMost(300)).width, 120);
     EXPECT_EQ(Items()[0], (Area{0, 0, 120, 15}));
-    EXPECT_EQ(major_.ConfiguredSize(matching), MATCH_CONTENT);
+    EXPECT_EQ(major_.ConfiguredSize(matchingChild), MATCH_CONTENT);
 }
 
-TEST_P(AlongBothAxes, ChildThatIsTooSmallMarksTheBreadth) {
+TEST_P(AlongBothAxes, TooSmallChildIsReportedInMeasuredState) {
     AddItem(MATCH_CONTENT, 10);
     Arrange(AtMost(5), AtMost(300));
     EXPECT_EQ(layout_->GetMeasuredState(),
@@ -171,15 +175,16 @@ TEST_P(AlongBothAxes, ChildThatIsTooSmallMarksTheBreadth) {
 
 using DirectionalLayout = LayoutFixture<UIDirectionalLayout>;
 
-TEST_F(DirectionalLayout, GravityAndAlignmentsFollowTheDirection) {
+TEST_F(DirectionalLayout, GravityAndAlignmentFollowLayoutDirection) {
     constexpr int ROW = UILayoutManager::HORIZONTAL;
     constexpr int COLUMN = UILayoutManager::VERTICAL;
     constexpr uint64_t NONE = Config::NO_ALIGNMENT;
     const struct {
         int orientation, direction;
         uint64_t gravity, alignment;
-        Vector2<int> first, second;
+        Vector2<int> first, second;  // the positions of the children
     } cases[] = {
+        // The first child has 20 x 20 pixels and margins, the second has 30 x 10.
         {COLUMN, 0, GRAVITY_CENTER, NONE, {38, 34}, {35, 58}},
         {COLUMN, 0, GRAVITY_BOTTOM, GRAVITY_END, {77, 66}, {0, 90}},
         {COLUMN, 1, DEFAULT_GRAVITY, GRAVITY_START, {77, 2}, {70, 26}},
@@ -193,7 +198,7 @@ TEST_F(DirectionalLayout, GravityAndAlignmentsFollowTheDirection) {
         AddNewLayout(c.direction);
         layout_->SetOrientation(c.orientation);
         layout_->SetGravity(c.gravity);
-        AddTile(Aligned(20, 20, c.alignment), {1, 2, 3, 4});
+        AddTile(MakeAlignedConfig(20, 20, c.alignment), {1, 2, 3, 4});
         AddTile(Config(30, 10));
         LayOut(Exactly(100), Exactly(100));
         EXPECT_EQ(Children(),
@@ -201,49 +206,49 @@ TEST_F(DirectionalLayout, GravityAndAlignmentsFollowTheDirection) {
             << &c - cases;
     }
     layout_->SetGravity(GRAVITY_VERTICAL_CENTER);
-    EXPECT_EQ(layout_->GetGravity(), 0x800013u);
+    EXPECT_EQ(layout_->GetGravity(), 0x800013u);  // START has been added
 }
 
-TEST_F(DirectionalLayout, RowPutsBaselinesOnOneLine) {
+TEST_F(DirectionalLayout, RowAlignsBaselines) {
     layout_->SetOrientation(UILayoutManager::HORIZONTAL);
     Tile& large = AddTile(Config(10, 40));
     Tile& plain = AddTile(Config(10, 10));
     Tile& small = AddTile(Config(10, 20));
     large.baseline = 30;
     small.baseline = 15;
-    const auto tops = [&] {
+    const auto getTops = [&] {
         LayOut(Exactly(100), Exactly(100));
         EXPECT_EQ(small.GetLeft(), 20);
         return Lengths{large.GetTop(), plain.GetTop(), small.GetTop()};
     };
-    EXPECT_EQ(tops(), (Lengths{0, 0, 15}));
+    EXPECT_EQ(getTops(), (Lengths{0, 0, 15}));
     layout_->SetGravity(GRAVITY_VERTICAL_CENTER);
-    EXPECT_EQ(tops(), (Lengths{30, 45, 40}));
+    EXPECT_EQ(getTops(), (Lengths{30, 45, 40}));
     layout_->SetGravity(GRAVITY_BOTTOM);
-    EXPECT_EQ(tops(), (Lengths{60, 90, 75}));
+    EXPECT_EQ(getTops(), (Lengths{60, 90, 75}));
     layout_->SetLayoutBaselined(false);
-    EXPECT_EQ(tops(), (Lengths{60, 90, 80}));
+    EXPECT_EQ(getTops(), (Lengths{60, 90, 80}));
 }
 
-TEST_F(DirectionalLayout, ConfigurationOfAnotherKindCountsBySizeAndMargins) {
-    UIStackLayoutConfig foreign(20, 20);
-    foreign.alignment = GRAVITY_RIGHT;
-    Tile& added = AddTile(foreign, {1, 2, 3, 4});
+TEST_F(DirectionalLayout, ConfigOfOtherClassCountsWithSizeAndMargins) {
+    UIStackLayoutConfig other(20, 20);
+    other.alignment = GRAVITY_RIGHT;
+    Tile& added = AddTile(other, {1, 2, 3, 4});
     EXPECT_TRUE(IsInstanceOf<Config>(added.GetLayoutConfig()));
-    foreign.SetMargins(5, 6, 7, 8);
-    AddTile(Config()).SetLayoutConfig(&foreign);
+    other.SetMargins(5, 6, 7, 8);
+    AddTile(Config()).SetLayoutConfig(&other);
     const UILayoutConfig plain(30, 30);
     AddTile(Config()).SetLayoutConfig(&plain);
     LayOut(Exactly(100), Exactly(100));
     EXPECT_EQ(Children(), (Areas{{1, 2, 20, 20}, {5, 32, 20, 20}, {0, 60, 30, 30}}));
 }
 
-TEST_F(DirectionalLayout, ManagerOfAnotherKindIsLeftAlone) {
-    UILayoutManager foreign;
-    layout_->SetLayoutManager(&foreign);
+TEST_F(DirectionalLayout, ManagerOfOtherClassIsNotChanged) {
+    UILayoutManager other;
+    layout_->SetLayoutManager(&other);
     layout_->SetOrientation(UILayoutManager::HORIZONTAL);
     layout_->SetWeightSum(3);
-    EXPECT_TRUE(foreign.IsVertical());
+    EXPECT_TRUE(other.IsVertical());
     EXPECT_FALSE(layout_->IsVertical());
     EXPECT_EQ(layout_->GetWeightSum(), 0);
     EXPECT_NE(
@@ -252,7 +257,7 @@ TEST_F(DirectionalLayout, ManagerOfAnotherKindIsLeftAlone) {
     EXPECT_EQ(layout_->GetGravity(), DEFAULT_GRAVITY);
 }
 
-TEST_F(DirectionalLayout, OnlyTheRowOfAChangedLeafIsMeasuredAgain) {
+TEST_F(DirectionalLayout, OnlyRowOfChangedChildIsMeasuredAgain) {
     int measured = 0;
     Tile* leaf = nullptr;
     for (int i = 0; i < 3; ++i) {
@@ -268,9 +273,9 @@ TEST_F(DirectionalLayout, OnlyTheRowOfAChangedLeafIsMeasuredAgain) {
     EXPECT_EQ(measured, 1);
 }
 
-/// Builds its items as they are asked for.
-struct Feed : UIBaseDataComponent {
-    Feed() { SetLayoutManager(&manager); }
+/// A data container that creates each item when it is first requested.
+struct LazyContainer : UIBaseDataComponent {
+    LazyContainer() { SetLayoutManager(&manager); }
     size_t GetVirtualChildCount() const override { return count; }
     UIComponent* GetVirtualChildAt(size_t index) override {
         while (items.size() <= index) {
@@ -286,36 +291,40 @@ struct Feed : UIBaseDataComponent {
     UIDirectionalLayoutManager manager;
 };
 
-TEST_F(DirectionalLayout, DataContainerBuildsNoItemBehindTheViewport) {
+TEST_F(DirectionalLayout, DataContainerCreatesNoItemsBehindViewport) {
     for (const float weight : {0.f, 1.f}) {
-        Feed feed;
-        feed.config.weight = weight;
-        feed.SetMinHeight(3000);  // for which it is given no room
+        LazyContainer container;
+        container.config.weight = weight;
+        container.SetMinHeight(3000);  // more than the spec allows
         std::vector<unsigned long> reports;
-        feed.manager.SetViewPortFilledCallback([&](unsigned long visited) {
+        container.manager.SetViewPortFilledCallback([&](unsigned long visited) {
             reports.push_back(visited);
             return reports.size() == 2;
         });
-        feed.count = 1000;
-        feed.manager.OnMeasure(AtMost(50), AtMost(90));
-        EXPECT_EQ(reports, (std::vector<unsigned long>{4, 5}));  // 90, and the first child's 30
-        EXPECT_EQ(feed.items.size(), 5u);
-        EXPECT_EQ(feed.manager.GetRequestedContentSize(), Vector2<int>(0, weight > 0 ? 90 : 150));
-        EXPECT_EQ(feed.manager.CalcProbablyIndex({7, 45}, {1, 30000}), 2u);
-        feed.count = 0;
+        container.count = 1000;
+        container.manager.OnMeasure(AtMost(50), AtMost(90));
+        // The callback is called as soon as the items fill 90 pixels and the length of the first.
+        EXPECT_EQ(reports, (std::vector<unsigned long>{4, 5}));
+        EXPECT_EQ(container.items.size(), 5u);
+        // Items with a weight share the 90 pixels.
+        EXPECT_EQ(container.manager.GetRequestedContentSize(),
+                  Vector2<int>(0, weight > 0 ? 90 : 150));
+        EXPECT_EQ(container.manager.CalcProbablyIndex({7, 45}, {1, 30000}), 2u);
+        container.count = 0;
     }
 }
 
-TEST_F(DirectionalLayout, ItemOfADataContainerGrowsWithItsContent) {
-    Feed feed;
-    feed.config.width = MATCH_CONTENT;
-    feed.count = 1;
-    feed.manager.OnMeasure(Exactly(5), Exactly(5));
-    EXPECT_EQ(feed.items[0]->specs, Vector2<uint32_t>(0xBFFFFFFF, 0xBFFFFFFF));
-    feed.count = 0;
+TEST_F(DirectionalLayout, ItemOfDataContainerIsMeasuredWithoutLimit) {
+    LazyContainer container;
+    container.config.width = MATCH_CONTENT;
+    container.count = 1;
+    container.manager.OnMeasure(Exactly(5), Exactly(5));
+    // AT_MOST with the largest size, which is no limit.
+    EXPECT_EQ(container.items[0]->specs, Vector2<uint32_t>(0xBFFFFFFF, 0xBFFFFFFF));
+    container.count = 0;
 }
 
-TEST_F(DirectionalLayout, PageStripReportsItsLargestPage) {
+TEST_F(DirectionalLayout, PageSliderLayoutReportsLargestPageSize) {
     auto& strip = Make<UIPageSliderDirectionalLayout>();
     strip.AddComponent(&Make<Tile>(300, 200));
     strip.AddComponent(&Make<Tile>(250, 400));

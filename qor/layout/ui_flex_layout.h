@@ -9,16 +9,17 @@
 
 namespace KIVO::QOR {
 
-/// A container whose children the host measures and places. Its type id is that of any container.
+/// A container whose children the host measures and places: see UIFlexLayoutManager. It has the
+/// type id of UIComponentContainer.
 class UIFlexLayout : public UIComponentContainer {
 public:
     UIFlexLayout();
 
     std::string GetClassName() const override { return "UIFlexLayout"; }
 
-    /// Null while the container has another manager, or none.
+    /// Returns null if the container has another manager or none.
     UIFlexLayoutManager* GetFlexLayoutManager() const;
-    /// The manager's. Without it nothing happens.
+    /// Calls SetFlexContainer of the manager. Does nothing if there is no flex layout manager.
     void SetFlexContainer(JNIEnv* env, jobject componentContainer, jobject flexContainer);
 
 private:

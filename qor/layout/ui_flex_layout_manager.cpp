@@ -16,7 +16,7 @@ namespace {
 struct Method {
     const char* name;
     const char* signature;
-    const char* classPath = nullptr;  // of a static one
+    const char* classPath = nullptr;  // only for a static method
 };
 
 constexpr Method GET_COMPONENT_AT{"getComponentAt", "(I)Lkivo/qor/components/Component;"};
@@ -37,7 +37,7 @@ constexpr Method OF{"of", "(I)Lkivo/qor/components/flex/core/MeasureRequestImpl;
 constexpr Method CREATE{"create", "(IIIII)Lkivo/qor/components/flex/core/LayoutRequestImpl;",
                         "kivo/qor/components/flex/core/LayoutRequestImpl"};
 
-// How the steps name themselves in the log.
+// The names of the steps in log messages. Two of them begin with a space there.
 constexpr const char* CLEARING = "ClearFlexItems";
 constexpr const char* ADDING = "AddFlexItem";
 constexpr const char* MEASURING = " Measure";
@@ -51,15 +51,16 @@ void LogNoMethod(const Method& method) {
     LogDebug("UIFlexLayoutManager:: Warning:: method id of %s is null", method.name);
 }
 
-/// One measuring or placing by the host. It holds the two objects, and looks the methods up on the
-/// classes that they have now. A step returns whether the pass goes on.
+/// Lets the host objects measure or place the children once. Looks up the methods in each pass,
+/// because the host objects may have other classes than before. The steps ClearFlexItems,
+/// AddFlexItems and Measure tell whether the pass can go on.
 class HostPass {
 public:
     HostPass(const UILayoutManager& manager, jweak componentContainer, jweak flexContainer)
         : manager_(manager), pass_(manager) {
         if (host_) {
-            components_ = host_->NewLocalRef(componentContainer);
-            flex_ = host_->NewLocalRef(flexContainer);
+            componentContainer_ = host_->NewLocalRef(componentContainer);
+            flexContainer_ = host_->NewLocalRef(flexContainer);
         }
     }
 
@@ -67,20 +68,20 @@ public:
 
     bool ClearFlexItems() {
         if (const jmethodID clear = FindOnFlex(CLEAR_FLEX_ITEMS, CLEARING)) {
-            host_->CallVoidMethod(flex_, clear);
+            host_->CallVoidMethod(flexContainer_, clear);
         }
         return CheckCanContinue();
     }
 
     bool AddFlexItems() {
-        const jmethodID getComponentAt = Find(components_, GET_COMPONENT_AT);
+        const jmethodID getComponentAt = Find(componentContainer_, GET_COMPONENT_AT);
         if (getComponentAt == nullptr) {
             return false;
         }
         StaticMethod wrap;
         jmethodID add = nullptr;
         for (int i = 0; static_cast<size_t>(i) < manager_.GetVirtualChildCount(); ++i) {
-            const jobject child = host_->CallObjectMethod(components_, getComponentAt, i);
+            const jobject child = host_->CallObjectMethod(componentContainer_, getComponentAt, i);
             const JobjHolder childHolder(host_.GetEnv(), child);
             if (!CheckCanContinue()) {
                 return false;
@@ -101,7 +102,8 @@ public:
         return true;
     }
 
-    /// 0 for what the host does not tell; nothing when the pass has ended.
+    /// Returns the size that the host has measured, with 0 for a value that it does not return.
+    /// Returns nothing if the pass has to end.
     std::optional<Vector2<int>> Measure(jint widthSpec, jint heightSpec) {
         StaticMethod of;
         jobject widthRequest = nullptr;
@@ -114,7 +116,8 @@ public:
         if (measure == nullptr) {
             return Vector2<int>();
         }
-        const jobject result = host_->CallObjectMethod(flex_, measure, widthRequest, heightRequest);
+        const jobject result =
+            host_->CallObjectMethod(flexContainer_, measure, widthRequest, heightRequest);
         Vector2<int> size;
         if (host_.ClearException() || result == nullptr) {
             LogDebug("UIFlexLayoutManager:: Warning:: measure result is null");
@@ -133,7 +136,7 @@ public:
             return;
         }
         if (const jmethodID layout = FindOnFlex(LAYOUT, LAYING_OUT)) {
-            host_->CallVoidMethod(flex_, layout, request);
+            host_->CallVoidMethod(flexContainer_, layout, request);
         }
     }
 
@@ -143,10 +146,12 @@ private:
         jmethodID id = nullptr;
     };
 
-    /// After each call: the host may have thrown, or have taken the container away.
+    /// Call it after each call of the host. Returns false if the host has thrown an exception,
+    /// which it clears, or has taken the container away from the manager.
     bool CheckCanContinue() const { return !host_.ClearException() && pass_; }
 
-    // The finders log what they do not find.
+    // Find, FindOnFlex and FindStatic write to the log if they find no method.
+
     jmethodID Find(jobject object, const Method& method) const {
         jmethodID id = nullptr;
         if (object != nullptr) {
@@ -162,11 +167,11 @@ private:
     }
 
     jmethodID FindOnFlex(const Method& method, const char* step) const {
-        if (flex_ == nullptr) {
+        if (flexContainer_ == nullptr) {
             LogNoFlexContainer(step);
             return nullptr;
         }
-        return Find(flex_, method);
+        return Find(flexContainer_, method);
     }
 
     bool FindStatic(const Method& method, StaticMethod& found) const {
@@ -186,18 +191,19 @@ private:
         return CheckCanContinue();
     }
 
-    /// `add` is kept from one item to the next.
+    /// `add` caches the method: null for the first item.
     bool AddFlexItem(jobject item, jmethodID& add) const {
         if (add == nullptr) {
             add = FindOnFlex(ADD_FLEX_ITEM, ADDING);
         }
         if (add != nullptr) {
-            host_->CallVoidMethod(flex_, add, item);
+            host_->CallVoidMethod(flexContainer_, add, item);
         }
         return CheckCanContinue();
     }
 
-    /// False without that getter, and when it throws; the exception is left for CheckCanContinue.
+    /// Returns false if there is no such getter, or if it throws. CheckCanContinue clears that
+    /// exception.
     bool Read(jobject result, const Method& getter, int& value) const {
         const jmethodID id = Find(result, getter);
         if (id == nullptr) {
@@ -210,8 +216,8 @@ private:
     const UILayoutManager& manager_;
     const LayoutPass pass_;
     const HostCall host_{HostCall::KEEP_LINKS};
-    jobject components_ = nullptr;
-    jobject flex_ = nullptr;
+    jobject componentContainer_ = nullptr;
+    jobject flexContainer_ = nullptr;
 };
 
 }  // namespace

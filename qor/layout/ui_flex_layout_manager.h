@@ -9,23 +9,28 @@
 
 namespace KIVO::QOR {
 
-/// Hands the children to a flex container of the host, which measures and places them.
+/// Lets a flex container, which is an object of the host, measure and place the children.
 ///
-/// What fails is logged. An exception of the host is described and cleared: from its `measure` it
-/// counts as no result, which gives the size 0; from anything else it ends the pass.
+/// OnMeasure gives the flex container all children and asks it for the size of the content.
+/// OnLayout tells it the rectangle, in which it places the children itself.
+///
+/// Failures are logged. An exception of the host is printed and cleared. If its `measure` has
+/// thrown it, the size of the content is 0. Any other exception ends the pass.
 class UIFlexLayoutManager : public UILayoutManager {
 public:
     ~UIFlexLayoutManager() override;
 
-    /// The first object hands out the children. Both may be collected, and then count as null. Asks
-    /// for no layout.
+    /// Sets the host objects: `componentContainer` returns the children, `flexContainer` measures
+    /// and places them. Keeps only weak references; a collected object counts as null. Does not
+    /// request a layout.
     void SetFlexContainer(JNIEnv* env, jobject componentContainer, jobject flexContainer);
 
-    /// Unlike that of a component, it takes AT_MOST 0 as a limit.
+    /// Returns the size that is nearest to `size` and allowed by the spec. Unlike for
+    /// UIComponent::ResolveSize, "at most 0" is a limit.
     static int ResolveSize(int size, uint32_t spec);
 
     void OnMeasure(uint32_t widthSpec, uint32_t heightSpec) override;
-    /// All children, whatever the range.
+    /// Places all children; `first` and `last` are ignored.
     void OnLayout(const RectT<int>& rect, size_t first, size_t last) override;
     using UILayoutManager::OnLayout;
 

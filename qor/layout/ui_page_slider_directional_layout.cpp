@@ -8,16 +8,16 @@ UIPageSliderDirectionalLayout::UIPageSliderDirectionalLayout() {
     SetClassName("UIPageSliderDirectionalLayout");
 }
 
-void UIPageSliderDirectionalLayout::MeasureLargestPage(UIDirectionalLayout& strip,
+void UIPageSliderDirectionalLayout::MeasureLargestPage(UIDirectionalLayout& holder,
                                                        uint32_t widthSpec, uint32_t heightSpec,
                                                        int& maxWidth, int& maxHeight) {
-    strip.ForEachVirtualChild([&](UIComponent& page) { page.Measure(widthSpec, heightSpec); });
-    strip.ForEachVirtualChild([&](const UIComponent& page) {
+    holder.ForEachVirtualChild([&](UIComponent& page) { page.Measure(widthSpec, heightSpec); });
+    holder.ForEachVirtualChild([&](const UIComponent& page) {
         maxWidth = std::max(maxWidth, page.GetMeasuredWidth());
         maxHeight = std::max(maxHeight, page.GetMeasuredHeight());
     });
-    maxWidth = std::max(maxWidth, strip.GetSuggestedMinimumWidth());
-    maxHeight = std::max(maxHeight, strip.GetSuggestedMinimumHeight());
+    maxWidth = std::max(maxWidth, holder.GetSuggestedMinimumWidth());
+    maxHeight = std::max(maxHeight, holder.GetSuggestedMinimumHeight());
 }
 
 }  // namespace KIVO::QOR

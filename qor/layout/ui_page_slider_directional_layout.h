@@ -7,7 +7,7 @@
 
 namespace KIVO::QOR {
 
-/// The strip that holds the pages of a page slider.
+/// The layout inside a page slider that holds the pages.
 class UIPageSliderDirectionalLayout : public UIDirectionalLayout {
     QOR_TYPE(UIPageSliderDirectionalLayout, UIDirectionalLayout)
 
@@ -16,14 +16,15 @@ public:
 
     std::string GetClassName() const override { return "UIPageSliderDirectionalLayout"; }
 
-    /// Measures all pages, also the hidden ones, with these very specs. Raises the two sizes to
-    /// those of the largest, and to the strip's own minimum.
+    /// Measures all pages with these specs, also the hidden pages. Raises `maxWidth` and
+    /// `maxHeight` to the greatest width and height of a page, and to the suggested minimum of this
+    /// layout.
     void OnMeasureMaxWidthAndHeight(uint32_t widthSpec, uint32_t heightSpec, int& maxWidth,
                                     int& maxHeight) {
         MeasureLargestPage(*this, widthSpec, heightSpec, maxWidth, maxHeight);
     }
-    /// For any layout that serves as such a strip.
-    static void MeasureLargestPage(UIDirectionalLayout& strip, uint32_t widthSpec,
+    /// Like OnMeasureMaxWidthAndHeight, but for any directional layout that holds pages.
+    static void MeasureLargestPage(UIDirectionalLayout& holder, uint32_t widthSpec,
                                    uint32_t heightSpec, int& maxWidth, int& maxHeight);
 };
 

@@ -11,6 +11,7 @@ using namespace MeasureSpec;
 
 namespace {
 
+/// Returns the spec for a child whose content may be larger than the viewport.
 uint32_t GetScrolledSpec(uint32_t parentSpec, int64_t used, int size) {
     const int available = std::max(SaturatedInt(GetSize(parentSpec) - used), 0);
     if (size == MATCH_PARENT || (size > 0 && size <= available)) {
@@ -19,16 +20,17 @@ uint32_t GetScrolledSpec(uint32_t parentSpec, int64_t used, int size) {
     return Make(available, UNSPECIFIED);
 }
 
-/// For a child that has been measured once.
+/// Returns the spec for measuring the child a second time, so that it fills the viewport.
 uint32_t GetFillingSpec(LayoutAxis axis, const UIComponent& child, uint32_t parentSpec,
                         int64_t viewport) {
     const int margins = axis.Margins(child).Sum();
-    const int room = SaturatedInt(viewport - margins);
+    const int available = SaturatedInt(viewport - margins);
     const int size = axis.ConfiguredSize(child);
-    if (GetMode(parentSpec) != UNSPECIFIED && axis.MeasuredSize(child) < room) {
-        return Make(room, EXACTLY);
+    if (GetMode(parentSpec) != UNSPECIFIED && axis.MeasuredSize(child) < available) {
+        return Make(available, EXACTLY);
     }
-    // A viewport that is as large as its content scrolls over what lies beyond its limit.
+    // An AT_MOST viewport grows with its content up to that limit. Larger content has to scroll, so
+    // it is not limited itself.
     return size == MATCH_CONTENT && GetMode(parentSpec) == AT_MOST
                ? GetScrolledSpec(parentSpec, margins, size)
                : UILayoutManager::GetChildMeasureSpec(parentSpec, margins, size);

@@ -6,18 +6,19 @@
 
 namespace KIVO::QOR {
 
-/// The stack of a scroll view, whose content may grow beyond the viewport.
+/// The stack layout of a scroll view. Its content may be larger than the viewport.
 class UIScrollLayoutManager : public UIStackLayoutManager {
     QOR_TYPE(UIScrollLayoutManager, UIStackLayoutManager)
 
 public:
-    /// Whether the first child is stretched to the viewport when it is smaller. One that matches
-    /// its content is then also limited to it.
+    /// Sets whether the first child is stretched to the viewport if it is smaller. In a viewport of
+    /// exact size, a MATCH_CONTENT child is then also limited to that size.
     void SetFillComponentPort(bool fill);
     bool IsFillComponentPort() const { return fillViewport_; }
 
     void OnMeasure(uint32_t widthSpec, uint32_t heightSpec) override;
-    /// Sets no limit to a child, unless it matches the parent or has a fixed size that fits.
+    // MeasureChild and MeasureChildWithMargins set no limit on an axis, unless the child matches
+    // the parent there or has a fixed size above 0 that fits.
     void MeasureChild(UIComponent& child, uint32_t widthSpec, uint32_t heightSpec) override;
     void MeasureChildWithMargins(UIComponent* child, uint32_t widthSpec, int widthUsed,
                                  uint32_t heightSpec, int heightUsed) override;

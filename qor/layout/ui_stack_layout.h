@@ -8,7 +8,7 @@
 
 namespace KIVO::QOR {
 
-/// Children on top of each other, the last one in front.
+/// A container whose children lie on top of each other, the last child in front.
 class UIStackLayout : public ManagedLayout<UIStackLayoutManager> {
     QOR_TYPE(UIStackLayout, UIComponentContainer)
 

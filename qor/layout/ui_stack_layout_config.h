@@ -7,12 +7,12 @@
 
 namespace KIVO::QOR {
 
-/// What a child asks of a stack.
+/// Size, margins and alignment of a child in a stack layout.
 class UIStackLayoutConfig : public UIMarginLayoutConfig {
     QOR_TYPE(UIStackLayoutConfig, UIMarginLayoutConfig)
 
 public:
-    /// Counts as START and TOP.
+    /// No alignment is set. The child is placed like one with START and TOP.
     static constexpr int64_t NO_ALIGNMENT = -1;
 
     explicit UIStackLayoutConfig(int width = MATCH_CONTENT, int height = MATCH_CONTENT)
@@ -22,7 +22,7 @@ public:
         return std::make_unique<UIStackLayoutConfig>(*this);
     }
 
-    /// The child's gravity in the stack.
+    /// The gravity that places the child in the stack, or NO_ALIGNMENT.
     int64_t alignment = NO_ALIGNMENT;
 };
 

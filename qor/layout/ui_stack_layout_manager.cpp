@@ -41,10 +41,10 @@ void UIStackLayoutManager::VerifyLayoutConfig(UIComponent& child, UILayoutConfig
 
 void UIStackLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
     const LayoutPass pass(*this);
-    const bool sizeKnown = GetMode(widthSpec) == EXACTLY && GetMode(heightSpec) == EXACTLY;
+    const bool isSizeExact = GetMode(widthSpec) == EXACTLY && GetMode(heightSpec) == EXACTLY;
 
-    // 1. The stack is as large as its largest children.
-    std::vector<UIComponent*> matching;
+    // 1. Measure the children. The largest of them decide the size of the stack.
+    std::vector<UIComponent*> matchParentChildren;
     int width = GetSuggestedMinimumWidth();
     int height = GetSuggestedMinimumHeight();
     uint32_t childState = 0;
@@ -57,8 +57,8 @@ void UIStackLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
         width = std::max(width, X_AXIS.MeasuredExtent(*child));
         height = std::max(height, Y_AXIS.MeasuredExtent(*child));
         childState = UIComponent::CombineMeasuredStates(childState, child->GetMeasuredState());
-        if (!sizeKnown && MatchesParent(*child)) {
-            matching.push_back(child);
+        if (!isSizeExact && MatchesParent(*child)) {
+            matchParentChildren.push_back(child);
         }
     }
     if (!pass) {
@@ -67,31 +67,32 @@ void UIStackLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
     SetMeasuredDimension(X_AXIS.ResolveSizeAndState(width, widthSpec, childState),
                          Y_AXIS.ResolveSizeAndState(height, heightSpec, childState));
 
-    // 2. Those that match it follow.
-    const auto known = [this](LayoutAxis axis, const UIComponent& child, uint32_t spec) {
+    // 2. Measure the children that match the parent again, now that its size is known.
+    const auto getFinalSpec = [this](LayoutAxis axis, const UIComponent& child, uint32_t spec) {
         return axis.ConfiguredSize(child) == MATCH_PARENT
                    ? Make(axis.MeasuredSize(*container_), EXACTLY)
                    : spec;
     };
-    for (UIComponent* child : matching) {
+    for (UIComponent* child : matchParentChildren) {
         if (pass) {
-            MeasureChildWithMargins(child, known(X_AXIS, *child, widthSpec), 0,
-                                    known(Y_AXIS, *child, heightSpec), 0);
+            MeasureChildWithMargins(child, getFinalSpec(X_AXIS, *child, widthSpec), 0,
+                                    getFinalSpec(Y_AXIS, *child, heightSpec), 0);
         }
     }
 }
 
 void UIStackLayoutManager::OnLayout(const RectT<int>& rect) {
     LayoutPass(*this).ForEachShownChild([&](UIComponent& child) {
-        const auto place = [&](LayoutAxis axis, uint64_t gravity, int scroll) {
+        const auto getPosition = [&](LayoutAxis axis, uint64_t gravity, int scroll) {
             const int start = axis.Place(gravity, axis.MeasuredSize(child), axis.Length(rect),
                                          axis.Margins(child));
             return SaturatingSubtract(start, scroll);
         };
         const uint64_t gravity = GetAbsoluteAlignment(child, container_->GetLayoutDirection());
         const bool tooWide = X_AXIS.MeasuredExtent(child) > rect.width;
-        PlaceAt(child, {place(X_AXIS, tooWide ? GRAVITY_LEFT : gravity, container_->GetScrollX()),
-                        place(Y_AXIS, gravity, container_->GetScrollY())});
+        PlaceAt(child,
+                {getPosition(X_AXIS, tooWide ? GRAVITY_LEFT : gravity, container_->GetScrollX()),
+                 getPosition(Y_AXIS, gravity, container_->GetScrollY())});
     });
 }
 

@@ -7,21 +7,23 @@
 
 namespace KIVO::QOR {
 
-/// Puts the children on top of each other, each where its alignment and margins say, less the
-/// container's scroll offset.
+/// Puts the children on top of each other. The alignment and the margins of each child say where it
+/// lies; the container's scroll offset moves all of them.
 class UIStackLayoutManager : public UILayoutManager {
     QOR_TYPE(UIStackLayoutManager, UILayoutManager)
 
 public:
-    /// Whether hidden children count for the size; they are never placed.
+    /// Sets whether hidden children count for the size of the stack. They are never placed.
     void SetMeasureAllChildren(bool all);
     bool GetMeasureAllChildren() const { return measureAllChildren_; }
 
     void VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const override;
-    /// Unless both specs are exact, children that match the parent are measured again, to the size
-    /// that the stack has found, paddings included.
+    /// Makes the stack as large as its largest children. Unless both specs are exact, children that
+    /// match the parent are then measured again with the size of the stack. That size includes the
+    /// paddings, which callers rely on.
     void OnMeasure(uint32_t widthSpec, uint32_t heightSpec) override;
-    /// A child that is too wide goes left whatever its alignment; one that is too high keeps it.
+    /// A child that is too wide is placed at the left, whatever its alignment says. One that is too
+    /// high keeps its alignment.
     void OnLayout(const RectT<int>& rect) override;
     using UILayoutManager::OnLayout;
 

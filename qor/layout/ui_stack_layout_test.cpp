@@ -1,4 +1,5 @@
-// The stack, and what stands on it: the manager of the scroll view and the adaptive box layout.
+// Tests the stack layout and two layouts that are built on it: that of the scroll view, and the
+// adaptive box layout.
 #include "qor/layout/ui_stack_layout.h"
 
 #include <memory>
@@ -22,6 +23,7 @@ using StackLayout = LayoutFixture<UIStackLayout>;
 TEST_F(StackLayout, IsAsLargeAsItsLargestChildren) {
     EXPECT_EQ(LayOut(AtMost(500), AtMost(500)), (Area{0, 0, 0, 0}));
     layout_->SetPadding(1, 1, 1, 1);
+    // The content with its margins is 100 + 5 + 5 wide and 80 high; the paddings add 2 to each.
     AddTile(Config(100, 50), {5, 0, 5, 0});
     AddTile(Config(60, 80));
     Tile& hidden = AddTile(Config(200, 10), {3, 3, 3, 3});
@@ -32,25 +34,27 @@ TEST_F(StackLayout, IsAsLargeAsItsLargestChildren) {
     EXPECT_EQ(hidden.measures, 0);
     layout_->SetMeasureAllChildren(true);
     EXPECT_TRUE(layout_->NeedLayout());
-    EXPECT_EQ(LayOut(AtMost(300), AtMost(200)).width, 208);
+    EXPECT_EQ(LayOut(AtMost(300), AtMost(200)).width, 208);  // 200 + 3 + 3 + 2
     EXPECT_FALSE(hidden.IsAttachedToWindow());
 }
 
-TEST_F(StackLayout, ChildThatMatchesIsMeasuredAgainToTheSizeWithThePaddings) {
+TEST_F(StackLayout, MatchParentChildGetsStackSizeWithPaddings) {
     AddTile(Config(140, 30));
     Tile& matching = AddTile(Config(MATCH_PARENT, MATCH_CONTENT), {10, 0, 10, 0});
-    LayOut(AtMost(300), AtMost(200));
+    LayOut(AtMost(300), AtMost(200));  // the stack is 140 wide, the margins take 20
     EXPECT_EQ(matching.specs, Vector2<uint32_t>(Exactly(120), AtMost(200)));
     layout_->SetPadding(4, 0, 4, 0);
     LayOut(Unspecified(), Exactly(200));
-    EXPECT_EQ(matching.GetMeasuredWidth(), 128);
+    EXPECT_EQ(matching.GetMeasuredWidth(), 128);  // 140 + 8 for the paddings - 20
+
+    // Under exact specs there is no second measuring, and the paddings count as usual.
     LayOut(Exactly(148), Exactly(200));
     EXPECT_EQ(matching.GetMeasuredWidth(), 120);
 }
 
-TEST_F(StackLayout, AlignmentPlacesAChildThatFits) {
+TEST_F(StackLayout, AlignmentPlacesChildUnlessTooWide) {
     const struct {
-        int direction;
+        int direction;  // 0 is left to right, 1 right to left
         int64_t alignment;
         Area area;
     } cases[] = {
@@ -59,6 +63,7 @@ TEST_F(StackLayout, AlignmentPlacesAChildThatFits) {
         {1, GRAVITY_END | GRAVITY_BOTTOM, {1, 46, 50, 50}},
         {0, GRAVITY_CENTER, {22, 22, 51, 51}},
         {0, GRAVITY_FILL, {1, 2, 50, 50}},
+        // Too wide with its margins, and too high: only the horizontal alignment is ignored.
         {0, GRAVITY_RIGHT | GRAVITY_BOTTOM, {1, -54, 97, 150}},
     };
     for (const auto& c : cases) {
@@ -71,9 +76,9 @@ TEST_F(StackLayout, AlignmentPlacesAChildThatFits) {
     }
 }
 
-TEST_F(StackLayout, ScrollOffsetMovesChildrenOfAnyKindOfConfiguration) {
+TEST_F(StackLayout, ScrollOffsetMovesChildWithAnotherConfigType) {
     UIDirectionalLayoutConfig foreign(10, 10);
-    foreign.alignment = GRAVITY_CENTER;
+    foreign.alignment = GRAVITY_CENTER;  // ignored, since it is not that of a UIStackLayoutConfig
     foreign.SetMargins(1, 2, 3, 4);
     AddTile(Config()).SetLayoutConfig(&foreign);
     layout_->ScrollTo(30, 40);
@@ -81,13 +86,14 @@ TEST_F(StackLayout, ScrollOffsetMovesChildrenOfAnyKindOfConfiguration) {
     EXPECT_EQ(Children(), (Areas{{-29, -38, 10, 10}}));
 }
 
-TEST_F(StackLayout, ManagerOfAnotherKindHasNoFlag) {
+TEST_F(StackLayout, MeasureAllChildrenNeedsStackLayoutManager) {
     UIDirectionalLayoutManager foreign;
     layout_->SetLayoutManager(&foreign);
     layout_->SetMeasureAllChildren(true);
     EXPECT_FALSE(layout_->GetMeasureAllChildren());
 }
 
+/// A stack layout with the layout manager of a scroll view.
 struct Viewport : UIStackLayout {
     Viewport() { SetLayoutManager(&manager); }
 
@@ -95,11 +101,12 @@ struct Viewport : UIStackLayout {
 };
 using ScrollLayout = LayoutFixture<Viewport>;
 
-TEST_F(ScrollLayout, ContentGrowsUnlessItFitsOrFillsTheViewport) {
+TEST_F(ScrollLayout, ContentHasNoLimitUnlessItFitsOrFillsViewport) {
+    // The viewport is 400 high. Paddings of 20 and margins of 6 leave 374 for the child.
     const struct {
-        int height, content;
+        int height, content;  // the configured height of the child, and that of its content
         bool fill;
-        uint32_t spec, childSpec;
+        uint32_t spec, childSpec;  // for the height
     } cases[] = {
         {MATCH_CONTENT, 1000, false, Exactly(400), Unspecified(374)},
         {MATCH_PARENT, 1000, false, Exactly(400), Exactly(374)},
@@ -122,7 +129,7 @@ TEST_F(ScrollLayout, ContentGrowsUnlessItFitsOrFillsTheViewport) {
     }
 }
 
-TEST_F(ScrollLayout, ViewportAsLargeAsItsContentShowsAllOfIt) {
+TEST_F(ScrollLayout, ContentIsNotCutToAtMostViewport) {
     for (const bool fill : {false, true}) {
         AddNewLayout();
         layout_->manager.SetFillComponentPort(fill);
@@ -143,7 +150,7 @@ protected:
     Tile& AddOfHeight(int height) { return AddTile(UIMarginLayoutConfig(20, height)); }
 };
 
-TEST_F(AdaptiveBoxLayout, FirstRuleThatMatchesChoosesTheColumns) {
+TEST_F(AdaptiveBoxLayout, FirstMatchingRuleSetsColumnCount) {
     layout_->AddAdaptiveRule(0, 800, 4);
     layout_->AddAdaptiveRule(0, 900, 5);
     layout_->AddAdaptiveRule(0, 800, 4);
@@ -151,6 +158,7 @@ TEST_F(AdaptiveBoxLayout, FirstRuleThatMatchesChoosesTheColumns) {
                   layout_->AddAdaptiveRule(0, 2000, 0);
               }).find("AddAdaptiveRule AdaptiveRule param is illegal"),
               std::string::npos);
+    // Where no rule matches, wide layouts get more columns: 2 from 1500 pixels on, 3 from 4000 on.
     const std::pair<unsigned, unsigned> cases[] = {{799, 4},  {800, 5},  {1499, 1},
                                                    {1500, 2}, {4000, 3}, {2147483647, 1}};
     for (const auto& [width, columns] : cases) {
@@ -162,28 +170,30 @@ TEST_F(AdaptiveBoxLayout, FirstRuleThatMatchesChoosesTheColumns) {
     EXPECT_EQ(layout_->GetColumns(10), 1u);
 }
 
-TEST_F(AdaptiveBoxLayout, ChangedRulesShowWithTheNextFrame) {
+TEST_F(AdaptiveBoxLayout, RuleChangesApplyInNextFrame) {
     layout_->SetWidth(SIZE);
     Tile& second = (AddOfHeight(10), AddOfHeight(10));
-    const auto columnNow = [&] {
+    const auto columnOfSecond = [&] {
         Draw();
         return second.GetParent()->GetLeft() * 2 / SIZE;
     };
-    EXPECT_EQ(columnNow(), 0);
+    EXPECT_EQ(columnOfSecond(), 0);
     layout_->AddAdaptiveRule(0, 800, 2);
-    EXPECT_EQ(columnNow(), 1);
+    EXPECT_EQ(columnOfSecond(), 1);
     layout_->RemoveAdaptiveRule(0, 800, 2);
-    EXPECT_EQ(columnNow(), 0);
+    EXPECT_EQ(columnOfSecond(), 0);
     layout_->AddAdaptiveRule(0, 800, 2);
-    EXPECT_EQ(columnNow(), 1);
+    EXPECT_EQ(columnOfSecond(), 1);
     layout_->ClearAdaptiveRules();
-    EXPECT_EQ(columnNow(), 0);
+    EXPECT_EQ(columnOfSecond(), 0);
 }
 
-TEST_F(AdaptiveBoxLayout, WithoutAWidthToGoByThereIsOneColumnAsWideAsItsWidestBox) {
+TEST_F(AdaptiveBoxLayout, WithoutWidthLimitWidestBoxSetsSingleColumn) {
     layout_->AddAdaptiveRule(0, INT_MAX, 3);
     AddTile(UIMarginLayoutConfig(MATCH_CONTENT, 10), {1, 2, 3, 4}, {30, 10});
     AddOfHeight(5);
+    // With its margins, the first box is 34 wide and 16 high.
+    // 0x3FFFFFFF is the greatest size that a spec can hold, and stands for no limit.
     for (const uint32_t widthSpec : {Unspecified(), AtMost(0x3FFFFFFF)}) {
         EXPECT_EQ(LayOut(widthSpec, Unspecified()), (Area{0, 0, 34, 21}));
         EXPECT_EQ(Children(), (Areas{{0, 0, 34, 16}, {0, 16, 34, 5}}));
@@ -191,7 +201,7 @@ TEST_F(AdaptiveBoxLayout, WithoutAWidthToGoByThereIsOneColumnAsWideAsItsWidestBo
     EXPECT_EQ(LayOut(AtMost(0), Unspecified()), (Area{0, 0, 0, 0}));
 }
 
-TEST_F(AdaptiveBoxLayout, BoxesFillRowsFromTheLeftInEitherDirection) {
+TEST_F(AdaptiveBoxLayout, BoxesFillRowsFromLeftInBothDirections) {
     for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
         AddNewLayout(direction);
         layout_->AddAdaptiveRule(0, 1000, 3);
@@ -204,9 +214,10 @@ TEST_F(AdaptiveBoxLayout, BoxesFillRowsFromTheLeftInEitherDirection) {
             EXPECT_EQ(LayOut(Exactly(301), heightSpec).height, 0);
             EXPECT_EQ(first.measures, 0);
         }
+        // The rows are 30 and 40 high.
         EXPECT_EQ(LayOut(Exactly(301), Unspecified()).height, 70);
         EXPECT_EQ(LayOut(Exactly(301), Exactly(30)).height, 30);
-        EXPECT_FALSE(layout_->GetChildAt(4)->IsShown());
+        EXPECT_FALSE(layout_->GetChildAt(4)->IsShown());  // the first box of the second row
         EXPECT_EQ(LayOut(Exactly(301), AtMost(50)).height, 50);
         EXPECT_EQ(LayOut(AtMost(301), Unspecified(100)), (Area{0, 0, 301, 70}));
         EXPECT_EQ(Children(), (Areas{{0, 0, 100, 10},
@@ -219,7 +230,7 @@ TEST_F(AdaptiveBoxLayout, BoxesFillRowsFromTheLeftInEitherDirection) {
     }
 }
 
-TEST_F(AdaptiveBoxLayout, FingersFindTheChildrenInEitherDirection) {
+TEST_F(AdaptiveBoxLayout, TapsReachChildrenInBothDirections) {
     layout_->SetWidth(SIZE);
     layout_->AddAdaptiveRule(0, 1000, 2);
     std::vector<Tile*> tapped;
@@ -239,7 +250,7 @@ TEST_F(AdaptiveBoxLayout, FingersFindTheChildrenInEitherDirection) {
     }
 }
 
-TEST_F(AdaptiveBoxLayout, ABoxShowsWhileThereIsRoomForItsRow) {
+TEST_F(AdaptiveBoxLayout, BoxIsHiddenWhileItsRowLiesOutside) {
     AddOfHeight(40);
     Tile& second = AddOfHeight(10);
     for (const auto& [width, height, shown] :
@@ -249,14 +260,20 @@ TEST_F(AdaptiveBoxLayout, ABoxShowsWhileThereIsRoomForItsRow) {
     }
 }
 
-TEST_F(AdaptiveBoxLayout, RefusedAddChangesNothing) {
+TEST_F(AdaptiveBoxLayout, RefusedAddComponentChangesNothing) {
     Tile& inside = AddOfHeight(10);
     Tile& fresh = Make<Tile>();
     UIComponent& taken = Add(root_, {0, 0, 5, 5});
     Config config(77, 77);
     const std::pair<UIComponent*, int> cases[] = {
-        {nullptr, -1}, {layout_, -1},           {&root_, -1}, {&inside, 0}, {&taken, -1},
-        {&fresh, 2},   {inside.GetParent(), -1}};
+        {nullptr, -1},
+        {layout_, -1},
+        {&root_, -1},
+        {&inside, 0},             // is in this layout already
+        {&taken, -1},             // is in another container
+        {&fresh, 2},              // behind the end
+        {inside.GetParent(), -1}  // the box
+    };
     for (const auto& [child, index] : cases) {
         EXPECT_FALSE(layout_->AddComponent(child, index, &config));
         EXPECT_EQ(layout_->GetChildCount(), 1u);
@@ -267,26 +284,27 @@ TEST_F(AdaptiveBoxLayout, RefusedAddChangesNothing) {
     EXPECT_EQ(fresh.GetParent(), layout_->GetChildAt(0));
 }
 
-TEST_F(AdaptiveBoxLayout, BoxGoesWithItsChild) {
+TEST_F(AdaptiveBoxLayout, BoxIsRemovedWithItsChild) {
+    // The heights are powers of 2, so the height of the layout tells which boxes are left.
     auto doomed = std::make_unique<Tile>();
     layout_->AddComponent(doomed.get(), 20, 64);
     std::vector<Tile*> tiles;
     for (const int height : {1, 2, 4, 8, 16, 32}) {
         tiles.push_back(&AddOfHeight(height));
     }
-    const auto heightNow = [&] {
+    const auto getHeight = [&] {
         EXPECT_TRUE(layout_->NeedLayout());
         return LayOut(Exactly(100), AtMost(500)).height;
     };
-    EXPECT_EQ(heightNow(), 127);
+    EXPECT_EQ(getHeight(), 127);
     doomed.reset();
-    EXPECT_EQ(heightNow(), 63);
+    EXPECT_EQ(getHeight(), 63);
     layout_->RemoveComponentAt(0);
-    EXPECT_EQ(heightNow(), 62);
+    EXPECT_EQ(getHeight(), 62);
     layout_->RemoveComponents(3, SIZE_MAX);
-    EXPECT_EQ(heightNow(), 14);
+    EXPECT_EQ(getHeight(), 14);
     EXPECT_TRUE(layout_->RemoveComponent(tiles[2]));
-    EXPECT_EQ(heightNow(), 10);
+    EXPECT_EQ(getHeight(), 10);
     tiles[1]->GetParent()->BringChildToFront(tiles[1]);
     EXPECT_EQ(layout_->GetChildCount(), 2u);
     layout_->RemoveRemoveAllComponents();
@@ -294,7 +312,7 @@ TEST_F(AdaptiveBoxLayout, BoxGoesWithItsChild) {
     EXPECT_TRUE(std::ranges::none_of(tiles, &UIComponent::GetParent));
 }
 
-TEST_F(AdaptiveBoxLayout, AChildIsRaisedWithItsBox) {
+TEST_F(AdaptiveBoxLayout, ReorderingChildMovesItsBox) {
     Tile& tile = AddOfHeight(10);
     AddOfHeight(20);
     const UIComponent* const box = tile.GetParent();
@@ -307,7 +325,7 @@ TEST_F(AdaptiveBoxLayout, AChildIsRaisedWithItsBox) {
     tile.RemoveBindStateCallbacks(0);
 }
 
-TEST_F(AdaptiveBoxLayout, BoxOfAFocusedChildGoesWithIt) {
+TEST_F(AdaptiveBoxLayout, DestroyedChildWithFocusTakesItsBoxAlong) {
     auto doomed = std::make_unique<UIStackLayout>();
     Tile& focused = Make<Tile>(10, 10);
     focused.SetFlags(~0u, UIComponent::CLICKABLE | UIComponent::FOCUSABLE_IN_TOUCH_MODE);
@@ -321,7 +339,7 @@ TEST_F(AdaptiveBoxLayout, BoxOfAFocusedChildGoesWithIt) {
     EXPECT_FALSE(layout_->HasFocus());
 }
 
-TEST_F(AdaptiveBoxLayout, BoxShrinksWithItsChildUnderATransition) {
+TEST_F(AdaptiveBoxLayout, TransitionFadesOutRemovedChildWithItsBox) {
     UIComponentTransition transition;
     layout_->SetWidth(100);
     layout_->SetHeight(100);
@@ -333,17 +351,17 @@ TEST_F(AdaptiveBoxLayout, BoxShrinksWithItsChildUnderATransition) {
     Draw();
     layout_->SetComponentTransition(&transition);
 
-    const std::function<void()> ways[] = {
+    const std::function<void()> removals[] = {
         [&] { layout_->RemoveComponent(&removed); },
         [&] { layout_->RemoveComponents(0, 1); },
         [&] { removed.GetParent()->RemoveComponent(&removed); },
     };
-    for (const auto& act : ways) {
-        act();
+    for (const auto& removeChild : removals) {
+        removeChild();
         EXPECT_EQ(removed.GetParent(), nullptr);
         Tick(std::chrono::milliseconds(0));
         Tick(std::chrono::milliseconds(0));
-        Tick(std::chrono::milliseconds(150));
+        Tick(std::chrono::milliseconds(150));  // half of the animation
         ASSERT_TRUE(removed.IsAddedToScene());
         EXPECT_FLOAT_EQ(removed.GetLayerGroup().GetParent()->GetParent()->GetAlpha(), 0.5f);
         RunUntilIdle();
@@ -366,7 +384,7 @@ TEST_F(AdaptiveBoxLayout, BoxShrinksWithItsChildUnderATransition) {
     EXPECT_FALSE(last.IsAddedToScene());
 }
 
-TEST_F(AdaptiveBoxLayout, ChildrenOutliveIt) {
+TEST_F(AdaptiveBoxLayout, ChildrenOutliveTheLayout) {
     auto layout = std::make_unique<UIAdaptiveBoxLayout>();
     Tile& child = Make<Tile>();
     root_.AddComponent(layout.get());
@@ -382,7 +400,7 @@ using Layouts = testing::Types<UIDirectionalLayout, UIDependentLayout, UIStackLa
                                UIAdaptiveBoxLayout>;
 TYPED_TEST_SUITE(EachLayout, Layouts);
 
-TYPED_TEST(EachLayout, AChildMayReleaseItselfTheLayoutOrItsManagerWhileItIsMeasured) {
+TYPED_TEST(EachLayout, ChildMayReleaseItselfOrLayoutWhileMeasured) {
     HostOwned<TypeParam> layout;
     HostOwned<Tile> doomed;
     const std::function<void()> endings[] = {

@@ -11,18 +11,20 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Has the items that an animation or a finger moves lie where they are shown for as long as it
-/// lives, for what draws around their frames. A translation that the application gives an item is
-/// no part of that: the adornment may have set it, by where the frame lies.
+/// Moves the frames of the items to where the items are shown, and back when it is destroyed. So an
+/// adornment draws around an item that an animation or a finger moves.
+///
+/// A translation moves the frame only if it comes from the expander, which lets the user drag and
+/// swipe items. Any other translation may have been set by the adornment, depending on the frame.
 class FramesAsShown {
 public:
     FramesAsShown(UIListComponent& list, const UIItemTouchExpand* expander) {
         list.ForEachChild([&](UIComponent& item) {
             const UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(&item);
-            const Vector2<int> home = item.GetPositionFromFrame();
-            Moved moved{&item, item.GetContentPosition() - home, {}};
+            const Vector2<int> positionFromFrame = item.GetPositionFromFrame();
+            Moved moved{&item, item.GetContentPosition() - positionFromFrame, {}};
             if (expander != nullptr && owner != nullptr && expander->IsHandlingItem(*owner)) {
-                moved.translation = home - Vector2(item.GetLeft(), item.GetTop());
+                moved.translation = positionFromFrame - Vector2(item.GetLeft(), item.GetTop());
             }
             if (moved.offset != Vector2<int>() || moved.translation != Vector2<int>()) {
                 item.ShiftFrameOnly(moved.offset, moved.translation);
@@ -64,15 +66,16 @@ void AdornmentLayer::Refresh() {
     }
     PlaceBesideContent();
     layer_.SetRect({0, 0, list_.GetWidth(), list_.GetHeight()});
-    const bool wasAdorned = std::exchange(adorned_, list_.GetListAdornmentCount() > 0);
-    if (!wasAdorned && !adorned_) {
-        return;  // or each change of an item would repaint the whole list
+    const bool hadAdornments = std::exchange(hasAdornments_, list_.GetListAdornmentCount() > 0);
+    if (!hadAdornments && !hasAdornments_) {
+        return;  // each change of an item would repaint the whole list
     }
     layer_.Invalidate();
     layer_.RefreshDrawCmdList(&list_);
 }
 
-// A slot that is filled later may come between the two.
+// Moves the layer if it is not beside the content any longer: the component may have inserted a
+// layer between the two.
 void AdornmentLayer::PlaceBesideContent() {
     UILayerGroup& group = list_.GetLayerGroup();
     const UILayer& content = *list_.GetSlotLayer(UIComponent::LAYER_SLOT_CONTENT);
@@ -88,19 +91,20 @@ void AdornmentLayer::PlaceBesideContent() {
 void AdornmentLayer::DrawAdornments(CanvasHolder* canvas) const {
     const std::vector<SharedDataPointer<UIListAdornment>> adornments = list_.GetListAdornments();
     const SharedDataPointer<UIListAdornment> expander(list_.GetItemTouchExpand());
-    // It moves the items that it holds, so it is called first; its drawing keeps its place. Any
-    // adornment may take the canvas from the list.
-    DrawCmdList ofExpander;
+    // The expander is called first, because it moves the items that it holds. What it draws is
+    // kept, and added when its turn comes. Any adornment may remove the canvas from the list; then
+    // there is no recording.
+    DrawCmdList expanderRecording;
     if (expander && std::ranges::count(adornments, expander) > 0) {
         Draw(*expander, canvas);
         if (DrawCmdList* recording = canvas->GetDrawCmdList()) {
-            ofExpander.SwapOpItems(*recording);
+            expanderRecording.SwapOpItems(*recording);
         }
     }
     for (const SharedDataPointer<UIListAdornment>& adornment : adornments) {
         DrawCmdList* recording = canvas->GetDrawCmdList();
         if (adornment && adornment == expander && recording != nullptr) {
-            ofExpander.ShareOpItems(*recording);
+            expanderRecording.ShareOpItems(*recording);
         } else if (adornment && adornment != expander) {
             const FramesAsShown frames(list_, list_.GetItemTouchExpand());
             Draw(*adornment, canvas);

@@ -7,17 +7,18 @@ namespace KIVO::QOR {
 class UIListAdornment;
 class UIListComponent;
 
-/// What the adornments of a list draw on one side of its items. It joins the list's layers once it
-/// has a canvas, and covers the whole list, paddings included.
+/// Shows what the adornments of a list draw under its items, or over them. It adds its layer to the
+/// list once it has a canvas. The layer covers the whole list with its paddings.
 class AdornmentLayer {
 public:
     enum Side { UNDER, OVER };
 
     AdornmentLayer(UIListComponent& list, Side side);
 
-    /// It stays with the caller, and may be null.
+    /// The caller owns the canvas, which may be null.
     void SetCanvas(CanvasHolder* canvas) { layer_.SetCanvasHolder(canvas); }
-    /// Takes its place beside the content and the list's size, and has the adornments draw anew.
+    /// Puts the layer next to the list's content, gives it the size of the list, and lets the
+    /// adornments draw again.
     void Refresh();
 
 private:
@@ -28,7 +29,7 @@ private:
     UIListComponent& list_;
     const Side side_;
     UIDrawCmdListLayer layer_;
-    bool adorned_ = false;  // at the last refresh
+    bool hasAdornments_ = false;  // whether the list had any at the last refresh
 };
 
 }  // namespace KIVO::QOR

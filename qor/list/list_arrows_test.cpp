@@ -1,4 +1,4 @@
-// The arrows and Tab lead through a list of any shape, and out of it at both ends.
+// The arrow keys and Tab move the focus through a list with any layout, and out of it at both ends.
 #include <memory>
 #include <string>
 
@@ -19,12 +19,14 @@ namespace {
 enum ManagerKind { LINEAR, GRID, STAGGERED };
 enum Direction { DOWN, RIGHT, LEFT };  // in which the items follow each other
 
-/// Items of 20 in a list of 100 by 100, with a control before it and one after.
+/// A list of 100 by 100 pixels between two focusable components. Its items are 20 pixels long. A
+/// row is the items that lie side by side: one in a linear list, and two in the others.
 class ListArrows : public InputFixture,
                    public testing::WithParamInterface<std::tuple<ManagerKind, Direction>> {
 protected:
-    /// What an item is to the focus.
-    enum ItemType { FOCUSABLE_ITEM, PLAIN_ITEM, ITEM_WITH_BUTTONS, FIELD };
+    /// What can have the focus: the item itself, nothing, a button in the item, or the item as a
+    /// text field.
+    enum ItemType { FOCUSABLE_ITEM, PLAIN_ITEM, ITEM_WITH_BUTTON, FIELD };
     struct Field : ItemView {
         bool isCurrentViewEditable() override { return true; }
     };
@@ -62,7 +64,7 @@ protected:
     std::unique_ptr<UIComponent> MakeItem(int type) {
         auto item = type == FIELD ? std::make_unique<Field>() : std::make_unique<ItemView>();
         item->SetFocusable(type == FOCUSABLE_ITEM || type == FIELD ? UIComponent::FOCUSABLE : 0u);
-        if (type == ITEM_WITH_BUTTONS) {
+        if (type == ITEM_WITH_BUTTON) {
             Add(*item, {5, 5, 10, 10}).SetFocusable(UIComponent::FOCUSABLE);
         }
         return item;
@@ -76,11 +78,12 @@ protected:
         list_.SetProvider(&provider_);
         RunUntilIdle();
     }
-    /// Presses an arrow key. Returns "before", "after" or the row of items that has the focus then.
+    /// Presses the arrow key that leads to the next or the previous row, and waits until the list
+    /// rests. Returns DescribeFocus.
     std::string Press(bool forward) {
         StartPress(forward);
         RunUntilIdle();
-        return Focused();
+        return DescribeFocus();
     }
     void StartPress(bool forward) {
         const int32_t keys[][2] = {{KeyCode::DPAD_UP, KeyCode::DPAD_DOWN},
@@ -95,9 +98,10 @@ protected:
         UnifiedEvent::isShiftPressed_ = false;
         RunUntilIdle();
         UIComponent* item = list_.FindContainingChildView(root_.FindFocus());
-        return item != nullptr ? std::to_string(IdOf(*item)) : Focused();
+        return item != nullptr ? std::to_string(IdOf(*item)) : DescribeFocus();
     }
-    std::string Focused() {
+    /// Returns "before", "after", "none", or the row in which the focused item was at first.
+    std::string DescribeFocus() {
         UIComponent* focused = root_.FindFocus();
         if (focused == &before_ || focused == &after_) {
             return focused == &before_ ? "before" : "after";
@@ -108,8 +112,8 @@ protected:
     static int64_t IdOf(const UIComponent& item) {
         return ItemOwner::Of(*UIListComponent::GetChildComponentOwnerIn(&item)).item.id;
     }
-    /// Whether all of the item with this id shows.
-    bool IsSeen(int64_t id) {
+    /// Returns whether the whole item with this id is in view.
+    bool IsWholeItemInView(int64_t id) {
         for (size_t i = 0; i < list_.GetChildCount(); ++i) {
             const UIComponent& item = *list_.GetChildAt(i);
             if (IdOf(item) == id) {
@@ -123,6 +127,8 @@ protected:
         axis_.IsVertical() ? list_.SetHeight(length) : list_.SetWidth(length);
     }
 
+    /// Returns the frame of a component in the direction of the items. The window is 200 pixels
+    /// long.
     static RectT<int> FrameAt(Direction direction, int start, int length) {
         const int mirrored = direction == LEFT ? 200 - start - length : start;
         return direction == DOWN ? RectT<int>(0, start, 100, length)
@@ -143,8 +149,9 @@ INSTANTIATE_TEST_SUITE_P(All, ListArrows,
                          testing::Combine(testing::Values(LINEAR, GRID, STAGGERED),
                                           testing::Values(DOWN, RIGHT, LEFT)));
 
-TEST_P(ListArrows, AHeaderAndAFooterComeIntoViewBeforeTheFocusLeaves) {
+TEST_P(ListArrows, HeaderAndFooterAppearBeforeFocusLeavesList) {
     const int lanes = GetLanes();
+    // The first and the last row can't have the focus.
     std::vector<int> types(12 * lanes, FOCUSABLE_ITEM);
     std::fill_n(types.begin(), lanes, PLAIN_ITEM);
     std::fill_n(types.rbegin(), lanes, PLAIN_ITEM);
@@ -154,15 +161,15 @@ TEST_P(ListArrows, AHeaderAndAFooterComeIntoViewBeforeTheFocusLeaves) {
         for (int i = 1; i < 11; ++i) {
             ASSERT_EQ(Press(forward), std::to_string(forward ? i : 11 - i));
         }
-        const int end = forward ? 11 * lanes : 0;
-        EXPECT_FALSE(IsSeen(end));
+        const int lastId = forward ? 11 * lanes : 0;
+        EXPECT_FALSE(IsWholeItemInView(lastId));
         EXPECT_EQ(Press(forward), std::to_string(forward ? 10 : 1));
-        EXPECT_TRUE(IsSeen(end));
+        EXPECT_TRUE(IsWholeItemInView(lastId));
         EXPECT_EQ(Press(forward), forward ? "after" : "before");
     }
 }
 
-TEST_P(ListArrows, TheFocusGetsAcrossItemsThatTakeNone) {
+TEST_P(ListArrows, FocusCrossesItemsThatAreNotFocusable) {
     std::vector<int> types(60 * GetLanes(), PLAIN_ITEM);
     types.front() = types.back() = FOCUSABLE_ITEM;
     Show(types);
@@ -176,9 +183,9 @@ TEST_P(ListArrows, TheFocusGetsAcrossItemsThatTakeNone) {
     }
 }
 
-TEST_P(ListArrows, AButtonInAnItemThatHasJustChangedIsNoDeadEnd) {
+TEST_P(ListArrows, FocusLeavesButtonInChangedItem) {
     const int lanes = GetLanes();
-    Show(std::vector<int>(12 * lanes, ITEM_WITH_BUTTONS));
+    Show(std::vector<int>(12 * lanes, ITEM_WITH_BUTTON));
     ASSERT_TRUE(before_.RequestFocus());
     for (const bool forward : {true, false}) {
         for (int i = 0; i < 12; ++i) {
@@ -194,7 +201,7 @@ TEST_P(ListArrows, AButtonInAnItemThatHasJustChangedIsNoDeadEnd) {
     }
 }
 
-TEST_P(ListArrows, AnItemThatHasLostItsSizeIsNoDeadEnd) {
+TEST_P(ListArrows, FocusLeavesItemWithoutSize) {
     Show(std::vector<int>(20, FOCUSABLE_ITEM));
     ASSERT_TRUE(before_.RequestFocus());
     Press(true);
@@ -207,9 +214,9 @@ TEST_P(ListArrows, AnItemThatHasLostItsSizeIsNoDeadEnd) {
     EXPECT_TRUE(list_.HasFocus());
 }
 
-TEST_P(ListArrows, TabTakesTheItemsInOrderAndLeavesTheListAfterTheLast) {
+TEST_P(ListArrows, TabVisitsItemsInOrderAndLeavesList) {
     std::vector<int> types(40, FOCUSABLE_ITEM);
-    std::fill_n(types.begin() + 5, 10, ITEM_WITH_BUTTONS);
+    std::fill_n(types.begin() + 5, 10, ITEM_WITH_BUTTON);
     std::fill_n(types.begin() + 15, 20, PLAIN_ITEM);
     for (const bool reversed : {false, true}) {
         SCOPED_TRACE(reversed);
@@ -220,7 +227,7 @@ TEST_P(ListArrows, TabTakesTheItemsInOrderAndLeavesTheListAfterTheLast) {
             for (int i = forward ? 0 : 39; i >= 0 && i < 40; i += forward ? 1 : -1) {
                 if (types[i] != PLAIN_ITEM) {
                     ASSERT_EQ(PressTab(forward), std::to_string(i));
-                    EXPECT_TRUE(types[i] == ITEM_WITH_BUTTONS || IsSeen(i)) << i;
+                    EXPECT_TRUE(types[i] == ITEM_WITH_BUTTON || IsWholeItemInView(i)) << i;
                 }
             }
             EXPECT_EQ(PressTab(forward), forward ? "after" : "before");
@@ -228,9 +235,9 @@ TEST_P(ListArrows, TabTakesTheItemsInOrderAndLeavesTheListAfterTheLast) {
     }
 }
 
-TEST_P(ListArrows, AButtonIsFoundInAnItemThatHasJustBeenLaidOut) {
+TEST_P(ListArrows, FocusMovesToButtonInNewItem) {
     const int lanes = GetLanes();
-    // Items that take the focus themselves, every other with a button that takes it in their place.
+    // All items are focusable. In every other row, they have a button that gets the focus instead.
     provider_.makeView = [this](int type) {
         std::unique_ptr<UIComponent> item = MakeItem(type);
         item->SetFocusable(UIComponent::FOCUSABLE);
@@ -241,13 +248,13 @@ TEST_P(ListArrows, AButtonIsFoundInAnItemThatHasJustBeenLaidOut) {
         provider_.itemSize = size;
         std::vector<int> types(20 * lanes);
         for (int i = 0; i < 20 * lanes; ++i) {
-            types[i] = i / lanes % 2 == 0 ? FOCUSABLE_ITEM : ITEM_WITH_BUTTONS;
+            types[i] = i / lanes % 2 == 0 ? FOCUSABLE_ITEM : ITEM_WITH_BUTTON;
         }
         Show(types);
         ASSERT_TRUE(before_.RequestFocus());
         for (const bool forward : {true, false}) {
             for (int i = 0; i < 20; ++i) {
-                list_.RequestLayout();  // which drops the items that wait out of view
+                list_.RequestLayout();  // drops the components of items that are out of view
                 RunUntilIdle();
                 const int row = forward ? i : 19 - i;
                 ASSERT_EQ(Press(forward), std::to_string(row));
@@ -258,39 +265,39 @@ TEST_P(ListArrows, AButtonIsFoundInAnItemThatHasJustBeenLaidOut) {
     }
 }
 
-TEST_P(ListArrows, AnItemStaysInViewWithItsFocusWhenNewDataPushItOn) {
+TEST_P(ListArrows, FocusedItemStaysVisibleWhenRowsAreInserted) {
     provider_.SetHasUniqueIdentifier(true);
     const int lanes = GetLanes();
     for (const int type : {FOCUSABLE_ITEM, FIELD}) {
-        for (const int more : {1, 3, 30}) {
-            SCOPED_TRACE(testing::Message() << type << " " << more);
+        for (const int insertedRows : {1, 3, 30}) {
+            SCOPED_TRACE(testing::Message() << type << " " << insertedRows);
             Show(std::vector<int>(20 * lanes, type));
             ASSERT_TRUE(before_.RequestFocus());
             for (int i = 0; i < 5; ++i) {
                 ASSERT_EQ(Press(true), std::to_string(i));
             }
             const int64_t id = IdOf(*root_.FindFocus());
-            for (int i = 0; i < more * lanes; ++i) {
+            for (int i = 0; i < insertedRows * lanes; ++i) {
                 provider_.items.insert(provider_.items.begin() + lanes, {1000 + i, 20});
             }
             provider_.NotifyDataChanged();
             RunUntilIdle();
-            EXPECT_EQ(Focused(), "4");
-            EXPECT_TRUE(IsSeen(id));
+            EXPECT_EQ(DescribeFocus(), "4");
+            EXPECT_TRUE(IsWholeItemInView(id));
             EXPECT_EQ(Press(true), "5");
         }
     }
 }
 
-TEST_P(ListArrows, AKeyLeadsToItsItemThoughNewDataMoveThatOnTheWay) {
+TEST_P(ListArrows, KeyReachesItemThatNewDataMoves) {
     provider_.SetHasUniqueIdentifier(true);
     const int lanes = GetLanes();
     for (const int type : {FOCUSABLE_ITEM, FIELD}) {
         for (const bool forward : {true, false}) {
-            for (const int frames : {0, 1, 3, 6}) {
-                for (const int more : {1, 3, 30, -1, -3}) {
-                    SCOPED_TRACE(testing::Message()
-                                 << type << forward << " " << frames << " " << more);
+            for (const int framesBeforeChange : {0, 1, 3, 6}) {
+                for (const int insertedRows : {1, 3, 30, -1, -3}) {  // negative: removed rows
+                    SCOPED_TRACE(testing::Message() << type << forward << " " << framesBeforeChange
+                                                    << " " << insertedRows);
                     Show(std::vector<int>(60 * lanes, type));
                     list_.ScrollToPosition(30 * lanes);
                     RunUntilIdle();
@@ -300,27 +307,27 @@ TEST_P(ListArrows, AKeyLeadsToItsItemThoughNewDataMoveThatOnTheWay) {
                     const std::string next = std::to_string(
                         static_cast<int>(IdOf(*root_.FindFocus())) / lanes + (forward ? 1 : -1));
                     StartPress(forward);
-                    for (int i = 0; i < frames; ++i) {
+                    for (int i = 0; i < framesBeforeChange; ++i) {
                         Tick(std::chrono::milliseconds(16));
                     }
-                    ASSERT_EQ(Focused(), next);
+                    ASSERT_EQ(DescribeFocus(), next);
                     const int64_t id = IdOf(*root_.FindFocus());
                     std::vector<ListItem>& items = provider_.items;
-                    items.erase(items.begin(), items.begin() + std::max(0, -more) * lanes);
-                    for (int i = 0; i < more * lanes; ++i) {
+                    items.erase(items.begin(), items.begin() + std::max(0, -insertedRows) * lanes);
+                    for (int i = 0; i < insertedRows * lanes; ++i) {
                         items.insert(items.begin(), {1000 + i, 20, type});
                     }
                     provider_.NotifyDataChanged();
                     RunUntilIdle();
-                    EXPECT_EQ(Focused(), next);
-                    EXPECT_TRUE(IsSeen(id));
+                    EXPECT_EQ(DescribeFocus(), next);
+                    EXPECT_TRUE(IsWholeItemInView(id));
                 }
             }
         }
     }
 }
 
-TEST_P(ListArrows, AnItemKeepsTheFocusWhenNewDataPushItOutLittleByLittle) {
+TEST_P(ListArrows, FocusSurvivesRowsInsertedAtStart) {
     provider_.SetHasUniqueIdentifier(true);
     Show(std::vector<int>(20 * GetLanes(), FOCUSABLE_ITEM));
     ASSERT_TRUE(before_.RequestFocus());
@@ -333,13 +340,13 @@ TEST_P(ListArrows, AnItemKeepsTheFocusWhenNewDataPushItOutLittleByLittle) {
         }
         provider_.NotifyDataChanged();
         RunUntilIdle();
-        ASSERT_EQ(Focused(), "2") << i;
+        ASSERT_EQ(DescribeFocus(), "2") << i;
     }
 }
 
-TEST_P(ListArrows, OneScrollsAwayFromTheFocusWhileTheDataChange) {
+TEST_P(ListArrows, ListScrollsAwayFromFocusWhileDataChange) {
     provider_.SetHasUniqueIdentifier(true);
-    for (const int type : {FOCUSABLE_ITEM, ITEM_WITH_BUTTONS, FIELD}) {
+    for (const int type : {FOCUSABLE_ITEM, ITEM_WITH_BUTTON, FIELD}) {
         for (int row = 0; row < 4; ++row) {
             SCOPED_TRACE(testing::Message() << type << " " << row);
             Show(std::vector<int>(60 * GetLanes(), type));
@@ -348,7 +355,7 @@ TEST_P(ListArrows, OneScrollsAwayFromTheFocusWhileTheDataChange) {
             UIComponent& item = *list_.GetChildAt(row * GetLanes());
             const int64_t id = IdOf(item);
             ASSERT_TRUE(
-                (type != ITEM_WITH_BUTTONS ? item : *static_cast<ItemView&>(item).GetChildAt(0))
+                (type != ITEM_WITH_BUTTON ? item : *static_cast<ItemView&>(item).GetChildAt(0))
                     .RequestFocus());
             for (int i = 0; i < 30; ++i) {
                 const Vector2<int> offset = axis_.Join(direction_ == LEFT ? -15 : 15, 0);
@@ -359,17 +366,17 @@ TEST_P(ListArrows, OneScrollsAwayFromTheFocusWhileTheDataChange) {
                 provider_.NotifyDataChanged();
                 RunUntilIdle();
             }
-            EXPECT_FALSE(IsSeen(id));
+            EXPECT_FALSE(IsWholeItemInView(id));
         }
     }
 }
 
-TEST_P(ListArrows, AScrollAwayFromTheFocusGoesOnWhenNewDataMoveIt) {
+TEST_P(ListArrows, SmoothScrollAwayFromFocusContinuesWhenDataChange) {
     provider_.SetHasUniqueIdentifier(true);
     for (const int type : {FOCUSABLE_ITEM, FIELD}) {
-        for (const int frames : {0, 1, 3, 6}) {
+        for (const int framesBeforeChange : {0, 1, 3, 6}) {
             for (const int row : {0, 2, 4}) {
-                SCOPED_TRACE(testing::Message() << type << " " << frames << " " << row);
+                SCOPED_TRACE(testing::Message() << type << " " << framesBeforeChange << " " << row);
                 Show(std::vector<int>(60 * GetLanes(), type));
                 list_.ScrollToPosition(30 * GetLanes());
                 RunUntilIdle();
@@ -379,26 +386,27 @@ TEST_P(ListArrows, AScrollAwayFromTheFocusGoesOnWhenNewDataMoveIt) {
                 RunUntilIdle();
                 const Vector2<int> offset = axis_.Join(direction_ == LEFT ? -95 : 95, 0);
                 list_.SmoothScrollBy(offset.x, offset.y);
-                for (int i = 0; i < frames; ++i) {
+                for (int i = 0; i < framesBeforeChange; ++i) {
                     Tick(std::chrono::milliseconds(16));
                 }
                 provider_.items.erase(provider_.items.begin(),
                                       provider_.items.begin() + GetLanes());
                 provider_.NotifyDataChanged();
                 RunUntilIdle();
-                EXPECT_FALSE(IsSeen(id));
+                EXPECT_FALSE(IsWholeItemInView(id));
             }
         }
     }
 }
 
-TEST_P(ListArrows, AScrollPastTheFocusGetsToItsItemThoughTheDataChange) {
+TEST_P(ListArrows, SmoothScrollPastFocusReachesPositionWhenDataChange) {
     provider_.SetHasUniqueIdentifier(true);
     const int lanes = GetLanes();
     for (const int type : {FOCUSABLE_ITEM, FIELD}) {
-        for (const int frames : {0, 1, 2, 3, 6}) {
+        for (const int framesBeforeChange : {0, 1, 2, 3, 6}) {
             for (const int rows : {1, 2}) {
-                SCOPED_TRACE(testing::Message() << type << " " << frames << " " << rows);
+                SCOPED_TRACE(testing::Message()
+                             << type << " " << framesBeforeChange << " " << rows);
                 Show(std::vector<int>(60 * lanes, type));
                 list_.ScrollToPosition(30 * lanes);
                 RunUntilIdle();
@@ -408,7 +416,7 @@ TEST_P(ListArrows, AScrollPastTheFocusGetsToItsItemThoughTheDataChange) {
                 RunUntilIdle();
                 const int target = static_cast<int>(IdOf(*root_.FindFocus())) - rows * lanes;
                 list_.SmoothScrollToPosition(target);
-                for (int i = 0; i < frames; ++i) {
+                for (int i = 0; i < framesBeforeChange; ++i) {
                     Tick(std::chrono::milliseconds(16));
                 }
                 for (int i = 0; i < lanes; ++i) {
@@ -416,13 +424,13 @@ TEST_P(ListArrows, AScrollPastTheFocusGetsToItsItemThoughTheDataChange) {
                 }
                 provider_.NotifyDataChanged();
                 RunUntilIdle();
-                EXPECT_TRUE(IsSeen(provider_.items[target].id));
+                EXPECT_TRUE(IsWholeItemInView(provider_.items[target].id));
             }
         }
     }
 }
 
-TEST_P(ListArrows, TheFocusIsNotLostWhenItemsComeBeforeItOneByOne) {
+TEST_P(ListArrows, FocusSurvivesItemsInsertedBeforeFocusedItem) {
     for (int row = 0; row < 8; ++row) {
         SCOPED_TRACE(row);
         Show(std::vector<int>(20 * GetLanes(), FOCUSABLE_ITEM));
@@ -443,7 +451,7 @@ TEST_P(ListArrows, TheFocusIsNotLostWhenItemsComeBeforeItOneByOne) {
     }
 }
 
-TEST_P(ListArrows, TheFocusStaysInViewWhileTheListShrinks) {
+TEST_P(ListArrows, FocusedItemStaysVisibleWhileListShrinks) {
     for (const bool reversed : {false, true}) {
         manager_->SetReverseLayoutChild(reversed);
         for (const int step : {3, 20, 60}) {
@@ -455,14 +463,14 @@ TEST_P(ListArrows, TheFocusStaysInViewWhileTheListShrinks) {
                 for (int i = 0; i <= row; ++i) {
                     Press(!reversed);
                 }
-                const std::string focused = Focused();
+                const std::string focused = DescribeFocus();
                 const int64_t id = IdOf(*root_.FindFocus());
                 for (int length = 100; length > 40;) {
                     length -= step;
                     SetLength(length);
                     RunUntilIdle();
-                    ASSERT_EQ(Focused(), focused) << length;
-                    ASSERT_TRUE(IsSeen(id)) << length;
+                    ASSERT_EQ(DescribeFocus(), focused) << length;
+                    ASSERT_TRUE(IsWholeItemInView(id)) << length;
                 }
             }
         }

@@ -1,4 +1,4 @@
-// Lists of both kinds in the row of a list of either kind.
+// A list in a row of another list. Each of the two is a UIListComponent or a UIListContainer.
 #include <functional>
 #include <map>
 #include <numeric>
@@ -18,23 +18,24 @@ struct Field : UIComponent {
     bool isCurrentViewEditable() override { return true; }
 };
 
-/// Fields of 20 in a list. The last ones may take no focus.
-struct Answers {
-    virtual ~Answers() = default;
+/// A list of 10 text fields, which are 20 pixels long. Only the first `focusableCount` can take the
+/// focus.
+struct FieldList {
+    virtual ~FieldList() = default;
     virtual UIComponentContainer& GetList() = 0;
     virtual int PositionOf(UIComponent& field) const = 0;
     virtual void Remove(int position) = 0;
     virtual void Reload(int count) = 0;
-    virtual void LieAlong(LayoutAxis axis) = 0;
+    virtual void SetAxis(LayoutAxis axis) = 0;
 
-    int focusable = 1000;
+    int focusableCount = 1000;  // all
 };
 
-struct InListComponent : Answers {
-    InListComponent() {
+struct FieldListComponent : FieldList {
+    FieldListComponent() {
         provider.makeView = [](int) { return std::make_unique<Field>(); };
         provider.onBind = [this](ItemOwner& owner, int position) {
-            owner.view->SetFocusable(position < focusable ? UIComponent::FOCUSABLE : 0u);
+            owner.view->SetFocusable(position < focusableCount ? UIComponent::FOCUSABLE : 0u);
         };
         provider.Fill(10);
         list.SetListCachedPool(&pool);
@@ -50,7 +51,7 @@ struct InListComponent : Answers {
         provider.items.resize(count);
         provider.NotifyDataChanged();
     }
-    void LieAlong(LayoutAxis axis) override {
+    void SetAxis(LayoutAxis axis) override {
         provider.axis = axis;
         manager.SetLayoutOrientation(
             axis.Of<int>(UILayoutManager::HORIZONTAL, UILayoutManager::VERTICAL));
@@ -62,9 +63,9 @@ struct InListComponent : Answers {
     UIListComponent list;
 };
 
-struct InListContainer : Answers {
+struct FieldListContainer : FieldList {
     struct Provider : UIBaseItemProvider {
-        explicit Provider(const int& focusable) : focusable(focusable) {}
+        explicit Provider(const int& focusableCount) : focusableCount(focusableCount) {}
 
         size_t GetCount() const override { return ids.size(); }
         void* GetItem(size_t) const override { return nullptr; }
@@ -73,22 +74,22 @@ struct InListContainer : Answers {
             Field& field = fields[ids.at(position)];
             field.SetWidth(axis.Of(20, 100));
             field.SetHeight(axis.Of(100, 20));
-            const bool takesFocus = static_cast<int>(position) < focusable;
+            const bool takesFocus = static_cast<int>(position) < focusableCount;
             field.SetFocusable(takesFocus ? UIComponent::FOCUSABLE : 0u);
             return &field;
         }
 
-        const int& focusable;
+        const int& focusableCount;
         LayoutAxis axis = Y_AXIS;
         std::vector<int> ids{0, 1, 2, 3, 4, 5, 6, 7, 8, 9};
         std::map<int, Field> fields;
     };
 
-    InListContainer() {
+    FieldListContainer() {
         list.SetLayoutManager(&manager);
         list.SetProvider(&provider);
     }
-    ~InListContainer() override { list.SetProvider(nullptr); }
+    ~FieldListContainer() override { list.SetProvider(nullptr); }
     UIComponentContainer& GetList() override { return list; }
     int PositionOf(UIComponent& field) const override {
         return static_cast<int>(list.GetItemPos(&field));
@@ -101,123 +102,126 @@ struct InListContainer : Answers {
         provider.ids.resize(count);
         provider.NotifyObservers(&UIDataSetObserver::OnChanged);
     }
-    void LieAlong(LayoutAxis axis) override {
+    void SetAxis(LayoutAxis axis) override {
         provider.axis = axis;
         list.SetOrientation(axis.Of<int>(UILayoutManager::HORIZONTAL, UILayoutManager::VERTICAL));
     }
 
-    Provider provider{focusable};
+    Provider provider{focusableCount};
     UIDirectionalLayoutManager manager;
     UIListContainer list;
 };
 
-/// Whether the outer list is a container, and whether the inner one is.
+/// The first parameter tells whether the outer list is a UIListContainer, the second whether the
+/// inner one is. The inner list is 100 pixels long, and shows five of its fields.
 class ListInRow : public InputFixture, public testing::WithParamInterface<std::pair<bool, bool>> {
 protected:
     void Show(LayoutAxis axis = Y_AXIS) {
         const auto [outerIsContainer, innerIsContainer] = GetParam();
-        answers_ = innerIsContainer ? &Make<InListContainer>()
-                                    : static_cast<Answers*>(&Make<InListComponent>());
-        answers_->LieAlong(axis);
-        UIComponentContainer& list = answers_->GetList();
+        fieldList_ = innerIsContainer ? &Make<FieldListContainer>()
+                                      : static_cast<FieldList*>(&Make<FieldListComponent>());
+        fieldList_->SetAxis(axis);
+        UIComponentContainer& list = fieldList_->GetList();
         const UIMarginLayoutConfig config(100, 100);
         list.SetLayoutConfig(&config);
         const RectT<int> frame(0, 0, 200, 200);
         const UIMarginLayoutConfig rowConfig(100, 20);
-        behind_.SetLayoutConfig(&rowConfig);
-        behind_.SetFocusable(0);
-        outer_ = outerIsContainer ? &Add<ListContainerOf>(root_, frame, list, behind_)
-                                  : static_cast<UIComponentContainer*>(
-                                        &Add<ListComponentOf>(root_, frame, list, behind_));
+        nextRow_.SetLayoutConfig(&rowConfig);
+        nextRow_.SetFocusable(0);
+        outerList_ = outerIsContainer ? &Add<ListContainerOf>(root_, frame, list, nextRow_)
+                                      : static_cast<UIComponentContainer*>(
+                                            &Add<ListComponentOf>(root_, frame, list, nextRow_));
         RunUntilIdle();
     }
 
+    /// Returns the position of the field that has the focus afterwards, or -1.
     int Press(int32_t key) {
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
         RunUntilIdle();
         UIComponent* focused = root_.FindFocus();
-        return focused != nullptr ? answers_->PositionOf(*focused) : -1;
+        return focused != nullptr ? fieldList_->PositionOf(*focused) : -1;
     }
 
-    Answers* answers_ = nullptr;
-    UIComponent& behind_ = Make<UIComponent>();  // the next row
-    UIComponentContainer* outer_ = nullptr;
+    FieldList* fieldList_ = nullptr;
+    UIComponent& nextRow_ = Make<UIComponent>();  // the row after the inner list
+    UIComponentContainer* outerList_ = nullptr;
 };
 
 INSTANTIATE_TEST_SUITE_P(All, ListInRow,
                          testing::Values(std::pair(false, false), std::pair(false, true),
                                          std::pair(true, false), std::pair(true, true)));
 
-TEST_P(ListInRow, WhatIsTypedIntoAnItemThatGoesIsNotForAnother) {
-    const std::function<void()> changes[] = {[this] { answers_->Remove(1); },
-                                             [this] { answers_->Reload(1); }};
+TEST_P(ListInRow, TypingEndsWhenItemIsRemoved) {
+    const std::function<void()> changes[] = {[this] { fieldList_->Remove(1); },
+                                             [this] { fieldList_->Reload(1); }};
     for (const auto& change : changes) {
         for (const bool touch : {true, false}) {
             SCOPED_TRACE(testing::Message() << &change - changes << (touch ? ", touched" : ""));
             Show();
             Window().SetTouchMode(touch);
-            UIComponent* field = answers_->GetList().GetVirtualChildAt(1);
+            UIComponent* field = fieldList_->GetList().GetVirtualChildAt(1);
             EXPECT_TRUE(field->RequestFocus());
             RunUntilIdle();
             change();
-            outer_->RequestLayout();
+            outerList_->RequestLayout();
             RunUntilIdle();
             UIComponent* focused = root_.FindFocus();
             EXPECT_FALSE(focused != nullptr && focused->isCurrentViewEditable());
-            root_.RemoveComponent(outer_);
+            root_.RemoveComponent(outerList_);
         }
     }
 }
 
-TEST_P(ListInRow, KeysGoOnFromWhereAnItemWasThatWasTypedIntoAndHasGone) {
-    struct Way {
+TEST_P(ListInRow, KeysStartFromGapOfRemovedItem) {
+    struct Direction {
         LayoutAxis axis;
         bool isRtl;
-        int32_t back, on;
+        int32_t keyBack, keyOn;
     };
-    const Way ways[] = {
+    const Direction directions[] = {
         {Y_AXIS, false, KeyCode::DPAD_UP, KeyCode::DPAD_DOWN},
         {X_AXIS, false, KeyCode::DPAD_LEFT, KeyCode::DPAD_RIGHT},
         {X_AXIS, true, KeyCode::DPAD_RIGHT, KeyCode::DPAD_LEFT},
     };
     struct Case {
-        int scroll, field;
-        std::vector<int> gone;  // one after the other
-        int before, after;
+        int scroll, focused;       // the distance, and the position of the field with the focus
+        std::vector<int> removed;  // the positions at which fields are removed, in this order
+        int before, after;         // the positions to which the keys lead; -1 for none
     };
     const Case cases[] = {
-        {.scroll = 0, .field = 2, .gone = {2}, .before = 1, .after = 2},
-        {.scroll = 0, .field = 0, .gone = {0}, .before = -1, .after = 0},
-        {.scroll = 60, .field = 3, .gone = {3}, .before = 2, .after = 3},
-        {.scroll = 0, .field = 0, .gone = {0, 0}, .before = -1, .after = 0},
-        {.scroll = 0, .field = 2, .gone = {2, 1}, .before = 0, .after = 1},
-        {.scroll = 0, .field = 2, .gone = {2, 2}, .before = 1, .after = 2},
+        {.scroll = 0, .focused = 2, .removed = {2}, .before = 1, .after = 2},
+        {.scroll = 0, .focused = 0, .removed = {0}, .before = -1, .after = 0},
+        {.scroll = 60, .focused = 3, .removed = {3}, .before = 2, .after = 3},
+        {.scroll = 0, .focused = 0, .removed = {0, 0}, .before = -1, .after = 0},
+        {.scroll = 0, .focused = 2, .removed = {2, 1}, .before = 0, .after = 1},
+        {.scroll = 0, .focused = 2, .removed = {2, 2}, .before = 1, .after = 2},
     };
-    for (const auto& [axis, isRtl, back, on] : ways) {
-        for (const auto& [scroll, position, gone, before, after] : cases) {
-            for (const auto& [key, next] : {std::pair(back, before), std::pair(on, after)}) {
+    for (const auto& [axis, isRtl, keyBack, keyOn] : directions) {
+        for (const auto& [scroll, focused, removed, before, after] : cases) {
+            for (const auto& [key, next] : {std::pair(keyBack, before), std::pair(keyOn, after)}) {
                 for (const bool inOneTask : {true, false}) {
                     SCOPED_TRACE(testing::Message() << axis.IsVertical() << isRtl << " "
-                                                    << testing::PrintToString(gone) << ", key "
+                                                    << testing::PrintToString(removed) << ", key "
                                                     << key << (inOneTask ? " in one task" : ""));
                     root_.SetLayoutDirection(isRtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
                     Show(axis);
                     Window().SetTouchMode(false);
-                    UIComponent& before = Add(root_, {isRtl ? 200 : 0, 0, 10, 10});
-                    before.SetFocusable(isRtl ? UIComponent::FOCUSABLE : 0u);
-                    UIComponentContainer& list = answers_->GetList();
+                    // Only from right to left, a component before the list can take the focus.
+                    UIComponent& beforeList = Add(root_, {isRtl ? 200 : 0, 0, 10, 10});
+                    beforeList.SetFocusable(isRtl ? UIComponent::FOCUSABLE : 0u);
+                    UIComponentContainer& list = fieldList_->GetList();
                     list.ScrollBy(axis.Of(list.IsLayoutRtl() ? -scroll : scroll, 0),
                                   axis.Of(0, scroll));
                     RunUntilIdle();
                     UIComponent* field = nullptr;
                     list.ForEachVirtualChild([&](UIComponent& each) {
-                        field = answers_->PositionOf(each) == position ? &each : field;
+                        field = fieldList_->PositionOf(each) == focused ? &each : field;
                     });
                     ASSERT_NE(field, nullptr);
                     EXPECT_TRUE(field->RequestFocus());
                     RunUntilIdle();
-                    for (const int each : gone) {
-                        answers_->Remove(each);
+                    for (const int position : removed) {
+                        fieldList_->Remove(position);
                         if (!inOneTask) {
                             RunUntilIdle();
                         }
@@ -225,47 +229,51 @@ TEST_P(ListInRow, KeysGoOnFromWhereAnItemWasThatWasTypedIntoAndHasGone) {
                     RunUntilIdle();
                     list.RequestLayout();
                     RunUntilIdle();
-                    // Where nothing lies before the gap, the key leads to the item behind it.
+                    // If nothing before the gap can take the focus, the key back leads to the
+                    // item after it.
                     EXPECT_EQ(Press(key), next >= 0 || isRtl ? next : 0);
-                    root_.RemoveComponent(&before);
-                    root_.RemoveComponent(outer_);
+                    root_.RemoveComponent(&beforeList);
+                    root_.RemoveComponent(outerList_);
                 }
             }
         }
     }
 }
 
-TEST_P(ListInRow, ArrowsLeadThroughAllItemsBeforeTheNextRow) {
+TEST_P(ListInRow, ArrowsVisitAllItemsBeforeNextRow) {
     Show();
     Window().SetTouchMode(false);
-    answers_->GetList().SetFocusable(0);
-    behind_.SetFocusable(UIComponent::FOCUSABLE);
-    ASSERT_TRUE(answers_->GetList().GetVirtualChildAt(0)->RequestFocus());
+    fieldList_->GetList().SetFocusable(0);
+    nextRow_.SetFocusable(UIComponent::FOCUSABLE);
+    ASSERT_TRUE(fieldList_->GetList().GetVirtualChildAt(0)->RequestFocus());
     for (int position = 1; position < 10; ++position) {
         ASSERT_EQ(Press(KeyCode::DPAD_DOWN), position);
     }
     Press(KeyCode::DPAD_DOWN);
-    EXPECT_TRUE(behind_.IsFocused());
+    EXPECT_TRUE(nextRow_.IsFocused());
     for (int position = 9; position >= 0; --position) {
         ASSERT_EQ(Press(KeyCode::DPAD_UP), position);
     }
 }
 
+/// Horizontal lists, the strips, in a vertical one.
 class StripsInList : public InputFixture {};
 
-TEST_F(StripsInList, AnArrowAcrossThemLeadsToTheNextStripRatherThanBesideInTheSame) {
-    std::vector<UIComponent*> cards;
+TEST_F(StripsInList, ArrowAcrossStripLeadsToNextStrip) {
+    // Each strip has two cards with a button each. The button of the second card lies lower than
+    // that of the first, but the arrow must not lead there.
+    std::vector<UIComponent*> buttons;
     std::vector<ListComponentOf*> strips;
     for (int strip = 0; strip < 2; ++strip) {
         for (const int top : {0, 30}) {
             auto& card = Make<UIComponentContainer>();
             const UIMarginLayoutConfig config(60, 50);
             card.SetLayoutConfig(&config);
-            cards.push_back(&Add(card, {0, top, 50, 20}));
-            cards.back()->SetFocusable(UIComponent::FOCUSABLE);
+            buttons.push_back(&Add(card, {0, top, 50, 20}));
+            buttons.back()->SetFocusable(UIComponent::FOCUSABLE);
         }
         auto& list =
-            Make<ListComponentOf>(*cards.end()[-2]->GetParent(), *cards.back()->GetParent());
+            Make<ListComponentOf>(*buttons.end()[-2]->GetParent(), *buttons.back()->GetParent());
         const UIMarginLayoutConfig config(200, 50);
         list.SetLayoutConfig(&config);
         static_cast<UIListLinearLayoutManager*>(list.GetListLayoutManager())
@@ -274,20 +282,21 @@ TEST_F(StripsInList, AnArrowAcrossThemLeadsToTheNextStripRatherThanBesideInTheSa
     }
     Add<ListComponentOf>(root_, {0, 0, 200, 200}, *strips[0], *strips[1]);
     RunUntilIdle();
-    ASSERT_TRUE(cards[0]->RequestFocus());
-    cards[0]->FindRequestNextFocus(UIComponent::FOCUS_DOWN);
-    EXPECT_TRUE(cards[2]->IsFocused());
+    ASSERT_TRUE(buttons[0]->RequestFocus());
+    buttons[0]->FindRequestNextFocus(UIComponent::FOCUS_DOWN);
+    EXPECT_TRUE(buttons[2]->IsFocused());
 }
 
-TEST_P(ListInRow, ShiftAndTabFromBehindPassTheLastItemsThatTakeNoFocus) {
-    for (const int focusable : {9, 7, 1, 0}) {
-        SCOPED_TRACE(focusable);
+TEST_P(ListInRow, ShiftTabIntoListSkipsUnfocusableLastItems) {
+    for (const int focusableCount : {9, 7, 1, 0}) {
+        SCOPED_TRACE(focusableCount);
         Show();
-        UIComponentContainer& list = answers_->GetList();
-        answers_->focusable = focusable;
-        answers_->Reload(10);
-        list.SetFocusable(focusable == 0 ? UIComponent::FOCUSABLE : 0u);
+        UIComponentContainer& list = fieldList_->GetList();
+        fieldList_->focusableCount = focusableCount;
+        fieldList_->Reload(10);
+        list.SetFocusable(focusableCount == 0 ? UIComponent::FOCUSABLE : 0u);
         Window().SetTouchMode(false);
+        // The button follows the list in the order of Tab.
         UIComponent& button = Add(root_, {150, 0, 50, 20});
         button.SetFocusable(UIComponent::FOCUSABLE);
         RunUntilIdle();
@@ -295,50 +304,51 @@ TEST_P(ListInRow, ShiftAndTabFromBehindPassTheLastItemsThatTakeNoFocus) {
         button.FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);
         RunUntilIdle();
         ASSERT_NE(root_.FindFocus(), nullptr);
-        if (focusable > 0) {
-            EXPECT_EQ(answers_->PositionOf(*root_.FindFocus()), focusable - 1);
+        if (focusableCount > 0) {
+            EXPECT_EQ(fieldList_->PositionOf(*root_.FindFocus()), focusableCount - 1);
         } else {
+            // The list gets the focus itself, and stays at its start.
             EXPECT_TRUE(list.IsFocused());
-            EXPECT_EQ(answers_->PositionOf(*list.GetVirtualChildAt(0)), 0) << "it is read there";
+            EXPECT_EQ(fieldList_->PositionOf(*list.GetVirtualChildAt(0)), 0) << "it is read there";
         }
         root_.RemoveComponent(&button);
-        root_.RemoveComponent(outer_);
+        root_.RemoveComponent(outerList_);
     }
 }
 
-TEST_P(ListInRow, TabPassesTheLastItemsThatTakeNoFocus) {
+TEST_P(ListInRow, TabSkipsUnfocusableLastItems) {
     Show();
     Window().SetTouchMode(false);
     Add(root_, {150, 0, 50, 20}).SetFocusable(UIComponent::FOCUSABLE);
-    behind_.SetFocusable(UIComponent::FOCUSABLE);
-    answers_->GetList().SetFocusable(0);
-    answers_->focusable = 5;
-    answers_->Reload(10);
+    nextRow_.SetFocusable(UIComponent::FOCUSABLE);
+    fieldList_->GetList().SetFocusable(0);
+    fieldList_->focusableCount = 5;
+    fieldList_->Reload(10);
     RunUntilIdle();
-    ASSERT_TRUE(answers_->GetList().GetVirtualChildAt(0)->RequestFocus());
+    ASSERT_TRUE(fieldList_->GetList().GetVirtualChildAt(0)->RequestFocus());
     for (int position = 1; position < 5; ++position) {
         ASSERT_EQ(Press(KeyCode::TAB), position);
     }
     Press(KeyCode::TAB);
-    EXPECT_TRUE(behind_.IsFocused());
+    EXPECT_TRUE(nextRow_.IsFocused());
 }
 
-TEST_P(ListInRow, ArrowsShowTheRestOfAListWhereNothingTakesTheFocus) {
+TEST_P(ListInRow, ArrowsScrollThroughUnfocusableItems) {
     Show();
     Window().SetTouchMode(false);
-    behind_.SetFocusable(UIComponent::FOCUSABLE);
-    answers_->focusable = 1;
-    answers_->Reload(10);
-    UIComponentContainer& list = answers_->GetList();
+    nextRow_.SetFocusable(UIComponent::FOCUSABLE);
+    fieldList_->focusableCount = 1;
+    fieldList_->Reload(10);
+    UIComponentContainer& list = fieldList_->GetList();
     list.SetFocusable(UIComponent::FOCUSABLE);
     RunUntilIdle();
-    list.ScrollBy(0, 40);
+    list.ScrollBy(0, 40);  // the only item that can take the focus is out of view now
     RunUntilIdle();
     ASSERT_TRUE(list.RequestFocus());
     const auto isShown = [&](int position) {
         bool found = false;
         list.ForEachVirtualChild([&](UIComponent& each) {
-            found |= answers_->PositionOf(each) == position &&
+            found |= fieldList_->PositionOf(each) == position &&
                      RectT<int>(0, 0, 100, 100).Contains(each.GetRect());
         });
         return found;
@@ -349,7 +359,7 @@ TEST_P(ListInRow, ArrowsShowTheRestOfAListWhereNothingTakesTheFocus) {
     }
     EXPECT_TRUE(isShown(9));
     Press(KeyCode::DPAD_DOWN);
-    EXPECT_TRUE(behind_.IsFocused());
+    EXPECT_TRUE(nextRow_.IsFocused());
     ASSERT_TRUE(list.RequestFocus());
     int position = -1;
     for (int presses = 0; presses < 4 && position != 0; ++presses) {
@@ -358,12 +368,12 @@ TEST_P(ListInRow, ArrowsShowTheRestOfAListWhereNothingTakesTheFocus) {
     EXPECT_EQ(position, 0);
 }
 
-TEST_F(StripsInList, ArrowsShowEachItemWholeWhereNothingTakesTheFocus) {
+TEST_F(StripsInList, ArrowsBringEachUnfocusableItemFullyIntoView) {
     for (const bool isReversed : {false, true}) {
         VectorProvider& provider = Make<VectorProvider>();
         provider.Fill(20);
         auto& manager = Make<UIListLinearLayoutManager>();
-        auto& list = Add<UIListComponent>(root_, {0, 0, 100, 90});
+        auto& list = Add<UIListComponent>(root_, {0, 0, 100, 90});  // four items and a half
         list.SetListCachedPool(&Make<HoldingPool>());
         list.SetListLayoutManager(&manager);
         manager.SetReverseLayoutChild(isReversed);
@@ -386,25 +396,25 @@ TEST_F(StripsInList, ArrowsShowEachItemWholeWhereNothingTakesTheFocus) {
     }
 }
 
-TEST_P(ListInRow, ArrowsLeadOnFromAListThatDoesNotHaveTheFocus) {
+TEST_P(ListInRow, ArrowFromUnfocusedListLeadsToNextRow) {
     Show();
-    behind_.SetFocusable(UIComponent::FOCUSABLE);
-    answers_->focusable = 0;
-    answers_->Reload(10);
+    nextRow_.SetFocusable(UIComponent::FOCUSABLE);
+    fieldList_->focusableCount = 0;
+    fieldList_->Reload(10);
     RunUntilIdle();
-    UIComponentContainer& list = answers_->GetList();
-    EXPECT_EQ(list.FindNextFocus(UIComponent::FOCUS_DOWN), &behind_);
+    UIComponentContainer& list = fieldList_->GetList();
+    EXPECT_EQ(list.FindNextFocus(UIComponent::FOCUS_DOWN), &nextRow_);
     RunUntilIdle();
     EXPECT_EQ(list.GetVirtualChildAt(0)->GetTop(), 0);
 }
 
-TEST_P(ListInRow, ShiftAndTabLeaveAListThatComesBeforeItsItems) {
+TEST_P(ListInRow, ShiftTabLeadsFromFirstItemToListAndOut) {
     Show();
     Window().SetTouchMode(false);
     UIComponent& button = Add(root_, {150, 0, 50, 20});
     button.SetFocusable(UIComponent::FOCUSABLE);
     RunUntilIdle();
-    UIComponentContainer& list = answers_->GetList();
+    UIComponentContainer& list = fieldList_->GetList();
     list.SetFocusable(UIComponent::FOCUSABLE);
     list.SetDescendantFocusability(UIComponentContainer::FOCUS_BEFORE_DESCENDANTS);
     ASSERT_TRUE(list.GetVirtualChildAt(0)->RequestFocus());
@@ -415,7 +425,7 @@ TEST_P(ListInRow, ShiftAndTabLeaveAListThatComesBeforeItsItems) {
     }
 }
 
-TEST_P(ListInRow, ShiftAndTabFromBehindLeadToTheLastItem) {
+TEST_P(ListInRow, ShiftTabIntoListVisitsItemsFromLastToFirst) {
     Show();
     Window().SetTouchMode(false);
     UIComponent& button = Add(root_, {150, 0, 50, 20});
@@ -427,16 +437,17 @@ TEST_P(ListInRow, ShiftAndTabFromBehindLeadToTheLastItem) {
         from.FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);
         RunUntilIdle();
         UIComponent* field = root_.FindFocus();
-        ASSERT_EQ(answers_->PositionOf(*field), position);
+        ASSERT_EQ(fieldList_->PositionOf(*field), position);
         EXPECT_TRUE(RectT<int>(0, 0, 100, 100).Contains(field->GetRect())) << position;
     }
 
+    // The application may choose another component than the last item.
     root_.FindFocus()->SetId(7);
     button.SetUserNextFocus(UIComponent::FOCUS_PREVIOUS, 7);
     button.RequestFocus();
     button.FindRequestNextFocus(UIComponent::FOCUS_PREVIOUS);
     RunUntilIdle();
-    EXPECT_EQ(answers_->PositionOf(*root_.FindFocus()), 0) << "the application has chosen it";
+    EXPECT_EQ(fieldList_->PositionOf(*root_.FindFocus()), 0) << "the application has chosen it";
 }
 
 }  // namespace

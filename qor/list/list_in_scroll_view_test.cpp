@@ -1,4 +1,5 @@
-// A list that lies on a page which scrolls, too: whose is a drag?
+// A list in a scroll view (the page): which of the two a drag scrolls, and what the list shows
+// after a change of the layout direction.
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
 #include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
 #include "qor/list/layout/ui_list_linear_layout_manager.h"
@@ -15,9 +16,11 @@ namespace KIVO::QOR {
 namespace {
 
 enum ManagerKind { LINEAR, GRID, STAGGERED };
-enum Direction { DOWN, RIGHT, LEFT };  // in which the items follow each other
+enum Direction { DOWN, RIGHT, LEFT };  // from one item to the next
 
-/// A list of 100 by 100 in the middle of a page of 1000, which shows 200.
+/// A list of 100 x 100 pixels in the middle of a page. The content of the page is 1000 pixels long,
+/// and 200 of them are visible. The parameters are the layout manager of the list, the direction of
+/// its items, and whether they are reversed.
 class ListOnAPage : public InputFixture,
                     public testing::WithParamInterface<std::tuple<ManagerKind, Direction, bool>> {
 protected:
@@ -39,7 +42,7 @@ protected:
         list_.SetListCachedPool(&pool_);
         list_.SetListLayoutManager(manager_);
         manager_->SetLaneCount(kind == LINEAR ? 1 : 2);
-        Add(content_, Along(axis_, 950, 50, 100));  // or else the page ends after the list
+        Add(content_, Along(axis_, 950, 50, 100));  // lets the page scroll beyond the list
         provider_.takesNotes = false;
         provider_.axis = axis_;
     }
@@ -54,14 +57,15 @@ protected:
         list_.SetProvider(&provider_);
         RunUntilIdle();
     }
-    void PutPageInTheMiddle() {
+    void ScrollPageToMiddle() {
         const Vector2<int> middle = axis_.Join(400, 0);
         page_.ScrollTo(middle.x, middle.y);
         RunUntilIdle();
     }
-    /// By the finger, of which 1 leads to the right or down. Returns who has moved.
+    /// Drags the list with a finger: to the right or down for 1, back for -1. Returns what has
+    /// scrolled: "page", "list" or "".
     std::string Drag(int direction) {
-        PutPageInTheMiddle();
+        ScrollPageToMiddle();
         const int pageBefore = axis_.Of(ScrollOf(page_));
         const int listBefore = axis_.Of(ScrollOf(list_));
         touch_.Down(axis_.Join<float>(100, 50));
@@ -71,7 +75,7 @@ protected:
         }
         std::string moved = axis_.Of(ScrollOf(page_)) != pageBefore ? "page" : "";
         moved += axis_.Of(ScrollOf(list_)) != listBefore ? "list" : "";
-        Advance(std::chrono::seconds(1));
+        Advance(std::chrono::seconds(1));  // a finger that rests starts no fling
         touch_.Up();
         RunUntilIdle();
         return moved;
@@ -89,12 +93,12 @@ INSTANTIATE_TEST_SUITE_P(All, ListOnAPage,
                          testing::Combine(testing::Values(LINEAR, GRID, STAGGERED),
                                           testing::Values(DOWN, RIGHT, LEFT), testing::Bool()));
 
-TEST_P(ListOnAPage, AListAtItsEndLeavesTheDragToThePage) {
-    Show(3);
+TEST_P(ListOnAPage, ListAtItsEndLeavesDragToPage) {
+    Show(3);  // 60 pixels, all in view
     EXPECT_EQ(Drag(-1), "page");
     EXPECT_EQ(Drag(1), "page");
 
-    Show(15);  // 300 of which 100 show
+    Show(15);  // 300 pixels, of which 100 are in view
     const Vector2<int> far = axis_.Join(1000, 0);
     for (const int end : {-1, 1}) {
         list_.ScrollBy(end * far.x, end * far.y);
@@ -105,17 +109,18 @@ TEST_P(ListOnAPage, AListAtItsEndLeavesTheDragToThePage) {
     }
 }
 
-TEST_P(ListOnAPage, AListThatCanBePulledTakesTheDragAllTheSame) {
+TEST_P(ListOnAPage, ListWithReboundTakesDragAtItsEnd) {
     Show(3);
     list_.SetReboundEffect(true);
     EXPECT_EQ(Drag(-1), "list");
     EXPECT_EQ(Drag(1), "list");
 }
 
-TEST_P(ListOnAPage, AListOfWhichNoItemWouldFollowLeavesTheDragToThePage) {
+TEST_P(ListOnAPage, ListWhoseItemsCannotMoveLeavesDragToPage) {
     struct NoMoves : UIItemTouchExpandBaseCallback {
         NoMoves() : UIItemTouchExpandBaseCallback(0, 0) {}
-        bool GetItemViewSwipeEnabled() override { return false; }  // which would drag both ways
+        // Enabled swipes would let the list take drags on both axes.
+        bool GetItemViewSwipeEnabled() override { return false; }
         void OnSelectedChanged(UIComponentOwner&, int) override {}
         void OnSwiped(UIComponentOwner&, int) override {}
         UIComponentOwner* ChooseDropTarget(UIComponentOwner&, Candidates&, int, int) override {
@@ -132,14 +137,15 @@ TEST_P(ListOnAPage, AListOfWhichNoItemWouldFollowLeavesTheDragToThePage) {
     EXPECT_EQ(Drag(1), "page");
 }
 
-TEST_P(ListOnAPage, ALayoutLeavesAListThatIsPulledBeyondItsEndWhereItIs) {
+TEST_P(ListOnAPage, LayoutsDoNotDisturbOverscroll) {
     Show(15);
-    PutPageInTheMiddle();
+    ScrollPageToMiddle();
     list_.SetReboundEffect(true);
-    const auto turn = [this] {
+    const auto switchDirection = [this] {
         list_.SetLayoutDirection(list_.IsLayoutRtl() ? LAYOUT_DIRECTION_LTR : LAYOUT_DIRECTION_RTL);
     };
-    const auto places = [this] {
+    // Returns the ids of the items in view, and where they begin.
+    const auto getPlaces = [this] {
         std::vector<std::pair<int64_t, int>> places;
         for (size_t i = 0; i < list_.GetChildCount(); ++i) {
             const UIComponent& child = *list_.GetChildAt(i);
@@ -156,39 +162,41 @@ TEST_P(ListOnAPage, ALayoutLeavesAListThatIsPulledBeyondItsEndWhereItIs) {
         const Vector2<int> far = axis_.Join(end * 1000, 0);
         list_.ScrollBy(far.x, far.y);
         RunUntilIdle();
-        const auto atRest = places();
-        turn();
+        const auto atRest = getPlaces();
+        switchDirection();
         RunUntilIdle();
-        const auto turned = places();
-        turn();
+        const auto atRestMirrored = getPlaces();
+        switchDirection();
         RunUntilIdle();
+        // A finger moves the list beyond its end. Layouts leave it there.
         touch_.Down(axis_.Join<float>(100, 50));
         for (int i = 1; i <= 8; ++i) {
             Tick();
             touch_.Move(axis_.Join<float>(100.0f - 10.0f * i * end, 50));
         }
         Tick();
-        const auto pulled = places();
-        EXPECT_NE(pulled, atRest);
+        const auto overscrolled = getPlaces();
+        EXPECT_NE(overscrolled, atRest);
         for (int i = 0; i < 3; ++i) {
             list_.RequestLayout();
             Tick();
-            EXPECT_EQ(places(), pulled);
+            EXPECT_EQ(getPlaces(), overscrolled);
         }
+        // If the direction changes while the list springs back, it still comes to rest at its end.
         touch_.Up();
         Tick();
         Tick();
-        EXPECT_NE(places(), atRest);
-        turn();
+        EXPECT_NE(getPlaces(), atRest);
+        switchDirection();
         RunUntilIdle();
-        EXPECT_EQ(places(), turned);
-        turn();
+        EXPECT_EQ(getPlaces(), atRestMirrored);
+        switchDirection();
         RunUntilIdle();
-        EXPECT_EQ(places(), atRest);
+        EXPECT_EQ(getPlaces(), atRest);
     }
 }
 
-TEST_P(ListOnAPage, TurningTheDirectionKeepsTheFirstCard) {
+TEST_P(ListOnAPage, ChangeOfLayoutDirectionKeepsFirstRow) {
     provider_.itemSize = 30;
     provider_.onBind = [](ItemOwner& owner, int) {
         auto* config = QorDynamicCast<UIMarginLayoutConfig>(owner.view->GetLayoutConfig());
@@ -197,20 +205,21 @@ TEST_P(ListOnAPage, TurningTheDirectionKeepsTheFirstCard) {
     list_.SetPaddingRelative(3, 0, 8, 0);
     Show(30);
     const int lanes = std::get<0>(GetParam()) == LINEAR ? 1 : 2;
-    const RectT<int> inside(8, 0, 84, 100);  // the paddings, whichever way they lie
-    /// The row at which reading begins, and how far it is from there.
-    const auto first = [&] {
+    const RectT<int> inside(8, 0, 84, 100);  // between the paddings, in both directions
+    // Returns the distance of the first row in view from the side where reading begins, and its
+    // number.
+    const auto getFirstRow = [&] {
         const bool rtl = !axis_.IsVertical() && root_.IsLayoutRtl();
         const bool isMirrored = rtl != std::get<2>(GetParam());
         std::pair<int, int64_t> first(100, -1);
         for (size_t i = 0; i < list_.GetChildCount(); ++i) {
             const UIComponent& child = *list_.GetChildAt(i);
             const RectT<int> frame = child.GetRect();
-            const int from = isMirrored ? 100 - axis_.Of(frame.Right(), frame.Bottom())
-                                        : axis_.Of(frame.x, frame.y);
-            if (from > -30) {
+            const int distance = isMirrored ? 100 - axis_.Of(frame.Right(), frame.Bottom())
+                                            : axis_.Of(frame.x, frame.y);
+            if (distance > -30) {  // a row is 30 pixels long
                 const auto* owner = UIListComponent::GetChildComponentOwnerIn(&child);
-                first = std::min(first, {from, owner->GetPosition() / lanes});
+                first = std::min(first, {distance, owner->GetPosition() / lanes});
             }
         }
         return first;
@@ -231,12 +240,12 @@ TEST_P(ListOnAPage, TurningTheDirectionKeepsTheFirstCard) {
                     }
                 }
             }
-            const auto before = first();
-            for (int turn = 0; turn < 2; ++turn) {
+            const auto before = getFirstRow();
+            for (int change = 0; change < 2; ++change) {
                 root_.SetLayoutDirection(root_.IsLayoutRtl() ? LAYOUT_DIRECTION_LTR
                                                              : LAYOUT_DIRECTION_RTL);
                 RunUntilIdle();
-                EXPECT_EQ(first(), before) << turn;
+                EXPECT_EQ(getFirstRow(), before) << change;
             }
         }
     }

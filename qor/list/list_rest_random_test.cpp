@@ -1,5 +1,5 @@
-// Fingers, flings, jumps and changes come as they like, also in the middle of each other. Then the
-// list is left alone, and has to come to rest.
+// A list gets random drags, flings, jumps and changes of its data, also in the middle of each
+// other. Then it has to come to rest.
 #include <map>
 #include <sstream>
 #include <type_traits>
@@ -18,8 +18,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Notes where it finds the items as it draws.
-struct Surveyor : UIListAdornment {
+/// An adornment that records the positions of the items when the list draws it.
+struct PositionRecorder : UIListAdornment {
     void OnDraw(CanvasHolder*, UIListComponent* list, std::shared_ptr<UIState>) override {
         corners.clear();
         list->ForEachChild([this](const UIComponent& item) {
@@ -38,12 +38,13 @@ protected:
     using Fixture::Count;
     using Fixture::RandomBetween;
 
-    int Along(const UIComponent& view, int side) const {
+    /// Returns the start of the item along the list for side -1, and its end for 1.
+    int GetEdge(const UIComponent& view, int side) const {
         return side < 0 ? this->provider_.axis.Of(view.GetLeft(), view.GetTop())
                         : this->provider_.axis.Of(view.GetRight(), view.GetBottom());
     }
 
-    /// The bits of the seed choose the settings.
+    /// Shows 30 items. The bits of the seed choose the settings of the list.
     void Begin(unsigned seed) {
         this->SetUpFromSeed(seed);
         this->list_.SetItemAnimation((seed & 4) != 0 ? &itemAnimation_ : nullptr);
@@ -61,7 +62,7 @@ protected:
         VectorProvider& provider = this->provider_;
         const int position = AnyPosition();
         provider.itemSize = RandomBetween(10, 45);
-        story_ << " data";
+        actionLog_ << " data";
         switch (Count() == 0 ? 0 : RandomBetween(0, 3)) {
             case 0:
                 return provider.Insert(position, RandomBetween(1, 5));
@@ -76,7 +77,7 @@ protected:
     }
 
     void DragAndThrow() {
-        story_ << " drag";
+        actionLog_ << " drag";
         Vector2<float> finger(50, 50);
         this->touch_.Down(finger);
         for (int moves = 0; moves < 4; ++moves) {
@@ -87,20 +88,20 @@ protected:
         this->touch_.Up();
     }
 
-    void LeaveTheWindowAndReturn() {
-        story_ << " leave";
+    void RemoveAndAddList() {
+        actionLog_ << " leave";
         this->root_.RemoveComponent(&this->list_);
         ChangeData();
         this->Tick();
         this->root_.AddComponent(&this->list_);
     }
 
-    void SwitchThereAndBack() {
-        story_ << " switch";
+    void SwitchToOtherPageAndBack() {
+        actionLog_ << " switch";
         TransitionScheduler scheduler;
         scheduler.SetTransition(&fade_);
         for (UIComponentContainer* page :
-             {&page_, static_cast<UIComponentContainer*>(&this->list_)}) {
+             {&otherPage_, static_cast<UIComponentContainer*>(&this->list_)}) {
             TransitionScene scene(&this->root_, page);
             scheduler.StartTransition(&scene);
             for (int frames = RandomBetween(0, 12); frames > 0; --frames) {
@@ -110,51 +111,51 @@ protected:
         }
     }
 
-    void Act() {
+    void DoRandomAction() {
         UIListComponent& list = this->list_;
         switch (RandomBetween(0, 9)) {
             case 0:
                 return ChangeData();
             case 1:
-                story_ << " jump";
+                actionLog_ << " jump";
                 return list.ScrollToPosition(AnyPosition());
             case 2:
-                story_ << " smooth";
+                actionLog_ << " smooth";
                 return list.SmoothScrollToPosition(AnyPosition());
             case 3: {
-                story_ << " fling";
+                actionLog_ << " fling";
                 const int speed = RandomBetween(-3000, 3000);
                 list.Fling(speed, speed);
                 return;
             }
             case 4:
-                story_ << " stop";
+                actionLog_ << " stop";
                 return list.StopScroll();
             case 5:
-                return LeaveTheWindowAndReturn();
+                return RemoveAndAddList();
             case 6:
                 return DragAndThrow();
             case 7:
-                return SwitchThereAndBack();
+                return SwitchToOtherPageAndBack();
             default:
-                story_ << " wait";
+                actionLog_ << " wait";
                 for (int frames = RandomBetween(1, 12); frames > 0; --frames) {
                     this->Tick();
                 }
         }
     }
 
-    void ActAFewTimes() {
-        story_.str("");
-        for (int acts = RandomBetween(1, 4); acts > 0; --acts) {
-            Act();
+    void DoRandomActions() {
+        actionLog_.str("");
+        for (int actions = RandomBetween(1, 4); actions > 0; --actions) {
+            DoRandomAction();
         }
     }
 
     std::string DescribeItemsInView() const {
         std::vector<ItemOwner*> owners = this->OwnersIn(this->list_);
         std::erase_if(owners, [this](const ItemOwner* owner) {
-            return Along(*owner->view, -1) >= 100 || Along(*owner->view, 1) <= 0;
+            return GetEdge(*owner->view, -1) >= 100 || GetEdge(*owner->view, 1) <= 0;
         });
         return this->Describe(owners, this->provider_.axis);
     }
@@ -167,15 +168,17 @@ protected:
         int start = 100;
         int end = 0;
         for (const ItemOwner* owner : this->OwnersIn(this->list_)) {
-            start = std::min(start, Along(*owner->view, -1));
-            end = std::max(end, Along(*owner->view, 1));
+            start = std::min(start, GetEdge(*owner->view, -1));
+            end = std::max(end, GetEdge(*owner->view, 1));
         }
-        const bool all = std::ssize(this->OwnersIn(this->list_)) == Count();
-        EXPECT_TRUE((start <= 0 && end >= 100) || (all && end - start < 100)) << this->ShownItems();
+        // The items fill the list, or there are not enough to fill it.
+        const bool hasAll = std::ssize(this->OwnersIn(this->list_)) == Count();
+        EXPECT_TRUE((start <= 0 && end >= 100) || (hasAll && end - start < 100))
+            << this->ShownItems();
     }
 
     /// A staggered grid may close the gaps between its items in the first of two layouts.
-    void ExpectToStayThroughLayouts() {
+    void ExpectLayoutsToMoveNothing() {
         if (std::is_same_v<Manager, UIListStaggeredGridLayoutManager>) {
             this->list_.RequestLayout();
             this->RunUntilIdle();
@@ -186,22 +189,23 @@ protected:
         EXPECT_EQ(DescribeItemsInView(), before);
     }
 
-    void ExpectAdornmentsAtTheItems() {
+    void ExpectAdornmentsAtItems() {
         for (const ItemOwner* owner : this->OwnersIn(this->list_)) {
             const UIComponent& view = *owner->view;
-            ASSERT_TRUE(surveyor_.corners.contains(&view)) << owner->Name();
-            const Vector2<int> seen = surveyor_.corners[&view];
-            const Vector2<int> shown = view.GetContentPosition();
-            EXPECT_TRUE(seen == shown) << owner->Name() << " shows at " << shown.x << ", "
-                                       << shown.y << ", and not at " << seen.x << ", " << seen.y;
+            ASSERT_TRUE(positionRecorder_.corners.contains(&view)) << owner->Name();
+            const Vector2<int> recorded = positionRecorder_.corners[&view];
+            const Vector2<int> drawn = view.GetContentPosition();
+            EXPECT_TRUE(recorded == drawn)
+                << owner->Name() << " shows at " << drawn.x << ", " << drawn.y << ", and not at "
+                << recorded.x << ", " << recorded.y;
         }
     }
 
-    UIComponentContainer page_;
+    UIComponentContainer otherPage_;
     TransitionFade fade_;
     CanvasHolder canvas_;
-    Surveyor surveyor_;
-    std::ostringstream story_;
+    PositionRecorder positionRecorder_;
+    std::ostringstream actionLog_;  // for the messages of failures
     LanePattern lanes_{{1, 1, 2, 1, 1, 1, 3}};
     UIDefaultItemAnimation itemAnimation_;
 };
@@ -210,30 +214,30 @@ using Managers = testing::Types<UIListLinearLayoutManager, UIListGridLayoutManag
                                 UIListStaggeredGridLayoutManager>;
 TYPED_TEST_SUITE(ListRestTest, Managers);
 
-TYPED_TEST(ListRestTest, WhateverHappensTheListComesToRestWithinItsEnds) {
+TYPED_TEST(ListRestTest, ListComesToRestWithinItsEnds) {
     for (unsigned seed = 0; seed < 64; ++seed) {
         this->Begin(seed);
         for (int round = 0; round < 10; ++round) {
-            this->ActAFewTimes();
+            this->DoRandomActions();
             this->RunUntilIdle();
             this->ExpectRestWithinTheEnds();
-            this->ExpectToStayThroughLayouts();
+            this->ExpectLayoutsToMoveNothing();
             ASSERT_FALSE(this->HasFailure())
-                << "seed " << seed << ", round " << round << ":" << this->story_.str();
+                << "seed " << seed << ", round " << round << ":" << this->actionLog_.str();
         }
     }
 }
 
-TYPED_TEST(ListRestTest, InEachFrameAdornmentsFindTheItemsWhereTheyAreShown) {
+TYPED_TEST(ListRestTest, AdornmentsFindItemsWhereTheyAreDrawn) {
     this->list_.SetUnderOverCanvas(&this->canvas_, nullptr);
-    this->list_.AddListAdornment(&this->surveyor_);
+    this->list_.AddListAdornment(&this->positionRecorder_);
     for (unsigned seed = 0; seed < 16; ++seed) {
         this->Begin(seed);
         for (int round = 0; round < 5; ++round) {
-            this->ActAFewTimes();
-            this->RunUntilIdle([this] { this->ExpectAdornmentsAtTheItems(); });
+            this->DoRandomActions();
+            this->RunUntilIdle([this] { this->ExpectAdornmentsAtItems(); });
             ASSERT_FALSE(this->HasFailure())
-                << "seed " << seed << ", round " << round << ":" << this->story_.str();
+                << "seed " << seed << ", round " << round << ":" << this->actionLog_.str();
         }
     }
 }

@@ -4,7 +4,7 @@
 
 namespace KIVO::QOR {
 
-/// The curve of a list's smooth scrolls: a steep start that eases out with the fifth power.
+/// The default curve of a list's smooth scrolls. It starts fast and slows down towards the end.
 class UIInterpolator : public Interpolator {
 public:
     float Interpolate(float fraction) const override {

@@ -11,18 +11,21 @@ class UIComponent;
 class UIComponentOwner;
 class UIListComponent;
 
-/// A group of listeners of a list. The list files a copy of each function that is set under `id`,
-/// and removes them all by it.
+/// The base of groups of listeners of a list. The list copies the functions that are set when the
+/// group is added. The `id` tells it which copies to drop when the group is removed.
 struct UIListCallbacks {
     uint64_t id = reinterpret_cast<uintptr_t>(this);
 };
 
+/// Called after a child has been added to the list, and before one is removed.
 struct OnChildBoundStateChangeCallbacks : UIListCallbacks {
     using Function = std::function<void(UIComponent* child)>;
     Function onBound;
     Function onUnbound;
 };
 
+/// Despite its name, for an overscroll that begins, changes and ends. `x` and `y` are the
+/// overscroll in pixels.
 struct OnBounceBackStartCallbacks : UIListCallbacks {
     using Function = std::function<void(UIComponent* list, int x, int y)>;
     Function onStart;
@@ -30,12 +33,14 @@ struct OnBounceBackStartCallbacks : UIListCallbacks {
     Function onEnd;
 };
 
+/// Called before an owner goes to the pool.
 struct OnCachePolicyCallbacks : UIListCallbacks {
     using Function = std::function<void(UIComponentOwner* owner)>;
     Function onRecycled;
 };
 
-// The callbacks below return true to take the event from the list and from later listeners.
+// The callbacks below return true to consume the event. Then the next listeners do not get it, and
+// the list does not handle it. The cancel of a touch or a drag can't be consumed.
 
 struct OnFlingCallbacks : UIListCallbacks {
     using Function = std::function<bool(int velocityX, int velocityY)>;
@@ -51,6 +56,7 @@ struct OnItemDragCallbacks : UIListCallbacks {
     Function onCancel;
 };
 
+/// If a touch is consumed, the list also stops scrolling.
 struct OnItemTouchCallbacks : UIListCallbacks {
     using Function = std::function<bool(UIListComponent* list, const TouchEvent& event)>;
     Function onTouch;

@@ -1,4 +1,4 @@
-// The life of a list: its parts, its layout manager, its window, and its touches.
+// The construction of a list, its layout manager, its window, and its touches.
 #include "qor/list/ui_list_component.h"
 
 #include <utility>
@@ -27,6 +27,7 @@
 namespace KIVO::QOR {
 namespace {
 
+/// Returns whether the list can be scrolled in any direction.
 bool HoldsMoreThanFits(const UIListComponent& list) {
     const UIListLayoutManager* layout = list.GetListLayoutManager();
     return list.ComputeHorizontalScrollOffset() != 0 || list.ComputeVerticalScrollOffset() != 0 ||
@@ -73,7 +74,8 @@ UIListComponent::UIListComponent()
 }
 
 UIListComponent::~UIListComponent() {
-    scrolling_.GetOverscroll().ClearCallbacks();  // the end takes a pull back, and tells nobody
+    // The next calls end an overscroll. The application is not to be notified of that.
+    scrolling_.GetOverscroll().ClearCallbacks();
     RemoveFromScene();
     GetListFlinger()->Stop();
     SetItemTouchExpandInt(nullptr);
@@ -260,26 +262,29 @@ bool UIListComponent::CanScroll(DragDirection direction) const {
     if (!forward && side != GetSideInOrder(FOCUS_PREVIOUS)) {
         return false;
     }
+    // The list can scroll if an item reaches beyond it on that side, or if the outermost item there
+    // is not laid out.
     const int count = parts_.children->GetShownChildCount();
-    const int outermost = forward ? parts_.state->GetListItemCount() - 1 : 0;
-    const RectT<int> room = GetContentRect();
-    bool isComplete = count == 0;
+    const int outermostPosition = forward ? parts_.state->GetListItemCount() - 1 : 0;
+    const RectT<int> visible = GetContentRect();
+    bool isOutermostLaidOut = count == 0;
     for (int i = 0; i < count; ++i) {
         UIComponent* child = parts_.children->GetShownChildOfIndex(i);
         RectT<int> item;
         parts_.layout->GetAdornedBoundsWithMargins(child, item);
-        if (direction == UP     ? item.Bottom() > room.Bottom()
-            : direction == DOWN ? item.y < room.y
-            : direction == LEFT ? item.Right() > room.Right()
-                                : item.x < room.x) {
+        if (direction == UP     ? item.Bottom() > visible.Bottom()
+            : direction == DOWN ? item.y < visible.y
+            : direction == LEFT ? item.Right() > visible.Right()
+                                : item.x < visible.x) {
             return true;
         }
-        isComplete = isComplete || GetChildLayoutPosition(child) == outermost;
+        isOutermostLaidOut =
+            isOutermostLaidOut || GetChildLayoutPosition(child) == outermostPosition;
     }
-    return !isComplete;
+    return !isOutermostLaidOut;
 }
 
-// Wheel and crown. The listeners of the finger hear nothing of them.
+// Wheel and crown. They scroll the list without calling the listeners for drags.
 
 bool UIListComponent::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
     scrolling_.SetState(ScrollState::DRAGGING);
@@ -288,15 +293,19 @@ bool UIListComponent::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
 }
 
 bool UIListComponent::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) {
-    const Vector2<int> start(scrollX_, scrollY_);
+    const Vector2<int> before(scrollX_, scrollY_);
     const bool isMirrored = event.sourceDevice == SourceDevice::ROTATION && IsLayoutRtl();
     Vector2<int> offset(TruncToInt(isMirrored ? dx : -dx), TruncToInt(-dy));
-    if (const auto left = WheelLock::TakePlace(*this)) {  // an alignment may have scrolled back
-        const auto lost = [](int back, int next) { return int64_t{back} * next > 0 ? back : 0; };
-        offset += {lost(left->x - start.x, offset.x), lost(left->y - start.y, offset.y)};
+    // After the last step, the stick helper may have scrolled back to align an item. This step goes
+    // on from the place that the last one had reached, or slow steps would never add up.
+    if (const auto reached = WheelLock::TakePlace(*this)) {
+        const auto getLost = [](int back, int next) { return int64_t{back} * next > 0 ? back : 0; };
+        offset +=
+            {getLost(reached->x - before.x, offset.x), getLost(reached->y - before.y, offset.y)};
     }
     ScrollBy(offset.x, offset.y);
-    return start != Vector2<int>(scrollX_, scrollY_) ||
+    // A list that can scroll also consumes the crown at its end.
+    return before != Vector2<int>(scrollX_, scrollY_) ||
            (event.sourceDevice == SourceDevice::ROTATION && HoldsMoreThanFits(*this));
 }
 

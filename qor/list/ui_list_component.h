@@ -43,27 +43,47 @@ class UpdateScaleLayoutChildRunable;
 struct ItemOwnerInfo;
 struct UIUpdateAc;
 
-/// Shows any number of a provider's items with only as many components as can be seen. It needs a
-/// pool, a provider, and a layout manager, which places the items and moves them for a scroll:
+/// Shows any number of items of a provider. Only those in view, and a few others, have components.
+/// The list needs a pool, a provider, and a layout manager, which places and scrolls the items:
 ///
 ///     list.SetListCachedPool(&pool);
 ///     list.SetListLayoutManager(&manager);
 ///     list.SetProvider(&provider);
 ///     provider.NotifyItemInserted(3);  // shown with the next frame
 ///
-/// Each item that is laid out is a child, with an *owner* that knows its position. Its frame counts
-/// from the list's corner, not from its paddings. A child is *shown* unless it is *hidden*: kept
-/// only until its animation ends. An owner that leaves stays bound in the *puddle* for a while, and
-/// then goes to the pool. A *pass* applies the provider's reports and lays out the items; when they
-/// are animated, a *pre-layout* first places them as they were.
+/// Its terms:
 ///
-/// The list only links to what it is given (these three, item animation, adornments and helpers):
-/// all may end in any order, and what has ended counts as not set. A listener or a provider that is
-/// told of something may report changes or exchange the layout manager; one that is only asked (for
-/// a count, a type, an id) may not.
+/// - *owner*: the component of an item, with its position and its state (UIComponentOwner);
+/// - *shown child*: an item that the layout manager has placed. Its frame is relative to the corner
+///   of the list, not to the paddings;
+/// - *hidden child*: an item that stays only until its animation ends, or while the user types in
+///   it. It is drawn, but the layout manager ignores it;
+/// - *puddle*: the last few owners that have left the list, still bound to their items;
+/// - *pool*: the owners that wait to be bound to other items;
+/// - *report*: a change of the data, as the provider has notified the list of it;
+/// - *pass*: applies the reports, lays out the items, and starts their animations;
+/// - *pre-layout*: an additional layout at the beginning of an animated pass, which finds out from
+///   where the items move.
 ///
-/// What an application calls comes first, then what the list does as a component, and last what
-/// its layout manager, its helpers and its own parts call.
+/// The course of events:
+///
+/// 1. The provider reports a change. UIProviderUpdateManager queues the report, and the list
+///    requests a layout.
+/// 2. The layout runs the pass, in UIListPass. OnMeasureContent already runs its first two steps if
+///    the size of the list depends on its items.
+/// 3. In the pass, the layout manager asks UICachePolicy for the item at each position that it
+///    fills. UICachePolicy reuses an owner, or has the provider create one, and binds it.
+/// 4. UIListScrolling turns drags, flings and smooth scrolls into steps. In each step the layout
+///    manager moves the children, adds those that come into view, and recycles those that leave.
+/// 5. When the animation of a hidden child ends, OnAnimationFinished removes and recycles it.
+///
+/// The list owns nothing that it is given: pool, provider, layout manager, item animation,
+/// adornments and helpers may be destroyed before it or after it. Those that have been destroyed
+/// count as not set. A callback for an event may change the data or replace the layout manager. A
+/// function that the list calls only for its result, such as GetItemCount, may not.
+///
+/// The class begins with the functions for applications. Then come the overrides of UIComponent,
+/// and last the functions for layout managers, helpers and the parts of the list.
 class UIListComponent : public UIComponentContainer {
     QOR_TYPE(UIListComponent, UIComponentContainer)
 
@@ -71,7 +91,7 @@ public:
     using OwnerInfo = std::shared_ptr<ItemOwnerInfo>;
 
     UIListComponent();
-    /// Leaves the scene, its layout manager and the observers of its provider.
+    /// Removes the list from the scene, the layout manager and the observers of the provider.
     ~UIListComponent() override;
 
     const SelfReference<UIListComponent>& GetSelfReference() const { return self_; }
@@ -80,82 +100,103 @@ public:
 
     // The provider, and the recycling of its items. -----------------------------------------------
 
-    /// Recycles all items, and ends a suppression of layout. Null is ignored.
+    /// Recycles all items of the previous provider, and ends a suppression of the layout. Ignores
+    /// null.
     void SetProvider(UIProvider* provider);
-    /// SetProvider for a provider that can bind the owners of the last: the shown ones may stay.
+    /// Like SetProvider, for a provider that can bind the owners of the previous one: the pool
+    /// keeps them. If `removeAndRecycleExistingViews` is false, the children stay until the next
+    /// layout.
     void SwapProvider(UIProvider* provider, bool removeAndRecycleExistingViews);
     UIProvider* GetProvider() const { return parts_.provider.Get(); }
-    /// A promise that the items do not change the size of the list: their updates then need no
-    /// layout of its parents.
+    /// Promises that the items do not change the size of the list. Then reports about single items
+    /// need no layout of its parents.
     void SetIsFixedSize(bool fixed) { isFixedSize_ = fixed; }
     bool IsFixedSize() const { return isFixedSize_; }
-    /// Whether reports wait for a pass. Also true before the first layout.
+    /// Returns whether reports wait for a pass. Also true before the first layout.
     bool HasPendingProviderUpdates() const { return pass_.HasPendingProviderUpdates(); }
 
-    /// Without one, no item is made. Lists may share one. Null is ignored.
+    /// Without a pool, no items are created. Several lists may share a pool. Ignores null.
     void SetListCachedPool(UIListComponentPool* pool);
     UIListComponentPool* GetListCachedPool() const;
-    /// The size of the puddle, besides what is prefetched; 2 at first.
+    /// Sets how many owners the puddle can hold, besides prefetched ones; 2 by default.
     void SetChildCacheSize(int size);
-    /// The callbacks are called for each owner that is recycled.
+    /// The callbacks are called for each owner that goes to the pool.
     void AddCachePolicyCallback(const std::shared_ptr<OnCachePolicyCallbacks>& callbacks);
     void RemoveCachePolicyCallback(const std::shared_ptr<OnCachePolicyCallbacks>& callbacks);
 
-    // The layout manager, and what it reads when it is set. ---------------------------------------
+    // The layout manager. -------------------------------------------------------------------------
 
-    /// Recycles all items. May be null. A list that had the manager before is left without one.
+    /// Recycles all items. Null removes the manager. A manager belongs to one list: another list
+    /// that has it loses it.
     void SetListLayoutManager(UIListLayoutManager* layout);
     UIListLayoutManager* GetListLayoutManager() const { return parts_.layout.Get(); }
 
-    /// 0 is horizontal, 1 vertical; -1 at first. These setters ask for no layout.
+    // The layout manager reads these settings when it is set. Later changes do not reach it.
+
+    /// 0 is horizontal, 1 vertical, and -1, the default, leaves it to the manager.
     void SetOrientation(int orientation) { layoutSettings_.orientation = orientation; }
     int GetOrientation() const { return layoutSettings_.orientation; }
     void SetReverseLayout(bool reverse) { layoutSettings_.reverseLayout = reverse; }
     bool GetReverseLayout() const { return layoutSettings_.reverseLayout; }
     void SetLoadFromEnd(bool fromEnd) { layoutSettings_.loadFromEnd = fromEnd; }
     bool GetLoadFromEnd() const { return layoutSettings_.loadFromEnd; }
-    /// -1 at first.
+    /// -1 by default. A grid then has one lane.
     void SetLaneCount(int count) { layoutSettings_.laneCount = count; }
     int GetLaneCount() const { return layoutSettings_.laneCount; }
-    /// Despite its name, does nothing: the items are always cut at the paddings.
+    /// Despite its name, does nothing: the items are always clipped at the paddings.
     void SetClipToPadding(bool /*clip*/) {}
     bool GetClipToPadding() const { return true; }
 
-    /// A suppressed list neither lays out nor scrolls nor takes touches.
+    /// While the layout is suppressed, the list requests no layout, does not scroll, and consumes
+    /// no touches. A layout that was requested meanwhile follows afterwards.
     void SetSuppressLayout(bool suppress);
     bool IsLayoutSuppressed() const { return pass_.IsSuppressed(); }
 
-    // Finding children and owners. Null or -1 when there is none; null has none. ------------------
+    // Finding children and owners. ----------------------------------------------------------------
+    //
+    // These functions return null or -1 if there is no result, and for null.
 
-    /// By its configuration, wherever the component is.
+    /// Returns the owner that is stored in the layout configuration of the component. The component
+    /// need not be in a list now.
     static UIComponentOwner* GetChildComponentOwnerIn(const UIComponent* child);
-    /// Not for the child of another container.
+    /// Like GetChildComponentOwnerIn, but returns null for a child of another container.
     UIComponentOwner* GetChildComponentOwner(const UIComponent* child) const;
-    /// The child that is this component or contains it.
+    /// Returns the child that is `view` or contains it.
     UIComponent* FindContainingChildView(UIComponent* view) const;
     UIComponentOwner* FindContainingComponentOwner(UIComponent* view) const;
-    /// The topmost shown child at a point of the list, as it is translated. Its edges count.
+    /// Returns the topmost shown child that is drawn at a point of the list. The edges of a child
+    /// belong to it. Skips a child that has not yet begun to fade in.
     UIComponent* FindChildViewUnder(float x, float y) const;
 
-    /// The provider position counts the pending updates; the layout position is as last laid out.
+    /// Returns the position of the item in the present data of the provider.
     int GetChildProviderPosition(const UIComponent* child) const;
+    /// Returns the position of the item in the data that the layout manager knows. It differs from
+    /// the provider position while reports are pending, and during a pre-layout.
     int GetChildLayoutPosition(const UIComponent* child) const;
+    /// Like GetChildProviderPosition, for an owner of this list.
     int GetProviderPositionInListComponent(const UIComponentOwner* owner) const;
-    /// Only with stable ids.
+    /// Returns the id of the item, or -1 if the provider has no stable ids.
     int64_t GetChildViewId(const UIComponent* child) const;
 
-    // The finders skip removed items, and return a hidden one only when no shown one fits.
+    // The next functions skip removed items. They return the owner of a hidden child only if no
+    // shown child matches.
+
+    /// Returns null if the provider has no stable ids.
     UIComponentOwner* FindComponentOwnerForItemId(int64_t id) const;
+    /// After a change of all the data, returns null until a pass has shown it.
     UIComponentOwner* FindComponentOwnerForProviderPosition(int position) const;
     UIComponentOwner* FindComponentOwnerForLayoutPosition(int position) const {
         return FindComponentOwnerForPosition(position);
     }
-    /// By the layout position, or else by the one that it has after a pre-layout.
+    /// Searches by the layout position. With `checkNewPosition`, uses the position that an item has
+    /// after the pre-layout.
     UIComponentOwner* FindComponentOwnerForPosition(int position,
                                                     bool checkNewPosition = false) const;
 
-    // Children that come and go. The hook hears of one, then the provider, then the listeners. ----
+    // Children that come and go. ------------------------------------------------------------------
 
+    /// Despite their names, called when a child has been added to the list, and before one is
+    /// removed. Afterwards the provider and the listeners are called.
     virtual void OnChildBoundToWindow(UIComponent* /*child*/) {}
     virtual void OnChildUnboundFromWindow(UIComponent* /*child*/) {}
     void AddOnChildBoundStateChangeCallback(
@@ -166,65 +207,79 @@ public:
 
     // Item animations. ----------------------------------------------------------------------------
 
-    /// Ends what the last one animates. May be null, as at first.
+    /// Ends the item animations that are running. With null, the default, changes show at once. An
+    /// item animation belongs to one list: another list that has it loses it.
     void SetItemAnimation(UIItemAnimation* animation);
     UIItemAnimation* GetItemAnimation() const { return parts_.animation.Get(); }
     bool IsListAnimating() const;
 
     // Adornments, in the order of drawing. --------------------------------------------------------
 
-    /// Before the one at `index`; any other index appends. One may be added twice.
+    /// Inserts the adornment before the one at `index`, or appends it if there is none. The same
+    /// adornment may be added several times.
     void AddListAdornment(UIListAdornment* adornment, int index = -1);
-    /// Its first entry.
+    /// Removes the adornment once. If it was added several times, its first entry goes.
     void RemoveListAdornment(UIListAdornment* adornment);
+    /// Like RemoveListAdornment, for the adornment at `index`.
     void RemoveListAdornmentAt(int index);
-    /// Destroyed adornments still count, and read null.
+    /// Includes destroyed adornments. GetListAdornmentAt returns null for them.
     int GetListAdornmentCount() const { return static_cast<int>(uiListAdornments_.size()); }
     UIListAdornment* GetListAdornmentAt(int index) const;
     std::vector<SharedDataPointer<UIListAdornment>> GetListAdornments() const {
         return uiListAdornments_;
     }
-    /// They are asked again for the room that they want.
+    /// Requests a layout, in which the adornments are asked again how much space they need around
+    /// the items.
     void InvalidateListAdornments();
-    /// Has the adornments drawn again, as they follow the items.
+    /// Requests a frame in which the adornments are drawn again: they follow the items.
     void OnChildMoved() override;
-    /// Adornments draw only into these. They stay with the caller, and may be null.
+    /// Sets the canvases into which the adornments draw under and over the items. The caller keeps
+    /// the canvases. Null draws nothing on that side.
     void SetUnderOverCanvas(CanvasHolder* under, CanvasHolder* over);
 
-    // Scrolling. Distances are positive towards the end of an axis. -------------------------------
+    // Scrolling. ----------------------------------------------------------------------------------
+    //
+    // Distances are in pixels. Positive distances scroll towards the right end and the bottom.
+    //
+    // The scroll position is the sum of all scroll steps. It is not the distance from the first
+    // item, because the list does not know the size of items that it has not shown. A jump or a
+    // change of the data does not change it. Scroll listeners are called for those too, with the
+    // same position before and after.
 
-    /// As the duration of a smooth scroll: it follows from the distance.
+    /// A duration for SmoothScrollBy, which then computes one from the distance.
     static constexpr int UNDEFINED_DURATION = INT_MIN;
 
-    // The scroll position adds up the steps: a list does not know how long the items are that it
-    // has not shown, and a jump or a change of the data leaves it as it is. Its listeners hear of
-    // those too, with the same position before and after.
-
-    /// ScrollTo only stores and tells the scroll position; this moves the items.
+    /// Moves the items. ScrollTo does not: it only stores the scroll position and notifies the
+    /// listeners.
     void ScrollBy(int dx, int dy) override { scrolling_.ScrollBy(dx, dy); }
+    /// Jumps to the item with the next layout.
     void ScrollToPosition(int position) { scrolling_.ScrollToPosition(position); }
-    /// At a constant speed until the item shows: jump near one that is far away first.
+    /// Scrolls at a constant speed until the item is in view. If the item is far away, first jump
+    /// near it with ScrollToPosition.
     void SmoothScrollToPosition(int position) { scrolling_.SmoothScrollToPosition(position); }
-    /// Milliseconds; 0 or less scrolls at once.
+    /// `duration` is in milliseconds. If it is 0 or negative, the list scrolls at once.
     void SmoothScrollBy(int dx, int dy, std::shared_ptr<Interpolator> interpolator = nullptr,
                         int duration = UNDEFINED_DURATION) {
         scrolling_.SmoothScrollBy(dx, dy, std::move(interpolator), duration);
     }
-    /// Pixels per second. False when it is too slow, or the list cannot scroll that way.
+    /// Velocities are in pixels per second. Returns false if they are below the minimum, or if the
+    /// list does not scroll along their axis.
     bool Fling(int velocityX, int velocityY) { return scrolling_.Fling(velocityX, velocityY); }
     void StopScroll() { scrolling_.StopScroll(); }
     ScrollState GetListScrollState() const { return scrolling_.GetState(); }
 
-    /// In pixels per second; 50 and 8000 at first.
+    // Fling speeds are in pixels per second: 50 and 8000 by default. A slower fling is ignored, and
+    // a faster one is slowed down.
+
     void SetMinFlingSpeed(int speed) { scrolling_.settings.minFlingSpeed = speed; }
     int GetMinFlingSpeed() const { return scrolling_.settings.minFlingSpeed; }
     void SetMaxFlingSpeed(int speed) { scrolling_.settings.maxFlingSpeed = speed; }
     int GetMaxFlingSpeed() const { return scrolling_.settings.maxFlingSpeed; }
 
-    // Pulling beyond the ends. --------------------------------------------------------------------
+    // Overscroll. ---------------------------------------------------------------------------------
 
-    /// Off at first. A stick helper decides in its place. Only a finger, a fling or a smooth scroll
-    /// pulls the list out: at rest it lies within its ends.
+    /// Sets whether a finger, a fling or a smooth scroll can move the list beyond its ends, from
+    /// where it springs back. Off by default. If the list has a stick helper, that decides instead.
     void SetReboundEffect(bool enabled) { scrolling_.settings.reboundEffect = enabled; }
     bool GetReboundEffect() const { return scrolling_.settings.reboundEffect; }
     void SetOverscrollParams(const OverscrollParams& params) {
@@ -234,8 +289,9 @@ public:
         return scrolling_.settings.overscrollParams;
     }
 
-    /// Despite their names, called when an over-scroll has begun, has changed and has ended. They
-    /// are given the over-scroll, before the listeners.
+    /// Despite their names, called when an overscroll has begun, has changed and has ended. The
+    /// listeners are called afterwards. `x` and `y` are the overscroll in pixels, which is negative
+    /// at the left end and at the top.
     virtual void OnBounceBackStart(UIComponent* /*list*/, int /*x*/, int /*y*/) {}
     virtual void OnBounceBackChange(UIComponent* /*list*/, int /*x*/, int /*y*/) {}
     virtual void OnBounceBackEnd(UIComponent* /*list*/, int /*x*/, int /*y*/) {}
@@ -244,7 +300,10 @@ public:
         const std::shared_ptr<OnBounceBackStartCallbacks>& callbacks);
     void ClearOnBounceBackStartCallback() { scrolling_.GetOverscroll().ClearCallbacks(); }
 
-    // Listeners of the finger. The first to return true takes an event; a cancel reaches all. -----
+    // Listeners for fingers. ----------------------------------------------------------------------
+    //
+    // A listener that returns true consumes the event: the next listeners do not get it. All of
+    // them get the cancel of a touch or a drag.
 
     void AddOnItemTouchCallback(const OnItemTouchCallbacks* callbacks);
     void RemoveOnItemTouchCallback(const OnItemTouchCallbacks* callbacks);
@@ -255,10 +314,11 @@ public:
 
     // Focus and accessibility. --------------------------------------------------------------------
 
-    /// Whether the item that had the focus before a pass has it afterwards; true at first.
+    /// Sets whether a pass keeps the focus on its item, which may get another component, or moves
+    /// it to a neighbour if the item has gone. On by default.
     void SetSaveFocusAfterListLayout(bool save) { pass_.GetFocusKeeper().SetEnabled(save); }
     bool GetSaveFocusAfterListLayout() const { return pass_.GetFocusKeeper().IsEnabled(); }
-    /// The one that speaks for the list, and that its items get.
+    /// Sets the accessibility delegate of the list, which its items get too.
     void SetBarrierfreeDelegate(std::shared_ptr<BarrierfreeDelegate> delegate);
     const std::shared_ptr<BarrierfreeDelegate>& GetBarrierfreeDelegate() const {
         return barrierfreeChanges_.delegate;
@@ -271,7 +331,7 @@ public:
 
     std::string GetClassName() const override { return "UIListComponent"; }
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
-    /// Is only noted while requests are intercepted or layout is suppressed.
+    /// Only notes the request while requests are intercepted or the layout is suppressed.
     void RequestLayout() override;
     /// Unless both specs are exact, this lays out the items to find the size.
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
@@ -280,14 +340,16 @@ public:
     void OnDraw() override;
     int GetBaseLine() const override;
 
-    /// A list has no use for the layout managers of other containers.
+    /// Does nothing: a list needs a UIListLayoutManager.
     void SetLayoutManager(UILayoutManager* /*manager*/) override {}
-    /// Leaves the configuration as it is: it holds the item's owner.
+    /// Does nothing: the configuration has to stay, because it stores the owner of the item.
     void VerifyLayoutConfig(UIComponent& /*child*/, UILayoutConfig& /*config*/) const override {}
-    /// Items are animated by the item animation alone.
+    /// Does nothing: only the item animation animates items.
     void SetComponentTransition(IComponentTransition* /*transition*/) override {}
 
-    // Scroll bars: the layout manager's values, 0 on an axis that it does not scroll. -------------
+    // Scroll bars. --------------------------------------------------------------------------------
+    //
+    // The layout manager computes these values. They are 0 on an axis that it does not scroll.
 
     int GetScrollContentWidth() const override;
     int GetScrollContentHeight() const override;
@@ -300,27 +362,29 @@ public:
     // Touches, keys and focus. --------------------------------------------------------------------
 
     bool ForwardTouch(const TouchEvent& event) override;
-    /// True unless the list is suppressed or has no layout manager.
+    /// Calls the listeners for item touches. Returns true unless the layout is suppressed or the
+    /// list has no layout manager.
     bool OnTouchEvent(const TouchEvent& event) override;
-    /// A hidden child takes touches only while its item still exists and no other child shows it.
+    /// A hidden child gets touches only while its item exists and no other child shows it.
     bool IsChildTouchable(const UIComponent& child) const override;
-    /// A list at its end leaves the drag to what lies around it, but for one with rebound or an
-    /// expansion for the touch of items.
+    /// Returns whether the list takes a drag. At its end it leaves the drag to the containers
+    /// around it, unless it can be overscrolled or its UIItemTouchExpand can move an item that way.
     bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
     using UIComponentContainer::CanScroll;
-    /// Whether there is more to see on the side from which the finger comes.
+    /// Returns whether a finger that moves in this direction would bring more of the items into
+    /// view.
     bool CanScroll(DragDirection direction) const override;
     bool OnNonTouchScrollStart(const MultimodalEventImpl& event) override;
     bool OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) override;
     bool OnNonTouchScrollEnd() override;
-    void HandleScrollDown(const DragInfo& i) override { scrolling_.HandleScrollDown(i); }
-    void HandleScrollStart(const DragInfo& i) override { scrolling_.HandleScrollStart(i); }
-    void HandleScrollUpdate(const DragInfo& i) override { scrolling_.HandleScrollUpdate(i); }
-    void HandleScrollEnd(const DragInfo& i) override { scrolling_.HandleScrollEnd(i); }
-    void HandleScrollCancel(const DragInfo& i) override { scrolling_.HandleScrollCancel(i); }
+    void HandleScrollDown(const DragInfo& info) override { scrolling_.HandleScrollDown(info); }
+    void HandleScrollStart(const DragInfo& info) override { scrolling_.HandleScrollStart(info); }
+    void HandleScrollUpdate(const DragInfo& info) override { scrolling_.HandleScrollUpdate(info); }
+    void HandleScrollEnd(const DragInfo& info) override { scrolling_.HandleScrollEnd(info); }
+    void HandleScrollCancel(const DragInfo& info) override { scrolling_.HandleScrollCancel(info); }
 
     bool DispatchKeyEvent(const KeyEvent& event) override;
-    /// Lays out further items when none lies on that side.
+    /// Lays out more items if nothing on that side can take the focus.
     UIComponent* FindFocusableComponent(UIComponent* focused, FocusSide side) override;
     RectT<int> GetRectForFocus(UIComponent& component) override;
     void GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) override;
@@ -334,16 +398,18 @@ public:
 
     // Accessibility. ------------------------------------------------------------------------------
 
-    /// The events of a pass or a scroll step are held back, and told as one change at its end.
+    /// Drops the events of a pass or a scroll step. One CONTENT_CHANGED event follows at its end.
     void SendBarrierfreeEventImpl(std::unique_ptr<BarrierfreeEvent>& event) override;
     bool FillBarrierfreeEventByParentImpl(UIComponent& child,
                                           std::unique_ptr<BarrierfreeEvent>& event) override;
-    /// Gathers no texts from the items.
+    /// Does not add the texts of the items to the event.
     bool DispatchBarrierfreeEventImpl(BarrierfreeEvent& event) override;
 
     // For layout managers, helpers and the list's own parts. ======================================
 
-    // The parts. None is null but the prefetch worker. --------------------------------------------
+    // The parts. ----------------------------------------------------------------------------------
+    //
+    // Only the prefetch worker and the helpers can be null.
 
     const std::shared_ptr<UIState>& GetState() const { return parts_.state; }
     const std::shared_ptr<UIChildManager>& GetChildManager() const { return parts_.children; }
@@ -364,12 +430,15 @@ public:
     const std::shared_ptr<UpdateScaleLayoutChildRunable>& GetUpdateScaleLayoutChildRunable() const {
         return updateScaleRunner_;
     }
-    /// The thread's worker. Null until the list is first attached to a window.
+    /// Returns the prefetch worker, which all lists of the thread share. Null until the list is
+    /// first attached to a window.
     const std::shared_ptr<UIPrefetchWorker>& GetPrefetchWorker() const { return prefetchWorker_; }
-    /// Despite its name, withdraws one frame task. Returns whether it was posted.
+    /// Despite its name, cancels one task for the next frame. Returns whether it was posted.
     static bool RemoveCallbacks(const std::shared_ptr<UIVsyncCallback>& task);
 
-    /// For the helpers, when they are bound: a list has one of each, and unbinds the one before.
+    // Helpers call these setters when they are bound and unbound. A list has one helper of each
+    // kind, and unbinds the previous one.
+
     void SetStickHelperInt(UIStickHelper* helper);
     UIStickHelper* GetStickHelper() const { return stickHelper_.Get(); }
     void SetItemTouchExpandInt(UIItemTouchExpand* expand);
@@ -377,46 +446,53 @@ public:
 
     // The provider's reports. ---------------------------------------------------------------------
 
-    /// All items are to be bound again. With `forwardItemsChanged` the layout manager hears of it.
+    /// Called when all the data have changed. The next pass binds all items again. With
+    /// `forwardItemsChanged` it also notifies the layout manager.
     void ProcessProviderDataSetCompletelyChanged(bool forwardItemsChanged);
-    /// From a change of all the data until the end of the pass that shows it.
+    /// Returns true from a change of all the data until the end of the pass that shows it.
     bool IsProviderChangedEntirely() const { return pass_.IsProviderChangedEntirely(); }
-    /// Marks the owners, those in the puddle too, as out of date.
+    /// Marks all owners as out of date, including those in the puddle.
     void SetKnownViewsInvalid();
-    /// Applies the reports now, if need be with a pass: for who is about to look at the children.
+    /// Applies the pending reports and a pending jump now, if necessary with a pass. Call it before
+    /// you rely on the children. Does nothing during a pass or a scroll step.
     void ConsumePendingUpdateOperations() { pass_.ConsumePendingUpdateOperations(); }
-    /// Whether a shown item is to be bound again.
+    /// Returns whether a shown item has changed since it was bound.
     bool HasUpdatedView() const;
 
-    /// What a report does to the owners, those in the puddle too.
+    // The next four functions apply a report to the owners, including those in the puddle.
+
     void OffsetPositionRecordsForInsert(int start, int count);
+    /// With `applyToPreLayout` the pre-layout already uses the new positions.
     void OffsetPositionRecordsForRemove(int start, int count, bool applyToPreLayout);
     void OffsetPositionRecordsForMove(int from, int to);
+    /// Marks the items as changed. The provider gets `crabId` back when it binds them again.
     void ViewRangeUpdate(int start, int count, int64_t crabId);
-    /// Tells the layout manager of it.
+
+    /// Notifies the layout manager of a report.
     void ForwardUpdate(const UIUpdateAc& op);
 
     // Children, recycling and prefetching. --------------------------------------------------------
 
-    /// Has the layout manager give the child a configuration of its kind.
+    /// Has the layout manager give the child a layout configuration of the right class.
     void VerifyLayoutConfig(UIComponent& child);
-    /// For an unbound child that does not come back. The child manager calls the second.
+    /// Removes a child that a pass has unbound and will not bind again.
     void RemoveUnboundedComponent(UIComponent* child, bool animate);
+    /// Called by the child manager for RemoveUnboundedComponent.
     void RemoveUnboundedComponentInternal(UIComponent* child, bool animate);
-    /// Tell the hook, the provider and the listeners.
+    /// Call the hook for children that come and go, then the provider and the listeners.
     void ForwardChildViewBound(UIComponent* child);
     void ForwardChildViewUnbound(UIComponent* child);
 
-    /// Ends the animations, and sends all items to the pool.
+    /// Ends the item animations and puts all owners into the pool.
     void RemoveAndCacheViews();
-    /// Tells the listeners of an owner that is recycled.
+    /// Called for an owner that goes to the pool. Calls the listeners.
     void ForwardCachePolicyCallback(UIComponentOwner* owner);
 
-    /// The first list in this tree, depth first, or null.
+    /// Returns the first list that is `view` or below it, searching depth first, or null.
     static UIListComponent* FindNestedListComponent(UIComponent* view);
-    /// The owner forgets a nested list that lies in its component no more.
+    /// Clears the owner's link to a nested list if that is no longer in its component.
     static void ClearNestedListComponentIfNotNested(UIComponentOwner* owner);
-    /// The clock of the deadlines of prefetching.
+    /// Returns the time on the clock that the deadlines of prefetching use.
     static int64_t GetNanoTime();
     /// Despite its name, returns a constant, not the rate of the display.
     float GetRefreshRate() const { return REFRESH_RATE; }
@@ -424,24 +500,33 @@ public:
     // Layout requests, and the pass. --------------------------------------------------------------
 
     bool IsLayoutRequested() const { return NeedLayout(); }
-    /// Whether a request was noted while requests were intercepted or layout was suppressed.
+    /// Returns whether a layout was requested while requests were intercepted or the layout was
+    /// suppressed.
     bool IsLayoutWasDefered() const { return pass_.IsRequestDeferred(); }
     void SetLayoutWasDefered(bool deferred) { pass_.SetRequestDeferred(deferred); }
 
-    /// Start and stop nest. With `performLayoutChildren` the outermost stop runs a pass for the
-    /// requests that were noted; otherwise they are dropped.
+    // Calls of Start and Stop can be nested. Between them, layout requests are only noted.
+
     void StartInterceptRequestListLayout() { pass_.StartInterceptRequestListLayout(); }
+    /// With `performLayoutChildren`, the outermost call runs a pass if a layout was requested.
+    /// Otherwise the requests are dropped.
     void StopInterceptRequestListLayout(bool performLayoutChildren) {
         pass_.StopInterceptRequestListLayout(performLayoutChildren);
     }
-    /// Enter and exit nest. With `enableChangeEvents` the outermost exit sends what accessibility
-    /// was not told meanwhile.
+
+    // Called at the beginning and the end of a pass or a scroll step. Calls can be nested.
+
     void OnEnterListLayoutOrScroll() { pass_.OnEnterListLayoutOrScroll(); }
+    /// With `enableChangeEvents`, the outermost call sends one accessibility event if others were
+    /// dropped meanwhile.
     void OnExitListLayoutOrScroll(bool enableChangeEvents = true);
+    /// Returns whether a pass or a scroll step is running.
     bool IsCalculatingLayout() const { return pass_.IsCalculatingLayout(); }
-    /// Without one, as before its first layout, it can't show any item.
+    /// Before its first layout the list has no size, and can't show items.
     bool HasSize() const { return GetWidth() > 0 && GetHeight() > 0; }
-    // The assertions only log, and nothing for an empty message.
+
+    // These assertions only log an error. Nothing is logged if the message is empty.
+
     void AssertNotInListLayoutOrScroll(const std::string& message) const;
     void AssertInListLayoutOrScroll(const std::string& message) const;
 
@@ -453,7 +538,8 @@ public:
         InterceptScope(const InterceptScope&) = delete;
         InterceptScope& operator=(const InterceptScope&) = delete;
 
-        /// The requests are not to be dropped at the end.
+        /// Has the destructor run a pass if a layout was requested. By default it drops the
+        /// request.
         void PerformLayoutAtEnd() { performLayout_ = true; }
 
     protected:
@@ -462,56 +548,63 @@ public:
     private:
         bool performLayout_ = false;
     };
-    /// Intercepts layout requests, and within it the list is calculating its layout.
+    /// Like InterceptScope, and IsCalculatingLayout returns true within it.
     class LayoutOrScrollScope : public InterceptScope {
     public:
         explicit LayoutOrScrollScope(UIListComponent& list);
         ~LayoutOrScrollScope();
     };
 
-    /// The size of a list without items. The specs include the paddings.
+    /// Sets the measured size of a list without items. The specs include the paddings.
     void DefaultOnMeasureContent(uint32_t widthSpec, uint32_t heightSpec);
     bool IsFirstOnLayoutComplete() const { return pass_.IsFirstLayoutComplete(); }
 
     // The geometry of the items. ------------------------------------------------------------------
 
-    /// Move the shown children, without a layout.
+    /// Move the shown children without a layout.
     void OffsetChildrenHorizontal(int dx);
     void OffsetChildrenVertical(int dy);
-    /// Items that animate out go along when the list scrolls, and stay when it is laid out.
+    /// Moves the hidden children. Called when the list scrolls: a layout does not move them.
     void OffsetHiddenChildren(Vector2<int> offset);
     /// Moves a hidden child beyond the nearer end of the list.
     void MoveOutOfView(UIComponent& hiddenChild);
-    /// With the insets as they were last worked out. `out` stays as it is for null, and for what is
-    /// no item.
+    /// Sets `out` to the frame of an item with its margins and the space of its adornments, as that
+    /// was last computed. Leaves `out` as it is if `child` is null or no item.
     static void GetAdornedBoundsWithMargins(const UIComponent* child, RectT<int>& out);
     static void RectOffset(RectT<int>* rect, int dx, int dy);
 
-    /// The room that all adornments take around an item; null for what is no item.
+    /// Returns the space that all adornments together take around an item. Asks the adornments if
+    /// it is out of date. Returns null if `child` is null or no item.
     UIAround* GetItemAdornmentsForChild(UIComponent* child);
-    /// That room is worked out anew for each item when it is next needed.
+    /// Marks the space of the adornments as out of date for all items.
     void SetItemDecorInsetsDirty();
-    /// Has the adornments drawn anew, right below and above the items.
+    /// Draws the adornments again, and places their layers directly below and above the items.
     void CheckCanvasLayer();
 
     // Animating items. ----------------------------------------------------------------------------
 
-    /// Whether a changed item may be bound again in its owner.
+    /// Returns whether a changed item keeps its owner. Otherwise it gets another one, and the item
+    /// animation shows the change from one component to the other.
     bool CanReuseUpdatedComponentOwner(UIComponentOwner* owner) const;
 
-    /// Each keeps its owners from being recycled until their animation has finished.
+    // The next three functions animate a change with the next frame. They keep the owners from
+    // being recycled until OnAnimationFinished.
+
     void AnimateAppearance(UIComponentOwner* owner, OwnerInfo preInfo, OwnerInfo postInfo);
     void AnimateDisappearance(UIComponentOwner* owner, OwnerInfo preInfo, OwnerInfo postInfo);
     void AnimateChange(UIComponentOwner* oldOwner, UIComponentOwner* newOwner, OwnerInfo preInfo,
                        OwnerInfo postInfo, bool oldDisappearing, bool newDisappearing);
-    /// Gives that lock back. A hidden item is removed and recycled.
+
+    /// Called when the animation of the owner has ended. The owner can be recycled again. If its
+    /// component is a hidden child, it is removed and recycled.
     void OnAnimationFinished(UIComponentOwner* owner);
-    /// The item becomes a hidden child.
+    /// Makes the item a hidden child.
     void AddAnimatingView(UIComponentOwner* owner);
-    /// Removes and recycles a hidden child; false for a shown one.
+    /// Removes and recycles a hidden child, unless the user is typing in it. Returns false for a
+    /// shown child.
     bool RemoveAnimatingView(UIComponent* view);
 
-    /// The queued animations start with the next frame.
+    /// Has the item animation start the queued animations with the next frame.
     void PostAnimationRunner();
     bool GetIsPostedAnimatorRunner() const { return isPostedAnimatorRunner_; }
     void SetIsPostedAnimatorRunner(bool posted) { isPostedAnimatorRunner_ = posted; }
@@ -520,11 +613,12 @@ public:
     /// distance into time with it.
     int GetDensityDpi() const { return DENSITY_DPI; }
 
-    // Moving the focus, and telling accessibility. ------------------------------------------------
+    // Focus and accessibility. --------------------------------------------------------------------
 
-    /// Where the next items lie, or the previous ones, for FOCUS_NEXT or FOCUS_PREVIOUS.
+    /// Returns the side of the next items for FOCUS_NEXT, and that of the previous items for
+    /// FOCUS_PREVIOUS.
     FocusSide GetSideInOrder(FocusSide side) const;
-    /// Whether `next` is an item that lies on that side of `focused`.
+    /// Returns whether `next` is an item, or a part of one, on that side of `focused`.
     bool IsPreferredNextFocus(UIComponent* focused, UIComponent* next, int direction);
     /// Scrolls `focused`, which is the child or a part of it, into view. For null it scrolls to the
     /// child, unless the focused item would leave the view. Returns whether the list scrolls.
@@ -533,24 +627,27 @@ public:
     }
     bool RequestChildOnScreen(UIComponent* child, UIComponent* focused, bool immediate);
 
-    /// After its focused item has gone: keys and the crown still mean the list, unless another
-    /// component has the focus by now.
+    /// Called when the item with the focus has been scrolled away. Gives the focus to the list, so
+    /// that it still gets keys and the crown. Does nothing if another component has the focus, or
+    /// if one in the list is to get it back.
     void TakeLostFocus();
 
-    /// From a descendant's coordinates into the list's, and back.
+    /// Convert a rectangle from the coordinates of a descendant to those of the list, and back.
     void OffsetDescendantRectToCoords(UIComponent* descendant, RectT<int>* rect);
     void OffsetRectIntoDescendantCoords(UIComponent* descendant, RectT<int>* rect);
     void OffsetRectBetweenParentAndChild(UIComponent* descendant, RectT<int>* rect,
                                          bool childToParent, bool clipToBounds);
 
-    /// False for null, and when it has to wait for the end of a pass or a scroll step.
+    /// Despite its name, does not change the importance of a component. During a pass or a scroll
+    /// step it notes `importance` in the owner until the end, and returns false. Otherwise it
+    /// returns true. Returns false for null.
     bool SetChildImportantForBarrierFreeInternal(UIComponentOwner* owner, int importance);
 
 private:
     static constexpr int DENSITY_DPI = 160;
     static constexpr float REFRESH_RATE = 60;
 
-    // Declared first, for the parts that link to the list as they are made.
+    // Declared first: the parts below create links to the list in their constructors.
     SelfReference<UIListComponent> self_{this};
 
     // Parts and links. ----------------------------------------------------------------------------
@@ -576,12 +673,12 @@ private:
     } layoutSettings_;
 
     struct Listeners {
-        template <typename Record>
-        using Of = UICallbackManager<typename Record::Function>;
+        template <typename Callbacks>
+        using ManagerOf = UICallbackManager<typename Callbacks::Function>;
 
-        Of<OnChildBoundStateChangeCallbacks> childBound, childUnbound;
-        Of<OnCachePolicyCallbacks> cachePolicy;
-        Of<OnItemTouchCallbacks> itemTouch;
+        ManagerOf<OnChildBoundStateChangeCallbacks> childBound, childUnbound;
+        ManagerOf<OnCachePolicyCallbacks> cachePolicy;
+        ManagerOf<OnItemTouchCallbacks> itemTouch;
     } listeners_;
 
     // The provider and its updates. ---------------------------------------------------------------
@@ -596,13 +693,13 @@ private:
     UIComponentOwner* FindOwner(const Predicate& matches) const;
     void OffsetChildren(Vector2<int> offset, bool hidden);
 
-    /// Takes the slot of the content, and cuts it at the paddings. The content lies in it, drawn
-    /// back to the list's corner.
+    /// Clips the items at the paddings. Contains the layer group of the content, and takes its slot
+    /// in the list.
     UILayerGroup* const viewport_ = new UILayerGroup();
 
     // Item animations and adornments. -------------------------------------------------------------
 
-    /// After a change of the adornments.
+    /// Called when the adornments have changed. Requests a layout with the space that they need.
     void RefreshAdornmentInsets();
 
     const std::unique_ptr<OnItemAnimationCallbacks> itemAnimationListener_;
@@ -613,47 +710,55 @@ private:
 
     // Touches, focus and accessibility. -----------------------------------------------------------
 
-    /// Despite its name, calls the item touch callbacks, and returns whether one has taken the
-    /// event. A cancel reaches all of them, and returns false.
+    /// Despite its name, calls the listeners for item touches, and returns whether one of them has
+    /// consumed the event. Calls all of them for a cancel, and returns false.
     bool FindOnItemTouchCallBack(const TouchEvent& event);
     bool CanScrollNow() const { return scrolling_.CanScrollNow(); }
 
     bool MayLayOutForFocus() const;
-    /// Whether a key may scroll to an item that takes no focus.
+    /// Returns whether a key may scroll to `item`, which can't take the focus. False if that would
+    /// move `focused` out of view while the user types in it.
     bool MayShowBeside(UIComponent& focused, UIComponent& item);
-    /// Has the layout manager lay out more items on that side, and gives the outermost. Null when
-    /// there are no more, and when `focused` is not in the list.
+    /// Has the layout manager lay out more items on that side, and returns the outermost one. Null
+    /// if there are no more, or if `focused` is not in the list.
     UIComponent* LayOutForFocus(UIComponent& focused, FocusSide side);
-    // Search only what is laid out.
+
+    // The next three functions search only the items that are laid out.
+
     UIComponent* FindNextFocusInternel(UIComponent& focused, FocusSide side);
     UIComponent* FindNearestFocusableChild(UIComponent& focused, FocusSide side);
-    /// What the application has chosen to follow in the list.
+    /// Returns the component in the list that the application has set as the list's next focus on
+    /// that side. Null if it has set none, or if that can't take the focus.
     UIComponent* FindChosenNextFocus(FocusSide side);
 
-    // Take the items one after the other. Null after the last and before the first: there
-    /// the focus leaves the list.
+    // The next three functions follow the order of the items, for FOCUS_NEXT and FOCUS_PREVIOUS.
+    // They return null after the last item and before the first: there the focus leaves the list.
+
     UIComponent* FindNextInOrderOrLayOut(UIComponent& focused, FocusSide side);
     UIComponent* LayOutInOrder(UIComponent& focused, FocusSide side);
     UIComponent* FindNextInOrder(UIComponent& focused, FocusSide side);
-    /// From the list itself, the first item that the focus meets on its way; null across the list.
-    /// Where nothing in view takes it, an arrow shows what lies further on, and the list keeps it.
+
+    /// Called when the list itself has the focus. Returns the first component in view that can take
+    /// it, beginning at the end from which `side` leads on. Null for a side across the list. If no
+    /// component in view can take the focus, an arrow key scrolls on, and the list keeps the focus.
     UIComponent* FindFocusInView(FocusSide side);
-    /// For a way backwards into the list: the last that takes the focus, which it brings into view.
+    /// Called when Shift+Tab moves the focus into the list from behind. Brings the last component
+    /// that can take the focus into view and returns it.
     UIComponent* FindFocusFromBehind();
 
     bool ShouldDeferBarrierfreeEvent(const BarrierfreeEvent* event);
     void ForwardContentChangedWhenNecessary();
     void ForwardPendingImportantForBarrierFreeChanges();
 
-    FocusSide lastFocusSide_ = FOCUS_NEXT;  // of the last key that moves the focus
+    FocusSide lastFocusSide_ = FOCUS_NEXT;  // the side of the last key that can move the focus
 
     struct BarrierfreeChanges {
         std::shared_ptr<BarrierfreeDelegate> delegate;
-        int eatenEventType = 0;  // of the last event that was held back
+        int eatenEventType = 0;  // type of the last event that was dropped in this pass, or 0
         std::vector<SharedDataPointer<UIComponentOwner>> pendingOwners;
     } barrierfreeChanges_;
 
-    // Last, as they look at all the others. -------------------------------------------------------
+    // Parts that use the members above, and so are declared last. ---------------------------------
 
     UIListPass pass_{*this, parts_};
     UIListScrolling scrolling_{*this, overscroll_};

@@ -1,4 +1,4 @@
-// The adornments of a list: the room that they take, and the layers that they draw in.
+// The adornments of a list: the space that they need, and the layers in which they draw.
 
 #include <algorithm>
 
@@ -83,7 +83,7 @@ UIAround* UIListComponent::GetItemAdornmentsForChild(UIComponent* child) {
     if (config == nullptr) {
         return nullptr;
     }
-    // The pre-layout shows a changed item as it was.
+    // In the pre-layout, a changed item keeps the space that it had before the change.
     if (!config->GetInsetsDirty() ||
         (parts_.state->IsInPreLayout() &&
          (config->IsListItemChanged() || config->IsListViewInvalid()))) {
@@ -98,7 +98,7 @@ UIAround* UIListComponent::GetItemAdornmentsForChild(UIComponent* child) {
             Add(sum, offsets);
         }
     }
-    config = UIListLayoutConfig::Of(child);  // an adornment may have set another
+    config = UIListLayoutConfig::Of(child);  // an adornment may have replaced it
     if (config == nullptr) {
         return nullptr;
     }

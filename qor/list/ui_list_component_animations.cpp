@@ -1,4 +1,4 @@
-// The item animation of a list, and what the list keeps for it while it runs.
+// The item animation of a list, and the hidden children that stay until their animations end.
 
 #include <utility>
 
@@ -16,7 +16,8 @@ namespace KIVO::QOR {
 
 namespace {
 
-void TellOfList(UIItemAnimation& animation, UIListComponent* list) {
+/// Only a UIDefaultItemAnimation needs to know its list.
+void SetListIfDefault(UIItemAnimation& animation, UIListComponent* list) {
     if (auto* standard = QorDynamicCast<UIDefaultItemAnimation>(&animation)) {
         standard->SetListComponent(list);
     }
@@ -26,7 +27,8 @@ void TellOfList(UIItemAnimation& animation, UIListComponent* list) {
 
 void UIListComponent::SetItemAnimation(UIItemAnimation* animation) {
     LogInfo("UIListComponent:%s IN:%p", __func__, static_cast<void*>(animation));
-    // It serves one list: the other would take it from this one again when it ends.
+    // Another list that has this animation gives it up now. Otherwise it would remove the listener
+    // of this list when it is destroyed.
     if (animation != nullptr && parts_.animation != animation &&
         animation->GetListener() != nullptr) {
         CallIfSet(animation->GetListener()->onAnimationTaken);
@@ -34,14 +36,14 @@ void UIListComponent::SetItemAnimation(UIItemAnimation* animation) {
     if (parts_.animation) {
         parts_.animation->EndAnimations();
     }
-    // Not always the same one: the ends are told to the application.
+    // EndAnimations may have called the application, which may have set another animation.
     if (UIItemAnimation* last = std::exchange(parts_.animation, animation).Get()) {
         last->SetListener(nullptr);
-        TellOfList(*last, nullptr);
+        SetListIfDefault(*last, nullptr);
     }
     if (animation != nullptr) {
         animation->SetListener(itemAnimationListener_.get());
-        TellOfList(*animation, this);
+        SetListIfDefault(*animation, this);
     }
 }
 
@@ -55,7 +57,7 @@ void UIListComponent::PostAnimationRunner() {
     }
 }
 
-// Asking for animations. --------------------------------------------------------------------------
+// Starting animations. ----------------------------------------------------------------------------
 
 void UIListComponent::AnimateAppearance(UIComponentOwner* owner, OwnerInfo preInfo,
                                         OwnerInfo postInfo) {
@@ -119,7 +121,9 @@ void UIListComponent::AddAnimatingView(UIComponentOwner* owner) {
     if (UIComponentOwner* known = GetChildComponentOwner(view)) {
         parts_.cachePolicy->UndripView(*known);
     }
-    if (view->GetParent() != this) {  // the layout has left it where it was without the over-scroll
+    // A layout moves the items to their rest positions, and then the children back by the
+    // overscroll. This component was not a child then.
+    if (view->GetParent() != this) {
         view->SetPosition({SaturatingSubtract(view->GetLeft(), GetOverscroll().x),
                            SaturatingSubtract(view->GetTop(), GetOverscroll().y)});
     }

@@ -1,4 +1,5 @@
-// Random batches of updates through a whole list, held against the provider's plain vector.
+// Makes random batches of changes in the data of a list. After each batch, compares the list with
+// the data.
 #include <random>
 #include <sstream>
 
@@ -17,18 +18,18 @@ enum Trait : int {
     STABLE_IDS = 1,
     FIXED_SIZE = 2,
     ANIMATED = 4,
-    PRE_LAYOUT = 8,     // counts only when animated
-    LATE_REPORTS = 16,  // some come from binds
-    WRAPS = 32,         // its items, which takes more than one layout
+    PRE_LAYOUT = 8,     // has an effect only with ANIMATED
+    LATE_REPORTS = 16,  // some changes are made while items are bound
+    WRAPS = 32,         // the height follows from the items, which takes more than one layout
     ALL_TRAITS = 63,
 };
 
-/// Keeps the ids of the data up to date from the operations that it is given; -1 for a new item.
+/// Applies the reports that it gets to a copy of the items' ids. New items have the id -1 there.
 struct MirroringManager : UIListLinearLayoutManager {
     bool SupportsPredictiveItemAnimations() const override {
         return preLayout && UIListLinearLayoutManager::SupportsPredictiveItemAnimations();
     }
-    void OnItemsChanged(UIListComponent*) override { lost = true; }
+    void OnItemsChanged(UIListComponent*) override { allDataChanged = true; }
     void OnItemsAdded(UIListComponent*, int start, int count) override {
         if (CheckIdCount(start)) {
             ids.insert(ids.begin() + start, count, -1);
@@ -47,12 +48,12 @@ struct MirroringManager : UIListLinearLayoutManager {
         }
     }
     bool CheckIdCount(int count) {
-        EXPECT_TRUE(lost || count <= std::ssize(ids));
-        return !lost && count <= std::ssize(ids);
+        EXPECT_TRUE(allDataChanged || count <= std::ssize(ids));
+        return !allDataChanged && count <= std::ssize(ids);
     }
 
     bool preLayout = false;
-    bool lost = false;  // all has changed
+    bool allDataChanged = false;  // then the ids are no longer valid
     std::vector<int64_t> ids;
 };
 
@@ -63,40 +64,42 @@ protected:
     ~ListBatches() override { SetGlobalLogLevel(Logger::INFO); }
 
     static bool Has(Trait trait) { return (GetParam() & trait) != 0; }
-    int Below(int end) { return static_cast<int>(random_() % static_cast<unsigned>(end)); }
+    int RandomBelow(int end) { return static_cast<int>(random_() % static_cast<unsigned>(end)); }
     int Count() { return provider_.GetItemCount(); }
 
-    /// Mostly near what is shown.
-    int SomePosition(int end) {
+    /// Returns a position before `end`, mostly near the first item in view.
+    int RandomPosition(int end) {
         const int near =
-            std::max(list_.GetChildManager()->GetFirtShowPosition(), 0) - 3 + Below(11);
-        return near >= 0 && near < end && Below(4) != 0 ? near : Below(end);
+            std::max(list_.GetChildManager()->GetFirtShowPosition(), 0) - 3 + RandomBelow(11);
+        return near >= 0 && near < end && RandomBelow(4) != 0 ? near : RandomBelow(end);
     }
 
-    void Update() {
-        const int kind = Count() == 0 ? 0 : Below(Count() < 25 ? 4 : 5);
-        const int position = SomePosition(kind == 0 ? Count() + 1 : Count());
-        const int count = 1 + Below(kind == 0 ? 4 : std::min(Count() - position, 3));
-        story_ << " "
-               << "IMCRR"[kind] << position << "+" << count;
+    void MakeRandomChange() {
+        // 0 inserts, 1 moves, 2 changes, and 3 and 4 remove items: a long list gets shorter.
+        const int kind = Count() == 0 ? 0 : RandomBelow(Count() < 25 ? 4 : 5);
+        const int position = RandomPosition(kind == 0 ? Count() + 1 : Count());
+        const int count = 1 + RandomBelow(kind == 0 ? 4 : std::min(Count() - position, 3));
+        changeLog_ << " "
+                   << "IMCRR"[kind] << position << "+" << count;
         if (kind == 0) {
-            provider_.itemSize = 10 + Below(25);
+            provider_.itemSize = 10 + RandomBelow(25);
             provider_.Insert(position, count);
         } else if (kind == 1) {
-            const int to = SomePosition(Count());
-            story_ << ">" << to;
+            const int to = RandomPosition(Count());
+            changeLog_ << ">" << to;
             provider_.Move(position, to);
         } else if (kind == 2) {
             ListItem& item = provider_.items[position];
-            item.size = 10 + Below(25);
-            item.type = Below(4) == 0 ? 1 - item.type : item.type;
-            provider_.Change(position, count, Below(2) == 0 ? 7 : NO_CRAB_ID);
+            item.size = 10 + RandomBelow(25);
+            item.type = RandomBelow(4) == 0 ? 1 - item.type : item.type;
+            provider_.Change(position, count, RandomBelow(2) == 0 ? 7 : NO_CRAB_ID);
         } else {
             provider_.Remove(position, count);
         }
     }
 
-    /// The items lie one after the other, and leave no gap that others could fill.
+    /// Expects that the items follow each other without gaps, and fill the list if there are
+    /// enough.
     void ExpectWellPlaced() {
         const std::vector<ItemOwner*> shown = OwnersIn(list_);
         ASSERT_EQ(shown.empty(), Count() == 0);
@@ -116,22 +119,24 @@ protected:
         }
     }
 
-    /// An owner is a child, in the puddle, in the pool, given up, or waits for its animation.
+    /// Expects that each owner is in exactly one place: among the children, in the puddle, in the
+    /// pool, in an animation that has not ended, or released.
     void ExpectEachOwnerInOnePlace() {
         EXPECT_EQ(list_.GetCachePolicy()->GetDripViewCount(), 0);
         for (const auto& owner : provider_.owners) {
             const bool child = owner->view->GetParent() == &list_;
             const bool puddle = list_.GetCachePolicy()->GetIndexCachedPuddle(*owner) >= 0;
-            const bool givenUp = !owner->heldByProvider && !owner->heldByPool;
+            const bool released = !owner->heldByProvider && !owner->heldByPool;
             const bool waiting = !child && !owner->IsRecyclable();
-            EXPECT_EQ(child + puddle + owner->heldByPool + givenUp + waiting, 1)
+            EXPECT_EQ(child + puddle + owner->heldByPool + released + waiting, 1)
                 << owner->Name() << ": child " << child << ", puddle " << puddle << ", pool "
                 << owner->heldByPool << ", flags " << std::hex << owner->GetFlags();
             EXPECT_EQ(owner->view->IsAddedToScene(), child) << owner->Name();
         }
     }
 
-    /// What waits in the puddle is shown again without a bind.
+    /// Expects that owners in the puddle have the present data of their items. The list shows them
+    /// again without binding them.
     void ExpectRightDataInPuddle() {
         for (const auto& owner : provider_.owners) {
             if (list_.GetCachePolicy()->GetIndexCachedPuddle(*owner) >= 0 && !owner->IsInvalid()) {
@@ -142,53 +147,54 @@ protected:
         }
     }
 
+    /// Expects that the reports have turned the ids of the items `before` into the present ones.
     void ExpectManagerKnowsTheData(const std::vector<ListItem>& before) {
         std::vector<int64_t> known;
         for (const ListItem& item : provider_.items) {
             const bool old = std::ranges::count(before, item.id, &ListItem::id) != 0;
             known.push_back(old ? item.id : -1);
         }
-        if (!manager_.lost) {
+        if (!manager_.allDataChanged) {
             EXPECT_EQ(manager_.ids, known);
         }
     }
 
     void RunBatch() {
         const std::vector<ListItem> before = provider_.items;
-        manager_.lost = false;
+        manager_.allDataChanged = false;
         manager_.ids.clear();
         std::ranges::transform(before, std::back_inserter(manager_.ids), &ListItem::id);
-        story_.str("");
-        story_ << Count() << " items, " << ShownItems() << " / " << HiddenItems() << ":";
+        changeLog_.str("");
+        changeLog_ << Count() << " items, " << ShownItems() << " / " << HiddenItems() << ":";
 
-        for (int updates = Below(6); updates > 0; --updates) {
-            Update();
+        for (int changes = RandomBelow(6); changes > 0; --changes) {
+            MakeRandomChange();
         }
-        if (Below(15) == 0) {
-            story_ << " all";
+        if (RandomBelow(15) == 0) {
+            changeLog_ << " all";
             std::shuffle(provider_.items.begin(), provider_.items.end(), random_);
             provider_.NotifyDataChanged();
         }
-        lateReports_ = Has(LATE_REPORTS) ? Below(3) : 0;
-        const std::string complaints = CaptureLog([this] {
-            if (Below(3) == 0) {
-                const int distance = Below(161) - 80;
-                story_ << " scroll " << distance;
+        lateReports_ = Has(LATE_REPORTS) ? RandomBelow(3) : 0;
+        const std::string log = CaptureLog([this] {
+            if (RandomBelow(3) == 0) {
+                const int distance = RandomBelow(161) - 80;
+                changeLog_ << " scroll " << distance;
                 list_.ScrollBy(0, distance);
             }
             RunUntilIdle();
         });
         lateReports_ = 0;
 
-        SCOPED_TRACE(story_.str() + " gave " + ShownItems() + " / " + HiddenItems() + "\n" +
+        SCOPED_TRACE(changeLog_.str() + " gave " + ShownItems() + " / " + HiddenItems() + "\n" +
                      animation_.TakeEvents());
-        EXPECT_EQ(complaints, "");
+        EXPECT_EQ(log, "");
         ExpectRightData();
         ExpectRightDataInPuddle();
         ExpectWellPlaced();
         ExpectEachOwnerInOnePlace();
         ExpectManagerKnowsTheData(before);
-        if (Below(3) == 0) {
+        if (RandomBelow(3) == 0) {
             animation_.EndAnimations();
             ExpectAtRest();
             ExpectEachOwnerInOnePlace();
@@ -197,11 +203,11 @@ protected:
     }
 
     std::mt19937 random_{static_cast<unsigned>(GetParam() + 3136)};
-    std::ostringstream story_;
-    int lateReports_ = 0;
+    std::ostringstream changeLog_;  // for the messages of failures
+    int lateReports_ = 0;           // how many changes may still be made while items are bound
 };
 
-TEST_P(ListBatches, LeaveEveryItemWithItsDataInItsPlace) {
+TEST_P(ListBatches, ItemsMatchDataAfterEachBatch) {
     provider_.takesNotes = false;
     provider_.SetHasUniqueIdentifier(Has(STABLE_IDS));
     list_.SetIsFixedSize(Has(FIXED_SIZE));
@@ -209,10 +215,10 @@ TEST_P(ListBatches, LeaveEveryItemWithItsDataInItsPlace) {
     list_.SetHeight(Has(WRAPS) ? MATCH_CONTENT : 100);
     manager_.preLayout = Has(PRE_LAYOUT);
     provider_.onBind = [this](ItemOwner&, int) {
-        if (lateReports_ > 0 && Below(2) == 0) {
+        if (lateReports_ > 0 && RandomBelow(2) == 0) {
             --lateReports_;
-            story_ << " late";
-            Update();
+            changeLog_ << " late";
+            MakeRandomChange();
         }
     };
     Show(12);
@@ -222,18 +228,19 @@ TEST_P(ListBatches, LeaveEveryItemWithItsDataInItsPlace) {
     }
 }
 
-std::vector<int> AllKindsOfList() {
-    std::vector<int> kinds;
+std::vector<int> GetTraitCombinations() {
+    std::vector<int> combinations;
     for (int traits = 0; traits <= ALL_TRAITS; ++traits) {
+        // A pre-layout needs animations, and a fixed size does not follow from the items.
         if ((traits & (ANIMATED | PRE_LAYOUT)) != PRE_LAYOUT &&
             (traits & (WRAPS | FIXED_SIZE)) != (WRAPS | FIXED_SIZE)) {
-            kinds.push_back(traits);
+            combinations.push_back(traits);
         }
     }
-    return kinds;
+    return combinations;
 }
 
-INSTANTIATE_TEST_SUITE_P(Traits, ListBatches, testing::ValuesIn(AllKindsOfList()),
+INSTANTIATE_TEST_SUITE_P(Traits, ListBatches, testing::ValuesIn(GetTraitCombinations()),
                          testing::PrintToStringParamName());
 
 }  // namespace

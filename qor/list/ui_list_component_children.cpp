@@ -1,4 +1,4 @@
-// The children of a list: finding them and their owners, their coming and going, and their places.
+// The children of a list: finding them and their owners, adding and removing them, moving them.
 
 #include "base/logger.h"
 #include "qor/component/layout_axis.h"
@@ -21,8 +21,8 @@ bool IsBetween(float value, int start, int length) {
            value <= static_cast<float>(SaturatingAdd(start, length));
 }
 
-/// The list's layout manager, if it scrolls along the axis.
-const UIListLayoutManager* ScrollingAlong(const UIListComponent& list, LayoutAxis axis) {
+/// Returns the layout manager of the list, or null if it does not scroll along the axis.
+const UIListLayoutManager* FindManagerScrolling(const UIListComponent& list, LayoutAxis axis) {
     const UIListLayoutManager* layout = list.GetListLayoutManager();
     const bool scrolls = layout != nullptr && (axis.IsVertical() ? layout->CanScrollVertically()
                                                                  : layout->CanScrollHorizontally());
@@ -58,9 +58,8 @@ UIComponent* UIListComponent::FindChildViewUnder(float x, float y) const {
     for (int i = parts_.children->GetShownChildCount() - 1; i >= 0; --i) {
         UIComponent* child = parts_.children->GetShownChildOfIndex(i);
         const auto [left, top] = child->GetContentPosition();
-        const bool awaitsItsAnimation =
-            child->GetLayerGroup().GetAlpha() == 0 && child->GetAlpha() != 0;
-        if (!awaitsItsAnimation && IsBetween(x, left, child->GetWidth()) &&
+        const bool isYetToFadeIn = child->GetLayerGroup().GetAlpha() == 0 && child->GetAlpha() != 0;
+        if (!isYetToFadeIn && IsBetween(x, left, child->GetWidth()) &&
             IsBetween(y, top, child->GetHeight())) {
             return child;
         }
@@ -155,7 +154,7 @@ void UIListComponent::ClearNestedListComponentIfNotNested(UIComponentOwner* owne
     }
 }
 
-// Coming and going. -------------------------------------------------------------------------------
+// Adding and removing. ----------------------------------------------------------------------------
 
 void UIListComponent::RemoveUnboundedComponent(UIComponent* child, bool animate) {
     parts_.children->RemoveUnboundedComponent(child, animate);
@@ -174,7 +173,7 @@ void UIListComponent::RemoveUnboundedComponentInternal(UIComponent* child, bool 
 
 void UIListComponent::SetEnabled(bool enabled) {
     UIComponentContainer::SetEnabled(enabled);
-    // In the middle of a pass, some children wait to be bound again.
+    // During a pass, some children are unbound and wait in the drip lists.
     for (const auto& drip :
          {parts_.cachePolicy->GetDripList(), parts_.cachePolicy->GetChangeDripList()}) {
         for (const auto& owner : drip) {
@@ -191,7 +190,7 @@ void UIListComponent::ForwardChildViewBound(UIComponent* child) {
         return;
     }
     if (!IsEnabled()) {
-        child->SetEnabled(false);  // it was no child when the others were disabled
+        child->SetEnabled(false);  // it was not yet a child when the list was disabled
     }
     OnChildBoundToWindow(child);
     if (parts_.provider) {
@@ -203,7 +202,7 @@ void UIListComponent::ForwardChildViewBound(UIComponent* child) {
 void UIListComponent::ForwardChildViewUnbound(UIComponent* child) {
     UIComponentOwner* owner = GetChildComponentOwnerIn(child);
     if (!IsEnabled()) {
-        child->SetEnabled(true);  // it will not hear when the others are enabled again
+        child->SetEnabled(true);  // it will not be a child when the list is enabled again
     }
     MovePlacesToContainer(*this, *child);
     OnChildUnboundFromWindow(child);
@@ -264,11 +263,12 @@ void UIListComponent::MoveOutOfView(UIComponent& hiddenChild) {
         return;
     }
     const LayoutAxis axis(parts_.layout->CanScrollVertically());
-    const int length = axis.Length(item);
-    const int room = axis.Of(GetWidth(), GetHeight());
-    const bool toStart = 2 * int64_t{axis.Of(item.x, item.y)} + length < room;
+    const int itemLength = axis.Length(item);
+    const int listLength = axis.Of(GetWidth(), GetHeight());
+    const bool toStart = 2 * int64_t{axis.Of(item.x, item.y)} + itemLength < listLength;
+    // The gap of one item's length keeps the shadow out of view too.
     hiddenChild.SetPosition(
-        axis.Join(toStart ? -2 * length : SaturatingAdd(room, length),  // with its shadow
+        axis.Join(toStart ? -2 * itemLength : SaturatingAdd(listLength, itemLength),
                   axis.Cross().Of(item.x, item.y)));
 }
 
@@ -299,32 +299,32 @@ void UIListComponent::RectOffset(RectT<int>* rect, int dx, int dy) {
 }
 
 int UIListComponent::GetScrollContentWidth() const {
-    const UIListLayoutManager* layout = ScrollingAlong(*this, X_AXIS);
+    const UIListLayoutManager* layout = FindManagerScrolling(*this, X_AXIS);
     return layout != nullptr ? layout->ComputeHorizontalScrollRange(parts_.state) : 0;
 }
 
 int UIListComponent::GetScrollContentHeight() const {
-    const UIListLayoutManager* layout = ScrollingAlong(*this, Y_AXIS);
+    const UIListLayoutManager* layout = FindManagerScrolling(*this, Y_AXIS);
     return layout != nullptr ? layout->ComputeVerticalScrollRange(parts_.state) : 0;
 }
 
 int UIListComponent::GetScrollContentShowWidth() const {
-    const UIListLayoutManager* layout = ScrollingAlong(*this, X_AXIS);
+    const UIListLayoutManager* layout = FindManagerScrolling(*this, X_AXIS);
     return layout != nullptr ? layout->ComputeHorizontalScrollExtent(parts_.state) : 0;
 }
 
 int UIListComponent::GetScrollContentShowHeight() const {
-    const UIListLayoutManager* layout = ScrollingAlong(*this, Y_AXIS);
+    const UIListLayoutManager* layout = FindManagerScrolling(*this, Y_AXIS);
     return layout != nullptr ? layout->ComputeVerticalScrollExtent(parts_.state) : 0;
 }
 
 int UIListComponent::ComputeHorizontalScrollOffset() const {
-    const UIListLayoutManager* layout = ScrollingAlong(*this, X_AXIS);
+    const UIListLayoutManager* layout = FindManagerScrolling(*this, X_AXIS);
     return layout != nullptr ? layout->ComputeHorizontalScrollOffset(parts_.state) : 0;
 }
 
 int UIListComponent::ComputeVerticalScrollOffset() const {
-    const UIListLayoutManager* layout = ScrollingAlong(*this, Y_AXIS);
+    const UIListLayoutManager* layout = FindManagerScrolling(*this, Y_AXIS);
     return layout != nullptr ? layout->ComputeVerticalScrollOffset(parts_.state) : 0;
 }
 

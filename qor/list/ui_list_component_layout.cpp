@@ -1,4 +1,4 @@
-// A list as a component that is measured, laid out and drawn, and what becomes of layout requests.
+// How a list is measured, laid out and drawn, and how it handles layout requests.
 
 #include <algorithm>
 
@@ -12,7 +12,8 @@ using namespace MeasureSpec;
 
 namespace {
 
-/// A component is given the specs of its content; a layout manager counts the paddings itself.
+/// Adds the padding to a spec. OnMeasureContent gets the specs of the content, but the layout
+/// managers of lists expect specs that include the paddings.
 uint32_t WithPadding(uint32_t spec, int padding) {
     constexpr int64_t MAX_SIZE = GetSize(~0u);
     const int size = static_cast<int>(std::min(int64_t{GetSize(spec)} + padding, MAX_SIZE));

@@ -1,5 +1,5 @@
-// The application releases a list or its parts, or exchanges them, in the middle of its work: at
-// each call that it gets in turn.
+// A list calls the application during its operations. In any of these calls, the application may
+// release the list, or release or replace its layout manager and its provider.
 #include <functional>
 #include <memory>
 #include <typeinfo>
@@ -12,7 +12,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Calls `onCall` from each hook that is no mere question.
+/// Calls `onCall` from each function that a list calls to report an event. Not from those that it
+/// calls only for their results.
 struct CallingProvider : VectorProvider {
     CallingProvider() {
         takesNotes = false;
@@ -34,11 +35,11 @@ struct CallingProvider : VectorProvider {
     std::function<void()> onCall;
 };
 
-/// A list, and all that it may be given.
+/// A list, and what can be set on it.
 struct Stage {
     CallingProvider provider;
-    CallingProvider nextProvider;
-    CallingProvider lastProvider;
+    CallingProvider nextProvider;  // set by some operations
+    CallingProvider lastProvider;  // set by an interruption
     HoldingPool pool;
     RecordingAnimation animation;
     HostOwned<UIListLayoutManager> manager;
@@ -48,12 +49,12 @@ struct Stage {
 
 using Step = std::function<void(Stage&)>;
 
-struct Work {
+struct Operation {
     const char* name;
-    Step begin;  // a frame follows, and then the end of the animations
+    Step begin;  // then a frame is drawn, and the animations end
 };
 
-void UpdateInEveryWay(Stage& stage) {
+void MakeAllKindsOfChanges(Stage& stage) {
     stage.provider.Change(1);
     stage.provider.Remove(2, 2);
     stage.provider.Change(3);
@@ -61,23 +62,23 @@ void UpdateInEveryWay(Stage& stage) {
     stage.provider.Insert(3);
 }
 
-const Work WORKS[] = {
+const Operation OPERATIONS[] = {
     {"SetProvider", [](Stage& s) { s.list->SetProvider(&s.nextProvider); }},
     {"SwapProvider", [](Stage& s) { s.list->SwapProvider(&s.nextProvider, false); }},
     {"SetManager", [](Stage& s) { s.list->SetListLayoutManager(&s.nextManager); }},
     {"SetChildCacheSize", [](Stage& s) { s.list->SetChildCacheSize(0); }},
     {"ChangeOfAllData", [](Stage& s) { s.provider.NotifyDataChanged(); }},
     {"Scroll", [](Stage& s) { s.list->ScrollBy(0, 70); }},
-    {"Updates", UpdateInEveryWay},
+    {"Updates", MakeAllKindsOfChanges},
     {"AnimatedUpdates",
      [](Stage& s) {
          s.list->SetItemAnimation(&s.animation);
-         UpdateInEveryWay(s);
+         MakeAllKindsOfChanges(s);
      }},
     {"UpdatesWhileMeasuring",
      [](Stage& s) {
          s.list->SetWidth(MATCH_CONTENT);
-         UpdateInEveryWay(s);
+         MakeAllKindsOfChanges(s);
      }},
     {"ChangesAtAFixedSize",
      [](Stage& s) {
@@ -86,35 +87,37 @@ const Work WORKS[] = {
      }},
 };
 
-class ListLifetime : public InputFixture, public testing::WithParamInterface<Work> {
+class ListLifetime : public InputFixture, public testing::WithParamInterface<Operation> {
 protected:
     ListLifetime() { SetGlobalLogLevel(Logger::WARN); }
     ~ListLifetime() override { SetGlobalLogLevel(Logger::INFO); }
 
-    /// Once for each call that the work makes, with each kind of layout manager.
-    void InterruptEverywhere(const Step& deed, const Step& check) {
-        InterruptWith<UIListLinearLayoutManager>(deed, check);
-        InterruptWith<UIListGridLayoutManager>(deed, check);
-        InterruptWith<UIListStaggeredGridLayoutManager>(deed, check);
+    /// Repeats the operation for each call that it makes to the application, and with each layout
+    /// manager. Calls `interruption` in that call, and `check` after the operation.
+    void InterruptEverywhere(const Step& interruption, const Step& check) {
+        InterruptWith<UIListLinearLayoutManager>(interruption, check);
+        InterruptWith<UIListGridLayoutManager>(interruption, check);
+        InterruptWith<UIListStaggeredGridLayoutManager>(interruption, check);
     }
 
 private:
     template <typename Manager>
-    void InterruptWith(const Step& deed, const Step& check) {
+    void InterruptWith(const Step& interruption, const Step& check) {
         for (int call = 1; !HasFailure(); ++call) {
             SCOPED_TRACE(testing::Message() << typeid(Manager).name() << ", call " << call);
             Stage stage;
             stage.manager = MakeHostOwned<Manager>();
-            if (!InterruptAt(call, stage, deed)) {
-                EXPECT_GT(call, 1);
+            if (!InterruptAt(call, stage, interruption)) {
+                EXPECT_GT(call, 1);  // the operation has made a call
                 return;
             }
             check(stage);
         }
     }
 
-    /// False when the work is done with fewer calls.
-    bool InterruptAt(int call, Stage& stage, const Step& deed) {
+    /// Runs the operation, and calls `interruption` in the call with this number. Returns false if
+    /// the operation makes fewer calls.
+    bool InterruptAt(int call, Stage& stage, const Step& interruption) {
         Place(root_, *stage.list, {0, 0, 100, 100});
         stage.list->SetLaneCount(1);
         stage.list->SetListCachedPool(&stage.pool);
@@ -123,25 +126,25 @@ private:
         Tick();
         stage.list->ScrollBy(0, 70);  // the items 1 and 2 stay in the puddle
 
-        const auto count = [&](auto...) {
+        const auto countCall = [&](auto...) {
             if (--call == 0) {
-                deed(stage);
+                interruption(stage);
             }
         };
-        stage.provider.onCall = stage.nextProvider.onCall = count;
-        const auto recycling = std::make_shared<OnCachePolicyCallbacks>();
-        recycling->onRecycled = count;
-        stage.list->AddCachePolicyCallback(recycling);
-        const auto children = std::make_shared<OnChildBoundStateChangeCallbacks>();
-        children->onBound = children->onUnbound = count;
-        stage.list->AddOnChildBoundStateChangeCallback(children);
+        stage.provider.onCall = stage.nextProvider.onCall = countCall;
+        const auto recycledListener = std::make_shared<OnCachePolicyCallbacks>();
+        recycledListener->onRecycled = countCall;
+        stage.list->AddCachePolicyCallback(recycledListener);
+        const auto childListener = std::make_shared<OnChildBoundStateChangeCallbacks>();
+        childListener->onBound = childListener->onUnbound = countCall;
+        stage.list->AddOnChildBoundStateChangeCallback(childListener);
 
         GetParam().begin(stage);
         Tick();
         stage.animation.EndAnimations();
         stage.provider.onCall = stage.nextProvider.onCall = nullptr;
         if (stage.list != nullptr) {
-            stage.list->RemoveCachePolicyCallback(recycling);
+            stage.list->RemoveCachePolicyCallback(recycledListener);
             stage.list->ClearOnChildBoundStateChangeCallbacks();
         }
         Tick();
@@ -150,7 +153,7 @@ private:
     }
 };
 
-TEST_P(ListLifetime, TheListMayBeReleased) {
+TEST_P(ListLifetime, ListMayBeReleased) {
     InterruptEverywhere([](Stage& s) { s.list.reset(); },
                         [](Stage& s) {
                             EXPECT_FALSE(s.provider.HasObservers());
@@ -160,23 +163,23 @@ TEST_P(ListLifetime, TheListMayBeReleased) {
                         });
 }
 
-TEST_P(ListLifetime, TheLayoutManagerMayBeExchangedOrReleased) {
-    const Step DEEDS[] = {
+TEST_P(ListLifetime, LayoutManagerMayBeReplacedOrReleased) {
+    const Step INTERRUPTIONS[] = {
         [](Stage& s) { s.list->SetListLayoutManager(&s.nextManager); },
         [](Stage& s) { s.manager.reset(); },
     };
-    for (const Step& deed : DEEDS) {
-        InterruptEverywhere(deed, [this](Stage& s) {
+    for (const Step& interruption : INTERRUPTIONS) {
+        InterruptEverywhere(interruption, [this](Stage& s) {
             s.manager.reset();
             s.list->SetListLayoutManager(&s.nextManager);
             Tick();
             EXPECT_EQ(s.nextManager.GetListComponent(), s.list.get());
-            EXPECT_EQ(s.list->GetChildCount(), 5u);
+            EXPECT_EQ(s.list->GetChildCount(), 5u);  // 100 pixels, and 20 for each item
         });
     }
 }
 
-TEST_P(ListLifetime, TheProviderMayBeExchanged) {
+TEST_P(ListLifetime, ProviderMayBeReplaced) {
     InterruptEverywhere(
         [](Stage& s) { s.list->SetProvider(&s.lastProvider); },
         [](Stage& s) {
@@ -192,7 +195,7 @@ TEST_P(ListLifetime, TheProviderMayBeExchanged) {
         });
 }
 
-INSTANTIATE_TEST_SUITE_P(During, ListLifetime, testing::ValuesIn(WORKS),
+INSTANTIATE_TEST_SUITE_P(During, ListLifetime, testing::ValuesIn(OPERATIONS),
                          [](const auto& row) { return row.param.name; });
 
 }  // namespace

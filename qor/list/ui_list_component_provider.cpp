@@ -1,4 +1,4 @@
-// The list and its provider: changing it, renumbering the owners for its updates, and recycling.
+// The provider of a list: replacing it, applying its reports to the owners, and recycling them.
 
 #include <algorithm>
 
@@ -20,18 +20,20 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Whether the item has something that another component in its place would lose: a touch, a text
+/// Returns whether the user would lose something if the item got another component: a touch, a text
 /// cursor, or the scroll position of an inner list with the focus.
 bool IsInUse(UIComponent& item) {
     UIComponent* focused = item.FindFocus();
     if (focused == nullptr) {
         return IsTouched(item);
     }
-    const UIComponent* link = focused;
-    while (link != &item && link->GetParent()->GetViewport(*link).IsEmpty()) {
-        link = link->GetParent();
+    // Look for a scrolling container around the focus: only these have a viewport. If there is none
+    // in the item, the loop ends at the item.
+    const UIComponent* inner = focused;
+    while (inner != &item && inner->GetParent()->GetViewport(*inner).IsEmpty()) {
+        inner = inner->GetParent();
     }
-    return focused->isCurrentViewEditable() || link != &item || IsTouched(item);
+    return focused->isCurrentViewEditable() || inner != &item || IsTouched(item);
 }
 
 void MarkInsetsDirty(const UIComponent* child) {
@@ -42,7 +44,7 @@ void MarkInsetsDirty(const UIComponent* child) {
 
 }  // namespace
 
-// Changing the provider
+// Replacing the provider
 
 void UIListComponent::SetProvider(UIProvider* provider) {
     LogInfo("UIListComponent:%s provider=%p", __func__, static_cast<void*>(provider));
@@ -62,7 +64,8 @@ void UIListComponent::SetProviderInternal(UIProvider* provider, bool compatibleW
     }
     SetSuppressLayout(false);
 
-    // 1. The last provider takes its leave, and its items go while it is still the list's.
+    // 1. Detach the previous provider. The list keeps it until its items are recycled, because it
+    // is notified of that.
     UIProvider* const previous = parts_.provider.Get();
     if (previous != nullptr) {
         previous->UnregisterProviderDataObserver(*parts_.dataObserver);
@@ -72,11 +75,11 @@ void UIListComponent::SetProviderInternal(UIProvider* provider, bool compatibleW
         RemoveAndCacheViews();
     }
     if (parts_.provider != previous) {
-        return;  // one that was told of it has set another
+        return;  // a listener has set another provider meanwhile
     }
     parts_.updates->Reset();
 
-    // 2. The next one comes, and all who keep items hear of it.
+    // 2. Attach the new provider, and notify the parts that store items.
     parts_.provider = provider;
     provider->RegisterProviderDataObserver(*parts_.dataObserver);
     provider->OnBoundToListContainer(*this);
@@ -85,7 +88,7 @@ void UIListComponent::SetProviderInternal(UIProvider* provider, bool compatibleW
     }
     parts_.cachePolicy->OnProviderChanged(previous, provider, compatibleWithPrevious);
 
-    // 3. All is laid out anew.
+    // 3. Request a layout that binds all items again.
     parts_.state->SetStructureChange(true);
     RequestLayout();
     ProcessProviderDataSetCompletelyChanged(true);
@@ -126,7 +129,7 @@ void UIListComponent::SetItemDecorInsetsDirty() {
     parts_.cachePolicy->MarkItemDecorToInsetsDirty();
 }
 
-// Updates
+// Applying reports
 
 bool UIListComponent::HasUpdatedView() const {
     for (int index = 0, count = parts_.children->GetShownChildCount(); index < count; ++index) {
@@ -171,7 +174,7 @@ void UIListComponent::OffsetPositionRecordsForRemove(int start, int count, bool 
 
 void UIListComponent::OffsetPositionRecordsForMove(int from, int to) {
     LogInfo("UIListComponent:%s from=%d, to=%d", __func__, from, to);
-    const int shift = to > from ? -1 : 1;  // of the items that it passes
+    const int shift = to > from ? -1 : 1;  // for the items between the two positions
     const auto renumber = [&](UIComponentOwner& owner) {
         const int position = owner.GetPosition();
         if (position == from) {

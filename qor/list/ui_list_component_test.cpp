@@ -1,4 +1,5 @@
-// A whole list, with the linear manager: what it shows, and how its parts are exchanged.
+// Tests of a whole list, mostly with the linear layout manager: what it shows, and how its parts
+// are replaced.
 #include "qor/list/ui_list_component.h"
 
 #include <array>
@@ -30,9 +31,10 @@ constexpr SkColor RED = SK_ColorRED;
 constexpr SkColor GREEN = SK_ColorGREEN;
 constexpr SkColor BLUE = SK_ColorBLUE;
 
-/// Green under all items, and a blue stripe over them, 5 wide at the list's left edge.
+/// Draws a green area under the items, and over them a blue stripe at the left edge of the list, 5
+/// pixels wide. Takes the space `offsets` around each item.
 struct Adornment : UIListAdornment {
-    explicit Adornment(const UIAround& around = {}) : room(around) {}
+    explicit Adornment(const UIAround& offsets = {}) : offsets(offsets) {}
 
     void OnDraw(CanvasHolder* canvas, UIListComponent*, std::shared_ptr<UIState>) override {
         Fill(*canvas, 1000, GREEN);
@@ -41,11 +43,11 @@ struct Adornment : UIListAdornment {
     void OnDrawOver(CanvasHolder* canvas, UIListComponent*, std::shared_ptr<UIState>) override {
         Fill(*canvas, 5, BLUE);
     }
-    void GetItemOffsets(UIAround* offsets, UIComponent*, UIListComponent*,
+    void GetItemOffsets(UIAround* result, UIComponent*, UIListComponent*,
                         std::shared_ptr<UIState>) override {
-        ++asked;
-        *offsets = room;
-        CallIfSet(onAsked);
+        ++offsetCalls;
+        *result = offsets;
+        CallIfSet(onGetOffsets);
     }
 
     static void Fill(CanvasHolder& canvas, float width, SkColor color) {
@@ -54,13 +56,14 @@ struct Adornment : UIListAdornment {
         canvas.DrawRect(Rect(0, 0, width, 1000), brush);
     }
 
-    UIAround room;
-    int asked = 0;
+    UIAround offsets;
+    int offsetCalls = 0;
     std::function<void()> onDraw;
-    std::function<void()> onAsked;
+    std::function<void()> onGetOffsets;
 };
 
-/// Notes its layouts: "pre" for a pre-layout, "measure" for one that finds the list's size.
+/// Records its layouts: "pre" for a pre-layout, "measure" for a layout that finds the size of the
+/// list, and "layout" for all others.
 struct NotingManager : UIListLinearLayoutManager, Notes {
     void OnLayoutChildren(const std::shared_ptr<UICachePolicy>& cachePolicy,
                           const std::shared_ptr<UIState>& state) override {
@@ -82,7 +85,7 @@ struct NotingManager : UIListLinearLayoutManager, Notes {
 
 class List : public ListFixtureWith<NotingManager> {
 protected:
-    /// From now on new items are red, and have these margins.
+    /// Makes new items red, and gives them these margins.
     void UseRedItems(const Sides& margins = {}) {
         provider_.makeView = [this, margins](int) {
             auto view = std::make_unique<ItemView>();
@@ -94,6 +97,7 @@ protected:
         };
     }
 
+    /// Draws up to 5 frames, until no more is requested. Then returns the color of a pixel.
     SkColor At(int x, int y) {
         for (int frames = 0; frames < 5 && Tick(); ++frames) {
             FinishDrawing();
@@ -107,7 +111,7 @@ protected:
 
 // Showing items. ----------------------------------------------------------------------------------
 
-TEST_F(List, ShowsItemsAtTheirFramesCutAtThePaddings) {
+TEST_F(List, ItemsAreClippedAtThePaddings) {
     UseRedItems({1, 2, 3, 4});
     list_.SetPadding(10, 15, 20, 25);
     Show(50);
@@ -127,11 +131,11 @@ TEST_F(List, ShowsItemsAtTheirFramesCutAtThePaddings) {
     EXPECT_EQ(TakeEvents(), "click");
 }
 
-/// Vertical or not.
+/// Runs each test with a vertical list (true) and with a horizontal one (false).
 class ListAxis : public List, public testing::WithParamInterface<bool> {};
 INSTANTIATE_TEST_SUITE_P(Both, ListAxis, testing::Bool());
 
-TEST_P(ListAxis, ScrollBarAndFadingEdgesGoByTheItemsThatShow) {
+TEST_P(ListAxis, ScrollBarAndFadingEdgesFollowTheVisibleItems) {
     if (!GetParam()) {
         MakeHorizontal();
     }
@@ -140,29 +144,30 @@ TEST_P(ListAxis, ScrollBarAndFadingEdgesGoByTheItemsThatShow) {
     list_.SetScrollbarFadingEnabled(false);
     list_.SetFadeEffectBoundaryWidth(10);
     Show(50);
-    const auto look = [&] {
+    // Returns the position of the scroll bar's thumb, and the strengths of the fades at both ends.
+    const auto getLook = [&] {
         RunUntilIdle();
         const UIScrollBar* bar =
             GetParam() ? list_.GetVerticalScrollBar() : list_.GetHorizontalScrollBar();
-        const UILayer& thumb = bar->GetThumbLayer();
+        const UILayer& thumb = bar->GetThumbLayer();  // moves along the 100 pixels of the list
         const auto [left, top, right, bottom] = list_.GetFadeEffectStrength();
         return std::array{static_cast<float>(GetParam() ? thumb.GetY() : thumb.GetX()),
                           GetParam() ? top : left, GetParam() ? bottom : right};
     };
-    EXPECT_EQ(look(), (std::array{0.f, 0.f, 1.f}));
+    EXPECT_EQ(getLook(), (std::array{0.f, 0.f, 1.f}));
     list_.ScrollToPosition(29);
-    EXPECT_EQ(look(), (std::array{50.f, 1.f, 1.f})) << "500 of 1000 pixels";
+    EXPECT_EQ(getLook(), (std::array{50.f, 1.f, 1.f})) << "scrolled by 500 of 1000 pixels";
     root_.RemoveComponent(&list_);
     Draw();
     root_.AddComponent(&list_);
-    EXPECT_EQ(look(), (std::array{50.f, 1.f, 1.f})) << "in the window again";
+    EXPECT_EQ(getLook(), (std::array{50.f, 1.f, 1.f})) << "in the window again";
     list_.ScrollToPosition(49);
-    EXPECT_EQ(look(), (std::array{90.f, 1.f, 0.f}));
+    EXPECT_EQ(getLook(), (std::array{90.f, 1.f, 0.f}));
     provider_.Insert(50, 50);
-    EXPECT_EQ(look(), (std::array{45.f, 1.f, 1.f})) << "900 of 2000 pixels";
+    EXPECT_EQ(getLook(), (std::array{45.f, 1.f, 1.f})) << "scrolled by 900 of 2000 pixels";
 }
 
-TEST_P(ListAxis, JumpAndScrollBeforeTheListHasASizeEndAsAfterwards) {
+TEST_P(ListAxis, JumpAndScrollWorkBeforeTheListHasASize) {
     if (!GetParam()) {
         MakeHorizontal();
     }
@@ -188,13 +193,13 @@ TEST_P(ListAxis, JumpAndScrollBeforeTheListHasASizeEndAsAfterwards) {
     }
 }
 
-TEST_F(List, ThePaddingOfTheBackgroundCountsToo) {
+TEST_F(List, ItemsStayInsideTheBackgroundPadding) {
     list_.SetBgPadding(5, 6, 7, 8, true);
     Show(1);
     EXPECT_EQ(AreasIn(list_), (Areas{{5, 6, 88, 20}}));
 }
 
-TEST_F(List, ShowsItemsSideBySideInEitherDirection) {
+TEST_F(List, HorizontalItemsFollowTheLayoutDirection) {
     Adornment adornment({4, 1, 6, 2});
     list_.AddListAdornment(&adornment);
     list_.SetPadding(10, 15, 20, 25);
@@ -209,18 +214,18 @@ TEST_F(List, ShowsItemsSideBySideInEitherDirection) {
     EXPECT_EQ(ShownItems(), "0@54 1@24 2@-6");
 }
 
-TEST_F(List, WrapsItsItemsWithEachPaddingCountedOnce) {
+TEST_F(List, WrappingListIncludesPaddingsOnce) {
     Adornment adornment({0, 1, 0, 2});
     list_.AddListAdornment(&adornment);
     list_.SetPadding(0, 10, 0, 5);
     list_.SetHeight(MATCH_CONTENT);
     Show(3);
-    EXPECT_EQ(list_.GetHeight(), 15 + 3 * 23);
+    EXPECT_EQ(list_.GetHeight(), 15 + 3 * 23);  // paddings, and 3 items with their adornments
     EXPECT_EQ(ShownItems(), "0@11 1@34 2@57");
 
     provider_.Insert(3, 50);
     Draw();
-    EXPECT_EQ(list_.GetHeight(), 200);  // the window's
+    EXPECT_EQ(list_.GetHeight(), 200);  // the height of the window
 
     provider_.Remove(0, 53);
     Draw();
@@ -230,7 +235,7 @@ TEST_F(List, WrapsItsItemsWithEachPaddingCountedOnce) {
     EXPECT_EQ(list_.GetHeight(), 40);
 }
 
-TEST_F(List, ThatWrapsItsItemsGrowsWithThoseThatWereEmptyAtFirst) {
+TEST_F(List, WrappingListGrowsWithItemsThatWereEmpty) {
     for (const LayoutAxis axis : {Y_AXIS, X_AXIS}) {
         manager_.SetLayoutOrientation(
             axis.Of(UILayoutManager::HORIZONTAL, UILayoutManager::VERTICAL));
@@ -260,7 +265,7 @@ TEST_F(List, ThatWrapsItsItemsGrowsWithThoseThatWereEmptyAtFirst) {
     }
 }
 
-TEST_F(List, WithoutProviderOrManagerRunsNoStepAndTakesTheLeastSize) {
+TEST_F(List, ListWithoutProviderOrManagerHasMinimumSize) {
     list_.SetPadding(1, 2, 3, 4);
     list_.SetWidth(MATCH_CONTENT);
     list_.SetHeight(MATCH_CONTENT);
@@ -276,11 +281,12 @@ TEST_F(List, WithoutProviderOrManagerRunsNoStepAndTakesTheLeastSize) {
     EXPECT_EQ(list_.GetBaseLine(), -1);
 }
 
-TEST_F(List, LaysOutNoMoreOftenThanItsSpecsDemand) {
+TEST_F(List, ItemsAreLaidOutOnlyAsOftenAsNeeded) {
     Show(3);
     EXPECT_EQ(manager_.TakeEvents(), "all changed, layout, finished");
 
-    // Measuring has placed the items for the size that the list gets.
+    // Measuring lays out the items. The layout repeats that only if the list gets another size than
+    // the one for which they were placed.
     const auto layOut = [&](uint32_t heightSpec) {
         list_.RequestLayout();
         list_.Measure(Exactly(100), heightSpec);
@@ -296,7 +302,7 @@ TEST_F(List, LaysOutNoMoreOftenThanItsSpecsDemand) {
 
 // Adornments. -------------------------------------------------------------------------------------
 
-TEST_F(List, AdornmentsDrawUnderAndOverTheItemsInAListOfAnySize) {
+TEST_F(List, AdornmentsDrawUnderAndOverTheItems) {
     UseRedItems();
     Adornment adornment({0, 0, 0, 10});
     list_.AddListAdornment(&adornment);
@@ -311,13 +317,13 @@ TEST_F(List, AdornmentsDrawUnderAndOverTheItemsInAListOfAnySize) {
     EXPECT_EQ((std::array{At(150, 155), At(2, 170), At(185, 35)}),
               (std::array{GREEN, BLUE, WHITE}));
 
-    // A background that comes later still lies below.
+    // A background that is set later still lies below the adornments.
     Paint(list_, SK_ColorYELLOW);
     list_.Invalidate();
     EXPECT_EQ(At(50, 35), GREEN);
 }
 
-TEST_F(List, AdornmentsFollowTheirCanvases) {
+TEST_F(List, AdornmentsDrawOnlyIntoExistingCanvases) {
     Adornment adornment;
     list_.AddListAdornment(&adornment);
     auto first = std::make_unique<CanvasHolder>();
@@ -334,7 +340,7 @@ TEST_F(List, AdornmentsFollowTheirCanvases) {
     EXPECT_EQ((std::array{At(2, 50), At(50, 50)}), (std::array{BLUE, GREEN}));
 }
 
-TEST_F(List, WithoutAdornmentsAnItemIsRepaintedAlone) {
+TEST_F(List, ItemIsRepaintedAloneWithoutAdornments) {
     Adornment adornment;
     list_.AddListAdornment(&adornment);
     list_.SetUnderOverCanvas(&under_, &over_);
@@ -349,7 +355,7 @@ TEST_F(List, WithoutAdornmentsAnItemIsRepaintedAlone) {
     EXPECT_EQ(RunUntilIdle(), 0);
 }
 
-TEST_F(List, AnItemThatAsksForOneMoreLayoutAtTheEndOfItsOwnGetsIt) {
+TEST_F(List, LayoutRequestAtTheEndOfALayoutIsServed) {
     struct Asking : ItemView {
         void AfterLayout() override {
             ItemView::AfterLayout();
@@ -375,7 +381,7 @@ TEST_F(List, AnItemThatAsksForOneMoreLayoutAtTheEndOfItsOwnGetsIt) {
     }
 }
 
-TEST_F(List, AdornmentsAreDrawnAgainForAnUpdateThatNeedsNoLayoutOfTheTree) {
+TEST_F(List, UpdateWithoutTreeLayoutRedrawsAdornments) {
     Adornment adornment;
     std::string drawnFor;
     adornment.onDraw = [&] { drawnFor = ShownItems(); };
@@ -391,14 +397,15 @@ TEST_F(List, AdornmentsAreDrawnAgainForAnUpdateThatNeedsNoLayoutOfTheTree) {
     EXPECT_EQ(drawnFor, "1@0 0@20");
 }
 
-TEST_F(List, AnAdornmentMayMoveAndFadeTheItemsByWhereTheyLie) {
+TEST_F(List, AdornmentMayMoveAndFadeItems) {
     Adornment adornment;
     int draws = 0;
     adornment.onDraw = [&] {
         ++draws;
         list_.ForEachChild([this](UIComponent& item) {
             const int top = item.GetTop();
-            item.SetTranslationY(static_cast<float>(std::max(0, -top)));  // the first one stays
+            // The first item stays at the top edge while it scrolls out.
+            item.SetTranslationY(static_cast<float>(std::max(0, -top)));
             item.SetTranslationX(static_cast<float>(top) / 2);
             item.SetAlpha(1 - static_cast<float>(top) / 200);
         });
@@ -422,7 +429,7 @@ TEST_F(List, AnAdornmentMayMoveAndFadeTheItemsByWhereTheyLie) {
     EXPECT_EQ(draws, 0);
 }
 
-TEST_F(List, AnAdornmentMayRemoveItselfWhileItIsCalled) {
+TEST_F(List, AdornmentMayRemoveItselfWhileCalled) {
     std::array adornments{MakeHostOwned<Adornment>(), MakeHostOwned<Adornment>(),
                           MakeHostOwned<Adornment>(UIAround{0, 3, 0, 0})};
     for (const auto& adornment : adornments) {
@@ -433,7 +440,7 @@ TEST_F(List, AnAdornmentMayRemoveItselfWhileItIsCalled) {
         adornments[0].reset();
     };
     adornments[1]->onDraw = EventRecorder("drawn");
-    adornments[1]->onAsked = [&] { list_.RemoveListAdornment(adornments[1].get()); };
+    adornments[1]->onGetOffsets = [&] { list_.RemoveListAdornment(adornments[1].get()); };
     list_.SetUnderOverCanvas(&under_, nullptr);
 
     EXPECT_THAT(CaptureLog([&] { Show(1); }),
@@ -443,7 +450,7 @@ TEST_F(List, AnAdornmentMayRemoveItselfWhileItIsCalled) {
     EXPECT_EQ(list_.GetListAdornmentCount(), 1);
 }
 
-TEST_F(List, InsetsAreSummedOnceUntilTheyAreInvalidated) {
+TEST_F(List, AdornmentInsetsAreCachedUntilInvalidated) {
     Adornment a({1, 2, 3, 4});
     Adornment b({10, 0, 0, 10});
     list_.AddListAdornment(&a, 7);
@@ -454,11 +461,11 @@ TEST_F(List, InsetsAreSummedOnceUntilTheyAreInvalidated) {
     Show(1);
     EXPECT_EQ(*list_.GetItemAdornmentsForChild(&View(0)), (UIAround{11, 2, 3, 14}));
 
-    a.room.top = 5;
-    a.asked = 0;
+    a.offsets.top = 5;
+    a.offsetCalls = 0;
     list_.RequestLayout();
     Draw();
-    EXPECT_EQ(a.asked, 0);
+    EXPECT_EQ(a.offsetCalls, 0);
     list_.InvalidateListAdornments();
     Draw();
     EXPECT_EQ(ShownItems(), "0@5");
@@ -474,7 +481,7 @@ TEST_F(List, InsetsAreSummedOnceUntilTheyAreInvalidated) {
 
 // Queries. ----------------------------------------------------------------------------------------
 
-TEST_F(List, AsTheRootItTakesNothingThatFloatsForAnItem) {
+TEST_F(List, FloatingChildOfARootListIsNoItem) {
     root_.RemoveComponent(&list_);
     Window().SetUIRoot(&list_);
     Show(50);
@@ -497,7 +504,7 @@ TEST_F(List, AsTheRootItTakesNothingThatFloatsForAnItem) {
 
 TEST_F(List, FindsChildrenByPointAndByDescendant) {
     Show(50);
-    EXPECT_EQ(list_.FindChildViewUnder(100, 20), &View(1));  // an edge of two
+    EXPECT_EQ(list_.FindChildViewUnder(100, 20), &View(1));  // the edge between two items
     EXPECT_EQ(list_.FindChildViewUnder(100.5f, 20), nullptr);
     View(4).SetTranslationY(-75);
     EXPECT_EQ(list_.FindChildViewUnder(50, 10), &View(4));
@@ -514,7 +521,7 @@ TEST_F(List, FindsChildrenByPointAndByDescendant) {
     EXPECT_EQ(list_.GetScrollContentWidth(), 0);
 }
 
-TEST_F(List, ProviderPositionsCountWhatIsPendingAndLayoutPositionsDoNot) {
+TEST_F(List, OnlyProviderPositionsIncludePendingReports) {
     provider_.SetHasUniqueIdentifier(true);
     Show(50);
     provider_.Remove(1);
@@ -531,7 +538,7 @@ TEST_F(List, ProviderPositionsCountWhatIsPendingAndLayoutPositionsDoNot) {
     EXPECT_EQ(list_.FindComponentOwnerForItemId(3), &Owner(3));
 }
 
-TEST_F(List, AShownOwnerIsFoundBeforeAHiddenOne) {
+TEST_F(List, ShownOwnersAreFoundBeforeHiddenOwners) {
     Show(50);
     UIComponentOwner& hidden = Owner(0);
     list_.AddAnimatingView(&hidden);
@@ -541,7 +548,7 @@ TEST_F(List, AShownOwnerIsFoundBeforeAHiddenOne) {
     EXPECT_EQ(list_.FindChildViewUnder(50, 10), nullptr);
 }
 
-TEST_F(List, AnOwnerForgetsANestedListThatHasLeftItsItem) {
+TEST_F(List, OwnerDropsANestedListThatLeftItsItem) {
     ItemOwner owner;
     UIComponent first;
     UIComponentContainer second;
@@ -562,7 +569,7 @@ TEST_F(List, AnOwnerForgetsANestedListThatHasLeftItsItem) {
 
 // Listeners. --------------------------------------------------------------------------------------
 
-TEST_F(List, ListenersHearOfChildrenThatComeAndGoAfterTheProvider) {
+TEST_F(List, ChildListenersAreCalledAfterTheProvider) {
     Show(50);
     const auto listener = std::make_shared<OnChildBoundStateChangeCallbacks>();
     listener->onBound = [&](UIComponent* child) { provider_.Note("+" + OwnerOf(*child).Name()); };
@@ -579,7 +586,7 @@ TEST_F(List, ListenersHearOfChildrenThatComeAndGoAfterTheProvider) {
     EXPECT_THAT(provider_.TakeEvents(), testing::AllOf(Not(HasSubstr("+")), Not(HasSubstr("-"))));
 }
 
-TEST_F(List, TheFirstTouchListenerToAnswerTakesATouchButACancelReachesAll) {
+TEST_F(List, TouchListenersConsumeTouchesButNotCancels) {
     Show(50);
     OnItemTouchCallbacks first;
     OnItemTouchCallbacks second;
@@ -609,7 +616,7 @@ TEST_F(List, TheFirstTouchListenerToAnswerTakesATouchButACancelReachesAll) {
 
 // Layout requests. --------------------------------------------------------------------------------
 
-TEST_F(List, InterceptedRequestsAreDroppedOrServedAtTheOutermostEnd) {
+TEST_F(List, InterceptedRequestsWaitForTheOutermostEnd) {
     Show(5);
     manager_.TakeEvents();
     for (const bool perform : {false, true}) {
@@ -625,7 +632,7 @@ TEST_F(List, InterceptedRequestsAreDroppedOrServedAtTheOutermostEnd) {
     }
 }
 
-TEST_F(List, SuppressedItStopsAndShowsUpdatesOnlyOnceResumed) {
+TEST_F(List, SuppressedListStopsAndUpdatesWhenResumed) {
     Show(50);
     for (const bool fixedSize : {false, true}) {
         list_.SetIsFixedSize(fixedSize);
@@ -645,7 +652,7 @@ TEST_F(List, SuppressedItStopsAndShowsUpdatesOnlyOnceResumed) {
     EXPECT_FALSE(root_.NeedLayout());
 }
 
-TEST_F(List, AChangeOutOfSightNeedsNoPassInAListOfFixedSize) {
+TEST_F(List, ChangeOutOfViewNeedsNoPassWithFixedSize) {
     list_.SetIsFixedSize(true);
     Show(50);
     manager_.TakeEvents();
@@ -659,7 +666,7 @@ TEST_F(List, AChangeOutOfSightNeedsNoPassInAListOfFixedSize) {
     EXPECT_EQ(provider_.TakeEvents("bind"), "bind 2' with 7");
 }
 
-TEST_F(List, AChangeOfAllDataFromABindGetsAPassOfItsOwn) {
+TEST_F(List, DataChangeDuringABindGetsItsOwnPass) {
     provider_.onBind = [&](ItemOwner&, int position) {
         if (position == 2 && provider_.items[0].version == 0) {
             ++provider_.items[0].version;
@@ -672,7 +679,7 @@ TEST_F(List, AChangeOfAllDataFromABindGetsAPassOfItsOwn) {
     EXPECT_EQ(manager_.TakeEvents("all"), "all changed, all changed");
 }
 
-TEST_F(List, ItemsThatAreBoundAfterAReportFromABindAreBoundAgain) {
+TEST_F(List, ReportDuringABindRebindsTheNextItems) {
     provider_.onBind = [&](ItemOwner& owner, int) {
         if (owner.item.id == 1 && provider_.items[0].id == 0) {
             provider_.Remove(0);
@@ -683,7 +690,7 @@ TEST_F(List, ItemsThatAreBoundAfterAReportFromABindAreBoundAgain) {
     EXPECT_EQ(ShownItems(), "1@0 2@20 3@40 4@60 5@80");
 }
 
-TEST_F(List, AReportBetweenMeasuringAndLayoutIsNotLost) {
+TEST_F(List, ReportBetweenMeasuringAndLayoutIsApplied) {
     list_.SetHeight(MATCH_CONTENT);
     Show(50);
     list_.RequestLayout();
@@ -694,16 +701,16 @@ TEST_F(List, AReportBetweenMeasuringAndLayoutIsNotLost) {
     EXPECT_THAT(ShownItems(), testing::StartsWith("1@0 2@20"));
 }
 
-TEST_F(List, AScrollFromABindOfTheFirstLayoutStartsNoSecondPass) {
+TEST_F(List, ScrollDuringTheFirstLayoutStartsNoSecondPass) {
     provider_.onBind = [&](ItemOwner&, int) { list_.ScrollBy(0, 0); };
     Show(2);
     EXPECT_EQ(ShownItems(), "0@0 1@20");
     EXPECT_EQ(manager_.TakeEvents("layout"), "layout");
 }
 
-// Exchanging and ending its parts. ----------------------------------------------------------------
+// Replacing and destroying parts. -----------------------------------------------------------------
 
-TEST_F(List, AnotherManagerGetsAnEmptyListAndTheOwnersOfThePool) {
+TEST_F(List, NewLayoutManagerStartsEmptyAndReusesOwners) {
     list_.SetItemAnimation(&animation_);
     Show(50);
     provider_.Remove(0);
@@ -727,7 +734,7 @@ TEST_F(List, AnotherManagerGetsAnEmptyListAndTheOwnersOfThePool) {
     EXPECT_FALSE(root_.NeedLayout());
 }
 
-TEST_F(List, LosesAManagerThatIsGivenToAnotherList) {
+TEST_F(List, LosesALayoutManagerThatIsSetOnAnotherList) {
     Show(50);
     UIListComponent second;
     Place(root_, second, {100, 0, 100, 40});
@@ -742,7 +749,7 @@ TEST_F(List, LosesAManagerThatIsGivenToAnotherList) {
     EXPECT_EQ(provider_.created, 5);
 }
 
-TEST_F(List, ASwappedProviderBindsTheOldOwnersAndASetOneMakesItsOwn) {
+TEST_F(List, OnlySwapProviderKeepsTheOldOwners) {
     Show(50);
     VectorProvider other;
     other.itemSize = 50;
@@ -759,7 +766,7 @@ TEST_F(List, ASwappedProviderBindsTheOldOwnersAndASetOneMakesItsOwn) {
     EXPECT_EQ(other.created, 2);
 }
 
-TEST_F(List, RecyclesIntoThePoolThatItHasNow) {
+TEST_F(List, RecycledOwnersGoToTheNewPool) {
     Show(50);
     HoldingPool other;
     list_.SetListCachedPool(&other);
@@ -769,7 +776,7 @@ TEST_F(List, RecyclesIntoThePoolThatItHasNow) {
     EXPECT_EQ(pool_.Size(), 0);
 }
 
-TEST_F(List, OutlivesItsManagerItsAnimationAndItsProvider) {
+TEST_F(List, SurvivesItsManagerAnimationAndProvider) {
     auto manager = std::make_unique<UIListLinearLayoutManager>();
     auto animation = std::make_unique<RecordingAnimation>();
     auto provider = std::make_unique<VectorProvider>();
@@ -795,7 +802,7 @@ TEST_F(List, OutlivesItsManagerItsAnimationAndItsProvider) {
     EXPECT_EQ(ShownItems(), "0@0 1@20");
 }
 
-TEST_F(List, DestroyedInASceneItLeavesItsProviderItsManagerAndItsAnimations) {
+TEST_F(List, DestroyedListDetachesFromItsParts) {
     auto& list = AddHostOwned<UIListComponent>({100, 0, 100, 100});
     provider_.Fill(50);
     list->SetListCachedPool(&pool_);
@@ -817,7 +824,7 @@ TEST_F(List, DestroyedInASceneItLeavesItsProviderItsManagerAndItsAnimations) {
     ExpectAtRest();
 }
 
-TEST_F(List, LeavingTheWindowEndsItsAnimationsAndComingBackAllowsNewOnes) {
+TEST_F(List, ItemAnimationsEndWhenDetachedAndWorkAfterReattaching) {
     list_.SetItemAnimation(&animation_);
     Show(50);
     list_.ScrollBy(0, 20);
@@ -847,7 +854,7 @@ using Managers = testing::Types<UIListLinearLayoutManager, UIListGridLayoutManag
                                 UIListStaggeredGridLayoutManager>;
 TYPED_TEST_SUITE(ListOf, Managers);
 
-TYPED_TEST(ListOf, ARowThatGetsAnotherConfigurationIsResizedInItsPlace) {
+TYPED_TEST(ListOf, NewLayoutConfigurationResizesTheRow) {
     if constexpr (requires { this->manager_.SetLaneCount(1); }) {
         this->manager_.SetLaneCount(1);
     }
@@ -865,7 +872,8 @@ TYPED_TEST(ListOf, ARowThatGetsAnotherConfigurationIsResizedInItsPlace) {
     this->ExpectRightData();
 }
 
-/// As wide as its text, which wraps into more lines where there is less room.
+/// A row with a text that is 100 pixels wide and 20 high. With less width, the text gets more
+/// lines.
 struct Bubble : ItemView {
     void OnMeasureContent(uint32_t widthSpec, uint32_t /*heightSpec*/) override {
         const int width = std::min(100, MeasureSpec::GetSize(widthSpec));
@@ -876,7 +884,7 @@ struct Bubble : ItemView {
     bool laidOutRtl = false;
 };
 
-TYPED_TEST(ListOf, RowsTakeTheRoomAndTheDirectionThatTheListHasNowAlsoThoseThatComeBack) {
+TYPED_TEST(ListOf, AllRowsFollowTheSizeAndDirectionOfTheList) {
     if constexpr (requires { this->manager_.SetLaneCount(1); }) {
         this->manager_.SetLaneCount(1);
     }
@@ -889,7 +897,7 @@ TYPED_TEST(ListOf, RowsTakeTheRoomAndTheDirectionThatTheListHasNowAlsoThoseThatC
     this->provider_.SetHasUniqueIdentifier(true);
     this->Show(20);
     ASSERT_EQ(this->ShownItems(), "0@0 1@40 2@80");
-    const auto expect = [this](int height, bool rtl) {
+    const auto expectRows = [this](int height, bool rtl) {
         for (const ItemOwner* owner : this->OwnersIn(this->list_)) {
             SCOPED_TRACE(owner->Name());
             EXPECT_EQ(owner->view->GetHeight(), height);
@@ -906,16 +914,17 @@ TYPED_TEST(ListOf, RowsTakeTheRoomAndTheDirectionThatTheListHasNowAlsoThoseThatC
         this->list_.ScrollBy(0, turned ? 40 : 80);
         change();
         this->Draw();
-        expect(20, turned);
+        expectRows(20, turned);
+        // A row that scrolls back into view is laid out again, but not bound again.
         const int binds = this->provider_.binds;
         this->list_.ScrollBy(0, -20);
         this->Draw();
         EXPECT_EQ(this->provider_.binds, binds);
-        expect(20, turned);
+        expectRows(20, turned);
     }
 }
 
-TYPED_TEST(ListOf, InAScrollViewThatItFillsItIsAsLargeAsThatWhateverChanges) {
+TYPED_TEST(ListOf, ListFillsItsScrollViewAfterAnyChange) {
     this->root_.RemoveComponent(&this->list_);
     this->provider_.makeView = [](int) { return std::make_unique<Tile>(30, 30); };
     if constexpr (requires { this->manager_.SetLaneCount(1); }) {
@@ -960,12 +969,12 @@ class AnimatedList : public List {
 protected:
     AnimatedList() { list_.SetItemAnimation(&animation_); }
 
-    /// What the next frame asks of the animation, in alphabetical order.
-    std::string Asked() {
+    /// Draws a frame. Returns the calls of the item animation, in alphabetical order.
+    std::string DrawAndTakeAnimations() {
         Draw();
         std::vector<std::string> notes;
-        std::istringstream heard(animation_.TakeEvents() + ", ");
-        for (std::string note, word; heard >> word;) {
+        std::istringstream events(animation_.TakeEvents() + ", ");
+        for (std::string note, word; events >> word;) {
             note.append(note.empty() ? "" : " ").append(word);
             if (note.ends_with(',')) {
                 notes.push_back(std::exchange(note, {}));
@@ -980,17 +989,18 @@ protected:
     }
 };
 
-TEST_F(AnimatedList, ARemovedItemStaysHiddenUntilItsAnimationEnds) {
+TEST_F(AnimatedList, RemovedItemIsAHiddenChildUntilItsAnimationEnds) {
     Show(50);
-    EXPECT_EQ(Asked(), "");
+    EXPECT_EQ(DrawAndTakeAnimations(), "");
     manager_.TakeEvents();
     provider_.Remove(3);
-    EXPECT_EQ(Asked(), "appear 5 0,100 > 0,80, disappear 3 0,60 > ?, persist 4 0,80 > 0,60");
+    EXPECT_EQ(DrawAndTakeAnimations(),
+              "appear 5 0,100 > 0,80, disappear 3 0,60 > ?, persist 4 0,80 > 0,60");
     EXPECT_EQ(manager_.TakeEvents(), "pre, layout, finished");
     EXPECT_EQ(HiddenItems(), "3@60");
     EXPECT_TRUE(list_.IsListAnimating());
-    EXPECT_EQ(Asked(), "run");
-    EXPECT_EQ(Asked(), "");
+    EXPECT_EQ(DrawAndTakeAnimations(), "run");
+    EXPECT_EQ(DrawAndTakeAnimations(), "");
 
     provider_.TakeEvents();
     animation_.EndAnimations();
@@ -999,45 +1009,47 @@ TEST_F(AnimatedList, ARemovedItemStaysHiddenUntilItsAnimationEnds) {
     ExpectAtRest();
 }
 
-TEST_F(AnimatedList, ItemsSlideInBehindARemovalThatReachesBeyondTheScreen) {
+TEST_F(AnimatedList, ItemsSlideInAfterARemovalBeyondTheView) {
     Show(50);
     provider_.Remove(3, 5);
-    const std::string asked = Asked();
-    EXPECT_THAT(asked, HasSubstr("appear 8 0,100 > 0,60"));
-    EXPECT_THAT(asked, HasSubstr("appear 9 0,120 > 0,80"));
+    const std::string animations = DrawAndTakeAnimations();
+    EXPECT_THAT(animations, HasSubstr("appear 8 0,100 > 0,60"));
+    EXPECT_THAT(animations, HasSubstr("appear 9 0,120 > 0,80"));
 }
 
-TEST_F(AnimatedList, ItemsSlideInBehindOneThatMovesOutOfView) {
+TEST_F(AnimatedList, ItemsSlideInWhenAnotherMovesOutOfView) {
     for (const int from : {0, 3}) {
         Show(50);
         provider_.Move(from, 49);
-        EXPECT_THAT(Asked(), HasSubstr("appear 5 0,100 > 0,80")) << from;
+        EXPECT_THAT(DrawAndTakeAnimations(), HasSubstr("appear 5 0,100 > 0,80")) << from;
         animation_.EndAnimations();
     }
     Show(50);
     provider_.Move(1, 2);
-    EXPECT_EQ(Asked(), "persist 1 0,20 > 0,40, persist 2 0,40 > 0,20, run");
+    EXPECT_EQ(DrawAndTakeAnimations(), "persist 1 0,20 > 0,40, persist 2 0,40 > 0,20, run");
     EXPECT_EQ(provider_.TakeEvents("bind"), "");
 }
 
-TEST_F(AnimatedList, AnInsertedItemPushesTheLastOneOut) {
+TEST_F(AnimatedList, InsertedItemPushesTheLastItemOut) {
     Show(50);
     provider_.Insert(3);
-    EXPECT_EQ(Asked(), "appear 50 ? > 0,60, disappear 4 0,80 > 0,100, persist 3 0,60 > 0,80");
+    EXPECT_EQ(DrawAndTakeAnimations(),
+              "appear 50 ? > 0,60, disappear 4 0,80 > 0,100, persist 3 0,60 > 0,80");
     EXPECT_EQ(HiddenItems(), "4@100");
 }
 
 TEST_F(AnimatedList, MovedItemsPersist) {
     Show(5);
     provider_.Move(0, 2);
-    EXPECT_EQ(Asked(), "persist 0 0,0 > 0,40, persist 1 0,20 > 0,0, persist 2 0,40 > 0,20");
+    EXPECT_EQ(DrawAndTakeAnimations(),
+              "persist 0 0,0 > 0,40, persist 1 0,20 > 0,0, persist 2 0,40 > 0,20");
 }
 
-TEST_F(AnimatedList, AChangeGetsASecondOwnerUnlessItHasAPayload) {
+TEST_F(AnimatedList, ChangeWithoutPayloadGetsASecondOwner) {
     Show(5);
     provider_.Change(1);
     provider_.Change(3, 1, 7);
-    EXPECT_EQ(Asked(), "change 1 to 1' 0,20 > 0,20, change 3' 0,60 > 0,60");
+    EXPECT_EQ(DrawAndTakeAnimations(), "change 1 to 1' 0,20 > 0,20, change 3' 0,60 > 0,60");
     EXPECT_EQ(HiddenItems(), "1@20");
     UIComponentOwner& old = *OwnersIn(list_, true).front();
     EXPECT_EQ(old.GetShadowedOwner(), &Owner(1));
@@ -1048,7 +1060,7 @@ TEST_F(AnimatedList, AChangeGetsASecondOwnerUnlessItHasAPayload) {
     ExpectAtRest();
 }
 
-TEST_F(AnimatedList, AnItemThatComesBackInTheMiddleOfItsChangeStays) {
+TEST_F(AnimatedList, ItemMayReturnWhileItsChangeIsAnimated) {
     Show(50);
     provider_.Change(4);
     Draw();
@@ -1062,7 +1074,7 @@ TEST_F(AnimatedList, AnItemThatComesBackInTheMiddleOfItsChangeStays) {
     EXPECT_EQ(ShownItems(), "0'@0 1@20 2@40 3@60 4'@80");
 }
 
-TEST_F(AnimatedList, AnOldOwnerThatIsUsedAgainNoLongerFollowsItsSuccessor) {
+TEST_F(AnimatedList, ReusedOldOwnerNoLongerFollowsItsSuccessor) {
     Show(50);
     provider_.Change(1);
     Draw();
@@ -1071,10 +1083,10 @@ TEST_F(AnimatedList, AnOldOwnerThatIsUsedAgainNoLongerFollowsItsSuccessor) {
     EXPECT_EQ(ShownItems(), "0@-10 1'@10 2@30 3@50 4@70 5@90");
 }
 
-TEST_F(AnimatedList, AChangeOfAllDataIsAnimatedOnlyWithStableIds) {
+TEST_F(AnimatedList, DataChangeIsAnimatedOnlyWithStableIds) {
     Show(2);
     provider_.NotifyDataChanged();
-    EXPECT_EQ(Asked(), "");
+    EXPECT_EQ(DrawAndTakeAnimations(), "");
 
     VectorProvider stable;
     stable.SetHasUniqueIdentifier(true);
@@ -1082,25 +1094,26 @@ TEST_F(AnimatedList, AChangeOfAllDataIsAnimatedOnlyWithStableIds) {
     list_.SetProvider(&stable);
     Draw();
     animation_.EndAnimations();
-    Asked();
+    DrawAndTakeAnimations();
     stable.items = {stable.items[2], stable.items[0]};
     stable.NotifyDataChanged();
-    EXPECT_EQ(Asked(), "change 0 0,0 > 0,20, change 2 0,40 > 0,0, disappear 1 0,20 > ?");
+    EXPECT_EQ(DrawAndTakeAnimations(),
+              "change 0 0,0 > 0,20, change 2 0,40 > 0,0, disappear 1 0,20 > ?");
     animation_.EndAnimations();
 }
 
-TEST_F(AnimatedList, AManagerMayAskForAnimationsForOnePass) {
+TEST_F(AnimatedList, LayoutManagerMayRequestAnimationsForTheNextPass) {
     Show(1);
     manager_.RequestSimpleAnimationsInNextLayout();
     list_.SetPadding(0, 10, 0, 0);
     manager_.ScrollToPositionWithOffset(0, 0);
-    EXPECT_EQ(Asked(), "persist 0 0,0 > 0,10");
+    EXPECT_EQ(DrawAndTakeAnimations(), "persist 0 0,0 > 0,10");
 
     list_.SetPadding(0, 0, 0, 0);
-    EXPECT_EQ(Asked(), "run");
+    EXPECT_EQ(DrawAndTakeAnimations(), "run");
 }
 
-TEST_F(AnimatedList, AnotherAnimationEndsWhatTheLastOneRuns) {
+TEST_F(AnimatedList, ReplacedItemAnimationEnds) {
     Show(50);
     provider_.Remove(0);
     Draw();
@@ -1109,7 +1122,7 @@ TEST_F(AnimatedList, AnotherAnimationEndsWhatTheLastOneRuns) {
     ExpectAtRest();
 }
 
-TEST_F(AnimatedList, TwoItemsWithOneStableIdAreReported) {
+TEST_F(AnimatedList, DuplicateStableIdsAreLogged) {
     provider_.SetHasUniqueIdentifier(true);
     provider_.Fill(3);
     provider_.items[2].id = 1;

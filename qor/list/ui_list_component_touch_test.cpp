@@ -17,7 +17,8 @@ using Point = TouchPlayer::Point;
 
 class TouchedList : public ListFixture {
 protected:
-    /// Downwards, to the right, and from right to left.
+    /// How the items follow each other: from top to bottom, from left to right, or from right to
+    /// left.
     enum Form { COLUMN, ROW, MIRRORED_ROW, FORM_COUNT };
 
     void Show(int count, int form) {
@@ -28,35 +29,35 @@ protected:
                                                       : LAYOUT_DIRECTION_LTR);
         ListFixture::Show(count);
     }
-    /// In the middle of the item.
+    /// Returns the middle of the item.
     Point On(int64_t id) const {
         const UIComponent& view = View(id);
         return {view.GetLeft() + view.GetWidth() / 2.0f, view.GetTop() + view.GetHeight() / 2.0f};
     }
 };
 
-/// With a zone beside the list that hears of drops, and a shadow for what is carried there.
+/// Adds a drop zone beside the list, which records "dropped", and the feedback for drags of items.
 class CarryingList : public TouchedList {
 protected:
     CarryingList() {
-        carried_.AddDragShadow(&Make<UIComponent>());
+        dragFeedback_.AddDragShadow(&Make<UIComponent>());
         Add(root_, {100, 0, 100, 100})
             .SetOnDragEventCallback([](UIComponent*, int action, float, float) {
                 return action == DragEvent::DROPPED && EventRecorder("dropped")();
             });
     }
 
-    DragFeedbackProvider carried_;
+    DragFeedbackProvider dragFeedback_;
 };
 
-TEST_F(CarryingList, AnItemMayHideWhileItIsDragged) {
+TEST_F(CarryingList, DraggedItemMayHide) {
     unsigned visibility = 0;
     provider_.onBind = [&](ItemOwner& owner, int) {
         if (owner.view->IsLongClickable()) {
             return;
         }
         owner.view->SetOnLongClickCallback([&](UIComponent* item) {
-            item->StartDragAndDrop(carried_);
+            item->StartDragAndDrop(dragFeedback_);
             item->SetVisibility(visibility);
         });
         const auto hide = [&](UIComponent* item, const DragInfo&) {
@@ -69,6 +70,8 @@ TEST_F(CarryingList, AnItemMayHideWhileItIsDragged) {
     ListFixture::Show(10);
     for (const unsigned each : {UIComponent::INVISIBLE, UIComponent::HIDDEN}) {
         SCOPED_TRACE(visibility = each);
+        // After a long press the item is dragged and dropped. Otherwise only its drag listener is
+        // called.
         for (const bool press : {false, true}) {
             touch_.Down({50, 50});
             Advance(press ? 600ms : 0ms);
@@ -86,10 +89,10 @@ TEST_F(CarryingList, AnItemMayHideWhileItIsDragged) {
     }
 }
 
-TEST_F(CarryingList, AnItemThatIsCarriedMayLeaveAndShowsNoOtherUntilItIsDropped) {
+TEST_F(CarryingList, DragSourceShowsNoOtherItemUntilDropped) {
     provider_.onBind = [&](ItemOwner& owner, int) {
         owner.view->SetOnLongClickCallback(
-            [&](UIComponent* item) { item->StartDragAndDrop(carried_); });
+            [&](UIComponent* item) { item->StartDragAndDrop(dragFeedback_); });
     };
     const std::pair<const char*, std::function<void()>> ways[] = {
         {"scrolled", [&] { list_.ScrollBy(0, 300); }},
@@ -110,7 +113,7 @@ TEST_F(CarryingList, AnItemThatIsCarriedMayLeaveAndShowsNoOtherUntilItIsDropped)
             Advance(600ms);
             touch_.Move({90, 50});
             ItemOwner& owner = Owner(2);
-            owner.heldByPool = true;  // as the host holds what is carried
+            owner.heldByPool = true;  // keeps the owner alive, as the host does during a drag
             const ListItem item = owner.item;
             leave();
             for (int step = 0; step < 20; ++step) {
@@ -132,10 +135,10 @@ TEST_F(CarryingList, AnItemThatIsCarriedMayLeaveAndShowsNoOtherUntilItIsDropped)
     }
 }
 
-TEST_F(CarryingList, WhatIsCarriedWhileTheProviderChangesShowsNoneOfItsItems) {
+TEST_F(CarryingList, DragSourceShowsNoItemOfANewProvider) {
     provider_.onBind = [&](ItemOwner& owner, int) {
         owner.view->SetOnLongClickCallback(
-            [&](UIComponent* item) { item->StartDragAndDrop(carried_); });
+            [&](UIComponent* item) { item->StartDragAndDrop(dragFeedback_); });
     };
     list_.SetChildCacheSize(0);
     ListFixture::Show(100);
@@ -155,16 +158,17 @@ TEST_F(CarryingList, WhatIsCarriedWhileTheProviderChangesShowsNoneOfItsItems) {
     }
 }
 
-TEST_F(TouchedList, AListThatIsDraggedAslantAndThenHeldDoesNotFling) {
+TEST_F(TouchedList, DiagonalDragThatStopsDoesNotFling) {
     for (const int form : {COLUMN, ROW, MIRRORED_ROW}) {
         SCOPED_TRACE(form);
         Show(50, form);
-        const bool forth = form != MIRRORED_ROW;
-        Point finger(forth ? 90 : 10, 90);
+        const bool startsAtRight = form != MIRRORED_ROW;
+        Point finger(startsAtRight ? 90 : 10, 90);
         touch_.Down(finger);
         for (int i = 0; i < 12; ++i) {
             Tick(16ms);
-            touch_.Move(finger += form == COLUMN ? Point(-4, -7) : Point(forth ? -7 : 7, -4));
+            touch_.Move(finger +=
+                        form == COLUMN ? Point(-4, -7) : Point(startsAtRight ? -7 : 7, -4));
         }
         Tick(333ms);
         touch_.Up();
@@ -175,7 +179,7 @@ TEST_F(TouchedList, AListThatIsDraggedAslantAndThenHeldDoesNotFling) {
     }
 }
 
-TEST_F(TouchedList, ATapThatStopsTheListDoesNotClickAndTheNextOneDoes) {
+TEST_F(TouchedList, TapThatStopsTheListDoesNotClick) {
     root_.SetOnClickCallback(EventRecorder("root"));
     provider_.onBind = [](ItemOwner& owner, int) {
         owner.view->SetOnClickCallback(EventRecorder("click"));
@@ -183,15 +187,15 @@ TEST_F(TouchedList, ATapThatStopsTheListDoesNotClickAndTheNextOneDoes) {
     };
     const std::pair<const char*, std::function<void()>> moves[] = {
         {"fling", [&] { list_.Fling(3000, 3000); }},
-        {"way", [&] { list_.SmoothScrollBy(700, 700); }},
-        {"way to an item", [&] { list_.SmoothScrollToPosition(100); }},
+        {"smooth scroll", [&] { list_.SmoothScrollBy(700, 700); }},
+        {"smooth scroll to an item", [&] { list_.SmoothScrollToPosition(100); }},
     };
     for (const int form : {COLUMN, ROW, MIRRORED_ROW}) {
         Show(1000, form);
         list_.ScrollToPosition(500);
         Draw();
         for (const auto& [what, move] : moves) {
-            for (const auto rest : {0ms, 600ms}) {
+            for (const auto pressTime : {0ms, 600ms}) {
                 SCOPED_TRACE(testing::Message() << what << " in form " << form);
                 move();
                 for (int frame = 0; frame < 5; ++frame) {
@@ -200,7 +204,7 @@ TEST_F(TouchedList, ATapThatStopsTheListDoesNotClickAndTheNextOneDoes) {
                 const std::string before = ShownItems();
                 touch_.Down({50, 50});
                 EXPECT_FALSE(OwnersIn(list_).at(2)->view->IsPressed());
-                Advance(rest);
+                Advance(pressTime);
                 touch_.Up();
                 EXPECT_EQ(TakeEvents(), "");
                 RunUntilIdle();
@@ -212,7 +216,7 @@ TEST_F(TouchedList, ATapThatStopsTheListDoesNotClickAndTheNextOneDoes) {
     }
 }
 
-TEST_F(TouchedList, ATapOnACentredFirstOrLastItemLeavesItThere) {
+TEST_F(TouchedList, TapOnACentredEndItemDoesNotScroll) {
     UILinearStickHelper helper;
     for (const int form : {COLUMN, ROW, MIRRORED_ROW}) {
         Show(8, form);
@@ -235,7 +239,7 @@ TEST_F(TouchedList, ATapOnACentredFirstOrLastItemLeavesItThere) {
     }
 }
 
-TEST_F(TouchedList, ATapClicksWhereItemsOnlyCreepOrChangePlaces) {
+TEST_F(TouchedList, TapClicksDuringSlowScrollsAndItemAnimations) {
     list_.SetItemAnimation(&animation_);
     provider_.onBind = [](ItemOwner& owner, int) {
         owner.view->SetOnClickCallback(EventRecorder("click"));
@@ -256,7 +260,7 @@ TEST_F(TouchedList, ATapClicksWhereItemsOnlyCreepOrChangePlaces) {
     EXPECT_EQ(TakeEvents(), "click");
 }
 
-TEST_F(TouchedList, ItHearsTapsAndLongPressesWhileAllItsDataChanges) {
+TEST_F(TouchedList, TapsAndLongPressesWorkWhileAllDataChange) {
     const auto listen = [](UIComponent& component) {
         component.SetOnClickCallback(EventRecorder("click"));
         component.SetOnLongClickCallback(EventRecorder("long click"));
@@ -268,10 +272,10 @@ TEST_F(TouchedList, ItHearsTapsAndLongPressesWhileAllItsDataChanges) {
             listen(inside ? Add(*item, {0, 0, 100, 10}) : *item);
             return item;
         };
-        provider_.itemSize = 10;  // more rows than a pool holds
+        provider_.itemSize = 10;  // so that there are more rows than a pool holds
         list_.SetProvider(&Make<VectorProvider>());
         ListFixture::Show(30);
-        for (const auto& [time, heard] : {std::pair{80ms, "click"}, {800ms, "long click"}}) {
+        for (const auto& [time, expected] : {std::pair{80ms, "click"}, {800ms, "long click"}}) {
             touch_.Down({50, 50});
             for (auto passed = 0ms; passed < time; passed += 20ms) {
                 Advance(20ms);
@@ -279,13 +283,13 @@ TEST_F(TouchedList, ItHearsTapsAndLongPressesWhileAllItsDataChanges) {
                 Draw();
             }
             touch_.Up();
-            EXPECT_EQ(TakeEvents(), heard);
+            EXPECT_EQ(TakeEvents(), expected);
             ExpectRightData();
         }
     }
 }
 
-TEST_F(TouchedList, AnItemThatIsPressedOrEditedKeepsItsComponentWhenItChanges) {
+TEST_F(TouchedList, PressedOrEditedItemKeepsItsComponentWhenChanged) {
     struct Field : ItemView {
         bool isCurrentViewEditable() override { return true; }
     };
@@ -331,7 +335,7 @@ TEST_F(TouchedList, AnItemThatIsPressedOrEditedKeepsItsComponentWhenItChanges) {
     ExpectAtRest();
 }
 
-TEST_F(TouchedList, AnItemUnderAFingerMakesRoomForOneOfAnotherTypeOrNone) {
+TEST_F(TouchedList, PressedItemMayGetAnotherTypeOrBeRemoved) {
     provider_.onBind = [](ItemOwner& owner, int) {
         owner.view->SetOnClickCallback(EventRecorder("click"));
     };

@@ -19,16 +19,18 @@ class UIProviderUpdateManager;
 class UIState;
 class UIViewInfoManager;
 
-/// What a list shares with those who do its work.
+/// The parts of a list that it shares with its UIListPass and its UIListFocusKeeper.
 struct UIListParts {
     explicit UIListParts(UIListComponent& list);
 
     bool HasStableIds() const;
-    /// Null for a child that is no item.
+    /// Returns the owner of the shown child at `index`, or null if there is no such child or it is
+    /// no item.
     UIComponentOwner* GetShownOwner(int index) const;
 
+    /// Whether ForEachOwner visits the owners with the flag IGNORE.
     enum class Ignored { SKIPPED, INCLUDED };
-    /// Visits the owners of the shown and of the hidden children.
+    /// Calls `visit` for the owners of all children, shown and hidden.
     void ForEachOwner(const std::function<void(UIComponentOwner&)>& visit,
                       Ignored ignored = Ignored::SKIPPED) const;
 
@@ -39,7 +41,8 @@ struct UIListParts {
     const std::shared_ptr<UIListContainerProviderDataObserver> dataObserver;
     const std::shared_ptr<UIViewInfoManager> records;
 
-    // Any call of the application may change these.
+    // The application can replace or destroy these during any call to it. They are null then, or if
+    // they were not set.
     SharedDataPointer<UIListLayoutManager> layout;
     SharedDataPointer<UIProvider> provider;
     SharedDataPointer<UIItemAnimation> animation;

@@ -1,7 +1,7 @@
 // The three steps of a list's layout pass, and measuring, which runs the first two.
 //
-// The application is called all along the way, and may take the provider or the layout manager
-// away: a step then stops where it is.
+// Many of the calls below reach the application, which may remove the provider or the layout
+// manager. The step then ends early.
 #include "qor/list/ui_list_pass.h"
 
 #include <algorithm>
@@ -101,15 +101,16 @@ void UIListPass::ForwardListLayout() {
         list_.GetScrolling().GetDestination().ShowAwaitedFocus(false);
     }
     if (!list_.IsInLayout()) {
-        // Adornments and scroll bars: only a layout of the tree is always drawn.
+        // The adornments and the scroll bars have to be drawn again. After a layout of the tree
+        // that happens anyway.
         list_.Invalidate();
     }
 }
 
 void UIListPass::CompleteFirstLayout() {
     if (!std::exchange(firstLayoutComplete_, true)) {
-        list_.GetScrolling().GetDestination().ShowAwaitedFocus(
-            true);  // before anybody has seen the list
+        // Nobody has seen the list yet, so it need not scroll smoothly.
+        list_.GetScrolling().GetDestination().ShowAwaitedFocus(true);
     }
 }
 
@@ -152,7 +153,9 @@ void UIListPass::ForwardMeasureLayoutStep1() {
 void UIListPass::ProcessProviderUpdatesAndSetAnimationFlags() {
     if (changes_.entirely) {
         if (parts_.updates->HasPendingUpdates()) {
-            list_.SetKnownViewsInvalid();  // some may have been bound ahead since all has changed
+            // Items may have been bound ahead since all data changed. The reports that are dropped
+            // now would have renumbered these.
+            list_.SetKnownViewsInvalid();
         }
         parts_.updates->Reset();
         if (std::exchange(changes_.dispatchItemsChanged, false)) {
@@ -167,7 +170,7 @@ void UIListPass::ProcessProviderUpdatesAndSetAnimationFlags() {
     if (!CanLayOut()) {
         return;
     }
-    // After a change of all the data, only stable ids tell which item has gone where.
+    // After a change of all the data, only stable ids tell where each item is now.
     const bool updated = changes_.itemsAddedOrRemoved || changes_.itemsChanged;
     const bool wanted = changes_.entirely
                             ? parts_.HasStableIds()
@@ -184,7 +187,6 @@ bool UIListPass::IsPredictiveItemAnimationsEnabled() const {
     return parts_.animation && parts_.layout && parts_.layout->SupportsPredictiveItemAnimations();
 }
 
-// It shows the items that the updates bring into view at the places that they come from.
 void UIListPass::RunPreLayout() {
     SaveOldListPositions();
     const bool structureChanged = parts_.state->IsStructureChange();
@@ -250,7 +252,8 @@ void UIListPass::ForwardMeasureLayoutStep2() {
 void UIListPass::CatchUpWithLateReports() {
     needsAnotherPass_ = true;
     ResetOldPosition();
-    // What an earlier layout of this pass has left in the drip list has not heard of them.
+    // The reports have renumbered only the children. Have the items bound again that an earlier
+    // layout of this pass has left in the drip list.
     for (const SharedDataPointer<UIComponentOwner>& owner : parts_.cachePolicy->GetDripList()) {
         if (owner) {
             owner->AddFlags(UIComponentOwner::UPDATE | UIComponentOwner::FULL_UPDATE);
@@ -279,6 +282,7 @@ void UIListPass::ForwardMeasureLayoutStep3() {
     parts_.records->Clear();
     focusKeeper_.Recover();
     if (FindMinMaxChildViewLayoutPositions() != shownRange_) {
+        // Other items are in view now, although the scroll position is the same.
         list_.NotifyScrolled(list_.GetScrollX(), list_.GetScrollY());
     }
 }

@@ -14,9 +14,21 @@ class UIListComponent;
 class UIProcessCallback;
 struct UIListParts;
 
-/// The layout pass of a list: the requests for it, the provider's reports that it applies, and its
-/// three steps. 1 applies the reports and notes where the items are, 2 lays them out, 3 animates
-/// them. UIListComponent documents the functions that it forwards here.
+/// Runs the layout passes of a list. A pass has three steps:
+///
+/// 1. Apply the provider's reports. If the changes are to be animated, record where the items are.
+///    A *pre-layout* may follow, which finds out from where items will come into view.
+/// 2. Have the layout manager lay out the items.
+/// 3. Start the animations, recycle the items that were not placed again, and give the focus back.
+///
+/// When the tree is laid out, OnMeasure runs the steps 1 and 2 if the size of the list depends on
+/// its items. ForwardListLayout runs the steps that are left. ConsumePendingUpdateOperations runs a
+/// pass without a layout of the tree.
+///
+/// Layout requests that come during a pass are dropped. If something has changed meanwhile, the end
+/// of the pass requests another one.
+///
+/// UIListComponent documents the functions that it forwards here.
 class UIListPass {
 public:
     UIListPass(UIListComponent& list, UIListParts& parts);
@@ -24,14 +36,15 @@ public:
 
     // Requests. -----------------------------------------------------------------------------------
 
-    /// Call first in each request. True when the request has to wait; it is noted then.
+    /// Called for each layout request of the list. Returns true and notes the request if it has to
+    /// wait, because requests are intercepted or the layout is suppressed.
     bool DeferRequestIfNeeded();
     bool IsRequestDeferred() const { return requests_.deferred; }
     void SetRequestDeferred(bool deferred) { requests_.deferred = deferred; }
-    bool IsSuppressed() const { return requests_.frozen; }
-    void SetSuppressed(bool suppressed) { requests_.frozen = suppressed; }
-    /// Requests made during a pass are dropped. This one is remembered, and made when the pass
-    /// ends.
+    bool IsSuppressed() const { return requests_.suppressed; }
+    void SetSuppressed(bool suppressed) { requests_.suppressed = suppressed; }
+    /// Has the end of the running pass or scroll step request a layout. A normal request would be
+    /// dropped then. Does nothing at other times.
     void RequestAnotherPass();
 
     void StartInterceptRequestListLayout();
@@ -49,25 +62,32 @@ public:
 
     // The pass. -----------------------------------------------------------------------------------
 
+    /// Called when the list has been attached to a window.
     void OnWindowBound();
     bool IsFirstLayoutComplete() const { return firstLayoutComplete_; }
-    /// For a list with a layout manager. The specs include the paddings.
+    /// Measures the list, which must have a layout manager. The specs include the paddings.
     void OnMeasure(uint32_t widthSpec, uint32_t heightSpec);
+    /// Runs the steps of the pass that OnMeasure has not run.
     void ForwardListLayout();
+    /// Called at the end of each layout of the list. After the first, scrolls to an item that was
+    /// given the focus before.
     void CompleteFirstLayout();
     UIListFocusKeeper& GetFocusKeeper() { return focusKeeper_; }
     const UIListFocusKeeper& GetFocusKeeper() const { return focusKeeper_; }
 
+    /// Called for an item that the layout has taken back from the hidden children. Records `info`
+    /// as the frame of the item before the layout.
     void RecordAnimationInfoIfBouncedHiddenView(UIComponentOwner* owner,
                                                 std::shared_ptr<ItemOwnerInfo> info);
 
 private:
     void InitUpdateManager();
-    /// Behind this one; -1 without any.
+    /// Returns the lowest position above `position` that a shown item has, or -1.
     int FindNextShownPosition(int position) const;
-    /// Whether one has asked for a layout since its last one.
+    /// Returns whether a shown item needs a layout.
     bool IsAnyItemOutdated() const;
-    /// A request that was dropped may have been the only one for what changed meanwhile.
+    /// Called at the end of a pass or a scroll step. Requests a layout if something has changed
+    /// meanwhile, since the requests for it were dropped.
     void RequestLayoutForLateChanges();
 
     bool CanLayOut() const;
@@ -75,19 +95,23 @@ private:
     void ForwardMeasureLayoutStep2();
     void ForwardMeasureLayoutStep3();
     void LayOutChildren();
-    /// Step 2 under these specs, for the size of the items. False when the pass cannot go on.
+    /// Runs step 2 with `layoutSpecs`, and computes the size of the list from its items and
+    /// `measureSpecs`. Returns false if the list has lost its provider or its layout manager.
     bool MeasureByLayout(Vector2<uint32_t> layoutSpecs, Vector2<uint32_t> measureSpecs);
     void ProcessProviderUpdatesAndSetAnimationFlags();
     bool IsPredictiveItemAnimationsEnabled() const;
+    /// Lays out the items as they were before the changes. Those that the changes bring into view
+    /// are placed too, at the positions from which they come.
     void RunPreLayout();
     void SaveOldListPositions();
     void ResetOldPosition();
-    /// For step 2, which has applied reports that came after step 1.
+    /// Called in step 2 if it has applied reports that came after step 1.
     void CatchUpWithLateReports();
-    /// Leaves state, caches and layout manager ready for the next pass.
+    /// Prepares the state, the caches and the layout manager for the next pass.
     void FinishLayout();
 
-    /// The least and the greatest layout position of the shown items; -1 without any.
+    /// The lowest and the highest layout position of the shown items. Both are -1 if there is no
+    /// shown child.
     struct PositionRange {
         int min = 0;
         int max = 0;
@@ -95,14 +119,22 @@ private:
     };
     PositionRange FindMinMaxChildViewLayoutPositions() const;
 
-    /// Note where the shown items are: before the pass, after its pre-layout, and after the layout.
+    // The next functions record the frames of the shown items before the pass, after the pre-layout
+    // and after the layout. The last one then starts the animations.
+
     void RecordItemsBeforeLayout();
     void RecordItemsOfPreLayout();
     void RecordItemsAfterLayout();
-    /// Pairs a changed item's new owner with its old one: the item's id, or else its position.
+    /// Returns the key by which the new owner of a changed item finds the old one: the id of the
+    /// item, or without stable ids its position.
     int64_t GetChangedOwnerKey(const UIComponentOwner& owner) const;
+    /// If the item has changed, records the owner as its old one.
     void RecordIfChanged(UIComponentOwner& owner);
+    /// Records the frame of an item after the layout. If the item has changed, animates the change
+    /// instead.
     void RecordOrAnimateChange(UIComponentOwner& owner);
+    /// Logs that the old owner of a changed item has no frame from before the layout, and whether
+    /// another item has the same key.
     void OwnerMissingPreInfoForChangeError(int64_t key, const UIComponentOwner& owner) const;
 
     UIListComponent& list_;
@@ -112,27 +144,26 @@ private:
 
     struct Requests {
         int interceptDepth = 0;
-        bool frozen = false;
-        bool deferred = false;  // one came while they were intercepted or frozen
+        bool suppressed = false;
+        bool deferred = false;  // set if a request came while they were intercepted or suppressed
     } requests_;
 
-    /// What has happened to the data.
+    /// The changes of the data that the next steps have to consider.
     struct DataChanges {
-        // Until step 1 of the next pass.
+        // Set when reports are applied, and reset in step 1.
         bool itemsChanged = false;
-        bool itemsAddedOrRemoved = false;
-        // Until its end.
+        bool itemsAddedOrRemoved = false;  // or moved
+        // Set when all data may have changed, and reset at the end of the pass.
         bool entirely = false;
-        bool dispatchItemsChanged = false;  // the layout manager is to hear of that
+        bool dispatchItemsChanged = false;  // the layout manager has to be notified of `entirely`
     } changes_;
 
     int layoutOrScrollDepth_ = 0;
     bool firstLayoutComplete_ = false;
-    bool needsAnotherPass_ = false;  // reports or another manager came in the middle of a pass
-    // What measuring leaves for the layout.
-    bool measureSkipped_ = false;  // both specs were exact
-    Vector2<int> measuredSize_;    // when they last were not
-    PositionRange shownRange_;     // before the pass
+    bool needsAnotherPass_ = false;  // set if reports or another manager came during a pass
+    bool measureSkipped_ = false;    // set if OnMeasure had exact specs and laid out no items
+    Vector2<int> measuredSize_;      // the size of the list when OnMeasure last laid out items
+    PositionRange shownRange_;       // before the pass
 };
 
 }  // namespace KIVO::QOR

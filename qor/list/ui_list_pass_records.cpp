@@ -1,4 +1,4 @@
-// Where the items are before and after a layout pass, and which of its changes are animated.
+// Records where the items are before and after a layout pass, and has the changes animated.
 
 #include <utility>
 
@@ -77,7 +77,7 @@ int64_t UIListPass::GetChangedOwnerKey(const UIComponentOwner& owner) const {
 }
 
 void UIListPass::RecordItemsAfterLayout() {
-    // Backwards: the animation of a change may hide the child.
+    // Goes backwards, because animating a change may hide the child.
     for (int i = parts_.children->GetShownChildCount() - 1; parts_.animation && i >= 0; --i) {
         UIComponentOwner* owner = parts_.GetShownOwner(i);
         if (owner == nullptr) {
@@ -101,21 +101,25 @@ void UIListPass::RecordOrAnimateChange(UIComponentOwner& owner) {
     }
     if (changes_.itemsAddedOrRemoved ||
         parts_.updates->HasAnyUpdatesForTypes(~uint32_t{UIUpdateAc::UPDATE})) {
-        return;  // items have shifted since the keys were noted: one disappears, the other appears
+        // Reports have shifted items since the keys were recorded, so a key may belong to another
+        // item now. The old owner disappears and the new one appears instead.
+        return;
     }
     const bool oldDisappearing = records.IsDisappearing(old);
     const bool newDisappearing = records.IsDisappearing(&owner);
     if (old == &owner && oldDisappearing) {
-        return;  // its disappearance is animated, not its change
+        return;  // the disappearance of the item is animated, not its change
     }
-    const UIComponent* oldView = old->GetItemView();
-    if (old != &owner && !oldDisappearing && oldView != nullptr &&
-        parts_.children->IndexOfChild(*oldView) >= 0) {
-        return;  // nothing replaces an owner that the layout has shown again
+    const UIComponent* oldComponent = old->GetItemView();
+    if (old != &owner && !oldDisappearing && oldComponent != nullptr &&
+        parts_.children->IndexOfChild(*oldComponent) >= 0) {
+        return;  // the layout shows the old owner again, so the new one does not replace it
     }
     OwnerInfo preInfo = records.PopFromPreLayout(old);
     OwnerInfo postInfo = records.PopFromPostLayout(&owner);
-    records.PopFromPreLayout(&owner);  // it may have been seen before too, and is not to disappear
+    // The new owner may have been shown before the pass. With only that record left, it would be
+    // animated as an item that disappears.
+    records.PopFromPreLayout(&owner);
     if (preInfo == nullptr) {
         OwnerMissingPreInfoForChangeError(key, owner);
         return;

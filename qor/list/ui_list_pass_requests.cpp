@@ -1,4 +1,4 @@
-// What makes a layout pass due: requests, which may have to wait, and the provider's reports.
+// The causes of a layout pass: layout requests, which may have to wait, and the provider's reports.
 
 #include <algorithm>
 #include <utility>
@@ -28,17 +28,18 @@ UIListPass::UIListPass(UIListComponent& list, UIListParts& parts)
 }
 
 UIListPass::~UIListPass() {
-    parts_.updates->RegisterCallback({});  // it may be in the middle of a batch
+    // The update manager may be processing a batch, and must no longer call this object.
+    parts_.updates->RegisterCallback({});
 }
 
 // Requests. ---------------------------------------------------------------------------------------
 
 bool UIListPass::DeferRequestIfNeeded() {
     LogInfo("UIListComponent:%s, interceptRequestLayoutDeepness_:%d,isLayoutFrozen_:%d",
-            "RequestLayout", requests_.interceptDepth, requests_.frozen);
-    const bool putsOff = requests_.interceptDepth > 0 || requests_.frozen;
-    requests_.deferred |= putsOff;
-    return putsOff;
+            "RequestLayout", requests_.interceptDepth, requests_.suppressed);
+    const bool hasToWait = requests_.interceptDepth > 0 || requests_.suppressed;
+    requests_.deferred |= hasToWait;
+    return hasToWait;
 }
 
 void UIListPass::RequestAnotherPass() {
@@ -46,7 +47,7 @@ void UIListPass::RequestAnotherPass() {
 }
 
 void UIListPass::StartInterceptRequestListLayout() {
-    if (requests_.interceptDepth++ == 0 && !requests_.frozen) {
+    if (requests_.interceptDepth++ == 0 && !requests_.suppressed) {
         requests_.deferred = false;
     }
 }
@@ -54,10 +55,10 @@ void UIListPass::StartInterceptRequestListLayout() {
 void UIListPass::StopInterceptRequestListLayout(bool performLayoutChildren) {
     requests_.interceptDepth = std::max(requests_.interceptDepth, 1);
     const bool outermost = requests_.interceptDepth == 1;
-    if (outermost && performLayoutChildren && requests_.deferred && !requests_.frozen) {
+    if (outermost && performLayoutChildren && requests_.deferred && !requests_.suppressed) {
         ForwardListLayout();
     }
-    if ((outermost || !performLayoutChildren) && !requests_.frozen) {
+    if ((outermost || !performLayoutChildren) && !requests_.suppressed) {
         requests_.deferred = false;
     }
     --requests_.interceptDepth;
@@ -146,25 +147,25 @@ int UIListPass::FindNextShownPosition(int position) const {
 }
 
 void UIListPass::ConsumePendingUpdateOperations() {
-    const bool jumps = parts_.layout && parts_.layout->HasPendingScroll();
-    if (IsCalculatingLayout() || !(jumps || HasPendingProviderUpdates())) {
+    const bool hasPendingJump = parts_.layout && parts_.layout->HasPendingScroll();
+    if (IsCalculatingLayout() || !(hasPendingJump || HasPendingProviderUpdates())) {
         return;
     }
-    if (jumps && !list_.HasSize()) {
-        return;  // the jump would end without an item, and be forgotten
+    if (hasPendingJump && !list_.HasSize()) {
+        return;  // a layout now would place no item, and lose the jump
     }
-    const bool onlyChanges = firstLayoutComplete_ && !jumps && !changes_.entirely &&
+    const bool onlyChanges = firstLayoutComplete_ && !hasPendingJump && !changes_.entirely &&
                              !parts_.updates->HasAnyUpdatesForTypes(~uint32_t{UIUpdateAc::UPDATE});
     if (!onlyChanges) {
         ForwardListLayout();
         return;
     }
-    // Changes need a pass only when they touch an item that is shown.
+    // Without additions, removals and moves, a pass is needed only if a shown item has changed.
     UIListComponent::LayoutOrScrollScope scope(list_);
     scope.PerformLayoutAtEnd();
     parts_.updates->PreProcess();
     if (requests_.deferred) {
-        return;
+        return;  // the end of `scope` runs the pass
     }
     if (list_.HasUpdatedView()) {
         ForwardListLayout();

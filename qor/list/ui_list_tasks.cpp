@@ -14,7 +14,7 @@ void UIListTask::OnVsync(long long /*timestampNs*/) {
 }
 
 void ItemAnimationRunable::RunTask(UIListComponent& list) {
-    // First, so that what is queued while these animations start gets a frame of its own.
+    // Reset first: animations that are queued during the call below need another frame.
     list.SetIsPostedAnimatorRunner(false);
     if (UIItemAnimation* animation = list.GetItemAnimation()) {
         animation->RunPendingAnimations();
@@ -23,7 +23,7 @@ void ItemAnimationRunable::RunTask(UIListComponent& list) {
 
 void UpdateChildViewsRunable::RunTask(UIListComponent& list) {
     if (!list.IsFirstOnLayoutComplete() || list.IsLayoutRequested()) {
-        return;  // the layout that is due applies the reports
+        return;  // the pending layout applies the reports
     }
     if (!list.IsAttachedToWindow()) {
         list.RequestLayout();

@@ -7,7 +7,7 @@ namespace KIVO::QOR {
 
 class UIListComponent;
 
-/// A frame task of one list. It does nothing once the list is gone.
+/// A task of a list for the next frame. Does nothing if the list has been destroyed.
 class UIListTask : public UIVsyncCallback {
 public:
     explicit UIListTask(UIListComponent* list);
@@ -29,7 +29,7 @@ private:
     void RunTask(UIListComponent& list) override;
 };
 
-/// Applies the provider's reports to a list of a fixed size, without a layout of its parents.
+/// Applies the provider's reports to a list with a fixed size, without a layout of its parents.
 class UpdateChildViewsRunable final : public UIListTask {
 public:
     using UIListTask::UIListTask;
@@ -38,7 +38,8 @@ private:
     void RunTask(UIListComponent& list) override;
 };
 
-/// Asks for a layout: items are scaled by their place only once the list has a size.
+/// Requests a layout. Posted when the items were to be scaled by their distance from the center,
+/// but the list had no size yet.
 class UpdateScaleLayoutChildRunable final : public UIListTask {
 public:
     using UIListTask::UIListTask;

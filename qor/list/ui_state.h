@@ -6,77 +6,87 @@ namespace KIVO::QOR {
 
 class UIProvider;
 
-/// What a layout pass of a list tells those who work for it. Each list has one.
+/// The state of a list's layout passes, for the layout manager, the adornments and the parts of the
+/// list. Each list has one.
 class UIState {
 public:
-    /// The step that comes next. Bits, so that a mask can name several.
+    /// The next step of the pass. The values are bits, so that a mask can name several.
     enum LayoutStep : int { STATE_START = 1, STATE_LAYOUT = 2, STATE_ANIMATIONS = 4 };
 
     // The pass. -----------------------------------------------------------------------------------
 
     int GetLayoutStateStep() const { return layoutStateStep_; }
     void SetLayoutStateStep(int step) { layoutStateStep_ = step; }
-    /// Despite its name, only writes to the log if the step is none of these.
+    /// Despite its name, only writes to the log if the next step is not in the mask `accepted`.
     void AssertLayoutStateStep(int accepted) const;
-    /// The items are laid out as they were before the updates, to see where animations begin.
+    /// Returns true during a pre-layout. It lays out the items as they were before the updates, to
+    /// find out where their animations start.
     bool IsInPreLayout() const { return inPreLayout_; }
     void SetInPreLayout(bool inPreLayout) { inPreLayout_ = inPreLayout; }
-    /// The items are laid out to find the size of the list.
+    /// Returns whether the items are laid out only to find the size of the list.
     bool IsListMeasuring() const { return listMeasuring_; }
     void SetListMeasuring(bool measuring) { listMeasuring_ = measuring; }
-    /// For a list in a prefetched item, whose items are fetched before any pass. Without a provider
-    /// the item count stays.
+    /// Called before items of a nested list are prefetched, since no pass has prepared the state
+    /// for them. Without a provider, the item count stays as it is.
     void PrepareForNestedPrefetch(UIProvider* provider);
 
     // The items. ----------------------------------------------------------------------------------
 
-    /// How many this pass lays out: the pre-layout, as many as there were before the updates.
+    /// Returns the number of items for the current layout. A pre-layout still counts the removed
+    /// items that were laid out, and does not yet count the added ones.
     int GetListItemCount() const {
         return inPreLayout_ ? previousItemCount_ - deletedNotLaidCount_ : listItemCount_;
     }
-    /// The provider's count for this pass, in the pre-layout too.
+    /// Returns the provider's number of items, also in a pre-layout.
     int GetProviderItemCount() const { return listItemCount_; }
     void SetListItemCount(int count) { listItemCount_ = count; }
-    /// The item count of the last pass that was completed.
+    /// Returns the item count of the last completed pass.
     int GetPreviousLaidLayoutItemCount() const { return previousItemCount_; }
     void SetPreviousLaidLayoutItemCount(int count) { previousItemCount_ = count; }
-    /// How many items that were not laid out have been removed since.
+    /// Returns how many items that were not laid out have been removed since the previous layout.
     int GetDeletedNotLaidItemCountSincePreviousLayout() const { return deletedNotLaidCount_; }
     void SetDeletedNotLaidItemCountSincePreviousLayout(int count) { deletedNotLaidCount_ = count; }
-    /// Whether items that are laid out have got other positions.
+    /// Returns whether reports have changed the positions of laid-out items since the last layout,
+    /// or all data have changed.
     bool IsStructureChange() const { return structureChange_; }
     void SetStructureChange(bool changed) { structureChange_ = changed; }
 
     // The item animations of this pass. -----------------------------------------------------------
 
+    /// Returns whether the pass animates its changes.
     bool IsOperaSimpleAnimations() const { return simpleAnimations_; }
     void SetOperaSimpleAnimations(bool run) { simpleAnimations_ = run; }
-    /// Whether the pass has a pre-layout.
+    /// Returns whether the pass has a pre-layout.
     bool IsOperaPredictiveAnimations() const { return predictiveAnimations_; }
     void SetOperaPredictiveAnimations(bool run) { predictiveAnimations_ = run; }
-    /// Whether the owners of changed items are noted, to be paired with their successors.
+    /// Returns whether the pass records the owners of changed items, to animate the change from the
+    /// old owner to the new one.
     bool IsTrackOldChangeOwner() const { return trackOldChangeOwner_; }
     void SetTrackOldChangeOwner(bool track) { trackOldChangeOwner_ = track; }
 
     // Scrolling. ----------------------------------------------------------------------------------
 
-    /// Where a smooth scroll is heading; -1 without one.
+    /// Returns the position of the item to which a smooth scroll leads, or -1.
     int GetTargetListScrollPosition() const { return targetPosition_; }
     void SetTargetListScrollPosition(int position) { targetPosition_ = position; }
     bool IsTargetScrollPosition() const { return targetPosition_ != -1; }
-    /// How far a list that settles has still to go.
+    /// Returns the distance in pixels that a fling or a smooth scroll had left at the beginning of
+    /// the pass.
     int GetSurplusScrollHorizontal() const { return surplusHorizontal_; }
     void SetSurplusScrollHorizontal(int distance) { surplusHorizontal_ = distance; }
     int GetSurplusScrollVertical() const { return surplusVertical_; }
     void SetSurplusScrollVertical(int distance) { surplusVertical_ = distance; }
 
-    // Who had the focus before the pass. Step 1 writes -1 for what is not known. ------------------
+    // The item that had the focus before the pass. ------------------------------------------------
+    //
+    // Step 1 sets these values, to -1 if they are not known. Before the first pass they are 0.
 
     int GetFocusedListItemPosition() const { return focusedItemPosition_; }
     void SetFocusedListItemPosition(int position) { focusedItemPosition_ = position; }
     int64_t GetFocusedListItemId() const { return focusedItemId_; }
     void SetFocusedListItemId(int64_t id) { focusedItemId_ = id; }
-    /// The id of the component inside that item.
+    /// Returns the id of the component with the focus. If that has no id, returns the id of the
+    /// nearest component around it, up to the component of the item.
     int GetFocusedSubChildViewId() const { return focusedSubChildId_; }
     void SetFocusedSubChildViewId(int id) { focusedSubChildId_ = id; }
 

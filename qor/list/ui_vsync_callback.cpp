@@ -7,7 +7,8 @@
 
 namespace KIVO::QOR {
 
-/// What the director holds of a task. It may outlive the task, but is not registered then.
+/// The callback that the director holds for a task. The director may keep it for longer than the
+/// task lives, but then it is no longer registered.
 class VsyncCallbackForUI : public VsyncCallback,
                            public std::enable_shared_from_this<VsyncCallbackForUI> {
 public:

@@ -6,24 +6,26 @@ namespace KIVO::QOR {
 
 class VsyncCallbackForUI;
 
-/// Work for the start of the next frame. A post runs it once; a task that wants another frame
-/// posts itself again while it runs. For the UI thread.
+/// A task for the next frame. After `Post` it runs once. To run in the frame after that too, it
+/// calls `Post` from OnVsync. UI thread only.
 class UIVsyncCallback {
 public:
     UIVsyncCallback();
-    /// Withdraws the task. It may end while it runs.
+    /// Cancels the task. OnVsync may destroy its own task.
     virtual ~UIVsyncCallback();
     UIVsyncCallback(const UIVsyncCallback&) = delete;
     UIVsyncCallback& operator=(const UIVsyncCallback&) = delete;
 
     virtual void OnVsync(long long timestampNs) = 0;
 
-    /// Asks for a frame, with `force` also when one is on its way. A second post before the frame
-    /// adds nothing. Does nothing for a task that was made while there was no director.
+    /// Has the task run with the next frame, and requests that frame. With `force`, requests it
+    /// even if a frame is already pending. Calling Post twice before the frame runs the task once.
+    /// Does nothing if there was no QORUIDirector when the task was created.
     void Post(bool force);
-    /// Withdraws the task; true when it was posted.
+    /// Cancels the task. Returns whether it was posted.
     bool UnRegister();
-    /// False again from the moment when it begins to run.
+    /// Returns whether the task waits for the next frame. False while it runs, unless it has posted
+    /// itself again.
     bool IsPosted() const;
 
 private:

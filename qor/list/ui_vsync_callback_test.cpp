@@ -16,10 +16,10 @@ protected:
         explicit Task(int& runs) : runs(runs) {}
         void OnVsync(long long /*timestampNs*/) override {
             ++runs;
-            CallIfSet(then);
+            CallIfSet(onRun);
         }
         int& runs;
-        std::function<void()> then;
+        std::function<void()> onRun;
     };
 
     FrameTask() { Director().SetFrameEnabled(true); }
@@ -28,13 +28,21 @@ protected:
     std::unique_ptr<Task> task_ = std::make_unique<Task>(runs_);
 };
 
-TEST_F(FrameTask, RunsOnceForTwoPostsAndOnceMoreIfItPostsItself) {
-    task_->then = [this] {
+TEST_F(FrameTask, RunsOnceForTwoPosts) {
+    task_->Post(false);
+    task_->Post(false);
+    ASSERT_TRUE(Tick());
+    EXPECT_EQ(runs_, 1);
+    EXPECT_FALSE(task_->IsPosted());
+    EXPECT_FALSE(IsFrameRequested());
+}
+
+TEST_F(FrameTask, PostedWhileRunningRunsAgainInTheNextFrame) {
+    task_->onRun = [this] {
         if (runs_ == 1) {
             task_->Post(false);
         }
     };
-    task_->Post(false);
     task_->Post(false);
     ASSERT_TRUE(Tick());
     EXPECT_EQ(runs_, 1);
@@ -44,7 +52,7 @@ TEST_F(FrameTask, RunsOnceForTwoPostsAndOnceMoreIfItPostsItself) {
     EXPECT_FALSE(IsFrameRequested());
 }
 
-TEST_F(FrameTask, DoesNotRunOnceWithdrawn) {
+TEST_F(FrameTask, DoesNotRunAfterCancelling) {
     task_->Post(false);
     EXPECT_TRUE(task_->UnRegister());
     EXPECT_FALSE(task_->UnRegister());
@@ -52,9 +60,9 @@ TEST_F(FrameTask, DoesNotRunOnceWithdrawn) {
     EXPECT_EQ(runs_, 0);
 }
 
-TEST_F(FrameTask, MayEndItselfAndOneThatIsDueInTheSameFrame) {
+TEST_F(FrameTask, MayDestroyItselfAndAnotherPostedTask) {
     auto other = std::make_unique<Task>(runs_);
-    task_->then = [&] {
+    task_->onRun = [&] {
         other.reset();
         task_.reset();
     };
@@ -68,7 +76,7 @@ TEST_F(FrameTask, MayEndItselfAndOneThatIsDueInTheSameFrame) {
 TEST(ListInterpolator, EasesOutWithTheFifthPower) {
     const UIInterpolator curve;
     EXPECT_EQ(curve.Interpolate(0), 0);
-    EXPECT_EQ(curve.Interpolate(0.5f), 0.96875f);
+    EXPECT_EQ(curve.Interpolate(0.5f), 0.96875f);  // 1 - 0.5^5
     EXPECT_EQ(curve.Interpolate(1), 1);
 }
 

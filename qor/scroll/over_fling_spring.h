@@ -6,17 +6,19 @@
 
 namespace KIVO::QOR {
 
-/// Pulls content that was flung beyond its border back to it. Its time starts when it is made.
+/// Brings content back that was flung beyond its border. The motion starts when the object is
+/// created.
 class OverFlingSpring : public PhysicalSpringInterpolator {
 public:
     OverFlingSpring(float start, float end, float velocity);
 
-    /// Position and velocity at this moment.
+    /// Returns the position at this moment.
     float GetX() const;
+    /// Returns the velocity at this moment.
     float GetVelocity() const;
     bool IsAtRest() const;
     float GetEnd() const { return end_; }
-    /// Moves both ends of the spring, after its content was moved by `offset`.
+    /// Moves both ends of the motion. Call it when the content has been moved by `offset`.
     void Shift(int offset) {
         start_ += static_cast<float>(offset);
         end_ += static_cast<float>(offset);

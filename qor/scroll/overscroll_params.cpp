@@ -31,16 +31,19 @@ OverscrollParams::OverscrollParams(int percent, float rate, int remainVisible) {
 }
 
 int OverscrollParams::Damp(int size, int overscroll, int delta) const {
-    const float pulled = std::fabs(static_cast<float>(int64_t{overscroll} + delta)) / size * 100;
-    if (TruncToInt(pulled) > overscrollPercent) {
+    const float pulledPercent =
+        std::fabs(static_cast<float>(int64_t{overscroll} + delta)) / size * 100;
+    if (TruncToInt(pulledPercent) > overscrollPercent) {
         delta = TruncToInt(delta * overscrollRate);
     }
     const int easingStart = 100 - remainVisiblePercent - EASING_PERCENT;
-    if (TruncToInt(pulled) <= easingStart) {
+    if (TruncToInt(pulledPercent) <= easingStart) {
         return delta;
     }
-    const float eased = pulled - easingStart;
-    return eased <= EASING_PERCENT ? TruncToInt((1 - 0.01 * eased * eased) * delta) : 0;
+    const float easedPercent = pulledPercent - easingStart;
+    return easedPercent <= EASING_PERCENT
+               ? TruncToInt((1 - 0.01 * easedPercent * easedPercent) * delta)
+               : 0;
 }
 
 }  // namespace KIVO::QOR

@@ -5,20 +5,21 @@ namespace KIVO::QOR {
 /// How content resists being pulled beyond its border. Percentages are of the view's size.
 struct OverscrollParams {
     OverscrollParams() = default;
-    /// Takes all three, or logs and keeps the defaults: percentages are 0 to 100, the rate is
-    /// above 0.
+    /// Percentages have to be from 0 to 100, and the rate above 0. If one of the values is wrong,
+    /// logs a warning and keeps the defaults of all three.
     OverscrollParams(int percent, float rate, int remainVisible);
 
-    /// What is left of a drag's step on one axis, in a view of `size` whose content is already
-    /// pulled by `overscroll`: slowed by the rate beyond the percent, and eased to nothing over the
-    /// last tenth before the limit. `size` is not 0.
+    /// Returns how far the content moves along one axis when the finger moves by `delta`. `size` is
+    /// that of the view, and not 0. `overscroll` is the distance by which the content is already
+    /// pulled. Beyond `overscrollPercent` the content moves more slowly, by `overscrollRate`. Over
+    /// the last 10 percent before its limit it slows down to 0.
     int Damp(int size, int overscroll, int delta) const;
 
     bool operator==(const OverscrollParams&) const = default;
 
-    int overscrollPercent = 40;  // from here on the rate applies
+    int overscrollPercent = 40;  // beyond this, overscrollRate applies
     float overscrollRate = 0.6f;
-    int remainVisiblePercent = 20;  // so much of the content stays in view
+    int remainVisiblePercent = 20;  // how much of the content always stays in view
 };
 
 }  // namespace KIVO::QOR

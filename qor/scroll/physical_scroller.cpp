@@ -14,12 +14,12 @@ namespace {
 constexpr float END_SPEED_SCALE = 1;
 constexpr float FRICTION = 0.5f;
 constexpr float FIXED_GAIN_FRICTION = 0.9f;
-constexpr float THE_FIXED_GAIN = 0.8f;
+constexpr float FIXED_GAIN_FACTOR = 0.8f;
 
 constexpr float BASE_GAIN = 1.5f;
-constexpr int64_t GAIN_WINDOW_MS = 900;  // flings this close follow each other
+constexpr int64_t GAIN_WINDOW_MS = 900;  // the longest pause between flings that gain
 constexpr float GAIN_DIVISOR = 2499;
-constexpr float GAIN_DISTANCE = 150;  // what each vertical fling counts for
+constexpr float GAIN_DISTANCE = 150;  // each vertical fling counts as this long
 constexpr int FLINGS_WITHOUT_GAIN = 4;
 constexpr int FLINGS_FOR_MAX_GAIN = 10;
 constexpr float MAX_GAIN = 16;
@@ -70,7 +70,7 @@ float PhysicalScroller::StartFling(int axis, int velocity) {
         gain = GetGain();
     } else if (mode_ == FIXED_GAIN || mode_ == FIXED_GAIN_ALTERNATE) {
         friction = FIXED_GAIN_FRICTION;
-        gain = THE_FIXED_GAIN;
+        gain = FIXED_GAIN_FACTOR;
     } else {
         LogError("Physical Scroll: Invalid mode: %d", mode_);
     }
@@ -104,8 +104,8 @@ float PhysicalScroller::GetGain() {
         lastFlingTime_ = now;
         return BASE_GAIN;
     }
-    const bool sameWay = sameSign_[SCROLL_AXIS_X] && sameSign_[SCROLL_AXIS_Y];
-    if (!sameWay || std::abs(now - lastFlingTime_) > GAIN_WINDOW_MS) {
+    const bool sameDirection = sameSign_[SCROLL_AXIS_X] && sameSign_[SCROLL_AXIS_Y];
+    if (!sameDirection || std::abs(now - lastFlingTime_) > GAIN_WINDOW_MS) {
         EndGainRun();
         return BASE_GAIN;
     }
@@ -161,7 +161,8 @@ float PhysicalScroller::GetOverFlingValue(int axis) const {
     if (spring == nullptr) {
         return 0;
     }
-    // A hair before its end, a settled spring would be truncated to the pixel before it.
+    // A spring at rest may be a little short of its end. The caller truncates the position to whole
+    // pixels, so the content would stop one pixel too early.
     return spring->IsAtRest() ? spring->GetEnd() : spring->GetX();
 }
 

@@ -13,9 +13,10 @@ namespace KIVO::QOR {
 
 enum ScrollAxis : int { SCROLL_AXIS_X = 0, SCROLL_AXIS_Y = 1 };
 
-/// The physical models of a ScrollHelper. Each axis keeps the last model of each kind. An axis that
-/// does not exist, or on which nothing was started, is logged and reads 0. Durations are in
-/// milliseconds, and a fraction is the share of one that has passed.
+/// The physical models of a ScrollHelper: flings that friction slows down, and springs. Each axis
+/// keeps its last model of each kind. If an axis does not exist, or has no such model yet, the
+/// functions log an error and return 0. Durations are in milliseconds. A `fraction` is the part of
+/// the duration that has passed, from 0 to 1.
 class PhysicalScroller {
 public:
     static constexpr float DEFAULT_MASS = 1;
@@ -23,7 +24,7 @@ public:
     static constexpr float DEFAULT_DAMPING = 30;
 
     enum Mode : int {
-        DEFAULT = 0,  // flings that follow each other go ever further
+        DEFAULT = 0,  // after some quick flings in one direction, the next go further
         FIXED_GAIN = 1,
         FIXED_GAIN_ALTERNATE = 2,
     };
@@ -32,12 +33,12 @@ public:
 
     // A fling that slows down by itself. ----------------------------------------------------------
 
-    /// Call it before each StartFling, with the signed distance of a spline fling: it tells whether
-    /// the new fling has the direction of the last one.
+    /// Call it before each StartFling, with the signed distance that SplineScrollHelper computes
+    /// for the fling. GetGain uses it to find out whether the direction is still the same.
     void NoteFlingDistance(int axis, int distance);
-    /// The duration. Without a velocity it is 0, and nothing starts.
+    /// Returns the duration. If the velocity is 0, starts nothing and returns 0.
     float StartFling(int axis, int velocity);
-    /// From the start.
+    /// Returns the signed distance from the start of the fling.
     float GetFlingValue(int axis, float fraction) const;
     float GetFlingVelocity(int axis, float fraction) const;
     /// Despite its name, also counts a fling. Returns the factor for the velocity of that fling.
@@ -45,23 +46,26 @@ public:
 
     // A spring that carries a scroll to its end. --------------------------------------------------
 
-    /// The duration.
+    /// Returns the duration.
     float StartSpringBack(int axis, int displacement, float velocity);
-    /// The share of the way.
+    /// Returns the part of the distance that is covered.
     float GetSpringBackValue(int axis, float fraction) const;
 
     // A spring that brings content back from beyond its border. -----------------------------------
 
     void StartOverFling(int axis, float start, float end, float velocity);
-    /// Despite its name, changes nothing: returns whether the spring has settled, or there is none.
+    /// Despite its name, changes nothing. Returns true if the spring is at rest, or if there is
+    /// none.
     bool UpdateOverFling(int axis) const;
     float GetOverFlingValue(int axis) const;
     float GetOverFlingVelocity(int axis) const;
+    /// Call it when the content has been moved by `offset`.
     void ShiftOverFling(int axis, int offset);
 
     // Content that follows the hand beyond its border. --------------------------------------------
 
-    /// What is left of a drag's step in a view of size `range`.
+    /// Returns how far the content moves when the finger moves by `delta`, in a view of size
+    /// `range`. `overscroll` is the distance by which the content is already pulled.
     int GetFollowHandValue(int range, int delta, int overscroll);
     void InitFollowHand(int range);
 
@@ -70,15 +74,17 @@ private:
     using ByAxis = std::array<std::optional<Model>, 2>;
 
     static bool ValidAxisKey(int axis);
-    /// The model of the axis, or null.
+    /// Returns the model of the axis. If there is none, logs an error and returns null.
     template <typename Model>
     static const Model* AvailableAxis(int axis, const ByAxis<Model>& models);
 
     float ComputeMultiGain();
+    /// Ends the series of flings. The next one gets the base gain only.
     void EndGainRun();
 
     Mode mode_;
-    std::array<bool, 2> sameSign_{true, true};
+    std::array<bool, 2> sameSign_{true,
+                                  true};  // whether the last two flings had the same direction
     std::array<float, 2> lastFlingDistance_{};
     float multiGain_ = 0;
     int consecutiveFlings_ = 0;

@@ -87,21 +87,22 @@ void RoundedScrollBar::PlaceArcs(bool vertical, int range, int offset, bool rtl)
     const float sweep = rtl ? -sweepAngle_ : sweepAngle_;
     SetArcData(track_.shape, start, sweep);
 
-    // The thumb takes the share of the track that the view has of the content.
+    // The thumb takes the same part of the track as the view of the content. Only the horizontal
+    // bar truncates this to whole degrees.
     const int length = vertical ? GetHeight() : GetWidth();
-    float thumb = range == 0 || range < length ? sweep : length * sweep / range;
+    float thumbSweep = range == 0 || range < length ? sweep : length * sweep / range;
     if (!vertical) {
-        thumb = std::trunc(thumb);
+        thumbSweep = std::trunc(thumbSweep);
     }
     const float progress =
         range != length ? offset / static_cast<float>(int64_t{range} - length) : 0;
-    float thumbStart = (start + sweep - thumb) * progress + (1 - progress) * start;
+    float thumbStart = (start + sweep - thumbSweep) * progress + (1 - progress) * start;
     if (rtl && !vertical) {
-        thumbStart = HALF_TURN - thumbStart - thumb;
+        thumbStart = HALF_TURN - thumbStart - thumbSweep;
     }
-    const float least = length * MIN_SWEEP_PER_PIXEL;
+    const float minSweep = length * MIN_SWEEP_PER_PIXEL;
     SetArcData(thumb_.shape, thumbStart,
-               thumb > 0 ? std::max(thumb, least) : std::min(thumb, -least));
+               thumbSweep > 0 ? std::max(thumbSweep, minSweep) : std::min(thumbSweep, -minSweep));
 }
 
 void HorizontalRoundedScrollBar::SetParameters(const RectT<int>& rect, int range, int offset,

@@ -8,15 +8,15 @@ namespace KIVO::QOR {
 /// the thumb a shorter one on it. Angles are degrees, clockwise from the positive x axis.
 class RoundedScrollBar : public UIScrollBar {
 public:
-    /// The first strokes of thumb and track, and their fills.
-    static const Colors::RgbColor BAR_CLR;
-    static const Colors::RgbColor BACK_STROKE_CLR;
-    static const Colors::RgbColor PROGRESS_CLR;
-    static const Colors::RgbColor BACK_CLR;
+    // The initial colours.
+    static const Colors::RgbColor BAR_CLR;          ///< The stroke of the thumb.
+    static const Colors::RgbColor BACK_STROKE_CLR;  ///< The stroke of the track.
+    static const Colors::RgbColor PROGRESS_CLR;     ///< The fill of the thumb.
+    static const Colors::RgbColor BACK_CLR;         ///< The fill of the track.
 
     RoundedScrollBar(float startAngle, float sweepAngle);
 
-    /// Whether the arcs have round ends, until they are next placed.
+    /// Sets whether the arcs have round ends. The next SetParameters makes them round in any case.
     void SetScrollRoundRect(bool round) override;
     /// An arc cannot be dragged.
     bool IsHitScrollBar(int /*x*/, int /*y*/) const override { return false; }
@@ -28,7 +28,8 @@ public:
 
 protected:
     void Paint(ShapeElement& shape, const Colors::RgbColor& color) override;
-    /// Lays both arcs over the bar's rectangle, mirrored for `rtl`.
+    /// Places both arcs in the bar's rectangle, mirrored if `rtl` is true. The content has the
+    /// length `range`, and the view begins at `offset`.
     void PlaceArcs(bool vertical, int range, int offset, bool rtl);
 
 private:
@@ -39,7 +40,7 @@ private:
     float sweepAngle_;
 };
 
-/// Along the lower edge.
+/// A bar along the lower edge.
 class HorizontalRoundedScrollBar : public RoundedScrollBar {
 public:
     HorizontalRoundedScrollBar() : RoundedScrollBar(145, -110) {}
@@ -48,7 +49,7 @@ public:
                        bool rtl) override;
 };
 
-/// Along the right edge, or the left one in right-to-left layout.
+/// A bar along the right edge, or along the left edge in a right-to-left layout.
 class VerticalRoundedScrollBar : public RoundedScrollBar {
 public:
     VerticalRoundedScrollBar() : RoundedScrollBar(-55, 110) {}

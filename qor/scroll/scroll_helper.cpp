@@ -48,9 +48,10 @@ void ScrollHelper::Begin(Mode mode) {
 }
 
 ScrollHelper::Mode ScrollHelper::GetMode() const {
-    const bool movesOn = std::ranges::any_of(
+    const bool movesWithoutSpring = std::ranges::any_of(
         AXES, [this](ScrollAxis axis) { return !springs_[axis] && !axes_[axis].IsFinished(); });
-    return !movesOn && std::ranges::count(springs_, true) > 0 ? Mode::OVER_FLINGING : mode_;
+    return !movesWithoutSpring && std::ranges::count(springs_, true) > 0 ? Mode::OVER_FLINGING
+                                                                         : mode_;
 }
 
 Vector2<int> ScrollHelper::Fling(int startX, int startY, int velocityX, int velocityY, int minX,
@@ -102,7 +103,7 @@ void ScrollHelper::StartScroll(int startX, int startY, int dx, int dy, int veloc
 void ScrollHelper::StartOverFling(ScrollAxis axis, int over) {
     SplineScrollHelper& state = axes_[axis];
     if (over == 0 && state.GetDistance() == 0) {
-        state.Finish();  // a timed scroll keeps an axis running that it does not move
+        state.Finish();  // a timed scroll also runs on an axis that it does not move
     }
     if (state.IsFinished() || springs_[axis]) {
         return;
@@ -133,6 +134,7 @@ bool ScrollHelper::ComputeScrollOffset() {
 
 void ScrollHelper::PreScrolling(ScrollAxis axis) {
     SplineScrollHelper& state = axes_[axis];
+    // Without physical models, a scroll takes the same time on both axes.
     const SplineScrollHelper& clock = IsPhysical() ? state : AxisX();
     if (clock.GetDuration() <= 0) {
         state.UpdateScroll(1);

@@ -12,8 +12,12 @@
 
 namespace KIVO::QOR {
 
-/// Works out where a scroll or a fling is at this moment, on both axes. It does not drive itself:
-/// its owner calls ComputeScrollOffset once a frame, and reads the position.
+/// Computes the positions of a scroll or a fling on both axes. The owner starts one, then calls
+/// ComputeScrollOffset at each frame and reads the position.
+///
+/// Normally a scroll takes a fixed time and follows an interpolator, and a fling follows a spline.
+/// With the physical models, a spring carries a scroll to its end, friction slows a fling down, and
+/// a third model, the over-fling spring, brings content back from beyond its border.
 class ScrollHelper {
 public:
     static constexpr int DEFAULT_DURATION = 600;  // milliseconds
@@ -21,40 +25,42 @@ public:
 
     enum class Mode : uint8_t { IDLE, SCROLLING, FLINGING, OVER_FLINGING };
 
-    /// With `flywheel`, a fling in the direction of one that still runs adds to its velocity.
+    /// With `flywheel`, a new fling also gets the velocity of the running one, if both go in the
+    /// same direction.
     explicit ScrollHelper(bool flywheel) : ScrollHelper(nullptr, flywheel) {}
-    /// `interpolator` shapes timed scrolls; null stands for a ViscousFluidInterpolator.
+    /// `interpolator` is for scrolls without the physical models. Null stands for a
+    /// ViscousFluidInterpolator.
     ScrollHelper(std::shared_ptr<Interpolator> interpolator, bool flywheel);
     virtual ~ScrollHelper();
 
-    /// Decides the mode of the next physical scroller.
+    /// Call this before InitPhysical: the physical models of a watch are different.
     void SetDeviceType(int deviceType) { deviceType_ = deviceType; }
-    /// Whether physical models take the place of spline and interpolator. Switching them on again
-    /// keeps what they remember.
+    /// Switches the physical models on or off. If they are already on, they keep their state.
     void InitPhysical(bool enable);
     bool IsPhysical() const { return physical_ != nullptr; }
-    /// How long the timed scrolls to come take, in milliseconds.
+    /// Sets the duration of the next scrolls, in milliseconds. Physical scrolls ignore it.
     void SetDuration(int duration) { duration_ = duration; }
     int GetDuration() const { return duration_; }
     void SetFriction(float friction);
     float GetFriction() const { return AxisX().GetFriction(); }
 
-    /// Returns the final position, which lies within the limits. Positions before that may lie
-    /// outside, and a physical fling ignores the limits.
+    /// Returns the final position, which lies within the limits. The positions on the way there may
+    /// lie outside. A physical fling ignores the limits.
     Vector2<int> Fling(int startX, int startY, int velocityX, int velocityY, int minX, int maxX,
                        int minY, int maxY);
-    /// A timed scroll, or springs that start with the velocities.
+    /// Scrolls by `dx` and `dy`. Only physical scrolls use the velocities.
     void StartScroll(int startX, int startY, int dx, int dy, int velocityX, int velocityY);
-    /// Brings the position up to now. False when there was nothing left to do.
+    /// Updates the position to the present time. Returns false if nothing was running.
     bool ComputeScrollOffset();
     /// Despite its name, jumps to the final position. Finish stops at the present one.
     virtual void AbortAnimation();
-    /// Stops where it is.
+    /// Stops at the present position. Despite the name, IsFinished does not return true then.
     virtual void Finish();
-    /// Moves the running scroll, after its content was moved by `offset`.
+    /// Call it when the content has been moved by `offset`: the running scroll moves with it.
     virtual void Shift(const Vector2<int>& offset);
 
-    /// OVER_FLINGING once nothing moves but springs.
+    /// Returns OVER_FLINGING once an over-fling spring has taken over an axis, unless the other
+    /// axis still moves without one.
     Mode GetMode() const;
     bool IsFinished() const { return AxisX().IsFinished() && AxisY().IsFinished(); }
     const SplineScrollHelper& AxisX() const { return axes_[SCROLL_AXIS_X]; }
@@ -66,19 +72,21 @@ public:
     int getScrollDistanceY() const { return AxisY().GetDistance(); }
     int GetFlingVelocityX() const { return AxisX().GetCurrentVelocity(); }
     int GetFlingVelocityY() const { return AxisY().GetCurrentVelocity(); }
-    /// How far a spline fling of this velocity goes; never negative.
+    /// Returns how far a fling of this velocity goes without the physical models. Never negative.
     int GetFlingDistanceX(int velocity) const;
     int GetFlingDistanceY(int velocity) const;
 
-    /// What is left of a drag's step in a view of size `range` whose content is pulled by
-    /// `overscroll`. 0 where it is not pulled, beyond the limit, and without the physical models.
+    /// Returns how far the content moves when the finger moves by `delta`, in a view of size
+    /// `range`. `overscroll` is the distance by which the content is already pulled beyond its
+    /// border. Returns 0 if it is not pulled, if it is pulled beyond the limit of `params`, and
+    /// without the physical models.
     float GetFollowHandValue(int range, int delta, int overscroll, const OverscrollParams& params);
 
 protected:
-    /// Null without the physical models.
+    /// Returns null without the physical models.
     PhysicalScroller* GetPhysicalScroller() { return physical_.get(); }
-    /// Hands an axis that still moves to a spring, which brings it back by `over`. The other moves
-    /// on as it did. Needs the physical models.
+    /// Lets an over-fling spring bring the content back by `over` along one axis. Does nothing if
+    /// the axis no longer moves, or has such a spring already. Needs the physical models.
     void StartOverFling(ScrollAxis axis, int over);
 
 private:
@@ -92,8 +100,8 @@ private:
     int duration_ = DEFAULT_DURATION;
     std::array<SplineScrollHelper, 2> axes_;
     bool flywheel_;
-    Mode mode_ = Mode::IDLE;         // of an axis without a spring
-    std::array<bool, 2> springs_{};  // on its way back from beyond the border
+    Mode mode_ = Mode::IDLE;         // applies to the axes without an over-fling spring
+    std::array<bool, 2> springs_{};  // set for an axis that an over-fling spring has taken over
     std::shared_ptr<Interpolator> interpolator_;
     std::unique_ptr<PhysicalScroller> physical_;
 };

@@ -18,21 +18,25 @@ protected:
     Vector2<int> Fling(int velocityX, int velocityY) {
         return helper_.Fling(0, 0, velocityX, velocityY, INT_MIN, INT_MAX, INT_MIN, INT_MAX);
     }
-    Vector2<int> After(std::chrono::milliseconds time) {
+    /// Moves the clock forward, and returns the position then.
+    Vector2<int> PositionAfter(std::chrono::milliseconds time) {
         Advance(time);
         EXPECT_TRUE(helper_.ComputeScrollOffset());
         return helper_.GetCurrent();
     }
-    /// What a physical fling of 1000 pixels a second was multiplied with.
+    /// Starts a physical fling of 1000 pixels per second. Returns the factor by which the helper
+    /// has multiplied this velocity, computed from the distance of the fling.
     float GainOfFling(int direction = 1) {
+        constexpr float DECAY_RATE = 2.1f;  // per second
+        constexpr float END_SPEED = 46.875f;
         helper_.AbortAnimation();
-        return (std::abs(Fling(0, 1000 * direction).y) * 2.1f + 46.875f) / 1000;
+        return (std::abs(Fling(0, 1000 * direction).y) * DECAY_RATE + END_SPEED) / 1000;
     }
 
     ScrollHelper helper_{true};
 };
 
-TEST_F(ScrollHelperTest, DistanceAndDurationOfAFlingFollowItsSpeed) {
+TEST_F(ScrollHelperTest, SpeedDecidesDistanceAndDurationOfFling) {
     const SplineScrollHelper axis;
     const struct {
         int speed, distance, duration;
@@ -46,49 +50,59 @@ TEST_F(ScrollHelperTest, DistanceAndDurationOfAFlingFollowItsSpeed) {
                       7 + distance * sign);
         }
     }
-    EXPECT_NEAR(axis.GetFlingVelocity(axis.GetFlingDistance(5000)), 5000, 0.01);
     EXPECT_EQ(helper_.GetFlingDistanceX(100'000), 890886);
     EXPECT_EQ(helper_.GetFlingDistanceX(INT_MIN), INT_MAX);
-    EXPECT_EQ(Fling(50'000, -50'000), Vector2(8458, -8458));
 }
 
-TEST_F(ScrollHelperTest, AFlingPassesThroughTheSpline) {
+TEST_F(ScrollHelperTest, FlingVelocityIsComputedFromDistance) {
+    const SplineScrollHelper axis;
+    EXPECT_NEAR(axis.GetFlingVelocity(axis.GetFlingDistance(5000)), 5000, 0.01);
+}
+
+TEST_F(ScrollHelperTest, FlingLimitsItsVelocity) {
+    EXPECT_EQ(Fling(50'000, -50'000), Vector2(8458, -8458));  // as far as with MAX_VELOCITY
+}
+
+TEST_F(ScrollHelperTest, FlingFollowsSpline) {
     Fling(0, 5000);  // 1989 pixels in 770 ms
-    EXPECT_EQ(After(77ms).y, 525);
+    EXPECT_EQ(PositionAfter(77ms).y, 525);
     EXPECT_NEAR(helper_.GetFlingVelocityY(), 6129, 1);
-    EXPECT_EQ(After(308ms).y, 1691);
-    EXPECT_EQ(After(154ms).y, 1890);
-    EXPECT_EQ(After(200ms).y, 1988);
+    EXPECT_EQ(PositionAfter(308ms).y, 1691);  // 85 percent of the distance in half of the time
+    EXPECT_EQ(PositionAfter(154ms).y, 1890);
+    EXPECT_EQ(PositionAfter(200ms).y, 1988);
     EXPECT_FALSE(helper_.IsFinished());
-    EXPECT_EQ(After(32ms), Vector2(0, 1989));
+    EXPECT_EQ(PositionAfter(32ms), Vector2(0, 1989));
     EXPECT_FALSE(helper_.ComputeScrollOffset());
 }
 
-TEST_F(ScrollHelperTest, AFlingThatEndsAtItsLimitKeepsItsDuration) {
+TEST_F(ScrollHelperTest, LimitedFlingKeepsItsDuration) {
     EXPECT_EQ(helper_.Fling(0, 0, -5000, 5000, -40, 0, 0, 100), Vector2(-40, 100));
-    EXPECT_EQ(After(770ms), Vector2(-1989, 1989));  // owners that move by its steps need them all
+    // Some owners only use the distance from frame to frame, and need the whole fling.
+    EXPECT_EQ(PositionAfter(770ms), Vector2(-1989, 1989));
     EXPECT_FALSE(helper_.IsFinished());
-    EXPECT_EQ(After(1ms), Vector2(-40, 100));
+    EXPECT_EQ(PositionAfter(1ms), Vector2(-40, 100));
 }
 
-TEST_F(ScrollHelperTest, TheFlywheelAddsOnlyARunningFlingOfTheSameDirection) {
+TEST_F(ScrollHelperTest, FlywheelAddsVelocityOfRunningFlingInSameDirection) {
     Fling(0, 3000);
-    EXPECT_EQ(Fling(0, 2000).y, 1989);
+    EXPECT_EQ(Fling(0, 2000).y, 1989);  // as far as with 5000
     EXPECT_EQ(Fling(0, -1000).y, -39);
     helper_.AbortAnimation();
     EXPECT_EQ(Fling(0, -1000).y, -39);
 }
 
-TEST_F(ScrollHelperTest, ATimedScrollMovesBothAxesByTheInterpolator) {
+TEST_F(ScrollHelperTest, TimedScrollMovesBothAxesByInterpolator) {
     EXPECT_NEAR(ViscousFluidInterpolator().Interpolate(1), 1, 1e-6);
     helper_.StartScroll(10, 20, 1000, -100, 0, 0);
-    EXPECT_EQ(After(50ms), Vector2(117, 9));
-    EXPECT_EQ(After(250ms), Vector2(928, -72));
-    EXPECT_EQ(After(300ms), Vector2(1010, -80));
+    EXPECT_EQ(PositionAfter(50ms), Vector2(117, 9));
+    EXPECT_EQ(PositionAfter(250ms), Vector2(928, -72));
+    EXPECT_EQ(PositionAfter(300ms), Vector2(1010, -80));
     EXPECT_FALSE(helper_.ComputeScrollOffset());
+}
 
+TEST_F(ScrollHelperTest, FinishStaysWhileAbortAnimationJumpsToEnd) {
     helper_.StartScroll(0, 0, 1000, 0, 0, 0);
-    After(50ms);
+    PositionAfter(50ms);
     helper_.Finish();
     EXPECT_FALSE(helper_.ComputeScrollOffset());
     EXPECT_EQ(helper_.GetCurrent().x, 107);
@@ -96,61 +110,67 @@ TEST_F(ScrollHelperTest, ATimedScrollMovesBothAxesByTheInterpolator) {
     EXPECT_EQ(helper_.GetCurrent().x, 1000);
 }
 
-TEST_F(ScrollHelperTest, APhysicalFlingDecaysAndKnowsNoLimits) {
+TEST_F(ScrollHelperTest, PhysicalFlingSlowsDownAndIgnoresLimits) {
     helper_.InitPhysical(true);
-    // 1500 pixels a second, decaying at 2.1 a second down to 46.875.
+    // It starts with 1.5 times the velocity, loses speed at a rate of 2.1 per second, and ends at
+    // 46.875 pixels per second.
     EXPECT_EQ(helper_.Fling(0, 100, 0, -1000, 0, 0, 0, 100), Vector2(0, -591));
-    EXPECT_NEAR(After(500ms).y, 100 - 1500 / 2.1 * (1 - std::exp(-1.05)), 1);
+    EXPECT_NEAR(PositionAfter(500ms).y, 100 - 1500 / 2.1 * (1 - std::exp(-1.05)), 1);
     EXPECT_NEAR(helper_.GetFlingVelocityY(), -1500 * std::exp(-1.05), 1);
-    EXPECT_EQ(After(1200ms).y, -591);
+    EXPECT_EQ(PositionAfter(1200ms).y, -591);
     EXPECT_TRUE(helper_.IsFinished());
 
+    // On a watch, it starts with 0.8 times the velocity and loses speed at a rate of 3.78.
     helper_.InitPhysical(false);
     helper_.SetDeviceType(6);
     helper_.InitPhysical(true);
-    EXPECT_EQ(Fling(1000, 0).x, 199);  // 800, decaying at 3.78
+    EXPECT_EQ(Fling(1000, 0).x, 199);
 }
 
-TEST_F(ScrollHelperTest, AnAxisWithoutVelocityDoesNotRepeatItsLastPhysicalFling) {
+TEST_F(ScrollHelperTest, AxisWithoutVelocityRestsDuringPhysicalFling) {
     helper_.InitPhysical(true);
     Fling(1000, 1000);
     helper_.AbortAnimation();
-    EXPECT_EQ(Fling(0, 1000).x, 0);
-    EXPECT_EQ(After(16ms).x, 0);
+    EXPECT_EQ(Fling(0, 1000).x, 0);  // and does not repeat its last fling
+    EXPECT_EQ(PositionAfter(16ms).x, 0);
 }
 
-TEST_F(ScrollHelperTest, FlingsInARowGainUntilAPauseOrATurn) {
+TEST_F(ScrollHelperTest, RepeatedPhysicalFlingsGainSpeedUntilPauseOrTurn) {
+    constexpr float BASE_GAIN = 1.5f;
     helper_.InitPhysical(true);
     for (const float multiple : {1.0f, 1.0f, 1.0f, 1.0f, 1.24f, 1.54f, 1.9f}) {
-        Advance(900ms);
-        EXPECT_NEAR(GainOfFling(), 1.5f * multiple, 0.005f);
+        Advance(900ms);  // the longest pause within a series
+        EXPECT_NEAR(GainOfFling(), BASE_GAIN * multiple, 0.005f);
     }
     Advance(901ms);
-    EXPECT_NEAR(GainOfFling(), 1.5f, 0.005f);
+    EXPECT_NEAR(GainOfFling(), BASE_GAIN, 0.005f);
     for (int i = 0; i < 40; i++) {
         GainOfFling();
     }
-    EXPECT_NEAR(GainOfFling(), 1.5f * 16, 0.005f);
-    EXPECT_NEAR(GainOfFling(-1), 1.5f, 0.005f);
+    EXPECT_NEAR(GainOfFling(), BASE_GAIN * 16, 0.005f);  // the greatest gain
+    EXPECT_NEAR(GainOfFling(-1), BASE_GAIN, 0.005f);
 }
 
-TEST_F(ScrollHelperTest, APhysicalScrollIsASpring) {
+TEST_F(ScrollHelperTest, PhysicalScrollMovesLikeSpring) {
     helper_.InitPhysical(true);
     helper_.StartScroll(0, 0, 0, 1000, 0, 0);
+    // A damped spring with mass 1, stiffness 228 and damping 30.
     const double frequency = std::sqrt(228.0 - 15 * 15);
     for (double t = 0.05; t < 0.3; t += 0.05) {
-        const double left = std::exp(-15 * t) *
-                            (std::cos(frequency * t) + 15 / frequency * std::sin(frequency * t));
-        EXPECT_NEAR(After(50ms).y, 1000 * (1 - left), 1.5);
+        const double remaining = std::exp(-15 * t) * (std::cos(frequency * t) +
+                                                      15 / frequency * std::sin(frequency * t));
+        EXPECT_NEAR(PositionAfter(50ms).y, 1000 * (1 - remaining), 1.5);
     }
-    EXPECT_EQ(After(2000ms), Vector2(0, 1000));
+    EXPECT_EQ(PositionAfter(2000ms), Vector2(0, 1000));
     EXPECT_TRUE(helper_.IsFinished());
 }
 
-TEST_F(ScrollHelperTest, ContentFollowsTheHandLessTheFurtherItIsPulled) {
+TEST_F(ScrollHelperTest, FartherPulledContentFollowsFingerLess) {
     const OverscrollParams params;
-    EXPECT_EQ(helper_.GetFollowHandValue(1000, 100, 10, params), 0);
+    EXPECT_EQ(helper_.GetFollowHandValue(1000, 100, 10, params), 0);  // no physical models
     helper_.InitPhysical(true);
+    // The size is 1000. Beyond 400 the content follows at 0.6 times the rate, beyond 800 not at
+    // all.
     const std::pair<int, float> cases[] = {{0, 0},    {10, 97},  {-250, 50}, {400, 32},
                                            {410, 19}, {800, 15}, {801, 0}};
     for (const auto& [pulled, value] : cases) {
@@ -160,7 +180,9 @@ TEST_F(ScrollHelperTest, ContentFollowsTheHandLessTheFurtherItIsPulled) {
     EXPECT_EQ(helper_.GetFollowHandValue(0, 100, 10, params), 0);
 }
 
-TEST(OverscrollParams, DampSlowsThenEasesThenStops) {
+TEST(OverscrollParams, DampReducesStepsUntilContentStops) {
+    // The size is 1000, and a step of 100 is added to the pull. Beyond 40 percent the step gets the
+    // factor 0.6. From 70 to 80 percent it shrinks to 0.
     const std::pair<int, int> cases[] = {{0, 100},  {305, 100}, {315, 60}, {605, 60},
                                          {655, 41}, {705, 0},   {850, 0},  {-515, 60}};
     for (const auto& [pulled, step] : cases) {
@@ -168,7 +190,7 @@ TEST(OverscrollParams, DampSlowsThenEasesThenStops) {
     }
 }
 
-TEST(OverscrollParams, OneBadValueKeepsAllDefaults) {
+TEST(OverscrollParams, InvalidValueKeepsAllDefaults) {
     testing::internal::CaptureStdout();
     EXPECT_EQ(OverscrollParams(101, 0.5f, 10), OverscrollParams());
     EXPECT_EQ(OverscrollParams(10, 0, 10), OverscrollParams());
@@ -180,7 +202,7 @@ TEST(OverscrollParams, OneBadValueKeepsAllDefaults) {
     EXPECT_THAT(log, HasSubstr("Invalid remain visible percent: [-1]."));
 }
 
-TEST(PhysicalScroller, AnAxisThatIsUnknownOrNotStartedIsLoggedAndReadsZero) {
+TEST(PhysicalScroller, UnknownOrUnstartedAxisLogsErrorAndReturnsZero) {
     PhysicalScroller scroller;
     testing::internal::CaptureStdout();
     EXPECT_EQ(scroller.StartFling(2, 1000), 0);

@@ -9,10 +9,12 @@
 namespace KIVO::QOR {
 namespace {
 
-int CountFrames(int milliseconds, int fallback) {
+/// Returns the length of `milliseconds` in frames. Replaces a value below 1 by the default.
+int CountFrames(int milliseconds, int defaultMilliseconds) {
     const uint64_t perSecond = std::clamp<uint64_t>(AppConfig::framePerSecond_, 1, 1'000'000);
     const auto frameUs = static_cast<int64_t>(1'000'000 / perSecond);
-    return SaturatedInt(int64_t{milliseconds < 1 ? fallback : milliseconds} * 1000 / frameUs);
+    return SaturatedInt(int64_t{milliseconds < 1 ? defaultMilliseconds : milliseconds} * 1000 /
+                        frameUs);
 }
 
 }  // namespace
@@ -42,7 +44,7 @@ void Scroller::StartScroll(int startX, int startY, int dx, int dy, int velocityX
         return;
     }
     if (dx == 0 && dy == 0) {
-        ScrollHelper::AbortAnimation();  // one that is under way leads elsewhere
+        ScrollHelper::AbortAnimation();  // a running scroll would go on to its own end
         EndScroll();
         return;
     }
@@ -114,17 +116,18 @@ void Scroller::CheckOverFling() {
     if (!IsPhysical() || GetMode() != Mode::FLINGING) {
         return;
     }
-    const int over = owner_->GetOverBorderVal(lastPosition_);
-    if (over == 0) {
+    const int distanceBeyond = owner_->GetOverBorderVal(lastPosition_);
+    if (distanceBeyond == 0) {
         return;
     }
-    // The border lies across the axis along which it makes a difference how far the fling has come.
+    // The owner does not say along which axis the fling has crossed the border. It is the one on
+    // which going back to the start of the fling would change the distance.
     const auto [x, y] = lastPosition_;
-    if (owner_->GetOverBorderVal({AxisX().GetStart(), y}) != over) {
-        StartOverFling(SCROLL_AXIS_X, over);
+    if (owner_->GetOverBorderVal({AxisX().GetStart(), y}) != distanceBeyond) {
+        StartOverFling(SCROLL_AXIS_X, distanceBeyond);
     }
-    if (owner_->GetOverBorderVal({x, AxisY().GetStart()}) != over) {
-        StartOverFling(SCROLL_AXIS_Y, over);
+    if (owner_->GetOverBorderVal({x, AxisY().GetStart()}) != distanceBeyond) {
+        StartOverFling(SCROLL_AXIS_Y, distanceBeyond);
     }
 }
 

@@ -13,42 +13,51 @@ namespace KIVO::QOR {
 
 class UIComponent;
 
-/// Scrolls and flings one component frame by frame, and fades its scroll bars afterwards. It stops
-/// when the component leaves its window. Either may outlive the other.
+/// Scrolls and flings one component, and fades its scroll bars afterwards. Stops when the component
+/// leaves its window. Either may outlive the other.
+///
+/// While a scroll or a fling runs, OnUpdate is called at each frame. It computes the position and
+/// scrolls the component there. The run ends when its time is up, or when the component says that
+/// it has reached a border. Meanwhile a second timer calls OnScrollBarUpdate: first it counts the
+/// frames of the fade delay, then it lowers the alpha of the scroll bars.
 class Scroller : public ScrollHelper, public OnDestroyListener<UIComponent> {
 public:
-    /// A new scroller shows the bars and starts to fade them.
+    /// A new scroller shows the scroll bars at once, and fades them after the delay.
     explicit Scroller(UIComponent& component);
     explicit Scroller(std::unique_ptr<ScrollerOwner> owner);
     ~Scroller() override;
 
-    /// Whether a scroll or a fling runs.
+    /// Returns whether a scroll or a fling runs.
     bool IsActive() const { return scrollTimer_.IsActive(); }
     Vector2<int> Fling(int startX, int startY, int velocityX, int velocityY, int minX, int maxX,
                        int minY, int maxY);
-    /// Without a distance the component hears at once that it has finished.
+    /// If both distances are 0, ends the present run and calls OnScrollerFinished at once.
     void StartScroll(int startX, int startY, int dx, int dy, int velocityX, int velocityY);
     void Shift(const Vector2<int>& offset) override;
 
-    // Ends. None of them moves the component; each tells it that the scroller has finished. -------
+    // Stopping. -----------------------------------------------------------------------------------
 
-    /// The scroll bars stay.
+    // These functions call OnScrollerFinished. They do not move the component.
+
+    /// Ends the run: GetCurrent returns its final position. The scroll bars do not fade.
     void StopScroll();
-    /// The scroll bars fade.
+    /// Like StopScroll, but the scroll bars fade after the delay.
     void AbortAnimation() override;
-    /// Only stops the frames: position and velocity can still be read.
+    /// Like StopScroll, but GetCurrent still returns the position of the last frame.
     void ResetAnimation();
 
     // The scroll bars. ----------------------------------------------------------------------------
 
     /// Despite its name, shows the scroll bars, and starts the delay after which they fade.
     void UpdateFadeCounts();
-    /// Despite its name, shows the scroll bars without a timer: they stay until UpdateFadeCounts.
+    /// Despite its name, shows the scroll bars and stops the fade timer. They do not fade until
+    /// UpdateFadeCounts is called.
     void ResetScrollBarFadeTimer();
+    /// Makes the scroll bars opaque.
     void ResetFadeAlpha();
 
-    /// Despite its name, changes no event: returns what is left of `delta`, the step of a drag that
-    /// pulls the component's content beyond its border.
+    /// Despite its name, changes no event. Returns how far the content of the component moves when
+    /// a finger moves by `delta` and pulls the content beyond its border.
     static Vector2<int> UpdateTouchEventForOverscroll(const UIComponent& component,
                                                       const Vector2<int>& delta,
                                                       const OverscrollParams& params);
@@ -57,33 +66,36 @@ public:
     const SelfReference<Scroller>& GetSelfReference() const { return self_; }
 
 protected:
-    /// One frame of the scroll, and one of the fade.
+    /// Called at each frame of a scroll or a fling.
     virtual void OnUpdate();
+    /// Called at each frame of the fade delay and the fade.
     virtual void OnScrollBarUpdate();
-    /// Turns a physical fling that has crossed the content's border into a spring back to it.
+    /// If a physical fling has crossed the border of the content, lets a spring bring it back.
     virtual void CheckOverFling();
 
-    Vector2<int> lastPosition_;  // what the component was given last
+    Vector2<int> lastPosition_;  // of the component, at the previous frame
 
 private:
     static constexpr uint8_t OPAQUE = 255;
 
-    /// False when the scroll is over.
+    /// Scrolls the component to its present position. Returns false when the run is over.
     bool Step();
-    /// Without a word to the fade: a timer that stops and starts again misses the frame.
+    /// Stops the scroll timer and calls OnScrollerFinished. Does not touch the fade timer: a timer
+    /// that is stopped and started again during a frame would miss that frame.
     void EndScroll();
     bool IsFadingEnabled() const;
+    /// Also makes the scroll bars opaque again.
     void StopFading();
     void SetAlpha(uint8_t alpha);
 
     SelfReference<Scroller> self_{this};
-    std::unique_ptr<ScrollerOwner> owner_;  // null once the component is gone
+    std::unique_ptr<ScrollerOwner> owner_;  // null once the component is destroyed
     VsyncTimer scrollTimer_;
     VsyncTimer fadeTimer_;
     uint8_t alpha_ = OPAQUE;
-    int fadeDelayFrames_ = 0;  // still to wait
+    int fadeDelayFrames_ = 0;  // until the fade begins
     int fadeFramesLeft_ = 0;
-    int fadeFrames_ = 0;  // of a whole fade
+    int fadeFrames_ = 0;  // length of the whole fade
 };
 
 }  // namespace KIVO::QOR

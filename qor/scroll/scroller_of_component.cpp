@@ -1,4 +1,4 @@
-// What a Scroller knows of components.
+// The functions of Scroller that know UIComponent. All others go through ScrollerOwner.
 
 #include "qor/component/ui_component.h"
 #include "qor/scroll/scroller.h"

@@ -7,10 +7,11 @@
 
 namespace KIVO::QOR {
 
-/// What a Scroller needs of the thing that it scrolls.
+/// The functions that a Scroller calls on the component that it scrolls.
 class ScrollerOwner {
 public:
-    /// In milliseconds. Below 1 the scroller takes these defaults.
+    /// The times of a fade, in milliseconds. The scroller replaces values below 1 by these
+    /// defaults.
     struct Fading {
         int delay = 500;
         int duration = 300;
@@ -21,13 +22,13 @@ public:
     virtual void ScrollTo(const Vector2<int>& position) = 0;
     virtual void OnScrollerFinished() = 0;
 
-    /// How far a position lies beyond the content's border; 0 inside.
+    /// Returns how far a position lies beyond the border of the content; 0 inside.
     virtual int GetOverBorderVal(const Vector2<int>& position) const = 0;
-    /// Whether the last ScrollTo has met a border at which the scroll ends.
+    /// Returns whether the last ScrollTo has reached a border at which the scroll has to end.
     virtual bool IsBorderReached() const = 0;
 
     virtual bool HasScrollBar() const = 0;
-    /// Empty when the scroll bars do not fade.
+    /// Returns nothing if the scroll bars do not fade.
     virtual std::optional<Fading> GetScrollbarFading() const = 0;
     virtual void ApplyScrollbarAlpha(uint8_t alpha) = 0;
 };

@@ -13,12 +13,12 @@ namespace {
 
 using testing::IsEmpty;
 
-/// Content that scrolls vertically, and keeps what it is told.
+/// Content that scrolls vertically. Records the calls of the scroller.
 struct Content {
     std::vector<int> positions;
     std::vector<int> alphas;
     int finishes = 0;
-    int border = INT_MAX;
+    int border = INT_MAX;  // the last position inside
     bool stopsAtBorder = false;
     std::optional<ScrollerOwner::Fading> fading = ScrollerOwner::Fading();
     std::function<void()> onScroll;
@@ -56,12 +56,12 @@ protected:
     }
     void SetUp() override { MakeScroller(); }
 
-    void Frames(int count) {
+    void RunFrames(int count) {
         while (count-- > 0) {
             Tick();
         }
     }
-    void RunScroll() {
+    void RunUntilScrollEnds() {
         for (int frame = 0; scroller_->IsActive() && frame < 1000; frame++) {
             Tick();
         }
@@ -72,84 +72,89 @@ protected:
     std::unique_ptr<Scroller> scroller_;
 };
 
-TEST_F(ScrollerTest, MovesOnlyInFramesWithANewPosition) {
+TEST_F(ScrollerTest, ScrollWithoutDistanceFinishesAtOnce) {
     scroller_->StartScroll(0, 10, 0, 0, 0, 0);
     EXPECT_FALSE(scroller_->IsActive());
     EXPECT_EQ(content_.finishes, 1);
-
-    scroller_->StartScroll(0, 10, 0, 3, 0, 0);
-    RunScroll();
-    EXPECT_THAT(content_.positions, testing::ElementsAre(11, 12, 13));
-    EXPECT_EQ(content_.finishes, 2);
-
-    scroller_->StartScroll(0, 13, 0, 300, 0, 0);
-    Frames(3);
-    scroller_->StartScroll(0, content_.positions.back(), 0, 0, 0, 0);
-    EXPECT_FALSE(scroller_->IsActive()) << "it would go on to the end of the last one";
-    EXPECT_EQ(content_.finishes, 3);
 }
 
-TEST_F(ScrollerTest, BarsStayThirtyFramesAndFadeInEighteen) {
-    Frames(30);
+TEST_F(ScrollerTest, ContentMovesOnlyInFramesWithNewPosition) {
+    scroller_->StartScroll(0, 10, 0, 3, 0, 0);
+    RunUntilScrollEnds();
+    EXPECT_THAT(content_.positions, testing::ElementsAre(11, 12, 13));
+    EXPECT_EQ(content_.finishes, 1);
+}
+
+TEST_F(ScrollerTest, ScrollWithoutDistanceEndsRunningScroll) {
+    scroller_->StartScroll(0, 13, 0, 300, 0, 0);
+    RunFrames(3);
+    scroller_->StartScroll(0, content_.positions.back(), 0, 0, 0, 0);
+    EXPECT_FALSE(scroller_->IsActive());
+    EXPECT_EQ(content_.finishes, 1);
+}
+
+TEST_F(ScrollerTest, ScrollBarsFadeAfterDelay) {
+    // By default, the delay is 500 ms or 30 frames, and the fade 300 ms or 18 frames.
+    RunFrames(30);
     EXPECT_THAT(content_.alphas, IsEmpty());
-    Frames(2);
+    RunFrames(2);
     EXPECT_THAT(content_.alphas, testing::ElementsAre(240, 226));
-    Frames(30);
+    RunFrames(30);
     ASSERT_EQ(content_.alphas.size(), 18u);
     EXPECT_EQ(content_.alphas[16], 14);
     EXPECT_EQ(content_.alphas[17], 0);
     EXPECT_FALSE(IsFrameRequested());
 
     content_.alphas.clear();
-    content_.fading = {.delay = 20, .duration = 5};  // shorter than a frame
+    content_.fading = {.delay = 20, .duration = 5};  // the duration is shorter than a frame
     scroller_->AbortAnimation();
-    Frames(2);
+    RunFrames(2);
     EXPECT_THAT(content_.alphas, testing::ElementsAre(255, 0));
 }
 
-TEST_F(ScrollerTest, BarsDoNotFadeAfterAStopNorWhileHeldNorWithoutFading) {
+TEST_F(ScrollerTest, StoppedFadeMakesScrollBarsOpaqueAgain) {
     const std::function<void()> cases[] = {[&] { scroller_->StopScroll(); },
                                            [&] { scroller_->ResetScrollBarFadeTimer(); },
                                            [&] { content_.fading.reset(); }};
-    for (const auto& keep : cases) {
+    for (const auto& stopFade : cases) {
         scroller_->UpdateFadeCounts();
         content_.alphas.clear();
-        Frames(31);
-        keep();
-        Frames(60);
+        RunFrames(31);  // the last one begins the fade
+        stopFade();
+        RunFrames(60);
         EXPECT_THAT(content_.alphas, testing::ElementsAre(240, 255));
         EXPECT_FALSE(IsFrameRequested());
     }
 }
 
-TEST_F(ScrollerTest, AFlingEndsInTheFrameThatReachesTheBorder) {
+TEST_F(ScrollerTest, FlingEndsInFrameThatReachesBorder) {
     content_.border = 300;
     content_.stopsAtBorder = true;
     EXPECT_EQ(scroller_->Fling(0, 0, 0, 5000, 0, 0, 0, 300), Vector2(0, 300));
-    RunScroll();
+    RunUntilScrollEnds();
     EXPECT_EQ(content_.positions.size(), 3u);
     EXPECT_EQ(scroller_->GetCurrent().y, 300);
     EXPECT_EQ(content_.finishes, 1);
 }
 
-TEST_F(ScrollerTest, APhysicalFlingBeyondTheBorderSpringsBackToIt) {
+TEST_F(ScrollerTest, PhysicalFlingBeyondBorderSpringsBack) {
     content_.border = 300;
     scroller_->InitPhysical(true);
     scroller_->Fling(0, 0, 0, 3000, 0, 0, 0, 300);
-    Frames(10);
+    RunFrames(10);
     EXPECT_EQ(scroller_->GetMode(), ScrollHelper::Mode::OVER_FLINGING);
-    RunScroll();
+    RunUntilScrollEnds();
     EXPECT_THAT(std::ranges::max(content_.positions),
                 testing::AllOf(testing::Gt(380), testing::Lt(450)));
     EXPECT_EQ(content_.positions.back(), 300);
 }
 
-TEST_F(ScrollerTest, ItsOwnerMayReleaseItFromEitherCall) {
+TEST_F(ScrollerTest, OwnerMayReleaseScrollerDuringCalls) {
     for (std::function<void()>* hook : {&content_.onScroll, &content_.onFinish}) {
         MakeScroller();
         *hook = [&] { ReleaseOnUiThread(std::move(scroller_)); };
         scroller_->StartScroll(0, 0, 0, 100, 0, 0);
-        Frames(60);
+        RunFrames(60);
         EXPECT_EQ(scroller_, nullptr);
         EXPECT_FALSE(IsFrameRequested());
         *hook = nullptr;

@@ -10,8 +10,8 @@
 namespace KIVO::QOR {
 namespace {
 
-// A fling of speed v goes DISTANCE_FACTOR x v² - friction x v pixels. The precision of each
-// operation below decides the last pixel.
+// A fling of speed v goes DISTANCE_FACTOR x v² - friction x v pixels. Do not reorder the operations
+// below or change their precision: the result could differ by a pixel.
 constexpr float SQUARE_DIVISOR = 9978.905f;
 constexpr double SQUARE_SCALE = 0.8939966636005579;
 constexpr double DISTANCE_FACTOR = 8.958865117000924e-05;  // SQUARE_SCALE / SQUARE_DIVISOR
@@ -20,7 +20,7 @@ constexpr float GRAVITY = 9.80665f;
 
 constexpr int SPLINE_STEPS = 100;
 
-/// The share of the distance that is covered after so many steps of the duration.
+/// Returns the part of the distance that is covered after `step` hundredths of the duration.
 float SplinePosition(int step) {
     struct Parabola {
         int lastStep;
@@ -41,25 +41,27 @@ float SplinePosition(int step) {
 }
 
 struct SplinePoint {
-    float share;
+    float share;  // the part of the distance that is covered
     float slope;
 };
 
-/// The spline at a share of its duration, straight between its steps.
+/// Returns the point of the spline at `time`, a part of the duration. Between two steps, the spline
+/// is a straight line.
 SplinePoint SplineAt(float time) {
     const int step = TruncToInt(SPLINE_STEPS * time);
     if (step >= SPLINE_STEPS) {
         return {1, 0};
     }
-    const float before = static_cast<float>(step) / SPLINE_STEPS;
-    const float after = static_cast<float>(step + 1) / SPLINE_STEPS;
+    const float stepStart = static_cast<float>(step) / SPLINE_STEPS;
+    const float stepEnd = static_cast<float>(step + 1) / SPLINE_STEPS;
     const float share = SplinePosition(step);
-    const float slope =
-        NearlyEqual(after, before) ? 0 : (SplinePosition(step + 1) - share) / (after - before);
-    return {share + (time - before) * slope, slope};
+    const float slope = NearlyEqual(stepEnd, stepStart)
+                            ? 0
+                            : (SplinePosition(step + 1) - share) / (stepEnd - stepStart);
+    return {share + (time - stepStart) * slope, slope};
 }
 
-int Advanced(int start, float distance) {
+int AddRounded(int start, float distance) {
     return SaturatingAdd(start, TruncToInt(std::round(distance)));
 }
 
@@ -106,7 +108,7 @@ bool SplineScrollHelper::Update() {
     }
     const SplinePoint point = SplineAt(static_cast<float>(elapsed) / splineDuration_);
     currentVelocity_ = TruncToInt(point.slope * splineDistance_ / splineDuration_ * 1000);
-    current_ = Advanced(start_, point.share * splineDistance_);
+    current_ = AddRounded(start_, point.share * splineDistance_);
     return true;
 }
 
@@ -124,7 +126,7 @@ void SplineScrollHelper::UpdateScroll(float fraction) {
         Finish();
         return;
     }
-    current_ = Advanced(start_, GetDistance() * fraction);
+    current_ = AddRounded(start_, GetDistance() * fraction);
 }
 
 void SplineScrollHelper::Finish() {

@@ -10,29 +10,34 @@ class SplineScrollHelper {
 public:
     virtual ~SplineScrollHelper() = default;
 
-    /// How far and how long a fling goes, in either direction. A slow one does not move at all.
+    // Distance and duration of a fling do not depend on its direction. Both are 0 if it is too slow
+    // to move.
+
     double GetFlingDistance(int velocity) const;
     int GetFlingDurationInMs(int velocity) const;
-    /// The speed of the fling that goes this far.
+    /// Returns the speed of a fling that goes this far.
     double GetFlingVelocity(double distance) const;
 
-    /// The limits hold for the final position alone: way and duration are those of the whole fling,
-    /// so the current position may pass them. Owners that move by its steps rely on that; one that
-    /// shows the position itself has to clamp it.
+    /// Starts a fling. `min` and `max` limit only the final position. The duration and the
+    /// positions on the way are those of the unlimited fling, so the current position may lie
+    /// outside. Some owners rely on that: they only use the distance from frame to frame. An owner
+    /// that shows the position itself has to clamp it.
     void Fling(int start, int velocity, int min, int max);
-    /// Brings a fling up to now. False, and nothing changed, once it is over.
+    /// Updates a fling to the present time. Returns false once its time is up.
     bool Update();
 
     void StartScroll(int start, int distance, int duration);
-    /// Moves to this share of the distance, or finishes when the time is up.
+    /// Moves to `fraction` of the distance. When the time is up, finishes instead.
     void UpdateScroll(float fraction);
 
     /// Jumps to the final position.
     void Finish();
-    /// Moves start, current and final position, after the content was moved by `offset`.
+    /// Moves all positions. Call it when the content has been moved by `offset`.
     void Shift(int offset);
 
-    /// For a model that takes the place of the spline.
+    // For the physical models, which replace the spline.
+
+    /// Sets duration and final position of the fling that has just been started.
     void FlingPhysical(int duration, float finalPosition);
     void UpdatePhysical(float position, float velocity);
     void FinishAt(float position);
@@ -42,17 +47,18 @@ public:
     int GetCurrent() const { return current_; }
     int GetFinal() const { return final_; }
     int GetDistance() const;
-    /// Signed, and not cut by the limits of the fling.
+    /// Returns the signed distance that a fling would go without its limits.
     int GetSplineDistance() const { return splineDistance_; }
     int GetCurrentVelocity() const { return currentVelocity_; }
     int GetInitialVelocity() const { return initialVelocity_; }
     int GetDuration() const { return duration_; }
     int64_t GetElapsed() const;
-    /// The duration is not 0. Above 1 when the time is up.
+    /// Returns the part of the duration that has passed; above 1 when the time is up. The duration
+    /// must not be 0.
     float GetElapsedShare() const;
 
     float GetFriction() const { return friction_; }
-    /// For the flings to come.
+    /// Applies to the next flings.
     void SetFriction(float friction) { friction_ = friction; }
 
 private:

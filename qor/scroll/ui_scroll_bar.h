@@ -9,52 +9,55 @@
 
 namespace KIVO::QOR {
 
-/// The layers of a scroll bar: a track, and over it a thumb that shows which part of the content
-/// is in view.
+/// A scroll bar: a track, and over it a thumb that shows which part of the content is in view.
 class UIScrollBar : public UILayerGroup {
 public:
-    /// The colour of thumb and track, until they are given one other than white, or an alpha.
+    /// The colour with which thumb and track are created. Their set colours begin as white, though:
+    /// setting white changes nothing, and ApplyAlpha shows white if no colour has been set.
     static const Colors::RgbColor SCROLL_BAR_CLR;
 
     UIScrollBar();
 
-    /// Puts the bar at `rect`, for content of length `range` of which `extent` is in view from
-    /// `offset` on.
+    /// Places the bar at `rect`. The content has the length `range`, and the view shows `extent` of
+    /// it, from `offset` on.
     virtual void SetParameters(const RectT<int>& rect, int range, int offset, int extent, bool rtl);
-    /// Until the next SetParameters. It ends a fade too.
+    /// Hides the bar until the next SetParameters. Also undoes ApplyAlpha.
     virtual void Hide();
-    /// Takes no room, and fades on.
+    /// Hides the bar until the next SetParameters, but keeps its alpha.
     void Collapse();
 
-    // SetColor is for the thumb, SetBackgroundColor for the track.
+    /// Sets the colour of the thumb.
     virtual void SetColor(const Colors::RgbColor& color);
+    /// Sets the colour of the track.
     virtual void SetBackgroundColor(const Colors::RgbColor& color);
-    /// Draws both colours with this share of their own alpha.
+    /// Draws both colours with `alpha` / 255 of their own alpha.
     virtual void ApplyAlpha(uint8_t alpha);
-    /// Whether the thumb has round corners.
+    /// Sets whether the thumb has round corners.
     virtual void SetScrollRoundRect(bool round);
-    /// Dropped unless the corners are round.
+    /// Sets the radius of the round corners. Ignored while the thumb has none.
     void SetScrollRadius(float radius);
 
-    /// Whether a point of the screen lies on the thumb.
+    /// Returns whether a point of the screen lies on the thumb.
     virtual bool IsHitScrollBar(int x, int y) const;
-    /// How far the content moves when the thumb is dragged by `delta`.
+    /// Returns how far the content moves when the thumb is dragged by `delta`. The content moves in
+    /// the opposite direction.
     int CalcContentMove(int delta) const;
 
     const UIElementLayer& GetThumbLayer() const { return thumb_.layer; }
     const UIElementLayer& GetTrackLayer() const { return track_.layer; }
-    /// Null unless the layer shows a shape.
+    /// Returns null if the layer does not show a shape.
     static ShapeElement* GetShapeElementFrom(const UIElementLayer* layer);
 
 protected:
+    /// The track or the thumb.
     struct Piece {
         ShapeElement shape;
         UIElementLayer layer;
-        Colors::RgbColor color;
+        Colors::RgbColor color;  // as it was set, without ApplyAlpha
     };
 
     virtual void Paint(ShapeElement& shape, const Colors::RgbColor& color);
-    /// Lays the track over the whole bar, and the thumb on it.
+    /// Places the layers of a straight bar: the track fills the bar, and the thumb lies on it.
     void PlaceStraight(bool vertical);
 
     Piece track_;

@@ -14,12 +14,13 @@ const ShapeElement& Track(const UIScrollBar& bar) {
     return *UIScrollBar::GetShapeElementFrom(&bar.GetTrackLayer());
 }
 
-TEST(ScrollBar, TheThumbShowsOffsetAndExtentAndIsNeverShorterThanThick) {
+TEST(ScrollBar, ThumbShowsOffsetAndExtent) {
+    // The bars are 300 long and 10 thick.
     const struct {
         int range, offset, extent, position, length;
     } cases[] = {{1000, 500, 100, 150, 30},
-                 {100'000, 0, 100, 0, 10},
-                 {200, 0, 100, 0, 300},
+                 {100'000, 0, 100, 0, 10},  // never shorter than the bar is thick
+                 {200, 0, 100, 0, 300},     // the content is shorter than the bar
                  {0, 50, 100, 0, 300},
                  {2'000'000'000, 1'000'000'000, 400'000'000, 150, 60}};
     VerticalScrollBar vertical;
@@ -30,15 +31,20 @@ TEST(ScrollBar, TheThumbShowsOffsetAndExtentAndIsNeverShorterThanThick) {
         EXPECT_EQ(vertical.GetThumbLayer().GetRect(), RectT(0, position, 10, length));
         EXPECT_EQ(horizontal.GetThumbLayer().GetRect(), RectT(position, 0, length, 10));
     }
-    EXPECT_EQ(vertical.CalcContentMove(7), -35);
-    vertical.SetParameters({90, 0, 10, 300}, 300, 0, 300, false);
-    EXPECT_EQ(vertical.CalcContentMove(7), 0);
 }
 
-TEST(ScrollBar, AlphaScalesTheColoursAndHidingRestoresThem) {
+TEST(ScrollBar, DraggedThumbMovesContentInOppositeDirection) {
+    VerticalScrollBar bar;
+    bar.SetParameters({90, 0, 10, 300}, 2'000'000'000, 1'000'000'000, 400'000'000, false);
+    EXPECT_EQ(bar.CalcContentMove(7), -35);  // the content is 5 times as long as the view
+    bar.SetParameters({90, 0, 10, 300}, 300, 0, 300, false);
+    EXPECT_EQ(bar.CalcContentMove(7), 0);
+}
+
+TEST(ScrollBar, ApplyAlphaScalesColoursUntilBarIsHidden) {
     VerticalScrollBar bar;
     bar.SetColor(Colors::RgbColor(255, 0, 0, 200));
-    bar.ApplyAlpha(51);
+    bar.ApplyAlpha(51);  // a fifth of 255
     bar.ApplyAlpha(51);
     EXPECT_EQ(Thumb(bar).GetColors()[0], Colors::RgbColor(255, 0, 0, 40));
     EXPECT_EQ(Track(bar).GetColors()[0].GetAlpha(), 51);
@@ -46,7 +52,7 @@ TEST(ScrollBar, AlphaScalesTheColoursAndHidingRestoresThem) {
     EXPECT_EQ(Thumb(bar).GetColors()[0].GetAlpha(), 200);
 }
 
-TEST(ScrollBar, ARadiusCountsOnlyWhileTheCornersAreRound) {
+TEST(ScrollBar, RadiusIsIgnoredWhileCornersAreSquare) {
     VerticalScrollBar bar;
     bar.SetScrollRadius(5);
     bar.SetScrollRoundRect(true);
@@ -58,14 +64,16 @@ TEST(ScrollBar, ARadiusCountsOnlyWhileTheCornersAreRound) {
     EXPECT_EQ(Thumb(bar).GetCornerRadius(), 0);
 }
 
-TEST(RoundedScrollBar, TheThumbTravelsAlongTheTrack) {
+TEST(RoundedScrollBar, ThumbMovesAlongTrack) {
+    // The view is 200 long. The vertical track begins at -55 degrees and sweeps over 110, the
+    // horizontal one begins at 145 and sweeps over -110.
     VerticalRoundedScrollBar vertical;
     HorizontalRoundedScrollBar horizontal;
     const struct {
         RoundedScrollBar* bar;
         int range, offset;
         bool rtl;
-        float trackStart, start, sweep;
+        float trackStart, thumbStart, thumbSweep;
     } cases[] = {
         {&vertical, 800, 0, false, -55, -55, 27.5f},
         {&vertical, 800, 600, false, -55, 27.5f, 27.5f},
@@ -77,11 +85,11 @@ TEST(RoundedScrollBar, TheThumbTravelsAlongTheTrack) {
         {&horizontal, 800, 0, true, 35, 118, 27},
         {&horizontal, 10'000'000, 0, false, 145, 145, -0.1f},
     };
-    for (const auto& [bar, range, offset, rtl, trackStart, start, sweep] : cases) {
+    for (const auto& [bar, range, offset, rtl, trackStart, thumbStart, thumbSweep] : cases) {
         bar->SetParameters({0, 0, 200, 200}, range, offset, 200, rtl);
         EXPECT_FLOAT_EQ(Track(*bar).GetArcData().startAngle, trackStart);
-        EXPECT_FLOAT_EQ(Thumb(*bar).GetArcData().startAngle, start);
-        EXPECT_FLOAT_EQ(Thumb(*bar).GetArcData().sweepAngle, sweep);
+        EXPECT_FLOAT_EQ(Thumb(*bar).GetArcData().startAngle, thumbStart);
+        EXPECT_FLOAT_EQ(Thumb(*bar).GetArcData().sweepAngle, thumbSweep);
     }
 }
 

@@ -4,7 +4,8 @@
 
 namespace KIVO::QOR {
 
-/// Like something pushed through a thick fluid: it gathers speed briefly, then creeps to its end.
+/// A curve that speeds up briefly and then slows down for a long time, like something that is
+/// pushed through a thick fluid.
 class ViscousFluidInterpolator : public Interpolator {
 public:
     float Interpolate(float fraction) const override;

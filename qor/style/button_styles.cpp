@@ -15,7 +15,7 @@ using UIStyles::UIStyleProperties;
 
 namespace {
 
-/// On the left in either layout direction. The other three elements stay.
+/// Sets the element on the left, in both layout directions. Keeps the elements on the other sides.
 void SetIcon(UITab& tab, Element* icon) {
     const std::vector<Element*> around = tab.GetAroundElements();
     tab.SetAroundElements(icon, around[1], around[2], around[3]);

@@ -18,7 +18,8 @@ namespace {
 using Properties = UIStyleProperties<UIComponent>;
 using enum UIDependentLayoutConfig::Property;
 
-/// Changes the component's configuration in place, as one of that kind.
+/// Calls `edit` with the component's layout configuration, and sets it again. If it is not a
+/// `Config`, it is replaced by one first.
 template <typename Config, typename Edit>
 void EditConfig(UIComponent& component, const Edit& edit) {
     if (Config* config = UIStyles::GetLayoutConfig<Config>(&component)) {
@@ -36,8 +37,8 @@ void SetMargins(UIComponent& component, int margin) {
 template <int Sides::*SIDE>
 void SetMargin(UIComponent& component, int margin) {
     EditConfig<UIMarginLayoutConfig>(component, [&](UIMarginLayoutConfig& config) {
-        const RelativeSides& old = config.GetMargins();
-        Sides sides{old.left, old.top, old.right, old.bottom};
+        const RelativeSides& margins = config.GetMargins();
+        Sides sides{margins.left, margins.top, margins.right, margins.bottom};
         sides.*SIDE = margin;
         config.SetMargins(sides.left, sides.top, sides.right, sides.bottom);
     });
@@ -84,25 +85,26 @@ void SetRelativePadding(UIComponent& component, int padding) {
         SIDE == END ? padding : component.GetPaddingEnd(), component.GetPaddingBottom());
 }
 
+/// Returns a function that calls the setter `set` of the component's relief.
 template <typename Value>
-auto OfRelief(void (UIRelief::*set)(Value)) {
+auto ReliefSetter(void (UIRelief::*set)(Value)) {
     return [set](UIComponent& component, Value value) { (component.GetRelief().*set)(value); };
 }
 
-/// The row of a rule of the dependent layout. One that names a sibling reads its id, any other a
-/// flag.
+/// Makes the row for a rule of the dependent layout. If the rule refers to a sibling, the row reads
+/// the id of that sibling, otherwise a flag.
 Properties::Property Rule(const char* name, UIDependentLayoutConfig::Property rule) {
     using Config = UIDependentLayoutConfig;
-    const auto setAnchor = [rule](UIComponent& component, int anchor) {
-        EditConfig<Config>(component, [&](Config& config) { config.AddRule(rule, anchor); });
+    const auto setRule = [rule](UIComponent& component, int value) {
+        EditConfig<Config>(component, [&](Config& config) { config.AddRule(rule, value); });
     };
-    const auto setFlag = [setAnchor](UIComponent& component, bool on) {
-        setAnchor(component, on ? Config::RULE_TRUE : 0);
+    const auto setFlag = [setRule](UIComponent& component, bool on) {
+        setRule(component, on ? Config::RULE_TRUE : 0);
     };
-    const bool anchored = std::ranges::count(Config::RULES_HORIZONTAL, rule) != 0 ||
-                          std::ranges::count(Config::RULES_VERTICAL, rule) != 0;
-    return Properties::OnlyWithoutHost(anchored ? Properties::Row<int>(name, setAnchor)
-                                                : Properties::Row<bool>(name, setFlag));
+    const bool refersToSibling = std::ranges::count(Config::RULES_HORIZONTAL, rule) != 0 ||
+                                 std::ranges::count(Config::RULES_VERTICAL, rule) != 0;
+    return Properties::OnlyWithoutHost(refersToSibling ? Properties::Row<int>(name, setRule)
+                                                       : Properties::Row<bool>(name, setFlag));
 }
 
 }  // namespace
@@ -154,8 +156,8 @@ const UIStyleProperties<UIComponent>::Table UIStyleProperties<UIComponent>::attr
     Row<double>("scale_y", &UIComponent::SetScaleY),
     Row<int>("translation_x", &UIComponent::SetTranslationX),
     Row<int>("translation_y", &UIComponent::SetTranslationY),
-    Row<int>("translation_z", OfRelief(&UIRelief::SetTranslationZ)),
-    Row<int>("altitude", OfRelief(&UIRelief::SetAltitude)),
+    Row<int>("translation_z", ReliefSetter(&UIRelief::SetTranslationZ)),
+    Row<int>("altitude", ReliefSetter(&UIRelief::SetAltitude)),
     Row<int>("focus_border_radius", &UIComponent::SetFocusBorderRadius),
     Row<bool>("scrollbar_fading_enabled", &UIComponent::SetScrollbarFadingEnabled),
     Row<int>("scrollbar_fading_delay", &UIComponent::SetScrollbarFadingDelay),
@@ -165,7 +167,7 @@ const UIStyleProperties<UIComponent>::Table UIStyleProperties<UIComponent>::attr
     Row<double>("scrollbar_sweep_angle", &UIComponent::SetScrollbarSweepAngle),
     Row<RgbColor>("scrollbar_background_color", &UIComponent::SetScrollbarBackgroundColor),
     Row<RgbColor>("scrollbar_color", &UIComponent::SetScrollbarColor),
-    Row<RgbColor>("shadow_color", OfRelief(&UIRelief::SetShadowColor)),
+    Row<RgbColor>("shadow_color", ReliefSetter(&UIRelief::SetShadowColor)),
     Row<bool>("scrollbar_overlap_enabled", &UIComponent::SetScrollbarOverlapEnabled),
     Row<int>("layout_direction", &UIComponent::SetLayoutDirection),
     Rule("align_parent_left", ALIGN_PARENT_LEFT),

@@ -28,7 +28,7 @@ void UIListContainer::ApplyStyle(std::shared_ptr<UIStyle> style) {
     UIStyleProperties<UIListContainer>::ApplyAfter<UIComponent>(this, style);
 }
 
-/// The first four count for the layout manager that is bound next.
+/// The first four rows affect only a layout manager that is set later.
 template <>
 const UIStyleProperties<UIListComponent>::Table UIStyleProperties<UIListComponent>::attrMethodMap_ =
     {

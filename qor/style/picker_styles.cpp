@@ -16,20 +16,21 @@ namespace {
 
 enum Line { TOP, BOTTOM };
 
-/// Leaves the other line as it is.
+/// Sets the line above or below the selected item, and keeps the other one.
 template <Line LINE>
 void SetWheelLine(UIPicker& picker, Element* line) {
     picker.SetDisplayedLinesElements(LINE == TOP ? line : picker.GetDisplayedTopElement(),
                                      LINE == BOTTOM ? line : picker.GetDisplayedBottomElement());
 }
 
+/// Like SetWheelLine, for a date or time picker.
 template <Line LINE>
 void SetLine(UIMultiPicker& picker, Element* line) {
     picker.SetDisplayedLinesElements(LINE == TOP ? line : picker.GetTopLineElement(),
                                      LINE == BOTTOM ? line : picker.GetBottomLineElement());
 }
 
-/// For the wheel that stands at that position in the present order.
+/// Fixes or frees a wheel. `POSITION` returns where it is in the current date order.
 template <int (UIDatePicker::*POSITION)() const>
 void SetFixed(UIDatePicker& picker, bool fixed) {
     picker.SetPickerFixed(fixed, std::invoke(POSITION, picker));

@@ -61,9 +61,9 @@ void UIAbsSlider::ApplyStyle(std::shared_ptr<UIStyle> style) {
 
 template <>
 const UIStyleProperties<UIRating>::Table UIStyleProperties<UIRating>::attrMethodMap_ = {
-    // Only the low byte counts.
+    // The setter takes only the low byte of the number.
     Row<int>("rating_items", &UIRating::SetStarsNum),
-    // Despite the name, true makes an indicator.
+    // Despite its name, true makes the rating an indicator, which users can't change.
     Row<bool>("operable", &UIRating::SetIsIndicator),
     Row<double>("grain_size", &UIRating::SetStepSize),
     Row<double>("score", &UIRating::SetRating),

@@ -1,4 +1,4 @@
-// The rows that do more than call a setter, and those whose order counts.
+// Tests the rows that do more than call a setter, and those whose order matters.
 #include "platform/font/font.h"
 #include "qor/component/part_limit.h"
 #include "qor/editing/ui_text_field.h"
@@ -48,7 +48,7 @@ protected:
 
 // Components. -------------------------------------------------------------------------------------
 
-TEST_F(StyleRowsTest, NullAndUnknownNamesChangeNothingAndAWrongTypeGivesItsDefault) {
+TEST_F(StyleRowsTest, UnknownNamesAndNullValuesChangeNothing) {
     auto& box = Add<UICheckbox>(root_, WHOLE);
     Draw();
     RunUntilIdle();
@@ -57,7 +57,10 @@ TEST_F(StyleRowsTest, NullAndUnknownNamesChangeNothingAndAWrongTypeGivesItsDefau
     EXPECT_EQ(CaptureLog([&] { box.ApplyStyle(style); }), "");
     EXPECT_EQ(box.GetAlpha(), 1);
     EXPECT_FALSE(IsFrameRequested());
+}
 
+TEST_F(StyleRowsTest, ValueOfWrongTypeSetsDefaultValue) {
+    auto& box = Add<UICheckbox>(root_, WHOLE);
     Apply(box, {{"alpha", 0.5}, {"background_element", a_}});
     EXPECT_EQ(box.GetAlpha(), 0.5);
     EXPECT_EQ(box.GetBackground(), a_.get());
@@ -69,7 +72,7 @@ TEST_F(StyleRowsTest, NullAndUnknownNamesChangeNothingAndAWrongTypeGivesItsDefau
     EXPECT_EQ(box.GetBackground(), nullptr);
 }
 
-TEST_F(StyleRowsTest, ABoundComponentTakesOnlyWhatItsHostObjectDoesNotSet) {
+TEST_F(StyleRowsTest, BoundComponentSkipsRowsThatItsHostObjectSets) {
     UIComponent& box = Add(root_, {0, 0, 10, 10});
     box.SetObjectBound();
     Apply(box, {{"width", 50}, {"translation_x", 7}});
@@ -78,20 +81,20 @@ TEST_F(StyleRowsTest, ABoundComponentTakesOnlyWhatItsHostObjectDoesNotSet) {
     EXPECT_EQ(box.GetTranslationX(), 7);
 }
 
-TEST_F(StyleRowsTest, AnElementThatEndsLeavesAnIdleWindowByItself) {
+TEST_F(StyleRowsTest, DestroyedElementDisappearsFromIdleWindow) {
     const auto style = StyleOf({{"background_element", Swatch()}});
     Add(root_, WHOLE).ApplyStyle(style);
     Draw();
     RunUntilIdle();
     ASSERT_EQ(host.At(5, 5), SK_ColorRED);
-    style->RemoveProperty("background_element");
+    style->RemoveProperty("background_element");  // destroys the element
     ASSERT_TRUE(IsFrameRequested());
     Draw();
     RunUntilIdle();
     EXPECT_EQ(host.At(5, 5), SK_ColorWHITE);
 }
 
-TEST_F(StyleRowsTest, APositionRowLeavesTheOtherAxisOfATranslatedComponent) {
+TEST_F(StyleRowsTest, PositionRowKeepsOtherAxisOfTranslatedComponent) {
     UIComponent& box = Add(root_, {1, 2, 10, 10});
     Apply(box, {{"translation_x", 5}, {"translation_y", 5}});
     Draw();
@@ -101,7 +104,7 @@ TEST_F(StyleRowsTest, APositionRowLeavesTheOtherAxisOfATranslatedComponent) {
     EXPECT_EQ(box.GetRect(), RectT<int>(30, 40, 10, 10));
 }
 
-TEST_F(StyleRowsTest, TheRowOfOneSideOverridesThatOfAllAndKeepsTheOthers) {
+TEST_F(StyleRowsTest, SideRowOverridesCommonRowOnThatSideOnly) {
     const struct {
         std::string side;
         int direction;
@@ -131,8 +134,9 @@ TEST_F(StyleRowsTest, TheRowOfOneSideOverridesThatOfAllAndKeepsTheOthers) {
     }
 }
 
-TEST_F(StyleRowsTest, AConversionOfTheConfigurationKeepsOnlyTheSize) {
+TEST_F(StyleRowsTest, ConvertedLayoutConfigKeepsOnlySize) {
     UIComponent box;
+    // The weight needs a UIDirectionalLayoutConfig, which replaces that of the margin.
     Apply(box, {{"width", 5}, {"height", 6}, {"left_margin", 8}, {"weight", 1.0}});
     const auto& config = ConfigOf<UIDirectionalLayoutConfig>(box);
     EXPECT_EQ(std::tuple(config.width, config.height, config.weight), std::tuple(5, 6, 1.0f));
@@ -145,7 +149,7 @@ TEST_F(StyleRowsTest, AConversionOfTheConfigurationKeepsOnlyTheSize) {
     EXPECT_EQ(MarginsOf(box).left, 8);
 }
 
-TEST_F(StyleRowsTest, TheNextLayoutShowsMarginWeightAndAlignment) {
+TEST_F(StyleRowsTest, MarginWeightAndAlignmentApplyWithNextLayout) {
     auto& row = Add<UIDirectionalLayout>(root_, WHOLE);
     UIComponent& first = Add(row, {0, 0, 10, 10});
     UIComponent& second = Add(row, {0, 0, 10, 10});
@@ -158,7 +162,7 @@ TEST_F(StyleRowsTest, TheNextLayoutShowsMarginWeightAndAlignment) {
     EXPECT_EQ(second.GetRect(), RectT<int>(20, 90, 80, 10));
 }
 
-TEST_F(StyleRowsTest, EachRulePlacesAChildAsItsNameSays) {
+TEST_F(StyleRowsTest, DependentLayoutRulesPlaceChild) {
     constexpr int ANCHOR = 7;
     const struct {
         Entry rule;
@@ -184,6 +188,7 @@ TEST_F(StyleRowsTest, EachRulePlacesAChildAsItsNameSays) {
         {{"align_end", ANCHOR}, {55, 0}},
     };
     auto& layout = Add<UIDependentLayout>(root_, WHOLE);
+    // The anchor covers 35 to 65 on both axes. Each child is 10 wide and high.
     Apply(Add(layout, {0, 0, 30, 30}), {{"id", ANCHOR}, {"center_in_parent", true}});
     for (const auto& [rule, corner] : cases) {
         UIComponent& child = Add(layout, {0, 0, 10, 10});
@@ -194,18 +199,18 @@ TEST_F(StyleRowsTest, EachRulePlacesAChildAsItsNameSays) {
     }
 }
 
-TEST_F(StyleRowsTest, ATrueRuleIsMinusOneAndFalseOrZeroClearsOne) {
+TEST_F(StyleRowsTest, FalseOrZeroClearsRuleOfDependentLayout) {
     using Config = UIDependentLayoutConfig;
     UIComponent box;
     Apply(box, {{"align_parent_left", true}, {"left_of", 7}});
     const Config::Rules& rules = ConfigOf<Config>(box).GetRulesInForce();
-    EXPECT_EQ(rules[Config::ALIGN_PARENT_LEFT], -1);
+    EXPECT_EQ(rules[Config::ALIGN_PARENT_LEFT], -1);  // RULE_TRUE
     EXPECT_EQ(rules[Config::LEFT_OF], 7);
     Apply(box, {{"align_parent_left", false}, {"left_of", 0}});
     EXPECT_EQ(rules, Config::Rules());
 }
 
-TEST_F(StyleRowsTest, AListenerMayReleaseTheComponentBetweenTwoRows) {
+TEST_F(StyleRowsTest, ListenerMayReleaseComponentBetweenTwoRows) {
     const auto style = StyleOf({{"weight", 1.0},
                                 {"enabled", false},
                                 {"text", u"A"},
@@ -233,7 +238,7 @@ TEST_F(StyleRowsTest, AListenerMayReleaseTheComponentBetweenTwoRows) {
 
 // Texts and buttons. ------------------------------------------------------------------------------
 
-TEST_F(StyleRowsTest, TheElementsAroundATextArriveTogether) {
+TEST_F(StyleRowsTest, StyleReplacesAllElementsAroundText) {
     UIText text;
     Apply(text, {{"element_left", a_}, {"element_right", b_}, {"element_top", b_}});
     Apply(text, {{"text", u"A"}});
@@ -244,7 +249,7 @@ TEST_F(StyleRowsTest, TheElementsAroundATextArriveTogether) {
     EXPECT_THAT(text.GetAroundElements(), ElementsAre(nullptr, nullptr, b_.get(), nullptr));
 }
 
-TEST_F(StyleRowsTest, AnElementThatIsReleasedBeforeTheLastRowLeavesTheText) {
+TEST_F(StyleRowsTest, ElementReleasedDuringApplyStyleIsNotShown) {
     UIText text;
     auto icon = MakeHostOwned<Element>();
     const auto style =
@@ -257,7 +262,7 @@ TEST_F(StyleRowsTest, AnElementThatIsReleasedBeforeTheLastRowLeavesTheText) {
     EXPECT_THAT(text.GetAroundElements(), ElementsAre(nullptr, nullptr, nullptr, a_.get()));
 }
 
-TEST_F(StyleRowsTest, ATabsIconReplacesOnlyTheLeftElementInEitherDirection) {
+TEST_F(StyleRowsTest, TabIconReplacesOnlyLeftElement) {
     for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
         UITab tab;
         Apply(tab, {{"layout_direction", direction},
@@ -269,7 +274,7 @@ TEST_F(StyleRowsTest, ATabsIconReplacesOnlyTheLeftElementInEitherDirection) {
     }
 }
 
-TEST_F(StyleRowsTest, OnlyOneLineUndoesUpperCase) {
+TEST_F(StyleRowsTest, UpperCaseStaysUntilTextBecomesSingleLine) {
     UIText text;
     Apply(text, {{"text", u"a"}, {"all_uppercase", true}});
     Apply(text, {{"multiple_lines", true}, {"all_uppercase", false}});
@@ -278,7 +283,7 @@ TEST_F(StyleRowsTest, OnlyOneLineUndoesUpperCase) {
     EXPECT_EQ(text.GetTextConversion(), UIText::ConversionType::SINGLE_LINE);
 }
 
-TEST_F(StyleRowsTest, AFontIsTheRegularOneOfItsFamily) {
+TEST_F(StyleRowsTest, FontRowSetsRegularFontOfFamily) {
     UIText text;
     Apply(text, {{"text_font", u"monospace"}});
     EXPECT_EQ(text.GetFont()->GetFamilyName(), "monospace");
@@ -293,7 +298,9 @@ TEST_F(StyleRowsTest, AFontIsTheRegularOneOfItsFamily) {
 
 // Pairs. ------------------------------------------------------------------------------------------
 
-TEST_F(StyleRowsTest, APairedRowOfATextLeavesItsPartner) {
+// Two rows of a pair use the same setter. Each row must keep the value of the other.
+
+TEST_F(StyleRowsTest, PairedTextRowsKeepValuesOfEachOther) {
     UIText text;
     Apply(text, {{"line_height_num", 2.0}});
     Apply(text, {{"additional_line_spacing", 3.0}});
@@ -314,7 +321,7 @@ TEST_F(StyleRowsTest, APairedRowOfATextLeavesItsPartner) {
         ElementsAre(1, 2, 3, 4, 5, 6));
 }
 
-TEST_F(StyleRowsTest, APairedRowOfElementsLeavesItsPartner) {
+TEST_F(StyleRowsTest, PairedElementRowsKeepValuesOfEachOther) {
     const auto check = [&](auto&& widget, const char* first, const char* second, auto getFirst,
                            auto getSecond) {
         const auto both = [&] {
@@ -337,7 +344,7 @@ TEST_F(StyleRowsTest, APairedRowOfElementsLeavesItsPartner) {
           &UIPageSliderIndicator::GetNormalElement, &UIPageSliderIndicator::GetSelectedElement);
 }
 
-TEST_F(StyleRowsTest, APairedRowOfTabColorsLeavesItsPartner) {
+TEST_F(StyleRowsTest, PairedTabColorRowsKeepValuesOfEachOther) {
     const RgbColor red(255, 0, 0);
     const RgbColor blue(0, 0, 255);
     UITabList tabs;
@@ -350,12 +357,15 @@ TEST_F(StyleRowsTest, APairedRowOfTabColorsLeavesItsPartner) {
 
 // Widgets. ----------------------------------------------------------------------------------------
 
-TEST_F(StyleRowsTest, TheTableSetsTheOrder) {
+TEST_F(StyleRowsTest, RowsApplyInOrderOfTable) {
+    // The progress lies beyond the old maximum of 100, so the limits come first.
     UISlider slider;
     Apply(slider, {{"progress", 150}, {"min", 120}, {"max", 200}});
     EXPECT_EQ(slider.GetProgress(), 150);
 
-    UIPicker picker;  // wrapping needs more values than rows, and is asked for while there are five
+    // A picker can wrap only if it has more values than rows. "wheel_mode_enabled" comes before
+    // "selector_item_num". So there are 4 values, but still 5 rows, and the picker refuses to wrap.
+    UIPicker picker;
     Apply(picker, {{"selector_item_num", 3},
                    {"wheel_mode_enabled", true},
                    {"value", 13},
@@ -365,13 +375,14 @@ TEST_F(StyleRowsTest, TheTableSetsTheOrder) {
     EXPECT_TRUE(picker.WrappingAllowed());
     EXPECT_FALSE(picker.GetWrapSelectorWheel());
 
+    // The new minimum lies above the old maximum, so the maximum comes first.
     UITreskLayout layout;
     Apply(layout, {{"min_equalize_margin", 1}, {"max_equalize_margin", 2}});
     Apply(layout, {{"min_equalize_margin", 10}, {"max_equalize_margin", 20}});
     EXPECT_EQ(layout.GetMinEqualizeMargin(), 10);
 }
 
-TEST_F(StyleRowsTest, AFixedRowFindsItsWheelInTheNewOrder) {
+TEST_F(StyleRowsTest, FixedRowFindsWheelInNewDateOrder) {
     const struct {
         int order;
         const char* row;
@@ -392,15 +403,21 @@ TEST_F(StyleRowsTest, AFixedRowFindsItsWheelInTheNewOrder) {
     }
 }
 
-TEST_F(StyleRowsTest, ARatingKeepsTheLowByteOfItsStarsAndIsAnIndicatorWhenOperable) {
+TEST_F(StyleRowsTest, RatingItemsUseOnlyLowByte) {
     UIRating rating;
+    // A rating ignores "progress", although it is a progress bar.
     Apply(rating, {{"score", 20.0}, {"rating_items", 300}, {"operable", true}, {"progress", 3}});
-    EXPECT_EQ(rating.GetStarsNum(), 44);
+    EXPECT_EQ(rating.GetStarsNum(), 300 % 256);
     EXPECT_EQ(rating.GetRating(), 20);
+}
+
+TEST_F(StyleRowsTest, OperableRowMakesRatingAnIndicator) {
+    UIRating rating;
+    Apply(rating, {{"operable", true}});
     EXPECT_TRUE(rating.IsIndicator());
 }
 
-TEST_F(StyleRowsTest, EachSideOfADrawerHasItsDisplayMode) {
+TEST_F(StyleRowsTest, DrawerSidesHaveTheirOwnDisplayMode) {
     using Side = UISlideDrawer::SlideDirection;
     const std::pair<const char*, Side> cases[] = {{"start_display_mode", Side::START},
                                                   {"top_display_mode", Side::TOP},
@@ -415,7 +432,7 @@ TEST_F(StyleRowsTest, EachSideOfADrawerHasItsDisplayMode) {
     }
 }
 
-TEST_F(StyleRowsTest, ACountIsNeitherNegativeNorBoundless) {
+TEST_F(StyleRowsTest, CountRowsIgnoreNegativeAndLimitLargeValues) {
     const auto check = [](auto&& widget, const char* row, auto get) {
         Apply(widget, {{row, 3}, {"divider_lines_enabled", true}});
         Apply(widget, {{row, -1}});
@@ -430,7 +447,7 @@ TEST_F(StyleRowsTest, ACountIsNeitherNegativeNorBoundless) {
     check(UIProgressBar(), "divider_lines_number", &UIProgressBar::GetDividerLinesNumber);
 }
 
-TEST_F(StyleRowsTest, RowsThatOnlyStoreAskForNoFrame) {
+TEST_F(StyleRowsTest, RowsWithoutVisibleEffectRequestNoFrame) {
     auto& bar = Add<UIProgressBar>(root_, WHOLE);
     auto& pager = Add<UIPageSlider>(root_, WHOLE);
     auto& view = Add<UIScrollView>(root_, WHOLE);
@@ -455,7 +472,7 @@ TEST_F(StyleRowsTest, RowsThatOnlyStoreAskForNoFrame) {
 
 // Lists. ------------------------------------------------------------------------------------------
 
-TEST_F(StyleRowsTest, ANewOrientationResetsAndReloadsAListContainer) {
+TEST_F(StyleRowsTest, NewOrientationReloadsListContainerFromStart) {
     auto& squares = Make<Squares>();
     auto& manager = Make<UIDirectionalLayoutManager>();
     auto& list = Add<UIListContainer>(root_, WHOLE);
@@ -476,7 +493,7 @@ TEST_F(StyleRowsTest, ANewOrientationResetsAndReloadsAListContainer) {
     }
 }
 
-TEST_F(StyleRowsTest, TheRowsOfAListReachTheManagerThatIsBoundAfterwards) {
+TEST_F(StyleRowsTest, ListRowsAffectOnlyManagerThatIsSetLater) {
     UIListLinearLayoutManager manager;
     UIListComponent list;
     EXPECT_THAT(CaptureLog([&] { Apply(list, {}); }), HasSubstr("UIListComponent:ApplyStyle "));

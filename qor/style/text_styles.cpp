@@ -28,34 +28,34 @@ void SetSpacingMultiplier(UIText& text, float multiplier) {
     text.SetLineSpacing(text.GetLineSpacingExtra(), multiplier);
 }
 
-/// It is set together with the others, when all rows have run.
+/// Only stores the element. ApplyStyle shows all of them after the last row.
 template <UIText::ElementSide SIDE>
-void NoteElement(UIText& text, Element* element) {
+void StoreElement(UIText& text, Element* element) {
     text.SetStyleElement(SIDE, element);
 }
 
-/// By BubbleKind.
-constexpr std::array RESIZE_BUBBLE{&UIText::SetBubbleSize, &UIText::SetLeftBubbleSize,
-                                   &UIText::SetRightBubbleSize};
+/// The setters of the sizes, in the order of BubbleKind.
+constexpr std::array SET_BUBBLE_SIZE{&UIText::SetBubbleSize, &UIText::SetLeftBubbleSize,
+                                     &UIText::SetRightBubbleSize};
 
-/// A knob of which only one length is known is as high as it is wide.
+/// If only one of the two lengths is set, the bubble is square.
 template <UIText::BubbleKind KIND>
 void SetBubbleWidth(UIText& text, int width) {
     const int height = text.GetBubbleLook(KIND).height;
-    std::invoke(RESIZE_BUBBLE[KIND], text, width, height < 0 ? width : height);
+    std::invoke(SET_BUBBLE_SIZE[KIND], text, width, height < 0 ? width : height);
 }
 
 template <UIText::BubbleKind KIND>
 void SetBubbleHeight(UIText& text, int height) {
     const int width = text.GetBubbleLook(KIND).width;
-    std::invoke(RESIZE_BUBBLE[KIND], text, width < 0 ? height : width, height);
+    std::invoke(SET_BUBBLE_SIZE[KIND], text, width < 0 ? height : width, height);
 }
 
 void SetFontFamily(UIText& text, const u16string& family) {
     text.SetFont(CreateRegularFont(family).get());
 }
 
-/// False undoes nothing.
+/// False keeps the present conversion.
 void SetAllUppercase(UIText& text, bool uppercase) {
     if (uppercase) {
         text.SetTextConversion(UIText::ConversionType::UPPER_CASE);
@@ -81,12 +81,12 @@ const UIStyleProperties<UIText>::Table UIStyleProperties<UIText>::attrMethodMap_
     Row<u16string>("hint", &UIText::SetHint),
     Row<double>("additional_line_spacing", SetExtraSpacing),
     Row<double>("line_height_num", SetSpacingMultiplier),
-    OnlyWithoutHost(Row<Element*>("element_left", NoteElement<ELEMENT_LEFT>)),
-    OnlyWithoutHost(Row<Element*>("element_top", NoteElement<ELEMENT_TOP>)),
-    OnlyWithoutHost(Row<Element*>("element_right", NoteElement<ELEMENT_RIGHT>)),
-    OnlyWithoutHost(Row<Element*>("element_bottom", NoteElement<ELEMENT_BOTTOM>)),
-    OnlyWithoutHost(Row<Element*>("element_start", NoteElement<ELEMENT_START>)),
-    OnlyWithoutHost(Row<Element*>("element_end", NoteElement<ELEMENT_END>)),
+    OnlyWithoutHost(Row<Element*>("element_left", StoreElement<ELEMENT_LEFT>)),
+    OnlyWithoutHost(Row<Element*>("element_top", StoreElement<ELEMENT_TOP>)),
+    OnlyWithoutHost(Row<Element*>("element_right", StoreElement<ELEMENT_RIGHT>)),
+    OnlyWithoutHost(Row<Element*>("element_bottom", StoreElement<ELEMENT_BOTTOM>)),
+    OnlyWithoutHost(Row<Element*>("element_start", StoreElement<ELEMENT_START>)),
+    OnlyWithoutHost(Row<Element*>("element_end", StoreElement<ELEMENT_END>)),
     OnlyWithoutHost(Row<Element*>("element_cursor_bubble", &UIText::SetTextCursorBubbleElement)),
     OnlyWithoutHost(
         Row<Element*>("element_selection_left_bubble", &UIText::SetSelectionLeftBubbleElement)),

@@ -8,28 +8,31 @@
 
 namespace KIVO::QOR::UIStyles {
 
-/// A named set of values, to be applied to any number of components. For one thread at a time.
+/// A named set of properties, which can be applied to any number of components. Only one thread at
+/// a time may use a style.
 class UIStyle : public std::enable_shared_from_this<UIStyle> {
 public:
     explicit UIStyle(std::u16string name) : name_(std::move(name)) {}
 
-    /// A share of a style that stays with the host, for the time of one call.
+    /// Returns a pointer that does not own the style. For a function that takes a shared pointer,
+    /// while the host owns the style. Use it only during that call.
     static std::shared_ptr<UIStyle> Borrow(UIStyle* style) {
         return {style, [](UIStyle*) {}};
     }
 
     const std::u16string& GetName() const { return name_; }
     bool HasProperty(const std::string& name) const { return properties_.contains(name); }
-    /// Null when there is none.
+    /// Returns null if the style does not have this property.
     std::shared_ptr<UIValue> GetPropertyValue(const std::string& name) const;
     void SetPropertyValue(const std::string& name, std::shared_ptr<UIValue> value) {
         properties_[name] = std::move(value);
     }
-    /// Whether there was one.
+    /// Returns whether the style had this property.
     bool RemoveProperty(const std::string& name) { return properties_.erase(name) != 0; }
 
-    /// Takes all properties away from the other, whose values win, and puts its name and a dot
-    /// before the own. Null changes nothing. Returns this style, which a shared pointer must hold.
+    /// Moves all properties of `other` to this style, where they replace properties of the same
+    /// name. The name of this style becomes the name of `other`, a dot and its own name. Does
+    /// nothing if `other` is null. Returns this style. A shared pointer must point to it already.
     std::shared_ptr<UIStyle> Merge(const std::shared_ptr<UIStyle>& other);
 
 private:

@@ -34,12 +34,12 @@ public:
     using Property = std::pair<std::string, Setter>;
     using Table = std::vector<Property>;
 
-    /// In the order of application.
+    /// The rows, in the order in which they are applied.
     static const Table attrMethodMap_;
 
     UIStyleProperties() = delete;
 
-    /// Runs the rows that the style has a value for.
+    /// Applies the rows for which the style has a value.
     static void ApplyTo(T* component, std::shared_ptr<UIStyle> style) {
         if (style == nullptr) {
             return;
@@ -51,16 +51,17 @@ public:
         }
     }
 
-    /// The ApplyStyle of `Base`, then this table.
+    /// Calls the ApplyStyle of `Base`, and then applies this table.
     template <typename Base>
     static void ApplyAfter(T* component, const std::shared_ptr<UIStyle>& style) {
         component->Base::ApplyStyle(style);
         ApplyTo(component, style);
     }
 
-    /// A row that reads a `Type` and hands it to `set`: a member function, or a function that takes
-    /// the component first. A number is converted to the parameter's type as by a cast. A value of
-    /// another type is logged, and gives the default.
+    /// Makes a row that reads a value of the type `Type` and passes it to `set`. This is a member
+    /// function, or a function whose first parameter is the component. A number is converted to the
+    /// type of the parameter. If the value has another type, the row logs an error and passes a
+    /// default, as the functions of UIValue do.
     template <typename Type, typename Set>
     static Property Row(const char* name, Set set) {
         return {name, [set](T* component, std::shared_ptr<UIValue> value) {
@@ -70,8 +71,8 @@ public:
                 }};
     }
 
-    /// Makes a row that is skipped for a component bound to its host object: that component takes
-    /// the property from the style, and hands it to its own setter.
+    /// Makes a row that is skipped for a component bound to its host object: that object takes the
+    /// property from the style, and passes it to its own setter.
     static Property OnlyWithoutHost(Property row) {
         return {std::move(row.first),
                 [set = std::move(row.second)](T* component, std::shared_ptr<UIValue> value) {
@@ -95,7 +96,7 @@ private:
         } else if constexpr (std::is_same_v<Type, Colors::RgbColor>) {
             return value.AsColor();
         } else if constexpr (std::is_same_v<Type, Element*>) {
-            return value.AsElement().get();  // the value keeps it
+            return value.AsElement().get();  // the value owns it
         } else {
             static_assert(std::is_same_v<Type, std::u16string>);
             return value.AsU16String();
@@ -103,21 +104,21 @@ private:
     }
 };
 
-/// The component's own layout configuration. One that is no `Config` is first replaced by a new
-/// one, which keeps only width and height. Null when a listener of that change has put yet another
-/// kind in its place.
+/// Returns the layout configuration of the component. If it is not a `Config`, this function first
+/// replaces it by a new one, which keeps only width and height. Returns null if a listener of that
+/// change has set a configuration of yet another type.
 template <typename Config>
 Config* GetLayoutConfig(UIComponent* component) {
-    UILayoutConfig* present = component->GetLayoutConfig();
-    if (Config* config = QorDynamicCast<Config>(present)) {
+    UILayoutConfig* current = component->GetLayoutConfig();
+    if (Config* config = QorDynamicCast<Config>(current)) {
         return config;
     }
-    const Config converted(present->width, present->height);
+    const Config converted(current->width, current->height);
     component->SetLayoutConfig(&converted);
     return QorDynamicCast<Config>(component->GetLayoutConfig());
 }
 
-/// For the rows that name a font family: its regular, upright font.
+/// Creates the regular, upright font of a family, for rows that take the name of a family.
 std::unique_ptr<Font> CreateRegularFont(const std::u16string& family);
 
 }  // namespace UIStyles

@@ -1,4 +1,4 @@
-// What holds for every row of every table.
+// Tests all rows of all style tables.
 #include "qor/style/ui_style_properties.h"
 
 #include <algorithm>
@@ -53,7 +53,7 @@ struct AnyRow {
     std::function<void(UIComponent*, std::shared_ptr<UIValue>)> set;
 };
 
-/// A table without its type, and a component that it fits.
+/// The table of any class of components. `make` creates a component that the table fits.
 struct AnyTable {
     std::string name;
     std::function<std::unique_ptr<UIComponent>()> make;
@@ -109,34 +109,37 @@ std::vector<AnyTable> AllTables() {
     };
 }
 
-/// No row reads a state colour.
+/// Returns a value that is wrong for every row: none reads a state colour.
 std::shared_ptr<UIValue> WrongValue() {
     return std::make_shared<UIValue>(std::shared_ptr<UIStateColor>());
 }
 
-/// The types that were asked of wrong values during the call.
+/// Returns the types that rows have tried to read from wrong values during the call. Each attempt
+/// is logged.
 template <typename Call>
-Names TypesMissedBy(const Call& call) {
-    const std::string complaint = "UIValue is not ";
+Names TypesReadBy(const Call& call) {
+    const std::string messageStart = "UIValue is not ";
     Names types;
     std::istringstream log(CaptureLog(call));
     for (std::string line; std::getline(log, line);) {
-        if (const size_t at = line.find(complaint); at != std::string::npos) {
-            types.push_back(line.substr(at + complaint.size()));
+        if (const size_t at = line.find(messageStart); at != std::string::npos) {
+            types.push_back(line.substr(at + messageStart.size()));
         }
     }
     return types;
 }
 
+/// Returns the type of the values that the row reads.
 std::string TypeOf(const AnyTable& table, const AnyRow& row) {
-    const Names types = TypesMissedBy([&] { row.set(table.make().get(), WrongValue()); });
+    const Names types = TypesReadBy([&] { row.set(table.make().get(), WrongValue()); });
     EXPECT_EQ(types.size(), 1u) << table.name << ' ' << row.name;
     return types.empty() ? "" : types.front();
 }
 
 class StyleTablesTest : public StyleFixture {
 protected:
-    /// `chain` names the tables that a `T` applies after that of the component.
+    /// Expects that ApplyStyle of a `T` applies the table of the component, and then those in
+    /// `chain`. Each row gets a wrong value, so the log tells which rows were applied.
     template <typename T>
     void ExpectChain(Names chain) {
         if (typesByTable_.empty()) {
@@ -153,9 +156,9 @@ protected:
         }
         T widget;
         UIComponent& component = widget;
-        EXPECT_EQ(TypesMissedBy([&] { component.ApplyStyle(allWrong_); }), expected)
+        EXPECT_EQ(TypesReadBy([&] { component.ApplyStyle(allWrong_); }), expected)
             << typeid(T).name();
-        EXPECT_THAT(TypesMissedBy([&] { component.ApplyStyle(nullptr); }), IsEmpty());
+        EXPECT_THAT(TypesReadBy([&] { component.ApplyStyle(nullptr); }), IsEmpty());
     }
 
     const std::vector<AnyTable> tables_ = AllTables();
@@ -165,7 +168,7 @@ private:
     std::shared_ptr<UIStyle> allWrong_ = StyleOf({});
 };
 
-TEST_F(StyleTablesTest, EachRowHasItsOwnNameReadsOneTypeAndIgnoresNull) {
+TEST_F(StyleTablesTest, RowsHaveUniqueNamesAndIgnoreNull) {
     std::map<std::string, Names> namesByType;
     for (const AnyTable& table : tables_) {
         std::set<std::string> names;
@@ -183,7 +186,7 @@ TEST_F(StyleTablesTest, EachRowHasItsOwnNameReadsOneTypeAndIgnoresNull) {
     EXPECT_THAT(namesByType["long"], ElementsAre("time", "max_date", "min_date"));
 }
 
-TEST_F(StyleTablesTest, ABoundComponentSkipsWhatItsHostObjectSetsWithoutAWord) {
+TEST_F(StyleTablesTest, BoundComponentSkipsRowsThatItsHostObjectSets) {
     const auto skips = [](const AnyTable& table, const AnyRow& row, const std::string& type) {
         static const std::set<std::string> OWN_ELEMENTS{
             "component", "text", "field", "checkbox", "radio", "switch", "indicator"};
@@ -192,7 +195,7 @@ TEST_F(StyleTablesTest, ABoundComponentSkipsWhatItsHostObjectSetsWithoutAWord) {
             return OWN_ELEMENTS.contains(table.name) ||
                    (name.ends_with("_line_element") && table.name != "date");
         }
-        if (table.name == "component") {  // all that concerns the layout; the rules come last
+        if (table.name == "component") {  // all rows for the layout; the rules are the last rows
             const auto firstRule =
                 std::ranges::find(table.rows, "align_parent_left", &AnyRow::name);
             return name == "width" || name == "height" || name.ends_with("margin") ||
@@ -212,7 +215,7 @@ TEST_F(StyleTablesTest, ABoundComponentSkipsWhatItsHostObjectSetsWithoutAWord) {
     }
 }
 
-TEST_F(StyleTablesTest, EachClassAppliesItsChainBaseFirst) {
+TEST_F(StyleTablesTest, ClassesApplyTablesOfTheirBasesFirst) {
     ExpectChain<UIComponentContainer>({});
     ExpectChain<UIButton>({"text"});
     ExpectChain<UITextField>({"text", "field"});
@@ -260,8 +263,9 @@ protected:
         bool IsComponentFromObject(const UIComponent&, uint64_t) const override { return false; }
     };
 
-    /// A component that fills the window, in a state in which the element of that row shows.
-    std::unique_ptr<UIComponent> Stage(const AnyTable& table, const AnyRow& row) {
+    /// Returns a component that fills the window, in a state in which it shows the element of that
+    /// row.
+    std::unique_ptr<UIComponent> MakeComponentShowing(const AnyTable& table, const AnyRow& row) {
         std::unique_ptr<UIComponent> component = table.make();
         Place(root_, *component, WHOLE);
         if (auto* list = QorDynamicCast<UIListContainer>(component.get())) {
@@ -290,7 +294,8 @@ protected:
         return std::ranges::count(host.pixels, SK_ColorRED) != 0;
     }
 
-    static Vector2<int> WantedSize(UIComponent& component) {
+    /// Returns the size that the component measures for its content.
+    static Vector2<int> MeasureFreely(UIComponent& component) {
         const UILayoutConfig wrapping(MATCH_CONTENT, MATCH_CONTENT);
         component.SetLayoutConfig(&wrapping);
         const uint32_t spec = MeasureSpec::Make(1000, MeasureSpec::AT_MOST);
@@ -301,34 +306,35 @@ protected:
     std::shared_ptr<Element> plain_ = Swatch(SK_ColorBLUE);
 };
 
-TEST_F(StyleElementsTest, AComponentGoesOnWithoutAnElementThatEndsWithItsValue) {
+TEST_F(StyleElementsTest, DestroyedElementIsNeitherShownNorMeasured) {
     for (const AnyTable& table : tables_) {
         for (const AnyRow& row : table.rows) {
             if (TypeOf(table, row) != "Element") {
                 continue;
             }
             SCOPED_TRACE(table.name + ' ' + row.name);
-            auto without = Stage(table, row);
-            if (row.name == "thumb_element") {  // a slider keeps the room of its last thumb
+            auto without = MakeComponentShowing(table, row);
+            if (row.name == "thumb_element") {  // a slider keeps the size of its last thumb
                 Apply(*without, {{row.name, plain_}});
             }
             Apply(*without, {{row.name, std::shared_ptr<Element>()}});
             Draw();
-            const Vector2<int> sizeWithout = WantedSize(*without);
+            const Vector2<int> sizeWithout = MeasureFreely(*without);
             without.reset();
 
-            const auto component = Stage(table, row);
+            const auto component = MakeComponentShowing(table, row);
             const auto style = StyleOf({{row.name, Swatch()}});
             component->ApplyStyle(style);
             const bool needsFinger =
                 row.name.ends_with("bubble") || row.name.starts_with("operated");
             EXPECT_NE(ShowsRed(), needsFinger);
 
-            style->RemoveProperty(row.name);
+            style->RemoveProperty(row.name);  // destroys the element
             EXPECT_FALSE(ShowsRed());
-            EXPECT_EQ(WantedSize(*component), sizeWithout);
+            EXPECT_EQ(MeasureFreely(*component), sizeWithout);
 
-            // Setters that work on the element, or pass it on beside their own.
+            // Other setters may use the present element, or pass it on together with a new one.
+            // They must not use the destroyed one.
             component->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
             component->SetPressed(true);
             CaptureLog([&] {
@@ -343,13 +349,13 @@ TEST_F(StyleElementsTest, AComponentGoesOnWithoutAnElementThatEndsWithItsValue) 
     }
 }
 
-TEST_F(StyleElementsTest, ASliderWhoseThumbHasEndedMeasuresNone) {
-    UISlider ended;
+TEST_F(StyleElementsTest, SliderWithDestroyedThumbMeasuresNoThumb) {
+    UISlider withDestroyed;
     UISlider without;
-    Apply(ended, {{"thumb_element", Swatch()}});
+    Apply(withDestroyed, {{"thumb_element", Swatch()}});  // the thumb is destroyed with the style
     Apply(without, {{"thumb_element", plain_}});
     without.SetThumbElement(nullptr);
-    EXPECT_EQ(WantedSize(ended), WantedSize(without));
+    EXPECT_EQ(MeasureFreely(withDestroyed), MeasureFreely(without));
 }
 
 }  // namespace

@@ -7,7 +7,7 @@
 namespace KIVO::QOR::UIStyles {
 namespace {
 
-std::shared_ptr<UIStyle> StyleOf(const char16_t* name, std::map<std::string, int> values) {
+std::shared_ptr<UIStyle> MakeStyle(const char16_t* name, std::map<std::string, int> values) {
     auto style = std::make_shared<UIStyle>(name);
     for (const auto& [property, value] : values) {
         style->SetPropertyValue(property, std::make_shared<UIValue>(value));
@@ -15,8 +15,8 @@ std::shared_ptr<UIStyle> StyleOf(const char16_t* name, std::map<std::string, int
     return style;
 }
 
-/// One value of each type, none of them the type's default.
-std::vector<UIValue> OneOfEach() {
+/// Returns one value of each type. None equals the type's default.
+std::vector<UIValue> MakeValueOfEachType() {
     return {UIValue(true),
             UIValue(1),
             UIValue(1LL),
@@ -27,19 +27,21 @@ std::vector<UIValue> OneOfEach() {
             UIValue(u"1")};
 }
 
-TEST(UIValue, AnswersOnlyForItsOwnType) {
-    const std::vector<UIValue> values = OneOfEach();
-    const auto check = [&](size_t own, auto is, auto as, const std::string& type,
+TEST(UIValue, IsReadableOnlyAsItsOwnType) {
+    const std::vector<UIValue> values = MakeValueOfEachType();
+    // Only the value at `ownIndex` passes `isType`. `asType` returns that value. For all others it
+    // logs an error and returns `fallback`.
+    const auto check = [&](size_t ownIndex, auto isType, auto asType, const std::string& typeName,
                            const auto& fallback) {
         for (size_t i = 0; i < values.size(); ++i) {
-            SCOPED_TRACE(type + std::to_string(i));
-            EXPECT_EQ(std::invoke(is, values[i]), i == own);
+            SCOPED_TRACE(typeName + std::to_string(i));
+            EXPECT_EQ(std::invoke(isType, values[i]), i == ownIndex);
             const std::string log = CaptureLog([&] {
-                EXPECT_EQ(UIValue(std::invoke(as, values[i])),
-                          i == own ? values[i] : UIValue(fallback));
+                EXPECT_EQ(UIValue(std::invoke(asType, values[i])),
+                          i == ownIndex ? values[i] : UIValue(fallback));
             });
-            EXPECT_EQ(log.ends_with("UIValue is not " + type + "\n"), i != own);
-            EXPECT_EQ(values[i] == values[own], i == own);
+            EXPECT_EQ(log.ends_with("UIValue is not " + typeName + "\n"), i != ownIndex);
+            EXPECT_EQ(values[i] == values[ownIndex], i == ownIndex);
         }
     };
     check(0, &UIValue::IsBool, &UIValue::AsBool, "bool", false);
@@ -53,20 +55,23 @@ TEST(UIValue, AnswersOnlyForItsOwnType) {
     check(7, &UIValue::IsU16String, &UIValue::AsU16String, "u16string", std::u16string());
 }
 
-TEST(UIValue, DoublesAreEqualWithinEpsilonAndObjectsOnlyToThemselves) {
+TEST(UIValue, DoublesAreEqualWithinEpsilon) {
     EXPECT_EQ(UIValue(0.1 + 0.2), UIValue(0.3));
     EXPECT_NE(UIValue(1.0), UIValue(1.0 + 1e-15));
-    const std::vector<UIValue> others = OneOfEach();
-    for (const UIValue& value : OneOfEach()) {
-        EXPECT_EQ(std::ranges::count(others, value),
+}
+
+TEST(UIValue, ElementsAndStateColorsEqualOnlyThemselves) {
+    const std::vector<UIValue> otherValues = MakeValueOfEachType();
+    for (const UIValue& value : MakeValueOfEachType()) {
+        EXPECT_EQ(std::ranges::count(otherValues, value),
                   value.IsElement() || value.IsStateColor() ? 0 : 1);
     }
 }
 
-TEST(UIStyle, KeepsTheLastValueOfANameUntilItIsRemoved) {
-    const auto style = StyleOf(u"a", {{"id", 1}});
+TEST(UIStyle, PropertyKeepsLastValueUntilRemoved) {
+    const auto style = MakeStyle(u"a", {{"id", 1}});
     style->SetPropertyValue("id", std::make_shared<UIValue>(2));
-    style->Merge(nullptr);
+    style->Merge(nullptr);  // changes nothing
     EXPECT_EQ(style->GetName(), u"a");
     EXPECT_EQ(style->GetPropertyValue("id")->AsInteger(), 2);
     EXPECT_TRUE(style->RemoveProperty("id"));
@@ -74,18 +79,18 @@ TEST(UIStyle, KeepsTheLastValueOfANameUntilItIsRemoved) {
     EXPECT_EQ(style->GetPropertyValue("id"), nullptr);
 }
 
-TEST(UIStyle, AMergeMovesTheOthersValuesOverItsOwn) {
-    const auto a = StyleOf(u"a", {{"width", 5}, {"id", 1}});
-    const auto b = StyleOf(u"b", {{"width", 10}});
+TEST(UIStyle, MergeTakesPropertiesFromOtherStyle) {
+    const auto a = MakeStyle(u"a", {{"width", 5}, {"id", 1}});
+    const auto b = MakeStyle(u"b", {{"width", 10}});
     EXPECT_EQ(a->Merge(b), a);
     EXPECT_EQ(a->GetName(), u"b.a");
     EXPECT_EQ(a->GetPropertyValue("width")->AsInteger(), 10);
     EXPECT_TRUE(a->HasProperty("id"));
-    EXPECT_FALSE(b->RemoveProperty("width"));
+    EXPECT_FALSE(b->RemoveProperty("width"));  // moved to a
 }
 
-TEST(UIStyle, MergedIntoItselfKeepsItsValues) {
-    const auto x = StyleOf(u"x", {{"width", 5}});
+TEST(UIStyle, MergeWithItselfKeepsProperties) {
+    const auto x = MakeStyle(u"x", {{"width", 5}});
     x->Merge(x);
     EXPECT_EQ(x->GetName(), u"x.x");
     EXPECT_TRUE(x->HasProperty("width"));

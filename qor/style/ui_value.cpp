@@ -8,11 +8,11 @@
 namespace KIVO::QOR::UIStyles {
 
 template <typename T>
-T UIValue::GetAs(const char* mismatch) const {
+T UIValue::GetAs(const char* typeError) const {
     if (const T* value = std::get_if<T>(&value_)) {
         return *value;
     }
-    LogError("%s", mismatch);
+    LogError("%s", typeError);
     return T();
 }
 

@@ -13,7 +13,8 @@ class UIStateColor;
 
 namespace UIStyles {
 
-/// One value of a style, of one of eight types. No type counts as another: an int is no long.
+/// The value of a style property. It has one of eight types, and is not converted to another: an
+/// int is not read as a long.
 class UIValue {
 public:
     explicit UIValue(bool value) : value_(value) {}
@@ -24,7 +25,8 @@ public:
     explicit UIValue(std::shared_ptr<UIStateColor> value) : value_(std::move(value)) {}
     explicit UIValue(std::shared_ptr<Element> value) : value_(std::move(value)) {}
     explicit UIValue(const std::u16string& value) : value_(value) {}
-    explicit UIValue(const char16_t* value) : value_(std::u16string(value)) {}  // or it were a bool
+    /// Without this constructor, a string literal would be converted to bool.
+    explicit UIValue(const char16_t* value) : value_(std::u16string(value)) {}
 
     bool IsBool() const { return std::holds_alternative<bool>(value_); }
     bool IsInteger() const { return std::holds_alternative<int>(value_); }
@@ -37,7 +39,9 @@ public:
     bool IsElement() const { return std::holds_alternative<std::shared_ptr<Element>>(value_); }
     bool IsU16String() const { return std::holds_alternative<std::u16string>(value_); }
 
-    /// A value of another type logs that, and returns false, 0, opaque white, null or nothing.
+    // These functions return the value. If it has another type, they log an error and return false,
+    // 0, opaque white, null or an empty string.
+
     bool AsBool() const;
     int AsInteger() const;
     long long AsLong() const;
@@ -47,12 +51,13 @@ public:
     std::shared_ptr<Element> AsElement() const;
     std::u16string AsU16String() const;
 
-    /// Doubles may differ by their epsilon; elements and state colours must be the same object.
+    /// Two doubles are equal if they differ by at most the epsilon of double. Elements and state
+    /// colours are equal only if they are the same object.
     bool operator==(const UIValue& other) const;
 
 private:
     template <typename T>
-    T GetAs(const char* mismatch) const;
+    T GetAs(const char* typeError) const;
 
     std::variant<bool, int, long long, double, Colors::RgbColor, std::shared_ptr<UIStateColor>,
                  std::shared_ptr<Element>, std::u16string>

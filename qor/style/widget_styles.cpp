@@ -33,9 +33,10 @@ void SetDisplayMode(UISlideDrawer& drawer, int mode) {
     drawer.SetDisplayMode(static_cast<UISlideDrawer::DisplayMode>(mode), SIDE);
 }
 
+/// The two functions below set the look of either the normal or the selected items. The component
+/// takes both at once, so they pass the present look of the others.
 enum Look { NORMAL, SELECTED };
 
-/// Leaves the other look as it is.
 template <Look LOOK>
 void SetItemElement(UIPageSliderIndicator& indicator, Element* element) {
     indicator.SetItemElement(LOOK == NORMAL ? element : indicator.GetNormalElement(),

@@ -11,8 +11,8 @@
 namespace KIVO::QOR {
 namespace {
 
-constexpr float SPEED = 30;     // virtual pixels a second
-constexpr float GAP = 0.33f;    // before the copy, as a part of the view's width
+constexpr float SPEED = 30;     // vp per second
+constexpr float GAP = 0.33f;    // between the text and its copy, as a part of the view's width
 constexpr long REST_MS = 1200;  // at the end of each cycle
 
 }  // namespace
@@ -37,7 +37,7 @@ void AutoScroll::Start(int viewWidth, int textWidth, float startX, bool rtl, flo
     }
     viewWidth_ = viewWidth;
     textWidth_ = textWidth;
-    // The renderer moves the start of a right-to-left line into the view.
+    // If a right-to-left text starts outside the view, the renderer moves its start to the edge.
     startX_ = rtl ? std::min(startX, static_cast<float>(viewWidth)) : startX;
     rtl_ = rtl;
     if (!isDurationSet_) {
@@ -105,7 +105,7 @@ void AutoScroll::Update(float fraction) {
     info.scrolling = true;
     info.firstOffset = rtl_ ? distance : -distance;
     info.secondOffset = rtl_ ? distance - GetPeriod() : GetPeriod() - distance;
-    // The first shows until its end has left the view, the second once its start has come in.
+    // The text is visible until its end has left the view, the copy once its start has entered it.
     const float firstEnd = startX_ + info.firstOffset + (rtl_ ? -text : text);
     const float secondStart = startX_ + info.secondOffset;
     info.firstVisible = rtl_ ? firstEnd < view : firstEnd > 0;

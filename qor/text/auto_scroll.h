@@ -7,8 +7,9 @@
 
 namespace KIVO::QOR {
 
-/// Drives a marquee: a line that is wider than its view moves through it, followed after a gap by a
-/// copy of itself. When the copy stands where the line stood, it rests; then the next cycle begins.
+/// Drives a marquee: a text that is wider than its view moves through the view, followed after a
+/// gap by a copy of the text. When the copy has reached the place where the text started, it rests
+/// for a moment. Then the next cycle begins. In each frame, the handler gets the positions of both.
 class AutoScroll {
 public:
     static constexpr int ENDLESS = -1;
@@ -19,34 +20,37 @@ public:
     AutoScroll(const AutoScroll&) = delete;
     AutoScroll& operator=(const AutoScroll&) = delete;
 
-    /// Does nothing while running, or for a text that fits. `startX` is the edge at which the line
-    /// starts; a right-to-left one moves to the right.
+    /// Does nothing if the marquee runs already, or if the text fits into the view. `startX` is
+    /// the x of the edge where the text starts. That is the right edge of a right-to-left text,
+    /// which also moves to the right. `density` is the pixels of 1 vp.
     void Start(int viewWidth, int textWidth, float startX, bool rtl, float density);
-    /// The last report is an empty info, as after the last cycle.
+    /// Ends the marquee. The handler then gets an empty AutoScrollInfo, as after the last cycle.
     void Stop();
     bool IsRunning() const { return running_; }
-    /// As given to the last Start.
+    /// Returns the width that the view had at the start of the marquee.
     int GetViewWidth() const { return viewWidth_; }
-    /// The last report.
+    /// Returns what the handler was last given.
     const AutoScrollInfo& GetInfo() const { return info_; }
 
-    // The setters are ignored while it runs, and for values that make no sense.
+    // The setters ignore invalid values, and all values while the marquee runs.
 
-    /// How many cycles, or ENDLESS.
+    /// Sets the number of cycles, or ENDLESS.
     void SetCount(int count);
-    /// How long the text moves in each cycle. 0, also taken while running, lets the widths decide.
+    /// Sets how long the text moves in each cycle. 0 stands for a fixed speed, and is accepted even
+    /// while the marquee runs. It takes effect with the next start.
     void SetDuration(long ms);
-    /// Told with each frame where the two copies stand.
+    /// Despite its name, sets the handler.
     void SetAutoScrollInfoHandle(const InfoHandler& handler);
 
     int GetCount() const { return count_; }
-    /// 0 when none was set.
+    /// Returns 0 if none was set.
     long GetDuration() const { return isDurationSet_ ? duration_ : 0; }
 
 private:
-    /// From the start of the text to that of its copy.
+    /// Returns the distance from the start of the text to the start of its copy.
     float GetPeriod() const;
-    /// How much of the way is done at a share of the cycle; above 1 during the rest.
+    /// Returns which part of its way the text has moved after `fraction` of a cycle. The result is
+    /// above 1 while the copy rests.
     float ResolveSchedule(float fraction) const;
     void Update(float fraction);
     void Report(const AutoScrollInfo& info);
@@ -55,7 +59,7 @@ private:
     long duration_ = 0;
     bool isDurationSet_ = false;
     bool running_ = false;
-    bool cycleFinished_ = false;
+    bool cycleFinished_ = false;  // set while the copy rests
     int viewWidth_ = 0;
     int textWidth_ = 0;
     float startX_ = 0;

@@ -8,7 +8,8 @@ namespace {
 
 using std::chrono::milliseconds;
 
-// A text of 600 in a view of 300 is 699 from its copy.
+/// A text of 600 pixels in a view of 300. The gap is 99 pixels, so the copy starts 699 pixels after
+/// the text. Both move by 90 pixels per second: for 7766 ms, before a rest of 1200 ms.
 class AutoScrollTest : public EngineFixture {
 protected:
     AutoScrollTest() {
@@ -20,19 +21,19 @@ protected:
         Tick(milliseconds(0));
     }
 
-    void ExpectCopies(float offset, bool first, bool second) const {
+    void ExpectCopies(float offset, bool textVisible, bool copyVisible) const {
         EXPECT_TRUE(info_.scrolling);
         EXPECT_NEAR(info_.firstOffset, offset, 0.1);
         EXPECT_NEAR(info_.secondOffset, offset < 0 ? offset + 699 : offset - 699, 0.1);
-        EXPECT_EQ(info_.firstVisible, first);
-        EXPECT_EQ(info_.secondVisible, second);
+        EXPECT_EQ(info_.firstVisible, textVisible);
+        EXPECT_EQ(info_.secondVisible, copyVisible);
     }
 
     AutoScrollInfo info_;
     AutoScroll scroll_;
 };
 
-TEST_F(AutoScrollTest, MovesRestsAndEndsInEitherDirection) {
+TEST_F(AutoScrollTest, MarqueeMovesRestsAndEndsInBothDirections) {
     for (const bool rtl : {false, true}) {
         const float sign = rtl ? 1 : -1;
         Start(rtl);
@@ -50,20 +51,22 @@ TEST_F(AutoScrollTest, MovesRestsAndEndsInEitherDirection) {
     }
 }
 
-TEST_F(AutoScrollTest, RunsItsCountOfCyclesInTheGivenTime) {
+TEST_F(AutoScrollTest, MarqueeKeepsToItsCountAndDuration) {
     scroll_.SetDuration(5000);
     scroll_.SetCount(3);
+    // Invalid values are ignored.
     scroll_.SetCount(0);
     scroll_.SetCount(-2);
     scroll_.SetDuration(-1);
     Start();
+    // All values are ignored while the marquee runs.
     scroll_.SetCount(AutoScroll::ENDLESS);
     scroll_.SetDuration(1);
     for (int cycle = 0; cycle < 3; ++cycle) {
         Tick(milliseconds(2500));
         ExpectCopies(-349.5f, true, false);
         Tick(milliseconds(3000));
-        Tick(milliseconds(700));
+        Tick(milliseconds(700));  // 5000 ms of movement and the rest of 1200 ms are over
     }
     EXPECT_FALSE(scroll_.IsRunning());
     EXPECT_EQ(scroll_.GetDuration(), 5000);
@@ -71,21 +74,24 @@ TEST_F(AutoScrollTest, RunsItsCountOfCyclesInTheGivenTime) {
     EXPECT_EQ(scroll_.GetDuration(), 0);
 }
 
-TEST_F(AutoScrollTest, EndlessOneRunsUntilItIsStoppedAndMovesAgainWhenStarted) {
+TEST_F(AutoScrollTest, EndlessMarqueeRunsUntilStopped) {
     scroll_.SetCount(AutoScroll::ENDLESS);
     Start();
-    Tick(milliseconds(100 * 8966 + 1000));
+    Tick(milliseconds(100 * 8966 + 1000));  // 100 cycles and a second
     ExpectCopies(-90, true, false);
     scroll_.Stop();
     EXPECT_EQ(info_, AutoScrollInfo());
-    Start(false, -1);  // counts as no density, and that as 3
+    Start(false, -1);  // an invalid density stands for 3
     Tick(milliseconds(1000));
     ExpectCopies(-90, true, false);
 }
 
-TEST_F(AutoScrollTest, DoesNotStartForATextThatFitsOrWithoutADuration) {
+TEST_F(AutoScrollTest, MarqueeDoesNotStartIfTheTextFits) {
     scroll_.Start(300, 300, 0, false, 3);
     EXPECT_FALSE(scroll_.IsRunning());
+}
+
+TEST_F(AutoScrollTest, MarqueeDoesNotStartIfItWouldTakeNoTime) {
     testing::internal::CaptureStdout();
     scroll_.Start(0, 1, 0, false, 1000);
     EXPECT_THAT(testing::internal::GetCapturedStdout(),

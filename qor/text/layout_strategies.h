@@ -6,7 +6,7 @@
 
 namespace KIVO::QOR {
 
-/// Which lines keep the room between their font's top and ascent, and its descent and bottom.
+/// Tells which lines have font padding: the space of a font above its ascent and below its descent.
 enum class FontPaddingStrategy : uint8_t {
     OUTER_LINES = 0,  // above the first line and below the last
     EVERY_LINE = 1,
@@ -19,12 +19,12 @@ enum class LineBreakStrategy : uint8_t { GREEDY = 0, HIGH_QUALITY = 1, BALANCED 
 /// The values of minikin's HyphenationFrequency. Greedy lines are never hyphenated.
 enum class HyphenationStrategy : uint8_t { NONE = 0, NORMAL = 1, FULL = 2 };
 
-/// Any value but NONE widens the spaces of all lines but a paragraph's last.
+/// Any value but NONE widens the spaces in all lines except the last line of a paragraph.
 enum class JustifyStrategy : uint8_t { NONE = 0, INTER_WORD = 1 };
 
-/// How a text is laid out, beside what its paint says.
+/// The settings of a text layout that the paint does not have.
 struct LayoutStrategies {
-    bool fallbackFontMetrics = true;  // whether a line grows with the fonts that stand in
+    bool fallbackFontMetrics = true;  // whether fallback fonts may make a line higher
     BidiAnalyzer::BidiStrategy bidi = BidiAnalyzer::BidiStrategy::FIRST_STRONG_LTR;
     FontPaddingStrategy fontPadding = FontPaddingStrategy::OUTER_LINES;
     LineBreakStrategy lineBreak = LineBreakStrategy::GREEDY;

@@ -10,15 +10,15 @@ namespace {
 
 using Direction = CursorMoveDirection;
 
-uint32_t LineOf(const ConstLayout& layout, int offset) {
+uint32_t GetLineAt(const ConstLayout& layout, int offset) {
     return layout.GetLineIndexByCharIndex(static_cast<uint32_t>(offset));
 }
 
-float XOf(const ConstLayout& layout, int offset) {
+float GetCursorX(const ConstLayout& layout, int offset) {
     return layout.GetCursorXPosByOffset(static_cast<uint32_t>(offset));
 }
 
-int Step(const ConstLayout& layout, int offset, Direction direction) {
+int GetNextOffset(const ConstLayout& layout, int offset, Direction direction) {
     return static_cast<int>(
         layout.GetOffsetByMoveDirection(static_cast<uint32_t>(offset), direction));
 }
@@ -103,7 +103,7 @@ bool Selection::GoVertically(const ConstLayout* layout, Direction direction, int
         return false;
     }
     const bool up = direction == Direction::UP;
-    const uint32_t line = LineOf(*layout, end_);
+    const uint32_t line = GetLineAt(*layout, end_);
     if (up ? line == 0 : line + 1 >= layout->GetLineCount()) {
         if (end_ == textEdge) {
             return false;
@@ -116,9 +116,11 @@ bool Selection::GoVertically(const ConstLayout* layout, Direction direction, int
     if (layout->IsLineMainDirectionRTL(line) != layout->IsLineMainDirectionRTL(next)) {
         GoTo(static_cast<int>(layout->GetLineFirstCharIndex(next)), mode);
     } else if (columnOffset_ == NONE) {
-        GoTo(Step(*layout, end_, direction), mode, end_);
+        // The next move keeps the column of this one. Extending does not store it.
+        GoTo(GetNextOffset(*layout, end_, direction), mode, end_);
     } else {
-        GoTo(static_cast<int>(layout->GetCursorOffsetByXPos(next, XOf(*layout, columnOffset_))),
+        GoTo(static_cast<int>(
+                 layout->GetCursorOffsetByXPos(next, GetCursorX(*layout, columnOffset_))),
              mode);
     }
     return true;
@@ -150,7 +152,7 @@ bool Selection::GoSideways(const ConstLayout* layout, Direction direction, Mode 
         GoTo(GetSide(*layout, direction), mode);
         return true;
     }
-    const int target = Step(*layout, end_, direction);
+    const int target = GetNextOffset(*layout, end_, direction);
     if (target == end_) {
         return false;
     }
@@ -159,12 +161,12 @@ bool Selection::GoSideways(const ConstLayout* layout, Direction direction, Mode 
 }
 
 int Selection::GetSide(const ConstLayout& layout, Direction side) const {
-    const uint32_t line = LineOf(layout, start_);
-    if (line != LineOf(layout, end_)) {
+    const uint32_t line = GetLineAt(layout, start_);
+    if (line != GetLineAt(layout, end_)) {
         return IsStartSide(layout, line, side) ? std::min(start_, end_) : std::max(start_, end_);
     }
-    const float lead = XOf(layout, start_) - XOf(layout, end_);
-    return (side == Direction::LEFT ? lead < 0 : lead > 0) ? start_ : end_;
+    const float distance = GetCursorX(layout, start_) - GetCursorX(layout, end_);
+    return (side == Direction::LEFT ? distance < 0 : distance > 0) ? start_ : end_;
 }
 
 // The edges of a line. ---------------------------------------------------------------------------
@@ -191,13 +193,13 @@ bool Selection::GoToEdge(const ConstLayout* layout, Direction side, Mode mode) {
 }
 
 int Selection::GetLineEdge(const ConstLayout& layout, Direction side) const {
-    const uint32_t line = LineOf(layout, end_);
+    const uint32_t line = GetLineAt(layout, end_);
     if (IsStartSide(layout, line, side) || layout.GetLineCount() == 0) {
         return static_cast<int>(layout.GetLineFirstCharIndex(line));
     }
     const auto end = static_cast<int>(layout.GetLineLastCharIndex(line, true) + 1);
-    // Where the paragraph goes on, that is on the next line already.
-    return LineOf(layout, end) == line ? end : Step(layout, end, Direction::BEFORE);
+    // In a wrapped line, that offset belongs to the next line already.
+    return GetLineAt(layout, end) == line ? end : GetNextOffset(layout, end, Direction::BEFORE);
 }
 
 }  // namespace KIVO::QOR

@@ -12,8 +12,9 @@ class ConstLayout;
 class MoveStepIterator;
 enum class CursorMoveDirection : uint8_t;
 
-/// The cursor or the selection of a text: a start that stays and an end that moves, in either
-/// order. Every operation but ClearSelection calls the callback, as the last thing it does.
+/// The cursor or the selection of a text, as two offsets. The end is the side that moves, so it may
+/// lie before the start. If both are equal, the selection is a cursor. The functions that set or
+/// move the selection call the callback at their end, except ClearSelection.
 class Selection {
 public:
     static constexpr int NONE = -1;
@@ -22,39 +23,45 @@ public:
     int GetSelectionStart() const { return start_; }
     int GetSelectionEnd() const { return end_; }
     const Colors::RgbColor& GetColor() const { return color_; }
-    /// Tells nobody.
+    /// Does not call the callback.
     void SetColor(const Colors::RgbColor& color) { color_ = color; }
-    /// An empty function leaves the callback as it is.
+    /// An empty function is ignored.
     void SetSelectionCallback(const std::function<void()>& callback);
 
-    // Setting. The next move up or down goes to the x of `columnOffset`. Any change that passes
-    // none clears it. -----------------------------------------------------------------------------
+    // Setting. ------------------------------------------------------------------------------------
+
+    // `columnOffset` is the offset whose x the next move up or down keeps. It is used once. Any
+    // other change that does not pass it removes it.
 
     void SetSelection(int start, uint32_t end);
     void SetSelection(int start, uint32_t end, const Colors::RgbColor& color);
     void SetSelection(int start, int end, const Colors::RgbColor& color, int columnOffset);
     void SetSelection(int cursor, const Colors::RgbColor& color);
     void SelectAll(uint32_t length, const Colors::RgbColor& color);
-    /// `columnOffset` only replaces one that is set already.
+    /// Ignores `columnOffset` if there is none to replace.
     void ExtendSelection(int end, int columnOffset = NONE);
-    /// NONE for both ends, and blue.
+    /// Sets start and end to NONE, and the colour to blue.
     void ClearSelection();
 
-    // Moving leaves a cursor; extending moves the end alone. False, and no callback, without a
-    // layout or when there is nowhere to go. ------------------------------------------------------
+    // Moving. -------------------------------------------------------------------------------------
 
-    /// Beyond the first and the last line lie the ends of the text.
+    // `Move` turns the selection into a cursor, and `Extend` moves only the end. Unless said
+    // otherwise, they do not call the callback and return false if there is no layout or no change.
+
+    /// From the first line, these go up to the start of the text, and from the last line down to
+    /// its end.
     bool MoveUp(const LayoutPointer& layout);
     bool MoveDown(const LayoutPointer& layout, uint32_t textLength);
     bool ExtendUp(const LayoutPointer& layout);
     bool ExtendDown(const LayoutPointer& layout, uint32_t textLength);
-    /// A selection shrinks to that side of it.
+    /// MoveLeft and MoveRight first make a cursor at that side of a selection.
     bool MoveLeft(const LayoutPointer& layout);
     bool MoveRight(const LayoutPointer& layout);
     bool ExtendLeft(const LayoutPointer& layout);
     bool ExtendRight(const LayoutPointer& layout);
 
-    /// To an edge of the end's line, or to NONE without a layout. Always true.
+    /// These go to an edge of the line that has the end, or to NONE without a layout. They always
+    /// return true.
     bool MoveToLeftEdge(const LayoutPointer& layout);
     bool MoveToRightEdge(const LayoutPointer& layout);
     bool ExtendToLeftEdge(const LayoutPointer& layout);
@@ -68,12 +75,12 @@ private:
     enum class Mode { MOVE, EXTEND };
 
     void GoTo(int offset, Mode mode, int columnOffset = NONE);
-    /// `textEdge` is where the text ends in that direction.
+    /// `textEdge` is the first or the last offset of the text, depending on the direction.
     bool GoVertically(const ConstLayout* layout, CursorMoveDirection direction, int textEdge,
                       Mode mode);
     bool GoSideways(const ConstLayout* layout, CursorMoveDirection direction, Mode mode);
     bool GoToEdge(const ConstLayout* layout, CursorMoveDirection side, Mode mode);
-    /// The one of start and end that lies on that side.
+    /// Returns the start or the end, whichever lies on that side.
     int GetSide(const ConstLayout& layout, CursorMoveDirection side) const;
     int GetLineEdge(const ConstLayout& layout, CursorMoveDirection side) const;
 

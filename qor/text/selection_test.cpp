@@ -30,7 +30,7 @@ protected:
     int calls_ = 0;
 };
 
-TEST_F(SelectionTest, MovesAndExtendsAndTellsOnlyOfAChange) {
+TEST_F(SelectionTest, MovesCallTheCallbackOnlyAfterAChange) {
     struct Case {
         Range from;
         bool (Selection::*operation)(const Selection::LayoutPointer&);
@@ -39,25 +39,30 @@ TEST_F(SelectionTest, MovesAndExtendsAndTellsOnlyOfAChange) {
     // The lines are [0, 4), [4, 8) and, from right to left, [9, 12).
     LayOut(u"aaa b" SMILEY u"b\n" ALEF BET GIMEL, 35);
     const std::vector<Case> cases{
+        // A cursor moves by whole characters.
         {{5, 5}, &Selection::MoveRight, {7, 7}},
         {{4, 4}, &Selection::MoveLeft, {3, 3}},
         {{0, 0}, &Selection::MoveLeft, {0, 0}},
         {{10, 10}, &Selection::MoveLeft, {11, 11}},
+        // A selection becomes a cursor at one of its sides.
         {{3, 1}, &Selection::MoveRight, {3, 3}},
         {{3, 1}, &Selection::MoveLeft, {1, 1}},
         {{9, 11}, &Selection::MoveLeft, {11, 11}},
         {{5, 1}, &Selection::MoveLeft, {1, 1}},
         {{10, 1}, &Selection::MoveLeft, {10, 10}},
         {{10, 1}, &Selection::MoveRight, {1, 1}},
+        // Extending moves only the end.
         {{8, 7}, &Selection::ExtendLeft, {8, 5}},
         {{2, 3}, &Selection::ExtendRight, {2, 4}},
         {{2, 0}, &Selection::ExtendLeft, {2, 0}},
+        // Up and down.
         {{1, 5}, &Selection::MoveUp, {1, 1}},
         {{2, 2}, &Selection::MoveUp, {0, 0}},
         {{2, 0}, &Selection::MoveUp, {2, 0}},
         {{11, 11}, &Selection::MoveUp, {4, 4}},
         {{8, 7}, &Selection::ExtendUp, {8, 2}},
         {{8, 2}, &Selection::ExtendUp, {8, 0}},
+        // To the edges of a line.
         {{0, 5}, &Selection::MoveToLeftEdge, {4, 4}},
         {{0, 5}, &Selection::MoveToRightEdge, {8, 8}},
         {{0, 10}, &Selection::ExtendToLeftEdge, {0, 12}},
@@ -89,10 +94,10 @@ TEST_F(SelectionTest, SecondMoveDownKeepsTheColumnOfTheFirst) {
     }
 }
 
-TEST_F(SelectionTest, KeysStayOnAWrappedLine) {
+TEST_F(SelectionTest, MovesToALineEndStayOnAWrappedLine) {
     struct Case {
         std::u16string text;
-        bool (Selection::*toTheEnd)(const Selection::LayoutPointer&);
+        bool (Selection::*moveToLineEnd)(const Selection::LayoutPointer&);
         std::vector<int> ends;
     };
     for (const Case& c :
@@ -104,7 +109,7 @@ TEST_F(SelectionTest, KeysStayOnAWrappedLine) {
         Select(1, 1);
         for (size_t line = 0; line < c.ends.size(); ++line) {
             for (int press = 0; press < 2; ++press) {
-                (selection_.*c.toTheEnd)(shared_);
+                (selection_.*c.moveToLineEnd)(shared_);
                 EXPECT_EQ(selection_.GetSelectionEnd(), c.ends[line]);
             }
             MoveDown();
@@ -117,14 +122,15 @@ TEST_F(SelectionTest, KeysStayOnAWrappedLine) {
     }
 }
 
-TEST_F(SelectionTest, MoveUpLeavesTheLineWhenTheColumnLiesBeyondAWrappedOne) {
+TEST_F(SelectionTest, MoveUpReachesAShorterWrappedLine) {
     LayOut(u"a bbbb\nx\nabcd", 40);
+    // The column to keep is that of offset 13, which lies beyond the end of the first line.
     selection_.SetSelection(3, 3, selection_.GetColor(), 13);
     EXPECT_TRUE(selection_.MoveUp(shared_));
     EXPECT_EQ(Selected(), Range(1, 1));
 }
 
-TEST_F(SelectionTest, WithoutALayoutOnlyTheEdgesAnswer) {
+TEST_F(SelectionTest, MovesWithoutALayoutReturnFalseExceptToEdges) {
     Select(1, 2);
     EXPECT_FALSE(selection_.MoveLeft(nullptr));
     EXPECT_FALSE(selection_.ExtendDown(nullptr, 5));
@@ -132,9 +138,9 @@ TEST_F(SelectionTest, WithoutALayoutOnlyTheEdgesAnswer) {
     EXPECT_EQ(Selected(), Range(1, -1));
 }
 
-TEST_F(SelectionTest, SettingAlwaysTellsAndClearingNever) {
+TEST_F(SelectionTest, CallbackFollowsSettingButNotClearing) {
     EXPECT_EQ(selection_.GetColor().AsArgbInt(), 0x330A59F7u);
-    selection_.SetSelectionCallback({});
+    selection_.SetSelectionCallback({});  // ignored
     selection_.SelectAll(7, Colors::RgbPalette::Red());
     selection_.SetSelection(0, 7u);
     EXPECT_EQ(selection_.GetColor(), Colors::RgbPalette::Red());

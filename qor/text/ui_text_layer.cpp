@@ -17,7 +17,7 @@ UITextLayer::UITextLayer(QORPaint* paint)
       paint_(paint == nullptr ? *ownPaint_ : *paint) {}
 
 UITextLayer::~UITextLayer() {
-    autoScroll_.reset();  // its last report still finds the layer whole
+    autoScroll_.reset();  // first, since it calls the handler once more, which uses this layer
     if (layout_ != nullptr) {
         layout_->SetPaint(nullptr);
         layout_->SetText(nullptr);
@@ -350,7 +350,9 @@ AutoScroll& UITextLayer::GetAutoScroll() {
             if (task != nullptr) {
                 task->SetAutoScrollInfo(info);
             }
-            if (task == nullptr || !CanBeSeen()) {  // a changed row of a list has come back by now
+            // The marquee does not pause as soon as the layer leaves the scene: a list may remove a
+            // changed row and add it again before the next frame.
+            if (task == nullptr || !CanBeSeen()) {
                 PauseAutoScroll();
             }
             Invalidate();
@@ -380,9 +382,10 @@ void UITextLayer::StartAutoScroll(bool rtl, float density) {
         return;
     }
     density_ = density;
-    AutoScroll& marquee = GetAutoScroll();  // one that has to wait hears of its place, too
+    // Also sets the callback that begins a paused marquee again.
+    AutoScroll& marquee = GetAutoScroll();
     if (!CanDoAutoScroll()) {
-        autoScrollRests_ = true;
+        autoScrollPaused_ = true;
         return;
     }
     marquee.Start(GetWidth(), GetScrollingWidth(), layout_->GetLineStartX(0, true), rtl, density);
@@ -393,26 +396,26 @@ void UITextLayer::StopAutoScroll() {
     if (autoScroll_ != nullptr) {
         autoScroll_->Stop();
     }
-    autoScrollRests_ = false;  // after the last report
+    autoScrollPaused_ = false;  // Stop calls the handler, which may have set this
 }
 
 void UITextLayer::PauseAutoScroll() {
     if (IsAutoScrolling()) {
         autoScroll_->Stop();
-        autoScrollRests_ = true;
+        autoScrollPaused_ = true;
     }
 }
 
 void UITextLayer::UpdateAutoScrollSuspension() {
-    const bool follows = IsAutoScrolling() || autoScrollRests_;
-    if (!follows || GetTask() == nullptr) {
-        return;  // outside its scene the paint of the host may have gone before
+    const bool hasMarquee = IsAutoScrolling() || autoScrollPaused_;
+    if (!hasMarquee || GetTask() == nullptr) {
+        return;  // outside the scene, the paint of the host may have been destroyed already
     }
-    const bool moves = CanBeSeen() && CanDoAutoScroll();
-    if (!moves || GetAutoScroll().GetViewWidth() != GetWidth()) {
+    const bool canMove = CanBeSeen() && CanDoAutoScroll();
+    if (!canMove || GetAutoScroll().GetViewWidth() != GetWidth()) {
         PauseAutoScroll();
     }
-    if (moves && std::exchange(autoScrollRests_, false)) {
+    if (canMove && std::exchange(autoScrollPaused_, false)) {
         StartAutoScroll(layout_->IsLineMainDirectionRTL(0), density_);
     }
 }

@@ -20,66 +20,70 @@ class RichText;
 
 using TruncateAt = QORPaint::TruncateAt;
 
-/// Carries a text into the scene. It shows its layout once that was asked for, and until then the
-/// lines of SetTextInfo.
+/// Shows a text: the lines of its layout or, before the layout is created, those of SetTextInfo.
 ///
-/// A setter lays nothing out: it notes how much of the layout is stale, and the owner calls
-/// CreateOrUpdateLayout before the next frame. Unless said otherwise, one that is given the value
-/// there is does nothing.
+/// Setters do not lay out the text. They store which part of the layout is out of date, and the
+/// owner then calls CreateOrUpdateLayout before the next frame. A setter does nothing if the value
+/// does not change, except where its comment says otherwise.
 class UITextLayer : public UILayer {
 public:
-    /// What has to be laid out again.
+    /// What the next layout has to do: measure the text and break it into lines, only break it into
+    /// lines, or nothing.
     enum class LayoutDirty : uint8_t { EVERYTHING = 0, LINES = 1, NOTHING = 2 };
 
-    /// The paint stays with the caller and outlives the layer. Without one the layer has its own.
+    /// The caller owns the paint, which must outlive the layer. For null, the layer has its own.
     explicit UITextLayer(QORPaint* paint = nullptr);
-    /// A layout that others still hold keeps its lines, but loses paint and text.
+    /// If others still hold the layout, that keeps its lines, but loses its paint and text.
     ~UITextLayer() override;
 
     const SelfReference<UITextLayer>& GetSelfReference() const { return self_; }
 
-    // The layout. It is always the same object. ---------------------------------------------------
+    // The layout. ---------------------------------------------------------------------------------
 
-    /// Lays out what is stale and shows it. A running marquee starts over, if the text still needs
-    /// one.
+    // The first two functions always return the same layout.
+
+    /// Lays out what is out of date, and shows the result. A running marquee begins again, if the
+    /// text still does not fit.
     std::shared_ptr<ConstLayout> CreateOrUpdateLayout();
-    /// Measures the paragraphs alone, for those who do not know their width yet.
+    /// Only measures the paragraphs, for callers that do not know the width of the text yet.
     std::shared_ptr<ConstLayout> CreateAndCalcuParagraphInfos();
-    /// Hands the render task the layout, or the text info when there is none.
+    /// Gives the render task the layout or, if there is none, the text info.
     void SetRenderObject();
-    /// LINES never makes up for EVERYTHING, and counts as that for justified or shortened text.
+    /// Sets what the next layout has to do. LINES becomes EVERYTHING if the text is justified or
+    /// shortened, or if the flag is EVERYTHING already.
     void UpdateLayoutDirtyFlag(LayoutDirty dirty);
     LayoutDirty GetLayoutDirtyFlag() const { return layoutDirty_; }
 
     // The text. -----------------------------------------------------------------------------------
 
-    /// Takes the place of a rich text. A marquee rests while the text fits.
+    /// Also replaces a rich text. A marquee pauses while the text fits.
     void SetText(const std::u16string& text);
-    /// The text of the rich text when there is one.
+    /// Returns the characters of the rich text, if there is one, or else the plain text.
     const std::u16string& GetText() const;
     const std::u16string& GetPlainText() const { return text_; }
-    /// Stays with the caller, who sets it again after each change of it.
+    /// Shows a rich text, which the caller keeps owning. Call this again after each change of the
+    /// rich text.
     void SetRichText(RichText* richText);
     RichText* GetRichText() const { return richText_.Get(); }
     bool IsRichText() const { return GetRichText() != nullptr; }
-    /// Lines that were laid out elsewhere.
+    /// Sets the lines to show while there is no layout.
     void SetTextInfo(const TextInfo& info);
     const TextInfo& GetTextInfo() const { return textInfo_; }
 
-    // What is kept in the paint. ------------------------------------------------------------------
+    // The properties of the paint. ----------------------------------------------------------------
 
     const QORPaint* GetPaint() const { return &paint_; }
-    /// Whoever changes it calls UpdatePaint.
+    /// Call UpdatePaint after you have changed the paint.
     QORPaint& GetPaintRef() { return paint_; }
-    /// Shows the paint as it is now. `relayout` is for changes that move letters.
+    /// Shows the changes of the paint. Set `relayout` if they have an effect on the layout.
     void UpdatePaint(bool relayout);
 
     void SetTextSize(uint32_t pixels);
     uint32_t GetTextSize() const { return static_cast<uint32_t>(paint_.GetTextSize()); }
-    /// A scale that is not above 0 is logged and refused.
+    /// Logs a warning and changes nothing unless `scale` is above 0.
     void SetTextHorizontalScale(float scale);
     float GetTextHorizontalScale() const { return paint_.GetScaleX(); }
-    /// Copies the font; null sets the default one.
+    /// Copies the font. Null sets the default font.
     void SetFont(const Font* font);
     const Font* GetFont() const { return &paint_.GetFont(); }
     void SetTextColor(const Colors::RgbColor& color);
@@ -88,12 +92,12 @@ public:
     uint32_t GetTextAlignment() const { return paint_.GetTextAlignment(); }
     void SetLocaleList(uint32_t id);
     uint32_t GetLocaleList() const { return paint_.GetLocaleListId(); }
-    /// Moves what is drawn inside the layer; the layout's queries do not follow.
+    /// Moves the text that is drawn. The coordinates that the layout returns stay the same.
     void SetTextPosition(const Vector2<int>& position);
     /// Stops the marquee.
     void SetMultipleLine(bool multiple);
     bool GetMultipleLine() const { return paint_.IsMultipleLine(); }
-    /// 0 is logged and refused.
+    /// Logs a warning and changes nothing if `lines` is 0.
     void SetMaxLines(uint32_t lines);
     uint32_t GetMaxLines() const { return static_cast<uint32_t>(paint_.GetMaxLines()); }
     void SetLineSpacing(float extra, float multiplier);
@@ -123,25 +127,25 @@ public:
 
     // Selection and marquee. ----------------------------------------------------------------------
 
-    /// Highlights a range of the layout; an empty one removes the highlight. Ignored while the
-    /// layer is in no scene.
+    /// Highlights the text between two offsets. An empty range removes the highlight. Does nothing
+    /// while the layer is in no scene.
     void SetSelection(uint32_t start, uint32_t end, const Colors::RgbColor& color);
 
-    /// Whether the text is not of multiple lines, and its layout is wider than the layer.
+    /// Returns whether the text has a layout wider than the layer, and may not have several lines.
     bool CanDoAutoScroll() const;
-    /// Only in the mode MARQUEE. It waits for a layout that CanDoAutoScroll. `rtl` moves it to the
-    /// right.
+    /// Starts a marquee, if GetEllipsize is MARQUEE. While CanDoAutoScroll returns false, the
+    /// marquee is paused. `rtl` moves the text to the right. `density` is the pixels of 1 vp.
     void StartAutoScroll(bool rtl, float density);
     void StopAutoScroll();
-    /// Suspends the marquee while it is out of view or its text fits, then starts it over. Call
-    /// after any change of visibility, size or text.
+    /// Pauses the marquee while the layer is out of view or the text fits, and begins it again
+    /// after that. Call this after any change of visibility, size or text.
     void UpdateAutoScrollSuspension();
     /// See AutoScroll.
     void SetAutoScrollCount(int count);
     int GetAutoScrollCount();
     void SetAutoScrollDuration(long ms);
     long GetAutoScrollDuration();
-    /// How far a moving text fades at the edges of the layer, in pixels.
+    /// Sets over how many pixels a moving text fades out at the edges of the layer.
     void SetFadeEffectBoundaryWidth(int width);
     int GetFadeEffectBoundaryWidth() const { return fadeBoundaryWidth_; }
 
@@ -150,10 +154,10 @@ protected:
     void AfterAddToScene() override;
 
 private:
-    /// The highlight that the render task was last given.
+    /// Remembers the selection that the render task was last given.
     class SelectionHelper {
     public:
-        /// Nothing is highlighted then, whatever the area.
+        /// Returns whether the last selection was empty: a cursor, which highlights nothing.
         bool IsInCursorMode() const { return cursorMode_; }
         void EnterCursorMode() { cursorMode_ = true; }
         void ExitCursorMode() { cursorMode_ = false; }
@@ -167,30 +171,31 @@ private:
         bool cursorMode_ = false;
     };
 
-    /// Null while the layer is in no scene.
+    /// Returns null while the layer is in no scene.
     RenderTaskTextLayer* GetTask() const;
-    /// Makes the layout or hands it the inputs again.
+    /// Creates the layout, or gives it all inputs again.
     void BindLayout();
     void UpdateTaskContent(RenderTaskTextLayer& task);
+    /// Sets one input. If that changes the value, calls UpdateLayoutDirtyFlag with `dirty`.
     template <typename T>
     void SetLayoutInput(T& input, T value, LayoutDirty dirty);
     AutoScroll& GetAutoScroll();
     bool IsAutoScrolling() const;
-    /// Stops a running marquee. UpdateAutoScrollSuspension starts it over once the layer is in view
-    /// and its text does not fit.
+    /// Stops a running marquee. UpdateAutoScrollSuspension begins it again when the layer is in
+    /// view and the text does not fit.
     void PauseAutoScroll();
-    /// The width of all lines in a row, in whole pixels.
+    /// Returns the width of all lines side by side, in whole pixels.
     int GetScrollingWidth() const;
 
     TextInfo textInfo_;
-    std::unique_ptr<AutoScroll> autoScroll_;  // made on first use
-    bool autoScrollRests_ = false;
+    std::unique_ptr<AutoScroll> autoScroll_;  // created when it is first used
+    bool autoScrollPaused_ = false;
     float density_ = 0;  // at the start of the marquee
     std::u16string text_;
-    std::unique_ptr<QORPaint> ownPaint_;
+    std::unique_ptr<QORPaint> ownPaint_;  // null if paint_ belongs to the caller
     QORPaint& paint_;
     SharedDataPointer<RichText> richText_;
-    bool showsRichText_ = false;  // also when that is gone by now
+    bool showsRichText_ = false;  // stays set if the rich text was destroyed
     std::shared_ptr<ConstLayout> layout_;
     float widthLimit_ = 0;
     int fadeBoundaryWidth_ = 0;

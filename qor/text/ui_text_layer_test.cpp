@@ -17,7 +17,7 @@ using Dirty = UITextLayer::LayoutDirty;
 
 const auto BLUE = Colors::RgbColor::FromArgbInt(SK_ColorBLUE);
 
-/// A layer over the whole window. Each A is a red box, 16 wide and 20 from the next.
+/// A text layer that fills the window. Each A is drawn as a red box 16 pixels wide, and takes 20.
 class UITextLayerTest : public WindowFixture {
 protected:
     UITextLayerTest() {
@@ -40,12 +40,13 @@ protected:
         Draw();
     }
 
-    /// In the last frame, halfway up the boxes of the first line.
+    /// Returns the colour at `x` in the last frame, halfway up the boxes of the first line.
     SkColor At(int x) {
         return host.At(x, TruncToInt(layer_->CreateOrUpdateLayout()->GetLineBaseLine(0)) - 14);
     }
 
-    /// A text of 200 that moves by 100 pixels a second, 233 from its copy.
+    /// Starts a marquee with a text of 200 pixels. It moves by 100 pixels per second, and its copy
+    /// follows at a distance of 233 pixels.
     void StartMarquee() {
         layer_->SetText(u"AAAAAAAAAA");
         layer_->SetWidthLimit(1000);
@@ -61,7 +62,7 @@ protected:
         FinishDrawing();
     }
 
-    /// Whether frames keep coming.
+    /// Returns whether frame after frame is drawn.
     bool IsMoving() {
         Draw();
         return IsFrameRequested() && !Draw().IsEmpty();
@@ -100,7 +101,7 @@ TEST_F(UITextLayerTest, TextAndItsChangesReachTheFrame) {
     EXPECT_EQ(At(50), SK_ColorWHITE);
 }
 
-TEST_F(UITextLayerTest, ShowsTheLinesOfItsTextInfoWhileItHasNoLayout) {
+TEST_F(UITextLayerTest, LinesOfTextInfoShowWithoutALayout) {
     TextLine line;
     line.text = L"A";
     line.x = 60;
@@ -114,7 +115,7 @@ TEST_F(UITextLayerTest, ShowsTheLinesOfItsTextInfoWhileItHasNoLayout) {
     EXPECT_EQ(host.At(70, 80), SK_ColorRED);
 }
 
-TEST_F(UITextLayerTest, QueriesAndFrameFollowTheVerticalAlignment) {
+TEST_F(UITextLayerTest, VerticalAlignmentMovesLayoutAndPicture) {
     for (const auto& [flags, share] :
          {std::pair(QORPaint::ALIGN_BOTTOM, 1.0f), {QORPaint::ALIGN_VERTICAL_CENTER, 0.5f}}) {
         layer_->SetTextAlignment(flags);
@@ -125,7 +126,7 @@ TEST_F(UITextLayerTest, QueriesAndFrameFollowTheVerticalAlignment) {
     }
 }
 
-TEST_F(UITextLayerTest, EachSettingMakesAsMuchStaleAsItHasToAlsoBeforeTheFirstFrame) {
+TEST_F(UITextLayerTest, SettersMarkWhatTheNextLayoutHasToDo) {
     using Layer = UITextLayer&;
     const std::vector<std::pair<std::function<void(Layer)>, Dirty>> cases{
         {[](Layer l) { l.SetTextColor(BLUE); }, Dirty::NOTHING},
@@ -157,6 +158,7 @@ TEST_F(UITextLayerTest, EachSettingMakesAsMuchStaleAsItHasToAlsoBeforeTheFirstFr
         c.first(layer);
         EXPECT_EQ(layer.GetLayoutDirtyFlag(), c.second);
 
+        // The same value again changes nothing.
         layer.CreateOrUpdateLayout();
         layer.AddToScene();
         layer.ResetDirty();
@@ -168,12 +170,12 @@ TEST_F(UITextLayerTest, EachSettingMakesAsMuchStaleAsItHasToAlsoBeforeTheFirstFr
     layer_->SetFont(layer_->GetFont());
     EXPECT_EQ(layer_->GetLayoutDirtyFlag(), Dirty::NOTHING);
     layer_->SetFont(nullptr);
-    EXPECT_NE(layer_->CreateOrUpdateLayout()->GetWidth(true), 40);
+    EXPECT_NE(layer_->CreateOrUpdateLayout()->GetWidth(true), 40);  // no boxes any more
 }
 
-TEST_F(UITextLayerTest, NewWidthKeepsTheMeasuredParagraphsUnlessTheTextIsShortened) {
+TEST_F(UITextLayerTest, NewWidthKeepsParagraphsUnlessTextIsShortened) {
     EXPECT_EQ(layer_->CreateAndCalcuParagraphInfos()->GetWidthOfLongestParagraph(), 40);
-    paint_.SetTextSize(20);  // untold: only measuring again would show it
+    paint_.SetTextSize(20);  // no UpdatePaint: only measuring again shows it
     layer_->SetWidthLimit(30);
     EXPECT_EQ(layer_->CreateOrUpdateLayout()->GetLineCount(), 2u);
 
@@ -184,7 +186,7 @@ TEST_F(UITextLayerTest, NewWidthKeepsTheMeasuredParagraphsUnlessTheTextIsShorten
     EXPECT_EQ(layer_->GetLayoutDirtyFlag(), Dirty::EVERYTHING);
 }
 
-TEST_F(UITextLayerTest, SamePlainTextTakesThePlaceOfARichOneEvenWhenThatIsGone) {
+TEST_F(UITextLayerTest, PlainTextReplacesADestroyedRichText) {
     auto rich = std::make_unique<RichText>(u"A");
     layer_->SetRichText(rich.get());
     Show();
@@ -196,7 +198,7 @@ TEST_F(UITextLayerTest, SamePlainTextTakesThePlaceOfARichOneEvenWhenThatIsGone) 
     EXPECT_EQ(layer_->CreateOrUpdateLayout()->GetWidth(true), 40);
 }
 
-TEST_F(UITextLayerTest, RefusesAScaleOrLineCountOfZero) {
+TEST_F(UITextLayerTest, ScaleAndLineCountOfZeroAreIgnored) {
     testing::internal::CaptureStdout();
     layer_->SetTextHorizontalScale(0);
     layer_->SetMaxLines(0);
@@ -207,9 +209,9 @@ TEST_F(UITextLayerTest, RefusesAScaleOrLineCountOfZero) {
     EXPECT_NE(layer_->GetMaxLines(), 0u);
 }
 
-TEST_F(UITextLayerTest, SelectionShowsUntilItBecomesACursor) {
+TEST_F(UITextLayerTest, SelectionShowsUntilReplacedByACursor) {
     const auto highlighted = [] { return host.At(39, 1) == SK_ColorBLUE; };
-    layer_->SetSelection(1, 2, BLUE);
+    layer_->SetSelection(1, 2, BLUE);  // ignored outside the scene
     Show();
     EXPECT_FALSE(highlighted());
     for (int round = 0; round < 2; ++round) {
@@ -230,7 +232,7 @@ TEST_F(UITextLayerTest, SelectionShowsUntilItBecomesACursor) {
     }
 }
 
-TEST_F(UITextLayerTest, MarqueeShowsTwoCopiesThatFadeAtTheEdges) {
+TEST_F(UITextLayerTest, MarqueeShowsTextAndCopyWithFadedEdges) {
     layer_->SetFadeEffectBoundaryWidth(20);
     StartMarquee();
     // The text ends at 40, and its copy starts at 73.
@@ -243,25 +245,26 @@ TEST_F(UITextLayerTest, MarqueeShowsTwoCopiesThatFadeAtTheEdges) {
         EXPECT_NE(At(edge), SK_ColorWHITE) << edge;
     }
 
-    Pass(2000);
+    Pass(2000);  // the end: the text is back in its place
     EXPECT_FALSE(IsMoving());
     EXPECT_EQ(At(5), SK_ColorRED);
     EXPECT_EQ(At(50), SK_ColorRED);
 }
 
-TEST_F(UITextLayerTest, MarqueeFadesAtTheEdgesOfTheViewWhereverItsLineStarts) {
-    const auto row = [this](float widthLimit, int ms) {
+TEST_F(UITextLayerTest, MarqueeFadesAlikeWhereverTheLineStarts) {
+    // Returns the green of a row of pixels, `ms` after the marquee has started.
+    const auto getRow = [this](float widthLimit, int ms) {
         layer_->SetWidthLimit(widthLimit);
         layer_->CreateOrUpdateLayout();
         layer_->StartAutoScroll(false, 1);
         Pass(0);
         Pass(ms);
-        std::vector<int> paleness;
+        std::vector<int> greens;
         for (int x = 0; x < SIZE; ++x) {
-            paleness.push_back(SkColorGetG(At(x)));
+            greens.push_back(SkColorGetG(At(x)));
         }
         layer_->StopAutoScroll();
-        return paleness;
+        return greens;
     };
     const auto near = testing::Truly([](const std::tuple<int, int>& pair) {
         return std::abs(std::get<0>(pair) - std::get<1>(pair)) <= 8;
@@ -272,9 +275,9 @@ TEST_F(UITextLayerTest, MarqueeFadesAtTheEdgesOfTheViewWhereverItsLineStarts) {
     RichText rich(layer_->GetText());
     for (RichText* text : {static_cast<RichText*>(nullptr), &rich}) {
         layer_->SetRichText(text);
-        // A line that starts at 40 is in the same place 400 ms later.
-        const std::vector<int> fromZero = row(200, 700);
-        EXPECT_THAT(row(280, 1100), testing::Pointwise(near, fromZero)) << (text != nullptr);
+        // Centred in 280 pixels, the text starts at 40, and is in the same place 400 ms later.
+        const std::vector<int> fromZero = getRow(200, 700);
+        EXPECT_THAT(getRow(280, 1100), testing::Pointwise(near, fromZero)) << (text != nullptr);
     }
 }
 
@@ -297,13 +300,13 @@ TEST_F(UITextLayerTest, RightToLeftMarqueeFadesAtTheEdgesOfTheView) {
     }
 }
 
-TEST_F(UITextLayerTest, MarqueeStopsForWhatEndsIt) {
+TEST_F(UITextLayerTest, MarqueeStopsOnceDisabledOrTheTextFits) {
     for (const std::function<void()>& change : std::vector<std::function<void()>>{
              [this] { layer_->StopAutoScroll(); },
              [this] { layer_->SetEllipsize(QORPaint::TRUNCATE_NONE); },
              [this] { layer_->SetText(u"AAAAA"); },
              [this] {
-                 paint_.SetTruncationMode(QORPaint::TRUNCATE_NONE);  // untold, as one that is gone
+                 paint_.SetTruncationMode(QORPaint::TRUNCATE_NONE);  // without UpdatePaint
                  layer_->StopAutoScroll();
              },
              [this] { layer_->SetMultipleLine(true); },
@@ -317,13 +320,13 @@ TEST_F(UITextLayerTest, MarqueeStopsForWhatEndsIt) {
     EXPECT_FALSE(IsMoving()) << "of multiple lines";
 }
 
-TEST_F(UITextLayerTest, MarqueeStartsOverWithTheWidthOfANewLayout) {
+TEST_F(UITextLayerTest, MarqueeRestartsWithTheWidthOfANewLayout) {
     StartMarquee();
     Pass(500);
     layer_->SetText(std::u16string(20, u'A'));
     layer_->CreateOrUpdateLayout();
     Pass(0);
-    // Five sixths of 433 leave 39 of the text.
+    // The text is now 400 pixels wide. After five sixths of 433 pixels, 39 of them are in view.
     Pass(2330 * 5 / 6);
     EXPECT_EQ(At(30), SK_ColorRED);
     EXPECT_EQ(At(50), SK_ColorWHITE);

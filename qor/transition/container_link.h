@@ -5,7 +5,7 @@
 
 namespace KIVO::QOR {
 
-/// A weak link to a container. It reads null from the start of the container's destructor.
+/// A weak link to a container. It is null as soon as the destructor of the container begins.
 class ContainerLink {
 public:
     ContainerLink(UIComponentContainer* container = nullptr) : link_(container) {}
@@ -21,12 +21,14 @@ private:
     SharedDataPointer<UIComponent> link_;
 };
 
-/// The container's transition forgets what it has not started.
+/// Drops all that the container's layout transition has set up and not started.
 void AbandonSetup(const UIComponentContainer& container);
 
-/// Takes the component from its parent, if it has one, and adds it to `destination`, if there is
-/// one. An index beyond the children appends, as -1 does. Transitions of the two containers take no
-/// notice. False when it has not arrived, which a listener may see to.
+/// Removes the component from its parent, if it has one, and adds it to `destination`, unless that
+/// is null. An index of -1, or beyond the last child, appends it. The layout transitions of the two
+/// containers do not animate this.
+///
+/// Returns whether the component is in `destination` now. A listener may have moved it elsewhere.
 bool MoveComponent(UIComponent& component, UIComponentContainer* destination, int index = -1);
 
 }  // namespace KIVO::QOR

@@ -14,10 +14,11 @@ struct SlideOffsets {
     Vector2<int> end;
 };
 
-/// The least distance, whatever the size of the root.
+/// The least distance of a slide, in pixels. In a larger root, components slide by its size.
 inline constexpr int SLIDE_OFFSET = 1000;
 
-/// Both offsets are (0, 0) for an unknown type.
+/// Returns where components start and end that slide over `distance`. For an unknown type, both
+/// positions are (0, 0).
 inline SlideOffsets CalcPos(SlideType type, const Vector2<int>& distance) {
     switch (type) {
         case SlideType::FROM_LEFT:

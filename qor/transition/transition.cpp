@@ -49,7 +49,7 @@ int Transition::IsPrecludeElement(int id) const {
 }
 
 void Transition::AddTransitionEndListener(std::function<void()> listener) {
-    *endListener_ = std::move(listener);  // also for a switch that is under way
+    *endListener_ = std::move(listener);  // switches that play share the pointer
 }
 
 // A switch. ---------------------------------------------------------------------------------------
@@ -81,9 +81,10 @@ Animator& Transition::CreateAnimators(TransitionSwitch& trees) const {
         effect = effect != nullptr
                      ? effect
                      : std::make_shared<AnimationEffect>(component, AnimationEffect::Values());
-        const Vector2<int> own = component.GetContentPosition() - effect->GetValues().offset;
-        const AnimationEffect::Values from{.scale = passage.startZoom, .offset = ends.start - own};
-        AnimationEffect::Values to{.scale = passage.endZoom, .offset = ends.end - own};
+        const Vector2<int> position = component.GetContentPosition() - effect->GetValues().offset;
+        const AnimationEffect::Values from{.scale = passage.startZoom,
+                                           .offset = ends.start - position};
+        AnimationEffect::Values to{.scale = passage.endZoom, .offset = ends.end - position};
         Animate(passage, ends, *animator, to);
         AnimateEffect(effect, from, to, *animator);
     }

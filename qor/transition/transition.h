@@ -36,14 +36,18 @@ public:
 
     const SelfReference<Transition>& GetSelfReference() const { return self_; }
 
-    // Settings. They count from the next switch that begins to play. -----------------------------
+    // Settings. -----------------------------------------------------------------------------------
 
-    /// Milliseconds, 500 at first. Fractions are cut off.
+    // A switch uses the settings that are present when it begins to play. Only the end listener can
+    // still be replaced then.
+
+    /// Sets the duration in milliseconds; the default is 500. Fractions are cut off.
     void SetDuration(float ms) { duration_ = ms; }
     float GetDuration() const { return duration_; }
     float GetStartDelay() const { return startDelay_; }
-    /// A type of InterpolatorFactory or a curve: the later one holds. -1 and null are ignored.
+    /// Sets a type of InterpolatorFactory, in place of a former interpolator. Ignores -1.
     void SetTransitionCurveType(int type);
+    /// Sets an interpolator, in place of a former type. Ignores null.
     void SetInterpolator(const std::shared_ptr<Interpolator>& interpolator);
     /// A precluded component stays out of the transition. Its children do not.
     virtual void PrecludeElement(int id, bool preclude);
@@ -53,9 +57,11 @@ public:
     /// begin the next.
     virtual void AddTransitionEndListener(std::function<void()> listener);
 
-    // For the switch. None of these may call a listener. ------------------------------------------
+    // For the switch. -----------------------------------------------------------------------------
 
-    /// Whether components are matched and moved. If not, both trees stay where they are.
+    // None of these functions may call a listener.
+
+    /// Returns whether components are matched and moved. If not, both trees stay where they are.
     virtual bool MovesComponents() const { return true; }
     /// Returns the animator that the switch plays. The switch owns it.
     virtual Animator& CreateAnimators(TransitionSwitch& trees) const;
@@ -66,7 +72,7 @@ public:
                           bool isShared) const;
     virtual void LogEnd(TransitionSwitch& trees) const;
 
-    /// For groups: whether it is this transition, or runs as a part of it.
+    /// Returns whether `transition` is this one or, in a group, one of its members at any depth.
     virtual bool Contains(const Transition* transition) const { return transition == this; }
 
 protected:
@@ -98,7 +104,7 @@ protected:
     static void AnimateEffect(const std::shared_ptr<AnimationEffect>& effect,
                               const AnimationEffect::Values& from,
                               const AnimationEffect::Values& to, ViewPropertyAnimator& animator);
-    /// Whether there is an animator for the component with that id.
+    /// Logs whether an animator was made for the component with that id.
     virtual void LogCreation(int id, bool made) const;
 
 private:

@@ -11,10 +11,11 @@ namespace {
 
 constexpr char TAG[] = "Transition_changebounds:";
 
-/// An old component without a size counts as large as the parent of the new one.
-float ScaleOf(int size, int oldSize, int parentSize) {
+/// Returns the scale that leads from the old size to the new one. If the old component has no size,
+/// uses that of the new component's parent instead.
+float GetScale(int newSize, int oldSize, int parentSize) {
     const int base = oldSize >= 1 ? oldSize : parentSize;
-    return base >= 1 ? static_cast<float>(size) / static_cast<float>(base) : 1;
+    return base >= 1 ? static_cast<float>(newSize) / static_cast<float>(base) : 1;
 }
 
 }  // namespace
@@ -32,19 +33,20 @@ void TransitionChangeBounds::Animate(const Passage& passage, const Endpoints& en
     LogInfo("%s: shared animator move, id is :%d, startX=%d, startY=%d, endX=%d, endY=%d", TAG, id,
             ends.start.x, ends.start.y, ends.end.x, ends.end.y);
     const UIComponentContainer* const parent = passage.twin->component->GetParent();
-    const Vector2<int> size = passage.twin->contentSize;
+    const Vector2<int> newSize = passage.twin->contentSize;
     const Vector2<int> oldSize = passage.saved->contentSize;
     const Vector2<float> scale(
-        ScaleOf(size.x, oldSize.x, parent != nullptr ? parent->GetContentWidth() : 0),
-        ScaleOf(size.y, oldSize.y, parent != nullptr ? parent->GetContentHeight() : 0));
+        GetScale(newSize.x, oldSize.x, parent != nullptr ? parent->GetContentWidth() : 0),
+        GetScale(newSize.y, oldSize.y, parent != nullptr ? parent->GetContentHeight() : 0));
     LogInfo("%s: SaveProperties shared sharedView, ScaleX_ is :%f, ScaleY_ is :%f", TAG, scale.x,
             scale.y);
-    // It grows about its pivot. What is to arrive at the end is the corner that is seen.
+    // The component is scaled about its pivot, which also moves its corner. The offset makes up for
+    // that, so that the visible corner arrives at the end.
     const UIComponent& component = *passage.saved->component;
-    const Vector2<float> shown(component.GetScaleX() * end.scale.x,
-                               component.GetScaleY() * end.scale.y);
-    end.offset += {TruncToInt(component.GetPivotX() * shown.x * (scale.x - 1)),
-                   TruncToInt(component.GetPivotY() * shown.y * (scale.y - 1))};
+    const Vector2<float> shownScale(component.GetScaleX() * end.scale.x,
+                                    component.GetScaleY() * end.scale.y);
+    end.offset += {TruncToInt(component.GetPivotX() * shownScale.x * (scale.x - 1)),
+                   TruncToInt(component.GetPivotY() * shownScale.y * (scale.y - 1))};
     end.scale = {end.scale.x * scale.x, end.scale.y * scale.y};
 }
 

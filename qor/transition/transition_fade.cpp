@@ -13,40 +13,40 @@ Animator& TransitionFade::CreateAnimators(TransitionSwitch& trees) const {
     std::vector<Animator*> all;
     const auto fade = [&](SavedComponent& saved, float from, float to) {
         ViewPropertyAnimator* const animator = AddAnimator(trees, saved, all);
-        if (animator == nullptr || saved.fade != nullptr) {  // by another member of a group
+        if (animator == nullptr || saved.fade != nullptr) {  // another member of the group fades it
             return;
         }
-        // At once: in a sequence its turn comes later.
+        // Sets the start alpha now. In a sequence the animator starts only later.
         saved.fade = std::make_shared<AnimationEffect>(*saved.component,
                                                        AnimationEffect::Values{.alpha = from});
         AnimateEffect(saved.fade, {.alpha = from}, {.alpha = to}, *animator);
     };
-    std::unordered_set<const UIComponent*> coming;
+    std::unordered_set<const UIComponent*> inNewTree;
     for (const SavedComponent& saved : trees.GetNewTree()) {
-        coming.insert(saved.component.Get());
+        inNewTree.insert(saved.component.Get());
     }
-    // Another member of a group has the shared elements travel, and they are there all the time.
-    std::vector<const UIComponent*> travellers;
+    // Shared elements do not fade: another member of the group moves them across.
+    std::vector<const UIComponent*> sharedElements;
     for (const Passage& passage : trees.GetPassages()) {
         if (passage.twin != nullptr && passage.saved->component) {
-            travellers.push_back(passage.saved->component.Get());
+            sharedElements.push_back(passage.saved->component.Get());
         }
     }
-    const auto travels = [&travellers](const UIComponent& component) {
-        return std::ranges::any_of(travellers, [&component](const UIComponent* traveller) {
-            return traveller == &component || component.IsDescendantOf(traveller);
+    const auto isInSharedElement = [&sharedElements](const UIComponent& component) {
+        return std::ranges::any_of(sharedElements, [&component](const UIComponent* element) {
+            return element == &component || component.IsDescendantOf(element);
         });
     };
-    std::unordered_set<const UIComponent*> staying;
+    std::unordered_set<const UIComponent*> inBothTrees;
     for (SavedComponent& saved : trees.GetOldTree()) {
-        if (coming.contains(saved.component.Get())) {
-            staying.insert(saved.component.Get());
-        } else if (!saved.component || !travels(*saved.component)) {
+        if (inNewTree.contains(saved.component.Get())) {
+            inBothTrees.insert(saved.component.Get());
+        } else if (!saved.component || !isInSharedElement(*saved.component)) {
             fade(saved, 1, 0);
         }
     }
     for (SavedComponent& saved : trees.GetNewTree()) {
-        if (saved.component && !staying.contains(saved.component.Get())) {
+        if (saved.component && !inBothTrees.contains(saved.component.Get())) {
             LogDebug("new view is : %d, alpha is: %f", saved.id, saved.component->GetAlpha());
             fade(saved, 0, 1);
         }

@@ -4,13 +4,13 @@
 
 namespace KIVO::QOR {
 
-/// Fades the old tree out and the new one in, both where they stand, and always evenly. Ids,
-/// symbols and curves mean nothing to it.
+/// Fades the old tree out and the new one in, without moving them. Components are not matched by id
+/// or symbol. The fade is always linear: the interpolator is ignored.
 class TransitionFade : public Transition {
 public:
     bool MovesComponents() const override { return false; }
     Animator& CreateAnimators(TransitionSwitch& trees) const override;
-    // What a group saves is for its other members.
+    // Called only for a group, whose other members use what was saved.
     void LogSaved(const TransitionSwitch::SavedComponent&, bool, bool) const override {}
     void LogEnd(TransitionSwitch& trees) const override;
 

@@ -7,23 +7,23 @@
 
 namespace KIVO::QOR {
 
-/// Plays other transitions over the same switch, together or one after another. It does not own
-/// them, and its own duration and curve reach none of them.
+/// Plays other transitions, its members, in the same switch: together or one after another. It does
+/// not own them. They have their own durations and interpolators, and ignore those of the group.
 class TransitionGroup : public Transition {
 public:
     enum Ordering : int { TOGETHER = 0, IN_SEQUENCE = 1 };
 
-    /// Any other number is logged and refused.
+    /// Ignores any number that is not an Ordering, and logs an error.
     void SetOrdering(int ordering);
     int GetOrdering() const { return together_ ? TOGETHER : IN_SEQUENCE; }
-    /// Null, and a member through which the group would contain itself, are logged and refused. One
+    /// Ignores null and any transition that contains this group, and logs an error. A transition
     /// that is added twice plays once.
     void AddTransition(Transition* transition);
     void RemoveTransition(Transition* transition);
-    /// On the present members and on the group.
+    /// Applies to the present members and to the group itself.
     void PrecludeElement(int id, bool preclude) override;
-    /// Goes to the present members: together each of them calls it at its own end, in sequence
-    /// only the last.
+    /// Passes the listener to the present members. If they play together, each member calls it at
+    /// its end. In a sequence, only the last one does.
     void AddTransitionEndListener(std::function<void()> listener) override;
 
     bool MovesComponents() const override;
@@ -35,6 +35,7 @@ public:
     bool Contains(const Transition* transition) const override;
 
 private:
+    /// Returns the members that still exist.
     std::vector<Transition*> GetMembers() const;
 
     bool together_ = true;

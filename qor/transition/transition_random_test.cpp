@@ -1,6 +1,6 @@
-// Scenes change while they are switched: in rows whose cards grow, shrink and glide, and in lists
-// whose items fade, move and get looks of their own. Left alone, each has to stand as one that was
-// made like that.
+// Makes random changes to scenes while transitions switch between them. Meanwhile, children of the
+// scenes and items of their lists are animated too. When all animations have ended, each scene has
+// to look like a new one that is built from the same data.
 #include <iterator>
 #include <random>
 #include <sstream>
@@ -25,7 +25,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// A list that fades its items, and gives them looks that follow from their changes.
+/// A list with animated items. Their alpha, translation and scale depend on the id of the item and
+/// on how often it has changed.
 struct List {
     List() {
         list.SetListCachedPool(&pool);
@@ -56,7 +57,8 @@ protected:
         float alpha = 1;
         UIComponent* component = nullptr;
     };
-    /// A title over a row of cards and a list, and a picture that all scenes share.
+    /// A title, a row of cards, a picture and a list. The pictures of all scenes are one shared
+    /// element.
     struct Scene {
         int titleHeight = 10;
         int pictureRaise = 0;
@@ -93,7 +95,9 @@ protected:
         return *card.component;
     }
 
-    void Build(Scene& scene, bool glides) {
+    /// Creates the components of the scene. A list that was there before leaves its items to the
+    /// new one.
+    void Build(Scene& scene, bool animatesLayouts) {
         scene.page = &Make<UIDirectionalLayout>();
         scene.row = &Make<UIDirectionalLayout>();
         scene.title = &Make<UIComponent>();
@@ -105,18 +109,18 @@ protected:
         scene.picture->SetTransitionSymbol("picture");
         scene.picture->SetTranslationY(static_cast<float>(scene.pictureRaise));
         scene.row->SetOrientation(UILayoutManager::HORIZONTAL);
-        if (glides) {
+        if (animatesLayouts) {
             scene.row->SetComponentTransition(&Make<UIComponentTransition>());
             scene.page->SetComponentTransition(&Make<UIComponentTransition>());
         }
         scene.page->AddComponent(scene.title, MATCH_PARENT, scene.titleHeight);
         scene.page->AddComponent(scene.row, MATCH_PARENT, MATCH_CONTENT);
         scene.page->AddComponent(scene.picture, 20, 10);
-        const List* const before = scene.items;
+        const List* const oldList = scene.items;
         scene.items = &Make<List>();
         scene.items->provider.Fill(4);
-        if (before != nullptr) {
-            scene.items->provider.items = before->provider.items;
+        if (oldList != nullptr) {
+            scene.items->provider.items = oldList->provider.items;
         }
         scene.items->list.SetProvider(&scene.items->provider);
         scene.page->AddComponent(&scene.items->list, MATCH_PARENT, 30);
@@ -146,11 +150,12 @@ protected:
         }
     }
 
+    /// Writes how the component and its descendants are drawn.
     static void Describe(const UIComponent& component, std::ostream& out) {
-        const UILayerGroup& shown = component.GetLayerGroup();
-        out << shown.GetX() << "," << shown.GetY() << " " << component.GetWidth() << "x"
-            << component.GetHeight() << " alpha " << shown.GetAlpha() << " scale "
-            << shown.GetScaleX() << "," << shown.GetScaleY()
+        const UILayerGroup& layers = component.GetLayerGroup();
+        out << layers.GetX() << "," << layers.GetY() << " " << component.GetWidth() << "x"
+            << component.GetHeight() << " alpha " << layers.GetAlpha() << " scale "
+            << layers.GetScaleX() << "," << layers.GetScaleY()
             << (component.IsShown() ? "\n" : " hidden\n");
         if (const auto* container = QorDynamicCast<UIComponentContainer>(&component)) {
             for (size_t i = 0; i < container->GetChildCount(); ++i) {
@@ -164,7 +169,7 @@ protected:
         return out.str();
     }
 
-    // What happens to a scene. --------------------------------------------------------------------
+    // Changes. ------------------------------------------------------------------------------------
 
     void Switch(Scene& scene) {
         Transition* const effects[] = {&move_, &fade_, &slide_, &zoom_, &group_};
@@ -213,7 +218,7 @@ protected:
     void FadeCard(Scene& scene) {
         if (!scene.cards.empty()) {
             Card& card = OneOf(scene.cards);
-            card.alpha = card.alpha < 1 ? 1 : 0.123f;  // which no animation shows on its way
+            card.alpha = card.alpha < 1 ? 1 : 0.123f;  // a value that no animation passes
             card.component->SetAlpha(card.alpha);
         }
     }
@@ -238,11 +243,11 @@ protected:
         Window().Resize(SIZE - 10 * RandomBelow(3), SIZE - 10 * RandomBelow(3));
     }
 
-    void Act() {
+    void MakeRandomChange() {
         const struct {
             const char* name;
-            void (RandomScenes::*act)(Scene&);
-        } actions[] = {
+            void (RandomScenes::*change)(Scene&);
+        } changes[] = {
             {"switch to", &RandomScenes::Switch},  {"switch to", &RandomScenes::Switch},
             {"add", &RandomScenes::AddCard},       {"remove", &RandomScenes::RemoveCard},
             {"move", &RandomScenes::MoveCard},     {"raise", &RandomScenes::RaiseCard},
@@ -251,9 +256,9 @@ protected:
             {"items", &RandomScenes::ChangeItems}, {"items", &RandomScenes::ChangeItems},
         };
         const int index = RandomBelow(static_cast<int>(scenes_.size()));
-        const auto& [name, act] = actions[RandomBelow(static_cast<int>(std::size(actions)))];
+        const auto& [name, change] = changes[RandomBelow(static_cast<int>(std::size(changes)))];
         story_ << ", " << name << " " << index;
-        (this->*act)(scenes_[index]);
+        (this->*change)(scenes_[index]);
     }
 
     UIStackLayout& stage_ = Make<UIStackLayout>();
@@ -265,10 +270,10 @@ protected:
     TransitionChangeBounds zoom_{SlideType::FROM_LEFT};
     TransitionGroup group_;
     std::mt19937 random_;
-    std::ostringstream story_;
+    std::ostringstream story_;  // the changes so far, for the message of a failure
 };
 
-TEST_F(RandomScenes, StandAsThoseThatAreMadeLikeThat) {
+TEST_F(RandomScenes, ChangedScenesLookLikeNewOnes) {
     for (int seed = 0; seed < 130; ++seed) {
         random_.seed(seed);
         story_.str("");
@@ -281,7 +286,7 @@ TEST_F(RandomScenes, StandAsThoseThatAreMadeLikeThat) {
         shown_ = &scenes_[0];
         Show(*shown_);
         for (int i = 0; i < 10; ++i) {
-            Act();
+            MakeRandomChange();
             if (const int ms = RandomBelow(5) * RandomBelow(80); ms > 0) {
                 story_ << ", " << ms << " ms";
                 AdvanceAnimators(ms);
@@ -290,16 +295,17 @@ TEST_F(RandomScenes, StandAsThoseThatAreMadeLikeThat) {
         ShowFirstItems();
 
         SCOPED_TRACE(testing::Message() << "seed " << seed << story_.str());
-        std::vector<std::string> changed{Describe()};
+        // The present look comes first, then the look of each scene when it is shown again.
+        std::vector<std::string> looks{Describe()};
         for (const Scene& scene : scenes_) {
             Show(scene);
-            changed.push_back(Describe());
+            looks.push_back(Describe());
         }
-        ASSERT_EQ(changed[0], changed[1 + (shown_ - scenes_.data())]);
+        ASSERT_EQ(looks[0], looks[1 + (shown_ - scenes_.data())]);
         for (size_t i = 0; i < scenes_.size(); ++i) {
             Build(scenes_[i], false);
             Show(scenes_[i]);
-            ASSERT_EQ(changed[i + 1], Describe()) << "scene " << i;
+            ASSERT_EQ(looks[i + 1], Describe()) << "scene " << i;
         }
     }
 }

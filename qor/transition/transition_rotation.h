@@ -4,7 +4,8 @@
 
 namespace KIVO::QOR {
 
-/// Turns the components to an angle while they move. They keep it afterwards, in both trees.
+/// Rotates the components to an angle while they move. They keep this angle afterwards, also those
+/// of the old tree.
 class TransitionRotation : public Transition {
 public:
     explicit TransitionRotation(float degrees = 180) : angle_(degrees) {}

@@ -4,8 +4,8 @@
 
 namespace KIVO::QOR {
 
-/// A layout, and the root that shows it after a switch to the scene. It owns neither; one that is
-/// gone reads null.
+/// A layout, and the root that shows it after a switch to the scene. Owns neither: the getters
+/// return null once the container is destroyed.
 class TransitionScene {
 public:
     TransitionScene(UIComponentContainer* root, UIComponentContainer* layout)

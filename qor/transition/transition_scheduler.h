@@ -10,23 +10,25 @@ class Transition;
 class TransitionScene;
 class UIComponentContainer;
 
-/// Begins switches from one component tree to another, with a transition. They play by themselves,
-/// and any number of schedulers may serve a root: see TransitionSwitch.
+/// Starts switches from one component tree to another. Each switch is a TransitionSwitch, which
+/// goes on even if the scheduler is destroyed. Several schedulers may switch the same root.
 class TransitionScheduler {
 public:
     const SelfReference<TransitionScheduler>& GetSelfReference() const { return self_; }
 
-    /// Used by the next switches. May be null: they then show the new tree without any animation.
+    /// Sets the transition of the next switches. With null, they show the new tree without an
+    /// animation.
     void SetTransition(Transition* transition);
     Transition* GetTransition() const { return transition_.Get(); }
-    /// Goes to the present transition, if there is one, and stays with it.
+    /// Despite its name, replaces the end listener of the present transition. Does nothing if there
+    /// is no transition.
     void AddTransitionEndListener(std::function<void()> listener);
 
-    /// The scene's layout takes the place of its root's first child, which leaves the tree. If it
-    /// is shown already, only the end is reported.
+    /// Replaces the first child of the scene's root by the scene's layout. If that is already
+    /// shown, only calls the end listener.
     void StartTransition(TransitionScene* scene);
-    /// The old root's first child is the old tree, and returns there at the end. Showing the new
-    /// root, and asking for its layout, is up to the caller.
+    /// Switches from one root to another. The first child of the old root is the old tree, and is
+    /// put back there at the end. The caller has to show the new root and to request its layout.
     void StartNewRootTransition(UIComponentContainer* oldRoot, UIComponentContainer* newRoot);
 
 private:

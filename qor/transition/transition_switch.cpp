@@ -33,50 +33,62 @@ std::vector<std::weak_ptr<TransitionSwitch>>& AllSwitches() {
     return all;
 }
 
-using View = TransitionSwitch::View;
+using Transform = TransitionSwitch::Transform;
 
-/// Whether a position includes the animation offset.
-enum class Place { SEEN, AT_REST };
+/// Tells whether the offsets of animations count in the position of a component.
+enum class PositionKind { SHOWN, UNANIMATED };
 
-/// Converts `view` from the coordinates of the component to those of its parent's content.
-void ConvertToParent(const UIComponent& component, Place place, View& view) {
+/// Changes `transform`, which converts to the coordinates of the component, so that it converts to
+/// those of the parent's content.
+void ConvertToParent(const UIComponent& component, PositionKind kind, Transform& transform) {
     const UILayerGroup& layer = component.GetLayerGroup();
-    const auto along = [](float& origin, float& zoom, int position, float pivot, float scale) {
+    const auto convertAxis = [](float& origin, float& zoom, int position, float pivot,
+                                float scale) {
         origin = static_cast<float>(position) + pivot + (origin - pivot) * scale;
         zoom *= scale;
     };
-    const Vector2<int> position =
-        place == Place::SEEN ? component.GetContentPosition() : component.GetUnanimatedPosition();
-    along(view.origin.x, view.zoom.x, position.x, component.GetPivotX(), layer.GetScaleX());
-    along(view.origin.y, view.zoom.y, position.y, component.GetPivotY(), layer.GetScaleY());
+    const Vector2<int> position = kind == PositionKind::SHOWN ? component.GetContentPosition()
+                                                              : component.GetUnanimatedPosition();
+    convertAxis(transform.origin.x, transform.zoom.x, position.x, component.GetPivotX(),
+                layer.GetScaleX());
+    convertAxis(transform.origin.y, transform.zoom.y, position.y, component.GetPivotY(),
+                layer.GetScaleY());
 }
 
-/// Converts `view` from the coordinates of the container's content to those of the window. Unlike
-/// the location on the screen, the result is up to date during a layout.
-void ConvertToWindow(const UIComponentContainer* container, Place place, View& view) {
+/// Changes `transform`, which converts to the coordinates of the container's content, so that it
+/// converts to those of the window. Unlike the location on the screen, the result is up to date
+/// during a layout.
+void ConvertToWindow(const UIComponentContainer* container, PositionKind kind,
+                     Transform& transform) {
     for (; container != nullptr; container = container->GetParent()) {
         const Vector2<int> content = container->GetContentLayerGroup().GetPosition();
-        view.origin += {static_cast<float>(content.x), static_cast<float>(content.y)};
-        ConvertToParent(*container, place, view);
+        transform.origin += {static_cast<float>(content.x), static_cast<float>(content.y)};
+        ConvertToParent(*container, kind, transform);
     }
 }
 
-/// Returns the position in the root, and the scale, at which `component` shows its corner where
-/// `view` has it.
-std::pair<Vector2<int>, Vector2<float>> PlaceIn(const View& root, const View& view,
-                                                const UIComponent& shown,
-                                                const UIComponent& component) {
-    const auto along = [](float origin, float rootOrigin, float zoom, float rootZoom, float scale,
-                          float ownScale, float pivot) {
-        const float page = rootZoom * scale != 0 ? zoom / (rootZoom * scale) : 1;
+/// Finds where `moved` covers `target` if its layers lie in the root. `toWindow` and `rootToWindow`
+/// convert from `target` and from the root's content. Returns the position that shows the corners
+/// at the same place, and the scale that the ancestors of `target` give it.
+std::pair<Vector2<int>, Vector2<float>> FindPlaceInRoot(const Transform& rootToWindow,
+                                                        const Transform& toWindow,
+                                                        const UIComponent& target,
+                                                        const UIComponent& moved) {
+    const auto findOnAxis = [](float origin, float rootOrigin, float zoom, float rootZoom,
+                               float targetScale, float movedScale, float pivot) {
+        const float ancestorScale =
+            rootZoom * targetScale != 0 ? zoom / (rootZoom * targetScale) : 1;
         const float corner = rootZoom != 0 ? (origin - rootOrigin) / rootZoom : 0;
-        return std::pair(TruncToInt(std::round(corner - pivot * (1 - ownScale * page))), page);
+        return std::pair(TruncToInt(std::round(corner - pivot * (1 - movedScale * ancestorScale))),
+                         ancestorScale);
     };
-    const auto [x, pageX] = along(view.origin.x, root.origin.x, view.zoom.x, root.zoom.x,
-                                  shown.GetScaleX(), component.GetScaleX(), component.GetPivotX());
-    const auto [y, pageY] = along(view.origin.y, root.origin.y, view.zoom.y, root.zoom.y,
-                                  shown.GetScaleY(), component.GetScaleY(), component.GetPivotY());
-    return {{x, y}, {pageX, pageY}};
+    const auto [x, scaleX] =
+        findOnAxis(toWindow.origin.x, rootToWindow.origin.x, toWindow.zoom.x, rootToWindow.zoom.x,
+                   target.GetScaleX(), moved.GetScaleX(), moved.GetPivotX());
+    const auto [y, scaleY] =
+        findOnAxis(toWindow.origin.y, rootToWindow.origin.y, toWindow.zoom.y, rootToWindow.zoom.y,
+                   target.GetScaleY(), moved.GetScaleY(), moved.GetPivotY());
+    return {{x, y}, {scaleX, scaleY}};
 }
 
 void LogRoot(const UIComponentContainer& root, bool isStart) {
@@ -89,21 +101,23 @@ void LogRoot(const UIComponentContainer& root, bool isStart) {
              static_cast<int>(root.GetChildCount()));
 }
 
-/// Gives it a size that the margins take back, so that the root's layout has no room for it.
-void TakeNoRoom(UIComponent& component, int width, int height) {
+/// Gives the component this size, and negative margins of the same size. So the layout of the root
+/// reserves no space for it.
+void ReserveNoSpace(UIComponent& component, int width, int height) {
     UIMarginLayoutConfig config(width, height);
     config.SetMargins(0, 0, -width, -height);
     component.SetLayoutConfig(&config);
 }
 
-void MoveLayers(const UIComponent& component, UILayerGroup& place, int index = -1) {
+/// Moves the layers of the component to another group. The component keeps its parent.
+void MoveLayers(const UIComponent& component, UILayerGroup& destination, int index = -1) {
     TakeLayersOut(component);
-    place.InsertChild(component.GetLayerGroup(), index);
+    destination.InsertChild(component.GetLayerGroup(), index);
     component.GetLayerGroup().AddToScene();
 }
 
-/// Lies over the new tree, and shows what is in it as it was at its old place. What leaves takes no
-/// focus, and nobody gets the taps on it.
+/// Shows the old tree above the new one, and leaves its frame as it is. Nothing in the old tree can
+/// get the focus. Taps on it do nothing, and do not reach the new tree.
 class Overlay : public UIComponentContainer {
 public:
     Overlay() {
@@ -114,7 +128,8 @@ public:
         SetFocusable(0);
     }
 
-    /// Who has taken it out of the root may use the old tree at once.
+    /// If the application has removed the overlay from the root, for example with all other
+    /// children, releases the old tree, so that it can be added elsewhere at once.
     void RemoveFromScene() override {
         UIComponentContainer::RemoveFromScene();
         if (GetParent() == nullptr) {
@@ -125,18 +140,19 @@ public:
     bool DispatchMouseEvent(const MouseEvent& event) override {
         return UIComponent::DispatchMouseEvent(event);
     }
-    /// Elsewhere the touches are for the new tree, or for what is shown over both.
+    /// Returns true only if the old tree is hit, and no sibling that is shown above the overlay.
+    /// All other touches are for that sibling or the new tree.
     bool IsHotZoneHit(const QorVec2& point) const override {
         const UIComponent* const oldTree = GetChildAt(0);
         if (oldTree == nullptr || !oldTree->IsHotZoneHit(point)) {
             return false;
         }
-        const UILayerGroup& place = GetParent()->GetContentLayerGroup();
-        const int own = place.GetChildIndex(GetLayerGroup());
+        const UILayerGroup& siblings = GetParent()->GetContentLayerGroup();
+        const int ownIndex = siblings.GetChildIndex(GetLayerGroup());
         bool covered = false;
-        GetParent()->ForEachChild([&](const UIComponent& each) {
-            covered |= place.GetChildIndex(each.GetLayerGroup()) > own && each.IsShown() &&
-                       each.IsHotZoneHit(point);
+        GetParent()->ForEachChild([&](const UIComponent& sibling) {
+            covered |= siblings.GetChildIndex(sibling.GetLayerGroup()) > ownIndex &&
+                       sibling.IsShown() && sibling.IsHotZoneHit(point);
         });
         return !covered;
     }
@@ -147,7 +163,8 @@ public:
     void OnLayout(const RectT<int>& rect, size_t first, size_t last) override {
         UIComponentContainer::OnLayout(rect, first, last);
         ForEachChild([](UIComponent& child) {
-            // The frame outlasts the old scene; the width and the height do not.
+            // GetWidth and GetHeight return the configured size until the child has been laid out
+            // here. The edges are still those of the old layout.
             const Vector2<int> size(SaturatingSubtract(child.GetRight(), child.GetLeft()),
                                     SaturatingSubtract(child.GetBottom(), child.GetTop()));
             child.Measure(MeasureSpec::Make(size.x, MeasureSpec::EXACTLY),
@@ -157,10 +174,10 @@ public:
     }
 };
 
-/// With the configuration that it has by now, whatever the container makes of it.
-void MoveHome(UIComponent& component, UIComponentContainer* home, int index) {
+/// Like MoveComponent, but keeps the layout configuration, which the new parent may replace.
+void MoveKeepingConfig(UIComponent& component, UIComponentContainer* destination, int index) {
     const std::unique_ptr<UILayoutConfig> config = component.GetLayoutConfig()->clone();
-    if (MoveComponent(component, home, index)) {
+    if (MoveComponent(component, destination, index)) {
         component.SetLayoutConfig(config.get());
     }
 }
@@ -179,7 +196,7 @@ bool Overlap(const UIComponent& a, const UIComponent& b) {
 TransitionSwitch::TransitionSwitch(UIComponentContainer& root, Transition* transition)
     : root_(&root), transition_(transition) {}
 
-// The one of a root. ------------------------------------------------------------------------------
+// Beginning. --------------------------------------------------------------------------------------
 
 std::shared_ptr<TransitionSwitch> TransitionSwitch::FindWaiting(const UIComponentContainer& root) {
     for (const std::weak_ptr<TransitionSwitch>& link : AllSwitches()) {
@@ -191,17 +208,17 @@ std::shared_ptr<TransitionSwitch> TransitionSwitch::FindWaiting(const UIComponen
     return nullptr;
 }
 
-void TransitionSwitch::FinishOverlappingSwitches(const UIComponent& tree) {
+void TransitionSwitch::FinishOverlappingSwitches(const UIComponent& component) {
     for (const auto& link : std::vector(AllSwitches())) {
         const std::shared_ptr<TransitionSwitch> each = link.lock();
         if (each != nullptr && each->state_ == State::PLAYING && each->root_ &&
-            Overlap(*each->root_.Get(), tree)) {
+            Overlap(*each->root_.Get(), component)) {
             each->Finish();
         }
     }
 }
 
-void TransitionSwitch::FinishTransitionsIn(UIComponent& tree) {
+void TransitionSwitch::FinishLayoutAnimations(UIComponent& tree) {
     auto* const container = QorDynamicCast<UIComponentContainer>(&tree);
     if (container == nullptr) {
         return;
@@ -210,7 +227,7 @@ void TransitionSwitch::FinishTransitionsIn(UIComponent& tree) {
         transition->StopTransition();
     }
     AbandonSetup(*container);
-    container->ForEachChild(FinishTransitionsIn);
+    container->ForEachChild(FinishLayoutAnimations);
 }
 
 void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContainer& layout,
@@ -221,31 +238,32 @@ void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContain
     }
     const auto isShown = [&] { return layout.GetParent() == &root; };
     if (isShown()) {
-        ReportEndAtRest(root, transition);
+        ReportEndWithoutSwitch(root, transition);
         return;
     }
     FinishOverlappingSwitches(root);
-    FinishTransitionsIn(root);
-    if (isShown()) {  // by a listener
-        ReportEndAtRest(root, transition);
+    FinishLayoutAnimations(root);
+    if (isShown()) {  // a listener has added it
+        ReportEndWithoutSwitch(root, transition);
         return;
     }
 
-    // 1. What the user sees is saved: not a layout that another switch has put there just now.
+    // 1. Save what the user sees. If another switch waits, its new tree has not been shown yet, and
+    //    the old tree that it has saved counts.
     const auto next = std::make_shared<TransitionSwitch>(root, transition);
     if (const std::shared_ptr<TransitionSwitch> replaced = FindWaiting(root)) {
         replaced->state_ = State::OVER;
-        next->old_ = std::move(replaced->old_);
-        if (replaced->oldTree_ != &layout) {  // not what comes back
+        next->oldComponents_ = std::move(replaced->oldComponents_);
+        if (replaced->oldTree_ != &layout) {  // or else the old tree is the new one again
             next->oldTree_ = replaced->oldTree_;
         }
-        next->home_ = replaced->home_;
+        next->oldRoot_ = replaced->oldRoot_;
     } else {
         next->SaveOldTree(root);
     }
-    next->Wait();
+    next->WaitForLayout();
 
-    // 2. The exchange. Listeners may begin another one.
+    // 2. Exchange the trees. A listener may begin another switch, which replaces this one.
     if (UIComponent* shown = root.GetChildAt(0)) {
         MoveComponent(*shown, nullptr);
     }
@@ -254,15 +272,15 @@ void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContain
     }
 }
 
-void TransitionSwitch::ReportEndAtRest(const UIComponentContainer& root,
-                                       const Transition* transition) {
+void TransitionSwitch::ReportEndWithoutSwitch(const UIComponentContainer& root,
+                                              const Transition* transition) {
     static bool isReporting = false;
     const bool isUnderWay = std::ranges::any_of(AllSwitches(), [&](const auto& link) {
         const std::shared_ptr<TransitionSwitch> each = link.lock();
         return each != nullptr && each->state_ != State::OVER && each->root_.Get() == &root &&
                each->transition_ == transition;
     });
-    // A listener that always asks for the same layout would be called for ever.
+    // isReporting: a listener that shows the same layout again would be called forever.
     if (transition == nullptr || isUnderWay || isReporting) {
         return;
     }
@@ -281,53 +299,54 @@ void TransitionSwitch::ShowRoot(UIComponentContainer& oldRoot, UIComponentContai
                                 Transition* transition) {
     FinishOverlappingSwitches(oldRoot);
     FinishOverlappingSwitches(newRoot);
-    FinishTransitionsIn(oldRoot);
+    FinishLayoutAnimations(oldRoot);
     const auto next = std::make_shared<TransitionSwitch>(newRoot, transition);
-    next->home_ = &oldRoot;
+    next->oldRoot_ = &oldRoot;
     next->SaveOldTree(oldRoot);
-    next->Wait();
+    next->WaitForLayout();
 }
 
 // Saving. -----------------------------------------------------------------------------------------
 
-void TransitionSwitch::SaveOldTree(UIComponentContainer& home) {
-    LogRoot(home, true);
-    UIComponent* const first = home.GetChildAt(0);
+void TransitionSwitch::SaveOldTree(UIComponentContainer& root) {
+    LogRoot(root, true);
+    UIComponent* const first = root.GetChildAt(0);
     if (first != nullptr && first->IsAttachedToWindow()) {
         oldTree_ = first;
     }
-    Save(home, old_);
+    Save(root, oldComponents_);
 }
 
 void TransitionSwitch::Save(UIComponentContainer& container, std::vector<SavedComponent>& tree,
-                            bool isInOneWithId) const {
-    const Place place = &tree == &new_ ? Place::AT_REST : Place::SEEN;
+                            bool ancestorHasId) const {
+    const PositionKind kind =
+        &tree == &newComponents_ ? PositionKind::UNANIMATED : PositionKind::SHOWN;
     int index = 0;
     container.ForEachChild([&](UIComponent& child) {
         LogDebug("%s tranverse childView SaveViewProperties time=%d", TAG, index++);
-        View view;
+        Transform toWindow;
         if (!child.GetTransitionSymbol().empty()) {
-            ConvertToParent(child, place, view);
-            ConvertToWindow(&container, place, view);
+            ConvertToParent(child, kind, toWindow);
+            ConvertToWindow(&container, kind, toWindow);
         }
         const bool precluded = transition_ && transition_->IsPrecludeElement(child.GetId()) >= 0;
-        if (!precluded && (child.IsAttachedToWindow() || &tree == &new_)) {
+        if (!precluded && (child.IsAttachedToWindow() || &tree == &newComponents_)) {
             tree.push_back({.component = &child,
                             .id = child.GetId(),
                             .position = child.GetContentPosition(),
-                            .view = view,
+                            .toWindow = toWindow,
                             .contentSize = {child.GetContentWidth(), child.GetContentHeight()},
-                            .movesWithAncestor = isInOneWithId && child.GetId() == NO_ID});
+                            .movesWithAncestor = ancestorHasId && child.GetId() == NO_ID});
         }
         if (auto* inner = QorDynamicCast<UIComponentContainer>(&child)) {
             LogDebug("%s SaveViewProperties view->GetChildCount()=%d", TAG,
                      static_cast<int>(inner->GetChildCount()));
-            Save(*inner, tree, isInOneWithId || child.GetId() != NO_ID);
+            Save(*inner, tree, ancestorHasId || child.GetId() != NO_ID);
         }
     });
 }
 
-void TransitionSwitch::Wait() {
+void TransitionSwitch::WaitForLayout() {
     std::erase_if(AllSwitches(), [](const auto& link) { return link.expired(); });
     AllSwitches().push_back(weak_from_this());
     LogDebug("%s: AddOnPreDraw root->GetParent(), root ComponentContainer id is :%d", TAG,
@@ -335,24 +354,25 @@ void TransitionSwitch::Wait() {
     if (root_->GetParent() != nullptr) {
         LogDebug("%s addOnPreDraw parent is not null", TAG);
     } else {
-        LogDebug("%s addOnPreDraw parent is null", TAG);  // nothing lays it out for now
+        LogDebug("%s addOnPreDraw parent is null", TAG);
     }
     root_->SetOnPreDrawCallBack([self = shared_from_this()] { self->OnLaidOut(); });
 }
 
-// The start. --------------------------------------------------------------------------------------
+// Playing. ----------------------------------------------------------------------------------------
 
 void TransitionSwitch::OnLaidOut() {
     if (state_ == State::PLAYING) {
-        PlaceOverlay();
+        LayOutOverlay();
         return;
     }
     LogDebug("%s OnPreDraw starts", TAG);
     UIComponentContainer& root = *root_.Get();
     const Transition* const transition = transition_.Get();
-    FinishOverlappingSwitches(root);  // a stage inside the new tree, which has been laid out first
+    // A root inside the new tree has been laid out before this one, so its switch plays already.
+    FinishOverlappingSwitches(root);
     if (transition != nullptr) {
-        FinishTransitionsIn(root);
+        FinishLayoutAnimations(root);
     }
     if (state_ != State::WAITING) {
         return;
@@ -370,28 +390,29 @@ void TransitionSwitch::Start(UIComponentContainer& root, const Transition& trans
     self_ = shared_from_this();
     state_ = State::PLAYING;
 
-    // 1. How the components go.
+    // 1. Save the new tree, and find out how the components move.
     LogRoot(root, false);
-    Save(root, new_);
+    Save(root, newComponents_);
     if (transition.MovesComponents()) {
         FindPassages(transition);
     }
     transition.ListEndListeners(endListeners_);
 
-    // 2. The trees. Their listeners may end the switch.
-    LayOldTreeOver(root);
+    // 2. Show the old tree and the shared elements above the new tree. Listeners of the components
+    //    may end the switch.
+    MoveOldTreeToOverlay(root);
     LiftSharedElements();
     if (state_ == State::PLAYING) {
-        PlaceOverlay();  // the frame that is under way shows them already
+        LayOutOverlay();  // now, because the current frame shows it already
     }
     if (state_ != State::PLAYING) {
         return;
     }
 
-    // 3. The animators put the components where they start.
-    all_.AddParallelAnimators({&transition.CreateAnimators(*this)});
-    all_.SetStopCallback([this] { OnStopped(); });
-    all_.Start();
+    // 3. Start the animators. They put the components at their start positions.
+    allAnimators_.AddParallelAnimators({&transition.CreateAnimators(*this)});
+    allAnimators_.SetStopCallback([this] { OnStopped(); });
+    allAnimators_.Start();
 }
 
 TransitionSwitch::SavedComponent* TransitionSwitch::FindOldSharedComponent(
@@ -400,50 +421,53 @@ TransitionSwitch::SavedComponent* TransitionSwitch::FindOldSharedComponent(
     if (symbol.empty() || saved.component->GetVisibility() != UIComponent::VISIBLE) {
         return nullptr;
     }
-    const auto twin = std::ranges::find_if(old_, [&](const SavedComponent& old) {
+    const auto twin = std::ranges::find_if(oldComponents_, [&](const SavedComponent& old) {
         return old.component && old.component != saved.component &&
                old.component->GetVisibility() == UIComponent::VISIBLE &&
                old.component->GetTransitionSymbol() == symbol;
     });
-    return twin != old_.end() ? &*twin : nullptr;
+    return twin != oldComponents_.end() ? &*twin : nullptr;
 }
 
 void TransitionSwitch::FindPassages(const Transition& transition) {
-    // 1. Two with the same symbol are one element, which travels in the overlay.
-    View root;
-    View rootAtRest;
-    ConvertToWindow(root_.Get(), Place::SEEN, root);
-    ConvertToWindow(root_.Get(), Place::AT_REST, rootAtRest);
+    // 1. Match shared elements by their symbols. They move in the overlay.
+    Transform shownRoot;
+    Transform unanimatedRoot;
+    ConvertToWindow(root_.Get(), PositionKind::SHOWN, shownRoot);
+    ConvertToWindow(root_.Get(), PositionKind::UNANIMATED, unanimatedRoot);
     std::vector<const SavedComponent*> shared;
-    for (const SavedComponent& saved : new_) {
+    for (const SavedComponent& saved : newComponents_) {
         SavedComponent* const twin = FindOldSharedComponent(saved);
         if (twin != nullptr && std::ranges::count(shared, twin) == 0) {
-            const UIComponent& traveller = *twin->component;
-            const auto [start, startZoom] = PlaceIn(root, twin->view, traveller, traveller);
+            const UIComponent& moved = *twin->component;
+            const auto [start, startZoom] =
+                FindPlaceInRoot(shownRoot, twin->toWindow, moved, moved);
             const auto [end, endZoom] =
-                PlaceIn(rootAtRest, saved.view, *saved.component, traveller);
+                FindPlaceInRoot(unanimatedRoot, saved.toWindow, *saved.component, moved);
             passages_.push_back({twin, start, end, &saved, startZoom, endZoom});
             shared.insert(shared.end(), {twin, &saved});
         }
     }
 
-    // 2. What stands beside the trees, such as a bar of tabs, stays where it is.
-    std::unordered_map<const UIComponent*, const SavedComponent*> before;
-    for (const SavedComponent& saved : old_) {
-        before.emplace(saved.component.Get(), &saved);
+    // 2. Find the components that remain in the root at the same position, such as a bar of tabs
+    //    beside the trees. They do not move.
+    std::unordered_map<const UIComponent*, const SavedComponent*> savedBefore;
+    for (const SavedComponent& saved : oldComponents_) {
+        savedBefore.emplace(saved.component.Get(), &saved);
     }
     std::unordered_set<const UIComponent*> staying;
-    for (const SavedComponent& saved : new_) {
-        const auto old = before.find(saved.component.Get());
-        if (old != before.end() && old->second->position == saved.position) {
+    for (const SavedComponent& saved : newComponents_) {
+        const auto old = savedBefore.find(saved.component.Get());
+        if (old != savedBefore.end() && old->second->position == saved.position) {
             staying.insert(saved.component.Get());
         }
     }
 
-    // 3. Of the others each id has one: the last, in the new tree if it is there.
+    // 3. Match the others by their ids. Only one component of each id moves: the last one of the
+    //    new tree, or else the last one of the old tree.
     std::map<int, Vector2<int>> starts;
     std::map<int, Passage> byId;
-    for (SavedComponent& saved : old_) {
+    for (SavedComponent& saved : oldComponents_) {
         if (saved.component && !staying.contains(saved.component.Get())) {
             const bool isShared = std::ranges::count(shared, &saved) > 0;
             transition.LogSaved(saved, true, isShared);
@@ -453,7 +477,7 @@ void TransitionSwitch::FindPassages(const Transition& transition) {
             }
         }
     }
-    for (SavedComponent& saved : new_) {
+    for (SavedComponent& saved : newComponents_) {
         const bool isShared = std::ranges::count(shared, &saved) > 0;
         transition.LogSaved(saved, false, isShared);
         if (!isShared && !saved.movesWithAncestor && !staying.contains(saved.component.Get())) {
@@ -464,7 +488,7 @@ void TransitionSwitch::FindPassages(const Transition& transition) {
             }
         }
     }
-    // An item without one goes with its list.
+    // A list item without an id moves with its list.
     if (const auto last = byId.find(NO_ID); last != byId.end() && IsItem(*last->second.saved)) {
         byId.erase(last);
     }
@@ -478,23 +502,24 @@ Vector2<int> TransitionSwitch::GetDistance() const {
                                      std::max(SLIDE_OFFSET, root->GetHeight()));
 }
 
-void TransitionSwitch::LayOldTreeOver(UIComponentContainer& root) {
+void TransitionSwitch::MoveOldTreeToOverlay(UIComponentContainer& root) {
     if (oldTree_) {
-        FinishTransitionsIn(*oldTree_);
+        FinishLayoutAnimations(*oldTree_);
     }
-    if (!oldTree_ || oldTree_->GetParent() != home_.Get()) {  // somebody has put it to use
-        oldTree_ = nullptr;
+    if (!oldTree_ || oldTree_->GetParent() != oldRoot_.Get()) {
+        oldTree_ = nullptr;  // the application has moved it elsewhere meanwhile
         return;
     }
     UIComponent& oldTree = *oldTree_;
     overlay_ = std::make_unique<Overlay>();
-    TakeNoRoom(*overlay_, root.GetContentWidth(), root.GetContentHeight());
+    ReserveNoSpace(*overlay_, root.GetContentWidth(), root.GetContentHeight());
     MoveComponent(*overlay_, &root);
     MoveComponent(oldTree, overlay_.get());
-    if (state_ == State::OVER && home_) {
-        MoveHome(oldTree, home_.Get(), 0);  // it was on its way
+    if (state_ == State::OVER && oldRoot_) {
+        // A listener has ended the switch before the old tree was in the overlay.
+        MoveKeepingConfig(oldTree, oldRoot_.Get(), 0);
     }
-    // One whose id goes with the new tree would cover that.
+    // If the old tree does not move itself, it would cover the new tree: show it out of sight.
     if (state_ == State::PLAYING && !passages_.empty() &&
         std::ranges::none_of(passages_, [&](const Passage& passage) {
             return passage.saved->component == &oldTree;
@@ -505,7 +530,7 @@ void TransitionSwitch::LayOldTreeOver(UIComponentContainer& root) {
     }
 }
 
-void TransitionSwitch::PlaceOverlay() {
+void TransitionSwitch::LayOutOverlay() {
     const UIComponentContainer* const root = root_.Get();
     if (overlay_ == nullptr || overlay_->GetParent() != root) {
         return;
@@ -516,13 +541,14 @@ void TransitionSwitch::PlaceOverlay() {
                           MeasureSpec::Make(rect.height, MeasureSpec::EXACTLY));
         overlay_->Layout(rect);
     }
-    // Only one child of a stage is exchanged. The others are shown over it, and keep their indices.
+    // ShowLayout exchanges only the first child of the root. The other children stay above it, and
+    // so above the overlay, which is still the last child.
     UILayerGroup& siblings = root->GetContentLayerGroup();
     const int next = siblings.GetChildIndex(root->GetChildAt(0)->GetLayerGroup()) + 1;
-    if (!home_ && siblings.GetChildIndex(overlay_->GetLayerGroup()) > next) {
+    if (!oldRoot_ && siblings.GetChildIndex(overlay_->GetLayerGroup()) > next) {
         MoveLayers(*overlay_, siblings, next);
     }
-    // A list takes its items out for each layout.
+    // A list takes the layers of its items back in each layout.
     std::ranges::for_each(lifted_,
                           [this](const auto& lifted) { MoveLayersToOverlay(lifted.Get()); });
 }
@@ -552,7 +578,7 @@ void TransitionSwitch::Lift(const Passage& passage) {
     }
     LogInfo("%s shared id is :%d", "Transition:", passage.saved->id);
 
-    // 1. The old component lies over the others.
+    // 1. Show the old component above the others, at its start position.
     MoveLayersToOverlay(component);
     lifted_.emplace_back(component);
     passage.saved->move = std::make_shared<AnimationEffect>(
@@ -560,7 +586,7 @@ void TransitionSwitch::Lift(const Passage& passage) {
         AnimationEffect::Values{.scale = passage.startZoom,
                                 .offset = *passage.start - component->GetContentPosition()});
 
-    // 2. The new one waits for its arrival.
+    // 2. Hide the new one until the end.
     effects_.emplace_back(*twin, AnimationEffect::Values{.alpha = 0});
 }
 
@@ -571,35 +597,35 @@ ViewPropertyAnimator& TransitionSwitch::AddAnimator(const SavedComponent& saved)
     animator.SetTarget(saved.component.Get());
     animator.SetStopCallback([this, &animator] {
         const UIComponent* const target = animator.GetTarget();
-        lastWasCutShort_ = target == nullptr || !target->IsAddedToScene();
+        stoppedByRemoval_ = target == nullptr || !target->IsAddedToScene();
     });
     return animator;
 }
 
-AnimatorSet& TransitionSwitch::AddSet(const std::vector<std::vector<Animator*>>& rounds) {
+AnimatorSet& TransitionSwitch::AddSet(const std::vector<std::vector<Animator*>>& groups) {
     AnimatorSet& set = *sets_.emplace_back(std::make_unique<AnimatorSet>());
-    for (const std::vector<Animator*>& round : rounds) {
-        set.AddParallelAnimators(round);
+    for (const std::vector<Animator*>& group : groups) {
+        set.AddParallelAnimators(group);
     }
     return set;
 }
 
-AnimatorSet& TransitionSwitch::AddSet(const std::vector<Animator*>& all,
+AnimatorSet& TransitionSwitch::AddSet(const std::vector<Animator*>& animators,
                                       const EndListener& endListener) {
-    AnimatorSet& set = AddSet({all});
-    if (!all.empty()) {
+    AnimatorSet& set = AddSet({animators});
+    if (!animators.empty()) {
         set.SetStopCallback([this, endListener] { OnMemberStopped(endListener); });
     }
     return set;
 }
 
-// The end. ----------------------------------------------------------------------------------------
+// Ending. -----------------------------------------------------------------------------------------
 
 void TransitionSwitch::OnMemberStopped(const EndListener& endListener) {
-    if (!all_.IsRunning() || std::ranges::none_of(animators_, &Animator::IsRunning)) {
-        return;  // the whole switch is about to end
+    if (!allAnimators_.IsRunning() || std::ranges::none_of(animators_, &Animator::IsRunning)) {
+        return;  // the whole switch is about to end, and calls the listener then
     }
-    if (lastWasCutShort_) {  // a destructor or a walk over the children is under way
+    if (stoppedByRemoval_) {  // a component is being removed: the listener must not run now
         RunLaterOnUiThread(
             [self = shared_from_this(), endListener] { self->CallEndListener(endListener); });
     } else {
@@ -617,12 +643,12 @@ void TransitionSwitch::CallEndListener(const EndListener& endListener) {
 
 void TransitionSwitch::Finish() {
     const std::shared_ptr<TransitionSwitch> self = shared_from_this();
-    all_.End();
+    allAnimators_.End();
     End();
 }
 
 void TransitionSwitch::OnStopped() {
-    if (lastWasCutShort_) {  // a destructor or a walk over the children is under way
+    if (stoppedByRemoval_) {  // a component is being removed: the trees must not change now
         RunLaterOnUiThread([self = shared_from_this()] { self->End(); });
     } else {
         End();
@@ -636,7 +662,7 @@ void TransitionSwitch::End() {
     if (transition_) {
         transition_->LogEnd(*this);
     }
-    LogWhatIsGone();
+    LogMissingComponents();
     state_ = State::OVER;
     if (root_) {
         root_->RemoveOnPreDrawCallBack();
@@ -646,14 +672,15 @@ void TransitionSwitch::End() {
     for (const EndListener& listener : std::exchange(endListeners_, {})) {
         CallIfSet(*listener);
     }
-    ReleaseOnUiThread(std::move(self_));  // an animator may be stopping
+    ReleaseOnUiThread(std::move(self_));  // later: the caller may be an animator of this switch
 }
 
-void TransitionSwitch::LogWhatIsGone() const {
+void TransitionSwitch::LogMissingComponents() const {
     const auto isGone = [](const SavedComponent& saved) {
         return (saved.move != nullptr || saved.fade != nullptr) && !saved.component;
     };
-    if (std::ranges::any_of(old_, isGone) || std::ranges::any_of(new_, isGone)) {
+    if (std::ranges::any_of(oldComponents_, isGone) ||
+        std::ranges::any_of(newComponents_, isGone)) {
         LogError("Transition::OnTransitionEnd invalid state of animator, cancel transition ending");
     }
     if (!root_) {
@@ -671,8 +698,9 @@ void TransitionSwitch::LogWhatIsGone() const {
 
 void TransitionSwitch::RemoveEffects() {
     effects_.clear();
-    for (std::vector<SavedComponent>* tree : {&old_, &new_}) {
-        for (SavedComponent& saved : *tree) {  // an animator that is stopping may hold them too
+    for (std::vector<SavedComponent>* tree : {&oldComponents_, &newComponents_}) {
+        for (SavedComponent& saved : *tree) {
+            // An animator may still hold the effects, so that releasing them would not end them.
             for (const std::shared_ptr<AnimationEffect>& effect : {saved.move, saved.fade}) {
                 if (effect != nullptr) {
                     effect->Remove();
@@ -684,7 +712,7 @@ void TransitionSwitch::RemoveEffects() {
 
 void TransitionSwitch::MoveLayersBack(UIComponent& lifted) const {
     if (lifted.GetLayerGroup().GetParent() != &overlay_->GetContentLayerGroup()) {
-        return;  // it has been put to use elsewhere
+        return;  // the application has moved it elsewhere
     }
     const UIComponentContainer* const parent = lifted.GetParent();
     if (parent == nullptr) {
@@ -699,7 +727,7 @@ void TransitionSwitch::MoveLayersBack(UIComponent& lifted) const {
 }
 
 void TransitionSwitch::RemoveOverlay() {
-    // Backwards, so that each finds the next one in its place.
+    // In reverse order, so that the next sibling of each is usually back already.
     for (const SharedDataPointer<UIComponent>& lifted : lifted_ | std::views::reverse) {
         if (lifted) {
             MoveLayersBack(*lifted);
@@ -709,7 +737,7 @@ void TransitionSwitch::RemoveOverlay() {
         return;
     }
     if (oldTree_ && (oldTree_->GetParent() == overlay_.get() || oldTree_->GetParent() == nullptr)) {
-        MoveHome(*oldTree_, home_.Get(), 0);
+        MoveKeepingConfig(*oldTree_, oldRoot_.Get(), 0);
     }
     MoveComponent(*overlay_, nullptr);
 }

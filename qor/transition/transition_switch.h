@@ -16,56 +16,70 @@ namespace KIVO::QOR {
 class Transition;
 class ViewPropertyAnimator;
 
-/// One switch of a root from an old component tree to a new one. It holds the trees, what was saved
-/// of their components, and the animators. The transition only tells how each component goes.
+/// Replaces the component tree that a root container shows, and animates the change. The Transition
+/// decides how the components move.
 ///
-/// A switch waits for the next layout of the new tree. Then the old tree is laid over it, and the
-/// animators play. At the end every component is where its own tree has it, and the old tree goes.
+/// - Passage: the movement of one component.
+/// - Shared element: two visible components with the same transition symbol, one in each tree. The
+///   old one moves to the place of the new one, which is invisible until the end.
+/// - Overlay: a container that shows the old tree and the shared elements above the new tree.
 ///
-/// A root has one switch at a time: one that begins takes the place of one that waits, and first
-/// finishes those that play on its components. Root, trees and transition may end at any moment.
+/// 1. ShowLayout and ShowRoot save the components of the old tree. ShowLayout also puts the new
+///    tree into the root. Then the switch waits.
+/// 2. After the next layout of the root, OnLaidOut calls Start. That saves the new tree, finds the
+///    passages, moves the old tree to the overlay, and plays what Transition::CreateAnimators
+///    returns.
+/// 3. When the animators have stopped, End removes their effects and the overlay. It gives the old
+///    tree back to its root, if ShowRoot was called, and calls the end listeners.
+///
+/// If a switch already waits for the root, a new one replaces it. Switches that play on the root,
+/// an ancestor or a descendant are finished first. Roots, trees and transition may be destroyed at
+/// any time.
 class TransitionSwitch : public std::enable_shared_from_this<TransitionSwitch> {
 public:
     using EndListener = std::shared_ptr<std::function<void()>>;
 
-    /// How the window shows what lies in a component: its corner, and how large. Turns are left
-    /// out.
-    struct View {
+    /// Converts the coordinates of a component: multiplies them by `zoom` and adds `origin`.
+    /// Rotations are ignored.
+    struct Transform {
         Vector2<float> origin;
         Vector2<float> zoom{1, 1};
     };
 
-    /// A component as one of the two trees has it, and the effects on it until the end.
+    /// The state of a component when its tree was saved, and the effects on it during the switch.
     struct SavedComponent {
         SharedDataPointer<UIComponent> component;
         int id;
-        Vector2<int> position;  // of the content
-        View view;              // only for one with a symbol
+        Vector2<int> position;  // the content position
+        Transform toWindow;     // only set for a component with a transition symbol
         Vector2<int> contentSize;
-        bool movesWithAncestor;  // has no id, and lies in one that has
+        bool movesWithAncestor;  // the component has no id, but an ancestor has
         std::shared_ptr<AnimationEffect> move = nullptr;
         std::shared_ptr<AnimationEffect> fade = nullptr;
     };
 
-    /// From where to where a component moves, in content positions. One without a start is only in
-    /// the new tree, one without an end only in the old tree.
+    /// The content positions between which a component moves; those of a shared element are in the
+    /// root. A component without a start is only in the new tree, one without an end only in the
+    /// old tree.
     struct Passage {
         SavedComponent* saved;
         std::optional<Vector2<int>> start;
         std::optional<Vector2<int>> end;
-        /// For a shared element: its new component. `saved` is the old one.
+        /// The new component of a shared element, whose old one is `saved`. Null for others.
         const SavedComponent* twin = nullptr;
-        Vector2<float> startZoom{1, 1};  // of the pages that it travels between
+        // For a shared element: the scales that the ancestors in the old tree and in the new tree
+        // give it.
+        Vector2<float> startZoom{1, 1};
         Vector2<float> endZoom{1, 1};
     };
 
-    /// The layout takes the place of the root's first child, from wherever it is. If it is shown
-    /// there already, the end listeners are called in a message of their own, or at the end of the
-    /// switch that shows it.
+    /// Replaces the first child of `root` by `layout`, which is taken from its parent. If `layout`
+    /// is a child of the root already, only calls the end listeners: in a message of their own, or
+    /// at the end of the switch that is under way.
     static void ShowLayout(UIComponentContainer& root, UIComponentContainer& layout,
                            Transition* transition);
-    /// The first child of the old root is the old tree, and returns there. The caller sees to it
-    /// that the new root is shown and laid out.
+    /// Shows the first child of `oldRoot` over `newRoot` during the switch; then the child returns.
+    /// The caller has to show the new root and to request its layout.
     static void ShowRoot(UIComponentContainer& oldRoot, UIComponentContainer& newRoot,
                          Transition* transition);
 
@@ -74,52 +88,60 @@ public:
 
     // For the transition. -------------------------------------------------------------------------
 
-    /// All components that were saved, parents before their children.
-    std::vector<SavedComponent>& GetOldTree() { return old_; }
-    std::vector<SavedComponent>& GetNewTree() { return new_; }
-    /// A passage for each shared element, and one for each id. What has no id goes along with an
-    /// ancestor, if one has.
+    // The two trees list the saved components, parents before their children.
+
+    std::vector<SavedComponent>& GetOldTree() { return oldComponents_; }
+    std::vector<SavedComponent>& GetNewTree() { return newComponents_; }
+    /// Returns a passage for each shared element, and at most one for each id. A component without
+    /// an id has none if an ancestor has an id: it moves with that ancestor.
     const std::vector<Passage>& GetPassages() const { return passages_; }
-    /// How far away a component is out of sight.
+    /// Returns how far from the root's origin components enter and leave: the size of the root, but
+    /// at least SLIDE_OFFSET.
     Vector2<int> GetDistance() const;
 
-    /// A new animator of the component.
+    /// Creates an animator for the component. The switch owns it.
     ViewPropertyAnimator& AddAnimator(const SavedComponent& saved);
-    /// A new set that plays these rounds.
-    AnimatorSet& AddSet(const std::vector<std::vector<Animator*>>& rounds);
-    /// A new set of all that one transition plays. Its end listener is called when the set is over,
-    /// if the others go on. That of an empty set is called at the end of the switch.
-    AnimatorSet& AddSet(const std::vector<Animator*>& all, const EndListener& endListener);
+    /// Creates a set that plays the groups one after the other.
+    AnimatorSet& AddSet(const std::vector<std::vector<Animator*>>& groups);
+    /// Creates a set that plays all animators of one transition together. `endListener` is called
+    /// when the set stops while others still play, or else at the end of the switch.
+    AnimatorSet& AddSet(const std::vector<Animator*>& animators, const EndListener& endListener);
 
 private:
     enum class State { WAITING, PLAYING, OVER };
 
+    /// Returns the switch that waits for a layout of the root, or null.
     static std::shared_ptr<TransitionSwitch> FindWaiting(const UIComponentContainer& root);
-    /// For a switch to what the root shows already.
-    static void ReportEndAtRest(const UIComponentContainer& root, const Transition* transition);
-    /// Finishes the switches that play on a root in this tree or around it.
-    static void FinishOverlappingSwitches(const UIComponent& tree);
+    /// Called when the root shows the layout already. Posts the call of the end listeners, unless a
+    /// switch with this transition is under way, which will call them.
+    static void ReportEndWithoutSwitch(const UIComponentContainer& root,
+                                       const Transition* transition);
+    /// Finishes the switches that play on this component, an ancestor or a descendant.
+    static void FinishOverlappingSwitches(const UIComponent& component);
     void Finish();
-    /// Ends the layout animations in the tree, which would otherwise be saved half way.
-    static void FinishTransitionsIn(UIComponent& tree);
+    /// Ends the layout animations in the tree, so that its final positions can be saved.
+    static void FinishLayoutAnimations(UIComponent& tree);
 
-    /// The components below the container. Of the old tree only those that have been seen.
+    /// Appends the descendants of the container to `tree`, except for the precluded ones. In the
+    /// old tree, also leaves out those that have not been laid out in the window.
     void Save(UIComponentContainer& container, std::vector<SavedComponent>& tree,
-              bool isInOneWithId = false) const;
-    void SaveOldTree(UIComponentContainer& home);
-    void Wait();
+              bool ancestorHasId = false) const;
+    void SaveOldTree(UIComponentContainer& root);
+    void WaitForLayout();
+    /// Called at the end of each layout of the root.
     void OnLaidOut();
     void Start(UIComponentContainer& root, const Transition& transition);
 
     void FindPassages(const Transition& transition);
     /// Returns the old component with the same transition symbol, or null. Both have to be visible.
     SavedComponent* FindOldSharedComponent(const SavedComponent& saved);
-    void LayOldTreeOver(UIComponentContainer& root);
-    /// Lays the overlay out over the whole content of the root, with its layers above those of the
-    /// new tree.
-    void PlaceOverlay();
+    void MoveOldTreeToOverlay(UIComponentContainer& root);
+    /// Lays out the overlay over the whole content of the root, and puts its layers above those of
+    /// the new tree.
+    void LayOutOverlay();
     void LiftSharedElements();
-    /// Shows the old component above both trees. In its own tree it keeps its place.
+    /// Shows the old component above both trees, and hides the new one. The old one remains a child
+    /// of its parent; only its layers move.
     void Lift(const Passage& passage);
     void MoveLayersToOverlay(const UIComponent* lifted);
     void MoveLayersBack(UIComponent& lifted) const;
@@ -128,32 +150,33 @@ private:
     void CallEndListener(const EndListener& endListener);
     void OnStopped();
     void End();
-    void LogWhatIsGone() const;
+    void LogMissingComponents() const;
     void RemoveEffects();
     void RemoveOverlay();
 
     State state_ = State::WAITING;
     ContainerLink root_;
     SharedDataPointer<Transition> transition_;
-    std::shared_ptr<TransitionSwitch> self_;  // while it plays; before that the root has it
+    /// Keeps the switch alive while it plays. While it waits, the root's callback does.
+    std::shared_ptr<TransitionSwitch> self_;
 
     SharedDataPointer<UIComponent> oldTree_;
-    ContainerLink home_;  // the old tree's parent; null when the layout of the root is switched
-    std::unique_ptr<UIComponentContainer> overlay_;  // shows the old tree and the shared elements
-    std::vector<SharedDataPointer<UIComponent>> lifted_;
-    /// Hides the new components of shared elements until the end. Also moves the old tree aside if
-    /// it would cover the new one.
+    ContainerLink oldRoot_;  // gets the old tree back at the end; null without ShowRoot
+    std::unique_ptr<UIComponentContainer> overlay_;
+    std::vector<SharedDataPointer<UIComponent>> lifted_;  // have their layers in the overlay
+    /// The effects that hide the new components of shared elements, and the one that moves the old
+    /// tree aside if it would cover the new one.
     std::list<AnimationEffect> effects_;
 
-    std::vector<SavedComponent> old_;
-    std::vector<SavedComponent> new_;
+    std::vector<SavedComponent> oldComponents_;
+    std::vector<SavedComponent> newComponents_;
     std::vector<Passage> passages_;
 
     std::vector<std::unique_ptr<ViewPropertyAnimator>> animators_;
     std::vector<std::unique_ptr<AnimatorSet>> sets_;
-    AnimatorSet all_;
-    bool lastWasCutShort_ = false;
-    std::vector<EndListener> endListeners_;  // that are yet to be called
+    AnimatorSet allAnimators_;
+    bool stoppedByRemoval_ = false;          // the animator that stopped last has lost its target
+    std::vector<EndListener> endListeners_;  // those that have not been called yet
 };
 
 }  // namespace KIVO::QOR

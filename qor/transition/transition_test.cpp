@@ -36,7 +36,8 @@ At PositionOf(const UIComponent& component) {
     return component.GetContentPosition();
 }
 
-/// As they are shown.
+// Alpha and scale with the effects of animations.
+
 float AlphaOf(const UIComponent& component) {
     return component.GetLayerGroup().GetAlpha();
 }
@@ -48,31 +49,34 @@ bool Has(const std::string& log, const char* text) {
     return log.find(text) != std::string::npos;
 }
 
-/// A stage that shows scene A. Both layouts have the id 1, and a box with the id 2; `leaving_` and
-/// `coming_` are in one scene only. A run takes 500 ms.
+/// A stage, which is the root of the switches, and two scenes for it. The stage shows scene A at
+/// first. Both scenes have the id 1. Each has a box with the id 2, called `oldBox_` and `newBox_`,
+/// and a box that only this scene has, called `leaving_` and `coming_`. A switch takes 500 ms.
 class TransitionTest : public AnimationFixture {
 protected:
     TransitionTest() {
-        b_.SetId(1);
-        b_.SetWidth(80);
-        b_.SetHeight(80);
+        sceneB_.SetId(1);
+        sceneB_.SetWidth(80);
+        sceneB_.SetHeight(80);
         Draw();
     }
 
     template <typename T = UIComponent>
-    T& Box(Container& parent, int id, const RectT<int>& frame) {
+    T& AddBox(Container& parent, int id, const RectT<int>& frame) {
         T& box = Add<T>(parent, frame);
         box.SetId(id);
         return box;
     }
 
+    /// Creates a transition, and uses it for the next switches.
     template <typename T, typename... Arguments>
     T& Use(Arguments... arguments) {
-        return Listen(Make<T>(arguments...));
+        return UseTransition(Make<T>(arguments...));
     }
 
+    /// Uses the transition for the next switches, and records their ends as "end".
     template <typename T>
-    T& Listen(T& transition) {
+    T& UseTransition(T& transition) {
         scheduler_->SetTransition(&transition);
         scheduler_->AddTransitionEndListener(Note("end"));
         return transition;
@@ -84,25 +88,28 @@ protected:
         for (Transition* member : members) {
             group.AddTransition(member);
         }
-        return Listen(group);
+        return UseTransition(group);
     }
 
+    /// Begins a switch, which waits for the next layout.
     void Start(Container& layout) {
         TransitionScene scene(&stage_, &layout);
         scheduler_->StartTransition(&scene);
     }
 
+    /// Begins a switch and the animation.
     void SwitchTo(Container& layout) {
         Start(layout);
         LayOut();
     }
 
+    /// Makes oldBox_ and newBox_ a shared element.
     void ShareBoxes() {
         oldBox_.SetTransitionSymbol("box");
         newBox_.SetTransitionSymbol("box");
     }
 
-    /// During a switch.
+    /// Returns the layer group above the scenes. Call it only during a switch.
     const UILayerGroup* OverlayLayers() {
         return &static_cast<Container*>(stage_.GetChildAt(1))->GetContentLayerGroup();
     }
@@ -112,22 +119,24 @@ protected:
     }
 
     Container& stage_ = Add<Container>(root_, {10, 20, 80, 80});
-    Container& a_ = Box<Container>(stage_, 1, {0, 0, 80, 80});
-    Container& b_ = Make<Container>();
-    UIComponent& oldBox_ = Box(a_, 2, {10, 10, 10, 10});
-    UIComponent& leaving_ = Box(a_, 3, {20, 40, 10, 10});
-    UIComponent& newBox_ = Box(b_, 2, {50, 30, 20, 30});
-    UIComponent& coming_ = Box(b_, 4, {40, 60, 10, 10});
+    Container& sceneA_ = AddBox<Container>(stage_, 1, {0, 0, 80, 80});
+    Container& sceneB_ = Make<Container>();
+    UIComponent& oldBox_ = AddBox(sceneA_, 2, {10, 10, 10, 10});
+    UIComponent& leaving_ = AddBox(sceneA_, 3, {20, 40, 10, 10});
+    UIComponent& newBox_ = AddBox(sceneB_, 2, {50, 30, 20, 30});
+    UIComponent& coming_ = AddBox(sceneB_, 4, {40, 60, 10, 10});
     std::unique_ptr<TransitionScheduler> scheduler_ = std::make_unique<TransitionScheduler>();
 };
 
 // The effects. ------------------------------------------------------------------------------------
 
-TEST_F(TransitionTest, EachEffectMovesItsWayAndRestoresTheOldTreeThereAndBack) {
+TEST_F(TransitionTest, EffectsMoveComponentsAndRestoreThemAtEnd) {
     const struct {
         Transition& transition;
-        At leaving, coming;
+        At leaving, coming;  // the positions of the boxes after half of the time
     } cases[] = {
+        // leaving_ goes from (20, 40) to a distance of SLIDE_OFFSET, which is 1000. coming_ comes
+        // from there to (40, 60). The last transition has no valid direction and no distance.
         {Make<Transition>(), {510, 20}, {-480, 30}},
         {Make<TransitionRotation>(), {510, 20}, {-480, 30}},
         {Make<TransitionSlide>(), {510, 20}, {-480, 30}},
@@ -137,78 +146,78 @@ TEST_F(TransitionTest, EachEffectMovesItsWayAndRestoresTheOldTreeThereAndBack) {
         {Make<TransitionChangeBounds>(static_cast<SlideType>(7)), {10, 20}, {20, 30}},
     };
     for (const auto& [transition, leaving, coming] : cases) {
-        Listen(transition);
-        SwitchTo(b_);
+        UseTransition(transition);
+        SwitchTo(sceneB_);
         EXPECT_EQ(stage_.GetChildCount(), 2u);
-        EXPECT_EQ(a_.GetParent(), stage_.GetChildAt(1));
+        EXPECT_EQ(sceneA_.GetParent(), stage_.GetChildAt(1));
         AdvanceAnimators(250);
         EXPECT_EQ(PositionOf(leaving_), leaving);
         EXPECT_EQ(PositionOf(coming_), coming);
-        EXPECT_EQ(PositionOf(newBox_), At(30, 20));
-        EXPECT_EQ(PositionOf(a_), At(1000, 0));
+        EXPECT_EQ(PositionOf(newBox_), At(30, 20));   // between the places of the two boxes
+        EXPECT_EQ(PositionOf(sceneA_), At(1000, 0));  // out of sight
         EXPECT_EQ(TakeEvents(), "");
         AdvanceAnimators(250);
         EXPECT_EQ(TakeEvents(), "end");
-        EXPECT_TRUE(ShowsOnly(b_));
-        EXPECT_EQ(PositionOf(a_), At(0, 0));
+        EXPECT_TRUE(ShowsOnly(sceneB_));
+        EXPECT_EQ(PositionOf(sceneA_), At(0, 0));
         EXPECT_EQ(PositionOf(leaving_), At(20, 40));
 
-        SwitchTo(a_);
+        SwitchTo(sceneA_);
         AdvanceAnimators(500);
         EXPECT_EQ(TakeEvents(), "end");
-        EXPECT_TRUE(ShowsOnly(a_));
+        EXPECT_TRUE(ShowsOnly(sceneA_));
         EXPECT_EQ(PositionOf(coming_), At(40, 60));
     }
-    EXPECT_EQ(coming_.GetRotation(), 180);
+    EXPECT_EQ(coming_.GetRotation(), 180);  // TransitionRotation does not turn it back
 }
 
-TEST_F(TransitionTest, TheLaterOfCurveTypeAndCurveHolds) {
+TEST_F(TransitionTest, LaterOfCurveTypeAndInterpolatorWins) {
     Transition& transition = Use<Transition>();
     transition.SetDuration(100.9f);
     transition.SetTransitionCurveType(InterpolatorFactory::ACCELERATE);
     transition.SetInterpolator(std::make_shared<FunctionInterpolator>([](float) { return 0.75f; }));
     transition.SetTransitionCurveType(-1);
-    SwitchTo(b_);
+    SwitchTo(sceneB_);
     AdvanceAnimators(50);
-    EXPECT_EQ(PositionOf(newBox_), At(40, 25));
+    EXPECT_EQ(PositionOf(newBox_), At(40, 25));  // three quarters of the way
 
     transition.SetTransitionCurveType(InterpolatorFactory::ACCELERATE);
     transition.SetInterpolator(nullptr);
     AdvanceAnimators(50);
-    SwitchTo(a_);
+    SwitchTo(sceneA_);
     AdvanceAnimators(50);
     EXPECT_EQ(PositionOf(oldBox_), At(40, 25));  // a quarter of the way
 }
 
-TEST_F(TransitionTest, ComponentsWithoutIdGoAlongWithTheirScene) {
+TEST_F(TransitionTest, ComponentsWithoutIdMoveWithTheirScene) {
     for (UIComponent* box : {&oldBox_, &leaving_, &newBox_, &coming_}) {
         box->SetId(-1);
     }
-    b_.SetId(5);
+    sceneB_.SetId(5);
     Use<TransitionSlide>(SlideType::FROM_RIGHT);
-    SwitchTo(b_);
+    SwitchTo(sceneB_);
     for (int i = 0; i < 10; ++i) {
         EXPECT_EQ(PositionOf(oldBox_), At(10, 10));
         EXPECT_EQ(PositionOf(leaving_), At(20, 40));
         EXPECT_EQ(PositionOf(newBox_), At(50, 30));
         EXPECT_EQ(PositionOf(coming_), At(40, 60));
-        EXPECT_EQ(PositionOf(b_), At(1000 - 100 * i, 0));
+        EXPECT_EQ(PositionOf(sceneB_), At(1000 - 100 * i, 0));
         AdvanceAnimators(50);
     }
-    EXPECT_EQ(PositionOf(b_), At(0, 0));
+    EXPECT_EQ(PositionOf(sceneB_), At(0, 0));
 }
 
-TEST_F(TransitionTest, InScenesWithoutAnyIdTheLastMovesAndEachEndsInItsOwnPlace) {
-    for (UIComponent* box :
-         std::initializer_list<UIComponent*>{&a_, &b_, &oldBox_, &leaving_, &newBox_, &coming_}) {
+TEST_F(TransitionTest, WithoutAnyIdOnlyLastComponentMoves) {
+    for (UIComponent* box : std::initializer_list<UIComponent*>{&sceneA_, &sceneB_, &oldBox_,
+                                                                &leaving_, &newBox_, &coming_}) {
         box->SetId(-1);
     }
     Use<Transition>();
-    SwitchTo(b_);
-    UIComponent& late = Box(a_, 9, {5, 6, 1, 1});
+    SwitchTo(sceneB_);
+    UIComponent& late = AddBox(sceneA_, 9, {5, 6, 1, 1});
     AdvanceAnimators(250);
     EXPECT_EQ(PositionOf(newBox_), At(50, 30));
-    EXPECT_EQ(PositionOf(coming_), At(20, 30));
+    EXPECT_EQ(PositionOf(coming_), At(20, 30));  // from (0, 0), where scene A was
     AdvanceAnimators(250);
     EXPECT_EQ(PositionOf(newBox_), At(50, 30));
     EXPECT_EQ(PositionOf(coming_), At(40, 60));
@@ -217,46 +226,46 @@ TEST_F(TransitionTest, InScenesWithoutAnyIdTheLastMovesAndEachEndsInItsOwnPlace)
     EXPECT_EQ(PositionOf(late), At(5, 6));
 }
 
-TEST_F(TransitionTest, ASharedComponentTravelsOverBothTreesWhileItsTwinIsHidden) {
+TEST_F(TransitionTest, SharedElementMovesAboveBothScenes) {
     ShareBoxes();
     Paint(oldBox_, SK_ColorRED);
     Paint(newBox_, SK_ColorBLUE);
     Transition* const effects[] = {&Make<Transition>(), &Make<TransitionRotation>(0.0f),
                                    &Make<TransitionSlide>()};
     for (Transition* effect : effects) {
-        Listen(*effect);
-        SwitchTo(b_);
+        UseTransition(*effect);
+        SwitchTo(sceneB_);
         AdvanceAnimators(250);
         EXPECT_EQ(PositionOf(oldBox_), At(30, 20));
         EXPECT_EQ(host.At(45, 45), SK_ColorRED);
-        EXPECT_EQ(host.At(65, 55), SK_ColorWHITE);
+        EXPECT_EQ(host.At(65, 55), SK_ColorWHITE);  // newBox_ is invisible until the end
         AdvanceAnimators(250);
         EXPECT_EQ(host.At(45, 45), SK_ColorWHITE);
         EXPECT_EQ(host.At(65, 55), SK_ColorBLUE);
-        EXPECT_EQ(a_.IndexOfChild(&oldBox_), 0);
+        EXPECT_EQ(sceneA_.IndexOfChild(&oldBox_), 0);
         EXPECT_EQ(PositionOf(oldBox_), At(10, 10));
-        SwitchTo(a_);
+        SwitchTo(sceneA_);
         AdvanceAnimators(500);
         EXPECT_EQ(host.At(25, 35), SK_ColorRED);
     }
 }
 
-TEST_F(TransitionTest, DeepSharedComponentsReturnWithTheirIndexAndMargins) {
-    Container& shelf = Box<Container>(a_, 5, {0, 0, 50, 50});
+TEST_F(TransitionTest, SharedElementsReturnWithIndexAndMargins) {
+    Container& shelf = AddBox<Container>(sceneA_, 5, {0, 0, 50, 50});
     UIComponent* shared[2];
     for (const int i : {0, 1}) {
-        shared[i] = &Box(shelf, 10 + i, {0, 0, 5, 5});
+        shared[i] = &AddBox(shelf, 10 + i, {0, 0, 5, 5});
         shared[i]->SetTransitionSymbol(std::to_string(i));
-        Box(b_, 10 + i, {0, 0, 5, 5}).SetTransitionSymbol(std::to_string(i));
+        AddBox(sceneB_, 10 + i, {0, 0, 5, 5}).SetTransitionSymbol(std::to_string(i));
     }
-    Box(shelf, 6, {0, 0, 5, 5});
+    AddBox(shelf, 6, {0, 0, 5, 5});
     UIMarginLayoutConfig config(5, 5);
     config.SetMargins(7, 0, 0, 0);
     shared[1]->SetLayoutConfig(&config);
     LayOut();
 
     Use<Transition>();
-    SwitchTo(b_);
+    SwitchTo(sceneB_);
     EXPECT_EQ(shared[1]->GetLayerGroup().GetParent(), OverlayLayers());
     AdvanceAnimators(500);
     EXPECT_EQ(shelf.GetChildCount(), 3u);
@@ -267,32 +276,32 @@ TEST_F(TransitionTest, DeepSharedComponentsReturnWithTheirIndexAndMargins) {
     EXPECT_EQ(kept->GetMargins().left, 7);
 }
 
-TEST_F(TransitionTest, ASharedElementGoesFromWhereItIsSeenToWhereItWillBe) {
-    Container& shelf = Add<Container>(a_, {20, 30, 50, 50});
-    Container& card = Add<Container>(b_, {40, 0, 40, 40});
+TEST_F(TransitionTest, NestedSharedElementMovesBetweenItsPositionsInStage) {
+    Container& shelf = Add<Container>(sceneA_, {20, 30, 50, 50});
+    Container& card = Add<Container>(sceneB_, {40, 0, 40, 40});
     card.SetPadding(5, 5, 0, 0);
-    UIComponent& shelved = Box(shelf, 11, {10, 10, 10, 10});
-    UIComponent& carded = Box(card, 12, {5, 5, 10, 10});  // the ids mean nothing here
-    shelved.SetTransitionSymbol("box");
-    carded.SetTransitionSymbol("box");
+    UIComponent& oldPicture = AddBox(shelf, 11, {10, 10, 10, 10});
+    UIComponent& newPicture = AddBox(card, 12, {5, 5, 10, 10});  // matched despite another id
+    oldPicture.SetTransitionSymbol("box");
+    newPicture.SetTransitionSymbol("box");
     LayOut();
     Use<Transition>();
-    SwitchTo(b_);
-    EXPECT_EQ(PositionOf(shelved), At(30, 40));
+    SwitchTo(sceneB_);
+    EXPECT_EQ(PositionOf(oldPicture), At(30, 40));
     AdvanceAnimators(250);
-    EXPECT_EQ(PositionOf(shelved), At(40, 25));
+    EXPECT_EQ(PositionOf(oldPicture), At(40, 25));  // halfway to (50, 10)
     AdvanceAnimators(250);
-    EXPECT_EQ(PositionOf(shelved), At(10, 10));
-    EXPECT_EQ(shelved.GetParent(), &shelf);
+    EXPECT_EQ(PositionOf(oldPicture), At(10, 10));  // in the shelf again
+    EXPECT_EQ(oldPicture.GetParent(), &shelf);
 }
 
-TEST_F(TransitionTest, ChangeBoundsGrowsTheOldOneIntoTheNewAndGivesItItsScaleBack) {
+TEST_F(TransitionTest, ChangeBoundsScalesSharedElementToNewSize) {
     ShareBoxes();
     Paint(oldBox_, SK_ColorRED);
     Use<TransitionChangeBounds>(SlideType::FROM_LEFT);
-    SwitchTo(b_);
+    SwitchTo(sceneB_);
     AdvanceAnimators(250);
-    // From 10 x 10 at (10, 10) to 20 x 30 at (50, 30), in the stage.
+    // Halfway from 10 x 10 at (10, 10) to 20 x 30 at (50, 30), in the stage.
     EXPECT_EQ(ScaleOf(oldBox_), Vector2(1.5f, 2.0f));
     EXPECT_EQ(host.At(41, 41), SK_ColorRED);
     EXPECT_EQ(host.At(53, 58), SK_ColorRED);
@@ -300,46 +309,53 @@ TEST_F(TransitionTest, ChangeBoundsGrowsTheOldOneIntoTheNewAndGivesItItsScaleBac
     EXPECT_EQ(host.At(41, 62), SK_ColorWHITE);
     AdvanceAnimators(250);
     EXPECT_EQ(ScaleOf(oldBox_), Vector2(1.0f, 1.0f));
+}
 
-    // Without a size it counts as large as the new one's parent, and without that it keeps its own.
+TEST_F(TransitionTest, ChangeBoundsScalesOldElementWithoutSizeFromNewParent) {
+    ShareBoxes();
+    Use<TransitionChangeBounds>(SlideType::FROM_LEFT);
+    SwitchTo(sceneB_);
+    AdvanceAnimators(500);
+    // An old box without a width is scaled as if it were as wide as the parent of the new box. Here
+    // the parent has no height, so the height is not scaled.
     newBox_.SetWidth(0);
     newBox_.SetHeight(0);
-    a_.SetHeight(0);
+    sceneA_.SetHeight(0);
     LayOut();
-    SwitchTo(a_);
+    SwitchTo(sceneA_);
     AdvanceAnimators(250);
     EXPECT_EQ(ScaleOf(newBox_), Vector2((1 + 10.0f / 80) / 2, 1.0f));
 }
 
-TEST_F(TransitionTest, AFadeIgnoresCurvesAndGivesEachComponentItsAlphaBack) {
+TEST_F(TransitionTest, FadeIgnoresCurvesAndRestoresAlphas) {
     leaving_.SetAlpha(0.8f);
     oldBox_.SetAlpha(0.6f);
     coming_.SetAlpha(0.5f);
     TransitionFade& fade = Make<TransitionFade>();
     fade.SetTransitionCurveType(InterpolatorFactory::ACCELERATE);
     UseGroup(TransitionGroup::TOGETHER, {&fade}).PrecludeElement(2, true);
-    SwitchTo(b_);
+    SwitchTo(sceneB_);
     EXPECT_EQ(stage_.GetChildCount(), 2u);
     EXPECT_EQ(AlphaOf(coming_), 0);
     AdvanceAnimators(250);
     EXPECT_FLOAT_EQ(AlphaOf(leaving_), 0.4f);
     EXPECT_FLOAT_EQ(AlphaOf(coming_), 0.25f);
     EXPECT_FLOAT_EQ(AlphaOf(oldBox_), 0.6f);
-    EXPECT_EQ(PositionOf(a_), At(0, 0));
+    EXPECT_EQ(PositionOf(sceneA_), At(0, 0));
     AdvanceAnimators(250);
-    EXPECT_TRUE(ShowsOnly(b_));
+    EXPECT_TRUE(ShowsOnly(sceneB_));
     EXPECT_FLOAT_EQ(AlphaOf(leaving_), 0.8f);
     EXPECT_FLOAT_EQ(AlphaOf(oldBox_), 0.6f);
     EXPECT_FLOAT_EQ(AlphaOf(coming_), 0.5f);
 }
 
-// What is seen. -----------------------------------------------------------------------------------
+// What the user sees and can touch. ---------------------------------------------------------------
 
-TEST_F(TransitionTest, InAColumnTheOldTreeIsLaidOverTheNewOneToo) {
+TEST_F(TransitionTest, ColumnShowsOldSceneAboveNewScene) {
     auto& column = Add<UIDirectionalLayout>(root_, {10, 20, 80, 80});
     root_.RemoveComponent(&stage_);
-    stage_.RemoveComponent(&a_);
-    column.AddComponent(&a_);
+    stage_.RemoveComponent(&sceneA_);
+    column.AddComponent(&sceneA_);
     ShareBoxes();
     Paint(oldBox_, SK_ColorRED);
     Paint(leaving_, SK_ColorGREEN);
@@ -347,9 +363,10 @@ TEST_F(TransitionTest, InAColumnTheOldTreeIsLaidOverTheNewOneToo) {
     const std::vector<uint32_t> before = host.pixels;
     Use<TransitionFade>();
     for (Transition* effect : {scheduler_->GetTransition(), &Make<Transition>()}) {
-        a_.SetId(effect == scheduler_->GetTransition() ? 1 : 8);
-        Listen(*effect);
-        TransitionScene there(&column, &b_);
+        // With an id that scene B has not, scene A itself moves, and is not shown out of sight.
+        sceneA_.SetId(effect == scheduler_->GetTransition() ? 1 : 8);
+        UseTransition(*effect);
+        TransitionScene there(&column, &sceneB_);
         scheduler_->StartTransition(&there);
         for (int frame = 0; frame < 3; ++frame) {
             Tick(std::chrono::milliseconds(0));
@@ -357,20 +374,20 @@ TEST_F(TransitionTest, InAColumnTheOldTreeIsLaidOverTheNewOneToo) {
             EXPECT_TRUE(host.pixels == before) << frame;
         }
         AdvanceAnimators(250);
-        const At midway = PositionOf(a_);
+        const At midway = PositionOf(sceneA_);
         column.RequestLayout();
         LayOut();
-        EXPECT_EQ(PositionOf(a_), midway);
+        EXPECT_EQ(PositionOf(sceneA_), midway);
         AdvanceAnimators(250);
-        TransitionScene back(&column, &a_);
+        TransitionScene back(&column, &sceneA_);
         scheduler_->StartTransition(&back);
         LayOut();
         AdvanceAnimators(500);
     }
 }
 
-TEST_F(TransitionTest, NeitherTreeTakesRoomFromTheOther) {
-    stage_.RemoveComponent(&a_);
+TEST_F(TransitionTest, OldSceneTakesNoSpaceFromNewScene) {
+    stage_.RemoveComponent(&sceneA_);
     Use<Transition>();
     ShareBoxes();
     const struct {
@@ -384,15 +401,17 @@ TEST_F(TransitionTest, NeitherTreeTakesRoomFromTheOther) {
     for (const auto& [stage, stageHeight, weight, heightOfA, heightOfB] : cases) {
         const UILayoutConfig size(80, stageHeight);
         stage.SetLayoutConfig(&size);
-        stage.AddComponent(&a_);
+        stage.AddComponent(&sceneA_);
         root_.AddComponent(&stage);
-        for (const auto& [scene, height] : {std::pair(&a_, heightOfA), {&b_, heightOfB}}) {
+        for (const auto& [scene, height] :
+             {std::pair(&sceneA_, heightOfA), {&sceneB_, heightOfB}}) {
             UIDirectionalLayoutConfig config(80, weight > 0 ? 0 : height);
             config.weight = weight;
             scene->SetLayoutConfig(&config);
         }
         LayOut();
-        for (const auto& [scene, height] : {std::pair(&b_, heightOfB), {&a_, heightOfA}}) {
+        for (const auto& [scene, height] :
+             {std::pair(&sceneB_, heightOfB), {&sceneA_, heightOfA}}) {
             TransitionScene next(&stage, scene);
             scheduler_->StartTransition(&next);
             for (const int ms : {0, 250, 250}) {
@@ -403,58 +422,59 @@ TEST_F(TransitionTest, NeitherTreeTakesRoomFromTheOther) {
             EXPECT_EQ(stage.GetChildCount(), 1u);
             EXPECT_EQ(PositionOf(*scene), At(0, 0));
         }
-        stage.RemoveComponent(&a_);
+        stage.RemoveComponent(&sceneA_);
     }
 }
 
-TEST_F(TransitionTest, TheOldSceneMayBeResizedMeanwhile) {
+TEST_F(TransitionTest, OldSceneCanBeResizedDuringSwitch) {
     Use<Transition>();
-    stage_.RemoveComponent(&a_);
+    stage_.RemoveComponent(&sceneA_);
     for (Container* stage : {&stage_, static_cast<Container*>(&Make<UIDirectionalLayout>())}) {
         UIDirectionalLayoutConfig config(80, 80);
         config.SetMargins(0, 0, 3, 0);
-        a_.SetLayoutConfig(&config);
-        stage->AddComponent(&a_);
+        sceneA_.SetLayoutConfig(&config);
+        stage->AddComponent(&sceneA_);
         if (stage != &stage_) {
             root_.AddComponent(stage);
         }
         LayOut();
-        TransitionScene scene(stage, &b_);
+        TransitionScene scene(stage, &sceneB_);
         scheduler_->StartTransition(&scene);
         LayOut();
         AdvanceAnimators(250);
-        a_.SetWidth(40);
+        sceneA_.SetWidth(40);
         AdvanceAnimators(250);
-        EXPECT_EQ(At(a_.GetLeft(), a_.GetTop()), At(0, 0));
-        EXPECT_EQ(PositionOf(a_), At(0, 0));
-        EXPECT_EQ(a_.GetLayoutConfig()->width, 40);
-        const auto* kept = QorDynamicCast<UIMarginLayoutConfig>(a_.GetLayoutConfig());
+        EXPECT_EQ(At(sceneA_.GetLeft(), sceneA_.GetTop()), At(0, 0));
+        EXPECT_EQ(PositionOf(sceneA_), At(0, 0));
+        EXPECT_EQ(sceneA_.GetLayoutConfig()->width, 40);
+        const auto* kept = QorDynamicCast<UIMarginLayoutConfig>(sceneA_.GetLayoutConfig());
+        // A plain container drops the margins, a directional layout keeps them.
         EXPECT_EQ(kept != nullptr ? kept->GetMargins().right : 0, stage == &stage_ ? 0 : 3);
-        stage->RemoveComponent(&b_);
+        stage->RemoveComponent(&sceneB_);
     }
 }
 
-TEST_F(TransitionTest, ASharedElementKeepsItsPlaceAmongItsSiblings) {
-    auto& column = Box<UIDirectionalLayout>(a_, -1, {0, 0, 50, 50});
-    UIComponent& shared = Box(column, 10, {0, 0, 10, 20});
-    UIComponent& below = Box(column, -1, {0, 0, 10, 10});
+TEST_F(TransitionTest, SharedElementKeepsItsPlaceInColumn) {
+    auto& column = AddBox<UIDirectionalLayout>(sceneA_, -1, {0, 0, 50, 50});
+    UIComponent& shared = AddBox(column, 10, {0, 0, 10, 20});
+    UIComponent& below = AddBox(column, -1, {0, 0, 10, 10});
     shared.SetTransitionSymbol("shared");
     coming_.SetTransitionSymbol("shared");
     LayOut();
     Use<Transition>().PrecludeElement(-1, true);
-    SwitchTo(b_);
+    SwitchTo(sceneB_);
     for (const int ms : {0, 250, 250}) {
         EXPECT_EQ(PositionOf(below), At(0, 20));
         AdvanceAnimators(ms);
     }
-    EXPECT_TRUE(ShowsOnly(b_));
+    EXPECT_TRUE(ShowsOnly(sceneB_));
     EXPECT_EQ(column.GetChildCount(), 2u);
     EXPECT_EQ(column.GetChildAt(0), &shared);
     EXPECT_EQ(PositionOf(below), At(0, 20));
 }
 
-TEST_F(TransitionTest, TheFirstFramesAreTheLastOfTheOldScene) {
-    b_.SetId(9);
+TEST_F(TransitionTest, FirstFramesShowOldSceneUnchanged) {
+    sceneB_.SetId(9);
     ShareBoxes();
     Paint(oldBox_, SK_ColorRED);
     Paint(leaving_, SK_ColorGREEN);
@@ -467,38 +487,39 @@ TEST_F(TransitionTest, TheFirstFramesAreTheLastOfTheOldScene) {
                                    &Make<TransitionChangeBounds>(SlideType::FROM_LEFT),
                                    &Make<TransitionFade>()};
     for (Transition* effect : effects) {
-        Listen(*effect);
-        Start(b_);
+        UseTransition(*effect);
+        Start(sceneB_);
         for (int frame = 0; frame < 3; ++frame) {
             Tick(std::chrono::milliseconds(0));
             FinishDrawing();
             EXPECT_TRUE(host.pixels == before) << frame;
         }
         AdvanceAnimators(500);
-        SwitchTo(a_);
+        SwitchTo(sceneA_);
         AdvanceAnimators(500);
-        for (UIComponent* turned : {static_cast<UIComponent*>(&a_), &leaving_, &oldBox_}) {
-            turned->SetRotation(0);
+        // TransitionRotation does not turn them back.
+        for (UIComponent* rotated : {static_cast<UIComponent*>(&sceneA_), &leaving_, &oldBox_}) {
+            rotated->SetRotation(0);
         }
         Draw();
     }
 }
 
-TEST_F(TransitionTest, TheNewSceneTakesThePlaceOfTheOldOneBesideABarOfTabs) {
+TEST_F(TransitionTest, TabBarBesideScenesStaysInPlaceAndTakesTaps) {
     Container& bar = Add<Container>(stage_, {0, 60, 80, 20});
     Add<UIComponent>(bar, {5, 5, 10, 10});
     Animator::Callback note = Note("tap");
     bar.SetOnClickCallback([note](UIComponent*) { note(); });
     TouchPlayer touch(Window());
     Paint(bar, SK_ColorBLUE);
-    Paint(a_, SK_ColorRED);
-    Paint(b_, SK_ColorGREEN);
+    Paint(sceneA_, SK_ColorRED);
+    Paint(sceneB_, SK_ColorGREEN);
     Draw();
     Transition* const effects[] = {&Make<Transition>(), &Make<TransitionFade>(),
                                    &Make<TransitionSlide>(SlideType::FROM_TOP)};
     for (Transition* effect : effects) {
-        Listen(*effect);
-        for (Container* scene : {&b_, &a_}) {
+        UseTransition(*effect);
+        for (Container* scene : {&sceneB_, &sceneA_}) {
             SwitchTo(*scene);
             for (int i = 0; i < 3; ++i) {
                 EXPECT_EQ(PositionOf(bar), At(0, 60));
@@ -518,16 +539,16 @@ TEST_F(TransitionTest, TheNewSceneTakesThePlaceOfTheOldOneBesideABarOfTabs) {
     }
 }
 
-TEST_F(TransitionTest, InATableTheOthersKeepTheirCells) {
+TEST_F(TransitionTest, OtherChildrenOfTableKeepTheirCells) {
     UITableLayout& table = Add<UITableLayout>(root_, {0, 0, 100, 100});
     table.SetColumnCount(2);
-    stage_.RemoveComponent(&a_);
-    table.AddComponent(&a_);
+    stage_.RemoveComponent(&sceneA_);
+    table.AddComponent(&sceneA_);
     const std::array others{&Add<UIComponent>(table, {0, 0, 10, 10}),
                             &Add<UIComponent>(table, {0, 0, 10, 10})};
     LayOut();
     Use<Transition>();
-    TransitionScene scene(&table, &b_);
+    TransitionScene scene(&table, &sceneB_);
     scheduler_->StartTransition(&scene);
     for (int i = 0; i < 4; ++i) {
         LayOut();
@@ -537,50 +558,51 @@ TEST_F(TransitionTest, InATableTheOthersKeepTheirCells) {
     }
 }
 
-TEST_F(TransitionTest, ASharedElementOfAScaledPageSetsOutAndArrivesAsItIsSeen) {
+TEST_F(TransitionTest, SharedElementOfScaledSceneStartsAndEndsAsShown) {
     ShareBoxes();
     Paint(oldBox_, SK_ColorRED);
     Paint(newBox_, SK_ColorBLUE);
-    a_.SetScaleX(0.6f);
-    a_.SetScaleY(0.6f);
-    b_.SetScaleY(0.6f);
-    b_.SetId(9);
+    sceneA_.SetScaleX(0.6f);
+    sceneA_.SetScaleY(0.6f);
+    sceneB_.SetScaleY(0.6f);
+    sceneB_.SetId(9);
     Draw();
     const std::vector<uint32_t> before = host.pixels;
     Transition* const effects[] = {&Make<Transition>(),
                                    &Make<TransitionChangeBounds>(SlideType::FROM_LEFT)};
     for (Transition* effect : effects) {
-        Listen(*effect);
-        SwitchTo(b_);
+        UseTransition(*effect);
+        SwitchTo(sceneB_);
         for (int frame = 0; frame < 2; ++frame) {
             Tick(std::chrono::milliseconds(0));
             FinishDrawing();
             EXPECT_TRUE(host.pixels == before) << frame;
         }
         AdvanceAnimators(499);
-        // At (60, 54) in the window, 20 x 18; without the change of bounds, 10 x 6.
+        // newBox_ is shown at (60, 54) in the window, with 20 x 18 pixels. There oldBox_ arrives,
+        // with that size if the bounds change, or else with 10 x 6 pixels.
         const bool grows = effect == effects[1];
         EXPECT_EQ((std::array{host.At(61, 55), host.At(68, 58), host.At(78, 70), host.At(81, 73)}),
                   (std::array{SK_ColorRED, SK_ColorRED, grows ? SK_ColorRED : SK_ColorWHITE,
                               SK_ColorWHITE}));
         AdvanceAnimators(500);
         EXPECT_EQ(host.At(78, 68), SK_ColorBLUE);
-        SwitchTo(a_);
+        SwitchTo(sceneA_);
         AdvanceAnimators(500);
         Draw();
         EXPECT_TRUE(host.pixels == before);
     }
 }
 
-TEST_F(TransitionTest, TheFocusStaysInTheNewScene) {
+TEST_F(TransitionTest, FocusStaysInNewScene) {
     ShareBoxes();
-    UIComponent& button = Box(b_, -1, {0, 0, 10, 10});
+    UIComponent& button = AddBox(sceneB_, -1, {0, 0, 10, 10});
     for (UIComponent* each : {&oldBox_, &leaving_, &newBox_, &button}) {
         each->SetFocusable(UIComponent::FOCUSABLE);
         each->SetFocusableInTouchMode(true);
     }
     Use<Transition>();
-    Start(b_);
+    Start(sceneB_);
     newBox_.RequestFocus();
     LayOut();
     for (int i = 0; i < 3; ++i) {
@@ -588,39 +610,39 @@ TEST_F(TransitionTest, TheFocusStaysInTheNewScene) {
         for (const auto side : {UIComponent::FOCUS_NEXT, UIComponent::FOCUS_UP,
                                 UIComponent::FOCUS_LEFT, UIComponent::FOCUS_PREVIOUS}) {
             const UIComponent* next = newBox_.FindNextFocus(side);
-            EXPECT_TRUE(next == nullptr || !next->IsDescendantOf(&a_)) << i << " " << side;
+            EXPECT_TRUE(next == nullptr || !next->IsDescendantOf(&sceneA_)) << i << " " << side;
         }
         AdvanceAnimators(250);
     }
 }
 
-TEST_F(TransitionTest, TheNewSceneTakesTouchesWhereTheOldOneIsNotAnyMore) {
+TEST_F(TransitionTest, NewSceneTakesTouchesWhereOldSceneHasLeft) {
     TouchPlayer touch(Window());
     Animator::Callback note = Note("tap");
     coming_.SetOnClickCallback([note](UIComponent*) { note(); });
     ShareBoxes();
     Use<TransitionSlide>(SlideType::FROM_TOP);
-    SwitchTo(b_);
+    SwitchTo(sceneB_);
     AdvanceAnimators(490);
     touch.Tap({55, 65});
     EXPECT_EQ(TakeEvents(), "tap");
 }
 
-TEST_F(TransitionTest, TheOldSceneSwallowsTapsWhileItLeaves) {
+TEST_F(TransitionTest, OldSceneBlocksTapsWhileItLeaves) {
     TouchPlayer touch(Window());
-    const auto hear = [this](UIComponent& component, const char* name) {
+    const auto recordClicks = [this](UIComponent& component, const char* name) {
         component.SetOnClickCallback([note = Note(name)](UIComponent*) { note(); });
     };
-    hear(leaving_, "leaving");
-    hear(coming_, "coming");
-    hear(stage_, "stage");
+    recordClicks(leaving_, "leaving");
+    recordClicks(coming_, "coming");
+    recordClicks(stage_, "stage");
     leaving_.SetOnMouseCallback([note = Note("mouse")](auto&&...) { return note(), false; });
     MouseEvent press;
     press.action = MouseAction::PRESS;
     press.position = {35, 65};
     Use<TransitionFade>();
     touch.Tap({35, 65});
-    SwitchTo(b_);
+    SwitchTo(sceneB_);
     for (const TouchPlayer::Point point : {TouchPlayer::Point{35, 65}, {55, 85}}) {
         AdvanceAnimators(100);
         touch.Tap(point);
@@ -632,28 +654,28 @@ TEST_F(TransitionTest, TheOldSceneSwallowsTapsWhileItLeaves) {
     EXPECT_EQ(TakeEvents(), "end coming");
 }
 
-TEST_F(TransitionTest, OnlyTheNewSceneTakesTheFocusWhileTheOldOneLeaves) {
+TEST_F(TransitionTest, OnlyNewSceneIsFocusableDuringSwitch) {
     for (UIComponent* each : {&leaving_, &coming_}) {
         each->SetOnClickCallback([](UIComponent*) {});
     }
     Use<TransitionFade>();
-    SwitchTo(b_);
+    SwitchTo(sceneB_);
     AdvanceAnimators(100);
     std::vector<UIComponent*> focusable;
     root_.GetFocusableList(focusable, nullptr);
     EXPECT_EQ(focusable, std::vector<UIComponent*>{&coming_});
 }
 
-TEST_F(TransitionTest, ASceneGoesItsWayWhileSomethingInItIsDragged) {
+TEST_F(TransitionTest, SceneKeepsMovingWhileItsChildIsDragged) {
     TouchPlayer touch(Window());
     DragJniListener drag;
     drag.onDown = drag.onUpdate = drag.onEnd = [](UIComponent*, const DragInfo&) {};
     drag.onStart = [note = Note("start")](UIComponent*, const DragInfo&) { note(); };
     newBox_.SetOnDragCallback(UIComponent::DragMode::BOTH, drag);
     newBox_.SetId(-1);
-    b_.SetId(9);
+    sceneB_.SetId(9);
     Use<TransitionSlide>(SlideType::FROM_RIGHT);
-    SwitchTo(b_);
+    SwitchTo(sceneB_);
     AdvanceAnimators(490);
     touch.Down({85, 55});
     for (const float y : {75, 85}) {
@@ -661,55 +683,55 @@ TEST_F(TransitionTest, ASceneGoesItsWayWhileSomethingInItIsDragged) {
         Tick(std::chrono::milliseconds(0));
     }
     EXPECT_EQ(TakeEvents(), "start");
-    EXPECT_EQ(PositionOf(b_), At(20, 0));
+    EXPECT_EQ(PositionOf(sceneB_), At(20, 0));  // 2 % of the distance are left
 }
 
-TEST_F(TransitionTest, WhatTheApplicationChangesMeanwhileHolds) {
+TEST_F(TransitionTest, ChangesOfApplicationDuringSwitchPersist) {
     ShareBoxes();
     leaving_.SetTransitionSymbol("another");
     coming_.SetTransitionSymbol("another");
-    auto& column = Box<UIDirectionalLayout>(a_, -1, {0, 0, 50, 50});
+    auto& column = AddBox<UIDirectionalLayout>(sceneA_, -1, {0, 0, 50, 50});
     const std::function<void()> removals[] = {
-        [&] { a_.RemoveComponent(&oldBox_); },
-        [&] { a_.RemoveComponentAt(0); },
-        [&] { a_.RemoveRemoveAllComponents(); },
+        [&] { sceneA_.RemoveComponent(&oldBox_); },
+        [&] { sceneA_.RemoveComponentAt(0); },
+        [&] { sceneA_.RemoveRemoveAllComponents(); },
     };
     Use<Transition>();
     for (const auto& removal : removals) {
-        SwitchTo(b_);
+        SwitchTo(sceneB_);
         AdvanceAnimators(250);
         removal();
         leaving_.SetWidth(17);
-        a_.SetHeight(70);
+        sceneA_.SetHeight(70);
         AdvanceAnimators(250);
         EXPECT_EQ(oldBox_.GetParent(), nullptr);
         EXPECT_FALSE(oldBox_.IsAddedToScene());
-        EXPECT_EQ(a_.GetLayoutConfig()->height, 70);
-        SwitchTo(a_);
+        EXPECT_EQ(sceneA_.GetLayoutConfig()->height, 70);
+        SwitchTo(sceneA_);
         AdvanceAnimators(500);
-        EXPECT_EQ(a_.GetHeight(), 70);
+        EXPECT_EQ(sceneA_.GetHeight(), 70);
         EXPECT_EQ(leaving_.GetLayoutConfig()->width, 17);
-        a_.RemoveRemoveAllComponents();
+        sceneA_.RemoveRemoveAllComponents();
         for (UIComponent* child :
              std::initializer_list<UIComponent*>{&oldBox_, &leaving_, &column}) {
-            a_.AddComponent(child);
+            sceneA_.AddComponent(child);
         }
         leaving_.SetWidth(10);
-        a_.SetHeight(80);
+        sceneA_.SetHeight(80);
         LayOut();
     }
 
-    // The page itself goes with all the others.
-    SwitchTo(b_);
+    // Removing all children of the stage also removes the scene that is leaving.
+    SwitchTo(sceneB_);
     AdvanceAnimators(250);
     stage_.RemoveRemoveAllComponents();
-    EXPECT_FALSE(a_.IsAddedToScene());
+    EXPECT_FALSE(sceneA_.IsAddedToScene());
     RunTasks();
     EXPECT_EQ(stage_.GetChildCount(), 0u);
 }
 
-TEST_F(TransitionTest, RowsStayWhileTheTitleAboveThemTravels) {
-    auto& column = Box<UIDirectionalLayout>(a_, -1, {0, 0, 50, 50});
+TEST_F(TransitionTest, RowsStayInPlaceWhileSharedTitleMoves) {
+    auto& column = AddBox<UIDirectionalLayout>(sceneA_, -1, {0, 0, 50, 50});
     auto& title = Make<UIDirectionalLayout>();
     title.AddComponent(&Make<UIComponent>(), 20, 15);
     title.SetTransitionSymbol("title");
@@ -719,7 +741,7 @@ TEST_F(TransitionTest, RowsStayWhileTheTitleAboveThemTravels) {
     coming_.SetTransitionSymbol("title");
     LayOut();
     Use<Transition>().PrecludeElement(-1, true);
-    SwitchTo(b_);
+    SwitchTo(sceneB_);
     for (int i = 0; i < 3; ++i) {
         EXPECT_EQ(PositionOf(row), At(0, 15));
         column.RequestLayout();
@@ -729,56 +751,56 @@ TEST_F(TransitionTest, RowsStayWhileTheTitleAboveThemTravels) {
 
 // Groups. -----------------------------------------------------------------------------------------
 
-TEST_F(TransitionTest, MembersThatRunTogetherLiftAndHandOverOnceAndEachReportsItsEnd) {
+TEST_F(TransitionTest, SimultaneousMembersEachReportTheirEnd) {
     ShareBoxes();
     TransitionFade& fade = Make<TransitionFade>();
     fade.SetDuration(250);
     UseGroup(TransitionGroup::TOGETHER, {&Make<Transition>(), &Make<TransitionSlide>(), &fade})
         .SetDuration(1);
     const std::string log = CaptureLog([&] {
-        SwitchTo(b_);
+        SwitchTo(sceneB_);
         EXPECT_EQ(oldBox_.GetLayerGroup().GetParent(), OverlayLayers());
         AdvanceAnimators(240);
         EXPECT_EQ(TakeEvents(), "");
         AdvanceAnimators(10);
-        EXPECT_EQ(TakeEvents(), "end");
-        EXPECT_EQ(AlphaOf(oldBox_), 1);  // nothing of an element fades that travels
+        EXPECT_EQ(TakeEvents(), "end");  // of the fade
+        EXPECT_EQ(AlphaOf(oldBox_), 1);  // a shared element does not fade
         EXPECT_EQ(AlphaOf(leaving_), 0);
         AdvanceAnimators(250);
     });
     EXPECT_EQ(TakeEvents(), "end end");
     EXPECT_FALSE(Has(log, "[ERROR][QOR](Output)(60)Trans"));
-    EXPECT_TRUE(ShowsOnly(b_));
-    EXPECT_EQ(a_.GetParent(), nullptr);
-    EXPECT_EQ(a_.IndexOfChild(&oldBox_), 0);
+    EXPECT_TRUE(ShowsOnly(sceneB_));
+    EXPECT_EQ(sceneA_.GetParent(), nullptr);
+    EXPECT_EQ(sceneA_.IndexOfChild(&oldBox_), 0);
     EXPECT_EQ(AlphaOf(oldBox_), 1);
     EXPECT_EQ(PositionOf(leaving_), At(20, 40));
 }
 
-TEST_F(TransitionTest, AMemberThatMovesNothingEndsWithTheSwitch) {
-    Transition& idle = Make<Transition>();
+TEST_F(TransitionTest, MemberWithoutAnimatorsEndsWithSwitch) {
+    Transition& idle = Make<Transition>();  // moves nothing: all ids are precluded
     for (const int id : {1, 2, 3, 4}) {
         idle.PrecludeElement(id, true);
     }
     for (const int ordering : {TransitionGroup::TOGETHER, TransitionGroup::IN_SEQUENCE}) {
         TransitionFade& fade = Make<TransitionFade>();
         UseGroup(ordering, {&idle, &fade});
-        SwitchTo(b_);
+        SwitchTo(sceneB_);
         AdvanceAnimators(490);
         EXPECT_EQ(TakeEvents(), "");
         AdvanceAnimators(10);
         EXPECT_EQ(TakeEvents(), ordering == TransitionGroup::TOGETHER ? "end end" : "end");
-        SwitchTo(a_);
+        SwitchTo(sceneA_);
         AdvanceAnimators(500);
         TakeEvents();
     }
 }
 
-TEST_F(TransitionTest, MembersInSequenceTakeTurnsAndReportOnceThoughTheyAreGone) {
+TEST_F(TransitionTest, SequencePlaysOnAfterItsMembersAreDestroyed) {
     auto fade = std::make_unique<TransitionFade>();
     auto turn = std::make_unique<TransitionRotation>(90.0f);
     UseGroup(TransitionGroup::IN_SEQUENCE, {fade.get(), turn.get()});
-    SwitchTo(b_);
+    SwitchTo(sceneB_);
     turn.reset();
     AdvanceAnimators(500);
     EXPECT_EQ(AlphaOf(coming_), 1);
@@ -789,17 +811,18 @@ TEST_F(TransitionTest, MembersInSequenceTakeTurnsAndReportOnceThoughTheyAreGone)
     EXPECT_EQ(TakeEvents(), "");
     AdvanceAnimators(250);
     EXPECT_EQ(TakeEvents(), "end");
-    EXPECT_TRUE(ShowsOnly(b_));
+    EXPECT_TRUE(ShowsOnly(sceneB_));
 }
 
-TEST_F(TransitionTest, ANestedGroupIsOverWithItsSlowestMember) {
+TEST_F(TransitionTest, NestedGroupEndsWithItsSlowestMember) {
     Transition& slow = Make<Transition>();
     slow.SetDuration(1000);
     UseGroup(TransitionGroup::IN_SEQUENCE,
              {&UseGroup(TransitionGroup::TOGETHER, {&Make<TransitionFade>(), &slow}),
               &UseGroup(TransitionGroup::IN_SEQUENCE,
                         {&Make<TransitionFade>(), &Make<TransitionRotation>(90.0f)})});
-    SwitchTo(b_);
+    SwitchTo(sceneB_);
+    // The first group takes 1000 ms, and the fade of the second 500 ms. Then the rotation begins.
     for (int i = 0; i < 3; ++i) {
         AdvanceAnimators(500);
         EXPECT_EQ(coming_.GetRotation(), 0);
@@ -810,10 +833,10 @@ TEST_F(TransitionTest, ANestedGroupIsOverWithItsSlowestMember) {
     EXPECT_EQ(TakeEvents(), "end");
 }
 
-TEST_F(TransitionTest, APrecludedComponentStaysOutWhileItsChildrenPlay) {
+TEST_F(TransitionTest, PrecludedComponentStaysInPlaceButItsChildrenMove) {
     Transition& alone = Use<Transition>();
     alone.PrecludeElement(3, true);
-    SwitchTo(b_);
+    SwitchTo(sceneB_);
     AdvanceAnimators(250);
     EXPECT_EQ(PositionOf(leaving_), At(20, 40));
     AdvanceAnimators(250);
@@ -822,8 +845,8 @@ TEST_F(TransitionTest, APrecludedComponentStaysOutWhileItsChildrenPlay) {
     TransitionGroup& group = UseGroup(TransitionGroup::TOGETHER, {&member});
     group.PrecludeElement(1, true);
     group.PrecludeElement(4, true);
-    EXPECT_EQ(member.IsPrecludeElement(4), 1);
-    SwitchTo(a_);
+    EXPECT_EQ(member.IsPrecludeElement(4), 1);  // the index among the precluded ids
+    SwitchTo(sceneA_);
     AdvanceAnimators(250);
     EXPECT_EQ(PositionOf(coming_), At(40, 60));
     EXPECT_EQ(PositionOf(oldBox_), At(30, 20));
@@ -831,36 +854,41 @@ TEST_F(TransitionTest, APrecludedComponentStaysOutWhileItsChildrenPlay) {
     EXPECT_EQ(group.IsPrecludeElement(4), -1);
 }
 
-TEST_F(TransitionTest, AGroupRefusesItselfAndWithoutMembersShowsTheNewScene) {
+TEST_F(TransitionTest, GroupRefusesCyclesAndUnknownOrderings) {
     TransitionGroup& inner = Make<TransitionGroup>();
     TransitionGroup& outer = UseGroup(TransitionGroup::IN_SEQUENCE, {&inner});
     EXPECT_TRUE(Has(CaptureLog([&] { inner.AddTransition(&outer); }), "fail to add transition "));
     EXPECT_TRUE(Has(CaptureLog([&] { outer.SetOrdering(2); }), "ordering flag： 2"));
     EXPECT_EQ(outer.GetOrdering(), TransitionGroup::IN_SEQUENCE);
+}
+
+TEST_F(TransitionTest, GroupWithoutTransitionsShowsNewSceneAtOnce) {
+    TransitionGroup& inner = Make<TransitionGroup>();
+    TransitionGroup& outer = UseGroup(TransitionGroup::IN_SEQUENCE, {&inner});
     for (Transition* group : {&outer, &inner}) {
         scheduler_->SetTransition(group);
-        SwitchTo(b_);
-        EXPECT_TRUE(ShowsOnly(b_));
+        SwitchTo(sceneB_);
+        EXPECT_TRUE(ShowsOnly(sceneB_));
         EXPECT_EQ(PositionOf(coming_), At(40, 60));
-        SwitchTo(a_);
-        EXPECT_TRUE(ShowsOnly(a_));
+        SwitchTo(sceneA_);
+        EXPECT_TRUE(ShowsOnly(sceneA_));
     }
 }
 
-// How a run ends. ---------------------------------------------------------------------------------
+// How a switch ends. ------------------------------------------------------------------------------
 
-TEST_F(TransitionTest, WhatIsDestroyedMeanwhileIsLoggedAndTheRestGoesToItsEnd) {
+TEST_F(TransitionTest, DestroyedComponentsAreLoggedAndSwitchStillEnds) {
     ShareBoxes();
     leaving_.SetTransitionSymbol("another");
     auto old = std::make_unique<UIComponent>();
     auto twin = std::make_unique<UIComponent>();
     old->SetId(9);
     twin->SetTransitionSymbol("another");
-    a_.AddComponent(old.get());
-    b_.AddComponent(twin.get());
+    sceneA_.AddComponent(old.get());
+    sceneB_.AddComponent(twin.get());
     LayOut();
     Use<Transition>();
-    SwitchTo(b_);
+    SwitchTo(sceneB_);
     AdvanceAnimators(100);
     old.reset();
     twin.reset();
@@ -868,136 +896,142 @@ TEST_F(TransitionTest, WhatIsDestroyedMeanwhileIsLoggedAndTheRestGoesToItsEnd) {
     EXPECT_TRUE(Has(log, "invalid state of animator"));
     EXPECT_TRUE(Has(log, "sharedView_ is empty"));
     EXPECT_EQ(TakeEvents(), "end");
-    EXPECT_TRUE(ShowsOnly(b_));
+    EXPECT_TRUE(ShowsOnly(sceneB_));
     EXPECT_EQ(newBox_.GetVisibility(), UIComponent::VISIBLE);
 }
 
-TEST_F(TransitionTest, WhenTheStageLeavesTheSceneTheEndIsPostedAndTheNewTreeIsWhole) {
+TEST_F(TransitionTest, RemovedStagePostsEndAndRestoresNewScene) {
     UseGroup(TransitionGroup::TOGETHER, {&Make<Transition>(), &Make<TransitionFade>()});
-    SwitchTo(b_);
+    SwitchTo(sceneB_);
     AdvanceAnimators(100);
     root_.RemoveComponent(&stage_);
     EXPECT_EQ(TakeEvents(), "");
     RunTasks();
     EXPECT_EQ(TakeEvents(), "end end");
-    EXPECT_TRUE(ShowsOnly(b_));
+    EXPECT_TRUE(ShowsOnly(sceneB_));
     EXPECT_EQ(PositionOf(coming_), At(40, 60));
     EXPECT_EQ(AlphaOf(coming_), 1);
 }
 
-TEST_F(TransitionTest, ARunWhoseAnimatorsAllRefuseEndsAtOnce) {
+TEST_F(TransitionTest, SwitchOutsideWindowEndsAtOnce) {
     root_.RemoveComponent(&stage_);
     Use<Transition>();
-    Start(b_);
+    Start(sceneB_);
     stage_.Layout({0, 0, 80, 80});
     EXPECT_EQ(TakeEvents(), "end");
-    EXPECT_TRUE(ShowsOnly(b_));
+    EXPECT_TRUE(ShowsOnly(sceneB_));
 }
 
-TEST_F(TransitionTest, TheEndListenerMayBeginTheNextSwitch) {
+TEST_F(TransitionTest, EndListenerCanBeginNextSwitch) {
     Use<Transition>();
-    scheduler_->AddTransitionEndListener([&] { Start(a_); });
-    SwitchTo(b_);
+    scheduler_->AddTransitionEndListener([&] { Start(sceneA_); });
+    SwitchTo(sceneB_);
     AdvanceAnimators(500);
     AdvanceAnimators(250);
     EXPECT_EQ(PositionOf(oldBox_), At(30, 20));
     AdvanceAnimators(250);
-    EXPECT_TRUE(ShowsOnly(a_));
+    EXPECT_TRUE(ShowsOnly(sceneA_));
 }
 
-TEST_F(TransitionTest, ASwitchToTheSceneThatIsShownReportsItsEndOnce) {
+TEST_F(TransitionTest, SwitchToShownSceneOnlyReportsItsEnd) {
     UseGroup(TransitionGroup::TOGETHER, {&Make<Transition>(), &Make<TransitionFade>()});
-    Start(a_);
-    EXPECT_EQ(TakeEvents(), "") << "the caller may not be ready";
+    Start(sceneA_);
+    EXPECT_EQ(TakeEvents(), "") << "the listener is called later, in a message of its own";
     Tick();
     EXPECT_EQ(TakeEvents(), "end end") << "one for each member";
-    EXPECT_TRUE(ShowsOnly(a_));
-
-    SwitchTo(b_);
-    AdvanceAnimators(100);
-    Start(b_);
-    AdvanceAnimators(100);
-    EXPECT_EQ(TakeEvents(), "") << "that scene is still on its way";
-    AdvanceAnimators(300);
-    EXPECT_EQ(TakeEvents(), "end end");
-
-    scheduler_->AddTransitionEndListener([&] {
-        Note("again")();
-        Start(b_);
-    });
-    Start(b_);
-    Tick();
-    Tick();
-    EXPECT_EQ(TakeEvents(), "again again");
+    EXPECT_TRUE(ShowsOnly(sceneA_));
 }
 
-TEST_F(TransitionTest, TheFirstMemberThatEndsMayBeginTheNextSwitch) {
+TEST_F(TransitionTest, RepeatedSwitchToSameSceneReportsItsEndOnce) {
+    UseGroup(TransitionGroup::TOGETHER, {&Make<Transition>(), &Make<TransitionFade>()});
+    SwitchTo(sceneB_);
+    AdvanceAnimators(100);
+    Start(sceneB_);
+    AdvanceAnimators(100);
+    EXPECT_EQ(TakeEvents(), "") << "the switch to that scene still plays";
+    AdvanceAnimators(300);
+    EXPECT_EQ(TakeEvents(), "end end");
+}
+
+TEST_F(TransitionTest, EndListenerThatRepeatsItsSwitchIsNotCalledForever) {
+    UseGroup(TransitionGroup::TOGETHER, {&Make<Transition>(), &Make<TransitionFade>()});
+    scheduler_->AddTransitionEndListener([&] {
+        Note("again")();
+        Start(sceneA_);
+    });
+    Start(sceneA_);
+    Tick();
+    Tick();
+    EXPECT_EQ(TakeEvents(), "again again") << "one for each member";
+}
+
+TEST_F(TransitionTest, FirstMemberThatEndsCanBeginNextSwitch) {
     TransitionFade& fade = Make<TransitionFade>();
     fade.SetDuration(100);
     UseGroup(TransitionGroup::TOGETHER, {&Make<Transition>(), &fade});
     scheduler_->AddTransitionEndListener([&] {
         Note("end")();
-        Start(a_);
+        Start(sceneA_);
     });
-    SwitchTo(b_);
+    SwitchTo(sceneB_);
     AdvanceAnimators(100);
-    EXPECT_EQ(TakeEvents(), "end end") << "the other member is finished";
-    EXPECT_EQ(stage_.GetChildAt(0), &a_);
+    EXPECT_EQ(TakeEvents(), "end end") << "the new switch also ends the other member";
+    EXPECT_EQ(stage_.GetChildAt(0), &sceneA_);
     scheduler_->AddTransitionEndListener(nullptr);
     AdvanceAnimators(500);
-    EXPECT_TRUE(ShowsOnly(a_));
-    EXPECT_EQ(b_.GetParent(), nullptr);
+    EXPECT_TRUE(ShowsOnly(sceneA_));
+    EXPECT_EQ(sceneB_.GetParent(), nullptr);
 }
 
-TEST_F(TransitionTest, ASwitchDuringARunFinishesItFirstWhateverTheTransitionIsNow) {
+TEST_F(TransitionTest, NewSwitchFinishesPlayingSwitch) {
     ShareBoxes();
     UseGroup(TransitionGroup::IN_SEQUENCE, {&Make<Transition>(), &Make<TransitionFade>()});
-    SwitchTo(b_);
+    SwitchTo(sceneB_);
     AdvanceAnimators(100);
-    Start(b_);
+    Start(sceneB_);
     EXPECT_EQ(TakeEvents(), "") << "the layout is shown already";
 
     Use<TransitionSlide>();
-    Start(a_);
+    Start(sceneA_);
     EXPECT_EQ(TakeEvents(), "end");
-    EXPECT_TRUE(ShowsOnly(a_));
+    EXPECT_TRUE(ShowsOnly(sceneA_));
     EXPECT_EQ(PositionOf(coming_), At(40, 60));
     EXPECT_EQ(AlphaOf(coming_), 1);
     EXPECT_EQ(newBox_.GetVisibility(), UIComponent::VISIBLE);
     LayOut();
     AdvanceAnimators(500);
     EXPECT_EQ(TakeEvents(), "end");
-    EXPECT_TRUE(ShowsOnly(a_));
+    EXPECT_TRUE(ShowsOnly(sceneA_));
 }
 
-TEST_F(TransitionTest, ASwitchTakesThePlaceOfOneThatWaits) {
+TEST_F(TransitionTest, NewSwitchReplacesWaitingSwitch) {
     ShareBoxes();
     Use<Transition>();
-    Start(b_);
-    SwitchTo(a_);
+    Start(sceneB_);
+    SwitchTo(sceneA_);
     EXPECT_EQ(newBox_.GetVisibility(), UIComponent::VISIBLE);
     AdvanceAnimators(500);
     EXPECT_EQ(TakeEvents(), "end");
-    EXPECT_TRUE(ShowsOnly(a_));
+    EXPECT_TRUE(ShowsOnly(sceneA_));
     EXPECT_EQ(PositionOf(oldBox_), At(10, 10));
 }
 
-TEST_F(TransitionTest, ASceneThatReturnsInTheSameFrameIsTheNewOneAndNotTheOld) {
+TEST_F(TransitionTest, SceneThatReturnsInSameFrameCanBeRemoved) {
     Use<Transition>();
-    Start(b_);
-    Start(a_);
-    stage_.RemoveComponent(&a_);
+    Start(sceneB_);
+    Start(sceneA_);
+    stage_.RemoveComponent(&sceneA_);
     LayOut();
-    EXPECT_EQ(a_.GetParent(), nullptr);
+    EXPECT_EQ(sceneA_.GetParent(), nullptr);
     EXPECT_EQ(stage_.GetChildCount(), 0);
 }
 
-TEST_F(TransitionTest, WhatBeganASwitchMayEndInMidRunAndTheNextLosesNothing) {
+TEST_F(TransitionTest, SchedulerAndTransitionCanBeDestroyedDuringSwitch) {
     Transition& slide = Make<TransitionSlide>();
     auto group = std::make_unique<TransitionGroup>();
     group->AddTransition(&slide);
-    Listen(*group);
-    Start(b_);
+    UseTransition(*group);
+    Start(sceneB_);
     scheduler_.reset();
     LayOut();
     AdvanceAnimators(100);
@@ -1007,32 +1041,32 @@ TEST_F(TransitionTest, WhatBeganASwitchMayEndInMidRunAndTheNextLosesNothing) {
 
     scheduler_ = std::make_unique<TransitionScheduler>();
     Use<TransitionFade>();
-    Start(a_);
+    Start(sceneA_);
     EXPECT_EQ(TakeEvents(), "end");
     LayOut();
     AdvanceAnimators(500);
     EXPECT_EQ(TakeEvents(), "end");
-    EXPECT_TRUE(ShowsOnly(a_));
+    EXPECT_TRUE(ShowsOnly(sceneA_));
     EXPECT_EQ(PositionOf(coming_), At(40, 60));
 }
 
-TEST_F(TransitionTest, TheNewTreeIsInPlaceAtTheEndWhateverTheCurveSays) {
+TEST_F(TransitionTest, NewSceneEndsInPlaceWithAnyCurve) {
     Use<TransitionSlide>().SetInterpolator(
         std::make_shared<FunctionInterpolator>([](float) { return 0.0f; }));
-    SwitchTo(b_);
+    SwitchTo(sceneB_);
     AdvanceAnimators(500);
     EXPECT_EQ(PositionOf(coming_), At(40, 60));
     EXPECT_EQ(PositionOf(newBox_), At(50, 30));
 }
 
-TEST_F(TransitionTest, ASwitchThatBeginsWhileTheOldTreeIsLaidOverLosesNothing) {
+TEST_F(TransitionTest, ListenerCanBeginSwitchWhileOldSceneMovesToOverlay) {
     ShareBoxes();
     UseGroup(TransitionGroup::TOGETHER, {&Make<Transition>(), &Make<TransitionSlide>()});
-    Start(b_);
+    Start(sceneB_);
     oldBox_.AddOnComponentAttachedToWindowCallback(
         [&, first = std::make_shared<bool>(true)](UIComponent*) {
             if (std::exchange(*first, false)) {
-                Start(a_);
+                Start(sceneA_);
             }
         });
     LayOut();
@@ -1041,134 +1075,142 @@ TEST_F(TransitionTest, ASwitchThatBeginsWhileTheOldTreeIsLaidOverLosesNothing) {
     LayOut();
     AdvanceAnimators(500);
     RunTasks();
-    EXPECT_TRUE(ShowsOnly(a_));
-    EXPECT_EQ(PositionOf(a_), At(0, 0));
-    EXPECT_EQ(a_.IndexOfChild(&oldBox_), 0);
-    EXPECT_EQ(b_.IndexOfChild(&newBox_), 0);
+    EXPECT_TRUE(ShowsOnly(sceneA_));
+    EXPECT_EQ(PositionOf(sceneA_), At(0, 0));
+    EXPECT_EQ(sceneA_.IndexOfChild(&oldBox_), 0);
+    EXPECT_EQ(sceneB_.IndexOfChild(&newBox_), 0);
     EXPECT_EQ(oldBox_.GetVisibility(), UIComponent::VISIBLE);
 }
 
-/// One of the parties to a switch. The host has the only share, and releases it.
+/// Creates an object that the host owns. Resetting the pointer releases it.
 template <typename T, typename... Arguments>
-std::shared_ptr<T> MakeParty(Arguments... arguments) {
+std::shared_ptr<T> MakeObject(Arguments... arguments) {
     return MakeHostOwned<T>(arguments...);
 }
 
-// Each is released at each moment: from outside, or from a listener of the old shared component.
-TEST_F(TransitionTest, EveryPartyMayBeReleasedAtAnyMoment) {
-    constexpr int PARTIES = 9;
-    constexpr int STEPS = 4;
-    constexpr int DETACHES = 4;
-    for (int turn = 0; turn < PARTIES * (STEPS + DETACHES); ++turn) {
-        const int moment = turn / PARTIES;
-        auto scheduler = MakeParty<TransitionScheduler>();
-        auto group = MakeParty<TransitionGroup>();
-        auto zoom = MakeParty<TransitionChangeBounds>(SlideType::FROM_TOP);
-        auto fade = MakeParty<TransitionFade>();
-        auto stage = MakeParty<Container>();
-        auto a = MakeParty<Container>();
-        auto b = MakeParty<Container>();
-        auto twin = MakeParty<UIComponent>();
-        auto shared = MakeParty<UIComponent>();
-        root_.AddComponent(stage.get());
-        stage->AddComponent(a.get());
-        for (const auto& [parent, child] :
-             {std::pair(a.get(), shared.get()), {b.get(), twin.get()}}) {
-            child->SetId(1);
-            child->SetTransitionSymbol("shared");
-            parent->AddComponent(child);
-        }
-        group->AddTransition(zoom.get());
-        group->AddTransition(fade.get());
-        group->SetOrdering(turn % 2);
-        scheduler->SetTransition(group.get());
-        TransitionScene scene(stage.get(), b.get());
-        const SharedDataPointer<TransitionScheduler> switcher(scheduler.get());
-        const SharedDataPointer<UIComponent> hidden(twin.get());
-        const SharedDataPointer<UIComponent> watched(shared.get());
-        const ContainerLink root(stage.get());
-        std::shared_ptr<void> parties[PARTIES] = {
-            std::move(scheduler), std::move(group), std::move(zoom),
-            std::move(fade),      std::move(stage), std::move(a),
-            std::move(b),         std::move(twin),  std::move(shared)};
+/// When the host releases an object: after a step of the switch, or while a listener of the old
+/// shared element is told for the first to the fourth time that it has left the window.
+enum Moment { AFTER_START, AFTER_LAYOUT, MIDWAY, AFTER_END, FIRST_DETACH, MOMENTS = 8 };
 
-        int step = 0;
-        int detach = STEPS;
-        const auto strike = [&](int& counter) {
-            if (counter++ == moment) {
-                parties[turn % PARTIES] = nullptr;
+TEST_F(TransitionTest, HostCanReleaseEachObjectAtAnyMoment) {
+    constexpr int OBJECTS = 9;
+    for (int moment = AFTER_START; moment < MOMENTS; ++moment) {
+        for (int released = 0; released < OBJECTS; ++released) {
+            // 1. Create all objects of a switch, and weak links to some of them.
+            auto scheduler = MakeObject<TransitionScheduler>();
+            auto group = MakeObject<TransitionGroup>();
+            auto zoom = MakeObject<TransitionChangeBounds>(SlideType::FROM_TOP);
+            auto fade = MakeObject<TransitionFade>();
+            auto stage = MakeObject<Container>();
+            auto oldScene = MakeObject<Container>();
+            auto newScene = MakeObject<Container>();
+            auto newElement = MakeObject<UIComponent>();
+            auto oldElement = MakeObject<UIComponent>();
+            root_.AddComponent(stage.get());
+            stage->AddComponent(oldScene.get());
+            for (const auto& [parent, child] : {std::pair(oldScene.get(), oldElement.get()),
+                                                {newScene.get(), newElement.get()}}) {
+                child->SetId(1);
+                child->SetTransitionSymbol("shared");
+                parent->AddComponent(child);
             }
-        };
-        const long key = watched->AddOnComponentDetachedFromWindowCallback(
-            [&](UIComponent*) { strike(detach); });
-        switcher->StartTransition(&scene);
-        strike(step);
-        LayOut();
-        strike(step);
-        AdvanceAnimators(250);
-        strike(step);
-        AdvanceAnimators(500);
-        strike(step);
-        AdvanceAnimators(500);
-        RunTasks();
-        EXPECT_TRUE(!hidden || hidden->GetVisibility() == UIComponent::VISIBLE) << turn;
-        EXPECT_TRUE(!root || root->GetChildCount() <= 1) << turn;
-        if (watched) {
-            watched->RemoveOnComponentDetachedFromWindowCallback(key);
+            group->AddTransition(zoom.get());
+            group->AddTransition(fade.get());
+            group->SetOrdering((moment + released) % 2);  // both orderings take turns
+            scheduler->SetTransition(group.get());
+            TransitionScene scene(stage.get(), newScene.get());
+            const SharedDataPointer<TransitionScheduler> schedulerLink(scheduler.get());
+            const SharedDataPointer<UIComponent> newElementLink(newElement.get());
+            const SharedDataPointer<UIComponent> oldElementLink(oldElement.get());
+            const ContainerLink stageLink(stage.get());
+            std::shared_ptr<void> objects[OBJECTS] = {
+                std::move(scheduler), std::move(group),      std::move(zoom),
+                std::move(fade),      std::move(stage),      std::move(oldScene),
+                std::move(newScene),  std::move(newElement), std::move(oldElement)};
+
+            // 2. Play the switch, and release one object meanwhile.
+            const auto releaseIfDue = [&](int now) {
+                if (now == moment) {
+                    objects[released] = nullptr;
+                }
+            };
+            int detach = FIRST_DETACH;
+            const long key = oldElementLink->AddOnComponentDetachedFromWindowCallback(
+                [&](UIComponent*) { releaseIfDue(detach++); });
+            schedulerLink->StartTransition(&scene);
+            releaseIfDue(AFTER_START);
+            LayOut();
+            releaseIfDue(AFTER_LAYOUT);
+            AdvanceAnimators(250);
+            releaseIfDue(MIDWAY);
+            AdvanceAnimators(500);
+            releaseIfDue(AFTER_END);
+            AdvanceAnimators(500);
+            RunTasks();
+
+            // 3. The remaining objects must be as after any other switch.
+            const std::string trace =
+                "object " + std::to_string(released) + " at moment " + std::to_string(moment);
+            EXPECT_TRUE(!newElementLink || newElementLink->GetVisibility() == UIComponent::VISIBLE)
+                << trace;
+            EXPECT_TRUE(!stageLink || stageLink->GetChildCount() <= 1) << trace;
+            if (oldElementLink) {
+                oldElementLink->RemoveOnComponentDetachedFromWindowCallback(key);
+            }
         }
     }
 }
 
 // The scheduler. ----------------------------------------------------------------------------------
 
-TEST_F(TransitionTest, ANewRootBorrowsTheFirstChildOfTheOldOneAfterItsNextLayout) {
+TEST_F(TransitionTest, NewRootShowsFirstChildOfOldRootDuringSwitch) {
     Container& newRoot = Add<Container>(root_, {0, 0, 80, 80});
-    newRoot.AddComponent(&b_);
-    UIComponent& second = Box(stage_, 7, {0, 0, 1, 1});
+    newRoot.AddComponent(&sceneB_);
+    UIComponent& second = AddBox(stage_, 7, {0, 0, 1, 1});
     LayOut();
     Use<Transition>();
     scheduler_->StartNewRootTransition(&stage_, &newRoot);
     EXPECT_FALSE(root_.NeedLayout());
     newRoot.RequestLayout();
     LayOut();
-    EXPECT_TRUE(a_.IsDescendantOf(&newRoot));
+    EXPECT_TRUE(sceneA_.IsDescendantOf(&newRoot));
     EXPECT_EQ(second.GetParent(), &stage_);
     AdvanceAnimators(250);
     EXPECT_EQ(PositionOf(newBox_), At(30, 20));
     AdvanceAnimators(250);
     EXPECT_EQ(TakeEvents(), "end");
-    EXPECT_EQ(a_.GetParent(), &stage_);
+    EXPECT_EQ(sceneA_.GetParent(), &stage_);
     EXPECT_EQ(newRoot.GetChildCount(), 1u);
-    EXPECT_EQ(PositionOf(second), At(0, 0)) << "it stayed behind, but was animated too";
+    EXPECT_EQ(PositionOf(second), At(0, 0)) << "it was animated, though it is not shown";
 }
 
-TEST_F(TransitionTest, TheOldTreeMayBeAPlainComponentOrNone) {
-    stage_.RemoveComponent(&a_);
+TEST_F(TransitionTest, OldSceneCanBeMissingOrPlainComponent) {
+    stage_.RemoveComponent(&sceneA_);
     Use<Transition>();
-    SwitchTo(b_);
+    SwitchTo(sceneB_);
     AdvanceAnimators(500);
-    EXPECT_TRUE(ShowsOnly(b_));
+    EXPECT_TRUE(ShowsOnly(sceneB_));
 
-    stage_.RemoveComponent(&b_);
-    UIComponent& plain = Box(stage_, 7, {3, 4, 5, 5});
+    stage_.RemoveComponent(&sceneB_);
+    UIComponent& plain = AddBox(stage_, 7, {3, 4, 5, 5});
     LayOut();
-    SwitchTo(a_);
+    SwitchTo(sceneA_);
     EXPECT_TRUE(plain.IsDescendantOf(&stage_));
     AdvanceAnimators(500);
     EXPECT_EQ(TakeEvents(), "end end");
-    EXPECT_TRUE(ShowsOnly(a_));
+    EXPECT_TRUE(ShowsOnly(sceneA_));
     EXPECT_EQ(PositionOf(plain), At(3, 4));
 }
 
-TEST_F(TransitionTest, WithoutATransitionTheNewSceneIsJustShown) {
+TEST_F(TransitionTest, WithoutTransitionNewSceneIsShownAtOnce) {
     scheduler_->AddTransitionEndListener(Note("end"));
-    EXPECT_TRUE(Has(CaptureLog([&] { SwitchTo(b_); }), "OnPreDraw transition is empty"));
-    EXPECT_TRUE(ShowsOnly(b_));
+    EXPECT_TRUE(Has(CaptureLog([&] { SwitchTo(sceneB_); }), "OnPreDraw transition is empty"));
+    EXPECT_TRUE(ShowsOnly(sceneB_));
     EXPECT_EQ(TakeEvents(), "");
 }
 
-TEST_F(TransitionTest, EverySchedulerMayBringASceneBack) {
-    for (Container* scene : {&b_, &a_, &b_}) {
+TEST_F(TransitionTest, AnySchedulerCanShowEarlierSceneAgain) {
+    for (Container* scene : {&sceneB_, &sceneA_, &sceneB_}) {
         scheduler_ = std::make_unique<TransitionScheduler>();
         Use<TransitionFade>();
         SwitchTo(*scene);
@@ -1176,25 +1218,33 @@ TEST_F(TransitionTest, EverySchedulerMayBringASceneBack) {
         EXPECT_EQ(TakeEvents(), "end");
         EXPECT_TRUE(ShowsOnly(*scene));
     }
-    // From a container of the application, too; but not the tree that the stage itself stands in.
+}
+
+TEST_F(TransitionTest, NewSceneIsTakenFromItsParent) {
     Container& shelf = Add<Container>(root_, {0, 0, 1, 1});
-    shelf.AddComponent(&a_);
-    SwitchTo(a_);
+    shelf.AddComponent(&sceneB_);
+    Use<TransitionFade>();
+    SwitchTo(sceneB_);
     EXPECT_EQ(shelf.GetChildCount(), 0u);
     AdvanceAnimators(500);
+    EXPECT_TRUE(ShowsOnly(sceneB_));
+}
+
+TEST_F(TransitionTest, StageCannotShowItsOwnParent) {
+    Use<TransitionFade>();
     Start(root_);
-    EXPECT_TRUE(ShowsOnly(a_));
+    EXPECT_TRUE(ShowsOnly(sceneA_));
     EXPECT_EQ(stage_.GetParent(), &root_);
 }
 
-TEST_F(TransitionTest, TwoStagesOfOneParentSwitchInOneFrame) {
+TEST_F(TransitionTest, SiblingStagesCanSwitchInSameFrame) {
     Container& header = Add<Container>(root_, {0, 0, 80, 20});
-    Box(header, 30, {0, 0, 80, 20});
+    AddBox(header, 30, {0, 0, 80, 20});
     Container& title = Make<Container>();
-    UIComponent& word = Box(title, 31, {10, 0, 10, 10});
+    UIComponent& word = AddBox(title, 31, {10, 0, 10, 10});
     LayOut();
     Use<Transition>();
-    Start(b_);
+    Start(sceneB_);
     TransitionScheduler other;
     TransitionSlide& slide = Make<TransitionSlide>();
     other.SetTransition(&slide);
@@ -1204,34 +1254,34 @@ TEST_F(TransitionTest, TwoStagesOfOneParentSwitchInOneFrame) {
     LayOut();
     AdvanceAnimators(250);
     EXPECT_EQ(PositionOf(newBox_), At(30, 20));
-    EXPECT_EQ(PositionOf(word), At(-495, 0));
+    EXPECT_EQ(PositionOf(word), At(-495, 0));  // halfway from -1000 to 10
     AdvanceAnimators(250);
     EXPECT_EQ(TakeEvents(), "end header");
-    EXPECT_TRUE(ShowsOnly(b_));
+    EXPECT_TRUE(ShowsOnly(sceneB_));
     EXPECT_EQ(header.GetChildCount(), 1u);
 }
 
-TEST_F(TransitionTest, AComponentThatIsLaidOutAnewMeanwhileKeepsItsNewPlace) {
+TEST_F(TransitionTest, ComponentsMovedDuringSwitchKeepNewPositions) {
     leaving_.SetTranslationX(2);
     Use<Transition>();
-    SwitchTo(b_);
+    SwitchTo(sceneB_);
     AdvanceAnimators(250);
     leaving_.SetPosition({30, 50});
     coming_.SetPosition({1, 2});
-    oldBox_.SetPosition({7, 7});  // which the switch does not move
+    oldBox_.SetPosition({7, 7});  // the switch moves newBox_ in its place
     AdvanceAnimators(250);
     EXPECT_EQ(PositionOf(leaving_), At(32, 50));
     EXPECT_EQ(PositionOf(coming_), At(1, 2));
     EXPECT_EQ(PositionOf(oldBox_), At(7, 7));
 }
 
-TEST_F(TransitionTest, AStageInsideTheTreeOfAnotherIsInPlaceAfterBoth) {
-    Container& inner = Box<Container>(b_, 40, {0, 0, 40, 40});
-    Container& first = Box<Container>(inner, 41, {0, 0, 40, 40});
+TEST_F(TransitionTest, NestedStageIsInPlaceAfterBothSwitches) {
+    Container& inner = AddBox<Container>(sceneB_, 40, {0, 0, 40, 40});
+    Container& first = AddBox<Container>(inner, 41, {0, 0, 40, 40});
     Container& second = Make<Container>();
-    UIComponent& box = Box(second, 42, {10, 10, 10, 10});
+    UIComponent& box = AddBox(second, 42, {10, 10, 10, 10});
     Use<Transition>();
-    Start(b_);
+    Start(sceneB_);
     TransitionScene scene(&inner, &second);
     scheduler_->StartTransition(&scene);  // both wait for the same layout
     LayOut();
@@ -1240,16 +1290,16 @@ TEST_F(TransitionTest, AStageInsideTheTreeOfAnotherIsInPlaceAfterBoth) {
     scheduler_->StartTransition(&scene);
     LayOut();
     AdvanceAnimators(500);
-    EXPECT_TRUE(ShowsOnly(b_));
+    EXPECT_TRUE(ShowsOnly(sceneB_));
     EXPECT_EQ(PositionOf(inner), At(0, 0));
     EXPECT_EQ(inner.GetChildAt(0), &first);
     EXPECT_EQ(PositionOf(box), At(10, 10));
 }
 
-// Rows whose cards move by themselves. ------------------------------------------------------------
+// Rows that animate their own children. -----------------------------------------------------------
 
-/// Scenes with a row of two cards and a picture that both scenes share, and with a transition for
-/// that row.
+/// Each scene has a row with two cards and a picture. The pictures are a shared element. A row
+/// animates the children that are added, removed or moved.
 class TransitionOfRowsTest : public TransitionTest {
 protected:
     struct Row : UIDirectionalLayout {
@@ -1258,7 +1308,8 @@ protected:
         UIComponent picture;
     };
 
-    /// The transition comes first, as for a scene that is made just before it is shown.
+    /// Sets the row's transition before the row has children, as an application does that creates a
+    /// scene just before it is shown.
     Row& AddRow(Container& scene) {
         Row& row = Add<Row>(scene, {0, 0, 80, 20});
         row.SetOrientation(UILayoutManager::HORIZONTAL);
@@ -1287,25 +1338,25 @@ protected:
         AdvanceAnimators(700);
     }
 
-    Row& old_ = AddRow(a_);
-    Row& new_ = AddRow(b_);
+    Row& oldRow_ = AddRow(sceneA_);
+    Row& newRow_ = AddRow(sceneB_);
 };
 
-TEST_F(TransitionOfRowsTest, AreAtRestAfterASwitchWhateverTheyWereAbout) {
-    const auto add = [&] { old_.AddComponent(&old_.cards[0], 0); };
-    const auto remove = [&] { old_.RemoveComponent(&old_.cards[0]); };
+TEST_F(TransitionOfRowsTest, SwitchEndsAnimationsOfCards) {
+    const auto add = [&] { oldRow_.AddComponent(&oldRow_.cards[0], 0); };
+    const auto remove = [&] { oldRow_.RemoveComponent(&oldRow_.cards[0]); };
     const struct {
         const char* name;
         std::function<void()> before, change;
     } changes[] = {
         {"added ", remove, add},
         {"removed ", add, remove},
-        {"switched twice in one frame ", add, [&] { Start(b_), Start(a_); }},
+        {"switched twice in one frame ", add, [&] { Start(sceneB_), Start(sceneA_); }},
     };
     Transition* const effects[] = {&Make<Transition>(), &Make<TransitionFade>(),
                                    &Make<TransitionChangeBounds>(SlideType::FROM_LEFT)};
     for (Transition* effect : effects) {
-        Listen(*effect);
+        UseTransition(*effect);
         for (const auto& [name, before, change] : changes) {
             for (const int ms : {0, 100, 350}) {
                 before();
@@ -1314,55 +1365,55 @@ TEST_F(TransitionOfRowsTest, AreAtRestAfterASwitchWhateverTheyWereAbout) {
                 change();
                 LayOut();
                 AdvanceAnimators(ms);
-                SwitchTo(b_);
+                SwitchTo(sceneB_);
                 FinishAnimations();
-                ExpectAtRest(new_, name);
-                SwitchTo(a_);
+                ExpectAtRest(newRow_, name);
+                SwitchTo(sceneA_);
                 FinishAnimations();
-                ExpectAtRest(old_, name);
+                ExpectAtRest(oldRow_, name);
             }
         }
     }
 }
 
-TEST_F(TransitionOfRowsTest, KeepWhatIsSetWhileTheSceneComesIn) {
+TEST_F(TransitionOfRowsTest, CardsKeepValuesSetDuringSwitch) {
     Transition* const effects[] = {&Make<TransitionSlide>(), &Make<TransitionFade>()};
     for (Transition* effect : effects) {
-        new_.cards[1].SetTranslationY(0);
-        new_.cards[1].SetAlpha(1);
-        Listen(*effect);
-        SwitchTo(b_);
+        newRow_.cards[1].SetTranslationY(0);
+        newRow_.cards[1].SetAlpha(1);
+        UseTransition(*effect);
+        SwitchTo(sceneB_);
         AdvanceAnimators(240);
-        new_.cards[0].SetWidth(30);  // as a text that arrives
-        new_.cards[1].SetTranslationY(-5);
-        new_.cards[1].SetAlpha(0.3f);
+        newRow_.cards[0].SetWidth(30);  // moves the other children of the row
+        newRow_.cards[1].SetTranslationY(-5);
+        newRow_.cards[1].SetAlpha(0.3f);
         LayOut();
         FinishAnimations();
-        EXPECT_EQ(PositionOf(new_.cards[1]), At(30, -5));
-        EXPECT_EQ(AlphaOf(new_.cards[1]), 0.3f);
-        EXPECT_EQ(PositionOf(new_.picture), At(50, 0));
-        new_.cards[0].SetWidth(20);
-        SwitchTo(a_);
+        EXPECT_EQ(PositionOf(newRow_.cards[1]), At(30, -5));
+        EXPECT_EQ(AlphaOf(newRow_.cards[1]), 0.3f);
+        EXPECT_EQ(PositionOf(newRow_.picture), At(50, 0));
+        newRow_.cards[0].SetWidth(20);
+        SwitchTo(sceneA_);
         FinishAnimations();
     }
 }
 
-TEST_F(TransitionOfRowsTest, ACardThatIsTakenOutWhileItsSceneIsSwitchedIsWholeWhenItReturns) {
+TEST_F(TransitionOfRowsTest, CardRemovedDuringSwitchIsWholeWhenAddedAgain) {
     Transition* const effects[] = {
         &Make<TransitionFade>(), &Make<Transition>(),
         &UseGroup(TransitionGroup::IN_SEQUENCE, {&Make<Transition>(), &Make<TransitionFade>()})};
     for (Transition* effect : effects) {
-        Listen(*effect);
-        for (const bool shrinks : {true, false}) {
-            for (Row* row : {&old_, &new_}) {  // which leaves, and which comes
-                SwitchTo(b_);
+        UseTransition(*effect);
+        for (const bool animatesRemoval : {true, false}) {
+            for (Row* row : {&oldRow_, &newRow_}) {  // the row that loses a card
+                SwitchTo(sceneB_);
                 AdvanceAnimators(100);
-                row->SetComponentTransition(shrinks ? &row->transition : nullptr);
+                row->SetComponentTransition(animatesRemoval ? &row->transition : nullptr);
                 UIComponent& card = row->cards[0];
                 row->RemoveComponent(&card);
                 LayOut();
                 AdvanceAnimators(100);
-                if (!shrinks) {
+                if (!animatesRemoval) {  // the card is free at once
                     root_.AddComponent(&card);
                     LayOut();
                     EXPECT_EQ(AlphaOf(card), 1);
@@ -1373,16 +1424,16 @@ TEST_F(TransitionOfRowsTest, ACardThatIsTakenOutWhileItsSceneIsSwitchedIsWholeWh
                 row->AddComponent(&card, 0);
                 LayOut();
                 FinishAnimations();
-                SwitchTo(a_);
+                SwitchTo(sceneA_);
                 FinishAnimations();
-                ExpectAtRest(old_, "old ");
-                ExpectAtRest(new_, "new ");
+                ExpectAtRest(oldRow_, "old ");
+                ExpectAtRest(newRow_, "new ");
             }
         }
     }
 }
 
-/// A stage that shows the list, and another page.
+/// A stage that shows the list, and another page for it.
 class TransitionOfListTest : public ListFixture {
 protected:
     TransitionOfListTest() {
@@ -1390,7 +1441,7 @@ protected:
         stage_.AddComponent(&list_);
     }
 
-    /// With its first frame.
+    /// Begins a switch, and draws its first frame.
     void SwitchTo(Container& page, Transition& transition) {
         scheduler_.SetTransition(&transition);
         TransitionScene scene(&stage_, &page);
@@ -1398,7 +1449,8 @@ protected:
         Draw();
     }
 
-    /// Shares the item, which is red, with a blue box on the other page.
+    /// Makes the item and a new box on the other page a shared element. The item gets red, the box
+    /// blue.
     UIComponent& Share(UIComponent& item) {
         UIComponent& box = Add<UIComponent>(page_, {50, 50, 40, 40});
         Paint(box, SK_ColorBLUE);
@@ -1413,7 +1465,7 @@ protected:
     TransitionScheduler scheduler_;
 };
 
-TEST_F(TransitionOfListTest, ItemsThatChangeWhileTheirPageFadesInAreWhole) {
+TEST_F(TransitionOfListTest, ItemsChangedDuringFadeAreWholeAtEnd) {
     UIDefaultItemAnimation effects;
     list_.SetItemAnimation(&effects);
     Show(50);
@@ -1435,7 +1487,7 @@ TEST_F(TransitionOfListTest, ItemsThatChangeWhileTheirPageFadesInAreWhole) {
     }
 }
 
-TEST_F(TransitionOfListTest, AnItemThatTravelsLeavesItsPlaceToTheList) {
+TEST_F(TransitionOfListTest, SharedItemKeepsItsPlaceInList) {
     Show(50);
     const std::string shown = ShownItems();
     UIComponent& item = View(1);
@@ -1454,7 +1506,7 @@ TEST_F(TransitionOfListTest, AnItemThatTravelsLeavesItsPlaceToTheList) {
     ExpectAtRest();
 }
 
-TEST_F(TransitionOfListTest, WhatTravelsArrivesWhereItsRowComesToRest) {
+TEST_F(TransitionOfListTest, SharedElementEndsAtFinalPositionOfItsRow) {
     UIDefaultItemAnimation effects;
     list_.SetItemAnimation(&effects);
     Show(50);

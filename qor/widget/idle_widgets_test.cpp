@@ -22,17 +22,19 @@ namespace {
 
 using namespace std::chrono_literals;
 
-/// Widgets that change by themselves.
+/// Widgets that change by themselves, and request frames for that. While such a widget can't be
+/// seen, it has to request none.
 class IdleWidgetsTest : public RootFixture, public FixedPages<2> {
 protected:
     IdleWidgetsTest() : RootFixture(100, 100, 1) {}
     ~IdleWidgetsTest() override { slider_.SetProvider(nullptr); }
 
-    using Moving = std::pair<const char*, std::function<UIComponent&(UIComponentContainer&)>>;
+    /// The name of a widget, and a function that adds it to a parent and starts it.
+    using MovingWidget = std::pair<const char*, std::function<UIComponent&(UIComponentContainer&)>>;
 
     inline static const RectT<int> FRAME{0, 0, 80, 40};
 
-    std::vector<Moving> GetAll() {
+    std::vector<MovingWidget> GetMovingWidgets() {
         return {
             {"clock", [this](auto& parent) -> UIComponent& { return Add<UIClock>(parent, FRAME); }},
             {"tick timer",
@@ -90,7 +92,8 @@ protected:
         return bar;
     }
 
-    /// How many of the frames of this time were asked for.
+    /// Lets this time pass, with a tick of the display every 16 ms. Returns how many ticks drew a
+    /// frame because it was requested.
     int CountFrames(std::chrono::milliseconds time) {
         int frames = 0;
         for (; time > 0ms; time -= FRAME_TIME) {
@@ -105,7 +108,7 @@ protected:
     UIPageSlider& slider_ = Add<UIPageSlider>(root_, {0, 0, 100, 100});
 };
 
-TEST_F(IdleWidgetsTest, WhatCannotBeSeenAsksForNoFramesAndGoesOnWhenItCan) {
+TEST_F(IdleWidgetsTest, InvisibleWidgetsRequestNoFramesUntilShownAgain) {
     struct Hiding {
         const char* name;
         std::function<void(UIScrollView&, UIComponent&, bool hide)> set;
@@ -151,7 +154,7 @@ TEST_F(IdleWidgetsTest, WhatCannotBeSeenAsksForNoFramesAndGoesOnWhenItCan) {
     }
     slider_.AddComponent(&holder);
     slider_.SetProvider(this);
-    for (const auto& [name, make] : GetAll()) {
+    for (const auto& [name, make] : GetMovingWidgets()) {
         for (const Hiding& hiding : hidings) {
             SCOPED_TRACE(std::string(name) + " " + hiding.name);
             auto& view = Add<UIScrollView>(pages_[0], {0, 0, 100, 100});
@@ -159,9 +162,9 @@ TEST_F(IdleWidgetsTest, WhatCannotBeSeenAsksForNoFramesAndGoesOnWhenItCan) {
             Add<Tile>(content, {0, 0, 100, 400});
             UIComponent& widget = make(content);
             Draw();
-            EXPECT_GT(CountFrames(480ms), 25);
+            EXPECT_GT(CountFrames(480ms), 25);  // of 30
             hiding.set(view, widget, true);
-            CountFrames(2000ms);  // scroll bars fade
+            CountFrames(2000ms);  // the scroll bars fade out
             EXPECT_EQ(CountFrames(3000ms), 0);
 
             hiding.set(view, widget, false);
@@ -171,11 +174,11 @@ TEST_F(IdleWidgetsTest, WhatCannotBeSeenAsksForNoFramesAndGoesOnWhenItCan) {
     }
 }
 
-TEST_F(IdleWidgetsTest, WhatHangsOutOfItsParentGoesOnOnceThatDoesNotClip) {
-    for (const auto& [name, make] : GetAll()) {
+TEST_F(IdleWidgetsTest, ClippedWidgetsResumeWhenParentStopsClipping) {
+    for (const auto& [name, make] : GetMovingWidgets()) {
         SCOPED_TRACE(name);
         auto& parent = Add<UIComponentContainer>(root_, {0, 0, 100, 20});
-        make(parent).SetPosition({0, 30});
+        make(parent).SetPosition({0, 30});  // below the parent, which is 20 high
         Draw();
         CountFrames(1000ms);
         EXPECT_EQ(CountFrames(1000ms), 0);
@@ -185,8 +188,8 @@ TEST_F(IdleWidgetsTest, WhatHangsOutOfItsParentGoesOnOnceThatDoesNotClip) {
     }
 }
 
-TEST_F(IdleWidgetsTest, AMarqueeThatIsStoppedWhileNoWindowShowsItStaysSo) {
-    auto& text = static_cast<UIText&>(GetAll().back().second(root_));
+TEST_F(IdleWidgetsTest, MarqueeStoppedWithoutWindowStaysStopped) {
+    auto& text = static_cast<UIText&>(GetMovingWidgets().back().second(root_));  // the marquee
     Draw();
     Window().SetRenderTarget(nullptr);
     text.StopAutoScroll();
@@ -196,7 +199,7 @@ TEST_F(IdleWidgetsTest, AMarqueeThatIsStoppedWhileNoWindowShowsItStaysSo) {
     EXPECT_EQ(CountFrames(480ms), 0);
 }
 
-TEST_F(IdleWidgetsTest, AFlipperThatNobodySeesComesToTheSamePagesAsOneThatIsSeen) {
+TEST_F(IdleWidgetsTest, HiddenFlipperReachesSamePagesAsVisibleFlipper) {
     const auto add = [this](int y) -> UIPageFlipper& {
         auto& flipper = Add<UIPageFlipper>(root_, {0, y, 100, 20});
         for (int i = 0; i < 5; ++i) {
@@ -213,37 +216,37 @@ TEST_F(IdleWidgetsTest, AFlipperThatNobodySeesComesToTheSamePagesAsOneThatIsSeen
         flipper.StartFlipping();
         return flipper;
     };
-    UIPageFlipper& seen = add(60);
+    UIPageFlipper& visible = add(60);
     UIPageFlipper& hidden = add(80);
     Draw();
-    const auto expectTheSame = [&] {
-        EXPECT_EQ(hidden.GetCurrentIndex(), seen.GetCurrentIndex());
+    const auto expectSamePages = [&] {
+        EXPECT_EQ(hidden.GetCurrentIndex(), visible.GetCurrentIndex());
         for (size_t i = 0; i < 5; ++i) {
             const UIComponent& page = *hidden.GetChildAt(i);
-            const UIComponent& twin = *seen.GetChildAt(i);
+            const UIComponent& twin = *visible.GetChildAt(i);
             EXPECT_EQ(page.GetVisibility(), twin.GetVisibility());
             EXPECT_EQ(page.GetLayerGroup().GetAlpha(), twin.GetLayerGroup().GetAlpha());
         }
     };
     CountFrames(480ms);
     hidden.SetVisibility(UIComponent::INVISIBLE);
-    CountFrames(7500ms);
-    expectTheSame();
-    EXPECT_EQ(seen.GetCurrentIndex(), 4u);
-    for (UIPageFlipper* flipper : {&seen, &hidden}) {
+    CountFrames(7500ms);  // nearly 8 s in all, and a flip every 1.6 s
+    expectSamePages();
+    EXPECT_EQ(visible.GetCurrentIndex(), 4u);
+    for (UIPageFlipper* flipper : {&visible, &hidden}) {
         flipper->ShowNext();
     }
     CountFrames(4500ms);
     hidden.SetVisibility(UIComponent::VISIBLE);
     CountFrames(160ms);
-    expectTheSame();
+    expectSamePages();
     for (int i = 0; i < 20; ++i) {
         CountFrames(160ms);
-        expectTheSame();
+        expectSamePages();
     }
 }
 
-TEST_F(IdleWidgetsTest, WhatIsShownAgainIsRightAtOnce) {
+TEST_F(IdleWidgetsTest, WidgetsAreUpToDateWhenShownAgain) {
     UIClock& clock = Add<UIClock>(root_, {0, 0, 100, 20});
     UITickTimer& timer = Add<UITickTimer>(root_, {0, 20, 100, 20});
     UITickTimer& stopped = Add<UITickTimer>(root_, {0, 40, 100, 20});
@@ -254,14 +257,14 @@ TEST_F(IdleWidgetsTest, WhatIsShownAgainIsRightAtOnce) {
     stopped.Start();
     flipper.StartFlipping();
     Draw();
-    const std::u16string before = clock.GetText();
+    const std::u16string textBefore = clock.GetText();
     for (UIComponent* each : std::vector<UIComponent*>{&clock, &timer, &stopped, &flipper}) {
         each->SetVisibility(UIComponent::HIDDEN);
     }
     CountFrames(10s);
     stopped.Stop();
     EXPECT_EQ(stopped.GetText(), u"00:10");
-    EXPECT_EQ(clock.GetText(), before);
+    EXPECT_EQ(clock.GetText(), textBefore);
     EXPECT_TRUE(flipper.IsFlipping());
 
     for (UIComponent* each : std::vector<UIComponent*>{&clock, &timer, &flipper}) {

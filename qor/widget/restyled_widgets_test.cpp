@@ -25,8 +25,8 @@ namespace {
 
 using Colors::RgbColor;
 
-/// After a change of its style or its size, a widget has to look like a new one that was made with
-/// that style and size.
+/// After a change of its style or size, a widget has to look like a new widget that has had this
+/// style and size from the start.
 class SecondLookTest : public StyleFixture {
 protected:
     static constexpr int SIDE = 200;
@@ -36,7 +36,10 @@ protected:
     template <typename Widget>
     using Step = std::function<void(Widget&)>;
 
-    /// `look` is 0 or 1. Both have the same properties.
+    /// Compares widgets that have got other styles and sizes before with new ones.
+    ///
+    /// `properties` returns the style of look 0 or 1. Both styles need the same properties, so that
+    /// each replaces the other entirely. `prepare` sets up each widget.
     template <typename Widget>
     void Check(
         const std::function<std::vector<Entry>(int look)>& properties,
@@ -58,20 +61,22 @@ protected:
             };
         };
         const std::string name = Widget().GetClassName();
-        EXPECT_FALSE(After<Widget>({prepare, look(0)}) == After<Widget>({prepare, look(1)}))
+        EXPECT_FALSE(GetPixelsAfter<Widget>({prepare, look(0)}) ==
+                     GetPixelsAfter<Widget>({prepare, look(1)}))
             << name << ", which look does not show";
         for (const int number : {0, 1}) {
-            EXPECT_TRUE(After<Widget>({prepare, look(number)}) ==
-                        After<Widget>({prepare, look(1 - number), look(number)}))
+            EXPECT_TRUE(GetPixelsAfter<Widget>({prepare, look(number)}) ==
+                        GetPixelsAfter<Widget>({prepare, look(1 - number), look(number)}))
                 << name << ", look " << number;
         }
         for (const auto& [width, height] : {std::pair(90, 60), {190, 180}, {60, 190}}) {
-            EXPECT_TRUE(After<Widget>({prepare, size(width, height)}) ==
-                        After<Widget>({size(120, 120), prepare, size(width, height)}))
+            EXPECT_TRUE(GetPixelsAfter<Widget>({prepare, size(width, height)}) ==
+                        GetPixelsAfter<Widget>({size(120, 120), prepare, size(width, height)}))
                 << name << ", " << width << " x " << height;
         }
-        EXPECT_TRUE(After<Widget>({prepare, size(MATCH_CONTENT, MATCH_CONTENT), look(0)}) ==
-                    After<Widget>({prepare, look(1), size(MATCH_CONTENT, MATCH_CONTENT), look(0)}))
+        EXPECT_TRUE(
+            GetPixelsAfter<Widget>({prepare, size(MATCH_CONTENT, MATCH_CONTENT), look(0)}) ==
+            GetPixelsAfter<Widget>({prepare, look(1), size(MATCH_CONTENT, MATCH_CONTENT), look(0)}))
             << name << ", by its content";
     }
 
@@ -93,25 +98,26 @@ protected:
     }
 
 private:
-    /// What the window shows once these steps were done to a new one, with a frame after each.
+    /// Adds a new widget and runs the steps on it, with a frame after each. Returns the pixels of
+    /// the window at the end.
     template <typename Widget>
-    std::vector<uint32_t> After(std::initializer_list<Step<Widget>> steps) {
+    std::vector<uint32_t> GetPixelsAfter(std::initializer_list<Step<Widget>> steps) {
         auto& widget = Add<Widget>(root_, {0, 0, SIDE, SIDE});
         for (const Step<Widget>& step : steps) {
             step(widget);
             Draw();
         }
         RunUntilIdle();
-        Paint(root_, SK_ColorWHITE);  // all is drawn anew
+        Paint(root_, SK_ColorWHITE);  // redraws the whole window
         Draw();
         root_.RemoveComponent(&widget);
         return host.pixels;
     }
 
-    std::vector<std::shared_ptr<UIStyle>> styles_;  // whose elements the widgets borrow
+    std::vector<std::shared_ptr<UIStyle>> styles_;  // keeps the elements that the widgets show
 };
 
-TEST_F(SecondLookTest, Bars) {
+TEST_F(SecondLookTest, RestyledBarsLookLikeNewBars) {
     const auto bar = [](int look) -> std::vector<Entry> {
         return {{"progress", 40 + look * 20},
                 {"vice_progress", 80},
@@ -159,7 +165,7 @@ TEST_F(SecondLookTest, Bars) {
         });
 }
 
-TEST_F(SecondLookTest, Buttons) {
+TEST_F(SecondLookTest, RestyledButtonsLookLikeNewButtons) {
     const auto button = [](int look) -> std::vector<Entry> {
         return {{"text_size", 20 + look * 15},
                 {"text_color_on", ColorOf(look)},
@@ -167,7 +173,8 @@ TEST_F(SecondLookTest, Buttons) {
                 {"marked", look == 0},
                 {"padding", 4 + look * 6}};
     };
-    const auto with = [&](std::vector<std::string> names) {
+    // Adds these properties, whose values are texts or elements.
+    const auto buttonWith = [&](std::vector<std::string> names) {
         return [=](int look) {
             std::vector<Entry> entries = button(look);
             for (const std::string& name : names) {
@@ -180,14 +187,15 @@ TEST_F(SecondLookTest, Buttons) {
             return entries;
         };
     };
-    Check<UICheckbox>(with({"text", "check_element"}));
-    Check<UIRadioButton>(with({"text", "check_element"}));
-    Check<UIToggleButton>(with({"text_state_on", "text_state_off"}));
-    Check<UISwitch>(with({"text_state_on", "text_state_off", "track_element", "thumb_element"}));
-    Check<UISwitch>(with({"text_state_on", "text_state_off"}));
+    Check<UICheckbox>(buttonWith({"text", "check_element"}));
+    Check<UIRadioButton>(buttonWith({"text", "check_element"}));
+    Check<UIToggleButton>(buttonWith({"text_state_on", "text_state_off"}));
+    Check<UISwitch>(
+        buttonWith({"text_state_on", "text_state_off", "track_element", "thumb_element"}));
+    Check<UISwitch>(buttonWith({"text_state_on", "text_state_off"}));
 }
 
-TEST_F(SecondLookTest, Pickers) {
+TEST_F(SecondLookTest, RestyledPickersLookLikeNewPickers) {
     const auto wheel = [](int look) -> std::vector<Entry> {
         return {{"normal_text_size", 12 + look * 6},
                 {"selected_text_size", 20 + look * 6},
@@ -217,7 +225,7 @@ TEST_F(SecondLookTest, Pickers) {
     });
 }
 
-TEST_F(SecondLookTest, Others) {
+TEST_F(SecondLookTest, RestyledTextsTabsAndBadgesLookNew) {
     const auto text = [](int look) -> std::vector<Entry> {
         return {{"text", look == 0 ? u"One" : u"Another text"},
                 {"text_size", 20 + look * 15},

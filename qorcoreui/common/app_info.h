@@ -4,7 +4,7 @@
 
 namespace KIVO::QOR {
 
-/// What the engine knows of the application that it serves.
+/// Stores the name of the application. The engine itself does not use it.
 class AppInfo {
 public:
     void SetAppName(const std::string& name) { appName_ = name; }

@@ -35,17 +35,18 @@ std::u16string DateFormatMapper::Convert(std::u16string const& format, bool toPa
     std::u16string result;
     std::u16string_view rest = format;
     while (!rest.empty()) {
-        std::u16string_view value = rest.substr(0, 1);
-        size_t longest = 0;
+        std::u16string_view replacement = rest.substr(0, 1);
+        size_t matchLength = 0;
         for (const Entry& entry : DICTIONARY) {
             const std::u16string_view key = toPattern ? entry.specifier : entry.pattern;
-            if (key.size() >= longest && rest.starts_with(key)) {
-                longest = key.size();
-                value = toPattern ? entry.pattern : entry.specifier;
+            // For keys of the same length, which are equal, the later entry wins.
+            if (key.size() >= matchLength && rest.starts_with(key)) {
+                matchLength = key.size();
+                replacement = toPattern ? entry.pattern : entry.specifier;
             }
         }
-        result += value;
-        rest.remove_prefix(std::max<size_t>(longest, 1));
+        result += replacement;
+        rest.remove_prefix(std::max<size_t>(matchLength, 1));
     }
     return result;
 }

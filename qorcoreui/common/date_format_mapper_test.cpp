@@ -35,7 +35,7 @@ TEST(DateFormatMapper, SpecifiersBecomePatterns) {
         {u"%F", u"yyyy - MM - dd"},
         {u"%S", u"ss"},
         {u"%%", u"%"},
-        {u"%%d", u"%d"},  // what was written is not read again
+        {u"%%d", u"%d"},  // the result is not converted again
         {u"%H.%M %Q", u"HH.mm %Q"},
     };
     for (const Case& c : cases) {

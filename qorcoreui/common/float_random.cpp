@@ -5,7 +5,7 @@
 namespace KIVO::QOR {
 namespace {
 
-unsigned int SeedOfNow() {
+unsigned int MakeSeedFromTime() {
     using std::chrono::microseconds;
     const auto now = std::chrono::system_clock::now().time_since_epoch();
     return static_cast<unsigned int>(std::chrono::duration_cast<microseconds>(now).count() * 1000);
@@ -14,7 +14,7 @@ unsigned int SeedOfNow() {
 }  // namespace
 
 FloatRandom::FloatRandom(GeneratorType type, unsigned int seed)
-    : type_(type), engine_(seed == 0 ? SeedOfNow() : seed) {}
+    : type_(type), engine_(seed == 0 ? MakeSeedFromTime() : seed) {}
 
 double FloatRandom::operator()() {
     return type_ == GeneratorType::DEVICE ? range_(device_) : range_(engine_);

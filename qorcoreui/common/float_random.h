@@ -4,15 +4,15 @@
 
 namespace KIVO::QOR {
 
-/// Evenly spread random numbers from 0 up to, but not including, 1.
+/// Generates random numbers, spread evenly from 0 up to, but not including, 1.
 class FloatRandom {
 public:
     enum class GeneratorType : int {
-        ENGINE = 0,  // a sequence that its seed repeats
-        DEVICE = 1,  // the system's own randomness, without a seed
+        ENGINE = 0,  // a pseudorandom sequence; equal seeds give equal sequences
+        DEVICE = 1,  // random numbers of the system; the seed is ignored
     };
 
-    /// A seed of 0 stands for the present time.
+    /// A seed of 0 is replaced by one made from the current time.
     FloatRandom(GeneratorType type, unsigned int seed);
 
     double operator()();

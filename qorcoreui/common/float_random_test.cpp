@@ -7,16 +7,17 @@ namespace {
 
 using Type = FloatRandom::GeneratorType;
 
-TEST(FloatRandom, ASeedGivesOneSequence) {
+TEST(FloatRandom, SeedDeterminesTheSequence) {
     FloatRandom random(Type::ENGINE, 1);
-    // The engine's first values after seed 1 are 48271, 182605794, 1291394886 and 1914720637.
-    constexpr double STEPS = 2147483646.0;
-    EXPECT_DOUBLE_EQ(random(), ((182605794 - 1) * STEPS + (48271 - 1)) / (STEPS * STEPS));
-    EXPECT_DOUBLE_EQ(random(), ((1914720637 - 1) * STEPS + (1291394886 - 1)) / (STEPS * STEPS));
+    // The engine's first values after seed 1 are 48271, 182605794, 1291394886 and 1914720637. Each
+    // result is made from two of them. The second of the two counts more.
+    constexpr double VALUES = 2147483646.0;  // the engine's values are 1 to 2147483646
+    EXPECT_DOUBLE_EQ(random(), ((182605794 - 1) * VALUES + (48271 - 1)) / (VALUES * VALUES));
+    EXPECT_DOUBLE_EQ(random(), ((1914720637 - 1) * VALUES + (1291394886 - 1)) / (VALUES * VALUES));
 }
 
-TEST(FloatRandom, ASeedOfTheModulusCountsAsOne) {
-    FloatRandom modulus(Type::ENGINE, 2147483647);
+TEST(FloatRandom, ModulusAsSeedActsLikeSeed1) {
+    FloatRandom modulus(Type::ENGINE, 2147483647);  // 2^31 - 1, the modulus of the engine
     FloatRandom one(Type::ENGINE, 1);
     EXPECT_EQ(modulus(), one());
 }
@@ -31,7 +32,7 @@ TEST(FloatRandom, ResultsSpreadOverTheRange) {
             ASSERT_LT(value, 1.0);
             sum += value;
         }
-        EXPECT_NEAR(sum / 10000, 0.5, 0.03);  // ten standard deviations
+        EXPECT_NEAR(sum / 10000, 0.5, 0.03);  // ten standard deviations of the average
     }
 }
 

@@ -12,8 +12,8 @@ std::function<void(const char*, const char*)> g_exceptionCallback;
 
 }  // namespace
 
-void SetJavaExceptionCallBack(const std::function<void(const char*, const char*)>& cb) {
-    g_exceptionCallback = cb;
+void SetJavaExceptionCallBack(const std::function<void(const char*, const char*)>& callback) {
+    g_exceptionCallback = callback;
 }
 
 void QorThrow(const char* exceptionClass, const char* message) {

@@ -4,12 +4,13 @@
 
 namespace KIVO::QOR {
 
-/// What tells the host of a fatal error: it takes the name of a host exception class and a message.
-/// Replaces the earlier one. Set it while the libraries load, before other threads run.
-void SetJavaExceptionCallBack(const std::function<void(const char*, const char*)>& cb);
+/// Sets the callback by which QorThrow reports a fatal error to the host. Its arguments are the
+/// name of a host exception class and a message. The callback replaces the previous one. Not
+/// thread-safe: call this while the libraries load, before other threads run.
+void SetJavaExceptionCallBack(const std::function<void(const char*, const char*)>& callback);
 
-/// For an error after which the engine can't go on: logs it, tells the host and ends the process
-/// with exit status 1.
+/// Despite its name, throws nothing: logs the error, calls the callback for the host if there is
+/// one, and ends the process with exit status 1. For errors after which the engine can't go on.
 [[noreturn]] void QorThrow(const char* exceptionClass, const char* message);
 
 }  // namespace KIVO::QOR

@@ -9,7 +9,7 @@
 namespace KIVO::QOR {
 namespace {
 
-// A death test reads the dying process's standard error; the log goes to standard output.
+// A death test checks only the standard error output. The log goes to standard output.
 void ThrowWithLogOnStandardError() {
     dup2(STDERR_FILENO, STDOUT_FILENO);
     QorThrow("java/lang/IllegalStateException", "no surface");
@@ -22,7 +22,7 @@ TEST(QorThrowDeathTest, LogsAndEndsTheProcess) {
     EXPECT_EXIT(ThrowWithLogOnStandardError(), testing::ExitedWithCode(1), LOG_LINE);
 }
 
-TEST(QorThrowDeathTest, TellsTheHostBeforeTheProcessEnds) {
+TEST(QorThrowDeathTest, CallsTheHostBeforeTheProcessEnds) {
     SetJavaExceptionCallBack([](const char* exceptionClass, const char* message) {
         std::fprintf(stderr, "host: %s: %s", exceptionClass, message);
     });

@@ -4,24 +4,25 @@
 
 namespace KIVO::QOR {
 
-/// Adds up time that runs faster or slower than real time. The unit is the caller's.
+/// Adds up time that a factor makes faster or slower than real time. The caller chooses the unit.
 class TimeAccumulator {
 public:
     explicit TimeAccumulator(float baseFactor = 1.0f)
         : baseFactor_(baseFactor), factor_(baseFactor) {}
 
-    /// Goes back to the base factor and on from the time elapsed so far.
+    /// Begins to count, with the base factor. Continues from the time elapsed so far.
     void Start();
-    /// The elapsed time becomes 0.
+    /// Ends counting and sets the elapsed time to 0.
     void Stop();
     void Pause() { active_ = false; }
     void Resume() { active_ = true; }
 
-    /// Adds `delta` times the factor while active. The sum has the precision of a float.
+    /// While counting, adds `delta` times the factor to the elapsed time, which never becomes
+    /// negative. The sum is computed as a float, so long times are not exact.
     void Update(unsigned long delta);
     uint64_t GetElapsedTime() const { return elapsed_; }
 
-    /// Holds until the next Start.
+    /// Sets the factor until the next Start, which goes back to the base factor.
     void SetFactor(float factor) { factor_ = factor; }
     float GetFactor() const { return factor_; }
     bool IsActive() const { return active_; }

@@ -5,27 +5,35 @@
 namespace KIVO::QOR {
 namespace {
 
-TEST(TimeAccumulator, TimeRunsByTheFactor) {
+TEST(TimeAccumulator, IgnoresTimeBeforeStart) {
     TimeAccumulator accumulator;
     accumulator.Update(100);
-    EXPECT_EQ(accumulator.GetElapsedTime(), 0u) << "not started yet";
+    EXPECT_EQ(accumulator.GetElapsedTime(), 0u);
+}
 
+TEST(TimeAccumulator, MultipliesTimeByTheFactor) {
+    TimeAccumulator accumulator;
     accumulator.Start();
     accumulator.SetFactor(0.5f);
     accumulator.Update(100);
     accumulator.Update(101);
-    EXPECT_EQ(accumulator.GetElapsedTime(), 100u) << "the fraction is dropped";
+    EXPECT_EQ(accumulator.GetElapsedTime(), 100u) << "100.5 without its fraction";
+}
 
+TEST(TimeAccumulator, ElapsedTimeStaysWithinItsRange) {
+    TimeAccumulator accumulator;
+    accumulator.Start();
+    accumulator.Update(100);
     accumulator.SetFactor(-2.0f);
     accumulator.Update(100);
-    EXPECT_EQ(accumulator.GetElapsedTime(), 0u) << "time can't run back behind its start";
+    EXPECT_EQ(accumulator.GetElapsedTime(), 0u) << "not negative";
 
     accumulator.SetFactor(1e30f);
     accumulator.Update(100);
-    EXPECT_EQ(accumulator.GetElapsedTime(), UINT64_MAX) << "nor wrap around";
+    EXPECT_EQ(accumulator.GetElapsedTime(), UINT64_MAX) << "no overflow";
 }
 
-TEST(TimeAccumulator, PauseKeepsTheTimeAndStopDropsIt) {
+TEST(TimeAccumulator, PauseKeepsTheElapsedTime) {
     TimeAccumulator accumulator(2.0f);
     accumulator.Start();
     accumulator.Update(50);
@@ -37,11 +45,17 @@ TEST(TimeAccumulator, PauseKeepsTheTimeAndStopDropsIt) {
     accumulator.Resume();
     accumulator.Update(50);
     EXPECT_EQ(accumulator.GetElapsedTime(), 250u);
+}
 
+TEST(TimeAccumulator, RestartBeginsAtZeroWithTheBaseFactor) {
+    TimeAccumulator accumulator(2.0f);
+    accumulator.Start();
+    accumulator.SetFactor(3.0f);
+    accumulator.Update(50);
     accumulator.Stop();
     EXPECT_EQ(accumulator.GetElapsedTime(), 0u);
     accumulator.Start();
-    EXPECT_EQ(accumulator.GetFactor(), 2.0f) << "a start goes back to the base factor";
+    EXPECT_EQ(accumulator.GetFactor(), 2.0f);
 }
 
 }  // namespace

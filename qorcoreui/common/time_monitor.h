@@ -6,23 +6,26 @@
 
 namespace KIVO::QOR {
 
-/// Records how long something took, time after time, in microseconds.
+/// Measures how long something takes, once or repeatedly. Each measurement, from Begin to End,
+/// gives one sample in whole microseconds.
 class TimeMonitor {
 public:
-    /// Forgets all samples.
+    /// Deletes all samples and cancels the running measurement.
     void Reset();
-    /// A second Begin keeps the time of the first.
+    /// Begins a measurement. Does nothing while a measurement is running.
     void Begin();
-    /// Ends a measurement that was begun. Returns the number of samples.
+    /// Ends the running measurement, if there is one. Returns the number of samples.
     size_t End();
 
-    // Over the samples with an index from `from` up to, but not including, `to`; 0 for none.
+    // These two functions use the samples with an index from `from` up to, but not including, `to`.
+    // They return 0 if there are none.
+
     uint64_t GetTotalTime(unsigned long from, unsigned long to) const;
-    /// To the nearest microsecond; an exact half goes down.
+    /// The average is rounded to the nearest microsecond, and an exact half down.
     uint64_t GetAverageTime(unsigned long from, unsigned long to) const;
 
     size_t Size() const { return samples_.size(); }
-    /// The most recent sample, 0 without one.
+    /// Returns the most recent sample, or 0 if there is none.
     uint64_t LastestTime() const { return samples_.empty() ? 0 : samples_.back(); }
     bool IsActive() const { return active_; }
 

@@ -27,7 +27,7 @@ private:
 
 TEST_F(TimeMonitorTest, SumsAndAveragesRangesOfSamples) {
     Measure(10'000);
-    Measure(20'999);  // whole microseconds count
+    Measure(20'999);  // a sample of 20 microseconds
     Measure(31'000);
     EXPECT_EQ(monitor_.LastestTime(), 31u);
 
@@ -42,15 +42,23 @@ TEST_F(TimeMonitorTest, SumsAndAveragesRangesOfSamples) {
     EXPECT_EQ(monitor_.GetAverageTime(1, 4), 21u) << "20.67 goes up";
 }
 
-TEST_F(TimeMonitorTest, ASecondBeginKeepsTheFirstTime) {
+TEST_F(TimeMonitorTest, SecondBeginKeepsTheTimeOfTheFirst) {
     monitor_.Begin();
     Pass(4'000);
     monitor_.Begin();
     Pass(5'000);
     EXPECT_EQ(monitor_.End(), 1u);
-    EXPECT_EQ(monitor_.End(), 1u) << "nothing was begun";
     EXPECT_EQ(monitor_.LastestTime(), 9u);
+}
 
+TEST_F(TimeMonitorTest, EndWithoutBeginAddsNoSample) {
+    Measure(9'000);
+    EXPECT_EQ(monitor_.End(), 1u);
+    EXPECT_EQ(monitor_.LastestTime(), 9u);
+}
+
+TEST_F(TimeMonitorTest, ResetDeletesSamplesAndCancelsTheMeasurement) {
+    Measure(9'000);
     monitor_.Begin();
     monitor_.Reset();
     EXPECT_EQ(monitor_.End(), 0u);

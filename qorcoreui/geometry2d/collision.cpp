@@ -42,7 +42,8 @@ bool HasEnoughVertices(const QorPolygon& polygon) {
     return !polygon.vertices.empty() && polygon.vertices.size() >= polygon.minVertexCount;
 }
 
-/// The part of a segment that is left after clipping, as shares of its way from p1 to p2.
+/// The part of a segment that is left after clipping. Positions on the segment go from 0, at p1, to
+/// 1, at p2.
 struct Span {
     float enter = 0;
     float leave = 1;
@@ -50,7 +51,8 @@ struct Span {
     bool IsEmpty() const { return enter > leave; }
 };
 
-/// Clips one axis to a range. False when nothing is left.
+/// Clips a segment to the range from `min` to `max` on one axis. On that axis, the segment leads
+/// from `start` to `start + delta`. Returns false if nothing is left.
 bool ClipAxis(Span& span, float start, float delta, float min, float max) {
     if (std::fabs(delta) < EPSILON) {
         return start >= min && start <= max;
@@ -62,22 +64,23 @@ bool ClipAxis(Span& span, float start, float delta, float min, float max) {
     return !span.IsEmpty();
 }
 
-/// Clips to the inner side of a polygon's edge. False when nothing is left.
+/// Clips the segment `l` to the inner side of a polygon's edge. Returns false if nothing is left.
 bool ClipEdge(Span& span, const QorLine& l, const QorLine& edge) {
     const Vector2<float> along = edge.p2 - edge.p1;
-    // Both lengths are multiplied by the edge's length: dividing by it would round a mere touch
-    // away.
+    // `depth` tells how far inside the edge the segment starts, and `rise` how far outward it
+    // leads. Both are multiplied by the length of the edge. After a division by that length,
+    // rounding could make segments miss the polygon that only touch it.
     const Vector2<float> outward(along.y, -along.x);
-    const float distance = Dot(outward, edge.p1 - l.p1);
-    const float speed = Dot(outward, l.p2 - l.p1);
-    if (std::fabs(speed) <= EPSILON * Length(along)) {
-        return !(distance < 0);
+    const float depth = Dot(outward, edge.p1 - l.p1);
+    const float rise = Dot(outward, l.p2 - l.p1);
+    if (std::fabs(rise) <= EPSILON * Length(along)) {
+        return !(depth < 0);
     }
-    if (speed < 0 && span.enter * speed > distance) {
-        span.enter = distance / speed;
+    if (rise < 0 && span.enter * rise > depth) {
+        span.enter = depth / rise;
     }
-    if (speed > 0 && span.leave * speed > distance) {
-        span.leave = distance / speed;
+    if (rise > 0 && span.leave * rise > depth) {
+        span.leave = depth / rise;
     }
     return !span.IsEmpty();
 }
@@ -122,7 +125,7 @@ bool Collision(const QorTriangle& t, const QorVec2& p) {
     if (std::fabs(divisor) < EPSILON) {
         return false;
     }
-    // How far p lies along either edge, as shares of their lengths.
+    // The solution of p = t.a + u * e1 + v * e2.
     const float u = (Dot(e2, e2) * Dot(w, e1) - Dot(e1, e2) * Dot(w, e2)) / divisor;
     const float v = (Dot(e1, e1) * Dot(w, e2) - Dot(e1, e2) * Dot(w, e1)) / divisor;
     return u >= 0 && v >= 0 && u + v <= 1;
@@ -169,7 +172,8 @@ bool Collision(const QorPolygon& polygon, const QorVec2& p) {
     if (!HasEnoughVertices(polygon) || !Collision(polygon.boundingBox, p)) {
         return false;
     }
-    // 1. The rays from the first vertex to all others cut the polygon into wedges: find p's.
+    // 1. The rays from the first vertex to all others divide the polygon into wedges. Find the
+    //    wedge of p by bisection: the one between v[low] and v[high].
     const std::vector<QorVec2>& v = polygon.vertices;
     size_t low = 0;
     size_t high = v.size();
@@ -179,15 +183,16 @@ bool Collision(const QorPolygon& polygon, const QorVec2& p) {
         (left ? low : high) = middle;
     } while (low + 1 < high);
     if (high == v.size()) {
-        return false;
+        return false;  // p lies left of the last ray
     }
-    // 2. On the polygon's first or last edge, p lies in no wedge.
+    // 2. A point on the first or the last edge counts as inside.
     const QorLine ray(v[0], v[high]);
-    const bool onRay = CollisionDirection(ray, p) == 0 && Collision(MakeAABB(ray), p);
-    if (onRay && (low == 0 || high == v.size() - 1)) {
+    const bool isOnRay = CollisionDirection(ray, p) == 0 && Collision(MakeAABB(ray), p);
+    if (isOnRay && (low == 0 || high == v.size() - 1)) {
         return true;
     }
-    // 3. Within the wedge, the edge opposite the first vertex decides.
+    // 3. In its wedge, p is inside the polygon if it lies left of the edge from v[low] to v[high].
+    //    If `low` is 0, p lies right of the first ray.
     return low != 0 && CollisionDirection(QorLine(v[low], v[high]), p) > 0;
 }
 

@@ -2,56 +2,62 @@
 
 #include "qorcoreui/geometry2d/qor_shapes.h"
 
-// Contact of plane shapes. Touching counts, unless a line here says otherwise. All functions are
-// pure and work in single precision.
+// Tells whether and where plane shapes meet. Shapes are filled, and shapes that only touch meet
+// too, unless a comment below says otherwise. All functions calculate in single precision.
 
 namespace KIVO::QOR {
 
-/// Despite its name, returns twice the area: positive where a, b, c turn counter-clockwise with the
-/// y axis up, else negative.
+/// Despite its name, returns twice the area. If the y axis points up, the result is positive for a,
+/// b and c in counter-clockwise order, and negative for clockwise order.
 float TriangleArea(const QorVec2& a, const QorVec2& b, const QorVec2& c);
 
-/// Despite its name, returns the side of the segment's line that `p` lies on: 1 left (with the y
-/// axis up), -1 right, 0 on it.
+/// Despite its name, returns on which side of a line the point lies, seen from l.p1 towards l.p2
+/// with the y axis pointing up: 1 for left, -1 for right, 0 for a point on the line.
 int CollisionDirection(const QorLine& l, const QorVec2& p);
 int CollisionDirection(const QorVec2& p, const QorLine& l);
 
+/// Returns the bounding box of the segment.
 QorRect MakeAABB(const QorLine& l);
 
-/// The endpoint of segments ab and cd that lies closest to the other segment.
+/// Returns that endpoint of the segments ab and cd which lies closest to the other segment.
 QorVec2 NearestEndpoint(const QorVec2& a, const QorVec2& b, const QorVec2& c, const QorVec2& d);
 
-/// Moves four points so that the overlap of the boxes of a1a2 and b1b2 has its centre at 0. `mean`
-/// receives where that centre was.
+/// Moves the segments a1a2 and b1b2 so that the overlap of their bounding boxes has its centre at
+/// (0, 0). Sets `mean` to the former centre.
 void NormalizeCoordinateByMean(QorVec2& a1, QorVec2& a2, QorVec2& b1, QorVec2& b2, QorVec2& mean);
 
-/// Where the lines a1a2 and b1b2 meet; the nearest endpoint for parallel ones.
+/// Sets `out` to the point where the lines through a1a2 and b1b2 meet. For parallel lines, sets it
+/// to the result of NearestEndpoint.
 void GetIntersectionCoordinate(const QorVec2& a1, const QorVec2& a2, const QorVec2& b1,
                                const QorVec2& b2, QorVec2& out);
 
-/// How two segments of one line overlap: 0 not, 1 in the point o1, 2 from o1 to o2.
-int JudegIntersectPromiseCollinear(const QorLine& l1, const QorLine& l2, QorVec2& o1, QorVec2& o2);
+/// Like the next function, but only for segments on the same line.
+int JudegIntersectPromiseCollinear(const QorLine& l1, const QorLine& l2, QorVec2& contact1,
+                                   QorVec2& contact2);
 
-/// How two segments meet: 0 not, 1 in the point o1, 2 along one line from o1 to o2.
-int Collision(const QorLine& a, const QorLine& b, QorVec2& o1, QorVec2& o2);
+/// Returns 0 if the segments do not meet, 1 if they meet in the point `contact1`, and 2 if they lie
+/// on the same line and overlap from `contact1` to `contact2`.
+int Collision(const QorLine& a, const QorLine& b, QorVec2& contact1, QorVec2& contact2);
 
-/// Whether two points are less than half a unit apart.
+/// Returns whether two points are less than half a unit apart.
 bool Collision(const QorVec2& a, const QorVec2& b);
-/// Whether the point is less than half a unit away from the segment.
+/// Returns whether the point is less than half a unit away from the segment.
 bool Collision(const QorLine& l, const QorVec2& p);
 bool Collision(const QorLine& a, const QorLine& b);
 bool Collision(const QorLine& l, const QorRect& r);
-/// Whether the segment meets an edge: one that lies inside does not.
+/// Returns whether the segment meets an edge of the triangle. A segment inside it does not count.
 bool Collision(const QorLine& l, const QorTriangle& t);
 bool Collision(const QorRect& r, const QorVec2& p);
 bool Collision(const QorRect& a, const QorRect& b);
-/// Whether a side of the rectangle meets the polygon: a polygon inside the rectangle does not.
+/// Returns whether a side of the rectangle meets the polygon. A polygon inside it does not count.
 bool Collision(const QorRect& r, const QorPolygon& polygon);
 bool Collision(const QorTriangle& t, const QorVec2& p);
-/// Whether an edge of the triangle meets the rectangle: a rectangle inside the triangle does not.
+/// Returns whether an edge of the triangle meets the rectangle. A rectangle inside the triangle
+/// does not count.
 bool Collision(const QorTriangle& t, const QorRect& r);
 bool Collision(const QorTriangle& a, const QorTriangle& b);
-/// Whether an edge of the triangle meets the polygon: a polygon inside the triangle does not.
+/// Returns whether an edge of the triangle meets the polygon. A polygon inside the triangle does
+/// not count.
 bool Collision(const QorTriangle& t, const QorPolygon& polygon);
 bool Collision(const QorCircle& c, const QorVec2& p);
 bool Collision(const QorCircle& c, const QorLine& l);
@@ -59,7 +65,8 @@ bool Collision(const QorCircle& c, const QorRect& r);
 bool Collision(const QorCircle& c, const QorTriangle& t);
 bool Collision(const QorCircle& a, const QorCircle& b);
 bool Collision(const QorCircle& c, const QorPolygon& polygon);
-/// A point on the polygon's border collides only on the two edges at the first vertex.
+/// Returns whether the point lies inside the polygon, or on one of the two edges at its first
+/// vertex. A point on another edge does not count.
 bool Collision(const QorPolygon& polygon, const QorVec2& p);
 bool Collision(const QorPolygon& polygon, const QorLine& l);
 bool Collision(const QorPolygon& a, const QorPolygon& b);

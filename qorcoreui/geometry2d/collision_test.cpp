@@ -13,16 +13,17 @@ namespace {
 const QorPolygon SQUARE({{0, 0}, {1, 0}, {1, 1}, {0, 1}});
 const QorPolygon DIAMOND({{0, -4}, {4, 0}, {0, 4}, {-4, 0}});
 const QorTriangle TRIANGLE({0, 0}, {4, 0}, {0, 4});
+const QorRect RECT(0, 2, 0, 1);  // 2 wide, 1 high
 
 struct Contact {
     QorLine a;
     QorLine b;
     int count;
-    QorVec2 o1;
-    QorVec2 o2;
+    QorVec2 contact1;
+    QorVec2 contact2;
 };
 
-TEST(Collision, SegmentsTellWhereTheyMeet) {
+TEST(Collision, SegmentsReturnTheirContactPoints) {
     const Contact contacts[] = {
         {{{0, 0}, {2, 2}}, {{0, 2}, {2, 0}}, 1, {1, 1}, {}},
         {{{0, 0}, {4, 2}}, {{1, 5}, {1, -5}}, 1, {1, 0.5f}, {}},
@@ -30,33 +31,33 @@ TEST(Collision, SegmentsTellWhereTheyMeet) {
          {{100001, 100005}, {100001, 99995}},
          1,
          {100001, 100000.5f},
-         {}},  // only exact when the formula works near 0
+         {}},  // exact only because the segments are first moved to (0, 0)
         {{{0, 0}, {2, 0}}, {{1, 0}, {3, 0}}, 2, {1, 0}, {2, 0}},
         {{{1, 0}, {2, 0}}, {{3, 0}, {0, 0}}, 2, {1, 0}, {2, 0}},
         {{{0, 0}, {1, 0}}, {{1, 0}, {2, 0}}, 1, {1, 0}, {}},
-        {{{0, 0}, {2, 0}}, {{1, 0}, {1, 3}}, 1, {1, 0}, {}},  // ends on the other
+        {{{0, 0}, {2, 0}}, {{1, 0}, {1, 3}}, 1, {1, 0}, {}},  // b ends on a
         {{{1, 3}, {1, 0}}, {{0, 0}, {2, 0}}, 1, {1, 0}, {}},
         {{{0, 0}, {4, 4}}, {{3, 0}, {4, 1}}, 0, {}, {}},  // only the boxes meet
         {{{0, 0}, {0, 1}}, {{0, 2}, {0, 3}}, 0, {}, {}},
     };
     for (const Contact& c : contacts) {
-        QorVec2 o1;
-        QorVec2 o2;
-        EXPECT_EQ(Collision(c.a, c.b, o1, o2), c.count);
-        EXPECT_EQ(o1, c.o1);
-        EXPECT_EQ(c.count == 2 ? o2 : QorVec2(), c.o2);
+        QorVec2 contact1;
+        QorVec2 contact2;
+        EXPECT_EQ(Collision(c.a, c.b, contact1, contact2), c.count);
+        EXPECT_EQ(contact1, c.contact1);
+        EXPECT_EQ(c.count == 2 ? contact2 : QorVec2(), c.contact2);
         EXPECT_EQ(Collision(c.a, c.b), c.count > 0) << "both tests agree at " << c.a.p1.x;
         EXPECT_EQ(Collision(c.b, c.a), c.count > 0) << "in either order at " << c.a.p1.x;
     }
 }
 
-TEST(Collision, AContactPointCarriesWhatItsEndpointCarried) {
+TEST(Collision, ContactPointKeepsTheIdOfItsEndpoint) {
     QorLine a({0, 0}, {1, 0});
     a.p2.id = 7;
-    QorVec2 o1;
-    QorVec2 o2;
-    ASSERT_EQ(Collision(QorLine({1, -1}, {1, 1}), a, o1, o2), 1);
-    EXPECT_EQ(o1.id, 7);
+    QorVec2 contact1;
+    QorVec2 contact2;
+    ASSERT_EQ(Collision(QorLine({1, -1}, {1, 1}), a, contact1, contact2), 1);
+    EXPECT_EQ(contact1.id, 7);
 }
 
 TEST(Collision, ParallelLinesMeetAtTheNearestEndpoint) {
@@ -65,17 +66,19 @@ TEST(Collision, ParallelLinesMeetAtTheNearestEndpoint) {
     EXPECT_EQ(out, QorVec2(4, 0));
 }
 
-TEST(Collision, PointsAndSegmentsHaveAReachOfHalfAUnit) {
+TEST(Collision, PointsMeetWithinHalfAUnit) {
     EXPECT_TRUE(Collision(QorVec2(0, 0), QorVec2(0.49f, 0)));
     EXPECT_FALSE(Collision(QorVec2(0, 0), QorVec2(0.5f, 0)));
+}
 
+TEST(Collision, SegmentMeetsPointsWithinHalfAUnit) {
     const QorLine line({0, 0}, {4, 0});
     EXPECT_TRUE(Collision(line, QorVec2(2, 0.49f)));
     EXPECT_FALSE(Collision(line, QorVec2(2, 0.5f)));
-    EXPECT_FALSE(Collision(line, QorVec2(4.4f, 0.4f))) << "it ends round";
+    EXPECT_FALSE(Collision(line, QorVec2(4.4f, 0.4f))) << "0.57 from the end";
 }
 
-TEST(Collision, DistanceIsThatToTheNearestPointOfASegment) {
+TEST(Collision, SegmentDistanceUsesTheNearestPoint) {
     const QorLine line({1, 1}, {5, 4});
     EXPECT_FLOAT_EQ(line.GetdistancePointLine({-2, -3}), 5);
     EXPECT_FLOAT_EQ(line.GetdistancePointLine({8, 8}), 5);
@@ -83,15 +86,18 @@ TEST(Collision, DistanceIsThatToTheNearestPointOfASegment) {
     EXPECT_FLOAT_EQ(QorLine({1, 1}, {1, 1}).GetdistancePointLine({4, 5}), 5);
 }
 
-TEST(Collision, SidesOfASegment) {
+TEST(Collision, DirectionReturnsTheSideOfThePoint) {
     const QorLine line({0, 0}, {1, 0});
     EXPECT_EQ(CollisionDirection(line, {0, 1}), 1);
     EXPECT_EQ(CollisionDirection(line, {0, -1}), -1);
     EXPECT_EQ(CollisionDirection(QorVec2(2, 0), line), 0);
+}
+
+TEST(Collision, TriangleAreaReturnsTwiceTheArea) {
     EXPECT_EQ(TriangleArea({0, 0}, {4, 0}, {0, 3}), 12);
 }
 
-TEST(Collision, PointsInAPolygon) {
+TEST(Collision, PolygonMeetsPointsInside) {
     EXPECT_TRUE(Collision(SQUARE, QorVec2(0.75f, 0.25f)));
     EXPECT_TRUE(Collision(SQUARE, QorVec2(0.25f, 0.75f)));
     EXPECT_TRUE(Collision(SQUARE, QorVec2(0.5f, 0)));
@@ -102,7 +108,7 @@ TEST(Collision, PointsInAPolygon) {
     EXPECT_FALSE(Collision(DIAMOND, QorVec2(2.1f, 2.1f)));
 }
 
-TEST(Collision, ASegmentMeetsAPolygonOnlyWhereItIs) {
+TEST(Collision, SegmentMayMeetThePolygonsBoxOnly) {
     EXPECT_FALSE(Collision(DIAMOND, QorLine({3, 3}, {5, 5}))) << "it ends within the box only";
     EXPECT_FALSE(Collision(DIAMOND, QorLine({1, 4}, {4, 1})));
     EXPECT_TRUE(Collision(DIAMOND, QorLine({-1, 0}, {1, 0}))) << "it lies inside";
@@ -110,13 +116,13 @@ TEST(Collision, ASegmentMeetsAPolygonOnlyWhereItIs) {
     EXPECT_TRUE(Collision(DIAMOND, QorLine({0, 0}, {9, 1})));
 }
 
-TEST(Collision, ATouchOfAPolygonIsNotRoundedAway) {
+TEST(Collision, TouchingAPolygonCountsDespiteRounding) {
     EXPECT_TRUE(Collision(QorPolygon({{1, 3}, {0, 1}, {6, 4}, {7, 5}}), QorLine({7, 7}, {7, 5})));
     const QorPolygon inner({{4, 0}, {6, 5}, {4, 4}});  // its first vertex lies on the border
     EXPECT_TRUE(Collision(QorPolygon({{7, 6}, {1, 6}, {2, 0}, {7, 0}}), inner));
 }
 
-TEST(Collision, APolygonWithTooFewVerticesMeetsNothing) {
+TEST(Collision, PolygonWithTooFewVerticesMeetsNothing) {
     const QorPolygon line({{0, 0}, {4, 0}});
     EXPECT_FALSE(Collision(line, QorVec2(1, 0)));
     EXPECT_FALSE(Collision(line, QorLine({1, -1}, {1, 1})));
@@ -125,21 +131,25 @@ TEST(Collision, APolygonWithTooFewVerticesMeetsNothing) {
     EXPECT_FALSE(Collision(DIAMOND, QorPolygon({}, 0)));
 }
 
-TEST(Collision, ShapesThatTouchOrHoldEachOther) {
-    const QorRect rect(0, 2, 0, 1);  // 2 wide, 1 high
-    EXPECT_TRUE(Collision(rect, QorRect(2, 3, 0, 1)));
-    EXPECT_FALSE(Collision(rect, QorRect(2.1f, 3, 0, 1)));
+TEST(Collision, RectangleMeetsShapesThatTouchOrOverlap) {
+    EXPECT_TRUE(Collision(RECT, QorRect(2, 3, 0, 1)));
+    EXPECT_FALSE(Collision(RECT, QorRect(2.1f, 3, 0, 1)));
 
-    EXPECT_TRUE(Collision(rect, QorLine({-1, 0.5f}, {3, 0.5f})));
-    EXPECT_FALSE(Collision(rect, QorLine({-1, 0.5f}, {1, 3})));
-    EXPECT_FALSE(Collision(rect, QorLine({3, 0}, {3, 1})));
+    EXPECT_TRUE(Collision(RECT, QorLine({-1, 0.5f}, {3, 0.5f})));
+    EXPECT_FALSE(Collision(RECT, QorLine({-1, 0.5f}, {1, 3})));
+    EXPECT_FALSE(Collision(RECT, QorLine({3, 0}, {3, 1})));
 
-    EXPECT_TRUE(Collision(rect, QorCircle({3, 0.5f}, 1)));
-    EXPECT_TRUE(Collision(rect, QorCircle({1, 0.5f}, 0.1f)));
-    EXPECT_FALSE(Collision(rect, QorCircle({3, 2}, 1.4f)));
+    EXPECT_TRUE(Collision(RECT, QorCircle({3, 0.5f}, 1)));
+    EXPECT_TRUE(Collision(RECT, QorCircle({1, 0.5f}, 0.1f)));
+    EXPECT_FALSE(Collision(RECT, QorCircle({3, 2}, 1.4f)));
+}
+
+TEST(Collision, CirclesMeetWhenTouching) {
     EXPECT_TRUE(Collision(QorCircle({0, 0}, 2), QorCircle({3, 4}, 3)));
     EXPECT_FALSE(Collision(QorCircle({0, 0}, 2), QorCircle({3, 4}, 2.9f)));
+}
 
+TEST(Collision, TriangleMeetsShapesThatTouchOrOverlap) {
     EXPECT_TRUE(Collision(TRIANGLE, QorVec2(2, 2)));
     EXPECT_FALSE(Collision(TRIANGLE, QorVec2(2, 2.1f)));
     EXPECT_FALSE(Collision(QorTriangle({0, 0}, {2, 2}, {4, 4}), QorVec2(1, 1)));
@@ -148,19 +158,24 @@ TEST(Collision, ShapesThatTouchOrHoldEachOther) {
     EXPECT_TRUE(Collision(TRIANGLE, QorCircle({1, 1}, 0.1f)));
     EXPECT_TRUE(Collision(TRIANGLE, QorRect(3, 5, -1, 1)));
     EXPECT_FALSE(Collision(TRIANGLE, QorRect(3, 5, 3, 5)));
-    EXPECT_FALSE(Collision(TRIANGLE, QorRect(0.5f, 1, 0.5f, 1))) << "no edge meets it";
+}
 
+TEST(Collision, TriangleMissesRectangleInside) {
+    EXPECT_FALSE(Collision(TRIANGLE, QorRect(0.5f, 1, 0.5f, 1)));
+}
+
+TEST(Collision, PolygonMeetsShapesThatTouchOrOverlap) {
     EXPECT_TRUE(Collision(DIAMOND, SQUARE));
     EXPECT_TRUE(Collision(SQUARE, DIAMOND));
     EXPECT_TRUE(Collision(DIAMOND, TRIANGLE));
-    EXPECT_TRUE(Collision(DIAMOND, rect));
+    EXPECT_TRUE(Collision(DIAMOND, RECT));
     EXPECT_FALSE(Collision(DIAMOND, QorRect(3, 5, 3, 5)));
     EXPECT_TRUE(Collision(DIAMOND, QorCircle({0, 0}, 0.1f)));
     EXPECT_TRUE(Collision(DIAMOND, QorCircle({4, 4}, 3)));
     EXPECT_FALSE(Collision(DIAMOND, QorCircle({4, 4}, 2.8f)));
 }
 
-TEST(QorPolygon, TellsWhetherItsEdgesCross) {
+TEST(QorPolygon, DetectsCrossingEdges) {
     EXPECT_FALSE(QorPolygon({{0, 0}, {1, 1}, {1, 0}}).JudgeifSelfIntersect());
     EXPECT_FALSE(SQUARE.JudgeifSelfIntersect());
     EXPECT_TRUE(QorPolygon({{0, 0}, {1, 1}, {1, 0}, {0, 1}}).JudgeifSelfIntersect());

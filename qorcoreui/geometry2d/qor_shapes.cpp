@@ -39,8 +39,8 @@ bool QorPolygon::JudgeifSelfIntersect() const {
     }
     for (size_t i = 0; i + 2 < count; i++) {
         for (size_t j = i + 2; j < count; j++) {
-            const bool neighbours = i == 0 && j == count - 1;
-            if (!neighbours && Collision(edges[i], edges[j])) {
+            const bool shareFirstVertex = i == 0 && j == count - 1;
+            if (!shareFirstVertex && Collision(edges[i], edges[j])) {
                 return true;
             }
         }

@@ -9,7 +9,7 @@
 
 namespace KIVO::QOR {
 
-/// What all plane shapes carry besides their coordinates. A copied point keeps both.
+/// The base of all plane shapes. A copy of a shape keeps the kind and the id.
 struct QorShape {
     enum Kind : int64_t {
         POINT = 0,
@@ -23,7 +23,7 @@ struct QorShape {
     static constexpr int64_t NO_ID = std::numeric_limits<int64_t>::min();
 
     int64_t kind = UNKNOWN;
-    int64_t id = NO_ID;  // the caller's
+    int64_t id = NO_ID;  // for the caller, and not used here
 
     QorShape() = default;
     QorShape(int64_t kind, int64_t id) : kind(kind), id(id) {}
@@ -38,7 +38,7 @@ struct QorVec2 : QorShape, Vector2<float> {
     QorVec2(float x, float y) : QorShape(POINT, NO_ID), Vector2<float>(x, y) {}
 };
 
-/// The segment from p1 to p2, both included.
+/// Despite its name, a segment: from p1 to p2, both included.
 struct QorLine : QorShape {
     QorVec2 p1;
     QorVec2 p2;
@@ -46,11 +46,11 @@ struct QorLine : QorShape {
     QorLine() : QorLine(QorVec2(), QorVec2()) {}
     QorLine(const QorVec2& p1, const QorVec2& p2) : QorShape(SEGMENT, NO_ID), p1(p1), p2(p2) {}
 
-    /// The distance to the nearest point of the segment.
+    /// Returns the distance from `p` to the nearest point of the segment.
     float GetdistancePointLine(const QorVec2& p) const;
 };
 
-/// An upright rectangle. Its corners are given in any order.
+/// A rectangle with horizontal and vertical sides. The constructors take any two opposite corners.
 struct QorRect : QorShape {
     QorVec2 max;
     QorVec2 min;
@@ -58,9 +58,9 @@ struct QorRect : QorShape {
     QorRect() : QorRect(0, 0, 0, 0) {}
     QorRect(const QorVec2& a, const QorVec2& b, long id = NO_ID)
         : QorRect(a.x, b.x, a.y, b.y, id) {}
-    /// The box of a segment.
+    /// Makes the bounding box of a segment.
     explicit QorRect(const QorLine& line, long id = NO_ID) : QorRect(line.p1, line.p2, id) {}
-    /// Mind the order: both x first.
+    /// Takes both x coordinates first, then both y coordinates.
     QorRect(float x1, float x2, float y1, float y2, long id = NO_ID);
 };
 
@@ -81,18 +81,18 @@ struct QorCircle : QorShape {
         : QorShape(CIRCLE, NO_ID), center(center), radius(radius) {}
 };
 
-/// A convex polygon whose vertices turn counter-clockwise where the y axis points up. With fewer
-/// vertices than its minimum it collides with nothing.
+/// A convex polygon. Its vertices run counter-clockwise if the y axis points up. A polygon with
+/// fewer than `minVertexCount` vertices collides with nothing.
 struct QorPolygon : QorShape {
     size_t minVertexCount;
     std::vector<QorVec2> vertices;
-    QorRect boundingBox;  // of the vertices; keep it so when they change
+    QorRect boundingBox;  // has to be set again after a change of the vertices
 
     explicit QorPolygon(const std::vector<QorVec2>& vertices, size_t minVertexCount = 3);
 
-    /// From vertex to vertex, the last one closing to the first.
+    /// Returns the edges from each vertex to the next, and from the last to the first.
     std::vector<QorLine> GetEdges() const;
-    /// Whether two edges that share no vertex meet. Here the polygon need not be convex.
+    /// Returns whether two edges that share no vertex meet. The polygon need not be convex here.
     bool JudgeifSelfIntersect() const;
 };
 

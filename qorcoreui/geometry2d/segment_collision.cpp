@@ -1,4 +1,4 @@
-// Sides, distances and meeting points of segments.
+// The functions of qor_shapes.h and collision.h for the sides, distances and contacts of segments.
 
 #include <algorithm>
 #include <cmath>
@@ -18,8 +18,8 @@ bool IsInBox(const QorLine& l, const QorVec2& p) {
     return Collision(MakeAABB(l), p);
 }
 
-/// Where one of two segments ends on the other. The sides are those of each endpoint against the
-/// other segment.
+/// Returns the endpoint in which one of two segments touches the other. `sideA1` is the side of b
+/// on which a.p1 lies, `sideB1` and `sideB2` are the sides of a on which b.p1 and b.p2 lie.
 QorVec2 TouchingPoint(const QorLine& a, const QorLine& b, int sideA1, int sideB1, int sideB2) {
     for (const QorVec2& p : {a.p1, a.p2}) {
         if (Near(p, b.p1) || Near(p, b.p2)) {
@@ -42,14 +42,14 @@ QorVec2 CrossingPoint(const QorLine& a, const QorLine& b) {
     QorVec2 b2 = b.p2;
     QorVec2 mean;
     QorVec2 point;
-    NormalizeCoordinateByMean(a1, a2, b1, b2, mean);  // large coordinates would cost precision
+    NormalizeCoordinateByMean(a1, a2, b1, b2, mean);  // large coordinates would lose precision
     GetIntersectionCoordinate(a1, a2, b1, b2, point);
     point.x += mean.x;
     point.y += mean.y;
     if (IsInBox(a, point) && IsInBox(b, point)) {
         return point;
     }
-    return NearestEndpoint(a.p1, a.p2, b.p1, b.p2);
+    return NearestEndpoint(a.p1, a.p2, b.p1, b.p2);  // rounding has moved the point off a segment
 }
 
 }  // namespace
@@ -132,19 +132,20 @@ void GetIntersectionCoordinate(const QorVec2& a1, const QorVec2& a2, const QorVe
     out.y = y;
 }
 
-int JudegIntersectPromiseCollinear(const QorLine& l1, const QorLine& l2, QorVec2& o1, QorVec2& o2) {
+int JudegIntersectPromiseCollinear(const QorLine& l1, const QorLine& l2, QorVec2& contact1,
+                                   QorVec2& contact2) {
     for (const auto& [inner, outer] : {std::pair(l2, l1), std::pair(l1, l2)}) {
         if (IsInBox(outer, inner.p1) && IsInBox(outer, inner.p2)) {
-            o1 = inner.p1;
-            o2 = inner.p2;
+            contact1 = inner.p1;
+            contact2 = inner.p2;
             return 2;
         }
     }
     for (const QorVec2& b : {l2.p1, l2.p2}) {
         for (const QorVec2& a : {l1.p1, l1.p2}) {
             if (IsInBox(l1, b) && IsInBox(l2, a)) {
-                o1 = b;
-                o2 = a;
+                contact1 = b;
+                contact2 = a;
                 return Near(a, b) ? 1 : 2;
             }
         }
@@ -152,7 +153,7 @@ int JudegIntersectPromiseCollinear(const QorLine& l1, const QorLine& l2, QorVec2
     return 0;
 }
 
-int Collision(const QorLine& a, const QorLine& b, QorVec2& o1, QorVec2& o2) {
+int Collision(const QorLine& a, const QorLine& b, QorVec2& contact1, QorVec2& contact2) {
     if (!Collision(MakeAABB(a), MakeAABB(b))) {
         return 0;
     }
@@ -164,10 +165,10 @@ int Collision(const QorLine& a, const QorLine& b, QorVec2& o1, QorVec2& o2) {
         return 0;
     }
     if (sideB1 == 0 && sideB2 == 0 && sideA1 == 0 && sideA2 == 0) {
-        return JudegIntersectPromiseCollinear(a, b, o1, o2);
+        return JudegIntersectPromiseCollinear(a, b, contact1, contact2);
     }
     const bool touching = sideB1 * sideB2 * sideA1 * sideA2 == 0;
-    o1 = touching ? TouchingPoint(a, b, sideA1, sideB1, sideB2) : CrossingPoint(a, b);
+    contact1 = touching ? TouchingPoint(a, b, sideA1, sideB1, sideB2) : CrossingPoint(a, b);
     return 1;
 }
 
@@ -175,6 +176,8 @@ bool Collision(const QorLine& a, const QorLine& b) {
     const auto endsOn = [](float area, const QorLine& l, const QorVec2& p) {
         return std::fabs(area) < EPSILON && IsInBox(l, p);
     };
+    // The signs of these areas tell on which side of the other segment each endpoint lies. The
+    // fourth area follows from the other three.
     const float b2 = TriangleArea(a.p1, a.p2, b.p2);
     const float b1 = TriangleArea(a.p1, a.p2, b.p1);
     const float a1 = TriangleArea(b.p1, b.p2, a.p1);

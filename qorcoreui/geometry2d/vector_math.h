@@ -4,7 +4,7 @@
 
 #include "qorcoreui_adapter/geometry/vector2.h"
 
-// Vector arithmetic beneath the plane shapes, in single precision.
+// Vector arithmetic for the plane shapes, in single precision.
 
 namespace KIVO::QOR {
 

@@ -19,7 +19,7 @@ ImageDecoderManager::~ImageDecoderManager() {
     if (thread_.joinable()) {
         thread_.join();
     }
-    // Destroyed last: what a task holds may call this object.
+    // The destructors of objects that the tasks hold may call this object, and find an empty queue.
     const std::list<TaskPtr> dropped = std::exchange(tasks_, {});
 }
 
@@ -27,7 +27,7 @@ void ImageDecoderManager::AddDecodeTask(std::shared_ptr<DecodeTask>& task) {
     if (task == nullptr || task->decoder == nullptr) {
         return;
     }
-    TaskPtr replaced;  // destroyed after the lock
+    TaskPtr replaced;  // declared before the lock, to be released after unlocking
     std::lock_guard<std::mutex> lock(mutex_);
     if (!running_) {
         running_ = true;
@@ -39,7 +39,7 @@ void ImageDecoderManager::AddDecodeTask(std::shared_ptr<DecodeTask>& task) {
 }
 
 void ImageDecoderManager::RemoveTaskByKey(int64_t key) {
-    TaskPtr removed;  // destroyed after the lock
+    TaskPtr removed;  // declared before the lock, to be released after unlocking
     std::lock_guard<std::mutex> lock(mutex_);
     removed = RemoveTaskFromTaskList(key);
     if (currentKey_ == key) {

@@ -13,14 +13,16 @@
 
 namespace KIVO::QOR {
 
-/// A picture to decode, and what to do with it then.
+/// A picture to decode, and the callback that takes the result.
 struct DecodeTask {
-    /// The key names what the picture is for. All users of the manager share one range of keys.
+    /// `key` is the id of the object that needs the picture, and is used to replace or cancel the
+    /// task. It must differ from the keys of all other users of the manager.
     explicit DecodeTask(int64_t key) : key(key) {}
 
     const int64_t key;
     DecodeInfo info;
-    /// Runs on the decoding thread and may take the decoder. It must not call the manager.
+    /// Called on the decoding thread after the picture was decoded. May take the decoder. Must not
+    /// call the manager, whose mutex is locked during the call.
     std::function<void(std::unique_ptr<ImageDecoder>&)> callback;
     std::unique_ptr<ImageDecoder> decoder;
 };
@@ -28,17 +30,20 @@ struct DecodeTask {
 /// Decodes queued tasks one at a time, in their order, on a thread of its own.
 class ImageDecoderManager {
 public:
-    /// The one of the process. Never destroyed: the UI thread may use it while the process ends.
+    /// Returns the instance that the whole process shares. It is never destroyed, because the UI
+    /// thread may use it while the process ends.
     static ImageDecoderManager* GetInstance();
 
     ImageDecoderManager() = default;
-    /// Waits for the task that is being decoded and drops the others.
+    /// Waits for the task that is being decoded, and drops the queued ones.
     ~ImageDecoderManager();
 
-    /// Takes the task over and drops a queued one with the same key. One that is already being
-    /// decoded still calls back. Ignores a task without a decoder.
+    /// Queues the task and sets `task` to null. Drops a queued task with the same key. If a task
+    /// with that key is already being decoded, its callback is still called. Ignores a task without
+    /// a decoder.
     void AddDecodeTask(std::shared_ptr<DecodeTask>& task);
-    /// Once this returns, no earlier task with this key calls back or is just doing so.
+    /// Cancels the tasks with this key. When this returns, none of their callbacks is running, and
+    /// none will be called.
     void RemoveTaskByKey(int64_t key);
 
 private:
@@ -47,15 +52,16 @@ private:
     void DecodeLoop();
     void Decode(TaskPtr task);
 
-    // With the mutex held. What a task holds may call the manager as it ends, so the removed task
-    // is the caller's, to end when the mutex is free.
+    /// Removes the task with this key from the queue and returns it, or null if there is none. Call
+    /// this with the mutex locked, and release the task after unlocking it: the destructor of an
+    /// object that the callback holds may call the manager.
     TaskPtr RemoveTaskFromTaskList(int64_t key);
 
-    std::list<TaskPtr> tasks_;           // those that wait
-    std::optional<int64_t> currentKey_;  // of the task taken last, unless that was cancelled
+    std::list<TaskPtr> tasks_;           // the queue, without the task being decoded
+    std::optional<int64_t> currentKey_;  // key of the task taken last, unless cancelled
     std::mutex mutex_;
     std::thread thread_;
-    std::condition_variable changed_;
+    std::condition_variable changed_;  // notified of a new task and of the end
     bool running_ = false;
 };
 

@@ -22,7 +22,8 @@ private:
     std::function<void()> decode_;
 };
 
-/// Notes, in order, the names of the tasks that were decoded and that called back.
+/// Records the names of the tasks that were decoded, and of those whose callback was called, in
+/// order.
 class ImageDecoderManagerTest : public testing::Test {
 protected:
     void Add(
@@ -39,7 +40,8 @@ protected:
         EXPECT_EQ(task, nullptr);
     }
 
-    /// Keeps the decoding thread busy with a first task until Release.
+    /// Adds a task that keeps the decoding thread busy until Release, and waits until that task has
+    /// begun.
     void AddBusy(int64_t key) {
         Add(key, "busy", [this] {
             started_.set_value();
@@ -58,7 +60,7 @@ protected:
         done->get_future().wait();
     }
 
-    // Only the decoding thread writes them; they are read when it waits or has done.
+    // Written on the decoding thread. The test reads them only while that thread has nothing to do.
     std::vector<std::string> decoded_;
     std::vector<std::string> finished_;
     std::promise<void> started_;
@@ -70,7 +72,7 @@ using testing::ElementsAre;
 
 }  // namespace
 
-TEST_F(ImageDecoderManagerTest, DecodesAPictureAsAskedOnItsOwnThread) {
+TEST_F(ImageDecoderManagerTest, DecodesForTheTargetSizeOnItsOwnThread) {
     const std::string png = Media::EncodePng(Media::Quarters(64));
     std::unique_ptr<ImageDecoder> result;
     auto task = std::make_shared<DecodeTask>(1);
@@ -85,10 +87,11 @@ TEST_F(ImageDecoderManagerTest, DecodesAPictureAsAskedOnItsOwnThread) {
     manager_.AddDecodeTask(task);
     WaitForAll();
     ASSERT_TRUE(result != nullptr && result->GetImage() != nullptr);
+    // The largest square that fits into the target.
     EXPECT_EQ(result->GetImage()->dimensions(), SkISize::Make(20, 20));
 }
 
-TEST_F(ImageDecoderManagerTest, ANewTaskReplacesTheQueuedOneWithItsKey) {
+TEST_F(ImageDecoderManagerTest, NewTaskReplacesQueuedTaskWithSameKey) {
     AddBusy(0);
     Add(1, "first");
     Add(2, "second");
@@ -99,7 +102,7 @@ TEST_F(ImageDecoderManagerTest, ANewTaskReplacesTheQueuedOneWithItsKey) {
     EXPECT_THAT(finished_, ElementsAre("busy", "second", "newer first"));
 }
 
-TEST_F(ImageDecoderManagerTest, ACancelledTaskDoesNotCallBack) {
+TEST_F(ImageDecoderManagerTest, CancelledTaskDoesNotCallBack) {
     AddBusy(1);
     Add(2, "queued");
     manager_.RemoveTaskByKey(1);
@@ -111,7 +114,7 @@ TEST_F(ImageDecoderManagerTest, ACancelledTaskDoesNotCallBack) {
     EXPECT_THAT(finished_, ElementsAre());
 }
 
-TEST_F(ImageDecoderManagerTest, ACancelledTaskStaysCancelledWhenItsKeyIsUsedAgain) {
+TEST_F(ImageDecoderManagerTest, TaskStaysCancelledWhenKeyIsReused) {
     AddBusy(1);
     manager_.RemoveTaskByKey(1);
     Add(1, "of another owner");
@@ -120,7 +123,7 @@ TEST_F(ImageDecoderManagerTest, ACancelledTaskStaysCancelledWhenItsKeyIsUsedAgai
     EXPECT_THAT(finished_, ElementsAre("of another owner"));
 }
 
-TEST_F(ImageDecoderManagerTest, ATaskAddedWhileItsKeyIsBeingDecodedIsDecodedToo) {
+TEST_F(ImageDecoderManagerTest, SameKeyIsDecodedAgainWhenAddedDuringDecoding) {
     AddBusy(1);
     Add(1, "newer");
     Release();
@@ -128,7 +131,7 @@ TEST_F(ImageDecoderManagerTest, ATaskAddedWhileItsKeyIsBeingDecodedIsDecodedToo)
     EXPECT_THAT(finished_, ElementsAre("busy", "newer"));
 }
 
-TEST_F(ImageDecoderManagerTest, ATaskWithoutCallbackIsDropped) {
+TEST_F(ImageDecoderManagerTest, TaskWithoutCallbackIsDropped) {
     auto task = std::make_shared<DecodeTask>(1);
     task->decoder = std::make_unique<FakeDecoder>([] {});
     const std::weak_ptr<DecodeTask> link = task;
@@ -137,7 +140,7 @@ TEST_F(ImageDecoderManagerTest, ATaskWithoutCallbackIsDropped) {
     EXPECT_TRUE(link.expired());
 }
 
-TEST_F(ImageDecoderManagerTest, ATaskWithoutDecoderStaysWithItsOwner) {
+TEST_F(ImageDecoderManagerTest, TaskWithoutDecoderStaysWithTheCaller) {
     std::shared_ptr<DecodeTask> task;
     manager_.AddDecodeTask(task);
     task = std::make_shared<DecodeTask>(1);
@@ -145,7 +148,10 @@ TEST_F(ImageDecoderManagerTest, ATaskWithoutDecoderStaysWithItsOwner) {
     EXPECT_NE(task, nullptr);
 }
 
-TEST_F(ImageDecoderManagerTest, WhatATaskHoldsMayCallTheManagerAsItEnds) {
+TEST_F(ImageDecoderManagerTest, DestroyedTaskMayCallTheManager) {
+    // The first task is replaced, the second decoded, and the third cancelled. Each holds an
+    // `owner` that calls the manager when it is destroyed. If the manager's mutex were locked then,
+    // the test would hang.
     AddBusy(0);
     for (const int64_t key : {1, 1, 2}) {
         auto task = std::make_shared<DecodeTask>(key);
@@ -159,15 +165,16 @@ TEST_F(ImageDecoderManagerTest, WhatATaskHoldsMayCallTheManagerAsItEnds) {
     WaitForAll();
 }
 
-TEST(ImageDecoderManager, EndsWithTasksInItsQueue) {
+TEST(ImageDecoderManager, DestructorReleasesQueuedTasks) {
     constexpr int COUNT = 50;
     std::atomic<int> ended = 0;
     {
         ImageDecoderManager manager;
         for (int key = 0; key < COUNT; key++) {
             auto task = std::make_shared<DecodeTask>(key);
+            // Slow, so that most tasks are still queued when the manager ends.
             task->decoder = std::make_unique<FakeDecoder>(
-                [] { std::this_thread::sleep_for(std::chrono::milliseconds(5)); });  // its work
+                [] { std::this_thread::sleep_for(std::chrono::milliseconds(5)); });
             const std::shared_ptr<void> owner(nullptr, [&, key](void*) {
                 manager.RemoveTaskByKey(key);
                 ended++;

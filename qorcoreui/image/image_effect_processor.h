@@ -25,7 +25,8 @@ public:
     virtual int GetType() const { return NONE; }
     virtual void SetParams(int radius) = 0;
 
-    /// Refuses missing pixels and unequal sizes with a log line; the algorithm is not ready then.
+    /// Sets both buffers and makes the algorithm ready. If pixels are missing or the sizes differ,
+    /// logs an error instead, and the algorithm is not ready.
     void SetTargetBuffer(const TargetBuffer& input, const TargetBuffer& output);
     bool IsReady() const { return ready_; }
 
@@ -39,7 +40,7 @@ private:
 
 class AlgorithmFactory {
 public:
-    /// Null: this build has no algorithm of any type.
+    /// Despite its name, always returns null: this build has no algorithms.
     static std::unique_ptr<ImageAlgorithm> CreateAlgorithm(int type);
 };
 
@@ -47,7 +48,8 @@ class ImageEffectProcessor {
 public:
     /// Despite its name, only writes to the log: this build has no algorithm for it.
     static void BoxBlur(Media::PixelMap* source, Media::PixelMap* destination, int radius);
-    /// A null pixel map leaves the buffer as it is.
+    /// Makes the buffer refer to the pixels of `pixelMap`. Leaves the buffer unchanged if that is
+    /// null.
     static void LoadTargetBuffer(Media::PixelMap* pixelMap, TargetBuffer& buffer);
 };
 

@@ -4,7 +4,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-class NoAlgorithm : public ImageAlgorithm {
+class EmptyAlgorithm : public ImageAlgorithm {
 public:
     void Run() override {}
     void SetParams(int) override {}
@@ -23,7 +23,7 @@ std::string CaptureLog(const std::function<void()>& action) {
 
 }  // namespace
 
-TEST(ImageEffectProcessor, BoxBlurSaysWhyItDoesNothing) {
+TEST(ImageEffectProcessor, BoxBlurLogsAnErrorAndChangesNothing) {
     const std::unique_ptr<Media::PixelMap> source = NewPixelMap(2, 2);
     const std::unique_ptr<Media::PixelMap> destination = NewPixelMap(2, 2);
     source->GetPixels()[0] = 255;
@@ -35,21 +35,21 @@ TEST(ImageEffectProcessor, BoxBlurSaysWhyItDoesNothing) {
     EXPECT_EQ(destination->GetPixels()[0], 0);
 }
 
-TEST(ImageAlgorithm, TakesOnlyBuffersThatMatch) {
-    const std::unique_ptr<Media::PixelMap> tall = NewPixelMap(100, 100);
-    const std::unique_ptr<Media::PixelMap> flat = NewPixelMap(100, 50);
+TEST(ImageAlgorithm, AcceptsOnlyBuffersOfTheSameSize) {
+    const std::unique_ptr<Media::PixelMap> square = NewPixelMap(100, 100);
+    const std::unique_ptr<Media::PixelMap> wide = NewPixelMap(100, 50);
     TargetBuffer input;
     TargetBuffer output;
-    NoAlgorithm algorithm;
+    EmptyAlgorithm algorithm;
     EXPECT_THAT(CaptureLog([&] { algorithm.SetTargetBuffer(input, output); }),
                 testing::HasSubstr("ImageAlgorithm, TargetBuffer is nullptr."));
 
-    ImageEffectProcessor::LoadTargetBuffer(tall.get(), input);
-    ImageEffectProcessor::LoadTargetBuffer(tall.get(), output);
+    ImageEffectProcessor::LoadTargetBuffer(square.get(), input);
+    ImageEffectProcessor::LoadTargetBuffer(square.get(), output);
     algorithm.SetTargetBuffer(input, output);
     EXPECT_TRUE(algorithm.IsReady());
 
-    ImageEffectProcessor::LoadTargetBuffer(flat.get(), output);
+    ImageEffectProcessor::LoadTargetBuffer(wide.get(), output);
     EXPECT_THAT(
         CaptureLog([&] { algorithm.SetTargetBuffer(input, output); }),
         testing::AllOf(testing::HasSubstr("size of input buffer and output buffer are not match."),

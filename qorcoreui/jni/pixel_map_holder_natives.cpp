@@ -36,5 +36,5 @@ STATIC_NATIVE(void, nativeResetPixelMap, jlong handle, jobject jPixelMap) {
 #define NATIVE_CLASS kivo_qor_render_PixelMapHolder_00024PixelMapHolderCleaner
 
 STATIC_NATIVE(void, nativePixelMapHolderRelease, jlong handle) {
-    ReleaseOnUiThread(FromHandle<PlatformBitmap>(handle));  // a layer may be showing it
+    ReleaseOnUiThread(FromHandle<PlatformBitmap>(handle));  // a layer may still show the bitmap
 }

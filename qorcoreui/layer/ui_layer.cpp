@@ -90,7 +90,7 @@ void UILayer::SetDirtyRemoved() {
 
 void UILayer::SetParent(UILayerGroup* parent) {
     parent_ = parent;
-    InvalidatePosition();  // in the window, it comes from the parent
+    InvalidatePosition();  // the position in the window depends on the parent
 }
 
 void UILayer::InvalidatePosition() {
@@ -203,13 +203,14 @@ void UILayer::SetDrawEnable(bool enabled) {
 }
 
 void UILayer::SetClipMode(ClipMode mode) {
-    clipMode_ = presentClip_ = mode;
-    geometry_.changed = true;  // what is below may come into view
+    clipMode_ = resolvedClipMode_ = mode;
+    geometry_.changed = true;  // layers below may come into view
     SetChildrenDirty();
 }
 
 bool UILayer::Update(bool force, const RectT<int>* clip) {
-    presentClip_ = GetClipBelow(parent_ != nullptr ? parent_->presentClip_ : CLIP_ALWAYS);
+    resolvedClipMode_ =
+        ResolveClipMode(parent_ != nullptr ? parent_->resolvedClipMode_ : CLIP_ALWAYS);
 
     const bool moved = force || geometry_.changed;
     if (moved) {
@@ -261,22 +262,24 @@ bool UILayer::IsClippedAway() const {
     if (!clipRect_.IsEmpty()) {
         return false;
     }
-    RectT<int> left = geometry_.absRect;
+    RectT<int> visible = geometry_.absRect;
     bool clipped = false;
-    const bool reachesScroller = presentClip_ != CLIP_NEVER;  // which then cuts it
+    // A scroller clips the drawing anyway, so only the clips inside it are checked here. It does
+    // not clip a layer with CLIP_NEVER. That layer is hidden here once it is scrolled out of view.
+    const bool isClippedByScrollers = resolvedClipMode_ != CLIP_NEVER;
     for (const UILayer* above = parent_;
-         above != nullptr && !(reachesScroller && above->IsClippedByScroller());
+         above != nullptr && !(isClippedByScrollers && above->IsClippedByScroller());
          above = above->parent_) {
         if (above->NeedClip()) {
-            left = left.IntersectRect(above->geometry_.absRect);
+            visible = visible.IntersectRect(above->geometry_.absRect);
             clipped = true;
         }
     }
-    return clipped && left.IsEmpty();
+    return clipped && visible.IsEmpty();
 }
 
 RectT<int> UILayer::ClipByScrollers(const RectT<int>& area) const {
-    for (const UILayer* above = parent_; above != nullptr && presentClip_ != CLIP_NEVER;
+    for (const UILayer* above = parent_; above != nullptr && resolvedClipMode_ != CLIP_NEVER;
          above = above->parent_) {
         if (above->IsClippedByScroller()) {
             return area.IntersectRect(above->GetCoveredRect());
@@ -299,8 +302,8 @@ bool UILayer::CalcAlpha() {
 }
 
 UILayer::PicturePlace UILayer::GetPlaceInPicture(const PicturePlace& parent) const {
-    PicturePlace place{geometry_, GetClipBelow(parent.clipMode), parent.clip, alpha_ * parent.alpha,
-                       IsClippedByScroller() ? &parent : parent.scroller};
+    PicturePlace place{geometry_, ResolveClipMode(parent.clipMode), parent.clip,
+                       alpha_ * parent.alpha, IsClippedByScroller() ? &parent : parent.scroller};
     place.geometry.UpdateMatrix(&parent.geometry);
     if (place.Clips()) {
         place.clip = place.geometry.absRect.IntersectRect(parent.clip);
@@ -319,7 +322,8 @@ void UILayer::Process(CanvasHolder& holder, const PicturePlace& parent) {
     }
     const PicturePlace place = GetPlaceInPicture(parent);
     const PicturePlace* scroller = place.clipMode != CLIP_NEVER ? place.scroller : nullptr;
-    // The matrix need not be put back: each layer sets its own, and the group restores.
+    // The matrix need not be restored here: each layer sets its own, and the group restores the
+    // canvas after its last child.
     if (changesClip) {
         holder.SetMatrix(place.geometry.absMatrix);
         renderTask_->Render(holder);

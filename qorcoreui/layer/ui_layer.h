@@ -18,28 +18,38 @@ class IElement;
 class RenderTask;
 class UILayerGroup;
 
-/// One node of the retained tree that components describe themselves with: where something is
-/// drawn, how, and, through its render task, what.
+/// A rectangle in which a component draws, with its position, transform, clip and alpha. The layers
+/// of a window form a tree. The render task of a layer draws its content.
 ///
-/// Layers belong to the UI thread. The scene graph reads them while that thread waits.
+/// A scroller is a layer that clips its scrolled content: a child group with `scrollsInParent`.
+///
+/// The course of events:
+/// 1. AddToScene creates the render tasks of a layer and of all layers below it.
+/// 2. Setters mark the layer as dirty and request a frame.
+/// 3. In that frame, Update computes the position, clip and alpha in the window.
+/// 4. The scene graph copies the dirty layers, and records what their render tasks draw.
+///
+/// Layers belong to the UI thread. The scene graph reads them on the render thread, while the UI
+/// thread waits.
 class UILayer {
 public:
     enum State : int {
         CLEAN = 0,
-        CHILD_DIRTY = 1,  // something below it changed
+        CHILD_DIRTY = 1,  // only layers below it have changed
         DIRTY = 2,
         ADDED = 3,
-        REMOVED = 4,  // counts as absent until it is added again
+        REMOVED = 4,  // not shown until it is added again
     };
+    /// How a layer is clipped.
     enum ClipMode : int {
-        CLIP_NEVER = 0,
-        CLIP_ALWAYS = 1,
-        CLIP_LIKE_PARENT = 2,
-        CLIP_BY_SCROLLERS = 3,  // cut by what scrolls around the layer, unless its parent never is
+        CLIP_NEVER = 0,         // not even by the scrollers around the layer
+        CLIP_ALWAYS = 1,        // to the rectangle of the layer
+        CLIP_LIKE_PARENT = 2,   // with the mode of the parent; a root has CLIP_ALWAYS
+        CLIP_BY_SCROLLERS = 3,  // only by scrollers; not at all if the parent has CLIP_NEVER
     };
 
     UILayer();
-    /// Takes the layer out of its group.
+    /// Removes the layer from its group.
     virtual ~UILayer();
     UILayer(const UILayer&) = delete;
     UILayer& operator=(const UILayer&) = delete;
@@ -47,31 +57,34 @@ public:
     uint64_t GetId() const { return id_.Get(); }
     virtual bool IsGroup() const { return false; }
     UILayerGroup* GetParent() const { return parent_; }
-    /// Null for a layer that shows nothing of its own.
+    /// Returns null if the layer has no content of its own, or no render task has been created yet.
     RenderTask* GetRenderTask() const { return renderTask_.get(); }
-    /// 1 for a layer that begins a clip of the siblings after it, -1 for one that ends it, else 0.
+    /// Returns 1 if the layer begins a clip for the siblings after it, -1 if it ends such a clip,
+    /// else 0.
     int GetOpenedClips() const;
-    /// Null for a layer that shows no element.
+    /// Returns null if the layer shows no element.
     virtual IElement* GetElement() const { return nullptr; }
-    /// The last child of a group, or a plain layer itself.
+    /// Returns the last child of a group. A layer that is no group returns itself.
     virtual UILayer* GetLastChild() { return this; }
 
-    // Changes. A layer has three marks for the next frame:
+    // Changes. ------------------------------------------------------------------------------------
+
+    // These functions tell the next frame what to do:
     // - InvalidatePosition: compute the position again;
     // - SetDirty: copy the layer into the scene graph again;
-    // - SetRenderDirty, together with SetDirty: draw it again.
-    // Invalidate is SetDirty and a request for a frame. -------------------------------------------
+    // - SetRenderDirty, together with SetDirty: also draw the content again.
 
-    /// Also marks its ancestors as holding a change.
+    /// Marks the layer as dirty, and its ancestors as having a dirty child.
     void SetDirty();
-    /// SetDirty for the layer and all below it.
+    /// Calls SetDirty on the layer and on all layers below it.
     virtual void SetChildrenDirty() { SetDirty(); }
-    /// Marks the ancestors alone.
+    /// Marks only the ancestors, as having a dirty child.
     void RequestParentDirty();
-    /// A thread without a frame director requests no frame.
+    /// Calls SetDirty and requests a frame. Without a QORUIDirector, logs an error instead of the
+    /// request.
     virtual void Invalidate();
     void SetRenderDirty();
-    /// For a group: marks all that is below it, and not the group's own drawing.
+    /// Calls SetRenderDirty on the layer. A group calls it on all layers below, but not on itself.
     virtual void SetRenderDirtyRecursive() { SetRenderDirty(); }
 
     bool IsClean() const { return state_ == CLEAN; }
@@ -79,14 +92,15 @@ public:
     bool IsDirty() const { return state_ == DIRTY || state_ == ADDED; }
     bool IsAdded() const { return state_ == ADDED; }
     bool IsRemoved() const { return state_ == REMOVED; }
-    /// For the scene graph, once it has taken the changes over.
+    /// Called by the scene graph when it has copied the layer.
     void ResetDirty() const { state_ = CLEAN; }
 
     // Joining and leaving the scene. --------------------------------------------------------------
 
-    /// Makes the layer, and all below it, drawable: render tasks are made here.
+    /// Creates the render tasks of the layer and of all layers below it, and marks them as ADDED.
     void AddToScene();
-    /// Deletes the render tasks of the layer and all below it. The layers stay in their groups.
+    /// Deletes the render tasks of the layer and of all layers below it, and marks them as REMOVED.
+    /// The layers stay in their groups.
     virtual void RemoveFromSceneGraph();
     /// Changes the state to ADDED, and leaves the render tasks as they are.
     void SetDirtyAdded();
@@ -104,7 +118,6 @@ public:
     virtual void SetPivotY(float y);
     virtual void SetScaleX(float scale);
     virtual void SetScaleY(float scale);
-    /// Degrees.
     virtual void SetRotation(float degrees);
 
     int GetX() const { return geometry_.x; }
@@ -119,64 +132,80 @@ public:
     float GetScaleY() const { return geometry_.scaleY; }
     float GetRotation() const { return geometry_.rotation; }
 
-    // In the window, as of the last Update. -------------------------------------------------------
+    // Position in the window. ---------------------------------------------------------------------
+
+    // The getters return what the last Update has computed.
 
     int GetAbsX() const { return geometry_.absRect.x; }
     int GetAbsY() const { return geometry_.absRect.y; }
     Vector2<int> GetAbsPosition() const { return {GetAbsX(), GetAbsY()}; }
-    /// The four corners, in place of what `points` held.
+    /// Replaces the content of `points` by the four corners.
     void GetAbsPoints(std::vector<Vector2<int>>& points) const { geometry_.GetAbsPoints(points); }
-    /// What the clips of the ancestors leave of the layer.
+    /// Returns the part of the layer's rectangle that is left by the clips of its ancestors.
     const RectT<int>& GetClipRect() const { return clipRect_; }
-    /// All that the layer's drawing can touch while it is not clipped.
+    /// Returns the layer's rectangle, or a larger one if its drawing reaches further, like a
+    /// shadow.
     virtual RectT<int> GetDirtyRect() const { return geometry_.absRect; }
-    /// All that the layer draws on. One that does not clip itself goes out of sight once the clips
-    /// of its ancestors leave nothing of it.
+    /// Returns the visible part of the area that the layer draws on. This is empty for a layer
+    /// outside the clips of its ancestors, even if the layer itself does not clip.
     RectT<int> GetCoveredRect() const;
-    /// Whether any of it may show in the next frame: it is not hidden, nor out of view, and its
-    /// tree has an output. One that has moved since the last Update counts as in view.
+    /// Returns whether a part of the layer may be visible in the next frame: the layer is not
+    /// hidden, it is in view, and its tree has an output. If the layer or an ancestor has moved
+    /// since the last Update, the layer counts as in view.
     bool CanBeSeen() const;
-    /// Returns what the scrollers above the layer leave of an area of the window: all of it for a
-    /// layer with CLIP_NEVER.
+    /// Returns the part of `area` that is left by the scrollers around the layer. With CLIP_NEVER,
+    /// that is the whole area.
     RectT<int> ClipByScrollers(const RectT<int>& area) const;
     const ObjAbsGeometry& GetGeometory() const { return geometry_; }
-    /// Has the next Update compute the position of the layer again, and of those below it.
+    /// Makes the next Update compute the position of this layer and of all layers below it again.
     void InvalidatePosition();
-    /// Called from Update whenever the layer's place was computed anew.
+    /// Sets the callback that Update calls after it has computed the layer's position again.
     void SetComponentPositionChangeCallBack(const std::function<void()>& callback) {
         positionChanged_.Edit() = callback;
     }
 
     // Appearance. ---------------------------------------------------------------------------------
 
-    /// Clamped to 0..1, NaN to 0; multiplied with the alphas of the ancestors.
+    /// Limits `alpha` to 0..1; NaN becomes 0. The layer is drawn with its alpha multiplied by those
+    /// of its ancestors.
     virtual void SetAlpha(float alpha);
     float GetAlpha() const { return alpha_; }
-    /// Whether the layer or an ancestor has an alpha. Without one the drawing keeps its own.
+    /// Returns whether an alpha was set for the layer or an ancestor. If not, the layer is drawn
+    /// without a change of its alpha.
     bool HasCombinedAlpha() const { return hasCombinedAlpha_; }
+    /// Returns the product of the alphas of the layer and its ancestors, as of the last Update.
     float GetCombinedAlpha() const { return combinedAlpha_; }
-    /// Two switches: the layer and all below it show while both are on.
+
+    // The layer and all layers below it are visible only while the render flag and the draw flag
+    // are both set.
+
     virtual void SetRenderFlag(bool enabled);
     bool GetRenderFlag() const { return renderFlag_; }
     virtual void SetDrawEnable(bool enabled);
     bool GetDrawEnable() const { return drawEnable_; }
+    /// Returns whether both flags of this layer are set.
     bool IsVisible() const { return renderFlag_ && drawEnable_; }
-    /// Sets whether the layer, and those below it that clip, are cut to its rectangle. If not, only
-    /// the scrollers around the layer cut it, like a shadow. Until the first call, a layer clips if
-    /// its parent does; a root clips.
+
+    /// Sets the clip mode to CLIP_ALWAYS or, for false, to CLIP_BY_SCROLLERS, as for a shadow. With
+    /// CLIP_ALWAYS, the rectangle of the layer also clips the layers below it, except those that do
+    /// not clip. Before the first call, the mode is CLIP_LIKE_PARENT.
     void SetClipEnable(bool clip) { SetClipMode(clip ? CLIP_ALWAYS : CLIP_BY_SCROLLERS); }
     bool NeedClip() const { return GetClipMode() == CLIP_ALWAYS; }
-    /// An application that switches the clip off means CLIP_NEVER.
+    /// Sets the clip mode. If an application switches the clip of a component off, use CLIP_NEVER
+    /// rather than SetClipEnable(false), so that scrollers do not clip the component either.
     void SetClipMode(ClipMode mode);
-    /// A layer with CLIP_LIKE_PARENT returns its parent's mode.
-    ClipMode GetClipMode() const { return presentClip_; }
+    /// Returns the clip mode in effect: Update replaces CLIP_LIKE_PARENT by the mode of the parent.
+    ClipMode GetClipMode() const { return resolvedClipMode_; }
 
     // Drawing. ------------------------------------------------------------------------------------
 
-    /// Computes what the layer shows in the window: place, clip and alpha. Returns whether it
-    /// moved. `force` is set when the parent did; `clip` is the nearest clip above, or null.
+    /// Computes the position, clip and alpha of the layer in the window. Returns whether the
+    /// position had to be computed again. `force` is true if that was so for the parent. `clip` is
+    /// the clip of the nearest ancestor that clips; null stands for the clip rectangle of the
+    /// parent.
     virtual bool Update(bool force, const RectT<int>* clip);
-    /// Where a layer stands in a picture of a tree that is drawn without a scene.
+    /// The position, clip and alpha of a layer in a picture. A picture is a tree of layers that
+    /// UILayerGroup::RenderToCanvas draws without a scene graph.
     struct PicturePlace {
         static constexpr int MAX_DRAWING_SIZE = 1 << 30;  // pixels
 
@@ -184,34 +213,38 @@ public:
 
         ObjAbsGeometry geometry;
         ClipMode clipMode = CLIP_ALWAYS;
-        /// What the layers below may draw on, and the layer itself where it clips.
+        /// The clip for the layers below, and for the layer itself if it clips.
         RectT<int> clip{-MAX_DRAWING_SIZE / 2, -MAX_DRAWING_SIZE / 2, MAX_DRAWING_SIZE,
                         MAX_DRAWING_SIZE};
-        /// Multiplied with the alphas of the ancestors in the picture.
+        /// The product of the alphas of the layer and its ancestors in the picture.
         float alpha = 1;
         /// The nearest ancestor in which the layer scrolls, or null.
         const PicturePlace* scroller = nullptr;
     };
-    /// Draws the layer, if it is visible, into the picture in which its parent stands there.
+    /// Draws the layer into a picture, if it is visible. `parent` is the place of its parent there.
     virtual void Process(CanvasHolder& holder, const PicturePlace& parent);
 
-    // For the owner, who marks the layer dirty after a change. ------------------------------------
+    // Fields for the owner. -----------------------------------------------------------------------
 
-    /// The drawing order among siblings, where their group sorts them.
+    // After a change of `zOrder` or `sortChildren`, the owner calls SetDirty.
+
+    /// The drawing order among siblings, from low to high. Used if their group has `sortChildren`.
     int zOrder = 0;
     bool sortChildren = false;
-    /// For the group that holds what scrolls in its parent, and draws nothing itself: a parent that
-    /// clips also clips all that is in the group, except CLIP_NEVER. Set before it is first shown.
+    /// Set for a group that holds the scrolled content of its parent and draws nothing itself. If
+    /// the parent clips, it clips all layers in the group, except those with CLIP_NEVER. Set this
+    /// before the group is shown for the first time.
     bool scrollsInParent = false;
-    /// Returns whether the layer is such a group in a parent that clips.
+    /// Returns whether the layer is a group with `scrollsInParent` in a parent that clips.
     bool IsClippedByScroller() const;
-    /// Whether the group's destructor deletes this layer.
+    /// Set if the destructor of the parent deletes this layer.
     bool deletedWithParent = true;
-    /// What the layer is among its siblings, where their group keeps them apart; else -1.
+    /// Tells which part of a component the layer shows, such as the background. -1 if the owner
+    /// does not need this.
     int8_t slot = -1;
 
 protected:
-    /// Makes the render task, where there is none yet.
+    /// Creates the render task, unless there is one already.
     virtual void BeforeAddToScene() {}
     virtual void AfterAddToScene() {}
 
@@ -222,35 +255,37 @@ protected:
 private:
     friend class UILayerGroup;
 
-    /// Whether anything shows the tree of which this is the root.
+    /// Called on the root. Returns whether the tree is shown anywhere.
     virtual bool HasOutput() const { return true; }
     void SetParent(UILayerGroup* parent);
-    /// Has the next Update visit this layer. It skips groups in which no layer has requested it.
+    /// Makes the next Update visit this layer. Update skips the children of a group if none of the
+    /// layers below the group has requested it.
     void RequestUpdate();
     void MarkDirty();
     bool IsScaledOrTurned() const;
-    /// Whether the value is a new one.
+    /// Sets a field of `geometry_`. Returns false if the field had that value already.
     bool SetTransform(float ObjAbsGeometry::*field, float value);
-    ClipMode GetClipBelow(ClipMode parent) const {
-        const bool isParents = clipMode_ == CLIP_LIKE_PARENT ||
-                               (clipMode_ == CLIP_BY_SCROLLERS && parent == CLIP_NEVER);
-        return isParents ? parent : clipMode_;
+    /// Returns the mode that results from `clipMode_` and the mode of the parent.
+    ClipMode ResolveClipMode(ClipMode parentMode) const {
+        const bool isLikeParent = clipMode_ == CLIP_LIKE_PARENT ||
+                                  (clipMode_ == CLIP_BY_SCROLLERS && parentMode == CLIP_NEVER);
+        return isLikeParent ? parentMode : clipMode_;
     }
-    /// Whether the clips of its ancestors leave nothing of the layer. Those above the nearest
-    /// scroller count only where that doesn't cut it.
+    /// Returns whether the clips of the ancestors leave nothing of the layer. If the nearest
+    /// scroller clips the layer, only the ancestors inside that scroller count.
     bool IsClippedAway() const;
-    /// The alpha in the window. Whether it changed.
+    /// Computes the alpha in the window. Returns whether it has changed.
     bool CalcAlpha();
 
     ID id_;
     UILayerGroup* parent_ = nullptr;
-    mutable int state_ = CLEAN;  // the scene graph, to which layers are const, resets it
+    mutable int state_ = CLEAN;  // the scene graph resets the state of const layers
     ClipMode clipMode_ = CLIP_LIKE_PARENT;
-    ClipMode presentClip_ = CLIP_ALWAYS;
-    bool updateChildren_ = true;  // of a group
+    ClipMode resolvedClipMode_ = CLIP_ALWAYS;
+    bool updateChildren_ = true;  // set if the next Update has to visit the children of a group
     bool drawEnable_ = true;
     bool renderFlag_ = true;
-    bool hasAlpha_ = false;
+    bool hasAlpha_ = false;  // set by SetAlpha
     bool hasCombinedAlpha_ = false;
     float alpha_ = 1;
     float combinedAlpha_ = 1;

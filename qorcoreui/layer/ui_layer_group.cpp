@@ -43,7 +43,7 @@ void UILayerGroup::DeleteChild(UILayer& layer) {
         --nextToUpdate_;
     }
     children_.erase(found);
-    layer.SetDirtyRemoved();  // while the group and its ancestors still hear of it
+    layer.SetDirtyRemoved();  // marks the ancestors, so the parent must still be set
     layer.SetParent(nullptr);
 }
 
@@ -95,8 +95,8 @@ void UILayerGroup::ForEachElement(const std::function<void(IElement&)>& action) 
 }
 
 void UILayerGroup::UpdateElementState(uint32_t state) {
-    const uint32_t known = static_cast<int32_t>(state) < 0 ? 0 : state;
-    ForEachElement([known](IElement& element) { element.UpdateState(known); });
+    const uint32_t validState = static_cast<int32_t>(state) < 0 ? 0 : state;
+    ForEachElement([validState](IElement& element) { element.UpdateState(validState); });
 }
 
 void UILayerGroup::SetElementLayoutDirection(int direction) {
@@ -108,10 +108,10 @@ bool UILayerGroup::Update(bool force, const RectT<int>* clip) {
     if (!std::exchange(updateChildren_, false)) {
         return moved;
     }
-    const RectT<int>* below = NeedClip() ? &GetClipRect() : clip;
-    // A layer that moved tells its owner, who may change the children.
+    const RectT<int>* childClip = NeedClip() ? &GetClipRect() : clip;
+    // The position callback of a layer may insert and remove children.
     for (nextToUpdate_ = 0; nextToUpdate_ < children_.size();) {
-        children_[nextToUpdate_++]->Update(moved, below);
+        children_[nextToUpdate_++]->Update(moved, childClip);
     }
     return moved;
 }
@@ -121,7 +121,7 @@ void UILayerGroup::RenderToCanvas(CanvasHolder* holder) {
         LogError("CanvasHolder object is nullptr!");
         return;
     }
-    // The root stands at the origin, without its own transform and alpha.
+    // This group is at the origin, without its own transform and alpha.
     PicturePlace root;
     root.geometry.width = GetWidth();
     root.geometry.height = GetHeight();

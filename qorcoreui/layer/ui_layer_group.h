@@ -10,51 +10,55 @@
 
 namespace KIVO::QOR {
 
-/// A layer with children, drawn in their order, or in that of `zOrder` where `sortChildren` is set.
+/// A layer with children. They are drawn in their order in the group, or in the order of `zOrder`
+/// if `sortChildren` is set.
 class UILayerGroup : public UILayer {
 public:
     UILayerGroup() = default;
-    /// Deletes the children that are deleted with their parent, and lets the others go.
+    /// Deletes the children with `deletedWithParent`, and removes the others from the group.
     ~UILayerGroup() override;
 
     bool IsGroup() const override { return true; }
 
     void AddChild(UILayer& layer) { InsertChild(layer, -1); }
-    /// Before the child at `index`, or at the end when there is none. A child of another group is
-    /// logged and moved.
+    /// Inserts the layer before the child at `index`, or at the end if there is no such child. If
+    /// the layer is in another group, logs an error and removes it from there.
     void InsertChild(UILayer& layer, int index);
-    /// Despite its name, only removes the child from the group. The caller invalidates the
-    /// group. A layer that is no child is ignored.
+    /// Despite its name, only removes the layer from the group. Does nothing if the layer is no
+    /// child. The caller has to invalidate the group.
     void DeleteChild(UILayer& layer);
 
-    /// -1 when the layer is no child.
+    /// Returns -1 if the layer is no child.
     int GetChildIndex(const UILayer& layer) const;
     size_t GetChildrenCount() const { return children_.size(); }
-    /// Null when there is none.
+    /// Returns null if there is no such child.
     UILayer* GetChildByIndex(size_t index) const;
-    /// Null when there is none.
+    /// Returns null if the group is empty.
     UILayer* GetLastChild() override;
 
     void SetChildrenDirty() override;
     void SetRenderDirtyRecursive() override;
     void RemoveFromSceneGraph() override;
 
-    /// For the elements that the children show. A state with its top bit set counts as 0.
+    /// Sets the state of the elements that the children show. A state that is negative as an
+    /// int32_t counts as 0.
     void UpdateElementState(uint32_t state);
-    /// 0 left to right, 1 right to left.
+    /// Sets the direction of the elements that the children show: 0 for left to right, 1 for right
+    /// to left.
     void SetElementLayoutDirection(int direction);
 
-    /// For the root: returns whether anything shows the tree. Without it, something may.
+    /// Sets a function for the root that returns whether the tree is shown anywhere. Without this
+    /// function, the tree counts as shown.
     void SetOutputQuery(std::function<bool()> query) { hasOutput_.Edit() = std::move(query); }
 
     using UILayer::Update;
-    /// Once a frame, on the root.
+    /// Updates the whole tree. Called on the root, once per frame.
     void Update() { Update(false, nullptr); }
     bool Update(bool force, const RectT<int>* clip) override;
 
-    /// Draws what is visible below the group, with the group's corner at the origin of the canvas,
-    /// in the group's own alpha, and without shadows. Neither has to be in a scene. The canvas
-    /// keeps its matrix and clip.
+    /// Draws the visible layers below the group, without shadows. The upper left corner of the
+    /// group is at the origin of the canvas; the group's own transform and alpha are ignored. The
+    /// layers need not be in the scene. Afterwards the canvas has its former matrix and clip again.
     void RenderToCanvas(CanvasHolder* holder);
     void Process(CanvasHolder& holder, const PicturePlace& parent) override;
 
@@ -62,14 +66,16 @@ protected:
     void AfterAddToScene() override;
 
 private:
-    /// The elements' listeners may change the children.
+    /// Calls `action` for the elements that the children show. `action` may change the children.
     void ForEachElement(const std::function<void(IElement&)>& action);
     void ProcessChildren(CanvasHolder& holder, const PicturePlace& place) const;
 
     bool HasOutput() const override { return !*hasOutput_ || (*hasOutput_)(); }
 
     std::vector<UILayer*> children_;
-    size_t nextToUpdate_ = 0;  // stays with its child when others come and go during Update
+    /// Index of the child that Update visits next. Adjusted when other children are inserted or
+    /// removed during Update.
+    size_t nextToUpdate_ = 0;
     RarelySet<std::function<bool()>> hasOutput_;
 };
 

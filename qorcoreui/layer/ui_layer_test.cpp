@@ -23,7 +23,7 @@ protected:
         root_.Update();
     }
 
-    /// Clears the marks of the layer and its ancestors, and answers a request for a frame.
+    /// Makes the layer and its ancestors clean, and ends a request for a frame.
     void ClearMarks(UILayer& layer) {
         layer.ResetDirty();
         for (UILayer* above = layer.GetParent(); above != nullptr; above = above->GetParent()) {
@@ -35,7 +35,7 @@ protected:
     UILayerGroup root_;
 };
 
-TEST_F(UILayerTest, ChangeMarksTheLayerAndItsAncestorsAndAsksForAFrame) {
+TEST_F(UILayerTest, ChangeMarksLayerAndAncestorsAndRequestsFrame) {
     UILayerGroup& group = Add<UILayerGroup>(root_);
     UILayer& layer = Add<UILayer>(group);
     const std::pair<const char*, std::function<void()>> changes[] = {
@@ -55,13 +55,16 @@ TEST_F(UILayerTest, ChangeMarksTheLayerAndItsAncestorsAndAsksForAFrame) {
         EXPECT_TRUE(layer.IsDirty() && group.IsChildDirty() && root_.IsChildDirty()) << name;
         EXPECT_TRUE(IsFrameRequested()) << name;
     }
+}
 
-    layer.SetScaleX(1);
-    layer.SetRotation(0);
+TEST_F(UILayerTest, SettersThatChangeNothingVisibleLeaveLayerClean) {
+    UILayer& layer = Add<UILayer>(root_);
+    layer.SetRect({1, 2, 10, 10});
     ClearMarks(layer);
     layer.SetRect({1, 2, 10, 10});
+    EXPECT_TRUE(layer.IsClean()) << "the same rectangle";
     layer.SetPivotX(5);
-    EXPECT_TRUE(layer.IsClean()) << "the same values, and a pivot about which nothing turns";
+    EXPECT_TRUE(layer.IsClean()) << "a pivot without scale and rotation";
     EXPECT_FALSE(IsFrameRequested());
 }
 
@@ -93,7 +96,10 @@ TEST_F(UILayerTest, AlphasOfAncestorsMultiply) {
     layer.SetAlpha(0.5f);
     root_.Update();
     EXPECT_FLOAT_EQ(layer.GetCombinedAlpha(), 0.125f);
+}
 
+TEST_F(UILayerTest, AlphaIsLimitedToItsRange) {
+    UILayer& layer = Add<UILayer>(root_);
     layer.SetAlpha(1.5f);
     EXPECT_EQ(layer.GetAlpha(), 1);
     layer.SetAlpha(-2);
@@ -102,7 +108,7 @@ TEST_F(UILayerTest, AlphasOfAncestorsMultiply) {
     EXPECT_EQ(layer.GetAlpha(), 0);
 }
 
-TEST_F(UILayerTest, ClipsLikeItsParentUnlessToldOtherwise) {
+TEST_F(UILayerTest, LayerClipsLikeItsParentByDefault) {
     UILayerGroup& group = Add<UILayerGroup>(root_);
     UILayer& layer = Add<UILayer>(group);
     group.SetRect({50, 50, 20, 20});
@@ -121,23 +127,23 @@ TEST_F(UILayerTest, ClipsLikeItsParentUnlessToldOtherwise) {
     EXPECT_EQ(layer.GetClipRect(), RectT<int>()) << "outside";
 }
 
-TEST_F(UILayerTest, MovedGroupTakesItsLayersAlong) {
+TEST_F(UILayerTest, MovedGroupMovesItsLayers) {
     UILayerGroup& group = Add<UILayerGroup>(root_);
     UILayer& layer = Add<UILayer>(group);
     layer.SetRect({1, 1, 5, 5});
     root_.Update();
-    int told = 0;
-    layer.SetComponentPositionChangeCallBack([&] { ++told; });
+    int callbackCount = 0;
+    layer.SetComponentPositionChangeCallBack([&] { ++callbackCount; });
 
     group.SetPosition(10, 10);
     root_.Update();
     root_.Update();
     EXPECT_EQ(layer.GetAbsPosition(), Vector2<int>(11, 11));
-    EXPECT_EQ(told, 1);
+    EXPECT_EQ(callbackCount, 1);
 }
 
-TEST_F(UILayerTest, UpdateComesDownOnlyToGroupsInWhichSomethingChanged) {
-    struct Visited : UILayer {
+TEST_F(UILayerTest, UpdateVisitsOnlyGroupsWithChanges) {
+    struct CountingLayer : UILayer {
         bool Update(bool force, const RectT<int>* clip) override {
             ++visits;
             return UILayer::Update(force, clip);
@@ -145,11 +151,11 @@ TEST_F(UILayerTest, UpdateComesDownOnlyToGroupsInWhichSomethingChanged) {
         int visits = 0;
     };
     UILayerGroup& group = Add<UILayerGroup>(root_);
-    Visited& deep = Add<Visited>(Add<UILayerGroup>(group));
+    CountingLayer& deep = Add<CountingLayer>(Add<UILayerGroup>(group));
     UILayer& other = Add<UILayer>(root_);
     const struct {
         const char* name;
-        std::function<void()> make;
+        std::function<void()> apply;
     } changes[] = {
         {"position", [&] { deep.SetPosition(1, 2); }},
         {"pivot", [&] { deep.SetPivotX(3); }},
@@ -164,21 +170,29 @@ TEST_F(UILayerTest, UpdateComesDownOnlyToGroupsInWhichSomethingChanged) {
         other.SetWidth(other.GetWidth() + 1);
         root_.Update();
         EXPECT_EQ(deep.visits, 0) << change.name;
-        change.make();
+        change.apply();
         root_.Update();
         EXPECT_EQ(deep.visits, 1) << change.name;
     }
-
-    // What a listener moves behind the walk is not lost, though a frame takes the marks away.
-    other.SetComponentPositionChangeCallBack([&] { deep.SetPosition(10, 10); });
-    other.SetPosition(1, 1);
-    root_.Update();
-    ClearMarks(deep);
-    root_.Update();
-    EXPECT_EQ(deep.GetAbsPosition(), Vector2<int>(14, 15));
 }
 
-TEST_F(UILayerTest, ListenerOfAMoveMayRemoveLayers) {
+TEST_F(UILayerTest, LayerMovedByListenerFollowsInTheNextUpdate) {
+    UILayerGroup& group = Add<UILayerGroup>(root_);
+    UILayer& layer = Add<UILayer>(Add<UILayerGroup>(group));
+    UILayer& other = Add<UILayer>(root_);
+    group.SetPosition(4, 5);
+    root_.Update();
+
+    // Update visits the group before `other`, whose listener then moves the layer in the group.
+    other.SetComponentPositionChangeCallBack([&] { layer.SetPosition(10, 10); });
+    other.SetPosition(1, 1);
+    root_.Update();
+    ClearMarks(layer);  // as the scene graph does in each frame
+    root_.Update();
+    EXPECT_EQ(layer.GetAbsPosition(), Vector2<int>(14, 15));
+}
+
+TEST_F(UILayerTest, PositionListenerMayDeleteLayers) {
     UILayer& first = Add<UILayer>(root_);
     UILayer& second = Add<UILayer>(root_);
     second.deletedWithParent = false;
@@ -188,7 +202,7 @@ TEST_F(UILayerTest, ListenerOfAMoveMayRemoveLayers) {
     EXPECT_EQ(root_.GetChildrenCount(), 1U);
 }
 
-TEST_F(UILayerTest, InsertChildPutsALayerBeforeTheIndexOrAtTheEnd) {
+TEST_F(UILayerTest, InsertChildInsertsBeforeTheIndexOrAtTheEnd) {
     struct Case {
         int index;
         int expected;
@@ -205,7 +219,7 @@ TEST_F(UILayerTest, InsertChildPutsALayerBeforeTheIndexOrAtTheEnd) {
     }
 }
 
-TEST_F(UILayerTest, LayerOfAnotherGroupMoves) {
+TEST_F(UILayerTest, AddChildMovesLayerFromItsFormerGroup) {
     UILayerGroup& oldGroup = Add<UILayerGroup>(root_);
     UILayerGroup& newGroup = Add<UILayerGroup>(root_);
     newGroup.SetPosition(30, 30);
@@ -223,27 +237,27 @@ TEST_F(UILayerTest, LayerOfAnotherGroupMoves) {
     EXPECT_EQ(layer.GetAbsPosition(), Vector2<int>(30, 30));
 }
 
-TEST_F(UILayerTest, GroupDeletesTheLayersThatAreItsOwn) {
+TEST_F(UILayerTest, GroupDeletesOnlyLayersDeletedWithParent) {
     struct Watched : UILayer {
-        explicit Watched(bool& gone) : gone(gone) {}
-        ~Watched() override { gone = true; }
-        bool& gone;
+        explicit Watched(bool& deleted) : deleted(deleted) {}
+        ~Watched() override { deleted = true; }
+        bool& deleted;
     };
-    bool ownGone = false;
-    bool otherGone = false;
+    bool ownedLayerDeleted = false;
+    bool otherLayerDeleted = false;
     auto group = std::make_unique<UILayerGroup>();
-    Add<Watched>(*group, ownGone);
-    Watched other(otherGone);
+    Add<Watched>(*group, ownedLayerDeleted);
+    Watched other(otherLayerDeleted);
     other.deletedWithParent = false;
     group->AddChild(other);
 
     group.reset();
-    EXPECT_TRUE(ownGone);
-    EXPECT_FALSE(otherGone);
+    EXPECT_TRUE(ownedLayerDeleted);
+    EXPECT_FALSE(otherLayerDeleted);
     EXPECT_EQ(other.GetParent(), nullptr);
 }
 
-TEST_F(UILayerTest, GroupPassesStateAndDirectionToTheElementsOfItsChildren) {
+TEST_F(UILayerTest, GroupPassesStateAndDirectionToChildElements) {
     struct ElementLayer : UILayer, IElement {
         IElement* GetElement() const override { return element; }
         RectT<int> GetBounds() const override { return {}; }
@@ -270,7 +284,7 @@ TEST_F(UILayerTest, GroupPassesStateAndDirectionToTheElementsOfItsChildren) {
     EXPECT_EQ(layer.state, 0U);
 }
 
-TEST_F(UILayerTest, RenderToCanvasDrawsTheVisibleLayersAtTheOrigin) {
+TEST_F(UILayerTest, RenderToCanvasDrawsVisibleLayersAtTheOrigin) {
     UILayerGroup& group = Add<UILayerGroup>(root_);
     group.SetRect({40, 40, 20, 20});
     group.SetScaleX(3);
@@ -286,6 +300,8 @@ TEST_F(UILayerTest, RenderToCanvasDrawsTheVisibleLayersAtTheOrigin) {
         Testing::Raster raster(40, 20);
         CanvasHolder holder(&raster.GetCanvas());
         group.RenderToCanvas(&holder);
+        // In the red layer, where red and green overlap, in the hidden blue layer, outside the
+        // group.
         return std::array{raster.At(2, 2), raster.At(7, 2), raster.At(2, 12), raster.At(27, 2)};
     };
     EXPECT_EQ(draw(), (std::array{SK_ColorRED, SK_ColorGREEN, SK_ColorTRANSPARENT, SK_ColorBLACK}));
@@ -293,7 +309,7 @@ TEST_F(UILayerTest, RenderToCanvasDrawsTheVisibleLayersAtTheOrigin) {
     EXPECT_EQ(draw()[1], SK_ColorRED);
 }
 
-TEST_F(UILayerTest, RenderToCanvasCutsWhatScrollsToTheScroller) {
+TEST_F(UILayerTest, RenderToCanvasClipsScrolledContent) {
     UILayerGroup& scroller = Add<UILayerGroup>(root_);
     scroller.SetRect({10, 0, 10, 10});
     UILayerGroup& content = Add<UILayerGroup>(scroller);
@@ -305,6 +321,7 @@ TEST_F(UILayerTest, RenderToCanvasCutsWhatScrollsToTheScroller) {
         Testing::Raster raster(40, 20);
         CanvasHolder holder(&raster.GetCanvas());
         root_.RenderToCanvas(&holder);
+        // Left of the scroller, in the scroller, below it, and right of it.
         return std::array{raster.At(9, 5), raster.At(10, 9), raster.At(10, 10), raster.At(20, 5)};
     };
     red.SetClipEnable(false);
@@ -312,11 +329,11 @@ TEST_F(UILayerTest, RenderToCanvasCutsWhatScrollsToTheScroller) {
                                   SK_ColorTRANSPARENT}));
     red.SetClipMode(UILayer::CLIP_NEVER);
     EXPECT_EQ(draw(), (std::array{SK_ColorRED, SK_ColorRED, SK_ColorRED, SK_ColorRED}));
-    content.SetPosition(0, 10);  // out of view, as in a window
+    content.SetPosition(0, 10);  // the whole content is out of view
     EXPECT_EQ(draw()[2], SK_ColorTRANSPARENT);
 }
 
-TEST_F(UILayerTest, RenderToCanvasFadesEachLayerWithItsAncestors) {
+TEST_F(UILayerTest, RenderToCanvasMultipliesAlphas) {
     UILayerGroup& group = Add<UILayerGroup>(root_);
     UILayerGroup& inner = Add<UILayerGroup>(group);
     group.SetRect({40, 40, 20, 20});
@@ -324,16 +341,16 @@ TEST_F(UILayerTest, RenderToCanvasFadesEachLayerWithItsAncestors) {
     Add<ColorLayer>(inner, RectT<int>{0, 0, 10, 10}, RgbPalette::Red()).SetAlpha(0.8f);
     Add<ColorLayer>(group, RectT<int>{10, 0, 10, 10}, RgbPalette::Red());
     inner.SetAlpha(0.5f);
-    group.SetAlpha(0.1f);  // what is drawn has its own alpha elsewhere
+    group.SetAlpha(0.1f);  // ignored, like all properties of the layer that is drawn
 
     Testing::Raster raster(40, 20);
     CanvasHolder holder(&raster.GetCanvas());
     group.RenderToCanvas(&holder);
-    EXPECT_EQ(SkColorGetA(raster.At(5, 5)), 0.4 * 255);
+    EXPECT_EQ(SkColorGetA(raster.At(5, 5)), 0.4 * 255);  // 0.8 of the layer * 0.5 of `inner`
     EXPECT_EQ(raster.At(15, 5), SK_ColorRED);
 }
 
-TEST_F(UILayerTest, RenderToCanvasClipsBetweenAPairAndLeavesTheCanvasAsItWas) {
+TEST_F(UILayerTest, RenderToCanvasClipsBetweenClipBeginAndRestore) {
     const RectT<int> rect{10, 0, 20, 20};
     const auto circle = std::make_shared<CircleBoundary>(10.0f, 10.0f, 10.0f);
     Add<Testing::ClipBeginLayer>(root_, rect, circle).SetClipEnable(true);

@@ -6,35 +6,36 @@ namespace KIVO::QOR {
 
 namespace {
 
+/// Returns the pixels that lie wholly inside `rect`.
 SkIRect WholePixels(const SkRect& rect, const SkMatrix& toPixels) {
     const SkIRect pixels = toPixels.mapRect(rect).roundIn();
     return pixels.isEmpty() ? SkIRect::MakeEmpty() : pixels;
 }
 
-SkIRect Common(const SkIRect& a, const SkIRect& b) {
-    SkIRect common;
-    return common.intersect(a, b) ? common : SkIRect::MakeEmpty();
+SkIRect Intersect(const SkIRect& a, const SkIRect& b) {
+    SkIRect intersection;
+    return intersection.intersect(a, b) ? intersection : SkIRect::MakeEmpty();
 }
 
 /// Returns the smallest rectangle around what `cover` leaves of `rect`. It is smaller than `rect`
 /// only if the cover extends from edge to edge.
 SkIRect Cut(const SkIRect& rect, const SkIRect& cover) {
-    SkIRect left = rect;
+    SkIRect remaining = rect;
     if (cover.fLeft <= rect.fLeft && rect.fRight <= cover.fRight) {
         if (cover.fTop <= rect.fTop) {
-            left.fTop = std::max(rect.fTop, cover.fBottom);
+            remaining.fTop = std::max(rect.fTop, cover.fBottom);
         } else if (rect.fBottom <= cover.fBottom) {
-            left.fBottom = std::min(rect.fBottom, cover.fTop);
+            remaining.fBottom = std::min(rect.fBottom, cover.fTop);
         }
     }
     if (cover.fTop <= rect.fTop && rect.fBottom <= cover.fBottom) {
         if (cover.fLeft <= rect.fLeft) {
-            left.fLeft = std::max(rect.fLeft, cover.fRight);
+            remaining.fLeft = std::max(rect.fLeft, cover.fRight);
         } else if (rect.fRight <= cover.fRight) {
-            left.fRight = std::min(rect.fRight, cover.fLeft);
+            remaining.fRight = std::min(rect.fRight, cover.fLeft);
         }
     }
-    return left.isEmpty() ? SkIRect::MakeEmpty() : left;
+    return remaining.isEmpty() ? SkIRect::MakeEmpty() : remaining;
 }
 
 }  // namespace
@@ -57,7 +58,7 @@ InnerArea InnerArea::Of(const SkRRect& shape, const SkMatrix& toPixels) {
 }
 
 InnerArea InnerArea::Within(const InnerArea& other) const {
-    return {Common(wide, other.wide), Common(high, other.high)};
+    return {Intersect(wide, other.wide), Intersect(high, other.high)};
 }
 
 SkIRect InnerArea::SubtractFrom(const SkIRect& rect) const {

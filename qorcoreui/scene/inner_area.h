@@ -6,17 +6,19 @@
 
 namespace KIVO::QOR {
 
-/// What surely lies inside a rounded rectangle, in whole pixels: one rectangle as wide as it and
-/// one as high, each between the corners. Where no corner is rounded they are the same.
+/// Two rectangles of whole pixels that lie inside a rounded rectangle. `wide` has the full width
+/// and lies between the upper and the lower corners. `high` has the full height and lies between
+/// the left and the right corners. If no corner is rounded, both are equal.
 struct InnerArea {
     SkIRect wide = SkIRect::MakeEmpty();
     SkIRect high = SkIRect::MakeEmpty();
 
-    /// Empty for a shape that the matrix turns.
+    /// Returns the inner area of `shape`. It is empty if the matrix does more than scale and move.
     static InnerArea Of(const SkRRect& shape, const SkMatrix& toPixels);
 
     bool IsEmpty() const { return wide.isEmpty() && high.isEmpty(); }
-    /// What lies inside both, as far as that is known.
+    /// Returns an area that lies inside both areas. It need not include all that they have in
+    /// common.
     InnerArea Within(const InnerArea& other) const;
     /// Returns what is left of `rect` without the area. The result is a rectangle, so it may still
     /// include parts of the area.

@@ -8,12 +8,13 @@
 
 namespace KIVO::QOR {
 
-/// Keeps objects for later use instead of deleting them. Any thread may take and return.
+/// Keeps objects for later use instead of deleting them. All threads may take and return objects.
 template <typename T>
 class ObjectPool {
 public:
-    /// Beyond `cacheLimit` free objects a returned one is deleted, unless it is among the
-    /// `preallocate` first ones, which are made together.
+    /// Creates `preallocate` objects, which live as long as the pool. Other objects are created
+    /// when they are needed, and deleted when they are returned while `cacheLimit` objects are
+    /// free.
     ObjectPool(size_t cacheLimit, int preallocate) : cacheLimit_(cacheLimit) {
         if (preallocate <= 0) {
             return;
@@ -35,7 +36,7 @@ public:
     ObjectPool(const ObjectPool&) = delete;
     ObjectPool& operator=(const ObjectPool&) = delete;
 
-    /// A free object as it was returned, or a new one.
+    /// Returns a free object in the state in which it was returned, or a new object.
     T* GetObject() {
         const std::lock_guard lock(mutex_);
         if (free_.empty()) {
@@ -69,7 +70,7 @@ private:
     mutable std::mutex mutex_;
     std::vector<T*> free_;
     size_t cacheLimit_;
-    std::unique_ptr<T[]> block_;
+    std::unique_ptr<T[]> block_;  // the preallocated objects
     size_t blockSize_ = 0;
 };
 

@@ -5,7 +5,7 @@
 namespace KIVO::QOR {
 namespace {
 
-TEST(ObjectPool, KeepsItsFirstObjectsAndAsManyOthersAsItMay) {
+TEST(ObjectPool, KeepsPreallocatedObjectsBeyondTheLimit) {
     static int alive;
     struct Counted {
         Counted() { ++alive; }
@@ -13,14 +13,15 @@ TEST(ObjectPool, KeepsItsFirstObjectsAndAsManyOthersAsItMay) {
     };
     {
         ObjectPool<Counted> pool(3, 2);
-        std::vector<Counted*> used;
+        std::vector<Counted*> taken;
         for (int i = 0; i < 6; ++i) {
-            used.push_back(pool.GetObject());
+            taken.push_back(pool.GetObject());
         }
         EXPECT_EQ(alive, 6);
-        // The first two come back last: they stay, beyond the limit.
-        for (size_t i = used.size(); i > 0; --i) {
-            pool.ReleaseObject(used[i - 1]);
+        // The preallocated objects were taken first, and are returned last. Of the other four, the
+        // limit lets the pool keep three.
+        for (size_t i = taken.size(); i > 0; --i) {
+            pool.ReleaseObject(taken[i - 1]);
         }
         EXPECT_EQ(alive, 5);
         EXPECT_EQ(pool.GetFreeCount(), 5U);

@@ -18,7 +18,8 @@ SkColor ColorOf(int frame) {
     return SkColorSetRGB(frame, 0, 255 - frame);
 }
 
-/// A path, an image and a text, from objects that are changed or gone right afterwards.
+/// Records a path, an image and a text. The caller changes `paint` later, and the path and the
+/// image are deleted at the end of this function.
 void Record(DrawCmdList& list, QORPaint& paint, SkColor color) {
     list.ClearOpItems();
     CanvasHolder holder;
@@ -37,30 +38,33 @@ void Record(DrawCmdList& list, QORPaint& paint, SkColor color) {
     const PlatformBitmap bitmap(map.Get());
     holder.DrawBitmap(&bitmap, 30, 0, paint);
 
-    holder.DrawText(paint, u"\u2588", 0, 80, nullptr);  // a full block
+    holder.DrawText(paint, u"\u2588", 0, 80, nullptr);  // a filled rectangle
 }
 
-TEST_F(OverlappingFrames, TheUIThreadPreparesTheNextWhileTheLastIsDrawn) {
+TEST_F(OverlappingFrames, FramesStayCorrectWhileTheNextIsPrepared) {
     constexpr int FRAMES = 100;
     host.keepsAll = true;
     DrawCmdList list;
     QORPaint paint;
     paint.SetTextSize(40);
-    auto& recorded = Testing::Add<Testing::TaskLayer<RenderTaskDrawCmdListLayer>>(
+    auto& recordingLayer = Testing::Add<Testing::TaskLayer<RenderTaskDrawCmdListLayer>>(
         root_, WHOLE, [&](auto& task) { task.SetDrawCmdList(&list); });
-    std::unique_ptr<UILayer> passing;
+    std::unique_ptr<UILayer> layerOfFrame;
     for (int frame = 0; frame < FRAMES; ++frame) {
         Record(list, paint, ColorOf(frame));
-        recorded.SetRenderDirty();
-        recorded.Invalidate();
+        recordingLayer.SetRenderDirty();
+        recordingLayer.Invalidate();
+        // A new layer replaces and deletes that of the last frame.
         const auto color = Colors::RgbColor::FromArgbInt(ColorOf(frame));
-        passing.reset(&Testing::Add<Testing::ColorLayer>(root_, RectT<int>{50, 0, 10, 10}, color));
+        layerOfFrame.reset(
+            &Testing::Add<Testing::ColorLayer>(root_, RectT<int>{50, 0, 10, 10}, color));
         ASSERT_TRUE(Tick());
     }
     FinishDrawing();
 
     ASSERT_EQ(host.count, FRAMES);
     for (int frame = 0; frame < FRAMES; ++frame) {
+        // In the path, the image, the text and the layer of the frame.
         for (const auto& [x, y] : {std::pair{10, 10}, {35, 5}, {10, 70}, {55, 5}}) {
             ASSERT_EQ(host.all[frame].At(x, y), ColorOf(frame))
                 << frame << " at " << x << ", " << y;

@@ -23,13 +23,13 @@ void PlayList::Begin(const SkIRect& dirty) {
     dirty_ = dirty;
     sections_.clear();
     steps_.clear();
-    clips_.assign(1, {nullptr, {dirty, dirty}});
+    openClips_.assign(1, {nullptr, {dirty, dirty}});
     BeginSection();
 }
 
 void PlayList::BeginSection() {
     const size_t firstStep = steps_.size();
-    for (const OpenClip& clip : clips_) {
+    for (const OpenClip& clip : openClips_) {
         if (clip.node != nullptr) {
             steps_.push_back(clip.node);
         }
@@ -43,7 +43,7 @@ void PlayList::Add(const SceneNode& node) {
     } else if (node.GetOpenedClips() < 0) {
         EndClip();
     } else if (node.IsNeverClipped() && IsInScroller()) {
-        AddBesideScrollers(node);
+        AddOutsideScrollers(node);
     } else {
         HideBelow(node);
         steps_.push_back(&node);
@@ -51,71 +51,72 @@ void PlayList::Add(const SceneNode& node) {
 }
 
 bool PlayList::IsInScroller() const {
-    return std::ranges::any_of(
-        clips_, [](const OpenClip& clip) { return clip.node != nullptr && clip.node->Scrolls(); });
+    return std::ranges::any_of(openClips_, [](const OpenClip& clip) {
+        return clip.node != nullptr && clip.node->Scrolls();
+    });
 }
 
-void PlayList::AddBesideScrollers(const SceneNode& node) {
-    std::vector<const SceneNode*> open;
-    for (const OpenClip& clip : clips_) {
+void PlayList::AddOutsideScrollers(const SceneNode& node) {
+    std::vector<const SceneNode*> openNodes;
+    for (const OpenClip& clip : openClips_) {
         if (clip.node != nullptr) {
-            open.push_back(clip.node);
+            openNodes.push_back(clip.node);
         }
     }
-    std::vector<const SceneNode*> kept = open;
-    std::erase_if(kept, [](const SceneNode* clip) { return clip->Scrolls(); });
+    std::vector<const SceneNode*> withoutScrollers = openNodes;
+    std::erase_if(withoutScrollers, [](const SceneNode* clip) { return clip->Scrolls(); });
 
-    steps_.insert(steps_.end(), open.size(), nullptr);
-    steps_.insert(steps_.end(), kept.begin(), kept.end());
+    steps_.insert(steps_.end(), openNodes.size(), nullptr);
+    steps_.insert(steps_.end(), withoutScrollers.begin(), withoutScrollers.end());
     steps_.push_back(&node);
-    steps_.insert(steps_.end(), kept.size(), nullptr);
-    steps_.insert(steps_.end(), open.begin(), open.end());
+    steps_.insert(steps_.end(), withoutScrollers.size(), nullptr);
+    steps_.insert(steps_.end(), openNodes.begin(), openNodes.end());
 }
 
 void PlayList::BeginClip(const SceneNode& node) {
-    clips_.push_back({&node, node.GetSolidArea().Within(clips_.back().inside)});
+    openClips_.push_back({&node, node.GetSolidArea().Within(openClips_.back().inside)});
     steps_.push_back(&node);
 }
 
 void PlayList::EndClip() {
-    if (clips_.back().node == nullptr) {
-        return;
+    if (openClips_.back().node == nullptr) {
+        return;  // no clip has begun in this group
     }
-    if (steps_.back() == clips_.back().node) {
-        steps_.pop_back();  // nothing was drawn in it
+    if (steps_.back() == openClips_.back().node) {
+        steps_.pop_back();  // nothing was drawn in the clip
     } else {
         steps_.push_back(nullptr);
     }
-    clips_.pop_back();
+    openClips_.pop_back();
 }
 
 void PlayList::BeginGroup() {
-    clips_.push_back({nullptr, clips_.back().inside});
+    openClips_.push_back({nullptr, openClips_.back().inside});
 }
 
 void PlayList::EndGroup() {
-    while (clips_.back().node != nullptr) {
+    while (openClips_.back().node != nullptr) {
         EndClip();
     }
-    clips_.pop_back();
+    openClips_.pop_back();
 }
 
 void PlayList::HideBelow(const SceneNode& node) {
-    const InnerArea hidden = node.GetSolidArea().Within(clips_.back().inside);
+    const InnerArea hidden = node.GetSolidArea().Within(openClips_.back().inside);
     if (hidden.IsEmpty()) {
         return;
     }
-    // Shares of the frame from which on a section and a hole save more than they cost: a half, for
-    // the open clips are played again, and a 64th.
-    constexpr int LEAST_COVER = 2;
-    constexpr int LEAST_HOLE = 64;
-    const int64_t all = AreaOf(dirty_);
-    if (AreaOf(hidden.SubtractFrom(dirty_)) <= all - all / LEAST_COVER) {
+    // A new section opens all clips again, so its cover must hide at least half of the frame. A
+    // hole costs only one more clip, and is worth that from a 64th of the frame on.
+    constexpr int COVER_DIVISOR = 2;
+    constexpr int HOLE_DIVISOR = 64;
+    const int64_t frameArea = AreaOf(dirty_);
+    if (AreaOf(hidden.SubtractFrom(dirty_)) <= frameArea - frameArea / COVER_DIVISOR) {
         for (Section& section : sections_) {
             section.visible = hidden.SubtractFrom(section.visible);
         }
         BeginSection();
-    } else if (sections_.size() > 1 && AreaOf(hidden.wide) >= all / LEAST_HOLE) {
+    } else if (sections_.size() > 1 && AreaOf(hidden.wide) >= frameArea / HOLE_DIVISOR) {
         sections_.back().holes.push_back(hidden.wide);
     }
 }

@@ -10,53 +10,69 @@ namespace KIVO::QOR {
 class PlatformCanvas;
 class SceneNode;
 
-/// The nodes that a frame draws, in their order, each only where no later one hides it.
+/// Lists the nodes that a frame draws, and then draws them in that order. Leaves out most of what
+/// later opaque nodes hide.
+///
+/// The course of events in a frame:
+/// 1. Begin empties the list.
+/// 2. The scene nodes add themselves and their clips, from back to front.
+/// 3. Play draws them.
+///
+/// The list is divided into sections. A new one begins with each opaque node that hides at least
+/// half of the frame: the cover of the section. Earlier sections are drawn only where the cover
+/// does not hide them. Smaller opaque nodes after the cover cut holes into it, so that it is not
+/// drawn below them.
 class PlayList {
 public:
-    /// Begins a frame that draws `dirty`, in pixels of the output.
+    /// Begins a frame that draws the area `dirty`, in pixels of the output.
     void Begin(const SkIRect& dirty);
+    /// Adds a node that draws, or that begins or ends a clip for the siblings after it.
     void Add(const SceneNode& node);
-    /// A clip that a node begins ends with its group at the latest, and no node ends a clip that
-    /// began outside its group.
+
+    // These functions enclose the children of a node. EndGroup ends the clips that a child has
+    // begun and no child has ended. A child can't end a clip that began outside the group.
+
     void BeginGroup();
     void EndGroup();
-    /// For a node that clips all below it, around its group.
+
+    // These functions enclose the group of a node that clips all its children.
+
     void BeginClip(const SceneNode& node);
     void EndClip();
 
-    /// Returns whether the nodes hide all that was drawn before them.
+    /// Returns whether opaque nodes cover the whole area that the frame draws, and so hide
+    /// everything that was drawn there before.
     bool HidesAllBelow() const { return sections_.front().visible.isEmpty(); }
     void Play(PlatformCanvas& canvas) const;
 
 private:
-    /// A section starts with its cover, an opaque node that hides at least half of the frame; the
-    /// first one has none. Earlier sections are drawn only where the cover leaves them visible.
-    /// Opaque nodes after the cover cut holes into it.
     struct Section {
-        SkIRect visible;
+        SkIRect visible;  // a rectangle around what the covers of later sections do not hide
         size_t firstStep;
-        size_t cover;  // its step
+        size_t cover;  // the step that draws the cover; unused in the first section, which has none
         std::vector<SkIRect> holes;
     };
     struct OpenClip {
-        const SceneNode* node;  // null where a group begins
-        InnerArea inside;       // of this clip and all before it
+        const SceneNode* node;  // null for the beginning of a group
+        InnerArea inside;       // an area inside this clip and all clips before it
     };
 
-    /// The nodes after this call are drawn in the clips that are open.
+    /// Begins a section for the nodes that are added next. Its first steps open the present clips
+    /// again.
     void BeginSection();
     bool IsInScroller() const;
-    /// Adds a node that only the clips of its own group and of groups around it cut, not those of
-    /// the scrollers.
-    void AddBesideScrollers(const SceneNode& node);
-    /// Has earlier nodes drawn only where `node` leaves them visible, if that saves time.
+    /// Adds a node that scrollers do not clip. Closes all open clips, reopens those that are no
+    /// scrollers, draws the node, and then restores the clips.
+    void AddOutsideScrollers(const SceneNode& node);
+    /// Stops earlier nodes from being drawn where `node` hides them, if that saves time. Call this
+    /// before `node` is added to the steps.
     void HideBelow(const SceneNode& node);
     void PlaySection(const Section& section, size_t end, PlatformCanvas& canvas) const;
 
     SkIRect dirty_;
     std::vector<Section> sections_;
-    std::vector<const SceneNode*> steps_;  // null ends the last clip
-    std::vector<OpenClip> clips_;          // those that are open
+    std::vector<const SceneNode*> steps_;  // null closes the clip that was opened last
+    std::vector<OpenClip> openClips_;
 };
 
 }  // namespace KIVO::QOR

@@ -9,45 +9,51 @@ namespace KIVO::QOR {
 class PlatformCanvas;
 class Surface;
 
-/// Where the frames of a window go: the surface with its canvas and its dirty rectangles.
+/// Takes the frames of a window. Owns the surface, with its canvas and its dirty rectangles.
 ///
-/// Used on the render thread, except for making it. Until Init, every operation does nothing and
-/// every query returns 0. A frame is: SaveFrameDirty, BeginFrame, drawing, RenderFrame, SwapBuffer.
+/// For each frame, the window calls SaveFrameDirty and BeginFrame, draws on the canvas, and then
+/// calls RenderFrame and SwapBuffer.
+///
+/// Created on any thread, but used only on the render thread. Before Init, the functions do nothing
+/// and return 0, null or false.
 class RenderTarget {
 public:
-    /// `nativeWindow` is the address of a NativeWindow, which stays with the caller.
+    /// `nativeWindow` is the address of a NativeWindow, which the caller owns.
     explicit RenderTarget(unsigned long nativeWindow);
     virtual ~RenderTarget();
     RenderTarget(const RenderTarget&) = delete;
     RenderTarget& operator=(const RenderTarget&) = delete;
 
-    /// A new target, owned by the caller.
+    /// Returns a new target, which the caller owns.
     static RenderTarget* MakeFromNativeWindow(unsigned long nativeWindow);
 
-    /// Makes the surface, with the first call.
+    /// Creates the surface. Only the first call has an effect.
     void Init();
-    /// Despite its name, makes a new surface, for another window.
+    /// Despite its name, replaces the surface by a new one, for the given window.
     void SetupRenderEngine(unsigned long nativeWindow);
 
-    /// False when there is nothing to draw on.
+    /// Returns false if there is nothing to draw on.
     bool BeginFrame();
-    /// Despite its name, draws nothing: the canvas has drawn the frame by then.
+    /// Despite its name, draws nothing: the frame was drawn when the canvas was used.
     void RenderFrame();
-    /// Hands the frame to the window. The canvas is gone after it.
+    /// Hands the frame to the window. Afterwards GetCanvas returns null.
     void SwapBuffer();
-    // Despite their names, these two change nothing: a surface in memory has no context.
+    /// Despite its name, does nothing: a surface in memory has no context. The same goes for Reset.
     void MakeCurrentIfNeeded();
     void Reset();
-    /// Null outside a frame.
+    /// Returns null outside a frame.
     PlatformCanvas* GetCanvas() const { return canvas_; }
 
-    /// The region that changed since the last frame, in window coordinates.
+    // The dirty rectangle holds what has changed since the last frame, in coordinates of the
+    // window.
+
+    /// Extends the dirty rectangle, so that it contains `rect`.
     void MergeDirty(const RectT<int>& rect);
     void SetDirty(int x, int y, int width, int height);
     RectT<int> GetDirty() const;
-    /// Makes it the region of the frame that is about to be drawn.
+    /// Makes the dirty rectangle the area that the next frame draws, and begins an empty one.
     void SaveFrameDirty();
-    /// In pixels of the surface once the frame has begun.
+    /// Returns the area that the frame draws. After BeginFrame, this is in pixels of the surface.
     RectT<int> GetScreenDirty() const;
 
     int GetSurfaceWidth() const;

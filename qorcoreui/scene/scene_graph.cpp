@@ -13,9 +13,9 @@ namespace {
 constexpr size_t CACHE_LIMIT = 512;
 constexpr int PREALLOCATED_NODES = 256;
 
-/// The children that are to be shown.
+/// Calls `visit` for all children of the layer that are not removed.
 template <typename Visitor>
-void ForEachPresentChild(const UILayer& layer, const Visitor& visit) {
+void ForEachChildNotRemoved(const UILayer& layer, const Visitor& visit) {
     if (!layer.IsGroup()) {
         return;
     }
@@ -63,7 +63,7 @@ SceneNode& SceneGraph::CreateSubTree(const UILayer& layer, const SceneManager& m
         parent->AddChild(node, before);
     }
     node.Update(layer, manager, recorder_);
-    ForEachPresentChild(
+    ForEachChildNotRemoved(
         layer, [&](const UILayer& child) { CreateSubTree(child, manager, &node, nullptr); });
     node.UpdateCoverage();
     return node;
@@ -81,14 +81,15 @@ void SceneGraph::SyncNode(const UILayer& layer, SceneNode& node, const SceneMana
         node.Update(layer, manager, recorder_);
     }
 
-    SceneNode* next = node.FirstChild();  // the first one that no layer has claimed yet
+    SceneNode* next = node.FirstChild();  // the first node that was not matched with its layer yet
     const auto deleteNext = [&] {
-        SceneNode* gone = next;
+        SceneNode* removed = next;
         next = next->NextSibling();
-        DeleteSubTree(gone, &manager);
+        DeleteSubTree(removed, &manager);
     };
-    ForEachPresentChild(layer, [&](const UILayer& child) {
-        // A layer that was here before has its node further on: those in between lost their layers.
+    ForEachChildNotRemoved(layer, [&](const UILayer& child) {
+        // A layer that is not new has a node further on. The layers of the nodes before it were
+        // removed.
         while (next != nullptr && !child.IsAdded() && !next->IsCopyOf(child)) {
             deleteNext();
         }

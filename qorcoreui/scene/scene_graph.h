@@ -12,8 +12,10 @@ class PlatformCanvas;
 class SceneManager;
 class UILayer;
 
-/// A copy of a tree of layers that can be drawn while the layers change again. Used on the render
-/// thread; once it is drawn no more, any thread may destroy it.
+/// A copy of a tree of layers, with a SceneNode for each layer. It can be drawn while the UI thread
+/// changes the layers again. Sync copies the changes, and Process draws the nodes with a PlayList.
+///
+/// Used on the render thread. Any thread may destroy it once it is not drawn any more.
 class SceneGraph {
 public:
     SceneGraph() = default;
@@ -21,35 +23,39 @@ public:
     SceneGraph(const SceneGraph&) = delete;
     SceneGraph& operator=(const SceneGraph&) = delete;
 
-    /// Takes over what changed since the last call, and reports to the manager what has to be
-    /// repainted. The UI thread waits meanwhile.
+    /// Copies what has changed in `layer`, the root, and below it since the last call. Reports to
+    /// the manager what has to be repainted. The UI thread has to wait meanwhile.
     void Sync(const UILayer& layer, const SceneManager& manager);
-    /// Forgets the layers, and reports where they were.
+    /// Deletes all nodes, and reports to the manager that their area has to be repainted.
     void Clear(const SceneManager& manager);
-    /// All that the scene draws on, in coordinates of the window.
+    /// Returns the area that the scene draws on, in coordinates of the window.
     RectT<int> GetCoverage() const;
-    /// Returns whether nothing below the scene shows through it in `dirty`. Here and in Process,
-    /// `dirty` is in pixels of the output.
+    /// Returns whether the scene is opaque everywhere in `dirty`, in pixels of the output.
     bool HidesAllBelow(const RectT<int>& dirty);
-    /// Draws what touches `dirty`.
+    /// Draws the area `dirty`, in pixels of the output.
     void Process(PlatformCanvas& canvas, const RectT<int>& dirty);
 
 private:
     /// Shared by all scenes. It is never destroyed: the render thread may outlive static objects.
     static ObjectPool<SceneNode>& sceneNodeCache_;
 
-    /// Below `parent`, unless that is null: before its child `before`, or at the end.
+    /// Creates nodes for the layer and all layers below it. Inserts the first into `parent`, unless
+    /// that is null: before the child `before`, or at the end if `before` is null.
     SceneNode& CreateSubTree(const UILayer& layer, const SceneManager& manager, SceneNode* parent,
                              SceneNode* before);
-    /// False when there is nothing to play.
+    /// Fills `playList_` with the nodes that touch `dirty`. Returns false if there can't be any.
     bool ListNodes(const SkIRect& dirty);
+    /// Copies the changes of the layer and of all layers below it to the node and its children.
     void SyncNode(const UILayer& layer, SceneNode& node, const SceneManager& manager);
-    /// Without a manager nothing is repainted.
+    /// Deletes the node and all nodes below it. Reports their area to the manager, unless that is
+    /// null.
     static void DeleteSubTree(SceneNode* node, const SceneManager* manager);
 
     SceneNode* root_ = nullptr;
-    PlayList playList_;      // kept for its memory
-    CanvasHolder recorder_;  // for all nodes in turn: a new one costs as much as a small drawing
+    PlayList playList_;  // a member only to use its memory again
+    /// Records the drawings of all nodes, one after the other. Creating a recorder for each node
+    /// would take as long as a small drawing.
+    CanvasHolder recorder_;
 };
 
 }  // namespace KIVO::QOR

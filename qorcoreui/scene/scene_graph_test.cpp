@@ -1,4 +1,4 @@
-// Frames that repaint only what changed, held against frames that paint everything.
+// Compares frames that repaint only what has changed with frames that draw everything anew.
 #include <algorithm>
 #include <optional>
 #include <random>
@@ -17,7 +17,7 @@ using Testing::Add;
 using Testing::ColorLayer;
 using Testing::TaskLayer;
 
-/// Shows a recording of its own.
+/// Shows a recorded rectangle, which is `overhang` pixels wider than the layer.
 class RecordingLayer : public TaskLayer<RenderTaskDrawCmdListLayer> {
 public:
     RecordingLayer(const RectT<int>& rect, SkColor color, int overhang = 0)
@@ -29,7 +29,8 @@ public:
     DrawCmdList list;
 };
 
-/// The light does not shrink with the output: in a small one a shadow reaches further.
+/// A square with a shadow. The light is not scaled with the output, so in a smaller output the
+/// shadow reaches further. This adds 10 pixels for that on each side.
 struct ShadowLayer : Testing::ShadowLayer {
     using Testing::ShadowLayer::ShadowLayer;
     RectT<int> GetDirtyRect() const override {
@@ -38,7 +39,7 @@ struct ShadowLayer : Testing::ShadowLayer {
     }
 };
 
-/// A tree that changes at random. Trees with the same seed go through the same changes.
+/// A tree of layers that changes at random. Trees with the same seed go through the same changes.
 class ChangingTree {
 public:
     explicit ChangingTree(unsigned seed) : random_(seed) {
@@ -54,23 +55,23 @@ public:
 
     UILayerGroup& GetRoot() { return root_; }
 
-    /// Returns what it did.
+    /// Makes a random change, and returns its name.
     const char* Change() {
         const std::vector<UILayer*> layers = Collect(*top_);
-        UILayer& layer = *layers[Below(layers.size())];
+        UILayer& layer = *layers[RandomBelow(layers.size())];
         const std::pair<const char*, std::function<void()>> changes[] = {
             {"add", [&] { AddLayer(); }},
             {"move",
              [&] {
-                 layer.SetPosition({Below(60) - 10, Below(60) - 10});
+                 layer.SetPosition({RandomBelow(60) - 10, RandomBelow(60) - 10});
              }},
             {"resize", [&] { Resize(layer); }},
-            {"scale", [&] { layer.SetScaleX(0.25f * static_cast<float>(Below(10) - 2)); }},
-            {"rotate", [&] { layer.SetRotation(15.0f * static_cast<float>(Below(24))); }},
-            {"pivot", [&] { layer.SetPivotY(static_cast<float>(Below(30))); }},
-            {"alpha", [&] { layer.SetAlpha(0.25f * static_cast<float>(2 + Below(3))); }},
-            {"hide or show", [&] { layer.SetDrawEnable(Below(4) != 0); }},
-            {"clip", [&] { layer.SetClipMode(static_cast<UILayer::ClipMode>(Below(4))); }},
+            {"scale", [&] { layer.SetScaleX(0.25f * static_cast<float>(RandomBelow(10) - 2)); }},
+            {"rotate", [&] { layer.SetRotation(15.0f * static_cast<float>(RandomBelow(24))); }},
+            {"pivot", [&] { layer.SetPivotY(static_cast<float>(RandomBelow(30))); }},
+            {"alpha", [&] { layer.SetAlpha(0.25f * static_cast<float>(2 + RandomBelow(3))); }},
+            {"hide or show", [&] { layer.SetDrawEnable(RandomBelow(4) != 0); }},
+            {"clip", [&] { layer.SetClipMode(static_cast<UILayer::ClipMode>(RandomBelow(4))); }},
             {"colour", [&] { Recolor(layer); }},
             {"z order", [&] { Sort(layer); }},
             {"reorder", [&] { Move(layer, *layer.GetParent()); }},
@@ -79,20 +80,21 @@ public:
             {"add again", [&] { layer.AddToScene(); }},
             {"delete", [&] { delete &layer; }},
         };
-        const auto& [name, change] = changes[&layer == top_ ? 0 : Below(std::size(changes))];
+        const auto& [name, change] = changes[&layer == top_ ? 0 : RandomBelow(std::size(changes))];
         change();
         return name;
     }
 
 private:
-    int Below(size_t limit) { return static_cast<int>(random_() % limit); }
+    /// Returns a random number from 0 up to, but not including, `limit`.
+    int RandomBelow(size_t limit) { return static_cast<int>(random_() % limit); }
 
     RgbColor PickColor() {
         constexpr SkColor COLORS[] = {SK_ColorRED, SK_ColorBLUE, SK_ColorBLACK, 0xA000FF00};
-        return RgbColor::FromArgbInt(COLORS[Below(std::size(COLORS))]);
+        return RgbColor::FromArgbInt(COLORS[RandomBelow(std::size(COLORS))]);
     }
 
-    /// The layer and all below it.
+    /// Returns the layer and all layers below it.
     static std::vector<UILayer*> Collect(UILayer& top) {
         std::vector<UILayer*> layers{&top};
         for (size_t next = 0; next < layers.size(); ++next) {
@@ -107,18 +109,19 @@ private:
     UILayerGroup& PickGroup() {
         std::vector<UILayer*> groups = Collect(*top_);
         std::erase_if(groups, [](const UILayer* layer) { return !layer->IsGroup(); });
-        return static_cast<UILayerGroup&>(*groups[Below(groups.size())]);
+        return static_cast<UILayerGroup&>(*groups[RandomBelow(groups.size())]);
     }
 
     void AddLayer() {
         UILayerGroup& group = PickGroup();
-        const RectT<int> rect{Below(40) - 5, Below(40) - 5, 10 + Below(40), 10 + Below(40)};
-        switch (Below(10)) {
+        const RectT<int> rect{RandomBelow(40) - 5, RandomBelow(40) - 5, 10 + RandomBelow(40),
+                              10 + RandomBelow(40)};
+        switch (RandomBelow(10)) {
             case 0:
             case 1: {
                 UILayerGroup& inner = Add<UILayerGroup>(group);
                 inner.SetRect(rect);
-                inner.SetClipEnable(Below(2) == 0);
+                inner.SetClipEnable(RandomBelow(2) == 0);
                 break;
             }
             case 2:
@@ -131,7 +134,7 @@ private:
                 Add<Testing::RestoreLayer>(group, rect);
                 break;
             case 4:
-                Add<RecordingLayer>(group, rect, PickColor().AsArgbInt(), Below(2) * 15);
+                Add<RecordingLayer>(group, rect, PickColor().AsArgbInt(), RandomBelow(2) * 15);
                 break;
             case 5:
                 Add<TaskLayer<RenderTaskTransparentLayer>>(group, rect);
@@ -139,9 +142,9 @@ private:
             case 6: {
                 UILayerGroup& scroller = Add<UILayerGroup>(group);
                 scroller.SetRect(rect);
-                scroller.SetClipEnable(Below(2) == 0);
+                scroller.SetClipEnable(RandomBelow(2) == 0);
                 UILayerGroup& content = Add<UILayerGroup>(scroller);
-                content.SetRect({Below(10) - 5, Below(10) - 5, 60, 60});
+                content.SetRect({RandomBelow(10) - 5, RandomBelow(10) - 5, 60, 60});
                 content.scrollsInParent = true;
                 Add<ShadowLayer>(content, RectT<int>{0, 0, 10, 10});
                 break;
@@ -151,10 +154,10 @@ private:
         }
     }
 
-    /// Only layers whose drawing follows their size.
+    /// Changes the width, but only of layers whose drawing depends on their size.
     void Resize(UILayer& layer) {
         if (layer.IsGroup() || dynamic_cast<ColorLayer*>(&layer) != nullptr) {
-            layer.SetWidth(Below(60));
+            layer.SetWidth(RandomBelow(60));
         }
     }
 
@@ -165,10 +168,10 @@ private:
     }
 
     void Sort(UILayer& layer) {
-        layer.zOrder = Below(3) - 1;
+        layer.zOrder = RandomBelow(3) - 1;
         layer.SetDirty();
-        if (Below(2) == 0) {
-            layer.GetParent()->sortChildren = Below(4) != 0;
+        if (RandomBelow(2) == 0) {
+            layer.GetParent()->sortChildren = RandomBelow(4) != 0;
             layer.GetParent()->SetDirty();
         }
     }
@@ -176,7 +179,7 @@ private:
     void Move(UILayer& layer, UILayerGroup& group) {
         if (std::ranges::count(Collect(layer), &group) == 0) {
             layer.GetParent()->DeleteChild(layer);
-            group.InsertChild(layer, Below(group.GetChildrenCount() + 1));
+            group.InsertChild(layer, RandomBelow(group.GetChildrenCount() + 1));
         }
     }
 
@@ -187,8 +190,9 @@ private:
 
 class SceneGraphTest : public WindowFixture, public ::testing::WithParamInterface<float> {
 protected:
-    /// The first frame of a window of its own. Skia smooths a slanted edge a little differently
-    /// where a clip cuts it, so a repainted part is held against a frame with the same clip.
+    /// Returns the pixels of the first frame in a new window, which draws all or only the area
+    /// `clip`. Skia smooths a slanted edge a little differently where a clip cuts it. So a
+    /// repainted area can only be compared with a frame that has the same clip.
     static std::vector<uint32_t> DrawAnew(UILayerGroup& root, std::optional<RectT<int>> clip) {
         static std::vector<uint32_t> pixels;
         const auto receive = [](const uint8_t* bytes, int, int, int, int, int, int) {
@@ -204,7 +208,7 @@ protected:
         root.Update();
         manager.Sync();
         ScaleRenderBuffer& scale = ScaleRenderBuffer::GetInstance();
-        if (clip) {  // in pixels of the output
+        if (clip) {  // in pixels of the output, so BeginFrame must not scale it
             scale.scaleX = scale.scaleY = 1;
             target.SetDirty(clip->x, clip->y, clip->width, clip->height);
         }
@@ -216,8 +220,8 @@ protected:
         return std::move(pixels);
     }
 
-    /// The whole picture, or its part `clip`, after some changes. The tree has never been drawn, so
-    /// nothing in it can be out of date.
+    /// Makes a new tree, changes it `changes` times, and draws all or only the area `clip`. The
+    /// tree was never drawn before, so these pixels are right.
     static std::vector<uint32_t> DrawAfter(unsigned seed, int changes,
                                            std::optional<RectT<int>> clip = {}) {
         ChangingTree twin(seed);
@@ -228,7 +232,7 @@ protected:
     }
 };
 
-TEST_P(SceneGraphTest, RepaintsAllThatAChangeTouches) {
+TEST_P(SceneGraphTest, RepaintsEverythingThatAChangeAffects) {
     ScaleRenderBuffer::GetInstance().scaleX = GetParam();
     ScaleRenderBuffer::GetInstance().scaleY = GetParam();
     for (unsigned seed = 0; seed < 30; ++seed) {
@@ -238,20 +242,23 @@ TEST_P(SceneGraphTest, RepaintsAllThatAChangeTouches) {
         std::vector<uint32_t> before = DrawAfter(seed, 0);
         int changes = 0;
         for (int frame = 0; frame < 50; ++frame) {
-            std::string done;
+            std::string changeNames;
             for (int i = 0; i <= frame % 3; ++i, ++changes) {
-                done += std::string(", ") + tree.Change();
+                changeNames += std::string(", ") + tree.Change();
             }
-            const RectT<int> sent = Draw();
+            const RectT<int> repainted = Draw();
 
+            // Inside the repainted rectangle, all pixels must be right. Outside, none may have
+            // changed.
             const std::vector<uint32_t> whole = DrawAfter(seed, changes);
             const std::vector<uint32_t> part =
-                sent.IsEmpty() ? whole : DrawAfter(seed, changes, sent);
+                repainted.IsEmpty() ? whole : DrawAfter(seed, changes, repainted);
             for (int i = 0; i < SIZE * SIZE; ++i) {
-                const bool inside = sent.Contains({i % SIZE, i / SIZE, 1, 1});
+                const bool inside = repainted.Contains({i % SIZE, i / SIZE, 1, 1});
                 if (inside ? host.pixels[i] != part[i] : before[i] != whole[i]) {
-                    FAIL() << "seed " << seed << ", frame " << frame << done << ": (" << i % SIZE
-                           << ", " << i / SIZE << ") is " << (inside ? "wrong" : "not repainted");
+                    FAIL() << "seed " << seed << ", frame " << frame << changeNames << ": ("
+                           << i % SIZE << ", " << i / SIZE << ") is "
+                           << (inside ? "wrong" : "not repainted");
                 }
             }
             before = whole;
@@ -268,7 +275,7 @@ protected:
     static long Count(SkColor color) { return std::ranges::count(host.pixels, color); }
 };
 
-TEST_F(SceneChangeTest, ALayerThatDoesNotClipCoversWhatItsDrawingReaches) {
+TEST_F(SceneChangeTest, UnclippedLayerCoversItsWholeDrawing) {
     using Drawing = void (*)(CanvasHolder&, QORPaint&);
     const std::tuple<const char*, Drawing, RectT<int>> cases[] = {
         {"overhang",
@@ -312,7 +319,7 @@ TEST_F(SceneChangeTest, ALayerThatDoesNotClipCoversWhatItsDrawingReaches) {
     }
 }
 
-TEST_F(SceneChangeTest, ResizingALayerInItsMoveListenerLeavesNoPixelsBehind) {
+TEST_F(SceneChangeTest, ResizingInPositionListenerLeavesNoOldPixels) {
     auto& ground = Add<ColorLayer>(root_, WHOLE, Colors::RgbPalette::White());
     for (const bool clips : {true, false}) {
         auto& layer =
@@ -329,7 +336,7 @@ TEST_F(SceneChangeTest, ResizingALayerInItsMoveListenerLeavesNoPixelsBehind) {
     }
 }
 
-TEST_F(SceneChangeTest, AChildTakenOutOfAGroupThatNeverChangedLeavesTheScreen) {
+TEST_F(SceneChangeTest, ChildRemovedFromUnchangedGroupDisappears) {
     auto& group = Add<UILayerGroup>(root_);
     group.SetRect(WHOLE);
     const std::unique_ptr<UILayer> child(
@@ -340,7 +347,7 @@ TEST_F(SceneChangeTest, AChildTakenOutOfAGroupThatNeverChangedLeavesTheScreen) {
     EXPECT_EQ(Count(SK_ColorRED), 0);
 }
 
-TEST_F(SceneChangeTest, AllChildrenFollowTheirGroupWhileAListenerRemovesAnEarlierOne) {
+TEST_F(SceneChangeTest, ChildrenMoveWithGroupWhenListenerDeletesSibling) {
     auto& group = Add<UILayerGroup>(root_);
     std::unique_ptr<UILayer> first(&Add<UILayer>(group));
     UILayer& second = Add<UILayer>(group);
@@ -352,11 +359,12 @@ TEST_F(SceneChangeTest, AllChildrenFollowTheirGroupWhileAListenerRemovesAnEarlie
     EXPECT_EQ(third.GetAbsX(), 30);
 }
 
-TEST_F(SceneChangeTest, ATreeMayBeDrawnIntoTheRecordingOfOneOfItsLayers) {
+TEST_F(SceneChangeTest, TreeCanBeDrawnIntoRecordingOfItsLayer) {
     auto& layer = Add<RecordingLayer>(root_, RectT<int>{0, 0, 9, 9}, SK_ColorRED);
     CanvasHolder holder;
     holder.SetDrawCmdList(layer.list);
     root_.RenderToCanvas(&holder);
+    // The list does not play itself again and again while it grows.
     EXPECT_LT(layer.list.GetOpItems().size(), 20u);
 }
 

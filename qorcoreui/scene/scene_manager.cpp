@@ -20,7 +20,7 @@ void SceneManager::Sync() {
         return;
     }
     sceneGraph_.Sync(*rootLayer_, *this);
-    // Until it has its surface, a target ignores dirty rectangles.
+    // Before a target has its surface, it ignores dirty rectangles.
     if (targetIsNew_ && renderTarget_ != nullptr && renderTarget_->GetSurfaceWidth() > 0) {
         targetIsNew_ = false;
         MergetDirtyRect(sceneGraph_.GetCoverage());

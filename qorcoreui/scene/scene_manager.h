@@ -8,30 +8,30 @@ namespace KIVO::QOR {
 class RenderTarget;
 class UILayer;
 
-/// Mirrors one tree of layers and draws it into a render target.
-///
-/// Sync runs on the render thread while the UI thread waits; from then on Process needs no layer.
+/// Draws one tree of layers into a render target. In each frame, the render thread calls Sync,
+/// which copies the changed layers while the UI thread waits. Then it calls Process, which draws
+/// the copy while the UI thread may change the layers again.
 class SceneManager {
 public:
     SceneManager() = default;
     virtual ~SceneManager() = default;
 
-    /// Stays with the caller. Null shows nothing, from the next Sync on.
+    /// Sets the root of the tree, which the caller owns. Null shows nothing. The next Sync applies
+    /// this.
     void SetRootLayer(const UILayer* layer) { rootLayer_ = layer; }
-    /// Stays with the caller and may be null. Another target gets the whole scene with its first
-    /// frame.
+    /// Sets the target, which the caller owns. It may be null. The first frame in a new target
+    /// repaints the whole scene.
     void SetRenderTarget(RenderTarget* target);
     RenderTarget* GetRenderTarget() const { return renderTarget_; }
 
-    /// Takes over what changed in the layers since the last call.
+    /// Copies what has changed in the layers since the last call.
     void Sync();
-    /// Returns whether nothing below the scene shows through it in the dirty region of the frame
-    /// that has begun.
+    /// Returns whether the scene is opaque everywhere in the area that the current frame draws.
     bool HidesAllBelow();
-    /// Draws the dirty region of that frame.
+    /// Draws the area that has changed since the last frame.
     void Process();
 
-    /// Has the rectangle of the window repainted with the next frame.
+    /// Adds `rect`, in coordinates of the window, to the area that the next frame repaints.
     void MergetDirtyRect(const RectT<int>& rect) const;
 
 private:

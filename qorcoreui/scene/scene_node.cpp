@@ -31,14 +31,15 @@ SkMatrix ToOutput(const SkMatrix& matrix) {
     return scaled;
 }
 
-/// False for a layer that has changed since its last Update, whose place in the window is an old
-/// one.
+/// Returns whether the drawing surely stays within the layer's rectangle in the window. False if
+/// the geometry has changed since UILayer::Update, because that rectangle is out of date then.
 bool Fits(const UILayer& layer, const DrawCmdList& drawing) {
     return !layer.GetGeometory().changed &&
            drawing.KeepsWithin(SkRect::MakeIWH(layer.GetWidth(), layer.GetHeight()));
 }
 
-/// Whether the canvas is saved before the layer's drawing, and restored after it.
+/// Returns whether the canvas has to be saved before the layer's drawing and restored after it:
+/// the drawing has to be clipped, or it may change the canvas itself.
 bool NeedsSave(const UILayer& layer, const DrawCmdList& drawing) {
     if (layer.NeedClip()) {
         const ObjAbsGeometry& geometry = layer.GetGeometory();
@@ -56,7 +57,7 @@ bool SceneNode::IsCopyOf(const UILayer& layer) const {
 
 void SceneNode::Update(const UILayer& layer, const SceneManager& manager, CanvasHolder& recorder) {
     const bool isNew = copy_.layerId == NO_LAYER;
-    // What hangs out of a group comes, goes and changes its depth with it.
+    // These changes also affect the nodes below, which may draw outside this layer's rectangle.
     const bool changesSubtree = layer.IsVisible() != copy_.visible ||
                                 layer.zOrder != copy_.zOrder ||
                                 layer.sortChildren != copy_.sortChildren;
@@ -72,7 +73,8 @@ void SceneNode::Update(const UILayer& layer, const SceneManager& manager, Canvas
     copy_.zOrder = layer.zOrder;
     copy_.sortChildren = layer.sortChildren;
     copy_.openedClips = layer.GetOpenedClips();
-    // The end of a clip shows nothing of its own: what changes with it are its siblings.
+    // A layer that begins or ends a clip draws nothing. MergeClippedSiblings has the siblings
+    // repainted, which the clip affects.
     copy_.dirtyRect = copy_.openedClips == 0 ? layer.GetCoveredRect() : RectT<int>();
     Record(layer, isNew, recorder);
     const UILayer* scroller = layer.IsClippedByScroller() ? layer.GetParent() : nullptr;
@@ -94,13 +96,16 @@ void SceneNode::Record(const UILayer& layer, bool isNew, CanvasHolder& recorder)
         return;
     }
     if (task->IsDirty() || isNew) {
-        DrawCmdList former;  // until the new one shares its textures
+        // Keep the old recording until the new one is made: a picture that both show is then not
+        // rendered again.
+        DrawCmdList former;
         former.SwapOpItems(drawing_);
         recorder.StartRecording(drawing_);
         task->Render(recorder);
         task->ResetDirty();
     }
-    // What the beginning or the end of a clip does to the canvas is meant to last.
+    // A task that begins or ends a clip changes the canvas for its siblings, so Draw must not
+    // restore it.
     copy_.saves = copy_.openedClips == 0 && NeedsSave(layer, drawing_);
     copy_.setsAlpha = layer.HasCombinedAlpha() || task->HasSharedItems();
     copy_.alpha = layer.HasCombinedAlpha() ? layer.GetCombinedAlpha() : 1;
@@ -116,7 +121,8 @@ void SceneNode::Record(const UILayer& layer, bool isNew, CanvasHolder& recorder)
 }
 
 void SceneNode::ExtendDirtyRectToDrawing() {
-    // In the output, where a hairline is a pixel wide and a drawing may set a matrix of its own.
+    // Measure in pixels of the output, as Draw does: a hairline is one pixel wide there, and a
+    // matrix that the drawing itself sets maps to these pixels.
     BoundsCanvas measure;
     SkiaCanvas canvas(&measure);
     canvas.SetMatrix(ToOutput(copy_.matrix));
@@ -129,11 +135,11 @@ void SceneNode::ExtendDirtyRectToDrawing() {
             .Contains({pixels.x(), pixels.y(), pixels.width(), pixels.height()})) {
         return;
     }
-    const SkIRect reach = SkMatrix::Scale(1 / scale.scaleX, 1 / scale.scaleY)
+    const SkIRect drawn = SkMatrix::Scale(1 / scale.scaleX, 1 / scale.scaleY)
                               .mapRect(SkRect::Make(pixels))
                               .roundOut();
     copy_.dirtyRect =
-        copy_.dirtyRect.JoinRect({reach.x(), reach.y(), reach.width(), reach.height()});
+        copy_.dirtyRect.JoinRect({drawn.x(), drawn.y(), drawn.width(), drawn.height()});
 }
 
 InnerArea SceneNode::GetSolidArea() const {
@@ -185,7 +191,7 @@ void SceneNode::OnProcess(PlayList& list, const RectT<int>& dirty) const {
     if (!NeedDraw(dirty)) {
         return;
     }
-    const bool isLeaf = FirstChild() == nullptr;  // it covers no more than its own rectangle
+    const bool isLeaf = FirstChild() == nullptr;  // NeedDraw has checked its `dirtyRect`
     if (!drawing_.IsEmpty() && (isLeaf || Touches(copy_.dirtyRect, dirty))) {
         list.Add(*this);
     }
@@ -203,8 +209,8 @@ void SceneNode::GetChildSceneNode(std::vector<const SceneNode*>& children) const
 }
 
 void SceneNode::ProcessChildren(PlayList& list, const RectT<int>& dirty) const {
-    // The beginning and the end of a clip are played whether or not they show: what a layer looks
-    // like must not depend on which others are repainted.
+    // Nodes that begin or end a clip are always added. Otherwise a layer would look different when
+    // only a part of the window is repainted.
     const auto process = [&](const SceneNode* child) {
         if (child->copy_.openedClips == 0) {
             child->OnProcess(list, dirty);
@@ -237,7 +243,7 @@ void SceneNode::Draw(PlatformCanvas& canvas) const {
         BeginScroller(canvas);
         return;
     }
-    // The matrix need not be put back: each node sets its own.
+    // The matrix need not be restored: each node sets its own.
     if (!copy_.saves) {
         canvas.SetMatrix(ToOutput(copy_.matrix));
         ProcessCanvas(canvas);
@@ -250,7 +256,7 @@ void SceneNode::Draw(PlatformCanvas& canvas) const {
         canvas.ClipRegion(clip.ToRect(), PlatformCanvas::INTERSECT);
     }
     ProcessCanvas(canvas);
-    canvas.RestoreToCount(saves);  // what the host has drawn may have left saves open
+    canvas.RestoreToCount(saves);  // the drawing itself may have left saves open
 }
 
 void SceneNode::BeginScroller(PlatformCanvas& canvas) const {
@@ -259,7 +265,7 @@ void SceneNode::BeginScroller(PlatformCanvas& canvas) const {
     canvas.ClipRegion(pixels.ToRect(), PlatformCanvas::INTERSECT);
     if (!copy_.matrix.isScaleTranslate()) {
         canvas.SetMatrix(ToOutput(copy_.matrix));
-        canvas.ClipRRect(Rect::FromSkRect(copy_.solidShape.rect()), Border());  // smooth edges
+        canvas.ClipRRect(Rect::FromSkRect(copy_.solidShape.rect()), Border());  // smooths the edges
     }
 }
 

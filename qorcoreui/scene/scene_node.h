@@ -17,38 +17,47 @@ class PlayList;
 class SceneManager;
 class UILayer;
 
-/// The render thread's copy of one layer: how the layer is shown, and what it last drew.
+/// The render thread's copy of one layer: how the layer is shown, and a recording of its drawing.
+///
+/// - Coverage: the area on which a node and all nodes below it draw.
+/// - Scrolling node: holds what scrolls in its parent, see UILayer::IsClippedByScroller. It draws
+///   nothing itself, but clips all nodes below it to the rectangle of that parent.
+///
+/// While the UI thread waits, SceneGraph calls Update for each changed layer, and then
+/// UpdateCoverage from the leaves up. To draw a frame, SceneGraph calls OnProcess on the root,
+/// which adds the nodes that are needed to a PlayList. The PlayList calls Draw.
 class SceneNode : public Node {
 public:
     bool IsCopyOf(const UILayer& layer) const;
     SceneNode* FirstChild() const { return static_cast<SceneNode*>(GetFirstChild()); }
     SceneNode* NextSibling() const { return static_cast<SceneNode*>(GetNext()); }
 
-    /// Copies the layer, lets it draw into `recorder` when it has something new to show or this
-    /// node is new, and reports what has to be repainted. The node is in its place by then; the
-    /// layer is clean afterwards.
+    /// Copies the layer and marks it as clean. If its render task is dirty or this node is new,
+    /// `recorder` records the drawing of the task. Has the old and the new area of the layer
+    /// repainted. The node must already have its place in the tree.
     void Update(const UILayer& layer, const SceneManager& manager, CanvasHolder& recorder);
-    /// Notes what this node and all below it cover. Called once they are up to date.
+    /// Computes the coverage from that of the children, which must be up to date.
     void UpdateCoverage();
-    /// In coordinates of the window.
+    /// Returns the coverage, in coordinates of the window.
     const RectT<int>& GetCoverage() const { return copy_.coverage; }
 
-    /// Lists this node and all below it, as far as they touch `dirty`, in pixels of the output.
+    /// Adds this node and all below it to `list`, as far as they are needed to draw `dirty`, which
+    /// is in pixels of the output.
     void OnProcess(PlayList& list, const RectT<int>& dirty) const;
-    /// This node alone. One that scrolls begins a clip instead.
+    /// Draws this node, without those below it. A scrolling node begins its clip instead.
     void Draw(PlatformCanvas& canvas) const;
-    /// As RenderTask::GetOpenedClips.
+    /// See RenderTask::GetOpenedClips.
     int GetOpenedClips() const { return copy_.openedClips; }
     bool Scrolls() const { return copy_.scrolls; }
-    /// Whether it is drawn outside the clips of the nodes that scroll.
+    /// Returns true if the scrolling nodes above do not clip this node.
     bool IsNeverClipped() const { return copy_.neverClipped; }
-    /// Where nothing is to be seen of what was drawn before this node; for one that begins a clip,
-    /// where all is to be seen of what comes after. In pixels of the output.
+    /// Returns an area that the node surely fills with opaque pixels. For a node that begins a
+    /// clip, returns an area that the clip surely lets through. In pixels of the output.
     InnerArea GetSolidArea() const;
 
-    /// Reports what has to be repainted without the node. It is still in its place.
+    /// Has the area of this node repainted. Call it before the node leaves the tree.
     void MergeDirtyWhenDelete(const SceneManager& manager) const;
-    /// Forgets the layer.
+    /// Forgets the layer and its drawing, so that another layer can use the node.
     void Reset();
 
 private:
@@ -60,27 +69,29 @@ private:
         bool needClip = true;
         bool neverClipped = false;
         bool sortChildren = false;
-        bool saves = true;     // the canvas, around its own drawing; only then can it clip
-        bool scrolls = false;  // what is below is cut to `solidShape`, and to `dirtyRect`
-        bool setsAlpha = false;
+        bool saves = true;       // Draw saves the canvas, clips it if needed, and restores it
+        bool scrolls = false;    // the node is a scrolling node
+        bool setsAlpha = false;  // each playback sets `alpha` on the recorded items
         float alpha = 1;
         int zOrder = 0;
-        int openedClips = 0;  // for the siblings after it; negative when it ends theirs
+        int openedClips = 0;
         SkMatrix matrix;
-        SkRRect solidShape;    // in coordinates of the layer
-        RectT<int> dirtyRect;  // what the layer covers, in coordinates of the window
-        RectT<int> coverage;   // the same for the layer and all below it
+        SkRRect solidShape;    // see GetSolidArea; `matrix` maps it to the window
+        RectT<int> dirtyRect;  // the area on which the layer draws, in coordinates of the window
+        RectT<int> coverage;
     };
 
     void Record(const UILayer& layer, bool isNew, CanvasHolder& recorder);
-    /// Extends the dirty rectangle to all that the layer draws. For a layer that does not clip.
+    /// Extends `dirtyRect` to all pixels that the drawing touches. Only for a layer that does not
+    /// clip.
     void ExtendDirtyRectToDrawing();
-    /// Clips the canvas to the scroller for all below this node, until it is restored.
+    /// Saves the canvas and begins the clip of a scrolling node. PlayList restores the canvas.
     void BeginScroller(PlatformCanvas& canvas) const;
-    /// All that the node's clip may hide or bare, if it begins or ends one.
+    /// If the node begins or ends a clip, has all its siblings repainted: a change of the clip may
+    /// hide or show any of them.
     void MergeClippedSiblings(const SceneManager& manager) const;
 
-    /// Whether the node or one below it shows in `dirty`.
+    /// Returns whether the node or one below it may show in `dirty`.
     bool NeedDraw(const RectT<int>& dirty) const;
     /// Despite its name, fills an empty list with all children, by their z order.
     void GetChildSceneNode(std::vector<const SceneNode*>& children) const;

@@ -49,7 +49,7 @@ const RgbColor HALF_RED(255, 0, 0, 128);
 
 using SceneTest = WindowFixture;
 
-TEST_F(SceneTest, EachChangeReachesTheHostWithTheAreaThatItTouched) {
+TEST_F(SceneTest, HostGetsChangedAreaWithEachFrame) {
     Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
     ColorLayer& red = Add<ColorLayer>(root_, RectT<int>{10, 10, 20, 20}, RgbPalette::Red());
     ColorLayer& blue = Add<ColorLayer>(root_, RectT<int>{20, 20, 20, 20}, RgbPalette::Blue());
@@ -88,7 +88,7 @@ TEST_F(SceneTest, EachChangeReachesTheHostWithTheAreaThatItTouched) {
     EXPECT_FALSE(Tick()) << "and no further frame is asked for";
 }
 
-TEST_F(SceneTest, ReplacedRootIsDrawnAnewWithLayersOfTheOldOne) {
+TEST_F(SceneTest, NewRootIsDrawnWithLayerTakenFromOldRoot) {
     UILayerGroup other;
     other.SetRect({10, 10, 90, 90});
     Add<ColorLayer>(other, RectT<int>{0, 0, 90, 90}, RgbPalette::White());
@@ -106,16 +106,16 @@ TEST_F(SceneTest, ReplacedRootIsDrawnAnewWithLayersOfTheOldOne) {
     EXPECT_EQ(host.At(55, 55), SK_ColorWHITE);
 }
 
-TEST_F(SceneTest, SceneWithoutRootLeavesItsPlace) {
+TEST_F(SceneTest, SceneWithoutRootNeitherClearsNorDraws) {
     Add<ColorLayer>(root_, WHOLE, HALF_RED);
     Draw();
-    const SkColor once = host.At(5, 5);
+    const SkColor before = host.At(5, 5);
     manager_.SetRootLayer(nullptr);
     EXPECT_EQ(Draw(), WHOLE);
-    EXPECT_EQ(host.At(5, 5), once) << "nobody clears, and nothing is drawn";
+    EXPECT_EQ(host.At(5, 5), before) << "nobody clears, and nothing is drawn";
 }
 
-TEST_F(SceneTest, NewTargetGetsTheWholeSceneOnceItHasASurface) {
+TEST_F(SceneTest, NewTargetGetsWholeSceneWhenItHasASurface) {
     Add<ColorLayer>(root_, WHOLE, RgbPalette::Red());
     Draw();
     NativeWindowToJavaWin32 window(nullptr, SIZE, SIZE, SIZE, SIZE);
@@ -209,19 +209,20 @@ public:
         Add<ShadowLayer>(*this, RectT<int>{20, 30, 10, 10});
     }
 
-    static void ExpectIn(const ReceivedFrames& host, int top, SkColor behind, const char* frame) {
+    static void ExpectShown(const ReceivedFrames& host, int top, SkColor background,
+                            const char* frame) {
         const auto at = [&](int x, int y) { return host.At(x, top + y); };
         EXPECT_EQ(at(5, 5), SK_ColorBLUE) << frame << ": image";
         EXPECT_EQ(at(15, 5), SK_ColorGREEN) << frame << ": element";
         EXPECT_EQ(at(25, 5), SK_ColorMAGENTA) << frame << ": text";
-        EXPECT_LT(SkColorGetR(at(31, 5)), SkColorGetR(behind) / 4) << frame << ": fade";
-        EXPECT_GT(SkColorGetR(at(38, 5)), SkColorGetR(behind) * 3 / 4) << frame << ": fade";
+        EXPECT_LT(SkColorGetR(at(31, 5)), SkColorGetR(background) / 4) << frame << ": fade";
+        EXPECT_GT(SkColorGetR(at(38, 5)), SkColorGetR(background) * 3 / 4) << frame << ": fade";
         EXPECT_EQ(at(45, 5), SK_ColorCYAN) << frame << ": recorded";
-        EXPECT_EQ(at(51, 1), behind) << frame << ": clipped";
+        EXPECT_EQ(at(51, 1), background) << frame << ": clipped";
         EXPECT_EQ(at(60, 10), SK_ColorRED) << frame << ": in the clip";
         EXPECT_EQ(at(75, 5), SK_ColorRED) << frame << ": after the clip";
         EXPECT_EQ(at(85, 5), SK_ColorTRANSPARENT) << frame << ": transparent";
-        EXPECT_LT(SkColorGetR(at(25, 42)), SkColorGetR(behind)) << frame << ": shadow";
+        EXPECT_LT(SkColorGetR(at(25, 42)), SkColorGetR(background)) << frame << ": shadow";
     }
 
 private:
@@ -231,38 +232,38 @@ private:
     DrawCmdList list_;
 };
 
-TEST_F(SceneTest, EveryKindOfLayerFollowsTheChangesOfItsGroup) {
+TEST_F(SceneTest, AllKindsOfLayersFollowTheirGroup) {
     ColorLayer& background = Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
     LayersOfAllKinds& group = Add<LayersOfAllKinds>(root_);
-    const auto expectNone = [](const char* frame) {
+    const auto expectOnlyBackground = [](const char* frame) {
         EXPECT_EQ(std::count(host.pixels.begin(), host.pixels.end(), SK_ColorWHITE), SIZE * SIZE)
             << frame;
     };
     Draw();
-    LayersOfAllKinds::ExpectIn(host, 0, SK_ColorWHITE, "first");
+    LayersOfAllKinds::ExpectShown(host, 0, SK_ColorWHITE, "first");
 
     background.SetColor(RgbPalette::LightGray());
     Draw();
-    LayersOfAllKinds::ExpectIn(host, 0, RgbPalette::LightGray().AsArgbInt(), "other background");
+    LayersOfAllKinds::ExpectShown(host, 0, RgbPalette::LightGray().AsArgbInt(), "other background");
     background.SetColor(RgbPalette::White());
 
     group.SetPosition(0, 40);
     EXPECT_EQ(Draw(), WHOLE);
-    LayersOfAllKinds::ExpectIn(host, 40, SK_ColorWHITE, "move");
+    LayersOfAllKinds::ExpectShown(host, 40, SK_ColorWHITE, "move");
     EXPECT_EQ(host.At(85, 5), SK_ColorWHITE);
 
     group.SetRenderFlag(false);
     Draw();
-    expectNone("hide");
+    expectOnlyBackground("hide");
     group.SetRenderFlag(true);
     Draw();
-    LayersOfAllKinds::ExpectIn(host, 40, SK_ColorWHITE, "show");
+    LayersOfAllKinds::ExpectShown(host, 40, SK_ColorWHITE, "show");
 
     root_.DeleteChild(group);
     root_.InsertChild(group, 0);
     root_.SetChildrenDirty();
     Draw();
-    expectNone("reorder");
+    expectOnlyBackground("reorder");
 
     UILayerGroup other;
     other.SetRect(WHOLE);
@@ -272,37 +273,37 @@ TEST_F(SceneTest, EveryKindOfLayerFollowsTheChangesOfItsGroup) {
     other.AddChild(group);
     SetRoot(other);
     Draw();
-    LayersOfAllKinds::ExpectIn(host, 40, SK_ColorWHITE, "other root");
+    LayersOfAllKinds::ExpectShown(host, 40, SK_ColorWHITE, "other root");
 
     group.RemoveFromSceneGraph();
     Draw();
-    expectNone("remove");
+    expectOnlyBackground("remove");
     EXPECT_EQ(Draw(), RectT<int>()) << "change nothing";
 }
 
-TEST_F(SceneTest, OnlyWhatChangedIsRecordedAndOnlyWhatItTouchesIsPlayed) {
-    static std::string work;
-    struct NotedItem : OpItem {
-        explicit NotedItem(char name, int type = DRAW) : OpItem(type), name(name) {}
+TEST_F(SceneTest, RecordsOnlyDirtyTasksAndPlaysOnlyDirtyArea) {
+    static std::string work;  // 'A' when task `a` is recorded, 'a' when its recording is played
+    struct LoggingItem : OpItem {
+        explicit LoggingItem(char name, int type = DRAW) : OpItem(type), name(name) {}
         void Processing(PlatformCanvas&) const override { work += name; }
         char name;
     };
-    struct NotedTask : RenderTask {
+    struct LoggingTask : RenderTask {
         void OnRender(CanvasHolder& holder) override {
             work += static_cast<char>(std::toupper(name));
-            holder.CheckAndAddOp(new NotedItem('!', OpItem::INVALID));
-            holder.CheckAndAddOp(new NotedItem(name));
+            holder.CheckAndAddOp(new LoggingItem('!', OpItem::INVALID));  // is not played
+            holder.CheckAndAddOp(new LoggingItem(name));
         }
         char name = 0;
     };
     const auto add = [&](char name, int x) -> UILayer& {
-        return Add<TaskLayer<NotedTask>>(root_, RectT<int>{x, 0, 20, 20},
-                                         [name](NotedTask& task) { task.name = name; });
+        return Add<TaskLayer<LoggingTask>>(root_, RectT<int>{x, 0, 20, 20},
+                                           [name](LoggingTask& task) { task.name = name; });
     };
     const auto frame = [&] {
         work.clear();
         Draw();
-        return work;  // capitals for what was recorded
+        return work;
     };
     UILayer& a = add('a', 0);
     add('b', 10);
@@ -322,9 +323,9 @@ TEST_F(SceneTest, OnlyWhatChangedIsRecordedAndOnlyWhatItTouchesIsPlayed) {
     EXPECT_EQ(frame(), "Dd") << "its neighbours keep their nodes";
 }
 
-TEST_F(SceneTest, WhatALayerHidesIsNotDrawn) {
+TEST_F(SceneTest, LayerIsNotDrawnWhereOpaqueLayerHidesIt) {
     Add<ColorLayer>(root_, WHOLE, RgbPalette::Red());
-    ClipRecordingLayer& witness = Add<ClipRecordingLayer>(root_, WHOLE);
+    ClipRecordingLayer& hidden = Add<ClipRecordingLayer>(root_, WHOLE);
     Add<ClipBeginLayer>(root_, WHOLE, std::make_shared<RoundRectBoundary>(WHOLE.ToRect(), 20, 20));
     UILayerGroup& card = Add<UILayerGroup>(root_);
     card.SetRect(WHOLE);
@@ -332,15 +333,18 @@ TEST_F(SceneTest, WhatALayerHidesIsNotDrawn) {
     Add<RestoreLayer>(root_, WHOLE);
     ColorLayer& changing = Add<ColorLayer>(root_, WHOLE, HALF_RED);
 
+    // Repaints `rect`, and returns the part of it in which `hidden` was drawn.
     const auto drawnFor = [&](const RectT<int>& rect) {
         changing.SetRect(rect);
         Draw();
-        witness.drawn = SkIRect::MakeEmpty();
+        hidden.drawn = SkIRect::MakeEmpty();
         changing.Invalidate();
         EXPECT_EQ(Draw(), rect);
         EXPECT_EQ(host.At(1, 1), SK_ColorRED) << "beside the corner";
-        return witness.drawn;
+        return hidden.drawn;
     };
+    // The card hides all but its rounded corners, which are 20 pixels wide. The scene makes use of
+    // that only where at least half of the repainted area is hidden.
     const SkIRect none = SkIRect::MakeEmpty();
     EXPECT_EQ(drawnFor({30, 0, 40, 100}), none);
     EXPECT_EQ(drawnFor({0, 30, 100, 40}), none);
@@ -349,6 +353,7 @@ TEST_F(SceneTest, WhatALayerHidesIsNotDrawn) {
     EXPECT_EQ(drawnFor({0, 0, 25, 25}), SkIRect::MakeLTRB(0, 0, 25, 25)) << "most of it shows";
 
     const RectT<int> middle{40, 40, 20, 20};
+    // After each of these changes, the card no longer hides the middle.
     const std::pair<const char*, std::function<void()>> changes[] = {
         {"translucent", [&] { white.SetColor(RgbColor(255, 255, 255, 254)); }},
         {"fading", [&] { white.SetAlpha(0.99f); }},
@@ -370,16 +375,17 @@ TEST_F(SceneTest, WhatALayerHidesIsNotDrawn) {
     }
 }
 
-/// Layers lie on one another at random, and each frame repaints one of them.
-TEST_F(SceneTest, LeavingOutWhatIsHiddenChangesNoPixel) {
+/// Layers overlap at random, and each frame repaints one of them. A plain Skia canvas draws the
+/// expected picture.
+TEST_F(SceneTest, SkippingHiddenLayersChangesNoPixel) {
     constexpr int ROUNDS = 300;
     constexpr int LAYERS = 8;
     constexpr int FRAMES = 4;
     std::mt19937 random(1);
     const auto below = [&](int limit) { return static_cast<int>(random() % limit); };
     for (int round = 0; round < ROUNDS; ++round) {
-        // Skia rounds translucent colours otherwise at the ends of a row, and covers the pixels of
-        // a soft edge otherwise where a rectangle cuts it.
+        // At the ends of a row, Skia rounds translucent colours differently. Where a rectangle cuts
+        // a soft edge, Skia may cover its pixels quite differently.
         const bool hasSoftEdges = round % 2 == 1;
         const int tolerance = hasSoftEdges ? 90 : 1;
         const float radius = hasSoftEdges ? 10 : 0;
@@ -429,9 +435,9 @@ TEST_F(SceneTest, LeavingOutWhatIsHiddenChangesNoPixel) {
     }
 }
 
-// What is drawn when only a part of the window is. -----------------------------------------------
+// Repaints of a part of the window. --------------------------------------------------------------
 
-TEST_F(SceneTest, RepaintOfANeighbourKeepsWhatHangsOutOfAGroup) {
+TEST_F(SceneTest, RepaintKeepsContentOutsideItsGroup) {
     Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
     UILayerGroup& group = Add<UILayerGroup>(root_);
     group.SetRect({0, 0, 20, 20});
@@ -454,7 +460,7 @@ TEST_F(SceneTest, RepaintOfANeighbourKeepsWhatHangsOutOfAGroup) {
     EXPECT_EQ(host.At(15, 82), SK_ColorWHITE);
 }
 
-TEST_F(SceneTest, ClipsStayPairedWhenOnlyOneEndIsInTheDirtyArea) {
+TEST_F(SceneTest, ClipStaysPairedWhenOnlyItsEndIsRepainted) {
     Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
     Add<ClipBeginLayer>(root_, RectT<int>{0, 0, 50, 50}, nullptr);
     Add<RestoreLayer>(root_, RectT<int>{50, 50, 50, 50});
@@ -469,7 +475,7 @@ TEST_F(SceneTest, ClipsStayPairedWhenOnlyOneEndIsInTheDirtyArea) {
     EXPECT_EQ(host.At(95, 95), SK_ColorGREEN);
 }
 
-TEST_F(SceneTest, ShadowGoesOutOfSightWithTheLayerThatCastsIt) {
+TEST_F(SceneTest, ShadowDisappearsWhenItsCasterIsClippedAway) {
     Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
     UILayerGroup& viewport = Add<UILayerGroup>(root_);
     viewport.SetRect({0, 0, 100, 40});
@@ -486,7 +492,7 @@ TEST_F(SceneTest, ShadowGoesOutOfSightWithTheLayerThatCastsIt) {
     EXPECT_NE(host.At(45, 72), SK_ColorWHITE) << "nothing clips it";
 }
 
-TEST_F(SceneTest, AScrollerCutsAlsoWhatDoesNotClip) {
+TEST_F(SceneTest, ScrollerClipsContentThatDoesNotClip) {
     Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
     UILayerGroup& plain = Add<UILayerGroup>(root_);
     plain.SetRect({10, 10, 80, 80});
@@ -517,11 +523,12 @@ TEST_F(SceneTest, AScrollerCutsAlsoWhatDoesNotClip) {
     scroller.SetPivotY(20);
     scroller.SetRotation(45);
     Draw();
+    // The turned square reaches up to (50, 22), but no longer to its old corners.
     EXPECT_EQ((std::array{host.At(50, 50), host.At(50, 25), host.At(33, 33), host.At(67, 67)}),
               (std::array{SK_ColorRED, SK_ColorRED, SK_ColorWHITE, SK_ColorWHITE}));
 }
 
-TEST_F(SceneTest, AShadowReachesIntoTheScrollerThatItsCasterHasLeft) {
+TEST_F(SceneTest, ShadowReachesIntoScrollerFromCasterOutside) {
     Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
     UILayerGroup& scroller = Add<UILayerGroup>(root_);
     scroller.SetRect({0, 40, 100, 60});
@@ -538,7 +545,7 @@ TEST_F(SceneTest, AShadowReachesIntoTheScrollerThatItsCasterHasLeft) {
     EXPECT_EQ(host.At(15, 42), SK_ColorWHITE) << "a container without height hides it";
 }
 
-TEST_F(SceneTest, ClipKeepsItsShapeWhenItsLayerIsToldToClip) {
+TEST_F(SceneTest, ClipKeepsItsShapeWhenItsLayerAlsoClips) {
     Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
     const RectT<int> rect{0, 0, 20, 20};
     Add<ClipBeginLayer>(root_, rect, std::make_shared<CircleBoundary>(10.0f, 10.0f, 10.0f))
@@ -550,7 +557,7 @@ TEST_F(SceneTest, ClipKeepsItsShapeWhenItsLayerIsToldToClip) {
     EXPECT_EQ(host.At(10, 10), SK_ColorRED);
 }
 
-TEST_F(SceneTest, ImageThatIsLargerThanItsLayerIsCutOff) {
+TEST_F(SceneTest, ImageLargerThanItsLayerIsClipped) {
     const StrongPtr<Media::PixelMap> map = NewBlueMap();
     const PlatformBitmap image(map.Get());
     ColorLayer& background = Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
@@ -565,7 +572,7 @@ TEST_F(SceneTest, ImageThatIsLargerThanItsLayerIsCutOff) {
     }
 }
 
-TEST_F(SceneTest, AnImageInATurnedLayerIsCutOffAtTheEdgesOfThatLayer) {
+TEST_F(SceneTest, ImageIsClippedToEdgesOfTurnedLayer) {
     const StrongPtr<Media::PixelMap> map = NewBlueMap();
     const PlatformBitmap image(map.Get());
     Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
@@ -577,12 +584,13 @@ TEST_F(SceneTest, AnImageInATurnedLayerIsCutOffAtTheEdgesOfThatLayer) {
     layer.SetPivotY(20);
     layer.SetRotation(45);
     Draw();
+    // The turned square reaches up to (50, 22), but no longer to its old corners.
     EXPECT_EQ((std::array{host.At(50, 50), host.At(50, 25), host.At(33, 33), host.At(67, 67)}),
               (std::array{SK_ColorBLUE, SK_ColorBLUE, SK_ColorWHITE, SK_ColorWHITE}));
 }
 
-// A drawing that is known to fit is played without a clip. None of these but the first does.
-TEST_F(SceneTest, NothingIsDrawnBesideALayerThatClips) {
+// A drawing that surely fits into its layer is played without a clip. Only the first case does.
+TEST_F(SceneTest, DrawingsStayInsideLayerThatClips) {
     using Drawing = std::function<void(CanvasHolder&, QORPaint&)>;
     static const Rect AREA(0, 0, 20, 20);
     const auto fill = [](const std::function<void(SkPaint&)>& change) -> Drawing {
@@ -660,11 +668,11 @@ TEST_F(SceneTest, NothingIsDrawnBesideALayerThatClips) {
     layer.Invalidate();
     Draw();
     layer.SetHeight(10);
-    expectOnlyTheLayerDrawnOn();  // what fitted before
+    expectOnlyTheLayerDrawnOn();  // the recording fitted before the layer became smaller
 }
 
 // At these sizes Skia smooths the edges with a pixel or two beyond the bounds of the shape.
-TEST_F(SceneTest, SmoothEdgesLeaveNothingBehindWhenTheirLayerIsHidden) {
+TEST_F(SceneTest, HiddenLayerLeavesNoSmoothEdgesBehind) {
     Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
     DrawCmdList lists[3];
     const auto add = [&](DrawCmdList& list, const RectT<int>& rect) -> UILayer& {
@@ -719,7 +727,7 @@ TEST_F(SceneTest, EachTaskIsRecordedOnAFreshCanvas) {
     EXPECT_EQ(Draw(), WHOLE);
 }
 
-TEST_F(SceneTest, SaveThatARecordingLeavesOpenClipsNothingElse) {
+TEST_F(SceneTest, UnrestoredSavesEndWithTheirLayer) {
     DrawCmdList list;
     CanvasHolder holder;
     holder.SetDrawCmdList(list);
@@ -737,7 +745,7 @@ TEST_F(SceneTest, SaveThatARecordingLeavesOpenClipsNothingElse) {
 
 // Layers that come and go. -----------------------------------------------------------------------
 
-TEST_F(SceneTest, MovedLayerShowsItsDrawingInItsNewPlaceOnly) {
+TEST_F(SceneTest, LayerMovedToOtherGroupIsDrawnOnlyThere) {
     Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
     UILayerGroup& left = Add<UILayerGroup>(root_);
     left.SetRect({0, 0, 50, 100});
@@ -752,7 +760,7 @@ TEST_F(SceneTest, MovedLayerShowsItsDrawingInItsNewPlaceOnly) {
     EXPECT_EQ(host.At(65, 15), SK_ColorRED);
 }
 
-TEST_F(SceneTest, RemovedLayerThatIsStillInItsGroupComesBackWhenItIsAdded) {
+TEST_F(SceneTest, RemovedLayerIsDrawnAgainWhenAddedToScene) {
     Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
     ColorLayer& layer = Add<ColorLayer>(root_, RectT<int>{10, 10, 10, 10}, RgbPalette::Red());
     Draw();
@@ -770,7 +778,7 @@ TEST_F(SceneTest, RemovedLayerThatIsStillInItsGroupComesBackWhenItIsAdded) {
     EXPECT_EQ(host.At(15, 15), SK_ColorWHITE) << "inserted, but still without a task";
 }
 
-TEST_F(SceneTest, RecordingStaysUntilTheComponentRecordsAgain) {
+TEST_F(SceneTest, RecordingIsShownUntilNextRecording) {
     Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
     UILayerGroup& faded = Add<UILayerGroup>(root_);
     faded.SetRect(WHOLE);
@@ -826,7 +834,7 @@ TEST_F(SceneTest, SortedChildrenAreDrawnByTheirZOrder) {
     EXPECT_EQ(host.At(35, 5), SK_ColorBLUE);
 }
 
-TEST_F(SceneTest, RaisedGroupTakesAlongWhatHangsOutOfIt) {
+TEST_F(SceneTest, RaisedGroupAlsoRaisesContentOutsideIt) {
     root_.sortChildren = true;
     UILayerGroup& group = Add<UILayerGroup>(root_);
     group.SetRect({0, 0, 20, 20});
@@ -840,7 +848,7 @@ TEST_F(SceneTest, RaisedGroupTakesAlongWhatHangsOutOfIt) {
     EXPECT_EQ(host.At(55, 55), SK_ColorRED);
 }
 
-TEST_F(SceneTest, AlphaOfALayerMultipliesThatOfItsDrawing) {
+TEST_F(SceneTest, LayerAlphaIsMultipliedByDrawingAlpha) {
     ColorLayer& background = Add<ColorLayer>(root_, WHOLE, RgbPalette::Black());
     DrawCmdList list;
     RecordRect(list, {0, 0, 10, 10}, 0xCCFF0000);
@@ -851,12 +859,13 @@ TEST_F(SceneTest, AlphaOfALayerMultipliesThatOfItsDrawing) {
     for (int played = 0; played < 2; ++played) {
         background.Invalidate();
         Draw();
+        // 0xCC * 0.5 = 102
         EXPECT_NEAR(SkColorGetR(host.At(5, 5)), 102, 1);
         EXPECT_NEAR(SkColorGetR(host.At(15, 5)), 102, 1);
     }
 }
 
-TEST_F(SceneTest, AlphaReachesEveryDrawing) {
+TEST_F(SceneTest, LayerAlphaFadesEveryKindOfDrawing) {
     const StrongPtr<Media::PixelMap> map = NewBlueMap();
     const PlatformBitmap image(map.Get());
     SkPictureRecorder recorder;
@@ -925,7 +934,7 @@ TEST_F(SceneTest, AlphaReachesEveryDrawing) {
     }
 }
 
-TEST_F(SceneTest, AShadowFadesWithWhatCastsIt) {
+TEST_F(SceneTest, ShadowFadesWithItsCaster) {
     Add<ColorLayer>(root_, WHOLE, RgbPalette::White());
     UILayerGroup& card = Add<UILayerGroup>(root_);
     card.SetRect({30, 30, 40, 40});
@@ -942,7 +951,7 @@ TEST_F(SceneTest, AShadowFadesWithWhatCastsIt) {
     EXPECT_EQ(darkness(0), 0);
 }
 
-TEST_F(SceneTest, ScaledOutputShowsWholePixels) {
+TEST_F(SceneTest, ScaledOutputRepaintsWholePixels) {
     ScaleRenderBuffer::GetInstance().scaleX = 1.5f;
     ScaleRenderBuffer::GetInstance().scaleY = 1.5f;
     Add<ColorLayer>(root_, RectT<int>{0, 0, 60, 60}, RgbPalette::White());
@@ -950,13 +959,13 @@ TEST_F(SceneTest, ScaledOutputShowsWholePixels) {
     ColorLayer& red = Add<ColorLayer>(root_, RectT<int>{10, 10, 2, 2}, RgbPalette::Red());
     EXPECT_EQ(Draw(), RectT<int>(15, 15, 3, 3));
     EXPECT_EQ(host.At(17, 17), SK_ColorRED);
-    red.SetPosition(1, 1);
+    red.SetPosition(1, 1);  // 1 to 3 in the window is 1.5 to 4.5 in the output
     EXPECT_EQ(Draw(), RectT<int>(1, 1, 17, 17));
     EXPECT_EQ(host.At(2, 2), SK_ColorRED);
     EXPECT_EQ(host.At(17, 17), SK_ColorWHITE);
 }
 
-TEST_F(SceneTest, AnotherThreadMayEndASceneWhileThisOneIsDrawn) {
+TEST_F(SceneTest, OtherThreadMayDestroySceneWhileAnotherIsDrawn) {
     auto other = std::make_unique<SceneManager>();
     for (int i = 0; i < 100; ++i) {
         Add<UILayer>(root_);
@@ -969,13 +978,13 @@ TEST_F(SceneTest, AnotherThreadMayEndASceneWhileThisOneIsDrawn) {
     EXPECT_EQ(host.At(5, 5), SK_ColorRED);
 }
 
-TEST(RenderTarget, KeepsItsOneSurfaceAndHasACanvasOnlyDuringAFrame) {
+TEST(RenderTarget, KeepsItsSurfaceAndHasCanvasOnlyDuringFrame) {
     NativeWindowToJavaWin32 window(nullptr, 30, 20, 30, 20);
     const std::unique_ptr<RenderTarget> target(
         RenderTarget::MakeFromNativeWindow(reinterpret_cast<unsigned long>(&window)));
     target->Init();
     target->SetDirty(25, 5, 10, 10);
-    target->Init();
+    target->Init();  // keeps the surface
     target->SaveFrameDirty();
     EXPECT_TRUE(target->BeginFrame());
     EXPECT_EQ(target->GetScreenDirty(), RectT<int>(25, 5, 5, 10));
@@ -984,7 +993,7 @@ TEST(RenderTarget, KeepsItsOneSurfaceAndHasACanvasOnlyDuringAFrame) {
     EXPECT_EQ(target->GetCanvas(), nullptr);
 }
 
-TEST(SceneManager, TellsWhatItLacks) {
+TEST(SceneManager, LogsMissingLayersTargetAndCanvas) {
     NativeWindowToJavaWin32 window(nullptr, 1, 1, 1, 1);
     RenderTarget target(reinterpret_cast<unsigned long>(&window));
     EXPECT_FALSE(target.BeginFrame());

@@ -12,8 +12,8 @@ class QORPath;
 /// A shape to clip drawings with.
 class Boundary {
 public:
-    /// Saves the canvas and clips it; the caller restores. False when there was nothing to clip
-    /// with: the canvas was not saved then.
+    /// Saves the canvas and clips it to the shape. The caller restores the canvas. If there is no
+    /// shape, does nothing and returns false.
     virtual bool ClipBoundary(CanvasHolder& holder) = 0;
     virtual ~Boundary() = default;
 };

@@ -15,7 +15,7 @@ std::shared_ptr<QORPath> Oval(const Rect& rect) {
     return path;
 }
 
-TEST(Boundary, LetsOnlyItsShapeShow) {
+TEST(Boundary, ClipsToItsShape) {
     const Rect rect(10, 10, 20, 20);
     struct Case {
         const char* name;
@@ -40,7 +40,7 @@ TEST(Boundary, LetsOnlyItsShapeShow) {
     }
 }
 
-TEST(Boundary, ClipBeginSavesOnceAlsoWithNothingToClipWith) {
+TEST(Boundary, ClipBeginLayerSavesOnceEvenWithoutShape) {
     EXPECT_FALSE(PathBoundary(nullptr).ClipBoundary(*std::make_unique<CanvasHolder>()));
     for (const std::shared_ptr<Boundary>& boundary :
          {std::shared_ptr<Boundary>(), std::shared_ptr<Boundary>(new PathBoundary(nullptr)),

@@ -11,17 +11,18 @@ namespace KIVO::QOR {
 
 class CanvasHolder;
 
-/// Draws a text that was laid out.
+/// Draws a text that is laid out already.
 class ILayoutRenderPlugin {
 public:
-    /// Fades the ends of a moving line: called before a text is drawn, with the line's left edge
-    /// and width and with the paint to change, which is for the canvas as OnRender got it.
+    /// Called before the text of a scrolling line is drawn. Changes `paint` so that the line fades
+    /// out where the view cuts it off. `x` is the line's left edge. All positions are relative to
+    /// the canvas as it was passed to OnRender.
     using FadeEffectExecutor = std::function<void(float x, float width, QORPaint& paint)>;
 
     virtual ~ILayoutRenderPlugin() = default;
 
     virtual void SetFadeEffectExecutor(FadeEffectExecutor executor) = 0;
-    /// Offsets into the text, in either order.
+    /// Selects the text between two offsets into it, which may come in either order.
     virtual void SetSelection(uint32_t start, uint32_t end, Colors::RgbColor color) = 0;
     virtual void OnRender(CanvasHolder& holder, const Rect& area) = 0;
 };

@@ -15,7 +15,7 @@ void RenderTaskClipBeginLayer::SetBoundary(std::shared_ptr<Boundary> boundary) {
 
 void RenderTaskClipBeginLayer::OnRender(CanvasHolder& holder) {
     if (boundary_ == nullptr || !boundary_->ClipBoundary(holder)) {
-        holder.Save();  // the restore that follows would end somebody else's
+        holder.Save();  // RenderTaskRestoreLayer always restores
     }
 }
 

@@ -7,7 +7,7 @@
 
 namespace KIVO::QOR {
 
-/// Fills its area with one colour, white until it is told another.
+/// Fills its area with one colour, which is white by default.
 class RenderTaskColorLayer : public RenderTask {
 public:
     static std::unique_ptr<RenderTaskColorLayer> Create();

@@ -6,14 +6,14 @@ namespace KIVO::QOR {
 
 class DrawCmdList;
 
-/// Shows what a component has recorded. What was shown stays until the component records again.
+/// Shows the drawing that a component has recorded, until the component records another.
 class RenderTaskDrawCmdListLayer : public RenderTask {
 public:
-    /// The size is no part of the drawing.
+    /// A new size does not make the task dirty: the recorded drawing does not depend on it.
     void SetWidth(int width) override { width_ = width; }
     void SetHeight(int height) override { height_ = height; }
 
-    /// The list stays with the caller; null shows nothing.
+    /// The caller keeps owning the list. Null shows nothing.
     void SetDrawCmdList(DrawCmdList* list);
 
 protected:

@@ -7,18 +7,19 @@
 
 namespace KIVO::QOR {
 
-/// Shows an element, drawn by the plugin that the element gave.
+/// Shows an element, which is drawn by the render plugin that the element has created.
 class RenderTaskElementLayer : public RenderTask {
 public:
-    /// Stays with the caller. Null shows nothing.
+    /// The caller keeps owning the element. Null shows nothing.
     void SetElement(IElement* element);
     IElement* GetElement() const { return element_; }
-    /// Does not ask for a new drawing by itself.
+    /// Does not mark the task as dirty, unlike the other setters.
     void SetRenderPlugin(const std::shared_ptr<IElementRenderPlugin>& plugin) { plugin_ = plugin; }
-    /// One of ScaleModeCalculater's. Without one the plugin fits the element into the task's area.
+    /// Sets a mode of ScaleModeCalculater. With NONE, the default, the plugin itself fits the
+    /// element into the task's area.
     void SetScaleMode(int mode);
     void SetLayoutRtlFlag(bool rtl);
-    /// For the plugin; does nothing without one.
+    /// Passes the flag on to the plugin. Does nothing without a plugin.
     void SetAdjustElementToContainer(bool adjust);
 
 protected:

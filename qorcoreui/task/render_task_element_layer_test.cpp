@@ -20,8 +20,8 @@ public:
     IElement* current = this;
 };
 
-/// Notes where and how large it was asked to draw.
-class NotingPlugin : public IElementRenderPlugin {
+/// Stores the place and the size at which it was asked to draw.
+class RecordingPlugin : public IElementRenderPlugin {
 public:
     void DrawElement(CanvasHolder& holder, const IElement*, int width, int height) override {
         SkMatrix matrix;
@@ -50,20 +50,20 @@ protected:
     }
 
     FakeElement element_;
-    std::shared_ptr<NotingPlugin> plugin_ = std::make_shared<NotingPlugin>();
+    std::shared_ptr<RecordingPlugin> plugin_ = std::make_shared<RecordingPlugin>();
     RenderTaskElementLayer task_;
 };
 
-TEST_F(RenderTaskElementLayerTest, FitsTheElementWhereAModeAsksForIt) {
+TEST_F(RenderTaskElementLayerTest, ScaleModeFitsElementIntoArea) {
     EXPECT_EQ(Draw(), Rect(0, 0, 100, 80)) << "the plugin fits it itself";
     task_.SetScaleMode(ScaleModeCalculater::FIT_CENTER);
     EXPECT_EQ(Draw(), Rect(0, 15, 100, 50));
     EXPECT_TRUE(task_.HasSharedItems());
-    task_.SetHeight(81);
+    task_.SetHeight(81);  // centred at 15.5, which is rounded down
     EXPECT_EQ(Draw(), Rect(0, 15, 100, 50)) << "not between two pixels";
 }
 
-TEST_F(RenderTaskElementLayerTest, DrawsNothingForAnElementThatShowsNone) {
+TEST_F(RenderTaskElementLayerTest, DrawsNothingForElementWithoutCurrentChild) {
     element_.current = nullptr;
     EXPECT_EQ(Draw(), Rect());
     EXPECT_FALSE(task_.HasSharedItems());

@@ -7,13 +7,13 @@
 
 namespace KIVO::QOR {
 
-/// Lets its area run into a colour towards the edges.
+/// Draws a colour over the edges of its area, which fades out inwards.
 class RenderTaskFadeLayer : public RenderTask {
 public:
     static std::unique_ptr<RenderTaskFadeLayer> Create();
 
     void SetColor(const Colors::RgbColor& color);
-    /// How far each fade reaches inwards; 0 for none.
+    /// Sets how far the colour reaches inwards from each edge, in pixels. 0 draws none.
     void SetFadeEdges(int left, int top, int right, int bottom);
 
 protected:

@@ -7,7 +7,7 @@
 namespace KIVO::QOR {
 namespace {
 
-TEST(RenderTaskFadeLayer, RunsIntoItsColourTowardsEachEdge) {
+TEST(RenderTaskFadeLayer, ColourFadesOutInwardsFromEachEdge) {
     struct Case {
         int left, top, right, bottom;
         SkIPoint outer;
@@ -28,6 +28,7 @@ TEST(RenderTaskFadeLayer, RunsIntoItsColourTowardsEachEdge) {
         Testing::Raster raster(100, 40);
         CanvasHolder holder(&raster.GetCanvas());
         task.Render(holder);
+        // The centres of these pixels are at 5 and at 95 % of the fade.
         EXPECT_NEAR(SkColorGetA(raster.At(c.outer.x(), c.outer.y())), 242, 3);
         EXPECT_NEAR(SkColorGetA(raster.At(c.inner.x(), c.inner.y())), 13, 3);
         EXPECT_EQ(raster.At(c.untouched.x(), c.untouched.y()), SK_ColorTRANSPARENT);

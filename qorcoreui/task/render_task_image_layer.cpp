@@ -9,15 +9,16 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Where an image of `length` starts in an area of `room`: at its start, its end, or centred.
-float Align(int64_t length, int64_t room, bool atStart, bool atEnd) {
+/// Returns where an image of `length` starts in an area of `areaLength`: at the start or the end of
+/// the area, or else centred.
+float Align(int64_t length, int64_t areaLength, bool atStart, bool atEnd) {
     if (atStart) {
         return 0;
     }
-    return static_cast<float>(atEnd ? room - length : (room - length) / 2);
+    return static_cast<float>(atEnd ? areaLength - length : (areaLength - length) / 2);
 }
 
-/// Where a part of a picture lies when the whole one fills `content`.
+/// Returns where a part of a picture lies if the whole picture fills `content`.
 Rect PlacePart(const Rect& content, const SizeT<int>& picture, const RectT<int>& part) {
     const SkMatrix place = SkMatrix::RectToRect(
         RectT<int>(0, 0, picture.width, picture.height).ToRect().ToSkRect(), content.ToSkRect());
@@ -75,9 +76,9 @@ void RenderTaskImageLayer::SetBorder(const Border& border) {
 RenderTaskImageLayer::Place RenderTaskImageLayer::Placement::GetPlace(
     const SizeT<int>& picture) const {
     const Rect whole = RectT<int>(0, 0, picture.width, picture.height).ToRect();
-    const Rect room = RectT<int>(0, 0, area.width, area.height).ToRect();
+    const Rect areaRect = RectT<int>(0, 0, area.width, area.height).ToRect();
     if (scaleMode != ScaleModeCalculater::NONE) {
-        const ScaleModeCalculater scaled(whole, room, scaleMode, layoutRtl);
+        const ScaleModeCalculater scaled(whole, areaRect, scaleMode, layoutRtl);
         return {ScaleModeCalculater::AtWholeUnit(scaled.GetContentRect()),
                 ScaleModeCalculater::AtWholeUnit(scaled.GetClipRect())};
     }
@@ -92,7 +93,7 @@ RenderTaskImageLayer::Place RenderTaskImageLayer::Placement::GetPlace(
                       horizontal == ImageGravity::RIGHT);
     content.y = Align(picture.height, area.height, vertical == ImageGravity::TOP,
                       vertical == ImageGravity::BOTTOM);
-    return {content, IntersectRect(content, room)};
+    return {content, IntersectRect(content, areaRect)};
 }
 
 void RenderTaskImageLayer::OnRender(CanvasHolder& holder) {
@@ -108,12 +109,13 @@ void RenderTaskImageLayer::OnRender(CanvasHolder& holder) {
     }
     placement_.area = {width_, height_};
     const auto [content, clip] = placement_.GetPlace(picture);
-    if (hadPixels && image_->GetSkImage() == nullptr) {  // another thread took them meanwhile
+    if (hadPixels && image_->GetSkImage() == nullptr) {  // another thread has removed them
         LogError("RenderTaskImageLayerAccelerate::RenderImageHVClipped() No bitmap found");
         return;
     }
     const Rect drawn = part_.IsEmpty() ? content : PlacePart(content, picture, part_);
-    // The layer's own clip stands upright, also when the layer is turned.
+    // The scene clips to an upright rectangle, even if the layer is turned. This clip turns with
+    // the layer.
     const bool sticksOut = clip_ && !clip.ToSkRect().contains(drawn.ToSkRect());
     const bool isCut = sticksOut || border_.HasRadiusValue();
     if (isCut) {

@@ -11,33 +11,36 @@ namespace KIVO::QOR {
 
 class PlatformBitmap;
 
-/// Shows an image, either scaled into its area or in its own size and cut off.
+/// Shows an image, either scaled into the task's area or in its own size.
 class RenderTaskImageLayer : public RenderTask {
 public:
-    /// Bits of the directions in which the gravity counts.
+    /// Flags for the directions in which the clip gravity applies. In the others, the image is
+    /// centred.
     enum ClipDirection : int { CLIP_HORIZONTAL = 0x1, CLIP_VERTICAL = 0x2 };
 
     static std::unique_ptr<RenderTaskImageLayer> Create();
 
-    /// Stays with the caller. Null shows nothing.
+    /// The caller keeps owning the image. Null shows nothing.
     void SetImage(const PlatformBitmap* image);
     const PlatformBitmap* GetImage() const { return image_; }
-    /// The image then is this part of a picture of that size, in any resolution, and the picture is
-    /// what is placed. Without an area the image is all there is.
+    /// Tells that the image shows only `part` of a picture of the size `picture`, at any
+    /// resolution. The task then places the whole picture in its area, and draws the image where
+    /// the part lies. If `part` is empty, which is the default, the image is the whole picture.
     void SetPart(const SizeT<int>& picture, const RectT<int>& part);
     void SetClipDirection(int directions);
-    /// ImageGravity, for an image in its own size. Any other value stands for the middle.
+    /// Places an image in its own size, by flags of ImageGravity. Any other value centres it.
     void SetClipGravity(int gravity);
-    /// One of ScaleModeCalculater's; without one the image keeps its size.
+    /// Sets a mode of ScaleModeCalculater. With NONE, the default, the image keeps its size.
     void SetScaleMode(int mode);
     void SetLayoutRtlFlag(bool rtl);
-    /// Rounds the corners of what shows: within the task's size, where the clip flag is set.
+    /// Rounds the corners of the part that shows. An image without scale mode and clip flag shows
+    /// as a whole, even outside the task's area.
     void SetBorder(const Border& border);
     bool IsClipped() const { return clip_; }
 
-    /// Where a picture lies.
+    /// Where a picture lies, relative to the area.
     struct Place {
-        Rect content;  // the whole picture, also what of it lies outside the area
+        Rect content;  // the whole picture, which may reach out of the area
         Rect clip;     // the part of the area that it may cover
     };
     /// How a picture is put into an area.
@@ -56,7 +59,7 @@ protected:
     void OnRender(CanvasHolder& holder) override;
 
 private:
-    Placement placement_;  // its area is the task's
+    Placement placement_;  // OnRender sets its area
     const PlatformBitmap* image_ = nullptr;
     SizeT<int> pictureSize_;
     RectT<int> part_;

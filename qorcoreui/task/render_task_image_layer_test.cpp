@@ -11,7 +11,7 @@ namespace {
 
 using ::testing::HasSubstr;
 
-/// Each pixel's red and green tell its place.
+/// Creates an image in which each pixel has its x as red and its y as green.
 StrongPtr<Media::PixelMap> NewMap(int width, int height) {
     StrongPtr<Media::PixelMap> map =
         Media::PixelMap::Create(
@@ -43,12 +43,12 @@ protected:
     RenderTaskImageLayer task_;
 };
 
-TEST_F(RenderTaskImageLayerTest, ShowsThePartOfAnImageThatItsGravityAsksFor) {
+TEST_F(RenderTaskImageLayerTest, GravityChoosesVisiblePartOfLargeImage) {
     using Task = RenderTaskImageLayer;
     struct Case {
         int direction;
         int gravity;
-        int x;  // of the image's pixel at the origin
+        int x;  // the pixel of the image that is drawn at (0, 0)
         int y;
     };
     const PlatformBitmap image(NewMap(30, 30).Get());
@@ -67,9 +67,9 @@ TEST_F(RenderTaskImageLayerTest, ShowsThePartOfAnImageThatItsGravityAsksFor) {
     }
 }
 
-TEST_F(RenderTaskImageLayerTest, AnImageInItsOwnSizeIsExactAlsoWhereItCannotBeCentred) {
+TEST_F(RenderTaskImageLayerTest, UnscaledImageIsDrawnAtWholePixels) {
     const PlatformBitmap image(NewMap(7, 5).Get());
-    task_.SetImage(&image);
+    task_.SetImage(&image);  // centred at (6.5, 7.5), which is rounded down
     for (const int mode : {ScaleModeCalculater::NONE, ScaleModeCalculater::CENTER,
                            ScaleModeCalculater::CENTER_INSIDE}) {
         task_.SetScaleMode(mode);
@@ -81,10 +81,10 @@ TEST_F(RenderTaskImageLayerTest, AnImageInItsOwnSizeIsExactAlsoWhereItCannotBeCe
     }
 }
 
-TEST_F(RenderTaskImageLayerTest, ScaledImageHasItsCornersCutOffWhereItIsClipped) {
+TEST_F(RenderTaskImageLayerTest, ClippedImageHasRoundedCorners) {
     const PlatformBitmap image(NewMap(40, 20).Get());
     task_.SetImage(&image);
-    task_.SetScaleMode(ScaleModeCalculater::CENTER_CROP);
+    task_.SetScaleMode(ScaleModeCalculater::CENTER_CROP);  // shows the columns 10 to 29
     const BorderRadius radius{8, 8};
     task_.SetBorder({radius, radius, radius, radius});
     Testing::Raster raster(40, 20);
@@ -95,7 +95,7 @@ TEST_F(RenderTaskImageLayerTest, ScaledImageHasItsCornersCutOffWhereItIsClipped)
     EXPECT_EQ(raster.At(20, 10), SK_ColorTRANSPARENT);
 }
 
-TEST_F(RenderTaskImageLayerTest, TellsThatThereIsNoImage) {
+TEST_F(RenderTaskImageLayerTest, LogsMissingImageButNoErrorForEmptyBitmap) {
     ::testing::internal::CaptureStdout();
     Testing::Raster raster(1, 1);
     Draw(raster);

@@ -88,8 +88,8 @@ void RenderTaskTextLayer::OnDrawText(CanvasHolder& holder, const Rect& area) {
         }
         return;
     }
-    if (NoLineStartsFurtherLeft()) {
-        DrawRichLinesInARow(holder, 0);
+    if (IsSingleLine()) {
+        DrawFadedRichRuns(holder, 0);
         return;
     }
     for (size_t i = 0; i < lines.size(); ++i) {
@@ -102,7 +102,7 @@ bool RenderTaskTextLayer::IsScrolling() const {
     return paint_.GetTruncationMode() == QORPaint::MARQUEE && autoScroll_.scrolling;
 }
 
-bool RenderTaskTextLayer::NoLineStartsFurtherLeft() const {
+bool RenderTaskTextLayer::IsSingleLine() const {
     const std::vector<TextLine>& lines = textInfo_.GetLines();
     return std::is_sorted(lines.begin(), lines.end(),
                           [](const TextLine& a, const TextLine& b) { return a.x < b.x; });
@@ -114,7 +114,7 @@ void RenderTaskTextLayer::DrawCopy(CanvasHolder& holder, const Rect& area, float
     if (plugin_ != nullptr) {
         DrawByPlugin(holder, area, offset);
     } else if (textInfo_.IsRichText()) {
-        DrawRichLinesInARow(holder, offset);
+        DrawFadedRichRuns(holder, offset);
     } else {
         DrawMovedLines(holder, offset);
     }
@@ -126,7 +126,7 @@ void RenderTaskTextLayer::DrawByPlugin(CanvasHolder& holder, const Rect& area, f
         BuildFadeEffect(x, width, offset, paint);
     });
     plugin_->OnRender(holder, area);
-    // The layout may keep the plugin longer than this task.
+    // The function refers to this task, and the layout may keep the plugin for longer.
     plugin_->SetFadeEffectExecutor(nullptr);
 }
 
@@ -136,7 +136,7 @@ void RenderTaskTextLayer::DrawMovedLines(CanvasHolder& holder, float offset) {
     }
 }
 
-void RenderTaskTextLayer::DrawRichLinesInARow(CanvasHolder& holder, float offset) const {
+void RenderTaskTextLayer::DrawFadedRichRuns(CanvasHolder& holder, float offset) const {
     const std::vector<TextLine>& lines = textInfo_.GetLines();
     float left = lines.front().x;
     float right = left;
@@ -147,8 +147,8 @@ void RenderTaskTextLayer::DrawRichLinesInARow(CanvasHolder& holder, float offset
     const EdgeWidths cut = GetOverhang(left + offset, right - left);
     for (size_t i = 0; i < lines.size(); ++i) {
         const TextLine& line = lines[i];
-        const float start = line.x + offset;
-        if (start >= static_cast<float>(width_) || start + line.width <= 0) {
+        const float runLeft = line.x + offset;
+        if (runLeft >= static_cast<float>(width_) || runLeft + line.width <= 0) {
             continue;
         }
         QORPaint paint = textInfo_.GetPaint(i);
@@ -172,25 +172,25 @@ void RenderTaskTextLayer::BuildFadeEffect(float x, float width, float offset,
     }
 }
 
-EdgeWidths RenderTaskTextLayer::GetOverhang(float start, float width) const {
-    return {std::max(-start, 0.0f), std::max(start + width - static_cast<float>(width_), 0.0f)};
+EdgeWidths RenderTaskTextLayer::GetOverhang(float left, float width) const {
+    return {std::max(-left, 0.0f), std::max(left + width - static_cast<float>(width_), 0.0f)};
 }
 
 void RenderTaskTextLayer::SetShader(QORPaint& paint, const EdgeWidths& cut, float offset) const {
     const auto width = static_cast<float>(width_);
-    const float longest = std::min(static_cast<float>(fadeBoundaryWidth_), width / 2);
-    const float left = std::min(cut.left, longest);
-    const float right = std::min(cut.right, longest);
-    if (left < EPSILON && right < EPSILON) {
+    const float maxFade = std::min(static_cast<float>(fadeBoundaryWidth_), width / 2);
+    const float leftFade = std::min(cut.left, maxFade);
+    const float rightFade = std::min(cut.right, maxFade);
+    if (leftFade < EPSILON && rightFade < EPSILON) {
         return;
     }
-    // The alpha of the paint itself comes on top when the shader is drawn.
+    // The shader gets full alpha, because drawing multiplies it by the alpha of the paint.
     const uint32_t opaque = paint.GetColor() | 0xFF000000;
     const uint32_t transparent = paint.GetColor() & 0xFFFFFF;
     const QORLinearGradientShader shader(nullptr, {{-offset, 0}, {width - offset, 0}},
-                                         {0, left / width, 1 - right / width, 1},
-                                         {left < EPSILON ? opaque : transparent, opaque, opaque,
-                                          right < EPSILON ? opaque : transparent},
+                                         {0, leftFade / width, 1 - rightFade / width, 1},
+                                         {leftFade < EPSILON ? opaque : transparent, opaque, opaque,
+                                          rightFade < EPSILON ? opaque : transparent},
                                          0);
     paint.SetShader(&shader);
 }

@@ -13,32 +13,37 @@
 
 namespace KIVO::QOR {
 
-/// How much there is of something at either edge of a view.
+/// How much of a text is cut off at each edge of its view, in pixels.
 struct EdgeWidths {
     float left;
     float right;
 };
 
-/// Draws a text: lines that were laid out before, or, once it has a plugin, what the plugin draws.
-/// A text that moves through its view is drawn twice, and text fades out where it is cut off.
+/// Draws a text: the lines of a TextInfo or, once a render plugin is set, what the plugin draws.
+/// The view of the text is the task's area. A marquee is drawn up to twice: as the text that
+/// scrolls through the view and as the copy that follows it, see AutoScrollInfo.
 class RenderTaskTextLayer : public RenderTask {
 public:
     static std::unique_ptr<RenderTaskTextLayer> Create();
 
     void SetTextInfo(const TextInfo& info);
-    /// Null is logged and refused.
+    /// Null only logs an error.
     void SetRenderPlugin(std::shared_ptr<ILayoutRenderPlugin> plugin);
     void SetAutoScrollInfo(const AutoScrollInfo& info);
-    /// Offsets into the text of the plugin; without one it is logged and refused.
+    /// Selects the text between two offsets into it. Only a plugin shows a selection: without one,
+    /// this only logs an error.
     void SetSelection(uint32_t start, uint32_t end, Colors::RgbColor color);
 
-    /// The text that the lines or the plugin were made from.
+    /// Stores the text that the lines or the plugin show. The task does not draw it.
     void SetText(const std::u16string& text);
     const std::u16string& GetText() const { return text_; }
-    /// The paint of plain text. Its truncation mode also tells whether the text may move.
+    /// Sets the paint of plain text. Text of any kind scrolls only if the truncation mode of this
+    /// paint is MARQUEE.
     void SetPaint(const QORPaint& paint);
     const QORPaint& GetPaint() const { return paint_; }
-    /// How far text fades, in pixels; 0 for not at all.
+    /// Sets over how many pixels a text fades out where the view cuts it off. 0 turns fading off,
+    /// and more than half the view counts as half. A plugin's text and a rich text of several lines
+    /// fade only while they scroll.
     void SetFadeBoundaryWidth(int width);
     int GetFadeBoundaryWidth() const { return fadeBoundaryWidth_; }
 
@@ -47,22 +52,27 @@ protected:
 
 private:
     bool IsScrolling() const;
-    /// True for runs that stand side by side, and for left-aligned lines.
-    bool NoLineStartsFurtherLeft() const;
+    /// Returns whether a rich text counts as a single line: no run starts further left than the run
+    /// before. Lines that all start at the same x count as well.
+    bool IsSingleLine() const;
     void OnDrawText(CanvasHolder& holder, const Rect& area);
-    /// The text moved by `offset`, through whichever of the next three ways applies.
+
+    // `offset` is how far a marquee has moved to the right, in pixels, and the canvas with it. It
+    // is 0 for a text that does not scroll.
+
+    /// Moves the canvas and draws the text or its copy once.
     void DrawCopy(CanvasHolder& holder, const Rect& area, float offset);
     void DrawByPlugin(CanvasHolder& holder, const Rect& area, float offset);
     void DrawMovedLines(CanvasHolder& holder, float offset);
-    void DrawRichLinesInARow(CanvasHolder& holder, float offset) const;
-    /// Plain text that is moved by `offset` and cut off by so much.
+    void DrawFadedRichRuns(CanvasHolder& holder, float offset) const;
+    /// Draws a line of plain text, which fades where it is cut off.
     void DrawLine(CanvasHolder& holder, const TextLine& line, const EdgeWidths& cut, float offset);
 
-    /// Fades a line of the plugin's, in the copy that is moved by `offset`.
+    /// Called before the plugin draws a line. If the text scrolls, makes the paint fade.
     void BuildFadeEffect(float x, float width, float offset, QORPaint& paint) const;
-    /// How much of a text is cut off. That is where it fades, whichever way it runs or is aligned.
-    EdgeWidths GetOverhang(float start, float width) const;
-    /// Makes a paint fade towards those edges of the view, for a text that is moved by `offset`.
+    /// Returns how much of a text is cut off that starts at `left` in the view.
+    EdgeWidths GetOverhang(float left, float width) const;
+    /// Makes the paint fade towards the edges of the view where text is cut off.
     void SetShader(QORPaint& paint, const EdgeWidths& cut, float offset) const;
 
     TextInfo textInfo_;

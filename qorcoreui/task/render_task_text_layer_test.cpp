@@ -13,7 +13,8 @@ using ::testing::HasSubstr;
 
 constexpr int WIDTH = 200;
 
-/// A bar of full blocks, longer than the view, so that a pixel's alpha is that of the paint.
+/// Returns a line that shows as a solid bar, so that each pixel has the alpha of the paint. The bar
+/// is wider than the view, whatever `width` the line claims to have.
 TextLine Bar(float x, float width) {
     TextLine line;
     line.text = std::wstring(20, L'█');
@@ -23,7 +24,7 @@ TextLine Bar(float x, float width) {
     return line;
 }
 
-/// Draws one bar from 0 to `width`, as a layout draws a line.
+/// Draws a bar from 0 to `width` as its only line.
 class BarPlugin : public ILayoutRenderPlugin {
 public:
     explicit BarPlugin(float width) : width_(width) {}
@@ -66,7 +67,7 @@ protected:
         task_.SetAutoScrollInfo(info);
     }
 
-    /// The alpha at each x.
+    /// Draws the text, and returns the alpha at each x.
     std::array<int, WIDTH> Draw() {
         Testing::Raster raster(WIDTH, 20);
         CanvasHolder holder(&raster.GetCanvas());
@@ -81,7 +82,7 @@ protected:
     RenderTaskTextLayer task_;
 };
 
-TEST_F(RenderTaskTextLayerTest, PlainLineFadesWhereItIsCutOff) {
+TEST_F(RenderTaskTextLayerTest, PlainLineFadesWhereCutOff) {
     struct Case {
         int fade;
         float left;
@@ -94,7 +95,7 @@ TEST_F(RenderTaskTextLayerTest, PlainLineFadesWhereItIsCutOff) {
              {30, 0, 0, SK_ColorBLACK, {255, 255, 255, 255, 255}},
              {30, 0, 40, SK_ColorBLACK, {255, 255, 255, 255, 128}},
              {30, 40, 0, SK_ColorBLACK, {13, 132, 255, 255, 255}},
-             {150, 0, 200, SK_ColorBLACK, {255, 255, 255, 128, 38}},  // half the width at most
+             {150, 0, 200, SK_ColorBLACK, {255, 255, 255, 128, 38}},  // half the view at most
              {30, 0, 40, 0x80000000, {128, 128, 128, 128, 64}},
          }) {
         TextLine line = Bar(0, 240);
@@ -115,12 +116,13 @@ TEST_F(RenderTaskTextLayerTest, PlainLineFadesWhereItIsCutOff) {
     }
 }
 
-TEST_F(RenderTaskTextLayerTest, BothCopiesOfAMovingTextFadeAtTheEdgesOfTheView) {
+TEST_F(RenderTaskTextLayerTest, BothMarqueeCopiesFadeAtEdgesOfView) {
     const auto plugin = std::make_shared<BarPlugin>(300.0f);
     task_.SetRenderPlugin(plugin);
     task_.SetFadeBoundaryWidth(20);
     Scroll({true, true, -200, true, 150});
     const auto alphas = Draw();
+    // At the pixels 10 and 190, the fades of 20 pixels have 52.5 and 47.5 % of the alpha.
     EXPECT_NEAR(alphas[10], 134, 6) << "the first copy leaves";
     EXPECT_EQ(alphas[90], 255);
     EXPECT_EQ(alphas[120], 0) << "the gap";
@@ -128,7 +130,9 @@ TEST_F(RenderTaskTextLayerTest, BothCopiesOfAMovingTextFadeAtTheEdgesOfTheView) 
     EXPECT_NEAR(alphas[190], 121, 6) << "the second copy enters";
 }
 
-TEST_F(RenderTaskTextLayerTest, MovingLinesFadeAsFarAsTheyAreCutOffHoweverTheyAreAligned) {
+TEST_F(RenderTaskTextLayerTest, MarqueeFadeDependsOnCutWidthNotOnAlignment) {
+    // A fade is as wide as what is cut off, up to 30 pixels. The pixels 5 and 194 have their
+    // centres 5.5 pixels from the edges.
     struct Case {
         float x;
         float offset;
@@ -138,9 +142,9 @@ TEST_F(RenderTaskTextLayerTest, MovingLinesFadeAsFarAsTheyAreCutOffHoweverTheyAr
     task_.SetFadeBoundaryWidth(30);
     for (const bool rich : {false, true}) {
         for (const Case& c : {
-                 Case{0, 0, 255, 47},  // the start shows, and the rest is to come
+                 Case{0, 0, 255, 47},  // at the start, only the right end is cut off
                  {0, -25, 56, 140},
-                 {-35, 0, 47, 255},  // the same of a line that runs and moves to the right
+                 {-35, 0, 47, 255},  // a right-to-left line, which moves to the right
                  {-35, 10, 56, 140},
              }) {
             SetLines({Bar(c.x, 235)}, rich);
@@ -156,14 +160,14 @@ TEST_F(RenderTaskTextLayerTest, MovingLinesFadeAsFarAsTheyAreCutOffHoweverTheyAr
     }
 }
 
-TEST_F(RenderTaskTextLayerTest, WhatHangsOutOfAFadedRunIsFadedToo) {
+TEST_F(RenderTaskTextLayerTest, GlyphsBeyondWidthOfFadedRunFadeToo) {
     task_.SetFadeBoundaryWidth(40);
     SetLines({Bar(0, 60)}, true);
     Scroll({true, true, -50, false, 0});
     EXPECT_NEAR(Draw()[12], 80, 6) << "behind its end, at 10";
 }
 
-TEST_F(RenderTaskTextLayerTest, InANarrowViewTextFadesFromEachEdgeToTheMiddle) {
+TEST_F(RenderTaskTextLayerTest, WideFadesMeetInMiddleOfView) {
     const auto plugin = std::make_shared<BarPlugin>(900.0f);
     task_.SetFadeBoundaryWidth(WIDTH);
     for (const auto& [by, set] : std::map<std::string, std::function<void()>>{
@@ -175,23 +179,26 @@ TEST_F(RenderTaskTextLayerTest, InANarrowViewTextFadesFromEachEdgeToTheMiddle) {
         set();
         Scroll({true, true, -100, false, 0});
         const auto alphas = Draw();
+        // Each fade is half as wide as the view, and so has half of the alpha at a quarter.
         EXPECT_NEAR(alphas[50], 129, 6);
         EXPECT_NEAR(alphas[100], 255, 6);
         EXPECT_NEAR(alphas[150], 126, 6);
     }
 }
 
-TEST_F(RenderTaskTextLayerTest, RunThatOnlyTouchesTheViewIsLeftOut) {
+TEST_F(RenderTaskTextLayerTest, RunsThatOnlyTouchTheViewAreNotDrawn) {
     SetLines({Bar(0, 50), Bar(50, 200), Bar(250, 50)}, true);
     task_.SetFadeBoundaryWidth(20);
     Scroll({true, true, -50, false, 0});
     const auto alphas = Draw();
+    // The first run ends where the view begins, and the last begins where it ends. If they were
+    // drawn, their bars would cover the fades of the second.
     EXPECT_NEAR(alphas[10], 134, 6);
     EXPECT_EQ(alphas[100], 255);
     EXPECT_NEAR(alphas[190], 121, 6);
 }
 
-TEST_F(RenderTaskTextLayerTest, RichTextFadesOnlyWhenItsRunsStandInARow) {
+TEST_F(RenderTaskTextLayerTest, RichTextFadesOnlyAsSingleLine) {
     task_.SetFadeBoundaryWidth(20);
     SetLines({Bar(10, 250)}, true);
     EXPECT_NEAR(Draw()[190], 121, 6);
@@ -201,7 +208,7 @@ TEST_F(RenderTaskTextLayerTest, RichTextFadesOnlyWhenItsRunsStandInARow) {
     EXPECT_EQ(Draw()[190], 255) << "lines below each other";
 }
 
-TEST_F(RenderTaskTextLayerTest, LogsWhatItRefuses) {
+TEST_F(RenderTaskTextLayerTest, LogsInvalidCalls) {
     ::testing::internal::CaptureStdout();
     Draw();
     task_.SetRenderPlugin(nullptr);

@@ -49,7 +49,8 @@ void ScaleModeCalculater::Calculate() {
 }
 
 void ScaleModeCalculater::ScaleToFit() {
-    // Multiplied before it is divided: a rounded aspect costs a pixel where the fit is exact.
+    // Multiply before dividing: a rounded aspect ratio would cost a pixel where content fits
+    // exactly.
     double width = destination_.width;
     double height = destination_.height;
     const double sourceWidth = std::trunc(source_.width);
@@ -121,9 +122,9 @@ void ScaleModeCalculater::ScaleToCenterCrop() {
     if (source_.width == 0 || source_.height == 0) {
         return;
     }
-    const float covering = destination_.height * source_.width / source_.height;
-    if (destination_.width <= covering) {
-        content_.width = covering;
+    const float coveringWidth = destination_.height * source_.width / source_.height;
+    if (destination_.width <= coveringWidth) {
+        content_.width = coveringWidth;
         content_.height = destination_.height;
     } else {
         content_.width = destination_.width;

@@ -4,19 +4,19 @@
 
 namespace KIVO::QOR {
 
-/// Fits content of a natural size into an area at the origin.
+/// Computes where content is drawn in an area, and how large. The corner of the area is the origin.
 class ScaleModeCalculater {
 public:
-    /// NONE stands for drawing without scaling; callers do not ask the calculator then.
+    /// NONE stands for drawing without scaling. Callers do not use the calculator then.
     enum ScaleMode : int {
         NONE = -1,
         FIT_CENTER = 0,
-        FIT_START = 1,  // at the left, or at the right for a right-to-left layout
-        FIT_END = 2,
-        FULL = 3,  // stretched
+        FIT_START = 1,  // at the top left, or at the top right for a right-to-left layout
+        FIT_END = 2,    // at the bottom right, or at the bottom left for a right-to-left layout
+        FULL = 3,       // stretched
         CENTER = 4,
         CENTER_INSIDE = 5,  // like CENTER for content smaller than the area, else like FIT_CENTER
-        CENTER_CROP = 6,    // covers the area
+        CENTER_CROP = 6,    // keeps the aspect ratio and covers the whole area
     };
 
     ScaleModeCalculater(const Rect& source, const Rect& destination, int mode, bool layoutRtl);
@@ -26,17 +26,19 @@ public:
     /// The part of the area that the content may cover.
     const Rect& GetClipRect() const { return clip_; }
 
-    /// Either of them, moved to a whole unit: half a pixel off, a picture in its own size is
-    /// blurred.
+    /// Rounds the position of a rectangle down to whole units. An unscaled picture that lay half a
+    /// pixel off would be blurred.
     static Rect AtWholeUnit(Rect rect);
 
-    /// Counts from the next Calculate on.
+    /// Takes effect with the next Calculate.
     void SetLayoutRtlFlag(bool rtl) { layoutRtl_ = rtl; }
-    /// Computes both rectangles; the constructor does. An unknown mode is logged and scales
-    /// nothing.
+    /// Computes both rectangles, as the constructor does. An unknown mode logs an error, and leaves
+    /// the content unscaled.
     void Calculate();
 
-    /// The steps of Calculate: the content as it is in the whole area, then one of the modes.
+    // The steps of Calculate. DstInit sets the content rectangle to the unscaled content and the
+    // clip rectangle to the whole area. Then the function of the mode changes them.
+
     void DstInit();
     void ScaleToFitCenter();
     void ScaleToStart();
@@ -47,7 +49,8 @@ public:
     void ScaleToCenterCrop();
 
 private:
-    /// The largest size in whole pixels that has the content's aspect and fits the area.
+    /// Gives the content the largest size, in whole pixels, that keeps its aspect ratio and fits
+    /// into the area.
     void ScaleToFit();
 
     Rect source_;

@@ -9,7 +9,7 @@ namespace {
 
 using Mode = ScaleModeCalculater;
 
-/// So that a failure prints them.
+/// Converts the rectangle to an array, so that a failure prints the numbers.
 std::array<float, 4> Values(const Rect& rect) {
     return {rect.x, rect.y, rect.width, rect.height};
 }
@@ -60,7 +60,7 @@ TEST(ScaleModeCalculater, FitsInWholePixels) {
     EXPECT_EQ(scaled.GetContentRect(), Rect(0, 3.5f, 10, 3));
 }
 
-TEST(ScaleModeCalculater, LeavesContentAsItIsForAnAreaWithoutSize) {
+TEST(ScaleModeCalculater, EmptyAreaLeavesContentUnscaled) {
     const Rect source(0, 0, 30, 40);
     const ScaleModeCalculater scaled(source, {0, 0, 0, 100}, Mode::FULL, false);
     EXPECT_EQ(scaled.GetContentRect(), source);

@@ -9,7 +9,7 @@
 
 namespace KIVO::QOR {
 
-/// A line of text, or a run of one, with its place.
+/// A line of text, or a run of a line, with its place.
 struct TextLine {
     std::wstring text;
     float x = 0;
@@ -21,24 +21,25 @@ struct TextLine {
     std::shared_ptr<Decoration> decoration;  // may be null
 };
 
-/// A text as its lines. A rich text has a paint for each line.
+/// The lines of a text that is laid out. A rich text has runs instead of lines, each with its own
+/// paint.
 class TextInfo {
 public:
-    /// Removes the lines and paints; a rich text stays one.
+    /// Removes the lines and paints, but keeps the rich text flag.
     void Clear();
 
     void AddLine(const TextLine& line) { lines_.push_back(line); }
-    /// Does nothing when there is no such line.
+    /// Does nothing if there is no such line.
     void ReplaceLine(int index, const TextLine& line);
     size_t GetLineCount() const { return lines_.size(); }
-    /// An empty line, with a log line, when there is none.
+    /// If there is no such line, logs an error and returns an empty one.
     TextLine GetLine(size_t index) const;
     const std::vector<TextLine>& GetLines() const { return lines_; }
 
     void SetAsRichText(bool rich) { rich_ = rich; }
     bool IsRichText() const { return rich_; }
     void AddPaintForRichText(const QORPaint& paint) { paints_.push_back(paint); }
-    /// A default paint, with a log line, when there is none.
+    /// If there is no such paint, logs an error and returns a default one.
     QORPaint GetPaint(size_t index) const;
 
 private:

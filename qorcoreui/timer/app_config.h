@@ -7,10 +7,11 @@ namespace KIVO::QOR {
 /// Settings that hold for the whole process.
 class AppConfig {
 public:
-    /// What animations count their frames by, and timers turn periods into frames with.
+    /// The frame rate that the engine assumes where it converts between times and frames.
     static uint64_t framePerSecond_;
-    /// While true, a component with gestures consumes its touches, and a gesture that wins takes
-    /// the touch away from the components below its own.
+    /// While true, a component with gesture recognizers consumes its touches. A recognizer that
+    /// wins then also takes the touch away from the components below its own, and loses if it
+    /// can't.
     static bool isTouchGestureBound_;
 };
 

@@ -16,7 +16,7 @@ void LoopTimer::Start(std::chrono::nanoseconds delay, std::function<void()> task
     Stop();
     handler_ = ThreadHandler::Create();
     message_ = ThreadHandler::StaticCreateTask([this, task = std::move(task)] {
-        message_ = nullptr;  // the loop still holds it
+        message_ = nullptr;  // the loop keeps it alive while it runs
         task();
     });
     handler_->PostTask(delay.count(), message_, 0);

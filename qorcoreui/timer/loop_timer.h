@@ -9,8 +9,8 @@ namespace KIVO::QOR {
 class ThreadHandler;
 class ThreadLooperMessage;
 
-/// Runs a task later on the thread that starts it, as a delayed message of that thread's loop. It
-/// belongs to that thread. The task may restart or destroy it.
+/// Runs a task once, after a delay, in the message loop of the thread that calls Start. Use the
+/// timer only on that thread. The task may restart or destroy the timer.
 class LoopTimer {
 public:
     LoopTimer();
@@ -18,10 +18,10 @@ public:
     LoopTimer(const LoopTimer&) = delete;
     LoopTimer& operator=(const LoopTimer&) = delete;
 
-    /// In place of a task that still waits.
+    /// Replaces a task that is still pending.
     void Start(std::chrono::nanoseconds delay, std::function<void()> task);
     void Stop();
-    /// Whether a task waits.
+    /// Returns whether a task is pending.
     bool IsActive() const { return message_ != nullptr; }
 
 private:

@@ -12,55 +12,58 @@ using namespace std::chrono_literals;
 
 class LoopTimerTest : public EngineFixture {
 protected:
-    std::function<void()> Notes(char what) {
-        return [this, what] { heard_ += what; };
+    /// Returns a task that adds `name` to the log.
+    std::function<void()> Log(char name) {
+        return [this, name] { log_ += name; };
     }
 
-    std::string heard_;
+    std::string log_;
     std::unique_ptr<LoopTimer> timer_ = std::make_unique<LoopTimer>();
 };
 
-TEST_F(LoopTimerTest, RunsItsLastTaskOnceWhenTheClockGetsThere) {
-    timer_->Start(100ms, Notes('a'));
+TEST_F(LoopTimerTest, RunsOnlyLastTaskOnceAfterItsDelay) {
+    timer_->Start(100ms, Log('a'));
     Advance(60ms);
-    timer_->Start(100ms, Notes('b'));
+    timer_->Start(100ms, Log('b'));
     Advance(99ms);
-    EXPECT_EQ(heard_, "");
+    EXPECT_EQ(log_, "");
     Advance(1ms);
     EXPECT_FALSE(timer_->IsActive());
     Advance(1s);
-    EXPECT_EQ(heard_, "b");
-
-    timer_->Start(100ms, Notes('c'));
-    timer_->Stop();
-    Advance(1s);
-    EXPECT_EQ(heard_, "b");
+    EXPECT_EQ(log_, "b");
 }
 
-TEST_F(LoopTimerTest, ItsTaskMayRestartOrDestroyIt) {
+TEST_F(LoopTimerTest, StopCancelsPendingTask) {
+    timer_->Start(100ms, Log('a'));
+    timer_->Stop();
+    Advance(1s);
+    EXPECT_EQ(log_, "");
+}
+
+TEST_F(LoopTimerTest, TaskMayRestartOrDestroyTimer) {
     timer_->Start(10ms, [this] {
-        timer_->Start(10ms, [this, after = Notes('b')] {
+        timer_->Start(10ms, [this, after = Log('b')] {
             timer_ = nullptr;
             after();
         });
-        heard_ += 'a';
+        log_ += 'a';
     });
     Advance(10ms);
-    EXPECT_EQ(heard_, "a");
+    EXPECT_EQ(log_, "a");
     Advance(10ms);
-    EXPECT_EQ(heard_, "ab");
+    EXPECT_EQ(log_, "ab");
 }
 
-TEST_F(LoopTimerTest, ThoseDueAtOneInstantRunInTheOrderOfTheirStarts) {
+TEST_F(LoopTimerTest, TimersDueTogetherRunInOrderOfStart) {
     std::vector<std::unique_ptr<LoopTimer>> timers;
     std::string expected;
     for (char name = 'a'; name <= 'z'; name++) {
         timers.push_back(std::make_unique<LoopTimer>());
-        timers.back()->Start(10ms, Notes(name));
+        timers.back()->Start(10ms, Log(name));
         expected += name;
     }
     Advance(10ms);
-    EXPECT_EQ(heard_, expected);
+    EXPECT_EQ(log_, expected);
 }
 
 }  // namespace

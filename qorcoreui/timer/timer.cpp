@@ -19,7 +19,7 @@ struct Timer::State {
     int64_t GetDeadline(int64_t fromNs) const;
     void ThreadMain();
 
-    std::mutex mutex;  // guards all of this
+    std::mutex mutex;  // guards all fields
     std::condition_variable changed;
     uint64_t intervalUs;
     unsigned long numberOfRepeats;
@@ -28,14 +28,14 @@ struct Timer::State {
     std::shared_ptr<ThreadLooperMessage> creatorTask;
 
     bool active = false;
-    uint64_t run = 0;  // each start begins a new one
+    uint64_t startCount = 0;  // tells one run from the next
     int64_t firstDeadlineNs = 0;
     bool hasThread = false;
-    bool ending = false;  // the timer's destructor has begun
+    bool ending = false;  // set by the timer's destructor
 
 private:
-    bool IsCurrent(uint64_t someRun) const { return active && run == someRun; }
-    bool WaitUntil(int64_t deadlineNs, uint64_t ownRun, Lock& lock);
+    bool IsCurrent(uint64_t startNumber) const { return active && startCount == startNumber; }
+    bool WaitUntil(int64_t deadlineNs, uint64_t startNumber, Lock& lock);
     void Tick(Lock& lock);
     void Run(Lock& lock);
 };
@@ -45,15 +45,15 @@ int64_t Timer::State::GetDeadline(int64_t fromNs) const {
     return fromNs + static_cast<int64_t>(std::min(intervalUs, longest)) * 1000;
 }
 
-/// False when the run was stopped before.
-bool Timer::State::WaitUntil(int64_t deadlineNs, uint64_t ownRun, Lock& lock) {
-    while (IsCurrent(ownRun)) {
+/// Returns false if the run is stopped before the deadline.
+bool Timer::State::WaitUntil(int64_t deadlineNs, uint64_t startNumber, Lock& lock) {
+    while (IsCurrent(startNumber)) {
         const std::chrono::nanoseconds left(deadlineNs - SteadyClock::NowNs());
         if (left <= std::chrono::nanoseconds::zero()) {
             return true;
         }
-        // Bounded, so that no sum of times overflows, and since a clock that is set by hand moves
-        // without a word to those who wait.
+        // Wait for a limited time: a longer one could overflow, and a clock that is set by hand
+        // wakes no thread.
         const std::chrono::nanoseconds longest = SteadyClock::IsSet() ? 1ms : 1h;
         changed.wait_for(lock, std::min(left, longest));
     }
@@ -77,18 +77,18 @@ void Timer::State::Tick(Lock& lock) {
 }
 
 void Timer::State::Run(Lock& lock) {
-    const uint64_t ownRun = run;
+    const uint64_t startNumber = startCount;
     int64_t deadlineNs = firstDeadlineNs;
     for (unsigned long ticks = 0; numberOfRepeats == FOREVER || ticks < numberOfRepeats; ticks++) {
         if (ticks > 0 && !callback && deadlineNs <= SteadyClock::NowNs()) {
-            changed.wait_for(lock, 1us);  // or this loop would never let go of the mutex
+            changed.wait_for(lock, 1us);  // lets other threads lock the mutex
         }
-        if (!WaitUntil(deadlineNs, ownRun, lock)) {
+        if (!WaitUntil(deadlineNs, startNumber, lock)) {
             return;
         }
         const int64_t tickNs = SteadyClock::NowNs();
         Tick(lock);
-        if (!IsCurrent(ownRun)) {
+        if (!IsCurrent(startNumber)) {
             return;
         }
         deadlineNs = GetDeadline(tickNs);
@@ -132,9 +132,9 @@ void Timer::Start() {
         return;
     }
     state_->active = true;
-    state_->run++;
+    state_->startCount++;
     state_->firstDeadlineNs = state_->GetDeadline(SteadyClock::NowNs());
-    if (state_->hasThread) {  // it is about to finish the last run, and goes on with this one
+    if (state_->hasThread) {  // it still ends the last run, and then begins this one
         return;
     }
     if (thread_.joinable()) {
@@ -176,7 +176,7 @@ void Timer::SetNumberOfRepeats(unsigned long numberOfRepeats) {
 
 void Timer::SetCallback(std::function<void()> callback) {
     std::lock_guard<std::mutex> lock(state_->mutex);
-    state_->callback.swap(callback);  // the old one is destroyed after the lock
+    state_->callback.swap(callback);  // the old one is destroyed without the mutex
 }
 
 void Timer::SetCurrentThreadCallback(std::function<void()> callback) {

@@ -7,37 +7,38 @@
 
 namespace KIVO::QOR {
 
-/// Counts time on a thread of its own. Each tick can run one function on that thread and another
-/// one on the thread that made the timer, through its message loop. Any thread may use a timer, and
-/// a function that it runs may stop, restart or destroy it.
+/// Ticks at an interval, which it measures on a thread of its own. Each tick can run one callback
+/// on that thread, and another callback in the message loop of the thread that created the timer.
+/// Any thread may use a timer. Both callbacks may stop, restart or destroy it.
 class Timer {
 public:
     static constexpr unsigned long FOREVER = -1;
 
-    /// `callback` runs on the timer's thread and may be empty. It ticks `numberOfRepeats` times per
-    /// start.
+    /// `callback` runs on the timer's thread and may be empty. The timer ticks `numberOfRepeats`
+    /// times after each start.
     Timer(std::chrono::duration<unsigned long, std::micro> interval, std::function<void()> callback,
           unsigned long numberOfRepeats);
-    /// Waits for a callback that is running on the timer's thread.
+    /// Waits for a callback that is running on the timer's thread, unless called by that callback.
     virtual ~Timer();
     Timer(const Timer&) = delete;
     Timer& operator=(const Timer&) = delete;
 
     /// Does nothing while active.
     void Start();
-    /// Takes back the ticks that wait in the creating thread's loop. Does not wait for a callback
-    /// that is running.
+    /// Also cancels the ticks that are pending in the loop of the creating thread. Does not wait
+    /// for a callback that is running.
     void Stop();
+    /// Does the same as Stop.
     void StopRequest();
-    /// Until the timer's thread has ended.
+    /// Waits until the timer's thread has ended. On that thread itself, returns at once.
     void Wait() const;
 
-    /// Counts from the next tick or start on.
+    /// An active timer uses the new interval after its next tick.
     void SetInterval(std::chrono::duration<long long, std::micro> interval);
     void SetNumberOfRepeats(unsigned long numberOfRepeats);
     void SetCallback(std::function<void()> callback);
-    /// What runs on the creating thread. Ticks that wait there for the previous function are taken
-    /// back.
+    /// Despite its name, sets the callback that runs on the thread that created the timer. Cancels
+    /// the ticks of the previous callback that are pending there.
     void SetCurrentThreadCallback(std::function<void()> callback);
 
     bool IsActive() const;

@@ -26,7 +26,7 @@ protected:
         }
     }
 
-    /// Runs what waits in the loop now.
+    /// Runs all tasks that are pending in the loop.
     void ProcessAll() {
         bool last = false;
         looper_->GetHandler()->PostTask([&last] { last = true; });
@@ -38,7 +38,7 @@ protected:
     std::function<void()> count_ = [this] { ticks_++; };
 };
 
-TEST_F(TimerTest, TicksAsOftenAsAsked) {
+TEST_F(TimerTest, TicksGivenNumberOfTimes) {
     const auto start = RealClock::now();
     Timer timer(5ms, count_, 3);
     timer.Start();
@@ -54,7 +54,7 @@ TEST_F(TimerTest, TicksAsOftenAsAsked) {
     EXPECT_FALSE(timer.IsActive());
 }
 
-TEST_F(TimerTest, EachIntervalCountsFromTheTickBefore) {
+TEST_F(TimerTest, IntervalStartsWithPreviousTick) {
     struct HandSetClock {
         HandSetClock() { Move(1s); }
         ~HandSetClock() { SteadyClock::Release(); }
@@ -69,6 +69,7 @@ TEST_F(TimerTest, EachIntervalCountsFromTheTickBefore) {
     clock.Move(1050ms);
     timer.SetInterval(10ms);  // too late for the first tick
     timer.Start();            // changes nothing
+    // The first tick is due at 1100 ms but comes at 1130 ms. The second is due 50 ms after that.
     const std::pair<std::chrono::milliseconds, int> moments[] = {
         {1099ms, 0}, {1130ms, 1}, {1179ms, 1}, {1180ms, 2}, {1500ms, 3}};
     for (const auto& [now, ticks] : moments) {
@@ -82,7 +83,7 @@ TEST_F(TimerTest, EachIntervalCountsFromTheTickBefore) {
     timer.Wait();
 }
 
-TEST_F(TimerTest, HandsItsTicksToTheThreadThatMadeIt) {
+TEST_F(TimerTest, TicksReachCreatingThread) {
     int ticks = 0;
     Timer timer(SHORT, nullptr, Timer::FOREVER);
     timer.SetCurrentThreadCallback([&, own = std::this_thread::get_id()] {
@@ -94,7 +95,7 @@ TEST_F(TimerTest, HandsItsTicksToTheThreadThatMadeIt) {
     EXPECT_TRUE(timer.IsActive());
 }
 
-TEST_F(TimerTest, MadeWithoutALoopItTicksOnItsOwnThreadOnly) {
+TEST_F(TimerTest, CreatingThreadWithoutLoopGetsNoTicks) {
     testing::internal::CaptureStdout();
     std::thread([this] {
         Timer timer(SHORT, count_, 1);
@@ -107,7 +108,7 @@ TEST_F(TimerTest, MadeWithoutALoopItTicksOnItsOwnThreadOnly) {
     EXPECT_EQ(ticks_, 1);
 }
 
-TEST_F(TimerTest, StopTakesBackTheTicksThatWait) {
+TEST_F(TimerTest, StopAndNewCallbackCancelPendingTicks) {
     Timer timer(SHORT, nullptr, 2);
     timer.SetCurrentThreadCallback(count_);
     timer.Start();
@@ -123,7 +124,7 @@ TEST_F(TimerTest, StopTakesBackTheTicksThatWait) {
     EXPECT_EQ(ticks_, 0) << "nor does a replaced function run";
 }
 
-TEST_F(TimerTest, StopEndsTheWait) {
+TEST_F(TimerTest, StopEndsWaitForNextTick) {
     Timer timer(NEVER, count_, 1);
     timer.Start();
     EXPECT_TRUE(timer.IsActive());
@@ -133,7 +134,7 @@ TEST_F(TimerTest, StopEndsTheWait) {
     EXPECT_EQ(ticks_, 0);
 }
 
-TEST_F(TimerTest, StartRightAfterStopBeginsANewRun) {
+TEST_F(TimerTest, StartRightAfterStopBeginsNewRun) {
     std::promise<void> ticking;
     std::promise<void> restarted;
     Timer timer(
@@ -154,7 +155,7 @@ TEST_F(TimerTest, StartRightAfterStopBeginsANewRun) {
     EXPECT_EQ(ticks_, 1 + 2);
 }
 
-TEST_F(TimerTest, ItsOwnThreadMayStopAndRestartIt) {
+TEST_F(TimerTest, CallbackMayStopAndRestartTimer) {
     Timer timer(SHORT, nullptr, 1);
     timer.SetCallback([&] {
         timer.Wait();  // would wait for itself
@@ -168,7 +169,7 @@ TEST_F(TimerTest, ItsOwnThreadMayStopAndRestartIt) {
     EXPECT_EQ(ticks_, 3);
 }
 
-TEST_F(TimerTest, ARestartFromItsOwnThreadDoesNotHoldUpItsEnd) {
+TEST_F(TimerTest, DestructorIgnoresRestartByRunningCallback) {
     std::promise<void> ticking;
     {
         Timer timer(SHORT, nullptr, 1);
@@ -188,7 +189,7 @@ TEST_F(TimerTest, ARestartFromItsOwnThreadDoesNotHoldUpItsEnd) {
     EXPECT_EQ(ticks_, 1);
 }
 
-TEST_F(TimerTest, ItsOwnThreadMayDestroyIt) {
+TEST_F(TimerTest, CallbackMayDestroyTimer) {
     const auto destroyed = std::make_shared<std::promise<void>>();
     auto* timer = new Timer(SHORT, nullptr, Timer::FOREVER);
     timer->SetCallback([timer, destroyed] {
@@ -199,11 +200,11 @@ TEST_F(TimerTest, ItsOwnThreadMayDestroyIt) {
     destroyed->get_future().wait();
 }
 
-TEST_F(TimerTest, ItsFunctionInTheLoopMayRestartOrDestroyIt) {
+TEST_F(TimerTest, LoopCallbackMayRestartOrDestroyTimer) {
     auto timer = std::make_unique<Timer>(0us, nullptr, 1);
     timer->SetCurrentThreadCallback([&] {
         if (++ticks_ < 100) {
-            timer->Start();  // it has ticked for the last time
+            timer->Start();  // the only tick has ended the run
         } else {
             timer.reset();
         }
@@ -213,7 +214,7 @@ TEST_F(TimerTest, ItsFunctionInTheLoopMayRestartOrDestroyIt) {
     EXPECT_EQ(ticks_, 100);
 }
 
-TEST_F(TimerTest, OneThatNeverRestsCanBeStopped) {
+TEST_F(TimerTest, TimerWithoutIntervalCanBeStopped) {
     bool ticked = false;
     Timer timer(0us, nullptr, Timer::FOREVER);
     timer.SetCurrentThreadCallback([&] { ticked = true; });

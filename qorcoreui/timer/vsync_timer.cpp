@@ -43,10 +43,10 @@ void VsyncTimer::MakeUpForPause() {
     }
     const auto intervalNs = static_cast<int64_t>(intervalMs_) * 1'000'000;
     const int64_t nowNs = SteadyClock::NowNs() + *frameClockAheadNs_;
-    const int64_t runs = (nowNs - lastFireNs_) / intervalNs;
-    if (runs > 0) {
-        lastFireNs_ += runs * intervalNs;
-        CallIfSet(makeUp_, static_cast<uint64_t>(runs));
+    const int64_t missedRuns = (nowNs - intervalStartNs_) / intervalNs;
+    if (missedRuns > 0) {
+        intervalStartNs_ += missedRuns * intervalNs;
+        CallIfSet(makeUp_, static_cast<uint64_t>(missedRuns));
     }
 }
 
@@ -55,11 +55,11 @@ void VsyncTimer::Start() {
         return;
     }
     director_->RegisterVsyncCallback(TYPE, vsyncCallback_);
-    lastFireNs_ = director_->GetVsyncTimestamp();
+    intervalStartNs_ = director_->GetVsyncTimestamp();
     fireCount_ = 0;
-    run_++;
+    startCount_++;
     active_ = true;
-    director_->ScheduleDoFrame(false);  // last: the host may answer at once
+    director_->ScheduleDoFrame(false);  // last, because the frame may come during this call
 }
 
 void VsyncTimer::Stop() {
@@ -75,14 +75,14 @@ bool VsyncTimer::IsDue(long long timestampNs) {
     if (intervalMs_ == EVERY_VSYNC) {
         return true;
     }
-    if (lastFireNs_ == 0) {
-        lastFireNs_ = timestampNs;
+    if (intervalStartNs_ == 0) {
+        intervalStartNs_ = timestampNs;
         return false;
     }
-    if (std::cmp_less((timestampNs - lastFireNs_) / 1'000'000, intervalMs_)) {
+    if (std::cmp_less((timestampNs - intervalStartNs_) / 1'000'000, intervalMs_)) {
         return false;
     }
-    lastFireNs_ = timestampNs;
+    intervalStartNs_ = timestampNs;
     return true;
 }
 
@@ -92,20 +92,20 @@ void VsyncTimer::OnVsyncCallback(long long timestampNs) {
     }
     if (IsPaused()) {
         if (makeUp_) {
-            lastFireNs_ = lastFireNs_ == 0 ? timestampNs : lastFireNs_;
+            intervalStartNs_ = intervalStartNs_ == 0 ? timestampNs : intervalStartNs_;
             frameClockAheadNs_ = timestampNs - SteadyClock::NowNs();
         }
         return;
     }
     MakeUpForPause();
     frameClockAheadNs_.reset();
-    if (!active_) {
+    if (!active_) {  // `makeUp_` has stopped the timer
         return;
     }
     if (IsDue(timestampNs)) {
-        const uint64_t run = run_;
+        const uint64_t startNumber = startCount_;
         CallIfSet(callback_);
-        if (!active_ || run != run_) {
+        if (!active_ || startNumber != startCount_) {  // the callback has stopped or restarted it
             return;
         }
         if (numberOfRepeats_ != FOREVER && ++fireCount_ >= numberOfRepeats_) {

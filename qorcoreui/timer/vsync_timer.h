@@ -11,8 +11,8 @@ namespace KIVO::QOR {
 
 class VsyncCallbackForTimer;
 
-/// Counts the frames of the UI thread, where all of it belongs. Its callback may stop or restart
-/// it.
+/// Runs a callback with the frames: at each frame, or at the first one after each interval. UI
+/// thread only. The callback may stop or restart the timer.
 class VsyncTimer {
 public:
     static constexpr unsigned long long EVERY_VSYNC = -1;
@@ -24,35 +24,37 @@ public:
     VsyncTimer& operator=(const VsyncTimer&) = delete;
 
     void SetCallback(std::function<void()> callback) { callback_ = std::move(callback); }
-    /// The least time between two runs of the callback. EVERY_VSYNC is the default; with 0 the
-    /// timer does not start.
+    /// Sets the least time between two runs of the callback. EVERY_VSYNC is the default. With 0,
+    /// the timer does not start.
     void SetInterval(unsigned long long ms) { intervalMs_ = ms; }
     /// Pauses while `isNeeded` returns false: the timer neither fires nor requests frames. Whatever
     /// makes it true again must request a frame.
     ///
-    /// `makeUp` gets the number of runs that the pause has left out, when it ends and in
-    /// MakeUpForPause; the timer needs an interval for that. Without `makeUp`, the callback runs
-    /// once for all of them.
+    /// When the pause ends, and in MakeUpForPause, `makeUp` gets the number of runs that the pause
+    /// has left out. The timer needs an interval for that. Without `makeUp`, the callback runs once
+    /// for all of them.
     void RunOnlyWhile(std::function<bool()> isNeeded,
                       std::function<void(uint64_t runs)> makeUp = nullptr);
-    /// Calls `makeUp` for the runs that a pause has left out so far. Call it before you read or
-    /// change what the timer counts, as the timer may be paused.
+    /// Calls `makeUp` for the runs that a pause has left out so far. Call this before you read or
+    /// change what the callback updates, because the timer may be paused.
     void MakeUpForPause();
-    /// How often the callback runs for each start; FOREVER is the default.
+    /// Sets how often the callback runs after each start. FOREVER is the default.
     void SetNumberOfRepeats(unsigned long numberOfRepeats) { numberOfRepeats_ = numberOfRepeats; }
     bool IsActive() const { return active_; }
     bool IsPaused() const { return active_ && isNeeded_ && !isNeeded_(); }
 
-    /// Does nothing while active, without a callback, and where the timer was made without a frame
-    /// director. An interval counts from the frame under way, or else from the next one.
+    /// Does nothing while active, without a callback, or if there was no frame director when the
+    /// timer was created. An interval starts with the current frame or, between two frames, with
+    /// the next one.
     void Start();
     void Stop();
 
-    /// One tick.
+    /// Called with each frame while the timer is active.
     void OnVsyncCallback(long long timestampNs);
 
 private:
-    /// Whether the callback is due. The first tick may only start the clock.
+    /// Returns whether the callback is due, and if so starts the next interval. After a start
+    /// between two frames, the first frame only starts the interval.
     bool IsDue(long long timestampNs);
 
     std::function<void()> callback_;
@@ -62,11 +64,14 @@ private:
     bool active_ = false;
     std::shared_ptr<VsyncCallbackForTimer> vsyncCallback_;
     unsigned long long intervalMs_ = EVERY_VSYNC;
-    int64_t lastFireNs_ = -1;
-    std::optional<int64_t> frameClockAheadNs_;  // of the steady clock; only in a pause
+    /// When the current interval has started, by the clock of the frames. 0 while the timer waits
+    /// for a frame to start the interval.
+    int64_t intervalStartNs_ = -1;
+    /// How far the timestamps of frames are ahead of the steady clock. Set only during a pause.
+    std::optional<int64_t> frameClockAheadNs_;
     unsigned long numberOfRepeats_ = FOREVER;
     uint64_t fireCount_ = 0;
-    uint64_t run_ = 0;  // each start begins a new one
+    uint64_t startCount_ = 0;  // tells one run from the next
 };
 
 }  // namespace KIVO::QOR

@@ -14,7 +14,7 @@ protected:
         timer_->SetCallback([this] { runs_++; });
     }
 
-    /// How many frames pass until the callback runs.
+    /// Returns how many frames it takes until the callback runs.
     int TicksUntilNextRun() {
         const int before = runs_;
         int ticks = 0;
@@ -32,7 +32,7 @@ protected:
     std::unique_ptr<VsyncTimer> timer_ = std::make_unique<VsyncTimer>();
 };
 
-TEST_F(VsyncTimerTest, RunsWithEveryFrameAndLeavesAfterItsLast) {
+TEST_F(VsyncTimerTest, RunsWithEachFrameUntilLastRepeat) {
     timer_->SetNumberOfRepeats(2);
     timer_->Start();
     timer_->Start();
@@ -50,14 +50,14 @@ TEST_F(VsyncTimerTest, RunsWithEveryFrameAndLeavesAfterItsLast) {
     EXPECT_EQ(runs_, 4) << "each start counts anew";
 }
 
-TEST_F(VsyncTimerTest, AnIntervalCountsFromTheFirstFrame) {
+TEST_F(VsyncTimerTest, IntervalStartsWithFirstFrame) {
     timer_->SetInterval(100);
     timer_->Start();
-    EXPECT_EQ(TicksUntilNextRun(), 1 + 7);  // 7 frames of 16 ms
+    EXPECT_EQ(TicksUntilNextRun(), 1 + 7);  // 100 ms are over after 7 frames of 16 ms
     EXPECT_EQ(TicksUntilNextRun(), 7);
 }
 
-TEST_F(VsyncTimerTest, AnIntervalCountsFromTheFrameThatStartedIt) {
+TEST_F(VsyncTimerTest, IntervalStartsWithFrameThatStartsTimer) {
     VsyncTimer starter;
     starter.SetNumberOfRepeats(1);
     starter.SetCallback([this] { timer_->Start(); });
@@ -66,7 +66,7 @@ TEST_F(VsyncTimerTest, AnIntervalCountsFromTheFrameThatStartedIt) {
     EXPECT_EQ(TicksUntilNextRun(), 1 + 7);
 }
 
-TEST_F(VsyncTimerTest, AFrameThatComesAtOnceCounts) {
+TEST_F(VsyncTimerTest, FrameDuringStartCounts) {
     SetDisplay(Display::ANSWERS_AT_ONCE);
     timer_->SetNumberOfRepeats(1);
     timer_->Start();
@@ -86,7 +86,7 @@ TEST_F(VsyncTimerTest, DoesNotStartWithoutIntervalOrCallback) {
     EXPECT_FALSE(IsFrameRequested());
 }
 
-TEST_F(VsyncTimerTest, ItsCallbackMayStopIt) {
+TEST_F(VsyncTimerTest, CallbackMayStopTimer) {
     timer_->SetCallback([this] {
         runs_++;
         timer_->Stop();
@@ -97,29 +97,29 @@ TEST_F(VsyncTimerTest, ItsCallbackMayStopIt) {
     EXPECT_EQ(runs_, 1);
 }
 
-TEST_F(VsyncTimerTest, ARestTellsHowManyRunsItHasLeftOutAndKeepsTheRhythm) {
+TEST_F(VsyncTimerTest, PauseReportsMissedRunsAndKeepsInterval) {
     using namespace std::chrono_literals;
-    bool seen = false;
-    uint64_t leftOut = 0;
+    bool isNeeded = false;
+    uint64_t missedRuns = 0;
     timer_->SetInterval(100);
-    timer_->RunOnlyWhile([&] { return seen; }, [&](uint64_t runs) { leftOut += runs; });
+    timer_->RunOnlyWhile([&] { return isNeeded; }, [&](uint64_t runs) { missedRuns += runs; });
     timer_->Start();
     Tick(0ms);
     Advance(350ms);
     timer_->MakeUpForPause();
-    EXPECT_EQ(leftOut, 3u);
+    EXPECT_EQ(missedRuns, 3u);
     Advance(100ms);
-    seen = true;
+    isNeeded = true;  // 450 ms after the first frame; the next run is due at 500 ms
     Director().ScheduleDoFrame(false);
     Tick(0ms);
-    EXPECT_EQ(leftOut, 4u);
+    EXPECT_EQ(missedRuns, 4u);
     Tick(40ms);
     EXPECT_EQ(runs_, 0);
     Tick(10ms);
     EXPECT_EQ(runs_, 1);
 }
 
-TEST_F(VsyncTimerTest, ItsCallbackMayRestartIt) {
+TEST_F(VsyncTimerTest, CallbackMayRestartTimer) {
     timer_->SetNumberOfRepeats(1);
     timer_->SetCallback([this] {
         if (++runs_ < 3) {
@@ -133,7 +133,7 @@ TEST_F(VsyncTimerTest, ItsCallbackMayRestartIt) {
     EXPECT_EQ(runs_, 3) << "the run that ends does not count for the new one";
 }
 
-TEST_F(VsyncTimerTest, ItsCallbackMayReleaseIt) {
+TEST_F(VsyncTimerTest, CallbackMayReleaseTimer) {
     timer_->SetCallback([this] {
         runs_++;
         ReleaseOnUiThread(std::move(timer_));

@@ -55,7 +55,7 @@ void BoundsCanvas::Add(const SkRect& bounds, const SkPaint& paint) {
               strokes ? HAIRLINE : 0);
 }
 
-// A layer that is not simply laid over what is below also changes it where nothing was drawn.
+// With another blend mode or a colour filter, a layer can also change pixels where it is empty.
 SkCanvas::SaveLayerStrategy BoundsCanvas::getSaveLayerStrategy(const SaveLayerRec& layer) {
     const SkPaint* paint = layer.fPaint;
     if (paint != nullptr && (!paint->isSrcOver() || paint->getColorFilter() != nullptr)) {
@@ -109,7 +109,7 @@ void BoundsCanvas::onDrawPoints(PointMode mode, size_t count, const SkPoint poin
     SkPaint pen = paint;
     pen.setStyle(SkPaint::kStroke_Style);
     if (mode == kPoints_PointMode && pen.getStrokeCap() == SkPaint::kButt_Cap) {
-        pen.setStrokeCap(SkPaint::kSquare_Cap);
+        pen.setStrokeCap(SkPaint::kSquare_Cap);  // Skia draws such points as squares
     }
     const size_t span = mode == kPoints_PointMode ? 0 : 1;
     for (size_t i = 0; i + span < count; i += mode == kLines_PointMode ? 2 : 1) {

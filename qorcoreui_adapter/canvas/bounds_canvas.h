@@ -42,10 +42,11 @@ protected:
                        const SkPaint* paint) override;
 
 private:
-    /// What the paint makes of a drawing within `bounds`.
+    /// Adds the area that a drawing within `bounds` touches with this paint, which may have a
+    /// stroke or a path effect.
     void Add(const SkRect& bounds, const SkPaint& paint);
-    /// Adds `bounds` without stroke or path effect: for images, and for outlines that already
-    /// include them.
+    /// Like Add(), but ignores stroke and path effect: images have none, and an outline may already
+    /// include them. Adds `sparePixels` on each side.
     void AddFilled(const SkRect& bounds, const SkPaint* paint, float sparePixels = 0);
     void AddClip() { drawnBounds_.join(getDeviceClipBounds()); }
 

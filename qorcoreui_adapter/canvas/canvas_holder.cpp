@@ -16,12 +16,12 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// The query canvas that was used last. Never destroyed: a holder may end with its thread, or with
-/// the process.
+/// A canvas of GetQueryCanvas() that no holder uses now. Never destroyed: a holder may be destroyed
+/// with its thread, or with the process.
 std::atomic<SkCanvas*> g_spareCanvas{nullptr};
 
-/// A canvas that keeps matrix, clip and saves, but has no pixels. Nothing may be drawn on it.
-/// To make one costs more than to record a small drawing, so a used one is kept for the next
+/// Returns a canvas that keeps matrix, clip and saves, but has no pixels. Nothing may be drawn on
+/// it. Making one takes longer than recording a small drawing, so the last one is kept for the next
 /// holder.
 std::shared_ptr<SkCanvas> GetQueryCanvas() {
     SkCanvas* canvas = g_spareCanvas.exchange(nullptr);
@@ -38,6 +38,7 @@ std::shared_ptr<SkCanvas> GetQueryCanvas() {
     });
 }
 
+/// Returns whether the arrays are large enough for the mesh.
 bool HoldsMesh(const PlatformCanvas::PixelMapDrawInfo& info, int colorLength, int vertexLength) {
     const int64_t count = info.CountVertices();
     if (count == 0 || info.vertices == nullptr || info.vertexOffset < 0 || info.colorOffset < 0) {
@@ -92,7 +93,7 @@ int CanvasHolder::SaveWith(const Arguments&... arguments) {
         return Item::Call(GetCanvas(), arguments...);
     }
     CheckAndAddOp(new Item(arguments...));
-    canvas_.Save();  // a layer has no pixels to go to
+    canvas_.Save();  // also for a layer, as canvas_ has no pixels
     return saveCount_++;
 }
 
@@ -272,7 +273,8 @@ void CanvasHolder::DrawText(const QORPaint& paint, const std::u16string& text, f
         canvas_.DrawText(paint, text, x, y, std::move(decoration));
         return;
     }
-    // Unlike a texture, the others are handed a line feed at the end.
+    // For a texture, SkiaCanvas ignores a text that is empty and a line feed at the end. In the
+    // other modes, the whole text is drawn.
     const bool records = mode_ == Mode::RECORDING;
     Text::DrawText(records ? nullptr : GetCanvas().GetSkCanvas(), records ? this : nullptr, paint,
                    reinterpret_cast<const uint16_t*>(text.data()), text.size(), x, y, decoration);

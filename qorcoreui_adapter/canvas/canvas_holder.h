@@ -16,21 +16,25 @@ class IElement;
 class OpItem;
 struct TextPart;
 
-/// What the whole engine draws into. A holder either draws at once, onto a canvas or into a
-/// texture, or records each call into a draw-command list, to be played later.
+/// The canvas that the whole engine draws on. A holder works in one of three modes: it draws on a
+/// Skia canvas, draws into a texture, or records each call into a DrawCmdList, to be played later.
 ///
-/// Used by one thread at a time. Paths that are passed by pointer must not be null.
+/// While it records, it also makes the calls that save, restore, or change matrix or clip on a
+/// canvas without pixels. So it can answer GetMatrix(), QuickReject() and the like.
+///
+/// Only one thread at a time may use a holder. Paths that are passed by pointer must not be null.
 class CanvasHolder {
 public:
-    /// Records. The list is made with the first item and belongs to the holder, unless
-    /// SetDrawCmdList gave it one before.
+    /// Records. The holder makes a list of its own for the first item, unless SetDrawCmdList() was
+    /// called before.
     CanvasHolder();
-    /// Draws into the texture, with which it shares the pixels.
+    /// Draws into the pixels of the texture. The holder shares them, so the texture may be
+    /// destroyed first.
     explicit CanvasHolder(const QORTexture& texture);
-    /// Draws onto a canvas that stays with the caller.
+    /// Draws on a canvas that the caller owns.
     explicit CanvasHolder(SkCanvas* canvas);
-    /// Draws onto a canvas that may be destroyed before the holder: once `isOpen` reads false,
-    /// every call does nothing.
+    /// Draws on a canvas that may be destroyed before the holder. Its owner sets `isOpen` to false
+    /// first; every call then does nothing.
     CanvasHolder(SkCanvas* canvas, std::shared_ptr<const std::atomic<bool>> isOpen);
     virtual ~CanvasHolder();
     CanvasHolder(const CanvasHolder&) = delete;
@@ -38,23 +42,24 @@ public:
 
     const SelfReference<CanvasHolder>& GetSelfReference() const { return self_; }
 
-    /// Records into `list` from now on, which stays with the caller and must be there for as long
-    /// as the holder records into it.
+    /// Records into `list` from now on. The caller owns the list, and must keep it as long as the
+    /// holder records into it.
     void SetDrawCmdList(DrawCmdList& list);
     /// Like SetDrawCmdList, and resets matrix, clip and save count. Cheaper than a new holder.
     void StartRecording(DrawCmdList& list);
     /// Call before destroying a list passed to SetDrawCmdList. Does nothing if the holder records
     /// elsewhere.
     void ReleaseDrawCmdList(const DrawCmdList& list);
-    /// Null, with a log line, when there is none.
+    /// Logs an error and returns null if there is no list yet.
     DrawCmdList* GetDrawCmdList() const;
     /// Deletes what was recorded.
     void Clear() const;
-    /// Takes over the item.
+    /// Adds the item to the list and takes ownership of it. Only logs an error if it is null.
     void CheckAndAddOp(OpItem* item);
-    /// The canvas drawn on, or the one that answers queries while recording; null for a texture.
+    /// Returns the canvas that the holder draws on; while it records, the one without pixels. Null
+    /// in texture mode.
     SkCanvas* GetSkiaCanvas() const;
-    /// Draws into the texture from now on. Does nothing for a holder made over a canvas.
+    /// Draws into the texture from now on. Does nothing if the holder was made for a canvas.
     void SetTexture(const QORTexture& texture);
 
     void DrawRect(const Rect& rect, const Brush& paint);
@@ -69,14 +74,15 @@ public:
     void DrawText(const QORPaint& paint, const TextPart& part, float x, float y);
     void DrawTextOnPath(const QORPaint& paint, const std::u16string& text, const QORPath* path,
                         float hOffset, float vOffset);
-    /// Records in every mode: what the text renderer calls.
+    /// Records the call in every mode. Text::DrawText() calls it for a holder that records.
     void DrawTextBlob(sk_sp<SkTextBlob> blob, float x, float y, const Brush& paint);
     void DrawArc(const Rect& oval, const QORArc& arc, const Brush& paint);
-    /// `count` floats, four a line; nothing when the array's `length` is less.
+    /// Draws a line for every four of the first `count` floats. Draws nothing if `length`, the size
+    /// of the array, is less.
     void DrawLines(const float* points, int count, int length, const Brush& paint);
     void DrawLine(const QORPoint& from, const QORPoint& to, const Brush& paint);
-    /// The lengths are those of the two arrays, in colours and in floats. A mesh that they do not
-    /// hold is not drawn.
+    /// `colorLength` and `vertexLength` are the sizes of the two arrays of `info`, in colours and
+    /// in floats. Draws nothing if they are too small for the mesh.
     void DrawDeformedPixelMap(const PlatformBitmap* bitmap,
                               const PlatformCanvas::PixelMapDrawInfo& info, int colorLength,
                               int vertexLength, const Brush& paint);
@@ -105,15 +111,16 @@ public:
     void DrawPoint(float x, float y, const Brush& paint);
     void DrawPaint(const Brush& paint);
     void DrawColor(uint32_t argb, SkBlendMode mode);
-    /// Takes over the arrays, which were made with `new[]`, here and in DrawPoints.
+    /// Takes ownership of the arrays, which were made with `new[]`.
     void DrawVertices(SkVertices::VertexMode mode, float* positions, float* texCoords, int* colors,
                       uint16_t* indices, int positionCount, int indexCount, const Brush& paint);
+    /// Takes ownership of the array, which was made with `new[]`.
     void DrawPoints(int count, float* points, const Brush& paint);
     void ClearDraw();
     void DrawPicture(sk_sp<SkPicture> picture);
     void DrawShadow(const QORPath* path, const PlatformCanvas::ShadowInfo& info);
-    /// As large as its bounds, and only while recording. Null and an element without a renderer
-    /// draw nothing.
+    /// Draws the element in the size of its bounds. Does nothing unless the holder records, and for
+    /// null or an element that draws nothing.
     void DrawElement(IElement* element);
 
     // Save, SaveLayer and SaveLayerAlpha return the count before the call, for RestoreToCount. It
@@ -121,9 +128,10 @@ public:
     int Save();
     int SaveLayer(const Rect& bounds, const Brush& paint);
     int SaveLayerAlpha(const Rect& bounds, int alpha);
-    /// Does nothing when all saves were restored.
+    /// Does nothing if all saves were restored.
     void Restore();
-    /// Restores also what was saved elsewhere.
+    /// Restores even without a matching Save on this holder: RenderTaskRestoreLayer ends the save
+    /// of another task.
     void RestoreDirectly();
     void RestoreToCount(int count);
     void SetMatrix(const SkMatrix& matrix);
@@ -138,13 +146,13 @@ public:
     void ClipRegion(const Rect& rect, PlatformCanvas::ClipOp op);
     void ClipPath(const QORPath* path, PlatformCanvas::ClipOp op);
 
-    /// 0 for a holder made over a canvas.
+    /// Returns 0 if the holder was made for a canvas.
     int GetSaveCount() const;
     void GetMatrix(SkMatrix& matrix) const;
     SkRect GetLocalClipBounds() const;
     SkIRect GetDeviceClipBounds() const;
-    /// Returns whether the holder records and nothing has clipped it. The clip bounds above mean
-    /// nothing then.
+    /// Returns whether the holder records and has no clip. The two functions above then return the
+    /// size of the canvas without pixels, which means nothing.
     bool IsRecordingWithoutClip() const;
     bool QuickReject(float left, float top, float right, float bottom) const;
     bool QuickReject(const QORPath* path) const;
@@ -152,24 +160,29 @@ public:
 private:
     enum class Mode { DIRECT, TEXTURE, RECORDING };
 
-    /// Empty once the canvas has ended that the holder was made over.
+    /// Returns canvas_, which ignores all calls once `isOpen_` is false.
     SkiaCanvas& GetCanvas() const;
-    /// Makes the call that the item stands for, at once or as a record.
+
+    // `Item` is the type of the item that records the call; see op_items.h.
+
+    /// Makes the call, or records it.
     template <typename Item, typename... Arguments>
     void Draw(const Arguments&... arguments);
-    /// Draw for a call that changes the canvas: while recording, the queries follow it.
+    /// Makes a call that changes matrix or clip. While recording, makes it on the canvas without
+    /// pixels and records it.
     template <typename Item, typename... Arguments>
     void Change(const Arguments&... arguments);
+    /// Makes or records a call that saves. Returns the save count before it.
     template <typename Item, typename... Arguments>
     int SaveWith(const Arguments&... arguments);
 
     SelfReference<CanvasHolder> self_{this};
     Mode mode_;
-    std::shared_ptr<const std::atomic<bool>> isOpen_;
-    mutable SkiaCanvas canvas_;  // drawn on; while recording it only answers queries
+    std::shared_ptr<const std::atomic<bool>> isOpen_;  // null if the canvas outlives the holder
+    mutable SkiaCanvas canvas_;  // the canvas to draw on; while recording, the one without pixels
     DrawCmdList* drawCmdList_ = nullptr;
-    std::unique_ptr<DrawCmdList> ownList_;
-    int saveCount_ = 0;  // recorded and not yet restored
+    std::unique_ptr<DrawCmdList> ownList_;  // null while the list belongs to the caller
+    int saveCount_ = 0;                     // of recorded saves that are not restored
 };
 
 }  // namespace KIVO::QOR

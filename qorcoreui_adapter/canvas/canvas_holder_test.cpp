@@ -26,7 +26,7 @@ QORPaint PaintOf(SkColor color) {
     return paint;
 }
 
-/// One pixel, which the bitmap alone holds.
+/// Returns a bitmap of one pixel. Nothing else holds its pixel map.
 PlatformBitmap BitmapOf(SkColor color) {
     const StrongPtr<Media::PixelMap> pixelMap(
         Media::PixelMap::Create(
@@ -91,7 +91,7 @@ TEST(CanvasHolder, CountsItsSavesWhileRecording) {
     EXPECT_EQ(CountItems(holder), 6u) << "one restore for each save";
 }
 
-TEST(CanvasHolder, RestoresDirectlyWhatWasSavedElsewhere) {
+TEST(CanvasHolder, RestoreDirectlyNeedsNoMatchingSave) {
     CanvasHolder holder;
     holder.RestoreDirectly();
     EXPECT_EQ(holder.GetSaveCount(), -1);
@@ -118,7 +118,7 @@ TEST(CanvasHolder, AnswersQueriesWhileRecording) {
     EXPECT_TRUE(matrix.isIdentity());
 }
 
-TEST(CanvasHolder, KnowsNothingOfTheHolderBeforeIt) {
+TEST(CanvasHolder, StartsWithoutMatrixOrClipOfEarlierHolder) {
     {
         CanvasHolder earlier;
         earlier.Translate(10, 20);
@@ -132,7 +132,7 @@ TEST(CanvasHolder, KnowsNothingOfTheHolderBeforeIt) {
     EXPECT_EQ(holder.GetDeviceClipBounds(), SkIRect::MakeWH(32766, 32766));
 }
 
-TEST(CanvasHolder, WhatTheCallerChangesLaterIsNotReplayed) {
+TEST(CanvasHolder, ReplayIgnoresLaterChangesOfTheArguments) {
     QORPaint paint = PaintOf(SK_ColorRED);
     QORPathSkia path(SkPath::Rect(SkRect::MakeWH(10, 10)));
     auto texture = std::make_unique<QORSkiaTexture>(NewPixels(5, 5, SK_ColorBLUE));
@@ -152,7 +152,7 @@ TEST(CanvasHolder, WhatTheCallerChangesLaterIsNotReplayed) {
     EXPECT_EQ(replayed.getColor(15, 0), SK_ColorCYAN);
 }
 
-TEST(CanvasHolder, ARecordedTextureShowsLaterDrawingAndAChangelessOneDoesNot) {
+TEST(CanvasHolder, RecordedTextureShowsLaterDrawingUnlessChangeless) {
     QORSkiaTexture texture(NewPixels(5, 5, SK_ColorBLUE));
     texture.SetSkImage();
     CanvasHolder holder;
@@ -165,7 +165,7 @@ TEST(CanvasHolder, ARecordedTextureShowsLaterDrawingAndAChangelessOneDoesNot) {
     EXPECT_EQ(replayed.getColor(12, 2), SK_ColorBLUE);
 }
 
-TEST(CanvasHolder, MoreLinesThanTheArrayHoldsAreNotPlayable) {
+TEST(CanvasHolder, LinesBeyondTheirArrayAreRecordedAsInvalid) {
     const float points[] = {0, 0, 9, 9};
     CanvasHolder holder;
     holder.DrawLines(points, 6, 4, QORPaint());
@@ -179,7 +179,9 @@ TEST(CanvasHolder, MoreLinesThanTheArrayHoldsAreNotPlayable) {
     EXPECT_EQ(CountItems(holder), 1u);
 }
 
-TEST(CanvasHolder, RefusesAMeshThatTheArraysDoNotHold) {
+TEST(CanvasHolder, DrawsNoMeshThatIsLargerThanItsArrays) {
+    // A mesh of one cell has four vertices, each with two floats and a colour. The arrays have one
+    // value more, which an offset of 1 skips.
     const std::vector<float> vertices(8 + 1);
     const std::vector<uint32_t> colors(4 + 1);
     const auto isRecorded = [&](int columns, int rows, int vertexOffset, int colorOffset) {
@@ -201,12 +203,12 @@ TEST(CanvasHolder, RefusesAMeshThatTheArraysDoNotHold) {
     EXPECT_FALSE(isRecorded(-3, -3, 0, 0));
     EXPECT_FALSE(isRecorded(0x7FFFFFFF, 0x7FFFFFFF, 0, 0));
 
-    // Triangles number their vertices with 16 bits.
+    // The triangles refer to their vertices with 16 bits.
     EXPECT_EQ((PlatformCanvas::PixelMapDrawInfo{255, 255}.CountVertices()), 65536);
     EXPECT_EQ((PlatformCanvas::PixelMapDrawInfo{255, 256}.CountVertices()), 0);
 }
 
-TEST(CanvasHolder, DrawsElementsThroughTheirPluginOnlyWhileItRecords) {
+TEST(CanvasHolder, DrawsElementsOnlyWhileRecording) {
     FakeElement element;
     CanvasHolder holder;
     holder.DrawElement(&element);
@@ -224,23 +226,24 @@ TEST(CanvasHolder, DrawsElementsThroughTheirPluginOnlyWhileItRecords) {
     EXPECT_EQ(pixels.getColor(5, 5), SK_ColorTRANSPARENT);
 }
 
-TEST(CanvasHolder, TellsWhenThereIsNoListOrNoItem) {
+TEST(CanvasHolder, LogsMissingListAndNullItem) {
     testing::internal::CaptureStdout();
     CanvasHolder holder;
     EXPECT_EQ(holder.GetDrawCmdList(), nullptr);
     holder.Clear();
     holder.CheckAndAddOp(nullptr);
     const std::string log = testing::internal::GetCapturedStdout();
+    // GetDrawCmdList() and Clear() each log this line.
     const std::string missing = "CanvasHolder: drawCmdList_ is null\n";
     EXPECT_NE(log.find(missing, log.find(missing) + 1), std::string::npos);
     EXPECT_NE(log.find("CanvasHolder: opItem is null\n"), std::string::npos);
 }
 
-TEST(CanvasHolder, RecordsIntoTheListItIsGiven) {
+TEST(CanvasHolder, RecordsIntoTheGivenList) {
     DrawCmdList list;
     {
         CanvasHolder holder;
-        holder.DrawPaint(QORPaint());  // into a list that goes when the other comes
+        holder.DrawPaint(QORPaint());  // into the holder's own list, which the next call deletes
         holder.SetDrawCmdList(list);
         holder.DrawPaint(QORPaint());
         holder.Save();
@@ -272,7 +275,7 @@ TEST(CanvasHolder, SwitchesFromRecordingToATexture) {
     EXPECT_EQ(pixels.getColor(5, 5), SK_ColorRED);
 }
 
-TEST(CanvasHolder, OverACanvasOnlyTextBlobsAreRecorded) {
+TEST(CanvasHolder, HolderForACanvasRecordsOnlyTextBlobs) {
     const SkBitmap pixels = NewPixels();
     SkCanvas canvas(pixels);
     CanvasHolder holder(&canvas);
@@ -285,7 +288,7 @@ TEST(CanvasHolder, OverACanvasOnlyTextBlobsAreRecorded) {
     EXPECT_EQ(CountItems(holder), 1u);
 }
 
-TEST(CanvasHolder, DoesNothingOnceItsCanvasHasEnded) {
+TEST(CanvasHolder, DoesNothingAfterItsCanvasIsClosed) {
     const auto isOpen = std::make_shared<std::atomic<bool>>(true);
     auto canvas = std::make_unique<SkCanvas>(NewPixels());
     CanvasHolder holder(canvas.get(), isOpen);
@@ -304,7 +307,7 @@ TEST(CanvasHolder, DoesNothingOnceItsCanvasHasEnded) {
     EXPECT_EQ(CountItems(holder), 0u);
 }
 
-TEST(CanvasHolder, OnlyIntoATextureAnEmptyTextDrawsNotEvenItsDecoration) {
+TEST(CanvasHolder, EmptyTextDrawsItsDecorationExceptIntoATexture) {
     const auto decoration = std::make_shared<Decoration>();
     decoration->width = decoration->height = 10;
     const SkBitmap direct = NewPixels();
@@ -317,7 +320,7 @@ TEST(CanvasHolder, OnlyIntoATextureAnEmptyTextDrawsNotEvenItsDecoration) {
     EXPECT_EQ(texture.getColor(5, 5), SK_ColorTRANSPARENT);
 }
 
-TEST(CanvasHolder, APictureKeepsTheTextureAsItWas) {
+TEST(CanvasHolder, PictureIgnoresLaterDrawingIntoItsTexture) {
     const QORSkiaTexture texture(NewPixels(5, 5, SK_ColorBLUE));
     SkPictureRecorder recorder;
     CanvasHolder(recorder.beginRecording(20, 20)).DrawTexture(0, 0, texture);
@@ -328,7 +331,7 @@ TEST(CanvasHolder, APictureKeepsTheTextureAsItWas) {
     EXPECT_EQ(pixels.getColor(2, 2), SK_ColorBLUE);
 }
 
-TEST(CanvasHolder, ATextureMayBeDrawnIntoItself) {
+TEST(CanvasHolder, TextureCanBeDrawnIntoItself) {
     const SkBitmap pixels = NewPixels(20, 20, SK_ColorBLUE);
     pixels.erase(SK_ColorRED, SkIRect::MakeWH(20, 2));
     const QORSkiaTexture texture(pixels);
@@ -337,7 +340,7 @@ TEST(CanvasHolder, ATextureMayBeDrawnIntoItself) {
     EXPECT_EQ(pixels.getColor(5, 4), SK_ColorBLUE) << "read before it was drawn over";
 }
 
-TEST(CanvasHolder, WeakLinksReadNullOnceItIsGone) {
+TEST(CanvasHolder, WeakLinkIsNullAfterDestruction) {
     auto holder = std::make_unique<CanvasHolder>();
     const SharedDataPointer<CanvasHolder> link(holder.get());
     EXPECT_EQ(link.Get(), holder.get());
@@ -345,17 +348,17 @@ TEST(CanvasHolder, WeakLinksReadNullOnceItIsGone) {
     EXPECT_EQ(link.Get(), nullptr);
 }
 
-TEST(CanvasHolder, MayEndOnAThreadThatNeverRecorded) {
+TEST(CanvasHolder, CanBeDestroyedOnAnotherThread) {
     auto holder = std::make_unique<CanvasHolder>();
-    std::thread([&holder] { holder.reset(); }).join();  // the leak sanitizer looks at what is left
+    std::thread([&holder] { holder.reset(); }).join();  // a leak fails under the leak sanitizer
 }
 
-TEST(CanvasHolder, MayEndWithItsThread) {
+TEST(CanvasHolder, CanBeDestroyedWithItsThread) {
     std::thread([] {
         thread_local std::unique_ptr<CanvasHolder> outlivesOtherLocals;
         outlivesOtherLocals = std::make_unique<CanvasHolder>();
         CanvasHolder().Save();
-    }).join();  // without freeing anything twice
+    }).join();  // crashes if anything is freed twice
 }
 
 TEST(DrawCmdList, IgnoresANullItem) {
@@ -378,7 +381,7 @@ TEST(DrawCmdList, TakesItemsFromSeveralThreads) {
     EXPECT_EQ(list.GetOpItems().size(), 200u);
 }
 
-TEST(OpItem, PlayingItAgainDoesNotFadeItFurther) {
+TEST(OpItem, LayerAlphaDoesNotAccumulate) {
     PaintOpItem item(PaintOf(0xCC000000));
     for (int i = 0; i < 2; ++i) {
         item.ApplyLayerAlpha(0.5f);

@@ -37,7 +37,7 @@ SkBitmap Picture() {
     return picture;
 }
 
-/// What the scene draws with.
+/// The paints, images and paths that the operations below use.
 struct Materials {
     Materials() {
         const SkBitmap picture = Picture();
@@ -85,13 +85,15 @@ T* NewArray(std::initializer_list<T> values) {
     return array;
 }
 
-/// A pixel whose colour follows from the arguments alone.
+/// The colour that a pixel must have.
 struct Probe {
     int x;
     int y;
     SkColor color;
 };
 
+/// A canvas call. One that draws nothing by itself, such as Translate, comes with others that show
+/// its effect.
 struct Operation {
     const char* name;
     void (*draw)(CanvasHolder& holder, const Materials& with);
@@ -99,7 +101,6 @@ struct Operation {
 };
 
 // clang-format off
-// Whatever has no pixels of its own is followed by something that shows its effect.
 const Operation OPERATIONS[] = {
     {"rect", [](auto& h, auto& m) { h.DrawRect({4, 5, 30, 20}, m.paint); },
      {{33, 24, FILL}, {34, 24, NONE}, {4, 4, NONE}}},
@@ -132,12 +133,13 @@ const Operation OPERATIONS[] = {
     {"arc", [](auto& h, auto& m) { h.DrawArc({4, 4, 40, 40}, {30, 100, true}, m.paint); },
      {{24, 27, FILL}, {20, 38, FILL}, {38, 25, NONE}, {10, 24, NONE}}},
     {"lines", [](auto& h, auto& m) {
-         const float points[] = {5, 5, 40, 5, 5, 20, 40, 20, 1};
+         const float points[] = {5, 5, 40, 5, 5, 20, 40, 20, 1};  // the last number is ignored
          h.DrawLines(points, 9, 9, m.stroke);
      }, {{20, 5, STROKE}, {20, 20, STROKE}, {22, 12, NONE}}},
     {"line", [](auto& h, auto& m) { h.DrawLine({5, 10}, {40, 10}, m.stroke); },
      {{39, 10, STROKE}, {41, 10, NONE}}},
     {"deformed pixel map", [](auto& h, auto& m) {
+         // The offsets skip three floats and one colour.
          const float vertices[] = {0, 0, 0, 5, 5, 25, 15, 44, 5, 5, 40, 25, 30, 40, 44};
          const uint32_t colors[] = {0, ~0u, ~0u, 0xFF000000, ~0u, ~0u, 0xFF000000};
          h.DrawDeformedPixelMap(&m.bitmap, {2, 1, colors, vertices, 3, 1}, 7, 15, m.paint);
@@ -250,7 +252,7 @@ const Operation OPERATIONS[] = {
          h.RestoreDirectly();
      }, {{29, 19, HALF_RED}, {29, 20, NONE}}},
     {"layer with alpha", [](auto& h, auto&) {
-         h.SaveLayerAlpha({0, 0, 30, 20}, 0x180);
+         h.SaveLayerAlpha({0, 0, 30, 20}, 0x180);  // only the low byte counts
          h.DrawColor(RED, SkBlendMode::kSrcOver);
          h.Restore();
      }, {{29, 19, HALF_RED}, {29, 20, NONE}}},
@@ -288,7 +290,7 @@ const Operation OPERATIONS[] = {
          h.DrawPaint(m.paint);
      }, {{4, 11, FILL}, {8, 5, NONE}, {43, 5, FILL}, {41, 40, NONE}, {6, 40, FILL}}},
     {"clip to a region", [](auto& h, auto& m) {
-         h.Translate(10, 10);  // regions lie in pixels
+         h.Translate(10, 10);  // has no effect on regions
          h.ClipRegion({0.9f, 0.9f, 30.5f, 30.5f}, PlatformCanvas::INTERSECT);
          h.ClipRegion({10, 10, 10, 10}, PlatformCanvas::DIFFERENCE);
          h.DrawPaint(m.paint);
@@ -326,10 +328,11 @@ SkBitmap DrawIntoTexture(const Operation& operation, const Materials& materials)
     return tile;
 }
 
-/// The second time, so that items which change while they are played are found.
+/// Records the operation and replays it twice. Returns the second result, which is wrong if playing
+/// an item changes it.
 SkBitmap RecordAndReplay(const Operation& operation) {
     CanvasHolder holder;
-    operation.draw(holder, Materials());  // gone before the playback
+    operation.draw(holder, Materials());  // the materials are destroyed before the replay
     SkBitmap tile;
     for (int i = 0; i < 2; ++i) {
         tile = NewTile();
@@ -352,7 +355,7 @@ int CountDifferences(const SkBitmap& a, const SkBitmap& b) {
     return count;
 }
 
-/// But for the rounding of a blend.
+/// Matches the colour, apart from the rounding of a blend.
 MATCHER_P(IsNear, color, "") {
     for (int shift : {0, 8, 16, 24}) {
         if (std::abs(int(arg >> shift & 0xFF) - int(color >> shift & 0xFF)) > 2) {
@@ -365,7 +368,7 @@ MATCHER_P(IsNear, color, "") {
 
 }  // namespace
 
-TEST(CanvasScene, EveryOperationDrawsTheSameDirectlyIntoATextureAndReplayed) {
+TEST(CanvasScene, OperationsDrawTheSameInAllModes) {
     const Materials materials;
     for (const Operation& operation : OPERATIONS) {
         SCOPED_TRACE(operation.name);
@@ -379,7 +382,7 @@ TEST(CanvasScene, EveryOperationDrawsTheSameDirectlyIntoATextureAndReplayed) {
     }
 }
 
-TEST(CanvasScene, LeavesOutNoKindOfItem) {
+TEST(CanvasScene, OperationsCoverAllItemTypes) {
     CanvasHolder holder;
     for (const Operation& operation : OPERATIONS) {
         operation.draw(holder, Materials());

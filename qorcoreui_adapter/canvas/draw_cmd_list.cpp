@@ -16,8 +16,8 @@ void DrawCmdList::AddOpItem(OpItem* item) {
         return;
     }
     std::lock_guard<std::recursive_mutex> lock(mutex_);
-    if (shared_) {
-        ClearOpItems();
+    if (isComplete_) {
+        ClearOpItems();  // this item begins a new recording
     }
     items_.push_back(item);
 }
@@ -48,12 +48,12 @@ SkRRect DrawCmdList::GetSolidShape(int type) const {
 void DrawCmdList::ClearOpItems() {
     ForEachOpItem([](OpItem& item) { item.RemoveOwner(); });
     items_.clear();
-    shared_ = false;
+    isComplete_ = false;
 }
 
 void DrawCmdList::SwapOpItems(DrawCmdList& other) {
     std::swap(items_, other.items_);
-    std::swap(shared_, other.shared_);
+    std::swap(isComplete_, other.isComplete_);
 }
 
 void DrawCmdList::ShareOpItems(DrawCmdList& other) {
@@ -64,7 +64,7 @@ void DrawCmdList::ShareOpItems(DrawCmdList& other) {
         item.AddOwner();
         other.AddOpItem(&item);
     });
-    shared_ = true;
+    isComplete_ = true;
 }
 
 }  // namespace KIVO::QOR

@@ -11,10 +11,11 @@ namespace KIVO::QOR {
 
 class OpItem;
 
-/// Recorded drawing, in order. The list owns its items, or shares in owning them.
+/// A recording: one item for each canvas call, in their order. Several lists may own the same item,
+/// which is deleted when the last of them lets go of it.
 ///
-/// Any thread may add and read. Clearing, swapping and sharing take no lock: the lists involved are
-/// in nobody else's hands then.
+/// AddOpItem() and GetOpItems() may be called on any thread. All other functions take no lock: call
+/// them only while no other thread uses the list, or the other list that they take.
 class DrawCmdList {
 public:
     DrawCmdList() = default;
@@ -22,18 +23,19 @@ public:
     DrawCmdList(const DrawCmdList&) = delete;
     DrawCmdList& operator=(const DrawCmdList&) = delete;
 
-    /// Takes over the item. Null is ignored.
+    /// Adds the item and takes ownership of it. Null is ignored.
     void AddOpItem(OpItem* item);
-    /// The list's own items: not to be used once it is cleared or swapped.
+    /// Returns the items, which the list keeps owning. They are valid until it is cleared or
+    /// swapped.
     std::vector<OpItem*> GetOpItems() const;
-    /// For a list that no other thread uses.
     bool IsEmpty() const { return items_.empty(); }
-    /// Whether each item of such a list keeps within `area`: it needs no save and no clip then.
+    /// Returns whether OpItem::KeepsWithin() is true for each item. The list can then be played
+    /// without a save and a clip.
     bool KeepsWithin(const SkRect& area) const;
-    /// The solid shape of the first item of this type that has one, up to where such a list changes
-    /// the canvas.
+    /// Returns the first OpItem::GetSolidShape() of an item of this type. Empty if there is none
+    /// before an item that may change matrix or clip.
     SkRRect GetSolidShape(int type) const;
-    /// Calls `visit(OpItem&)` for each item of such a list, in order: the way to play it.
+    /// Calls `visit(OpItem&)` for each item, in order. Use it to play the list.
     template <typename Visit>
     void ForEachOpItem(const Visit& visit) const {
         for (OpItem* item : items_) {
@@ -42,14 +44,14 @@ public:
     }
     void ClearOpItems();
     void SwapOpItems(DrawCmdList& other);
-    /// Adds this list's items to `other`. This list keeps them, to share them again, until it is
-    /// cleared or the next item is added: that one begins a new recording. A list shared with
-    /// itself stays as it is.
+    /// Adds the items to `other` too. This list keeps them, and can share them again. But its
+    /// recording is complete: the next item that is added replaces them. Does nothing if `other` is
+    /// this list.
     void ShareOpItems(DrawCmdList& other);
 
 private:
     SmallVector<OpItem*, 2> items_;  // most layers draw one or two things
-    bool shared_ = false;            // the recording is complete
+    bool isComplete_ = false;        // set when the items are shared
     mutable std::recursive_mutex mutex_;
 };
 

@@ -18,19 +18,22 @@ void DrawShadow(PlatformCanvas& canvas, float alpha, const QORPath& path,
                 PlatformCanvas::ShadowInfo info) {
     info.opacity *= alpha;
     canvas.Save();
-    // The caster fades too, and would let through what lies below it.
+    // An opaque shape hides the shadow below it. A faded shape would let it show, so the shadow is
+    // left out there.
     canvas.ClipPath(path, PlatformCanvas::DIFFERENCE, /*antiAlias=*/true);
     canvas.DrawShadow(path, info);
     canvas.Restore();
 }
 
 void DrawColor(PlatformCanvas& canvas, float alpha, uint32_t argb, SkBlendMode mode) {
-    if (mode == SkBlendMode::kSrc) {  // makes room for as much as it adds
+    if (mode == SkBlendMode::kSrc) {
+        // kSrc replaces the pixels. Faded, it replaces only a share: this takes `alpha` of the old
+        // pixels away, and the call below adds the new colour.
         canvas.DrawColor(SkColorSetA(SK_ColorBLACK, ToByte(alpha)), SkBlendMode::kDstOut);
         mode = SkBlendMode::kPlus;
     }
-    const auto own = static_cast<float>(SkColorGetA(argb));
-    canvas.DrawColor(SkColorSetA(argb, TruncToInt(own * alpha + 0.5f)), mode);
+    const auto colorAlpha = static_cast<float>(SkColorGetA(argb));
+    canvas.DrawColor(SkColorSetA(argb, TruncToInt(colorAlpha * alpha + 0.5f)), mode);
 }
 
 void Clear(PlatformCanvas& canvas, float alpha) {
@@ -41,7 +44,8 @@ void DrawPicture(PlatformCanvas& canvas, float alpha, const sk_sp<SkPicture>& pi
     if (picture == nullptr) {
         return;
     }
-    // A picture is not cut to its size, and a layer costs as much as it has pixels.
+    // A picture may draw beyond its own bounds, so measure what it really draws. The layer
+    // should not be larger: it costs as much as it has pixels.
     SkMatrix toPixels;
     canvas.GetMatrix(toPixels);
     BoundsCanvas measure;
@@ -68,7 +72,7 @@ void DrawBitmapRoundRectShape(PlatformCanvas& canvas, float alpha, const Platfor
     const BorderRadius radius{rx, ry};
     Brush faded;
     faded.setAlphaf(alpha);
-    faded.SetFilterQuality(Brush::LINEAR);  // as without the alpha
+    faded.SetFilterQuality(Brush::LINEAR);  // as SkiaCanvas draws these shapes
     canvas.Save();
     canvas.ClipRRect(destination, {radius, radius, radius, radius});
     canvas.DrawBitmapRect(bitmap, source, destination, faded);

@@ -2,7 +2,8 @@
 
 #include "qorcoreui_adapter/canvas/platform_canvas.h"
 
-/// The calls of a canvas that draw without a paint, with an alpha between 0 and 1 on top.
+/// Canvas calls that take no paint, each with an additional alpha between 0 and 1. A function draws
+/// what the PlatformCanvas function of the same name would draw, but fades it by this alpha.
 namespace KIVO::QOR::Faded {
 
 void DrawShadow(PlatformCanvas& canvas, float alpha, const QORPath& path,

@@ -10,30 +10,33 @@ namespace KIVO::QOR {
 class CanvasHolder;
 class IElement;
 
-/// Draws elements of one kind.
+/// Draws an element, whose CreateElementRenderPlugin has created it.
 class IElementRenderPlugin {
 public:
     virtual void DrawElement(CanvasHolder& holder, const IElement* element, int width,
                              int height) = 0;
     virtual ~IElementRenderPlugin() = default;
 
-    bool adjustElementToContainer = false;
-    int32_t scaleMode = -1;  // none
+    bool adjustElementToContainer = false;  // has no effect: no plugin reads it
+    int32_t scaleMode = -1;                 // a mode of ScaleModeCalculater; -1 does not scale
 };
 
-/// What the canvas and the layers need of a drawable. It is the first base of every element, so
-/// that a host's handle of an element can be read as either.
+/// The functions of an element that the canvas and the layers call. IElement is the first base
+/// class of every element, so an element has the same address as its IElement, and one handle
+/// serves for both.
 class IElement {
 public:
     virtual ~IElement() = default;
 
     virtual RectT<int> GetBounds() const = 0;
-    /// Null for an element that draws nothing.
+    /// Returns null if the element draws nothing.
     virtual std::shared_ptr<IElementRenderPlugin> CreateElementRenderPlugin() = 0;
-    /// The element that is shown at the moment; itself for one that does not choose among others.
+    /// Returns the child that is shown now, or null if none is. An element that does not switch
+    /// between children returns itself.
     virtual const IElement* GetCurrent() const = 0;
     virtual void UpdateState(uint32_t state) = 0;
-    /// 0 left to right, 1 right to left. Returns whether the element was invalidated.
+    /// Sets the direction: 0 is left to right, 1 is right to left. Returns whether the element was
+    /// invalidated.
     virtual bool SetLayoutDirection(int direction) = 0;
     virtual int GetOptimalWidth() const = 0;
     virtual int GetOptimalHeight() const = 0;

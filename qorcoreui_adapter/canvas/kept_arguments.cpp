@@ -4,7 +4,7 @@ namespace KIVO::QOR::Kept {
 
 namespace {
 
-/// Empty for null, and for a count below 1.
+/// Returns an empty vector if `values` is null or `count` is below 1.
 template <typename T>
 std::vector<T> CopyArray(const T* values, int count) {
     if (values == nullptr || count <= 0) {
@@ -20,8 +20,8 @@ const T* DataOrNull(const std::vector<T>& values) {
 
 }  // namespace
 
-BitmapForCall::BitmapForCall(const Bitmap& kept) : kept_(kept) {
-    // A pointer without an owner: the data ends together with the bitmap.
+BitmapForCall::BitmapForCall(const Bitmap& stored) : stored_(stored) {
+    // This object is the data of its own bitmap. The shared pointer does not own it.
     BitmapData* data = this;
     bitmap_.SetBitmapData(std::shared_ptr<BitmapData>(std::shared_ptr<void>(), data));
 }
@@ -51,12 +51,12 @@ Lattice ToStored(const PlatformCanvas::Lattice& lattice) {
             CopyArray(lattice.colors, lattice.colorCount)};
 }
 
-PlatformCanvas::Lattice ToArgument(const Lattice& kept) {
-    PlatformCanvas::Lattice lattice = kept.lattice;
-    lattice.xDivisions = DataOrNull(kept.xDivisions);
-    lattice.yDivisions = DataOrNull(kept.yDivisions);
-    lattice.rectTypes = DataOrNull(kept.rectTypes);
-    lattice.colors = DataOrNull(kept.colors);
+PlatformCanvas::Lattice ToArgument(const Lattice& stored) {
+    PlatformCanvas::Lattice lattice = stored.lattice;
+    lattice.xDivisions = DataOrNull(stored.xDivisions);
+    lattice.yDivisions = DataOrNull(stored.yDivisions);
+    lattice.rectTypes = DataOrNull(stored.rectTypes);
+    lattice.colors = DataOrNull(stored.colors);
     return lattice;
 }
 

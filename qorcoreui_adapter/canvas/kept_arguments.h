@@ -8,9 +8,11 @@
 #include "qorcoreui_adapter/image/qor_texture.h"
 #include "qorcoreui_adapter/paint/qor_path_skia.h"
 
-/// The arguments of recorded calls, stored as copies, so that the caller's objects may change or
-/// end. Copies of bitmaps and textures share the pixels. `ToStored` returns what to copy, and
-/// `ToArgument` makes the argument from the copy.
+/// Stores the arguments of recorded calls as copies, so that the caller may change or destroy its
+/// objects. Copies of bitmaps and textures share the pixels.
+///
+/// `ToStored` converts an argument to the value that a record copies. `ToArgument` converts the
+/// copy back when the record is played.
 namespace KIVO::QOR::Kept {
 
 template <typename T>
@@ -30,38 +32,38 @@ inline const QORSkiaTexture& ToStored(const QORTexture& texture) {
     return QORSkiaTexture::Of(texture);
 }
 
-/// A bitmap's image, which holds on to its pixels: a copy of the bitmap would cost more than all
-/// the rest of the record.
+/// Stores only the image of a bitmap, which keeps the pixels alive. A copy of the whole bitmap
+/// would cost more than the rest of the record.
 struct Bitmap {
-    std::shared_ptr<const MipmappedImage> image;  // null for a bitmap that is null or has none
+    std::shared_ptr<const MipmappedImage> image;  // null if there is no bitmap or no image
 };
 inline Bitmap ToStored(const PlatformBitmap* bitmap) {
     return {bitmap != nullptr ? bitmap->GetImage() : nullptr};
 }
 
-/// A bitmap that shows a stored image for the length of one call.
+/// Wraps a stored image in a PlatformBitmap for the time of one call.
 class BitmapForCall : private BitmapData {
 public:
-    explicit BitmapForCall(const Bitmap& kept);
+    explicit BitmapForCall(const Bitmap& stored);
     BitmapForCall(const BitmapForCall&) = delete;
 
     operator const PlatformBitmap*() const { return &bitmap_; }
 
 private:
-    std::shared_ptr<const MipmappedImage> GetImage() const override { return kept_.image; }
-    bool IsReady() const override { return kept_.image != nullptr; }
-    // A canvas changes no bitmap.
+    std::shared_ptr<const MipmappedImage> GetImage() const override { return stored_.image; }
+    bool IsReady() const override { return stored_.image != nullptr; }
+    // These do nothing: a canvas does not change the bitmaps that it draws.
     void SetImageFromDecoder(const std::unique_ptr<ImageDecoder>&) override {}
     void OnResetPixelMap() override {}
 
-    const Bitmap& kept_;
+    const Bitmap& stored_;
     PlatformBitmap bitmap_;
 };
 inline BitmapForCall ToArgument(const Bitmap& bitmap) {
     return BitmapForCall(bitmap);
 }
 
-/// Only the vertices and colours that the mesh uses.
+/// A mesh with copies of the vertices and colours that it uses, and no others.
 struct Mesh {
     PlatformCanvas::PixelMapDrawInfo info;
     std::vector<float> vertices;

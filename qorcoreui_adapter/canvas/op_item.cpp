@@ -9,7 +9,7 @@ bool OpItem::IsPaintOpaque() const {
 
 void OpItem::ApplyLayerAlpha(float alpha) {
     layerAlpha_ = alpha;
-    // The paint is the item's own.
+    // The item owns its paint, so it may change it.
     Brush* paint = const_cast<Brush*>(GetPaint());
     if (paint == nullptr) {
         return;

@@ -9,19 +9,19 @@
 
 namespace KIVO::QOR {
 
-/// One recorded call of a canvas. It owns, or shares in owning, all that it draws from.
+/// One recorded canvas call. It owns or shares everything that it needs to draw.
 class OpItem : public MemObject {
 public:
-    /// How the playback treats an item.
+    /// The kind of call. A layer's alpha is applied to the first two only.
     enum Type : int {
         DRAW_WITH_PAINT = 0,
-        DRAW = 1,  // also rotate, scale and translate
+        DRAW = 1,  // drawing without a paint; also rotate, scale and translate
         MATRIX = 2,
         SAVE_RESTORE = 3,
         CLIP = 4,
         SAVE_LAYER = 5,
         SKEW = 6,
-        INVALID = 8,  // holds nothing to play
+        INVALID = 8,  // not played
     };
 
     explicit OpItem(int type) : type_(type) {}
@@ -31,25 +31,27 @@ public:
 
     /// Makes the recorded call on `canvas`.
     virtual void Processing(PlatformCanvas& canvas) const = 0;
-    /// The paint of the call; null when it takes none.
+    /// Returns the paint of the call, or null if the call takes none.
     virtual const Brush* GetPaint() const { return nullptr; }
-    /// Whether the call is known to draw nothing outside `area` on a canvas that is not turned,
-    /// and to leave the canvas's matrix and clip alone.
+    /// Returns true if the call surely draws nothing outside `area`, provided that the canvas is
+    /// not rotated, and surely leaves matrix and clip as they are.
     virtual bool KeepsWithin(const SkRect& /*area*/) const { return false; }
-    /// The area surely covered with opaque pixels, layer alpha aside; for a clip, the area surely
-    /// let through. Empty if unknown.
+    /// Returns a shape that the call surely fills with opaque pixels, if the layer itself is
+    /// opaque. For a clip, returns a shape that it surely lets through. Empty if unknown.
     virtual SkRRect GetSolidShape() const { return SkRRect(); }
 
     int GetType() const { return type_; }
 
-    /// Fades what the call draws, on top of the alpha that was recorded. Playing an item again does
-    /// not fade it further.
+    /// Fades the drawing: its alpha becomes the recorded alpha times `alpha`. Each call replaces
+    /// the `alpha` of the call before.
     void ApplyLayerAlpha(float alpha);
 
-    /// For the lists that hold the item. A new item has one owner; the last one deletes it.
+    // The lists that hold the item own it together. A new item has one owner. When the last owner
+    // is removed, the item is deleted.
     void AddOwner() { owners_.fetch_add(1, std::memory_order_relaxed); }
     void RemoveOwner() {
-        // An only owner, as most are, has nobody to race with.
+        // Most items have a single owner. No other thread can change the count then, so a plain
+        // read is enough.
         if (owners_.load(std::memory_order_acquire) == 1 ||
             owners_.fetch_sub(1, std::memory_order_acq_rel) == 1) {
             delete this;
@@ -57,15 +59,17 @@ public:
     }
 
 protected:
-    /// Whether the paint hides what it fills, with the alpha that was recorded.
+    /// Returns whether the paint, with its recorded alpha, hides everything below the shape that it
+    /// fills. Only for calls with a paint.
     bool IsPaintOpaque() const;
-    /// For a call that draws without a paint: another has it in the paint.
+    /// Returns the alpha that ApplyLayerAlpha has set. Only for calls without a paint: for others
+    /// it is already in the paint.
     float GetLayerAlpha() const { return layerAlpha_; }
 
 private:
     std::atomic<int> owners_{1};
     int type_;
-    std::optional<float> recordedAlpha_;  // of the paint; known from the first change on
+    std::optional<float> recordedAlpha_;  // of the paint; set by the first ApplyLayerAlpha
     float layerAlpha_ = 1;
 };
 

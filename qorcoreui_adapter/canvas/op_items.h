@@ -9,13 +9,13 @@
 
 namespace KIVO::QOR {
 
-/// Picks one of several operations of the same name by its parameters.
+/// Selects one of several canvas functions with the same name by its parameter types.
 template <typename... Parameters>
 constexpr auto Overload(void (PlatformCanvas::*operation)(Parameters...)) {
     return operation;
 }
 
-// What a canvas holder records: one kind of item for each of its calls.
+// The items that CanvasHolder records: one type for each canvas call.
 
 using RectOpItem = RecordedSolid<RecordedRectangle<&PlatformCanvas::DrawRect>, &SolidShape::OfRect>;
 using CircleOpItem = RecordedCall<&PlatformCanvas::DrawCircle>;
@@ -83,11 +83,12 @@ using ClipRRectOpItem =
 using ClipRegionOpItem = RecordedCall<&PlatformCanvas::ClipRegion, OpItem::CLIP>;
 using ClipPathOpItem = RecordedCall<&PlatformCanvas::ClipPath, OpItem::CLIP>;
 
-// Calls with raw arrays.
+// Items for the calls that take raw arrays.
 
 class LinesOpItem : public OpItem {
 public:
-    /// Copies the points. More of them than the array holds give an item that cannot be played.
+    /// Copies the first `count` floats of `points`, an array with `length` floats. The item is
+    /// INVALID if `count` is larger than `length`.
     LinesOpItem(const float* points, int count, int length, const Brush& paint);
 
     void Processing(PlatformCanvas& canvas) const override;
@@ -100,6 +101,7 @@ private:
 
 class PointsOpItem : public OpItem {
 public:
+    /// `points` holds two floats for each of the `count` points.
     PointsOpItem(int count, std::unique_ptr<float[]> points, const Brush& paint);
 
     void Processing(PlatformCanvas& canvas) const override;

@@ -29,45 +29,49 @@ class PlatformBitmap;
 class QORPath;
 class QORTexture;
 
-/// Where everything is drawn in the end: the window, a texture, a picture or a page. Without
-/// anything to draw on, every operation does nothing and returns 0, false or an empty value.
+/// The interface through which everything is drawn: into a window, a texture, a picture or a page
+/// of a PDF document. A canvas that has nothing to draw on does nothing, and its functions return
+/// 0, false or an empty value.
 class PlatformCanvas {
 public:
     enum ClipOp : int { DIFFERENCE = 0, INTERSECT = 1 };
 
     /// A grid of vertices over which an image is stretched. Vertices are x, y pairs, row by row.
     struct PixelMapDrawInfo {
-        int32_t meshWidth = 0;  // cells
+        int32_t meshWidth = 0;  // number of cells in a row
         int32_t meshHeight = 0;
-        const uint32_t* colors = nullptr;  // ARGB, one a vertex; may be null
+        const uint32_t* colors = nullptr;  // ARGB, one for each vertex; may be null
         const float* vertices = nullptr;
-        int32_t vertexOffset = 0;  // floats to skip
-        int32_t colorOffset = 0;   // colours to skip
+        int32_t vertexOffset = 0;  // number of floats to skip in `vertices`
+        int32_t colorOffset = 0;   // number of colours to skip in `colors`
 
-        /// 0 for a mesh that is not drawn: one without cells, or with more vertices than the 65,536
-        /// that can be numbered.
+        /// Returns 0 for a mesh that is not drawn: it has no cells, or more vertices than the
+        /// 65,536 that a 16-bit index can tell apart.
         int CountVertices() const;
     };
 
-    /// Divisions of an image into cells that keep their size and cells that stretch.
+    /// Divides an image into cells that keep their size and cells that stretch.
     struct Lattice {
         const int32_t* xDivisions = nullptr;
         int32_t xCount = 0;
         const int32_t* yDivisions = nullptr;
         int32_t yCount = 0;
-        const uint8_t* rectTypes = nullptr;  // one a cell: 0 default, 1 transparent, 2 fixed colour
+        /// One for each cell: 0 draws the image, 1 nothing, 2 the cell's colour.
+        const uint8_t* rectTypes = nullptr;
         int32_t rectTypeCount = 0;
-        int32_t left = 0;  // the part of the image; the whole of it when this has no area
+        /// The part of the image that is used. The whole image if this part has no area.
+        int32_t left = 0;
         int32_t top = 0;
         int32_t right = 0;
         int32_t bottom = 0;
-        const uint32_t* colors = nullptr;  // ARGB, one a cell
+        const uint32_t* colors = nullptr;  // ARGB, one for each cell
         int32_t colorCount = 0;
     };
 
     /// The shadow that a path casts from a height onto the canvas.
     struct ShadowInfo {
-        /// The one light, in pixels of the output. Its height is multiplied by lightHeightScale.
+        /// Position and radius of the only light, in pixels of the output. Its height is multiplied
+        /// by lightHeightScale.
         static constexpr float LIGHT_X = 540;
         static constexpr float LIGHT_Y = 0;
         static constexpr float LIGHT_HEIGHT = 600;
@@ -75,14 +79,14 @@ public:
 
         int32_t elevation = 20;
         int32_t translationZ = 300;
-        float trailingValue = 5.0f;
+        float trailingValue = 5.0f;  // has no effect: Skia does not support it
         uint8_t ambientAlpha = 10;
         uint8_t spotAlpha = 49;
         uint32_t ambientColor = 0x000000;
         uint32_t spotColor = 0x808080;
         uint32_t flags = 0;
         float opacity = 1;          // of the whole shadow
-        bool trailingFlag = false;  // like trailingValue without effect: Skia takes neither
+        bool trailingFlag = false;  // has no effect, like trailingValue
         float lightHeightScale = 1.0f;
 
         float GetZ() const {
@@ -101,7 +105,7 @@ public:
     virtual void DrawRegion(const SkRegion& region, const Brush& paint) = 0;
     virtual void DrawRoundRect(const Rect& rect, const Brush& paint, float rx, float ry) = 0;
     virtual void DrawText(const QORPaint& paint, const std::string& utf8, float x, float y) = 0;
-    /// One line feed at the end is not drawn.
+    /// One line feed at the end of the text is not drawn.
     virtual void DrawText(const QORPaint& paint, const std::u16string& text, float x, float y,
                           std::shared_ptr<Decoration> decoration) = 0;
     virtual void DrawText(const QORPaint& paint, const std::wstring& text, float x, float y,
@@ -113,7 +117,8 @@ public:
     virtual void DrawTextBlob(const Brush& paint, sk_sp<SkTextBlob> blob, float x, float y) = 0;
     virtual void DrawArc(const Rect& oval, float startAngle, float sweepAngle, bool useCenter,
                          const Brush& paint) = 0;
-    /// `count` floats, four a line; nothing when the array's `length` is less.
+    /// `points` holds `length` floats, four for each line. Draws the lines in the first `count`
+    /// floats, or nothing if `count` is larger than `length`.
     virtual void DrawLines(const float* points, int count, int length, const Brush& paint) = 0;
     virtual void DrawLine(const QORPoint& from, const QORPoint& to, const Brush& paint) = 0;
     virtual void DrawDeformedPixelMap(const PlatformBitmap* bitmap, const PixelMapDrawInfo& info,
@@ -139,10 +144,11 @@ public:
     virtual void DrawPath(const QORPath& path, const Brush& paint) = 0;
     virtual void ClipRect(const Rect& rect) = 0;
     virtual void ClipRRect(const Rect& rect, const Border& border) = 0;
-    /// Any operation but DIFFERENCE intersects.
+    /// A number that ClipOp does not name intersects here, but subtracts in ClipPath and ClipRect:
+    /// callers may rely on it.
     virtual void ClipRegion(const Rect& rect, ClipOp op) = 0;
-    // Save, SaveLayer and SaveLayerAlpha return the count before the call, for RestoreToCount. It
-    // starts at 1.
+    // Save, SaveLayer and SaveLayerAlpha return the save count before the call, which
+    // RestoreToCount takes. The count starts at 1.
     virtual int Save() = 0;
     virtual int SaveLayer(const Rect& bounds, const Brush& paint) = 0;
     virtual int SaveLayerAlpha(const Rect& bounds, int alpha) = 0;
@@ -150,47 +156,48 @@ public:
     virtual void SetMatrix(const SkMatrix& matrix) = 0;
     virtual void ResetMatrix() = 0;
     virtual void Concat(const SkMatrix& matrix) = 0;
-    /// Leaves `matrix` as it is when there is no canvas.
+    /// Leaves `matrix` as it is if there is nothing to draw on.
     virtual void GetMatrix(SkMatrix& matrix) const = 0;
     virtual void Translate(float dx, float dy) = 0;
-    /// `canvas` is the address of an SkCanvas that stays with the caller; 0 for none.
+    /// Draws on the SkCanvas at the address `canvas` from now on; 0 stands for none. The caller
+    /// keeps owning it.
     virtual void Initialize(unsigned long canvas) = 0;
     virtual void Release() = 0;
     virtual int GetSaveCount() const = 0;
     virtual void RestoreToCount(int count) = 0;
-    /// Copies what was drawn, from (sourceX, sourceY) on, into the pixel map.
+    /// Fills the pixel map with the canvas's pixels, starting at (sourceX, sourceY).
     virtual void ReadPixels(Media::PixelMap* pixelMap, int sourceX, int sourceY) = 0;
     virtual void Scale(float sx, float sy) = 0;
     virtual void Rotate(float degrees) = 0;
     virtual void Rotate(float degrees, float px, float py) = 0;
-    /// Any operation but INTERSECT subtracts, here and in ClipRect.
     virtual void ClipPath(const QORPath& path, ClipOp op, bool antiAlias) = 0;
     virtual void ClipRect(const Rect& rect, ClipOp op) = 0;
     virtual void DrawTexture(float x, float y, const QORTexture& texture, const Brush& paint) = 0;
     virtual void DrawTextureRect(const Rect& source, const Rect& destination,
                                  const QORTexture& texture, const Brush& paint) = 0;
-    /// Draws the picture that the texture took of itself.
+    /// Draws the image that QORSkiaTexture::SetSkImage has made of the texture. Draws nothing
+    /// before that.
     virtual void DrawTextureWithImage(float x, float y, const QORTexture& texture,
                                       const Brush& paint) = 0;
     virtual void DrawPoint(float x, float y, const Brush& paint) = 0;
-    /// `count` points, two floats each.
+    /// `points` holds two floats for each of the `count` points.
     virtual void DrawPoints(int count, const float* points, const Brush& paint) = 0;
     virtual void DrawPaint(const Brush& paint) = 0;
     virtual void DrawColor(uint32_t argb, SkBlendMode mode) = 0;
     virtual void Skew(float sx, float sy) = 0;
-    /// `positionCount` counts floats, two a vertex. Absent arrays are null. The colours are
-    /// multiplied by the paint's shader, if it has one.
+    /// `positions` holds `positionCount` floats, two for each vertex. The other arrays may be null.
+    /// The colours are multiplied by the paint's shader, if it has one.
     virtual void DrawVertices(SkVertices::VertexMode mode, const float* positions,
                               const float* texCoords, const int* colors, const uint16_t* indices,
                               int positionCount, int indexCount, const Brush& paint) = 0;
     /// Makes everything within the clip transparent.
     virtual void Clear() = 0;
-    /// Draws into the texture from now on, with which it shares the pixels. One without pixels
-    /// leaves nothing to draw on.
+    /// Draws into the pixels of the texture from now on. If it has none, the canvas has nothing to
+    /// draw on.
     virtual void Reset(const QORTexture& texture) = 0;
     virtual SkRect GetLocalClipBounds() const = 0;
     virtual SkIRect GetDeviceClipBounds() const = 0;
-    /// True when nothing of it can show.
+    /// Returns true if the area surely lies outside the clip, so that drawing there has no effect.
     virtual bool QuickReject(float left, float top, float right, float bottom) const = 0;
     virtual bool QuickReject(const QORPath* path) const = 0;
     virtual void DrawPicture(sk_sp<SkPicture> picture) = 0;

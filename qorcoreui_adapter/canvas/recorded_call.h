@@ -9,7 +9,8 @@
 
 namespace KIVO::QOR {
 
-/// Records a call of one operation of the canvas, and is made from the arguments of that call:
+/// An item that records a call of the canvas function `OPERATION`. Its constructor takes the
+/// arguments of the call:
 ///     using SaveOpItem = RecordedCall<&PlatformCanvas::Save, OpItem::SAVE_RESTORE>;
 template <auto OPERATION, int TYPE = OpItem::DRAW_WITH_PAINT>
 class RecordedCall;
@@ -19,47 +20,47 @@ template <typename Result, typename... Parameters,
 class RecordedCall<OPERATION, TYPE> : public OpItem {
 public:
     explicit RecordedCall(Parameters... arguments)
-        : OpItem(TYPE), kept_(Kept::ToStored(arguments)...) {}
+        : OpItem(TYPE), arguments_(Kept::ToStored(arguments)...) {}
 
-    /// Makes the call at once, without a record.
+    /// Makes the call now, without recording it.
     static Result Call(PlatformCanvas& canvas, Parameters... arguments) {
         return (canvas.*OPERATION)(arguments...);
     }
 
     void Processing(PlatformCanvas& canvas) const override {
-        std::apply([&](const auto&... kept) { (canvas.*OPERATION)(Kept::ToArgument(kept)...); },
-                   kept_);
+        std::apply([&](const auto&... stored) { (canvas.*OPERATION)(Kept::ToArgument(stored)...); },
+                   arguments_);
     }
 
     const Brush* GetPaint() const override {
         if constexpr ((std::is_same_v<Parameters, const Brush&> || ...)) {
-            return &std::get<Brush>(kept_);
+            return &std::get<Brush>(arguments_);
         } else if constexpr ((std::is_same_v<Parameters, const QORPaint&> || ...)) {
-            return &std::get<QORPaint>(kept_);
+            return &std::get<QORPaint>(arguments_);
         } else {
             return nullptr;
         }
     }
 
 protected:
-    std::tuple<std::decay_t<decltype(Kept::ToStored(std::declval<Parameters>()))>...> kept_;
+    std::tuple<std::decay_t<decltype(Kept::ToStored(std::declval<Parameters>()))>...> arguments_;
 };
 
-/// A RecordedCall of an operation that fills a rectangle, which tells where it draws. Not for
-/// curves: Skia smooths them with a pixel or two beyond their bounds.
+/// A RecordedCall that fills a rectangle, and so knows in which area it draws. Not for curves:
+/// their smooth edges reach a pixel or two beyond their bounds.
 template <auto OPERATION>
 class RecordedRectangle : public RecordedCall<OPERATION> {
 public:
     using RecordedCall<OPERATION>::RecordedCall;
 
     bool KeepsWithin(const SkRect& area) const override {
-        const auto bounds = [](const auto&... kept) { return GetBounds(kept...); };
-        return std::get<Brush>(this->kept_).KeepsToShape() &&
-               area.contains(std::apply(bounds, this->kept_));
+        const auto bounds = [](const auto&... stored) { return GetBounds(stored...); };
+        return std::get<Brush>(this->arguments_).KeepsToShape() &&
+               area.contains(std::apply(bounds, this->arguments_));
     }
 
 private:
-    // By the arguments that the operations keep.
+    // One function for each list of stored arguments.
     static SkRect GetBounds(const Rect& rect, const Brush&) { return rect.ToSkRect(); }
     static SkRect GetBounds(const Kept::Bitmap& bitmap, float x, float y, const Brush&) {
         return bitmap.image != nullptr
@@ -71,8 +72,8 @@ private:
     }
 };
 
-/// A recorded call that draws without a paint, and so has no alpha to fade. `FADED` makes the call
-/// with an alpha.
+/// A recorded call that takes no paint, and so has no alpha that could be changed. While the layer
+/// is translucent, `FADED`, a function of the namespace Faded, draws in place of the call.
 template <typename Call, auto FADED>
 class RecordedFading final : public Call {
 public:
@@ -84,22 +85,23 @@ public:
             Call::Processing(canvas);
         } else if (alpha > 0) {
             std::apply(
-                [&](const auto&... kept) { FADED(canvas, alpha, Kept::ToArgument(kept)...); },
-                this->kept_);
+                [&](const auto&... stored) { FADED(canvas, alpha, Kept::ToArgument(stored)...); },
+                this->arguments_);
         }
     }
 };
 
-/// A recorded call that fills a rectangle, rounded or not, or clips to one. `SHAPE` makes that
-/// rectangle from the kept arguments.
+/// A recorded call that fills a rectangle, rounded or not, or clips to one. `SHAPE`, a
+/// function of the namespace SolidShape, returns that rectangle for the stored arguments.
 template <typename Call, auto SHAPE>
 class RecordedSolid final : public Call {
 public:
     using Call::Call;
 
     SkRRect GetSolidShape() const override {
-        return this->GetPaint() == nullptr || this->IsPaintOpaque() ? std::apply(SHAPE, this->kept_)
-                                                                    : SkRRect();
+        return this->GetPaint() == nullptr || this->IsPaintOpaque()
+                   ? std::apply(SHAPE, this->arguments_)
+                   : SkRRect();
     }
 };
 

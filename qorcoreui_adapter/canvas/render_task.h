@@ -7,17 +7,19 @@ namespace KIVO::QOR {
 
 class CanvasHolder;
 
-/// What a layer shows. The scene graph keeps what a task has drawn until the task is dirty again.
+/// Draws the content of one layer. The scene graph records the drawing once, and plays the
+/// recording in each frame until the task is dirty again.
 class RenderTask {
 public:
     virtual ~RenderTask() = default;
 
     virtual void SetWidth(int width);
     virtual void SetHeight(int height);
-    /// Whether the task is also drawn where a tree of layers is drawn without a scene.
+    /// Returns whether the task also draws when a tree of layers is drawn into a picture, without a
+    /// scene graph.
     virtual bool NeedRenderToBitmap() const { return true; }
-    /// 1 for a task that saves the canvas and clips it for the tasks after it, -1 for one that
-    /// restores it again.
+    /// Returns 1 if the task saves the canvas and clips it for the tasks after it, -1 if the task
+    /// restores the canvas, and 0 for all other tasks.
     virtual int GetOpenedClips() const { return 0; }
 
     void Render(CanvasHolder& holder) { OnRender(holder); }
@@ -29,11 +31,11 @@ public:
     int GetWidth() const { return width_; }
     int GetHeight() const { return height_; }
     void SetClipFlag(bool clip) { clip_ = clip; }
-    /// Whether the recorded items are shared. Another layer may have left its alpha in them, so set
-    /// this layer's before each playback.
+    /// Returns whether other layers may play the same recorded items. Another layer may have left
+    /// its alpha in them, so set this layer's alpha before each playback.
     bool HasSharedItems() const { return hasSharedItems_; }
 
-    /// What both cover: the origin keeps its fraction, the size loses it.
+    /// Returns the intersection, with its width and height truncated to whole numbers.
     static Rect IntersectRect(const Rect& a, const Rect& b);
 
 protected:

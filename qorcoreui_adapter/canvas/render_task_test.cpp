@@ -10,7 +10,7 @@ class EmptyTask : public RenderTask {
 
 }  // namespace
 
-TEST(RenderTask, ANewSizeMakesItDirtyAgain) {
+TEST(RenderTask, NewSizeMakesTaskDirtyAgain) {
     EmptyTask task;
     EXPECT_TRUE(task.IsDirty());
     task.ResetDirty();
@@ -18,7 +18,7 @@ TEST(RenderTask, ANewSizeMakesItDirtyAgain) {
     EXPECT_TRUE(task.IsDirty());
 }
 
-TEST(RenderTask, AnIntersectionLosesTheFractionOfItsSizeOnly) {
+TEST(RenderTask, IntersectRectTruncatesOnlyTheSize) {
     EXPECT_EQ(RenderTask::IntersectRect({0, 0, 10.7f, 10.7f}, {5.5f, 5.5f, 100, 100}),
               Rect(5.5f, 5.5f, 5, 5));
     EXPECT_EQ(RenderTask::IntersectRect({0, 0, 10, 10}, {20, 30, 5, 5}), Rect(20, 30, 0, 0));

@@ -9,18 +9,22 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// How much of the background may shine through opaque shapes: less than can be seen.
+/// The share of the background that still shows through opaque shapes. It is too little to be seen.
 constexpr float INVISIBLE = 1.0f / 256;
-/// Pixels. Thinner shapes are separator lines: widened, they would change weight as they move.
+/// In pixels. Thinner shapes are taken for separator lines and stay as they are: their thickness
+/// would seem to change as they move.
 constexpr float THICKEST_LINE = 3;
 
-/// Only edges on whole units can touch a neighbour.
+/// Returns whether both edges lie on whole units. Components lie on whole units, so other edges
+/// touch no neighbour.
 bool IsWhole(float start, float end) {
     return start == std::round(start) && end == std::round(end);
 }
 
-/// Neither turned, outlined nor blurred, and as opaque as the paint's alpha says. A canvas without
-/// pixels is drawn nobody knows where.
+/// Returns whether the shape could have seams that can be closed: it has to be filled, with soft
+/// edges, neither rotated nor blurred, and only the paint's alpha may make it translucent. Returns
+/// false for a canvas without pixels, such as that of a picture: where the pixels will lie is not
+/// known yet.
 bool HasSeams(const SkCanvas& canvas, const SkPaint& paint) {
     SkPixmap pixels;
     return paint.isAntiAlias() && paint.getStyle() == SkPaint::kFill_Style &&
@@ -31,30 +35,35 @@ bool HasSeams(const SkCanvas& canvas, const SkPaint& paint) {
            const_cast<SkCanvas&>(canvas).peekPixels(&pixels);
 }
 
+/// Moves the left and right edge of a shape, or its top and bottom edge.
 class Axis {
 public:
-    explicit Axis(float alpha) : through_(std::max(1 - alpha, INVISIBLE)) {}
+    explicit Axis(float alpha) : transparency_(std::max(1 - alpha, INVISIBLE)) {}
 
-    /// Moves the ends, in pixels.
+    /// Moves both edges outwards, in pixels. An edge that lies between two pixels stays, and so do
+    /// both edges of a thin line.
     void Close(float& start, float& end) const {
         if (end - start < THICKEST_LINE) {
             return;
         }
-        const float first = std::floor(start) + 1;
-        const float last = std::ceil(end) - 1;
-        start = first - Cover(first - start);
-        end = last + Cover(end - last);
+        const float innerStart = std::floor(start) + 1;
+        const float innerEnd = std::ceil(end) - 1;
+        start = innerStart - Cover(innerStart - start);
+        end = innerEnd + Cover(end - innerEnd);
     }
 
 private:
-    /// How much of a pixel to cover for a part of it: n shapes with an nth each then let as much
-    /// through as one that fills the pixel.
-    float Cover(float part) const { return (1 - std::pow(through_, part)) / (1 - through_); }
+    /// Returns how much of a pixel to cover if the shape reaches over `part` of it. Shapes that
+    /// fill a pixel together then let as much of the background through as a single shape that
+    /// fills it.
+    float Cover(float part) const {
+        return (1 - std::pow(transparency_, part)) / (1 - transparency_);
+    }
 
-    float through_;
+    float transparency_;  // the share of the background that shows through the shape
 };
 
-/// Whether the radii at the ends of a side leave some of it straight.
+/// Returns whether a side has a straight part between the radii at its ends.
 bool IsStraight(float length, float radius, float otherRadius) {
     return length - radius - otherRadius > 0.5f;
 }
@@ -81,7 +90,7 @@ SkRect Close(const SkRect& rect, bool closeLeftRight, bool closeTopBottom, const
 }  // namespace
 
 SkRect CloseSeams(const SkRect& rect, const SkCanvas& canvas, const SkPaint& paint) {
-    return Close(rect, true, true, canvas, paint);
+    return Close(rect, /*closeLeftRight=*/true, /*closeTopBottom=*/true, canvas, paint);
 }
 
 SkRRect CloseSeams(const SkRRect& rounded, const SkCanvas& canvas, const SkPaint& paint) {
@@ -89,12 +98,13 @@ SkRRect CloseSeams(const SkRRect& rounded, const SkCanvas& canvas, const SkPaint
         rounded.radii(SkRRect::kUpperLeft_Corner), rounded.radii(SkRRect::kUpperRight_Corner),
         rounded.radii(SkRRect::kLowerRight_Corner), rounded.radii(SkRRect::kLowerLeft_Corner)};
     const auto& [upperLeft, upperRight, lowerRight, lowerLeft] = radii;
-    const bool hasSides = IsStraight(rounded.height(), upperLeft.fY, lowerLeft.fY) ||
-                          IsStraight(rounded.height(), upperRight.fY, lowerRight.fY);
-    const bool hasEnds = IsStraight(rounded.width(), upperLeft.fX, upperRight.fX) ||
-                         IsStraight(rounded.width(), lowerLeft.fX, lowerRight.fX);
+    const bool closeLeftRight = IsStraight(rounded.height(), upperLeft.fY, lowerLeft.fY) ||
+                                IsStraight(rounded.height(), upperRight.fY, lowerRight.fY);
+    const bool closeTopBottom = IsStraight(rounded.width(), upperLeft.fX, upperRight.fX) ||
+                                IsStraight(rounded.width(), lowerLeft.fX, lowerRight.fX);
     SkRRect closed;
-    closed.setRectRadii(Close(rounded.rect(), hasSides, hasEnds, canvas, paint), radii);
+    closed.setRectRadii(Close(rounded.rect(), closeLeftRight, closeTopBottom, canvas, paint),
+                        radii);
     return closed;
 }
 

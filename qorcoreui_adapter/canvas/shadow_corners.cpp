@@ -18,16 +18,18 @@ namespace KIVO::QOR {
 namespace {
 
 using ShadowInfo = PlatformCanvas::ShadowInfo;
-/// For each corner, or the edge that follows it clockwise, in the order of SkRRect::Corner.
+/// The areas of the four corners in the order of SkRRect::Corner, which is clockwise, or those of
+/// the edges that follow them.
 using Areas = std::array<SkIRect, 4>;
 
-constexpr int FAR = 1 << 20;  // beyond any output
-/// What is kept of pictures: so many, or fewer large ones.
-constexpr int64_t KEPT_PICTURES = 128;
-constexpr int64_t KEPT_PIXELS = 1 << 22;
-constexpr int64_t LARGEST_SHADOW = KEPT_PIXELS / 4;  // in pictures
+constexpr int FAR = 1 << 20;  // in pixels; beyond any output
+/// The cache holds at most this many pictures, with at most this many pixels in all.
+constexpr int64_t MAX_CACHED_PICTURES = 128;
+constexpr int64_t MAX_CACHED_PIXELS = 1 << 22;
+constexpr int64_t MAX_SHADOW_PIXELS = MAX_CACHED_PIXELS / 4;  // in the pictures of one shadow
 
-/// The caster as it lies in the output, if it has corners and lies straight.
+/// Returns the caster in pixels of the output. Returns nothing if it is no rectangle, rounded
+/// rectangle or oval, or is not upright there.
 std::optional<SkRRect> GetCasterInPixels(const SkCanvas& canvas, const SkPath& path) {
     SkRRect caster;
     SkRect rect;
@@ -43,7 +45,8 @@ std::optional<SkRRect> GetCasterInPixels(const SkCanvas& canvas, const SkPath& p
                                                                 : std::nullopt;
 }
 
-/// The part of the caster that the corner rounds. A sharp one counts as a pixel.
+/// Returns the part of the caster in which the corner is rounded. Its width and height are at least
+/// a pixel, also for a sharp corner.
 SkRect GetRounding(const SkRRect& caster, int corner) {
     const SkRect& rect = caster.rect();
     const SkVector radii = caster.radii(static_cast<SkRRect::Corner>(corner));
@@ -57,7 +60,7 @@ SkRect GetRounding(const SkRRect& caster, int corner) {
                             isUpper ? rect.fTop : rect.fBottom - height, width, height);
 }
 
-/// All pixels in whose shadow the corner has a say.
+/// Returns the area of the output in which this corner changes the shadow.
 SkIRect GetArea(const SkRect& rounding, const ShadowInfo& info) {
     SkRect area;
     SkShadowUtils::GetLocalBounds(SkMatrix::I(), SkPath::Rect(rounding), {0, 0, info.GetZ()},
@@ -70,8 +73,9 @@ int64_t CountPixels(const SkIRect& area) {
     return area.width64() * area.height64();
 }
 
-/// Cuts what the corners cover into an area for each. Those that leave no straight edge between
-/// them meet in the middle of the caster; where none is left at all, the first takes the whole.
+/// Returns the areas of the corners, changed so that none overlap. Corners without an edge between
+/// them meet in the middle of the caster. If there is no edge at all, the first area is the whole
+/// shadow and the others are empty.
 Areas Divide(const Areas& corners, const SkRect& caster) {
     const auto& [upperLeft, upperRight, lowerRight, lowerLeft] = corners;
     SkIRect outer = upperLeft;
@@ -80,15 +84,15 @@ Areas Divide(const Areas& corners, const SkRect& caster) {
                                       std::max(upperLeft.fBottom, upperRight.fBottom),
                                       std::min(upperRight.fLeft, lowerRight.fLeft),
                                       std::min(lowerLeft.fTop, lowerRight.fTop));
-    const bool lacksEnds = inner.fLeft >= inner.fRight;
-    const bool lacksSides = inner.fTop >= inner.fBottom;
-    if (lacksEnds && lacksSides) {
+    const bool lacksTopAndBottom = inner.fLeft >= inner.fRight;
+    const bool lacksLeftAndRight = inner.fTop >= inner.fBottom;
+    if (lacksTopAndBottom && lacksLeftAndRight) {
         return {outer};
     }
-    if (lacksEnds) {
+    if (lacksTopAndBottom) {
         inner.fLeft = inner.fRight = SkScalarRoundToInt(caster.centerX());
     }
-    if (lacksSides) {
+    if (lacksLeftAndRight) {
         inner.fTop = inner.fBottom = SkScalarRoundToInt(caster.centerY());
     }
     return {SkIRect::MakeLTRB(outer.fLeft, outer.fTop, inner.fLeft, inner.fTop),
@@ -97,6 +101,7 @@ Areas Divide(const Areas& corners, const SkRect& caster) {
             SkIRect::MakeLTRB(outer.fLeft, inner.fBottom, inner.fLeft, outer.fBottom)};
 }
 
+/// Returns the areas between the corners.
 Areas GetEdges(const Areas& corners) {
     const auto& [upperLeft, upperRight, lowerRight, lowerLeft] = corners;
     return {
@@ -106,8 +111,8 @@ Areas GetEdges(const Areas& corners) {
         SkIRect::MakeLTRB(lowerLeft.fLeft, upperLeft.fBottom, lowerLeft.fRight, lowerLeft.fTop)};
 }
 
-/// Where a corner's picture touches the edge: what the whole edge looks like. Only the pixels that
-/// the shadow darkens.
+/// Returns the row or column of a corner's picture that touches the edge after the corner. Leaves
+/// out the ends that the shadow does not darken.
 SkIRect GetSlice(const SkBitmap& picture, int corner) {
     const SkIRect slices[] = {SkIRect::MakeXYWH(picture.width() - 1, 0, 1, picture.height()),
                               SkIRect::MakeXYWH(0, picture.height() - 1, picture.width(), 1),
@@ -125,19 +130,22 @@ SkIRect GetSlice(const SkBitmap& picture, int corner) {
     return dark;
 }
 
-/// Laid over a ground, a picture comes out half a step too dark on average: its alpha is rounded,
-/// and Skia rounds the sum down. These colours make up for it where the ground is light, as it is
-/// wherever a shadow is to be seen.
+/// Converts an exact colour (red, green, blue and alpha from 0 to 1, premultiplied) to a pixel of a
+/// picture.
+///
+/// Skia draws such a picture half a step too dark on average: the alpha is rounded, and the sum of
+/// picture and background is rounded down. So this function returns a lighter colour, which is
+/// right on a light background. On a dark one, shadows can hardly be seen.
 SkPMColor ToPixel(const float* exact) {
-    constexpr float LIGHT_GROUND = 235;
+    constexpr float LIGHT_BACKGROUND = 235;
     constexpr float OPAQUE = 255;
     const int alpha = static_cast<int>(exact[3] * OPAQUE + 0.5f);
     if (alpha == 0) {
         return SK_ColorTRANSPARENT;
     }
-    const float groundLost = LIGHT_GROUND * (static_cast<float>(alpha) / 256 - exact[3]);
+    const float lostBackground = LIGHT_BACKGROUND * (static_cast<float>(alpha) / 256 - exact[3]);
     const auto channel = [&](float color) {
-        return std::clamp(static_cast<int>(color * OPAQUE + groundLost + 1), 0, alpha);
+        return std::clamp(static_cast<int>(color * OPAQUE + lostBackground + 1), 0, alpha);
     };
     return SkColorSetARGB(alpha, channel(exact[0]), channel(exact[1]), channel(exact[2]));
 }
@@ -169,9 +177,9 @@ bool ShadowCorners::Draw(SkCanvas& canvas, const SkPath& path, const ShadowInfo&
     }
     corners = Divide(corners, caster->rect());
     const Areas edges = GetEdges(corners);
-    const bool areAlone = std::ranges::none_of(edges, &SkIRect::isEmpty);
+    const bool hasAllEdges = std::ranges::none_of(edges, &SkIRect::isEmpty);
     if (std::transform_reduce(corners.begin(), corners.end(), int64_t{0}, std::plus(),
-                              CountPixels) > LARGEST_SHADOW) {
+                              CountPixels) > MAX_SHADOW_PIXELS) {
         return false;
     }
 
@@ -179,17 +187,19 @@ bool ShadowCorners::Draw(SkCanvas& canvas, const SkPath& path, const ShadowInfo&
     canvas.resetMatrix();
     SkPaint faded;
     faded.setAlphaf(info.opacity);
-    ShadowInfo opaque = info;  // a shadow that fades keeps its pictures
+    ShadowInfo opaque = info;  // so that a shadow that fades can go on using its pictures
     opaque.opacity = 1;
     for (int i = 0; i < 4 && !corners[i].isEmpty(); ++i) {
-        const SkRRect look = areAlone ? SkRRect::MakeRect(GetRounding(*caster, i)) : *caster;
-        const auto [image, slice] = GetPicture({look, i, corners[i], opaque}, *caster);
+        const SkRRect shape = hasAllEdges ? SkRRect::MakeRect(GetRounding(*caster, i)) : *caster;
+        const auto [image, slice] = GetOrCreatePicture({shape, i, corners[i], opaque}, *caster);
         canvas.drawImage(image, static_cast<float>(corners[i].fLeft),
                          static_cast<float>(corners[i].fTop), SkSamplingOptions(), &faded);
+
+        // Repeat the picture's slice along the edge after the corner.
         const bool isHorizontal = i % 2 == 0;
-        const SkIRect line = slice.makeOffset(corners[i].topLeft())
-                                 .makeOutset(isHorizontal ? FAR : 0, isHorizontal ? 0 : FAR);
-        if (SkIRect edge; edge.intersect(edges[i], line)) {
+        const SkIRect stripe = slice.makeOffset(corners[i].topLeft())
+                                   .makeOutset(isHorizontal ? FAR : 0, isHorizontal ? 0 : FAR);
+        if (SkIRect edge; edge.intersect(edges[i], stripe)) {
             canvas.drawImageRect(image, SkRect::Make(slice), SkRect::Make(edge),
                                  SkSamplingOptions(), &faded, SkCanvas::kFast_SrcRectConstraint);
         }
@@ -197,11 +207,12 @@ bool ShadowCorners::Draw(SkCanvas& canvas, const SkPath& path, const ShadowInfo&
     return true;
 }
 
-ShadowCorners::Picture ShadowCorners::GetPicture(const Corner& corner, const SkRRect& caster) {
-    const auto found = std::ranges::find(known_, corner, &KnownCorner::corner);
-    if (found != known_.end()) {
-        std::rotate(known_.begin(), found, found + 1);
-        return known_.front().picture;
+ShadowCorners::Picture ShadowCorners::GetOrCreatePicture(const Corner& corner,
+                                                         const SkRRect& caster) {
+    const auto found = std::ranges::find(cache_, corner, &CachedCorner::corner);
+    if (found != cache_.end()) {
+        std::rotate(cache_.begin(), found, found + 1);
+        return cache_.front().picture;
     }
 
     const SkIRect& area = corner.area;
@@ -213,29 +224,32 @@ ShadowCorners::Picture ShadowCorners::GetPicture(const Corner& corner, const SkR
         return Picture();
     }
     SkCanvas canvas(exact);
-    // Far from the origin, Skia takes some round shapes for dented ones, and their shadow is lost.
-    const SkPoint place{caster.rect().fLeft, caster.rect().fTop};
-    canvas.translate(place.fX - static_cast<float>(area.fLeft),
-                     place.fY - static_cast<float>(area.fTop));
-    Compute(canvas, SkPath::RRect(caster.makeOffset(-place.fX, -place.fY)), corner.info,
-            area.topLeft());
+    // Far from the origin, Skia takes some round shapes for concave ones and draws no shadow. So
+    // the caster is moved to the origin, and the canvas is translated to make up for that.
+    const SkPoint casterOrigin{caster.rect().fLeft, caster.rect().fTop};
+    canvas.translate(casterOrigin.fX - static_cast<float>(area.fLeft),
+                     casterOrigin.fY - static_cast<float>(area.fTop));
+    Compute(canvas, SkPath::RRect(caster.makeOffset(-casterOrigin.fX, -casterOrigin.fY)),
+            corner.info, area.topLeft());
     for (int y = 0; y < area.height(); ++y) {
-        const auto* from = static_cast<const float*>(exact.getAddr(0, y));
-        SkPMColor* to = pixels.getAddr32(0, y);
+        const auto* source = static_cast<const float*>(exact.getAddr(0, y));
+        SkPMColor* target = pixels.getAddr32(0, y);
         for (int x = 0; x < area.width(); ++x) {
-            to[x] = ToPixel(from + 4 * x);
+            target[x] = ToPixel(source + 4 * x);
         }
     }
     pixels.setImmutable();
 
-    known_.insert(known_.begin(), {corner, {pixels.asImage(), GetSlice(pixels, corner.index)}});
-    int64_t room = KEPT_PIXELS;
-    const auto tooMany = std::ranges::find_if(known_, [&](const KnownCorner& known) {
-        room -= std::max(CountPixels(known.corner.area), KEPT_PIXELS / KEPT_PICTURES);
-        return room < 0;
+    cache_.insert(cache_.begin(), {corner, {pixels.asImage(), GetSlice(pixels, corner.index)}});
+    // A small picture counts as an equal share of the pixels, which limits the number of pictures.
+    int64_t pixelsLeft = MAX_CACHED_PIXELS;
+    const auto firstToRemove = std::ranges::find_if(cache_, [&](const CachedCorner& cached) {
+        pixelsLeft -=
+            std::max(CountPixels(cached.corner.area), MAX_CACHED_PIXELS / MAX_CACHED_PICTURES);
+        return pixelsLeft < 0;
     });
-    known_.erase(tooMany, known_.end());
-    return known_.front().picture;
+    cache_.erase(firstToRemove, cache_.end());
+    return cache_.front().picture;
 }
 
 }  // namespace KIVO::QOR

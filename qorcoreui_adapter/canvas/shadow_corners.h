@@ -11,47 +11,57 @@ class SkPath;
 
 namespace KIVO::QOR {
 
-/// Draws the shadows of rounded rectangles from pictures of their corners.
+/// Draws the shadows of rounded rectangles from cached pictures of their corners. Skia computes a
+/// shadow pixel by pixel, which takes many times as long as copying a picture.
 ///
-/// Skia computes a shadow pixel by pixel, which takes fifty times as long as copying it. But along
-/// a straight edge of the caster all pixels are alike, and a corner looks the same for as long as
-/// it stays in its place, whatever becomes of the others. Only where no straight edge is left
-/// between two corners, as on a pill, their pictures last as long as the caster stays the same.
+/// - The caster is the shape that casts the shadow.
+/// - A corner is the part of the shadow around one corner of the caster.
+/// - An edge is the part between two corners, along a straight side of the caster. All its rows, or
+///   columns, look the same.
+/// - A slice is the row or column of pixels at the end of a corner's picture. The edge repeats it.
+///
+/// Draw divides the shadow into four corners and four edges. For each corner it takes the picture
+/// from the cache, or has Skia compute it, and draws the picture and the edge after it. While the
+/// caster has all four edges, a corner's picture can be used again for as long as that corner stays
+/// where it is, even if the others move. On a caster that lacks an edge, such as a pill, the
+/// pictures can be used again only while the whole caster stays the same.
 class ShadowCorners {
 public:
     using ShadowInfo = PlatformCanvas::ShadowInfo;
 
-    /// Has Skia compute all of a shadow. `origin` is where the canvas's own origin lies in the
-    /// output, over which the light hangs.
+    /// Has Skia compute and draw the whole shadow, without any pictures. `origin` is the position
+    /// of the canvas's pixel (0, 0) in the output, where the light has a fixed place.
     static void Compute(SkCanvas& canvas, const SkPath& caster, const ShadowInfo& info,
                         const SkIPoint& origin = {0, 0});
 
-    /// Draws nothing and returns false for any other caster, one that the canvas turns, a shadow
-    /// that would take too much memory, and on a canvas without pixels.
+    /// Draws the shadow from pictures. Draws nothing and returns false if that is not possible: the
+    /// caster is no rectangle, rounded rectangle or oval, or is not upright in the output; `info`
+    /// has flags; the pictures would take too much memory; or the canvas has no pixels.
     bool Draw(SkCanvas& canvas, const SkPath& caster, const ShadowInfo& info);
 
 private:
     struct Picture {
-        sk_sp<SkImage> image;  // null when memory is short
-        SkIRect slice;         // of it, which the edge after the corner repeats
+        sk_sp<SkImage> image;  // null if there was no memory for it
+        SkIRect slice;         // the part of `image` that the edge after the corner repeats
     };
-    /// All that the picture depends on, in pixels of the output.
+    /// Everything on which a corner's picture depends, in pixels of the output.
     struct Corner {
-        SkRRect shape;  // the part of the caster that has a say
-        int index;
-        SkIRect area;
+        SkRRect shape;  // the rounded part of the caster, or all of it if the caster lacks an edge
+        int index;      // an SkRRect::Corner
+        SkIRect area;   // of the picture
         ShadowInfo info;
 
         bool operator==(const Corner&) const = default;
     };
-    struct KnownCorner {
+    struct CachedCorner {
         Corner corner;
         Picture picture;
     };
 
-    Picture GetPicture(const Corner& corner, const SkRRect& caster);
+    /// Returns the picture from the cache, or draws it and adds it there.
+    Picture GetOrCreatePicture(const Corner& corner, const SkRRect& caster);
 
-    std::vector<KnownCorner> known_;  // beginning with the one used last
+    std::vector<CachedCorner> cache_;  // the last used first
 };
 
 }  // namespace KIVO::QOR

@@ -16,7 +16,7 @@ using Testing::GetLargestDifference;
 constexpr int WIDTH = 1080;
 constexpr int HEIGHT = 500;
 
-/// A caster on its shadow, over a light ground.
+/// Draws a caster over its shadow, on a light background.
 template <typename DrawShadow>
 SkBitmap Paint(const SkMatrix& matrix, const SkPath& caster, const DrawShadow& drawShadow) {
     SkBitmap pixels;
@@ -32,7 +32,7 @@ SkBitmap Paint(const SkMatrix& matrix, const SkPath& caster, const DrawShadow& d
     return pixels;
 }
 
-TEST(ShadowCorners, LookLikeAShadowDrawnWhole) {
+TEST(ShadowCorners, DrawTheSameShadowAsSkia) {
     const SkRRect card = SkRRect::MakeRectXY(SkRect::MakeWH(400, 200), 42, 42);
     SkRRect leaf;
     const SkVector radii[] = {{0, 0}, {60, 30}, {10, 10}, {35, 70}};
@@ -46,7 +46,7 @@ TEST(ShadowCorners, LookLikeAShadowDrawnWhole) {
         SkRRect caster;
         SkMatrix matrix;
         int elevation;
-        bool hasCorners = true;
+        bool isUpright = true;
         int tolerance = 1;
     } cases[] = {
         {"card", card, SkMatrix::Translate(48, 100), 12},
@@ -75,22 +75,23 @@ TEST(ShadowCorners, LookLikeAShadowDrawnWhole) {
         {"turned card", card, SkMatrix::RotateDeg(20).postTranslate(300, 100), 12, false},
     };
     ShadowCorners corners;
-    for (const auto& [name, caster, matrix, elevation, hasCorners, tolerance] : cases) {
+    for (const auto& [name, caster, matrix, elevation, isUpright, tolerance] : cases) {
         const SkPath path = caster.isOval() ? SkPath::Oval(caster.rect()) : SkPath::RRect(caster);
         PlatformCanvas::ShadowInfo info;
         info.elevation = elevation;
         info.translationZ = 0;
         info.spotColor = info.ambientColor = 0x362A7A;
-        const SkBitmap whole = Paint(
+        const SkBitmap drawnBySkia = Paint(
             matrix, path, [&](SkCanvas& canvas) { ShadowCorners::Compute(canvas, path, info); });
         for (const char* pictures : {"new", "kept"}) {
-            const SkBitmap pieced = Paint(matrix, path, [&](SkCanvas& canvas) {
-                EXPECT_EQ(corners.Draw(canvas, path, info), hasCorners) << name;
-                if (!hasCorners) {
+            const SkBitmap drawnFromPictures = Paint(matrix, path, [&](SkCanvas& canvas) {
+                EXPECT_EQ(corners.Draw(canvas, path, info), isUpright) << name;
+                if (!isUpright) {
                     SkiaCanvas::DrawShadow(&canvas, QORPathSkia(path), info);
                 }
             });
-            EXPECT_LE(GetLargestDifference(pieced, whole), tolerance) << name << ", " << pictures;
+            EXPECT_LE(GetLargestDifference(drawnFromPictures, drawnBySkia), tolerance)
+                << name << ", " << pictures;
         }
     }
 }

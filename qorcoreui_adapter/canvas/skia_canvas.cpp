@@ -22,7 +22,8 @@ SkClipOp ToSkClipOp(PlatformCanvas::ClipOp op) {
     return op == PlatformCanvas::INTERSECT ? SkClipOp::kIntersect : SkClipOp::kDifference;
 }
 
-/// A soft clip cuts what is drawn as an opaque shape covers what is below it.
+/// Returns the paint with which CloseSeams handles the edges of a clip. A clip with soft edges lets
+/// through what an opaque shape with the same edges would cover.
 SkPaint MakeClipPaint() {
     SkPaint paint;
     paint.setAntiAlias(true);
@@ -32,10 +33,10 @@ SkPaint MakeClipPaint() {
 }  // namespace
 
 SkiaCanvas::SkiaCanvas(std::shared_ptr<SkCanvas> canvas)
-    : canvas_(canvas.get()), owned_(std::move(canvas)) {}
+    : canvas_(canvas.get()), ownedCanvas_(std::move(canvas)) {}
 
 void SkiaCanvas::SetCanvas(SkCanvas* canvas) {
-    owned_.reset();
+    ownedCanvas_.reset();
     canvas_ = canvas;
 }
 
@@ -49,9 +50,10 @@ void SkiaCanvas::Release() {
 
 void SkiaCanvas::Reset(const QORTexture& texture) {
     const SkBitmap bitmap = QORSkiaTexture::Of(texture).GetSkBitmap();
-    // Skia does not look whether there are pixels to draw into.
-    owned_.reset(bitmap.getPixels() != nullptr ? new (std::nothrow) SkCanvas(bitmap) : nullptr);
-    canvas_ = owned_.get();
+    // Skia does not check whether the bitmap has pixels.
+    ownedCanvas_.reset(bitmap.getPixels() != nullptr ? new (std::nothrow) SkCanvas(bitmap)
+                                                     : nullptr);
+    canvas_ = ownedCanvas_.get();
 }
 
 int SkiaCanvas::Save() {
@@ -142,14 +144,14 @@ void SkiaCanvas::ClipRect(const Rect& rect) {
 
 void SkiaCanvas::ClipRect(const Rect& rect, ClipOp op) {
     if (canvas_ != nullptr) {
-        canvas_->clipRect(rect.ToSkRect(), ToSkClipOp(op), false);
+        canvas_->clipRect(rect.ToSkRect(), ToSkClipOp(op), /*doAntiAlias=*/false);
     }
 }
 
 void SkiaCanvas::ClipRRect(const Rect& rect, const Border& border) {
     if (canvas_ != nullptr) {
         const SkRRect rounded = SolidShape::OfClipRRect(rect, border);
-        canvas_->clipRRect(CloseSeams(rounded, *canvas_, MakeClipPaint()), true);
+        canvas_->clipRRect(CloseSeams(rounded, *canvas_, MakeClipPaint()), /*doAntiAlias=*/true);
     }
 }
 
@@ -168,8 +170,8 @@ void SkiaCanvas::ClipPath(const QORPath& path, ClipOp op, bool antiAlias) {
         return;
     }
     const SkPath& skPath = QORPathSkia::Of(path);
-    const bool closes = antiAlias && op == INTERSECT;
-    canvas_->clipPath(closes ? CloseSeams(skPath, *canvas_, MakeClipPaint()) : skPath,
+    const bool closesSeams = antiAlias && op == INTERSECT;
+    canvas_->clipPath(closesSeams ? CloseSeams(skPath, *canvas_, MakeClipPaint()) : skPath,
                       ToSkClipOp(op), antiAlias);
 }
 

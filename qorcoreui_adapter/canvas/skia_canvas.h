@@ -9,19 +9,20 @@
 
 namespace KIVO::QOR {
 
-/// The one implementation of PlatformCanvas.
+/// Draws with Skia. The only implementation of PlatformCanvas.
 class SkiaCanvas : public PlatformCanvas {
 public:
     SkiaCanvas() = default;
-    /// The canvas stays with the caller, here and in SetCanvas.
+    /// The caller keeps owning `canvas`.
     explicit SkiaCanvas(SkCanvas* canvas) : canvas_(canvas) {}
     explicit SkiaCanvas(std::shared_ptr<SkCanvas> canvas);
 
+    /// Draws on `canvas` from now on. The caller keeps owning it. Null leaves nothing to draw on.
     void SetCanvas(SkCanvas* canvas);
-    /// Null when there is none.
+    /// Returns null if there is nothing to draw on.
     SkCanvas* GetSkCanvas() const { return canvas_; }
 
-    /// Logs and draws nothing when there is no canvas.
+    /// Only logs an error if `canvas` is null.
     static void DrawShadow(SkCanvas* canvas, const QORPath& path, const ShadowInfo& info);
 
     void DrawRect(const Rect& rect, const Brush& paint) override;
@@ -106,7 +107,8 @@ public:
     void DrawShadow(const QORPath& path, const ShadowInfo& info) override;
 
 private:
-    /// Calls `draw(const SkPaint&)` for the shadow and for the thing itself, if there is a canvas.
+    /// Calls `draw(const SkPaint&)` for the paint's shadow, if it has one, and then for the drawing
+    /// itself. Does nothing without a canvas.
     template <typename Call>
     void Draw(const Brush& paint, const Call& draw, ShadowOf kind = ShadowOf::SHAPE) {
         if (canvas_ != nullptr) {
@@ -114,23 +116,27 @@ private:
             DrawWithShadow(*canvas_, renewed ? *renewed : paint, draw, kind);
         }
     }
-    /// Returns the image with the pixels that its memory holds now. Call it for each image before
-    /// drawing.
+    /// Returns an image with the pixels that the memory of `image` holds now: a host may have drawn
+    /// into that memory. Call this for each image before drawing it.
     sk_sp<SkImage> RenewImage(sk_sp<SkImage> image, const Brush& paint) const;
-    sk_sp<SkImage> ImageOf(const PlatformBitmap* bitmap, const Brush& paint) const;
-    /// How much smaller a part of an image is drawn, on the side that shrinks less. 1 for a canvas
-    /// without pixels, as that of a page, which takes every picture in its own size.
+    /// Returns the bitmap's image after RenewImage, or null if it has none.
+    sk_sp<SkImage> GetRenewedImage(const PlatformBitmap* bitmap, const Brush& paint) const;
+    /// Returns the factor by which an image is scaled in the output if its part `source` is drawn
+    /// into `destination`: the larger of those for width and height. Returns 1 for a canvas without
+    /// pixels, such as that of a PDF page, which stores images in their own size.
     float GetScale(const Rect& source, const Rect& destination) const;
-    /// The paint with the present pixels of its shader's image; nothing when they have not changed.
+    /// Returns a copy of the paint whose shader draws its image after RenewImage. Returns nothing
+    /// if the paint can be used as it is.
     std::optional<Brush> RenewShader(const Brush& paint) const;
     void DrawImage(const sk_sp<SkImage>& image, float x, float y, const Brush& paint);
-    void DrawImage(const sk_sp<SkImage>& image, const SkRect& part, const SkRect& place,
+    void DrawImage(const sk_sp<SkImage>& image, const SkRect& source, const SkRect& destination,
                    const Brush& paint);
     void DrawSkVertices(const sk_sp<SkVertices>& vertices, const Brush& paint);
+    /// Returns an image of the texture's pixels, or null if it has none.
     sk_sp<SkImage> MakeImage(const QORTexture& texture) const;
 
     SkCanvas* canvas_ = nullptr;
-    std::shared_ptr<SkCanvas> owned_;
+    std::shared_ptr<SkCanvas> ownedCanvas_;  // null if somebody else owns `canvas_`
 };
 
 }  // namespace KIVO::QOR

@@ -14,13 +14,13 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// For the draws that take nothing finer.
+/// Returns the filter for Skia functions that support only the nearest and the linear one.
 SkFilterMode FilterOf(const Brush& paint) {
     return paint.GetFilterQuality() != Brush::NEAREST ? SkFilterMode::kLinear
                                                       : SkFilterMode::kNearest;
 }
 
-/// Whole pixels: the origin and the size lose their fractions.
+/// Truncates the origin and the size to whole pixels.
 SkIRect ToSkIRect(const Rect& rect) {
     const int left = TruncToInt(rect.x);
     const int top = TruncToInt(rect.y);
@@ -33,7 +33,8 @@ Rect GetArea(const PlatformBitmap* bitmap) {
     return RectT<int>(0, 0, size.width, size.height).ToRect();
 }
 
-/// A lattice as Skia takes it, with a type and a colour for every cell.
+/// Converts a lattice for Skia, which reads a type and a colour for every cell or for none. Missing
+/// types draw the image, missing colours are transparent.
 class SkiaLattice {
 public:
     explicit SkiaLattice(const PlatformCanvas::Lattice& lattice)
@@ -101,7 +102,7 @@ void ConvertMeshInfoToTextureInfo(int columns, int rows, const SkImage& image,
     }
 }
 
-/// Copies the places of the vertices, and their colours if they have any.
+/// Copies the positions of the vertices, and their colours if they have any.
 void PrepareMeshBuilder(const PlatformCanvas::PixelMapDrawInfo& info,
                         SkVertices::Builder& builder) {
     const int count = info.CountVertices();
@@ -137,11 +138,13 @@ sk_sp<SkImage> SkiaCanvas::RenewImage(sk_sp<SkImage> image, const Brush& paint) 
     if (canvas_ == nullptr || image == nullptr || !image->peekPixels(&pixels)) {
         return image;
     }
-    // Its own canvas would draw over what it has yet to read.
+    // The canvas draws into the memory of the image itself. Without a copy, it would overwrite
+    // pixels that it has yet to read.
     if (canvas_->peekPixels(&target) && target.addr() == pixels.addr()) {
         return SkImage::MakeRasterCopy(pixels);
     }
-    // Skia keeps the mipmaps of an image, whose memory a host may draw into. A new image has none.
+    // Skia keeps the mipmaps of an image, even if a host has drawn into its memory since. A new
+    // image over the same memory gets new mipmaps.
     if (paint.GetSampling().mipmap != SkMipmapMode::kNone) {
         const auto release = [](const void*, void* owner) {
             static_cast<SkImage*>(owner)->unref();
@@ -151,21 +154,22 @@ sk_sp<SkImage> SkiaCanvas::RenewImage(sk_sp<SkImage> image, const Brush& paint) 
     return image;
 }
 
-sk_sp<SkImage> SkiaCanvas::ImageOf(const PlatformBitmap* bitmap, const Brush& paint) const {
+sk_sp<SkImage> SkiaCanvas::GetRenewedImage(const PlatformBitmap* bitmap, const Brush& paint) const {
     return bitmap != nullptr ? RenewImage(bitmap->GetSkImage(), paint) : nullptr;
 }
 
 std::optional<Brush> SkiaCanvas::RenewShader(const Brush& paint) const {
     const SkShader* shader = paint.GetSkPaint().getShader();
     SkMatrix matrix;
-    SkTileMode tiles[2];
-    SkImage* image = shader != nullptr ? shader->isAImage(&matrix, tiles) : nullptr;
-    const sk_sp<SkImage> now = RenewImage(sk_ref_sp(image), paint);
-    if (now.get() == image || now == nullptr) {
+    SkTileMode tileModes[2];
+    SkImage* image = shader != nullptr ? shader->isAImage(&matrix, tileModes) : nullptr;
+    const sk_sp<SkImage> renewedImage = RenewImage(sk_ref_sp(image), paint);
+    if (renewedImage.get() == image || renewedImage == nullptr) {
         return std::nullopt;
     }
     Brush renewed(paint);
-    renewed.SetShader(now->makeShader(tiles[0], tiles[1], paint.GetSampling(), matrix));
+    renewed.SetShader(
+        renewedImage->makeShader(tileModes[0], tileModes[1], paint.GetSampling(), matrix));
     return renewed;
 }
 
@@ -189,8 +193,8 @@ void SkiaCanvas::DrawImage(const sk_sp<SkImage>& image, float x, float y, const 
         ShadowOf::PICTURE);
 }
 
-void SkiaCanvas::DrawImage(const sk_sp<SkImage>& image, const SkRect& part, const SkRect& place,
-                           const Brush& paint) {
+void SkiaCanvas::DrawImage(const sk_sp<SkImage>& image, const SkRect& source,
+                           const SkRect& destination, const Brush& paint) {
     if (image == nullptr) {
         return;
     }
@@ -198,7 +202,8 @@ void SkiaCanvas::DrawImage(const sk_sp<SkImage>& image, const SkRect& part, cons
         paint,
         [&](const SkPaint& skPaint) {
             canvas_->drawImageRect(
-                image, part, image->isOpaque() ? CloseSeams(place, *canvas_, skPaint) : place,
+                image, source,
+                image->isOpaque() ? CloseSeams(destination, *canvas_, skPaint) : destination,
                 paint.GetSampling(), &skPaint, SkCanvas::kStrict_SrcRectConstraint);
         },
         ShadowOf::PICTURE);
@@ -222,6 +227,8 @@ void SkiaCanvas::DrawBitmapRect(const PlatformBitmap* bitmap, const Rect& source
     }
     sk_sp<SkImage> shown = RenewImage(image->GetSkImage(), paint);
     SkRect part = source.ToSkRect();
+    // To draw the image much smaller, use one of its smaller copies. An image that RenewImage has
+    // copied has none.
     if (shown == image->GetSkImage() && paint.GetFilterQuality() == Brush::LINEAR) {
         shown = image->GetForScale(GetScale(source, destination), part);
     }
@@ -239,7 +246,7 @@ void SkiaCanvas::DrawBitmapRoundRectShape(const PlatformBitmap* bitmap, const Re
     if (canvas_ == nullptr) {
         return;
     }
-    SkAutoCanvasRestore restore(canvas_, true);
+    SkAutoCanvasRestore restore(canvas_, /*doSave=*/true);
     const BorderRadius corner{rx, ry};
     ClipRRect(destination, {corner, corner, corner, corner});
     Brush smooth;
@@ -249,7 +256,7 @@ void SkiaCanvas::DrawBitmapRoundRectShape(const PlatformBitmap* bitmap, const Re
 
 void SkiaCanvas::DrawBitmapNine(const PlatformBitmap* bitmap, const Rect& center,
                                 const Rect& destination, const Brush& paint) {
-    const sk_sp<SkImage> image = ImageOf(bitmap, paint);
+    const sk_sp<SkImage> image = GetRenewedImage(bitmap, paint);
     Draw(
         paint,
         [&](const SkPaint& skPaint) {
@@ -261,7 +268,7 @@ void SkiaCanvas::DrawBitmapNine(const PlatformBitmap* bitmap, const Rect& center
 
 void SkiaCanvas::DrawBitmapLattice(const PlatformBitmap* bitmap, const Lattice& lattice,
                                    const Rect& destination, const Brush& paint) {
-    const sk_sp<SkImage> image = ImageOf(bitmap, paint);
+    const sk_sp<SkImage> image = GetRenewedImage(bitmap, paint);
     const SkiaLattice cells(lattice);
     Draw(
         paint,
@@ -274,7 +281,7 @@ void SkiaCanvas::DrawBitmapLattice(const PlatformBitmap* bitmap, const Lattice& 
 
 void SkiaCanvas::DrawDeformedPixelMap(const PlatformBitmap* bitmap, const PixelMapDrawInfo& info,
                                       const Brush& paint) {
-    const sk_sp<SkImage> image = ImageOf(bitmap, paint);
+    const sk_sp<SkImage> image = GetRenewedImage(bitmap, paint);
     if (image == nullptr || info.vertices == nullptr || info.CountVertices() == 0) {
         return;
     }
@@ -292,7 +299,8 @@ sk_sp<SkImage> SkiaCanvas::MakeImage(const QORTexture& texture) const {
     if (canvas_ == nullptr || !bitmap.peekPixels(&pixels)) {
         return nullptr;
     }
-    // A copy for a canvas without pixels, that of a picture, which keeps the image beyond the call.
+    // A canvas without pixels records a picture, which keeps the image after this call. So it gets
+    // an image with a copy of the pixels.
     SkPixmap target;
     if (!canvas_->peekPixels(&target)) {
         return SkImage::MakeFromBitmap(bitmap);

@@ -22,12 +22,12 @@ SkPoint ToSkPoint(const QORPoint& point) {
     return {point.x, point.y};
 }
 
-/// Coordinates in pairs.
+/// `coordinates` holds pairs of x and y.
 const SkPoint* AsSkPoints(const float* coordinates) {
     return reinterpret_cast<const SkPoint*>(coordinates);
 }
 
-/// Whether Skia can draw them: it looks at none of this itself.
+/// Returns whether Skia can draw the vertices safely. It does not check this itself.
 bool AreVerticesValid(SkVertices::VertexMode mode, const float* positions, int vertexCount,
                       const uint16_t* indices, int indexCount) {
     if (mode < 0 || mode > SkVertices::kLast_VertexMode || positions == nullptr ||
@@ -38,8 +38,8 @@ bool AreVerticesValid(SkVertices::VertexMode mode, const float* positions, int v
                        [vertexCount](uint16_t index) { return index < vertexCount; });
 }
 
-/// For drawings in which Skia ignores the paint's alpha, as with a shader on vertices without
-/// colours.
+/// Moves the paint's alpha into its shader, which must not be null. Skia ignores the alpha in some
+/// drawings, such as vertices with a shader but without colours.
 SkPaint MoveAlphaToShader(SkPaint paint) {
     if (paint.getAlpha() < SK_AlphaOPAQUE) {
         const SkColor alpha = SkColorSetA(SK_ColorBLACK, paint.getAlpha());
@@ -50,8 +50,8 @@ SkPaint MoveAlphaToShader(SkPaint paint) {
     return paint;
 }
 
-/// A sweep that ends at the same angle after fewer turns. Skia adds every turn to a path, and with
-/// a vast sweep goes on until the memory is used up.
+/// Returns a sweep that ends at the same angle, but makes only some ten turns if there are more.
+/// Skia adds every turn to a path, and would use up the memory for a huge sweep.
 float LimitTurns(float sweepAngle) {
     constexpr float MAX_SWEEP = 10 * 360;
     if (std::fabs(sweepAngle) <= MAX_SWEEP) {
@@ -161,19 +161,19 @@ void SkiaCanvas::DrawPolylineShadow(const std::vector<QORPoint>& points, const Q
         return;
     }
     std::array<SkColor, 2> colors{paint.GetColor(), paint.GetColor()};
-    const std::vector<int64_t>& given = paint.GetGradientShaderColors();
-    for (size_t i = 0; i < std::min(colors.size(), given.size()); ++i) {
-        colors[i] = static_cast<SkColor>(given[i]);
+    const std::vector<int64_t>& gradientColors = paint.GetGradientShaderColors();
+    for (size_t i = 0; i < std::min(colors.size(), gradientColors.size()); ++i) {
+        colors[i] = static_cast<SkColor>(gradientColors[i]);
     }
-    const SkPoint ends[] = {ToSkPoint(start), ToSkPoint(end)};
+    const SkPoint gradientEnds[] = {ToSkPoint(start), ToSkPoint(end)};
     Brush filled(paint);
     filled.SetShader(
-        SkGradientShader::MakeLinear(ends, colors.data(), nullptr, 2, SkTileMode::kClamp));
+        SkGradientShader::MakeLinear(gradientEnds, colors.data(), nullptr, 2, SkTileMode::kClamp));
 
-    std::vector<SkPoint> corners;
-    std::transform(points.begin(), points.end(), std::back_inserter(corners), ToSkPoint);
-    const SkPath polygon =
-        SkPath::Polygon(corners.data(), static_cast<int>(corners.size()), /*isClosed=*/true);
+    std::vector<SkPoint> cornerPoints;
+    std::transform(points.begin(), points.end(), std::back_inserter(cornerPoints), ToSkPoint);
+    const SkPath polygon = SkPath::Polygon(
+        cornerPoints.data(), static_cast<int>(cornerPoints.size()), /*isClosed=*/true);
     Draw(filled, [&](const SkPaint& skPaint) { canvas_->drawPath(polygon, skPaint); });
 }
 
@@ -198,7 +198,8 @@ void SkiaCanvas::DrawSkVertices(const sk_sp<SkVertices>& vertices, const Brush& 
         paint,
         [&](const SkPaint& skPaint) {
             if (skPaint.getShader() == nullptr) {
-                // Skia would multiply by the paint's colour, which is black unless set.
+                // kDst keeps the colours of the vertices. kModulate would multiply them by the
+                // paint's colour, which is black unless set.
                 canvas_->drawVertices(vertices, SkBlendMode::kDst, skPaint);
             } else {
                 canvas_->drawVertices(vertices, SkBlendMode::kModulate, MoveAlphaToShader(skPaint));
@@ -218,8 +219,8 @@ void SkiaCanvas::DrawShadow(SkCanvas* canvas, const QORPath& path, const ShadowI
         LogError("SkiaCanvas::DrawShadow, canvas is null.");
         return;
     }
-    thread_local ShadowCorners corners;
-    if (!corners.Draw(*canvas, QORPathSkia::Of(path), info)) {
+    thread_local ShadowCorners shadowCorners;
+    if (!shadowCorners.Draw(*canvas, QORPathSkia::Of(path), info)) {
         ShadowCorners::Compute(*canvas, QORPathSkia::Of(path), info);
     }
 }

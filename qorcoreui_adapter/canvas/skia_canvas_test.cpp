@@ -46,7 +46,7 @@ StrongPtr<Media::PixelMap> NewPixelMap(
 
 }  // namespace
 
-TEST(SkiaCanvas, WithoutACanvasDoesNothing) {
+TEST(SkiaCanvas, DoesNothingWithoutCanvas) {
     const QORPathSkia path(SkPath::Rect(SkRect::MakeWH(5, 5)));
     const PlatformBitmap bitmap(NewPixelMap(4, 4, SK_ColorRED).Get());
     SkiaCanvas canvas;
@@ -73,7 +73,7 @@ TEST(SkiaCanvas, WithoutACanvasDoesNothing) {
                 testing::HasSubstr("SkiaCanvas::DrawShadow, canvas is null.\n"));
 }
 
-TEST(SkiaCanvas, ATextureWithoutPixelsLeavesNothingToDrawOn) {
+TEST(SkiaCanvas, DoesNothingOnTextureWithoutPixels) {
     SkBitmap tooLarge;
     tooLarge.setInfo(SkImageInfo::MakeN32Premul(30000, 30000));
     SkiaCanvas canvas;
@@ -82,7 +82,7 @@ TEST(SkiaCanvas, ATextureWithoutPixelsLeavesNothingToDrawOn) {
     EXPECT_EQ(canvas.Save(), 0);
 }
 
-TEST_F(SkiaCanvasTest, UnknownClipOperationsIntersectRegionsAndSubtractTheRest) {
+TEST_F(SkiaCanvasTest, UnknownClipOpIntersectsRegionsButSubtractsRectsAndPaths) {
     const auto unknown = static_cast<PlatformCanvas::ClipOp>(5);
     const Rect left(0, 0, 10, 20);
     const QORPathSkia path(SkPath::Rect(left.ToSkRect()));
@@ -105,19 +105,19 @@ TEST_F(SkiaCanvasTest, UnknownClipOperationsIntersectRegionsAndSubtractTheRest) 
     }
 }
 
-TEST_F(SkiaCanvasTest, ARegionIsCutToWholePixels) {
+TEST_F(SkiaCanvasTest, ClipRegionTruncatesToWholePixels) {
     canvas_.ClipRegion({0.9f, 0.9f, 10.5f, 10.5f}, PlatformCanvas::INTERSECT);
     EXPECT_EQ(canvas_.GetDeviceClipBounds(), SkIRect::MakeWH(11, 11));
 }
 
-TEST_F(SkiaCanvasTest, QuickRejectTakesEdges) {
+TEST_F(SkiaCanvasTest, QuickRejectTakesEdgesNotSize) {
     canvas_.ClipRect({12, 12, 5, 5});
     EXPECT_TRUE(canvas_.QuickReject(5, 5, 10, 10));
     EXPECT_FALSE(canvas_.QuickReject(5, 5, 14, 14));
     EXPECT_FALSE(canvas_.QuickReject(nullptr));
 }
 
-TEST_F(SkiaCanvasTest, LinesNeedWholePairsOfPointsWithinTheArray) {
+TEST_F(SkiaCanvasTest, DrawLinesIgnoresIncompleteLinesAndInvalidCounts) {
     red_.SetAntiAlias(false);
     const float points[] = {0, 5.5f, 20, 5.5f, 0};
     canvas_.DrawLines(points, 6, 5, red_);
@@ -128,7 +128,7 @@ TEST_F(SkiaCanvasTest, LinesNeedWholePairsOfPointsWithinTheArray) {
     canvas_.DrawPoints(-1, points, red_);
 }
 
-TEST_F(SkiaCanvasTest, WhatHasNoSizeIsNotDrawn) {
+TEST_F(SkiaCanvasTest, ShapesWithoutSizeAreNotDrawn) {
     const PlatformBitmap bitmap(NewPixelMap(4, 4, SK_ColorRED).Get());
     const Rect part(1, 1, 2, 2);
     for (const float size : {NAN, 0.0f}) {
@@ -149,7 +149,7 @@ TEST_F(SkiaCanvasTest, WhatHasNoSizeIsNotDrawn) {
     EXPECT_EQ(canvas_.GetSaveCount(), 1);
 }
 
-TEST_F(SkiaCanvasTest, ArcsWithVastAnglesComeToAnEnd) {
+TEST_F(SkiaCanvasTest, ArcsWithHugeAnglesTerminate) {
     red_.SetStyle(SkPaint::kStroke_Style);
     red_.SetStrokeWidth(4);
     const struct {
@@ -171,7 +171,7 @@ TEST_F(SkiaCanvasTest, ArcsWithVastAnglesComeToAnEnd) {
     }
 }
 
-TEST_F(SkiaCanvasTest, VerticesThatSkiaWouldReadBeyondAreNotDrawn) {
+TEST_F(SkiaCanvasTest, InvalidVerticesAreNotDrawn) {
     const float positions[] = {0, 0, 20, 0, 0, 20};
     const uint16_t indices[] = {0, 1, 2, 0, 1, 65535};
     const auto draw = [&](int mode, const uint16_t* indices, int positionCount, int indexCount) {
@@ -188,7 +188,7 @@ TEST_F(SkiaCanvasTest, VerticesThatSkiaWouldReadBeyondAreNotDrawn) {
     EXPECT_FALSE(draw(SkVertices::kLast_VertexMode + 1, nullptr, 6, 0));
 }
 
-TEST_F(SkiaCanvasTest, AMeshSpreadsTheImageOverItsCells) {
+TEST_F(SkiaCanvasTest, MeshStretchesImageOverItsCells) {
     // Two cells side by side, the left one three times as wide as the right one.
     const StrongPtr<Media::PixelMap> pixelMap = NewPixelMap(100, 50, SK_ColorBLUE);
     SkColor* row = reinterpret_cast<SkColor*>(pixelMap->GetPixels());
@@ -204,7 +204,7 @@ TEST_F(SkiaCanvasTest, AMeshSpreadsTheImageOverItsCells) {
     EXPECT_EQ(At(19, 18), SK_ColorBLUE);
 }
 
-TEST_F(SkiaCanvasTest, ABitmapWithoutAnImageDrawsNothing) {
+TEST_F(SkiaCanvasTest, BitmapWithoutImageDrawsNothing) {
     const PlatformBitmap empty;
     const float vertices[] = {0, 0, 20, 0, 0, 20, 20, 20};
     const Rect rect(0, 0, 20, 20);
@@ -226,12 +226,13 @@ TEST_F(SkiaCanvasTest, ABitmapWithoutAnImageDrawsNothing) {
     }
 }
 
-TEST_F(SkiaCanvasTest, ALatticeMayLackBoundsTypesAndColours) {
+TEST_F(SkiaCanvasTest, LatticeMayLackBoundsTypesAndColours) {
     const PlatformBitmap bitmap(NewPixelMap(10, 10, SK_ColorBLUE).Get());
     const int32_t division = 5;
     const uint8_t types[] = {2, 1, 2};  // the fourth cell is drawn
     const uint32_t color = SK_ColorGREEN;
     canvas_.DrawBitmapLattice(&bitmap,
+                              // The bounds from (4, 0) to (4, 10) have no area.
                               {&division, 1, &division, 1, types, 3, 4, 0, 4, 10, &color, 1},
                               {0, 0, 20, 20}, QORPaint());
     EXPECT_EQ(At(2, 2), SK_ColorGREEN);
@@ -240,7 +241,7 @@ TEST_F(SkiaCanvasTest, ALatticeMayLackBoundsTypesAndColours) {
     EXPECT_EQ(At(12, 12), SK_ColorBLUE);
 }
 
-TEST_F(SkiaCanvasTest, APolylineShadowTakesThePaintsColourForThoseMissing) {
+TEST_F(SkiaCanvasTest, PolylineShadowReplacesMissingColoursByPaintColour) {
     red_.SetGradientShaderColors({static_cast<int64_t>(SK_ColorBLUE)});
     canvas_.DrawPolylineShadow({{0, 0}, {20, 0}, {20, 20}, {0, 20}}, {5, 0}, {15, 0}, red_);
     EXPECT_EQ(At(1, 1), SK_ColorBLUE);
@@ -248,7 +249,7 @@ TEST_F(SkiaCanvasTest, APolylineShadowTakesThePaintsColourForThoseMissing) {
     canvas_.DrawPolylineShadow({}, {0, 0}, {9, 9}, red_);
 }
 
-TEST_F(SkiaCanvasTest, AnImageCastsAShadowOfItsOwnShape) {
+TEST_F(SkiaCanvasTest, ImageShadowFollowsItsOpaquePixels) {
     // A bar of 4 pixels in a transparent picture of 16.
     const StrongPtr<Media::PixelMap> pixelMap = NewPixelMap(16, 16, NOTHING);
     std::fill_n(reinterpret_cast<SkColor*>(pixelMap->GetPixels()) + 16 * 2, 16 * 4, SK_ColorRED);
@@ -262,7 +263,7 @@ TEST_F(SkiaCanvasTest, AnImageCastsAShadowOfItsOwnShape) {
     EXPECT_EQ(At(8, 18), NOTHING);
 }
 
-TEST_F(SkiaCanvasTest, OneLineFeedAtTheEndOfATextIsNotDrawn) {
+TEST_F(SkiaCanvasTest, FinalLineFeedIsNotDrawn) {
     red_.SetTextSize(8);
     red_.SetUnderline(true);
     const auto drawn = [&](const auto&... arguments) {
@@ -278,9 +279,10 @@ TEST_F(SkiaCanvasTest, OneLineFeedAtTheEndOfATextIsNotDrawn) {
     EXPECT_NE(drawn(std::u16string(u"\u00e9 \n"), 1, 12, nullptr), plain);
 }
 
-TEST(SkiaCanvas, APathCastsItsShadowAwayFromTheLight) {
-    // From an eleventh of the way up to the light at (540, 0), the shadow is a tenth larger than
-    // the path, and a tenth further from the light.
+TEST(SkiaCanvas, PathCastsShadowAwayFromLight) {
+    // The path floats 200 + 400 = 600 above the canvas, and the light 11 * 600 = 6600 above
+    // (540, 0). So the shadow is 6600 / (6600 - 600) = 1.1 times as large as the path, and 1.1
+    // times as far from (540, 0): it reaches from (100, 220) to (540, 660).
     const QORPathSkia path(SkPath::Rect(SkRect::MakeLTRB(140, 200, 540, 600)));
     PlatformCanvas::ShadowInfo info;
     info.elevation = 200;
@@ -288,7 +290,7 @@ TEST(SkiaCanvas, APathCastsItsShadowAwayFromTheLight) {
     info.lightHeightScale = 11;
     info.ambientAlpha = 0;
     info.spotAlpha = 128;
-    info.spotColor = 0xFF0000FF;  // its own alpha does not count
+    info.spotColor = 0xFF0000FF;  // spotAlpha replaces the alpha of this colour
     info.flags = SkShadowFlags::kTransparentOccluder_ShadowFlag;
     Testing::Raster raster(700, 800);
     SkiaCanvas(&raster.GetCanvas()).DrawShadow(path, info);
@@ -300,13 +302,13 @@ TEST(SkiaCanvas, APathCastsItsShadowAwayFromTheLight) {
     }
 }
 
-TEST_F(SkiaCanvasTest, ReadsPixelsBackIntoAPixelMap) {
+TEST_F(SkiaCanvasTest, ReadPixelsFillsPixelMap) {
     canvas_.DrawRect({10, 10, 5, 5}, red_);
     const StrongPtr<Media::PixelMap> pixelMap = NewPixelMap(4, 4, NOTHING);
     canvas_.ReadPixels(pixelMap.Get(), 9, 9);
     const SkColor* pixels = reinterpret_cast<const SkColor*>(pixelMap->GetPixels());
     EXPECT_EQ(pixels[0], NOTHING);
-    EXPECT_EQ(pixels[5], SK_ColorRED);
+    EXPECT_EQ(pixels[5], SK_ColorRED);  // column 1 of row 1: (10, 10) on the canvas
 
     testing::internal::CaptureStdout();
     canvas_.ReadPixels(nullptr, 0, 0);
@@ -314,7 +316,7 @@ TEST_F(SkiaCanvasTest, ReadsPixelsBackIntoAPixelMap) {
                 testing::HasSubstr("ReadPixels bitmapInfo is null\n"));
 }
 
-/// The ways to draw a bitmap of 8 x 8 into a rectangle.
+/// Two ways to draw a bitmap of 8 x 8 pixels into a rectangle: as an image, and as a shader.
 using DrawBitmapInto = void (*)(SkiaCanvas&, const PlatformBitmap&, const Rect&, Brush);
 constexpr DrawBitmapInto WAYS_TO_DRAW[] = {
     [](SkiaCanvas& canvas, const PlatformBitmap& bitmap, const Rect& place, Brush paint) {
@@ -328,7 +330,7 @@ constexpr DrawBitmapInto WAYS_TO_DRAW[] = {
     },
 };
 
-TEST(SkiaCanvas, ABitmapDrawnOntoItsOwnMemoryIsReadBeforeItIsDrawnOver) {
+TEST(SkiaCanvas, BitmapCanBeDrawnOntoItsOwnMemory) {
     for (const DrawBitmapInto draw : WAYS_TO_DRAW) {
         const auto pixelMap = NewPixelMap(8, 8, SK_ColorBLUE);
         auto* pixels = reinterpret_cast<SkColor*>(pixelMap->GetPixels());
@@ -336,13 +338,14 @@ TEST(SkiaCanvas, ABitmapDrawnOntoItsOwnMemoryIsReadBeforeItIsDrawnOver) {
         const std::unique_ptr<QORTexture> texture(CreateQORTextureWithPixelMap(pixelMap.Get()));
         SkiaCanvas canvas;
         canvas.Reset(*texture);
+        // Row 0 is red. Drawn a row further down, it may not be read again as row 1.
         draw(canvas, PlatformBitmap(pixelMap.Get()), {0, 1, 8, 8}, Brush());
         EXPECT_EQ(pixels[1 * 8], SK_ColorRED);
         EXPECT_EQ(pixels[2 * 8], SK_ColorBLUE);
     }
 }
 
-TEST_F(SkiaCanvasTest, AShrunkBitmapShowsWhatItsMemoryHoldsNow) {
+TEST_F(SkiaCanvasTest, ShrunkBitmapShowsChangedPixels) {
     for (const int quality : {Brush::LINEAR, Brush::MIPMAPS}) {
         Brush smooth;
         smooth.SetFilterQuality(quality);
@@ -359,7 +362,7 @@ TEST_F(SkiaCanvasTest, AShrunkBitmapShowsWhatItsMemoryHoldsNow) {
     }
 }
 
-TEST_F(SkiaCanvasTest, AThinLineKeepsItsWeightInAPictureThatShrinks) {
+TEST_F(SkiaCanvasTest, ThinLineKeepsWeightInShrunkBitmap) {
     const std::function<void(const PlatformBitmap&, const Brush&)> draws[] = {
         [&](const auto& bitmap, const auto& brush) { canvas_.DrawBitmap(&bitmap, 0, 0, brush); },
         [&](const auto& bitmap, const auto& brush) {
@@ -386,6 +389,7 @@ TEST_F(SkiaCanvasTest, AThinLineKeepsItsWeightInAPictureThatShrinks) {
                 canvas_.Scale(scale, scale);
                 draw(bitmap, smooth);
                 canvas_.Restore();
+                // The black line is a pixel thick, and `scale` pixels after shrinking.
                 float weight = 0;
                 for (int y = 0; y < 20; ++y) {
                     weight += 1 - SkColorGetR(At(2, y)) / 255.0f;
@@ -397,7 +401,7 @@ TEST_F(SkiaCanvasTest, AThinLineKeepsItsWeightInAPictureThatShrinks) {
     }
 }
 
-TEST_F(SkiaCanvasTest, ACellOfASheetThatShrinksShowsNothingOfItsNeighbours) {
+TEST_F(SkiaCanvasTest, ShrunkPartOfBitmapShowsNoNeighbouringPixels) {
     const auto sheet = NewPixelMap(101, 75, SK_ColorBLUE);
     const Rect cell(33, 25, 35, 25);
     for (int y = 25; y < 50; ++y) {
@@ -419,7 +423,7 @@ TEST_F(SkiaCanvasTest, ACellOfASheetThatShrinksShowsNothingOfItsNeighbours) {
     }
 }
 
-TEST_F(SkiaCanvasTest, NothingShinesThroughBetweenShapesThatTouch) {
+TEST_F(SkiaCanvasTest, TouchingShapesLeaveNoSeam) {
     const PlatformBitmap photo(NewPixelMap(4, 6, SK_ColorBLACK, Media::AlphaType::OPAQUE).Get());
     QORPaint paint;
     const auto drawRect = [&](const Rect& rect) { canvas_.DrawRect(rect, paint); };
@@ -479,7 +483,7 @@ TEST_F(SkiaCanvasTest, NothingShinesThroughBetweenShapesThatTouch) {
     }
 }
 
-TEST_F(SkiaCanvasTest, TranslucentGradientsThatTouchLeaveNoDarkLine) {
+TEST_F(SkiaCanvasTest, TouchingTranslucentGradientsLeaveNoDarkLine) {
     QORPaint paint;
     const QORLinearGradientShader grey(nullptr, {{0, 0}, {20, 0}}, {}, {0x80000000, 0x80000000}, 0);
     paint.SetShader(&grey);
@@ -490,8 +494,8 @@ TEST_F(SkiaCanvasTest, TranslucentGradientsThatTouchLeaveNoDarkLine) {
     EXPECT_GE(SkColorGetR(At(5, 10)), SkColorGetR(At(5, 5)));
 }
 
-TEST_F(SkiaCanvasTest, ALineKeepsItsWeightAndADotItsShapeWhereverTheyMove) {
-    const auto cover = [&](const auto& draw, float y) {
+TEST_F(SkiaCanvasTest, LinesAndDotsCoverSameAreaAtAnyPosition) {
+    const auto areaOf = [&](const auto& draw, float y) {
         canvas_.DrawColor(SK_ColorWHITE, SkBlendMode::kSrc);
         canvas_.Save();
         canvas_.Translate(1, y);
@@ -505,19 +509,22 @@ TEST_F(SkiaCanvasTest, ALineKeepsItsWeightAndADotItsShapeWhereverTheyMove) {
         return covered;
     };
     for (const float y : {1.0f, 1.2f, 1.4f, 1.6f, 1.8f}) {
-        EXPECT_NEAR(cover([&] { canvas_.DrawRect({0, 0, 40, 5}, QORPaint()); }, y), 32, 0.5f) << y;
-        EXPECT_NEAR(cover(
+        // A line of 40 x 5 units covers 16 x 2 pixels at a scale of 0.4.
+        EXPECT_NEAR(areaOf([&] { canvas_.DrawRect({0, 0, 40, 5}, QORPaint()); }, y), 32, 0.5f) << y;
+        // A rectangle that is rounded to a circle covers as much as a circle.
+        EXPECT_NEAR(areaOf(
                         [&] {
                             canvas_.DrawRoundRect({0, 0, 31, 31}, QORPaint(), 15.5f, 15.5f);
                         },
                         y),
-                    cover([&] { canvas_.DrawCircle(15.5f, 15.5f, 15.5f, QORPaint()); }, y), 1)
+                    areaOf([&] { canvas_.DrawCircle(15.5f, 15.5f, 15.5f, QORPaint()); }, y), 1)
             << y;
     }
 }
 
-TEST_F(SkiaCanvasTest, AnEdgeStaysSoftAndMovesWithEveryFractionOfAPixel) {
-    int before = 256;
+TEST_F(SkiaCanvasTest, EdgeStaysSoftAndMovesByFractionsOfPixels) {
+    // Row 5 is covered less and less while the upper edge moves from 5 to 5.75.
+    int coveredBefore = 256;
     for (float y = 5; y < 6; y += 0.25f) {
         canvas_.DrawColor(SK_ColorWHITE, SkBlendMode::kSrc);
         canvas_.Save();
@@ -525,10 +532,10 @@ TEST_F(SkiaCanvasTest, AnEdgeStaysSoftAndMovesWithEveryFractionOfAPixel) {
         canvas_.DrawRect({0, 0, 20, 10}, QORPaint());
         canvas_.Restore();
         const int covered = 255 - SkColorGetR(At(5, 5));
-        EXPECT_LT(covered, before) << y;
-        before = covered;
+        EXPECT_LT(covered, coveredBefore) << y;
+        coveredBefore = covered;
     }
-    EXPECT_LT(before, 200);
+    EXPECT_LT(coveredBefore, 200);
 }
 
 }  // namespace KIVO::QOR

@@ -3,12 +3,13 @@
 #include "include/core/SkRRect.h"
 #include "qorcoreui_adapter/canvas/platform_canvas.h"
 
-/// What the canvas's calls with these arguments fill, or clip to.
+/// The rectangles, rounded or not, that canvas calls fill or clip to. Each function takes the
+/// arguments of the call after which it is named.
 namespace KIVO::QOR::SolidShape {
 
 SkRRect OfRect(const Rect& rect, const Brush& paint);
 SkRRect OfRoundRect(const Rect& rect, const Brush& paint, float rx, float ry);
-/// Empty for a clip that leaves the rectangle out.
+/// Returns an empty shape unless `op` is INTERSECT.
 SkRRect OfClipRect(const Rect& rect, PlatformCanvas::ClipOp op);
 SkRRect OfClipRRect(const Rect& rect, const Border& border);
 

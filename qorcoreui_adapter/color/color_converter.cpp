@@ -8,8 +8,9 @@ namespace KIVO::QOR::Colors {
 
 namespace {
 
-constexpr float SECTOR = 60;  // degrees between two neighbours of red, yellow, green, cyan...
+constexpr float SECTOR = 60;  // degrees from red to yellow, from yellow to green, and so on
 
+/// The red, green and blue of a colour, from 0 to 1.
 struct UnitRgb {
     explicit UnitRgb(const RgbColor& color)
         : r(color.GetRed() / 255.0f), g(color.GetGreen() / 255.0f), b(color.GetBlue() / 255.0f) {}
@@ -30,7 +31,8 @@ uint8_t ToByte(float value) {
     return static_cast<uint8_t>(TruncToInt(std::round(value)));
 }
 
-// How much of the chroma the weaker of a hue's two primaries has.
+/// Returns the second largest of red, green and blue, less the smallest. `chroma` is the largest,
+/// less the smallest.
 float SecondComponent(float chroma, float hue) {
     return chroma * (1 - std::fabs(std::fmod(hue / SECTOR, 2.0f) - 1));
 }
@@ -138,8 +140,8 @@ float ColorConverter::GetHue(float r, float g, float b, float delta, float max) 
         return 0;
     }
     if (NearlyEqual(max, r)) {
-        const float turn = std::fmod((g - b) / delta, 6.0f);
-        return SECTOR * (turn < 0 ? turn + 6 : turn);
+        const float sector = std::fmod((g - b) / delta, 6.0f);
+        return SECTOR * (sector < 0 ? sector + 6 : sector);
     }
     if (NearlyEqual(max, g)) {
         return SECTOR * ((b - r) / delta + 2);
@@ -150,26 +152,28 @@ float ColorConverter::GetHue(float r, float g, float b, float delta, float max) 
     return 0;
 }
 
-RgbColor ColorConverter::HsToRgb(float c, float h, float m, float x, uint8_t alpha) {
-    const auto make = [m, alpha](float r, float g, float b) {
-        return RgbColor(ToByte((r + m) * 255), ToByte((g + m) * 255), ToByte((b + m) * 255), alpha);
+RgbColor ColorConverter::HsToRgb(float chroma, float hue, float smallest, float second,
+                                 uint8_t alpha) {
+    const auto make = [smallest, alpha](float r, float g, float b) {
+        return RgbColor(ToByte((r + smallest) * 255), ToByte((g + smallest) * 255),
+                        ToByte((b + smallest) * 255), alpha);
     };
-    if (h >= 0 && h < 60) {
-        return make(c, x, 0);
+    if (hue >= 0 && hue < 60) {
+        return make(chroma, second, 0);
     }
-    if (h >= 60 && h < 120) {
-        return make(x, c, 0);
+    if (hue >= 60 && hue < 120) {
+        return make(second, chroma, 0);
     }
-    if (h >= 120 && h < 180) {
-        return make(0, c, x);
+    if (hue >= 120 && hue < 180) {
+        return make(0, chroma, second);
     }
-    if (h >= 180 && h < 240) {
-        return make(0, x, c);
+    if (hue >= 180 && hue < 240) {
+        return make(0, second, chroma);
     }
-    if (h >= 240 && h < 300) {
-        return make(x, 0, c);
+    if (hue >= 240 && hue < 300) {
+        return make(second, 0, chroma);
     }
-    return make(c, 0, x);
+    return make(chroma, 0, second);
 }
 
 }  // namespace KIVO::QOR::Colors

@@ -11,7 +11,7 @@ namespace {
 constexpr float MAX_HUE = 360;
 constexpr float MAX_PERCENT = 100;
 
-// A NaN stays one.
+// Returns NaN for NaN.
 float ClampPercent(float value) {
     return std::clamp(value, 0.0f, MAX_PERCENT);
 }

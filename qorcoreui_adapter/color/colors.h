@@ -4,25 +4,27 @@
 
 namespace KIVO::QOR::Colors {
 
-/// Base of the colour kinds: which kind it is, and how opaque.
+/// The base class of all colours. Holds the alpha and the colour model.
 class Color {
 public:
+    /// The colour models.
     enum Spec : int { RGB = 1, CMYK = 2, HSV = 3, HSL = 4, USER_DEFINED = 5 };
 
     virtual ~Color() = default;
 
-    /// Whether kind, alpha and components are equal.
+    /// Returns whether model, alpha and components are equal. A UserDefinedColor compares its RGB
+    /// colour instead.
     bool operator==(const Color& other) const { return Equals(other); }
 
     int GetSpec() const { return spec_; }
     uint8_t GetAlpha() const { return alpha_; }
     void SetAlpha(uint8_t alpha) { alpha_ = alpha; }
 
-    /// Multiplies the alpha by `alpha` / 255, rounded down, and returns it.
+    /// Multiplies the alpha by `alpha` / 255, rounds it down, and returns it.
     uint8_t ApplyAlpha(uint8_t alpha);
-    /// Multiplies the alpha by a factor between 0 and 1; any other factor changes nothing.
+    /// Multiplies the alpha by `factor`. Does nothing unless `factor` is between 0 and 1.
     void ApplyAlpha(float factor);
-    /// The product of two alphas, rounded down.
+    /// Returns `a` * `b` / 255, rounded down.
     static uint8_t ModulateAlpha(uint8_t a, uint8_t b);
 
 protected:
@@ -30,7 +32,7 @@ protected:
     Color(const Color&) = default;
     Color& operator=(const Color&) = default;
 
-    /// For this base: the same spec and alpha. Kinds also compare their components.
+    /// Compares model and alpha. Derived classes also compare their components.
     virtual bool Equals(const Color& other) const;
 
 private:
@@ -42,7 +44,7 @@ class RgbColor : public Color {
 public:
     /// Opaque white.
     RgbColor() : Color(RGB), rgb_(0xFFFFFF) {}
-    /// `rgba` has red in its top byte and alpha in its low one.
+    /// `rgba` is 0xRRGGBBAA.
     explicit RgbColor(uint32_t rgba) : Color(RGB, static_cast<uint8_t>(rgba)), rgb_(rgba >> 8) {}
     RgbColor(uint8_t red, uint8_t green, uint8_t blue, uint8_t alpha = 255);
 
@@ -53,17 +55,18 @@ public:
     void SetGreen(uint8_t green) { rgb_ = (rgb_ & 0xFF00FF) | static_cast<uint32_t>(green) << 8; }
     void SetBlue(uint8_t blue) { rgb_ = (rgb_ & 0xFFFF00) | blue; }
 
-    /// 0xRRGGBBAA.
+    /// Returns 0xRRGGBBAA.
     uint32_t AsRgbaInt() const { return rgb_ << 8 | GetAlpha(); }
     [[nodiscard]] static RgbColor FromRgbaInt(uint32_t rgba) { return RgbColor(rgba); }
 
-    /// 0xAARRGGBB, the form of the host.
+    /// Returns 0xAARRGGBB, the form that host classes use.
     uint32_t AsArgbInt() const { return static_cast<uint32_t>(GetAlpha()) << 24 | rgb_; }
     [[nodiscard]] static RgbColor FromArgbInt(uint32_t argb) {
         return RgbColor(argb << 8 | argb >> 24);
     }
 
-    /// As AsArgbInt and FromArgbInt: in memory the bytes of these are blue, green, red, alpha.
+    /// Despite its name, returns 0xAARRGGBB, like AsArgbInt. The name tells the order of the bytes
+    /// in memory: blue, green, red, alpha.
     uint32_t AsBgraInt() const { return AsArgbInt(); }
     [[nodiscard]] static RgbColor FromBgraInt(uint32_t argb) { return FromArgbInt(argb); }
 
@@ -74,7 +77,7 @@ private:
     uint32_t rgb_;  // 0x00RRGGBB
 };
 
-/// Components run from 0 to 100; values beyond are moved to the nearer end.
+/// A colour of cyan, magenta, yellow and black, each clamped to the range from 0 to 100.
 class CmykColor : public Color {
 public:
     CmykColor(float cyan, float magenta, float yellow, float black, uint8_t alpha = 255);
@@ -98,7 +101,8 @@ private:
     float black_;
 };
 
-/// The hue runs from 0 to 360, the others from 0 to 100.
+/// A colour of hue, saturation and value. The hue is clamped to the range from 0 to 360, the others
+/// to that from 0 to 100.
 class HsvColor : public Color {
 public:
     HsvColor(float hue, float saturation, float value, uint8_t alpha = 255);
@@ -119,7 +123,8 @@ private:
     float value_;
 };
 
-/// The hue runs from 0 to 360, the others from 0 to 100.
+/// A colour of hue, saturation and lightness. The hue is clamped to the range from 0 to 360, the
+/// others to that from 0 to 100.
 class HslColor : public Color {
 public:
     HslColor(float hue, float saturation, float lightness, uint8_t alpha = 255);
@@ -140,7 +145,8 @@ private:
     float lightness_;
 };
 
-/// A colour model of the application's own, reached through RGB.
+/// The base class for a colour model that the application defines. The engine converts such a
+/// colour to RGB to compare it or to convert it further.
 class UserDefinedColor : public Color {
 public:
     UserDefinedColor() : Color(USER_DEFINED) {}
@@ -151,11 +157,10 @@ public:
     virtual void FromRgbColor(const RgbColor& color) = 0;
 
 protected:
-    /// Whether both are the same in RGB.
+    /// Returns whether both colours are equal after conversion to RGB.
     bool Equals(const Color& other) const override;
 };
 
-/// Named colours.
 class RgbPalette {
 public:
     static const RgbColor& Black();
@@ -169,7 +174,8 @@ public:
     static const RgbColor& LightGray();
 };
 
-/// Conversions between the kinds. An unknown spec gives white, or zero components, fully opaque.
+/// Converts colours between the models. A colour with an unknown model becomes opaque white in RGB,
+/// and opaque with all components 0 in the other models.
 class ColorConverter {
 public:
     static RgbColor ToRgb(const Color& color);
@@ -177,6 +183,8 @@ public:
     static HsvColor ToHsv(const Color& color);
     static HslColor ToHsl(const Color& color);
 
+    // RgbToCmyk, HsvToRgb and HslToRgb keep the alpha. CmykToRgb, RgbToHsv and RgbToHsl return
+    // opaque colours: callers may rely on it.
     static CmykColor RgbToCmyk(const RgbColor& color);
     static RgbColor CmykToRgb(const CmykColor& color);
     static HsvColor RgbToHsv(const RgbColor& color);
@@ -184,10 +192,12 @@ public:
     static HslColor RgbToHsl(const RgbColor& color);
     static RgbColor HslToRgb(const HslColor& color);
 
-    /// Degrees, from components between 0 and 1 of which `max` is the largest.
+    /// Returns the hue in degrees. `r`, `g` and `b` are between 0 and 1, `max` is the largest of
+    /// them, and `delta` is the difference between the largest and the smallest.
     static float GetHue(float r, float g, float b, float delta, float max);
-    /// `c` is the chroma, `h` the hue, `x` the second component, `m` is added to all three.
-    static RgbColor HsToRgb(float c, float h, float m, float x, uint8_t alpha);
+    /// Returns a colour with the components `smallest`, `smallest` + `second` and `smallest` +
+    /// `chroma`, where 1 is the full intensity. `hue` tells which of them is red, green and blue.
+    static RgbColor HsToRgb(float chroma, float hue, float smallest, float second, uint8_t alpha);
 };
 
 }  // namespace KIVO::QOR::Colors

@@ -7,7 +7,7 @@
 namespace KIVO::QOR::Colors {
 namespace {
 
-TEST(RgbColor, ReadsAndWritesTheThreePackedForms) {
+TEST(RgbColor, ConvertsToAndFromPackedIntegers) {
     const RgbColor color(0x11223344u);  // red first, alpha last
     EXPECT_EQ(color, RgbColor(0x11, 0x22, 0x33, 0x44));
     EXPECT_EQ(color.AsRgbaInt(), 0x11223344u);
@@ -24,7 +24,7 @@ TEST(RgbColor, ReadsAndWritesTheThreePackedForms) {
     EXPECT_EQ(other.AsRgbaInt(), 0xAABBCC44u);
 }
 
-TEST(Color, MultipliesItsAlpha) {
+TEST(Color, ApplyAlphaMultipliesAndRoundsDown) {
     RgbColor color(1, 2, 3);
     EXPECT_EQ(color.ApplyAlpha(uint8_t{128}), 128);
     color.SetAlpha(200);
@@ -39,7 +39,7 @@ TEST(Color, MultipliesItsAlpha) {
     }
 }
 
-TEST(Color, KeepsComponentsInTheirRange) {
+TEST(Color, ClampsComponentsButKeepsNaN) {
     EXPECT_EQ(HslColor(400, -5, 50), HslColor(360, 0, 50));
     EXPECT_EQ(HsvColor(-1, 101, 50), HsvColor(0, 100, 50));
     EXPECT_EQ(CmykColor(-1, 101, 50, 1000), CmykColor(0, 100, 50, 100));
@@ -51,7 +51,7 @@ TEST(Color, KeepsComponentsInTheirRange) {
     EXPECT_EQ(ColorConverter::ToRgb(color).GetAlpha(), 255);
 }
 
-TEST(Color, EqualsOnlyItsOwnKind) {
+TEST(Color, DiffersIfModelAlphaOrComponentsDiffer) {
     EXPECT_FALSE(HslColor(10, 20, 30) == HsvColor(10, 20, 30));
     EXPECT_FALSE(HslColor(10, 20, 30) == HslColor(10, 20, 30, 254));
     EXPECT_FALSE(CmykColor(1, 2, 3, 4) == CmykColor(1, 2, 3, 5));
@@ -84,7 +84,7 @@ TEST(ColorConverter, ConvertsFromRgb) {
     }
 }
 
-TEST(ColorConverter, ComesBackToTheSameRgb) {
+TEST(ColorConverter, RgbSurvivesRoundTripThroughHsvAndHsl) {
     for (int red = 0; red < 256; red += 51) {
         for (int green = 0; green < 256; green += 51) {
             for (int blue = 0; blue < 256; blue += 51) {
@@ -100,7 +100,7 @@ TEST(ColorConverter, ComesBackToTheSameRgb) {
     EXPECT_EQ(ColorConverter::CmykToRgb(CmykColor(0, 50, 100, 40)), RgbColor(153, 77, 0));
 }
 
-TEST(ColorConverter, KeepsTheAlphaOnSomeWays) {
+TEST(ColorConverter, OnlySomeConversionsKeepAlpha) {
     const RgbColor rgb(10, 20, 30, 100);
     EXPECT_EQ(ColorConverter::ToCmyk(rgb).GetAlpha(), 100);
     EXPECT_EQ(ColorConverter::ToHsv(rgb).GetAlpha(), 255);
@@ -112,10 +112,10 @@ TEST(ColorConverter, KeepsTheAlphaOnSomeWays) {
 
 class Unknown : public Color {
 public:
-    Unknown() : Color(7, 9) {}
+    Unknown() : Color(/*spec=*/7, /*alpha=*/9) {}
 };
 
-TEST(ColorConverter, GivesNeutralValuesForAnUnknownKind) {
+TEST(ColorConverter, UnknownModelBecomesWhiteOrZero) {
     EXPECT_EQ(ColorConverter::ToRgb(Unknown()), RgbColor(255, 255, 255));
     EXPECT_EQ(ColorConverter::ToCmyk(Unknown()), CmykColor(0, 0, 0, 0));
     EXPECT_EQ(ColorConverter::ToHsv(Unknown()), HsvColor(0, 0, 0));

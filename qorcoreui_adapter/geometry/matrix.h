@@ -5,7 +5,7 @@
 
 namespace KIVO::QOR {
 
-/// Nine values, row by row.
+/// A 3 x 3 matrix, stored row by row.
 template <typename T>
 class Matrix3 {
 public:
@@ -17,23 +17,24 @@ public:
     T Get(int index) const { return values_[index]; }
     void Set(int index, T value) { values_[index] = value; }
 
-    /// The product of a turn by `angle` radians and this matrix.
+    /// Returns the product of a rotation matrix and this one. The first rows of the rotation matrix
+    /// are (cos, sin, 0) and (-sin, cos, 0) of `angle`, which is in radians.
     Matrix3 Rotate(T angle) const {
-        const T c = std::cos(angle);
-        const T s = std::sin(angle);
-        Matrix3 turned(*this);
+        const T cosine = std::cos(angle);
+        const T sine = std::sin(angle);
+        Matrix3 rotated(*this);
         for (int column = 0; column < 3; ++column) {
-            turned.values_[column] = c * values_[column] + s * values_[3 + column];
-            turned.values_[3 + column] = -s * values_[column] + c * values_[3 + column];
+            rotated.values_[column] = cosine * values_[column] + sine * values_[3 + column];
+            rotated.values_[3 + column] = -sine * values_[column] + cosine * values_[3 + column];
         }
-        return turned;
+        return rotated;
     }
 
 private:
     std::array<T, 9> values_;
 };
 
-/// Sixteen values.
+/// A 4 x 4 matrix.
 template <typename T>
 struct Matrix4 {
     static const Matrix4 IDENTITY;

@@ -9,7 +9,8 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Positive when `p` lies on one side of the line from `a` to `b`, negative on the other.
+/// Returns a positive number if `p` lies on one side of the line from `a` to `b`, a negative number
+/// if it lies on the other, and 0 if it lies on the line.
 float GetCross(const SkPoint& a, const SkPoint& b, const SkPoint& p) {
     return (b.fX - a.fX) * (p.fY - a.fY) - (p.fX - a.fX) * (b.fY - a.fY);
 }
@@ -18,7 +19,7 @@ bool IsBetween(float value, float a, float b) {
     return std::min(a, b) <= value && value <= std::max(a, b);
 }
 
-/// `cross` is that of the three points.
+/// Returns whether `p` lies on the line, between `a` and `b`. `cross` is GetCross(a, b, p).
 bool IsPointInLine(const SkPoint& a, const SkPoint& b, const SkPoint& p, float cross) {
     return NearlyEqual(cross, 0) && IsBetween(p.fX, a.fX, b.fX) && IsBetween(p.fY, a.fY, b.fY);
 }
@@ -45,7 +46,8 @@ void ObjAbsGeometry::SetAbsRect() {
                            NearlyEqual(absMatrix.getSkewY(), 0) && absMatrix.getScaleX() >= 0 &&
                            absMatrix.getScaleY() >= 0;
     if (isUpright) {
-        // The origin loses its fraction, the far edges keep theirs.
+        // Left and top are truncated, right and bottom keep their fractions. So a pixel that the
+        // layer covers only partly at its left or top lies wholly in the hot zone.
         const float tx = absMatrix.getTranslateX();
         const float ty = absMatrix.getTranslateY();
         bounds.setLTRB(static_cast<float>(TruncToInt(tx)), static_cast<float>(TruncToInt(ty)),
@@ -73,7 +75,7 @@ bool ObjAbsGeometry::IsPointInHotZone(float x, float y) const {
             return true;
         }
     }
-    // Between both pairs of opposite edges.
+    // The point is inside if it lies between both pairs of opposite edges.
     return cross[0] * cross[2] > 0 && cross[1] * cross[3] > 0;
 }
 

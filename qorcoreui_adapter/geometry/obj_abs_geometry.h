@@ -10,8 +10,8 @@
 
 namespace KIVO::QOR {
 
-/// Where a layer lies: what was asked for, relative to its parent, and what follows from it on the
-/// screen.
+/// The place of a layer. The owner sets the first group of fields, relative to the parent.
+/// UpdateMatrix computes the second group from them: the place in the window.
 struct ObjAbsGeometry {
     int x = 0;
     int y = 0;
@@ -22,20 +22,20 @@ struct ObjAbsGeometry {
     float scaleX = 1;
     float scaleY = 1;
     float rotation = 0;    // degrees
-    bool changed = false;  // kept by the owner: the values below are out of date
+    bool changed = false;  // set by the owner while the fields below are out of date
 
-    RectT<int> absRect;                  // holds all four corners
-    SkMatrix absMatrix;                  // from the layer's own coordinates to the screen
+    RectT<int> absRect;                  // the bounds of the four corners
+    SkMatrix absMatrix;                  // from the layer's own coordinates to the window
     std::array<SkPoint, 4> absPoints{};  // upper left, upper right, lower right, lower left
 
-    /// Works out the absolute values. `parent` is null for a root.
+    /// Computes absMatrix, absRect and absPoints. `parent` is null for a root.
     void UpdateMatrix(const ObjAbsGeometry* parent);
-    /// Works out the rectangle and the corners from the matrix.
+    /// Computes absRect and absPoints from absMatrix.
     void SetAbsRect();
 
-    /// Whether a point of the screen lies on the layer or on one of its edges.
+    /// Returns whether a point of the window lies on the layer or on one of its edges.
     bool IsPointInHotZone(float x, float y) const;
-    /// Replaces the contents of `out` by the corners, without their fractions.
+    /// Sets `out` to the four corners, truncated to whole pixels.
     void GetAbsPoints(std::vector<Vector2<int>>& out) const;
 };
 

@@ -4,7 +4,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-ObjAbsGeometry Layer(int x, int y, int width, int height) {
+ObjAbsGeometry MakeLayer(int x, int y, int width, int height) {
     ObjAbsGeometry layer;
     layer.x = x;
     layer.y = y;
@@ -15,26 +15,26 @@ ObjAbsGeometry Layer(int x, int y, int width, int height) {
 
 }  // namespace
 
-TEST(ObjAbsGeometry, ALayerLiesWhereItsParentPutsIt) {
-    ObjAbsGeometry parent = Layer(10, 20, 100, 50);
+TEST(ObjAbsGeometry, ChildMovesAndScalesWithParent) {
+    ObjAbsGeometry parent = MakeLayer(10, 20, 100, 50);
     parent.scaleX = parent.scaleY = 2;
     parent.UpdateMatrix(nullptr);
     EXPECT_EQ(parent.absRect, RectT<int>(10, 20, 200, 100));
 
-    ObjAbsGeometry child = Layer(5, 5, 10, 10);
+    ObjAbsGeometry child = MakeLayer(5, 5, 10, 10);
     child.UpdateMatrix(&parent);
     EXPECT_EQ(child.absRect, RectT<int>(20, 30, 20, 20));
 }
 
-TEST(ObjAbsGeometry, ScalesAndTurnsAboutItsPivot) {
-    ObjAbsGeometry scaled = Layer(0, 0, 100, 50);
+TEST(ObjAbsGeometry, ScalesAndRotatesAboutPivot) {
+    ObjAbsGeometry scaled = MakeLayer(0, 0, 100, 50);
     scaled.pivotX = 50;
     scaled.pivotY = 25;
     scaled.scaleX = scaled.scaleY = 2;
     scaled.UpdateMatrix(nullptr);
     EXPECT_EQ(scaled.absRect, RectT<int>(-50, -25, 200, 100));
 
-    ObjAbsGeometry turned = Layer(10, 20, 100, 50);
+    ObjAbsGeometry turned = MakeLayer(10, 20, 100, 50);
     turned.rotation = 90;
     turned.UpdateMatrix(nullptr);
     EXPECT_EQ(turned.absRect, RectT<int>(-40, 20, 50, 100));
@@ -43,9 +43,9 @@ TEST(ObjAbsGeometry, ScalesAndTurnsAboutItsPivot) {
     EXPECT_EQ(corners, (std::vector<Vector2<int>>{{10, 20}, {10, 120}, {-40, 120}, {-40, 20}}));
 }
 
-TEST(ObjAbsGeometry, AMirroredLayerKeepsItsSize) {
+TEST(ObjAbsGeometry, MirroredLayerKeepsSizeAndHotZone) {
     for (const auto& [scaleX, scaleY] : {std::pair(-1.f, 1.f), {1.f, -1.f}, {-1.f, -1.f}}) {
-        ObjAbsGeometry layer = Layer(0, 0, 100, 50);
+        ObjAbsGeometry layer = MakeLayer(0, 0, 100, 50);
         layer.pivotX = 50;
         layer.pivotY = 25;
         layer.scaleX = scaleX;
@@ -56,7 +56,7 @@ TEST(ObjAbsGeometry, AMirroredLayerKeepsItsSize) {
     }
 }
 
-TEST(ObjAbsGeometry, TheRectangleHoldsEveryPixelThatIsTouched) {
+TEST(ObjAbsGeometry, AbsRectIncludesPartlyCoveredPixels) {
     const struct {
         SkMatrix matrix;
         RectT<int> rect;
@@ -67,15 +67,15 @@ TEST(ObjAbsGeometry, TheRectangleHoldsEveryPixelThatIsTouched) {
         {SkMatrix::Scale(1e30f, NAN), {0, 0, 0, 0}},
     };
     for (const auto& [matrix, rect] : cases) {
-        ObjAbsGeometry layer = Layer(0, 0, 100, 50);
+        ObjAbsGeometry layer = MakeLayer(0, 0, 100, 50);
         layer.absMatrix = matrix;
         layer.SetAbsRect();
         EXPECT_EQ(layer.absRect, rect);
     }
 }
 
-TEST(ObjAbsGeometry, EdgesBelongToTheHotZone) {
-    ObjAbsGeometry layer = Layer(10, 20, 100, 50);
+TEST(ObjAbsGeometry, HotZoneIncludesEdges) {
+    ObjAbsGeometry layer = MakeLayer(10, 20, 100, 50);
     layer.UpdateMatrix(nullptr);
     EXPECT_TRUE(layer.IsPointInHotZone(10, 20));
     EXPECT_TRUE(layer.IsPointInHotZone(110, 70));
@@ -88,7 +88,7 @@ TEST(ObjAbsGeometry, EdgesBelongToTheHotZone) {
     EXPECT_TRUE(layer.IsPointInHotZone(10, 60));
     EXPECT_FALSE(layer.IsPointInHotZone(60, 25)) << "within the bounds, beside the layer";
 
-    ObjAbsGeometry point = Layer(5, 5, 0, 0);
+    ObjAbsGeometry point = MakeLayer(5, 5, 0, 0);
     point.UpdateMatrix(nullptr);
     EXPECT_TRUE(point.IsPointInHotZone(5, 5));
     EXPECT_FALSE(point.IsPointInHotZone(6, 5));

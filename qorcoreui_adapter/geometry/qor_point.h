@@ -4,7 +4,6 @@
 
 namespace KIVO::QOR {
 
-/// The plain parameter types of canvas calls.
 struct QORPoint {
     float x = 0;
     float y = 0;
@@ -12,7 +11,7 @@ struct QORPoint {
     bool operator==(const QORPoint&) const = default;
 };
 
-/// Angles in degrees. With `useCenter` an arc is drawn as a slice.
+/// An arc, with angles in degrees. If `useCenter` is set, it is drawn as a slice of a pie.
 struct QORArc {
     float startAngle = 0;
     float sweepAngle = 0;

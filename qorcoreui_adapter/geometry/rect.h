@@ -9,7 +9,7 @@
 
 namespace KIVO::QOR {
 
-/// A rectangle by its origin and size.
+/// A rectangle of floats.
 struct Rect {
     float x = 0;
     float y = 0;
@@ -48,7 +48,7 @@ struct SizeT {
     bool operator==(const SizeT&) const = default;
 };
 
-/// A rectangle of integers. Edges that leave the range stay at its end.
+/// A rectangle of integers. Edges and sizes that would leave the range of int are clamped to it.
 template <typename T>
 struct RectT {
     static_assert(std::is_integral_v<T>, "Rect is the rectangle of floats");
@@ -66,27 +66,27 @@ struct RectT {
 
     bool IsEmpty() const { return width <= 0 || height <= 0; }
 
-    /// Whether no edge of the other lies outside.
+    /// Returns whether no part of `other` lies outside this rectangle.
     bool Contains(const RectT& other) const {
         return x <= other.x && y <= other.y && other.WideRight() <= WideRight() &&
                other.WideBottom() <= WideBottom();
     }
 
-    /// Whether what both cover has an area.
+    /// Returns whether the intersection has an area.
     bool Overlaps(const RectT& other) const {
         return std::max(x, other.x) < std::min(WideRight(), other.WideRight()) &&
                std::max(y, other.y) < std::min(WideBottom(), other.WideBottom());
     }
 
-    /// The smallest rectangle that holds both, also when one is empty; (0, 0, 0, 0) when that has
-    /// no area.
+    /// Returns the smallest rectangle that contains both, even if one of them is empty. Returns
+    /// (0, 0, 0, 0) if the result has no area.
     RectT JoinRect(const RectT& other) const {
         return FromEdges(std::min(x, other.x), std::min(y, other.y),
                          std::max(WideRight(), other.WideRight()),
                          std::max(WideBottom(), other.WideBottom()));
     }
 
-    /// What both cover; (0, 0, 0, 0) when that has no area.
+    /// Returns the intersection, or (0, 0, 0, 0) if that has no area.
     RectT IntersectRect(const RectT& other) const {
         return FromEdges(std::max(x, other.x), std::max(y, other.y),
                          std::min(WideRight(), other.WideRight()),

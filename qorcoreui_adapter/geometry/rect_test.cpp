@@ -11,7 +11,7 @@ constexpr int MAX = 0x7FFFFFFF;
 
 TEST(RectT, JoinsAndIntersects) {
     struct Case {
-        IntRect a, b, joined, shared;
+        IntRect a, b, united, intersection;
     };
     const Case cases[] = {
         {{0, 0, 10, 10}, {20, 5, 5, 5}, {0, 0, 25, 10}, {}},
@@ -24,16 +24,16 @@ TEST(RectT, JoinsAndIntersects) {
          {100, 100, MAX - 100, MAX - 100}},
     };
     for (const Case& c : cases) {
-        EXPECT_EQ(c.a.JoinRect(c.b), c.joined);
-        EXPECT_EQ(c.b.JoinRect(c.a), c.joined);
-        EXPECT_EQ(c.a.IntersectRect(c.b), c.shared);
-        EXPECT_EQ(c.b.IntersectRect(c.a), c.shared);
-        EXPECT_EQ(c.a.Overlaps(c.b), !c.shared.IsEmpty());
-        EXPECT_EQ(c.b.Overlaps(c.a), !c.shared.IsEmpty());
+        EXPECT_EQ(c.a.JoinRect(c.b), c.united);
+        EXPECT_EQ(c.b.JoinRect(c.a), c.united);
+        EXPECT_EQ(c.a.IntersectRect(c.b), c.intersection);
+        EXPECT_EQ(c.b.IntersectRect(c.a), c.intersection);
+        EXPECT_EQ(c.a.Overlaps(c.b), !c.intersection.IsEmpty());
+        EXPECT_EQ(c.b.Overlaps(c.a), !c.intersection.IsEmpty());
     }
 }
 
-TEST(RectT, ContainsNothingThatCrossesAnEdge) {
+TEST(RectT, ContainsNoRectThatCrossesAnEdge) {
     const IntRect rect(10, 10, 20, 20);
     EXPECT_TRUE(rect.Contains(rect));
     for (const IntRect& other : {IntRect(9, 10, 5, 5), IntRect(10, 9, 5, 5), IntRect(26, 10, 5, 5),
@@ -42,12 +42,12 @@ TEST(RectT, ContainsNothingThatCrossesAnEdge) {
     }
 }
 
-TEST(Matrix3, TurnsTheFirstTwoRows) {
-    const Matrix3<float> turned =
-        Matrix3<float>({1, 2, 3, 4, 5, 6, 7, 8, 9}).Rotate(std::acos(-1.0f) / 2);
+TEST(Matrix3, RotateChangesOnlyFirstTwoRows) {
+    const Matrix3<float> rotated =
+        Matrix3<float>({1, 2, 3, 4, 5, 6, 7, 8, 9}).Rotate(std::acos(-1.0f) / 2);  // by 90 degrees
     const float expected[] = {4, 5, 6, -1, -2, -3, 7, 8, 9};
     for (int i = 0; i < 9; ++i) {
-        EXPECT_NEAR(turned.Get(i), expected[i], 1e-5) << i;
+        EXPECT_NEAR(rotated.Get(i), expected[i], 1e-5) << i;
     }
 }
 

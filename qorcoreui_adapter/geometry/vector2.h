@@ -6,7 +6,7 @@
 
 namespace KIVO::QOR {
 
-/// A point or a vector. In whole pixels, sums and differences stay in the range of int.
+/// A point or a vector. Sums and differences of a Vector2<int> are clamped to the range of int.
 template <typename T>
 struct Vector2 {
     T x = 0;

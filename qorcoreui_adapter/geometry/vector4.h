@@ -2,7 +2,7 @@
 
 namespace KIVO::QOR {
 
-/// Four values. Those of the sides of a rectangle stand in the order left, top, right, bottom.
+/// Four values. For the sides of a rectangle, they are left, top, right and bottom.
 template <typename T>
 struct Vector4 {
     T x = 0;

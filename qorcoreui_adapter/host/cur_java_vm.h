@@ -4,13 +4,14 @@
 
 namespace KIVO::QOR {
 
-/// The host's virtual machine. The load hook stores it before anything else runs.
+/// Holds the host's Java virtual machine. JNI_OnLoad stores it before any other function of the
+/// engine is called.
 class CurJavaVM {
 public:
     static CurJavaVM* GetInstance();
 
     void SetJavaVM(JavaVM* vm) { vm_ = vm; }
-    /// Null in a process without a host.
+    /// Returns null in a process without a host.
     JavaVM* GetJavaVM() const { return vm_; }
 
 private:

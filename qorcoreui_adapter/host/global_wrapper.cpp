@@ -8,9 +8,9 @@ GlobalWrapper::GlobalWrapper(jobject object) {
     if (object == nullptr) {
         return;
     }
-    const JniEnvHelper thread;
-    if (thread.Get() != nullptr) {
-        object_ = thread.Get()->NewGlobalRef(object);
+    const JniEnvHelper env;
+    if (env.Get() != nullptr) {
+        object_ = env.Get()->NewGlobalRef(object);
     }
 }
 
@@ -18,9 +18,9 @@ GlobalWrapper::~GlobalWrapper() {
     if (object_ == nullptr) {
         return;
     }
-    const JniEnvHelper thread;
-    if (thread.Get() != nullptr) {
-        thread.Get()->DeleteGlobalRef(object_);
+    const JniEnvHelper env;
+    if (env.Get() != nullptr) {
+        env.Get()->DeleteGlobalRef(object_);
     }
 }
 

@@ -6,14 +6,17 @@
 
 namespace KIVO::QOR {
 
-/// A handle is the address of an object as the root of its family, so that every native of the
-/// family reads it alike, also when the object has several bases. The root says so once:
+/// Returns the pointer whose address is the handle of `object`.
+///
+/// An object with several base classes has several addresses: a pointer to a base class may differ
+/// from one to the object. A handle has to mean the same to the natives of all its classes, so one
+/// base class defines HandleType, and the address of that base is the handle:
 ///
 ///     class UIComponent {
 ///     public:
 ///         using HandleType = UIComponent;
 ///
-/// A class that inherits no such name is a family of its own.
+/// Without a HandleType, the handle is the address of the T.
 template <typename T>
 auto* HandleBase(T* object) {
     static_assert(sizeof(T) > 0, "the class must be complete to tell its family");
@@ -24,13 +27,13 @@ auto* HandleBase(T* object) {
     }
 }
 
-/// 0 for null.
+/// Returns 0 for null.
 template <typename T>
 jlong ToHandle(T* object) {
     return reinterpret_cast<jlong>(HandleBase(object));
 }
 
-/// Null for 0. The host is trusted with the kind of the object.
+/// Returns null for 0. The handle must be that of a T: this is not checked.
 template <typename T>
 T* FromHandle(jlong handle) {
     using Base = std::remove_cvref_t<decltype(*HandleBase<T>(nullptr))>;

@@ -12,7 +12,7 @@ struct Listener {
 };
 struct Proxy : Listener, Root {};
 
-TEST(Handle, IsTheSameForEveryClassOfTheFamily) {
+TEST(Handle, IsTheSameForBaseAndDerivedClass) {
     Proxy proxy;
     Root* root = &proxy;
     EXPECT_EQ(FromHandle<Root>(ToHandle(&proxy)), root);

@@ -7,7 +7,7 @@
 
 namespace KIVO::QOR {
 
-HostCall::HostCall(Links links) : env_(thread_.Get()), links_(links) {
+HostCall::HostCall(Links links) : env_(envHelper_.Get()), links_(links) {
     constexpr jint LOCAL_REFERENCES = 16;
     if (env_ == nullptr) {
         return;
@@ -45,16 +45,16 @@ jobject HostCall::Find(jlong handle) const {
 }
 
 jobject HostCall::New(const char* classPath, const char* signature, ...) const {
-    const jclass type = env_->FindClass(classPath);
-    const JobjHolder holder(env_, type);
+    const jclass hostClass = env_->FindClass(classPath);
+    const JobjHolder classHolder(env_, hostClass);
     const jmethodID constructor =
-        type != nullptr ? env_->GetMethodID(type, "<init>", signature) : nullptr;
+        hostClass != nullptr ? env_->GetMethodID(hostClass, "<init>", signature) : nullptr;
     if (ClearException()) {
         return nullptr;
     }
     va_list arguments;
     va_start(arguments, signature);
-    const jobject object = env_->NewObjectV(type, constructor, arguments);
+    const jobject object = env_->NewObjectV(hostClass, constructor, arguments);
     va_end(arguments);
     return ClearException() ? nullptr : object;
 }

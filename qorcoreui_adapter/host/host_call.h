@@ -7,21 +7,23 @@
 
 namespace KIVO::QOR {
 
-/// One call into the host, from any thread:
+/// Makes calls into the host, from any thread:
 ///
 ///     HostCall host;
 ///     if (host) {
 ///         host->CallVoidMethod(host.Find(component), method);
 ///     }
 ///
-/// The destructor describes and clears an exception that the host threw, releases all local
-/// references made meanwhile and what Find returned, and detaches a thread that had to be attached.
-/// An exception that was pending before is put aside, and is pending again afterwards.
+/// The constructor attaches the thread to the virtual machine if necessary, and puts aside an
+/// exception that is already pending. The destructor prints and clears an exception that the host
+/// has thrown in the meantime, and releases all local references that were made. Then it makes the
+/// earlier exception pending again, and detaches the thread if the constructor has attached it.
 class HostCall {
 public:
-    /// How often the destructor calls CallbackHelper.releaseLink, which lets go of what Find
-    /// returned: not at all for a call without Find, whose links may be those of a listener that is
-    /// running; twice after a listener, as the host expects; otherwise once.
+    /// How often the destructor calls CallbackHelper.releaseLink, with which a host may release
+    /// what Find has returned. Hosts expect two calls after a listener, and one or none after other
+    /// calls. Use KEEP_LINKS if Find is not called: the links may be those of a listener that is
+    /// still running.
     enum Links : int { KEEP_LINKS = 0, RELEASE_LINKS = 1, RELEASE_LINKS_TWICE = 2 };
 
     explicit HostCall(Links links = RELEASE_LINKS);
@@ -29,28 +31,28 @@ public:
     HostCall(const HostCall&) = delete;
     HostCall& operator=(const HostCall&) = delete;
 
-    /// False, with a log line, when the host cannot be reached.
+    /// Returns false if the host cannot be reached. The constructor has logged that.
     explicit operator bool() const { return env_ != nullptr; }
     JNIEnv* operator->() const { return env_; }
     JNIEnv* GetEnv() const { return env_; }
 
-    /// The host object registered for a native one, or null.
+    /// Returns the host object that is registered for a native object, or null.
     jobject Find(jlong handle) const;
     template <typename T>
     jobject Find(T* nativeObject) const {
         return Find(ToHandle(nativeObject));
     }
 
-    /// A new host object; the arguments are those of the constructor's signature. Null, and no
-    /// exception, when it cannot be made.
+    /// Creates a host object. `signature` is that of its constructor, whose arguments follow.
+    /// Returns null if that fails, and leaves no exception pending.
     jobject New(const char* classPath, const char* signature, ...) const;
 
-    /// Describes and clears the exception that the host threw. Returns false if there is none. Call
-    /// it between two calls if the second makes no sense after a failure of the first.
+    /// Prints and clears the exception that the host has thrown. Returns false if there is none.
+    /// Call it between two calls if the second makes no sense after a failure of the first.
     bool ClearException() const;
 
 private:
-    JniEnvHelper thread_;
+    JniEnvHelper envHelper_;
     JNIEnv* env_;
     Links links_;
     jthrowable pendingException_ = nullptr;

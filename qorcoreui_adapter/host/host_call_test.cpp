@@ -38,7 +38,7 @@ protected:
     }
 };
 
-TEST_F(HostCallTest, FindsTheHostObjectOfANativeOneFromAnyThread) {
+TEST_F(HostCallTest, FindsRegisteredHostObjectFromAnyThread) {
     const int native = 0;
     const GlobalWrapper object(U16StringToJString(env_, u"host"));
     Register(&native, object.Get());
@@ -59,7 +59,7 @@ TEST_F(HostCallTest, FindsTheHostObjectOfANativeOneFromAnyThread) {
     EXPECT_TRUE(IsAttached());
 }
 
-TEST_F(HostCallTest, EndsTheHostsExceptionsButKeepsAnEarlierOne) {
+TEST_F(HostCallTest, ClearsHostExceptionsButKeepsAnEarlierException) {
     {
         const HostCall host;
         Throw(host, "java/lang/ArithmeticException");
@@ -78,7 +78,7 @@ TEST_F(HostCallTest, EndsTheHostsExceptionsButKeepsAnEarlierOne) {
     EXPECT_TRUE(Threw("java/lang/IllegalStateException"));
 }
 
-TEST_F(HostCallTest, WhatItMadeLivesOnOnlyInAWrapper) {
+TEST_F(HostCallTest, OnlyGlobalWrapperKeepsHostObjectAlive) {
     std::optional<GlobalWrapper> kept;
     jweak object;
     {
@@ -92,7 +92,7 @@ TEST_F(HostCallTest, WhatItMadeLivesOnOnlyInAWrapper) {
     EXPECT_TRUE(IsCollected(object));
 }
 
-TEST_F(HostCallTest, TellsTheHostToReleaseItsLinksAlsoAfterAnException) {
+TEST_F(HostCallTest, ReleasesLinksAlsoAfterException) {
     static int releases;
     releases = 0;
     calls_.CallStaticVoidMethodV = [](JNIEnv* env, jclass, jmethodID method, va_list) {
@@ -103,7 +103,7 @@ TEST_F(HostCallTest, TellsTheHostToReleaseItsLinksAlsoAfterAnException) {
     EXPECT_EQ(releases, 1);
 }
 
-TEST(HostCall, IsLoggedAndFalseWithoutAHost) {
+TEST(HostCall, LogsAndIsFalseWithoutHost) {
     testing::internal::CaptureStdout();
     JavaVM* vm = CurJavaVM::GetInstance()->GetJavaVM();
     CurJavaVM::GetInstance()->SetJavaVM(nullptr);

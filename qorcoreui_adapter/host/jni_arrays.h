@@ -13,9 +13,11 @@
 
 namespace KIVO::QOR {
 
-/// What belongs to each type of host array: its elements' type, and the calls that copy them.
+/// For a type of host array: the type of its elements, and the JNI functions that read, write and
+/// create such arrays.
 template <typename Array>
 struct JniArray;
+/// For a type of elements: the type of the host arrays that hold them.
 template <typename Element>
 struct JniArrayOf;
 
@@ -41,12 +43,12 @@ QOR_JNI_ARRAY(jfloatArray, jfloat, Float)
 QOR_JNI_ARRAY(jdoubleArray, jdouble, Double)
 #undef QOR_JNI_ARRAY
 
-/// Whether the array is there and has at least `count` elements.
+/// Returns false if the array is null or has less than `count` elements.
 inline bool HasElements(JNIEnv* env, jarray array, size_t count) {
     return array != nullptr && static_cast<size_t>(env->GetArrayLength(array)) >= count;
 }
 
-/// All elements; none for a null array.
+/// Returns all elements. Null has none.
 template <typename Array>
 std::vector<typename JniArray<Array>::Element> ReadArray(JNIEnv* env, Array array) {
     std::vector<typename JniArray<Array>::Element> elements;
@@ -58,8 +60,8 @@ std::vector<typename JniArray<Array>::Element> ReadArray(JNIEnv* env, Array arra
     return elements;
 }
 
-/// `count` elements from `offset` on, in an array for whoever takes it over; T is as large as they
-/// are. Null when the host's array does not hold them all.
+/// Copies `count` elements, beginning with the element at `offset`. Returns null if the host's
+/// array is null or does not hold them all. T may be any type that has the size of the elements.
 template <typename T, typename Array>
 std::unique_ptr<T[]> CopyRange(JNIEnv* env, Array array, int64_t offset, int64_t count) {
     using Element = typename JniArray<Array>::Element;
@@ -73,7 +75,8 @@ std::unique_ptr<T[]> CopyRange(JNIEnv* env, Array array, int64_t offset, int64_t
     return elements;
 }
 
-/// The first N elements. False, with `elements` as they were, when the array is null or shorter.
+/// Reads the first N elements. If the array is null or shorter, returns false and leaves `elements`
+/// as they are.
 template <typename Array, size_t N>
 bool ReadArray(JNIEnv* env, Array array, typename JniArray<Array>::Element (&elements)[N]) {
     if (!HasElements(env, array, N)) {
@@ -83,7 +86,8 @@ bool ReadArray(JNIEnv* env, Array array, typename JniArray<Array>::Element (&ele
     return true;
 }
 
-/// Fills the array's beginning. False, with nothing written, when it is null or too short.
+/// Writes `count` elements to the beginning of the array. If the array is null or shorter, returns
+/// false and writes nothing.
 template <typename Array>
 bool WriteArray(JNIEnv* env, Array array, const typename JniArray<Array>::Element* elements,
                 size_t count) {
@@ -94,9 +98,10 @@ bool WriteArray(JNIEnv* env, Array array, const typename JniArray<Array>::Elemen
     return true;
 }
 
-// New host arrays; null, with a host exception under way, when the host has no memory.
+// These create host arrays. They return null if the host has no memory; its OutOfMemoryError is
+// pending then.
 
-/// `failure`, if there is one, is logged then.
+/// If `failure` is not null, it is logged when the array can't be created.
 template <typename Element, typename Array = typename JniArrayOf<Element>::Type>
 Array NewArray(JNIEnv* env, std::span<const Element> elements, const char* failure = nullptr) {
     const Array array = (env->*JniArray<Array>::New)(static_cast<jsize>(elements.size()));

@@ -11,12 +11,14 @@ using testing::IsEmpty;
 
 using JniArrays = HostFixture;
 
-TEST_F(JniArrays, AreReadOnlyWhereTheyHaveElements) {
-    jintArray three = NintArray2JintArray(env_, {1, 2, 3});
-    EXPECT_THAT(ReadArray(env_, three), ElementsAre(1, 2, 3));
-    EXPECT_THAT(ReadArray(env_, jfloatArray()), IsEmpty());
+TEST_F(JniArrays, ReadArrayReturnsAllElements) {
+    EXPECT_THAT(ReadArray(env_, NintArray2JintArray(env_, {1, 2, 3})), ElementsAre(1, 2, 3));
     EXPECT_THAT(ReadArray(env_, NintArray2JintArray(env_, {})), IsEmpty());
+    EXPECT_THAT(ReadArray(env_, jfloatArray()), IsEmpty());
+}
 
+TEST_F(JniArrays, ReadArrayOfFixedSizeFailsIfHostArrayIsShorter) {
+    jintArray three = NintArray2JintArray(env_, {1, 2, 3});
     jint two[2] = {};
     EXPECT_TRUE(ReadArray(env_, three, two));
     EXPECT_THAT(two, ElementsAre(1, 2));
@@ -26,18 +28,18 @@ TEST_F(JniArrays, AreReadOnlyWhereTheyHaveElements) {
     EXPECT_THAT(four, ElementsAre(7, 7, 7, 7));
 }
 
-TEST_F(JniArrays, ARangeIsCopiedOnlyWhenAllOfItIsThere) {
+TEST_F(JniArrays, CopyRangeFailsBeyondEitherEndOfArray) {
     jintArray three = NintArray2JintArray(env_, {1, 2, 3});
-    const std::unique_ptr<uint32_t[]> last = CopyRange<uint32_t>(env_, three, 1, 2);
-    EXPECT_THAT(std::vector(last.get(), last.get() + 2), ElementsAre(2, 3));
-    const std::pair<int, int> ranges[] = {{2, 2}, {-1, 2}, {2, -1}, {INT32_MAX, INT32_MAX}};
-    for (const auto& [offset, count] : ranges) {
+    const std::unique_ptr<uint32_t[]> lastTwo = CopyRange<uint32_t>(env_, three, 1, 2);
+    EXPECT_THAT(std::vector(lastTwo.get(), lastTwo.get() + 2), ElementsAre(2, 3));
+    const std::pair<int, int> invalidRanges[] = {{2, 2}, {-1, 2}, {2, -1}, {INT32_MAX, INT32_MAX}};
+    for (const auto& [offset, count] : invalidRanges) {
         EXPECT_EQ(CopyRange<uint32_t>(env_, three, offset, count), nullptr) << offset;
     }
     EXPECT_FALSE(env_->ExceptionCheck());
 }
 
-TEST_F(JniArrays, AreWrittenOnlyWhenTheyHaveRoom) {
+TEST_F(JniArrays, WriteArrayFailsIfHostArrayIsShorter) {
     jlongArray array = NlongArray2JLongArray(env_, {1, ~0ul});
     EXPECT_THAT(ReadArray(env_, array), ElementsAre(1, -1));
     const jlong elements[] = {4, 5, 6};

@@ -4,8 +4,8 @@
 
 namespace KIVO::QOR {
 
-/// The environment of the calling thread. Attaches a thread that the host does not know, and
-/// detaches it again at the end.
+/// Gives the calling thread its JNI environment. The constructor attaches the thread to the virtual
+/// machine if necessary; the destructor then detaches it again.
 class JniEnvHelper {
 public:
     JniEnvHelper();
@@ -13,7 +13,7 @@ public:
     JniEnvHelper(const JniEnvHelper&) = delete;
     JniEnvHelper& operator=(const JniEnvHelper&) = delete;
 
-    /// Null, with a log line, when there is none to be had.
+    /// Returns null if the thread could not be attached. The constructor has logged that.
     JNIEnv* Get() const { return env_; }
 
 private:

@@ -10,8 +10,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Null for a thread that the host does not know.
-JNIEnv* EnvOf(JavaVM* vm) {
+/// Returns null for a thread that is not attached to the virtual machine.
+JNIEnv* FindEnv(JavaVM* vm) {
     JNIEnv* env = nullptr;
     const jint result = vm->GetEnv(reinterpret_cast<void**>(&env), JNI_VERSION_1_6);
     return result == JNI_OK ? env : nullptr;
@@ -25,10 +25,11 @@ void Throw(JNIEnv* env, const char* className, const char* message) {
     }
 }
 
-/// The HostCalls that are under way on a thread. Each but the first was made during another one.
+/// The HostCalls of a thread. They are nested when the host calls a native that calls the host.
 struct HostCalls {
     int depth = 0;
-    jthrowable overflow = nullptr;  ///< The first StackOverflowError, as a global reference.
+    /// The first StackOverflowError since the outermost HostCall began, as a global reference.
+    jthrowable overflow = nullptr;
 };
 
 thread_local HostCalls g_calls;
@@ -39,9 +40,9 @@ jclass GetStackOverflowError(JNIEnv* env) {
     return type;
 }
 
-void Describe(JNIEnv* env, jthrowable exception) {
+void PrintException(JNIEnv* env, jthrowable exception) {
     env->Throw(exception);
-    env->ExceptionDescribe();  // clears it, too
+    env->ExceptionDescribe();  // prints and clears it
 }
 
 }  // namespace
@@ -52,7 +53,7 @@ void JniThrowQorException(const char* className, const char* message) {
         LogError("JniThrowQorException GetJavaVM fail.");
         return;
     }
-    JNIEnv* env = EnvOf(vm);
+    JNIEnv* env = FindEnv(vm);
     if (env == nullptr) {
         LogError("JniThrowQorException GetEnv fails with class=%s and message=%s", className,
                  message);
@@ -69,7 +70,7 @@ void JniThrowUIThreadException() {
         LogError("JniThrowUIThreadException GetJavaVM fail.");
         return;
     }
-    JNIEnv* env = EnvOf(vm);
+    JNIEnv* env = FindEnv(vm);
     if (env == nullptr) {
         LogError("JniThrowUIThreadException GetEnv fail.");
         return;
@@ -85,7 +86,7 @@ bool ClearHostException(JNIEnv* env) {
     }
     env->ExceptionClear();
     if (g_calls.depth == 0 || !env->IsInstanceOf(exception, GetStackOverflowError(env))) {
-        Describe(env, exception);
+        PrintException(env, exception);
     } else if (g_calls.overflow == nullptr) {
         g_calls.overflow = static_cast<jthrowable>(env->NewGlobalRef(exception));
     }
@@ -94,13 +95,13 @@ bool ClearHostException(JNIEnv* env) {
 }
 
 void BeginHostCall(JNIEnv* env) {
-    GetStackOverflowError(env);  // Looks it up while there is room on the stack.
+    GetStackOverflowError(env);  // Looks up the class before the stack can be full.
     ++g_calls.depth;
 }
 
 void EndHostCall(JNIEnv* env) {
     if (--g_calls.depth == 0 && g_calls.overflow != nullptr) {
-        Describe(env, g_calls.overflow);
+        PrintException(env, g_calls.overflow);
         env->DeleteGlobalRef(std::exchange(g_calls.overflow, nullptr));
     }
 }

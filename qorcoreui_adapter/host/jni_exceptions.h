@@ -4,24 +4,26 @@
 
 namespace KIVO::QOR {
 
-/// Raises a host exception, delivered when the native method that is under way returns. One that is
-/// under way already stays. Only for threads that the host knows.
+/// Throws a host exception, which takes effect when the running native returns. `className` is
+/// written with slashes, as in "java/lang/Error". Does nothing if an exception is already pending.
+/// On a thread that is not attached to the virtual machine, only logs an error.
 void JniThrowQorException(const char* className, const char* message);
 
-/// Raises an IllegalStateException, in place of one that is under way.
+/// Like JniThrowQorException with an IllegalStateException, but replaces a pending exception.
 void JniThrowUIThreadException();
 
-/// Describes and clears the pending host exception. Returns false if there is none. During a
-/// HostCall, a StackOverflowError is cleared at once but described only when the thread's outermost
-/// HostCall ends: until then the stack is too full.
+/// Prints and clears the pending host exception. Returns false if there is none. During a HostCall,
+/// a StackOverflowError is only cleared, because the stack is too full for printing. The first one
+/// is printed when the thread's outermost HostCall ends.
 bool ClearHostException(JNIEnv* env);
 
-// For the constructor and the destructor of HostCall.
+// Called by the constructor and the destructor of HostCall.
 void BeginHostCall(JNIEnv* env);
 void EndHostCall(JNIEnv* env);
 
-/// Returns whether the host's stack has overflowed during the thread's outermost HostCall. No
-/// listener is called until that ends, or two that call each other would go on almost for ever.
+/// Returns whether the host's stack has overflowed during the thread's outermost HostCall. If so,
+/// no further listener is called until that HostCall ends: two listeners that call each other would
+/// otherwise go on almost for ever.
 bool HasHostStackOverflowed();
 
 }  // namespace KIVO::QOR

@@ -9,7 +9,7 @@ namespace {
 
 using JniExceptions = HostFixture;
 
-TEST_F(JniExceptions, OnlyTheUIThreadExceptionReplacesOneThatIsUnderWay) {
+TEST_F(JniExceptions, OnlyUIThreadExceptionReplacesPendingException) {
     JniThrowQorException("java/lang/IllegalArgumentException", "first");
     JniThrowQorException("java/lang/ArithmeticException", "second");
     EXPECT_TRUE(Threw("java/lang/IllegalArgumentException"));
@@ -19,7 +19,7 @@ TEST_F(JniExceptions, OnlyTheUIThreadExceptionReplacesOneThatIsUnderWay) {
     EXPECT_TRUE(Threw("java/lang/IllegalStateException"));
 }
 
-TEST_F(JniExceptions, AreLoggedOnAThreadThatTheHostDoesNotKnow) {
+TEST_F(JniExceptions, AreOnlyLoggedOnUnattachedThread) {
     testing::internal::CaptureStdout();
     std::thread([] {
         JniThrowQorException("a/B", "text");

@@ -6,21 +6,23 @@
 
 namespace KIVO::QOR {
 
-// From the host: a null string gives an empty one.
+// These convert strings from the host. They return an empty string for null.
 
-/// Modified UTF-8.
+/// Returns modified UTF-8, in which a character outside the basic plane takes six bytes.
 std::string JStringToString(JNIEnv* env, jstring text);
-/// The UTF-16 units as they are.
+/// Returns the UTF-16 units unchanged, even if they are not valid UTF-16.
 std::u16string JStringToU16String(JNIEnv* env, jstring text);
-/// Each UTF-16 unit widened: a character outside the basic plane becomes two wide characters.
+/// Widens each UTF-16 unit: a character outside the basic plane becomes two wide characters.
 std::wstring JStringToWString(JNIEnv* env, jstring text);
 
-// To the host: a new local reference.
+// These convert strings for the host. They return a new local reference.
 
-/// `text` is modified UTF-8, as JStringToString made it.
+/// `text` is modified UTF-8, like the result of JStringToString.
 jstring StringToJString(JNIEnv* env, const std::string& text);
+/// If the host has no memory, logs an error and returns an empty string.
 jstring U16StringToJString(JNIEnv* env, std::u16string text);
-/// Each character cut to its low 16 bits.
+/// Like U16StringToJString, but cuts each character to its low 16 bits: it holds one UTF-16 unit,
+/// like the result of JStringToWString.
 jstring WStringToJString(JNIEnv* env, std::wstring text);
 
 }  // namespace KIVO::QOR

@@ -7,7 +7,7 @@ namespace {
 
 using JniStrings = HostFixture;
 
-TEST_F(JniStrings, KeepTheirUnitsBothWays) {
+TEST_F(JniStrings, ConversionsKeepUtf16UnitsBothWays) {
     struct Case {
         std::u16string text;
         std::string modifiedUtf8;
@@ -17,7 +17,7 @@ TEST_F(JniStrings, KeepTheirUnitsBothWays) {
         {u"", "", L""},
         {u"caf\u00e9s", "caf\xC3\xA9s", L"caf\u00e9s"},
         {u"\U0001F600", "\xED\xA0\xBD\xED\xB8\x80", {0xD83D, 0xDE00}},
-        {u"\xD83D!", "\xED\xA0\xBD!", {0xD83D, L'!'}},
+        {u"\xD83D!", "\xED\xA0\xBD!", {0xD83D, L'!'}},  // half a surrogate pair
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.modifiedUtf8);
@@ -27,10 +27,13 @@ TEST_F(JniStrings, KeepTheirUnitsBothWays) {
         EXPECT_EQ(JStringToString(env_, text), c.modifiedUtf8);
         EXPECT_EQ(JStringToU16String(env_, WStringToJString(env_, c.wide)), c.text);
     }
+}
+
+TEST_F(JniStrings, WideCharactersAreCutTo16Bits) {
     EXPECT_EQ(JStringToU16String(env_, WStringToJString(env_, {0x1F600})), u"\xF600");
 }
 
-TEST_F(JniStrings, AStringThatTheHostHasNoRoomForIsLoggedAndEmpty) {
+TEST_F(JniStrings, ConversionReturnsEmptyStringIfHostHasNoMemory) {
     calls_.NewString = Fail<jstring>;
     testing::internal::CaptureStdout();
     EXPECT_EQ(env_->GetStringLength(U16StringToJString(env_, u"text")), 0);
@@ -43,7 +46,7 @@ TEST_F(JniStrings, AStringThatTheHostHasNoRoomForIsLoggedAndEmpty) {
     EXPECT_FALSE(env_->ExceptionCheck());
 }
 
-TEST_F(JniStrings, ANullStringIsEmpty) {
+TEST_F(JniStrings, NullBecomesEmptyString) {
     EXPECT_EQ(JStringToU16String(env_, nullptr), u"");
     EXPECT_EQ(JStringToWString(env_, nullptr), L"");
     EXPECT_EQ(JStringToString(env_, nullptr), "");

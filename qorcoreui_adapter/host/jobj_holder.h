@@ -4,7 +4,10 @@
 
 namespace KIVO::QOR {
 
-/// Holds a local reference to a host object.
+/// Owns a local reference to a host object.
+///
+/// Its static members belong to the host class CallbackHelper, which finds the host object of a
+/// handle.
 class JobjHolder {
 public:
     JobjHolder(JNIEnv* env, jobject object) : env_(env), object_(object) {}
@@ -14,7 +17,8 @@ public:
 
     jobject Get() const { return object_; }
 
-    /// Finds the host class CallbackHelper. All or none of what follows is set; false for none.
+    /// Looks up CallbackHelper and its methods, and sets the static members. If one of them is
+    /// missing, logs an error, sets none and returns false.
     static bool Initialize(JNIEnv* env);
 
     static jclass sJavaHelperClass_;
@@ -27,7 +31,7 @@ private:
     jobject object_;
 };
 
-/// What the host reads as the number of its recorded references. Nothing counts them.
+/// Despite its name, records nothing. The host can read the number, which is always 0.
 struct ReferenceRecord {
     static int refCnt_;
 };

@@ -4,9 +4,10 @@
 
 namespace KIVO::QOR {
 
-/// Gives the bitmap transparent pixels. False, and no pixels, for a negative size, for more than
-/// 2^31 - 1 bytes, and when memory is short. An empty size and an unknown type take no pixels and
-/// succeed.
+/// Gives the bitmap transparent pixels. Returns false, and leaves the bitmap without pixels, if the
+/// width or height is negative, if the pixels would take more than 2^31 - 1 bytes, or if memory is
+/// short. Returns true, also without pixels, if the width or height is 0, or if the colour or alpha
+/// type is unknown.
 bool AllocatePixels(const SkImageInfo& info, SkBitmap& bitmap);
 
 }  // namespace KIVO::QOR

@@ -11,30 +11,34 @@ namespace KIVO::QOR {
 
 class ImageDecoder;
 
-/// Decoded pixels that several bitmaps can share. It keeps a strong reference to its pixel map.
+/// The image of a PlatformBitmap. The pixels come from a pixel map, to which this object holds a
+/// strong reference, or from a decoder. Several bitmaps can share the object.
 class BitmapData {
 public:
-    /// A null pixel map gives data without an image, to be filled later.
+    /// If `pixelMap` is null, the new object has no image yet.
     static std::shared_ptr<BitmapData> Create(Media::PixelMap* pixelMap);
 
     virtual ~BitmapData() = default;
 
     void ResetPixelMap(Media::PixelMap* pixelMap);
-    /// Null when there is none, also for an image that came from a decoder.
+    /// Returns null if the image came from a decoder, or if there is none.
     Media::PixelMap* GetPixelMap() const { return pixelMap_.Get(); }
 
-    /// Shares the other's pixels.
+    /// Replaces the image by that of `other`, without copying the pixels.
     virtual void Copy(const BitmapData& other) { pixelMap_ = other.pixelMap_; }
+    /// Does nothing: this backend has no GPU textures.
     virtual void UploadTexture() {}
-    /// Takes over the decoder's image and lets the pixel map go.
+    /// Replaces the image by the one that the decoder has decoded, and releases the pixel map. Does
+    /// nothing if `decoder` is null.
     virtual void SetImageFromDecoder(const std::unique_ptr<ImageDecoder>& decoder) = 0;
-    /// Whether there is an image to draw.
+    /// Returns whether there is an image to draw.
     virtual bool IsReady() const = 0;
-    /// Null when there is none, and for GetSkImage too.
+    /// Returns null if there is no image. So does GetSkImage.
     virtual std::shared_ptr<const MipmappedImage> GetImage() const = 0;
     sk_sp<SkImage> GetSkImage() const;
 
 protected:
+    /// Called when ResetPixelMap has replaced `pixelMap_`.
     virtual void OnResetPixelMap() = 0;
 
     StrongPtr<Media::PixelMap> pixelMap_;

@@ -16,13 +16,13 @@ bool IsEmpty(const SizeT<int>& size) {
     return size.width <= 0 || size.height <= 0;
 }
 
-/// The image owns the pixels from here on: nothing draws into the bitmap any more.
+/// Returns an image that shares the bitmap's pixels. These may not change any more.
 sk_sp<SkImage> ToImage(SkBitmap& bitmap) {
     bitmap.setImmutable();
     return bitmap.asImage();
 }
 
-/// The image itself when memory is short.
+/// Returns `image` itself if memory is short.
 sk_sp<SkImage> Resize(const sk_sp<SkImage>& image, SkISize size) {
     SkRect part = SkRect::Make(image->bounds());
     SkBitmap bitmap;
@@ -75,20 +75,20 @@ void SkiaImageDecoder::Decode(const DecodeInfo& info) {
     RectT<int> clip;
     SizeT<int> out;
     CalcOutImageOpt(info, clip, out);
-    // Fitting a thin strip can leave less than a pixel of it.
+    // A thin strip that is shrunk evenly can become less than a pixel wide or high.
     const SkISize outSize = SkISize::Make(std::max(out.width, 1), std::max(out.height, 1));
 
-    // A cut-out shows the picture's own pixels: only the whole picture may be decoded smaller.
+    // The codec can shrink only a whole picture. A part is decoded in its full size.
     const SkISize fullSize = codec_->GetSize();
-    const bool whole = clip == RectT<int>(0, 0, fullSize.width(), fullSize.height());
+    const bool isWhole = clip == RectT<int>(0, 0, fullSize.width(), fullSize.height());
     const SkISize decodedSize =
-        whole ? codec_->GetSampledSize(outSize) : SkISize::Make(clip.width, clip.height);
+        isWhole ? codec_->GetSampledSize(outSize) : SkISize::Make(clip.width, clip.height);
     const SkAlphaType alphaType = codec_->IsOpaque() ? kOpaque_SkAlphaType : kPremul_SkAlphaType;
     SkBitmap decoded;
     if (!AllocatePixels(SkImageInfo::Make(decodedSize, kBGRA_8888_SkColorType, alphaType),
                         decoded) ||
-        !(whole ? codec_->Decode(decoded.pixmap())
-                : codec_->DecodePart(decoded.pixmap(), {clip.x, clip.y}))) {
+        !(isWhole ? codec_->Decode(decoded.pixmap())
+                  : codec_->DecodePart(decoded.pixmap(), {clip.x, clip.y}))) {
         return;
     }
     image_ = ToImage(decoded);

@@ -13,7 +13,7 @@ class ImageCodec;
 
 namespace KIVO::QOR {
 
-/// Bits that say which part of a picture shows where it is cropped.
+/// Bits that tell which part of a picture is kept when it is cropped.
 struct ImageGravity {
     enum : int32_t {
         LEFT = 0x100,
@@ -26,32 +26,37 @@ struct ImageGravity {
     };
 };
 
-/// How a picture is to be sized and cropped for the view that will show it.
+/// Tells how to crop and shrink a picture for the place where it will be shown.
 struct DecodeInfo {
+    /// 0, 1, 2 and 5 shrink the picture evenly, 3 shrinks width and height separately, 4 keeps the
+    /// middle of the picture. With any other number, `clipType` tells how the picture is cropped.
     int32_t scaleMode = 0;
     int32_t gravity = ImageGravity::LEFT | ImageGravity::TOP;
-    /// 1 cuts the sides, 2 top and bottom, anything else goes by gravity alone.
+    /// 1 crops only the width, 2 only the height, any other number both.
     int32_t clipType = 3;
     SizeT<int> sourceSize;
     SizeT<int> targetSize;
-    /// The part of the source that fills the target. Without an area, the first three choose it.
+    /// The part of the source that fills the target. If it has no area, the first three fields
+    /// choose the part.
     RectT<int> part{};
 };
 
 /// Decodes one encoded picture, usually on the decoding thread.
 class ImageDecoder {
 public:
-    /// A decoder that has nothing to decode yet.
+    /// Creates a decoder that has nothing to decode yet.
     static std::unique_ptr<ImageDecoder> Create();
 
     virtual ~ImageDecoder() = default;
 
-    /// Copies the bytes and drops the decoded image. Without bytes the picture stays as it was.
+    /// Drops the decoded image, and replaces the encoded picture by a copy of `data`. If `data` is
+    /// null or `size` is 0, keeps the encoded picture.
     virtual void SetBuffer(const char* data, size_t size) = 0;
+    /// Decodes the picture into the image that GetImage returns.
     virtual void Decode(const DecodeInfo& info) = 0;
-    /// The size of the encoded picture; 0 x 0 when there is none.
+    /// Returns the size of the encoded picture, or 0 x 0 if there is none.
     virtual SizeT<int> GetSize() const = 0;
-    /// Null before a successful decode.
+    /// Returns the decoded image, or null if there is none yet.
     virtual sk_sp<SkImage> GetImage() const = 0;
 };
 
@@ -61,8 +66,8 @@ public:
     ~SkiaImageDecoder() override;
 
     void SetBuffer(const char* data, size_t size) override;
-    /// A picture that is cut short or broken, a target without area, and a lack of memory leave the
-    /// image as it was.
+    /// Keeps the previous image if the picture can't be decoded, if the source or target size has
+    /// no area, or if memory is short.
     void Decode(const DecodeInfo& info) override;
     SizeT<int> GetSize() const override;
     sk_sp<SkImage> GetImage() const override { return image_; }
@@ -72,25 +77,32 @@ private:
     sk_sp<SkImage> image_;
 };
 
-/// Which part of the source shows, in source pixels, and at what size. Nothing is ever enlarged.
+/// Chooses `clip`, the part of the picture that is kept, in pixels of the source, and `out`, the
+/// size that this part gets. `info.part`, if it is set, gets the target size. Otherwise nothing is
+/// enlarged.
 void CalcOutImageOpt(const DecodeInfo& info, RectT<int>& clip, SizeT<int>& out);
 
-/// The whole source, shrunk evenly until it fits the target.
+// CalcOutImageOpt calls one of these, unless `info.part` is set.
+
+/// Shrinks the whole source evenly until it fits into the target.
 void CalculateScaleToFit(const SizeT<int>& target, const SizeT<int>& source, RectT<int>& clip,
                          SizeT<int>& out);
-/// The whole source, each side shrunk to the target's.
+/// Shrinks the whole source to the target, width and height separately.
 void CalculateScaleToFull(const SizeT<int>& target, const SizeT<int>& source, RectT<int>& clip,
                           SizeT<int>& out);
-/// The middle of the source.
+/// Crops the source to the size of the target, and keeps the middle.
 void CalculateScaleToCenter(const SizeT<int>& target, const SizeT<int>& source, RectT<int>& clip,
                             SizeT<int>& out);
-/// The source's full height.
+/// Crops only the width. Keeps the middle or the right side if `gravity` has just that bit, and
+/// otherwise the left side.
 void CalculateHorizontalClip(int32_t gravity, const SizeT<int>& target, const SizeT<int>& source,
                              RectT<int>& clip, SizeT<int>& out);
-/// The source's full width.
+/// Crops only the height. Keeps the middle or the bottom if `gravity` has just that bit, and
+/// otherwise the top.
 void CalculateVerticalClip(int32_t gravity, const SizeT<int>& target, const SizeT<int>& source,
                            RectT<int>& clip, SizeT<int>& out);
-/// As much of the source as the target holds.
+/// Crops the source to the size of the target. Keeps the middle if `gravity` has that bit, and
+/// otherwise the corner that its other bits name.
 void CalculateGravity(int32_t gravity, const SizeT<int>& target, const SizeT<int>& source,
                       RectT<int>& clip, SizeT<int>& out);
 

@@ -9,6 +9,13 @@ namespace {
 enum ScaleMode { FIT = 0, FULL = 3, CENTER = 4, BY_CLIP_TYPE = -1 };
 enum ClipType { HORIZONTAL = 1, VERTICAL = 2, GRAVITY = 3 };
 
+constexpr int LEFT_TOP = ImageGravity::LEFT | ImageGravity::TOP;
+constexpr int RIGHT = ImageGravity::RIGHT;
+constexpr int BOTTOM = ImageGravity::BOTTOM;
+constexpr int RIGHT_BOTTOM = RIGHT | BOTTOM;
+constexpr int MIDDLE = ImageGravity::CENTER;
+constexpr int MIDDLE_RIGHT = MIDDLE | RIGHT;
+
 SkBitmap Decode(ImageDecoder& decoder, DecodeInfo info, SizeT<int> target) {
     info.sourceSize = decoder.GetSize();
     info.targetSize = target;
@@ -37,27 +44,28 @@ TEST(ImagePlacement, ChoosesTheVisiblePartAndItsSize) {
         RectT<int> clip;
         SizeT<int> out;
     };
+    const SizeT<int> source{400, 200};
     const Case cases[] = {
-        {FIT, 0x500, GRAVITY, {100, 100}, {0, 0, 400, 200}, {100, 50}},
-        {FIT, 0x500, GRAVITY, {300, 50}, {0, 0, 400, 200}, {100, 50}},
-        {FIT, 0x500, GRAVITY, {900, 900}, {0, 0, 400, 200}, {400, 200}},
-        {5, 0x500, GRAVITY, {100, 100}, {0, 0, 400, 200}, {100, 50}},
-        {FULL, 0x500, GRAVITY, {100, 300}, {0, 0, 400, 200}, {100, 200}},
-        {CENTER, 0x500, GRAVITY, {100, 100}, {150, 50, 100, 100}, {100, 100}},
-        {CENTER, 0x500, GRAVITY, {900, 100}, {0, 50, 400, 100}, {400, 100}},
-        {BY_CLIP_TYPE, 0x200, HORIZONTAL, {100, 300}, {300, 0, 100, 200}, {100, 200}},
-        {BY_CLIP_TYPE, 0x1000, HORIZONTAL, {100, 50}, {150, 0, 100, 200}, {100, 200}},
-        {BY_CLIP_TYPE, 0x1200, HORIZONTAL, {100, 50}, {0, 0, 100, 200}, {100, 200}},
-        {BY_CLIP_TYPE, 0x800, VERTICAL, {100, 50}, {0, 150, 400, 50}, {400, 50}},
-        {BY_CLIP_TYPE, 0x1000, VERTICAL, {100, 50}, {0, 75, 400, 50}, {400, 50}},
-        {BY_CLIP_TYPE, 0x500, VERTICAL, {100, 50}, {0, 0, 400, 50}, {400, 50}},
-        {BY_CLIP_TYPE, 0x500, GRAVITY, {100, 50}, {0, 0, 100, 50}, {100, 50}},
-        {BY_CLIP_TYPE, 0xA00, GRAVITY, {100, 50}, {300, 150, 100, 50}, {100, 50}},
-        {BY_CLIP_TYPE, 0x1200, GRAVITY, {100, 50}, {150, 75, 100, 50}, {100, 50}},
-        {6, 0xA00, GRAVITY, {900, 50}, {0, 150, 400, 50}, {400, 50}},
+        {FIT, LEFT_TOP, GRAVITY, {100, 100}, {0, 0, 400, 200}, {100, 50}},
+        {FIT, LEFT_TOP, GRAVITY, {300, 50}, {0, 0, 400, 200}, {100, 50}},
+        {FIT, LEFT_TOP, GRAVITY, {900, 900}, {0, 0, 400, 200}, {400, 200}},
+        {5, LEFT_TOP, GRAVITY, {100, 100}, {0, 0, 400, 200}, {100, 50}},
+        {FULL, LEFT_TOP, GRAVITY, {100, 300}, {0, 0, 400, 200}, {100, 200}},
+        {CENTER, LEFT_TOP, GRAVITY, {100, 100}, {150, 50, 100, 100}, {100, 100}},
+        {CENTER, LEFT_TOP, GRAVITY, {900, 100}, {0, 50, 400, 100}, {400, 100}},
+        {BY_CLIP_TYPE, RIGHT, HORIZONTAL, {100, 300}, {300, 0, 100, 200}, {100, 200}},
+        {BY_CLIP_TYPE, MIDDLE, HORIZONTAL, {100, 50}, {150, 0, 100, 200}, {100, 200}},
+        {BY_CLIP_TYPE, MIDDLE_RIGHT, HORIZONTAL, {100, 50}, {0, 0, 100, 200}, {100, 200}},
+        {BY_CLIP_TYPE, BOTTOM, VERTICAL, {100, 50}, {0, 150, 400, 50}, {400, 50}},
+        {BY_CLIP_TYPE, MIDDLE, VERTICAL, {100, 50}, {0, 75, 400, 50}, {400, 50}},
+        {BY_CLIP_TYPE, LEFT_TOP, VERTICAL, {100, 50}, {0, 0, 400, 50}, {400, 50}},
+        {BY_CLIP_TYPE, LEFT_TOP, GRAVITY, {100, 50}, {0, 0, 100, 50}, {100, 50}},
+        {BY_CLIP_TYPE, RIGHT_BOTTOM, GRAVITY, {100, 50}, {300, 150, 100, 50}, {100, 50}},
+        {BY_CLIP_TYPE, MIDDLE_RIGHT, GRAVITY, {100, 50}, {150, 75, 100, 50}, {100, 50}},
+        {6, RIGHT_BOTTOM, GRAVITY, {900, 50}, {0, 150, 400, 50}, {400, 50}},
     };
     for (const Case& test : cases) {
-        const DecodeInfo info{test.scaleMode, test.gravity, test.clipType, {400, 200}, test.target};
+        const DecodeInfo info{test.scaleMode, test.gravity, test.clipType, source, test.target};
         RectT<int> clip;
         SizeT<int> out;
         CalcOutImageOpt(info, clip, out);
@@ -74,6 +82,7 @@ TEST(ImageDecoder, DecodesToTheExactSize) {
         for (const int side : {64, 32, 30, 7}) {
             const SkBitmap bitmap = Decode(*DecoderFor(encoded), DecodeInfo(), {side, 100});
             ASSERT_EQ(bitmap.dimensions(), SkISize::Make(side, side));
+            // The quarters are red, green, blue and white. JPEG changes the colours a little.
             EXPECT_LT(SkColorGetG(bitmap.getColor(1, 1)), 8u);
             EXPECT_GT(SkColorGetR(bitmap.getColor(1, 1)), 247u);
             EXPECT_GT(SkColorGetG(bitmap.getColor(side - 2, 1)), 247u);
@@ -82,29 +91,29 @@ TEST(ImageDecoder, DecodesToTheExactSize) {
     }
 }
 
-TEST(ImageDecoder, NoThinLineIsLostInASmallPicture) {
+TEST(ImageDecoder, ThinLinesRemainInSmallPicture) {
     SkBitmap lines;
     lines.allocPixels(SkImageInfo::MakeN32(160, 160, kOpaque_SkAlphaType));
     lines.eraseColor(SK_ColorWHITE);
-    for (int y = 0; y < 160; y += 8) {
+    for (int y = 0; y < 160; y += 8) {  // one black row in eight
         lines.erase(SK_ColorBLACK, SkIRect::MakeXYWH(0, y, 160, 1));
     }
     const SkBitmap small = Decode(*DecoderFor(Media::EncodePng(lines)), DecodeInfo(), {20, 20});
-    for (int y = 0; y < 20; ++y) {
+    for (int y = 0; y < 20; ++y) {  // each row is the average of eight
         EXPECT_NEAR(SkColorGetR(small.getColor(5, y)), 255 * 7 / 8, 2) << y;
     }
 }
 
-TEST(ImageDecoder, ACutOutShowsThePicturesOwnPixels) {
+TEST(ImageDecoder, CroppedPictureIsNotShrunk) {
     const std::unique_ptr<ImageDecoder> decoder = DecoderFor(Media::EncodePng(Media::Quarters(64)));
     DecodeInfo info;
     info.scaleMode = BY_CLIP_TYPE;
-    info.gravity = 0xA00;  // the quarter at the bottom right
+    info.gravity = RIGHT_BOTTOM;  // the white quarter
     SkBitmap bitmap = Decode(*decoder, info, {32, 32});
     ASSERT_EQ(bitmap.dimensions(), SkISize::Make(32, 32));
     EXPECT_EQ(bitmap.getColor(0, 0), SK_ColorWHITE);
 
-    info.scaleMode = CENTER;
+    info.scaleMode = CENTER;  // where the quarters meet
     bitmap = Decode(*decoder, info, {4, 4});
     ASSERT_EQ(bitmap.dimensions(), SkISize::Make(4, 4));
     EXPECT_EQ(bitmap.getColor(1, 1), SK_ColorRED);
@@ -113,7 +122,7 @@ TEST(ImageDecoder, ACutOutShowsThePicturesOwnPixels) {
     EXPECT_EQ(bitmap.getColor(2, 2), SK_ColorWHITE);
 }
 
-TEST(ImageDecoder, AThinStripKeepsOnePixel) {
+TEST(ImageDecoder, ThinStripKeepsOnePixel) {
     SkBitmap strip;
     strip.allocPixels(SkImageInfo::MakeN32(400, 1, kOpaque_SkAlphaType));
     strip.eraseColor(SK_ColorRED);
@@ -121,7 +130,7 @@ TEST(ImageDecoder, AThinStripKeepsOnePixel) {
     EXPECT_EQ(bitmap.dimensions(), SkISize::Make(100, 1));
 }
 
-TEST(ImageDecoder, WithoutAPictureItSaysSo) {
+TEST(ImageDecoder, DecodeWithoutPictureLogsError) {
     const std::unique_ptr<ImageDecoder> decoder = ImageDecoder::Create();
     EXPECT_EQ(decoder->GetSize(), SizeT<int>());
     testing::internal::CaptureStdout();
@@ -130,7 +139,7 @@ TEST(ImageDecoder, WithoutAPictureItSaysSo) {
                 testing::HasSubstr("Decode codec is invalid"));
 }
 
-TEST(ImageDecoder, AnEmptyBufferDropsTheImageAndKeepsThePicture) {
+TEST(ImageDecoder, EmptyBufferDropsImageButKeepsPicture) {
     const std::unique_ptr<ImageDecoder> decoder = DecoderFor(Media::EncodePng(Media::Quarters(16)));
     EXPECT_FALSE(Decode(*decoder, DecodeInfo(), {16, 16}).empty());
     decoder->SetBuffer(nullptr, 0);
@@ -138,7 +147,7 @@ TEST(ImageDecoder, AnEmptyBufferDropsTheImageAndKeepsThePicture) {
     EXPECT_FALSE(Decode(*decoder, DecodeInfo(), {16, 16}).empty());
 }
 
-TEST(ImageDecoder, WhatCannotBeShownGivesNoImage) {
+TEST(ImageDecoder, BrokenPictureOrEmptyTargetGivesNoImage) {
     const std::string png = Media::EncodePng(Media::Quarters(64));
     EXPECT_TRUE(Decode(*DecoderFor(png.substr(0, png.size() / 2)), DecodeInfo(), {9, 9}).empty());
     EXPECT_TRUE(Decode(*DecoderFor(png), DecodeInfo(), {0, 9}).empty());

@@ -10,16 +10,16 @@ namespace {
 enum ScaleMode : int32_t { SCALE_FULL = 3, SCALE_CENTER = 4, SCALE_LAST_FIT = 5 };
 enum ClipType : int32_t { CLIP_HORIZONTAL = 1, CLIP_VERTICAL = 2 };
 
-SizeT<int> Smaller(const SizeT<int>& a, const SizeT<int>& b) {
+SizeT<int> MinSize(const SizeT<int>& a, const SizeT<int>& b) {
     return {std::min(a.width, b.width), std::min(a.height, b.height)};
 }
 
-/// Where a part begins that leaves `spare` pixels out.
-int Offset(int spare, bool center, bool end) {
-    if (center) {
-        return spare / 2;
+/// Returns where the kept part begins, on one axis, if `croppedPixels` are cut off.
+int Offset(int croppedPixels, bool keepsMiddle, bool keepsEnd) {
+    if (keepsMiddle) {
+        return croppedPixels / 2;
     }
-    return end ? spare : 0;
+    return keepsEnd ? croppedPixels : 0;
 }
 
 }  // namespace
@@ -39,7 +39,7 @@ void CalculateScaleToFit(const SizeT<int>& target, const SizeT<int>& source, Rec
 void CalculateScaleToFull(const SizeT<int>& target, const SizeT<int>& source, RectT<int>& clip,
                           SizeT<int>& out) {
     clip = RectT<int>(0, 0, source.width, source.height);
-    out = Smaller(source, target);
+    out = MinSize(source, target);
 }
 
 void CalculateScaleToCenter(const SizeT<int>& target, const SizeT<int>& source, RectT<int>& clip,
@@ -65,7 +65,7 @@ void CalculateVerticalClip(int32_t gravity, const SizeT<int>& target, const Size
 
 void CalculateGravity(int32_t gravity, const SizeT<int>& target, const SizeT<int>& source,
                       RectT<int>& clip, SizeT<int>& out) {
-    out = Smaller(target, source);
+    out = MinSize(target, source);
     const bool center = (gravity & ImageGravity::CENTER) != 0;
     const int x = Offset(source.width - out.width, center,
                          (gravity & ImageGravity::HORIZONTAL_MASK) == ImageGravity::RIGHT);

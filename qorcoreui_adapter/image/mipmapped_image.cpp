@@ -8,20 +8,21 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Below it, linear sampling breaks thin lines up. A half of the picture then grows by a fifth at
-/// most, and stays sharp.
+/// At a smaller scale, linear sampling would break up thin lines, so a halved copy is drawn. That
+/// is enlarged by a fifth at most, and stays sharp.
 constexpr float SMALLEST_SCALE = 0.6f;
 
 int64_t CountPixels(const SkIRect& area) {
     return area.width64() * area.height64();
 }
 
-/// Null when there is nothing to halve, or no memory.
+/// Returns null if there is only one pixel, or if memory is short.
 sk_sp<SkImage> Halve(const SkPixmap& pixels) {
     const SkISize size{std::max(pixels.width() / 2, 1), std::max(pixels.height() / 2, 1)};
     const sk_sp<SkImage> image = SkImage::MakeFromRaster(pixels, nullptr, nullptr);
     SkBitmap half;
-    // Skia's own mipmaps take odd sides well, where two pixels do not always make one.
+    // Skia's mipmap filter can also halve an odd width or height, where a pixel of the copy covers
+    // more than two pixels.
     const SkSamplingOptions average(SkFilterMode::kLinear, SkMipmapMode::kNearest);
     if (image == nullptr || size == pixels.dimensions() ||
         !AllocatePixels(pixels.info().makeDimensions(size), half) ||
@@ -56,7 +57,7 @@ sk_sp<SkImage> MipmappedImage::GetHalved(SkIRect& area, int times) const {
     const uint64_t version = source_ != nullptr ? source_->GetVersion() : 0;
     if (version != version_) {
         version_ = version;
-        cellPixels_ = 0;
+        partPixels_ = 0;
         halves_.clear();
     }
     const auto edgesOf = [](const SkIRect& area) {
@@ -64,12 +65,13 @@ sk_sp<SkImage> MipmappedImage::GetHalved(SkIRect& area, int times) const {
     };
     const SkIRect whole = image_->bounds();
     if (area != whole && !halves_.contains(edgesOf(area))) {
-        // Cells together are no larger than their sheet. Parts that are show a picture that moves
-        // or grows, and would be halved anew for every frame.
-        if (cellPixels_ + CountPixels(area) > CountPixels(whole)) {
+        // All sprites of a sheet together are no larger than the sheet. If the parts are larger,
+        // they show an image that moves or grows, and each frame would need copies of another part.
+        // Use copies of the whole image then.
+        if (partPixels_ + CountPixels(area) > CountPixels(whole)) {
             area = whole;
         } else {
-            cellPixels_ += CountPixels(area);
+            partPixels_ += CountPixels(area);
         }
     }
     SkPixmap pixels;
@@ -81,6 +83,7 @@ sk_sp<SkImage> MipmappedImage::GetHalved(SkIRect& area, int times) const {
     if (!halves.empty()) {
         halves.back()->peekPixels(&smallest);
     }
+    // Halve the smallest copy until there are enough copies.
     while (std::cmp_less(halves.size(), times)) {
         sk_sp<SkImage> half = Halve(smallest);
         if (half == nullptr) {

@@ -12,12 +12,13 @@
 
 namespace KIVO::QOR {
 
-/// An image and its mipmaps, by which it is drawn much smaller. They are made when they are first
-/// asked for, and again when the host has written into the pixels.
+/// An image with smaller copies, its mipmaps. An image that is shown much smaller is drawn from one
+/// of these copies, so that no thin line is lost. The copies are made when they are first needed,
+/// and again after the host has written into the pixels. Any thread may use the object.
 class MipmappedImage {
 public:
-    /// `source` is whose pixels the image shows, and holds on to; null for pixels that nobody
-    /// changes.
+    /// `source` is the pixel map whose memory the image uses and keeps alive, or null if the pixels
+    /// never change.
     explicit MipmappedImage(sk_sp<SkImage> image, const Media::PixelMap* source = nullptr)
         : image_(std::move(image)), source_(source) {}
 
@@ -27,19 +28,21 @@ public:
     sk_sp<SkImage> GetForScale(float scale, SkRect& part) const;
 
 private:
-    /// Halves `area` alone if it may have copies of its own. Otherwise sets `area` to the whole
-    /// image and halves that. Null when there is nothing to halve, or no memory.
+    /// Returns a copy of `area` whose sides are halved `times` times, or less often if it can't be
+    /// halved further. If `area` gets no copies of its own, sets it to the whole image and returns
+    /// a copy of that. Returns null if the area can't be halved even once.
     sk_sp<SkImage> GetHalved(SkIRect& area, int times) const;
 
     const sk_sp<SkImage> image_;  // never null
     const Media::PixelMap* const source_;
 
-    mutable std::mutex mutex_;  // guards what follows
-    /// Smaller copies by the edges of the part of the image, each half as wide and high as the one
-    /// before. A sprite in a sheet has its own, so its neighbours don't bleed into it.
+    mutable std::mutex mutex_;  // guards the members below
+    /// The smaller copies of the image or of a part of it, each half as wide and high as the one
+    /// before. The key holds the edges of the part. A sprite in a sheet has copies of its own, so
+    /// that its neighbours don't bleed into it.
     mutable std::map<std::array<int32_t, 4>, std::vector<sk_sp<SkImage>>> halves_;
-    mutable int64_t cellPixels_ = 0;  // of the parts in `halves_`
-    mutable uint64_t version_ = 0;
+    mutable int64_t partPixels_ = 0;  // pixels of all parts in `halves_`, without the whole image
+    mutable uint64_t version_ = 0;    // version of `source_` from which the copies were made
 };
 
 }  // namespace KIVO::QOR

@@ -40,7 +40,7 @@ void PlatformBitmap::SetPixelMap(Media::PixelMap* pixelMap) {
         SetFakeSize(pixelMap == nullptr ? 0 : pixelMap->GetWidth(),
                     pixelMap == nullptr ? 0 : pixelMap->GetHeight());
     }
-    CallIfSet(changed_);
+    CallIfSet(callback_);
 }
 
 void PlatformBitmap::SetImageFromDecoder(const std::unique_ptr<ImageDecoder>& decoder) {
@@ -58,7 +58,7 @@ void PlatformBitmap::SetImageFromDecoder(const std::unique_ptr<ImageDecoder>& de
 SizeT<int> PlatformBitmap::GetSize() const {
     const sk_sp<SkImage> image = GetSkImage();
     if (image == nullptr) {
-        return {width_, height_};
+        return {fakeWidth_, fakeHeight_};
     }
     return {image->width(), image->height()};
 }
@@ -76,7 +76,7 @@ sk_sp<SkImage> PlatformBitmap::GetSkImage() const {
 }
 
 void PlatformBitmap::Copy(const PlatformBitmap& other) {
-    SetFakeSize(other.width_, other.height_);
+    SetFakeSize(other.fakeWidth_, other.fakeHeight_);
     if (other.data_ == nullptr) {
         return;
     }
@@ -87,8 +87,8 @@ void PlatformBitmap::Copy(const PlatformBitmap& other) {
 }
 
 void PlatformBitmap::SetFakeSize(int width, int height) {
-    width_ = width;
-    height_ = height;
+    fakeWidth_ = width;
+    fakeHeight_ = height;
 }
 
 void PlatformBitmap::UploadTexture() {

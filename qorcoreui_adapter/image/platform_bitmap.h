@@ -15,56 +15,61 @@ class ImageDecoder;
 class MipmappedImage;
 class RenderEngine;
 
-/// The image handle of elements, layers and the host: a share of decoded pixels and the size to
-/// report until there are any. The pixels themselves are never copied.
+/// An image, as elements, layers and the host use it. It has a BitmapData with the pixels, and a
+/// size that it reports as long as there are none.
+///
+/// A copy of a bitmap shares the pixels, but keeps them if the original gets others. Bitmaps that
+/// have the same BitmapData always show the same image. The pixels themselves are never copied.
 class PlatformBitmap {
 public:
     PlatformBitmap() = default;
     explicit PlatformBitmap(Media::PixelMap* pixelMap);
-    /// For a texture of a graphics processor. This backend has none: the bitmap has data without
-    /// an image.
+    /// Creates a bitmap whose data has no image yet. The arguments are ignored: this backend has no
+    /// GPU textures.
     PlatformBitmap(const RenderEngine* engine, unsigned textureId);
-    /// Copies share the pixels; the change callback stays with its owner.
+    /// Copies neither the callback nor the destroy listeners.
     PlatformBitmap(const PlatformBitmap& other);
     PlatformBitmap& operator=(const PlatformBitmap& other);
     ~PlatformBitmap() = default;
 
-    /// Null changes nothing.
+    /// Shows the pixel map, in a new BitmapData. Does nothing if `pixelMap` is null.
     void CreateBitmapData(Media::PixelMap* pixelMap);
-    /// Replaces the pixels, null removing them, and runs the change callback.
+    /// Shows the pixel map instead of the present image, or nothing if `pixelMap` is null. Calls
+    /// the callback.
     void SetPixelMap(Media::PixelMap* pixelMap);
-    /// Takes over what the decoder has decoded. There is no pixel map then.
+    /// Shows the image that the decoder has decoded. GetPixelMap returns null then. Does nothing if
+    /// `decoder` is null.
     void SetImageFromDecoder(const std::unique_ptr<ImageDecoder>& decoder);
 
     SizeT<int> GetSize() const;
     int GetWidth() const { return GetSize().width; }
     int GetHeight() const { return GetSize().height; }
-    /// Null when there is none.
+    /// Returns null if the image came from a decoder, or if there is none.
     Media::PixelMap* GetPixelMap() const;
-    /// What the canvas draws; null while there is no image.
+    /// Returns what the canvas draws, or null if there is no image.
     std::shared_ptr<const MipmappedImage> GetImage() const;
     sk_sp<SkImage> GetSkImage() const;
 
     const std::shared_ptr<BitmapData>& GetBitmapData() const { return data_; }
     void SetBitmapData(const std::shared_ptr<BitmapData>& data) { data_ = data; }
-    /// Takes the other's size and, when it has pixels, a share of them.
+    /// Shows the image of `other`. If `other` has no BitmapData, takes only its fake size.
     void Copy(const PlatformBitmap& other);
 
-    /// The size to report while there is no image.
+    /// Sets the size that GetSize returns while there is no image.
     void SetFakeSize(int width, int height);
-    /// Despite its name, does nothing: this backend has no textures of a graphics processor.
+    /// Despite its name, does nothing: this backend has no GPU textures.
     void UploadTexture();
     void ClearBitmapData() { data_.reset(); }
-    /// Runs after every SetPixelMap.
-    void SetCallBack(const std::function<void()>& callback) { changed_ = callback; }
-    /// For those who show the bitmap without owning it. The listeners are not copied either.
+    /// Sets a function that is called after every SetPixelMap.
+    void SetCallBack(const std::function<void()>& callback) { callback_ = callback; }
+    /// Tells layers that show the bitmap without owning it when it is destroyed.
     DestroyNotificator<PlatformBitmap>& GetDestroyNotificator() { return notificator_; }
 
 private:
     std::shared_ptr<BitmapData> data_;
-    int width_ = 0;
-    int height_ = 0;
-    std::function<void()> changed_;
+    int fakeWidth_ = 0;
+    int fakeHeight_ = 0;
+    std::function<void()> callback_;
     DestroyNotificator<PlatformBitmap> notificator_{this};
 };
 

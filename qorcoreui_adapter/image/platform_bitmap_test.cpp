@@ -33,7 +33,7 @@ std::unique_ptr<ImageDecoder> Decoded(int size) {
 
 }  // namespace
 
-TEST(PlatformBitmap, DrawsThePixelMapsOwnMemory) {
+TEST(PlatformBitmap, ImageUsesMemoryOfPixelMap) {
     const StrongPtr<Media::PixelMap> pixelMap = NewPixelMap(3, 2);
     const PlatformBitmap bitmap(pixelMap.Get());
     EXPECT_EQ(SizeOf(bitmap), std::pair(3, 2));
@@ -43,9 +43,9 @@ TEST(PlatformBitmap, DrawsThePixelMapsOwnMemory) {
     EXPECT_EQ(pixels.addr(), pixelMap->GetPixels());
 }
 
-TEST(PlatformBitmap, AnImageOutlivesItsBitmapAndPixelMap) {
+TEST(PlatformBitmap, ImageOutlivesBitmapAndPixelMap) {
     StrongPtr<Media::PixelMap> pixelMap = NewPixelMap(3, 2);
-    pixelMap->GetPixels()[3] = 255;
+    pixelMap->GetPixels()[3] = 255;  // makes the first pixel opaque
     PlatformBitmap bitmap(pixelMap.Get());
     const sk_sp<SkImage> image = bitmap.GetSkImage();
     bitmap.SetPixelMap(nullptr);
@@ -56,32 +56,34 @@ TEST(PlatformBitmap, AnImageOutlivesItsBitmapAndPixelMap) {
     EXPECT_EQ(copy.getColor(0, 0), SK_ColorBLACK);
 }
 
-TEST(PlatformBitmap, NoPartIsHalvedAnewInEveryFrame) {
+TEST(PlatformBitmap, SpritesAndMovingPartsAreNotHalvedEveryFrame) {
     const StrongPtr<Media::PixelMap> pixelMap = NewPixelMap(120, 80);
     const PlatformBitmap bitmap(pixelMap.Get());
-    std::set<uint32_t> halves;
+    std::set<uint32_t> smallerCopies;
     const auto show = [&](int x, int y, int side) {
         SkRect part = SkRect::Make(SkIRect::MakeXYWH(x, y, side, side));
-        halves.insert(bitmap.GetImage()->GetForScale(0.4f, part)->uniqueID());
+        smallerCopies.insert(bitmap.GetImage()->GetForScale(0.4f, part)->uniqueID());
     };
-    for (int cell = 0; cell < 3 * 6; cell++) {
-        show(cell % 3 * 40, cell / 3 % 2 * 40, 40);
+    // Each of the six sprites gets one copy, although it is shown three times.
+    for (int sprite = 0; sprite < 3 * 6; sprite++) {
+        show(sprite % 3 * 40, sprite / 3 % 2 * 40, 40);
     }
-    EXPECT_EQ(halves.size(), 6);
+    EXPECT_EQ(smallerCopies.size(), 6);
+    // All positions of the moving part share the copy of the whole image.
     for (int moved = 1; moved < 20; moved++) {
         show(moved, moved, 60);
     }
-    EXPECT_EQ(halves.size(), 7);
+    EXPECT_EQ(smallerCopies.size(), 7);
 }
 
-TEST(PlatformBitmap, APixelMapThatCannotBeDrawnStillGivesItsSize) {
+TEST(PlatformBitmap, HasSizeOfUndrawablePixelMap) {
     const StrongPtr<Media::PixelMap> pixelMap = NewPixelMap(3, 2, Media::PixelFormat::ARGB_8888);
     const PlatformBitmap bitmap(pixelMap.Get());
     EXPECT_FALSE(bitmap.GetBitmapData()->IsReady());
     EXPECT_EQ(SizeOf(bitmap), std::pair(3, 2));
 }
 
-TEST(PlatformBitmap, EveryNewPixelMapIsReported) {
+TEST(PlatformBitmap, EverySetPixelMapCallsCallback) {
     int changes = 0;
     PlatformBitmap bitmap;
     bitmap.SetCallBack([&changes] { changes++; });
@@ -94,7 +96,7 @@ TEST(PlatformBitmap, EveryNewPixelMapIsReported) {
     EXPECT_EQ(changes, 3);
 }
 
-TEST(PlatformBitmap, ReportsAFakeSizeUntilItIsDecoded) {
+TEST(PlatformBitmap, HasFakeSizeUntilImageIsDecoded) {
     PlatformBitmap bitmap(NewPixelMap(3, 2).Get());
     bitmap.ClearBitmapData();
     bitmap.SetFakeSize(100, 50);
@@ -107,7 +109,7 @@ TEST(PlatformBitmap, ReportsAFakeSizeUntilItIsDecoded) {
     EXPECT_EQ(bitmap.GetPixelMap(), nullptr);
 }
 
-TEST(PlatformBitmap, ThoseWhoShareEmptyDataSeeTheImageThatComesLater) {
+TEST(PlatformBitmap, SharedBitmapDataShowsLaterImageInAllBitmaps) {
     const PlatformBitmap waiting(static_cast<const RenderEngine*>(nullptr), 7);
     ASSERT_NE(waiting.GetBitmapData(), nullptr);
     EXPECT_FALSE(waiting.GetBitmapData()->IsReady());
@@ -121,7 +123,7 @@ TEST(PlatformBitmap, ThoseWhoShareEmptyDataSeeTheImageThatComesLater) {
     EXPECT_EQ(waiting.GetPixelMap(), nullptr);
 }
 
-TEST(PlatformBitmap, CopiesShareThePixels) {
+TEST(PlatformBitmap, CopySharesPixelsAndKeepsThem) {
     const StrongPtr<Media::PixelMap> pixelMap = NewPixelMap(3, 2);
     PlatformBitmap original(pixelMap.Get());
     PlatformBitmap copy;
@@ -134,13 +136,16 @@ TEST(PlatformBitmap, CopiesShareThePixels) {
     EXPECT_EQ(SizeOf(copy), std::pair(3, 2));
     copy.Copy(copy);
     EXPECT_NE(copy.GetSkImage(), nullptr);
+}
 
+TEST(PlatformBitmap, CopyOfBitmapWithoutDataTakesOnlyFakeSize) {
     PlatformBitmap empty;
     empty.SetFakeSize(9, 8);
-    copy.Copy(empty);
-    EXPECT_NE(copy.GetSkImage(), nullptr);
-    copy.ClearBitmapData();
-    EXPECT_EQ(SizeOf(copy), std::pair(9, 8));
+    PlatformBitmap bitmap(NewPixelMap(3, 2).Get());
+    bitmap.Copy(empty);
+    EXPECT_NE(bitmap.GetSkImage(), nullptr);
+    bitmap.ClearBitmapData();
+    EXPECT_EQ(SizeOf(bitmap), std::pair(9, 8));
 }
 
 }  // namespace KIVO::QOR

@@ -105,7 +105,7 @@ std::shared_ptr<const MipmappedImage> QORBitmapSkia::MakeImage(Media::PixelMap* 
     SkAlphaType alphaType;
     MakeSkBitmapInfo(*pixelMap, colorType, alphaType);
 
-    // The render thread may draw the image after this object has let go of the pixel map.
+    // The render thread may draw the image after this object has released the pixel map.
     pixelMap->IncStrongRef(pixelMap);
     sk_sp<SkData> pixels = SkData::MakeWithProc(
         pixelMap->GetPixels(), pixelMap->GetByteCount(),
@@ -120,7 +120,7 @@ std::shared_ptr<const MipmappedImage> QORBitmapSkia::MakeImage(Media::PixelMap* 
 
 void QORBitmapSkia::SetImage(std::shared_ptr<const MipmappedImage> image) {
     std::lock_guard<std::mutex> lock(mutex_);
-    // The caller's argument takes the old image along, which ends outside the lock.
+    // The parameter now holds the old image, and destroys it after the mutex has been unlocked.
     image_.swap(image);
 }
 

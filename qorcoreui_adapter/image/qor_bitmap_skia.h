@@ -8,11 +8,12 @@ namespace KIVO::QOR {
 
 class RenderEngine;
 
-/// An image over the pixel map's own memory. It may be read while another thread replaces it.
+/// BitmapData whose image uses the memory of the pixel map. One thread may get the image while
+/// another replaces it.
 class QORBitmapSkia : public BitmapData {
 public:
     explicit QORBitmapSkia(Media::PixelMap* pixelMap);
-    /// Without an image: this backend has no textures of a graphics processor.
+    /// Creates data without an image: this backend has no GPU textures.
     QORBitmapSkia(const RenderEngine*, unsigned /*textureId*/) {}
 
     void Copy(const BitmapData& other) override;
@@ -20,11 +21,11 @@ public:
     bool IsReady() const override { return GetSkImage() != nullptr; }
     std::shared_ptr<const MipmappedImage> GetImage() const override;
 
-    /// 0 without an image.
+    /// Returns 0 if there is no image. So does GetImageHeight.
     int GetImageWidth() const;
     int GetImageHeight() const;
 
-    /// How Skia calls the pixel map's format and alpha type.
+    /// Converts the format and the alpha type of the pixel map to those of Skia.
     static void MakeSkBitmapInfo(const Media::PixelMap& pixelMap, SkColorType& colorType,
                                  SkAlphaType& alphaType);
 

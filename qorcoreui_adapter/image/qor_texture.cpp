@@ -44,7 +44,7 @@ SkAlphaType ToSkAlphaType(QORTexture::AlphaType alphaType) {
 
 void QORSkiaTexture::ResetPixelMap(Media::PixelMap* pixelMap) {
     const auto* pixels = static_cast<const uint8_t*>(bitmap_->getPixels());
-    // A texture over this very pixel map has drawn into it already.
+    // A texture that uses the memory of this pixel map has nothing to copy.
     if (pixelMap != nullptr && pixels != nullptr && pixels != pixelMap->GetPixels()) {
         pixelMap->WritePixels(pixels, bitmap_->computeByteSize());
     }

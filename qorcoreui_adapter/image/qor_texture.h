@@ -9,7 +9,7 @@
 
 namespace KIVO::QOR {
 
-/// Pixels that can be drawn into and drawn.
+/// Pixels that a canvas can draw into, and that can be drawn like an image.
 class QORTexture {
 public:
     using HandleType = QORTexture;
@@ -27,33 +27,33 @@ public:
 
     virtual ~QORTexture() = default;
 
-    /// Despite its name, writes the texture's bytes into the pixel map, as many as it holds.
-    /// Nothing is converted: the two should agree in width and colour type.
+    /// Despite its name, copies the texture's bytes into the pixel map, as many as that holds. Does
+    /// not convert them: both should have the same width and colour type.
     virtual void ResetPixelMap(Media::PixelMap* pixelMap) = 0;
 };
 
-/// The one implementation of QORTexture.
+/// The only implementation of QORTexture.
 class QORSkiaTexture : public QORTexture {
 public:
-    /// Every texture of the engine is a QORSkiaTexture.
+    /// Casts the texture. Every texture of the engine is a QORSkiaTexture.
     static const QORSkiaTexture& Of(const QORTexture& texture) {
         return static_cast<const QORSkiaTexture&>(texture);
     }
 
     QORSkiaTexture() : QORSkiaTexture(SkBitmap()) {}
-    /// A share of the bitmap's pixels.
+    /// Shares the pixels of `bitmap`.
     explicit QORSkiaTexture(const SkBitmap& bitmap)
         : QORSkiaTexture(std::make_shared<const SkBitmap>(bitmap)) {}
     explicit QORSkiaTexture(std::shared_ptr<const SkBitmap> bitmap) : bitmap_(std::move(bitmap)) {}
 
     void ResetPixelMap(Media::PixelMap* pixelMap) override;
 
-    /// A share of the pixels: drawing into it shows in the texture.
+    /// Returns a bitmap that shares the pixels. What is drawn into it shows in the texture.
     SkBitmap GetSkBitmap() const { return *bitmap_; }
     /// Despite its name, makes an image of the pixels, unless there is one already. Later drawing
-    /// does not change it.
+    /// into the texture does not change the image.
     void SetSkImage();
-    /// Null before SetSkImage.
+    /// Returns null before SetSkImage, and if the texture has no pixels.
     const sk_sp<SkImage>& GetSkImage() const { return image_; }
 
 private:
@@ -61,15 +61,18 @@ private:
     sk_sp<SkImage> image_;
 };
 
-/// Transparent pixels. A texture that would be too large, or for which memory is short, has none.
-/// The caller owns the texture, here and below.
+// These functions create a texture, which the caller owns.
+
+/// The pixels are transparent. If the size is negative or too large, or if memory is short, logs an
+/// error and creates a texture without pixels.
 QORTexture* CreateQORTexture(int width, int height, QORTexture::ColorType colorType,
                              QORTexture::AlphaType alphaType);
-/// Draws into the pixel map's own memory and holds a reference to it. Null gives an empty texture.
+/// The texture uses the memory of the pixel map and keeps it alive. It has no pixels if `pixelMap`
+/// is null or has a format that the engine does not draw.
 QORTexture* CreateQORTextureWithPixelMap(Media::PixelMap* pixelMap);
-/// A copy of the picture with its colours in another order.
+/// Copies the pixels and converts them to another colour type.
 QORTexture* ConvertQORTexture(const QORTexture& texture, QORTexture::ColorType colorType);
-/// Shares the pixels, and their ownership.
+/// The new texture shares the pixels, which live until both textures are deleted.
 QORTexture* CloneQORTexture(const QORTexture& texture);
 
 }  // namespace KIVO::QOR

@@ -37,7 +37,7 @@ void Fill(const QORSkiaTexture& texture, SkColor color) {
 
 }  // namespace
 
-TEST(QORTexture, MapsItsTypes) {
+TEST(QORTexture, ConvertsColorAndAlphaTypesToSkia) {
     const std::pair<ColorType, SkColorType> types[] = {
         {ColorType::ALPHA_8, kAlpha_8_SkColorType},
         {ColorType::RGB_565, kRGB_565_SkColorType},
@@ -60,7 +60,7 @@ TEST(QORTexture, MapsItsTypes) {
               kUnknown_SkAlphaType);
 }
 
-TEST(QORTexture, IsConvertedWithItsColours) {
+TEST(QORTexture, ConversionKeepsColours) {
     const std::unique_ptr<QORSkiaTexture> texture = Create(3, 2);
     Fill(*texture, 0x80402010);
     const std::unique_ptr<const QORTexture> converted(
@@ -69,13 +69,16 @@ TEST(QORTexture, IsConvertedWithItsColours) {
     EXPECT_EQ(bitmap.colorType(), kBGRA_8888_SkColorType);
     EXPECT_EQ(bitmap.getColor(2, 1), texture->GetSkBitmap().getColor(2, 1));
     EXPECT_NE(bitmap.getColor(2, 1), SK_ColorTRANSPARENT);
-
-    const std::unique_ptr<const QORTexture> none(
-        ConvertQORTexture(QORSkiaTexture(), ColorType::BGRA_8888));
-    EXPECT_EQ(QORSkiaTexture::Of(*none).GetSkBitmap().getPixels(), nullptr);
 }
 
-TEST(QORTexture, ATextureBeyondTheLimitHasNoPixelsAndSaysSo) {
+TEST(QORTexture, ConversionOfEmptyTextureIsEmpty) {
+    const std::unique_ptr<const QORTexture> converted(
+        ConvertQORTexture(QORSkiaTexture(), ColorType::BGRA_8888));
+    EXPECT_EQ(QORSkiaTexture::Of(*converted).GetSkBitmap().getPixels(), nullptr);
+}
+
+TEST(QORTexture, ImpossibleSizeLogsErrorAndGivesNoPixels) {
+    // 32768 x 16384 pixels take 2^31 bytes, one more than allowed.
     const std::pair<int, int> sizes[] = {
         {-1, 5}, {5, -1}, {32768, 16384}, {0x7FFFFFFF, 0x7FFFFFFF}};
     for (const auto& [width, height] : sizes) {
@@ -90,23 +93,27 @@ TEST(QORTexture, ATextureBeyondTheLimitHasNoPixelsAndSaysSo) {
     }
 }
 
-TEST(QORTexture, DrawsIntoAPixelMapAndKeepsIt) {
-    StrongPtr<Media::PixelMap> pixelMap = NewPixelMap(4, 4);
-    std::unique_ptr<QORSkiaTexture> texture = MakeTextureOver(pixelMap.Get());
-    Fill(*texture, SK_ColorRED);
+TEST(QORTexture, DrawsIntoPixelMap) {
+    const StrongPtr<Media::PixelMap> pixelMap = NewPixelMap(4, 4);
+    Fill(*MakeTextureOver(pixelMap.Get()), SK_ColorRED);
     EXPECT_EQ(pixelMap->GetPixels()[0], 255);
     EXPECT_EQ(pixelMap->GetPixels()[2], 0);
+}
 
+TEST(QORTexture, KeepsPixelMapAlive) {
+    StrongPtr<Media::PixelMap> pixelMap = NewPixelMap(4, 4);
+    std::unique_ptr<QORSkiaTexture> texture = MakeTextureOver(pixelMap.Get());
     EXPECT_EQ(pixelMap->GetSptrRefCount(), 2);
     texture.reset();
     EXPECT_EQ(pixelMap->GetSptrRefCount(), 1);
 
     texture = MakeTextureOver(pixelMap.Get());
+    Fill(*texture, SK_ColorRED);
     pixelMap = nullptr;
     EXPECT_EQ(texture->GetSkBitmap().getColor(3, 3), SK_ColorRED);
 }
 
-TEST(QORTexture, IsEmptyWithoutAPixelMapItCanDraw) {
+TEST(QORTexture, IsEmptyWithoutDrawablePixelMap) {
     EXPECT_EQ(MakeTextureOver(nullptr)->GetSkBitmap().getPixels(), nullptr);
 
     const StrongPtr<Media::PixelMap> foreign =
@@ -117,7 +124,7 @@ TEST(QORTexture, IsEmptyWithoutAPixelMapItCanDraw) {
     EXPECT_EQ(foreign->GetSptrRefCount(), 1);
 }
 
-TEST(QORTexture, ACloneSharesPixelsThatOutliveTheTexture) {
+TEST(QORTexture, CloneSharesPixelsAndKeepsThemAlive) {
     std::unique_ptr<QORSkiaTexture> texture = Create(4, 4);
     const std::unique_ptr<QORSkiaTexture> clone = Clone(*texture);
     EXPECT_EQ(clone->GetSkBitmap().getColor(1, 1), SK_ColorTRANSPARENT);
@@ -126,7 +133,7 @@ TEST(QORTexture, ACloneSharesPixelsThatOutliveTheTexture) {
     EXPECT_EQ(clone->GetSkBitmap().getColor(1, 1), SK_ColorGREEN);
 }
 
-TEST(QORTexture, AnImageOnceMadeDoesNotChange) {
+TEST(QORTexture, LaterDrawingDoesNotChangeImage) {
     const std::unique_ptr<QORSkiaTexture> texture = Create(4, 4);
     Fill(*texture, SK_ColorGREEN);
     texture->SetSkImage();
@@ -138,10 +145,10 @@ TEST(QORTexture, AnImageOnceMadeDoesNotChange) {
     EXPECT_EQ(bitmap.getColor(1, 1), SK_ColorGREEN);
 }
 
-TEST(QORTexture, WritesItsPixelsIntoAPixelMap) {
+TEST(QORTexture, ResetPixelMapCopiesPixelsIntoPixelMap) {
     const std::unique_ptr<QORSkiaTexture> texture = Create(4, 4);
     Fill(*texture, SK_ColorWHITE);
-    for (const int side : {4, 2}) {  // the smaller one takes what it can hold
+    for (const int side : {4, 2}) {  // the smaller pixel map takes as many bytes as it holds
         const StrongPtr<Media::PixelMap> pixelMap = NewPixelMap(side, side);
         texture->ResetPixelMap(pixelMap.Get());
         const uint8_t* pixels = pixelMap->GetPixels();

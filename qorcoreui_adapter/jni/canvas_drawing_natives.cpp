@@ -48,8 +48,8 @@ bool GetBitmapFromJava(JNIEnv* env, jobject source, const PlatformBitmap*& bitma
     return Check(bitmap != nullptr, message);
 }
 
-/// For an array that the host may leave out, which it also does with an empty one: `elements` stays
-/// null then. False, with a log line, when the array does not hold the range.
+/// Copies a range of an array that the host may omit. If the array is null or empty, `elements`
+/// stays null. Logs `message` and returns false if the array has elements, but not the whole range.
 template <typename T, typename Array>
 bool CopyOptional(JNIEnv* env, Array array, jint offset, jint count, std::unique_ptr<T[]>& elements,
                   const char* message) {
@@ -232,14 +232,14 @@ STATIC_NATIVE(void, nativeDrawPolylineShadow, jlong handle, jfloatArray jCoords,
         !SELF.Find(handle, canvas)) {
         return;
     }
-    // Four floats at a time, two points each.
-    const jsize quads = std::clamp(count, 0, env->GetArrayLength(jCoords)) / 4;
-    std::vector<QORPoint> points(2 * quads);
-    env->GetFloatArrayRegion(jCoords, 0, 4 * quads, reinterpret_cast<jfloat*>(points.data()));
+    // The points come in pairs, four floats each. An incomplete pair is ignored.
+    const jsize pairCount = std::clamp(count, 0, env->GetArrayLength(jCoords)) / 4;
+    std::vector<QORPoint> points(2 * pairCount);
+    env->GetFloatArrayRegion(jCoords, 0, 4 * pairCount, reinterpret_cast<jfloat*>(points.data()));
     canvas->DrawPolylineShadow(points, start, end, *paint);
 }
 
-STATIC_NATIVE(void, nativeDrawVertices, jlong handle, jint mode, jint vertexCount,
+STATIC_NATIVE(void, nativeDrawVertices, jlong handle, jint mode, jint coordinateCount,
               jfloatArray jVertices, jint vertexOffset, jfloatArray jTexs, jint texOffset,
               jintArray jColors, jint colorOffset, jshortArray jIndices, jint indexOffset,
               jint indexCount, jlong jPaint) {
@@ -249,22 +249,22 @@ STATIC_NATIVE(void, nativeDrawVertices, jlong handle, jint mode, jint vertexCoun
         !Check(jVertices != nullptr, "Canvas jni DrawVertices: Get verts failed")) {
         return;
     }
-    const int vertices = vertexCount / 2;
+    const int vertices = coordinateCount / 2;
     std::unique_ptr<float[]> positions =
-        CopyRange<float>(env, jVertices, vertexOffset, vertexCount);
+        CopyRange<float>(env, jVertices, vertexOffset, coordinateCount);
     std::unique_ptr<float[]> texs;
     std::unique_ptr<int[]> colors;
     std::unique_ptr<uint16_t[]> indices;
     const bool complete =
         Check(positions != nullptr, "Verts array out of bounds") &&
-        CopyOptional(env, jTexs, texOffset, vertexCount, texs, "Texs array out of bounds") &&
+        CopyOptional(env, jTexs, texOffset, coordinateCount, texs, "Texs array out of bounds") &&
         CopyOptional(env, jColors, colorOffset, vertices, colors, "Colors array out of bounds") &&
         CopyOptional(env, jIndices, indexOffset, indexCount, indices, NO_INDICES) &&
         Check(AreBelow(vertices, indices.get(), indexCount), NO_INDICES);
     if (Check(complete, "Draw vertices: make array failed") && mode >= 0 &&
         mode <= SkVertices::kLast_VertexMode) {
         canvas->DrawVertices(static_cast<SkVertices::VertexMode>(mode), positions.release(),
-                             texs.release(), colors.release(), indices.release(), vertexCount,
+                             texs.release(), colors.release(), indices.release(), coordinateCount,
                              indexCount, *paint);
     }
 }

@@ -11,7 +11,8 @@ namespace {
 
 constexpr const char* NO_MATRIX = "JNI: matrix is nullptr";
 
-/// The host's operations are the reverse of the canvas's. False for one that there is not.
+/// Converts an operation of the host, in which 0 intersects and 1 subtracts: the reverse of the
+/// numbers in PlatformCanvas. Returns false for any other number.
 bool ToClipOp(jint op, PlatformCanvas::ClipOp& clipOp) {
     clipOp = op == 0 ? PlatformCanvas::INTERSECT : PlatformCanvas::DIFFERENCE;
     return op == 0 || op == 1;
@@ -162,5 +163,5 @@ STATIC_NATIVE(jobject, nativeGetDeviceClipBounds, jlong handle) {
 #define NATIVE_CLASS kivo_qor_render_Canvas_00024CanvasCleaner
 
 STATIC_NATIVE(void, nativeCanvasRelease, jlong handle) {
-    ReleaseOnUiThread(SELF(handle));  // a layer may be linked to it
+    ReleaseOnUiThread(SELF(handle));  // a layer may still refer to the canvas
 }

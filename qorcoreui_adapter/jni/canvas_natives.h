@@ -7,8 +7,8 @@
 #include "qorcoreui_adapter/jni/native.h"
 #include "qorcoreui_adapter/paint/qor_path.h"
 
-// What the natives of the canvas share. Those that read their arguments log a failure and return
-// false: a native reads them in a row, joined by `&&`, and draws when all are there.
+// Shared by the natives of the canvas. A function that reads an argument logs an error and returns
+// false if that fails. A native joins such calls by `&&`, and draws only if none of them fails.
 
 namespace KIVO::QOR {
 

@@ -21,6 +21,6 @@ STATIC_NATIVE(jlong, nativeGetBlendModeColorFilterHandle, jint color, jint mode)
 STATIC_NATIVE(void, nativeColorFilterRelease, jlong handle) {
     SkColorFilter* filter = nullptr;
     if (FindObject(handle, filter, "ColorFilter jni: SkColorFilter is nullptr")) {
-        filter->unref();  // paints that took it keep it
+        filter->unref();  // paints with this filter hold references of their own
     }
 }

@@ -5,8 +5,8 @@
 namespace KIVO::QOR {
 
 jfieldID InheritedField::FindOf(JNIEnv* env, jobject object) {
-    const jclass known = declaringClass_.load(std::memory_order_acquire);
-    if (known != nullptr && env->IsInstanceOf(object, known)) {
+    const jclass declaringClass = declaringClass_.load(std::memory_order_acquire);
+    if (declaringClass != nullptr && env->IsInstanceOf(object, declaringClass)) {
         return id_;
     }
     const jclass hostClass = env->GetObjectClass(object);
@@ -31,9 +31,9 @@ jlong InheritedField::ReadHandle(JNIEnv* env, jobject object) {
     return env->GetLongField(object, id);
 }
 
-// The last of the class and its bases that has the same field, as a global reference.
 jclass InheritedField::FindDeclaringClass(JNIEnv* env, jclass hostClass, jfieldID id) const {
-    const jclass base = env->GetSuperclass(hostClass);  // Object has no fields: there is one
+    // Not null: only Object has no base, and Object has no fields.
+    const jclass base = env->GetSuperclass(hostClass);
     const bool inherits = env->GetFieldID(base, field_.name, field_.signature) == id;
     env->ExceptionClear();
     const jclass declaring = inherits ? FindDeclaringClass(env, base, id)

@@ -13,8 +13,8 @@ struct HostField {
     const char* signature;
 };
 
-/// Fields that the engine reads from host objects of any class that has them. Their ids are looked
-/// up once for a class and remembered only together with it.
+/// Finds the JNI ids of N fields in host objects. The objects may be of any class that has all
+/// these fields. The ids are cached for the first four classes. Any thread may use the object.
 template <size_t N>
 class HostFields {
 public:
@@ -22,12 +22,13 @@ public:
 
     constexpr explicit HostFields(const std::array<HostField, N>& fields) : fields_(fields) {}
 
-    /// For an object that is not null. False, with the virtual machine's own error under way, when
-    /// its class lacks one of them. The local reference to the class ends with the native's call.
+    /// Sets `ids` to the fields in the class of `object`, which may not be null. If the class lacks
+    /// a field, returns false and leaves a NoSuchFieldError pending. Leaves a local reference to
+    /// the class, which ends when the native returns.
     bool FindOf(JNIEnv* env, jobject object, Ids& ids) {
         const jclass hostClass = env->GetObjectClass(object);
-        const size_t known = known_.load(std::memory_order_acquire);
-        if (const Entry* entry = Recall(env, known, hostClass)) {
+        const size_t cachedCount = cachedCount_.load(std::memory_order_acquire);
+        if (const Entry* entry = FindEntry(env, cachedCount, hostClass)) {
             ids = entry->ids;
             return true;
         }
@@ -37,7 +38,7 @@ public:
                 return false;
             }
         }
-        Remember(env, known, hostClass, ids);
+        AddEntry(env, cachedCount, hostClass, ids);
         return true;
     }
 
@@ -47,62 +48,67 @@ private:
         Ids ids;
     };
 
-    /// Each comparison is a call into the virtual machine: the class that came last is tried first.
-    const Entry* Recall(JNIEnv* env, size_t known, jclass hostClass) {
-        const size_t last = last_.load(std::memory_order_relaxed);
-        if (last < known && env->IsSameObject(entries_[last].hostClass, hostClass)) {
+    /// Returns the cached ids of the class, or null. Tries the class of the last call first,
+    /// because each comparison is a call into the virtual machine.
+    const Entry* FindEntry(JNIEnv* env, size_t cachedCount, jclass hostClass) {
+        const size_t last = lastUsedIndex_.load(std::memory_order_relaxed);
+        if (last < cachedCount && env->IsSameObject(entries_[last].hostClass, hostClass)) {
             return &entries_[last];
         }
-        for (size_t i = 0; i < known; ++i) {
+        for (size_t i = 0; i < cachedCount; ++i) {
             if (i != last && env->IsSameObject(entries_[i].hostClass, hostClass)) {
-                last_.store(i, std::memory_order_relaxed);
+                lastUsedIndex_.store(i, std::memory_order_relaxed);
                 return &entries_[i];
             }
         }
         return nullptr;
     }
 
-    /// Not when another thread took the place meanwhile: most likely it brought the same class.
-    void Remember(JNIEnv* env, size_t place, jclass hostClass, const Ids& ids) {
-        if (place == entries_.size()) {
+    /// Caches the ids as the entry at `index`. Does nothing if the cache is full, or if another
+    /// thread has filled that entry in the meantime, most likely for the same class.
+    void AddEntry(JNIEnv* env, size_t index, jclass hostClass, const Ids& ids) {
+        if (index == entries_.size()) {
             return;
         }
         std::lock_guard<std::mutex> lock(mutex_);
-        if (known_.load(std::memory_order_relaxed) == place) {
-            entries_[place] = {env->NewWeakGlobalRef(hostClass), ids};
-            known_.store(place + 1, std::memory_order_release);
+        if (cachedCount_.load(std::memory_order_relaxed) == index) {
+            entries_[index] = {env->NewWeakGlobalRef(hostClass), ids};
+            cachedCount_.store(index + 1, std::memory_order_release);
         }
     }
 
     std::array<HostField, N> fields_;
     std::array<Entry, 4> entries_{};
-    std::atomic<size_t> known_{0};
-    std::atomic<size_t> last_{0};
+    std::atomic<size_t> cachedCount_{0};
+    std::atomic<size_t> lastUsedIndex_{0};
     std::mutex mutex_;
 };
 
 template <size_t N>
 HostFields(const std::array<HostField, N>&) -> HostFields<N>;
 
-/// A field that many host classes inherit. It is looked up once, on the class that declares it,
-/// which stays loaded from then on.
+/// A field that many host classes inherit from one class. Its id is looked up once, and cached for
+/// all of them. The class that declares the field stays loaded from then on.
 class InheritedField {
 public:
     constexpr InheritedField(const char* name, const char* signature) : field_{name, signature} {}
 
-    /// For an object that is not null. Null, with the virtual machine's own error under way, when
-    /// its class has no such field.
+    /// Returns the id of the field in `object`, which may not be null. If its class has no such
+    /// field, returns null and leaves a NoSuchFieldError pending.
     jfieldID FindOf(JNIEnv* env, jobject object);
-    /// The value of a long field. 0, and no exception, for a null object or one without the field.
+    /// Returns the value of a long field. If `object` is null or has no such field, returns 0 and
+    /// leaves no exception pending.
     jlong ReadHandle(JNIEnv* env, jobject object);
 
 private:
+    /// Returns the class that declares the field, `hostClass` or one of its bases, as a global
+    /// reference.
     jclass FindDeclaringClass(JNIEnv* env, jclass hostClass, jfieldID id) const;
 
     HostField field_;
     std::once_flag once_;
     jfieldID id_ = nullptr;
-    std::atomic<jclass> declaringClass_{nullptr};  // set after id_
+    std::atomic<jclass> declaringClass_{nullptr};  // a thread that sees it set may read id_
 };
 
 }  // namespace KIVO::QOR

@@ -7,7 +7,7 @@ namespace {
 
 using InheritedFieldTest = HostFixture;
 
-TEST_F(InheritedFieldTest, IsLookedUpOnceForAllClassesThatInheritIt) {
+TEST_F(InheritedFieldTest, IsLookedUpOnceForAllSubclasses) {
     const auto make = [&](const char* name) { return env_->AllocObject(env_->FindClass(name)); };
     InheritedField field("handle", "J");
     const jfieldID id = field.FindOf(env_, make("kivo/qor/render/RadialShader"));
@@ -15,7 +15,7 @@ TEST_F(InheritedFieldTest, IsLookedUpOnceForAllClassesThatInheritIt) {
     EXPECT_EQ(field.FindOf(env_, make("java/lang/Object")), nullptr);
     EXPECT_TRUE(Threw("java/lang/NoSuchFieldError"));
 
-    calls_.GetFieldID = Fail<jfieldID>;
+    calls_.GetFieldID = Fail<jfieldID>;  // another lookup would fail
     EXPECT_EQ(field.FindOf(env_, make("kivo/qor/render/Region")), id);
 }
 

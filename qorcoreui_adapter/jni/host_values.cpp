@@ -20,7 +20,8 @@ HostFields g_pointFields(std::array<HostField, 1>{{{"position", "[F"}}});
 HostFields g_pixelMapHolderFields(std::array<HostField, 1>{{{"mNativePlatformBitmapPtr", "J"}}});
 InheritedField g_pixelMapField("nativeImagePixelMap", "J");
 
-/// The ids of the rectangle fields of the object's class.
+/// Finds the ids of the rectangle fields of `object`. Logs an error and returns false if it is null
+/// or lacks a field.
 bool FindRectFields(JNIEnv* env, jobject object, const char* unit, RectFields& fields,
                     RectFields::Ids& ids) {
     if (object == nullptr) {
@@ -34,7 +35,8 @@ bool FindRectFields(JNIEnv* env, jobject object, const char* unit, RectFields& f
     return true;
 }
 
-/// The array of a point that is not null; null, with a log line, when it has no x and y.
+/// Returns the array with x and y of `point`, which may not be null. Logs an error and returns null
+/// if the point has no such array, or if the array has less than two elements.
 jfloatArray FindPosition(JNIEnv* env, jobject point, const PointMessages& messages) {
     std::array<jfieldID, 1> ids;
     if (!Check(g_pointFields.FindOf(env, point, ids), messages.noField)) {
@@ -44,13 +46,15 @@ jfloatArray FindPosition(JNIEnv* env, jobject point, const PointMessages& messag
     return Check(HasElements(env, position, 2), messages.tooShort) ? position : nullptr;
 }
 
-/// A class of the toolkit, of which the engine makes objects. Once found, it stays loaded.
+/// A host class of which the engine creates objects. It is looked up with the first object, and
+/// stays loaded from then on.
 class HostClass {
 public:
-    constexpr HostClass(const char* name, const char* constructor)
-        : name_(name), signature_(constructor) {}
+    constexpr HostClass(const char* name, const char* signature)
+        : name_(name), signature_(signature) {}
 
-    /// Null, with the virtual machine's own error under way, when the host lacks it.
+    /// Creates an object. If the host lacks the class or the constructor, returns null and leaves
+    /// the virtual machine's error pending.
     template <typename... Arguments>
     jobject New(JNIEnv* env, Arguments... arguments) {
         return class_ != nullptr || Find(env) ? env->NewObject(class_, constructor_, arguments...)
@@ -58,7 +62,8 @@ public:
     }
 
 private:
-    /// When two threads do this at once, they find the same.
+    /// Looks up the class and its constructor. Two threads may do this at the same time: both
+    /// find the same.
     bool Find(JNIEnv* env) {
         const jclass found = env->FindClass(name_);
         if (found == nullptr) {
@@ -73,7 +78,7 @@ private:
     }
 
     const char* name_;
-    const char* signature_;
+    const char* signature_;  // of the constructor
     std::atomic<jmethodID> constructor_{nullptr};
     std::atomic<jclass> class_{nullptr};
 };

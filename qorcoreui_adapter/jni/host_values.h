@@ -12,50 +12,50 @@ namespace KIVO::QOR {
 
 class PlatformBitmap;
 
-/// Value objects of the host, read from and written into any class that has the fields. A failure
-/// is logged, and the function returns false or null.
+/// Functions that read, write and create value objects of the host, such as rectangles and points.
+/// An object that is read or written may be of any class that has the required fields. On failure,
+/// the functions return false or null.
 ///
-/// An object takes up to two local references, which the virtual machine drops as the native
-/// returns: to delete them one by one would make the reading a third slower. Whoever reads
-/// in a loop, or outside a native, pushes a local frame.
+/// Reading or writing an object leaves up to two local references, which end when the native
+/// returns: deleting them here would make reading a third slower. Push a local frame to read
+/// objects in a loop or outside a native.
 namespace HostValues {
 
-/// Float fields left, top, right and bottom. `unit` begins the log lines. A rectangle without area
-/// is refused.
+/// Reads the float fields left, top, right and bottom. Returns false if the rectangle has no area.
+/// Log messages begin with `unit`, here and below.
 bool ReadRect(JNIEnv* env, jobject source, const char* unit, Rect& rect);
-/// Into the same four fields.
+/// Writes the float fields left, top, right and bottom.
 bool WriteRect(JNIEnv* env, jobject target, const char* unit, const SkRect& rect);
 
-/// Int fields left, top, right and bottom. A rectangle without area is as good as any.
+/// Reads the int fields left, top, right and bottom. The rectangle may be without area.
 bool ReadRect(JNIEnv* env, jobject source, const char* unit, SkIRect& rect);
 bool WriteRect(JNIEnv* env, jobject target, const char* unit, const SkIRect& rect);
 
-/// What a unit says of a point that it cannot read or write.
+/// The log messages for a point that can't be read or written.
 struct PointMessages {
-    const char* noField;
-    const char* tooShort;
+    const char* noField;   // The object has no field `position`.
+    const char* tooShort;  // The array in that field is null or has less than two elements.
 };
 
-/// The first two elements of the float array "position".
+/// Reads x and y, the first two elements of the float array `position`.
 bool ReadPoint(JNIEnv* env, jobject source, const PointMessages& messages, QORPoint& point);
-/// Into the same two elements.
+/// Writes the first two elements of the float array `position`.
 bool WritePoint(JNIEnv* env, jobject target, const PointMessages& messages, const QORPoint& point);
 
-/// The bitmap behind a host's PixelMapHolder; null when there is none. `unit` begins the log lines.
+/// Returns the bitmap of a PixelMapHolder, or null if it has none.
 PlatformBitmap* ReadPixelMapHolder(JNIEnv* env, jobject source, const char* unit);
 
-/// The pixels behind a host's PixelMap, which the host object keeps; null when there are none.
-/// `noObject` is logged for a null object.
+/// Returns the pixels of a host's PixelMap, or null if it has none. The host object keeps them
+/// alive. Logs `noObject` if `source` is null.
 Media::PixelMap* ReadPixelMap(JNIEnv* env, jobject source, const char* noObject);
 
-/// Whether there is a blend mode of that number.
+/// Returns whether `mode` is the number of an SkBlendMode.
 inline bool IsBlendMode(jint mode) {
     return mode >= 0 && mode <= static_cast<jint>(SkBlendMode::kLastMode);
 }
 
-// New host objects; null when the host lacks their class.
+// These create host objects. They return null if the host lacks the class.
 
-/// A rectangle of whole pixels.
 jobject NewRect(JNIEnv* env, int left, int top, int right, int bottom);
 jobject NewFontMetrics(JNIEnv* env, const QORPaint::FontMetrics& metrics);
 

@@ -8,7 +8,7 @@ namespace {
 
 constexpr int SIZE = 4;
 
-/// The transformations that a matrix may combine, as bits.
+/// Bits for the transformations that a matrix combines.
 enum Type : int { IDENTITY = 0, TRANSLATE = 1, SCALE = 2, AFFINE = 4, PERSPECTIVE = 8 };
 
 constexpr Receiver<SkM44> SELF{"Matrix44 jni: SkMatrix44 is nullptr"};
@@ -54,11 +54,12 @@ void Set(jlong handle, jint row, jint col, float value) {
 }
 
 double Determinant(const SkM44& matrix) {
-    // By pairs of columns, upper and lower half each.
+    // The determinant of the 2 x 2 matrix in the columns `a` and `b` of `row` and the row below.
     const auto minor = [&matrix](int row, int a, int b) {
         return double{matrix.rc(row, a)} * matrix.rc(row + 1, b) -
                double{matrix.rc(row, b)} * matrix.rc(row + 1, a);
     };
+    // Laplace expansion along the upper two rows.
     return minor(0, 0, 1) * minor(2, 2, 3) - minor(0, 0, 2) * minor(2, 1, 3) +
            minor(0, 0, 3) * minor(2, 1, 2) + minor(0, 1, 2) * minor(2, 0, 3) -
            minor(0, 1, 3) * minor(2, 0, 2) + minor(0, 2, 3) * minor(2, 0, 1);

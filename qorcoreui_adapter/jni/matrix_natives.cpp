@@ -16,12 +16,13 @@ namespace {
 
 constexpr int ELEMENT_COUNT = 9;
 constexpr float SIMILARITY_TOLERANCE = 1.0f / 4096;
-/// Perspective is multiplied by coordinates: far less of it shows.
+/// Perspective is multiplied by coordinates, so a much smaller value is already visible.
 constexpr float PERSPECTIVE_TOLERANCE = 1.0f / (1 << 26);
 constexpr const char* UNIT = "Matrix";
 constexpr Receiver<SkMatrix> SELF{"Matrix jni: SkMatrix is nullptr"};
 
-/// Copies as many elements as there are in the array, up to all nine.
+/// Copies the elements of the array to the matrix. If there are less than nine, the others stay as
+/// they are.
 void ReadElements(JNIEnv* env, jfloatArray array, SkMatrix& matrix) {
     float values[ELEMENT_COUNT];
     const int count = std::min<int>(env->GetArrayLength(array), ELEMENT_COUNT);
@@ -37,7 +38,8 @@ bool HoldsPoints(JNIEnv* env, jfloatArray array, jint index, jint pointCount) {
         "Array out of bounds");
 }
 
-/// Whether both arrays hold the points from their index on. A failure is logged.
+/// Despite its name, only checks whether both arrays hold `pointCount` points, beginning at their
+/// index. Logs an error if not.
 bool GetPointsInfo(JNIEnv* env, jfloatArray dst, jint dstIndex, jfloatArray src, jint srcIndex,
                    jint pointCount) {
     return Check(dst != nullptr, "Matrix jni: jDst is nullptr") &&
@@ -47,7 +49,7 @@ bool GetPointsInfo(JNIEnv* env, jfloatArray dst, jint dstIndex, jfloatArray src,
                  "Matrix jni MapPoints: Get param from java failed");
 }
 
-/// The array holds them: GetPointsInfo has returned true.
+/// Call this only after GetPointsInfo has returned true for the array.
 std::vector<SkPoint> CopyPoints(JNIEnv* env, jfloatArray array, jint index, jint pointCount) {
     std::vector<SkPoint> points(pointCount);
     env->GetFloatArrayRegion(array, index, 2 * pointCount,
@@ -55,7 +57,7 @@ std::vector<SkPoint> CopyPoints(JNIEnv* env, jfloatArray array, jint index, jint
     return points;
 }
 
-/// A failure is logged, and `message` after it.
+/// If the rectangle can't be read, logs the reason and then `message`, and returns false.
 bool GetRectFromJavaRect(JNIEnv* env, jobject source, SkRect& rect, const char* message) {
     Rect read;
     if (!Check(HostValues::ReadRect(env, source, UNIT, read), message)) {
@@ -65,7 +67,6 @@ bool GetRectFromJavaRect(JNIEnv* env, jobject source, SkRect& rect, const char* 
     return true;
 }
 
-/// Any number beyond the four keeps the proportions and aligns at the start.
 SkMatrix::ScaleToFit ToScaleToFit(jint number) {
     return number >= 0 && number <= SkMatrix::kEnd_ScaleToFit
                ? static_cast<SkMatrix::ScaleToFit>(number)
@@ -131,7 +132,7 @@ STATIC_NATIVE(jfloat, nativeGet, jlong handle, jint index) {
 
 CALL(void, nativeDirtyMatrixTypeCache, dirtyMatrixTypeCache)
 
-// One element each. ------------------------------------------------------------------------------
+// Single elements. -------------------------------------------------------------------------------
 
 GETTER(nativeGetScaleX, jfloat, getScaleX)
 SETTER(nativeSetScaleX, jfloat, setScaleX)
@@ -150,7 +151,7 @@ SETTER(nativeSetPerspX, jfloat, setPerspX)
 GETTER(nativeGetPerspY, jfloat, getPerspY)
 SETTER(nativeSetPerspY, jfloat, setPerspY)
 
-// Whole transforms. ------------------------------------------------------------------------------
+// Transformations. -------------------------------------------------------------------------------
 
 CALL(void, nativeReset, reset)
 CALL(void, nativeSetTranslate, setTranslate, jfloat, jfloat)
@@ -221,7 +222,7 @@ STATIC_NATIVE(void, nativeMultiply, jlong handle, jlong jOther) {
 STATIC_NATIVE(jboolean, nativeInvert, jlong handle, jlong jOutput) {
     SkMatrix* matrix = nullptr;
     SkMatrix* output = nullptr;
-    // Skia may find out that there is no inverse only after it has written one.
+    // Skia may write to its output before it finds out that there is no inverse.
     SkMatrix inverse;
     if (!SELF.Find(handle, matrix) || !SELF.Find(jOutput, output) || !matrix->invert(&inverse)) {
         return JNI_FALSE;
@@ -263,7 +264,8 @@ STATIC_NATIVE(jboolean, nativePreservesRightAngles, jlong handle) {
 
 GETTER(nativeIsFinite, jboolean, isFinite)
 
-/// The step from one pixel to the next is the same along a row when no perspective runs along x.
+/// Returns whether pixels at equal distances in a row are still at equal distances after mapping.
+/// They are if the matrix has no perspective along x.
 STATIC_NATIVE(jboolean, nativeIsFixedStepInX, jlong handle) {
     const SkMatrix* matrix = SELF(handle);
     return matrix != nullptr && std::abs(matrix->getPerspX()) <= PERSPECTIVE_TOLERANCE;

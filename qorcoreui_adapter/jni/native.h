@@ -5,7 +5,7 @@
 #include "base/logger.h"
 #include "qorcoreui_adapter/jni/receiver.h"
 
-/// Native methods of the host classes, one definition each:
+/// Macros that define the natives of host classes. A file with natives looks like this:
 ///
 ///     // Written by javac; holds the natives of the nested classes too.
 ///     #include "kivo_qor_components_Slider.h"
@@ -28,19 +28,21 @@
 ///     #define NATIVE_CLASS kivo_qor_components_Slider_00024SliderCleaner
 ///     STATIC_NATIVE(void, nativeRelease, jlong handle) { ... }
 ///
-/// A misspelt name or a signature that differs from the host's does not compile. An overloaded
-/// method carries its signature: nativeMove__F. A file defines no other macros.
+/// A native does not compile if its name or signature differs from the host's declaration. The name
+/// of an overloaded method ends with its signature: nativeMove__F. A file with natives defines no
+/// macro but NATIVE_CLASS.
 
-/// A function of its own, for an instance method or a static one. The body may use `env` and `self`
-/// (the host object or class).
+/// Begins the definition of a native: NATIVE for an instance method, STATIC_NATIVE for a static
+/// one. The body may use `env` and `self`, the host object or class.
 #define NATIVE(result, name, ...) \
     QOR_NATIVE(NATIVE_CLASS, jobject, result, name __VA_OPT__(, ) __VA_ARGS__)
 #define STATIC_NATIVE(result, name, ...) \
     QOR_NATIVE(NATIVE_CLASS, jclass, result, name __VA_OPT__(, ) __VA_ARGS__)
 
-/// A native, static or not, that passes one call on to the object behind its first argument, as the
-/// Receiver named SELF finds it. The types of the further arguments follow the operation; they and
-/// the result are converted by FromHost and ToHost.
+/// Defines a native, static or not, that calls `operation` on the object whose handle is the first
+/// argument. The Receiver named SELF finds the object, and decides what happens for handle 0. The
+/// types of the further arguments follow the operation. FromHost and ToHost convert them and the
+/// result.
 #define CALL(result, name, operation, ...)                                                      \
     QOR_NATIVE(NATIVE_CLASS, QOR_SELF_TYPE(NATIVE_CLASS, name), result, name,                   \
                jlong handle QOR_EACH(QOR_PARAMETER, __VA_ARGS__)) {                             \
@@ -63,7 +65,8 @@
 #define QOR_SELF_TYPE_OF(host_class, name) \
     decltype(KIVO::QOR::SelfOfNative(Java_##host_class##_##name))
 
-// Gives each of up to six types a name.
+// QOR_EACH(QOR_PARAMETER, jint, jfloat) is `, jint a1, jfloat a2`, and QOR_EACH(QOR_ARGUMENT, jint,
+// jfloat) is `, a1, a2`. Takes up to six types.
 #define QOR_PARAMETER(type, name) , type name
 #define QOR_ARGUMENT(type, name) , name
 #define QOR_EACH(form, ...) __VA_OPT__(QOR_EACH_1(form, __VA_ARGS__))
@@ -75,19 +78,20 @@
 
 namespace KIVO::QOR {
 
-/// Only its type is used: jobject or jclass, as the host declared the native.
+/// Has no definition, because only its return type is used: jclass if the host has declared the
+/// native as static, else jobject.
 template <typename Result, typename Self, typename... Parameters>
 Self SelfOfNative(Result (*native)(JNIEnv*, Self, Parameters...));
 
-/// A failed reader has logged a line of its own; that of the native follows.
-inline bool Check(bool wasRead, const char* message) {
-    if (!wasRead) {
+/// Returns `succeeded`, and logs `message` if that is false.
+inline bool Check(bool succeeded, const char* message) {
+    if (!succeeded) {
         LogError("%s", message);
     }
-    return wasRead;
+    return succeeded;
 }
 
-/// The handle of an object that may not have been made: null is logged.
+/// Returns the handle of the object. If `object` is null, logs `message` and returns 0.
 template <typename T>
 jlong ToHandle(T* object, const char* message) {
     Check(object != nullptr, message);

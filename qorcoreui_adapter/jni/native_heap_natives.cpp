@@ -7,5 +7,6 @@
 
 STATIC_NATIVE(jlong, countBytes) {
     const struct mallinfo2 info = mallinfo2();
+    // Bytes in use on the heap, and in large blocks that are mapped separately.
     return static_cast<jlong>(info.uordblks + info.hblkhd);
 }

@@ -10,13 +10,13 @@ OutputStream::OutputStream(JNIEnv* env, jobject stream, jbyteArray buffer)
     : env_(env), stream_(stream), buffer_(buffer), bufferLength_(env->GetArrayLength(buffer)) {}
 
 OutputStream::~OutputStream() {
-    if (class_ != nullptr) {
-        env_->DeleteLocalRef(class_);
+    if (streamClass_ != nullptr) {
+        env_->DeleteLocalRef(streamClass_);
     }
 }
 
 bool OutputStream::write(const void* data, size_t size) {
-    if (!FindMethod(write_, "write", "([BII)V",
+    if (!FindMethod(writeMethod_, "write", "([BII)V",
                     "PdfGenerator jni: Get outputStream write method failed") ||
         (size > 0 && bufferLength_ == 0)) {
         return false;
@@ -28,36 +28,36 @@ bool OutputStream::write(const void* data, size_t size) {
             LogError("PdfGenerator jni: set array elements occoured Exception");
             return false;
         }
-        env_->CallVoidMethod(stream_, write_, buffer_, 0, chunk);
+        env_->CallVoidMethod(stream_, writeMethod_, buffer_, 0, chunk);
         if (ClearException()) {
             LogError("PdfGenerator jni: write to outputStream occoured Exception");
             return false;
         }
         done += chunk;
-        written_ += chunk;
+        bytesWritten_ += chunk;
     }
     return true;
 }
 
 void OutputStream::flush() {
-    if (FindMethod(flush_, "flush", "()V",
+    if (FindMethod(flushMethod_, "flush", "()V",
                    "PdfGenerator jni: Get outputStream flush method failed")) {
-        env_->CallVoidMethod(stream_, flush_);
+        env_->CallVoidMethod(stream_, flushMethod_);
         ClearException();
     }
 }
 
 bool OutputStream::FindMethod(jmethodID& method, const char* name, const char* signature,
                               const char* message) {
-    if (class_ == nullptr) {
-        class_ = env_->FindClass("java/io/OutputStream");
+    if (streamClass_ == nullptr) {
+        streamClass_ = env_->FindClass("java/io/OutputStream");
     }
-    if (class_ == nullptr) {
+    if (streamClass_ == nullptr) {
         LogError("PdfGenerator jni: Get outputStream java class failed");
         return false;
     }
     if (method == nullptr) {
-        method = env_->GetMethodID(class_, name, signature);
+        method = env_->GetMethodID(streamClass_, name, signature);
     }
     if (method == nullptr) {
         LogError("%s", message);

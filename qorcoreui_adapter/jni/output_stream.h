@@ -8,33 +8,36 @@
 
 namespace KIVO::QOR {
 
-/// Passes bytes on to a stream of the host, through an array of the host. What the stream throws is
-/// described and cleared. Lives within one native call.
+/// Writes to a java.io.OutputStream, through a byte array of the host. Prints and clears the
+/// exceptions that the stream throws. Must be destroyed before the native that has created it
+/// returns.
 class OutputStream : public SkWStream {
 public:
-    /// Neither may be null.
+    /// `stream` and `buffer` may not be null.
     OutputStream(JNIEnv* env, jobject stream, jbyteArray buffer);
     ~OutputStream() override;
 
-    /// False when the host threw, or when the array has no room for a byte.
+    /// Returns false if the host has thrown an exception, or if the buffer has no elements.
     bool write(const void* data, size_t size) override;
     void flush() override;
-    size_t bytesWritten() const override { return written_; }
+    size_t bytesWritten() const override { return bytesWritten_; }
 
 private:
-    /// Looks it up the first time. False, with a log line, when it is missing.
+    /// Looks up the method if `method` is still null. If it is missing, logs `message` and returns
+    /// false.
     bool FindMethod(jmethodID& method, const char* name, const char* signature,
                     const char* message);
+    /// Returns false if no exception was pending.
     bool ClearException() const;
 
     JNIEnv* env_;
     jobject stream_;
     jbyteArray buffer_;
     size_t bufferLength_;
-    uint64_t written_ = 0;
-    jclass class_ = nullptr;
-    jmethodID write_ = nullptr;
-    jmethodID flush_ = nullptr;
+    uint64_t bytesWritten_ = 0;
+    jclass streamClass_ = nullptr;
+    jmethodID writeMethod_ = nullptr;
+    jmethodID flushMethod_ = nullptr;
 };
 
 }  // namespace KIVO::QOR

@@ -22,7 +22,7 @@ namespace {
 
 constexpr const char* NO_WIDTHS = "Paint JNI: advanceWidths is nullptr";
 
-/// Without a paint, a flag is false and a number -1.
+/// For handle 0, natives that return a flag return false, and those that return a number -1.
 constexpr Receiver<QORPaint> SELF{"JNI: paint is nullptr", -1};
 
 }  // namespace
@@ -226,7 +226,8 @@ STATIC_NATIVE(void, nativeSetDashPathEffectIntervals, jlong handle, jfloatArray 
         LogError("Paint jni SetDashPathEffectIntervals: Set dashPathEffectIntervals failed");
         return;
     }
-    float intervals[QORPaint::MAX_DASH_INTERVALS];  // the paint refuses more without reading them
+    // If `count` is larger than this array, the paint does not read the array.
+    float intervals[QORPaint::MAX_DASH_INTERVALS];
     env->GetFloatArrayRegion(jIntervals, 0, std::clamp(count, 0, QORPaint::MAX_DASH_INTERVALS),
                              intervals);
     paint->SetDashPathEffectIntervals(intervals, count);
@@ -315,5 +316,5 @@ STATIC_NATIVE(jboolean, nativeGetFillPath, jlong handle, jlong jSource, jlong jD
 #define NATIVE_CLASS kivo_qor_render_Paint_00024PaintCleaner
 
 STATIC_NATIVE(void, nativePaintRelease, jlong handle) {
-    ReleaseOnUiThread(SELF(handle));  // a text that ends with it may still draw with it
+    ReleaseOnUiThread(SELF(handle));  // a text that is released with it may still use it
 }

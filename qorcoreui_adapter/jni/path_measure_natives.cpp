@@ -10,12 +10,12 @@ namespace {
 
 constexpr Receiver<SkPathMeasure> SELF{"JNI: pathMeasure is nullptr"};
 
-/// An empty path for 0.
+/// Returns an empty path for handle 0.
 SkPath PathOf(jlong handle) {
     return handle != 0 ? QORPathSkia::Of(*FromHandle<QORPath>(handle)) : SkPath();
 }
 
-/// Leaves an array that is too short as it is.
+/// Does nothing if the array is null or too short.
 void WritePair(JNIEnv* env, jfloatArray array, const SkPoint& pair) {
     const float values[] = {pair.fX, pair.fY};
     WriteArray(env, array, values, 2);

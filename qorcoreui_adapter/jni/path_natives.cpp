@@ -27,10 +27,11 @@ constexpr HostValues::PointMessages WRITING_POINT{"SetJavaPoint_jFieldPosition i
                                                   POINT_TOO_SHORT};
 
 constexpr int CORNER_RADII = 8;
-/// Skia ends the process when it cannot reserve what it is asked for.
+/// Larger requests are ignored: Skia ends the process if it can't reserve the memory.
 constexpr int MAX_RESERVE = 1'000'000;
 
-// Readers log a failure and return false: a native reads its arguments in a row, joined by `&&`.
+// A function that reads an argument logs an error and returns false if that fails. A native joins
+// such calls by `&&`.
 
 bool GetPointInfoFromJava(JNIEnv* env, jobject source, Point& point, const char* message) {
     QORPoint read;
@@ -41,9 +42,9 @@ bool GetPointInfoFromJava(JNIEnv* env, jobject source, Point& point, const char*
     return true;
 }
 
-/// The path and the two points of a verb; null when one of the three is missing.
-QORPath* ReadVerb(JNIEnv* env, jlong handle, jobject jFirst, jobject jSecond, Point& first,
-                  Point& second) {
+/// Reads two points and returns the path. Returns null if one of the three is missing.
+QORPath* ReadPathAndPoints(JNIEnv* env, jlong handle, jobject jFirst, jobject jSecond, Point& first,
+                           Point& second) {
     return GetPointInfoFromJava(env, jFirst, first, NO_POINT0) &&
                    GetPointInfoFromJava(env, jSecond, second, NO_POINT1)
                ? SELF(handle)
@@ -147,7 +148,7 @@ STATIC_NATIVE(jint, nativeGetFillType, jlong handle) {
     return SELF.Find(handle, path) ? static_cast<jint>(path->GetFillType()) : -1;
 }
 
-// Natives that borrow another path. --------------------------------------------------------------
+// Other paths, and matrices. ---------------------------------------------------------------------
 
 STATIC_NATIVE(void, nativeAddPath, jlong handle, jlong jOther) {
     QORPath* path = nullptr;
@@ -255,7 +256,7 @@ STATIC_NATIVE(void, nativeTransform, jlong handle, jfloatArray matrix) {
 STATIC_NATIVE(void, nativeQuadTo, jlong handle, jobject jFirst, jobject jSecond) {
     Point first;
     Point second;
-    if (QORPath* path = ReadVerb(env, handle, jFirst, jSecond, first, second)) {
+    if (QORPath* path = ReadPathAndPoints(env, handle, jFirst, jSecond, first, second)) {
         path->QuadTo(first, second);
     }
 }
@@ -263,7 +264,7 @@ STATIC_NATIVE(void, nativeQuadTo, jlong handle, jobject jFirst, jobject jSecond)
 STATIC_NATIVE(void, nativeConicTo, jlong handle, jobject jFirst, jobject jSecond, jfloat weight) {
     Point first;
     Point second;
-    if (QORPath* path = ReadVerb(env, handle, jFirst, jSecond, first, second)) {
+    if (QORPath* path = ReadPathAndPoints(env, handle, jFirst, jSecond, first, second)) {
         path->ConicTo(first, second, weight);
     }
 }
@@ -271,7 +272,7 @@ STATIC_NATIVE(void, nativeConicTo, jlong handle, jobject jFirst, jobject jSecond
 STATIC_NATIVE(void, nativeArcTo, jlong handle, jobject jFirst, jobject jSecond, jfloat radius) {
     Point first;
     Point second;
-    if (QORPath* path = ReadVerb(env, handle, jFirst, jSecond, first, second)) {
+    if (QORPath* path = ReadPathAndPoints(env, handle, jFirst, jSecond, first, second)) {
         path->ArcTo(first, second, radius);
     }
 }
@@ -388,7 +389,7 @@ STATIC_NATIVE(void, nativeAddRoundRect, jlong handle, jobject jRect, jfloatArray
         return;
     }
     float radii[CORNER_RADII];
-    ReadArray(env, jRadii, radii);  // The path refuses any other count, and does not read them.
+    ReadArray(env, jRadii, radii);  // For any other count, the path does not read them.
     path->AddRoundRect(rect, radii, radiiCount, Direction(direction));
 }
 

@@ -13,8 +13,9 @@
 
 namespace KIVO::QOR {
 
-/// The object behind a handle where 0 is a mistake: it is logged, unless there is no message, and
-/// `object` stays as it is. A native reads its arguments in a row, joined by `&&`.
+/// Sets `object` to the object behind `handle` and returns true. For handle 0, logs `message` if it
+/// is not null, leaves `object` as it is and returns false. A native can read several arguments
+/// with calls joined by `&&`.
 template <typename T>
 bool FindObject(jlong handle, T*& object, const char* message) {
     if (handle == 0) {
@@ -27,8 +28,9 @@ bool FindObject(jlong handle, T*& object, const char* message) {
     return true;
 }
 
-/// A value of the host as the engine takes it: a handle as its object, an int as an enumerator or
-/// as an ARGB colour, a float as an integer by truncation, a string in any of the three widths.
+/// Converts a value of the host to the engine's type `T`: a handle to a pointer to its object, an
+/// int to an enumerator or an ARGB colour, a float to an integer by truncation, and a Java string
+/// to a std::string, std::u16string or std::wstring.
 template <typename T, typename Host>
 T FromHost(JNIEnv* env, Host value) {
     if constexpr (std::is_pointer_v<T>) {
@@ -45,12 +47,13 @@ T FromHost(JNIEnv* env, Host value) {
     } else if constexpr (std::is_integral_v<T> && std::is_floating_point_v<Host>) {
         return static_cast<T>(TruncToInt(value));
     } else {
-        // An enum that takes the host's numbers has a fixed underlying type, which holds them all.
+        // The host may pass any number for an enum. So such an enum needs a fixed underlying type:
+        // without one, casting a number beyond its range is undefined behaviour.
         return static_cast<T>(value);
     }
 }
 
-/// The way back.
+/// Converts a value of the engine to the host's type `Host`: the reverse of FromHost.
 template <typename Host, typename T>
 Host ToHost(JNIEnv* env, const T& value) {
     if constexpr (std::is_pointer_v<T>) {
@@ -71,7 +74,8 @@ Host ToHost(JNIEnv* env, const T& value) {
     }
 }
 
-/// An argument of the host that becomes what the parameter needs, by FromHost.
+/// An argument from the host. FromHost converts it to the type of the parameter that it is passed
+/// to.
 template <typename Host>
 struct HostArgument {
     template <typename T>
@@ -83,28 +87,33 @@ struct HostArgument {
     Host value;
 };
 
-/// What the natives of a host class work on, and what handle 0 logs and returns:
+/// Finds the object on which the natives of a host class are called, and defines what they do for
+/// handle 0:
 ///
-///     constexpr Receiver<UISlider> SELF;                              // nothing; 0, false, null
-///     constexpr Receiver<QORPaint> SELF{"JNI: paint is nullptr", -1}; // a line; -1, false, null
+///     // Logs nothing, and returns 0, false or null.
+///     constexpr Receiver<UISlider> SELF;
+///     // Logs the message, and returns -1, false or null.
+///     constexpr Receiver<QORPaint> SELF{"JNI: paint is nullptr", -1};
 template <typename T>
 struct Receiver {
     const char* message = nullptr;
     int number = 0;
 
-    /// Null for 0. Some natives have a message of their own.
+    /// Returns the object behind `handle`, or null for handle 0. `ownMessage`, if given, is logged
+    /// in place of `message`.
     T* operator()(jlong handle, const char* ownMessage = nullptr) const {
         T* object = nullptr;
         Find(handle, object, ownMessage);
         return object;
     }
 
-    /// False for 0. For natives that read several arguments one after the other.
+    /// Like FindObject, but logs `ownMessage` or, if that is null, `message`.
     bool Find(jlong handle, T*& object, const char* ownMessage = nullptr) const {
         return FindObject(handle, object, ownMessage != nullptr ? ownMessage : message);
     }
 
-    /// The body of SETTER, GETTER and CALL.
+    /// Calls `operation` on the object behind `handle`, and converts its arguments and its result.
+    /// The macros SETTER, GETTER and CALL in native.h use it.
     template <typename Result, typename Operation, typename... Host>
     Result Call(JNIEnv* env, jlong handle, Operation operation, Host... values) const {
         T* object = (*this)(handle);
@@ -116,22 +125,26 @@ struct Receiver {
                 return Result();
             }
         }
-        // Among overloads, only the host's own types tell which one is meant.
+        // A HostArgument converts to any type, so a call of an overloaded operation is ambiguous.
+        // Then the values are passed unconverted, and their types select the overload.
         if constexpr (std::is_invocable_v<Operation, T&, HostArgument<Host>...>) {
-            return Answer<Result>(env, operation, *object, HostArgument<Host>{env, values}...);
+            return CallAndConvertResult<Result>(env, operation, *object,
+                                                HostArgument<Host>{env, values}...);
         } else {
-            return Answer<Result>(env, operation, *object, values...);
+            return CallAndConvertResult<Result>(env, operation, *object, values...);
         }
     }
 
 private:
     template <typename Result, typename Operation, typename... Arguments>
-    static Result Answer(JNIEnv* env, Operation operation, T& object, Arguments... arguments) {
+    static Result CallAndConvertResult(JNIEnv* env, Operation operation, T& object,
+                                       Arguments... arguments) {
         if constexpr (std::is_void_v<Result>) {
             operation(object, arguments...);
         } else if constexpr (std::is_same_v<decltype(operation(object, arguments...)), T&>) {
+            // The operation returns its own object, for chaining. So it can't fail.
             operation(object, arguments...);
-            return JNI_TRUE;  // it returns its own object, for chaining, and cannot fail
+            return JNI_TRUE;
         } else {
             return ToHost<Result>(env, operation(object, arguments...));
         }

@@ -7,7 +7,8 @@ using namespace KIVO::QOR;
 
 namespace {
 
-/// Walks a copy, so that the region may change meanwhile.
+/// Iterates over the rectangles of a region. It uses a copy, so that the region may change
+/// meanwhile.
 class RegionWalk {
 public:
     explicit RegionWalk(const SkRegion& region) : region_(region), rects_(region_) {}

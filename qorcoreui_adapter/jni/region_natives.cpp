@@ -16,7 +16,7 @@ constexpr const char* NO_REGION_OR_RECT = "Region jni: SkRegion or rect is nullp
 constexpr const char* NO_REGION_OR_PATH = "Region jni: SkRegion or path is nullptr";
 constexpr const char* NO_REGION_OR_SK_PATH = "Region jni: SkRegion or SkPath is nullptr";
 
-/// False for an operation that there is not.
+/// Converts the host's number of an operation. Returns false if there is no such operation.
 bool ToOp(jint number, SkRegion::Op& op) {
     if (number < 0 || number > SkRegion::kLastOp) {
         return false;
@@ -25,8 +25,9 @@ bool ToOp(jint number, SkRegion::Op& op) {
     return true;
 }
 
-/// An offset that leaves `low` and `high` in the range. Skia keeps the last number on either side
-/// for itself: a region of several rectangles that reached it would be read beyond its end.
+/// Limits `offset` so that it moves neither `low` below -LIMIT nor `high` above LIMIT. Skia marks
+/// the end of a region's data with the largest int: a region of several rectangles that reached
+/// this number would be read beyond its end.
 int PinOffset(int offset, int low, int high) {
     constexpr int64_t LIMIT = std::numeric_limits<int>::max() - 1;
     return static_cast<int>(
@@ -88,7 +89,7 @@ STATIC_NATIVE(void, nativeTranslateWithoutRegion, jlong handle, jint dx, jint dy
     }
 }
 
-// The host sees no text of a region.
+// Despite its name, always returns null: the host gets no text for a region.
 STATIC_NATIVE(jstring, nativeToString, jlong handle) {
     SELF(handle);
     return nullptr;
@@ -179,7 +180,7 @@ STATIC_NATIVE(jboolean, nativeSetPath, jlong handle, jlong jPath, jlong clipRegi
         !SELF.Find(clipRegion, clip, NO_REGION_OR_SK_PATH)) {
         return JNI_FALSE;
     }
-    // A copy, since a region may be clipped by what it was.
+    // Clips by a copy: `clip` may be the region that is being set.
     return region->setPath(QORPathSkia::Of(*path), SkRegion(*clip));
 }
 

@@ -57,12 +57,14 @@ void Brush::SetShader(const QORShader* shader) {
 
 void Brush::SetShader(sk_sp<SkShader> shader) {
     skPaint_.setShader(std::move(shader));
+    // Quality 0 needs no new shader: an image shader has its sampling from the start.
     if (filterQuality_ != 0) {
         ResampleShader();
     }
 }
 
-// Skia builds the sampling into the shader of an image, so another sampling takes another shader.
+// The sampling of an image shader can't be changed. So this replaces the shader by a new one that
+// has the sampling of the present filter quality.
 void Brush::ResampleShader() {
     const SkShader* shader = skPaint_.getShader();
     if (shader == nullptr) {

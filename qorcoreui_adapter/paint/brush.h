@@ -9,29 +9,30 @@ namespace KIVO::QOR {
 
 class QORShader;
 
-/// A shadow cast by everything that is drawn: the same drawing, blurred, moved and in one colour.
+/// The parameters of the shadow that a paint adds to everything it draws: the same drawing again,
+/// blurred, moved and in one colour.
 struct QORBlurDrawLooper {
     float dx = 0;
     float dy = 0;
-    float radius = 0;
+    float radius = 0;             // of the blur, in pixels; 0 or less for no shadow
     uint32_t color = 0xFFFFFFFF;  // ARGB
 
     bool operator==(const QORBlurDrawLooper&) const = default;
 };
 
-/// The part of a QORPaint that makes pixels: all that it takes to draw shapes, images and glyphs
-/// that have their places. Their records keep no more than this, a third of the paint.
+/// The part of a QORPaint that is needed to draw shapes, images and glyphs. The rest of the paint
+/// serves to lay out text. Most recorded canvas calls store only a Brush, since it is much smaller.
 class Brush {
 public:
-    /// Black, filling, with anti-aliasing.
+    /// Creates a black brush that fills shapes, with anti-aliasing.
     Brush() { skPaint_.setAntiAlias(true); }
     explicit Brush(const SkPaint& paint) : skPaint_(paint) {}
 
-    /// What everything is drawn with, but for the shadow: see DrawWithShadow.
+    /// Returns the Skia paint, which does not draw the shadow. DrawWithShadow draws both.
     const SkPaint& GetSkPaint() const { return skPaint_; }
 
-    /// How images are sampled, that of a bitmap shader too. What is drawn linearly and much smaller
-    /// takes mipmaps, but for a shader.
+    /// How images are sampled, also that of a bitmap shader. With LINEAR, a bitmap that is drawn
+    /// much smaller also uses mipmaps; a bitmap shader does not.
     enum FilterQuality : int { NEAREST = 0, LINEAR = 1, MIPMAPS = 2, CUBIC = 3 };
     void SetFilterQuality(int quality);
     int GetFilterQuality() const { return filterQuality_; }
@@ -40,12 +41,12 @@ public:
     void SetARGB(uint8_t alpha, uint8_t red, uint8_t green, uint8_t blue);
     uint32_t GetColor() const { return skPaint_.getColor(); }
     void SetColor(uint32_t argb) { skPaint_.setColor(argb); }
-    /// Clamped to 0..1.
+    /// `alpha` is clamped to the range from 0 to 1.
     void setAlphaf(float alpha);
     void SetAlpha(uint8_t alpha) { skPaint_.setAlpha(alpha); }
 
-    /// A style, cap or join that Skia does not know changes nothing; nor does a negative width or
-    /// miter limit.
+    // A style, cap or join that Skia does not know is ignored, and so is a negative width or miter
+    // limit.
     void SetStyle(SkPaint::Style style) { skPaint_.setStyle(style); }
     void SetStrokeWidth(float width) { skPaint_.setStrokeWidth(width); }
     void SetStrokeCap(SkPaint::Cap cap) { skPaint_.setStrokeCap(cap); }
@@ -55,27 +56,27 @@ public:
     void SetDither(bool enabled) { skPaint_.setDither(enabled); }
     void SetBlendMode(SkBlendMode mode) { skPaint_.setBlendMode(mode); }
 
-    /// Null removes the effect.
+    // Null removes the filter or effect.
     void SetColorFilter(sk_sp<SkColorFilter> filter);
     void SetMaskFilter(sk_sp<SkMaskFilter> filter);
     void SetPathEffect(sk_sp<SkPathEffect> effect);
 
-    /// Shares what the shader draws at this moment, its image sampled by the filter quality; null
-    /// removes it.
+    /// Sets the Skia shader that `shader` has now: later changes of `shader` do not reach the
+    /// brush. An image is sampled with the brush's filter quality. Null removes the shader.
     void SetShader(const QORShader* shader);
     void SetShader(sk_sp<SkShader> shader);
 
-    /// Its radius is 0 for none. A paint's SetBlurDrawLooper sets it.
+    /// Returns the shadow, which QORPaint::SetBlurDrawLooper sets.
     const QORBlurDrawLooper& GetShadow() const { return shadow_; }
-    /// A shadow has its own alpha, whatever the paint's. What fades a whole drawing sets this
-    /// factor for it too, from 0 to 1.
+    /// Sets a factor for the alpha of the shadow, from 0 to 1. The shadow ignores the alpha of the
+    /// paint, so this is needed to fade a drawing together with its shadow.
     void SetShadowOpacity(float opacity) { shadowOpacity_ = opacity; }
     float GetShadowOpacity() const { return shadowOpacity_; }
 
-    /// Whether it is known to colour nothing beside the shape that it fills.
+    /// Returns true if the brush surely draws nothing outside the shape that it fills.
     bool KeepsToShape() const;
-    /// Whether it is known to leave nothing to be seen below the shape that it fills, its alpha
-    /// aside.
+    /// Returns true if the brush surely hides everything below the shape that it fills, provided
+    /// that its alpha is 1.
     bool HidesWhatItFills() const;
 
 protected:

@@ -4,11 +4,11 @@
 
 namespace KIVO::QOR {
 
-/// A 4 x 5 matrix for colour filters. Until Initialize was called, nothing changes it and there is
-/// no matrix to get.
+/// A 4 x 5 matrix for colour filters. Before Initialize is called, the other functions have no
+/// effect, and GetMatrix returns null.
 class ColorMatrix {
 public:
-    /// All zero, and owned by the caller.
+    /// Returns a new matrix in which all values are 0. The caller owns it.
     static ColorMatrix* Create();
 
     virtual ~ColorMatrix() = default;
@@ -17,12 +17,11 @@ public:
     /// 0 is grey, 1 leaves colours as they are.
     virtual void SetSaturation(float saturation) = 0;
     virtual void PostTranslate(float dr, float dg, float db, float da) = 0;
-    /// Null before Initialize.
     virtual SkColorMatrix* GetMatrix() = 0;
     virtual void Initialize() = 0;
 };
 
-/// The one implementation of ColorMatrix.
+/// The only implementation of ColorMatrix.
 class SkiaColorMatrix : public ColorMatrix {
 public:
     void SetScale(float r, float g, float b, float a) override;

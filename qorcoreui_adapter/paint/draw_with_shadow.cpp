@@ -15,7 +15,7 @@ SkPaint MakeShadowPaint(const Brush& paint, ShadowOf kind) {
     } else {
         blurred.setImageFilter(SkImageFilters::Blur(sigma, sigma, blurred.refImageFilter()));
     }
-    // A filter, not the paint's colour: images and shaders bring colours of their own.
+    // The colour is set with a filter because images and shaders ignore the colour of the paint.
     blurred.setColorFilter(SkColorFilters::Blend(shadow.color, SkBlendMode::kSrcIn));
     blurred.setAlphaf(paint.GetShadowOpacity());
     return blurred;

@@ -5,15 +5,15 @@
 
 namespace KIVO::QOR {
 
-/// What Skia blurs: the outline of shapes and text, but only the finished picture of images and
-/// vertices.
+/// What casts the shadow. SHAPE stands for shapes and text, of which Skia blurs the outline.
+/// PICTURE stands for images and vertices, which Skia can only blur as a finished picture.
 enum class ShadowOf { SHAPE, PICTURE };
 
-/// What draws the paint's shadow: blurred, and all in the shadow's colour.
+/// Returns a paint that draws the shadow of `paint`: blurred, and all in the colour of the shadow.
 SkPaint MakeShadowPaint(const Brush& paint, ShadowOf kind);
 
-/// Calls `draw(const SkPaint&)` for the paint's shadow, if it casts one, and then for the thing
-/// itself. Every drawing with a paint goes through here.
+/// Calls `draw(const SkPaint&)` for the shadow, if the paint has one, and then for the drawing
+/// itself. Everything that is drawn with a Brush goes through this function, or it has no shadow.
 template <typename Draw>
 void DrawWithShadow(SkCanvas& canvas, const Brush& paint, const Draw& draw,
                     ShadowOf kind = ShadowOf::SHAPE) {

@@ -23,11 +23,12 @@ Testing::Raster DrawSquareThrough(const MaskFilter& filter) {
     return raster;
 }
 
-TEST(QORMaskFilter, BlursInFourStyles) {
+TEST(QORMaskFilter, BlurStyleSelectsBlurredSides) {
     struct Case {
         int style;
-        bool softInside, softOutside;
+        bool blursInside, blursOutside;
     };
+    // 7 and -1 are unknown styles, which count as NORMAL.
     const Case cases[] = {{0, true, true},  {1, false, true}, {2, false, true},
                           {3, true, false}, {7, true, true},  {-1, true, true}};
     for (const Case& c : cases) {
@@ -36,15 +37,18 @@ TEST(QORMaskFilter, BlursInFourStyles) {
             Render::CreateSkiaBlurMaskFilter(4, static_cast<QORMaskFilter::Blur>(c.style)));
         const Testing::Raster raster = DrawSquareThrough(blur);
         const int inside = SkColorGetA(raster.At(21, 30));
-        EXPECT_EQ(inside > 0 && inside < 255, c.softInside);
-        EXPECT_EQ(SkColorGetA(raster.At(18, 30)) > 0, c.softOutside);
+        EXPECT_EQ(inside > 0 && inside < 255, c.blursInside);
+        EXPECT_EQ(SkColorGetA(raster.At(18, 30)) > 0, c.blursOutside);
     }
+}
+
+TEST(QORMaskFilter, BlurWithoutRadiusHasNoSkiaFilter) {
     const MaskFilter none(Render::CreateSkiaBlurMaskFilter(0, QORMaskFilter::Blur::NORMAL));
     EXPECT_EQ(none->GetSkMaskFilter(), nullptr);
 }
 
-TEST(QORMaskFilter, EmbossLightsTheEdgesThatFaceTheLight) {
-    const float direction[] = {1, 1, 1};
+TEST(QORMaskFilter, EmbossLightsEdgesFacingTheLight) {
+    const float direction[] = {1, 1, 1};  // from the top left
     const MaskFilter emboss(Render::CreateSkiaEmbossMaskFilter(direction, 0.6f, 6, 2));
     ASSERT_NE(emboss->GetSkMaskFilter(), nullptr);
     const Testing::Raster raster = DrawSquareThrough(emboss);
@@ -52,12 +56,15 @@ TEST(QORMaskFilter, EmbossLightsTheEdgesThatFaceTheLight) {
     EXPECT_GT(SkColorGetR(raster.At(30, 20)), SkColorGetR(raster.At(30, 39)) + 50);
     EXPECT_EQ(raster.At(30, 30), 0xFFC00000);
     EXPECT_EQ(raster.At(18, 30), 0u);
+}
 
+TEST(QORMaskFilter, EmbossWithoutRadiusHasNoSkiaFilter) {
+    const float direction[] = {1, 1, 1};
     const MaskFilter none(Render::CreateSkiaEmbossMaskFilter(direction, 0.4f, 6, 0));
     EXPECT_EQ(none->GetSkMaskFilter(), nullptr);
 }
 
-TEST(QORMaskFilter, TableReplacesTheCoverage) {
+TEST(QORMaskFilter, TableReplacesCoverageUntilReset) {
     uint8_t table[256] = {};
     table[255] = 0x80;
     const MaskFilter filter(Render::CreateSkiaTableMaskFilter(table));
@@ -79,22 +86,28 @@ SkPath ApplyToLine(const PathEffect& effect) {
     return outline;
 }
 
-TEST(QORPathEffect, DashesALine) {
+TEST(QORPathEffect, DashBeginsAtItsPhase) {
     const float intervals[] = {10, 10};
     const PathEffect dash(Render::CreateSkiaDashPathEffect(intervals, 2, 5));
+    // The line begins in the middle of a dash, which ends at 5.
     EXPECT_TRUE(ApplyToLine(dash).contains(2, 0));
     EXPECT_FALSE(ApplyToLine(dash).contains(10, 0));
+}
+
+TEST(QORPathEffect, DashNeedsEvenNumberOfIntervals) {
+    const float intervals[] = {10, 10};
     const PathEffect odd(Render::CreateSkiaDashPathEffect(intervals, 1, 5));
     ASSERT_NE(odd, nullptr);
     EXPECT_EQ(odd->GetSkPathEffect(), nullptr);
 }
 
-TEST(QORPathEffect, StampsAPathAlongALine) {
+TEST(QORPathEffect, StampIsTurnedInSomeStyles) {
     QORPathSkia stamp;
     stamp.AddRect(Rect(0, 0, 2, 8), QORPath::Direction::CLOCKWISE);
     SkPath down;
     down.lineTo(0, 40);
-    // On a line that runs down, a turned stamp lies on its side.
+    // The line runs down, so a turned stamp lies on its side. Style 5 is unknown and counts as
+    // TRANSLATE.
     const bool turned[] = {false, true, true, false};
     const int styles[] = {0, 1, 2, 5};
     for (size_t i = 0; i < std::size(styles); ++i) {
@@ -109,7 +122,7 @@ TEST(QORPathEffect, StampsAPathAlongALine) {
     }
 }
 
-TEST(QORPathEffect, ComposedEffectSharesItsParts) {
+TEST(QORPathEffect, ComposedEffectOutlivesItsParts) {
     const float intervals[] = {10, 10};
     PathEffect dash(Render::CreateSkiaDashPathEffect(intervals, 2, 0));
     PathEffect discrete(Render::CreateSkiaDiscretePathEffect(3, 4));
@@ -117,11 +130,12 @@ TEST(QORPathEffect, ComposedEffectSharesItsParts) {
     const SkRect dashed = ApplyToLine(dash).getBounds();
     discrete.reset();
     dash.reset();
+    // The line is jagged, and still has gaps.
     EXPECT_GT(ApplyToLine(composed).getBounds().height(), dashed.height());
     EXPECT_FALSE(ApplyToLine(composed).contains(15, 0));
 }
 
-TEST(QORPathEffect, RoundsCorners) {
+TEST(QORPathEffect, CornerEffectRoundsCorners) {
     const PathEffect corner(Render::CreateSkiaCornerPathEffect(5));
     SkPaint paint;
     paint.setPathEffect(corner->GetSkPathEffect());
@@ -131,7 +145,7 @@ TEST(QORPathEffect, RoundsCorners) {
     EXPECT_TRUE(rounded.contains(10, 0.5f));
 }
 
-TEST(ColorMatrix, ChangesOnlyOnceInitialized) {
+TEST(ColorMatrix, SettersNeedInitialize) {
     const std::unique_ptr<ColorMatrix> matrix(ColorMatrix::Create());
     matrix->SetScale(1, 0.5f, 0.5f, 1);
     EXPECT_EQ(matrix->GetMatrix(), nullptr);
@@ -143,8 +157,8 @@ TEST(ColorMatrix, ChangesOnlyOnceInitialized) {
     matrix->SetScale(1, 0.5f, 0.25f, 1);
     matrix->PostTranslate(0, 0, 0, 7);
     matrix->GetMatrix()->getRowMajor(values);
-    EXPECT_EQ(values[6], 0.5f);
-    EXPECT_EQ(values[19], 7);
+    EXPECT_EQ(values[6], 0.5f);  // the scale of green
+    EXPECT_EQ(values[19], 7);    // the translation of alpha
 }
 
 }  // namespace

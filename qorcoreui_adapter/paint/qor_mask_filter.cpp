@@ -12,15 +12,15 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Skia has an emboss filter, but no public way to make one other than to read one that was
-/// written. This is how it is written.
+/// An emboss filter in Skia's serialized form. Skia has no public function that creates such a
+/// filter, but it can deserialize one.
 struct WrittenEmboss {
     static constexpr std::string_view NAME = "SkEmbossMaskFilter";
 
     uint32_t nameLength = NAME.size();
-    char name[20] = {};  // ends with a zero and fills whole words
-    uint32_t size = 24;  // of all that follows
-    uint32_t lightSize = 16;
+    char name[20] = {};       // ends with a zero; padded to a multiple of 4 bytes
+    uint32_t size = 24;       // of all fields that follow, in bytes
+    uint32_t lightSize = 16;  // of the next four fields, in bytes
     float direction[3];
     uint16_t padding = 0;
     uint8_t ambient;
@@ -30,8 +30,8 @@ struct WrittenEmboss {
 static_assert(sizeof(WrittenEmboss) == 52);
 static_assert(sizeof(WrittenEmboss::name) > WrittenEmboss::NAME.size());
 
-uint8_t ToByte(float part) {
-    return static_cast<uint8_t>(TruncToInt(std::clamp(part, 0.0f, 1.0f) * 255 + 0.5f));
+uint8_t ToByte(float fraction) {
+    return static_cast<uint8_t>(TruncToInt(std::clamp(fraction, 0.0f, 1.0f) * 255 + 0.5f));
 }
 
 }  // namespace

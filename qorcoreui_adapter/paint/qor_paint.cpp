@@ -12,8 +12,8 @@ namespace KIVO::QOR {
 
 namespace {
 
-// For what is never destroyed: copies have no count to keep, which threads would have to pass
-// around.
+// Returns a shared pointer without a reference count, for an object that is never destroyed. Copies
+// are cheaper, above all when several threads make them.
 template <typename T>
 std::shared_ptr<const T> WithoutOwner(const T* object) {
     return std::shared_ptr<const T>(std::shared_ptr<const T>(), object);
@@ -54,6 +54,7 @@ void QORPaint::SetQORPaintColorFilter(const float* matrix) {
     std::copy_n(matrix, COLOR_MATRIX_SIZE, values.begin());
     ReplaceShared(&Shared::colorMatrix, values);
 
+    // In Skia's matrix the last column ranges from 0 to 1.
     for (int translation = 4; translation < COLOR_MATRIX_SIZE; translation += 5) {
         values[translation] /= 255;
     }

@@ -15,19 +15,20 @@ namespace KIVO::QOR {
 
 class QORPath;
 
-/// The standard deviation of a blur, as Skia takes it, for a radius in pixels.
+/// Converts the radius of a blur, in pixels, to the standard deviation that Skia uses.
 inline float BlurRadiusToSigma(float radius) {
     return radius > 0 ? radius * 0.57735f + 0.5f : 0;
 }
 
-/// The one paint of the engine: how shapes, images and text are drawn, and how text is laid out.
+/// Defines how shapes, images and text are drawn, and how text is laid out.
 ///
-/// The brush is what draws. Blur, dash and colour matrix are also kept as records, which the
-/// getters return. A new paint made from another draws the same, but starts with empty blur and
-/// dash records; an assigned one has the other's.
+/// Everything that is needed for drawing is in the base class Brush. The parameters of the shadow,
+/// the dashes and the colour matrix are also stored as records, which the getters return. A
+/// copy-constructed paint draws the same, but its records of shadow and dashes are empty. An
+/// assignment copies all records. Callers may rely on this difference.
 ///
-/// Copies are cheap: what is large or has memory of its own is shared until one of the paints
-/// changes it.
+/// Copies are cheap: they share the font and other large values until one of the paints changes
+/// them.
 class QORPaint : public Brush {
 public:
     /// Bits of the text alignment.
@@ -39,13 +40,13 @@ public:
         ALIGN_BOTTOM = 128,
     };
 
-    /// The truncation modes: where text that is too long gives way to an ellipsis.
+    /// The truncation modes: where an ellipsis replaces a part of a text that is too long.
     enum TruncateAt : uint32_t {
         TRUNCATE_NONE = 0,
         TRUNCATE_START = 1,
         TRUNCATE_MIDDLE = 2,
         TRUNCATE_END = 3,
-        MARQUEE = 4,  // never shortened: the text may move instead
+        MARQUEE = 4,  // no ellipsis: the text may move instead
     };
 
     /// Distances from the baseline; those above it are negative.
@@ -65,21 +66,22 @@ public:
     QORPaint& operator=(const QORPaint& other) = default;
     virtual ~QORPaint() = default;
 
-    /// The values of a new paint, but without anti-aliasing.
+    /// Sets all values to those of a new paint, but turns anti-aliasing off.
     void Reset();
 
     // Effects. ---------------------------------------------------------------------------------
 
-    /// A 4 x 5 matrix, row by row, whose last column runs from 0 to 255. Null forgets the record
-    /// and leaves the filter as it is.
+    /// Sets a colour filter from a 4 x 5 matrix, given row by row. Its last column ranges from 0 to
+    /// 255. Null only makes HasColorMatrix return false: the colour filter stays.
     void SetQORPaintColorFilter(const float* matrix);
     bool HasColorMatrix() const { return hasColorMatrix_; }
     const std::array<float, COLOR_MATRIX_SIZE>& GetColorMatrix() const {
         return shared_->colorMatrix;
     }
 
-    /// Lengths of lines and gaps in turn: an even number of them, from 2 to 20. Anything else
-    /// forgets the record and leaves the path effect as it is.
+    /// Sets a path effect that draws dashes. `intervals` holds the lengths of dashes and gaps in
+    /// turn; `count` must be even and from 2 to 20. Otherwise, or if `intervals` is null, only
+    /// makes HasDash return false: the path effect stays.
     void SetDashPathEffectIntervals(const float* intervals, int count);
     void SetDashPathEffectPhase(float phase);
     bool HasDash() const { return records_.hasDash; }
@@ -89,13 +91,15 @@ public:
     int GetDashIntervalCount() const { return dashIntervalCount_; }
     float GetDashPhase() const { return dashPhase_; }
 
-    /// Rounds corners in place of a dash; a negative radius removes any path effect, 0 changes
-    /// none.
+    /// Sets a path effect that rounds corners, in place of the present one, such as dashes. A
+    /// negative radius removes the path effect, and 0 leaves it as it is.
     void SetCornerPathEffectRadius(float radius);
     float GetCornerPathEffectRadius() const { return cornerRadius_; }
 
-    /// A radius of 0 or less removes the shadow. A copy casts it too, though its record is empty.
+    /// Sets the shadow. A radius of 0 or less removes it.
     void SetBlurDrawLooper(const QORBlurDrawLooper& looper);
+    /// Returns the record of the shadow. It is empty in a copy-constructed paint, also if that has
+    /// a shadow: GetShadow returns what is drawn.
     const QORBlurDrawLooper& GetBlurDrawLooper() const { return records_.blur; }
 
     // Text. ------------------------------------------------------------------------------------
@@ -106,7 +110,7 @@ public:
 
     uint32_t GetBackgroundColor() const { return backgroundColor_; }
     void SetBackgroundColor(uint32_t argb) { backgroundColor_ = argb; }
-    /// minikin's StartHyphenEdit and EndHyphenEdit.
+    /// The hyphen edits are values of minikin's StartHyphenEdit and EndHyphenEdit.
     uint8_t GetStartHyphenEdit() const { return startHyphenEdit_; }
     void SetStartHyphenEdit(uint8_t edit) { startHyphenEdit_ = edit; }
     uint8_t GetEndHyphenEdit() const { return endHyphenEdit_; }
@@ -115,7 +119,7 @@ public:
     void SetMultipleLine(bool multiple) { multipleLine_ = multiple; }
     uint32_t GetTextAlignment() const { return textAlignment_; }
     void SetTextAlignment(uint32_t alignment) { textAlignment_ = alignment; }
-    /// Pixels.
+    /// In pixels.
     int GetTextSize() const { return textSize_; }
     void SetTextSize(int size) { textSize_ = size; }
     int GetMaxLines() const { return maxLines_; }
@@ -126,18 +130,19 @@ public:
     void SetLineHeightCoefficient(float factor) { lineHeightCoefficient_ = factor; }
     float GetLineHeightOffset() const { return lineHeightOffset_; }
     void SetLineHeightOffset(float pixels) { lineHeightOffset_ = pixels; }
-    /// Pixels; a positive shift moves text down.
+    /// In pixels. A positive shift moves text down.
     int GetBaselineShift() const { return baselineShift_; }
     void SetBaselineShift(int shift) { baselineShift_ = shift; }
     uint32_t GetDecorationColor() const { return decorationColor_; }
     void SetDecorationColor(uint32_t argb) { decorationColor_ = argb; }
-    /// 0 or less stands for the default thickness.
+    /// In pixels. 0 or less stands for the default thickness.
     float GetUnderlineThickness() const { return underlineThickness_; }
     void SetUnderlineThickness(float pixels) { underlineThickness_ = pixels; }
-    /// minikin's Bidi, for text that is laid out to be drawn.
+    /// The direction of text as a value of minikin's Bidi. Functions with a parameter `rtl` ignore
+    /// it.
     uint8_t GetBidiFlags() const { return bidiFlags_; }
     void SetBidiFlags(uint8_t flags) { bidiFlags_ = flags; }
-    /// minikin's FamilyVariant.
+    /// A value of minikin's FamilyVariant.
     uint32_t GetFamilyVariant() const { return familyVariant_; }
     void SetFamilyVariant(uint32_t variant) { familyVariant_ = variant; }
     float GetScaleX() const { return scaleX_; }
@@ -160,10 +165,10 @@ public:
     void SetLocaleListId(uint32_t id) { localeListId_ = id; }
     bool IsFakeBold() const { return fakeBold_; }
     void SetFakeBold(bool enabled) { fakeBold_ = enabled; }
-    /// A TruncateAt; the host's value is kept as it came.
+    /// A value of TruncateAt, or any other number that the host has set.
     uint32_t GetTruncationMode() const { return truncationMode_; }
     void SetTruncationMode(uint32_t mode) { truncationMode_ = mode; }
-    /// ARGB in 64-bit slots.
+    /// ARGB colours, each in a 64-bit integer.
     const std::vector<int64_t>& GetGradientShaderColors() const {
         return shared_->gradientShaderColors;
     }
@@ -176,48 +181,56 @@ public:
     bool IsSameParagraphStyle(const QORPaint& other) const;
     bool IsSameTextStyle(const QORPaint& other) const;
     bool IsSameFontForm(const QORPaint& other) const;
-    /// All three above.
+    /// Returns whether all three comparisons above are true.
     bool IsSameTextSpec(const QORPaint& other) const;
 
-    // Measuring. `rtl` is the direction of paragraphs whose text does not tell one. ---------------
+    // Measuring. -------------------------------------------------------------------------------
 
-    // Despite their names, these two return where a text of that width or height starts that is
-    // aligned to x or y.
+    /// Despite its name, moves nothing. Returns the left edge of a text of this width that is
+    /// aligned to `x`.
     float MoveByHorizontalAlign(float width, float x) const;
+    /// Despite its name, moves nothing. Returns the top edge of a text of this height that is
+    /// aligned to `y`.
     float MoveByVerticalAlign(float height, float y) const;
+
+    // `rtl` is the direction of text without a letter that has one. Offsets count UTF-16 units. A
+    // range begins at `start` and ends before `end`. If it is not within the text, the function
+    // logs an error and returns -1.
 
     float MeasureText(const std::wstring& text, bool rtl) const;
     float MeasureText(const std::u16string& text, bool rtl) const;
-    /// -1 for a range that is not one of the text.
     float MeasureText(const std::u16string& text, unsigned start, unsigned end, bool rtl) const;
-    /// Fills one advance for each unit and returns their sum; -1 for an empty text.
+    /// Writes the advance of each unit to `widths` and returns their sum. Returns -1 for an empty
+    /// text.
     float GetAdvanceWidths(const std::u16string& text, float* widths, bool rtl) const;
-    /// How many units fit into `maxWidth`, counted from the start or from the end. `widths` has
-    /// room for the whole text and receives its advances.
+    /// Returns how many units fit into `maxWidth`, counted from the start or, if `forwards` is
+    /// false, from the end. Writes the advances of all units of the text to `widths`.
     int BreakText(const std::u16string& text, bool forwards, float maxWidth, float* widths,
                   bool rtl) const;
-    /// The next place for a cursor; `moveOption` is minikin's GraphemeBreak::MoveOpt. -1 for a bad
-    /// range.
+    /// Returns the cursor position at or next to `offset` that `moveOption` asks for, a value of
+    /// minikin's GraphemeBreak::MoveOpt.
     int MeasureOffsetForCursor(const std::u16string& text, unsigned start, unsigned end, bool rtl,
                                unsigned offset, unsigned moveOption) const;
-    /// The offset whose advance from `start` is nearest; -1 for a bad range.
+    /// Returns the offset whose distance from `start` is nearest to `advance`, in pixels.
     int MeasureOffsetForAdvance(const std::u16string& text, unsigned start, unsigned end, bool rtl,
                                 float advance) const;
-    /// What the text covers when it is drawn at the origin, in whole pixels.
+    /// Returns the area that the text covers when it is drawn at the origin, in whole pixels.
     RectT<int> GetTextBounds(const std::u16string& text) const;
     FontMetrics GetFontMetrics() const;
-    /// Puts the outlines of the text drawn at (x, y) into `path`.
+    /// Appends the outlines of the text to `path`, as it would be drawn at (x, y).
     void GetTextPath(const std::u16string& text, float x, float y, QORPath* path) const;
 
 private:
-    /// Never changed, but replaced: other paints may read it, also on another thread.
+    /// Values that a paint shares with its copies. They are never modified, since other paints may
+    /// read them, also on other threads. ReplaceShared replaces all of them by a changed copy.
     struct Shared {
         std::vector<int64_t> gradientShaderColors{0xFF000000, 0xFF000000};
         std::string fontFeatureSettings;
         std::array<float, COLOR_MATRIX_SIZE> colorMatrix{};
     };
 
-    /// Empty in a copy, taken over by an assignment.
+    /// The records of shadow and dashes. A copy-constructed paint has empty records, while an
+    /// assignment copies them.
     struct Records {
         Records() = default;
         Records(const Records&) {}
@@ -260,7 +273,7 @@ private:
     uint32_t truncationMode_ = TRUNCATE_NONE;
     uint8_t startHyphenEdit_ = 0;
     uint8_t endHyphenEdit_ = 0;
-    uint8_t bidiFlags_ = 2;
+    uint8_t bidiFlags_ = 2;  // minikin::Bidi::DEFAULT_LTR
     bool multipleLine_ = false;
     bool strikeThrough_ = false;
     bool underline_ = false;

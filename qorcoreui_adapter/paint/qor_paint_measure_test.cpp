@@ -8,13 +8,13 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Text in which every letter is as wide as the others.
+/// Provides a paint with a font in which all letters have the same width.
 class QORPaintMeasure : public testing::Test {
 protected:
     QORPaintMeasure() {
         const std::unique_ptr<Font> font(FontManager::CreateFont("DejaVu Sans Mono", 400, 0));
         paint_.SetFont(font.get());
-        letter_ = paint_.MeasureText(u"a", false);
+        letterWidth_ = paint_.MeasureText(u"a", false);
     }
 
     template <typename Call>
@@ -25,18 +25,18 @@ protected:
     }
 
     QORPaint paint_;
-    float letter_;
+    float letterWidth_;
 };
 
-TEST_F(QORPaintMeasure, MeasuresRanges) {
-    EXPECT_GT(letter_, 5);
-    EXPECT_FLOAT_EQ(paint_.MeasureText(u"abcd", false), 4 * letter_);
-    EXPECT_FLOAT_EQ(paint_.MeasureText(std::wstring(L"abcd"), false), 4 * letter_);
-    EXPECT_FLOAT_EQ(paint_.MeasureText(u"abcd", 1, 3, false), 2 * letter_);
+TEST_F(QORPaintMeasure, MeasureTextReturnsWidthOfRange) {
+    EXPECT_GT(letterWidth_, 5);
+    EXPECT_FLOAT_EQ(paint_.MeasureText(u"abcd", false), 4 * letterWidth_);
+    EXPECT_FLOAT_EQ(paint_.MeasureText(std::wstring(L"abcd"), false), 4 * letterWidth_);
+    EXPECT_FLOAT_EQ(paint_.MeasureText(u"abcd", 1, 3, false), 2 * letterWidth_);
     EXPECT_EQ(paint_.MeasureText(u"abcd", 3, 3, false), 0);
     EXPECT_EQ(paint_.MeasureText(u"", false), 0);
-    const unsigned bad[][2] = {{4, 3}, {0, 5}, {5, 5}};
-    for (const auto& [start, end] : bad) {
+    const unsigned badRanges[][2] = {{4, 3}, {0, 5}, {5, 5}};
+    for (const auto& [start, end] : badRanges) {
         EXPECT_EQ(CaptureLog([&, start = start, end = end] {
                       EXPECT_EQ(paint_.MeasureText(u"abcd", start, end, false), -1);
                   }),
@@ -44,8 +44,9 @@ TEST_F(QORPaintMeasure, MeasuresRanges) {
     }
 }
 
-TEST_F(QORPaintMeasure, FindsOffsets) {
-    EXPECT_EQ(paint_.MeasureOffsetForAdvance(u"abcd", 1, 4, false, 1.2f * letter_), 2);
+TEST_F(QORPaintMeasure, FindsOffsetsForAdvanceAndCursor) {
+    EXPECT_EQ(paint_.MeasureOffsetForAdvance(u"abcd", 1, 4, false, 1.2f * letterWidth_), 2);
+    // No cursor position lies between the letter and its accent.
     EXPECT_EQ(paint_.MeasureOffsetForCursor(u"a\u0301b", 0, 3, false, 0, 0), 2);
     EXPECT_EQ(
         CaptureLog([&] { EXPECT_EQ(paint_.MeasureOffsetForAdvance(u"ab", 0, 3, false, 1), -1); }),
@@ -55,20 +56,21 @@ TEST_F(QORPaintMeasure, FindsOffsets) {
         "[ERROR][QOR](Output)(60)MeasureOffsetForCursor Index out of bounds.\n");
 }
 
-TEST_F(QORPaintMeasure, FillsOneAdvanceForEachUnit) {
+TEST_F(QORPaintMeasure, GetAdvanceWidthsWritesAdvanceOfEachUnit) {
     float widths[3] = {-1, -1, -1};
-    EXPECT_FLOAT_EQ(paint_.GetAdvanceWidths(u"a\u0301b", widths, false), 2 * letter_);
-    EXPECT_THAT(widths, testing::ElementsAre(letter_, 0, letter_));
+    EXPECT_FLOAT_EQ(paint_.GetAdvanceWidths(u"a\u0301b", widths, false), 2 * letterWidth_);
+    EXPECT_THAT(widths, testing::ElementsAre(letterWidth_, 0, letterWidth_));
     EXPECT_EQ(CaptureLog([&] { EXPECT_EQ(paint_.GetAdvanceWidths(u"", widths, false), -1); }),
               "[ERROR][QOR](Output)(60)QORPaint : text length is 0\n");
 }
 
-TEST_F(QORPaintMeasure, BreaksTextFromEitherEnd) {
+TEST_F(QORPaintMeasure, BreakTextCountsFittingUnits) {
     struct Case {
         const char16_t* text;
-        float letters;  // the room there is
-        int forwards, backwards;
+        float maxLetters;         // the maximum width, in letters
+        int forwards, backwards;  // the expected number of units
     };
+    // U+0301 is an accent on the letter before it, and has no width.
     const Case cases[] = {
         {u"", 9, 0, 0},
         {u"abcd", 2.5f, 2, 2},
@@ -82,18 +84,18 @@ TEST_F(QORPaintMeasure, BreaksTextFromEitherEnd) {
     for (const Case& c : cases) {
         SCOPED_TRACE(&c - cases);
         float widths[4];
-        const float width = c.letters * letter_;
+        const float width = c.maxLetters * letterWidth_;
         EXPECT_EQ(paint_.BreakText(c.text, true, width, widths, false), c.forwards);
         EXPECT_EQ(paint_.BreakText(c.text, false, width, widths, false), c.backwards);
     }
 }
 
-TEST_F(QORPaintMeasure, BoundsAreThoseOfTheOutline) {
+TEST_F(QORPaintMeasure, TextBoundsAndMetricsMatchOutline) {
     QORPathSkia outline;
     paint_.GetTextPath(u"gA", 0, 0, &outline);
     Rect exact;
     outline.ComputeTightBounds(exact);
-    // Up to the room that hinting and soft edges take.
+    // Hinting and soft edges may add up to 2 pixels.
     const RectT<int> bounds = paint_.GetTextBounds(u"gA");
     EXPECT_NEAR(bounds.x, exact.x, 2);
     EXPECT_NEAR(bounds.y, exact.y, 2);

@@ -18,7 +18,8 @@ void DrawRect(Testing::Raster& raster, const SkRect& rect, const Brush& paint) {
                    [&](const SkPaint& skPaint) { raster->drawRect(rect, skPaint); });
 }
 
-// Which of the pixels 0 to 9 a horizontal line covers.
+// Draws a horizontal line over 10 pixels. Returns "#" for each pixel that is coloured, and "." for
+// each other one.
 std::string DrawnLine(const QORPaint& paint) {
     Testing::Raster raster(10, 3);
     SkPaint stroke = paint.GetSkPaint();
@@ -55,7 +56,7 @@ void ExpectDefaults(const QORPaint& paint) {
     EXPECT_EQ(paint.GetShadow().radius, 0);
 }
 
-TEST(QORPaint, ResetRestoresAllButAntiAliasing) {
+TEST(QORPaint, ResetRestoresDefaultsExceptAntiAliasing) {
     QORPaint paint;
     ExpectDefaults(paint);
     EXPECT_TRUE(paint.GetSkPaint().isAntiAlias());
@@ -73,7 +74,7 @@ TEST(QORPaint, ResetRestoresAllButAntiAliasing) {
     EXPECT_EQ(DrawnLine(paint), "##########");
 }
 
-TEST(QORPaint, CopiesDrawTheSameButStartWithoutRecords) {
+TEST(QORPaint, CopyConstructedPaintDrawsSameWithoutRecords) {
     QORPaint paint;
     paint.SetColor(0xFFFF0000);
     paint.SetCornerPathEffectRadius(9);
@@ -106,7 +107,7 @@ TEST(QORPaint, CopiesDrawTheSameButStartWithoutRecords) {
     EXPECT_EQ(assigned.GetBlurDrawLooper(), paint.GetBlurDrawLooper());
 }
 
-TEST(QORPaint, CopiesKeepEffectsThatReplacedTheRecordedOnes) {
+TEST(QORPaint, CopiesKeepEffectsThatDifferFromRecords) {
     QORPaint paint;
     paint.SetColor(0xFFFF0000);
     paint.SetQORPaintColorFilter(SWAP_RED_AND_BLUE);
@@ -128,7 +129,7 @@ TEST(QORPaint, CopiesKeepEffectsThatReplacedTheRecordedOnes) {
     EXPECT_EQ(assigned.GetShadow().radius, 3);
 }
 
-TEST(QORPaint, ChangesDoNotReachCopies) {
+TEST(QORPaint, ChangesDoNotAffectCopies) {
     QORPaint paint;
     paint.SetFontFeatureSettings("smcp");
     const QORPaint copy(paint);
@@ -141,7 +142,7 @@ TEST(QORPaint, ChangesDoNotReachCopies) {
     EXPECT_EQ(QORPaint().GetFontFeatureSettings(), "");
 }
 
-TEST(QORPaint, TakesTwoToTwentyDashIntervalsInPairs) {
+TEST(QORPaint, DashNeedsEvenCountFromTwoToTwenty) {
     const std::vector<float> intervals(24, 1);
     for (int count = -2; count <= 24; ++count) {
         QORPaint paint;
@@ -153,7 +154,7 @@ TEST(QORPaint, TakesTwoToTwentyDashIntervalsInPairs) {
     }
 }
 
-TEST(QORPaint, RefusedDashLeavesTheEarlierOneDrawing) {
+TEST(QORPaint, RejectedDashKeepsPreviousPathEffect) {
     QORPaint paint;
     paint.SetDashPathEffectIntervals(DASH, 2);
     paint.SetDashPathEffectPhase(2);
@@ -180,9 +181,9 @@ TEST(QORPaint, CornersAndDashesReplaceEachOther) {
     EXPECT_EQ(paint.GetCornerPathEffectRadius(), -1);
 }
 
-TEST(QORPaint, ColourMatrixCountsItsLastColumnIn255ths) {
+TEST(QORPaint, ColorMatrixAddsValuesUpTo255) {
     QORPaint paint;
-    paint.SetColor(0xFF102030);
+    paint.SetColor(0xFF102030);  // the green channel becomes 0x20 + 100 = 0x84
     const float addGreen[] = {1, 0, 0, 0, 0, 0, 1, 0, 0, 100, 0, 0, 1, 0, 0, 0, 0, 0, 1, 0};
     paint.SetQORPaintColorFilter(addGreen);
     EXPECT_EQ(DrawnColor(paint), 0xFF108430u);
@@ -192,7 +193,7 @@ TEST(QORPaint, ColourMatrixCountsItsLastColumnIn255ths) {
     EXPECT_EQ(DrawnColor(paint), 0xFF108430u);
 }
 
-TEST(QORPaint, CastsAShadow) {
+TEST(QORPaint, ShadowIsMovedAndBlurred) {
     Testing::Raster raster(60, 20);
     QORPaint paint;
     paint.SetColor(0xFF0000FF);
@@ -201,7 +202,7 @@ TEST(QORPaint, CastsAShadow) {
     DrawRect(raster, rect, paint);
     EXPECT_EQ(raster.At(10, 10), 0xFF0000FF);
     EXPECT_EQ(raster.At(40, 10), 0xFFFF0000);
-    EXPECT_LT(SkColorGetA(raster.At(35, 10)), 255u);  // its edge is soft
+    EXPECT_LT(SkColorGetA(raster.At(35, 10)), 255u);  // at the blurred edge
     EXPECT_GT(SkColorGetA(raster.At(34, 10)), 0u);
 
     raster->clear(0);
@@ -211,7 +212,7 @@ TEST(QORPaint, CastsAShadow) {
     EXPECT_FLOAT_EQ(BlurRadiusToSigma(3), 2.23205f);
 }
 
-TEST(QORPaint, ShadowHasItsOwnAlphaAndFadesWithItsLayer) {
+TEST(QORPaint, ShadowFadesWithLayerButNotWithPaint) {
     const auto alphaOfShadow = [](const Brush& paint) {
         Testing::Raster raster(60, 20);
         DrawRect(raster, SkRect::MakeWH(20, 20), paint);
@@ -227,11 +228,11 @@ TEST(QORPaint, ShadowHasItsOwnAlphaAndFadesWithItsLayer) {
     PaintOpItem recorded(paint);
     for (int frame = 0; frame < 2; ++frame) {
         recorded.ApplyLayerAlpha(0.25f);
-        EXPECT_NEAR(alphaOfShadow(*recorded.GetPaint()), 0x20, 1);
+        EXPECT_NEAR(alphaOfShadow(*recorded.GetPaint()), 0x20, 1);  // a quarter of 0x80
     }
 }
 
-TEST(QORPaint, ClampsItsAlpha) {
+TEST(QORPaint, AlphaIsClamped) {
     QORPaint paint;
     paint.setAlphaf(1.7f);
     EXPECT_EQ(paint.GetSkPaint().getAlphaf(), 1);
@@ -239,7 +240,7 @@ TEST(QORPaint, ClampsItsAlpha) {
     EXPECT_EQ(paint.GetSkPaint().getAlphaf(), 0);
 }
 
-TEST(QORPaint, ComparesWhatShapesItsText) {
+TEST(QORPaint, ComparisonsFindChangesThatAffectTextLayout) {
     enum Difference { NONE, PARAGRAPH, TEXT, FONT };
     const struct {
         const char* name;
@@ -281,7 +282,7 @@ TEST(QORPaint, ComparesWhatShapesItsText) {
     }
 }
 
-TEST(QORPaint, MovesTextByItsAlignment) {
+TEST(QORPaint, AlignmentDeterminesTextPosition) {
     const float cases[][3] = {// alignment, x, y
                               {4, 100, 100},          {8, 90, 100},  {16, 80, 100},
                               {8 + 16, 90, 100},      {64, 100, 95}, {128, 100, 90},
@@ -289,6 +290,7 @@ TEST(QORPaint, MovesTextByItsAlignment) {
     for (const auto& [alignment, x, y] : cases) {
         QORPaint paint;
         paint.SetTextAlignment(static_cast<uint32_t>(alignment));
+        // For a text of 20 x 10 pixels that is aligned to (100, 100).
         EXPECT_EQ(paint.MoveByHorizontalAlign(20, 100), x) << alignment;
         EXPECT_EQ(paint.MoveByVerticalAlign(10, 100), y) << alignment;
     }

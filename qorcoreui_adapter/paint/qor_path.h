@@ -12,7 +12,7 @@
 
 namespace KIVO::QOR {
 
-/// An outline of lines and curves.
+/// A sequence of contours, which consist of lines and curves.
 class QORPath {
 public:
     using HandleType = QORPath;
@@ -27,22 +27,23 @@ public:
     enum class Direction : int { CLOCKWISE = 0, COUNTER_CLOCKWISE = 1 };
     /// Any value but LARGE counts as small.
     enum class ArcSize : int { SMALL = 0, LARGE = 1 };
-    /// Whether an added path starts a contour of its own or goes on from the last point.
+    /// APPEND adds the contours of another path as new contours. EXTEND connects the first of them
+    /// to the last point with a line.
     enum class AddMode : int { APPEND = 0, EXTEND = 1 };
     using Point = Vector2<float>;
 
-    /// A new empty path, owned by the caller.
+    /// Returns a new empty path, owned by the caller.
     static QORPath* CreateQORPath();
-    /// A copy, owned by the caller.
+    /// Returns a copy of `path`, owned by the caller.
     static QORPath* CloneQORPath(const QORPath& path);
 
     virtual ~QORPath() = default;
 
     virtual FillType GetFillType() const = 0;
-    /// A value beyond the four is logged and sets WINDING.
+    /// An unknown value is logged, and sets WINDING.
     virtual void SetFillType(FillType type) = 0;
 
-    // The verbs. Those that begin with R take points relative to the last one.
+    // Lines and curves. Functions that begin with R take all points relative to the last point.
     virtual void MoveTo(const Point& point) = 0;
     virtual void RMoveTo(const Point& delta) = 0;
     virtual void LineTo(const Point& point) = 0;
@@ -53,12 +54,13 @@ public:
     virtual void RConicTo(const Point& control, const Point& end, float weight) = 0;
     virtual void CubicTo(const Point& control1, const Point& control2, const Point& end) = 0;
     virtual void RCubicTo(const Point& control1, const Point& control2, const Point& end) = 0;
-    /// An arc that touches the lines to `corner` and from there to `end`.
+    /// Adds an arc that rounds the corner between the line from the last point to `corner` and the
+    /// line from `corner` to `end`.
     virtual void ArcTo(const Point& corner, const Point& end, float radius) = 0;
-    /// An arc of an ellipse as in SVG; the rotation is in degrees.
+    /// Adds an arc of an ellipse, as the command A does in SVG. The rotation is in degrees.
     virtual void ArcTo(const Point& radii, float xAxisRotate, ArcSize size, Direction direction,
                        const Point& end) = 0;
-    /// Angles are in degrees.
+    /// Adds a part of `oval`. The angles are in degrees.
     virtual void ArcTo(const Rect& oval, float startAngle, float sweepAngle, bool forceMoveTo) = 0;
     virtual void Close() = 0;
     /// Empties the path and frees its storage.
@@ -68,7 +70,7 @@ public:
     virtual void AddRect(const Rect& rect, Direction direction) = 0;
     virtual void AddOval(const Rect& oval, Direction direction) = 0;
     virtual void AddCircle(const Point& center, float radius, Direction direction) = 0;
-    /// `radii` holds x and y for each corner: `count` must be 8, or nothing is added.
+    /// `radii` holds a radius in x and in y for each corner. Adds nothing unless `count` is 8.
     virtual void AddRoundRect(const Rect& rect, const float* radii, int count,
                               Direction direction) = 0;
     virtual void AddArc(const Rect& oval, float startAngle, float sweepAngle) = 0;
@@ -76,24 +78,25 @@ public:
     virtual void AddPath(const QORPath& path) = 0;
 
     virtual bool IsEmpty() const = 0;
-    /// The box around all points, also those that only bend a curve.
+    /// Sets `bounds` to the box around all points. Control points count too, so it may be larger
+    /// than the outline.
     virtual void ComputeBounds(Rect& bounds) const = 0;
     virtual void Offset(float dx, float dy) = 0;
-    /// Empties the path, but keeps its storage for what comes next.
+    /// Empties the path, but keeps its storage for new points.
     virtual void Rewind() = 0;
     virtual void Transform(const Matrix3<float>& matrix) = 0;
-    /// Into `destination`, or in place for null.
+    /// Writes the transformed path to `destination`. Null transforms this path.
     virtual void Transform(const SkMatrix& matrix, QORPath* destination) = 0;
     virtual void Set(const QORPath& path) = 0;
     virtual void SetLastPoint(float x, float y) = 0;
     virtual bool IsConvex() const = 0;
     virtual bool IsInterpolatable(const QORPath& other) const = 0;
-    /// Weight 1 gives this path, 0 the ending. False, with `out` as it was, when their verbs
-    /// differ.
+    /// Sets `out` to a path between this path (`weight` 1) and `ending` (`weight` 0). Returns false
+    /// and leaves `out` as it is if the two do not consist of the same kinds of lines and curves.
     virtual bool Interpolate(const QORPath& ending, float weight, QORPath& out) const = 0;
     virtual bool IsInverseFillType() const = 0;
     virtual void ToggleInverseFillType() = 0;
-    /// When it is one, `bounds` receives the oval.
+    /// If the path is an oval, sets `bounds` to its bounds.
     virtual bool IsOval(Rect& bounds) const = 0;
     virtual bool IsLastContourClosed() const = 0;
     virtual bool IsFinite() const = 0;
@@ -101,9 +104,10 @@ public:
     virtual void SetIsVolatile(bool isVolatile) = 0;
     virtual int CountPoints() const = 0;
     virtual void Swap(QORPath& other) = 0;
-    /// The box around the outline itself.
+    /// Sets `bounds` to the smallest box around the outline.
     virtual void ComputeTightBounds(Rect& bounds) const = 0;
-    /// False also where finding out would cost too much.
+    /// Returns true if the path surely contains `rect`. May return false although it does, since a
+    /// full test would take too long.
     virtual bool ConservativelyContainsRect(const Rect& rect) const = 0;
     virtual void IncReserve(int extraPoints) = 0;
     virtual void ShrinkToFit() = 0;
@@ -111,7 +115,7 @@ public:
     virtual void RMoveTo(float dx, float dy) = 0;
     virtual void RQuadTo(float dx1, float dy1, float dx2, float dy2) = 0;
     virtual void RConicTo(float dx1, float dy1, float dx2, float dy2, float weight) = 0;
-    /// `start` is the index of the first point.
+    /// `start` is the index of the point at which the contour begins.
     virtual void AddRect(const Rect& rect, Direction direction, unsigned start) = 0;
     virtual void AddOval(const Rect& oval, Direction direction, unsigned start) = 0;
     virtual void AddRoundRect(const Rect& rect, float rx, float ry, Direction direction) = 0;
@@ -119,9 +123,9 @@ public:
     virtual void AddPath(const QORPath& path, float dx, float dy, AddMode mode) = 0;
     virtual void AddPath(const QORPath& path, const SkMatrix& matrix, AddMode mode) = 0;
     virtual void ReverseAddPath(const QORPath& path) = 0;
-    /// Into `destination`; null is logged and changes nothing.
+    /// Writes the moved path to `destination`. Null is logged, and nothing happens.
     virtual void Offset(float dx, float dy, QORPath* destination) = 0;
-    /// False when there is none.
+    /// Returns false if the path has no points.
     virtual bool GetLastPoint(Point& point) const = 0;
     virtual bool Contains(float x, float y) const = 0;
     virtual bool IsValid() const = 0;

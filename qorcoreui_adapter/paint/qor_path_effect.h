@@ -7,45 +7,45 @@ namespace KIVO::QOR {
 
 class QORPath;
 
-/// Changes the outline of what is drawn.
+/// Changes the outline of a drawing.
 class QORPathEffect {
 public:
     using HandleType = QORPathEffect;
 
-    /// How a stamp follows the outline: upright, turned with it, or bent along it.
+    /// How a path that is stamped onto an outline follows it: upright, turned or bent.
     enum class Style : int { TRANSLATE = 0, ROTATE = 1, MORPH = 2 };
 
-    /// An unknown style counts as TRANSLATE.
+    /// Converts to Skia's style. An unknown style counts as TRANSLATE.
     static SkPath1DPathEffect::Style GetType(Style style);
 
     virtual ~QORPathEffect() = default;
 };
 
-/// The one implementation of QORPathEffect.
+/// The only implementation of QORPathEffect.
 class QORPathEffectSkia : public QORPathEffect {
 public:
     explicit QORPathEffectSkia(sk_sp<SkPathEffect> effect) : effect_(std::move(effect)) {}
 
-    /// Null when the parameters gave none.
+    /// Returns null if Skia made no effect from the parameters.
     const sk_sp<SkPathEffect>& GetSkPathEffect() const { return effect_; }
 
 private:
     sk_sp<SkPathEffect> effect_;
 };
 
-/// The caller owns the effects.
+/// The caller owns the effects that these functions return.
 namespace Render {
 
-/// Lengths of lines and gaps in turn.
+/// `intervals` holds the lengths of dashes and gaps in turn.
 QORPathEffectSkia* CreateSkiaDashPathEffect(const float* intervals, int count, float phase);
 QORPathEffectSkia* CreateSkiaCornerPathEffect(float radius);
-/// Stamps `path` onto the outline every `advance` pixels.
+/// Draws `path` along the outline, once every `advance` pixels.
 QORPathEffectSkia* CreateSkia1DPathEffect(const QORPath& path, float advance, float phase,
                                           QORPathEffect::Style style);
-/// Cuts the outline into segments and moves their ends by up to `deviation`, the same way each
-/// time.
+/// Divides the outline into segments and moves their ends by random distances up to `deviation`.
+/// The same outline always gets the same distances.
 QORPathEffectSkia* CreateSkiaDiscretePathEffect(float segmentLength, float deviation);
-/// Applies `inner` first. Shares both effects.
+/// Applies `inner`, and then `outer` to the result. The caller may delete both.
 QORPathEffectSkia* CreateSkiaComposePathEffect(const QORPathEffect& outer,
                                                const QORPathEffect& inner);
 

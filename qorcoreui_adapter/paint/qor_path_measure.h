@@ -5,20 +5,22 @@
 
 namespace KIVO::QOR {
 
-/// Lengths along the contours of a path, as it was when the measure was made.
+/// Measures lengths along the first contour of a path. It uses a copy of the path.
 class QORPathMeasure {
 public:
-    /// Owned by the caller. With `forceClosed`, open contours count as closed.
+    /// The caller owns the result. If `forceClosed` is true, an open contour is measured as if it
+    /// were closed.
     static QORPathMeasure* CreateQORPathMeasure(const QORPath& path, bool forceClosed);
 
-    /// Appends what lies between two distances to `destination`; false when that is nothing.
+    /// Appends the part of the contour between the lengths `start` and `stop` to `destination`.
+    /// Returns false if there is no such part.
     virtual bool GetSegment(float start, float stop, QORPath& destination,
                             bool startWithMoveTo) = 0;
-    /// The length of the current contour.
     virtual float GetLength() = 0;
     virtual ~QORPathMeasure() = default;
 };
 
+/// The only implementation of QORPathMeasure.
 class QORPathMeasureSkia : public QORPathMeasure {
 public:
     QORPathMeasureSkia(const QORPath& path, bool forceClosed);

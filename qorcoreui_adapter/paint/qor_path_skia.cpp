@@ -8,8 +8,9 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Skia backs the end of an almost full arc away from its start in steps. After some thousand turns
-/// a float is too coarse for them, and it would try for ever.
+/// Removes the full turns from the start angle of an arc. If an arc is almost a full turn, Skia
+/// moves its end in small steps until it differs from the start. After some thousand turns a float
+/// is too coarse for such steps, and Skia would never stop.
 float WithinOneTurn(float degrees) {
     return std::fmod(degrees, 360.0f);
 }
@@ -226,7 +227,8 @@ bool QORPathSkia::IsInterpolatable(const QORPath& other) const {
 }
 
 bool QORPathSkia::Interpolate(const QORPath& ending, float weight, QORPath& out) const {
-    // Skia itself compares no more than the number of points, and `out` may be one of the two.
+    // Skia's interpolate() only compares the numbers of points, so IsInterpolatable is needed too.
+    // The result goes to `out` last because `out` may be this path or `ending`.
     SkPath between;
     if (!IsInterpolatable(ending) || !path_.interpolate(Of(ending), weight, &between)) {
         return false;
@@ -235,7 +237,7 @@ bool QORPathSkia::Interpolate(const QORPath& ending, float weight, QORPath& out)
     return true;
 }
 
-// Questions. -------------------------------------------------------------------------------------
+// Queries. ---------------------------------------------------------------------------------------
 
 bool QORPathSkia::IsEmpty() const {
     return path_.isEmpty();
@@ -307,7 +309,7 @@ int QORPathSkia::CountVerbs() const {
     return path_.countVerbs();
 }
 
-// Hints. -----------------------------------------------------------------------------------------
+// Hints for Skia. --------------------------------------------------------------------------------
 
 bool QORPathSkia::IsVolatile() const {
     return path_.isVolatile();
@@ -322,14 +324,14 @@ void QORPathSkia::IncReserve(int extraPoints) {
 }
 
 void QORPathSkia::ShrinkToFit() {
-    // Skia no longer gives a path's spare room back.
+    // Does nothing: Skia no longer has a public function that releases unused memory of a path.
 }
 
 void QORPathSkia::UpdateBoundsCache() {
     path_.updateBoundsCache();
 }
 
-// ------------------------------------------------------------------------------------------------
+// Matrices. --------------------------------------------------------------------------------------
 
 SkMatrix SkiaConverter::ConvertMatrix3fToSkMatrix(const Matrix3<float>& matrix) {
     SkMatrix result;

@@ -4,13 +4,13 @@
 
 namespace KIVO::QOR {
 
-/// The one implementation of QORPath.
+/// The only implementation of QORPath.
 class QORPathSkia : public QORPath {
 public:
     QORPathSkia() = default;
     explicit QORPathSkia(const SkPath& path) : path_(path) {}
 
-    /// Every path of the engine is a QORPathSkia.
+    /// Returns the Skia path inside `path`, which is always a QORPathSkia.
     static const SkPath& Of(const QORPath& path) {
         return static_cast<const QORPathSkia&>(path).path_;
     }
@@ -92,10 +92,10 @@ private:
     SkPath path_;
 };
 
-/// Conversions to Skia's matrix.
+/// Functions for Skia's matrices.
 namespace SkiaConverter {
 SkMatrix ConvertMatrix3fToSkMatrix(const Matrix3<float>& matrix);
-/// The full 3 x 3 product a x b.
+/// Returns the product a x b of the full 3 x 3 matrices.
 SkMatrix MultiplySkMatrix(const SkMatrix& a, const SkMatrix& b);
 }  // namespace SkiaConverter
 

@@ -13,7 +13,7 @@ using Direction = QORPath::Direction;
 
 const Rect SQUARE(0, 0, 10, 10);
 
-// As SVG path data; conics appear as quadratic curves.
+// Returns the path as SVG path data. Conics become quadratic curves.
 std::string Svg(const QORPath& path) {
     SkString text;
     SkParsePath::ToSVGString(QORPathSkia::Of(path), &text, SkParsePath::PathEncoding::Absolute);
@@ -26,7 +26,7 @@ Rect BoundsOf(const QORPath& path) {
     return bounds;
 }
 
-TEST(QORPath, TakesAbsoluteAndRelativeVerbs) {
+TEST(QORPath, AddsAbsoluteAndRelativeSegments) {
     QORPathSkia path;
     path.MoveTo({1, 2});
     path.RMoveTo(QORPath::Point(1, 1));
@@ -42,7 +42,9 @@ TEST(QORPath, TakesAbsoluteAndRelativeVerbs) {
               "M1 2M2 3L5 5L6 7Q1 2 3 4Q4 6 6 8Q7 10 9 12C1 2 3 4 5 6C6 8 8 10 10 12L2 3Z");
     EXPECT_EQ(path.CountVerbs(), 10);
     EXPECT_TRUE(path.IsLastContourClosed());
+}
 
+TEST(QORPath, AddsAbsoluteAndRelativeConics) {
     QORPathSkia conics;
     conics.MoveTo({10, 0});
     conics.ConicTo({10, 10}, {0, 10}, 0.5f);
@@ -55,13 +57,15 @@ TEST(QORPath, TakesAbsoluteAndRelativeVerbs) {
     EXPECT_FALSE(QORPathSkia().GetLastPoint(last));
 }
 
-TEST(QORPath, DrawsThreeKindsOfArcs) {
+TEST(QORPath, TangentArcRoundsCorner) {
     QORPathSkia tangent;
     tangent.MoveTo({0, 0});
     tangent.ArcTo(QORPath::Point(10, 0), QORPath::Point(10, 10), 4);
     EXPECT_TRUE(tangent.Contains(8, 1.0f));
     EXPECT_FALSE(tangent.Contains(9.8f, 0.2f));
+}
 
+TEST(QORPath, EllipseArcFollowsSizeAndDirection) {
     struct Case {
         QORPath::ArcSize size;
         Direction direction;
@@ -72,7 +76,7 @@ TEST(QORPath, DrawsThreeKindsOfArcs) {
         {Size::LARGE, Direction::CLOCKWISE, Rect(0, -10, 20, 20)},
         {Size::LARGE, Direction::COUNTER_CLOCKWISE, Rect(-10, 0, 20, 20)},
         {Size::SMALL, Direction::CLOCKWISE, Rect(0, 0, 10, 10)},
-        {static_cast<Size>(5), static_cast<Direction>(5), Rect(0, 0, 10, 10)},
+        {static_cast<Size>(5), static_cast<Direction>(5), Rect(0, 0, 10, 10)},  // unknown values
     };
     for (const Case& c : cases) {
         QORPathSkia path;
@@ -84,7 +88,9 @@ TEST(QORPath, DrawsThreeKindsOfArcs) {
         EXPECT_NEAR(bounds.width, c.bounds.width, 0.01);
         EXPECT_NEAR(bounds.height, c.bounds.height, 0.01);
     }
+}
 
+TEST(QORPath, OvalArcContinuesFromLastPoint) {
     QORPathSkia sector;
     sector.MoveTo({10, 10});
     sector.ArcTo(Rect(0, 0, 20, 20), 0, 90, false);
@@ -92,8 +98,8 @@ TEST(QORPath, DrawsThreeKindsOfArcs) {
     EXPECT_FALSE(sector.Contains(6, 14));
 }
 
-TEST(QORPath, StartsAnAlmostFullArcAfterAnyNumberOfTurns) {
-    constexpr float START = 360.0f * (1 << 30);
+TEST(QORPath, AlmostFullArcAllowsHugeStartAngle) {
+    constexpr float START = 360.0f * (1 << 30);  // the same place as 0 degrees
     QORPathSkia expected;
     expected.AddArc(SQUARE, 0, 359.5f);
     QORPathSkia added;
@@ -104,7 +110,7 @@ TEST(QORPath, StartsAnAlmostFullArcAfterAnyNumberOfTurns) {
     EXPECT_EQ(Svg(continued), Svg(expected));
 }
 
-TEST(QORPath, LogsAndMendsAnUnknownFillType) {
+TEST(QORPath, UnknownFillTypeIsLoggedAndSetsWinding) {
     QORPathSkia path;
     path.SetFillType(QORPath::FillType::INVERSE_EVEN_ODD);
     EXPECT_TRUE(path.IsInverseFillType());
@@ -120,26 +126,28 @@ TEST(QORPath, LogsAndMendsAnUnknownFillType) {
     }
 }
 
-TEST(QORPath, AddsShapesInTheirDirection) {
+TEST(QORPath, AddsShapesInGivenDirection) {
     QORPathSkia path;
     path.AddRect(SQUARE, Direction::COUNTER_CLOCKWISE);
     path.AddRect(SQUARE, Direction::CLOCKWISE, 2);
     EXPECT_EQ(Svg(path), "M0 0L0 10L10 10L10 0L0 0ZM10 10L0 10L0 0L10 0L10 10Z");
 
-    // Two shapes that turn against each other leave a hole.
+    // A shape inside another is a hole if their directions differ.
     QORPathSkia ring;
     ring.AddCircle({0, 0}, 10, Direction::CLOCKWISE);
     ring.AddOval(Rect(-5, -5, 10, 10), Direction::COUNTER_CLOCKWISE);
     EXPECT_FALSE(ring.Contains(0, 0));
     EXPECT_TRUE(ring.Contains(0, 7));
+}
 
+TEST(QORPath, AddPolyIgnoresEmptyList) {
     QORPathSkia poly;
     poly.AddPoly({{0, 0}, {10, 0}, {0, 10}}, true);
     poly.AddPoly({}, true);
     EXPECT_EQ(Svg(poly), "M0 0L10 0L0 10L0 0Z");
 }
 
-TEST(QORPath, RoundsCornersByEightRadii) {
+TEST(QORPath, RoundRectNeedsEightRadii) {
     const float onlyUpperLeft[] = {4, 4, 0, 0, 0, 0, 0, 0};
     QORPathSkia path;
     path.AddRoundRect(SQUARE, onlyUpperLeft, 8, Direction::CLOCKWISE);
@@ -154,7 +162,7 @@ TEST(QORPath, RoundsCornersByEightRadii) {
     EXPECT_TRUE(path.IsEmpty());
 }
 
-TEST(QORPath, AddsPathsAsContoursOrContinuations) {
+TEST(QORPath, AddedPathIsAppendedOrExtendsContour) {
     QORPathSkia line;
     line.MoveTo({0, 0});
     line.LineTo({1, 1});
@@ -172,7 +180,7 @@ TEST(QORPath, AddsPathsAsContoursOrContinuations) {
     EXPECT_EQ(added([&](QORPath& p) { p.ReverseAddPath(line); }), "M0 0L1 1M1 1L0 0");
 }
 
-TEST(QORPath, MovesAndTransformsInPlaceOrIntoAnother) {
+TEST(QORPath, TransformsInPlaceOrIntoDestination) {
     QORPathSkia path;
     path.MoveTo({1, 2});
     path.LineTo({3, 4});
@@ -196,7 +204,7 @@ TEST(QORPath, MovesAndTransformsInPlaceOrIntoAnother) {
     EXPECT_EQ(Svg(path), "M2 6L6 12");
 }
 
-TEST(QORPath, InterpolatesPathsOfOneStructure) {
+TEST(QORPath, InterpolatesOnlyPathsWithSameVerbs) {
     QORPathSkia from;
     from.MoveTo({0, 0});
     from.QuadTo({0, 0}, {0, 0});
@@ -218,7 +226,7 @@ TEST(QORPath, InterpolatesPathsOfOneStructure) {
     EXPECT_EQ(Svg(from), half);
 }
 
-TEST(QORPath, AnswersAnOvalsBounds) {
+TEST(QORPath, IsOvalSetsBoundsOnlyForOval) {
     QORPathSkia path;
     path.AddOval(Rect(1, 2, 3, 4), Direction::CLOCKWISE);
     Rect bounds;
@@ -237,7 +245,7 @@ TEST(SkiaConverter, MultipliesFullMatrices) {
               SkMatrix::MakeAll(10, 2, 5, 22, 5, 14, 34, 8, 23));
 }
 
-TEST(QORPathMeasure, CutsSegmentsOutOfThePathAsItWas) {
+TEST(QORPathMeasure, MeasuresCopyOfPath) {
     std::unique_ptr<QORPath> path(QORPath::CreateQORPath());
     path->AddPoly({{0, 0}, {10, 0}, {10, 10}, {0, 10}}, false);
     const std::unique_ptr<QORPathMeasure> open(QORPathMeasure::CreateQORPathMeasure(*path, false));

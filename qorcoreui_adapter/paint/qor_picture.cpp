@@ -9,7 +9,8 @@ QORPicture::~QORPicture() {
 }
 
 SkCanvas* QORPicture::BeginRecording(int width, int height) {
-    // Whoever drew the earlier recording must not draw into this one.
+    // Closes the previous recording and destroys its canvas. The new recording has a flag of its
+    // own, so that the flag of the previous canvas stays false.
     recording_->isOpen = false;
     recording_->recorder = nullptr;
     recording_ = std::make_shared<Recording>();

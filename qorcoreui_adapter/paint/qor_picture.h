@@ -8,7 +8,7 @@
 
 namespace KIVO::QOR {
 
-/// Records what is drawn onto a canvas, to be played again.
+/// Records everything that is drawn on a canvas, so that it can be drawn again.
 class QORPicture {
 public:
     QORPicture() = default;
@@ -16,19 +16,22 @@ public:
     QORPicture(const QORPicture&) = delete;
     QORPicture& operator=(const QORPicture&) = delete;
 
-    /// Drops the earlier picture. The canvas belongs to the recording: see GetRecordingFlag.
+    /// Releases the earlier picture and returns a canvas. GetRecordingFlag tells how long this
+    /// canvas may be used.
     SkCanvas* BeginRecording(int width, int height);
-    /// Does nothing when no recording is under way.
+    /// Does nothing if there is no recording.
     void EndRecording();
 
     int GetWidth() const { return width_; }
     int GetHeight() const { return height_; }
-    /// Null until a recording has ended.
+    /// Returns null before the recording has ended.
     const sk_sp<SkPicture>& GetSkPicture() const { return picture_; }
 
-    /// Reads true as long as the canvas of the latest BeginRecording may be drawn on. Whoever hands
-    /// that canvas out keeps a share and asks before every use. The share also lets a call finish
-    /// that is under way when a cleaner destroys the picture on another thread.
+    /// Returns a flag that is true as long as the canvas of the last BeginRecording may be used. An
+    /// object that draws on the canvas has to keep the flag and check it before each call.
+    ///
+    /// The flag also keeps the canvas alive when the picture is destroyed. The host may do that on
+    /// another thread, in the middle of a call.
     std::shared_ptr<const std::atomic<bool>> GetRecordingFlag() const {
         return {recording_, &recording_->isOpen};
     }

@@ -7,7 +7,7 @@
 namespace KIVO::QOR {
 namespace {
 
-TEST(QORPicture, KeepsWhatWasDrawnUntilTheNextRecordingBegins) {
+TEST(QORPicture, PictureLastsUntilNextRecordingBegins) {
     QORPicture picture;
     picture.EndRecording();
     EXPECT_EQ(picture.GetSkPicture(), nullptr);
@@ -26,7 +26,7 @@ TEST(QORPicture, KeepsWhatWasDrawnUntilTheNextRecordingBegins) {
     EXPECT_EQ(picture.GetSkPicture(), nullptr);
 }
 
-TEST(QORPicture, TellsWhetherItsCanvasMayStillBeDrawnOn) {
+TEST(QORPicture, FlagIsTrueWhileCanvasMayBeUsed) {
     auto picture = std::make_unique<QORPicture>();
     EXPECT_FALSE(*picture->GetRecordingFlag());
 
@@ -46,7 +46,7 @@ TEST(QORPicture, TellsWhetherItsCanvasMayStillBeDrawnOn) {
     EXPECT_FALSE(*third);
 }
 
-TEST(QORPicture, KeepsItsCanvasAliveForWhoeverHoldsTheFlag) {
+TEST(QORPicture, FlagKeepsCanvasOfDestroyedPictureAlive) {
     auto picture = std::make_unique<QORPicture>();
     SkCanvas* canvas = picture->BeginRecording(1, 1);
     SkPaint paint;
@@ -55,7 +55,8 @@ TEST(QORPicture, KeepsItsCanvasAliveForWhoeverHoldsTheFlag) {
 
     auto flag = picture->GetRecordingFlag();
     picture.reset();
-    ASSERT_FALSE(paint.getShader()->unique());  // the recording still has it
+    // The recording shares the shader as long as it exists.
+    ASSERT_FALSE(paint.getShader()->unique());
     canvas->drawPaint(paint);
     flag.reset();
     EXPECT_TRUE(paint.getShader()->unique());

@@ -8,7 +8,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-// Null, for evenly spread colours, unless there is one position for each.
+// Returns null unless there is a position for each colour. Skia then spreads the colours evenly.
 const float* MatchingPositions(const std::vector<float>& positions,
                                const std::vector<uint32_t>& colors) {
     return positions.size() == colors.size() ? positions.data() : nullptr;

@@ -11,8 +11,10 @@
 
 namespace KIVO::QOR {
 
-/// What fills a drawing in place of one colour. The Skia shader is made at once and again whenever
-/// something that it depends on changes; QORPaint::SetShader takes the one there is at that moment.
+/// Fills a drawing with a gradient or an image in place of a single colour.
+///
+/// The constructor creates the Skia shader, and SetColors and SetMatrix replace it by a new one. A
+/// paint keeps the Skia shader that it got with QORPaint::SetShader: later changes do not reach it.
 class QORShader {
 public:
     using HandleType = QORShader;
@@ -22,28 +24,29 @@ public:
     virtual ~QORShader() = default;
 
     virtual int GetShaderType() const { return LINEAR; }
-    /// Colours are ARGB. Makes the Skia shader again.
+    /// Sets ARGB colours and creates a new Skia shader.
     virtual void SetColors(const std::vector<uint32_t>& colors);
+    /// Creates the Skia shader from the present values.
     virtual void CreateSkShader() {}
 
-    /// Despite its name, replaces no matrix: transforms what the shader draws by `matrix`, and then
-    /// by all earlier matrices. Paints that have the shader already keep it as it was. A shader
-    /// without a Skia shader logs and stays as it is, here and below.
+    /// Despite its name, adds `matrix` to the present one: the pattern is transformed by `matrix`
+    /// first, and then by all earlier matrices. Only logs an error if there is no Skia shader.
     void SetMatrix(const SkMatrix& matrix);
-    /// Despite its name, changes nothing: what SetMatrix has set stays in effect.
+    /// Despite its name, resets nothing: the matrices stay in effect, and callers may rely on it.
+    /// Only logs an error if there is no Skia shader.
     void ResetMatrix();
 
     const std::vector<uint32_t>& GetColors() const { return colors_; }
     int GetTileMode() const { return tileMode_; }
-    /// Null when the parameters give none.
+    /// Returns null if Skia can make no shader from the present values.
     const sk_sp<SkShader>& GetSkShader() const { return skShader_; }
 
 protected:
-    /// The shader keeps a copy of the matrix, which may be null. Tile modes are 0 clamp, 1 repeat,
-    /// 2 mirror, 3 decal; any other counts as 0.
+    /// The shader copies `matrix`, which may be null. The tile modes are 0 clamp, 1 repeat, 2
+    /// mirror and 3 decal. Any other number counts as 0.
     QORShader(const SkMatrix* matrix, std::vector<uint32_t> colors, int tileMode);
 
-    /// Takes over a new Skia shader, with the local matrix around it.
+    /// Sets a new Skia shader and applies the matrix to it.
     void SetSkShader(sk_sp<SkShader> shader);
 
     std::vector<uint32_t> colors_;
@@ -54,11 +57,13 @@ private:
     sk_sp<SkShader> skShader_;
 };
 
-/// In the gradients, positions count only when there are as many as colours; otherwise the colours
-/// are spread evenly.
+// The gradients use `positions` only if there are as many as colours. If not, they spread the
+// colours evenly.
+
 class QORLinearGradientShader : public QORShader {
 public:
-    /// Needs exactly two points.
+    /// `points` are the two ends of the gradient. With more or fewer points there is no Skia
+    /// shader.
     QORLinearGradientShader(const SkMatrix* matrix, std::vector<QORPoint> points,
                             std::vector<float> positions, std::vector<uint32_t> colors,
                             int tileMode);
@@ -93,7 +98,7 @@ private:
     std::vector<float> positions_;
 };
 
-/// Runs once around its centre, whatever the tile mode.
+/// A gradient that runs once around its centre. The tile mode has no effect.
 class QORSweepGradientShader : public QORShader {
 public:
     QORSweepGradientShader(const SkMatrix* matrix, float centerX, float centerY,
@@ -113,10 +118,10 @@ private:
     std::vector<float> positions_;
 };
 
-/// Fills with an image, which is sampled as the filter quality of the paint says.
+/// Fills a drawing with an image. The filter quality of the paint selects how it is sampled.
 class QORBitmapGradientShader : public QORShader {
 public:
-    /// Null, or a bitmap without an image, gives no Skia shader.
+    /// If `bitmap` is null or has no image, there is no Skia shader.
     QORBitmapGradientShader(const SkMatrix* matrix, const PlatformBitmap* bitmap, int tileModeX,
                             int tileModeY);
 
@@ -129,7 +134,8 @@ private:
     int tileModeY_;
 };
 
-/// Blends the second shader over the first. Both must outlive it; their images are not filtered.
+/// Blends the second shader over the first. Both must outlive this shader. The filter quality of
+/// the paint has no effect on their images.
 class QORGroupGradientShader : public QORShader {
 public:
     QORGroupGradientShader(const SkMatrix* matrix, QORShader* first, QORShader* second,

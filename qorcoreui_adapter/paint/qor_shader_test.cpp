@@ -23,7 +23,8 @@ Testing::Raster Drawn(const QORShader& shader) {
     return Drawn(paint);
 }
 
-// Two pixels side by side, in a pixel map that only the bitmap holds.
+// Returns a bitmap with a red pixel on the left and a blue one on the right. Only this bitmap owns
+// the pixel map.
 PlatformBitmap RedAndBlue() {
     std::unique_ptr<Media::PixelMap> pixelMap = Media::PixelMap::Create(
         {2, 1, Media::PixelFormat::BGRA_8888, Media::AlphaType::PREMULTIPLIED});
@@ -41,7 +42,7 @@ void ExpectNear(uint32_t color, uint32_t expected) {
 
 const std::vector<QORPoint> LEFT_TO_RIGHT = {{0, 0}, {100, 0}};
 
-TEST(QORShader, SpreadsColoursEvenlyUnlessEachHasAPosition) {
+TEST(QORShader, ColorsWithoutMatchingPositionsAreSpreadEvenly) {
     const QORLinearGradientShader even(nullptr, LEFT_TO_RIGHT, {0, 0.1f}, {RED, GREEN, BLUE}, 0);
     ExpectNear(Drawn(even).At(50, 50), GREEN);
     const QORLinearGradientShader placed(nullptr, LEFT_TO_RIGHT, {0, 0.1f, 0.2f},
@@ -53,21 +54,22 @@ TEST(QORShader, SpreadsColoursEvenlyUnlessEachHasAPosition) {
     ExpectNear(Drawn(sweep).At(10, 50), GREEN);
 }
 
-TEST(QORShader, LinearGradientNeedsTwoPoints) {
+TEST(QORShader, LinearGradientNeedsExactlyTwoPoints) {
     QORLinearGradientShader shader(nullptr, {{0, 0}, {50, 0}, {100, 0}}, {}, {RED, BLUE}, 0);
     EXPECT_EQ(shader.GetSkShader(), nullptr);
     shader.SetColors({RED, GREEN});
     EXPECT_EQ(shader.GetSkShader(), nullptr);
 }
 
-TEST(QORShader, TilesBeyondItsPoints) {
+TEST(QORShader, TileModeFillsRestOfDrawing) {
     const std::vector<QORPoint> half = {{0, 0}, {50, 0}};
     const PlatformBitmap bitmap = RedAndBlue();
     const SkMatrix toHalf = SkMatrix::Scale(25, 1);
     struct Case {
         int mode;
-        uint32_t justBeyond, farBeyond;
+        uint32_t justBeyond, farBeyond;  // the colours at 51 and 99; the pattern ends at 50
     };
+    // 4 and -1 are unknown modes, which count as 0.
     const Case cases[] = {{0, BLUE, BLUE}, {1, RED, BLUE},  {2, BLUE, RED},
                           {3, 0, 0},       {4, BLUE, BLUE}, {-1, BLUE, BLUE}};
     for (const Case& c : cases) {
@@ -81,7 +83,7 @@ TEST(QORShader, TilesBeyondItsPoints) {
     }
 }
 
-TEST(QORShader, NewColoursReachOnlyTheShader) {
+TEST(QORShader, SetColorsCreatesNewSkiaShader) {
     QORSweepGradientShader shader(nullptr, 50, 50, {RED, RED}, {}, 1);
     const sk_sp<SkShader> taken = shader.GetSkShader();
     shader.SetColors({GREEN, BLUE});
@@ -91,10 +93,11 @@ TEST(QORShader, NewColoursReachOnlyTheShader) {
     ExpectNear(raster.At(99, 48), BLUE);
 }
 
-TEST(QORShader, MatricesAddUpAndSurviveNewColours) {
+TEST(QORShader, MatricesAddUpAndSurviveNewColors) {
     SkMatrix moved = SkMatrix::Translate(10, 0);
     QORLinearGradientShader shader(&moved, {{5, 0}, {6, 0}}, {}, {RED, BLUE}, 0);
     moved = SkMatrix::Scale(0, 0);  // the shader has its own copy
+    // Returns where red ends. Without a matrix, that is at 5.
     const auto edge = [&shader] {
         const Testing::Raster raster = Drawn(shader);
         int x = 0;
@@ -107,14 +110,14 @@ TEST(QORShader, MatricesAddUpAndSurviveNewColours) {
     shader.SetMatrix(SkMatrix::Translate(10, 0));
     EXPECT_EQ(edge(), 25);
     shader.SetMatrix(SkMatrix::Scale(2, 1));
-    EXPECT_EQ(edge(), 30);
+    EXPECT_EQ(edge(), 30);  // scaled first and then moved: 2 * 5 + 10 + 10
     shader.ResetMatrix();
     EXPECT_EQ(edge(), 30);
     shader.SetColors({RED, GREEN});
     EXPECT_EQ(edge(), 30);
 }
 
-TEST(QORShader, BitmapWithoutAnImageGivesNoShader) {
+TEST(QORShader, BitmapWithoutImageHasNoSkiaShader) {
     QORBitmapGradientShader shader(nullptr, nullptr, 1, 1);
     EXPECT_EQ(shader.GetSkShader(), nullptr);
     testing::internal::CaptureStdout();
@@ -124,7 +127,7 @@ TEST(QORShader, BitmapWithoutAnImageGivesNoShader) {
     EXPECT_EQ(testing::internal::GetCapturedStdout(), line + line);
 }
 
-TEST(QORShader, BitmapShaderOutlivesTheBitmap) {
+TEST(QORShader, BitmapShaderOutlivesBitmap) {
     auto bitmap = std::make_unique<PlatformBitmap>(RedAndBlue());
     const QORBitmapGradientShader shader(nullptr, bitmap.get(), 1, 2);
     bitmap.reset();
@@ -133,27 +136,27 @@ TEST(QORShader, BitmapShaderOutlivesTheBitmap) {
     EXPECT_EQ(raster.At(5, 7), BLUE);
 }
 
-TEST(QORShader, BitmapIsFilteredAsThePaintSays) {
+TEST(QORShader, FilterQualityOfPaintAppliesToBitmap) {
     const PlatformBitmap bitmap = RedAndBlue();
     const SkMatrix enlarged = SkMatrix::Scale(20, 20);
     QORBitmapGradientShader shader(&enlarged, &bitmap, 1, 0);
     shader.SetMatrix(SkMatrix::Translate(0.5f, 0));  // red meets blue at 30, and again at 70
-    QORPaint filteredFirst;
-    filteredFirst.SetFilterQuality(1);
-    filteredFirst.SetShader(&shader);
+    QORPaint qualityFirst;
+    qualityFirst.SetFilterQuality(1);
+    qualityFirst.SetShader(&shader);
     QORPaint paint;
     paint.SetShader(&shader);
     EXPECT_EQ(Drawn(paint).At(69, 0), RED);
 
     paint.SetFilterQuality(1);
     ExpectNear(Drawn(paint).At(69, 0), 0xFF800080);
-    ExpectNear(Drawn(filteredFirst).At(69, 0), 0xFF800080);
+    ExpectNear(Drawn(qualityFirst).At(69, 0), 0xFF800080);
     paint.SetFilterQuality(0);
     EXPECT_EQ(Drawn(paint).At(69, 0), RED);
     EXPECT_EQ(Drawn(paint).At(70, 0), BLUE);
 }
 
-TEST(QORShader, GroupBlendsTheSecondOverTheFirst) {
+TEST(QORShader, GroupBlendsSecondShaderOverFirst) {
     QORLinearGradientShader first(nullptr, LEFT_TO_RIGHT, {}, {RED, RED}, 0);
     QORLinearGradientShader second(nullptr, LEFT_TO_RIGHT, {}, {0x00000000, BLUE}, 0);
     const QORGroupGradientShader group(nullptr, &first, &second, SkBlendMode::kSrcOver);

@@ -9,7 +9,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-constexpr float MARGIN = 0.000001f;
+constexpr float MARGIN = 0.000001f;  // between the stops and the ends of the turn
 constexpr float FIRST_ANGLE = MARGIN;
 constexpr float LAST_ANGLE = 0.999999f;
 
@@ -54,7 +54,7 @@ void SweepCalculater::RouteAll(float delta) {
 }
 
 void SweepCalculater::Sort() {
-    // Stops at one angle keep their order: they make a hard edge.
+    // Two stops with the same angle make a hard edge. So they must keep their order.
     std::stable_sort(stops_.begin(), stops_.end());
 }
 
@@ -78,19 +78,22 @@ void SweepCalculater::OutColorAngle(std::vector<uint32_t>& colors, std::vector<f
     colors.push_back(edge);
 }
 
-uint32_t SweepCalculater::MixColor(uint32_t c1, uint32_t c2, float w1, float w2) {
-    if (w1 < MARGIN) {
-        return c1;
+uint32_t SweepCalculater::MixColor(uint32_t color1, uint32_t color2, float distance1,
+                                   float distance2) {
+    if (distance1 < MARGIN) {
+        return color1;
     }
-    if (w2 < MARGIN) {
-        return c2;
+    if (distance2 < MARGIN) {
+        return color2;
     }
     uint32_t mixed = 0;
     for (int shift = 0; shift < 32; shift += 8) {
-        // In double precision two equal channels give the same again.
-        const double sum = static_cast<double>(c1 >> shift & 0xFF) * w2 +
-                           static_cast<double>(c2 >> shift & 0xFF) * w1;
-        mixed |= static_cast<uint32_t>(TruncToInt(sum / (static_cast<double>(w1) + w2))) << shift;
+        // In double precision, a channel that is equal in both colours does not change.
+        const double sum = static_cast<double>(color1 >> shift & 0xFF) * distance2 +
+                           static_cast<double>(color2 >> shift & 0xFF) * distance1;
+        mixed |=
+            static_cast<uint32_t>(TruncToInt(sum / (static_cast<double>(distance1) + distance2)))
+            << shift;
     }
     return mixed;
 }

@@ -5,8 +5,8 @@
 
 namespace KIVO::QOR {
 
-/// A colour of a sweep gradient (ARGB) and where it sits: a part of a full turn, from 0 to 1.
-/// Stops compare by their angles.
+/// A stop of a sweep gradient: an ARGB colour, and its angle as a fraction of a full turn, from 0
+/// to 1. Comparisons of stops only compare the angles.
 class ColorAndAngle {
 public:
     ColorAndAngle(uint32_t color, float angle) : color_(color), angle_(AngleCorrection(angle)) {}
@@ -18,7 +18,8 @@ public:
     void Route(float delta) { SetAngle(angle_ + delta); }
 
     void AngleCorrection() { angle_ = AngleCorrection(angle_); }
-    /// Brings an angle within one turn. At its very ends it is moved a little inwards.
+    /// Converts an angle to the range from 0 to 1 by adding or removing full turns. An angle that
+    /// is already in this range is kept at least a millionth away from its ends.
     static float AngleCorrection(float angle);
 
     bool operator<(const ColorAndAngle& other) const { return angle_ < other.angle_; }
@@ -30,8 +31,7 @@ private:
     float angle_;
 };
 
-/// Prepares the stops of a sweep gradient, so that its colours also flow into each other where the
-/// circle closes.
+/// Prepares the stops of a sweep gradient, so that there is no edge where the circle closes.
 class SweepCalculater {
 public:
     /// Spreads the colours evenly over the turn.
@@ -42,16 +42,17 @@ public:
     void Add(uint32_t color, float angle) { stops_.emplace_back(color, angle); }
     /// Despite its name, turns all stops by `delta`.
     void RouteAll(float delta);
-    /// By angle, ascending.
+    /// Sorts the stops by their angles, in ascending order.
     void Sort();
 
     std::vector<ColorAndAngle> GetColorAndAngle() const { return stops_; }
-    /// Sorts the stops and appends them to both lists, between two of the colour in which the
-    /// circle closes. Appends nothing when there are none.
+    /// Sorts the stops, and appends their colours and angles to the two lists. Adds a stop before
+    /// and one after them, both with the colour at which the circle closes: a mix of the first and
+    /// the last colour. Appends nothing if there are no stops.
     void OutColorAngle(std::vector<uint32_t>& colors, std::vector<float>& positions);
 
-    /// The colour at the distance `w1` from `c1` and `w2` from `c2`.
-    static uint32_t MixColor(uint32_t c1, uint32_t c2, float w1, float w2);
+    /// Returns the colour at a place between two colours. The nearer colour counts more.
+    static uint32_t MixColor(uint32_t color1, uint32_t color2, float distance1, float distance2);
 
 private:
     void InitColorAngle(const std::vector<uint32_t>& colors, const std::vector<float>& positions);

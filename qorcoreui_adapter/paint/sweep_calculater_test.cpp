@@ -13,23 +13,24 @@ using testing::FloatNear;
 constexpr uint32_t RED = 0xFFFF0000;
 constexpr uint32_t GREEN = 0xFF00FF00;
 constexpr uint32_t BLUE = 0xFF0000FF;
-constexpr float FIRST = 0.000001f;
+constexpr float FIRST = 0.000001f;  // the angles of the stops at which the circle closes
 constexpr float LAST = 0.999999f;
 
 auto Near(float angle) {
     return FloatNear(angle, 2e-6f);
 }
 
-TEST(ColorAndAngle, KeepsTheAngleWithinATurn) {
+TEST(ColorAndAngle, AngleIsNormalizedToOneTurn) {
     const float cases[][2] = {
+        // angle, expected angle
         {1.5f, 0.5f}, {-0.25f, 0.75f}, {1.0000005f, LAST}, {0, FIRST}, {-0.0000005f, FIRST},
         {2, 0},       {-1, 1},         {1, LAST}};
-    for (const auto& [angle, kept] : cases) {
-        EXPECT_FLOAT_EQ(ColorAndAngle(RED, angle).GetAngle(), kept) << angle;
+    for (const auto& [angle, expected] : cases) {
+        EXPECT_FLOAT_EQ(ColorAndAngle(RED, angle).GetAngle(), expected) << angle;
     }
 }
 
-TEST(SweepCalculater, ClosesTheCircleWithAMixedColour) {
+TEST(SweepCalculater, ClosesCircleWithMixedColor) {
     std::vector<uint32_t> colors;
     std::vector<float> positions;
     SweepCalculater({BLUE, RED}, {0.75f, 0.25f}).OutColorAngle(colors, positions);
@@ -37,7 +38,7 @@ TEST(SweepCalculater, ClosesTheCircleWithAMixedColour) {
     EXPECT_THAT(colors, ElementsAre(0xFF7F007F, RED, BLUE, 0xFF7F007F));
 }
 
-TEST(SweepCalculater, SpreadsColoursWithoutTheirOwnPositions) {
+TEST(SweepCalculater, SpreadsColorsWithoutMatchingPositions) {
     std::vector<uint32_t> colors;
     std::vector<float> positions;
     SweepCalculater({RED, GREEN, BLUE}, {0.1f, 0.2f}).OutColorAngle(colors, positions);
@@ -52,7 +53,7 @@ TEST(SweepCalculater, SpreadsColoursWithoutTheirOwnPositions) {
     EXPECT_TRUE(positions.empty());
 }
 
-TEST(SweepCalculater, TurnsAllStops) {
+TEST(SweepCalculater, RouteAllTurnsStops) {
     SweepCalculater sweep({RED, BLUE}, {0.25f, 0.75f});
     sweep.RouteAll(0.5f);
     sweep.Sort();
@@ -63,14 +64,15 @@ TEST(SweepCalculater, TurnsAllStops) {
     EXPECT_THAT(colors, ElementsAre(0xFF7F007F, BLUE, RED, 0xFF7F007F));
 }
 
-TEST(SweepCalculater, MixesByDistance) {
+TEST(SweepCalculater, MixColorPrefersNearerColor) {
     EXPECT_EQ(SweepCalculater::MixColor(BLUE, RED, 0.25f, 0.75f), 0xFF3F00BFu);
     EXPECT_EQ(SweepCalculater::MixColor(BLUE, RED, 0, 0.75f), BLUE);
     EXPECT_EQ(SweepCalculater::MixColor(BLUE, RED, 0.25f, 0), RED);
     EXPECT_EQ(SweepCalculater::MixColor(BLUE, RED, NAN, 0.5f), 0u);
     for (int i = 1; i < 100; ++i) {
-        const float weight = static_cast<float>(i) / 100;
-        EXPECT_EQ(SweepCalculater::MixColor(BLUE, RED, weight, 0.37f) >> 24, 0xFFu) << weight;
+        const float distance = static_cast<float>(i) / 100;
+        // The mix of two opaque colours is opaque.
+        EXPECT_EQ(SweepCalculater::MixColor(BLUE, RED, distance, 0.37f) >> 24, 0xFFu) << distance;
     }
 }
 

@@ -11,8 +11,8 @@
 namespace KIVO::QOR::Pdf {
 namespace {
 
-/// Cairo would put a blank page into it.
-constexpr std::string_view WITHOUT_PAGES =
+/// A document without pages. Cairo can't write one: it would add a blank page.
+constexpr std::string_view EMPTY_DOCUMENT =
     "%PDF-1.5\n"
     "1 0 obj\n<< /Type /Catalog /Pages 2 0 R >>\nendobj\n"
     "2 0 obj\n<< /Type /Pages /Kids [] /Count 0 >>\nendobj\n"
@@ -28,8 +28,9 @@ cairo_status_t Append(void* bytes, const unsigned char* data, unsigned length) {
     return CAIRO_STATUS_SUCCESS;
 }
 
-/// Cairo always names itself, on a line of its own. Spaces keep the offsets of all that follows.
-void BlankProducer(std::string& bytes) {
+/// Removes the line in which cairo names itself as the producer. Overwrites it with spaces, since
+/// the document contains the offsets of what follows.
+void RemoveProducer(std::string& bytes) {
     const size_t start = bytes.rfind("/Producer (cairo");
     if (start != std::string::npos) {
         const size_t length = bytes.find('\n', start) - start;
@@ -37,7 +38,7 @@ void BlankProducer(std::string& bytes) {
     }
 }
 
-void Check(cairo_status_t status) {
+void LogFailure(cairo_status_t status) {
     if (status != CAIRO_STATUS_SUCCESS) {
         LogError("PdfGenerator: the document is incomplete: %s", cairo_status_to_string(status));
     }
@@ -58,7 +59,7 @@ void Document::AddPage(SkISize size, const SkRect& content, const SkPicture* pic
         cairo_clip(context.get());
         cairo_translate(context.get(), area.x(), area.y());
         writer_.WritePage(context.get(), PageCanvas::Read(*picture, area.roundOut().size()));
-        Check(cairo_status(context.get()));
+        LogFailure(cairo_status(context.get()));
     }
     cairo_surface_show_page(surface_.get());
     WriteToStream();
@@ -76,11 +77,11 @@ void Document::BeginPage(SkISize size) {
 
 void Document::Close() {
     if (surface_ == nullptr) {
-        bytes_ = WITHOUT_PAGES;
+        bytes_ = EMPTY_DOCUMENT;
     } else {
         cairo_surface_finish(surface_.get());
-        Check(cairo_surface_status(surface_.get()));
-        BlankProducer(bytes_);
+        LogFailure(cairo_surface_status(surface_.get()));
+        RemoveProducer(bytes_);
     }
     WriteToStream();
     if (!hasFailed_) {

@@ -9,19 +9,21 @@
 
 namespace KIVO::QOR::Pdf {
 
-/// Writes a PDF document without metadata to a stream, page by page. Writes nothing more after the
-/// stream has refused a write.
+/// Writes a PDF document without metadata to a stream, page by page. Stops writing when the stream
+/// reports a failure.
 class Document {
 public:
     explicit Document(SkWStream& stream) : stream_(stream) {}
     Document(const Document&) = delete;
     Document& operator=(const Document&) = delete;
 
-    /// In points. The picture, which may be null, is drawn into the part of `content` that lies on
-    /// the page, from that part's corner. A page without a positive size is left out; no side
-    /// gets longer than MAX_COORDINATE.
+    /// Adds a page and draws `picture`, which may be null, within the rectangle `content`. Sizes
+    /// are in points. If `content` is partly outside the page, the picture begins at the top left
+    /// corner of the part on the page, as with SkDocument::beginPage.
+    ///
+    /// Adds nothing if `size` is empty. Limits the sides of the page to MAX_COORDINATE.
     void AddPage(SkISize size, const SkRect& content, const SkPicture* picture);
-    /// Writes the rest and flushes the stream. To be called once.
+    /// Writes the end of the document and flushes the stream. Call it once.
     void Close();
 
 private:
@@ -30,8 +32,8 @@ private:
 
     SkWStream& stream_;
     bool hasFailed_ = false;
-    std::string bytes_;               // written by cairo, but not yet to the stream
-    Owned<cairo_surface_t> surface_;  // from the first page on
+    std::string bytes_;               // output of cairo that is not yet in the stream
+    Owned<cairo_surface_t> surface_;  // null before the first page
     PageWriter writer_;
 };
 

@@ -8,19 +8,20 @@
 namespace KIVO::QOR::Pdf {
 namespace {
 
-/// Curves are followed closely enough for a page that is enlarged this many times.
+/// Outlines are exact enough to enlarge the page this many times.
 constexpr float ZOOM = 8;
+/// The limits of a bitmap.
 constexpr double MAX_PIXELS = 16e6;
 constexpr double MAX_SIDE = 16384;
 
-SkBitmap MakeBitmap(const SkIRect& area, double perPoint) {
+SkBitmap MakeBitmap(const SkIRect& area, double pixelsPerPoint) {
     const double width = area.width();
     const double height = area.height();
-    perPoint = std::min(
-        {perPoint, std::sqrt(MAX_PIXELS / (width * height)), MAX_SIDE / std::max(width, height)});
+    pixelsPerPoint = std::min({pixelsPerPoint, std::sqrt(MAX_PIXELS / (width * height)),
+                               MAX_SIDE / std::max(width, height)});
     SkBitmap bitmap;
-    if (bitmap.tryAllocN32Pixels(static_cast<int>(std::ceil(width * perPoint)),
-                                 static_cast<int>(std::ceil(height * perPoint)))) {
+    if (bitmap.tryAllocN32Pixels(static_cast<int>(std::ceil(width * pixelsPerPoint)),
+                                 static_cast<int>(std::ceil(height * pixelsPerPoint)))) {
         bitmap.eraseColor(SK_ColorTRANSPARENT);
     }
     return bitmap;
@@ -45,12 +46,13 @@ SkRect Drawing::GetLocalBounds() const {
 }
 
 SkPath Drawing::GetOutline(const SkPath& path) const {
-    const SkRect visible = GetLocalBounds();  // saves dashes that nobody sees
+    const SkRect visible = GetLocalBounds();  // Skia makes no dashes outside of it
     SkPath outline;
     const bool isHairline =
         !paint.getFillPath(path, &outline, &visible, ZOOM * matrix.getMaxScale());
     outline.transform(matrix);
     if (isHairline) {
+        // A hairline is 1 point wide on the page, whatever the matrix.
         SkPaint pen = paint;
         pen.setPathEffect(nullptr);
         pen.setStrokeWidth(1);
@@ -59,9 +61,9 @@ SkPath Drawing::GetOutline(const SkPath& path) const {
     return outline;
 }
 
-Pixels::Pixels(const SkIRect& area, float perPoint)
+Pixels::Pixels(const SkIRect& area, float pixelsPerPoint)
     : area_(area),
-      bitmap_(MakeBitmap(area, perPoint)),
+      bitmap_(MakeBitmap(area, pixelsPerPoint)),
       canvas_(bitmap_),
       pageToPixels_(SkMatrix::RectToRect(SkRect::Make(area), SkRect::Make(bitmap_.bounds()))) {}
 
@@ -92,7 +94,8 @@ void Pixels::DrawContent(const Drawing& drawing, SkPaint paint) {
     const SkAutoCanvasRestore restore(&canvas_, true);
     canvas_.setMatrix(pageToPixels_ * drawing.matrix);
     if (paint.getStyle() == SkPaint::kStroke_Style && paint.getStrokeWidth() == 0) {
-        paint.setStrokeWidth(1 / drawing.matrix.mapRadius(1));  // a point wide, not a pixel
+        // Skia would draw a hairline 1 pixel wide. It has to be 1 point wide.
+        paint.setStrokeWidth(1 / drawing.matrix.mapRadius(1));
     }
 
     if (const auto* path = std::get_if<SkPath>(&drawing.content)) {

@@ -15,17 +15,19 @@
 
 namespace KIVO::QOR::Pdf {
 
-/// One thing on a page, with all that it takes to draw it on its own: as PDF where that can express
-/// it, else by Skia into pixels. "On the page" means in points from the corner of the content.
+/// A shape, a text, an image or a layer on a page, with everything that is needed to draw it.
+/// PageWriter writes it as PDF if PDF can express it. Otherwise Skia draws it into pixels.
+///
+/// Page coordinates are points from the top left corner of the page's content.
 struct Drawing {
     struct Glyphs {
-        /// All outlines as one path.
+        /// Returns the outlines of all glyphs as one path.
         SkPath GetPath() const;
 
         SkFont font;
         std::vector<SkGlyphID> ids;
         std::vector<SkPoint> positions;
-        /// As in GlyphText::Note. None when they were not told, as for a shadow.
+        /// The text of each glyph, as in GlyphText::Note. Empty if it is unknown, as for a shadow.
         std::vector<std::string> letters;
     };
     struct Image {
@@ -38,41 +40,44 @@ struct Drawing {
         std::optional<SkRect> bounds;
         std::vector<Drawing> drawings;
     };
-    /// What only Skia can draw.
+    /// Draws something that only Skia can draw.
     using Call = std::function<void(SkCanvas&, const SkPaint&)>;
     using Content = std::variant<SkPath, Glyphs, Image, Layer, Call>;
 
-    /// `bounds` before the matrix.
+    /// Returns `bounds` in the coordinates of the content, to which the matrix is not yet applied.
+    /// Empty if the matrix has no inverse.
     SkRect GetLocalBounds() const;
-    /// What the paint covers of the path, on the page: strokes and path effects become a fill.
+    /// Returns the area that the paint covers when it draws `path`, in page coordinates. A stroke
+    /// and a path effect become part of the outline.
     SkPath GetOutline(const SkPath& path) const;
 
     Content content;
     SkPaint paint;
-    SkMatrix matrix;
-    /// On the page; those of the layers around it are not among them.
+    SkMatrix matrix;  // from the coordinates of the content to page coordinates
+    /// In page coordinates. Does not include the clips of the layers around the drawing.
     std::vector<SkPath> clips;
-    /// On the page. Nothing outside them changes.
+    /// In page coordinates. The drawing changes nothing outside.
     SkIRect bounds;
 };
 
-/// Transparent pixels that stand for an area of the page, and a canvas that draws on them.
+/// Draws into a bitmap that shows an area of the page. The bitmap is transparent at first.
 class Pixels {
 public:
-    /// Enough for what is soft, which most is that ends up as pixels.
+    /// The default number of pixels per point. Most of what has to be drawn as pixels is blurred,
+    /// so more would not show.
     static constexpr float PER_POINT = 2;
 
-    /// A huge area gets fewer pixels than asked for.
-    explicit Pixels(const SkIRect& area, float perPoint = PER_POINT);
+    /// The bitmap of a very large area has fewer pixels per point.
+    explicit Pixels(const SkIRect& area, float pixelsPerPoint = PER_POINT);
 
-    /// Draws with the drawings' own clips and blend modes.
+    /// Draws with the clips and blend modes of the drawings.
     void Draw(std::span<const Drawing> drawings);
-    /// Also ignores the blend mode: the caller applies it and the clips when it puts the pixels on
-    /// the page.
+    /// Ignores the clips and the blend mode of the drawing. The caller has to apply them when it
+    /// writes the pixels to the page.
     void DrawWithoutClips(const Drawing& drawing);
 
     const SkIRect& GetArea() const { return area_; }
-    /// Has no pixels when there was no memory for them.
+    /// Returns a bitmap without pixels if there was not enough memory.
     const SkBitmap& GetBitmap() const { return bitmap_; }
 
 private:

@@ -8,9 +8,9 @@
 namespace KIVO::QOR::Pdf {
 namespace {
 
-/// Each hole is written again for every drawing under it.
+/// More holes are merged into one. Each hole is written once for every drawing below it.
 constexpr size_t MAX_HOLES = 32;
-/// Operations on paths take time with the square of their points.
+/// Paths with more points are not intersected: the time grows with the square of this number.
 constexpr int MAX_POINTS = 2000;
 
 bool IsOpaque(const Drawing& drawing) {
@@ -25,7 +25,8 @@ bool IsOpaque(const Drawing& drawing) {
            (paint.getShader() == nullptr || paint.getShader()->isOpaque());
 }
 
-/// What a shape covers within its clips. Nothing for all else, and when Skia cannot work it out.
+/// Returns the area that a shape covers within its clips. Returns nothing for other drawings, and
+/// if the area can't be computed.
 std::optional<SkPath> GetCovered(const Drawing& drawing) {
     const auto* path = std::get_if<SkPath>(&drawing.content);
     if (path == nullptr || NeedsPixels(drawing)) {

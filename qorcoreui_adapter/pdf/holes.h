@@ -7,28 +7,31 @@
 
 namespace KIVO::QOR::Pdf {
 
-/// PDF can only draw on top. A drawing that erases, replaces or mixes cuts a hole into everything
-/// below it in its layer; `filling` says what is drawn there.
+/// The place of a drawing whose blend mode PDF does not have, such as one that erases. Everything
+/// below this drawing in its layer is written with a hole in this place. `filling` says what is
+/// written into the hole.
 struct Hole {
     enum class Filling {
         NOTHING,  ///< The drawing erases.
-        DRAWING,  ///< It replaces.
-        PIXELS,   ///< It mixes: the hole shows the layer up to and with the drawing, as pixels.
+        DRAWING,  ///< The drawing replaces what is below, and is written in the normal way.
+        PIXELS,   ///< The layer up to and including the drawing is written as pixels.
     };
 
     size_t index;  // of the drawing
-    SkPath path;   // on the page
+    SkPath path;   // in page coordinates
     Filling filling;
 };
 
-/// In the order of the drawings. Too many holes are merged into one, which belongs to the last
-/// drawing and shows the layer as pixels.
+/// Returns the holes of a layer, in the order of its drawings. If there were too many, returns a
+/// single hole around all of them, which belongs to the last of these drawings and is filled with
+/// PIXELS.
 std::vector<Hole> FindHoles(std::span<const Drawing> drawings);
 
-/// The blend mode, or the ordinary one where that does the same.
+/// Returns the blend mode of the drawing. For an opaque drawing that replaces what is below,
+/// returns kSrcOver: this looks the same, and PDF has it.
 SkBlendMode GetBlendMode(const Drawing& drawing);
 
-/// Whether perspective or a filter leaves no way to draw it but as pixels.
+/// Returns whether the drawing can only be written as pixels, for example because of a filter.
 bool NeedsPixels(const Drawing& drawing);
 
 }  // namespace KIVO::QOR::Pdf

@@ -14,7 +14,7 @@
 namespace KIVO::QOR::Pdf {
 namespace {
 
-/// For what is filled whatever the paint says.
+/// Returns a copy of `given` that always fills, or a default paint for null.
 SkPaint ToFill(const SkPaint* given) {
     SkPaint paint = given != nullptr ? *given : SkPaint();
     paint.setStyle(SkPaint::kFill_Style);
@@ -22,7 +22,7 @@ SkPaint ToFill(const SkPaint* given) {
     return paint;
 }
 
-/// The whole points of `limit` that `rect` touches.
+/// Returns the part of `limit` that `rect` touches, rounded outwards to whole points.
 SkIRect Within(const SkIRect& limit, SkRect rect) {
     return rect.intersect(SkRect::Make(limit)) ? rect.roundOut() : SkIRect::MakeEmpty();
 }
@@ -32,7 +32,7 @@ SkPath MakeArc(const SkRect& oval, float start, float sweep, bool useCenter) {
     if (useCenter) {
         path.moveTo(oval.centerX(), oval.centerY());
     }
-    // A path takes less than a full turn at a time.
+    // SkPath::arcTo can only add less than a full turn.
     if (std::abs(sweep) >= 360) {
         const float half = std::copysign(180.0f, sweep);
         path.arcTo(oval, start, half, false);
@@ -48,7 +48,7 @@ SkPath MakeArc(const SkRect& oval, float start, float sweep, bool useCenter) {
 SkRect GetExtent(const Drawing::Glyphs& glyphs) {
     std::vector<SkRect> boxes(glyphs.ids.size());
     glyphs.font.getBounds(glyphs.ids.data(), static_cast<int>(boxes.size()), boxes.data(), nullptr);
-    // Spaces draw nothing, but are text all the same.
+    // Includes the positions of all glyphs: a space has no box, but it belongs to the text.
     SkRect extent;
     extent.setBounds(glyphs.positions.data(), static_cast<int>(glyphs.positions.size()));
     extent.outset(1, 1);
@@ -107,7 +107,7 @@ SkCanvas::SaveLayerStrategy PageCanvas::getSaveLayerStrategy(const SaveLayerRec&
     Drawing::Layer content;
     if (layer.fBounds != nullptr) {
         content.bounds = *layer.fBounds;
-        // A filter may draw beyond the layer.
+        // A filter may draw outside the bounds of the layer.
         if (paint.getColorFilter() == nullptr && paint.getImageFilter() == nullptr) {
             const SkIRect area =
                 Within(states_.back().bounds, getTotalMatrix().mapRect(*layer.fBounds));
@@ -184,7 +184,7 @@ void PageCanvas::onDrawPoints(PointMode mode, size_t count, const SkPoint points
         }
         return;
     }
-    // A point is the caps of a line without length.
+    // A point is drawn as a line of length 0, of which only the caps are visible.
     pen.setPathEffect(nullptr);
     if (pen.getStrokeCap() == SkPaint::kButt_Cap) {
         pen.setStrokeCap(SkPaint::kSquare_Cap);
@@ -232,7 +232,7 @@ void PageCanvas::onDrawTextBlob(const SkTextBlob* blob, SkScalar x, SkScalar y,
     SkTextBlob::Iter::ExperimentalRun run;
     while (runs.experimentalNext(&run)) {
         Drawing::Glyphs glyphs{run.font, {run.glyphs, run.glyphs + run.count}, {}, {}};
-        glyphs.font.setHinting(SkFontHinting::kNone);  // a page has no pixels to fit them to
+        glyphs.font.setHinting(SkFontHinting::kNone);  // hinting is only for pixels
         glyphs.font.setSubpixel(true);
         for (int i = 0; i < run.count; ++i) {
             glyphs.positions.push_back(run.positions[i] + SkVector{x, y});
@@ -258,7 +258,7 @@ void PageCanvas::onDrawAnnotation(const SkRect&, const char key[], SkData* value
     }
 }
 
-// Images, and what only Skia can draw. -----------------------------------------------------------
+// Images and vertices. ---------------------------------------------------------------------------
 
 void PageCanvas::onDrawImage2(const SkImage* image, SkScalar x, SkScalar y,
                               const SkSamplingOptions& sampling, const SkPaint* paint) {
@@ -275,9 +275,9 @@ void PageCanvas::onDrawImageRect2(const SkImage* image, const SkRect& source,
 
 void PageCanvas::onDrawVerticesObject(const SkVertices* vertices, SkBlendMode mode,
                                       const SkPaint& paint) {
-    const Drawing::Call draw = [kept = sk_ref_sp(vertices), mode](SkCanvas& canvas,
-                                                                  const SkPaint& fill) {
-        canvas.drawVertices(kept, mode, fill);
+    const Drawing::Call draw = [shared = sk_ref_sp(vertices), mode](SkCanvas& canvas,
+                                                                    const SkPaint& fill) {
+        canvas.drawVertices(shared, mode, fill);
     };
     Add(draw, ToFill(&paint), vertices->bounds());
 }

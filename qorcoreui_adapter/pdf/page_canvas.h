@@ -11,24 +11,27 @@
 
 namespace KIVO::QOR::Pdf {
 
-/// Takes a picture apart into drawings. They are not written as they come, because a later one may
-/// erase them or need their pixels. Knows the calls that a host's canvas leads to: lattices and
-/// the shadows of elevation are not among them.
+/// Converts a picture to a list of drawings. PageWriter needs the whole list, because a later
+/// drawing may erase earlier ones or need their pixels. Only the Skia calls that a host's canvas
+/// can make are supported: image lattices and Skia's elevation shadows are left out.
 class PageCanvas : private SkNoDrawCanvas {
 public:
-    /// What can be seen of the picture within `size`, from the bottom up.
+    /// Plays the picture on a PageCanvas. Returns the drawings that are visible within `size`, the
+    /// lowest one first.
     static std::vector<Drawing> Read(const SkPicture& picture, SkISize size);
 
 private:
-    /// What a save keeps.
+    /// What a save of the canvas stores and a restore brings back.
     struct State {
-        std::vector<SkPath> clips;
-        SkIRect bounds;
+        std::vector<SkPath> clips;  // in the innermost layer
+        SkIRect bounds;             // of what is visible, in page coordinates
         bool beginsLayer = false;
     };
+    /// A layer to which drawings are still added.
     struct OpenLayer {
         Drawing drawing;
-        /// For the id of a blob, where its first run went when it was last drawn.
+        /// The index of the drawing that holds the first run of a text blob, by the blob's id. An
+        /// annotation that follows the blob adds the text to this drawing.
         std::unordered_map<uint32_t, size_t> blobs;
     };
 
@@ -64,15 +67,16 @@ private:
     void onDrawVerticesObject(const SkVertices* vertices, SkBlendMode mode,
                               const SkPaint& paint) override;
 
-    /// `path` is on the page.
+    /// `path` is in page coordinates.
     void Clip(SkPath path, SkClipOp op);
-    /// `extent` is that of the content without its paint; none when it has no end.
+    /// Adds a drawing to the innermost layer if it can be visible. `extent` is the area of the
+    /// content without what the paint adds, such as a stroke. It has no value if this is infinite.
     void Add(Drawing::Content content, const SkPaint& paint, std::optional<SkRect> extent);
-    /// The drawings of the innermost layer.
+    /// Returns the drawings of the innermost layer.
     std::vector<Drawing>& GetDrawings();
 
     std::vector<State> states_;
-    std::vector<OpenLayer> layers_;  // the first is the page
+    std::vector<OpenLayer> layers_;  // the first one is the page itself
 };
 
 }  // namespace KIVO::QOR::Pdf

@@ -7,9 +7,9 @@
 namespace KIVO::QOR::Pdf {
 namespace {
 
-/// Emoji are small and have fine detail.
+/// For glyphs without outlines, such as emoji. They are small and have fine details.
 constexpr float GLYPH_PIXELS_PER_POINT = 4;
-/// Cairo has no larger images.
+/// In pixels. Cairo does not support larger images.
 constexpr int MAX_IMAGE_SIDE = 32767;
 
 /// In the order of SkPaint::Join.
@@ -24,10 +24,11 @@ void SetColor(cairo_t* context, const SkPaint& paint) {
     cairo_set_source_rgba(context, color.fR, color.fG, color.fB, color.fA);
 }
 
-/// Has cairo write the next drawing's operator, also when it is that of the last one: with a new
-/// clip the page returns to the ordinary one, and cairo takes no notice. This draws with that, a
-/// speck too small and faint to be seen.
-void ForgetOperator(cairo_t* context) {
+/// Makes cairo write the operator, which is the blend mode, of the next drawing. Cairo leaves it
+/// out if the last drawing had the same operator. But a new clip resets the operator in the
+/// document, which cairo does not notice. This draws a dot with the normal operator, so that the
+/// next one differs. The dot is too small and faint to be seen.
+void MakeCairoWriteNextOperator(cairo_t* context) {
     constexpr double SIZE = 0.01;
     constexpr double ALPHA = 0.005;
     double left, top, right, bottom;
@@ -42,7 +43,8 @@ void Transform(cairo_t* context, const SkMatrix& matrix) {
     cairo_transform(context, &converted);
 }
 
-/// Whether a pen of PDF draws the same. Its square cap is missing from a line without length.
+/// Returns whether a stroke of PDF looks like the stroke of Skia. With square caps it may not: PDF
+/// draws no such caps for a line of length 0.
 bool IsPlainStroke(const Drawing& drawing, const SkPath& path) {
     const SkPaint& paint = drawing.paint;
     SkRect storage;
@@ -53,8 +55,8 @@ bool IsPlainStroke(const Drawing& drawing, const SkPath& path) {
                drawing.matrix.mapRect(paint.computeFastBounds(path.getBounds(), &storage)));
 }
 
-/// The image of a shader that has to repeat nothing to fill `outline`, else null. `matrix` receives
-/// what leads from the image to the page.
+/// Returns the image of the drawing's shader if it covers `outline` without repeating, or else
+/// null. Sets `matrix` to the matrix from the pixels of the image to page coordinates.
 const SkImage* GetCoveringImage(const Drawing& drawing, const SkPath& outline, SkMatrix& matrix) {
     const SkImage* image = drawing.paint.getShader()->isAImage(&matrix, nullptr);
     if (image == nullptr || outline.isInverseFillType()) {
@@ -70,7 +72,7 @@ const SkImage* GetCoveringImage(const Drawing& drawing, const SkPath& outline, S
     return covers ? image : nullptr;
 }
 
-/// `paint` may be null.
+/// Copies the pixels in `part` of the image. Draws them with `paint` if it is not null.
 Owned<cairo_surface_t> CopyImage(const SkImage& image, const SkIRect& part, const SkPaint* paint) {
     SkBitmap bitmap;
     if (!bitmap.tryAllocN32Pixels(part.width(), part.height())) {
@@ -91,14 +93,14 @@ void PageWriter::WritePage(cairo_t* context, std::span<const Drawing> drawings) 
 
 void PageWriter::WriteLayer(std::span<const Drawing> drawings, const SkRegion& underPixels) {
     const std::vector<Hole> holes = FindHoles(drawings);
-    std::span<const Hole> later = holes;
+    std::span<const Hole> laterHoles = holes;
     for (size_t i = 0; i < drawings.size(); ++i) {
-        const Hole* own = nullptr;
-        if (!later.empty() && later.front().index == i) {
-            own = &later.front();
-            later = later.subspan(1);
+        const Hole* ownHole = nullptr;
+        if (!laterHoles.empty() && laterHoles.front().index == i) {
+            ownHole = &laterHoles.front();
+            laterHoles = laterHoles.subspan(1);
         }
-        WriteOutsideHoles(drawings.first(i + 1), own, later, underPixels);
+        WriteOutsideHoles(drawings.first(i + 1), ownHole, laterHoles, underPixels);
         if (depth_ == 0) {
             for (const Drawing* glyphs : invisibleText_) {
                 text_.ShowInvisibly(context_, *glyphs);
@@ -108,21 +110,22 @@ void PageWriter::WriteLayer(std::span<const Drawing> drawings, const SkRegion& u
     }
 }
 
-void PageWriter::WriteOutsideHoles(std::span<const Drawing> drawings, const Hole* own,
-                                   std::span<const Hole> later, SkRegion underPixels) {
-    if (own != nullptr && own->filling == Hole::Filling::NOTHING) {
+void PageWriter::WriteOutsideHoles(std::span<const Drawing> drawings, const Hole* ownHole,
+                                   std::span<const Hole> laterHoles, SkRegion underPixels) {
+    if (ownHole != nullptr && ownHole->filling == Hole::Filling::NOTHING) {
         return;
     }
     const Drawing& drawing = drawings.back();
-    const bool asPixels = own != nullptr && own->filling == Hole::Filling::PIXELS;
-    const SkIRect bounds = asPixels ? own->path.getBounds().round() : drawing.bounds;
+    const bool asPixels = ownHole != nullptr && ownHole->filling == Hole::Filling::PIXELS;
+    const SkIRect bounds = asPixels ? ownHole->path.getBounds().round() : drawing.bounds;
 
     const Saved saved(context_);
-    for (const Hole& hole : later) {
+    for (const Hole& hole : laterHoles) {
         const SkIRect area = hole.path.getBounds().roundOut();
         if (!SkIRect::Intersects(area, bounds)) {
             continue;
         }
+        // The pixels in such a hole also show this drawing.
         const bool showsDrawing = hole.filling == Hole::Filling::PIXELS;
         if (hole.path.conservativelyContainsRect(SkRect::Make(bounds))) {
             if (showsDrawing) {
@@ -152,10 +155,10 @@ void PageWriter::Write(const Drawing& drawing, const SkRegion& underPixels) {
     for (const SkPath& clip : drawing.clips) {
         Clip(clip, drawing.bounds);
     }
-    // What replaces has its hole by now.
+    // A drawing that replaces what is below has a hole there, so it can be drawn with OVER.
     const auto blending = ToCairo(GetBlendMode(drawing)).value_or(CAIRO_OPERATOR_OVER);
     if (blending != CAIRO_OPERATOR_OVER) {
-        ForgetOperator(context_);
+        MakeCairoWriteNextOperator(context_);
         cairo_set_operator(context_, blending);
     }
 
@@ -196,7 +199,7 @@ void PageWriter::Stroke(const Drawing& drawing, const SkPath& path) {
         Transform(context_, drawing.matrix);
         cairo_set_line_width(context_, paint.getStrokeWidth());
     } else {
-        cairo_set_line_width(context_, 1);  // a hairline, whatever the matrix
+        cairo_set_line_width(context_, 1);  // a hairline is 1 point wide, whatever the matrix
     }
     cairo_set_line_cap(context_, paint.getStrokeCap() == SkPaint::kRound_Cap ? CAIRO_LINE_CAP_ROUND
                                                                              : CAIRO_LINE_CAP_BUTT);
@@ -230,7 +233,7 @@ void PageWriter::Fill(const Drawing& drawing, const SkPath& outline) {
     if (image != nullptr && WriteImage(*image, image->bounds(), matrix, true, paint)) {
         return;
     }
-    // The colours become pixels, the edge stays a path.
+    // Writes the colours of the shader as pixels, clipped by the outline, which stays a path.
     Drawing colors = drawing;
     colors.content = [](SkCanvas& canvas, const SkPaint& fill) { canvas.drawPaint(fill); };
     WriteAsPixels(colors);
@@ -300,8 +303,8 @@ bool PageWriter::WriteImage(const SkImage& image, const SkIRect& part, const SkM
     return true;
 }
 
-void PageWriter::WriteAsPixels(const Drawing& drawing, float perPoint) {
-    Pixels pixels(drawing.bounds, perPoint);
+void PageWriter::WriteAsPixels(const Drawing& drawing, float pixelsPerPoint) {
+    Pixels pixels(drawing.bounds, pixelsPerPoint);
     pixels.DrawWithoutClips(drawing);
     WritePixels(pixels);
     RepeatTextInvisibly(drawing);

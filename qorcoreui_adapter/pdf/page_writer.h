@@ -13,46 +13,57 @@
 
 namespace KIVO::QOR::Pdf {
 
-/// Writes drawings onto the pages of one document: as paths, text, gradients and images where PDF
-/// can express them, else as pixels. Leaves cairo nothing that it would make pixels of itself.
+/// Writes drawings onto the pages of one document: as paths, text, gradients and images if PDF can
+/// express them, and otherwise as pixels. Cairo gets only what it can write without turning it into
+/// pixels itself.
+///
+/// WritePage calls WriteLayer, which looks for the holes of the layer and writes its drawings from
+/// the lowest to the highest. For each drawing, WriteOutsideHoles excludes the holes of later
+/// drawings. Then it writes the layer up to this drawing as pixels, if the drawing has a hole that
+/// needs this. Otherwise it calls Write, which sets the clips and the blend mode and calls the
+/// function for the kind of content. For a layer, this is WriteLayer again.
+///
+/// Text that is written as outlines or pixels can't be searched. So it is written a second time as
+/// invisible text, after the drawing of the page that contains it.
 class PageWriter {
 public:
-    /// The context's coordinates are those on the page.
+    /// `context` has to use page coordinates.
     void WritePage(cairo_t* context, std::span<const Drawing> drawings);
 
 private:
-    /// `underPixels` is where the layers around this one are replaced by pixels later on.
+    /// `underPixels` is the area in which later drawings of the layers around this one need pixels.
     void WriteLayer(std::span<const Drawing> drawings, const SkRegion& underPixels);
-    /// Writes the last of the drawings outside the `later` holes. `own` is the hole that it cuts
-    /// itself, or null.
-    void WriteOutsideHoles(std::span<const Drawing> drawings, const Hole* own,
-                           std::span<const Hole> later, SkRegion underPixels);
+    /// Writes the last one of `drawings` outside the holes of later drawings. `ownHole` is the hole
+    /// of the drawing itself, or null.
+    void WriteOutsideHoles(std::span<const Drawing> drawings, const Hole* ownHole,
+                           std::span<const Hole> laterHoles, SkRegion underPixels);
     void Write(const Drawing& drawing, const SkRegion& underPixels);
 
     void WriteShape(const Drawing& drawing, const SkPath& path);
     void Stroke(const Drawing& drawing, const SkPath& path);
     void Fill(const Drawing& drawing, const SkPath& outline);
     void WriteGlyphs(const Drawing& drawing, const SkRegion& underPixels);
-    /// The whole pixels `part` of the image; `matrix` leads from the image to the page. False, with
-    /// nothing written, when cairo cannot take it.
+    /// Writes the pixels in `part` of the image. `matrix` converts from the pixels of the image to
+    /// page coordinates. Returns false, and writes nothing, if cairo can't draw the image.
     bool WriteImage(const SkImage& image, const SkIRect& part, const SkMatrix& matrix,
                     bool isSmooth, const SkPaint& paint);
     void WriteImage(const Drawing& drawing, const Drawing::Image& image);
-    void WriteAsPixels(const Drawing& drawing, float perPoint = Pixels::PER_POINT);
+    void WriteAsPixels(const Drawing& drawing, float pixelsPerPoint = Pixels::PER_POINT);
     void WritePixels(const Pixels& pixels);
 
     void Clip(const SkPath& path, const SkIRect& area);
     void Paint(cairo_surface_t* surface, const SkMatrix& matrix, bool isSmooth, float alpha);
-    /// For glyphs that are written as shapes or pixels.
+    /// Adds the glyphs in the drawing to `invisibleText_`.
     void RepeatTextInvisibly(const Drawing& drawing);
 
     cairo_t* context_ = nullptr;
-    int depth_ = 0;  // of layers
+    int depth_ = 0;  // number of layers around the present drawing
     TextWriter text_;
-    /// Glyphs written as shapes or pixels. Their text is written once more outside all clips,
-    /// invisibly, so that it can be found and copied.
+    /// Glyphs that were written as outlines or pixels. WriteLayer writes them again as invisible
+    /// text, outside all clips, so that this text can be searched and copied.
     std::vector<const Drawing*> invisibleText_;
-    /// By the id of the image and its part: cairo embeds each surface once.
+    /// A surface for each part of an image that is in use, by the image's id and the edges of the
+    /// part. Cairo embeds each surface only once.
     std::map<std::array<int64_t, 5>, Owned<cairo_surface_t>> images_;
 };
 

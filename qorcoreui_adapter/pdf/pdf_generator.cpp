@@ -39,7 +39,7 @@ void PdfGenerator::Close() {
 }
 
 void PdfGenerator::WriteTo(SkWStream& stream) const {
-    // A copy: the stream is the host's, and may do to this generator what it likes.
+    // Writes from a copy of the pages. The stream calls the host, which may change this generator.
     std::vector<std::tuple<SkISize, SkRect, sk_sp<SkPicture>>> pages;
     for (const PageRecord& page : pages_) {
         pages.emplace_back(page.size, page.content, page.picture.GetSkPicture());

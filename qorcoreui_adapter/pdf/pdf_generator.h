@@ -11,22 +11,26 @@ namespace KIVO::QOR {
 
 class CanvasHolder;
 
-/// Records pages and writes them as one PDF document, as often as asked. Sizes are in points.
+/// Records pages. WriteTo writes all of them as one PDF document, and may be called several times.
+/// Sizes are in points.
 ///
-/// Used by one thread at a time.
+/// Only one thread may use a generator at a time.
 class PdfGenerator {
 public:
-    /// Adds a page and returns the canvas for its content, whose corner is at 0, 0; null without
-    /// memory. The canvas draws nothing once its page has ended or is gone. A page that is still
-    /// being drawn is never finished, and stays blank.
+    /// Adds a page and returns a canvas for its content, or null if there is not enough memory. The
+    /// top left corner of `content` is at (0, 0) of the canvas. After EndDrawing, or when the page
+    /// no longer exists, the canvas draws nothing.
+    ///
+    /// If another page is still being drawn, that page stays blank.
     std::unique_ptr<CanvasHolder> BeginDrawing(int pageWidth, int pageHeight,
                                                const SkIRect& content);
-    /// Does nothing when no page is being drawn.
+    /// Does nothing if no page is being drawn.
     void EndDrawing();
-    /// Drops all pages. Logs and keeps them while one is being drawn.
+    /// Deletes all pages. If a page is being drawn, only logs an error.
     void Close();
 
-    /// Pages that are not finished come out blank; those without a positive size are left out.
+    /// Writes a document with all pages. A page that is still being drawn is blank. A page without
+    /// a positive width and height is left out.
     void WriteTo(SkWStream& stream) const;
 
 private:

@@ -36,11 +36,14 @@ constexpr SkColor GREEN = 0xFF20B040;
 constexpr SkColor BLUE = 0xFF2050D0;
 constexpr SkColor HALF_BLUE = 0x802050D0;
 
-/// Pixels a point, where they are to be finer than those that are compared.
-constexpr int FINE = 4;
+/// How many pixels per point are drawn. Shrink then reduces them to 1 pixel per point, which is
+/// compared.
+constexpr int OVERSAMPLING = 4;
 
-/// Each pixel is the mean of `factor` x `factor` opaque ones.
-SkBitmap Shrink(int width, int height, int factor, const std::function<SkColor(int, int)>& at) {
+/// Returns a bitmap in which each pixel is the mean of `factor` x `factor` pixels. `getColor`
+/// returns the colour of each of these, and must return opaque colours.
+SkBitmap Shrink(int width, int height, int factor,
+                const std::function<SkColor(int, int)>& getColor) {
     SkBitmap bitmap;
     bitmap.allocN32Pixels(width, height);
     for (int i = 0; i < width * height; ++i) {
@@ -48,7 +51,7 @@ SkBitmap Shrink(int width, int height, int factor, const std::function<SkColor(i
         int sum[3] = {};
         for (int k = 0; k < count; ++k) {
             const SkColor color =
-                at(i % width * factor + k % factor, i / width * factor + k / factor);
+                getColor(i % width * factor + k % factor, i / width * factor + k / factor);
             sum[0] += SkColorGetR(color);
             sum[1] += SkColorGetG(color);
             sum[2] += SkColorGetB(color);
@@ -59,22 +62,23 @@ SkBitmap Shrink(int width, int height, int factor, const std::function<SkColor(i
     return bitmap;
 }
 
-/// A document in a file, and what other programs make of it.
-class Written {
+/// Writes a PDF document to a file, and lets other programs read and draw it.
+class PdfFile {
 public:
-    explicit Written(const PdfGenerator& generator) { Write(generator); }
-    explicit Written(const Scene& scene, SkISize size = {SIZE, SIZE}) {
+    explicit PdfFile(const PdfGenerator& generator) { Write(generator); }
+    explicit PdfFile(const Scene& scene, SkISize size = {SIZE, SIZE}) {
         PdfGenerator generator;
         const SkIRect all = SkIRect::MakeSize(size);
         scene(*generator.BeginDrawing(size.width(), size.height(), all)->GetSkiaCanvas());
         generator.EndDrawing();
         Write(generator);
     }
-    ~Written() { std::remove(path_.c_str()); }
+    ~PdfFile() { std::remove(path_.c_str()); }
 
-    /// What the command prints, its complaints included.
-    std::string Run(const std::string& command, const std::string& after = "") const {
-        FILE* pipe = popen((command + " " + path_ + " " + after + " 2>&1").c_str(), "r");
+    /// Runs a command on the file. `lastArguments` follow the path of the file. Returns the output
+    /// of the command with its error messages.
+    std::string Run(const std::string& command, const std::string& lastArguments = "") const {
+        FILE* pipe = popen((command + " " + path_ + " " + lastArguments + " 2>&1").c_str(), "r");
         std::string output;
         char buffer[4096];
         while (const size_t count = fread(buffer, 1, sizeof(buffer), pipe)) {
@@ -84,7 +88,8 @@ public:
         return output;
     }
 
-    /// With single spaces between its words, and without marks of direction.
+    /// Returns the text of the document, with single spaces between words and without the
+    /// characters that mark a direction.
     std::string GetText() const {
         std::string all = Run("pdftotext -raw", "-");
         for (const std::string mark : {"\u202A", "\u202B", "\u202C"}) {
@@ -100,7 +105,8 @@ public:
         return text;
     }
 
-    /// The width, height and object of each use of an image.
+    /// Returns the width, the height and the object number for each use of an image. If an image is
+    /// embedded once and used twice, the object numbers are equal.
     std::vector<std::array<int, 3>> GetImages() const {
         std::istringstream lines(Run("pdfimages -list"));
         std::vector<std::array<int, 3>> images;
@@ -114,17 +120,18 @@ public:
         return images;
     }
 
-    /// The first page on white, a pixel for each point.
+    /// Returns the first page on a white background, with 1 pixel per point.
     SkBitmap Render() const {
-        const std::string png = Run(renderer + " -png -singlefile -r " + std::to_string(72 * FINE),
-                                    renderer == "pdftoppm" ? "" : "-");
+        const std::string png =
+            Run(renderer + " -png -singlefile -r " + std::to_string(72 * OVERSAMPLING),
+                renderer == "pdftoppm" ? "" : "-");
         SkBitmap fine;
         if (const auto codec =
                 SkCodec::MakeFromData(SkData::MakeWithCopy(png.data(), png.size()))) {
             fine.allocPixels(codec->getInfo());
             codec->getPixels(fine.pixmap());
         }
-        return Shrink(fine.width() / FINE, fine.height() / FINE, FINE,
+        return Shrink(fine.width() / OVERSAMPLING, fine.height() / OVERSAMPLING, OVERSAMPLING,
                       [&](int x, int y) { return fine.getColor(x, y); });
     }
 
@@ -140,6 +147,7 @@ private:
     std::string path_ = testing::TempDir() + "qor-pdf-XXXXXX";
 };
 
+/// Returns the largest difference of a colour channel.
 int Distance(SkColor a, SkColor b) {
     int most = 0;
     for (int shift : {0, 8, 16}) {
@@ -148,10 +156,10 @@ int Distance(SkColor a, SkColor b) {
     return most;
 }
 
-/// The page shows what Skia draws of the scene: closely where that is smooth, roughly at edges.
-/// Text needs a `zoom`, or Skia fits it to the pixels.
-void ExpectLooksLike(const Written& written, const Scene& scene, int zoom = 1) {
-    const SkBitmap page = written.Render();
+/// Expects that the page looks like the scene that Skia draws. Allows larger differences at edges.
+/// A scene with text needs a `zoom`: without it, Skia fits the text to the pixels.
+void ExpectLooksLike(const PdfFile& pdf, const Scene& scene, int zoom = 1) {
+    const SkBitmap page = pdf.Render();
     Testing::Raster raster(page.width() * zoom, page.height() * zoom);
     raster->save();
     raster->scale(zoom, zoom);
@@ -223,7 +231,7 @@ sk_sp<SkShader> Radial(SkTileMode mode) {
     return SkGradientShader::MakeRadial({40, 45}, 30, COLORS, nullptr, 3, mode);
 }
 
-/// 40 x 20 pixels, in four colours.
+/// Returns an image of 40 x 20 pixels, with a colour in each quarter.
 sk_sp<SkImage> Flag() {
     SkBitmap bitmap;
     bitmap.allocN32Pixels(40, 20);
@@ -241,7 +249,7 @@ sk_sp<SkColorFilter> SwapRedAndBlue() {
 
 struct Case {
     const char* name;
-    size_t images;
+    size_t images;  // how many images the document has to contain
     Scene scene;
 };
 
@@ -303,6 +311,7 @@ const Case CASES[] = {
         c.restore();
         c.drawRect({0, 0, 20, 20}, Fill(RED));
     }},
+    // Coordinates that are too large for cairo, and shapes that Skia does not draw.
     {"NumbersOutOfReach", 0, [](SkCanvas& c) {
         c.clipRect({-3e7, 10, 3e7, 3e7});
         c.drawRect({-1e9, -1e9, 50, 1e9}, Fill(RED));
@@ -324,6 +333,7 @@ const Case CASES[] = {
         c.saveLayer(nullptr, &multiply);
         c.drawCircle(65, 55, 30, Fill(BLUE));
     }},
+    // Several drawings in a row with the same blend mode: see MakeCairoWriteNextOperator.
     {"SeveralBlendedAlike", 1, [](SkCanvas& c) {
         c.drawRect({0, 20, 100, 80}, Fill(GREEN));
         const SkPaint multiply = Fill(RED, SkBlendMode::kMultiply);
@@ -432,15 +442,15 @@ const Case CASES[] = {
 
 class PdfPage : public testing::TestWithParam<Case> {};
 
-TEST_P(PdfPage, LooksAsOnPixelsAndHasNoImageThatItDoesNotNeed) {
-    const Written written(GetParam().scene);
-    ExpectLooksLike(written, GetParam().scene);
-    EXPECT_EQ(written.GetImages().size(), GetParam().images);
+TEST_P(PdfPage, LooksLikeSceneAndHasExpectedImages) {
+    const PdfFile pdf(GetParam().scene);
+    ExpectLooksLike(pdf, GetParam().scene);
+    EXPECT_EQ(pdf.GetImages().size(), GetParam().images);
 }
 
 INSTANTIATE_TEST_SUITE_P(, PdfPage, testing::ValuesIn(CASES), testing::PrintToStringParamName());
 
-TEST(PdfGenerator, EveryBlendModeLooksAsOnPixels) {
+TEST(PdfGenerator, EveryBlendModeLooksLikeSkia) {
     constexpr int MODES = static_cast<int>(SkBlendMode::kLastMode) + 1;
     const Scene scene = [](SkCanvas& canvas) {
         for (int mode = 0; mode < MODES; ++mode) {
@@ -450,13 +460,13 @@ TEST(PdfGenerator, EveryBlendModeLooksAsOnPixels) {
             canvas.drawCircle(24, 24, 13, Fill(0xC04070B0, SkBlendMode(mode)));
         }
     };
-    Written written(scene, {240, 200});
-    written.renderer = "pdftocairo";  // the other gets hue and saturation wrong
-    ExpectLooksLike(written, scene);
-    EXPECT_EQ(written.GetImages().size(), 10u);  // from DstOver to Modulate
+    PdfFile pdf(scene, {240, 200});
+    pdf.renderer = "pdftocairo";  // pdftoppm draws hue and saturation wrong
+    ExpectLooksLike(pdf, scene);
+    EXPECT_EQ(pdf.GetImages().size(), 10u);  // the modes from kDstOver to kModulate
 }
 
-TEST(PdfGenerator, AnImageIsEmbeddedOnceAndWithAllItsPixels) {
+TEST(PdfGenerator, ImageIsEmbeddedOnceWithAllPixels) {
     const sk_sp<SkImage> flag = Flag();
     PdfGenerator generator;
     for (int page = 0; page < 2; ++page) {
@@ -465,12 +475,14 @@ TEST(PdfGenerator, AnImageIsEmbeddedOnceAndWithAllItsPixels) {
             ->drawImageRect(flag, {0, 0, 4, 2}, SkSamplingOptions());
         generator.EndDrawing();
     }
-    const auto images = Written(generator).GetImages();
+    const auto images = PdfFile(generator).GetImages();
     ASSERT_EQ(images.size(), 2u);
+    // The image has its full size although it is drawn small, and both pages use the same object.
     EXPECT_THAT(images[0], testing::ElementsAre(40, 20, images[1][2]));
 }
 
-TEST(PdfGenerator, ContentBeginsAtItsCornerAndEndsAtItsEdges) {
+TEST(PdfGenerator, ContentIsMovedAndClippedToItsRectangle) {
+    // The rectangle of the content, and its part on the page.
     const std::pair<SkIRect, SkRect> cases[] = {
         {{20, 30, 70, 90}, {20, 30, 70, 90}},
         {{-20, 30, INT32_MAX, 60}, {0, 30, 100, 60}},
@@ -483,28 +495,28 @@ TEST(PdfGenerator, ContentBeginsAtItsCornerAndEndsAtItsEdges) {
         canvas.setMatrix(SkMatrix::Scale(2, 2));
         canvas.drawRect({-5, -5, 5, 5}, Fill(RED));
         generator.EndDrawing();
-        ExpectLooksLike(Written(generator), [area = shown](SkCanvas& expected) {
+        ExpectLooksLike(PdfFile(generator), [area = shown](SkCanvas& expected) {
             expected.drawRect(area, Fill(GREEN));
             expected.drawRect(SkRect::MakeXYWH(area.x(), area.y(), 10, 10), Fill(RED));
         });
     }
 }
 
-TEST(PdfGenerator, AGradientThatRepeatsWithoutEndBecomesAnImage) {
-    const Written written([](SkCanvas& canvas) {
+TEST(PdfGenerator, GradientWithTooManyRepetitionsBecomesImage) {
+    const PdfFile pdf([](SkCanvas& canvas) {
         canvas.scale(1e-3f, 1e-3f);
         canvas.drawPaint(Fill(Radial(SkTileMode::kRepeat)));
     });
-    EXPECT_EQ(written.GetImages().size(), 1u);
+    EXPECT_EQ(pdf.GetImages().size(), 1u);
 }
 
-TEST(PdfGenerator, AHugePageGetsAnImageOfBearableSize) {
-    const Written written(
+TEST(PdfGenerator, ImageOnHugePageHasLimitedSize) {
+    const PdfFile pdf(
         [](SkCanvas& canvas) {
             canvas.drawPaint(Fill(SkGradientShader::MakeSweep(0, 0, COLORS, nullptr, 3)));
         },
         {INT32_MAX, 1000});
-    const auto images = written.GetImages();
+    const auto images = pdf.GetImages();
     ASSERT_EQ(images.size(), 1u);
     EXPECT_LE(images[0][0], 20000);
 }
@@ -513,7 +525,8 @@ TEST(PdfGenerator, AHugePageGetsAnImageOfBearableSize) {
 
 constexpr SkISize LINE = {260, 80};
 
-/// Cairo 1.16 loses some hundred bytes for each CJK or variable font that it embeds.
+/// Makes the leak check ignore what is allocated while this object exists. Cairo 1.16 leaks some
+/// hundred bytes for each CJK or variable font that it embeds.
 #ifdef __SANITIZE_ADDRESS__
 using CairoLeaks = __lsan::ScopedDisabler;
 #else
@@ -532,9 +545,10 @@ Scene TextScene(const std::u16string& text, const QORPaint& paint = TextPaint())
     return [=](SkCanvas& canvas) { CanvasHolder(&canvas).DrawText(paint, text, 10, 55, nullptr); };
 }
 
-TEST(PdfText, IsOfEmbeddedFontsAndReadsAsItWasGiven) {
+TEST(PdfText, CanBeExtractedInEachScript) {
     [[maybe_unused]] const CairoLeaks leaks;
-    // Ligatures, ideographs that are radicals too, joined and reordered letters.
+    // These texts have letters that a font does not map to a glyph one by one: ligatures,
+    // ideographs that share a glyph with a radical, and joined or reordered letters.
     const std::pair<std::u16string, std::string> cases[] = {
         {u"office fly\n", "office fly"},
         {u"Ёж αβγ", "Ёж αβγ"},
@@ -545,15 +559,15 @@ TEST(PdfText, IsOfEmbeddedFontsAndReadsAsItWasGiven) {
     };
     for (const auto& [text, expected] : cases) {
         SCOPED_TRACE(expected);
-        const Written written(TextScene(text), LINE);
-        ExpectLooksLike(written, TextScene(text), FINE);
-        EXPECT_EQ(written.GetText(), expected);
-        EXPECT_THAT(written.GetImages(), testing::IsEmpty());
-        EXPECT_THAT(written.Run("pdffonts"), testing::Not(HasSubstr("Type 3")));
+        const PdfFile pdf(TextScene(text), LINE);
+        ExpectLooksLike(pdf, TextScene(text), OVERSAMPLING);
+        EXPECT_EQ(pdf.GetText(), expected);
+        EXPECT_THAT(pdf.GetImages(), testing::IsEmpty());
+        EXPECT_THAT(pdf.Run("pdffonts"), testing::Not(HasSubstr("Type 3")));
     }
 }
 
-TEST(PdfText, CanBeReadOnceWhateverItLooksLike) {
+TEST(PdfText, StyledTextIsExtractedOnce) {
     struct Look {
         const char* name;
         size_t images;
@@ -577,36 +591,36 @@ TEST(PdfText, CanBeReadOnceWhateverItLooksLike) {
         QORPaint paint = TextPaint();
         look.apply(paint);
         const Scene scene = TextScene(u"Hot tea", paint);
-        const Written written(scene, LINE);
-        ExpectLooksLike(written, scene, FINE);
-        EXPECT_EQ(written.GetText(), "Hot tea");
-        EXPECT_EQ(written.GetImages().size(), look.images);
+        const PdfFile pdf(scene, LINE);
+        ExpectLooksLike(pdf, scene, OVERSAMPLING);
+        EXPECT_EQ(pdf.GetText(), "Hot tea");
+        EXPECT_EQ(pdf.GetImages().size(), look.images);
     }
 }
 
-TEST(PdfText, EmojiKeepTheirColorsAndTheirCharacters) {
+TEST(PdfText, EmojiKeepColorsAndCharacters) {
     const Scene scene = TextScene(u"a🍎b");
-    const Written written(scene, LINE);
-    ExpectLooksLike(written, scene, FINE);
-    EXPECT_EQ(written.GetText(), "a🍎b");
-    EXPECT_EQ(written.GetImages().size(), 1u);
+    const PdfFile pdf(scene, LINE);
+    ExpectLooksLike(pdf, scene, OVERSAMPLING);
+    EXPECT_EQ(pdf.GetText(), "a🍎b");
+    EXPECT_EQ(pdf.GetImages().size(), 1u);
 }
 
-TEST(PdfText, FollowsAPath) {
+TEST(PdfText, TextOnPathCanBeExtracted) {
     const Scene scene = [](SkCanvas& canvas) {
         QORPathSkia path;
         path.GetSkiaPathRef().moveTo(10, 70).quadTo(100, 20, 250, 70);
         CanvasHolder(&canvas).DrawTextOnPath(TextPaint(), u"Bowж", &path, 0, 0);
     };
-    const Written written(scene, LINE);
-    ExpectLooksLike(written, scene, FINE);
-    std::string text = written.GetText();
+    const PdfFile pdf(scene, LINE);
+    ExpectLooksLike(pdf, scene, OVERSAMPLING);
+    std::string text = pdf.GetText();
     std::erase(text, ' ');
     EXPECT_EQ(text, "Bowж");
-    EXPECT_THAT(written.GetImages(), testing::IsEmpty());
+    EXPECT_THAT(pdf.GetImages(), testing::IsEmpty());
 }
 
-TEST(PdfText, AVariableFontKeepsItsAxes) {
+TEST(PdfText, VariableFontKeepsAxes) {
     [[maybe_unused]] const CairoLeaks leaks;
     const std::unique_ptr<Font> box(
         FontManager::CreateFontFromFamilies({Testing::MakeBoxFamily()}, 400, 0));
@@ -620,12 +634,12 @@ TEST(PdfText, AVariableFontKeepsItsAxes) {
             canvas.translate(100, 0);
         }
     };
-    const Written written(scene, LINE);
-    ExpectLooksLike(written, scene, FINE);
-    EXPECT_EQ(written.Render().getColor(138, 45), BLUE);
+    const PdfFile pdf(scene, LINE);
+    ExpectLooksLike(pdf, scene, OVERSAMPLING);
+    EXPECT_EQ(pdf.Render().getColor(138, 45), BLUE);  // only the wide letter reaches this point
 }
 
-TEST(PdfText, StaysUnderPixelsAndGoesWhenItIsErased) {
+TEST(PdfText, TextUnderPixelsIsExtractedUnlessErased) {
     const Scene scene = [](SkCanvas& canvas) {
         TextScene(u"secret")(canvas);
         canvas.clear(SK_ColorTRANSPARENT);
@@ -634,13 +648,13 @@ TEST(PdfText, StaysUnderPixelsAndGoesWhenItIsErased) {
         canvas.restore();
         canvas.drawRect({0, 0, 200, 80}, Fill(RED, SkBlendMode::kSrcATop));
     };
-    const Written written(scene, LINE);
-    ExpectLooksLike(written, scene, FINE);
-    EXPECT_EQ(written.GetText(), "Hot tea");
+    const PdfFile pdf(scene, LINE);
+    ExpectLooksLike(pdf, scene, OVERSAMPLING);
+    EXPECT_EQ(pdf.GetText(), "Hot tea");
 }
 
-TEST(PdfText, OfAnExtremeSizeDoesNotEndTheDocument) {
-    const Written written(
+TEST(PdfText, ExtremeSizesDoNotEndDocument) {
+    const PdfFile pdf(
         [](SkCanvas& canvas) {
             for (float scale : {1e-5f, 1e4f}) {
                 const SkAutoCanvasRestore restore(&canvas, true);
@@ -651,7 +665,7 @@ TEST(PdfText, OfAnExtremeSizeDoesNotEndTheDocument) {
             TextScene(u"after")(canvas);
         },
         LINE);
-    EXPECT_EQ(written.GetText(), "after");
+    EXPECT_EQ(pdf.GetText(), "after");
 }
 
 }  // namespace

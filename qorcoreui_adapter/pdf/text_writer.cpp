@@ -14,15 +14,16 @@
 namespace KIVO::QOR::Pdf {
 namespace {
 
-/// Sizes on the page. One that FreeType refuses would end the whole document.
+/// The range of font sizes that are written as text, in points on the page. If FreeType refuses a
+/// size, cairo writes nothing more of the document.
 constexpr float MIN_SIZE = 0.1f;
 constexpr float MAX_SIZE = 2000;
 
-/// Under it a face of cairo keeps what it is made from.
+/// The key under which a font face of cairo stores the object that it was made from.
 const cairo_user_data_key_t SOURCE{};
 
-/// A typeface as FreeType reads it. Cairo lets go of a face when and on which thread it likes, so
-/// each has a library of its own.
+/// A typeface that is opened with FreeType. Each has a FreeType library of its own, because cairo
+/// may release a face later and on another thread.
 class FreeTypeFace {
 public:
     explicit FreeTypeFace(const SkTypeface& typeface) {
@@ -66,11 +67,12 @@ private:
     FT_Face face_ = nullptr;
 };
 
+/// Stores `source` in a new font face, which deletes it at its end. Returns null if that fails.
 template <typename T>
-Owned<cairo_font_face_t> WithSource(cairo_font_face_t* made, std::unique_ptr<T> source) {
-    Owned<cairo_font_face_t> face(made);
-    if (cairo_font_face_set_user_data(made, &SOURCE, source.get(), [](void* kept) {
-            delete static_cast<T*>(kept);
+Owned<cairo_font_face_t> WithSource(cairo_font_face_t* newFace, std::unique_ptr<T> source) {
+    Owned<cairo_font_face_t> face(newFace);
+    if (cairo_font_face_set_user_data(newFace, &SOURCE, source.get(), [](void* stored) {
+            delete static_cast<T*>(stored);
         }) != CAIRO_STATUS_SUCCESS) {
         return nullptr;
     }
@@ -78,6 +80,7 @@ Owned<cairo_font_face_t> WithSource(cairo_font_face_t* made, std::unique_ptr<T> 
     return face;
 }
 
+/// Returns null if the glyphs of the typeface are not plain outlines.
 Owned<cairo_font_face_t> MakeRealFace(const SkTypeface& typeface) {
     auto source = std::make_unique<FreeTypeFace>(typeface);
     const FT_Face face = source->Get();
@@ -96,12 +99,12 @@ cairo_status_t MeasureBlankGlyph(cairo_scaled_font_t* scaled, unsigned long glyp
     const auto id = static_cast<SkGlyphID>(glyph);
     float advance = 0;
     font->getWidths(&id, 1, &advance);
-    // Cairo leaves out what covers nothing: claim a box.
+    // Cairo leaves out a glyph without a box, so each gets one.
     *extents = {0, -0.8, 1, 1, advance / font->getSize(), 0};
     return CAIRO_STATUS_SUCCESS;
 }
 
-/// Has the advances of the typeface, and draws nothing.
+/// Makes a font face whose glyphs have the advances of the typeface, but draw nothing.
 Owned<cairo_font_face_t> MakeBlankFace(sk_sp<SkTypeface> typeface) {
     auto font = std::make_unique<SkFont>(std::move(typeface), 64);
     font->setLinearMetrics(true);
@@ -111,7 +114,8 @@ Owned<cairo_font_face_t> MakeBlankFace(sk_sp<SkTypeface> typeface) {
     return WithSource(face, std::move(font));
 }
 
-/// From a glyph's em to the page, without its place.
+/// Returns the matrix from a glyph of font size 1 to page coordinates, without the glyph's
+/// position.
 SkMatrix GetGlyphMatrix(const Drawing& drawing) {
     const SkFont& font = std::get<Drawing::Glyphs>(drawing.content).font;
     const SkMatrix& m = drawing.matrix;
@@ -128,23 +132,24 @@ bool HasUsableSize(const Drawing& drawing) {
            sizes[1] <= MAX_SIZE;
 }
 
-/// Glyphs and their letters, as cairo takes them.
+/// The glyphs of a drawing and their text, in the form that cairo needs.
 struct Line {
-    /// Leaves out glyphs far from the drawing's bounds: cairo's coordinates may not hold their
-    /// positions.
+    /// Leaves out glyphs that are far outside the drawing's bounds: their positions may be too
+    /// large for cairo.
     explicit Line(const Drawing& drawing) {
         const auto& run = std::get<Drawing::Glyphs>(drawing.content);
         const float margin = 4 * GetGlyphMatrix(drawing).getMaxScale();
-        const SkRect near = SkRect::Make(drawing.bounds).makeOutset(margin, margin);
+        const SkRect area = SkRect::Make(drawing.bounds).makeOutset(margin, margin);
         for (size_t i = 0; i < run.ids.size(); ++i) {
-            const SkPoint at = drawing.matrix.mapXY(run.positions[i].fX, run.positions[i].fY);
-            if (!near.contains(at.fX, at.fY)) {
+            const SkPoint position = drawing.matrix.mapXY(run.positions[i].fX, run.positions[i].fY);
+            if (!area.contains(position.fX, position.fY)) {
                 continue;
             }
-            glyphs.push_back({run.ids[i], at.fX, at.fY});
+            glyphs.push_back({run.ids[i], position.fX, position.fY});
             if (i >= run.letters.size()) {
                 continue;
             }
+            // A glyph without letters belongs to the cluster of the glyph before it.
             if (clusters.empty() || !run.letters[i].empty()) {
                 clusters.push_back({static_cast<int>(run.letters[i].size()), 0});
                 text += run.letters[i];
@@ -154,7 +159,7 @@ struct Line {
     }
 
     std::vector<cairo_glyph_t> glyphs;
-    std::vector<cairo_text_cluster_t> clusters;  // none when the letters are not known
+    std::vector<cairo_text_cluster_t> clusters;  // empty if the text is unknown
     std::string text;
 };
 

@@ -31,15 +31,16 @@ constexpr std::pair<SkBlendMode, cairo_operator_t> OPERATORS[] = {
     {SkBlendMode::kLuminosity, CAIRO_OPERATOR_HSL_LUMINOSITY},
 };
 
-/// In the order of SkTileMode.
+/// Indexed by SkTileMode.
 constexpr cairo_extend_t EXTENDS[] = {CAIRO_EXTEND_PAD, CAIRO_EXTEND_REPEAT, CAIRO_EXTEND_REFLECT,
                                       CAIRO_EXTEND_NONE};
 
-/// Cairo writes each repetition of a gradient out.
+/// The most repetitions of a gradient that MakeGradient allows: cairo writes each one to the file.
 constexpr float MAX_REPETITIONS = 500;
 
-/// Adds lines and curves to cairo's path. Those that reach far beyond `frame` are bent to stay near
-/// it, which changes nothing inside.
+/// Adds lines and curves to the path of a cairo context. Coordinates far outside `frame` could
+/// overflow in cairo, so lines and curves are changed there to stay near the frame. Inside, they
+/// keep their shape.
 class PathAdder {
 public:
     PathAdder(cairo_t* context, const SkRect& frame)
@@ -58,9 +59,9 @@ public:
         }
     }
 
-    /// A quadratic curve is a conic of weight 1.
+    /// Adds a conic section. One of weight 1 is a quadratic curve.
     void Conic(const SkPoint p[3], float weight) {
-        // One cubic follows up to a quarter of an ellipse closely.
+        // A single cubic curve is close enough for up to a quarter of an ellipse (weight 0.707).
         if (weight >= 0.7f && weight <= 1) {
             const float pull = 4 * weight / (3 * (1 + weight));
             Cubic({p[0], Mix(p[0], p[1], pull), Mix(p[2], p[1], pull), p[2]});
@@ -77,15 +78,17 @@ public:
     void Cubic(const std::array<SkPoint, 4>& p) {
         SkRect hull;
         if (!hull.setBoundsCheck(p.data(), 4)) {
-            return;
+            return;  // a coordinate is infinite or NaN
         }
         if (std::ranges::all_of(p, [this](SkPoint point) { return Pin(point) == point; })) {
             cairo_curve_to(context_, p[1].fX, p[1].fY, p[2].fX, p[2].fY, p[3].fX, p[3].fY);
         } else if (hull.fRight < frame_.fLeft || hull.fLeft > frame_.fRight ||
                    hull.fBottom < frame_.fTop || hull.fTop > frame_.fBottom) {
+            // The curve lies beside the frame, where its shape does not matter.
             const SkPoint near = Pin(p[3]);
             cairo_line_to(context_, near.fX, near.fY);
         } else {
+            // Split the curve in the middle, and try again with each half.
             const SkPoint a = Mix(p[0], p[1]), b = Mix(p[1], p[2]), c = Mix(p[2], p[3]);
             const SkPoint middle = Mix(Mix(a, b), Mix(b, c));
             Cubic({p[0], a, Mix(a, b), middle});
@@ -94,9 +97,10 @@ public:
     }
 
 private:
-    static constexpr float MARGIN = 10000;
+    static constexpr float MARGIN = 10000;  // how far outside the frame coordinates may lie
 
     static SkPoint Mix(SkPoint a, SkPoint b, float t = 0.5f) { return a * (1 - t) + b * t; }
+    /// Returns the nearest point that may be passed to cairo.
     SkPoint Pin(SkPoint point) const {
         return {std::clamp(point.fX, near_.fLeft, near_.fRight),
                 std::clamp(point.fY, near_.fTop, near_.fBottom)};
@@ -104,10 +108,11 @@ private:
 
     cairo_t* context_;
     SkRect frame_;
-    SkRect near_;
+    SkRect near_;  // the frame with its margin
 };
 
-/// A gradient does not tell its matrix. It has none when it equals one that is made without.
+/// Returns whether the gradient has no local matrix. Skia has no function that tells this, so the
+/// gradient is compared with a new one without a matrix.
 bool HasNoMatrix(const SkShader& shader, const SkShader::GradientInfo& info, bool isLinear) {
     const sk_sp<SkShader> plain =
         isLinear
@@ -118,6 +123,8 @@ bool HasNoMatrix(const SkShader& shader, const SkShader::GradientInfo& info, boo
     return plain != nullptr && plain->serialize()->equals(shader.serialize().get());
 }
 
+/// Returns whether the gradient may need more than MAX_REPETITIONS to reach from its start to the
+/// far side of `area`.
 bool RepeatsTooOften(const SkShader::GradientInfo& info, bool isLinear, SkRect area) {
     if (info.fTileMode != SkTileMode::kRepeat && info.fTileMode != SkTileMode::kMirror) {
         return false;
@@ -125,7 +132,7 @@ bool RepeatsTooOften(const SkShader::GradientInfo& info, bool isLinear, SkRect a
     const SkPoint start = info.fPoint[0];
     const float period = isLinear ? SkPoint::Distance(start, info.fPoint[1]) : info.fRadius[0];
     area.joinPossiblyEmptyRect(SkRect::MakeXYWH(start.fX, start.fY, 0, 0));
-    return !(area.width() + area.height() <= MAX_REPETITIONS * period);
+    return !(area.width() + area.height() <= MAX_REPETITIONS * period);  // true also for NaN
 }
 
 }  // namespace
@@ -182,8 +189,9 @@ void SetFillPath(cairo_t* context, SkPath path, const SkIRect& area) {
     if (!path.isFinite()) {
         path.reset();
     }
-    // The outside is what a frame around the path adds under the even-odd rule, once the path
-    // itself means the same under both rules.
+    // An inverse path fills everything but its inside, which cairo can't do. Instead, this adds a
+    // rectangle around the path: the even-odd rule fills only what lies between the two. Simplify
+    // turns a path for the winding rule into one that looks the same under the even-odd rule.
     if (path.isInverseFillType()) {
         path.toggleInverseFillType();
         if (path.getFillType() == SkPathFillType::kWinding && !path.isConvex()) {
@@ -207,13 +215,14 @@ Owned<cairo_surface_t> MakeSurface(const SkBitmap& bitmap) {
         static_cast<unsigned char*>(bitmap.getPixels()), CAIRO_FORMAT_ARGB32, bitmap.width(),
         bitmap.height(), static_cast<int>(bitmap.rowBytes())));
     static const cairo_user_data_key_t PIXELS{};
-    auto share = std::make_unique<SkBitmap>(bitmap);
-    if (cairo_surface_set_user_data(surface.get(), &PIXELS, share.get(), [](void* kept) {
-            delete static_cast<SkBitmap*>(kept);
+    // This copy of the bitmap shares the pixels. The surface owns it, and so keeps them alive.
+    auto copy = std::make_unique<SkBitmap>(bitmap);
+    if (cairo_surface_set_user_data(surface.get(), &PIXELS, copy.get(), [](void* owned) {
+            delete static_cast<SkBitmap*>(owned);
         }) != CAIRO_STATUS_SUCCESS) {
         return nullptr;
     }
-    share.release();
+    copy.release();
     return surface;
 }
 
@@ -224,6 +233,7 @@ Owned<cairo_pattern_t> MakeGradient(const SkShader& shader, float alpha, const S
     if (!isLinear && type != SkShader::kRadial_GradientType) {
         return nullptr;
     }
+    // The first call has only told how many colours there are. The next one fills the arrays.
     std::vector<SkColor> colors(info.fColorCount);
     std::vector<float> offsets(info.fColorCount);
     info.fColors = colors.data();

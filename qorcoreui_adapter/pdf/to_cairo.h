@@ -10,7 +10,7 @@
 #include "include/core/SkPath.h"
 #include "include/core/SkShader.h"
 
-/// Skia's values as cairo takes them.
+// Converts Skia's values to those of cairo.
 namespace KIVO::QOR::Pdf {
 
 struct CairoDeleter {
@@ -22,7 +22,7 @@ struct CairoDeleter {
 template <typename T>
 using Owned = std::unique_ptr<T, CairoDeleter>;
 
-/// Saves the context's state, and restores it at its end.
+/// Saves the state of a context. The destructor restores it.
 class Saved {
 public:
     explicit Saved(cairo_t* context) : context_(context) { cairo_save(context_); }
@@ -34,24 +34,27 @@ private:
     cairo_t* context_;
 };
 
-/// Cairo's coordinates wrap around not far beyond this.
+/// The largest coordinate to pass to cairo, whose own numbers overflow not far beyond it.
 inline constexpr int MAX_COORDINATE = 1'000'000;
 bool IsInCairoRange(const SkRect& rect);
 
-/// Without its perspective.
+/// Leaves out the perspective.
 cairo_matrix_t ToCairo(const SkMatrix& matrix);
-/// Nothing for a mode that PDF does not have.
+/// Returns nullopt for a mode that PDF does not have.
 std::optional<cairo_operator_t> ToCairo(SkBlendMode mode);
 
-/// Sets the context's path to the lines of `path`. Lines may be changed outside `frame`.
+/// Replaces the context's path with `path`. Lines and curves may change outside `frame`. `closed`
+/// adds the missing last line to open contours.
 void SetStrokePath(cairo_t* context, const SkPath& path, const SkRect& frame, bool closed);
-/// Sets the context's path and fill rule to what `path` fills within `area`.
+/// Sets the context's path and fill rule, so that filling it covers the same part of `area` as
+/// filling `path` in Skia.
 void SetFillPath(cairo_t* context, SkPath path, const SkIRect& area);
 
-/// Shares the pixels, which are premultiplied and of the native type. Null when there are none.
+/// Returns a surface that shares the pixels of the bitmap, or null if it has none. They must be
+/// premultiplied and of the type kN32_SkColorType.
 Owned<cairo_surface_t> MakeSurface(const SkBitmap& bitmap);
-/// Null unless the shader is a linear or radial gradient without a matrix of its own, which repeats
-/// no more than a few hundred times in the `area` that it is to fill.
+/// Converts a linear or radial gradient that is to fill `area`. Returns null for any other shader,
+/// for a gradient with a local matrix, and for one that would repeat hundreds of times in the area.
 Owned<cairo_pattern_t> MakeGradient(const SkShader& shader, float alpha, const SkRect& area);
 
 }  // namespace KIVO::QOR::Pdf

@@ -4,10 +4,10 @@
 
 namespace KIVO::QOR {
 
-/// Where finished frames go. Used on the render thread.
+/// Passes finished frames to the host. Used on the render thread.
 class NativeWindow {
 public:
-    /// The window that a handle of the host stands for; the handle is its address.
+    /// Despite its name, returns an existing window: the one with the address `handle`.
     static NativeWindow* Make(unsigned long handle) {
         return reinterpret_cast<NativeWindow*>(handle);
     }
@@ -18,10 +18,12 @@ public:
     virtual int GetWidth() const = 0;
     virtual int GetHeight() const = 0;
 
-    /// Shows the part (x, y, w, h) of a picture of `width` x `height` pixels.
+    /// Passes a frame of `width` x `height` pixels to the host. (x, y, w, h) is the part that has
+    /// changed.
     virtual void SwapBuffers(const uint8_t* pixels, int width, int height, int x, int y, int w,
                              int h) = 0;
-    /// The host does not have the whole picture: the next frame in which nothing is dirty sends it.
+    /// Call this if the host may lack a part of the picture. The next SwapBuffers with the
+    /// rectangle (0, 0, 0, 0) then passes the whole picture.
     virtual void SetPartial() = 0;
 };
 

@@ -29,6 +29,8 @@ void NativeWindowToJavaWin32::SwapBuffers(const uint8_t* pixels, int width, int 
         return;
     }
     function_(pixels, width, height, x, y, w, h);
+    // A rectangle that begins at the left or top edge, or is as wide or as high as the output,
+    // counts as the whole picture. Hosts rely on this.
     partial_ = x != 0 && y != 0 && w != outputWidth_ && h != outputHeight_;
 }
 

@@ -4,15 +4,17 @@
 
 namespace KIVO::QOR {
 
-/// Hands frames to a function of the host.
+/// Passes frames to a function of the host.
 class NativeWindowToJavaWin32 : public NativeWindow {
 public:
-    /// Receives all pixels, `width` x `height` with 4 bytes each and no padding, and the rectangle
-    /// that has changed.
+    /// Receives all `width` x `height` pixels of the frame, with 4 bytes each and no padding
+    /// between rows, and the rectangle (x, y, w, h) that has changed.
     using PixelFunction = void (*)(const uint8_t* pixels, int width, int height, int x, int y,
                                    int w, int h);
 
-    /// Nothing beyond the output size is sent. It is no larger than the surface.
+    /// Frames have the size of the surface. The host shows their top left part, which has the size
+    /// of the output: changes outside it are not passed on. The output must not be larger than the
+    /// surface.
     NativeWindowToJavaWin32(PixelFunction function, int surfaceWidth, int surfaceHeight,
                             int outputWidth, int outputHeight);
 
@@ -23,7 +25,7 @@ public:
     void SetPartial() override { partial_ = true; }
 
 private:
-    bool partial_ = false;
+    bool partial_ = false;  // set while the host may lack a part of the picture
     PixelFunction function_;
     int surfaceWidth_;
     int surfaceHeight_;

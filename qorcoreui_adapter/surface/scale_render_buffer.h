@@ -6,16 +6,15 @@
 
 namespace KIVO::QOR {
 
-/// How much larger the output is than the window's logical size. The UI thread writes it, the
-/// render thread reads it with every frame.
+/// The size of the output divided by the logical size of the window, for each axis. All windows
+/// share it. The render thread reads it with every frame, while another thread may write it.
 struct ScaleRenderBuffer {
-    /// The whole process shares it.
     static ScaleRenderBuffer& GetInstance();
 
-    /// Whether either scale differs from 1.
+    /// Returns whether either scale differs from 1.
     bool IsScaled() const;
-    /// A rectangle of the window in pixels of the output, grown to whole ones. An empty one
-    /// stays empty.
+    /// Converts a rectangle of the window to pixels of the output. The result includes each output
+    /// pixel that the rectangle touches. An empty rectangle is returned unchanged.
     RectT<int> ToOutput(const RectT<int>& rect) const;
 
     std::atomic<float> scaleX{1};

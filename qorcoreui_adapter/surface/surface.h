@@ -5,38 +5,51 @@
 
 namespace KIVO::QOR {
 
-/// What a window's frames are drawn on. It also collects what has changed since the last frame.
-/// Used on the render thread.
+/// The frames of a window are drawn on a surface. Used on the render thread.
+///
+/// The surface has two dirty rectangles. One collects what changes before the next frame. The
+/// other, the screen dirty rectangle, is the part that the current frame draws again.
+///
+/// RenderTarget makes these calls for each frame: MergeDirty for each change, SaveFrameDirty,
+/// AcquireCanvas, BeginFrame, RenderFrame once the canvas has drawn everything, SwapBuffers, and
+/// ResetCanvas.
+///
+/// Init, ResetCanvas, RenderFrame, MakeCurrentIfNeeded and Reset do nothing in SurfaceRaster: a
+/// surface in memory does not need them.
 class Surface {
 public:
     virtual ~Surface() = default;
 
     virtual void Init() {}
-    /// What to draw the frame on; null when there is nothing to draw on. It stays with the surface.
+    /// Returns the canvas for the frame, which the surface keeps owning. Null if there are no
+    /// pixels to draw on.
     virtual PlatformCanvas* AcquireCanvas() = 0;
     virtual void ResetCanvas() {}
-    /// Shows the frame.
+    /// Passes the frame to the window.
     virtual void SwapBuffers() const {}
-    /// Makes the screen dirty rectangle fit the output. Call it after SaveFrameDirty.
+    /// Converts the screen dirty rectangle to pixels of the output. Returns whether the frame can
+    /// be drawn.
     virtual bool BeginFrame() { return true; }
     virtual void RenderFrame() = 0;
-    /// Gives the memory back; the surface shows nothing from now on.
+    /// Frees the pixels. The surface draws and shows nothing from now on.
     virtual void Destroy() = 0;
     virtual void MakeCurrentIfNeeded() const {}
     virtual void Reset() const {}
 
-    /// Replaces the dirty rectangle, cut to the surface.
+    /// Replaces the dirty rectangle with the part of (x, y, w, h) that lies on the surface.
     void SetDirty(int x, int y, int w, int h);
-    /// Adds to the dirty rectangle; an empty one adds nothing.
+    /// Extends the dirty rectangle, so that it includes `rect`. Does nothing if `rect` is empty.
     void MergeDirty(const RectT<int>& rect);
-    /// Fixes what the coming frame draws and starts to collect anew.
+    /// Makes the dirty rectangle the screen dirty rectangle of the coming frame, and empties it for
+    /// the frame after that.
     void SaveFrameDirty();
 
     int GetWidth() const { return width_; }
     int GetHeight() const { return height_; }
-    /// What has changed since SaveFrameDirty, in coordinates of the window.
+    /// Returns what has changed since SaveFrameDirty, in window coordinates.
     const RectT<int>& GetDirty() const { return dirty_; }
-    /// What the current frame draws, after BeginFrame in pixels of the output.
+    /// Returns the part that the current frame draws again: in window coordinates, and from
+    /// BeginFrame on in pixels of the output.
     const RectT<int>& GetScreenDirty() const { return screenDirty_; }
 
 protected:
@@ -48,7 +61,8 @@ protected:
     RectT<int> screenDirty_;
 };
 
-/// A surface as large as the window asks for, owned by the caller; null for the handle 0.
+/// Creates a surface for the NativeWindow with this address. The caller owns the surface. Returns
+/// null for address 0.
 Surface* CreateSurface(unsigned long nativeWindow);
 
 }  // namespace KIVO::QOR

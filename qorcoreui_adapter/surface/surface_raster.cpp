@@ -10,7 +10,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Transparent pixels; null when there can be none.
+/// Returns transparent pixels, or null if the size is empty, too large or there is no memory.
 std::unique_ptr<uint8_t[]> AllocatePixels(const SkImageInfo& info) {
     if (info.isEmpty() || info.computeMinByteSize() > std::numeric_limits<int32_t>::max()) {
         return nullptr;

@@ -9,17 +9,20 @@
 
 namespace KIVO::QOR {
 
-/// Draws into memory. Pixels are premultiplied, their bytes blue, green, red, alpha, and rows have
-/// no padding.
+/// A surface in memory. Its pixels are premultiplied, with the bytes blue, green, red and alpha.
+/// There is no padding between rows.
 class SurfaceRaster : public Surface {
 public:
-    /// As large as the window, which must outlive the surface. There are no pixels yet.
+    /// The surface gets the size of the window, which must outlive it. It has no pixels until
+    /// CreateRasterSurface is called.
     explicit SurfaceRaster(NativeWindow& window);
 
-    /// Makes the pixels, transparent, in place of any earlier ones; a canvas handed out before
-    /// draws on the new ones. A first frame in which nothing is dirty sends all of them. When
-    /// memory is short, or the size is none for a picture, there is nothing to draw on and nothing
-    /// is sent.
+    /// Creates transparent pixels, and frees any earlier ones. The canvas stays valid and draws on
+    /// the new pixels. If nothing changes before the first frame, the whole picture is passed to
+    /// the window.
+    ///
+    /// If the size is invalid or there is too little memory, this logs an error. AcquireCanvas then
+    /// returns null, and SwapBuffers does nothing.
     void CreateRasterSurface();
 
     PlatformCanvas* AcquireCanvas() override;

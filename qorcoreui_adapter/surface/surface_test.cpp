@@ -14,6 +14,7 @@ struct Frame {
     RectT<int> dirty;
 };
 
+/// The frames that the host has received.
 std::vector<Frame> frames;
 
 void KeepFrame(const uint8_t* pixels, int width, int height, int x, int y, int w, int h) {
@@ -25,7 +26,8 @@ class SurfaceTest : public testing::Test {
 protected:
     SurfaceTest() { frames.clear(); }
 
-    /// The rectangles that the host receives for a swap.
+    /// Passes a frame in which `rect` has changed to the window. Returns the rectangles that the
+    /// host receives.
     std::vector<RectT<int>> Swap(const RectT<int>& rect) {
         frames.clear();
         const uint8_t pixel = 0;
@@ -37,8 +39,9 @@ protected:
         return sent;
     }
 
-    /// Whether the host is left with a part of the picture.
-    bool IsPartial() { return !Swap({}).empty(); }
+    /// Passes a frame without a change. The window sends the whole output if it holds that the host
+    /// lacks a part. After that, the host lacks nothing.
+    bool UnchangedFrameIsSent() { return !Swap({}).empty(); }
 
     std::unique_ptr<Surface> MakeSurface(NativeWindow& window) {
         return std::unique_ptr<Surface>(CreateSurface(reinterpret_cast<unsigned long>(&window)));
@@ -49,7 +52,7 @@ protected:
 
 }  // namespace
 
-TEST_F(SurfaceTest, ThePixelsReachTheHostWithTheirDirtyRectangle) {
+TEST_F(SurfaceTest, FrameReachesHostWithDirtyRectangle) {
     const std::unique_ptr<Surface> surface = MakeSurface(window_);
     surface->MergeDirty({10, 10, 20, 20});
     surface->SaveFrameDirty();
@@ -63,11 +66,14 @@ TEST_F(SurfaceTest, ThePixelsReachTheHostWithTheirDirtyRectangle) {
     EXPECT_EQ(frames[0].size, RectT<int>(0, 0, 100, 100));
     EXPECT_EQ(frames[0].dirty, RectT<int>(10, 10, 20, 20));
     EXPECT_THAT(std::vector<int>(frames[0].pixels, frames[0].pixels + 4),
-                testing::ElementsAre(0x30, 0x20, 0x10, 0xFF));
+                testing::ElementsAre(0x30, 0x20, 0x10, 0xFF));  // blue, green, red, alpha
+}
+
+TEST_F(SurfaceTest, IsNullWithoutWindow) {
     EXPECT_EQ(CreateSurface(0), nullptr);
 }
 
-TEST_F(SurfaceTest, AnEmptyFirstFrameSendsTheWholeOutputOnce) {
+TEST_F(SurfaceTest, UnchangedFirstFrameSendsWholeOutputOnce) {
     const std::unique_ptr<Surface> surface = MakeSurface(window_);
     surface->SwapBuffers();
     surface->SwapBuffers();
@@ -75,7 +81,7 @@ TEST_F(SurfaceTest, AnEmptyFirstFrameSendsTheWholeOutputOnce) {
     EXPECT_EQ(frames[0].dirty, RectT<int>(0, 0, 100, 100));
 }
 
-TEST_F(SurfaceTest, ACanvasDrawsOnTheRenewedPixels) {
+TEST_F(SurfaceTest, CanvasDrawsOnNewPixelsAfterReplacement) {
     SurfaceRaster surface(window_);
     surface.CreateRasterSurface();
     PlatformCanvas* canvas = surface.AcquireCanvas();
@@ -87,7 +93,8 @@ TEST_F(SurfaceTest, ACanvasDrawsOnTheRenewedPixels) {
     EXPECT_EQ(frames[0].pixels[0], 0xFF);
 }
 
-TEST_F(SurfaceTest, WithoutMemoryThereIsNoCanvasAndNothingIsSent) {
+TEST_F(SurfaceTest, InvalidSizeLeavesNoCanvasAndSendsNothing) {
+    // 23171 * 23171 pixels of 4 bytes are the first square with more than 2 GiB.
     for (const auto& [width, height] :
          {std::pair(-1, 10), {0, 10}, {23171, 23171}, {0x7FFFFFFF, 0x7FFFFFFF}}) {
         NativeWindowToJavaWin32 window(&KeepFrame, width, height, width, height);
@@ -96,7 +103,7 @@ TEST_F(SurfaceTest, WithoutMemoryThereIsNoCanvasAndNothingIsSent) {
         const std::string log = testing::internal::GetCapturedStdout();
         const size_t error = log.find("[ERROR]");
         EXPECT_NE(error, std::string::npos);
-        EXPECT_EQ(log.find("[ERROR]", error + 1), std::string::npos);
+        EXPECT_EQ(log.find("[ERROR]", error + 1), std::string::npos);  // only one
 
         EXPECT_EQ(surface->AcquireCanvas(), nullptr);
         surface->SwapBuffers();
@@ -104,11 +111,11 @@ TEST_F(SurfaceTest, WithoutMemoryThereIsNoCanvasAndNothingIsSent) {
     }
 }
 
-TEST_F(SurfaceTest, CollectsDirtyRectanglesWithinTheSurface) {
+TEST_F(SurfaceTest, DirtyRectanglesAreMergedAndClipped) {
     const std::unique_ptr<Surface> surface = MakeSurface(window_);
     surface->MergeDirty({-5, 10, 20, 20});
-    EXPECT_EQ(surface->GetDirty(), RectT<int>(0, 10, 20, 20));
-    surface->MergeDirty({50, 50, 0, 10});
+    EXPECT_EQ(surface->GetDirty(), RectT<int>(0, 10, 20, 20));  // moved, not made narrower
+    surface->MergeDirty({50, 50, 0, 10});                       // empty
     surface->MergeDirty({90, 90, 20, 5});
     EXPECT_EQ(surface->GetDirty(), RectT<int>(0, 10, 100, 85));
     surface->SaveFrameDirty();
@@ -120,7 +127,7 @@ TEST_F(SurfaceTest, CollectsDirtyRectanglesWithinTheSurface) {
     EXPECT_EQ(surface->GetDirty(), RectT<int>(0, 90, 20, 10));
 }
 
-TEST_F(SurfaceTest, AScaledOutputGetsWholePixels) {
+TEST_F(SurfaceTest, DirtyRectangleIsScaledToWholeOutputPixels) {
     const struct {
         float scale;
         RectT<int> scaled;
@@ -144,26 +151,26 @@ TEST_F(SurfaceTest, AScaledOutputGetsWholePixels) {
     scales.scaleX = scales.scaleY = 1;
 }
 
-TEST_F(SurfaceTest, SwapsAreCutToTheOutputAndRemembered) {
+TEST_F(SurfaceTest, SwapIsClippedToOutputAndMayCountAsPartial) {
     using testing::ElementsAre;
     using testing::IsEmpty;
     using R = RectT<int>;
     EXPECT_THAT(Swap({}), IsEmpty()) << "the host lacks nothing yet";
     EXPECT_THAT(Swap({10, 10, 20, 20}), ElementsAre(R(10, 10, 20, 20)));
-    EXPECT_TRUE(IsPartial());
-    EXPECT_FALSE(IsPartial()) << "the whole output has just been sent";
+    EXPECT_TRUE(UnchangedFrameIsSent());
+    EXPECT_FALSE(UnchangedFrameIsSent()) << "the whole output has just been sent";
 
     EXPECT_THAT(Swap({10, 10, 100, 20}), ElementsAre(R(10, 10, 90, 20)));
-    EXPECT_TRUE(IsPartial());
+    EXPECT_TRUE(UnchangedFrameIsSent());
     EXPECT_THAT(Swap({10, 10, 90, 100}), ElementsAre(R(10, 10, 90, 90)));
-    EXPECT_TRUE(IsPartial());
+    EXPECT_TRUE(UnchangedFrameIsSent());
 
     Swap({10, 10, 20, 20});
-    EXPECT_THAT(Swap({120, 0, 10, 10}), IsEmpty());
-    EXPECT_TRUE(IsPartial()) << "as it was";
+    EXPECT_THAT(Swap({120, 0, 10, 10}), IsEmpty());  // outside the output
+    EXPECT_TRUE(UnchangedFrameIsSent()) << "as it was";
     Swap({10, 10, 20, 20});
-    Swap({0, 10, 20, 20});
-    EXPECT_FALSE(IsPartial());
+    Swap({0, 10, 20, 20});  // counts as the whole output, as it begins at the left edge
+    EXPECT_FALSE(UnchangedFrameIsSent());
 }
 
 }  // namespace KIVO::QOR

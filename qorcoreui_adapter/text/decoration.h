@@ -15,7 +15,8 @@ struct Decoration {
     float height = 0;
     Colors::RgbColor color;
 
-    /// Into the holder, or onto the canvas when there is none; nothing without either.
+    /// Draws the rectangle into `holder`, or onto `canvas` if `holder` is null. Does nothing if
+    /// both are null. Call it before the text is drawn.
     void DrawDecorBefore(SkCanvas* canvas, CanvasHolder* holder) const;
 };
 

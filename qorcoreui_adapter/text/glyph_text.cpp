@@ -9,11 +9,12 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Its value is the blob's id, then the letters of each glyph with a zero after them.
+/// The key of the annotations. Their value is the id of the blob, and then for each glyph its
+/// letters and a zero.
 constexpr char KEY[] = "qor.glyph-text";
 
+/// Converts to UTF-8. Leaves out control characters and noncharacters, which nobody wants to copy.
 std::string ToLetters(std::u16string units) {
-    // Neither a control nor a noncharacter is text to be copied.
     std::replace(units.begin(), units.end(), u'\t', u' ');
     std::erase_if(units, [](char16_t unit) { return unit < u' ' || unit >= 0xFFFE; });
     return TextUtils::U16ToString(units, "\uFFFD");
@@ -34,7 +35,7 @@ GlyphText::GlyphText(SkCanvas* canvas, const minikin::Layout& layout, std::u16st
     for (size_t i = 0; i < layout.nGlyphs(); ++i) {
         const size_t start = layout.getCluster(i);
         if (i > 0 && start == layout.getCluster(i - 1)) {
-            continue;
+            continue;  // the first glyph of a cluster gets all its letters
         }
         size_t end = start + 1;
         while (end < text.size() && !startsCluster[end]) {
@@ -44,7 +45,7 @@ GlyphText::GlyphText(SkCanvas* canvas, const minikin::Layout& layout, std::u16st
     }
 }
 
-void GlyphText::Tell(const SkTextBlob& blob, size_t start, size_t end) const {
+void GlyphText::Annotate(const SkTextBlob& blob, size_t start, size_t end) const {
     if (canvas_ == nullptr) {
         return;
     }

@@ -12,30 +12,36 @@
 
 namespace KIVO::QOR {
 
-/// Tells a picture which letters its glyphs stand for, so that a document made of it can be
-/// searched and copied from. The font cannot tell: a ligature or a joined letter has no character,
-/// and many an ideograph has two.
+/// Tells a PDF page which letters its glyphs stand for, so that readers can search and copy the
+/// text. The font does not know that: a ligature or a joined letter has no character of its own,
+/// and some glyphs serve two characters.
+///
+/// The functions of Text call Annotate after each text blob. That adds an annotation to the canvas.
+/// The canvas of a PDF page passes its annotations to Read.
 class GlyphText {
 public:
-    /// What was told about the blob that was last drawn with this id.
+    /// The letters of one blob.
     struct Note {
-        uint32_t blobId;
-        /// UTF-8, one for each glyph. Empty for a glyph that belongs to the one before.
+        uint32_t blobId;  // SkTextBlob::uniqueID()
+        /// For each glyph its letters, in UTF-8. If several glyphs share letters, the first has
+        /// them all, and the others have none.
         std::vector<std::string> letters;
     };
 
-    /// `layout` is that of all of `text`. Does nothing for a canvas with pixels, or for none.
+    /// `layout` is the layout of the whole `text`. If `canvas` is null or has pixels, Annotate does
+    /// nothing.
     GlyphText(SkCanvas* canvas, const minikin::Layout& layout, std::u16string_view text);
 
-    /// To be called after drawing the blob, which holds the layout's glyphs [start, end).
-    void Tell(const SkTextBlob& blob, size_t start, size_t end) const;
+    /// Adds the letters of `blob` to the canvas. Call it after drawing the blob, which consists of
+    /// the layout's glyphs [start, end).
+    void Annotate(const SkTextBlob& blob, size_t start, size_t end) const;
 
-    /// Nothing for an annotation that does not come from Tell.
+    /// Reads an annotation. Returns nullopt if it does not come from Annotate.
     static std::optional<Note> Read(const char* key, const SkData* value);
 
 private:
-    SkCanvas* canvas_ = nullptr;
-    std::vector<std::string> letters_;
+    SkCanvas* canvas_ = nullptr;        // null if Annotate does nothing
+    std::vector<std::string> letters_;  // as in Note, for all glyphs of the layout
 };
 
 }  // namespace KIVO::QOR

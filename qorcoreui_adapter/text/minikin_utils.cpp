@@ -26,7 +26,8 @@ bool IsRange(unsigned start, unsigned end, unsigned length) {
     return start <= end && end <= length;
 }
 
-/// The advances of a range, or a log line and false when there is no such range.
+/// Writes an advance for each unit of the range to `advances`. Logs an error and returns false if
+/// `buf` is null or does not contain the range. `operation` is the function that the error names.
 bool GetAdvances(const char* operation, const char* nullMessage, const QORPaint& paint,
                  const uint16_t* buf, unsigned length, unsigned start, unsigned end, bool rtl,
                  std::vector<float>& advances) {
@@ -104,6 +105,7 @@ float MinikinUtils::MeasureAdvanceForOffset(const QORPaint& paint, const uint16_
 float MinikinUtils::MeasureAdvanceForOffset(const QORPaint& paint, const std::string& text,
                                             unsigned start, unsigned end, bool rtl,
                                             unsigned offset) {
+    // ASCIIToUtf16 stops at the first zero, so the length has to end there too.
     return MeasureAdvanceForOffset(paint, TextUtils::ASCIIToUtf16(text.c_str()).get(),
                                    static_cast<unsigned>(std::strlen(text.c_str())), start, end,
                                    rtl, offset);

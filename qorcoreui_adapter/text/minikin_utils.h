@@ -19,17 +19,20 @@ struct MinikinPaint;
 
 namespace KIVO::QOR {
 
-/// Where a QORPaint becomes minikin's input: measures text, lays it out and finds places in it.
+/// Measures text, finds offsets in it and lays it out. Minikin does the work; these functions pass
+/// it the font and the other values of a QORPaint.
 ///
-/// Text is UTF-16 in `buf`, `length` units long; a range [start, end) lies within it. All of the
-/// text shapes the range. `rtl` is the direction of paragraphs whose text does not tell one.
-/// Measuring ignores the paint's direction and hyphen edits.
+/// The text is UTF-16: the `length` units of `buf`. The functions that measure look at the range
+/// [start, end). The letters around it count only where they change how those of the range are
+/// joined. `rtl` is the direction of a paragraph without any letter that has a direction. Measuring
+/// ignores the paint's direction and its hyphen edits.
 class MinikinUtils {
 public:
     static minikin::MinikinPaint PrepareMinikinPaint(const QORPaint& paint);
 
-    /// The advance of the range; `advances`, when not null, receives one for each of its units. -1,
-    /// without a log line, for a null text or a range that is not one of the text.
+    /// Returns the advance of the range. `advances` receives one for each unit of the range, if it
+    /// is not null. Returns -1, and logs nothing, if the text is null or does not contain the
+    /// range.
     static float MeasureText(const QORPaint& paint, const uint16_t* buf, unsigned length,
                              unsigned start, unsigned end, bool rtl, float* advances);
     static float MeasureText(const QORPaint& paint, const std::u16string& text, unsigned start,
@@ -38,13 +41,13 @@ public:
     static minikin::Layout DoLayout(const QORPaint& paint, const uint16_t* buf, unsigned length,
                                     minikin::Bidi bidi, minikin::StartHyphenEdit startHyphen,
                                     minikin::EndHyphenEdit endHyphen);
-    /// In the paint's direction, without hyphen edits.
+    /// Lays out the text in the paint's direction, without hyphen edits.
     static minikin::Layout DoLayout(const QORPaint& paint, const std::u16string& text);
 
-    // The operations below log and return -1 for a null text or a range that is not one of the
-    // text.
+    // The functions whose names begin with MeasureAdvance and MeasureOffset log an error and return
+    // -1 if the text is null or does not contain the range.
 
-    /// The advance from `start` to `offset`.
+    /// Returns the advance from `start` to `offset`.
     static float MeasureAdvanceForOffset(const QORPaint& paint, const uint16_t* buf,
                                          unsigned length, unsigned start, unsigned end, bool rtl,
                                          unsigned offset);
@@ -53,13 +56,14 @@ public:
     static float MeasureAdvanceForOffset(const QORPaint& paint, const std::wstring& text,
                                          unsigned start, unsigned end, bool rtl, unsigned offset);
 
-    /// The offset whose advance from `start` is nearest to `advance`.
+    /// Returns the offset whose advance from `start` is nearest to `advance`.
     static int MeasureOffsetForAdvance(const QORPaint& paint, const uint16_t* buf, int length,
                                        unsigned start, unsigned end, bool rtl, float advance);
     static int MeasureOffsetForAdvance(const QORPaint& paint, const std::u16string& text,
                                        unsigned start, unsigned end, bool rtl, float advance);
 
-    /// The next place for a cursor; `moveOpt` is minikin's GraphemeBreak::MoveOpt.
+    /// Returns the cursor position after, before or at `offset`. `moveOpt` says which: it is a
+    /// minikin::GraphemeBreak::MoveOpt.
     static int MeasureOffsetForCursor(const QORPaint& paint, const uint16_t* buf, unsigned length,
                                       unsigned start, unsigned end, bool rtl, unsigned offset,
                                       unsigned moveOpt);
@@ -67,12 +71,14 @@ public:
                                       unsigned start, unsigned end, bool rtl, unsigned offset,
                                       unsigned moveOpt);
 
-    /// False, and `metrics` unchanged, when the paint's font has no fonts behind it.
+    /// Writes the metrics of the paint's font to `metrics`. Returns false and writes nothing if
+    /// that font has no typefaces.
     static bool GetSkFontMetrics(const QORPaint& paint, SkFontMetrics& metrics);
-    /// All zero when the paint's font has no fonts behind it.
+    /// Returns the metrics of the paint's font. All are 0 if that font has no typefaces.
     static QORPaint::FontMetrics GetDefaultFontMetrics(const QORPaint& paint);
 
-    /// Sets up `skFont` to draw with `font`, which may be null.
+    /// Makes `skFont` draw with the typeface of `font`, with fake bold or italic if `fakery` asks
+    /// for it. If `font` is null, Skia's default typeface is used.
     static void PopulateSkFont(SkFont& skFont, const minikin::MinikinFont* font,
                                minikin::FontFakery fakery);
 };

@@ -5,14 +5,17 @@
 namespace KIVO::QOR {
 namespace {
 
-using Testing::MakeBoxPaint;
+using Testing::MakeBoxPaint;  // each A is 50 pixels wide
 
-TEST(MinikinUtils, MeasuresARangeAndNothingOutsideOfIt) {
+TEST(MinikinUtils, MeasureTextWritesAdvancesOfRange) {
     const QORPaint paint = MakeBoxPaint();
     float advances[] = {-1, -1, -1};
     EXPECT_EQ(MinikinUtils::MeasureText(paint, u"AAAA", 1, 3, false, advances), 100);
     EXPECT_THAT(advances, testing::ElementsAre(50, 50, -1));
+}
 
+TEST(MinikinUtils, MeasureTextWritesNothingForEmptyOrInvalidRange) {
+    const QORPaint paint = MakeBoxPaint();
     float untouched = -1;
     EXPECT_EQ(MinikinUtils::MeasureText(paint, u"AAAA", 2, 2, false, &untouched), 0);
     EXPECT_EQ(MinikinUtils::MeasureText(paint, nullptr, 4, 0, 1, false, &untouched), -1);
@@ -20,27 +23,30 @@ TEST(MinikinUtils, MeasuresARangeAndNothingOutsideOfIt) {
     EXPECT_EQ(untouched, -1);
 }
 
-TEST(MinikinUtils, MeasuresWithThePaintsSpacingButWithoutItsHyphens) {
+TEST(MinikinUtils, MeasureTextAppliesSpacingButNoHyphens) {
     QORPaint paint = MakeBoxPaint();
     paint.SetScaleX(2);
     paint.SetLetterSpacing(0.125f);
     paint.SetStartHyphenEdit(1);
     paint.SetEndHyphenEdit(2);
+    // Each letter has twice its width, and twice the letter spacing of 0.125 * 100 pixels.
     EXPECT_EQ(MinikinUtils::MeasureText(paint, u"AA", 0, 2, false, nullptr), 2 * (100 + 25));
 }
 
-TEST(MinikinUtils, FindsPlacesInEveryKindOfText) {
+TEST(MinikinUtils, FindsOffsetsInTextOfEachStringType) {
     const QORPaint paint = MakeBoxPaint();
     EXPECT_EQ(MinikinUtils::MeasureAdvanceForOffset(paint, std::string("AAAA"), 1, 4, false, 3),
               100);
     EXPECT_EQ(MinikinUtils::MeasureAdvanceForOffset(paint, std::wstring(L"AAAA"), 1, 4, false, 3),
               100);
+    // From offset 1, offset 2 is at 50 and offset 3 at 100, which is nearer to 80.
     EXPECT_EQ(MinikinUtils::MeasureOffsetForAdvance(paint, u"AAAA", 1, 4, false, 80), 3);
+    // The second A has an accent. The cursor goes past both, forwards (0) and backwards (2).
     EXPECT_EQ(MinikinUtils::MeasureOffsetForCursor(paint, u"AA\u0301A", 0, 4, false, 1, 0), 3);
     EXPECT_EQ(MinikinUtils::MeasureOffsetForCursor(paint, u"AA\u0301A", 0, 4, false, 3, 2), 1);
 }
 
-TEST(MinikinUtils, WhatIsNoRangeOfTheTextIsRefusedAndLogged) {
+TEST(MinikinUtils, NullTextAndInvalidRangeAreLogged) {
     const QORPaint paint;
     const uint16_t text[] = {'a', 'b'};
     const struct {
@@ -74,14 +80,17 @@ TEST(MinikinUtils, WhatIsNoRangeOfTheTextIsRefusedAndLogged) {
     }
 }
 
-TEST(MinikinUtils, MetricsAreThoseOfTheFirstFont) {
-    QORPaint paint = MakeBoxPaint();
+TEST(MinikinUtils, MetricsAreThoseOfThePaintsFont) {
+    const QORPaint paint = MakeBoxPaint();
     const QORPaint::FontMetrics metrics = MinikinUtils::GetDefaultFontMetrics(paint);
     EXPECT_NEAR(metrics.ascent, -80, 0.01f);
     EXPECT_NEAR(metrics.descent, 20, 0.01f);
+}
 
-    const Font none;
-    paint.SetFont(&none);
+TEST(MinikinUtils, FontWithoutTypefacesMeasuresZero) {
+    const Font emptyFont;
+    QORPaint paint = MakeBoxPaint();
+    paint.SetFont(&emptyFont);
     SkFontMetrics unused;
     EXPECT_FALSE(MinikinUtils::GetSkFontMetrics(paint, unused));
     EXPECT_EQ(MinikinUtils::GetDefaultFontMetrics(paint).ascent, 0);

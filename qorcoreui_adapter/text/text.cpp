@@ -17,19 +17,21 @@
 namespace KIVO::QOR {
 namespace {
 
-// Where lines through and under the text go, as parts of its size.
+// The lines through and under a text, as fractions of the text size: the distance of their top edge
+// from the baseline, and their thickness.
 constexpr float STRIKE_THROUGH_HEIGHT = 0.3134921f;
 constexpr float DEFAULT_UNDERLINE_DEPTH = 1 / 12.0f;
 constexpr float DEFAULT_LINE_THICKNESS = 1 / 18.0f;
 
-/// Neighbouring glyphs of a layout, up to but not including `end`, that have the same font.
+/// The glyphs [start, end) of a layout, which all have the same font.
 struct Run {
     SkFont font;
     size_t start;
     size_t end;
 };
 
-/// Calls `visit(const Run&)` for those of the glyphs [start, end), from left to right.
+/// Divides the glyphs [start, end) into runs, and calls `visit(const Run&)` for each run, from left
+/// to right.
 template <typename Visit>
 void ForEachRun(const minikin::Layout& layout, size_t start, size_t end, const QORPaint& paint,
                 const Visit& visit) {
@@ -54,17 +56,17 @@ void ForEachRun(const minikin::Layout& layout, const QORPaint& paint, const Visi
     ForEachRun(layout, 0, layout.nGlyphs(), paint, visit);
 }
 
-/// The glyphs of a part in the layout of all that is shaped with it.
+/// Finds the glyphs of a part in the layout of the range that is shaped as a whole.
 struct PartGlyphs {
     PartGlyphs(const minikin::Layout& layout, const TextPart& part, bool rtl)
         : end(layout.nGlyphs()), width(layout.getAdvance()) {
         if (part.start == part.shapedStart && part.end == part.shapedEnd) {
             return;
         }
-        const uint32_t first = part.start - part.shapedStart;
-        const uint32_t last = part.end - part.shapedStart;
+        const uint32_t firstUnit = part.start - part.shapedStart;
+        const uint32_t endUnit = part.end - part.shapedStart;
         const auto isOutside = [&](size_t glyph) {
-            return layout.getCluster(glyph) < first || layout.getCluster(glyph) >= last;
+            return layout.getCluster(glyph) < firstUnit || layout.getCluster(glyph) >= endUnit;
         };
         while (start < end && isOutside(start)) {
             ++start;
@@ -73,20 +75,21 @@ struct PartGlyphs {
             --end;
         }
         const float* const advances = layout.getAdvances().data();
-        const float* const behind = advances + layout.getAdvances().size();
-        width = std::accumulate(advances + first, advances + last, 0.0f);
-        left = rtl ? std::accumulate(advances + last, behind, 0.0f)
-                   : std::accumulate(advances, advances + first, 0.0f);
+        const float* const advancesEnd = advances + layout.getAdvances().size();
+        width = std::accumulate(advances + firstUnit, advances + endUnit, 0.0f);
+        left = rtl ? std::accumulate(advances + endUnit, advancesEnd, 0.0f)
+                   : std::accumulate(advances, advances + firstUnit, 0.0f);
     }
 
+    // The glyphs [start, end) belong to the part.
     size_t start = 0;
     size_t end;
-    float left = 0;
-    float width;
+    float left = 0;  // from the left end of the layout to that of the part
+    float width;     // of the part
 };
 
-/// The glyphs at their places in the layout. Runs with a position for each glyph are the only ones
-/// that a blob gives back right.
+/// Returns the glyphs at their positions in the layout. A blob could also hold them with a common
+/// baseline, but then the canvas of a PDF page could not read their positions.
 sk_sp<SkTextBlob> MakeBlob(const minikin::Layout& layout, const Run& run) {
     SkTextBlobBuilder builder;
     const auto& buffer = builder.allocRunPos(run.font, static_cast<int>(run.end - run.start));
@@ -97,7 +100,7 @@ sk_sp<SkTextBlob> MakeBlob(const minikin::Layout& layout, const Run& run) {
     return builder.make();
 }
 
-/// Where text is drawn: into the holder, or onto the canvas when there is none.
+/// Draws into the holder, or onto the canvas if there is no holder.
 class Target {
 public:
     Target(SkCanvas* canvas, CanvasHolder* holder, const QORPaint& paint)
@@ -127,8 +130,10 @@ private:
     const QORPaint& paint_;
 };
 
-/// The lines that the paint asks for, for a text of width `advance`.
-std::vector<Rect> GetLines(const QORPaint& paint, float x, float y, float advance) {
+/// Returns the strike-through and the underline of a text that begins at (x, y) and is `advance`
+/// wide, if the paint asks for them.
+std::vector<Rect> GetStrikeThroughAndUnderline(const QORPaint& paint, float x, float y,
+                                               float advance) {
     const auto size = static_cast<float>(paint.GetTextSize());
     std::vector<Rect> lines;
     if (paint.IsStrikeThrough()) {
@@ -139,8 +144,8 @@ std::vector<Rect> GetLines(const QORPaint& paint, float x, float y, float advanc
         float position = size * DEFAULT_UNDERLINE_DEPTH;
         float thickness = size * DEFAULT_LINE_THICKNESS;
         SkFontMetrics metrics;
-        // Each keeps its default when the font does not tell. Skia calls even the zeros of such a
-        // font valid.
+        // If the font does not define the position or the thickness, the default stays. A thickness
+        // of 0 means that it defines neither, although Skia calls both values valid.
         if (MinikinUtils::GetSkFontMetrics(paint, metrics) && metrics.fUnderlineThickness > 0) {
             metrics.hasUnderlinePosition(&position);
             metrics.hasUnderlineThickness(&thickness);
@@ -154,21 +159,23 @@ struct PlacedGlyph {
     SkMatrix matrix;
     sk_sp<SkTextBlob> blob;
     size_t index;  // in the layout
-    /// In its place, for a paint with a shader, which would turn along with the blob.
+    /// The rotated outline, to be drawn instead of the blob if the paint has a shader. Rotating the
+    /// canvas for a blob would rotate the shader too.
     SkPath outline;
 };
 
-/// The glyphs of a run, each turned about its middle to stand on the path.
+/// Returns the glyphs of a run. Each is rotated, so that its middle stands upright on the path.
+/// `hasShader` says whether the paint has a shader.
 std::vector<PlacedGlyph> PlaceOnPath(const minikin::Layout& layout, const Run& run,
                                      SkPathMeasure& path, float hOffset, float vOffset,
-                                     bool shaded) {
+                                     bool hasShader) {
     std::vector<PlacedGlyph> placed;
     for (size_t i = run.start; i < run.end; ++i) {
         const float middle = layout.getX(i) + layout.getGlyphAdvance(i) / 2;
         const float distance = hOffset + middle;
         SkPoint point;
         SkVector tangent;
-        // Skia would put those beyond the path at its ends.
+        // Skia would draw all glyphs beyond the path at its ends.
         if (distance < 0 || distance > path.getLength() ||
             !path.getPosTan(distance, &point, &tangent)) {
             continue;
@@ -178,7 +185,7 @@ std::vector<PlacedGlyph> PlaceOnPath(const minikin::Layout& layout, const Run& r
         matrix.postTranslate(point.fX, point.fY);
         matrix.preTranslate(-middle, vOffset);
         SkPath outline;
-        if (shaded && run.font.getPath(static_cast<SkGlyphID>(layout.getGlyphId(i)), &outline)) {
+        if (hasShader && run.font.getPath(static_cast<SkGlyphID>(layout.getGlyphId(i)), &outline)) {
             outline.transform(matrix * SkMatrix::Translate(layout.getX(i), layout.getY(i)));
         }
         placed.push_back({matrix, MakeBlob(layout, {run.font, i, i + 1}), i, outline});
@@ -186,12 +193,13 @@ std::vector<PlacedGlyph> PlaceOnPath(const minikin::Layout& layout, const Run& r
     return placed;
 }
 
-/// Not as one blob of turned glyphs: whoever writes a page from blobs can only read plain ones.
+/// Draws each glyph by itself. A single blob could hold all the rotated glyphs, but the canvas of a
+/// PDF page can't read such a blob.
 void DrawPlaced(SkCanvas& canvas, const std::vector<PlacedGlyph>& glyphs, const SkPaint& paint) {
     for (const PlacedGlyph& glyph : glyphs) {
         if (!glyph.outline.isEmpty()) {
             SkPaint smooth = paint;
-            smooth.setAntiAlias(true);  // as glyphs are, whatever the paint says
+            smooth.setAntiAlias(true);  // as for a blob, where the paint's setting has no effect
             canvas.drawPath(glyph.outline, smooth);
             continue;
         }
@@ -215,7 +223,7 @@ void Text::DrawText(SkCanvas* canvas, CanvasHolder* holder, const QORPaint& pain
                                  static_cast<minikin::StartHyphenEdit>(paint.GetStartHyphenEdit()),
                                  static_cast<minikin::EndHyphenEdit>(paint.GetEndHyphenEdit()));
     const PartGlyphs glyphs(layout, part, bidi == minikin::Bidi::FORCE_RTL);
-    const std::vector<Rect> lines = GetLines(paint, x, y, glyphs.width);
+    const std::vector<Rect> lines = GetStrikeThroughAndUnderline(paint, x, y, glyphs.width);
     const Target target(canvas, holder, paint);
     const GlyphText glyphText(
         holder ? nullptr : canvas, layout,
@@ -223,7 +231,8 @@ void Text::DrawText(SkCanvas* canvas, CanvasHolder* holder, const QORPaint& pain
     ForEachRun(layout, glyphs.start, glyphs.end, paint, [&](const Run& run) {
         const sk_sp<SkTextBlob> blob = MakeBlob(layout, run);
         target.Draw(blob, x - glyphs.left, y);
-        glyphText.Tell(*blob, run.start, run.end);
+        glyphText.Annotate(*blob, run.start, run.end);
+        // Callers rely on this: each run draws the lines of the whole text again.
         for (const Rect& line : lines) {
             target.Draw(line);
         }
@@ -251,18 +260,19 @@ void Text::DrawTextOnPath(SkCanvas& canvas, const QORPaint& paint, const std::u1
                           const QORPath& path, float hOffset, float vOffset) {
     const minikin::Layout layout = MinikinUtils::DoLayout(paint, text);
     SkPathMeasure measure(QORPathSkia::Of(path), /*forceClosed=*/false);
-    // What the path is longer than the text lies before it, after it, or on both sides.
+    // The alignment decides where the rest of the path lies: after the text, before it, or one half
+    // on each side.
     const float start =
         paint.MoveByHorizontalAlign(layout.getAdvance() - measure.getLength(), hOffset);
-    const bool shaded = paint.GetSkPaint().getShader() != nullptr;
+    const bool hasShader = paint.GetSkPaint().getShader() != nullptr;
     const GlyphText glyphText(&canvas, layout, text);
     ForEachRun(layout, paint, [&](const Run& run) {
         const std::vector<PlacedGlyph> glyphs =
-            PlaceOnPath(layout, run, measure, start, vOffset, shaded);
+            PlaceOnPath(layout, run, measure, start, vOffset, hasShader);
         DrawWithShadow(canvas, paint,
                        [&](const SkPaint& skPaint) { DrawPlaced(canvas, glyphs, skPaint); });
         for (const PlacedGlyph& glyph : glyphs) {
-            glyphText.Tell(*glyph.blob, glyph.index, glyph.index + 1);
+            glyphText.Annotate(*glyph.blob, glyph.index, glyph.index + 1);
         }
     });
 }

@@ -15,7 +15,7 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Keeps what text is made of.
+/// Keeps the glyphs and rectangles that are drawn on it.
 class RecordingCanvas : public SkNoDrawCanvas {
 public:
     struct Glyph {
@@ -57,12 +57,12 @@ QORPathSkia MakeLine(float x1, float y1, float x2, float y2) {
     return QORPathSkia(SkPath::Line({x1, y1}, {x2, y2}));
 }
 
-TEST(Text, EachFontIsARunOfItsOwnAndBringsTheLinesOfTheWholeText) {
+TEST(Text, EachFontRunDrawsUnderlineOfWholeText) {
     RecordingCanvas canvas;
     QORPaint paint;
     paint.SetUnderline(true);
     Draw(&canvas, paint, u"Text\U0001F600", 10, 50);
-    EXPECT_EQ(canvas.blobs, 2);
+    EXPECT_EQ(canvas.blobs, 2);  // the emoji has its own font
     EXPECT_EQ(canvas.glyphs.size(), 5u);
     ASSERT_EQ(canvas.rects.size(), 2u);
     EXPECT_EQ(canvas.rects[0], canvas.rects[1]);
@@ -70,13 +70,14 @@ TEST(Text, EachFontIsARunOfItsOwnAndBringsTheLinesOfTheWholeText) {
     EXPECT_NEAR(canvas.rects[0].width(), paint.MeasureText(u"Text\U0001F600", false), 0.001f);
 }
 
-TEST(Text, WhatIsFakedForOneFontDoesNotReachTheNext) {
+TEST(Text, FakeBoldAndItalicEndWithTheirFontRun) {
     const std::unique_ptr<Font> font(FontManager::CreateFont("Noto Sans", 700, 1));
     QORPaint paint;
     paint.SetFont(font.get());
     paint.SetSkewX(-0.5f);
     RecordingCanvas canvas;
-    Draw(&canvas, paint, u"\U0001F600a", 0, 0);  // emoji come neither bold nor slanted
+    // The emoji font has neither bold nor italic glyphs. Fake italic adds a skew of -0.25.
+    Draw(&canvas, paint, u"\U0001F600a", 0, 0);
     ASSERT_EQ(canvas.glyphs.size(), 2u);
     EXPECT_TRUE(canvas.glyphs[0].font.isEmbolden());
     EXPECT_EQ(canvas.glyphs[0].font.getSkewX(), -0.75f);
@@ -84,19 +85,21 @@ TEST(Text, WhatIsFakedForOneFontDoesNotReachTheNext) {
     EXPECT_EQ(canvas.glyphs[1].font.getSkewX(), -0.5f);
 }
 
-TEST(Text, AFontThatSaysNothingOfUnderlinesGetsTheUsualOne) {
+TEST(Text, UnderlineHasDefaultsIfFontDefinesNone) {
     QORPaint paint = MakeBoxPaint();
     paint.SetTextSize(24);
     paint.SetUnderline(true);
     RecordingCanvas canvas;
     Draw(&canvas, paint, u"A", 0, 50);
     ASSERT_EQ(canvas.rects.size(), 1u);
-    EXPECT_NEAR(canvas.rects[0].top(), 52, 0.001f);
-    EXPECT_NEAR(canvas.rects[0].height(), 1.333f, 0.001f);
+    EXPECT_NEAR(canvas.rects[0].top(), 52, 0.001f);         // 24 / 12 below the baseline
+    EXPECT_NEAR(canvas.rects[0].height(), 1.333f, 0.001f);  // 24 / 18
 }
 
-TEST(Text, LinesAreWhereTheFontWantsThemAndNeverTooThinToSee) {
-    // Noto Sans: the line's top is 0.1 em below the baseline, and it is 0.05 em high.
+TEST(Text, UnderlineFollowsFontAndLinesHaveMinimumThickness) {
+    // In Noto Sans, the underline begins 0.1 em below the baseline and is 0.05 em high. In all
+    // fonts, the strike-through begins 0.313492 em above the baseline and is 1/18 em high. No line
+    // is less than 1 pixel high.
     const std::unique_ptr<Font> font(FontManager::CreateFont("Noto Sans", 400, 0));
     const struct {
         int size;
@@ -121,26 +124,26 @@ TEST(Text, LinesAreWhereTheFontWantsThemAndNeverTooThinToSee) {
     }
 }
 
-TEST(Text, IsLaidOutInThePaintsDirectionWithItsHyphen) {
+TEST(Text, PaintSetsDirectionAndHyphenOfText) {
     QORPaint paint;
     RecordingCanvas ltr;
     Draw(&ltr, paint, u"a!", 0, 0);
-    paint.SetBidiFlags(1);
-    paint.SetEndHyphenEdit(2);
+    paint.SetBidiFlags(1);      // right to left
+    paint.SetEndHyphenEdit(2);  // adds a hyphen
     RecordingCanvas rtl;
     Draw(&rtl, paint, u"a!", 0, 0);
     ASSERT_EQ(rtl.glyphs.size(), 3u);
     EXPECT_EQ(rtl.glyphs.back().id, ltr.glyphs.front().id);
 }
 
-TEST(Text, ARecordingHolderReceivesWhatACanvasWouldDraw) {
+TEST(Text, RecordingHolderReceivesSameTextAsCanvas) {
     QORPaint paint = MakeBoxPaint();
     paint.SetUnderline(true);
-    const auto behind = std::make_shared<Decoration>();
-    *behind = {5, 5, 100, 90, Colors::RgbColor(0x00FF00FFu)};
+    const auto decoration = std::make_shared<Decoration>();
+    *decoration = {5, 5, 100, 90, Colors::RgbColor(0x00FF00FFu)};
     CanvasHolder holder;
     const uint16_t text[] = {'A'};
-    Text::DrawText(nullptr, &holder, paint, text, 1, 10, 80, behind);
+    Text::DrawText(nullptr, &holder, paint, text, 1, 10, 80, decoration);
 
     Testing::Raster recorded(120, 120);
     SkiaCanvas canvas(&recorded.GetCanvas());
@@ -148,16 +151,16 @@ TEST(Text, ARecordingHolderReceivesWhatACanvasWouldDraw) {
         item->Processing(canvas);
     }
     Testing::Raster direct(120, 120);
-    Text::DrawText(&direct.GetCanvas(), nullptr, paint, text, 1, 10, 80, behind);
+    Text::DrawText(&direct.GetCanvas(), nullptr, paint, text, 1, 10, 80, decoration);
     for (const SkIPoint& at : {SkIPoint{7, 7}, {30, 50}, {55, 50}, {30, 82}, {110, 110}}) {
         EXPECT_EQ(recorded.At(at.x(), at.y()), direct.At(at.x(), at.y()));
     }
-    EXPECT_EQ(direct.At(7, 7), SK_ColorGREEN);
-    EXPECT_EQ(direct.At(30, 50), SK_ColorBLACK);
-    EXPECT_EQ(direct.At(55, 50), SK_ColorGREEN);
+    EXPECT_EQ(direct.At(7, 7), SK_ColorGREEN);    // the decoration
+    EXPECT_EQ(direct.At(30, 50), SK_ColorBLACK);  // the letter
+    EXPECT_EQ(direct.At(55, 50), SK_ColorGREEN);  // beside the letter
 }
 
-TEST(Text, NullTextIsLoggedUnlessThereIsNothingToDrawOn) {
+TEST(Text, NullTextIsLoggedOnlyWithCanvas) {
     RecordingCanvas canvas;
     testing::internal::CaptureStdout();
     Text::DrawText(nullptr, nullptr, QORPaint(), nullptr, 3, 0, 0, nullptr);
@@ -168,7 +171,7 @@ TEST(Text, NullTextIsLoggedUnlessThereIsNothingToDrawOn) {
                 testing::HasSubstr("Can not draw null text."));
 }
 
-TEST(Text, StandsOnAPathWhereItsAlignmentPutsIt) {
+TEST(Text, TextOnPathFollowsAlignmentAndOffset) {
     // Three boxes of 50 on a path of 200 that runs straight down from (100, 10).
     const QORPathSkia path = MakeLine(100, 10, 100, 210);
     const struct {
@@ -180,7 +183,7 @@ TEST(Text, StandsOnAPathWhereItsAlignmentPutsIt) {
         {QORPaint::ALIGN_HORIZONTAL_CENTER, 0, {35, 85, 135}},
         {QORPaint::ALIGN_RIGHT, 0, {60, 110, 160}},
         {QORPaint::ALIGN_RIGHT, -10, {50, 100, 150}},
-        // Boxes whose middle is not on the path are left out.
+        // A box is left out if its middle is not on the path.
         {QORPaint::ALIGN_LEFT, -30, {30, 80}},
         {QORPaint::ALIGN_LEFT, 80, {90, 140}},
         {QORPaint::ALIGN_LEFT, 1000, {}},
@@ -200,20 +203,22 @@ TEST(Text, StandsOnAPathWhereItsAlignmentPutsIt) {
     }
 }
 
-TEST(Text, AShaderStaysInPlaceBehindTextOnAPath) {
+TEST(Text, ShaderIsNotRotatedWithTextOnPath) {
     QORPaint paint = MakeBoxPaint();
     const SkPoint ends[] = {{100, 0}, {200, 0}};
     const SkColor colors[] = {SK_ColorRED, SK_ColorRED, SK_ColorBLUE, SK_ColorBLUE};
     const SkScalar stops[] = {0, 0.5f, 0.5f, 1};
     paint.SetShader(SkGradientShader::MakeLinear(ends, colors, stops, 4, SkTileMode::kClamp)
                         ->makeWithLocalMatrix(SkMatrix::Translate(-100, 0)));
+    // The shader is red left of x = 50 and blue right of it. The path runs straight down, so the
+    // letter lies on its side and reaches from x = 20 to 90.
     Testing::Raster raster(100, 100);
     Text::DrawTextOnPath(raster.GetCanvas(), paint, u"A", MakeLine(20, 10, 20, 90), 0, 0);
     EXPECT_EQ(raster.At(30, 30), SK_ColorRED);
     EXPECT_EQ(raster.At(80, 30), SK_ColorBLUE);
 }
 
-TEST(Text, OutlinesAreAddedWhereTheTextWouldBeDrawn) {
+TEST(Text, GetTextPathFollowsAlignment) {
     const struct {
         uint32_t alignment;
         SkIRect bounds;
@@ -229,12 +234,17 @@ TEST(Text, OutlinesAreAddedWhereTheTextWouldBeDrawn) {
         Text::GetTextPath(paint, u"AA", 200, 100, &path);
         EXPECT_EQ(path.GetSkiaPath().getBounds().round(), c.bounds);
         EXPECT_TRUE(path.GetSkiaPath().contains(c.bounds.left() + 20, 50));
-        EXPECT_FALSE(path.GetSkiaPath().contains(c.bounds.left() + 45, 50));
+        EXPECT_FALSE(path.GetSkiaPath().contains(c.bounds.left() + 45, 50));  // between the boxes
     }
+}
+
+TEST(Text, GetTextPathKeepsEarlierContentOfPath) {
     QORPathSkia path(SkPath::Rect({0, 0, 10, 10}));
     Text::GetTextPath(MakeBoxPaint(), u"A", 200, 100, &path);
     EXPECT_EQ(path.GetSkiaPath().getBounds().round(), SkIRect::MakeLTRB(0, 0, 240, 100));
+}
 
+TEST(Text, GetTextPathLogsMissingDestination) {
     testing::internal::CaptureStdout();
     Text::GetTextPath(QORPaint(), u"A", 0, 0, nullptr);
     EXPECT_THAT(testing::internal::GetCapturedStdout(),

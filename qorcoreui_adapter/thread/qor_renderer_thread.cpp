@@ -14,12 +14,14 @@ namespace {
 std::once_flag g_created;
 QORRendererThread* g_renderThread = nullptr;
 
-/// What one frame frees the next one needs again, above all the masks of blurred shapes. They would
-/// go back to the system each time, which has to clear their pages anew: that takes longer than the
-/// blurring. The largest that is kept is a layer of the screen's size, a tablet's too, which each
-/// blending of a group takes.
+/// Makes malloc keep the memory that a frame frees. The next frame needs as much again, mostly for
+/// the masks of blurred shapes. Memory that goes back to the system has to be cleared before it can
+/// be used again, and that takes longer than the blurring.
 void KeepMemoryBetweenFrames() {
+    // Larger blocks go back to the system. A layer as large as the screen of a tablet is smaller:
+    // each group of layers that is blended needs one.
     mallopt(M_MMAP_THRESHOLD, 16 << 20);
+    // The end of the heap goes back to the system only if more than this is free there.
     mallopt(M_TRIM_THRESHOLD, 32 << 20);
 }
 
@@ -76,7 +78,7 @@ void QORRendererThread::CancelDrawTask(std::shared_ptr<ThreadLooperMessage> mess
     }
     if (handler_ != nullptr) {
         handler_->CancelTask(message);
-        WakeLocked();  // it was this turn's task; the next turn takes another
+        WakeLocked();  // the loop may be waiting for this task; now it takes the next one
     }
 }
 
@@ -119,6 +121,8 @@ void QORRendererThread::RenderLoop() {
         }
     }
     while (!stop_) {
+        // Only one task at a time goes to the message loop. The others stay in the list, where a
+        // new task can still be put before them.
         {
             std::lock_guard<std::mutex> lock(mutex_);
             if (!drawTasks_.empty()) {

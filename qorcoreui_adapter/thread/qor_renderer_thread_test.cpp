@@ -17,7 +17,7 @@ protected:
         return thread_.PostDrawTask([this, letter] { written_ += letter; }, append);
     }
 
-    /// Holds the thread in a task until the answer is destroyed or set.
+    /// Keeps the thread busy with a task until the returned promise is set or destroyed.
     std::promise<void> Hold() {
         std::promise<void> release;
         std::promise<void> held;
@@ -26,14 +26,15 @@ protected:
                 held.set_value();
                 released.wait();
             },
-            true);
+            /*append=*/true);
         held.get_future().wait();
         return release;
     }
 
+    /// Waits until all tasks have run. Returns the letters that they have written.
     std::string Finish() {
         std::promise<void> done;
-        thread_.PostDrawTask([&] { done.set_value(); }, true);
+        thread_.PostDrawTask([&] { done.set_value(); }, /*append=*/true);
         done.get_future().wait();
         return written_;
     }
@@ -42,33 +43,33 @@ protected:
     std::string written_;
 };
 
-TEST_F(QORRendererThreadTest, RunsTasksInTheOrderOfTheirList) {
+TEST_F(QORRendererThreadTest, RunsWaitingTasksInListOrder) {
     thread_.Start({});
     std::promise<void> release = Hold();
-    PostWriting('a', true);
-    PostWriting('b', true);
-    const auto cancelled = PostWriting('x', true);
-    PostWriting('1', false);
+    PostWriting('a', /*append=*/true);
+    PostWriting('b', /*append=*/true);
+    const auto cancelled = PostWriting('x', /*append=*/true);
+    PostWriting('1', /*append=*/false);
     thread_.CancelDrawTask(cancelled);
     release.set_value();
     EXPECT_EQ(Finish(), "1ab");
 }
 
-TEST_F(QORRendererThreadTest, KeepsItsTasksWhileItDoesNotRun) {
+TEST_F(QORRendererThreadTest, StoppedThreadKeepsTasksForNextStart) {
     thread_.Stop();
-    PostWriting('a', true);
+    PostWriting('a', /*append=*/true);
     thread_.Start([this] { written_ += 's'; });
-    thread_.Start([this] { written_ += 'x'; });
+    thread_.Start([this] { written_ += 'x'; });  // does nothing
     EXPECT_EQ(Finish(), "sa");
     thread_.Stop();
 
-    thread_.CancelDrawTask(PostWriting('x', true));
-    PostWriting('b', true);
+    thread_.CancelDrawTask(PostWriting('x', /*append=*/true));
+    PostWriting('b', /*append=*/true);
     thread_.Start([this] { written_ += 't'; });
     EXPECT_EQ(Finish(), "satb");
 }
 
-TEST_F(QORRendererThreadTest, ThreadsThatStartItAtOnceStartOne) {
+TEST_F(QORRendererThreadTest, SimultaneousStartsCreateSingleThread) {
     for (int round = 0; round < 200; ++round) {
         std::latch together(2);
         const auto start = [&] {
@@ -83,16 +84,17 @@ TEST_F(QORRendererThreadTest, ThreadsThatStartItAtOnceStartOne) {
     }
 }
 
-TEST_F(QORRendererThreadTest, CancellingATaskThatWasHandedOverDoesNotStallTheRest) {
+TEST_F(QORRendererThreadTest, CancellingTaskInMessageLoopDoesNotBlockOthers) {
     thread_.Start({});
     for (int i = 0; i < 20000; ++i) {
-        const auto cancelled = thread_.PostDrawTask([] {}, true);
+        const auto cancelled = thread_.PostDrawTask([] {}, /*append=*/true);
         std::promise<void> done;
-        thread_.PostDrawTask([&] { done.set_value(); }, true);
-        // The thread hands the task over some microseconds later: one of the rounds meets it.
-        const auto moment =
+        thread_.PostDrawTask([&] { done.set_value(); }, /*append=*/true);
+        // Some microseconds after the post, the thread moves the task from its list to its message
+        // loop, and soon runs it. The delay varies, so that some rounds cancel the task in between.
+        const auto cancelTime =
             std::chrono::steady_clock::now() + std::chrono::nanoseconds(i % 150 * 100);
-        while (std::chrono::steady_clock::now() < moment) {
+        while (std::chrono::steady_clock::now() < cancelTime) {
         }
         thread_.CancelDrawTask(cancelled);
         ASSERT_EQ(done.get_future().wait_for(std::chrono::seconds(10)), std::future_status::ready);

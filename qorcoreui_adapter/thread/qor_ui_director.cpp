@@ -55,7 +55,7 @@ QORUIDirector* QORUIDirector::GetExistingInstance() {
 QORUIDirector::QORUIDirector(std::unique_ptr<ThreadHandler> handler)
     : handler_(std::move(handler)),
       scheduler_(VsyncScheduler::Create()),
-      owner_(std::this_thread::get_id()) {}
+      uiThread_(std::this_thread::get_id()) {}
 
 void QORUIDirector::ScheduleDoFrame(bool force) {
     if (!frameEnabled_ || !IsUIThread() || (vsyncRequested_ && !force)) {
@@ -66,7 +66,7 @@ void QORUIDirector::ScheduleDoFrame(bool force) {
 }
 
 void QORUIDirector::RequestNextVsync() {
-    vsyncRequested_ = true;  // before the request: the host may answer at once
+    vsyncRequested_ = true;  // set first, as the tick may come during the request
     if (!scheduler_->RequestVsync([this](long long timestampNs) { DispatchVsync(timestampNs); })) {
         vsyncRequested_ = false;
     }
@@ -86,7 +86,7 @@ void QORUIDirector::UnRegisterVsyncCallback(const VsyncCallback::CallbackType& t
         UnRegisterVsyncCallbackInternal(callbacks_[index], callback);
         return;
     }
-    // The slot stays until the tick is over, so that no other callback moves.
+    // Leave a null in the list: DoCallback may be going through it by index.
     const auto found = std::find(callbacks_[index].begin(), callbacks_[index].end(), callback);
     if (found != callbacks_[index].end()) {
         removed_.push_back(std::exchange(*found, nullptr));
@@ -95,7 +95,7 @@ void QORUIDirector::UnRegisterVsyncCallback(const VsyncCallback::CallbackType& t
 
 void QORUIDirector::DispatchVsync(long long timestampNs) {
     if (dispatching_) {
-        // A callback has asked for the next frame, and the host has answered at once.
+        // A callback has asked for the next tick, and the host has sent it at once.
         PostUIThread([this, timestampNs] { DispatchVsync(timestampNs); });
         return;
     }
@@ -108,7 +108,8 @@ void QORUIDirector::DispatchVsync(long long timestampNs) {
     vsyncTimestamp_ = 0;
     dispatching_ = false;
 
-    // Destroyed last: the callbacks' destructors may call this object.
+    // The removed callbacks are destroyed at the end of this function, when the lists are complete:
+    // their destructors may call this object.
     const CallbackList released = std::exchange(removed_, {});
     for (int type = 0; type < TYPE_COUNT; ++type) {
         std::erase(callbacks_[type], nullptr);
@@ -129,7 +130,8 @@ void QORUIDirector::DoCallback(int type, long long timestampNs) {
         callback->OnVsync(timestampNs);
     }
     if (type == ONE_SHOT) {
-        // Destroyed last: the callbacks' destructors may add others.
+        // The list is emptied before the callbacks are destroyed: their destructors may call this
+        // object.
         const CallbackList released = std::exchange(callbacks, {});
     }
 }

@@ -16,49 +16,63 @@ namespace KIVO::QOR {
 
 class VsyncScheduler;
 
-/// Turns wishes for a frame into vsync requests to the host, and hands each tick to all who
-/// registered. There is one in the process; the first thread with a message loop to ask for it
-/// becomes the UI thread. Registering, removing and dispatching belong to that thread.
+/// Asks the host for vsync ticks, and calls the registered callbacks at each tick. Also posts tasks
+/// to the UI thread and to the render thread.
+///
+/// 1. A setter, an animator or a timer that needs a frame calls ScheduleDoFrame.
+/// 2. That asks the host for the next tick, through the VsyncScheduler.
+/// 3. The tick comes to DispatchVsync, which calls the callbacks in the order of their types. Those
+///    of the windows are the last, and draw the frame.
+///
+/// There is one director in the process. The thread that creates it becomes the UI thread: only
+/// that thread may register, remove and dispatch callbacks.
 class QORUIDirector {
 public:
-    /// Null, with a log line, while there is none and the calling thread has no message loop.
+    /// Despite its name, returns the same director on every thread. Creates it if there is none
+    /// yet. If the calling thread would have to create it but has no message loop, this logs an
+    /// error and returns null.
     static QORUIDirector* InstanceForThread();
-    /// Null while there is none. For callers that must not become the UI thread by asking.
+    /// Returns null if there is no director yet. Unlike InstanceForThread, this never makes the
+    /// calling thread the UI thread.
     static QORUIDirector* GetExistingInstance();
 
     const SelfReference<QORUIDirector>& GetSelfReference() const { return self_; }
 
-    /// Frames are requested only while this is true. The window switches it.
+    /// Frames are requested only while this is true. The window sets it.
     void SetFrameEnabled(bool enabled) { frameEnabled_ = enabled; }
     bool IsFrameEnabled() const { return frameEnabled_; }
 
-    /// Asks the host for the next tick, once until it comes; `force` leaves it to the scheduler to
-    /// know whether one is on its way. Does nothing on other threads.
+    /// Asks the host for the next tick, unless a request is already pending. With `force`, only the
+    /// VsyncScheduler checks that. Does nothing if another thread than the UI thread calls it.
     void ScheduleDoFrame(bool force);
 
-    /// Does not ask for a frame by itself. During a dispatch, a new callback waits for the next
-    /// tick and a removed one is not called any more.
+    /// Registers a callback. This does not ask for a tick: call ScheduleDoFrame too. A callback
+    /// that is registered during a dispatch is first called at the next tick.
     void RegisterVsyncCallback(const VsyncCallback::CallbackType& type,
                                const std::shared_ptr<VsyncCallback>& callback);
+    /// Removes a callback. It is not called any more, not even by a dispatch that is running.
     void UnRegisterVsyncCallback(const VsyncCallback::CallbackType& type,
                                  const std::shared_ptr<VsyncCallback>& callback);
-    /// A tick that comes during a dispatch goes through the UI thread's loop, to follow it.
+    /// Calls the callbacks. A tick that comes while another is being dispatched is posted to the UI
+    /// thread, and so dispatched after it.
     void DispatchVsync(long long timestampNs);
     size_t GetVsyncCallbackCount(const VsyncCallback::CallbackType& type) const;
-    /// The time of the tick that is being dispatched. 0 outside a dispatch.
+    /// Returns the time of the tick that is being dispatched, in ns, or 0 if there is none.
     long long GetVsyncTimestamp() const { return vsyncTimestamp_; }
 
-    bool IsUIThread() const { return std::this_thread::get_id() == owner_; }
-    /// From any thread. The message is for RemoveFromUIThread.
+    bool IsUIThread() const { return std::this_thread::get_id() == uiThread_; }
+    /// Runs the task later on the UI thread. Any thread may call this. Returns a message to pass to
+    /// RemoveFromUIThread.
     std::shared_ptr<ThreadLooperMessage> PostUIThread(std::function<void()> task);
     void RemoveFromUIThread(std::shared_ptr<ThreadLooperMessage> message);
-    /// Runs a task on the render thread: after those that wait, or before them.
+    /// Runs the task on the render thread: after those that are waiting if `append` is true, or
+    /// else before them. Returns a message to pass to RemoveFromRenderThread.
     std::shared_ptr<ThreadLooperMessage> ScheduleDraw(std::function<void()> task, bool append);
     void RemoveFromRenderThread(std::shared_ptr<ThreadLooperMessage> message);
 
-    /// Lets the render thread report its identifiers to the host.
+    /// Gives the render thread a callback that passes its identifiers to the host.
     void SetRenderThreadInfo();
-    /// Reports them now, where the system has any.
+    /// Passes the identifiers of the render thread to the host, if they are set.
     void PostRenderThreadInfo();
 
 private:
@@ -68,6 +82,7 @@ private:
     explicit QORUIDirector(std::unique_ptr<ThreadHandler> handler);
 
     void RequestNextVsync();
+    /// Calls all callbacks of a type.
     void DoCallback(int type, long long timestampNs);
 
     static QORUIDirector* qorUIDirector_;
@@ -76,14 +91,16 @@ private:
     SelfReference<QORUIDirector> self_{this};
     std::atomic<bool> frameEnabled_{false};
     std::unique_ptr<ThreadHandler> handler_;
-    std::array<CallbackList, TYPE_COUNT> callbacks_;  // null for one removed during the dispatch
-    std::array<CallbackList, TYPE_COUNT> toAdd_;      // when the dispatch is over
-    CallbackList removed_;                            // kept until then
+    // A dispatch goes through the lists of callbacks_. Until it is over, a removed callback leaves
+    // a null there and stays alive in removed_, and a new callback waits in toAdd_.
+    std::array<CallbackList, TYPE_COUNT> callbacks_;
+    std::array<CallbackList, TYPE_COUNT> toAdd_;
+    CallbackList removed_;
     std::atomic<bool> vsyncRequested_{false};
     bool dispatching_ = false;
     long long vsyncTimestamp_ = 0;
     std::shared_ptr<VsyncScheduler> scheduler_;
-    std::thread::id owner_;
+    std::thread::id uiThread_;
 };
 
 }  // namespace KIVO::QOR

@@ -9,7 +9,7 @@
 namespace KIVO::QOR {
 namespace {
 
-TEST(QORUIDirector, NeedsAMessageLoopOnTheFirstThreadThatAsks) {
+TEST(QORUIDirector, IsNotCreatedOnThreadWithoutMessageLoop) {
     if (QORUIDirector::GetExistingInstance() != nullptr) {
         GTEST_SKIP() << "an earlier test has made a director for the whole process";
     }
@@ -47,10 +47,12 @@ protected:
         return callback;
     }
 
+    /// Registers a callback that writes `letter`.
     std::shared_ptr<VsyncCallback> RegisterWriting(Type type, char letter) {
         return Register(type, [this, letter] { written_ += letter; });
     }
 
+    /// Dispatches a tick. Returns the letters that the callbacks have written.
     std::string Dispatch(long long timestamp = 1) {
         Director().DispatchVsync(timestamp);
         return std::exchange(written_, "");
@@ -60,27 +62,34 @@ protected:
     std::string written_;
 };
 
-TEST_F(QORUIDirectorTest, AsksTheDisplayOnceForEachTick) {
+TEST_F(QORUIDirectorTest, RequestsNoTickWhileDisabledOrFromOtherThreads) {
     Director().SetFrameEnabled(false);
     Director().ScheduleDoFrame(false);
     EXPECT_FALSE(IsFrameRequested());
     Director().SetFrameEnabled(true);
     std::thread([this] { Director().ScheduleDoFrame(true); }).join();
     EXPECT_FALSE(IsFrameRequested());
+}
 
+TEST_F(QORUIDirectorTest, TimestampIsSetOnlyDuringDispatch) {
     long long timestamp = 0;
     Register(Type::PERSISTENT, [&] { timestamp = Director().GetVsyncTimestamp(); });
     Director().ScheduleDoFrame(false);
-    Director().ScheduleDoFrame(true);
     EXPECT_TRUE(Tick());
     EXPECT_GT(timestamp, 0);
     EXPECT_EQ(Director().GetVsyncTimestamp(), 0);
+}
+
+TEST_F(QORUIDirectorTest, SendsSingleRequestForEachTick) {
+    Director().ScheduleDoFrame(false);
+    Director().ScheduleDoFrame(true);
+    EXPECT_TRUE(Tick());
     EXPECT_FALSE(Tick());
     Director().ScheduleDoFrame(false);
     EXPECT_TRUE(IsFrameRequested());
 }
 
-TEST_F(QORUIDirectorTest, AsksAgainAfterARefusalAndAfterAnAnswerThatCameAtOnce) {
+TEST_F(QORUIDirectorTest, RequestsAgainAfterRefusalAndAfterImmediateTick) {
     RegisterWriting(Type::PERSISTENT, 't');
     SetDisplay(Display::REFUSES);
     Director().ScheduleDoFrame(false);
@@ -91,7 +100,7 @@ TEST_F(QORUIDirectorTest, AsksAgainAfterARefusalAndAfterAnAnswerThatCameAtOnce) 
     EXPECT_EQ(written_, "tt");
 }
 
-TEST_F(QORUIDirectorTest, AnAnswerThatComesDuringATickFollowsIt) {
+TEST_F(QORUIDirectorTest, TickDuringDispatchIsDispatchedAfterwards) {
     int frames = 0;
     Register(Type::ANIMATION, [&] {
         if (++frames < 3) {
@@ -105,23 +114,23 @@ TEST_F(QORUIDirectorTest, AnAnswerThatComesDuringATickFollowsIt) {
     SetDisplay(Display::ANSWERS_AT_ONCE);
     Director().ScheduleDoFrame(false);
     EXPECT_EQ(written_, "0af");
-    RunTasks();
+    RunTasks();  // the next two ticks, which the callback has asked for
     EXPECT_EQ(written_, "0afafaf");
 }
 
-TEST_F(QORUIDirectorTest, DispatchesInTheOrderOfTypesAndForgetsOneShots) {
+TEST_F(QORUIDirectorTest, CallsInOrderOfTypesAndOneShotsOnlyOnce) {
     RegisterWriting(Type::FRAME, '3');
     RegisterWriting(Type::PERSISTENT, '2');
     RegisterWriting(Type::ANIMATION, '1');
     const auto second = RegisterWriting(Type::ANIMATION, 'a');
-    Director().RegisterVsyncCallback(Type::ANIMATION, second);
+    Director().RegisterVsyncCallback(Type::ANIMATION, second);  // has no effect
     RegisterWriting(Type::ONE_SHOT, '0');
     EXPECT_EQ(Director().GetVsyncCallbackCount(Type::ANIMATION), 2u);
     EXPECT_EQ(Dispatch(), "01a23");
     EXPECT_EQ(Dispatch(), "1a23");
 }
 
-TEST_F(QORUIDirectorTest, ACallbackAddedDuringATickWaitsForTheNext) {
+TEST_F(QORUIDirectorTest, CallbackAddedDuringDispatchWaitsForNextTick) {
     std::shared_ptr<VsyncCallback> adder;
     adder = Register(Type::ANIMATION, [&] {
         RegisterWriting(Type::FRAME, 'f');
@@ -134,7 +143,7 @@ TEST_F(QORUIDirectorTest, ACallbackAddedDuringATickWaitsForTheNext) {
     EXPECT_EQ(Dispatch(), "f");
 }
 
-TEST_F(QORUIDirectorTest, ACallbackRemovedDuringATickIsNotCalledAnyMore) {
+TEST_F(QORUIDirectorTest, CallbackRemovedDuringDispatchIsNotCalled) {
     std::shared_ptr<VsyncCallback> removed;
     Register(Type::ANIMATION, [&] { Director().UnRegisterVsyncCallback(Type::FRAME, removed); });
     removed = RegisterWriting(Type::FRAME, 'x');
@@ -146,20 +155,20 @@ TEST_F(QORUIDirectorTest, ACallbackRemovedDuringATickIsNotCalledAnyMore) {
     EXPECT_EQ(Director().GetVsyncCallbackCount(Type::FRAME), 1u);
 }
 
-TEST_F(QORUIDirectorTest, CarriesTasksBetweenTheThreads) {
-    std::thread::id drawnOn;
-    bool returned = false;
+TEST_F(QORUIDirectorTest, PostsTasksToRenderThreadAndUIThread) {
+    std::thread::id renderThread;
+    bool ranOnUIThread = false;
     Director().ScheduleDraw(
         [&] {
-            drawnOn = std::this_thread::get_id();
-            Director().PostUIThread([&] { returned = Director().IsUIThread(); });
+            renderThread = std::this_thread::get_id();
+            Director().PostUIThread([&] { ranOnUIThread = Director().IsUIThread(); });
             Director().RemoveFromUIThread(Director().PostUIThread([] { FAIL(); }));
         },
-        true);
+        /*append=*/true);
     FinishDrawing();
-    EXPECT_NE(drawnOn, std::this_thread::get_id());
+    EXPECT_NE(renderThread, std::this_thread::get_id());
     RunTasks();
-    EXPECT_TRUE(returned);
+    EXPECT_TRUE(ranOnUIThread);
 }
 
 }  // namespace

@@ -6,16 +6,19 @@
 
 namespace KIVO::QOR {
 
-/// Runs the task: at once on the UI thread, or where there is none, else later on that thread.
+/// Runs the task at once if the caller is on the UI thread or there is no UI thread yet. Otherwise
+/// posts it to the UI thread.
 void RunOnUiThread(std::function<void()> task);
 
-/// Runs the task in a message of its own on the UI thread, when no function of the engine is on the
-/// stack. At once where there is no such thread yet.
+/// Posts the task to the UI thread, even if the caller is on it. The task runs in a message of its
+/// own, so that no function of the engine is on the stack. If there is no UI thread yet, it runs at
+/// once.
 void RunLaterOnUiThread(std::function<void()> task);
 
-/// Deletes the object in a message of its own on the UI thread. This is how everything ends that
-/// can call the host: what the host releases, and what the engine gives up while a listener may
-/// have been called from it. So whoever calls the host still exists afterwards.
+/// Deletes the object with RunLaterOnUiThread. Use this for all objects that can call the host:
+/// those that the host releases, and those that the engine no longer needs. So an object still
+/// exists when its call to the host returns, even if the host has released it during the call. If
+/// the class has a PreDestructor, that is called first.
 template <typename T>
 void ReleaseOnUiThread(T* object) {
     RunLaterOnUiThread([object] {
@@ -35,11 +38,11 @@ void ReleaseOnUiThread(std::unique_ptr<T> object) {
     }
 }
 
-/// Holds this share until then.
+/// Releases this shared pointer with RunLaterOnUiThread. The object may have other owners.
 template <typename T>
-void ReleaseOnUiThread(std::shared_ptr<T> share) {
-    if (share != nullptr) {
-        RunLaterOnUiThread([share = std::move(share)] {});
+void ReleaseOnUiThread(std::shared_ptr<T> pointer) {
+    if (pointer != nullptr) {
+        RunLaterOnUiThread([pointer = std::move(pointer)] {});
     }
 }
 

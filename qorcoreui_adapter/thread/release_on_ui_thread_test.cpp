@@ -7,39 +7,41 @@
 namespace KIVO::QOR {
 namespace {
 
-struct Owned {
-    std::thread::id& releasedOn;
-    ~Owned() { releasedOn = std::this_thread::get_id(); }
+/// Tells which thread has deleted it.
+struct Object {
+    std::thread::id& deletingThread;
+    ~Object() { deletingThread = std::this_thread::get_id(); }
 };
 
-TEST(ReleaseOnUiThread, DoesNotMakeItsCallerTheUIThread) {
+TEST(ReleaseOnUiThread, DoesNotMakeCallingThreadTheUIThread) {
     if (QORUIDirector::GetExistingInstance() != nullptr) {
         GTEST_SKIP() << "an earlier test has made a director for the whole process";
     }
     std::thread([] {
         const std::unique_ptr<ThreadLooper> looper = ThreadLooper::Create();
-        std::thread::id releasedOn;
-        ReleaseOnUiThread(new Owned{releasedOn});
-        EXPECT_EQ(releasedOn, std::this_thread::get_id());
+        std::thread::id deletingThread;
+        ReleaseOnUiThread(new Object{deletingThread});
+        EXPECT_EQ(deletingThread, std::this_thread::get_id());
     }).join();
     EXPECT_EQ(QORUIDirector::GetExistingInstance(), nullptr);
 }
 
 using ReleaseOnUiThreadTest = EngineFixture;
 
-TEST_F(ReleaseOnUiThreadTest, DeletesInAMessageOfItsOwnFromAnyThread) {
-    const std::thread::id none;
-    std::thread::id releasedOn;
-    const auto release = [&] { ReleaseOnUiThread(new Owned{releasedOn}); };
-    const std::function<void()> ways[] = {release, [&] { std::thread(release).join(); }};
-    for (const auto& way : ways) {
-        releasedOn = none;
+TEST_F(ReleaseOnUiThreadTest, DeletesInLaterMessageFromAnyThread) {
+    const std::thread::id noThread;
+    std::thread::id deletingThread;
+    const auto release = [&] { ReleaseOnUiThread(new Object{deletingThread}); };
+    // On the UI thread, and on another.
+    const std::function<void()> releases[] = {release, [&] { std::thread(release).join(); }};
+    for (const auto& releaseObject : releases) {
+        deletingThread = noThread;
         Director().PostUIThread([&] {
-            way();
-            EXPECT_EQ(releasedOn, none);
+            releaseObject();
+            EXPECT_EQ(deletingThread, noThread);
         });
         RunTasks();
-        EXPECT_EQ(releasedOn, std::this_thread::get_id());
+        EXPECT_EQ(deletingThread, std::this_thread::get_id());
     }
 }
 

@@ -4,26 +4,27 @@
 
 namespace KIVO::QOR {
 
-/// What the render thread sets up before it draws.
+/// Prepares the render thread for drawing.
 class RenderEngine {
 public:
     virtual ~RenderEngine() = default;
     virtual void Initialize() = 0;
 };
 
-/// Draws with the processor: there is nothing to set up.
+/// Despite its name, serves all systems. Frames are drawn by the processor, which needs no
+/// preparation.
 class RenderEngineWin32 : public RenderEngine {
 public:
     void Initialize() override {}
 };
 
-/// Owns the process's engine.
+/// Owns the only RenderEngine of the process.
 class RenderEngineManager {
 public:
     /// Never destroyed: the render thread may be starting while the process ends.
     static RenderEngineManager& GetInstance();
 
-    /// Made when first asked for.
+    /// Creates the engine at the first call.
     RenderEngine& GetEngine();
 
 private:

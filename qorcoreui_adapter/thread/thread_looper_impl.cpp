@@ -11,12 +11,15 @@ namespace KIVO::QOR {
 namespace {
 
 using std::chrono::nanoseconds;
+/// For timeouts. They pass even while SteadyClock is stopped by a test.
 using RealClock = std::chrono::steady_clock;
 
+/// Destroys the loop of a thread when the thread ends.
 struct Owner {
     std::shared_ptr<ThreadLooperImpl> looper;
 
-    // What ends with the queued messages may look for the loop, and must find none.
+    // Makes `looper` null before the loop is destroyed. The queued messages are destroyed with it,
+    // and their destructors may call GetThreadInstance, which must then return null.
     ~Owner() { const std::shared_ptr<ThreadLooperImpl> last = std::move(looper); }
 };
 
@@ -83,7 +86,8 @@ bool ThreadLooperImpl::HaveDelayedMessageToProcess() const {
 }
 
 void ThreadLooperImpl::WaitForMessage(int timeoutMs, std::unique_lock<std::mutex>& lock) {
-    // Bounds each wait, so that no sum of times overflows. Whoever waits longer waits again.
+    // Limits each wait, so that no sum of times overflows. A longer wait is repeated by the loop
+    // below.
     constexpr nanoseconds LONGEST_WAIT = std::chrono::hours(1);
 
     const auto start = RealClock::now();

@@ -11,22 +11,23 @@
 
 namespace KIVO::QOR {
 
-/// The queues of one thread's message loop. It lives as long as its thread.
+/// The message loop of one thread, with its queues. It is destroyed when the thread ends.
 class ThreadLooperImpl {
 public:
-    /// The calling thread's loop, made when there is none.
+    /// Returns the loop of the calling thread. Creates it if there is none.
     static std::shared_ptr<ThreadLooperImpl> CreateThreadInstance();
-    /// Null when the calling thread has no loop.
+    /// Returns the loop of the calling thread, or null if there is none.
     static std::shared_ptr<ThreadLooperImpl> GetThreadInstance();
 
     void PostMessage(const std::shared_ptr<ThreadLooperMessage>& message, int param);
-    /// Queues a message once for each moment.
+    /// Queues the message for later, unless it is already queued for the same nanosecond.
     void PostMessage(long long delayNs, const std::shared_ptr<ThreadLooperMessage>& message,
                      int param);
     void RemoveMessages(const std::shared_ptr<ThreadLooperMessage>& message);
     void WakeUp();
 
-    // For the owning thread, as ThreadLooper has them.
+    // See the functions of the same name in ThreadLooper. Only the thread of the loop may call
+    // them.
     void ProcessOneMessage(int timeoutMs);
     void ProcessAllMessages(int timeoutMs);
 
@@ -36,16 +37,18 @@ private:
         int param;
     };
     bool HaveDelayedMessageToProcess() const;
-    /// Ends when there is a message to process, after a WakeUp, or when the time is over.
+    /// Waits until there is a message to process, WakeUp is called or the timeout is over. Unlocks
+    /// `lock` while it waits.
     void WaitForMessage(int timeoutMs, std::unique_lock<std::mutex>& lock);
-    /// False when there was none. Gives the lock back before the message runs.
+    /// Unlocks `lock` and runs the next message. Returns false, with `lock` still locked, if there
+    /// is none.
     bool ProcessOneMessageInternal(std::unique_lock<std::mutex>& lock);
 
-    std::mutex mutex_;  // guards all that follows
+    std::mutex mutex_;  // guards the fields below
     std::condition_variable changed_;
-    std::multimap<int64_t, Entry> delayed_;  // by their deadlines, equal ones as they came
+    std::multimap<int64_t, Entry> delayed_;  // by deadline, equal ones in the order of posting
     std::list<Entry> immediate_;
-    bool wake_ = false;
+    bool wake_ = false;  // set by WakeUp, until a wait ends
 };
 
 }  // namespace KIVO::QOR

@@ -27,14 +27,16 @@ protected:
         SteadyClock::Release();
     }
 
+    /// Returns a message that writes `letter`.
     std::shared_ptr<ThreadLooperMessage> Writes(char letter) {
         messages_.push_back(handler_->CreateTask([this, letter] { written_ += letter; }));
         return messages_.back();
     }
 
+    /// Moves the clock and runs all tasks that are due. Returns the letters that they have written.
     std::string ProcessUntil(long long timeNs) {
         SteadyClock::Set(timeNs);
-        handler_->PostTask([] {});
+        handler_->PostTask([] {});  // or the loop would wait for a first task
         looper_->ProcessAllMessages(-1);
         return std::exchange(written_, "");
     }
@@ -45,7 +47,7 @@ protected:
     std::string written_;
 };
 
-TEST_F(ThreadLooperTest, RunsWhatIsImmediateInOrderAndBeforeWhatIsDue) {
+TEST_F(ThreadLooperTest, ImmediateTasksRunInOrderBeforeDueTasks) {
     handler_->PostTask(5 * MS, Writes('c'), 0);
     handler_->PostTask(3 * MS, Writes('b'), 0);
     handler_->PostTask(std::numeric_limits<long long>::max(), Writes('x'), 0);
@@ -59,15 +61,15 @@ TEST_F(ThreadLooperTest, RunsWhatIsImmediateInOrderAndBeforeWhatIsDue) {
     EXPECT_EQ(ProcessUntil(5 * MS), "c");
 }
 
-TEST_F(ThreadLooperTest, QueuesAMessageOnceForOneMoment) {
+TEST_F(ThreadLooperTest, MessagePostedTwiceForSameTimeRunsOnce) {
     const auto message = Writes('a');
     handler_->PostTask(MS, message, 0);
     handler_->PostTask(MS, message, 0);
     handler_->PostTask(2 * MS, message, 0);
-    EXPECT_EQ(ProcessUntil(3 * MS), "aa");
+    EXPECT_EQ(ProcessUntil(3 * MS), "aa");  // once for each of the two times
 }
 
-TEST_F(ThreadLooperTest, CancellingTakesBackEveryOccurrenceOfOneMessage) {
+TEST_F(ThreadLooperTest, CancelTaskRemovesAllPostsOfMessage) {
     const auto cancelled = Writes('x');
     handler_->PostTask(cancelled, 0);
     handler_->PostTask(Writes('a'), 0);
@@ -78,17 +80,17 @@ TEST_F(ThreadLooperTest, CancellingTakesBackEveryOccurrenceOfOneMessage) {
     EXPECT_EQ(ProcessUntil(MS), "ab");
 }
 
-TEST_F(ThreadLooperTest, HandsTheParameterToTheTask) {
+TEST_F(ThreadLooperTest, TaskReceivesParameter) {
     int received = 0;
     handler_->PostTask(handler_->CreateTask([&](int param) { received = param; }), 7);
-    handler_->PostTask(handler_->CreateTask(std::function<void(int)>()), 7);
+    handler_->PostTask(handler_->CreateTask(std::function<void(int)>()), 7);  // does nothing
     ProcessUntil(0);
     EXPECT_EQ(received, 7);
 }
 
-TEST_F(ThreadLooperTest, WithoutTimeProcessesNothing) {
+TEST_F(ThreadLooperTest, ZeroTimeoutDoesNotWait) {
     handler_->PostTask(Writes('a'), 0);
-    looper_->ProcessAllMessages(0);
+    looper_->ProcessAllMessages(0);  // runs no task, not even one that is due
     EXPECT_EQ(written_, "");
     looper_->ProcessOneMessage(0);
     EXPECT_EQ(written_, "a");
@@ -97,24 +99,30 @@ TEST_F(ThreadLooperTest, WithoutTimeProcessesNothing) {
     EXPECT_EQ(written_, "a");
 }
 
-TEST_F(ThreadLooperTest, ProcessAllMessagesRunsForItsWholeTimeoutAndKeepsNoFinishedTask) {
-    const std::weak_ptr<ThreadLooperMessage> first = handler_->PostTask([] {});
+TEST_F(ThreadLooperTest, ProcessAllMessagesRunsUntilTimeout) {
+    handler_->PostTask([] {});
     const auto before = std::chrono::steady_clock::now();
     looper_->ProcessAllMessages(20);
+    // It ends when less than 1 ms is left.
     EXPECT_GE(std::chrono::steady_clock::now() - before, milliseconds(19));
-    EXPECT_TRUE(first.expired());
 }
 
-TEST_F(ThreadLooperTest, AWakeUpDuringATaskEndsTheNextWait) {
+TEST_F(ThreadLooperTest, FinishedTaskIsReleased) {
+    const std::weak_ptr<ThreadLooperMessage> message = handler_->PostTask([] {});
+    looper_->ProcessAllMessages(20);
+    EXPECT_TRUE(message.expired());
+}
+
+TEST_F(ThreadLooperTest, WakeUpDuringTaskEndsNextWait) {
     handler_->PostTask([this] { looper_->WakeUp(); });
     looper_->ProcessOneMessage(-1);
-    looper_->ProcessOneMessage(-1);  // would hang
+    looper_->ProcessOneMessage(-1);  // would hang without the wake-up
     const auto before = std::chrono::steady_clock::now();
     looper_->ProcessOneMessage(20);  // the first wait has used the wake-up
     EXPECT_GE(std::chrono::steady_clock::now() - before, milliseconds(20));
 }
 
-TEST_F(ThreadLooperTest, ADelayedMessageEndsAWaitThatWasUnderWayBeforeIt) {
+TEST_F(ThreadLooperTest, DelayedTaskPostedDuringWaitRunsInTime) {
     SteadyClock::Release();
     handler_->PostTask(60'000 * MS, Writes('x'), 0);
     const auto before = std::chrono::steady_clock::now();
@@ -123,28 +131,30 @@ TEST_F(ThreadLooperTest, ADelayedMessageEndsAWaitThatWasUnderWayBeforeIt) {
         handler_->PostTask(10 * MS, Writes('a'), 0);
     });
     looper_->ProcessOneMessage(-1);
+    // 10 ms until the post, and 10 ms of delay.
     EXPECT_GE(std::chrono::steady_clock::now() - before, milliseconds(20));
     EXPECT_EQ(written_, "a");
     poster.join();
 }
 
-TEST_F(ThreadLooperTest, AHandlerOutlivesItsThreadsLoop) {
+TEST_F(ThreadLooperTest, HandlerOnlyLogsAfterItsLoopHasEnded) {
     std::unique_ptr<ThreadHandler> handler;
-    std::unique_ptr<ThreadHandler> before;
-    auto queued = std::make_shared<int>();
-    const std::weak_ptr<int> watch = queued;
-    std::thread([&, queued = std::move(queued)]() mutable {
-        before = ThreadHandler::Create();
+    std::unique_ptr<ThreadHandler> handlerWithoutLoop;
+    auto capture = std::make_shared<int>();
+    const std::weak_ptr<int> weakCapture = capture;
+    std::thread([&, capture = std::move(capture)]() mutable {
+        handlerWithoutLoop = ThreadHandler::Create();  // the thread has no loop yet
         handler = ThreadLooper::Create()->GetHandler();
         EXPECT_TRUE(handler->IsValid());
-        handler->PostTask([queued = std::move(queued)] {});
+        handler->PostTask([capture = std::move(capture)] {});
     }).join();
-    EXPECT_TRUE(watch.expired());
-    for (const auto& orphan : {std::ref(before), std::ref(handler)}) {
-        EXPECT_FALSE(orphan.get()->IsValid());
+    EXPECT_TRUE(weakCapture.expired());  // the loop has destroyed the task
+    for (const auto& invalidHandler : {std::ref(handlerWithoutLoop), std::ref(handler)}) {
+        EXPECT_FALSE(invalidHandler.get()->IsValid());
         testing::internal::CaptureStdout();
-        const auto message = orphan.get()->PostTask([] { FAIL(); });
-        orphan.get()->CancelTask(message);
+        const auto message = invalidHandler.get()->PostTask([] { FAIL(); });
+        invalidHandler.get()->CancelTask(message);
+        // One line for PostTask, and one for CancelTask.
         EXPECT_EQ(testing::internal::GetCapturedStdout(),
                   "[ERROR][QOR](Output)(60)ThreadHandlerGeneric:looper_ is null.\n"
                   "[ERROR][QOR](Output)(60)ThreadHandlerGeneric:looper_ is null.\n");

@@ -4,15 +4,15 @@
 
 namespace KIVO::QOR {
 
-/// Something that runs with the frames of the UI thread.
+/// Is called at vsync ticks, on the UI thread. Register it with the QORUIDirector.
 class VsyncCallback {
 public:
-    /// Callbacks run in this order within a tick.
+    /// At each tick, callbacks are called in the order of their types.
     enum class CallbackType : int {
-        ONE_SHOT = 0,   // forgotten after one tick
-        ANIMATION = 1,  // animators, timers and tasks of one frame
-        PERSISTENT = 2,
-        FRAME = 3,  // the windows draw
+        ONE_SHOT = 0,    // called at one tick only
+        ANIMATION = 1,   // for animators, timers and tasks that wait for the next frame
+        PERSISTENT = 2,  // not used by the engine
+        FRAME = 3,       // for the windows, which draw
     };
 
     VsyncCallback() = default;

@@ -6,14 +6,16 @@
 
 namespace KIVO::QOR {
 
-/// Keeps the one callback that waits for the display's next tick.
+/// Asks the display for one tick at a time, and calls the callback that waits for it. A derived
+/// class sends the request, and calls OnVsync when the tick comes.
 class VsyncScheduler {
 public:
     using Factory = std::function<std::shared_ptr<VsyncScheduler>()>;
 
-    /// Answered by the host.
+    /// Returns a scheduler that asks the host, unless SetFactory was called.
     static std::shared_ptr<VsyncScheduler> Create();
-    /// What Create returns from now on, for programs with a display of their own.
+    /// Makes Create return what `factory` returns. For tests and benchmarks, which make the ticks
+    /// themselves.
     static void SetFactory(Factory factory);
 
     VsyncScheduler() = default;
@@ -21,20 +23,23 @@ public:
     VsyncScheduler(const VsyncScheduler&) = delete;
     VsyncScheduler& operator=(const VsyncScheduler&) = delete;
 
-    /// Reports the render thread's identifiers.
+    /// Passes the identifiers of the render thread to the host.
     virtual void PostRenderThreadInfo(int, int) {}
 
-    /// Asks for one tick. While one is on its way, the callback that waits for it stays and this
-    /// one is dropped. False, with nothing on its way, when the request failed.
+    /// Asks for one tick, which calls `callback`. If an earlier request is still pending, its
+    /// callback stays, and `callback` is ignored. Returns false if the request failed; it is not
+    /// pending then.
     bool RequestVsync(std::function<void(long long)> callback);
+    /// Called when the tick has come. Calls the callback that waits for it.
     void OnVsync(long long timestampNs);
 
 protected:
-    /// Sends the request, whose answer may come before this returns. False when it failed.
+    /// Sends the request. OnVsync may be called before this returns. Returns false if the request
+    /// failed.
     virtual bool RequestVsyncPlatform() = 0;
 
 private:
-    std::mutex mutex_;  // guards what follows
+    std::mutex mutex_;  // guards the fields below
     std::function<void(long long)> frameCallback_;
     bool pending_ = false;
 };

@@ -13,7 +13,8 @@ jclass g_clazz = nullptr;
 jmethodID g_requestVsyncMethod = nullptr;
 jmethodID g_postThreadInfo = nullptr;
 
-/// Makes the calling thread known to the host, for good: it will ask again.
+/// Attaches the calling thread to the virtual machine. It is not detached afterwards, because it
+/// will make more requests.
 bool AttachCurrentThread() {
     JavaVM* vm = CurJavaVM::GetInstance()->GetJavaVM();
     if (vm == nullptr) {
@@ -76,13 +77,15 @@ bool VsyncSchedulerAdapter::RequestVsyncPlatform() {
     }
     auto* token = new Token(weak_from_this());
     host->CallStaticVoidMethod(g_clazz, g_requestVsyncMethod, reinterpret_cast<jlong>(token));
-    // The host may have kept the token before it failed: the token stays.
+    // After an exception, the token is not deleted: the host may have stored it, and may still call
+    // nativeOnVsync with it.
     return !host.ClearException();
 }
 
 void VsyncSchedulerAdapter::NativeOnVsync(JNIEnv*, jclass, jlong token, jlong timestampNs) {
-    const std::unique_ptr<Token> cell(reinterpret_cast<Token*>(token));
-    const std::shared_ptr<VsyncSchedulerAdapter> target = cell != nullptr ? cell->lock() : nullptr;
+    const std::unique_ptr<Token> adapter(reinterpret_cast<Token*>(token));
+    const std::shared_ptr<VsyncSchedulerAdapter> target =
+        adapter != nullptr ? adapter->lock() : nullptr;
     if (target == nullptr) {
         LogError("VsyncSchedulerAdapter:The target object has been released.");
         return;

@@ -8,11 +8,12 @@
 
 namespace KIVO::QOR {
 
-/// Asks the host class VsyncSchedulerNativeAdapter for ticks.
+/// Asks the host class VsyncSchedulerNativeAdapter for the ticks.
 class VsyncSchedulerAdapter : public VsyncScheduler,
                               public std::enable_shared_from_this<VsyncSchedulerAdapter> {
 public:
-    /// Binds the host class and its native method. False, with a log line, when it lacks one.
+    /// Finds the host class and registers its native method. Logs an error and returns false if
+    /// that fails.
     static bool Register(JNIEnv* env);
 
     void PostRenderThreadInfo(int first, int second) override;
@@ -21,7 +22,8 @@ protected:
     bool RequestVsyncPlatform() override;
 
 private:
-    /// The host's answer. `token` is what the request carried, and is answered once.
+    /// Called by the host when a tick has come. `token` is the one that the host got with the
+    /// request. This deletes it, so the host must pass each token only once.
     static void NativeOnVsync(JNIEnv* env, jclass clazz, jlong token, jlong timestampNs);
 };
 

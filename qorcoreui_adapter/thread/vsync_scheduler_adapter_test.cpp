@@ -10,7 +10,8 @@ namespace {
 
 const std::string ERROR_HEADER = "[ERROR][QOR](Output)(60)VsyncSchedulerAdapter:";
 
-/// The host's display counts the requests and adds up their tokens.
+/// The host's display is a LongSummaryStatistics: it counts the requests and adds up their tokens.
+/// After one request, the sum is the token of that request.
 class VsyncSchedulerAdapterTest : public HostFixture {
 protected:
     VsyncSchedulerAdapterTest() {
@@ -22,8 +23,9 @@ protected:
         HostCall()->CallStaticVoidMethod(adapter_, setDisplay, display_);
     }
 
-    jlong Ask(const char* question) {
-        jmethodID method = env_->GetMethodID(displayType_, question, "()J");
+    /// Returns what a getter of the display returns.
+    jlong GetFromDisplay(const char* getter) {
+        jmethodID method = env_->GetMethodID(displayType_, getter, "()J");
         return HostCall()->CallLongMethod(display_, method);
     }
 
@@ -38,26 +40,26 @@ protected:
     std::shared_ptr<VsyncScheduler> scheduler_ = std::make_shared<VsyncSchedulerAdapter>();
 };
 
-TEST_F(VsyncSchedulerAdapterTest, TheHostAnswersARequestWithItsTick) {
+TEST_F(VsyncSchedulerAdapterTest, HostTickCallsFirstCallback) {
     long long tick = 0;
     EXPECT_TRUE(scheduler_->RequestVsync([&](long long timestampNs) { tick = timestampNs; }));
     EXPECT_TRUE(scheduler_->RequestVsync([](long long) { FAIL(); }));
-    EXPECT_EQ(Ask("getCount"), 1);
-    Tick(Ask("getSum"), 123);
+    EXPECT_EQ(GetFromDisplay("getCount"), 1);
+    Tick(GetFromDisplay("getSum"), 123);
     EXPECT_EQ(tick, 123);
 }
 
-TEST_F(VsyncSchedulerAdapterTest, ATickForASchedulerThatIsGoneIsLogged) {
+TEST_F(VsyncSchedulerAdapterTest, TickForDestroyedSchedulerIsLogged) {
     EXPECT_TRUE(scheduler_->RequestVsync([](long long) { FAIL(); }));
     scheduler_.reset();
     testing::internal::CaptureStdout();
-    Tick(Ask("getSum"), 123);
-    Tick(0, 123);
+    Tick(GetFromDisplay("getSum"), 123);
+    Tick(0, 123);  // without a token
     const std::string line = ERROR_HEADER + "The target object has been released.\n";
     EXPECT_EQ(testing::internal::GetCapturedStdout(), line + line);
 }
 
-TEST_F(VsyncSchedulerAdapterTest, AHostClassThatCannotBeBoundIsLoggedAndLeavesNoException) {
+TEST_F(VsyncSchedulerAdapterTest, FailedRegisterIsLoggedAndLeavesNoException) {
     const struct {
         void (*breakHost)(JNINativeInterface_& calls);
         const char* message;
@@ -69,17 +71,17 @@ TEST_F(VsyncSchedulerAdapterTest, AHostClassThatCannotBeBoundIsLoggedAndLeavesNo
         {[](auto& calls) { calls.RegisterNatives = Fail<jint>; }, "RegisterNatives failed.\n"},
     };
     for (const auto& c : cases) {
-        const JNINativeInterface_ sound = calls_;
+        const JNINativeInterface_ originalCalls = calls_;
         c.breakHost(calls_);
         testing::internal::CaptureStdout();
         EXPECT_FALSE(VsyncSchedulerAdapter::Register(env_));
         EXPECT_EQ(testing::internal::GetCapturedStdout(), ERROR_HEADER + c.message);
         EXPECT_FALSE(env_->ExceptionCheck()) << c.message;
-        calls_ = sound;
+        calls_ = originalCalls;
     }
 }
 
-TEST_F(VsyncSchedulerAdapterTest, WithoutAHostARequestFails) {
+TEST_F(VsyncSchedulerAdapterTest, RequestFailsWithoutVirtualMachine) {
     JavaVM* vm = CurJavaVM::GetInstance()->GetJavaVM();
     CurJavaVM::GetInstance()->SetJavaVM(nullptr);
     testing::internal::CaptureStdout();
@@ -88,20 +90,20 @@ TEST_F(VsyncSchedulerAdapterTest, WithoutAHostARequestFails) {
     CurJavaVM::GetInstance()->SetJavaVM(vm);
 }
 
-TEST_F(VsyncSchedulerAdapterTest, ARequestThatTheHostThrowsAtReachesItAgain) {
-    const JNINativeInterface_ sound = calls_;
+TEST_F(VsyncSchedulerAdapterTest, RequestReachesHostAfterEarlierHostException) {
+    const JNINativeInterface_ originalCalls = calls_;
     calls_.CallStaticVoidMethodV = [](JNIEnv* env, jclass, jmethodID, va_list) {
         env->ThrowNew(env->FindClass("java/lang/IllegalStateException"), "no display");
     };
     EXPECT_FALSE(scheduler_->RequestVsync([](long long) { FAIL(); }));
     EXPECT_FALSE(env_->ExceptionCheck());
-    calls_ = sound;
+    calls_ = originalCalls;
     EXPECT_TRUE(scheduler_->RequestVsync([](long long) {}));
-    EXPECT_EQ(Ask("getCount"), 1);
-    Tick(Ask("getSum"), 1);
+    EXPECT_EQ(GetFromDisplay("getCount"), 1);
+    Tick(GetFromDisplay("getSum"), 1);
 }
 
-TEST_F(VsyncSchedulerAdapterTest, TheHostNeedNotListenToTheRenderThreadsIdentifiers) {
+TEST_F(VsyncSchedulerAdapterTest, MissingPostRenderThreadInfoOfHostIsOnlyLogged) {
     VsyncSchedulerAdapter::Register(env_);
     testing::internal::CaptureStdout();
     scheduler_->PostRenderThreadInfo(1, 2);
@@ -110,7 +112,7 @@ TEST_F(VsyncSchedulerAdapterTest, TheHostNeedNotListenToTheRenderThreadsIdentifi
     EXPECT_FALSE(env_->ExceptionCheck());
 }
 
-TEST_F(VsyncSchedulerAdapterTest, ARequestLeavesTheLinksOfARunningListenerAlone) {
+TEST_F(VsyncSchedulerAdapterTest, RequestDoesNotReleaseHostLinks) {
     ASSERT_TRUE(JobjHolder::Initialize(env_));
     static int released;
     static auto call = calls_.CallStaticVoidMethodV;
@@ -120,8 +122,8 @@ TEST_F(VsyncSchedulerAdapterTest, ARequestLeavesTheLinksOfARunningListenerAlone)
     };
     EXPECT_TRUE(scheduler_->RequestVsync([](long long) {}));
     EXPECT_EQ(released, 0);
-    Tick(Ask("getSum"), 1);
-    EXPECT_EQ(released, 2);
+    Tick(GetFromDisplay("getSum"), 1);
+    EXPECT_EQ(released, 2);  // by GetFromDisplay and Tick, so the count works
 }
 
 }  // namespace

@@ -21,7 +21,7 @@ protected:
     }
 };
 
-TEST(VsyncScheduler, KeepsTheFirstCallbackUntilItsTick) {
+TEST(VsyncScheduler, FirstCallbackStaysUntilItsTick) {
     Display display;
     long long first = 0;
     long long second = 0;
@@ -38,7 +38,7 @@ TEST(VsyncScheduler, KeepsTheFirstCallbackUntilItsTick) {
     EXPECT_EQ(second, 6);
 }
 
-TEST(VsyncScheduler, AFailedRequestLeavesNothingPending) {
+TEST(VsyncScheduler, FailedRequestIsNotPending) {
     Display display;
     display.works = false;
     EXPECT_FALSE(display.RequestVsync([](long long) { FAIL(); }));
@@ -49,7 +49,7 @@ TEST(VsyncScheduler, AFailedRequestLeavesNothingPending) {
     EXPECT_EQ(tick, 1);
 }
 
-TEST(VsyncScheduler, LogsATickWithoutCallbackAndARequestWithoutOne) {
+TEST(VsyncScheduler, LogsTickAndRequestWithoutCallback) {
     Display display;
     testing::internal::CaptureStdout();
     display.OnVsync(1);

@@ -19,16 +19,16 @@ namespace {
 
 constexpr Receiver<QORWindow> SELF;
 
-// Where things stand in the host's arrays.
+// Indexes into the arrays that the host passes.
 enum TouchInfo { CHANGED_POINTER, TOUCH_TYPE, TOUCH_PHASE, TOUCH_INFO_SIZE };
 enum PointerInfo { POINTER_X, POINTER_Y, POINTER_ID, POINTER_INFO_SIZE };
 enum KeyInfo { ACTION, CODE, SOURCE, INPUT_DEVICE, SHIFT, CTRL, ALT, META, TYPED, KEY_INFO_SIZE };
 enum KeyTimes { DOWN_DURATION, OCCURRED_TIME, KEY_TIMES_SIZE };
 
-/// How far a step of the mouse's wheel zooms with Ctrl.
+/// The zoom factor of one wheel step with Ctrl.
 constexpr double ZOOM_PER_STEP = 1.05;
 
-/// The host's number, or `invalid` for one that is not below it.
+/// Converts `number`, or returns `invalid` if it is negative or not below `invalid`.
 template <typename T>
 T ValidOr(jint number, T invalid) {
     return number >= 0 && number < static_cast<jint>(invalid) ? static_cast<T>(number) : invalid;
@@ -63,22 +63,22 @@ TouchEvent GetEventInfo(JNIEnv* env, const jint* info, jfloatArray pointers) {
     return event;
 }
 
-/// False or -1 when the event throws.
+/// Calls a getter of the host's event. Returns false or -1 if the getter is missing or throws.
 template <typename Result>
-Result Ask(JNIEnv* env, jobject event, const char* getter, const char* signature) {
+Result CallGetter(JNIEnv* env, jobject event, const char* getter, const char* signature) {
     return JniJavaCaller(env, event, getter, signature).Call<Result>(event);
 }
 
-std::wstring AskDeviceId(JNIEnv* env, jobject event) {
+std::wstring GetDeviceId(JNIEnv* env, jobject event) {
     const HostCall host(HostCall::KEEP_LINKS);
     const JniJavaCaller getter(env, event, "getDeviceId", "()Ljava/lang/String;");
     return JStringToWString(env, host ? getter.CallIn<jstring>(host, event) : nullptr);
 }
 
 MultimodalEventImpl GetMultimodalEvent(JNIEnv* env, jobject event) {
-    return {Ask<jint>(env, event, "getSourceDevice", "()I"), AskDeviceId(env, event),
-            Ask<jint>(env, event, "getInputDeviceId", "()I"),
-            Ask<uint64_t>(env, event, "getOccurredTime", "()J")};
+    return {CallGetter<jint>(env, event, "getSourceDevice", "()I"), GetDeviceId(env, event),
+            CallGetter<jint>(env, event, "getInputDeviceId", "()I"),
+            CallGetter<uint64_t>(env, event, "getOccurredTime", "()J")};
 }
 
 }  // namespace
@@ -102,9 +102,9 @@ NATIVE(jboolean, nativeDispatchKeyEvent, jlong handle, jobject event) {
     if (window == nullptr) {
         return JNI_FALSE;
     }
-    const bool down = Ask<bool>(env, event, "isKeyDown", "()Z");
-    const auto keyCode = Ask<jint>(env, event, "getKeyCode", "()I");
-    const auto duration = Ask<uint64_t>(env, event, "getKeyDownDuration", "()J");
+    const bool down = CallGetter<bool>(env, event, "isKeyDown", "()Z");
+    const auto keyCode = CallGetter<jint>(env, event, "getKeyCode", "()I");
+    const auto duration = CallGetter<uint64_t>(env, event, "getKeyDownDuration", "()J");
     const MultimodalEventImpl origin = GetMultimodalEvent(env, event);
     return window->DispatchKeyEvent(KeyEvent::obtain(
         down ? KeyEvent::KEY_DOWN : KeyEvent::KEY_UP, keyCode, duration, origin.sourceDevice,
@@ -139,7 +139,7 @@ NATIVE(jboolean, nativeDispatchRotationEvent, jlong handle, jobject event) {
         !Check(event != nullptr, "NativeDispatchRotationEvent: jEvent is nullptr")) {
         return JNI_FALSE;
     }
-    const auto value = Ask<float>(env, event, "getRotationValue", "()F");
+    const auto value = CallGetter<float>(env, event, "getRotationValue", "()F");
     const MultimodalEventImpl origin = GetMultimodalEvent(env, event);
     return window->DispatchRotationEvent(RotationEvent::obtain(
         value, origin.sourceDevice, origin.deviceId, origin.inputDeviceId, origin.occurredTime));

@@ -80,7 +80,7 @@ NATIVE(jboolean, nativeDraw, jlong handle) {
     return JNI_TRUE;
 }
 
-// No natives of a class: the host looks these four up by their plain names.
+// These four functions belong to no host class. The host finds them by their names.
 
 extern "C" JNIEXPORT void NativeStartRender(JNIEnv* env, jobject self, jlong handle) {
     if (QORWindow* window = SELF(handle)) {

@@ -15,7 +15,7 @@ using namespace KIVO::QOR;
 
 namespace {
 
-/// Null for no task, and for one without the method.
+/// Returns the task's method `run`, or null if there is no task or it has no such method.
 jmethodID FindRun(JNIEnv* env, jobject task) {
     if (task == nullptr) {
         return nullptr;
@@ -26,7 +26,7 @@ jmethodID FindRun(JNIEnv* env, jobject task) {
     return run;
 }
 
-/// Calls the task's "run" on the thread that runs this.
+/// Returns a function that calls `run` of the task.
 std::function<void()> TaskOf(JNIEnv* env, jobject task) {
     return [run = FindRun(env, task), task = GlobalWrapper(task)] {
         const HostCall host;
@@ -38,7 +38,7 @@ std::function<void()> TaskOf(JNIEnv* env, jobject task) {
 
 }  // namespace
 
-// The host never gives its handlers back: they live until the process ends.
+// The host never releases a handler: each one lives until the process ends.
 
 STATIC_NATIVE(jlong, nativeFromRunner, jlong runner) {
     return runner != 0 ? ToHandle(FromHandle<ThreadLooper>(runner)->GetHandler().release()) : 0;

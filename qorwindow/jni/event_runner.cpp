@@ -6,7 +6,7 @@
 
 using namespace KIVO::QOR;
 
-// The host never gives its runners back: they live until the process ends.
+// The host never releases a runner: each one lives until the process ends.
 
 STATIC_NATIVE(jlong, nativeCreate) {
     return ToHandle(ThreadLooper::Create().release());
@@ -16,6 +16,7 @@ STATIC_NATIVE(jlong, nativeCurrent) {
     return ToHandle(ThreadLooper::Create().release());
 }
 
+// Runs the tasks of the runner, and never returns.
 STATIC_NATIVE(void, nativeCycle, jlong runner) {
     while (runner != 0) {
         FromHandle<ThreadLooper>(runner)->ProcessOneMessage(-1);

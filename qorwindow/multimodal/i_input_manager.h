@@ -12,10 +12,10 @@ namespace QOR {
 class QORWindowMultiModel;
 }
 
-/// What the platform knows a window by.
+/// Identifies a window to the platform.
 class WindowToken;
 
-/// Hears from the multimodal input service.
+/// Receives the events of the multimodal input service.
 class IInputEventCallback {
 public:
     virtual ~IInputEventCallback() = default;
@@ -24,14 +24,14 @@ public:
     virtual void NotifyServiceDeath() = 0;
 };
 
-/// The platform's service for voice and gesture events.
+/// The multimodal input service of the platform, for voice commands and body gestures.
 class IInputManager {
 public:
     using Model = QOR::QORWindowMultiModel;
     using VoiceEvents = std::vector<VoiceSubscribeEvent>;
     using GestureEvents = std::vector<GestureSubscribeEvent>;
 
-    /// The desktop has none.
+    /// Returns null: the desktop has no such service.
     static std::shared_ptr<IInputManager> GetInstance() { return nullptr; }
 
     virtual ~IInputManager() = default;

@@ -8,17 +8,17 @@ namespace KIVO::QOR {
 class QORWindow;
 class WindowSceneManager;
 
-// The two ways between a scene and the multimodal input service. What they are given may be null,
-// and has to outlive them.
+// These two classes connect a scene with the multimodal input service. The scene and the window
+// that they get may be null, and must outlive them.
 
-/// From the service to the scene.
+/// Passes events of the service to the scene.
 class MultiModeInputEvent : public IInputEventCallback {
 public:
     MultiModeInputEvent(WindowSceneManager* scene, QORWindow* window)
         : scene_(scene), window_(window) {}
 
     void NotifyEvents(std::unique_ptr<MultimodalEvent>& event) override;
-    /// The window forgets its model.
+    /// Removes the model from the window.
     void NotifyServiceDeath() override;
 
 private:
@@ -26,7 +26,7 @@ private:
     QORWindow* window_;
 };
 
-/// From the scene to the service, through the window.
+/// Passes subscriptions of the scene to the service, through the window.
 class MultiModeSubscribe : public IMultiEventCallback {
 public:
     explicit MultiModeSubscribe(QORWindow* window) : window_(window) {}

@@ -17,10 +17,11 @@ public:
 
     /// Null is ignored.
     void QORSetWindowtoken(const std::shared_ptr<WindowToken>& token);
-    /// Registers the model. False without a service or a token, and when the service refuses.
+    /// Registers the model with the service and sets its callback. Returns false if there is no
+    /// service or no token, or if the service refuses.
     bool QORSetCallback(std::shared_ptr<IInputEventCallback>& callback);
 
-    /// The service's answers; false while the model is not registered.
+    // These functions return the result of the service, or false while the model is not registered.
     bool QORSubscribeVoiceEvents(const IInputManager::VoiceEvents& records);
     bool QORUnSubscribeVoiceEvents(const IInputManager::VoiceEvents& records);
     bool QORSubscribeGestureEvents(const IInputManager::GestureEvents& records);

@@ -24,7 +24,7 @@ struct Service : IInputManager {
     MOCK_METHOD(void, UnsubscribeAllEvents, (Model&));
 };
 
-TEST(QORWindowMultiModel, NothingSubscribesOnTheDesktop) {
+TEST(QORWindowMultiModel, CannotSubscribeOnTheDesktop) {
     std::shared_ptr<IInputEventCallback> callback;
     QORWindowMultiModel model;
     model.QORSetWindowtoken(std::make_shared<WindowToken>());
@@ -37,7 +37,7 @@ TEST(QORWindowMultiModel, NothingSubscribesOnTheDesktop) {
     EXPECT_FALSE(MultiModeSubscribe(nullptr).SubscribeVoiceEvents({}, true));
 }
 
-TEST(QORWindowMultiModel, ReachesAServiceOnlyWhileItIsRegistered) {
+TEST(QORWindowMultiModel, UsesServiceOnlyWhileRegistered) {
     const auto service = std::make_shared<testing::StrictMock<Service>>();
     std::shared_ptr<IInputEventCallback> callback;
     QORWindowMultiModel model(service);

@@ -13,9 +13,10 @@ constexpr Receiver<Animator> SELF;
 constexpr const char* STATE_CHANGED = "Lkivo/qor/animation/Animator$StateChangedListener;";
 constexpr const char* LOOPED = "Lkivo/qor/animation/Animator$LoopedListener;";
 
-/// A layout transition copies it into animators that may outlive this one.
-Animator::Callback Event(Animator* animator, const JniCallbackInterface& listener,
-                         const char* method) {
+/// Returns a callback that calls `method` of the listener. It does nothing once `animator` has been
+/// destroyed: a layout transition copies the callback to animators that may live longer.
+Animator::Callback MakeCallback(Animator* animator, const JniCallbackInterface& listener,
+                                const char* method) {
     return WhileAlive<void()>(
         animator,
         listener.Method(method, "(Lkivo/qor/animation/Animator;)V").GetCallbackWithThis());
@@ -28,7 +29,9 @@ Animator::Callback Event(Animator* animator, const JniCallbackInterface& listene
 STATIC_NATIVE(void, nativeStartAnimator, jlong handle) {
     if (Animator* animator = SELF(handle)) {
         animator->Start();
-        if (const HostCall host; host) {  // which may have let go of it
+        // The application may drop its reference to a running animator. Without the host object,
+        // the engine's animator would be released.
+        if (const HostCall host; host) {
             animator->HoldWhilePlaying(std::make_shared<GlobalWrapper>(host.Find(animator)));
         }
     }
@@ -57,28 +60,29 @@ NATIVE(void, nativeSetCurve, jlong handle, jobject curve) {
 
 NATIVE(void, nativeSetStartListener, jlong handle, jobject listener) {
     if (Animator* animator = SELF(handle)) {
-        const JniCallbackInterface hosted(env, handle, self, {"mStartListener", STATE_CHANGED},
-                                          listener);
-        animator->SetStartCallback(Event(animator, hosted, "onStart"));
-        animator->SetStopCallback(Event(animator, hosted, "onStop"));
-        animator->SetCancelCallback(Event(animator, hosted, "onCancel"));
-        animator->SetEndCallback(Event(animator, hosted, "onEnd"));
+        const JniCallbackInterface hostListener(env, handle, self,
+                                                {"mStartListener", STATE_CHANGED}, listener);
+        animator->SetStartCallback(MakeCallback(animator, hostListener, "onStart"));
+        animator->SetStopCallback(MakeCallback(animator, hostListener, "onStop"));
+        animator->SetCancelCallback(MakeCallback(animator, hostListener, "onCancel"));
+        animator->SetEndCallback(MakeCallback(animator, hostListener, "onEnd"));
     }
 }
 
 NATIVE(void, nativeSetPauseListener, jlong handle, jobject listener) {
     if (Animator* animator = SELF(handle)) {
-        const JniCallbackInterface hosted(env, handle, self, {"mPauseListener", STATE_CHANGED},
-                                          listener);
-        animator->SetPauseCallback(Event(animator, hosted, "onPause"));
-        animator->SetResumeCallback(Event(animator, hosted, "onResume"));
+        const JniCallbackInterface hostListener(env, handle, self,
+                                                {"mPauseListener", STATE_CHANGED}, listener);
+        animator->SetPauseCallback(MakeCallback(animator, hostListener, "onPause"));
+        animator->SetResumeCallback(MakeCallback(animator, hostListener, "onResume"));
     }
 }
 
 NATIVE(void, nativeSetRepeatListener, jlong handle, jobject listener) {
     if (Animator* animator = SELF(handle)) {
-        const JniCallbackInterface hosted(env, handle, self, {"mLoopedListener", LOOPED}, listener);
-        animator->SetRepeatCallback(Event(animator, hosted, "onRepeat"));
+        const JniCallbackInterface hostListener(env, handle, self, {"mLoopedListener", LOOPED},
+                                                listener);
+        animator->SetRepeatCallback(MakeCallback(animator, hostListener, "onRepeat"));
     }
 }
 

@@ -14,12 +14,12 @@ STATIC_NATIVE(jlong, nativeGetValueAnimatorHandle) {
 
 NATIVE(void, nativeSetUpdateListener, jlong handle, jobject listener) {
     if (ValueAnimator* animator = SELF(handle)) {
-        const JniCallbackInterface hosted(
+        const JniCallbackInterface hostListener(
             env, handle, self,
             {"mUpdateListener", "Lkivo/qor/animation/AnimatorValue$ValueUpdateListener;"},
             listener);
         animator->SetUpdateCallback(
-            hosted.Method("onUpdate", "(Lkivo/qor/animation/AnimatorValue;F)V")
+            hostListener.Method("onUpdate", "(Lkivo/qor/animation/AnimatorValue;F)V")
                 .GetCallbackWithThis());
     }
 }

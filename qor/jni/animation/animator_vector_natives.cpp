@@ -14,19 +14,21 @@ namespace {
 
 constexpr Receiver<ViewVectorAnimator> SELF;
 
-/// The places in the host's strings. The two shapes have the same ones among the lengths.
+/// Indices in the host's array of strings. FROM and TO are also indices in its array of lengths.
 enum PathString : jsize { FROM, TO, NAME, STRING_COUNT };
 
 std::string ReadString(JNIEnv* env, jobjectArray strings, PathString index) {
     return JStringToString(env, static_cast<jstring>(env->GetObjectArrayElement(strings, index)));
 }
 
-/// `what` names the shape in the log.
-bool Parse(const std::string& text, jint length, const char* what, ViewVectorAnimator::Data& data) {
+/// Parses the first `length` characters of an SVG path. If that fails, returns false and logs an
+/// error with `shapeName`.
+bool Parse(const std::string& text, jint length, const char* shapeName,
+           ViewVectorAnimator::Data& data) {
     const auto [failed, reason] =
         VectorElementUtils::GetPathDataFromString(data, text, std::max(length, 0));
     if (failed) {
-        LogError("parser %s error[%s]-%d", what, text.c_str(), length);
+        LogError("parser %s error[%s]-%d", shapeName, text.c_str(), length);
     }
     return !failed;
 }

@@ -10,7 +10,7 @@ namespace {
 
 constexpr Receiver<UIComponentTransition> SELF;
 
-InheritedField animatorHandle{"mNativeAnimatorPtr", "J"};
+InheritedField animatorHandleField{"mNativeAnimatorPtr", "J"};
 
 }  // namespace
 
@@ -28,7 +28,7 @@ CALL(void, nativeSetDuration, SetDuration, jint, jint)
 STATIC_NATIVE(void, nativeSetViewPropertyAnimator, jlong handle, jint type, jobject animator) {
     if (UIComponentTransition* transition = SELF(handle)) {
         transition->SetViewPropertyAnimator(
-            type, FromHandle<ViewPropertyAnimator>(animatorHandle.ReadHandle(env, animator)));
+            type, FromHandle<ViewPropertyAnimator>(animatorHandleField.ReadHandle(env, animator)));
     }
 }
 

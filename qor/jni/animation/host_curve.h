@@ -12,37 +12,39 @@
 
 namespace KIVO::QOR {
 
-/// For a callback that may outlive `key`, the object under whose handle the host is asked: from
-/// then on it returns its default, since the handle may have become that of another. An empty one
-/// stays empty. For the UI thread.
+/// Returns a callback that calls `method` while `nativeObject` exists, and afterwards only returns
+/// the default result. Use it if the callback may live longer than the object: the handle with
+/// which `method` finds its host object may then belong to another one. If `method` is empty, so is
+/// the callback. UI thread only.
 template <typename Signature, typename T>
-std::function<Signature> WhileAlive(T* key, const JniCallbackImpl& method) {
+std::function<Signature> WhileAlive(T* nativeObject, const JniCallbackImpl& method) {
     using Result = typename std::function<Signature>::result_type;
     const std::function<Signature> callback = method;
     if (!callback) {
         return nullptr;
     }
-    return [link = SharedDataPointer<T>(key), callback](auto... arguments) {
+    return [link = SharedDataPointer<T>(nativeObject), callback](auto... arguments) {
         return link ? callback(arguments...) : JniJavaCaller::Default<Result>();
     };
 }
 
-/// The body of nativeSetCurve: gives `owner`, which may be null, an interpolator that asks the
-/// curve in the field mCustomizedCurve of its host object.
+/// Implements nativeSetCurve: sets an interpolator that calls the curve in the field
+/// mCustomizedCurve of the host object. A null curve is logged and changes nothing. `nativeObject`
+/// may be null.
 template <typename T>
-void SetHostCurve(JNIEnv* env, T* owner, jobject hostObject, jobject curve) {
+void SetHostCurve(JNIEnv* env, T* nativeObject, jobject hostObject, jobject curve) {
     if (curve == nullptr) {
         LogError("input javaInterpolator is null, it will not take effect");
         return;
     }
-    if (owner == nullptr) {
+    if (nativeObject == nullptr) {
         return;
     }
-    const JniCallbackInterface hosted(
-        env, ToHandle(owner), hostObject,
+    const JniCallbackInterface hostListener(
+        env, ToHandle(nativeObject), hostObject,
         {"mCustomizedCurve", "Lkivo/qor/animation/Animator$TimelineCurve;"});
-    owner->SetInterpolator(std::make_shared<FunctionInterpolator>(
-        WhileAlive<float(float)>(owner, hosted.Method("getCurvedTime", "(F)F"))));
+    nativeObject->SetInterpolator(std::make_shared<FunctionInterpolator>(
+        WhileAlive<float(float)>(nativeObject, hostListener.Method("getCurvedTime", "(F)F"))));
 }
 
 }  // namespace KIVO::QOR

@@ -25,13 +25,13 @@ CALL(void, nativeStartNewRootTransition, StartNewRootTransition, jlong, jlong)
 
 NATIVE(void, nativeSetTransitionEndListener, jlong handle, jobject listener) {
     if (TransitionScheduler* scheduler = SELF(handle, "TransitionScheduler is null in jni.")) {
-        const JniCallbackInterface hosted(
+        const JniCallbackInterface hostListener(
             env, handle, self,
             {"mListener", "Lkivo/qor/transition/TransitionScheduler$ITransitionEndListener;"},
             listener);
         // The transition keeps the callback, and may outlive the scheduler.
         scheduler->AddTransitionEndListener(
-            WhileAlive<void()>(scheduler, hosted.Method("onTransitionEnd", "()V")));
+            WhileAlive<void()>(scheduler, hostListener.Method("onTransitionEnd", "()V")));
     }
 }
 

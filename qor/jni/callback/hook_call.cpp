@@ -7,7 +7,7 @@ namespace KIVO::QOR {
 HookCall::HookCall(const char* proxy, const char* hook)
     : HostCall(KEEP_LINKS), proxy_(proxy), hook_(hook) {
     if (GetEnv() == nullptr) {
-        Require(nullptr, "env");
+        Require(nullptr, "env");  // logs that it is missing
     }
 }
 

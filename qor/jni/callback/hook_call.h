@@ -8,7 +8,7 @@
 
 namespace KIVO::QOR {
 
-/// A host object without which a hook calls nothing, and its name in the log.
+/// A host object that a hook needs: if it is missing, the hook calls nothing and logs `name`.
 struct RequiredObject {
     /// Whether the object is looked up before or after the target of the call. The order only
     /// decides which missing object is logged.
@@ -25,22 +25,25 @@ struct RequiredObject {
     LookupOrder lookupOrder = LOOK_UP_AFTER_TARGET;
 };
 
-/// One run of a hook of a proxy, which releases no links. The first required object that is missing
-/// is logged as "proxy:hook name null.". From then on `Require` returns null and `Call` calls
-/// nothing. Most hooks need no more than HostProxy::CallHook.
+/// Calls host methods for a hook of a proxy, and looks up the host objects that the hook needs. The
+/// first one that is missing is logged as "proxy:hook name null.". From then on `Require` returns
+/// null, and `Call` calls nothing. Releases no links, see HostCall::Links. Most hooks can use
+/// HostProxy::CallHook instead.
 class HookCall : public HostCall {
 public:
     HookCall(const char* proxy, const char* hook);
 
-    /// Returns false once a required object was missing.
+    /// Returns false if a required object was missing.
     bool HasAllObjects() const { return hasAllObjects_; }
     /// Returns the host object, or logs that it is missing and returns null.
     jobject Require(const RequiredObject& object);
-    /// Returns `object`, which the caller has got by other means, or logs that it is missing.
+    /// Returns `object`, which the caller has looked up itself. If it is null, logs `name` as
+    /// missing.
     jobject Require(jobject object, const char* name);
 
-    /// The arguments are numbers and host objects, of the types that the method takes. A null
-    /// target or method makes no call. A returned object is valid as long as this HookCall.
+    /// Calls a method of `target`. The arguments are numbers and host objects, of the types that
+    /// the method takes. Makes no call if `target` or `method` is null. A returned object is valid
+    /// as long as this HookCall.
     template <typename Result = void, typename... Arguments>
     HostAnswer<Result> Call(jobject target, jmethodID method, Arguments... arguments) const {
         static_assert(

@@ -23,22 +23,23 @@ jobject NewPoint(const HostCall& host, const Vector2<T>& point) {
     return host.New("kivo/qor/utils/Point", "(FF)V", point.x, point.y);
 }
 
-jobject Borrow(const HostCall& host, int64_t reference) {
+jobject NewLocalReference(const HostCall& host, int64_t reference) {
     return host->NewLocalRef(reinterpret_cast<jobject>(reference));
 }
 
-/// What is looked up for a kind of event when its first one comes, and kept from then on. Null
-/// while that fails.
-template <typename Kind>
-const Kind* Cached(const HostCall& host) {
+/// Returns the only object of `HostClass`, one of the two classes below. It looks up the JNI ids of
+/// its host class for the first event. Returns null if that fails; the next event tries it again.
+template <typename HostClass>
+const HostClass* GetHostClass(const HostCall& host) {
     static std::mutex mutex;
-    static Kind kind;
+    static HostClass hostClass;
     static bool initialized = false;
     const std::lock_guard lock(mutex);
-    initialized = initialized || kind.Init(host);
-    return initialized ? &kind : nullptr;
+    initialized = initialized || hostClass.Init(host);
+    return initialized ? &hostClass : nullptr;
 }
 
+/// Creates events of the host class SpeechEvent.
 class MultimodalSpeechEvent {
 public:
     bool Init(const HostCall& host) {
@@ -86,6 +87,7 @@ private:
     jfieldID time_ = nullptr;
 };
 
+/// Creates events of the host class BodyLanguageEvent.
 class MultimodalBodyLanguageEvent {
 public:
     bool Init(const HostCall& host) {
@@ -98,7 +100,8 @@ public:
         return complete;
     }
 
-    /// The values are the sensor's, also for a gesture that a camera has noticed.
+    /// Passes the values of `event.sensor`, even for a gesture that a camera has noticed: hosts
+    /// expect these.
     jobject CreateJavaEvent(const HostCall& host, const MultimodalEvent& event) const {
         const jdoubleArray values = NewArray<jdouble>(host.GetEnv(), event.sensor.data);
         if (host.ClearException()) {
@@ -114,10 +117,10 @@ private:
     jmethodID constructor_ = nullptr;
 };
 
-template <typename Kind>
+template <typename HostClass>
 jobject NewEvent(const HostCall& host, const MultimodalEvent& event) {
-    const Kind* kind = Cached<Kind>(host);
-    return kind != nullptr ? kind->CreateJavaEvent(host, event) : nullptr;
+    const HostClass* hostClass = GetHostClass<HostClass>(host);
+    return hostClass != nullptr ? hostClass->CreateJavaEvent(host, event) : nullptr;
 }
 
 }  // namespace
@@ -140,8 +143,8 @@ jobject JniNative2Java(const HostCall& host, const DragInfo& info) {
         "(Lkivo/qor/utils/Point;Lkivo/qor/utils/Point;Lkivo/qor/utils/Point;DDDD)V";
     constexpr const char* WITH_TAKEN_AWAY =
         "(Lkivo/qor/utils/Point;Lkivo/qor/utils/Point;Lkivo/qor/utils/Point;DDDDZ)V";
-    jobject told = info.takenAway ? make(WITH_TAKEN_AWAY) : nullptr;
-    return told != nullptr ? told : make(PLAIN);  // all that an older host knows
+    jobject hostInfo = info.takenAway ? make(WITH_TAKEN_AWAY) : nullptr;
+    return hostInfo != nullptr ? hostInfo : make(PLAIN);  // an older host has only this constructor
 }
 
 jobject JniNative2Java(const HostCall& host, const LongPressInfo& info) {
@@ -175,17 +178,18 @@ jobject JniNative2Java(const HostCall& host, const InternalInsetsInfo& info) {
 }
 
 jobject JniNative2Java(const HostCall& host, const TouchEvent& event) {
-    const bool isOwnCancel = event.action == TouchAction::CANCEL && event.hostTouchEvent == 0;
-    if (event.source != SourceDevice::MOUSE && !isOwnCancel) {
-        return Borrow(host, event.hostTouchEvent);
+    // The engine itself can cancel a touch. Such an event has no event of the host.
+    const bool isEngineCancel = event.action == TouchAction::CANCEL && event.hostTouchEvent == 0;
+    if (event.source != SourceDevice::MOUSE && !isEngineCancel) {
+        return NewLocalReference(host, event.hostTouchEvent);
     }
     return host.New("kivo/qor/components/events/TouchEventProxy",
                     "(Lkivo/multimodalinput/event/MouseEvent;)V",
-                    Borrow(host, event.hostMouseEvent));
+                    NewLocalReference(host, event.hostMouseEvent));
 }
 
 jobject JniNative2Java(const HostCall& host, const MouseEvent& event) {
-    return Borrow(host, event.hostEvent);
+    return NewLocalReference(host, event.hostEvent);
 }
 
 jobject JniNative2Java(const HostCall& host, const MultimodalEvent& event) {

@@ -19,8 +19,8 @@ struct RotationEvent;
 struct ScaleInfo;
 struct TouchEvent;
 
-// The engine's events as host objects, for the time of one HostCall. Null when the host lacks the
-// class.
+// Each function returns the host object for an event of the engine, or null if the host lacks the
+// class. The object is valid during the HostCall.
 
 jobject JniNative2Java(const HostCall& host, const ScaleInfo& info);
 jobject JniNative2Java(const HostCall& host, const DragInfo& info);
@@ -28,11 +28,12 @@ jobject JniNative2Java(const HostCall& host, const LongPressInfo& info);
 jobject JniNative2Java(const HostCall& host, const KeyEvent& event);
 jobject JniNative2Java(const HostCall& host, const RotationEvent& event);
 jobject JniNative2Java(const HostCall& host, const InternalInsetsInfo& info);
-/// The host's own object, null for an event that came without one. A touch that was made of a mouse
-/// event is a proxy of that.
+/// Returns the host's own event, or null if there is none. For a touch that was made from a mouse
+/// event, and for a cancel that comes from the engine, creates a TouchEventProxy.
 jobject JniNative2Java(const HostCall& host, const TouchEvent& event);
+/// Returns the host's own event, or null if there is none.
 jobject JniNative2Java(const HostCall& host, const MouseEvent& event);
-/// Speech or body language; null for any other kind.
+/// Creates a SpeechEvent or a BodyLanguageEvent. Returns null for an event of another type.
 jobject JniNative2Java(const HostCall& host, const MultimodalEvent& event);
 
 }  // namespace KIVO::QOR

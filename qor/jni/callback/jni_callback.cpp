@@ -33,13 +33,13 @@ JniCallbackImpl JniCallbackImpl::GetCallbackWithThis() const {
 }
 
 JniCallbackInterface::JniCallbackInterface(JNIEnv* env, jlong key, jobject hostObject,
-                                           const ListenerField& field, bool wanted)
-    : env_(env), listener_{key, nullptr, field.kind, field.hostClass}, wanted_(wanted) {
-    if (!wanted || hostObject == nullptr) {
+                                           const ListenerField& field, bool hasListener)
+    : env_(env), listener_{key, nullptr, field.kind, field.hostClass}, hasListener_(hasListener) {
+    if (!hasListener || hostObject == nullptr) {
         return;
     }
     const jclass hostClass = env->GetObjectClass(hostObject);
-    const JobjHolder holder(env, hostClass);
+    const JobjHolder classHolder(env, hostClass);
     listener_.field = field.kind == JniCallbackBase::STATIC_FIELD
                           ? env->GetStaticFieldID(hostClass, field.name, field.interface)
                           : env->GetFieldID(hostClass, field.name, field.interface);
@@ -61,7 +61,7 @@ JniCallbackInterface::~JniCallbackInterface() {
 }
 
 JniCallbackImpl JniCallbackInterface::Method(const char* name, const char* signature) const {
-    if (!wanted_) {
+    if (!hasListener_) {
         return {};
     }
     return {listener_, JniJavaCaller(env_, listenerClass_, name, signature)};

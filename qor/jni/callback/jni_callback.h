@@ -8,30 +8,39 @@
 #include "qor/jni/callback/jni_java_caller.h"
 #include "qorcoreui_adapter/jni/native.h"
 
-/// A native (handle, listener) that hands one method of a host listener to one setter of the
-/// engine, or an empty function for a null listener. A listener with more methods takes a function:
+/// Defines a native with the parameters (handle, listener). It passes a function that calls the
+/// listener's method to a setter of the engine, or an empty function if the listener is null. If
+/// the listener has several methods, write the native out:
 ///
 ///     NATIVE(void, nativeSetOnScaleCallback, jlong handle, jobject listener) {
 ///         if (UIComponent* component = SELF(handle)) {
-///             const JniCallbackInterface scaled(env, handle, self, SCALED_LISTENER, listener);
-///             component->SetOnScaleCallback(scaled.Method("onScaleStart", SIGNATURE), ...);
+///             const JniCallbackInterface hostListener(env, handle, self, SCALED, listener);
+///             component->SetOnScaleCallback(hostListener.Method("onScaleStart", SIGNATURE), ...);
 ///         }
 ///     }
-#define LISTENER(name, setter, field, interface, method, signature)                             \
-    NATIVE(void, name, jlong handle, jobject listener) {                                        \
-        if (auto* object = SELF(handle)) {                                                      \
-            const JniCallbackInterface hosted(env, handle, self, {field, interface}, listener); \
-            object->setter(hosted.Method(method, signature));                                   \
-        }                                                                                       \
+#define LISTENER(name, setter, field, interface, method, signature)                                \
+    NATIVE(void, name, jlong handle, jobject listener) {                                           \
+        if (auto* object = SELF(handle)) {                                                         \
+            const JniCallbackInterface callbacks(env, handle, self, {field, interface}, listener); \
+            object->setter(callbacks.Method(method, signature));                                   \
+        }                                                                                          \
     }
 
 namespace KIVO::QOR {
 
-/// Where the listener of a host object is found at each call. It holds no reference into the host.
+// How the engine calls a host listener: the native that installs the listener creates a
+// JniCallbackInterface. Its `Method` returns a JniCallbackImpl, which converts to the std::function
+// that a setter takes. When that function is called, it finds the host object by its handle, reads
+// the listener from its field, and calls the method.
+
+/// Finds the listener of a host object. The listener is looked up at each call, so that no
+/// reference to the host is kept.
 struct JniCallbackBase {
+    /// Where the listener is. With HOST_OBJECT, the host object is its own listener.
     enum FieldKind : int { INSTANCE_FIELD = 0, STATIC_FIELD = 1, HOST_OBJECT = 2 };
 
-    /// Null when the host object is gone, or has no listener now.
+    /// Despite its name, returns the host object itself if that is the listener. Returns null if
+    /// the host object is gone or has no listener now.
     jobject GetFieldValue(const HostCall& host) const;
 
     jlong key = 0;  ///< The handle under which CallbackHelper knows the host object.
@@ -40,16 +49,17 @@ struct JniCallbackBase {
     const char* hostClass = nullptr;  ///< See ListenerField.
 };
 
-/// One method of a host listener. It becomes the std::function that it is passed as, which any
-/// thread may call, and which returns JniJavaCaller::Default when there is nobody to ask.
+/// One method of a host listener. It converts to a std::function, which calls the method and may be
+/// called on any thread. If there is no listener, or the call fails, the function returns
+/// JniJavaCaller::Default.
 class JniCallbackImpl {
 public:
-    /// Becomes an empty function.
+    /// Converts to an empty function.
     JniCallbackImpl() = default;
     JniCallbackImpl(const JniCallbackBase& listener, const JniJavaCaller& method)
         : target_(Target{listener, method}) {}
 
-    /// The host's method takes the host object before the engine's arguments.
+    /// Returns a copy that passes the host object to the method, before the engine's arguments.
     JniCallbackImpl GetCallbackWithThis() const;
 
     template <typename Result, typename... Parameters>
@@ -69,7 +79,8 @@ private:
         bool withThis = false;
     };
 
-    /// On a copy: the listener may clear or replace the function that is running.
+    /// `target` is a copy, because the listener may clear or replace the std::function that is
+    /// running.
     template <typename Result, typename... Arguments>
     static Result Call(Target target, const Arguments&... arguments) {
         static_assert(!std::is_pointer_v<Result>, "a host object ends with its HostCall");
@@ -93,20 +104,21 @@ struct ListenerField {
     const char* name;
     const char* interface;  ///< As a signature: "Lkivo/qor/components/Component$ClickedListener;".
     JniCallbackBase::FieldKind kind = JniCallbackBase::INSTANCE_FIELD;
-    /// For functions that outlive the host object, whose key may then come to stand for any other:
-    /// one that is not of this class has no listener.
+    /// If set, only host objects of this class have the listener. Set it if the functions may live
+    /// longer than the host object: its key may then belong to an object of any class.
     const char* hostClass = nullptr;
 };
 
-/// A listener of a host object, for the time of the native that installs it. A field, an interface
-/// or a method that the host lacks gives functions that call nothing, and leaves no exception.
+/// Creates functions that call a listener of a host object. It exists only during the native that
+/// installs the listener. If the host lacks the field, the interface or a method, the functions
+/// call nothing, and no exception is left pending.
 class JniCallbackInterface {
 public:
-    /// Unless `wanted`, for which most natives pass their listener, all methods are empty
-    /// functions.
+    /// `key` is the handle of the host object. If `hasListener` is false, `Method` returns only
+    /// empty functions. Most natives pass their listener for it, which may be null.
     JniCallbackInterface(JNIEnv* env, jlong key, jobject hostObject, const ListenerField& field,
-                         bool wanted = true);
-    /// The host object is its own listener.
+                         bool hasListener = true);
+    /// Use this if the host object is its own listener.
     JniCallbackInterface(JNIEnv* env, jlong key, jobject hostObject);
     ~JniCallbackInterface();
     JniCallbackInterface(const JniCallbackInterface&) = delete;
@@ -120,7 +132,7 @@ private:
     JNIEnv* env_;
     JniCallbackBase listener_;
     jclass listenerClass_ = nullptr;
-    bool wanted_ = true;
+    bool hasListener_ = true;
 };
 
 }  // namespace KIVO::QOR

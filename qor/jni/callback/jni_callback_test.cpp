@@ -1,4 +1,4 @@
-// What the Java tests cannot see or bring about: the releases of the links, and missing classes.
+// Tests for what the Java tests can't check: the calls of releaseLink, and missing host classes.
 
 #include "qor/jni/callback/jni_callback.h"
 
@@ -21,20 +21,20 @@ TEST_F(JniCallbackTest, ListenersReleaseLinksTwiceAndPlainCallsOnce) {
     calls_.CallStaticVoidMethodV = [](JNIEnv*, jclass, jmethodID method, va_list) {
         releases += method == JobjHolder::sReleaseLinkMethod_;
     };
-    const jobject host = env_->NewStringUTF("abc");
+    const jobject text = env_->NewStringUTF("abc");
     constexpr jlong UNKNOWN_KEY = 1;
     const std::function<float()> listener =
-        JniCallbackInterface(env_, UNKNOWN_KEY, host).Method("length", "()I");
-    EXPECT_EQ(listener(), -1);
+        JniCallbackInterface(env_, UNKNOWN_KEY, text).Method("length", "()I");
+    EXPECT_EQ(listener(), -1);  // the default, as no host object has this key
     EXPECT_EQ(std::exchange(releases, 0), 2);
 
-    EXPECT_EQ(JniJavaCaller(env_, host, "length", "()I").Call<int>(host), 3);
-    EXPECT_FALSE(JniJavaCaller(env_, host, "missing", "()Z").Call<bool>(host));
-    EXPECT_EQ(releases, 2);
+    EXPECT_EQ(JniJavaCaller(env_, text, "length", "()I").Call<int>(text), 3);
+    EXPECT_FALSE(JniJavaCaller(env_, text, "missing", "()Z").Call<bool>(text));
+    EXPECT_EQ(releases, 2);  // one for each call
     EXPECT_FALSE(env_->ExceptionCheck());
 }
 
-TEST_F(JniCallbackTest, AnEventWhoseClassIsMissingIsNullAndIsLookedForAgain) {
+TEST_F(JniCallbackTest, EventsAreNullUntilTheirClassIsFound) {
     const HostCall host;
     MultimodalEvent speech;
     speech.type = MultimodalEvent::SPEECH;

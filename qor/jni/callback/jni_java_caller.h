@@ -12,17 +12,19 @@
 
 namespace KIVO::QOR {
 
-// What is neither a number nor a pointer becomes a new host object, for the time of one HostCall;
-// null when it cannot be made. A binding adds the overloads for its own records.
+// JniNative2Java creates the host object for an argument that is neither a number nor a pointer.
+// The object is valid during the HostCall. Returns null if it can't be created. Other headers add
+// overloads for their types.
 jobject JniNative2Java(const HostCall& host, const std::u16string& text);
 jobject JniNative2Java(const HostCall& host, const std::vector<int>& values);
 
-/// A method of the class of `object`, or of `type`. Null, and no exception, when there is none.
+/// Returns a method of the class of `object`, or of the class `type`. If there is none, returns
+/// null and leaves no exception pending.
 jmethodID FindMethod(JNIEnv* env, jobject object, const char* name, const char* signature);
 jmethodID FindMethod(JNIEnv* env, jclass type, const char* name, const char* signature);
 
-/// What the host returns: empty, or for a method without result false, when no call was made or the
-/// host threw.
+/// The result of a call to the host: a std::optional, which is empty if no call was made or the
+/// host threw an exception. For a void method it is a bool, which is false then.
 template <typename Result>
 using HostAnswer = std::conditional_t<std::is_void_v<Result>, bool, std::optional<Result>>;
 
@@ -33,7 +35,7 @@ jvalue ToHostValue(const HostCall& host, const T& argument) {
     } else if constexpr (std::is_same_v<T, double>) {
         return {.d = argument};
     } else if constexpr (std::is_integral_v<T> || std::is_enum_v<T>) {
-        return {.j = static_cast<jlong>(argument)};  // an int or a boolean is its low bytes
+        return {.j = static_cast<jlong>(argument)};  // the low bytes hold an int or a boolean
     } else if constexpr (std::is_convertible_v<T, jobject>) {
         return {.l = argument};
     } else if constexpr (std::is_pointer_v<T>) {
@@ -59,9 +61,9 @@ Result CallMethodA(JNIEnv* env, jobject target, jmethodID method, const jvalue* 
     }
 }
 
-/// Calls a host method with the engine's values. A pointer arrives as the host object that
-/// CallbackHelper knows for it. Makes no call for a null target or method, and after an overflow of
-/// the host's stack. An object that is returned ends with `host`.
+/// Calls a method of `target`. For a pointer to an engine object, the host gets the host object
+/// that is registered for it. Makes no call if `target` or `method` is null, or if the host's stack
+/// has overflowed, see HasHostStackOverflowed. A returned object is valid as long as `host`.
 template <typename Result, typename... Arguments>
 HostAnswer<Result> CallMethod(const HostCall& host, jobject target, jmethodID method,
                               const Arguments&... arguments) {
@@ -78,17 +80,18 @@ HostAnswer<Result> CallMethod(const HostCall& host, jobject target, jmethodID me
     }
 }
 
-/// One method of a host class, for those who can do with a default answer.
+/// Calls one method of a host class. Returns a default result if that fails.
 class JniJavaCaller {
 public:
-    /// A method that cannot be found is never called.
+    /// If the class has no such method, all calls return the default result.
     JniJavaCaller(JNIEnv* env, jclass type, const char* name, const char* signature)
         : method_(FindMethod(env, type, name, signature)) {}
-    /// Looks it up on the class of `object`.
+    /// Looks the method up in the class of `object`.
     JniJavaCaller(JNIEnv* env, jobject object, const char* name, const char* signature)
         : method_(FindMethod(env, object, name, signature)) {}
 
-    /// The result when there is nobody to ask, or the host threw: false, -1 or null.
+    /// Returns the result of a call that was not made, or in which the host threw an exception: -1
+    /// for a number, false or null.
     template <typename Result>
     static Result Default() {
         if constexpr (std::is_arithmetic_v<Result> && !std::is_same_v<Result, bool>) {
@@ -98,7 +101,8 @@ public:
         }
     }
 
-    /// A call of its own, which releases the links. `target` may be null.
+    /// Makes the call within a HostCall of its own, which releases the links once. `target` may be
+    /// null.
     template <typename Result = void, typename... Arguments>
     Result Call(jobject target, const Arguments&... arguments) const {
         static_assert(!std::is_pointer_v<Result>, "a host object ends with its HostCall");

@@ -15,7 +15,7 @@ void SetEdges(UIComponent& component, int left, int top, int right, int bottom) 
         {left, top, SaturatingSubtract(right, left), SaturatingSubtract(bottom, top)});
 }
 
-/// Leaves an array that is too short as it is.
+/// Writes nothing if the array is null or too short.
 void WritePoint(JNIEnv* env, jintArray array, const Vector2<int>& point) {
     const jint values[] = {point.x, point.y};
     WriteArray(env, array, values, 2);
@@ -57,7 +57,8 @@ NATIVE(void, nativeSetComponentSize, jlong handle, jint width, jint height) {
 NATIVE(jintArray, nativeGetComponentSize, jlong handle) {
     const UIComponent* component = SELF(handle);
     return component != nullptr
-               ? NewArray<jint>(env, {component->GetWidth(), component->GetHeight()}, NO_INTS)
+               ? NewArray<jint>(env, {component->GetWidth(), component->GetHeight()},
+                                NEW_INTS_FAILED)
                : nullptr;
 }
 
@@ -85,21 +86,21 @@ NATIVE(jintArray, nativeGetComponentPosition, jlong handle) {
     return component != nullptr ? NewArray<jint>(env,
                                                  {component->GetLeft(), component->GetTop(),
                                                   component->GetRight(), component->GetBottom()},
-                                                 NO_INTS)
+                                                 NEW_INTS_FAILED)
                                 : nullptr;
 }
 
 NATIVE(jintArray, nativeGetHorizontalPosition, jlong handle) {
     const UIComponent* component = SELF(handle);
     return component != nullptr
-               ? NewArray<jint>(env, {component->GetLeft(), component->GetRight()}, NO_INTS)
+               ? NewArray<jint>(env, {component->GetLeft(), component->GetRight()}, NEW_INTS_FAILED)
                : nullptr;
 }
 
 NATIVE(jintArray, nativeGetVerticalPosition, jlong handle) {
     const UIComponent* component = SELF(handle);
     return component != nullptr
-               ? NewArray<jint>(env, {component->GetTop(), component->GetBottom()}, NO_INTS)
+               ? NewArray<jint>(env, {component->GetTop(), component->GetBottom()}, NEW_INTS_FAILED)
                : nullptr;
 }
 
@@ -133,7 +134,9 @@ NATIVE(jfloat, nativeGetContentPositionY, jlong handle) {
     return component != nullptr ? static_cast<jfloat>(component->GetContentPosition().y) : 0;
 }
 
-// Measuring and layout, which the host calls estimating and arranging. ----------------------------
+// Measuring and layout. ---------------------------------------------------------------------------
+
+// The host calls them estimating and arranging.
 
 CALL(void, nativeEstimateSize, Measure, jint, jint)
 CALL(void, nativeSetEstimatedSize, SetMeasuredDimension, jint, jint)
@@ -172,7 +175,9 @@ GETTER(nativeGetLayoutDirection, jint, GetRawLayoutDirection)
 GETTER(nativeGetLayoutDirectionResolved, jint, GetLayoutDirection)
 GETTER(nativeIsRtl, jboolean, IsLayoutRtl)
 
-// On the screen, as of the last frame. ------------------------------------------------------------
+// Position on the screen. -------------------------------------------------------------------------
+
+// These natives return values as of the last frame.
 
 GETTER(nativeIsIdentityMatrix, jboolean, HasIdentityMatrix)
 
@@ -234,7 +239,9 @@ SETTER(nativeSetAlpha, jfloat, SetAlpha)
 GETTER(nativeGetAlpha, jfloat, GetAlpha)
 GETTER(nativeHasOverlaps, jboolean, HasOverlaps)
 
-// Background, foreground and content. The engine borrows the elements. ----------------------------
+// Background, foreground and content. -------------------------------------------------------------
+
+// The component does not own the elements.
 
 SETTER(nativeSetBackground, jlong, SetBackground)
 SETTER(nativeSetForeground, jlong, SetForeground)
@@ -266,11 +273,11 @@ SETTER(nativeSetShadowColor, jint, GetRelief().SetShadowColor)
 GETTER(nativeGetShadowColor, jint, GetRelief().GetShadowColor)
 SETTER(nativeSetShadowStyle, jlong, GetRelief().SetShadowStyle)
 
-NATIVE(void, nativeSetCornerRadii, jlong handle, jfloatArray jRadii) {
+NATIVE(void, nativeSetCornerRadii, jlong handle, jfloatArray hostRadii) {
     UIComponent* component = SELF(handle);
     if (component != nullptr &&
-        Check(jRadii != nullptr, "UIComponent jni SetCornerRadii: Set corner radii failed")) {
-        const std::vector<float> radii = ReadArray(env, jRadii);
+        Check(hostRadii != nullptr, "UIComponent jni SetCornerRadii: Set corner radii failed")) {
+        const std::vector<float> radii = ReadArray(env, hostRadii);
         component->GetRelief().SetCornerRadii(radii.data(), static_cast<int>(radii.size()));
     }
 }
@@ -281,7 +288,7 @@ NATIVE(jfloatArray, nativeGetCornerRadii, jlong handle) {
                ? NewArray<jfloat>(env,
                                   std::span(component->GetRelief().GetCornerRadii(),
                                             UIComponent::CORNER_RADII_COUNT),
-                                  NO_FLOATS)
+                                  NEW_FLOATS_FAILED)
                : nullptr;
 }
 

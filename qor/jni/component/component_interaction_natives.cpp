@@ -14,7 +14,7 @@ using namespace KIVO::QOR;
 
 namespace {
 
-/// None for a null array.
+/// Returns an empty list for a null array.
 std::list<std::string> ReadStrings(JNIEnv* env, jobjectArray array) {
     std::list<std::string> strings;
     const jsize count = array != nullptr ? env->GetArrayLength(array) : 0;
@@ -25,7 +25,8 @@ std::list<std::string> ReadStrings(JNIEnv* env, jobjectArray array) {
     return strings;
 }
 
-GlobalWrapper HoldHostOf(jlong handle) {
+/// Keeps the host object of a component alive.
+GlobalWrapper HoldHostObject(jlong handle) {
     const HostCall host;
     return GlobalWrapper(host ? host.Find(handle) : nullptr);
 }
@@ -83,13 +84,14 @@ NATIVE(jboolean, nativeStartDragAndDrop, jlong handle, jlong shadow) {
     }
     DragFeedbackProvider& provider = *DelayedRefSingleton<DragFeedbackProvider>::GetInstance();
     provider.AddDragShadow(FromHandle<UIComponent>(shadow));
-    // A listener of the start may let go of component and shadow, and take the component out of its
-    // window.
-    const auto held = [source = HoldHostOf(handle), shadow = HoldHostOf(shadow)] {};
+    // Does nothing when called. Its captures keep both host objects alive until the drag ends, even
+    // if a listener of its start drops them.
+    const auto keepAlive = [source = HoldHostObject(handle), shadow = HoldHostObject(shadow)] {};
+    // That listener may also remove the component from its window, so the root is looked up first.
     const SharedDataPointer<UIComponent> root(component->GetSceneRoot());
     const bool taken = component->StartDragAndDrop(provider);
     if (root && root->IsDragSource(*component)) {
-        root->CallWhenDragEnds(held);
+        root->CallWhenDragEnds(keepAlive);
     }
     return taken;
 }
@@ -105,10 +107,11 @@ GETTER(nativeIsFocused, jboolean, IsFocused)
 GETTER(nativeHasFocus, jboolean, HasFocus)
 GETTER(nativeRequestFocus, jboolean, RequestFocus)
 CALL(void, nativeClearFocus, ClearFocus)
+// The host calls the pending focus "coming".
 NATIVE(void, nativeClearComingFocus, jlong handle) {
     if (UIComponent* component = SELF(handle)) {
-        if (WindowFocus* window = WindowFocus::Of(*component)) {
-            window->TakePlacesIn(*component);
+        if (WindowFocus* windowFocus = WindowFocus::Of(*component)) {
+            windowFocus->TakePlacesIn(*component);
         }
         CancelPendingFocus(*component);
         component->ClearFocus();
@@ -121,10 +124,10 @@ NATIVE(jlong, nativeFindComingFocus, jlong handle) {
     if (component == nullptr) {
         return 0;
     }
-    UIComponent* awaited = component->FindPendingFocus();
-    const bool isNext = awaited != nullptr && awaited->HasState(STATE_FOCUS_PENDING) &&
-                        awaited->IsWithin(*component);
-    return ToHandle(isNext ? awaited : component->FindFocus());
+    UIComponent* pending = component->FindPendingFocus();
+    const bool isPendingHere = pending != nullptr && pending->HasState(STATE_FOCUS_PENDING) &&
+                               pending->IsWithin(*component);
+    return ToHandle(isPendingHere ? pending : component->FindFocus());
 }
 CALL(jlong, nativeFindNextFocus, FindNextFocus, jint)
 CALL(jboolean, nativeFindRequestNextFocus, FindRequestNextFocus, jint)
@@ -152,8 +155,9 @@ NATIVE(void, nativeSetFocusBorderRadii, jlong handle, jfloatArray radii) {
 
 NATIVE(jfloatArray, nativeGetFocusBorderRadii, jlong handle) {
     const UIComponent* component = SELF(handle);
-    return component != nullptr ? NewArray<jfloat>(env, component->GetFocusBorderRadii(), NO_FLOATS)
-                                : nullptr;
+    return component != nullptr
+               ? NewArray<jfloat>(env, component->GetFocusBorderRadii(), NEW_FLOATS_FAILED)
+               : nullptr;
 }
 
 // Scrolling and scroll bars. ----------------------------------------------------------------------
@@ -229,9 +233,9 @@ NATIVE(void, nativeUnsubscribeVoiceEvents, jlong handle) {
     }
 }
 
-NATIVE(void, nativeCreateVoiceEvent, jlong handle, jstring jSpeech, jint scene, jboolean flag) {
+NATIVE(void, nativeCreateVoiceEvent, jlong handle, jstring hostSpeech, jint scene, jboolean flag) {
     if (UIComponent* component = SELF(handle)) {
-        const std::string speech = JStringToString(env, jSpeech);
+        const std::string speech = JStringToString(env, hostSpeech);
         LogDebug("MMI: Component Jni nativeCreateVoiceEvent, speech=%s", speech.c_str());
         component->CreateVoiceEvents(speech, scene, flag);
     }
@@ -249,9 +253,9 @@ NATIVE(void, nativeSetSynonyms, jlong handle, jobjectArray synonyms) {
 NATIVE(void, nativeSetBadgeInfo, jlong handle, jobjectArray keys, jobjectArray values) {
     if (UIComponent* component = SELF(handle)) {
         LogDebug("MMI: Component Jni nativeSetBadgeInfo.");
-        const bool both = keys != nullptr && values != nullptr;
-        component->SetVoiceEventsBadges(ReadStrings(env, both ? keys : nullptr),
-                                        ReadStrings(env, both ? values : nullptr));
+        const bool areComplete = keys != nullptr && values != nullptr;
+        component->SetVoiceEventsBadges(ReadStrings(env, areComplete ? keys : nullptr),
+                                        ReadStrings(env, areComplete ? values : nullptr));
     }
 }
 

@@ -9,10 +9,10 @@ using namespace KIVO::QOR;
 
 namespace {
 
-constexpr const char* OF_COMPONENT = "(Lkivo/qor/components/Component;)V";
+constexpr const char* TAKES_COMPONENT = "(Lkivo/qor/components/Component;)V";
 
-UIComponent::DrawTask DrawTaskOf(JNIEnv* env, jlong handle, jobject self, const char* field,
-                                 jobject task) {
+UIComponent::DrawTask MakeDrawTask(JNIEnv* env, jlong handle, jobject self, const char* field,
+                                   jobject task) {
     return JniCallbackInterface(env, handle, self,
                                 {field, "Lkivo/qor/components/Component$DrawTask;"}, task)
         .Method("onDraw", "(Lkivo/qor/components/Component;Lkivo/qor/render/Canvas;)V");
@@ -100,16 +100,16 @@ NATIVE(void, nativeSetOnLongClickCallback, jlong handle, jobject listener) {
         LogDebug("uiComponent is null!");
         return;
     }
-    const JniCallbackInterface clicked(
+    const JniCallbackInterface hostListener(
         env, handle, self,
         {"mLongClickedListener", "Lkivo/qor/components/Component$LongClickedListener;"}, listener);
-    component->SetOnLongClickCallback(clicked.Method("onLongClicked", OF_COMPONENT));
+    component->SetOnLongClickCallback(hostListener.Method("onLongClicked", TAKES_COMPONENT));
 }
 
 NATIVE(void, nativeAddDrawTaskUnderContent, jlong handle, jobject task, jlong canvas) {
     if (UIComponent* component = SELF(handle)) {
         component->SetDrawTaskUnderContent(
-            DrawTaskOf(env, handle, self, "mDrawTaskUnderContent", task),
+            MakeDrawTask(env, handle, self, "mDrawTaskUnderContent", task),
             task != nullptr ? FromHandle<CanvasHolder>(canvas) : nullptr);
     }
 }
@@ -117,7 +117,7 @@ NATIVE(void, nativeAddDrawTaskUnderContent, jlong handle, jobject task, jlong ca
 NATIVE(void, nativeAddDrawTaskOverContent, jlong handle, jobject task, jlong canvas) {
     if (UIComponent* component = SELF(handle)) {
         component->SetDrawTaskOverContent(
-            DrawTaskOf(env, handle, self, "mDrawTaskOverContent", task),
+            MakeDrawTask(env, handle, self, "mDrawTaskOverContent", task),
             task != nullptr ? FromHandle<CanvasHolder>(canvas) : nullptr);
     }
 }
@@ -128,14 +128,14 @@ NATIVE(void, nativeSetOnScaleCallback, jlong handle, jobject listener) {
         return;
     }
     LogDebug("begin set scale by JNI");
-    constexpr const char* OF_SCALE =
+    constexpr const char* TAKES_SCALE_INFO =
         "(Lkivo/qor/components/Component;Lkivo/qor/components/ScaleInfo;)V";
-    const JniCallbackInterface scaled(
+    const JniCallbackInterface hostListener(
         env, handle, self, {"mScaledListener", "Lkivo/qor/components/Component$ScaledListener;"},
         listener);
-    component->SetOnScaleCallback(scaled.Method("onScaleStart", OF_SCALE),
-                                  scaled.Method("onScaleUpdate", OF_SCALE),
-                                  scaled.Method("onScaleEnd", OF_SCALE));
+    component->SetOnScaleCallback(hostListener.Method("onScaleStart", TAKES_SCALE_INFO),
+                                  hostListener.Method("onScaleUpdate", TAKES_SCALE_INFO),
+                                  hostListener.Method("onScaleEnd", TAKES_SCALE_INFO));
     LogDebug("end set scale by JNI");
 }
 
@@ -144,18 +144,19 @@ NATIVE(void, nativeSetOnDragCallback, jlong handle, jint mode, jobject listener)
     if (component == nullptr) {
         return;
     }
-    constexpr const char* OF_DRAG =
+    constexpr const char* TAKES_DRAG_INFO =
         "(Lkivo/qor/components/Component;Lkivo/qor/components/DragInfo;)V";
-    const JniCallbackInterface dragged(
+    const JniCallbackInterface hostListener(
         env, handle, self, {"mDraggedListener", "Lkivo/qor/components/Component$DraggedListener;"},
         listener);
     const DragJniListener functions{
-        .onDown = dragged.Method("onDragDown", OF_DRAG),
-        .onStart = dragged.Method("onDragStart", OF_DRAG),
-        .onUpdate = dragged.Method("onDragUpdate", OF_DRAG),
-        .onEnd = dragged.Method("onDragEnd", OF_DRAG),
-        .onCancel = dragged.Method("onDragCancel", OF_DRAG),
-        .onPreAccept = dragged.Method("onDragPreAccept", "(Lkivo/qor/components/Component;I)Z"),
+        .onDown = hostListener.Method("onDragDown", TAKES_DRAG_INFO),
+        .onStart = hostListener.Method("onDragStart", TAKES_DRAG_INFO),
+        .onUpdate = hostListener.Method("onDragUpdate", TAKES_DRAG_INFO),
+        .onEnd = hostListener.Method("onDragEnd", TAKES_DRAG_INFO),
+        .onCancel = hostListener.Method("onDragCancel", TAKES_DRAG_INFO),
+        .onPreAccept =
+            hostListener.Method("onDragPreAccept", "(Lkivo/qor/components/Component;I)Z"),
     };
     component->SetOnDragCallback(static_cast<UIComponent::DragMode>(mode), functions);
 }
@@ -165,13 +166,14 @@ NATIVE(void, nativeSetOnEditCallback, jlong handle, jobject listener) {
     if (component == nullptr) {
         return;
     }
-    const JniCallbackInterface edit(
+    const JniCallbackInterface hostListener(
         env, handle, self,
         {"mEditEventListener", "Lkivo/qor/components/Component$EditEventListener;"}, listener);
-    component->SetOnEditCallback(edit.Method("onCopy", "()Z"), edit.Method("onPaste", "()Z"),
-                                 edit.Method("onCut", "()Z"), edit.Method("onUndo", "()Z"),
-                                 edit.Method("onSelectAll", "()Z"), edit.Method("onDelete", "()Z"),
-                                 edit.Method("onForwardDelete", "()Z"));
+    component->SetOnEditCallback(
+        hostListener.Method("onCopy", "()Z"), hostListener.Method("onPaste", "()Z"),
+        hostListener.Method("onCut", "()Z"), hostListener.Method("onUndo", "()Z"),
+        hostListener.Method("onSelectAll", "()Z"), hostListener.Method("onDelete", "()Z"),
+        hostListener.Method("onForwardDelete", "()Z"));
 }
 
 NATIVE(void, nativeEnableScrolledListener, jlong handle, jboolean enable) {
@@ -179,13 +181,13 @@ NATIVE(void, nativeEnableScrolledListener, jlong handle, jboolean enable) {
     if (component == nullptr) {
         return;
     }
-    const JniCallbackInterface scrolled(
+    const JniCallbackInterface hostListener(
         env, handle, self,
         {"mScrolledListenerInternal", "Lkivo/qor/components/Component$ScrolledListener;"}, enable);
     component->SetOnScrollChangeCallback(
-        scrolled.Method("onContentScrolled", "(Lkivo/qor/components/Component;IIII)V"));
+        hostListener.Method("onContentScrolled", "(Lkivo/qor/components/Component;IIII)V"));
     component->SetOnScrollStateCallback(
-        scrolled.Method("scrolledStageUpdate", "(Lkivo/qor/components/Component;I)V"));
+        hostListener.Method("scrolledStageUpdate", "(Lkivo/qor/components/Component;I)V"));
 }
 
 NATIVE(void, nativeAddBindStateChangeCallback, jlong handle) {
@@ -193,11 +195,12 @@ NATIVE(void, nativeAddBindStateChangeCallback, jlong handle) {
     if (component == nullptr) {
         return;
     }
-    const JniCallbackInterface bound(
+    const JniCallbackInterface hostListener(
         env, handle, self,
         {"mBindStateChangedListener", "Lkivo/qor/components/Component$BindStateChangedListener;"});
-    component->AddBindStateCallbacks(bound.Method("onComponentBoundToWindow", OF_COMPONENT),
-                                     bound.Method("onComponentUnboundFromWindow", OF_COMPONENT));
+    component->AddBindStateCallbacks(
+        hostListener.Method("onComponentBoundToWindow", TAKES_COMPONENT),
+        hostListener.Method("onComponentUnboundFromWindow", TAKES_COMPONENT));
 }
 
 SETTER(nativeRemoveBindStateChangeCallback, jint, RemoveBindStateCallbacks)
@@ -205,9 +208,9 @@ SETTER(nativeRemoveBindStateChangeCallback, jint, RemoveBindStateCallbacks)
 NATIVE(void, nativeSubscribeRtlPropertiesChangedCallback, jlong handle) {
     UIComponent* component = SELF(handle);
     if (component != nullptr && !component->HasOnRtlPropertiesChangedCallback()) {
-        const JniCallbackInterface host(env, handle, self);
+        const JniCallbackInterface hostObject(env, handle, self);
         component->SetOnRtlPropertiesChangedCallback(
-            host.Method("onRtlPropertiesChangedFromNative", "(I)V"));
+            hostObject.Method("onRtlPropertiesChangedFromNative", "(I)V"));
     }
 }
 

@@ -26,12 +26,15 @@ NATIVE(void, nativeObjectBind, jlong handle) {
     if (component == nullptr) {
         return;
     }
-    const JniCallbackInterface host(env, handle, self);
+    const JniCallbackInterface hostObject(env, handle, self);
     component->SetObjectBound();
-    component->SetResolveLayoutConfigCallback(host.Method("resolveLayoutConfigFromNative", "(I)V"));
-    component->SetIsLayoutRtlFromContextCallback(host.Method("isLayoutRtlFromContext", "()Z"));
+    component->SetResolveLayoutConfigCallback(
+        hostObject.Method("resolveLayoutConfigFromNative", "(I)V"));
+    component->SetIsLayoutRtlFromContextCallback(
+        hostObject.Method("isLayoutRtlFromContext", "()Z"));
     if (component->NeedResolveRtlFromContext()) {
-        component->ResolveRtlPropertiesIfNeeded();  // now that the host can be asked
+        // The direction depends on the host's locale, which the component can read only now.
+        component->ResolveRtlPropertiesIfNeeded();
     }
 }
 
@@ -44,12 +47,13 @@ NATIVE(void, nativeApplyStyle, jlong handle, jlong style) {
 
 NATIVE(void, nativeSetObserverManager, jlong handle) {
     if (UIComponent* component = SELF(handle)) {
-        const JniCallbackInterface observer(
+        const JniCallbackInterface hostListener(
             env, handle, self,
             {"mComponentObserverManager",
              "Lkivo/qor/components/Component$ComponentObserverManager;"});
-        component->SetObserverManager(std::make_shared<UIComponent::ObserverManager>(
-            UIComponent::ObserverManager{observer.Method("onChange", "(Ljava/lang/String;[I)V")}));
+        component->SetObserverManager(
+            std::make_shared<UIComponent::ObserverManager>(UIComponent::ObserverManager{
+                hostListener.Method("onChange", "(Ljava/lang/String;[I)V")}));
     }
 }
 

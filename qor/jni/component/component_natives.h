@@ -5,13 +5,15 @@
 #include "qorcoreui_adapter/host/jni_arrays.h"
 #include "qorcoreui_adapter/jni/native.h"
 
-// What the natives of the host class Component share. They lie in four files, by theme.
+// Shared by the four files with the natives of the host class Component: component_natives.cpp, and
+// those for its appearance, its interaction and its listeners.
 
 namespace KIVO::QOR {
 
 constexpr Receiver<UIComponent> SELF;
 
-inline constexpr const char* NO_INTS = "Fail to new int array of java UIComponent";
-inline constexpr const char* NO_FLOATS = "Fail to new float array of java UIComponent";
+// Logged if the host has no memory for an array.
+inline constexpr const char* NEW_INTS_FAILED = "Fail to new int array of java UIComponent";
+inline constexpr const char* NEW_FLOATS_FAILED = "Fail to new float array of java UIComponent";
 
 }  // namespace KIVO::QOR

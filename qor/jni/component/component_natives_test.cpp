@@ -1,4 +1,4 @@
-// What takes a component of the test's own.
+// Tests of natives that need a component class of the test's own.
 
 #include "kivo_qor_components_Component.h"
 #include "kivo_qor_components_ComponentSaveState.h"
@@ -21,7 +21,7 @@ struct Counter : UIComponent {
     int count = 0;
 };
 
-TEST_F(ComponentNatives, AStateOfTheHostCarriesValuesFromOneComponentToAnother) {
+TEST_F(ComponentNatives, SavedStateIsRestoredInAnotherComponent) {
     Counter saved;
     Counter restored;
     saved.count = 7;

@@ -12,8 +12,9 @@ constexpr Receiver<SaveStateMap> SELF;
 
 InheritedField g_parcelField("nativeHandle", "J");
 
-bool FindParcel(JNIEnv* env, jobject source, KIVO::Parcel*& parcel) {
-    return FindObject(g_parcelField.ReadHandle(env, source), parcel, "Failed to get native Parcel");
+bool FindParcel(JNIEnv* env, jobject hostParcel, KIVO::Parcel*& parcel) {
+    return FindObject(g_parcelField.ReadHandle(env, hostParcel), parcel,
+                      "Failed to get native Parcel");
 }
 
 }  // namespace
@@ -24,18 +25,18 @@ STATIC_NATIVE(jlong, nativeGetMapHandle) {
     return ToHandle(new SaveStateMap());
 }
 
-STATIC_NATIVE(void, nativeMarshalling, jlong handle, jobject jParcel) {
+STATIC_NATIVE(void, nativeMarshalling, jlong handle, jobject hostParcel) {
     SaveStateMap* state = nullptr;
     KIVO::Parcel* parcel = nullptr;
-    if (SELF.Find(handle, state) && FindParcel(env, jParcel, parcel)) {
+    if (SELF.Find(handle, state) && FindParcel(env, hostParcel, parcel)) {
         SaveStateValue::MarshallingMap(*parcel, *state);
     }
 }
 
-STATIC_NATIVE(void, nativeUnMarshalling, jlong handle, jobject jParcel) {
+STATIC_NATIVE(void, nativeUnMarshalling, jlong handle, jobject hostParcel) {
     SaveStateMap* state = nullptr;
     KIVO::Parcel* parcel = nullptr;
-    if (SELF.Find(handle, state) && FindParcel(env, jParcel, parcel)) {
+    if (SELF.Find(handle, state) && FindParcel(env, hostParcel, parcel)) {
         SaveStateValue::UnMarshallingMap(*parcel, *state);
     }
 }

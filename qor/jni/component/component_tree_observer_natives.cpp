@@ -8,23 +8,25 @@ using namespace KIVO::QOR;
 #define NATIVE_CLASS kivo_qor_components_ComponentTreeObserver
 
 STATIC_NATIVE(jlong, nativeGetComponentTreeObserverHandle, jobject hostComponent, jlong handle) {
-    constexpr jlong NO_REAL_HANDLE = 1;  // the observer belongs to its component
+    // The component owns the observer, so the host needs no handle to release it.
+    constexpr jlong NO_REAL_HANDLE = 1;
     UIComponent* component = FromHandle<UIComponent>(handle);
     UIComponentTreeObserver* observer =
         component != nullptr ? component->GetTreeObserver() : nullptr;
     if (observer == nullptr) {
         return NO_REAL_HANDLE;
     }
-    const JniCallbackInterface host(
+    const JniCallbackInterface hostListener(
         env, handle, hostComponent,
         {"mComponentTreeObserver", "Lkivo/qor/components/ComponentTreeObserver;"});
-    observer->AddOnWindowFocusChangedCallback(host.Method("dispatchOnWindowFocusChanged", "(Z)V"));
-    observer->AddOnWindowAttachCallback(host.Method("dispatchOnWindowAttached", "()V"),
-                                        host.Method("dispatchOnWindowDetached", "()V"));
-    observer->AddOnScrollChangedCallback(host.Method("dispatchOnScrollChanged", "()V"));
+    observer->AddOnWindowFocusChangedCallback(
+        hostListener.Method("dispatchOnWindowFocusChanged", "(Z)V"));
+    observer->AddOnWindowAttachCallback(hostListener.Method("dispatchOnWindowAttached", "()V"),
+                                        hostListener.Method("dispatchOnWindowDetached", "()V"));
+    observer->AddOnScrollChangedCallback(hostListener.Method("dispatchOnScrollChanged", "()V"));
     observer->AddOnGlobalFocusChangeCallback(
-        host.Method("dispatchOnGlobalFocusChanged",
-                    "(Lkivo/qor/components/Component;Lkivo/qor/components/Component;)V"));
-    observer->AddOnGlobalLayoutCallback(host.Method("dispatchOnGlobalLayout", "()V"));
+        hostListener.Method("dispatchOnGlobalFocusChanged",
+                            "(Lkivo/qor/components/Component;Lkivo/qor/components/Component;)V"));
+    observer->AddOnGlobalLayoutCallback(hostListener.Method("dispatchOnGlobalLayout", "()V"));
     return NO_REAL_HANDLE;
 }

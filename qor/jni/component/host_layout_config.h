@@ -7,9 +7,10 @@
 
 namespace KIVO::QOR {
 
-/// Reads the host's array of a configuration: width, height; the margins left, top, right, bottom,
-/// or start, top, end, bottom when they are relative; and the alignment, for a kind that has one.
-/// False, with nothing read, when the array is null or too short.
+/// Reads a layout configuration from an array of the host. It holds the width, the height, the four
+/// margins and, if `Config` has one, the alignment. The margins are left, top, right and bottom, or
+/// start, top, end and bottom if `relative`. If the array is null or too short, returns false and
+/// leaves `config` as it is.
 template <typename Config>
 bool ReadLayoutConfig(JNIEnv* env, jintArray array, bool relative, Config& config) {
     enum : size_t { WIDTH, HEIGHT, LEFT, TOP, RIGHT, BOTTOM, ALIGNMENT };
@@ -28,7 +29,7 @@ bool ReadLayoutConfig(JNIEnv* env, jintArray array, bool relative, Config& confi
         config.SetMargins(values[LEFT], values[TOP], values[RIGHT], values[BOTTOM]);
     }
     if constexpr (HAS_ALIGNMENT) {
-        config.alignment = values[ALIGNMENT];  // with its sign: -1 stands for none
+        config.alignment = values[ALIGNMENT];  // with its sign, so that -1 stays NO_ALIGNMENT
     }
     return true;
 }

@@ -1,4 +1,5 @@
-// The desktop has no native surfaces: these keep the host class linking, and read no argument.
+// The desktop has no native surfaces, so the handle of a Surface is 0. The other natives exist only
+// so that the host class can be used: they do nothing, and return true.
 
 #include "kivo_qor_graphics_Surface.h"
 #include "qorcoreui_adapter/jni/native.h"

@@ -11,8 +11,10 @@ namespace KIVO::QOR {
 using CursorCoordinate = InputMethodImplInterface::CursorCoordinate;
 using EditingText = InputMethodImplInterface::EditingText;
 
-// The host classes made here are inner classes, and get no outer object.
+// Stands for the object of the outer class, which the constructors below take first but do not use.
 constexpr jobject NO_OUTER = nullptr;
+
+// ToHostValue calls these two overloads when it converts the arguments of the listener.
 
 static jobject JniNative2Java(const HostCall& host, const CursorCoordinate& cursor) {
     const int size = std::clamp<int>(cursor.matrixSize, 0, cursor.matrix.size());

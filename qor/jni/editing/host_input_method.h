@@ -6,8 +6,9 @@
 
 namespace KIVO::QOR {
 
-/// Eleven functions that call the input method listener of the host's helper, which CallbackHelper
-/// knows under `key`. They may outlive it: then they call nobody.
+/// Returns functions that call the input method listener of `helper`, a TextFieldHelper of the host
+/// that CallbackHelper knows under `key`. They may outlive the helper. From then on they call
+/// nothing.
 UIInputMethodWrapper::InputMethodCallback MakeHostInputMethod(JNIEnv* env, jlong key,
                                                               jobject helper);
 

@@ -29,6 +29,7 @@ STATIC_NATIVE(jlong, nativeGetTextFieldHelperHandle) {
 NATIVE(void, nativeSetInputMethodWrapper, jlong handle) {
     if (UITextFieldHelper* editor = RequireEditor(handle, __func__)) {
         auto callback = MakeHostInputMethod(env, handle, self);
+        // The process has one set of these callbacks, which all editors share.
         const auto lock = UIInputMethodWrapper::GetInstance()->LockCallback();
         *editor->GetIMWrapper() = std::move(callback);
     }
@@ -48,6 +49,7 @@ GETTER(nativeInputDataChannelGetHandle, jlong, GetInputDataChannel)
 
 }  // namespace KIVO::QOR::EditorNatives
 
+// Natives of an editor's input data channel. Their `handle` is that of the channel.
 namespace KIVO::QOR::ChannelNatives {
 
 constexpr Receiver<UITextFieldHelper::TextFieldInputDataChannel> SELF;
@@ -84,17 +86,19 @@ NATIVE(jboolean, nativeInputDataChannelSendEventKey, jlong handle, jintArray int
         !ReadArray(env, longArray, longs) || !HasElements(env, objects, 1)) {
         return false;
     }
-    const auto [action, keyCode, source, inputDevice, shift, ctrl, alt, meta, character] = ints;
-    const auto [duration, time] = longs;
-    const auto device = static_cast<jstring>(env->GetObjectArrayElement(objects, 0));
-    const JobjHolder holder(env, device);
+    const auto [action, keyCode, sourceDevice, inputDeviceId, shift, ctrl, alt, meta, character] =
+        ints;
+    const auto [keyDownDuration, occurredTime] = longs;
+    const auto deviceId = static_cast<jstring>(env->GetObjectArrayElement(objects, 0));
+    const JobjHolder holder(env, deviceId);
     const JobjHolder stringClass(env, env->FindClass("java/lang/String"));
-    if (!env->IsInstanceOf(device, static_cast<jclass>(stringClass.Get()))) {  // null is of any
+    // A null deviceId is accepted: to JNI, null is an instance of any class.
+    if (!env->IsInstanceOf(deviceId, static_cast<jclass>(stringClass.Get()))) {
         return false;
     }
 
-    KeyEvent event = KeyEvent::obtain(action, keyCode, duration, source,
-                                      JStringToWString(env, device), inputDevice, time);
+    KeyEvent event = KeyEvent::obtain(action, keyCode, keyDownDuration, sourceDevice,
+                                      JStringToWString(env, deviceId), inputDeviceId, occurredTime);
     event.shift = shift != 0;
     event.ctrl = ctrl != 0;
     event.alt = alt != 0;

@@ -29,8 +29,9 @@ STATIC_NATIVE(jlong, nativeGetElementPropsHandle, jlong element, jlong props, jb
 STATIC_NATIVE(void, nativeAddStateTransition, jlong handle, jintArray from, jintArray to,
               jlong transition) {
     if (AnimatedStateElement* element = SELF(handle)) {
+        // If either array is null, the transition is from any state to any state.
         if (from == nullptr || to == nullptr) {
-            from = to = nullptr;  // any state to any state
+            from = to = nullptr;
         }
         element->AddStateTransition(ReadStateMask(env, from), ReadStateMask(env, to),
                                     FromHandle<Element>(transition));

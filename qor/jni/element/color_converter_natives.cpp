@@ -11,7 +11,7 @@ namespace {
 
 using namespace Colors;
 
-constexpr int NO_SPEC = 0;
+constexpr int NO_SPEC = 0;  // UNKNOWN in the host's ColorSpec
 
 constexpr HostConstructor HOST_RGB{"kivo/qor/colors/RgbColor", "(IIII)V"};
 constexpr HostConstructor HOST_CMYK{"kivo/qor/colors/CmykColor", "(FFFFI)V"};
@@ -30,7 +30,8 @@ struct Components {
     uint8_t alpha = 255;
 };
 
-/// The last of the fields is the alpha. The defaults when the colour lacks any of them.
+/// Reads the fields of a host colour, of which the last is the alpha. If the colour lacks one of
+/// them, returns the defaults.
 template <size_t N>
 Components ReadComponents(JNIEnv* env, jobject color, HostFields<N>& fields) {
     Components components;
@@ -66,7 +67,8 @@ jobject CreateRgbColor(JNIEnv* env, const Color& color) {
     return HOST_RGB.New(env, rgb.GetRed(), rgb.GetGreen(), rgb.GetBlue(), rgb.GetAlpha());
 }
 
-/// The model of a host colour; NO_SPEC, with a log line, when it does not tell.
+/// Returns the model of a host colour: a Color::Spec, whose numbers are the ordinals of the host's
+/// ColorSpec. If the model can't be read, logs the reason and returns NO_SPEC.
 int ColorSpecToInt(JNIEnv* env, jobject color) {
     const JobjHolder specClass(env, env->FindClass("kivo/qor/colors/ColorSpec"));
     if (HostCallFailed(env, "Error. No ColorSpec class")) {
@@ -101,7 +103,7 @@ STATIC_NATIVE(jobject, nativeToCmyk, jint rgba) {
                          color.GetBlack(), color.GetAlpha());
 }
 
-// The converter makes these two opaque; the host gets the alpha that it gave.
+// ToHsl and ToHsv return opaque colours. The next two natives return the alpha of `rgba` instead.
 
 STATIC_NATIVE(jobject, nativeToHsl, jint rgba) {
     const RgbColor rgb = RgbColor::FromRgbaInt(rgba);

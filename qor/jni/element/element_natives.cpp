@@ -27,6 +27,7 @@ jintArray NewEdges(JNIEnv* env, const RectT<int>& rect, const char* failure) {
     return NewArray<jint>(env, {rect.x, rect.y, rect.Right(), rect.Bottom()}, failure);
 }
 
+/// Returns -1 for the width or height of an element that was given no bounds.
 int SizeOrUnset(int size) {
     return size == Element::DEFAULT_BOUNDS_RECT.width ? -1 : size;
 }
@@ -175,44 +176,44 @@ STATIC_NATIVE(void, nativeSetBlendMode, jlong handle, jint mode) {
 
 NATIVE(void, nativeSetCallback, jlong handle, jobject listener) {
     if (Element* element = SELF(handle, NO_CALLBACK)) {
-        const JniCallbackInterface hosted(
+        const JniCallbackInterface hostListener(
             env, handle, self,
             {"mOnChangeListener", "Lkivo/qor/components/element/Element$OnChangeListener;"},
             listener);
         element->SetInvalidateCallback(
-            hosted.Method("onChange", "(Lkivo/qor/components/element/Element;)V")
+            hostListener.Method("onChange", "(Lkivo/qor/components/element/Element;)V")
                 .GetCallbackWithThis());
     }
 }
 
 NATIVE(void, nativeSetBoundsCallback, jlong handle, jobject listener) {
     if (Element* element = SELF(handle, NO_CALLBACK)) {
-        const JniCallbackInterface hosted(
+        const JniCallbackInterface hostListener(
             env, handle, self,
             {"mOnBoundsChangeListener",
              "Lkivo/qor/components/element/Element$OnBoundsChangeListener;"},
             listener);
-        element->SetBoundsCallback(hosted.Method(
+        element->SetBoundsCallback(hostListener.Method(
             "onBoundsChanged", "(Lkivo/qor/components/element/Element;Lkivo/qor/utils/Rect;)V"));
     }
 }
 
 NATIVE(void, nativeRegisterOnRankChange, jlong handle, jobject listener) {
     if (Element* element = SELF(handle, "element ptr is null, fail to set OnRankChangeListener")) {
-        const JniCallbackInterface hosted(
+        const JniCallbackInterface hostListener(
             env, handle, self,
             {"mOnRankChangeListener", "Lkivo/qor/components/element/Element$OnRankChangeListener;"},
             listener);
-        element->SetRankCallback(hosted.Method("onRankChange", "(I)Z"));
+        element->SetRankCallback(hostListener.Method("onRankChange", "(I)Z"));
     }
 }
 
 NATIVE(void, nativeEnableLayoutDirectionCallback, jlong handle, jboolean enable) {
     if (Element* element = SELF(handle, NO_CALLBACK)) {
-        const JniCallbackInterface hosted(env, handle, self);
+        const JniCallbackInterface hostListener(env, handle, self);
         element->SetLayoutDirectionCallback(
-            enable ? hosted.Method("onLayoutDirectionChangeInternal",
-                                   "(Lkivo/qor/components/element/Element;I)Z")
+            enable ? hostListener.Method("onLayoutDirectionChangeInternal",
+                                         "(Lkivo/qor/components/element/Element;I)Z")
                    : JniCallbackImpl());
     }
 }

@@ -1,4 +1,4 @@
-// What the Java tests cannot see or bring about: a host that fails, and the engine's side.
+// Tests that can't be written in Java: calls of the host fail, or the engine's objects are checked.
 
 #include <cstdlib>
 #include <filesystem>
@@ -17,33 +17,34 @@ namespace {
 
 using ElementNatives = HostFixture;
 
-TEST_F(ElementNatives, APixelMapThatTheHostCannotMakeGivesItsReferenceBack) {
+TEST_F(ElementNatives, FailedPixelMapCreationReleasesItsReference) {
     Media::PixelMap* pixels = Media::PixelMap::Create({1, 1, Media::PixelFormat::BGRA_8888,
                                                        Media::AlphaType::PREMULTIPLIED})
                                   .release();
     const PixelMapElement element(pixels);
     const int references = pixels->GetSptrRefCount();
-    const JNINativeInterface_ sound = calls_;
-    const auto expectNone = [&] {
-        const jobject made =
+    const JNINativeInterface_ workingCalls = calls_;
+    const auto expectFailureWithoutLeak = [&] {
+        const jobject hostPixelMap =
             Java_kivo_qor_components_element_PixelMapElement_nativeCreatePixelMapObject(
                 env_, nullptr, ToHandle(&element));
-        calls_ = sound;
-        EXPECT_EQ(made, nullptr);
+        calls_ = workingCalls;
+        EXPECT_EQ(hostPixelMap, nullptr);
         EXPECT_FALSE(env_->ExceptionCheck());
         EXPECT_EQ(pixels->GetSptrRefCount(), references);
     };
+    // The host fails in each of the three calls that create an object.
     calls_.FindClass = Fail<jclass>;
-    expectNone();
+    expectFailureWithoutLeak();
     calls_.GetMethodID = Fail<jmethodID>;
-    expectNone();
+    expectFailureWithoutLeak();
     calls_.NewObjectV = Fail<jobject>;
-    expectNone();
+    expectFailureWithoutLeak();
 }
 
-TEST_F(ElementNatives, ADefaultColourStaysWhenPairsAreAddedAndMayBeReplaced) {
+TEST_F(ElementNatives, DefaultColorStaysWhenStatesAreAdded) {
     UIStateColor colors;
-    for (const jint color : {5, 6}) {
+    for (const jint color : {5, 6}) {  // the second replaces the first
         Java_kivo_qor_colors_StateColor_nativeSetDefaultColor(env_, nullptr, ToHandle(&colors),
                                                               color);
         colors.AddState({STATE_PRESSED, 0}, 1);
@@ -51,7 +52,7 @@ TEST_F(ElementNatives, ADefaultColourStaysWhenPairsAreAddedAndMayBeReplaced) {
     }
 }
 
-TEST_F(ElementNatives, AShadowElementReadsTheParametersThatItTookOver) {
+TEST_F(ElementNatives, ShadowElementReadsLaterChangesOfItsParameters) {
     const jlong params =
         Java_kivo_qor_components_element_ShadowElement_nativeCreatShadowEffect(env_, nullptr);
     const std::unique_ptr<ShadowElement> shadow(FromHandle<ShadowElement>(
@@ -64,7 +65,7 @@ TEST_F(ElementNatives, AShadowElementReadsTheParametersThatItTookOver) {
               std::tuple(1, 2, 3, 4));
 }
 
-TEST_F(ElementNatives, ShadowPresetsFillTheArraysAsFarAsTheyGo) {
+TEST_F(ElementNatives, ShadowPresetsAreWrittenUntilTheArrayIsFull) {
     std::string root = std::filesystem::temp_directory_path() / "presets-XXXXXX";
     ShadowElementUtils::SetRootFolder(mkdtemp(root.data()));
     std::filesystem::create_directories(root + "/zqv_product/etc/xml");
@@ -75,6 +76,7 @@ TEST_F(ElementNatives, ShadowPresetsFillTheArraysAsFarAsTheyGo) {
            "<shadow_effect_config size='d' mode='e' device='f' elevation='5' ambientAlpha='6'"
            " spotAlpha='7' translationY='8'/>"
            "</zqv_shadow_effect_config>";
+    // The two presets have 6 texts for the devices and 8 for the effects.
     const jclass string = env_->FindClass("java/lang/String");
     const jobjectArray devices = env_->NewObjectArray(4, string, nullptr);
     const jobjectArray effects = env_->NewObjectArray(9, string, env_->NewStringUTF("-"));

@@ -9,44 +9,46 @@
 #include "qorcoreui_adapter/host/jobj_holder.h"
 #include "qorcoreui_adapter/jni/native.h"
 
-// What the natives of elements, colours and images share.
+// Shared by the natives of elements, colours and images.
 
 namespace KIVO::QOR {
 
-/// A positive value requires its bits, a negative one excludes those of its magnitude. Null matches
-/// any state.
+/// Converts component states of the host to a mask. A positive number requires its bits; a negative
+/// one excludes the bits of its absolute value. Null matches any state.
 UIComponentStateMask ReadStateMask(JNIEnv* env, jintArray states);
 
-/// The pixels behind a host's PixelMap, which keeps them. Null, without a word, when there are
-/// none.
+/// Returns the pixels of a host's PixelMap, or null if it is null or has none. The host object
+/// keeps them alive.
 Media::PixelMap* GetPixelMapFromJava(JNIEnv* env, jobject pixelMap);
 
-/// Has an element use these shared properties, a copy of them if `copy` is set, or new ones for 0.
-/// An element container always makes its own. Returns the properties that the element uses now; 0
-/// for a null element. The host owns what is made here.
+/// Makes an element use `props`, or a copy of them if `copy` is set, or new properties if `props`
+/// is 0. An element container uses a copy even if `copy` is not set. Returns the properties that
+/// the element uses now, or 0 if `element` is null. The caller owns a copy or new properties.
 template <typename Props, typename Kind>
 jlong ReplacePropsOf(Kind* element, jlong props, bool copy) {
     return element != nullptr ? ToHandle(element->SetSharedProps(FromHandle<Props>(props), copy))
                               : 0;
 }
 
-/// Has an element share the host's properties, or for 0 start again with default ones.
+/// Makes an element share the host's properties, or for 0 use default properties of its own.
 template <typename Props, typename Kind>
 void BindProps(Kind* element, jlong props) {
-    const jlong inUse = ReplacePropsOf<Props>(element, props, false);
+    const jlong propsInUse = ReplacePropsOf<Props>(element, props, false);
     if (props == 0) {
-        // Nobody owns them. Without them the element makes defaults that it owns.
-        delete FromHandle<Props>(inUse);
+        // No host object owns these new properties, so they are deleted. The element then creates
+        // default properties that it owns itself.
+        delete FromHandle<Props>(propsInUse);
     }
 }
 
-/// Whether the last call into the host threw. Clears the exception, and logs `message` if there is
-/// one.
+/// Returns whether the last call to the host threw an exception. If so, clears it and logs
+/// `message`, unless that is null.
 bool HostCallFailed(JNIEnv* env, const char* message);
 
-/// Makes the host objects that a native returns.
+/// Creates objects of one host class with one of its constructors.
 struct HostConstructor {
-    /// A local reference. Null, and no exception, when the object cannot be made.
+    /// Returns a local reference to a new object. If it can't be created, returns null and leaves
+    /// no exception pending.
     template <typename... Arguments>
     jobject New(JNIEnv* env, Arguments... arguments) const {
         const JobjHolder holder(env, env->FindClass(classPath));
@@ -63,8 +65,9 @@ struct HostConstructor {
     }
 
     const char* classPath;
-    const char* signature;
-    const char* noClass = nullptr;  // log lines, where there are any
+    const char* signature;  // of the constructor
+    // Log messages for a class or a constructor that the host lacks; null logs nothing.
+    const char* noClass = nullptr;
     const char* noConstructor = nullptr;
 };
 

@@ -21,6 +21,7 @@ LISTENER(nativeAddAnimationEndListener, AddEndCallbacks, "mEndListener",
          "onAnimationEnd", "()V")
 SETTER(nativeSetLoopedCount, jint, SetLoopedCount)
 
+// These natives log an error for handle 0.
 namespace logged {
 
 constexpr Receiver<ImageAnimationElement> SELF{"Element is null in jni."};

@@ -20,7 +20,9 @@ STATIC_NATIVE(jlong, nativeGetLayerElementHandle) {
     return ToHandle(new LayerElement());
 }
 
-// Layers. A bad index returns false or -1. --------------------------------------------------------
+// Layers. -----------------------------------------------------------------------------------------
+
+// For an index that does not exist, these natives return false or -1.
 
 STATIC_NATIVE(void, nativeAddElements, jlong handle, jlongArray elements) {
     LayerElement* stack = SELF(handle);
@@ -64,6 +66,7 @@ STATIC_NATIVE(jint, nativeGetPaddingMode, jlong handle) {
     return stack != nullptr ? stack->GetPaddingMode() : LayerElement::INDEPENDENT;
 }
 
+// For handle 0, the getters of paddings return 0 instead of -1.
 namespace padding {
 
 constexpr Receiver<LayerElement> SELF;

@@ -23,7 +23,7 @@ constexpr HostConstructor HOST_PIXEL_MAP{"kivo/media/image/PixelMap", "(JJ)V",
                                          "find pixel map class is failed.",
                                          "get pixelmap constructor method Id is failed."};
 
-/// All bytes of a host's input stream. Null when it cannot be read to its end.
+/// Returns all bytes of a host's input stream, or null if it can't be read to its end.
 std::unique_ptr<std::stringstream> ReadStream(JNIEnv* env, jobject stream) {
     if (stream == nullptr) {
         return nullptr;
@@ -51,7 +51,8 @@ std::unique_ptr<std::stringstream> ReadStream(JNIEnv* env, jobject stream) {
     return nullptr;  // out of memory
 }
 
-/// A host's PixelMap with a reference of its own, which is given back when the host fails.
+/// Returns a new PixelMap of the host, which keeps `pixelMap` alive, or null if it can't be
+/// created.
 jobject NewPixelMap(JNIEnv* env, Media::PixelMap& pixelMap) {
     std::unique_ptr<Media::PixelMapManager> manager(new (std::nothrow)
                                                         Media::PixelMapManager{&pixelMap});
@@ -83,7 +84,7 @@ STATIC_NATIVE(jlong, nativeGetPixelMapElementHandleByResource, jobject stream, j
 }
 
 STATIC_NATIVE(void, nativeBindPixelMapElementProps, jlong handle, jlong props) {
-    LogError("JNI nativeBindPixelMapElementProps");
+    LogError("JNI nativeBindPixelMapElementProps");  // despite the level, logs every call
     if (handle == 0) {
         LogError("JNI bind pixelmap element is null %s", __func__);
     } else if (props == 0) {

@@ -9,7 +9,7 @@ namespace {
 using Params = ShadowElement::ShadowStyleParams;
 using Table = ShadowElementUtils::Table;
 
-/// Row after row, as far as the array goes.
+/// Despite its name, writes the texts of the table to `array`, row by row, until it is full.
 void GetInfoArray(JNIEnv* env, const Table& table, jobjectArray array) {
     const jsize length = array != nullptr ? env->GetArrayLength(array) : 0;
     jsize position = 0;

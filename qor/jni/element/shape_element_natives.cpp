@@ -197,7 +197,7 @@ STATIC_NATIVE(void, nativeSetStrokeDashPathEffect, jlong handle, jint width, jin
               jfloat dash, jfloat gap) {
     if (ShapeElement* shape = SELF(handle)) {
         shape->SetStroke(width, Colors::RgbColor::FromArgbInt(color));
-        shape->SetDashPath({0, {dash, gap}});
+        shape->SetDashPath({/*phase=*/0, {dash, gap}});
     }
 }
 
@@ -206,7 +206,7 @@ STATIC_NATIVE(void, nativeSetStrokeDashPathEffectGradient, jlong handle, jint wi
     ShapeElement* shape = SELF(handle);
     if (shape != nullptr && colors != nullptr) {
         shape->SetStroke(width, ReadColors(env, colors));
-        shape->SetDashPath({0, {dash, gap}});
+        shape->SetDashPath({/*phase=*/0, {dash, gap}});
     }
 }
 

@@ -15,29 +15,30 @@ constexpr Receiver<UIStateColor> SELF;
 #define NATIVE_CLASS kivo_qor_colors_StateColor
 
 STATIC_NATIVE(jlong, nativeCreate, jobjectArray states, jintArray colors) {
-    auto* list = new UIStateColor();
-    const std::vector<jint> values = ReadArray(env, colors);
+    auto* stateColor = new UIStateColor();
+    const std::vector<jint> argbColors = ReadArray(env, colors);
     const size_t count =
-        states != nullptr ? std::min<size_t>(env->GetArrayLength(states), values.size()) : 0;
+        states != nullptr ? std::min<size_t>(env->GetArrayLength(states), argbColors.size()) : 0;
     for (size_t i = 0; i < count; ++i) {
-        const JobjHolder mask(env, env->GetObjectArrayElement(states, static_cast<jsize>(i)));
-        list->AddState(ReadStateMask(env, static_cast<jintArray>(mask.Get())), values[i]);
+        const JobjHolder stateArray(env, env->GetObjectArrayElement(states, static_cast<jsize>(i)));
+        stateColor->AddState(ReadStateMask(env, static_cast<jintArray>(stateArray.Get())),
+                             argbColors[i]);
     }
-    return ToHandle(list);
+    return ToHandle(stateColor);
 }
 
 STATIC_NATIVE(void, nativeAddState, jlong handle, jintArray states, jint color) {
-    if (UIStateColor* list = SELF(handle)) {
-        list->AddState(ReadStateMask(env, states), color);
+    if (UIStateColor* stateColor = SELF(handle)) {
+        stateColor->AddState(ReadStateMask(env, states), color);
     }
 }
 
 STATIC_NATIVE(jint, nativeGetColorOfState, jlong handle, jintArray states, jint fallback) {
-    const UIStateColor* list = SELF(handle);
-    if (list == nullptr || states == nullptr) {
+    const UIStateColor* stateColor = SELF(handle);
+    if (stateColor == nullptr || states == nullptr) {
         return fallback;
     }
-    return list->GetColorOfState(ReadStateMask(env, states).required, fallback);
+    return stateColor->GetColorOfState(ReadStateMask(env, states).required, fallback);
 }
 
 SETTER(nativeSetDefaultColor, jint, SetDefaultColor)

@@ -24,7 +24,8 @@ Enum EnumOrFirst(jint value, Enum last) {
     return static_cast<Enum>(value >= 0 && value <= static_cast<jint>(last) ? value : 0);
 }
 
-/// A copy of the host's gradient, without its matrix. Null for any other shader.
+/// Despite its name, returns a copy of the host's gradient, without its matrix. Returns null for
+/// handle 0 and for any other shader.
 std::shared_ptr<QORShader> GetShader(jlong handle) {
     if (handle == 0) {
         return nullptr;
@@ -73,7 +74,9 @@ STATIC_NATIVE(void, nativeBindVectorSharedProps, jlong handle, jlong props) {
     }
 }
 
-// Nodes. They end with the properties that hold their tree. ---------------------------------------
+// Nodes. ------------------------------------------------------------------------------------------
+
+// The shared properties own the nodes: a handle is valid as long as they exist.
 
 STATIC_NATIVE(void, nativeSetPathDataString, jlong node, jstring text, jint length) {
     VectorElement::Path* path = nullptr;

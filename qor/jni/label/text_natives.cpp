@@ -24,9 +24,10 @@ constexpr ListenerField EDITING_LISTENER{"mOnEditingFunctionListener",
                                          "Lkivo/qor/components/Text$EditingFunctionListener;"};
 constexpr ListenerField VARIATIONS_LISTENER{
     "mFontVariationsChangeListener", "Lkivo/qor/components/Text$FontVariationsChangeListener;"};
-constexpr const char* OF_STRING = "(Ljava/lang/String;)V";
+constexpr const char* TAKES_STRING = "(Ljava/lang/String;)V";
 
-/// An editor is a family of its own, so its handle is its address.
+/// Takes the place of FromHandle, which needs a complete class: UITextFieldHelper is only declared
+/// here. Its handle is its address.
 UITextFieldHelper* ToEditor(jlong helper) {
     return reinterpret_cast<UITextFieldHelper*>(helper);
 }
@@ -38,10 +39,10 @@ uint32_t ToPosition(jint position) {
 void SetFourElements(JNIEnv* env, jlong handle, jlongArray elements,
                      void (UIText::*set)(Element*, Element*, Element*, Element*)) {
     UIText* text = SELF(handle);
-    jlong four[4];
-    if (text != nullptr && ReadArray(env, elements, four)) {
-        (text->*set)(FromHandle<Element>(four[0]), FromHandle<Element>(four[1]),
-                     FromHandle<Element>(four[2]), FromHandle<Element>(four[3]));
+    jlong handles[4];
+    if (text != nullptr && ReadArray(env, elements, handles)) {
+        (text->*set)(FromHandle<Element>(handles[0]), FromHandle<Element>(handles[1]),
+                     FromHandle<Element>(handles[2]), FromHandle<Element>(handles[3]));
     }
 }
 
@@ -154,7 +155,7 @@ CALL(void, nativeUpdatePaint, UpdatePaint)
 
 NATIVE(void, nativeSetMultipleLine, jlong handle, jboolean multiple) {
     if (UIText* text = SELF(handle)) {
-        text->SetMultipleLine(multiple, true);
+        text->SetMultipleLine(multiple, /*updateConversion=*/true);
     }
 }
 
@@ -255,9 +256,9 @@ NATIVE(void, nativeSetAutoFontSizePreSet, jlong handle, jintArray sizes) {
     if (text == nullptr || sizes == nullptr) {
         return;
     }
-    std::vector<jint> given = ReadArray(env, sizes);
-    std::erase_if(given, [](jint size) { return size < 0; });
-    text->SetAutoFontSizePreSet({given.begin(), given.end()});
+    std::vector<jint> validSizes = ReadArray(env, sizes);
+    std::erase_if(validSizes, [](jint size) { return size < 0; });
+    text->SetAutoFontSizePreSet({validSizes.begin(), validSizes.end()});
 }
 
 NATIVE(jintArray, nativeGetAutoFontSizeRule, jlong handle) {
@@ -383,7 +384,7 @@ GETTER(nativeIsTextSelected, jboolean, IsTextSelected)
 GETTER(nativeIsFocusedByTouch, jboolean, IsFocusedByTouch)
 CALL(void, nativeIgnoreLongPressUpEvent, IgnoreLongPressUpEvent)
 
-// The handles of the cursor and of the two ends of a selection. -----------------------------------
+// The bubbles of the cursor and of the two ends of a selection. -----------------------------------
 
 SETTER(nativeSetCursorBubbleElement, jlong, SetTextCursorBubbleElement)
 GETTER(nativeGetTextBubbleElement, jlong, GetTextCursorBubbleElement)
@@ -412,21 +413,26 @@ NATIVE(void, nativeSetTextObserversHandler, jlong handle, jobject listener) {
         text->ClearTextObservers();
         return;
     }
-    const JniCallbackInterface hosted(env, handle, self, TEXT_OBSERVERS);
-    const UIText::TextObserver observer{hosted.Method("onTextChanged", "(Ljava/lang/String;III)V")};
+    const JniCallbackInterface hostListener(env, handle, self, TEXT_OBSERVERS);
+    const UIText::TextObserver observer{
+        hostListener.Method("onTextChanged", "(Ljava/lang/String;III)V")};
     text->AddTextObserver(std::make_shared<UIText::TextObserver>(observer));
 }
+
+// The next two natives ignore a null listener. There is nothing to remove: the functions that they
+// set read the host's field at each call, and do nothing while it is null.
 
 NATIVE(void, nativeSetOnEditingFunctionCallback, jlong handle, jobject listener) {
     UIText* text = SELF(handle);
     if (text == nullptr || listener == nullptr) {
         return;
     }
-    const JniCallbackInterface hosted(env, handle, self, EDITING_LISTENER);
-    text->SetOnCopyFunctionCallback(hosted.Method("onCopy", OF_STRING), hosted.MakeListenerCheck());
-    text->SetOnPasteFunctionCallback(hosted.Method("onPaste", "()V"));
-    text->SetOnEditStartCallback(hosted.Method("onEditStart", "()V"));
-    text->SetOnEditEndCallback(hosted.Method("onEditEnd", "()V"));
+    const JniCallbackInterface hostListener(env, handle, self, EDITING_LISTENER);
+    text->SetOnCopyFunctionCallback(hostListener.Method("onCopy", TAKES_STRING),
+                                    hostListener.MakeListenerCheck());
+    text->SetOnPasteFunctionCallback(hostListener.Method("onPaste", "()V"));
+    text->SetOnEditStartCallback(hostListener.Method("onEditStart", "()V"));
+    text->SetOnEditEndCallback(hostListener.Method("onEditEnd", "()V"));
 }
 
 NATIVE(void, nativeSetFontVariationsChangeCallback, jlong handle, jobject listener) {
@@ -434,6 +440,7 @@ NATIVE(void, nativeSetFontVariationsChangeCallback, jlong handle, jobject listen
     if (text == nullptr || listener == nullptr) {
         return;
     }
-    const JniCallbackInterface hosted(env, handle, self, VARIATIONS_LISTENER);
-    text->SetFontVariationFunctionCallback(hosted.Method("onFontVariationsChanged", OF_STRING));
+    const JniCallbackInterface hostListener(env, handle, self, VARIATIONS_LISTENER);
+    text->SetFontVariationFunctionCallback(
+        hostListener.Method("onFontVariationsChanged", TAKES_STRING));
 }

@@ -76,11 +76,19 @@ GETTER(nativeGetVerticalStretchEnabled, jboolean, GetLayoutVerticalStretchEnable
 
 STATIC_NATIVE(void, nativeSetTreskLayoutConfig, jlong component, jintArray valueArray,
               jboolean relative, jfloatArray ratioArray) {
-    // They follow the size and the margins.
-    enum : size_t { REFERENCE = 6, MAX_WIDTH, MIN_WIDTH, MAX_HEIGHT, MIN_HEIGHT, PRIORITY, VALUES };
-    enum : size_t { WIDTH_RATIO, HEIGHT_RATIO, WEIGHT_RATIO, RATIOS };
-    jint values[VALUES];
-    jfloat ratios[RATIOS];
+    // Indices in the arrays. In the first, the size and the margins precede these values.
+    enum : size_t {
+        REFERENCE = 6,
+        MAX_WIDTH,
+        MIN_WIDTH,
+        MAX_HEIGHT,
+        MIN_HEIGHT,
+        PRIORITY,
+        VALUE_COUNT
+    };
+    enum : size_t { WIDTH_RATIO, HEIGHT_RATIO, WEIGHT_RATIO, RATIO_COUNT };
+    jint values[VALUE_COUNT];
+    jfloat ratios[RATIO_COUNT];
     if (component == 0 || !ReadArray(env, valueArray, values) ||
         !ReadArray(env, ratioArray, ratios)) {
         return;

@@ -11,15 +11,16 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// An item that has animated out stays as a hidden child while its owner is locked. It leaves under
-/// the last lock, and so is not recycled: its provider may have been replaced meanwhile.
-void DropIfLeftHidden(UIComponentOwner& owner) {
+/// Removes an item that has animated out. The list does that itself when the animation ends, unless
+/// the owner is not recyclable then. In that case the item stays a hidden child.
+void RemoveIfLeftHidden(UIComponentOwner& owner) {
     UIListComponent* const list = owner.GetListComponent();
     UIComponent* const item = owner.GetItemView();
     if (list == nullptr || item == nullptr || !owner.IsRecyclable() ||
         !list->GetChildManager()->IsHidden(*item)) {
         return;
     }
+    // The owner must not be recycled, because its provider may have been replaced meanwhile.
     owner.SetIsRecyclable(false);
     list->RemoveAnimatingView(item);
     owner.SetIsRecyclable(true);
@@ -27,12 +28,12 @@ void DropIfLeftHidden(UIComponentOwner& owner) {
 
 }  // namespace
 
-// Positions, the id and the view type of handle 0 are -1.
+// For handle 0, the positions, the id and the view type are -1.
 constexpr Receiver<UIComponentOwner> SELF{nullptr, -1};
 
 #define NATIVE_CLASS kivo_qor_components_listcomponent_ComponentOwner
 
-// An owner has no hooks, and so needs no class of its own on this side.
+// An owner has no hooks that call the host, and so needs no proxy class.
 STATIC_NATIVE(jlong, nativeGetHandle, jobject hostItem) {
     UIComponent* const item = ComponentOf(env, hostItem);
     return item != nullptr ? ToHandle(new UIComponentOwner(*item)) : 0;
@@ -50,7 +51,7 @@ GETTER(nativeIsRecyclable, jboolean, IsRecyclable)
 NATIVE(void, nativeSetIsRecyclable, jlong handle, jboolean recyclable) {
     if (UIComponentOwner* owner = SELF(handle)) {
         owner->SetIsRecyclable(recyclable);
-        DropIfLeftHidden(*owner);
+        RemoveIfLeftHidden(*owner);
     }
 }
 

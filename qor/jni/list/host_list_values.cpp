@@ -10,7 +10,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// A class of the platform, which is never unloaded, and one of its constructors.
+/// A class of the Java platform with one of its constructors. It stays loaded for good.
 class PlatformClass {
 public:
     PlatformClass(JNIEnv* env, const char* path, const char* signature) {
@@ -21,6 +21,7 @@ public:
         }
     }
 
+    /// Returns null, and leaves no exception pending, if the object can't be created.
     jobject New(const HostCall& host, auto... arguments) const {
         if (constructor_ == nullptr) {
             return nullptr;
@@ -81,8 +82,8 @@ void AddToArrayList(const HookCall& call, jobject list, jobject element) {
 
 void AddToArrayList(const HookCall& call, jobject list, jlong number) {
     if (list != nullptr) {
-        static const PlatformClass boxed(call.GetEnv(), "java/lang/Long", "(J)V");
-        const JobjHolder element(call.GetEnv(), boxed.New(call, number));
+        static const PlatformClass longClass(call.GetEnv(), "java/lang/Long", "(J)V");
+        const JobjHolder element(call.GetEnv(), longClass.New(call, number));
         AddToArrayList(call, list, element.Get());
     }
 }

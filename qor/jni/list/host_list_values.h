@@ -4,7 +4,7 @@
 
 #include "qor/jni/callback/hook_call.h"
 
-// What the proxies of a list hand to the host, and get back.
+// Functions that convert between the objects of a list in the engine and in the host.
 
 namespace KIVO::QOR {
 
@@ -14,22 +14,22 @@ class UIListComponent;
 /// The signature of a method that takes an owner and returns nothing.
 inline constexpr const char* TAKES_OWNER = "(Lkivo/qor/components/listcomponent/ComponentOwner;)V";
 
-/// What the field mNativePtr of a host provider or owner holds. 0 for null.
+/// Returns the handle in the field mNativePtr of a host provider or owner. Returns 0 for null.
 jlong ReadNativePtr(JNIEnv* env, jobject object);
-/// Calls a method `long ()` of a host object. Returns 0 for null, and if the method throws or is
-/// missing.
+/// Calls a host method that takes nothing and returns a handle. Returns 0 if `object` is null, or
+/// if the method throws or is missing.
 jlong CallHandleGetter(JNIEnv* env, jobject object, const char* methodName);
-/// Returns the engine's object behind a host object, by its getNativePtr. Null for null.
+/// Asks a host owner for its handle, and returns the engine's owner. Returns null for null.
 UIComponentOwner* ReadOwner(JNIEnv* env, jobject hostOwner);
-/// Returns the engine's list behind a host list, by its getNativeViewPtr. Null for null.
+/// Asks a host list for its handle, and returns the engine's list. Returns null for null.
 UIListComponent* ReadList(JNIEnv* env, jobject hostList);
 
-/// Returns a new java.util.ArrayList, which is valid as long as `call`. Null if an object that the
-/// call requires is missing. A list that cannot be made counts as missing from then on.
+/// Returns a new java.util.ArrayList, which is valid as long as `call`. Returns null if an object
+/// that the call requires is missing. If the list can't be created, it counts as missing too.
 jobject NewArrayList(HookCall& call);
-/// Null is left out.
+/// Adds `element` to a java.util.ArrayList. Does nothing if one of them is null.
 void AddToArrayList(const HookCall& call, jobject list, jobject element);
-/// As a Long.
+/// Adds `number` as a java.lang.Long. Does nothing if the list is null.
 void AddToArrayList(const HookCall& call, jobject list, jlong number);
 
 }  // namespace KIVO::QOR

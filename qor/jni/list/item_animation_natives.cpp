@@ -10,7 +10,7 @@ using namespace KIVO::QOR;
 
 #define NATIVE_CLASS kivo_qor_components_listcomponent_ItemAnimation
 
-namespace plain {
+namespace ItemAnimationNatives {
 
 constexpr Receiver<UIItemAnimation> SELF;
 
@@ -48,12 +48,12 @@ STATIC_NATIVE(void, nativeRelease, jlong handle) {
     ReleaseOnUiThread(SELF(handle));
 }
 
-}  // namespace plain
+}  // namespace ItemAnimationNatives
 
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_components_listcomponent_BaseItemAnimation
 
-namespace kinds {
+namespace BaseItemAnimationNatives {
 
 constexpr Receiver<UIBaseItemAnimation> SELF;
 
@@ -64,12 +64,12 @@ NATIVE(jlong, nativeGetHandle) {
 SETTER(nativeSetSupportsChangeAnimations, jboolean, SetSupportsChangeAnimations)
 GETTER(nativeGetSupportsChangeAnimations, jboolean, GetSupportsChangeAnimations)
 
-}  // namespace kinds
+}  // namespace BaseItemAnimationNatives
 
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_components_listcomponent_DefaultItemAnimation
 
-namespace staged {
+namespace DefaultItemAnimationNatives {
 
 constexpr Receiver<UIDefaultItemAnimation> SELF;
 
@@ -77,7 +77,8 @@ NATIVE(jlong, nativeGetHandle) {
     return ToHandle(new UIDefaultItemAnimationProxyImpl(env, self));
 }
 
-// Not the override: the host's isRunning calls this one.
+// Calls the function of the base class. The proxy's override would call the host's isRunning, which
+// calls this native.
 GETTER(nativeIsRunning, jboolean, UIDefaultItemAnimation::IsRunning)
 CALL(void, nativeEndAnimations, EndAnimations)
 
@@ -88,4 +89,4 @@ NATIVE(void, nativeEndAnimation, jlong handle, jobject hostOwner) {
     }
 }
 
-}  // namespace staged
+}  // namespace DefaultItemAnimationNatives

@@ -16,7 +16,7 @@ using Callback = UIItemTouchExpandCallbackProxy;
 
 constexpr Receiver<Callback> SELF;
 
-/// The owners in a java.util.List, which may be null. None when it throws.
+/// Returns the owners in a java.util.List. Returns none if the list is null or throws.
 std::vector<UIComponentOwner*> ReadOwners(JNIEnv* env, jobject hostOwners) {
     const HookCall call("UIItemTouchExpandCallbackProxy", __func__);
     const jmethodID size = FindMethod(env, hostOwners, "size", "()I");
@@ -94,7 +94,10 @@ NATIVE(jfloat, nativeGetMoveThreshold, jlong handle, jlong owner) {
                : 0;
 }
 
-// The engine's own rules. The host's hooks call them, so they are not the overrides. --------------
+// Default behaviour. ------------------------------------------------------------------------------
+
+// The host's hooks call the next two natives by default. So these call functions of the base class:
+// the proxy's overrides would call the hooks again.
 
 NATIVE(void, nativeOnSelectedChanged, jlong handle, jobject hostOwner, jint touchState) {
     UIComponentOwner* owner = ReadOwner(env, hostOwner);

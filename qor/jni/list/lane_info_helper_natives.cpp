@@ -17,7 +17,8 @@ NATIVE(jlong, nativeGetHandle) {
     return ToHandle(new UILaneInfoHelperProxyImpl(env, self));
 }
 
-// Not the override: the host's getLaneIndex calls this one.
+// Calls the function of the base class. The proxy's override would call the host's getLaneIndex,
+// which calls this native.
 CALL(jint, nativeGetLaneIndex, UILaneInfoHelper::GetLaneIndex, jint, jint)
 CALL(jint, nativeGetLaneGroupIndex, GetLaneGroupIndex, jint, jint)
 SETTER(nativeSetLaneIndexCacheEnabled, jboolean, SetLaneIndexCacheEnabled)

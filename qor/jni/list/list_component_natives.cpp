@@ -22,24 +22,25 @@ namespace {
 
 enum AnimationKind : jint { PLAIN_ANIMATION = 0, BASE_ANIMATION = 1, DEFAULT_ANIMATION = 2 };
 
-/// It keeps the host's curve for as long as it lives. Null for null.
+/// Returns an interpolator that asks the host's curve, and keeps it alive. Returns null for null.
 std::shared_ptr<Interpolator> MakeInterpolator(JNIEnv* env, jobject curve) {
     if (curve == nullptr) {
         return nullptr;
     }
     const jmethodID method = FindMethod(env, curve, "getCurvedTime", "(F)F");
-    return std::make_shared<FunctionInterpolator>([kept = GlobalWrapper(curve), method](float t) {
-        LogDebug("UIListComponentProxy::FunctionInterpolator %f", t);
-        const HookCall call("UIListComponentProxy", "operator()");
-        return call.Call<jfloat>(kept.Get(), method, t).value_or(0);
-    });
+    return std::make_shared<FunctionInterpolator>(
+        [hostCurve = GlobalWrapper(curve), method](float t) {
+            LogDebug("UIListComponentProxy::FunctionInterpolator %f", t);
+            const HookCall call("UIListComponentProxy", "operator()");
+            return call.Call<jfloat>(hostCurve.Get(), method, t).value_or(0);
+        });
 }
 
 }  // namespace
 
 #define NATIVE_CLASS kivo_qor_components_ListComponent
 
-// What is -1 for handle 0. ------------------------------------------------------------------------
+// Numbers that are -1 for handle 0. ---------------------------------------------------------------
 
 namespace Numbers {
 
@@ -55,7 +56,7 @@ GETTER(nativeGetMaxFlingSpeed, jint, GetMaxFlingSpeed)
 
 constexpr Receiver<UIListComponent> SELF;
 
-// The list and what it is given. ------------------------------------------------------------------
+// The list, its layout manager, its provider and its pool. ----------------------------------------
 
 NATIVE(jlong, nativeGetHandle) {
     return ToHandle(new UIListComponentProxy(env));
@@ -129,6 +130,7 @@ NATIVE(void, nativeSmoothScrollBy__JIILkivo_qor_animation_Animator_00024Timeline
 
 NATIVE(jboolean, nativeFling, jlong handle, jint velocityX, jint velocityY) {
     UIListComponent* const list = SELF(handle);
+    // Returns true for handle 0: callers may rely on it.
     return list == nullptr || list->Fling(velocityX, velocityY);
 }
 
@@ -186,17 +188,18 @@ NATIVE(void, nativeSetItemAnimation, jlong handle, jlong animationHandle, jint k
 STATIC_NATIVE(jboolean, nativeSetListComponentListLayoutConfig, jlong component, jintArray values,
               jboolean relative, jboolean fullLane) {
     auto* const item = FromHandle<UIComponent>(component);
-    UIMarginLayoutConfig plain(MATCH_CONTENT, MATCH_CONTENT);
-    // An item that is used again has none while it is bound.
+    UIMarginLayoutConfig marginConfig(MATCH_CONTENT, MATCH_CONTENT);
+    // A recycled item has no parent while it is bound. It still has its list configuration.
     const bool isItem = item != nullptr &&
                         (item->GetParent() != nullptr || UIListLayoutConfig::Of(item) != nullptr);
-    if (!isItem || !ReadLayoutConfig(env, values, relative, plain)) {
+    if (!isItem || !ReadLayoutConfig(env, values, relative, marginConfig)) {
         return false;
     }
     if (auto* list = QorDynamicCast<UIListComponent>(item->GetParent())) {
         list->VerifyLayoutConfig(*item);
     }
-    item->SetLayoutConfig(&plain);
+    // This keeps the list configuration of an item: only its size and margins change.
+    item->SetLayoutConfig(&marginConfig);
     UIListStaggeredGridLayoutConfig* const staggered = UIListStaggeredGridLayoutConfig::Of(item);
     if (staggered != nullptr) {
         staggered->SetFullLane(fullLane);

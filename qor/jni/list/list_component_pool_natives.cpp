@@ -10,7 +10,8 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Has the host pool keep the owners that wait here.
+/// The engine's side of a host ListComponentPool, which keeps the host objects of the cached owners
+/// alive.
 class UIListComponentPoolProxy final : public UIListComponentPool, private HostProxy {
 public:
     UIListComponentPoolProxy(JNIEnv* env, jobject hostPool)

@@ -37,6 +37,7 @@ GETTER(nativeGetMinScale, jfloat, GetMinScale)
 SETTER(nativeSetInterpolator, jfloat, SetInterpolator)
 GETTER(nativeGetInterpolator, jfloat, GetInterpolator)
 
+// These natives return -1 for handle 0.
 namespace positions {
 
 constexpr Receiver<UIListLinearLayoutManager> SELF{.number = -1};

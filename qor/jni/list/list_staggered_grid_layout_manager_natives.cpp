@@ -14,7 +14,8 @@ using Manager = UIListStaggeredGridLayoutManager;
 
 constexpr Receiver<Manager> SELF;
 
-/// Entries beyond the lanes stay as they are.
+/// Calls `find`, which writes one position for each lane, and returns `out`. Elements of `out`
+/// beyond the last lane keep their values.
 jintArray FindPositions(JNIEnv* env, jlong handle, jintArray out,
                         void (Manager::*find)(std::vector<int>&) const) {
     if (const Manager* manager = SELF(handle)) {

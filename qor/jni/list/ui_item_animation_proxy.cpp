@@ -17,11 +17,12 @@ constexpr const char* ANIMATION = "animationProxyObj";
 constexpr const char* TAKES_OWNER_AND_FLAG =
     "(Lkivo/qor/components/listcomponent/ComponentOwner;Z)V";
 
-RequiredObject OwnerOf(UIComponentOwner& owner) {
+RequiredObject HostOwner(UIComponentOwner& owner) {
     return {&owner, "ownerObj", RequiredObject::LOOK_UP_BEFORE_TARGET};
 }
 
-/// Calls the listener that the host animation has at that time, if it has one.
+/// Returns a callback for the end of all animations. It calls the listener that the host animation
+/// has then, if any. `key` is the handle of the animation.
 std::shared_ptr<OnItemAnimationFinishedCallbacks> InitOnAnimationsFinishedCallback(
     JNIEnv* env, jobject hostAnimation, jlong key) {
     LogInfo("UIItemAnimationProxy:%s in.", __func__);
@@ -49,7 +50,7 @@ std::shared_ptr<OnItemAnimationFinishedCallbacks> InitOnAnimationsFinishedCallba
 
 }  // namespace
 
-// What all three tell. ----------------------------------------------------------------------------
+// Hooks of all item animations. -------------------------------------------------------------------
 
 template <typename Animation>
 UIItemAnimationProxy<Animation>::UIItemAnimationProxy(JNIEnv* env, jobject hostAnimation)
@@ -66,10 +67,10 @@ bool UIItemAnimationProxy<Animation>::IsRunning() {
 
 template <typename Animation>
 void UIItemAnimationProxy<Animation>::OnAnimationFinished(UIComponentOwner& owner) {
-    host_.CallHook("OnAnimationFinishedProxy", finished_, OwnerOf(owner));
+    host_.CallHook("OnAnimationFinishedProxy", finished_, HostOwner(owner));
 }
 
-// The hooks of the four kinds. --------------------------------------------------------------------
+// Hooks for removals, additions, moves and changes. -----------------------------------------------
 
 template <typename Animation>
 UIBaseItemAnimationProxy<Animation>::UIBaseItemAnimationProxy(JNIEnv* env, jobject hostAnimation)
@@ -86,42 +87,42 @@ UIBaseItemAnimationProxy<Animation>::UIBaseItemAnimationProxy(JNIEnv* env, jobje
 
 template <typename Animation>
 void UIBaseItemAnimationProxy<Animation>::OnRemoveStarting(UIComponentOwner& owner) {
-    host_.CallHook("OnRemoveStartingProxy", removeStarting_, OwnerOf(owner));
+    host_.CallHook("OnRemoveStartingProxy", removeStarting_, HostOwner(owner));
 }
 
 template <typename Animation>
 void UIBaseItemAnimationProxy<Animation>::OnRemoveFinished(UIComponentOwner& owner) {
-    host_.CallHook("OnRemoveFinishedProxy", removeFinished_, OwnerOf(owner));
+    host_.CallHook("OnRemoveFinishedProxy", removeFinished_, HostOwner(owner));
 }
 
 template <typename Animation>
 void UIBaseItemAnimationProxy<Animation>::OnAddStarting(UIComponentOwner& owner) {
-    host_.CallHook("OnAddStartingProxy", addStarting_, OwnerOf(owner));
+    host_.CallHook("OnAddStartingProxy", addStarting_, HostOwner(owner));
 }
 
 template <typename Animation>
 void UIBaseItemAnimationProxy<Animation>::OnAddFinished(UIComponentOwner& owner) {
-    host_.CallHook("OnAddFinishedProxy", addFinished_, OwnerOf(owner));
+    host_.CallHook("OnAddFinishedProxy", addFinished_, HostOwner(owner));
 }
 
 template <typename Animation>
 void UIBaseItemAnimationProxy<Animation>::OnMoveStarting(UIComponentOwner& owner) {
-    host_.CallHook("OnMoveStartingProxy", moveStarting_, OwnerOf(owner));
+    host_.CallHook("OnMoveStartingProxy", moveStarting_, HostOwner(owner));
 }
 
 template <typename Animation>
 void UIBaseItemAnimationProxy<Animation>::OnMoveFinished(UIComponentOwner& owner) {
-    host_.CallHook("OnMoveFinishedProxy", moveFinished_, OwnerOf(owner));
+    host_.CallHook("OnMoveFinishedProxy", moveFinished_, HostOwner(owner));
 }
 
 template <typename Animation>
 void UIBaseItemAnimationProxy<Animation>::OnChangeStarting(UIComponentOwner& owner, bool oldItem) {
-    host_.CallHook("OnChangeStartingProxy", changeStarting_, OwnerOf(owner), oldItem);
+    host_.CallHook("OnChangeStartingProxy", changeStarting_, HostOwner(owner), oldItem);
 }
 
 template <typename Animation>
 void UIBaseItemAnimationProxy<Animation>::OnChangeFinished(UIComponentOwner& owner, bool oldItem) {
-    host_.CallHook("OnChangeFinishedProxy", changeFinished_, OwnerOf(owner), oldItem);
+    host_.CallHook("OnChangeFinishedProxy", changeFinished_, HostOwner(owner), oldItem);
 }
 
 template class UIItemAnimationProxy<UIItemAnimation>;
@@ -130,7 +131,7 @@ template class UIItemAnimationProxy<UIDefaultItemAnimation>;
 template class UIBaseItemAnimationProxy<UIBaseItemAnimation>;
 template class UIBaseItemAnimationProxy<UIDefaultItemAnimation>;
 
-// The plain animation. ----------------------------------------------------------------------------
+// UIItemAnimationProxyImpl. -----------------------------------------------------------------------
 
 bool UIItemAnimationProxyImpl::AnimateDisappearance(UIComponentOwner& owner, Info, Info) {
     ForwardAnimationFinished(owner);
@@ -156,7 +157,7 @@ bool UIItemAnimationProxyImpl::AnimateChange(UIComponentOwner& oldOwner, UICompo
     return false;
 }
 
-// The base animation. -----------------------------------------------------------------------------
+// UIBaseItemAnimationProxyImpl. -------------------------------------------------------------------
 
 bool UIBaseItemAnimationProxyImpl::AnimateRemove(UIComponentOwner& owner) {
     ForwardRemoveFinished(owner);

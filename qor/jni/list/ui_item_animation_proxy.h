@@ -9,8 +9,8 @@
 
 namespace KIVO::QOR {
 
-/// An item animation that asks its host object whether it runs, and tells it of each item that has
-/// finished and of the end of all. Without the host object it does not run.
+/// An item animation that asks its host object whether it is running, and notifies it when an item
+/// has been animated and when all have. Without the host object it counts as not running.
 template <typename Animation>
 class UIItemAnimationProxy : public Animation {
 public:
@@ -41,13 +41,13 @@ public:
     void OnChangeFinished(UIComponentOwner& owner, bool oldItem) override;
 
 private:
-    const HostProxy host_;
+    const HostProxy host_;  // for log lines with the name of this class
     const jmethodID removeStarting_, removeFinished_, addStarting_, addFinished_;
     const jmethodID moveStarting_, moveFinished_, changeStarting_, changeFinished_;
 };
 
-/// Animates nothing. The list has locked each owner that it hands over, so each is reported as
-/// finished at once.
+/// Animates nothing. The list does not recycle an owner before its animation is reported as
+/// finished, so this class reports it at once.
 class UIItemAnimationProxyImpl final : public UIItemAnimationProxy<UIItemAnimation> {
 public:
     using UIItemAnimationProxy::UIItemAnimationProxy;
@@ -63,8 +63,7 @@ public:
     void EndAnimations() override {}
 };
 
-/// Animates nothing, and reports each owner as finished at once, through the finished hook of its
-/// kind.
+/// Animates nothing. Reports each removal, addition, move and change as finished at once.
 class UIBaseItemAnimationProxyImpl final : public UIBaseItemAnimationProxy<UIBaseItemAnimation> {
 public:
     using UIBaseItemAnimationProxy::UIBaseItemAnimationProxy;

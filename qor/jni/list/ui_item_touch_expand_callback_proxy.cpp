@@ -13,20 +13,20 @@ namespace {
 constexpr const char* PROXY = "UIItemTouchExpandCallbackProxy";
 constexpr const char* TAKES_OWNER_AND_INT =
     "(Lkivo/qor/components/listcomponent/ComponentOwner;I)V";
-constexpr const char* JUDGES_TWO_OWNERS =
+constexpr const char* TAKES_LIST_AND_TWO_OWNERS =
     "(Lkivo/qor/components/ListComponent;Lkivo/qor/components/listcomponent/ComponentOwner;"
     "Lkivo/qor/components/listcomponent/ComponentOwner;)Z";
-constexpr const char* CHOOSES_OWNER =
+constexpr const char* TAKES_OWNER_TARGETS_AND_POINT =
     "(Lkivo/qor/components/listcomponent/ComponentOwner;Ljava/util/List;II)"
     "Lkivo/qor/components/listcomponent/ComponentOwner;";
 
-RequiredObject ListOf(UIListComponent& list) {
+RequiredObject HostList(UIListComponent& list) {
     return {&list, "listObj", RequiredObject::LOOK_UP_BEFORE_TARGET};
 }
 
-RequiredObject OwnerOf(UIComponentOwner& owner,
-                       RequiredObject::LookupOrder turn = RequiredObject::LOOK_UP_BEFORE_TARGET) {
-    return {&owner, "ownerObj", turn};
+RequiredObject HostOwner(UIComponentOwner& owner,
+                         RequiredObject::LookupOrder when = RequiredObject::LOOK_UP_BEFORE_TARGET) {
+    return {&owner, "ownerObj", when};
 }
 
 }  // namespace
@@ -38,21 +38,23 @@ UIItemTouchExpandCallbackProxy::UIItemTouchExpandCallbackProxy(JNIEnv* env, jobj
       HostProxy(ToHandle(this), {PROXY, "callbackObj"}),
       selected_(FindMethod(env, hostCallback, "onSelectedItemUpdated", TAKES_OWNER_AND_INT)),
       swiped_(FindMethod(env, hostCallback, "onSwipeDetected", TAKES_OWNER_AND_INT)),
-      canDropOver_(FindMethod(env, hostCallback, "getCanPutOnTop", JUDGES_TWO_OWNERS)),
-      chooseDropTarget_(FindMethod(env, hostCallback, "selectDropObjective", CHOOSES_OWNER)),
-      move_(FindMethod(env, hostCallback, "onMove", JUDGES_TWO_OWNERS)) {}
+      canDropOver_(FindMethod(env, hostCallback, "getCanPutOnTop", TAKES_LIST_AND_TWO_OWNERS)),
+      chooseDropTarget_(
+          FindMethod(env, hostCallback, "selectDropObjective", TAKES_OWNER_TARGETS_AND_POINT)),
+      move_(FindMethod(env, hostCallback, "onMove", TAKES_LIST_AND_TWO_OWNERS)) {}
 
 void UIItemTouchExpandCallbackProxy::OnSelectedChanged(UIComponentOwner& item, int touchState) {
-    CallHook(__func__, selected_, OwnerOf(item), touchState);
+    CallHook(__func__, selected_, HostOwner(item), touchState);
 }
 
 void UIItemTouchExpandCallbackProxy::OnSwiped(UIComponentOwner& item, int direction) {
-    CallHook(__func__, swiped_, OwnerOf(item), direction);
+    CallHook(__func__, swiped_, HostOwner(item), direction);
 }
 
 bool UIItemTouchExpandCallbackProxy::CanDropOver(UIListComponent& list, UIComponentOwner& current,
                                                  UIComponentOwner& target) {
-    return CallHook<bool>(__func__, canDropOver_, ListOf(list), OwnerOf(current), OwnerOf(target))
+    return CallHook<bool>(__func__, canDropOver_, HostList(list), HostOwner(current),
+                          HostOwner(target))
         .value_or(false);
 }
 
@@ -61,7 +63,7 @@ UIComponentOwner* UIItemTouchExpandCallbackProxy::ChooseDropTarget(UIComponentOw
                                                                    int curY) {
     LogInfo("UIItemTouchExpandCallbackProxy::ChooseDropTarget Start");
     HookCall call(PROXY, __func__);
-    const jobject dragged = call.Require(OwnerOf(selected));
+    const jobject dragged = call.Require(HostOwner(selected));
     const jobject targets = NewArrayList(call);
     for (const SharedDataPointer<UIComponentOwner>& candidate : candidates) {
         if (targets != nullptr && candidate) {
@@ -81,9 +83,9 @@ UIComponentOwner* UIItemTouchExpandCallbackProxy::ChooseDropTarget(UIComponentOw
 
 bool UIItemTouchExpandCallbackProxy::OnMove(UIListComponent& list, UIComponentOwner& from,
                                             UIComponentOwner& target) {
-    return CallHook<bool>(__func__, move_, ListOf(list),
-                          OwnerOf(from, RequiredObject::LOOK_UP_AFTER_TARGET),
-                          OwnerOf(target, RequiredObject::LOOK_UP_AFTER_TARGET))
+    return CallHook<bool>(__func__, move_, HostList(list),
+                          HostOwner(from, RequiredObject::LOOK_UP_AFTER_TARGET),
+                          HostOwner(target, RequiredObject::LOOK_UP_AFTER_TARGET))
         .value_or(false);
 }
 

@@ -7,8 +7,8 @@
 
 namespace KIVO::QOR {
 
-/// The engine's side of a host ItemTouchExpandCallback. Without its host object no item changes
-/// its place.
+/// The engine's side of a host ItemTouchExpandCallback. Without the host object, a dragged item
+/// can't be dropped in another place.
 class UIItemTouchExpandCallbackProxy final : public UIItemTouchExpandBaseCallback,
                                              private HostProxy {
 public:
@@ -20,7 +20,7 @@ public:
 
     bool CanDropOver(UIListComponent& list, UIComponentOwner& current,
                      UIComponentOwner& target) override;
-    /// The host is not offered a candidate that has no host object.
+    /// Offers the host only the candidates that have a host object.
     UIComponentOwner* ChooseDropTarget(UIComponentOwner& selected, Candidates& candidates, int curX,
                                        int curY) override;
     bool OnMove(UIListComponent& list, UIComponentOwner& from, UIComponentOwner& target) override;

@@ -7,7 +7,7 @@
 namespace KIVO::QOR {
 
 /// The engine's side of a host LaneInfoHelper. Both functions return 0 if the host object is gone
-/// or throws. A grid calls them so often that this is not logged.
+/// or throws. A missing host object is not logged, because a grid calls them very often.
 class UILaneInfoHelperProxyImpl final : public UILaneInfoHelper {
 public:
     UILaneInfoHelperProxyImpl(JNIEnv* env, jobject hostHelper);

@@ -16,19 +16,19 @@ namespace KIVO::QOR {
 namespace {
 
 constexpr const char* PROXY = "UIListAdornmentProxy";
-constexpr const char* DRAWS =
+constexpr const char* TAKES_CANVAS_LIST_AND_STATE =
     "(Lkivo/qor/render/Canvas;Lkivo/qor/components/ListComponent;"
     "Lkivo/qor/components/listcomponent/ListState;)V";
 
-/// A field of the host's ListState, and how it gets its value.
+/// A field of the host's ListState, and the function that copies its value from a UIState.
 struct StateField {
     HostField field;
-    void (*write)(JNIEnv* env, jobject target, jfieldID id, const UIState& state);
+    void (*write)(JNIEnv* env, jobject hostState, jfieldID id, const UIState& state);
 };
 
 template <auto GET, auto SET>
-void Write(JNIEnv* env, jobject target, jfieldID id, const UIState& state) {
-    std::invoke(SET, env, target, id, std::invoke(GET, state));
+void Write(JNIEnv* env, jobject hostState, jfieldID id, const UIState& state) {
+    std::invoke(SET, env, hostState, id, std::invoke(GET, state));
 }
 
 template <auto GET>
@@ -77,8 +77,10 @@ UIListAdornmentProxy::UIListAdornmentProxy(const HostCall& host, jobject hostAdo
     : HostProxy(ToHandle<UIListAdornment>(this), {PROXY, "listAdornmentObj"}),
       uiStateObj_(host.New("kivo/qor/components/listcomponent/ListState", "()V")),
       uiRectObj_(host.New("kivo/qor/utils/Rect", "()V")),
-      beforeDraw_(FindMethod(host.GetEnv(), hostAdornment, "beforeDrawCallback", DRAWS)),
-      afterDraw_(FindMethod(host.GetEnv(), hostAdornment, "afterDrawCallback", DRAWS)),
+      beforeDraw_(FindMethod(host.GetEnv(), hostAdornment, "beforeDrawCallback",
+                             TAKES_CANVAS_LIST_AND_STATE)),
+      afterDraw_(FindMethod(host.GetEnv(), hostAdornment, "afterDrawCallback",
+                            TAKES_CANVAS_LIST_AND_STATE)),
       itemDeltas_(FindMethod(host.GetEnv(), hostAdornment, "getItemDeltas",
                              "(Lkivo/qor/utils/Rect;Lkivo/qor/components/Component;"
                              "Lkivo/qor/components/ListComponent;"
@@ -104,9 +106,9 @@ void UIListAdornmentProxy::Draw(const char* hook, jmethodID method, CanvasHolder
                                 UIListComponent* list, const UIState* state) const {
     LogInfo("UIListAdornmentProxy:%s in.", hook);
     if (list == nullptr || canvas == nullptr || state == nullptr) {
-        const char* const other = canvas == nullptr ? "holder" : "state";
+        const char* const canvasOrState = canvas == nullptr ? "holder" : "state";
         LogInfo("UIListAdornmentProxy:%s %s null.", hook,
-                list == nullptr ? "listComponent" : other);
+                list == nullptr ? "listComponent" : canvasOrState);
         return;
     }
     HookCall call(PROXY, hook);

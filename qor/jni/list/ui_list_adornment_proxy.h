@@ -8,11 +8,11 @@
 
 namespace KIVO::QOR {
 
-/// The engine's side of a host ListAdornment. It has one host ListState and one host Rect, which
-/// it fills anew for each call.
+/// The engine's side of a host ListAdornment. All its calls pass the same host ListState and the
+/// same host Rect, and fill them anew each time.
 class UIListAdornmentProxy final : public UIListAdornment, private HostProxy {
 public:
-    /// The call is the one within which the two objects are made.
+    /// Uses `host`, the present call into the host, to create the ListState and the Rect.
     UIListAdornmentProxy(const HostCall& host, jobject hostAdornment);
     ~UIListAdornmentProxy() override;
 
@@ -20,7 +20,7 @@ public:
                 std::shared_ptr<UIState> state) override;
     void OnDrawOver(CanvasHolder* canvas, UIListComponent* list,
                     std::shared_ptr<UIState> state) override;
-    /// `offsets` stay as they are when the host cannot be asked, or throws.
+    /// Leaves `offsets` as they are if the host can't be called, or throws.
     void GetItemOffsets(UIAround* offsets, UIComponent* child, UIListComponent* list,
                         std::shared_ptr<UIState> state) override;
 

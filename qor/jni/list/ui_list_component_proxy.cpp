@@ -23,7 +23,7 @@ jclass FindClass(JNIEnv* env, const char* path) {
 /// A method of the listener that a host list holds in a field.
 class ListenerMethod {
 public:
-    /// The interface is one of those nested in the host class.
+    /// `interface` is the name of an interface that is nested in the host's ListComponent.
     ListenerMethod(JNIEnv* env, jclass list, const char* field, const char* interface,
                    const char* name, const char* signature) {
         const std::string path = std::string(HOST_CLASS).append("$").append(interface);
@@ -34,26 +34,29 @@ public:
         }
     }
 
-    /// Tells the listener, if there is one, of an item or an owner.
-    void Tell(jlong list, const RequiredObject& subject) const {
+    /// Calls the listener, if there is one, with a component or an owner.
+    void Notify(jlong list, const RequiredObject& item) const {
         HookCall call(PROXY, LOGGED_NAME);
         if (const jobject listener = FindListener(call, list)) {
-            call.Call(listener, method_, call.Require(subject));
+            call.Call(listener, method_, call.Require(item));
         }
     }
 
-    /// False without a listener.
-    bool Ask(jlong list, int x, int y) const {
+    /// Calls the listener and returns its result. Returns false if there is no listener.
+    bool Ask(jlong list, int velocityX, int velocityY) const {
         HookCall call(PROXY, LOGGED_NAME);
-        return call.Call<bool>(FindListener(call, list), method_, x, y).value_or(false);
+        return call.Call<bool>(FindListener(call, list), method_, velocityX, velocityY)
+            .value_or(false);
     }
 
 private:
+    /// Log lines give this as the name of all these callbacks.
     static constexpr const char* LOGGED_NAME = "operator()";
 
-    jobject FindListener(HookCall& call, jlong key) const {
-        const jobject list = call.Require({key, "containObj"});
-        return list != nullptr && field_ != nullptr ? call->GetObjectField(list, field_) : nullptr;
+    jobject FindListener(HookCall& call, jlong list) const {
+        const jobject hostList = call.Require({list, "containObj"});
+        return hostList != nullptr && field_ != nullptr ? call->GetObjectField(hostList, field_)
+                                                        : nullptr;
     }
 
     jfieldID field_ = nullptr;
@@ -74,13 +77,13 @@ struct UIListComponentProxy::HostMembers {
           bounceStart(FindMethod(env, list, "onBounceBackStart", "(II)V")),
           bounceChange(FindMethod(env, list, "onBounceBackChange", "(II)V")),
           bounceEnd(FindMethod(env, list, "onBounceBackEnd", "(II)V")),
-          childBound(BoundStatus(env, list, "onChildComponentBoundToWindow")),
-          childUnbound(BoundStatus(env, list, "onChildComponentUnboundFromWindow")),
+          childBound(FindBoundStatusMethod(env, list, "onChildComponentBoundToWindow")),
+          childUnbound(FindBoundStatusMethod(env, list, "onChildComponentUnboundFromWindow")),
           cachePolicy(env, list, "mCachePolicyListener", "CachePolicyListener", "onCachePolicy",
                       TAKES_OWNER),
           fling(env, list, "mOnFlingListener", "OnFlingListener", "onFlingDetected", "(II)Z") {}
 
-    static ListenerMethod BoundStatus(JNIEnv* env, jclass list, const char* name) {
+    static ListenerMethod FindBoundStatusMethod(JNIEnv* env, jclass list, const char* name) {
         return ListenerMethod(env, list, "mOnComponentBoundStatusChangeListener",
                               "OnComponentBoundStatusChangeListener", name, TAKES_COMPONENT);
     }
@@ -100,16 +103,18 @@ UIListComponentProxy::~UIListComponentProxy() {
     LogInfo("UIListComponentProxy:%s deconstructor##############", __func__);
 }
 
-// The listeners. Their functions outlive this part of the object, and use nothing of it. ----------
+// Listeners. --------------------------------------------------------------------------------------
+// The destructor of UIListComponent may still call these callbacks. The members of this class are
+// gone by then, so the callbacks capture copies instead of `this`.
 
 void UIListComponentProxy::InitOnChildBoundStatusChangeCallback() {
     LogInfo("UIListComponentProxy:%s in.", __func__);
     LogInfo("UIListComponentProxy:%s init onChildBoundStateChangeCallbacks_.", __func__);
-    const auto tell = [list = ToHandle(this)](ListenerMethod method) {
-        return [=](UIComponent* child) { method.Tell(list, {child, "component"}); };
+    const auto makeCallback = [list = ToHandle(this)](ListenerMethod method) {
+        return [=](UIComponent* child) { method.Notify(list, {child, "component"}); };
     };
-    onChildBoundStateChangeCallbacks_->onBound = tell(members_.childBound);
-    onChildBoundStateChangeCallbacks_->onUnbound = tell(members_.childUnbound);
+    onChildBoundStateChangeCallbacks_->onBound = makeCallback(members_.childBound);
+    onChildBoundStateChangeCallbacks_->onUnbound = makeCallback(members_.childUnbound);
     AddOnChildBoundStateChangeCallback(onChildBoundStateChangeCallbacks_);
 }
 
@@ -119,7 +124,7 @@ void UIListComponentProxy::InitOnCachePolicyCallback() {
     const jlong list = ToHandle(this);
     const ListenerMethod method = members_.cachePolicy;
     onCachePolicyCallbacks_->onRecycled = [=](UIComponentOwner* owner) {
-        method.Tell(list, {owner, "voObj"});
+        method.Notify(list, {owner, "voObj"});
     };
     AddCachePolicyCallback(onCachePolicyCallbacks_);
 }
@@ -127,14 +132,16 @@ void UIListComponentProxy::InitOnCachePolicyCallback() {
 void UIListComponentProxy::InitOnFlingCallback() {
     LogInfo("UIListComponentProxy:%s in.", __func__);
     LogInfo("UIListComponentProxy:%s init onFlingCallbacks_", __func__);
-    onFlingCallbacks_->onFling = [list = ToHandle(this), method = members_.fling](int x, int y) {
-        LogDebug("UIListComponentProxy::InitOnFlingCallback onFlingCallBack %d,%d", x, y);
-        return method.Ask(list, x, y);
+    onFlingCallbacks_->onFling = [list = ToHandle(this), method = members_.fling](int velocityX,
+                                                                                  int velocityY) {
+        LogDebug("UIListComponentProxy::InitOnFlingCallback onFlingCallBack %d,%d", velocityX,
+                 velocityY);
+        return method.Ask(list, velocityX, velocityY);
     };
     AddOnFlingCallback(onFlingCallbacks_);
 }
 
-// The hooks. --------------------------------------------------------------------------------------
+// Hooks. ------------------------------------------------------------------------------------------
 
 void UIListComponentProxy::OnChildBoundToWindow(UIComponent* child) {
     CallHook(__func__, members_.bound, RequiredObject(child, "component"));
@@ -160,6 +167,7 @@ void UIListComponentProxy::ReportBounce(const char* hook, jmethodID method, UICo
                                         int x, int y) const {
     HookCall call(PROXY, hook);
     const jobject hostList = call.Require(GetHost());
+    // Not an argument of the method. But if this object is missing, logs that and makes no call.
     call.Require({list, "component"});
     call.Call(hostList, method, x, y);
 }

@@ -7,7 +7,8 @@
 
 namespace KIVO::QOR {
 
-/// The list of a host ListComponent, which it tells of its items, its bouncing and its flings.
+/// The list behind a host ListComponent. Notifies the host when items are attached, detached or
+/// recycled, and of overscroll and flings.
 class UIListComponentProxy final : public UIListComponent, private HostProxy {
 public:
     explicit UIListComponentProxy(JNIEnv* env);
@@ -20,7 +21,7 @@ public:
     void OnBounceBackEnd(UIComponent* list, int x, int y) override;
 
 private:
-    /// The methods of the host class and its listeners; looked up once for all lists.
+    /// The methods of the host's ListComponent and its listeners, looked up once for all lists.
     struct HostMembers;
 
     void InitOnChildBoundStatusChangeCallback();
@@ -29,7 +30,7 @@ private:
     void ReportBounce(const char* hook, jmethodID method, UIComponent* list, int x, int y) const;
 
     const HostMembers& members_;
-    // The list files the functions under the addresses of these.
+    // The list stores the callbacks under the addresses of these objects.
     const std::shared_ptr<OnChildBoundStateChangeCallbacks> onChildBoundStateChangeCallbacks_ =
         std::make_shared<OnChildBoundStateChangeCallbacks>();
     const std::shared_ptr<OnCachePolicyCallbacks> onCachePolicyCallbacks_ =

@@ -10,6 +10,7 @@ namespace KIVO::QOR {
 namespace {
 
 constexpr const char* PROXY = "UIListProviderProxy";
+/// The name of a missing owner in log lines. Report also uses it for a missing list.
 constexpr const char* OWNER = "voObj";
 constexpr const char* TAKES_LIST = "(Lkivo/qor/components/ListComponent;)V";
 
@@ -68,16 +69,17 @@ int64_t UIListProviderProxy::GetItemId(int position) {
     return CallHook<jlong>(__func__, id_, position).value_or(UIComponentOwner::NO_ID);
 }
 
-// Making and binding owners. ----------------------------------------------------------------------
+// Creating and binding owners. --------------------------------------------------------------------
 
 UIComponentOwner* UIListProviderProxy::OnCreateComponentOwner(UIComponentContainer& parent,
                                                               int viewType) {
     LogInfo("UIListProviderProxy:%s", __func__);
     HookCall call(PROXY, __func__);
     const jobject list = call.Require({&parent, "containObj"});
-    const jobject made =
+    const jobject hostOwner =
         call.Call<jobject>(call.Require(GetHost()), create_, list, viewType).value_or(nullptr);
-    return FromHandle<UIComponentOwner>(ReadNativePtr(call.GetEnv(), call.Require(made, "jobj")));
+    return FromHandle<UIComponentOwner>(
+        ReadNativePtr(call.GetEnv(), call.Require(hostOwner, "jobj")));
 }
 
 void UIListProviderProxy::OnBindComponentOwner(UIComponentOwner& owner, int position) {
@@ -87,19 +89,19 @@ void UIListProviderProxy::OnBindComponentOwner(UIComponentOwner& owner, int posi
 }
 
 void UIListProviderProxy::OnBindComponentOwner(UIComponentOwner& owner, int position,
-                                               const std::vector<int64_t>& crabIds) {
+                                               const std::vector<int64_t>& payloads) {
     LogInfo("UIListProviderProxy:%s", __func__);
     HookCall call(PROXY, __func__);
     const jobject hostOwner = call.Require({&owner, OWNER});
     const jobject provider = call.Require(GetHost());
-    const jobject payloads = NewArrayList(call);
-    for (const jlong id : crabIds) {
-        AddToArrayList(call, payloads, id);
+    const jobject hostPayloads = NewArrayList(call);
+    for (const jlong payload : payloads) {
+        AddToArrayList(call, hostPayloads, payload);
     }
-    call.Call(provider, bindWithPayloads_, hostOwner, position, payloads);
+    call.Call(provider, bindWithPayloads_, hostOwner, position, hostPayloads);
 }
 
-// What becomes of owners. -------------------------------------------------------------------------
+// Recycling and attachment. -----------------------------------------------------------------------
 
 void UIListProviderProxy::HoldComponentOwner(UIComponentOwner& owner) {
     CallHook(__func__, hold_, RequiredObject(&owner, OWNER));
@@ -133,9 +135,9 @@ void UIListProviderProxy::OnUnboundFromListContainer(UIComponentContainer& list)
     Report(__func__, unboundFromList_, ToHandle(&list));
 }
 
-void UIListProviderProxy::Report(const char* hook, jmethodID method, jlong subject) const {
+void UIListProviderProxy::Report(const char* hook, jmethodID method, jlong ownerOrList) const {
     LogInfo("UIListProviderProxy:%s in", hook);
-    CallHook(hook, method, RequiredObject(subject, OWNER));
+    CallHook(hook, method, RequiredObject(ownerOrList, OWNER));
 }
 
 }  // namespace KIVO::QOR

@@ -7,7 +7,7 @@
 
 namespace KIVO::QOR {
 
-/// The engine's side of a host Provider. Without its host object it has no items.
+/// The engine's side of a host Provider. Without the host object it has no items.
 class UIListProviderProxy final : public UIProvider, private HostProxy {
 public:
     UIListProviderProxy(JNIEnv* env, jobject hostProvider);
@@ -20,7 +20,7 @@ public:
     UIComponentOwner* OnCreateComponentOwner(UIComponentContainer& parent, int viewType) override;
     void OnBindComponentOwner(UIComponentOwner& owner, int position) override;
     void OnBindComponentOwner(UIComponentOwner& owner, int position,
-                              const std::vector<int64_t>& crabIds) override;
+                              const std::vector<int64_t>& payloads) override;
 
     void OnComponentOwnerToCachePool(UIComponentOwner& owner) override;
     void HoldComponentOwner(UIComponentOwner& owner) override;
@@ -32,8 +32,8 @@ public:
     void OnUnboundFromListContainer(UIComponentContainer& list) override;
 
 private:
-    /// Reports that an owner or a list has come or gone.
-    void Report(const char* hook, jmethodID method, jlong subject) const;
+    /// Calls a method that takes only an owner or a list, whose handle is `ownerOrList`.
+    void Report(const char* hook, jmethodID method, jlong ownerOrList) const;
 
     jmethodID count_, viewType_, id_;
     jmethodID create_, bind_, bindWithPayloads_;

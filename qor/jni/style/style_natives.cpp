@@ -23,14 +23,14 @@ void SetProperty(JNIEnv* env, jlong handle, jstring name, T value) {
     }
 }
 
-/// Points to an object that stays with the host, and owns nothing.
+/// Returns a pointer that does not own its object: the host keeps it alive.
 template <typename T>
 std::shared_ptr<T> Borrow(jlong handle) {
     return {std::shared_ptr<T>(), FromHandle<T>(handle)};
 }
 
-/// A local reference of the native that is running, which a HostCall would end with itself. Null
-/// when the host knows no such object.
+/// Returns the host object of an engine object, or null if there is none. The reference is valid
+/// until the native returns; one from HostCall::Find would end with the HostCall.
 jobject FindHostObject(JNIEnv* env, jlong handle) {
     if (JobjHolder::sJavaHelperClass_ == nullptr) {
         return nullptr;
@@ -45,7 +45,7 @@ jobject NewValue(JNIEnv* env, const char* signature, Argument argument) {
     return HostConstructor{"kivo/qor/styles/Value", signature}.New(env, argument);
 }
 
-/// The reference to an argument ends with the native.
+/// Returns a new host Value with the same content.
 jobject ToHostValue(JNIEnv* env, const UIValue& value) {
     if (value.IsBool()) {
         return NewValue<jboolean>(env, "(Z)V", value.AsBool());

@@ -1,4 +1,4 @@
-// The styles that change the paint of their characters.
+// The natives of the styles that change how characters are painted.
 #include "kivo_qor_text_richstyles_BackgroundColorRichStyle.h"
 #include "kivo_qor_text_richstyles_FontRichStyle.h"
 #include "kivo_qor_text_richstyles_FontSizeRichStyle.h"

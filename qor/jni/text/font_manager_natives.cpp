@@ -6,7 +6,8 @@ using namespace KIVO::QOR;
 
 namespace {
 
-/// A family that could not be built is 0, and left out.
+/// Returns the families behind the handles. Leaves out 0, which stands for a family that could not
+/// be built.
 FontManager::Families ReadFamilies(JNIEnv* env, jlongArray handles) {
     FontManager::Families families;
     for (const jlong handle : ReadArray(env, handles)) {
@@ -21,7 +22,7 @@ FontManager::Families ReadFamilies(JNIEnv* env, jlongArray handles) {
 
 #define NATIVE_CLASS kivo_qor_text_FontManager
 
-// The fixed fonts. --------------------------------------------------------------------------------
+// Predefined fonts. -------------------------------------------------------------------------------
 
 STATIC_NATIVE(jlong, nativeGetDefault) {
     return ToHandle(FontManager::DEFAULT.load());
@@ -69,7 +70,7 @@ STATIC_NATIVE(jlong, nativeGetSystemDefaultFont, jstring name) {
     return ToHandle(FontManager::GetSystemDefaultFont(JStringToString(env, name)));
 }
 
-// What is installed. ------------------------------------------------------------------------------
+// Installed fonts. --------------------------------------------------------------------------------
 
 STATIC_NATIVE(jobjectArray, nativeGetSystemFontFamilyNames) {
     return NewStringArray(env, FontManager::GetSystemFontFamilyNames());

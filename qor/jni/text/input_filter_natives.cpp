@@ -1,4 +1,4 @@
-// InputFilter and its three kinds.
+// The natives of InputFilter and its three subclasses.
 #include "kivo_qor_text_CharInputFilter.h"
 #include "kivo_qor_text_InputFilter.h"
 #include "kivo_qor_text_LengthFilter.h"
@@ -17,10 +17,10 @@ namespace {
 
 constexpr Receiver<InputFilter> SELF;
 
-/// Nothing when the host's array was too short.
+/// A range of a text. It is missing if the host's array is null or has less than two elements.
 using Range = std::optional<StringIndex>;
 
-/// In the destination, for the filters that take no range of it.
+/// The replaced range of the destination, for filters whose natives do not take one.
 constexpr StringIndex AT_START;
 
 Range ReadRange(JNIEnv* env, jintArray array) {
@@ -28,6 +28,8 @@ Range ReadRange(JNIEnv* env, jintArray array) {
     return ReadArray(env, array, edges) ? Range({edges[0], edges[1]}) : std::nullopt;
 }
 
+/// Returns false and leaves `text` as it is for handle 0, for a missing range, and for arguments
+/// that the filter refuses.
 template <typename Text>
 bool Filter(jlong handle, Text& text, Range range, const Text& destination, Range replaced) {
     return handle != 0 && range && replaced &&

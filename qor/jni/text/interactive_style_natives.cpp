@@ -1,4 +1,4 @@
-// The styles that call a listener.
+// The natives of the styles that call a listener.
 #include "kivo_qor_text_richstyles_ClickRichStyle.h"
 #include "kivo_qor_text_richstyles_TouchRichStyle.h"
 #include "kivo_qor_text_richstyles_UrlRichStyle.h"
@@ -23,7 +23,7 @@ constexpr const char* ON_CLICK = "(Lkivo/qor/components/Component;)V";
 constexpr const char* ON_TOUCH =
     "(Lkivo/qor/components/Component;Lkivo/multimodalinput/event/TouchEvent;)Z";
 
-/// Null is a mistake, and unbinds nothing.
+/// Returns false for null, and logs an error: null does not remove the present listener.
 bool CheckListener(const char* native, jlong handle, jobject listener) {
     if (listener == nullptr) {
         LogError("RichText %s Error listener is nullptr: [%ld] ", native, handle);
@@ -42,8 +42,8 @@ STATIC_NATIVE(jlong, nativeCreateClickRichStyle) {
 NATIVE(void, nativeSetClickCallback, jlong handle, jobject listener) {
     auto* style = FindStyle<ClickRichStyle>(__func__, handle);
     if (style != nullptr && CheckListener(__func__, handle, listener)) {
-        const JniCallbackInterface hosted(env, handle, self, CLICK_LISTENER);
-        style->SetOnClickCallback(hosted.Method("onClick", ON_CLICK));
+        const JniCallbackInterface hostListener(env, handle, self, CLICK_LISTENER);
+        style->SetOnClickCallback(hostListener.Method("onClick", ON_CLICK));
     }
 }
 
@@ -57,8 +57,8 @@ STATIC_NATIVE(jlong, nativeCreateUrlRichStyle, jstring url) {
 NATIVE(void, nativeSetUrlCallback, jlong handle, jobject listener) {
     auto* style = FindStyle<UrlRichStyle>(__func__, handle);
     if (style != nullptr && CheckListener(__func__, handle, listener)) {
-        const JniCallbackInterface hosted(env, handle, self, URL_LISTENER);
-        style->SetOnClickCallback(hosted.Method("onClick", ON_CLICK));
+        const JniCallbackInterface hostListener(env, handle, self, URL_LISTENER);
+        style->SetOnClickCallback(hostListener.Method("onClick", ON_CLICK));
     }
 }
 
@@ -83,7 +83,8 @@ NATIVE(void, nativeSetTouchCallback, jlong handle, jobject listener) {
     if (handle == 0) {
         LogError("touchRichStyle %s Error Vale: [%ld] ", __func__, handle);
     } else if (CheckListener(__func__, handle, listener)) {
-        const JniCallbackInterface hosted(env, handle, self, TOUCH_LISTENER);
-        FromHandle<TouchRichStyle>(handle)->SetOnTouchCallback(hosted.Method("onTouch", ON_TOUCH));
+        const JniCallbackInterface hostListener(env, handle, self, TOUCH_LISTENER);
+        FromHandle<TouchRichStyle>(handle)->SetOnTouchCallback(
+            hostListener.Method("onTouch", ON_TOUCH));
     }
 }

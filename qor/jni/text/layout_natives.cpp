@@ -1,4 +1,4 @@
-// Layout and its two kinds.
+// The natives of Layout and its two subclasses.
 #include "kivo_qor_text_Layout.h"
 #include "kivo_qor_text_RichTextLayout.h"
 #include "kivo_qor_text_SimpleTextLayout.h"
@@ -16,15 +16,17 @@ namespace {
 
 constexpr Receiver<Layout> SELF;
 
-/// 0 without a paint, or without all four edges.
-template <typename Kind, typename Text>
+/// Returns the handle of a new layout. Returns 0 if there is no paint, or if `rect` has less than
+/// four elements.
+template <typename LayoutType, typename Text>
 jlong NewLayout(JNIEnv* env, const Text& text, jlong paint, jintArray rect, jint width) {
     jint edges[4];
     if (paint == 0 || !ReadArray(env, rect, edges)) {
         return 0;
     }
     const Layout::Box box{edges[0], edges[1], edges[2], edges[3]};
-    return ToHandle(new Kind(text, *FromHandle<QORPaint>(paint), box, static_cast<float>(width)));
+    return ToHandle(
+        new LayoutType(text, *FromHandle<QORPaint>(paint), box, static_cast<float>(width)));
 }
 
 }  // namespace
@@ -76,7 +78,7 @@ STATIC_NATIVE(void, nativeLayoutRelease, jlong handle) {
 #define NATIVE_CLASS kivo_qor_text_SimpleTextLayout
 
 STATIC_NATIVE(jlong, nativeSimpleTextLayout, jstring text, jlong paint, jintArray rect, jint width,
-              jboolean) {
+              jboolean /*flag*/) {
     return NewLayout<SimpleTextLayout>(env, JStringToWString(env, text), paint, rect, width);
 }
 
@@ -92,7 +94,7 @@ STATIC_NATIVE(jfloat, nativeCalculateTextWidth, jlong handle, jstring text, jlon
 #define NATIVE_CLASS kivo_qor_text_RichTextLayout
 
 STATIC_NATIVE(jlong, nativeRichTextLayout, jlong richText, jlong paint, jintArray rect, jint width,
-              jboolean) {
+              jboolean /*flag*/) {
     return NewLayout<RichTextLayoutEx>(env, FromHandle<RichText>(richText), paint, rect, width);
 }
 

@@ -1,4 +1,4 @@
-// The styles of whole paragraphs.
+// The natives of the styles that apply to whole paragraphs.
 #include "kivo_qor_text_richstyles_AlignmentRichStyle.h"
 #include "kivo_qor_text_richstyles_BulletRichStyle.h"
 #include "kivo_qor_text_richstyles_IndentRichStyle.h"
@@ -13,10 +13,11 @@ using namespace KIVO::QOR;
 
 namespace {
 
-/// The first `count` elements, or as many as there are.
+/// Returns the first `count` elements, or all if there are fewer.
 std::vector<uint32_t> ReadLengths(JNIEnv* env, jintArray array, jint count) {
-    const std::vector<jint> all = ReadArray(env, array);
-    return {all.begin(), all.begin() + std::clamp(count, 0, static_cast<jint>(all.size()))};
+    const std::vector<jint> lengths = ReadArray(env, array);
+    return {lengths.begin(),
+            lengths.begin() + std::clamp(count, 0, static_cast<jint>(lengths.size()))};
 }
 
 }  // namespace

@@ -15,14 +15,16 @@ struct NativeRawFontBuilder {
     std::string variations;
 };
 
-/// A blank one for a font that the library knows nothing of.
+/// Returns the description of a font. Returns an empty one, with weight 0, for handle 0 and for a
+/// font that this library has not made.
 std::shared_ptr<const CustomFontInfo> GetInfo(jlong rawFont) {
     auto info = FontManager::GetFontInfoWithPtr(rawFont);
     return info ? info : std::make_shared<CustomFontInfo>("", 0, FontStyle(0, false), "");
 }
 
-/// The bytes of a direct buffer, which stays alive until their last reader lets go, on whatever
-/// thread. Null for an empty buffer, and for any other kind.
+/// Returns the bytes of a direct buffer without copying them. They keep the buffer alive until
+/// their last reference is released, which may happen on any thread. Returns null if the buffer is
+/// null, empty or not direct.
 sk_sp<SkData> PinBuffer(JNIEnv* env, jobject buffer) {
     const void* address = buffer != nullptr ? env->GetDirectBufferAddress(buffer) : nullptr;
     const jlong capacity = address != nullptr ? env->GetDirectBufferCapacity(buffer) : 0;

@@ -1,4 +1,4 @@
-// What all styles have, images and text forms.
+// The natives of RichStyle, ImageRichStyle and TextFormRichStyle.
 #include "qor/jni/text/rich_style_natives.h"
 #include "kivo_qor_text_richstyles_ImageRichStyle.h"
 #include "kivo_qor_text_richstyles_RichStyle.h"
@@ -13,10 +13,11 @@ using namespace KIVO::QOR;
 
 namespace {
 
-constexpr jlong NO_IMAGE_STYLE = -1;
+constexpr jlong NO_IMAGE_STYLE = -1;  // returned as the handle if there is no element
 
-/// One of a text form's arrays, at its full length. `marks` has the bit of each element; those of
-/// the missing ones are added to `missing`.
+/// Reads one of the arrays that describe a text form. `marks` holds the TextForm::Mark of each
+/// element. If the array is too short, fills it up with zeros, and adds the marks of the missing
+/// elements to `missing`.
 template <typename Array>
 auto ReadFields(JNIEnv* env, Array array, std::initializer_list<uint32_t> marks,
                 uint32_t& missing) {
@@ -36,6 +37,7 @@ TextForm ReadTextForm(JNIEnv* env, jlong font, jfloatArray hostFloats, jintArray
     auto ints = ReadFields(env, hostInts, {0, TEXT_SIZE, TEXT_COLOR, BACKGROUND_COLOR}, missing);
     const auto flags =
         ReadFields(env, hostFlags, {STRIKETHROUGH, UNDERLINE, SUPERSCRIPT, SUBSCRIPT}, missing);
+    // The first int is a mask of the attributes that the host gives.
     ints[0] &= static_cast<jint>(~missing);
     return TextForm(FromHandle<Font>(font), std::span(floats).first<3>(),
                     std::span(ints).first<4>(), std::span(flags).first<4>());

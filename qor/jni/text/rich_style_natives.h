@@ -4,8 +4,8 @@
 #include "qor/text/util/text_utils.h"
 #include "qorcoreui_adapter/jni/native.h"
 
-// What the natives of rich texts and their styles share. `native` is the exported name of the one
-// that calls, for its log lines.
+// Shared by the natives of rich texts and their styles. `native` is the exported name of the native
+// that calls the function, for log lines.
 
 namespace KIVO::QOR {
 
@@ -18,12 +18,12 @@ void TraceText([[maybe_unused]] const char* format, [[maybe_unused]] Arguments..
 
 /// Returns the handle of a new style, which belongs to the host from now on.
 inline jlong NewStyleHandle(const char* native, RichStyle* style,
-                            const char* trace = "RichText %s Create RichStyle : [%ld] ") {
-    TraceText(trace, native, ToHandle(style));
+                            const char* format = "RichText %s Create RichStyle : [%ld] ") {
+    TraceText(format, native, ToHandle(style));
     return ToHandle(style);
 }
 
-/// False, with a log line, for 0.
+/// Returns false for handle 0, and logs an error.
 inline bool CheckHandle(const char* native, jlong handle) {
     if (handle == 0) {
         LogError("RichText %s Error Vale: [%ld] ", native, handle);
@@ -31,6 +31,7 @@ inline bool CheckHandle(const char* native, jlong handle) {
     return handle != 0;
 }
 
+/// Returns null for handle 0, and logs an error.
 template <typename Style>
 Style* FindStyle(const char* native, jlong handle) {
     return CheckHandle(native, handle) ? FromHandle<Style>(handle) : nullptr;

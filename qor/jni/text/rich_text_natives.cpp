@@ -13,15 +13,17 @@ using TypeID = RichStyle::TypeID;
 
 constexpr Receiver<RichText> SELF{nullptr, -1};
 
-/// Stands in trace lines where others have their native's name.
+/// Trace lines of lookups that return a list have this name in place of the native's.
 constexpr const char* LIST_ROUTINE = "getRichStylesList";
 
-/// A host class, for the time of one native. What the host lacks is null, without an exception.
+/// A host class with one of its constructors, valid until the native returns. If the host lacks the
+/// class or a method, or throws, the functions return null and leave no exception pending.
 class HostClass {
 public:
-    HostClass(JNIEnv* env, const char* path, const char* constructor)
+    HostClass(JNIEnv* env, const char* path, const char* constructorSignature)
         : env_(env), type_(env, env->FindClass(path)) {
-        constructor_ = ClearHostException(env) ? nullptr : FindMethod("<init>", constructor);
+        constructor_ =
+            ClearHostException(env) ? nullptr : FindMethod("<init>", constructorSignature);
     }
 
     explicit operator bool() const { return constructor_ != nullptr; }
@@ -46,9 +48,9 @@ private:
     jmethodID constructor_;
 };
 
-/// The host's RangedRichStyle.
-struct HostRanges : HostClass {
-    explicit HostRanges(JNIEnv* env)
+/// The host's class RangedRichStyle.
+struct HostRangedStyleClass : HostClass {
+    explicit HostRangedStyleClass(JNIEnv* env)
         : HostClass(env, "kivo/qor/text/richstyles/RangedRichStyle", "(IIIJ)V") {}
 
     jobject New(const RangedRichStyle& range) const {
@@ -57,18 +59,22 @@ struct HostRanges : HostClass {
     }
 };
 
-// Each lookup has twins: its key is a type or a capability.
-
+/// A lookup of the styles in a range of the text. RichText has two versions of each: the `Key` is a
+/// type of styles or a mask of capabilities.
 template <typename Key, typename Result, typename... Out>
 using Lookup = Result (RichText::*)(uint32_t, uint32_t, Key, Out&...) const;
 
+/// Returns what `lookup` finds, as a new host ArrayList of RangedRichStyles. Returns null for
+/// handle 0, or if the host can't create the list.
 template <typename Key>
 jobject ListStyles(JNIEnv* env, jlong handle, jint start, jint end, jint key,
                    Lookup<Key, void, RichText::RangedStyles> lookup) {
-    const HostClass lists(env, "java/util/ArrayList", "()V");
-    const HostRanges hostRanges(env);
-    const jmethodID add = lists ? lists.FindMethod("add", "(Ljava/lang/Object;)Z") : nullptr;
-    const jobject list = handle != 0 && add != nullptr && hostRanges ? lists.New() : nullptr;
+    const HostClass listClass(env, "java/util/ArrayList", "()V");
+    const HostRangedStyleClass rangedStyleClass(env);
+    const jmethodID add =
+        listClass ? listClass.FindMethod("add", "(Ljava/lang/Object;)Z") : nullptr;
+    const jobject list =
+        handle != 0 && add != nullptr && rangedStyleClass ? listClass.New() : nullptr;
     if (list == nullptr) {
         return nullptr;
     }
@@ -77,7 +83,7 @@ jobject ListStyles(JNIEnv* env, jlong handle, jint start, jint end, jint key,
     for (const auto& range : ranges) {
         TraceText("RichText %s  New RangeRichStyle value: [%ld] [%d] [%d] [%d] ", LIST_ROUTINE,
                   ToHandle(range->style.Get()), range->start, range->end, range->GetFlag());
-        const JobjHolder element(env, hostRanges.New(*range));
+        const JobjHolder element(env, rangedStyleClass.New(*range));
         if (element.Get() != nullptr) {
             env->CallBooleanMethod(list, add, element.Get());
             ClearHostException(env);
@@ -206,8 +212,8 @@ STATIC_NATIVE(void, nativeReplaceTextSection, jlong handle, jint start, jint end
         LogError("RichText %s Error value: [%ld] [%d] [%d]", __func__, handle, start, end);
         return;
     }
-    if (jint part[2]; ReadArray(env, range, part)) {
-        SELF(handle)->Replace(start, end, JStringToU16String(env, text), part[0], part[1]);
+    if (jint edges[2]; ReadArray(env, range, edges)) {
+        SELF(handle)->Replace(start, end, JStringToU16String(env, text), edges[0], edges[1]);
     }
 }
 
@@ -218,8 +224,8 @@ STATIC_NATIVE(void, nativeReplaceRichTextSection, jlong handle, jint start, jint
                  other);
         return;
     }
-    if (jint part[2]; ReadArray(env, range, part)) {
-        SELF(handle)->Replace(start, end, *SELF(other), part[0], part[1]);
+    if (jint edges[2]; ReadArray(env, range, edges)) {
+        SELF(handle)->Replace(start, end, *SELF(other), edges[0], edges[1]);
     }
 }
 
@@ -306,7 +312,7 @@ STATIC_NATIVE(jobject, nativeGetRangedRichStyle, jlong handle, jlong style) {
                  style);
         return nullptr;
     }
-    return HostRanges(env).New(*range);
+    return HostRangedStyleClass(env).New(*range);
 }
 
 STATIC_NATIVE(jobject, nativeGetRangedRichStylesByTypeId, jlong handle, jint start, jint end,

@@ -11,14 +11,15 @@ namespace {
 
 constexpr Receiver<HostTextLayout> SELF;
 
-/// `noLine` is the answer for a line that the layout does not have.
-template <typename Result, typename Query, typename... Arguments>
-Result AskLine(jlong handle, jint line, Result noLine, Query query, Arguments... arguments) {
+/// Calls a getter of the layout for this line. Returns 0 for handle 0, and `noLine` if the layout
+/// has no such line. That value differs from native to native, and hosts rely on it.
+template <typename Result, typename Getter, typename... Arguments>
+Result AskLine(jlong handle, jint line, Result noLine, Getter getter, Arguments... arguments) {
     const HostTextLayout* layout = SELF(handle);
     if (layout == nullptr) {
         return Result();
     }
-    return layout->HasLine(line) ? static_cast<Result>((layout->*query)(line, arguments...))
+    return layout->HasLine(line) ? static_cast<Result>((layout->*getter)(line, arguments...))
                                  : noLine;
 }
 
@@ -53,7 +54,7 @@ SETTER(nativeSetFallbackFontMetricsEnabled, jboolean, SetFallbackFontMetricsEnab
 CALL(void, nativeDoLayout, DoLayout, jboolean, jboolean)
 CALL(void, nativeDrawText, Draw, jlong)
 
-// The whole. --------------------------------------------------------------------------------------
+// The whole layout. -------------------------------------------------------------------------------
 
 CALL(jfloat, nativeGetWidth, GetWidth, jboolean)
 GETTER(nativeGetHeight, jfloat, GetHeight)
@@ -156,7 +157,7 @@ STATIC_NATIVE(void, nativeGetLineBounds, jlong handle, jint line, jintArray out)
     WriteArray(env, out, edges, std::size(edges));
 }
 
-// Offsets. ----------------------------------------------------------------------------------------
+// Offsets in the text. ----------------------------------------------------------------------------
 
 CALL(jint, nativeGetLineIndexByCharIndex, FindLineOf, jint)
 CALL(jint, nativeGetOffsetByMoveDirection, MoveCursor, jint, jint)

@@ -1,4 +1,4 @@
-// Directions, dates and links.
+// The natives of BidiAnalyzer, DateFormat and LinkRecognizer.
 #include "kivo_qor_text_BidiAnalyzer.h"
 #include "kivo_qor_text_DateFormat.h"
 #include "kivo_qor_text_LinkRecognizer.h"
@@ -31,6 +31,8 @@ STATIC_NATIVE(jintArray, nativeGetBidiRuns, jint strategy, jstring text, jstring
     const bool isRtl = BidiAnalyzer::GetBidiRuns(static_cast<BidiAnalyzer::BidiStrategy>(strategy),
                                                  JStringToU16String(env, text), runs,
                                                  JStringToString(env, locale));
+    // The host expects three numbers for the whole text, of which only the direction is used. Then
+    // follow the start, the length and the direction of each run.
     std::vector<uint32_t> values = {0, 0, isRtl};
     for (const BidiAnalyzer::BidiRun& run : runs) {
         values.insert(values.end(), {run.start, run.length, run.IsRtl()});

@@ -10,7 +10,7 @@
 #include "qorcoreui_adapter/host/jobj_holder.h"
 #include "qorcoreui_adapter/jni/native.h"
 
-// What the natives of text and fonts share.
+// Shared by the natives of texts and fonts.
 
 namespace minikin {
 class FontFamily;
@@ -18,10 +18,11 @@ class FontFamily;
 
 namespace KIVO::QOR {
 
-/// What the handle of a host's FontFamily points to: one reference.
+/// A reference to a font family. The handle of a host's FontFamily points to one.
 using FontFamilyHolder = std::shared_ptr<minikin::FontFamily>;
 
-/// Null, with a host exception under way, when the host has no memory.
+/// Returns a new host String[]. If the host has no memory, returns null and leaves an
+/// OutOfMemoryError pending.
 template <typename Text>
 jobjectArray NewStringArray(JNIEnv* env, const std::vector<Text>& texts) {
     const JobjHolder type(env, env->FindClass("java/lang/String"));
@@ -37,7 +38,8 @@ jobjectArray NewStringArray(JNIEnv* env, const std::vector<Text>& texts) {
     return array;
 }
 
-/// Offsets or lengths. `failure` is logged when the host has no memory.
+/// Returns a new host int[] of offsets or lengths. If the host has no memory, returns null and logs
+/// `failure`, unless that is null.
 inline jintArray NewIntArray(JNIEnv* env, const std::vector<uint32_t>& values,
                              const char* failure) {
     return NewArray<jint>(

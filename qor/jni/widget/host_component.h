@@ -8,7 +8,7 @@
 
 namespace KIVO::QOR {
 
-/// The engine's component behind a host component. Null for null.
+/// Returns the engine's component behind a host component. Returns null for null.
 inline UIComponent* ComponentOf(JNIEnv* env, jobject hostComponent) {
     static InheritedField pointer("mNativeComponentPtr", "J");
     return FromHandle<UIComponent>(pointer.ReadHandle(env, hostComponent));

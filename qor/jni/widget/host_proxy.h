@@ -9,27 +9,33 @@
 
 namespace KIVO::QOR {
 
-/// The base of an engine object whose hooks are methods of a host object. It holds no reference
-/// into the host: each call finds the object anew, and returns JniJavaCaller::Default without it.
+/// Calls methods of one host object. Proxies have it as a base class or as a member. It does not
+/// keep the host object alive, but looks it up at each call:
 ///
 ///     size_t GetItemId(size_t position) const override { return CallHost<jlong>(id_, position); }
+///
+/// There are two kinds of calls. CallHost and ReadFromHost return a default value if the host
+/// object is gone. CallHook also logs that, and lets the caller choose the value.
 class HostProxy {
 public:
-    /// What the log calls the proxy and its host object: {"UIListProviderProxy", "providerObj"}.
+    /// The names of the proxy and its host object in log lines, such as "UIListProviderProxy" and
+    /// "providerObj".
     struct Names {
         const char* proxy = "";
         const char* host = "";
     };
 
-    /// The host object that is registered under `key`.
+    /// Calls the host object that is registered for the handle `key`.
     HostProxy(jlong key, HostCall::Links links)
         : target_{key, nullptr, JniCallbackBase::HOST_OBJECT}, links_(links) {}
-    /// What a field of that object holds.
+    /// Calls the object that this field of the registered host object holds at the time of a call.
     HostProxy(jlong key, jfieldID field, HostCall::Links links)
         : target_{key, field, JniCallbackBase::INSTANCE_FIELD}, links_(links) {}
-    /// For a proxy that uses CallHook.
+    /// For a proxy that uses CallHook, whose log lines contain the names.
     HostProxy(jlong key, Names names) : HostProxy(key, HostCall::KEEP_LINKS) { names_ = names; }
 
+    /// Returns the result of the method. Returns JniJavaCaller::Default if there is no host object,
+    /// or if it throws.
     template <typename Result = void, typename... Arguments>
     Result CallHost(JniJavaCaller method, const Arguments&... arguments) const {
         const HostCall host(links_);
@@ -37,20 +43,22 @@ public:
                     : JniJavaCaller::Default<Result>();
     }
 
-    /// For a method that returns an object: what `read(env, object)` makes of it. A null object
-    /// gives the empty value.
+    /// Calls a method that returns an object, and returns `read(env, object)`. Returns an empty
+    /// value if the method returns null, there is no host object, or it throws.
     template <typename Read, typename... Arguments>
     auto ReadFromHost(Read read, JniJavaCaller method, const Arguments&... arguments) const {
         const HostCall host(links_);
-        const jobject answer =
+        const jobject object =
             host ? method.CallIn<jobject>(host, target_.GetFieldValue(host), arguments...)
                  : nullptr;
-        using Result = decltype(read(host.GetEnv(), answer));
-        return answer != nullptr ? read(host.GetEnv(), answer) : Result();
+        using Result = decltype(read(host.GetEnv(), object));
+        return object != nullptr ? read(host.GetEnv(), object) : Result();
     }
 
-    /// For a hook that makes no call without the host objects that it needs, logs the one that is
-    /// missing, and has a neutral value of its own. A RequiredObject arrives as its host object.
+    /// Calls a method. Each host object that it takes is passed as a RequiredObject. If one of
+    /// these or the host object of the proxy is missing, logs the first missing one and makes no
+    /// call. Returns an empty optional, or false for a method that returns nothing, if no call was
+    /// made or the host threw.
     ///
     ///     CallHook(__func__, hold_, RequiredObject(&owner, "voObj"));
     ///     return CallHook<jint>(__func__, count_).value_or(0);
@@ -63,6 +71,7 @@ public:
                                  auto&... value) {
             (ResolveIf(GetLookupOrder(arguments) == lookupOrder, call, arguments, value), ...);
         };
+        // The order of these lookups decides which missing object is logged.
         return std::apply(
             [&](auto&... value) {
                 resolve(RequiredObject::LOOK_UP_BEFORE_TARGET, value...);
@@ -73,7 +82,8 @@ public:
             values);
     }
 
-    /// For a hook that has more to do, with a HookCall of its own.
+    /// Returns the host object as an argument for HookCall::Require. For a hook that makes its own
+    /// HookCall.
     RequiredObject GetHost() const { return {target_.key, names_.host}; }
 
 private:
@@ -85,8 +95,8 @@ private:
     }
     static jobject Resolve(HookCall& call, RequiredObject object) { return call.Require(object); }
     static auto Resolve(HookCall& /*call*/, auto value) { return value; }
-    static void ResolveIf(bool isItsTurn, HookCall& call, auto argument, auto& value) {
-        if (isItsTurn) {
+    static void ResolveIf(bool isInThisRound, HookCall& call, auto argument, auto& value) {
+        if (isInThisRound) {
             value = Resolve(call, argument);
         }
     }

@@ -23,7 +23,7 @@ void Axis::InvalidateStructure() {
 
 void Axis::InvalidateValues() {
     lineMargins_.clear();
-    laidOutIn_.reset();
+    laidOutSize_.reset();
     linksValid_ = false;
     locationsValid_ = false;
 }
@@ -136,25 +136,25 @@ int Axis::GetMeasure(uint32_t spec) {
 }
 
 void Axis::Layout(int size) {
-    if (laidOutIn_ != size) {
+    if (laidOutSize_ != size) {
         Solve({size, size});
-        laidOutIn_ = size;
+        laidOutSize_ = size;
     }
 }
 
-void Axis::Solve(LineSolver::Limits parent) {
-    laidOutIn_.reset();
-    parent_ = parent;
+void Axis::Solve(LineSolver::Limits tableLimits) {
+    laidOutSize_.reset();
+    tableLimits_ = tableLimits;
     if (!solver_) {
         BuildStructure();
     }
     if (!linksValid_) {
         ComputeLinks();
     }
-    if (std::ranges::any_of(cells_, [this](const Cell& cell) { return TakesShare(cell); })) {
+    if (std::ranges::any_of(cells_, [this](const Cell& cell) { return GetsDelta(cell); })) {
         SolveAndDistributeSpace();
     } else {
-        solver_->Solve(parent_);
+        solver_->Solve(tableLimits_);
     }
     locations_.resize(GetCount() + 1);
     for (int line = 0; line <= GetCount(); ++line) {
@@ -167,27 +167,30 @@ void Axis::Solve(LineSolver::Limits parent) {
 
 void Axis::SolveAndDistributeSpace() {
     ShareOutDelta(0);
-    solver_->Solve(parent_);
+    solver_->Solve(tableLimits_);
 
-    // The children of several lines of the other axis share one delta, so it may be a multiple of
-    // the free space. The parent's maximum may just have been dropped, and still is the limit.
+    // Search for the greatest total that fits. It is divided among the children of all rows (or of
+    // all columns), so it can be a multiple of the free space. Without a least length of the table,
+    // there is nothing to give.
     int best = 0;
-    int tooMuch = SaturatedInt(std::ssize(cells_) * parent_.min + 1);
+    int tooMuch = SaturatedInt(std::ssize(cells_) * tableLimits_.min + 1);
     if (tooMuch < 2) {
         return;
     }
-    for (int least = 0; least < tooMuch;) {
-        const int delta = least + (tooMuch - least) / 2;
+    for (int untried = 0; untried < tooMuch;) {
+        const int delta = untried + (tooMuch - untried) / 2;
         ShareOutDelta(delta);
-        if (solver_->TrySolve(parent_) && solver_->GetLocation(GetCount()) <= parent_.max) {
+        // Solve may have dropped the maximum for the whole table, so that is checked here too.
+        if (solver_->TrySolve(tableLimits_) &&
+            solver_->GetLocation(GetCount()) <= tableLimits_.max) {
             best = delta;
-            least = delta + 1;
+            untried = delta + 1;
         } else {
             tooMuch = delta;
         }
     }
     ShareOutDelta(best);
-    solver_->Solve(parent_);
+    solver_->Solve(tableLimits_);
 }
 
 void Axis::ShareOutDelta(int total) {
@@ -197,7 +200,7 @@ void Axis::ShareOutDelta(int total) {
     }
     for (size_t i = 0; i < cells_.size(); ++i) {
         deltas_[i] = 0;
-        if (TakesShare(cells_[i])) {
+        if (GetsDelta(cells_[i])) {
             const float weight = cells_[i].Along(axis_).weight;
             deltas_[i] = TruncToInt(std::round(static_cast<float>(total) * weight / totalWeight));
             total = SaturatingSubtract(total, deltas_[i]);
@@ -210,8 +213,8 @@ void Axis::ShareOutDelta(int total) {
 // A child in its cell. ----------------------------------------------------------------------------
 
 int Axis::GetCellSize(const Interval& span) {
-    if (!locationsValid_) {  // a child's callback has changed the table in the middle of a pass
-        Solve(parent_);
+    if (!locationsValid_) {  // a callback of a child has changed the table during this pass
+        Solve(tableLimits_);
     }
     return locations_[span.max] - locations_[span.min];
 }

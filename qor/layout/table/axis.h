@@ -12,10 +12,19 @@
 
 namespace KIVO::QOR::Table {
 
-/// The columns or the rows of a table: from the cells and the measured sizes of their children it
-/// finds where the grid lines lie, and where each child stands between its two.
+/// Computes the columns or the rows of a table: where the grid lines lie, and where each child lies
+/// between the first and the last line of its span.
 ///
-/// All is worked out when it is first asked for, and kept. No child is called.
+/// - Group: the children with the same span and the same alignment.
+/// - Link: the least and the greatest distance between the two lines of a span.
+/// - Delta: the extra length that a child gets for its weight.
+///
+/// GetMeasure and Layout compute the lines for a length of the table. They put the children into
+/// groups, derive the links from the measured sizes, and let a LineSolver find the lines. If some
+/// children have a weight, a binary search finds the greatest total delta that fits.
+///
+/// Results are kept until InvalidateStructure or InvalidateValues is called. The children are only
+/// read: their owner measures and places them.
 class Axis {
 public:
     struct Extent {
@@ -23,80 +32,84 @@ public:
         int size = 0;
     };
 
-    /// Whoever changes the cells invalidates the structure.
+    /// `cells` stays with the caller, who calls InvalidateStructure after each change of it.
     Axis(LayoutAxis axis, const std::vector<Cell>& cells) : axis_(axis), cells_(cells) {}
 
-    /// After a change of the spans or of the count.
+    /// To be called after a change of the spans or of the count.
     void InvalidateStructure();
-    /// After a change of sizes or margins.
+    /// To be called after a change of measured sizes or margins.
     void InvalidateValues();
 
-    /// Limited to MAX_SIZE; a negative one is UNDEFINED.
+    /// Sets the number of columns or rows, at most MAX_SIZE. A negative count is stored as
+    /// UNDEFINED.
     void SetDefinedCount(int count);
     int GetDefinedCount() const { return definedCount_; }
-    /// The defined count, or more when the cells need more.
+    /// Returns the defined count, or more if the cells need more.
     int GetCount() const;
 
-    /// The margins in the child's configuration; 0 for an UNDEFINED one.
+    /// Returns the margins in the child's configuration, with 0 for an UNDEFINED margin.
     AxisSides GetOwnMargins(const UIComponent& child) const;
-    /// The largest of those that begin at the first line of the span, and that end at its last.
+    /// Returns the largest leading margin of the children that begin at the first line of `span`,
+    /// and the largest trailing margin of those that end at its last line.
     AxisSides GetLineMargins(const Interval& span);
-    /// Which of the two count.
+    /// Sets whether GetMargins returns the line margins instead of the child's own.
     void UseLineMargins(bool use) { useLineMargins_ = use; }
-    /// The cell's child must still be there.
+    /// The child of the cell must still exist.
     AxisSides GetMargins(const Cell& cell);
 
-    /// The place of the last line under a measure spec.
+    /// Returns the length that the table takes under a measure spec.
     int GetMeasure(uint32_t spec);
-    /// Once more in the same size, it keeps the lines: the children that fill their cells have
-    /// grown by their shares since, and would be given others on top.
+    /// Computes the lines for a table of this length. Keeps them if the last call had the same
+    /// length: children that fill their cells have since been measured with their deltas, and would
+    /// get further ones on top.
     void Layout(int size);
-    /// The lines as they were last found; none after a change of the structure.
+    /// Returns the positions of the lines as last computed; empty after a change of the structure.
     const std::vector<int>& GetLocations() const { return locations_; }
 
     /// Returns the length between the margins of the child in the cell at `index`. The child must
     /// be shown.
     int GetAvailableSize(size_t index);
     /// Returns where the child in the cell at `index` lies, from the leading edge. `mirrored` swaps
-    /// its margins. The child must be shown.
+    /// its margins, for columns that run from right to left. The child must be shown.
     Extent GetExtent(size_t index, bool mirrored);
 
 private:
-    /// The children of one span and one alignment.
     struct Group {
         Bounds bounds;
-        size_t link;  // shared by the groups of one span
+        size_t link;  // index in LineSolver::Links; groups with the same span share a link
     };
 
     void BuildStructure();
     void ComputeLinks();
-    void Solve(LineSolver::Limits parent);
+    void Solve(LineSolver::Limits tableLimits);
     int GetCellSize(const Interval& span);
 
-    bool TakesShare(const Cell& cell) const {
+    bool GetsDelta(const Cell& cell) const {
         return cell.IsShown() && cell.Along(axis_).HasWeight();
     }
-    /// Looks for the most that the weighted children can be given.
+    /// Gives the children with a weight as much extra length as fits.
     void SolveAndDistributeSpace();
+    /// Divides `total` pixels by weight, and computes the links again.
     void ShareOutDelta(int total);
 
     const LayoutAxis axis_;
     const std::vector<Cell>& cells_;
     int definedCount_ = UNDEFINED;
     bool useLineMargins_ = false;
-    LineSolver::Limits parent_{0, MAX_SIZE};
+    // The least and the greatest length of the table, as last given to Solve.
+    LineSolver::Limits tableLimits_{0, MAX_SIZE};
 
-    // The structure.
-    mutable int maxIndex_ = UNDEFINED;
+    // The structure, which depends on the spans and the count.
+    mutable int maxIndex_ = UNDEFINED;  // last line that a cell uses; UNDEFINED until it is needed
     std::optional<LineSolver> solver_;
     std::vector<Group> groups_;
     std::vector<size_t> groupOfCell_;
 
-    // The values.
-    std::vector<AxisSides> lineMargins_;  // of what begins, and of what ends at each line
-    std::vector<int> deltas_;             // what each cell's weight has brought it
+    // The values, which also depend on measured sizes and margins.
+    std::vector<AxisSides> lineMargins_;  // for each line, of the children that begin or end there
+    std::vector<int> deltas_;             // for each cell
     std::vector<int> locations_;
-    std::optional<int> laidOutIn_;  // the size, when the lines are those of a Layout
+    std::optional<int> laidOutSize_;  // argument of Layout, if that has computed the present lines
     bool linksValid_ = false;
     bool locationsValid_ = false;
 };

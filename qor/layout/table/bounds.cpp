@@ -6,7 +6,8 @@ namespace KIVO::QOR::Table {
 
 namespace {
 
-// UNDEFINED takes part as a number: it goes into `before` and out of `after`, and cancels out.
+// For some alignments `before` is UNDEFINED, and is used like any number: `after` is the size minus
+// UNDEFINED, so that the sum of both is the size again. That only works if overflows wrap around.
 int WrappingSum(uint32_t a, uint32_t b) {
     return static_cast<int>(a + b);
 }

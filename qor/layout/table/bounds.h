@@ -4,23 +4,25 @@
 
 namespace KIVO::QOR::Table {
 
-/// How far the children of one group reach before and after the line on which they are aligned.
-/// Sizes include the margins.
+/// The size of one group of children (see Axis): how far they reach before and after the common
+/// line on which they are aligned. Sizes include the margins.
 ///
-/// A group without an alignment holds children that fill and others that do not. It is aligned on
-/// its leading edge.
+/// A group without an alignment is aligned on its leading edge. It can hold both children that fill
+/// their cells because of a weight, and children that do not.
 class Bounds {
 public:
-    /// The alignment of the children's specs.
+    /// `alignment` is that in the specs of all children of the group.
     explicit Bounds(Alignment alignment) : alignment_(alignment) {}
 
     void Reset() { *this = Bounds(alignment_); }
+    /// Adds a child with this spec and size.
     void Include(const Spec& spec, int size, bool hidden);
 
     int GetMinSize() const;
-    /// MAX_SIZE when all children can stretch.
+    /// Returns the minimum size if a child cannot stretch. Otherwise returns at least MAX_SIZE,
+    /// which is no limit.
     int GetMaxSize() const;
-    /// Where a shown child of this size begins in the group.
+    /// Returns where a shown child of this size begins in the group.
     int GetOffset(int size) const;
 
 private:
@@ -29,7 +31,9 @@ private:
     Alignment alignment_;
     int before_ = UNDEFINED;
     int after_ = UNDEFINED;
-    int largest_ = UNDEFINED;  // in the two above, a hidden or negative size can outweigh it
+    // The largest size. before_ and after_ can lose it when another child is hidden or has a
+    // negative size.
+    int largest_ = UNDEFINED;
     bool canStretch_ = true;
 };
 

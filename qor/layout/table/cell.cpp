@@ -13,8 +13,8 @@ int WithinLines(int value) {
 }  // namespace
 
 void CellFlow::Place(Spec& major, Spec& minor) {
-    // 1. What the child asks for.
-    const bool neverFits = count_ > 0 && !major.startDefined && minor.span.min >= count_;
+    // 1. Read where the child wants to begin, and how many cells it needs.
+    const bool neverFits = minorCount_ > 0 && !major.startDefined && minor.span.min >= minorCount_;
     const bool minorDefined = minor.startDefined && !neverFits;
     if (major.startDefined) {
         major_ = WithinLines(major.span.min);
@@ -23,16 +23,17 @@ void CellFlow::Place(Spec& major, Spec& minor) {
         minor_ = WithinLines(minor.span.min);
     }
     int minorSpan = WithinLines(minor.span.Size());
-    if (count_ > 0) {
-        minorSpan = std::min(minorSpan, count_ - (minorDefined ? std::min(minor_, count_) : 0));
+    if (minorCount_ > 0) {
+        minorSpan =
+            std::min(minorSpan, minorCount_ - (minorDefined ? std::min(minor_, minorCount_) : 0));
     }
 
-    // 2. The next place where that fits.
-    const bool searches = count_ > 0 && !(major.startDefined && minorDefined);
+    // 2. Find the next place where these cells are free.
+    const bool searches = minorCount_ > 0 && !(major.startDefined && minorDefined);
     while (searches && !Fits(minorSpan)) {
         if (minorDefined) {
             ++major_;
-        } else if (minor_ + minorSpan < count_) {
+        } else if (minor_ + minorSpan < minorCount_) {
             ++minor_;
         } else {
             minor_ = 0;
@@ -42,21 +43,21 @@ void CellFlow::Place(Spec& major, Spec& minor) {
     major.span = {WithinLines(major_), WithinLines(major_ + WithinLines(major.span.Size()))};
     minor.span = {minor_, WithinLines(minor_ + minorSpan)};
 
-    // 3. The place is taken, and the next child begins behind it.
-    for (int i = minor.span.min; i < std::min(minor.span.max, count_); ++i) {
+    // 3. Mark the cells as taken. The next child begins behind them.
+    for (int i = minor.span.min; i < std::min(minor.span.max, minorCount_); ++i) {
         firstFree_[i] = major.span.max;
     }
     minor_ = minor.span.max;
-    if (minor_ >= count_) {
+    if (minor_ >= minorCount_) {
         minor_ = 0;
         ++major_;
     }
 }
 
 bool CellFlow::Fits(int minorSpan) const {
-    return minor_ < count_ && minor_ + minorSpan <= count_ &&
+    return minor_ < minorCount_ && minor_ + minorSpan <= minorCount_ &&
            std::all_of(firstFree_.begin() + minor_, firstFree_.begin() + minor_ + minorSpan,
-                       [this](int free) { return free <= major_; });
+                       [this](int firstFree) { return firstFree <= major_; });
 }
 
 }  // namespace KIVO::QOR::Table

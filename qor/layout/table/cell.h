@@ -9,13 +9,14 @@
 
 namespace KIVO::QOR::Table {
 
-/// A child, and the spans that it was given. They lie between the lines 0 and MAX_SIZE.
+/// A child with the spans that the table has given it. They lie between the grid lines 0 and
+/// MAX_SIZE.
 struct Cell {
     bool operator==(const Cell& other) const {
         return child.Get() == other.child.Get() && column == other.column && row == other.row;
     }
     const Spec& Along(LayoutAxis axis) const { return axis.IsVertical() ? row : column; }
-    /// False also when the child has ended.
+    /// Returns false also if the child no longer exists.
     bool IsShown() const { return child && child->GetVisibility() != UIComponent::HIDDEN; }
 
     SharedDataPointer<UIComponent> child;
@@ -23,22 +24,25 @@ struct Cell {
     Spec row;
 };
 
-/// Hands out the spans of one child after the other. Children flow along the minor axis, into the
-/// next cells that are free, and go on in the next line of the major one.
+/// Gives cells to the children, one child after another. Each takes the next free cells of a row;
+/// when the row is full, the next row follows. In a vertical table, columns take the place of rows.
+///
+/// The minor axis runs along a row, the major axis from one row to the next.
 class CellFlow {
 public:
-    /// With a count of 0 each child begins a line.
-    explicit CellFlow(int minorCount) : count_(minorCount), firstFree_(minorCount) {}
+    /// `minorCount` is the number of cells in a row. If it is 0, each child begins a new row.
+    explicit CellFlow(int minorCount) : minorCount_(minorCount), firstFree_(minorCount) {}
 
-    /// Writes the two spans. A minor start beyond the last cell is ignored when the major one is
-    /// left open.
+    /// Replaces the spans that a child asks for by those that it gets. A minor start beyond the
+    /// last cell is ignored if the major start is not defined, since no row would fit.
     void Place(Spec& major, Spec& minor);
 
 private:
     bool Fits(int minorSpan) const;
 
-    int count_;
-    std::vector<int> firstFree_;  // for each minor cell, the major line from which it is free
+    int minorCount_;
+    std::vector<int> firstFree_;  // for each cell of a row, the first row in which it is free
+    // Where the search for the next child's cells begins.
     int major_ = 0;
     int minor_ = 0;
 };

@@ -33,26 +33,27 @@ LineSolver::LineSolver(int count, const std::vector<Interval>& spans)
 }
 
 void LineSolver::AppendSorted(const std::vector<Arc>& arcs) {
-    // The arcs that begin at each line and are still to be walked, as chains in their own order.
+    // For each line, a linked list of the arcs that begin there and have not been visited yet.
     constexpr int NONE = -1;
-    std::vector<int> first(locations_.size(), NONE);
-    std::vector<int> next(arcs.size());
+    std::vector<int> firstArc(locations_.size(), NONE);
+    std::vector<int> nextArc(arcs.size());
     for (int i = static_cast<int>(arcs.size()) - 1; i >= 0; --i) {
-        next[i] = std::exchange(first[arcs[i].span.min], i);
+        nextArc[i] = std::exchange(firstArc[arcs[i].span.min], i);
     }
 
-    // Depth first, filling from the back. All arcs run the same way, so that there is no cycle.
+    // Sort topologically: visit the arcs depth first, and fill arcs_ from the back. There are no
+    // cycles, since all these arcs run in the same direction.
     arcs_.resize(arcs_.size() + arcs.size());
-    auto cursor = arcs_.rbegin();
+    auto freeSlot = arcs_.rbegin();
     std::vector<int> path;
-    for (int start = 0; start < std::ssize(first); ++start) {
-        for (int line = start; first[line] != NONE || !path.empty();) {
-            if (const int arc = first[line]; arc != NONE) {
-                first[line] = next[arc];
+    for (int start = 0; start < std::ssize(firstArc); ++start) {
+        for (int line = start; firstArc[line] != NONE || !path.empty();) {
+            if (const int arc = firstArc[line]; arc != NONE) {
+                firstArc[line] = nextArc[arc];
                 path.push_back(arc);
                 line = arcs[arc].span.max;
             } else {
-                *cursor++ = arcs[path.back()];
+                *freeSlot++ = arcs[path.back()];
                 line = arcs[path.back()].span.min;
                 path.pop_back();
             }

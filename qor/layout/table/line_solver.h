@@ -8,11 +8,16 @@
 
 namespace KIVO::QOR::Table {
 
-/// Finds the lowest places for the grid lines of one axis that keep them in order, and keep each
-/// link between its two sizes.
+/// Finds the positions of the grid lines on one axis: the lowest ones at which the lines are in
+/// order and all links hold.
 ///
-/// Each demand is an arc: the line where it ends lies at least its value behind the line where it
-/// begins. A maximum is an arc that runs backwards, with a negative value.
+/// - Link: the least and the greatest distance between two lines.
+/// - Arc: a demand that the line where the arc ends lies at least `value` behind the line where it
+///   begins. Each link has two arcs, for its minimum and its maximum. A maximum is an arc that runs
+///   backwards, with a negative value.
+///
+/// The solver begins with all lines at 0. In each pass it moves the lines that violate an arc,
+/// until all arcs hold or it is clear that they contradict each other.
 class LineSolver {
 public:
     struct Limits {
@@ -20,37 +25,43 @@ public:
         int max = 0;
     };
 
-    /// For the lines 0 to `count`. The spans of the links are distinct, and lie within these.
+    /// Creates the lines 0 to `count`, and a link for each span. The spans are distinct, and lie
+    /// within these lines.
     LineSolver(int count, const std::vector<Interval>& spans);
 
-    /// The limits of each span.
+    /// The limits of each link, in the order of the spans. The caller sets them before it solves.
     std::vector<Limits>& Links() { return links_; }
 
-    /// Where demands contradict each other, drops maximums one by one. They stay dropped.
+    /// Finds the positions. `parent` limits the distance of the first and the last line. While the
+    /// arcs contradict each other, drops maximums one by one. They stay dropped in later calls.
     void Solve(Limits parent);
-    /// Drops nothing. False when there is no solution: the lines are of no use then.
+    /// Like Solve, but drops nothing. Returns false if the arcs contradict each other; the
+    /// positions are useless then.
     bool TrySolve(Limits parent);
     int GetLocation(int line) const { return SaturatedInt(locations_[line]); }
 
 private:
-    // In place of the index of a link.
-    static constexpr int ORDER = -1;
-    static constexpr int PARENT = -2;
+    // Values of Arc::link for arcs that belong to no link.
+    static constexpr int ORDER = -1;   // keeps a line from lying before the previous line
+    static constexpr int PARENT = -2;  // limits the distance of the first and the last line
 
     struct Arc {
         Interval span;
-        int link = ORDER;
+        int link = ORDER;  // index in links_, or one of the values above
         int64_t value = 0;
-        bool valid = true;
-        bool culprit = false;
+        bool valid = true;     // false once the arc was dropped
+        bool culprit = false;  // set when the arc moves a line
 
         bool IsMaximum() const { return span.min > span.max; }
     };
+    /// What a pass has done. DRIFTING: all lines have moved by the same distance, and would go on
+    /// to do so in each further pass.
     enum class Progress { SETTLED, MOVED, DRIFTING };
 
-    /// So that one pass carries a change along any chain of these arcs.
+    /// Appends the arcs to arcs_, in an order in which a single pass carries a change along any
+    /// chain of them.
     void AppendSorted(const std::vector<Arc>& arcs);
-    /// One pass over all arcs. Those that move a line become culprits.
+    /// Runs one pass: moves the lines that violate an arc, and marks these arcs as culprits.
     Progress Relax();
     /// Invalidates the first maximum that conflicts with other demands. Returns false if there is
     /// none.

@@ -1,4 +1,4 @@
-// What a child of a table says about one axis.
+// What a child of a table asks for on one axis: its cells, its alignment and its weight.
 #pragma once
 
 #include <climits>
@@ -8,12 +8,12 @@
 
 namespace KIVO::QOR::Table {
 
-/// For a start, a count or a margin that is not set.
+/// Stands for a start, a count or a margin that is not set.
 inline constexpr int UNDEFINED = INT_MIN;
-/// The last grid line there can be, and the pixels that stand for "no limit".
+/// The greatest number that a grid line can have. As a length in pixels, it stands for "no limit".
 inline constexpr int MAX_SIZE = 100000;
 
-/// From one grid line to another. Lines are numbered from 0; n cells have n + 1.
+/// The cells between two grid lines. n cells lie between the lines 0 and n.
 struct Interval {
     int min = 0;
     int max = 0;
@@ -24,19 +24,22 @@ struct Interval {
     uint32_t HashCode() const { return static_cast<uint32_t>(min) * 31 + max; }
 };
 
-/// How a child sits in its cells. Children of one span and one alignment form a group, so that
-/// LEADING, TOP and START place alike and still differ. BASELINE reads no baseline.
+/// How a child lies in its cells. LEADING, TOP and START place a child alike, but a group consists
+/// only of children with the same value. Despite its name, BASELINE does not use the baselines of
+/// the children: it places them like LEADING.
 enum class Alignment { UNDEFINED, LEADING, TRAILING, TOP, BOTTOM, START, END, BASELINE, FILL };
 
-/// By the host's number; UNDEFINED for an unknown one.
+/// Converts the host's number of an alignment. Returns UNDEFINED for an unknown number.
 Alignment AlignmentOfMode(int mode);
-/// How far a group moves in a cell that is `cellDelta` larger than it.
+/// Returns where a group begins in a cell that is `cellDelta` pixels larger than the group.
 int GetGravityOffset(Alignment alignment, int cellDelta);
-/// How much of a child of this size lies before the line on which its group is aligned.
+/// Returns how much of a child of this size lies before the common line of its group. UNDEFINED for
+/// FILL and for a visible child under BASELINE, which have no such line.
 int GetAlignmentValue(Alignment alignment, int size, bool hidden);
 
 struct Spec {
-    /// `size` cells from `start`; with UNDEFINED, from where the table finds room.
+    /// Returns a spec for `size` cells from `start` on. If `start` is UNDEFINED, the table looks
+    /// for free cells.
     static Spec SpecFn(int start, int size = 1, Alignment alignment = Alignment::UNDEFINED,
                        float weight = 0);
 
@@ -44,16 +47,17 @@ struct Spec {
     uint32_t HashCode() const;
 
     bool HasWeight() const { return !NearlyEqual(weight, 0); }
-    /// Never UNDEFINED: without an alignment, a child with a weight fills its cells.
+    /// Returns the alignment, or a default in place of UNDEFINED: FILL for a child with a weight,
+    /// otherwise START for columns and BASELINE for rows.
     Alignment GetAbsoluteAlignment(bool horizontal) const;
-    /// Whether its cells may be larger than the child.
+    /// Returns whether the cells may be larger than the child.
     bool CanStretch() const { return alignment != Alignment::UNDEFINED || HasWeight(); }
 
     bool startDefined = false;
-    /// What is asked for; in a Cell, what the table has given.
+    /// The cells that the child asks for; in a Cell, those that it has got.
     Interval span{UNDEFINED, UNDEFINED + 1};
     Alignment alignment = Alignment::UNDEFINED;
-    /// Its share of the free space.
+    /// The child's share of the free space, relative to the weights of the other children.
     float weight = 0;
 };
 

@@ -7,7 +7,8 @@
 
 namespace KIVO::QOR {
 
-/// A grid of rows and columns; its manager tells what the settings mean.
+/// A container that lays its children out in rows and columns. UITableLayoutManager describes the
+/// settings.
 class UITableLayout : public ManagedLayout<UITableLayoutManager> {
     QOR_TYPE(UITableLayout, UIComponentContainer)
 

@@ -7,7 +7,8 @@
 
 namespace KIVO::QOR {
 
-/// The cells that a child asks of a table. A margin of Table::UNDEFINED is the default one, 0.
+/// Size, margins and cells that a child asks for in a table. A margin of Table::UNDEFINED stands
+/// for the default margin, which is 0.
 class UITableLayoutConfig : public UIMarginLayoutConfig {
     QOR_TYPE(UITableLayoutConfig, UIMarginLayoutConfig)
 

@@ -13,17 +13,17 @@ using Table::Spec;
 
 // Settings. ---------------------------------------------------------------------------------------
 
-void UITableLayoutManager::SetCount(Table::Axis& lines, int count) {
-    lines.SetDefinedCount(count);
+void UITableLayoutManager::SetCount(Table::Axis& tableAxis, int count) {
+    tableAxis.SetDefinedCount(count);
     Invalidate();
     RequestLayout();
 }
 
 int UITableLayoutManager::GetCount(LayoutAxis axis) const {
     if (cellsValid_) {
-        return Lines(axis).GetCount();
+        return GetTableAxis(axis).GetCount();
     }
-    int count = std::max(Lines(axis).GetDefinedCount(), 0);
+    int count = std::max(GetTableAxis(axis).GetDefinedCount(), 0);
     for (const Cell& cell : PlaceChildren()) {
         count = std::max(count, cell.Along(axis).span.max);
     }
@@ -62,7 +62,7 @@ void UITableLayoutManager::VerifyLayoutConfig(UIComponent& child, UILayoutConfig
 
 std::vector<Cell> UITableLayoutManager::PlaceChildren() const {
     const LayoutPass pass(*this);
-    Table::CellFlow flow(std::max(Lines(GetMinorAxis()).GetDefinedCount(), 0));
+    Table::CellFlow flow(std::max(GetTableAxis(GetMinorAxis()).GetDefinedCount(), 0));
     std::vector<Cell> cells;
     cells.reserve(GetVirtualChildCount());
     for (size_t i = 0; pass && i < GetVirtualChildCount(); ++i) {
@@ -122,22 +122,25 @@ void UITableLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
     const auto measureToFill = [&](UIComponent& child, size_t index) {
         const Spec& spec = cells_[index].Along(minor);
         if (spec.GetAbsoluteAlignment(!minor.IsVertical()) == Table::Alignment::FILL) {
-            measure(child, std::max(Lines(minor).GetAvailableSize(index), 0));
+            measure(child, std::max(GetTableAxis(minor).GetAvailableSize(index), 0));
         }
     };
 
-    // 1. What the children ask for gives the lines of the minor axis.
+    // 1. Measure the children with the sizes that they ask for, and compute the lines of the minor
+    // axis.
     Invalidate();
     if (!UpdateCells() || !ForEachShownCell(measureAsAsked)) {
         return;
     }
-    const int breadth = Lines(minor).GetMeasure(minor.Of(specs));
+    const int minorLength = GetTableAxis(minor).GetMeasure(minor.Of(specs));
 
-    // 2. Those that fill their cells may now need another length, which gives the other lines.
+    // 2. Measure the children that fill their cells again. That may change their size on the major
+    // axis, so its lines are computed only now.
     if (!ForEachShownCell(measureToFill)) {
         return;
     }
-    const Vector2<int> size = minor.Join(breadth, Lines(major).GetMeasure(major.Of(specs)));
+    const Vector2<int> size =
+        minor.Join(minorLength, GetTableAxis(major).GetMeasure(major.Of(specs)));
 
     SetMeasuredDimension(UIComponent::ResolveSizeAndState(
                              std::max(size.x, GetSuggestedMinimumWidth()), widthSpec, 0),
@@ -159,9 +162,9 @@ int UITableLayoutManager::GetTotalMargin(const UIComponent& child, LayoutAxis ax
     const auto cell =
         alignmentMode_ != OWN_MARGINS ? cellOfChild_.find(&child) : cellOfChild_.end();
     if (cell == cellOfChild_.end()) {
-        return Lines(axis).GetOwnMargins(child).Sum();
+        return GetTableAxis(axis).GetOwnMargins(child).Sum();
     }
-    return Lines(axis).GetLineMargins(cells_[cell->second].Along(axis).span).Sum();
+    return GetTableAxis(axis).GetLineMargins(cells_[cell->second].Along(axis).span).Sum();
 }
 
 void UITableLayoutManager::OnLayout(const RectT<int>& rect) {
@@ -188,7 +191,7 @@ void UITableLayoutManager::OnLayout(const RectT<int>& rect) {
 
 Vector2<int> UITableLayoutManager::GetRequestedContentSize() const {
     const LayoutAxis major = GetMinorAxis().Cross();
-    const std::vector<int>& locations = Lines(major).GetLocations();
+    const std::vector<int>& locations = GetTableAxis(major).GetLocations();
     return major.Join(locations.empty() ? 0 : locations.back(), 0);
 }
 
@@ -202,8 +205,8 @@ void UITableLayoutManager::CalibrateIndex(size_t& index) const {
 size_t UITableLayoutManager::CalcProbablyIndex(const Vector2<int>& offset,
                                                const Vector2<int>& size) const {
     const LayoutAxis major = GetMinorAxis().Cross();
-    const std::vector<int>& locations = Lines(major).GetLocations();
-    // The lines before the first that is empty.
+    const std::vector<int>& locations = GetTableAxis(major).GetLocations();
+    // The number of rows, or columns if VERTICAL, before the first that is empty.
     const auto lines = std::min(std::ranges::adjacent_find(locations) - locations.begin(),
                                 std::max<ptrdiff_t>(std::ssize(locations) - 1, 0));
     return CalcProbablyIndexInternal(major.Of(offset), major.Of(size), lines,
@@ -219,15 +222,16 @@ UILayoutManager::FocusDelta UITableLayoutManager::CalcNextFocusDelta(size_t inde
     if (side == UIComponent::FOCUS_PREVIOUS) {
         return index > 0 ? FocusDelta{-1, -count} : FocusDelta();
     }
-    const bool across = side == UIComponent::FOCUS_LEFT || side == UIComponent::FOCUS_RIGHT;
+    const bool leftOrRight = side == UIComponent::FOCUS_LEFT || side == UIComponent::FOCUS_RIGHT;
     const bool upOrDown = side == UIComponent::FOCUS_UP || side == UIComponent::FOCUS_DOWN;
-    if (count == 0 || !(across || upOrDown)) {
+    if (count == 0 || !(leftOrRight || upOrDown)) {
         return {};
     }
     const bool rtl = container_ != nullptr && container_->IsLayoutRtl();
     const bool forward = side == UIComponent::FOCUS_DOWN ||
                          side == (rtl ? UIComponent::FOCUS_LEFT : UIComponent::FOCUS_RIGHT);
-    if (across == IsVerticalScrollable()) {  // within the line
+    // The focus moves within a row, or within a column if VERTICAL.
+    if (leftOrRight == IsVerticalScrollable()) {
         const int position = static_cast<int>(index % count);
         return position == (forward ? count - 1 : 0) ? FocusDelta()
                                                      : FocusDelta{forward ? 1 : -1, 0};

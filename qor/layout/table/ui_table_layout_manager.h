@@ -11,39 +11,49 @@
 
 namespace KIVO::QOR {
 
-/// Puts the children into a grid; those that name no cell flow into the next free ones.
+/// Puts the children into the cells of a grid. A child can ask for certain cells; the others take
+/// the next free cells.
 ///
-/// HORIZONTAL, as at first, they flow along the rows, as far as the column count allows, and the
-/// table scrolls vertically. VERTICAL, it is all the other way round.
+/// A HORIZONTAL table, which is the default, fills one row after another, each up to the column
+/// count, and scrolls vertically. Without a column count, each child begins a new row. A VERTICAL
+/// table fills columns up to the row count, and scrolls horizontally. The minor axis is the one
+/// along which the cells are filled, the major axis the one along which the table scrolls.
+///
+/// OnMeasure gives cells to the children, measures them, and lets a Table::Axis for the columns and
+/// another for the rows compute the grid lines. OnLayout computes the lines for the final size, and
+/// places each child in its cells.
 class UITableLayoutManager : public UILayoutManager {
     QOR_TYPE(UITableLayoutManager, UILayoutManager)
 
 public:
-    /// Each child has its own margins. In any other mode it has the largest of its grid lines.
+    /// The alignment mode in which each child has its own margins. In any other mode a child gets
+    /// the largest margins that the children at its grid lines have.
     static constexpr int OWN_MARGINS = 1;
 
     UITableLayoutManager() { orientation_ = HORIZONTAL; }
 
-    /// At most Table::MAX_SIZE. A negative count means that none is set.
+    // A count is at most Table::MAX_SIZE. A negative one means that no count is set.
     void SetColumnCount(int count) { SetCount(columns_, count); }
     void SetRowCount(int count) { SetCount(rows_, count); }
-    /// Table::UNDEFINED when none is set.
+    /// Returns Table::UNDEFINED if no count is set.
     int GetConfiguredColumnCount() const { return columns_.GetDefinedCount(); }
     int GetConfiguredRowCount() const { return rows_.GetDefinedCount(); }
-    /// What is set, or more when the children need more.
+    /// Returns the count that is set, or more if the children need more.
     int GetColumnCount() const { return GetCount(X_AXIS); }
     int GetRowCount() const { return GetCount(Y_AXIS); }
 
     void SetAlignmentMode(int mode);
     int GetAlignmentMode() const { return alignmentMode_; }
-    /// The default margin of a component is 0 either way.
+    /// Despite its name, only requests a layout: the default margin of a component is 0 in any
+    /// case.
     void SetUseDefaultMargins(bool use);
     bool GetUseDefaultMargins() const { return useDefaultMargins_; }
 
     void Invalidate() override;
     void VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const override;
     void OnMeasure(uint32_t widthSpec, uint32_t heightSpec) override;
-    /// Unlike the base it takes the size that the child wants, not the space that is used.
+    /// Unlike in the base class, `childWidth` and `childHeight` are the sizes that the child wants,
+    /// not the space that is used.
     void MeasureChildWithMargins(UIComponent* child, uint32_t widthSpec, int childWidth,
                                  uint32_t heightSpec, int childHeight) override;
     void OnLayout(const RectT<int>& rect) override;
@@ -51,31 +61,33 @@ public:
 
     bool IsVerticalScrollable() const override { return !IsVertical(); }
     bool IsHorizontalScrollable() const override { return IsVertical(); }
-    /// Up to the last line in the direction of scrolling, and no breadth.
+    /// Returns the length in the direction of scrolling, and 0 in the other direction.
     Vector2<int> GetRequestedContentSize() const override;
-    /// To the nearest beginning of a line.
+    /// Rounds the index to that of the nearest child that begins a row, or a column if VERTICAL.
     void CalibrateIndex(size_t& index) const override;
     size_t CalcProbablyIndex(const Vector2<int>& offset, const Vector2<int>& size) const override;
     FocusDelta CalcNextFocusDelta(size_t index, UIComponent::FocusSide side) override;
 
 private:
-    /// The one along which the children flow.
     LayoutAxis GetMinorAxis() const { return LayoutAxis(IsVertical()); }
-    Table::Axis& Lines(LayoutAxis axis) { return axis.IsVertical() ? rows_ : columns_; }
-    const Table::Axis& Lines(LayoutAxis axis) const { return axis.IsVertical() ? rows_ : columns_; }
+    Table::Axis& GetTableAxis(LayoutAxis axis) { return axis.IsVertical() ? rows_ : columns_; }
+    const Table::Axis& GetTableAxis(LayoutAxis axis) const {
+        return axis.IsVertical() ? rows_ : columns_;
+    }
 
-    void SetCount(Table::Axis& lines, int count);
+    void SetCount(Table::Axis& tableAxis, int count);
     int GetCount(LayoutAxis axis) const;
     void RequestLayout();
 
-    /// The children with the cells that they get. Their configurations keep what they asked for.
+    /// Returns the children with the cells that they get. Does not change their configurations.
     std::vector<Table::Cell> PlaceChildren() const;
-    /// Returns whether the pass goes on.
+    /// Gives cells to the children. Returns whether the pass goes on.
     bool UpdateCells();
-    /// Gives `visit` each child that is shown, and the index of its cell. Returns whether the pass
-    /// goes on.
+    /// Calls `visit` with each child that is shown, and with the index of its cell. Returns whether
+    /// the pass goes on.
     template <typename Visitor>
     bool ForEachShownCell(const Visitor& visit);
+    /// Returns the sum of both margins that the child has in the present alignment mode.
     int GetTotalMargin(const UIComponent& child, LayoutAxis axis);
 
     int alignmentMode_ = OWN_MARGINS;

@@ -31,7 +31,7 @@ Spec Weighted(float weight) {
 
 class TableLayout : public LayoutFixture<UITableLayout> {
 protected:
-    void RenewWith(int columns, int direction = LAYOUT_DIRECTION_LTR) {
+    void AddNewTable(int columns, int direction = LAYOUT_DIRECTION_LTR) {
         AddNewLayout(direction);
         layout_->SetColumnCount(columns);
     }
@@ -90,7 +90,7 @@ TEST(TableCellFlow, ChildrenTakeTheNextFreeCells) {
     }
 }
 
-TEST_F(TableLayout, CountsTheLinesThatItsChildrenNeedBeforeTheyAreLaidOut) {
+TEST_F(TableLayout, CountsNeededRowsBeforeLayout) {
     for (const bool vertical : {false, true}) {
         AddNewLayout();
         layout_->SetOrientation(vertical);
@@ -104,8 +104,8 @@ TEST_F(TableLayout, CountsTheLinesThatItsChildrenNeedBeforeTheyAreLaidOut) {
     }
 }
 
-TEST_F(TableLayout, AColumnBeyondTheCountIsIgnoredUntilThereIsOne) {
-    RenewWith(2);
+TEST_F(TableLayout, ColumnBeyondCountIsIgnoredUntilCountGrows) {
+    AddNewTable(2);
     AddCell({10, 10});
     AddCell({10, 10});
     const Tile& stray = AddCell({10, 10}, At(2));
@@ -116,7 +116,7 @@ TEST_F(TableLayout, AColumnBeyondTheCountIsIgnoredUntilThereIsOne) {
     EXPECT_EQ(AreaOf(stray), (Area{20, 0, 10, 10}));
 }
 
-TEST_F(TableLayout, ASpanThatWasCutIsWholeAgainOnceItsCellsAreBack) {
+TEST_F(TableLayout, CutSpanIsRestoredWhenCountGrows) {
     for (const bool vertical : {false, true}) {
         AddNewLayout();
         layout_->SetOrientation(vertical);
@@ -138,8 +138,8 @@ TEST_F(TableLayout, ASpanThatWasCutIsWholeAgainOnceItsCellsAreBack) {
     }
 }
 
-TEST_F(TableLayout, AChildWithoutRoomInItsRowMovesOnOnlyOnce) {
-    RenewWith(3);
+TEST_F(TableLayout, ChildMovedToNextRowStaysThere) {
+    AddNewTable(3);
     AddCell({10, 10}, Span(2));
     const Tile& moved = AddCell({10, 10}, Span(2), At(0));
     for (int pass = 0; pass < 2; ++pass) {
@@ -149,10 +149,11 @@ TEST_F(TableLayout, AChildWithoutRoomInItsRowMovesOnOnlyOnce) {
     }
 }
 
-TEST_F(TableLayout, ContradictorySizesCostTheFirstMaximumThatIsToBlame) {
+TEST_F(TableLayout, ContradictionDropsFirstConflictingMaximum) {
+    // Without an alignment a child cannot stretch, so the columns are at most 50 and 60 wide.
     const struct {
         uint32_t spec;
-        int spanning;  // the width of a third child under the two
+        int spanning;  // width of a child that spans both columns; 0 for no such child
         int width;
         std::vector<int> lines;
     } cases[] = {
@@ -162,10 +163,10 @@ TEST_F(TableLayout, ContradictorySizesCostTheFirstMaximumThatIsToBlame) {
         {Unspecified(), 200, 200, {0, 50, 200}},
     };
     for (const auto& [spec, spanning, width, lines] : cases) {
-        RenewWith(2);
+        AddNewTable(2);
         AddCell({50, 10});
         AddCell({60, 10});
-        // Two tiles that show the lines, and ask for nothing.
+        // Two tiles without a width fill the columns, and so show where the grid lines are.
         const Tile& first = AddCell({0, 10}, Aligned(Alignment::FILL));
         const Tile& second = AddCell({0, 10}, Aligned(Alignment::FILL));
         if (spanning > 0) {
@@ -176,7 +177,7 @@ TEST_F(TableLayout, ContradictorySizesCostTheFirstMaximumThatIsToBlame) {
     }
 }
 
-TEST_F(TableLayout, EveryAlignmentInBothDirectionsInsideThePaddings) {
+TEST_F(TableLayout, AlignmentPlacesChildInBothDirections) {
     // A child of 40 x 10 with margins of 1, 2, 3 and 4, alone in a cell of 100 x 50.
     const struct {
         Alignment alignment;
@@ -199,53 +200,55 @@ TEST_F(TableLayout, EveryAlignmentInBothDirectionsInsideThePaddings) {
     }
 }
 
-TEST_F(TableLayout, AGroupIsAlignedAsOneAndAHiddenChildKeepsItsCell) {
-    RenewWith(3);
+TEST_F(TableLayout, GroupIsAlignedAndHiddenChildKeepsItsCell) {
+    AddNewTable(3);
     const Spec baseline = Aligned(Alignment::BASELINE);
     const Spec trailing = Aligned(Alignment::TRAILING);
     AddCell({30, 10}, trailing, baseline);
     AddCell({90, 90}, {}, baseline).SetVisibility(UIComponent::HIDDEN);
     AddCell({10, 20}, {}, baseline);
-    AddCell({10, 10}, trailing);
+    AddCell({10, 10}, trailing);  // begins the second row, and ends where the first child ends
     EXPECT_EQ(LayOut(AtMost(500), AtMost(500)), (Area{0, 0, 40, 30}));
     EXPECT_EQ(Children(), (Areas{{0, 0, 30, 10}, {30, 0, 10, 20}, {20, 20, 10, 10}}));
 }
 
-TEST_F(TableLayout, AChildThatNegativeMarginsOutweighDoesNotShrinkItsGroup) {
+TEST_F(TableLayout, ChildWithNegativeExtentDoesNotShrinkItsGroup) {
     for (const Alignment alignment : {Alignment::FILL, Alignment::BASELINE, Alignment::TRAILING}) {
         AddNewLayout();
         AddCell({100, 10}, Aligned(alignment));
-        AddCell({0, 10}, Aligned(alignment), {}, {-5, 0, 0, 0});
+        AddCell({0, 10}, Aligned(alignment), {}, {-5, 0, 0, 0});  // -5 wide with its margins
         EXPECT_EQ(LayOut(Unspecified(), Unspecified()).width, 100) << static_cast<int>(alignment);
     }
 }
 
-TEST_F(TableLayout, AFillingChildIsMeasuredAgainBeforeTheOtherAxisIsSolved) {
+TEST_F(TableLayout, RowHeightsUseFinalWidthOfFillingChild) {
     AddCell({120, 10});
     Tile& text = AddCell({20, 50}, Aligned(Alignment::FILL), {}, {10, 0, 10, 0});
-    text.onMeasure = [&] {
+    text.onMeasure = [&] {  // the wider the text, the lower
         text.SetContentMeasuredDimension(text.GetMeasuredWidth(), 1000 / text.GetMeasuredWidth());
     };
     EXPECT_EQ(LayOut(Unspecified(), Unspecified()), (Area{0, 0, 120, 20}));
     EXPECT_EQ(AreaOf(text), (Area{10, 10, 100, 10}));
 }
 
-TEST_F(TableLayout, MarginsAreTheChildsOwnOrTheLargestOfItsLines) {
+TEST_F(TableLayout, AlignmentModeChoosesOwnOrLineMargins) {
     AddCell({10, 10}, {}, {}, {8, 0, 1, 0});
     AddCell({10, 10}, {}, {}, {2, UNDEFINED, 5, 0});
-    EXPECT_EQ(LayOut(Unspecified(), Unspecified()).width, 19);
+    EXPECT_EQ(LayOut(Unspecified(), Unspecified()).width, 19);  // 8 + 10 + 1
     EXPECT_EQ(Children(), (Areas{{8, 0, 10, 10}, {2, 10, 10, 10}}));
+    // In mode 0 a child gets the largest margins at its grid lines.
     layout_->SetAlignmentMode(0);
-    EXPECT_EQ(LayOut(Unspecified(), Unspecified()).width, 23);
+    EXPECT_EQ(LayOut(Unspecified(), Unspecified()).width, 23);  // 8 + 10 + 5
     EXPECT_EQ(Children(), (Areas{{8, 0, 10, 10}, {8, 10, 10, 10}}));
     LayOut(AtMost(20), Unspecified());
     EXPECT_EQ(Children(), (Areas{{8, 0, 7, 10}, {8, 10, 7, 10}}));
 }
 
-TEST_F(TableLayout, MarginsOfItsLinesAreMirroredFromTheFirstLayoutOn) {
+TEST_F(TableLayout, LineMarginsAreMirroredInFirstLayout) {
     for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
-        RenewWith(2, direction);
-        layout_->SetAlignmentMode(0);
+        AddNewTable(2, direction);
+        layout_->SetAlignmentMode(0);  // the largest margins at the grid lines
+        // Each further child has a larger start margin, and raises that of its column.
         for (const auto& [start, width] : {std::pair(0, 10), {2, 22}, {4, 26}, {6, 30}}) {
             UITableLayoutConfig config;
             config.SetMarginsRelative(start, 0, 0, 0);
@@ -255,8 +258,8 @@ TEST_F(TableLayout, MarginsOfItsLinesAreMirroredFromTheFirstLayoutOn) {
     }
 }
 
-TEST_F(TableLayout, WhatChangesWhileACellIsFilledShowsWithTheNextFrame) {
-    RenewWith(2);
+TEST_F(TableLayout, ChildMayRequestLayoutWhileFillingItsCell) {
+    AddNewTable(2);
     AddCell({10, 40});
     auto& row = Make<UIDirectionalLayout>();
     row.SetOrientation(UILayoutManager::HORIZONTAL);
@@ -276,17 +279,18 @@ TEST_F(TableLayout, WhatChangesWhileACellIsFilledShowsWithTheNextFrame) {
     EXPECT_EQ(label.GetWidth(), 40);
 }
 
-TEST_F(TableLayout, WeightsShareTheFreeSpaceOnBothAxes) {
-    RenewWith(2);
+TEST_F(TableLayout, WeightsShareFreeSpaceOnBothAxes) {
+    AddNewTable(2);
     AddCell({20, 10}, Weighted(1));
     AddCell({20, 10}, Weighted(2));
     AddCell({0, 10}, Aligned(Alignment::FILL), Weighted(1));
     LayOut(Exactly(50), Exactly(100));
+    // The columns share 10 pixels as 3 and 7. The second row gets all 80 that are free.
     EXPECT_EQ(Children(), (Areas{{0, 0, 23, 10}, {23, 0, 27, 10}, {0, 10, 23, 90}}));
     EXPECT_EQ(LayOut(AtMost(50), Unspecified()), (Area{0, 0, 40, 20}));
 }
 
-TEST_F(TableLayout, ATableThatIsOnlyMovedKeepsItsShares) {
+TEST_F(TableLayout, MovedTableKeepsWeightedSizes) {
     AddCell({10, 10}, {}, Weighted(1));
     AddCell({10, 10}, {}, Spec::SpecFn(UNDEFINED, 1, Alignment::LEADING, 1));
     LayOut(Exactly(10), Exactly(100));
@@ -294,24 +298,24 @@ TEST_F(TableLayout, ATableThatIsOnlyMovedKeepsItsShares) {
     EXPECT_EQ(Children(), (Areas{{0, 0, 10, 50}, {0, 50, 10, 10}}));
 }
 
-TEST_F(TableLayout, AColumnHoldsChildrenWithAndWithoutAWeight) {
+TEST_F(TableLayout, ColumnMixesChildrenWithAndWithoutWeight) {
     AddCell({30, 10});
     AddCell({10, 10}, Weighted(1));
     LayOut(Exactly(100), Unspecified());
     EXPECT_EQ(Children(), (Areas{{0, 0, 30, 10}, {0, 10, 100, 10}}));
 }
 
-TEST_F(TableLayout, WeightsGetNothingOfATableThatIsTooSmall) {
-    RenewWith(2);
+TEST_F(TableLayout, WeightsGetNothingInTooSmallTable) {
+    AddNewTable(2);
     AddCell({50, 10});
     AddCell({60, 10}, Weighted(1));
     LayOut(Exactly(80), Unspecified());
     EXPECT_EQ(Children(), (Areas{{0, 0, 50, 10}, {50, 0, 60, 10}}));
 }
 
-TEST_F(TableLayout, AnyWeightLeavesTheChildrenInTheTable) {
+TEST_F(TableLayout, ExtremeWeightsKeepChildrenInTheTable) {
     for (const float weight : {NAN, INFINITY, 3e38f, -1.0f}) {
-        RenewWith(2);
+        AddNewTable(2);
         AddCell({10, 10}, Weighted(weight));
         const Tile& last = AddCell({10, 10}, Weighted(1));
         LayOut(Exactly(100), Unspecified());
@@ -319,7 +323,7 @@ TEST_F(TableLayout, AnyWeightLeavesTheChildrenInTheTable) {
     }
 }
 
-TEST_F(TableLayout, SpansWithOneHashCodeKeepTheirOwnSizes) {
+TEST_F(TableLayout, SpansWithEqualHashCodesKeepTheirSizes) {
     ASSERT_EQ((Interval{1, 2}.HashCode()), (Interval{0, 33}.HashCode()));
     AddCell({10, 10}, At(1), At(0));
     const Tile& next = AddCell({10, 10}, At(2), At(0));
@@ -328,17 +332,17 @@ TEST_F(TableLayout, SpansWithOneHashCodeKeepTheirOwnSizes) {
     EXPECT_EQ(next.GetLeft(), 10);
 }
 
-TEST_F(TableLayout, CellsAreCutOffAtTheLastLine) {
+TEST_F(TableLayout, CellsAreCutOffAtLastGridLine) {
     layout_->SetAlignmentMode(0);
     AddCell({10, 10}, At(5, INT_MAX));
     AddCell({10, 10}, At(INT_MAX - 1));
     LayOut(Exactly(50), Unspecified());
-    EXPECT_EQ(layout_->GetColumnCount(), 100000);
+    EXPECT_EQ(layout_->GetColumnCount(), 100000);  // Table::MAX_SIZE
     EXPECT_EQ(Children(), (Areas{{40, 0, 10, 10}, {50, 10, 10, 10}}));
 }
 
-TEST_F(TableLayout, AConfigurationOfAnotherKindFlowsWithItsMargins) {
-    RenewWith(2);
+TEST_F(TableLayout, ChildWithAnotherConfigTypeTakesNextFreeCell) {
+    AddNewTable(2);
     AddCell({10, 10});
     Tile& child = AddCell({10, 10}, At(0), At(5));
     UIMarginLayoutConfig foreign(30, 20);
@@ -349,9 +353,9 @@ TEST_F(TableLayout, AConfigurationOfAnotherKindFlowsWithItsMargins) {
     EXPECT_EQ(AreaOf(child), (Area{13, 4, 30, 20}));
 }
 
-TEST_F(TableLayout, WithAManagerOfAnotherKindItActsAsWithoutOne) {
+TEST_F(TableLayout, SettingsNeedTableLayoutManager) {
     layout_->SetColumnCount(200000);
-    EXPECT_EQ(layout_->GetConfiguredColumnCount(), 100000);
+    EXPECT_EQ(layout_->GetConfiguredColumnCount(), 100000);  // Table::MAX_SIZE
     UILayoutManager& plain = Make<UILayoutManager>();
     layout_->SetLayoutManager(&plain);
     layout_->SetOrientation(UILayoutManager::HORIZONTAL);
@@ -364,12 +368,13 @@ TEST_F(TableLayout, WithAManagerOfAnotherKindItActsAsWithoutOne) {
     EXPECT_EQ(layout_->GetConfiguredColumnCount(), UNDEFINED);
 }
 
-TEST_F(TableLayout, AChildMayReleaseASiblingWhileTheyArePlaced) {
+TEST_F(TableLayout, ChildMayReleaseSiblingDuringLayout) {
     auto sibling = MakeHostOwned<Tile>(50, 50);
     Tile& first = AddCell({10, 10}, {}, Aligned(Alignment::FILL));
     layout_->AddComponent(sibling.get());
     const Tile& last = AddCell({10, 10});
-    first.onMeasure = [&] {  // the second time is while the children are placed
+    // The first child is measured 40 high only by OnLayout: its row gets what the others leave.
+    first.onMeasure = [&] {
         if (first.specs.y == Exactly(40)) {
             sibling.reset();
         }
@@ -382,8 +387,8 @@ TEST_F(TableLayout, AChildMayReleaseASiblingWhileTheyArePlaced) {
     EXPECT_EQ(AreaOf(first), (Area{0, 0, 10, 90}));
 }
 
-TEST_F(TableLayout, TellsAScrollingContainerOfItsLines) {
-    RenewWith(3);
+TEST_F(TableLayout, ReportsRowsToScrollingContainer) {
+    AddNewTable(3);
     layout_->SetRowCount(9);
     for (int i = 0; i < 11; ++i) {
         AddCell({10, 20});
@@ -407,14 +412,14 @@ TEST_F(TableLayout, TellsAScrollingContainerOfItsLines) {
     EXPECT_EQ(Manager().GetRequestedContentSize(), Vector2(20, 0));
 }
 
-TEST_F(TableLayout, TheFocusMovesWithinALineAndFromLineToLine) {
+TEST_F(TableLayout, FocusMovesWithinRowAndBetweenRows) {
     using enum UIComponent::FocusSide;
     constexpr int LTR = LAYOUT_DIRECTION_LTR;
     constexpr int RTL = LAYOUT_DIRECTION_RTL;
     const struct {
-        int orientation;
+        int orientation;  // 0 is HORIZONTAL, 1 VERTICAL
         int direction;
-        int count;
+        int count;  // of columns, or of rows if VERTICAL
         size_t index;
         UIComponent::FocusSide side;
         UILayoutManager::FocusDelta delta;

@@ -10,10 +10,11 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Under limits that only just agree, rounding can make width and height undo each other for ever.
+/// The most rounds of FilterByMinMax. If the limits of width and height barely agree, rounding can
+/// make each round undo the last one for ever.
 constexpr int MAX_FILTER_ROUNDS = 8;
 
-/// A ratio, and the size that it gives. The side that it was made for is exact.
+/// A scale factor and the resulting size. The side for which the factor was computed is exact.
 struct Fit {
     float ratio;
     int width;
@@ -24,7 +25,8 @@ float Quotient(int dividend, int divisor) {
     return static_cast<float>(dividend) / static_cast<float>(divisor);
 }
 
-// Each returns nothing for a box without that side.
+// FitWidth and FitHeight scale the box to a given width or height. They return nothing if the box
+// has none.
 
 std::optional<Fit> FitWidth(const ScaleChildInfo& box, int width) {
     if (box.width == 0) {
@@ -42,13 +44,14 @@ std::optional<Fit> FitHeight(const ScaleChildInfo& box, int height) {
     return Fit{ratio, Scaled(box.width, ratio), height};
 }
 
+/// Scales the box so that it just fits into `target`. Returns nothing for a box without a size.
 std::optional<Fit> FitInto(const ScaleChildInfo& box, const Vector2<int>& target) {
     const float aspect = box.GetAspect();
-    const Vector2<float> room(static_cast<float>(target.x), static_cast<float>(target.y));
-    if (aspect * room.y > room.x) {
+    const Vector2<float> targetSize(static_cast<float>(target.x), static_cast<float>(target.y));
+    if (aspect * targetSize.y > targetSize.x) {
         return FitWidth(box, target.x);
     }
-    if (aspect > 0 && room.x / aspect > room.y) {
+    if (aspect > 0 && targetSize.x / aspect > targetSize.y) {
         return FitHeight(box, target.y);
     }
     if (box.width == 0 || box.height == 0) {
@@ -58,19 +61,20 @@ std::optional<Fit> FitInto(const ScaleChildInfo& box, const Vector2<int>& target
     return Fit{ratio, Scaled(box.width, ratio), Scaled(box.height, ratio)};
 }
 
-/// Brings width and height into their limits in turn, until both are there.
+/// Scales the box until its size is within the limits, adjusting width and height in turn. Returns
+/// the factor.
 float FilterByMinMax(Fit fit, const ScaleChildInfo& box, const ScaleMinMaxInfo& limits) {
     box.Dump();
     limits.Dump();
-    const auto bringIn = [&](int size, const SizeLimits& allowed, const auto& fitSide) {
+    const auto adjustSide = [&](int size, const SizeLimits& allowed, const auto& fitSide) {
         const std::optional<Fit> next =
             allowed.Contains(size) ? fit : fitSide(box, std::clamp(size, allowed.min, allowed.max));
         fit = next.value_or(fit);
         return next.has_value();
     };
     for (int round = 0; round < MAX_FILTER_ROUNDS; ++round) {
-        if (!bringIn(fit.width, limits.horizontal, FitWidth) ||
-            !bringIn(fit.height, limits.vertical, FitHeight) ||
+        if (!adjustSide(fit.width, limits.horizontal, FitWidth) ||
+            !adjustSide(fit.height, limits.vertical, FitHeight) ||
             limits.horizontal.Contains(fit.width)) {
             break;
         }

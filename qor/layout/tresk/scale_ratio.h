@@ -1,4 +1,4 @@
-// The arithmetic of scaling a box in proportion.
+// Computes by which factor a box has to be scaled so that it fits into a given size.
 #pragma once
 
 #include "base/numbers.h"
@@ -11,12 +11,13 @@ inline int Scaled(int length, float ratio) {
     return TruncToInt(static_cast<float>(length) * ratio);
 }
 
-/// The limits of a scaled box.
+/// The limits for the size of a scaled box.
 struct ScaleMinMaxInfo {
     SizeLimits horizontal;
     SizeLimits vertical;
 
-    /// Makes a minimum 0 that the other axis's maximum rules out at this aspect, and logs it.
+    /// Sets a minimum to 0, and logs that, if the maximum on the other axis makes it impossible.
+    /// `aspect` is the width of the box divided by its height.
     void DropContradictions(float aspect);
     void Dump() const;
 };
@@ -27,10 +28,10 @@ struct ScaleChildInfo {
     int width = 0;
     int height = 0;
 
-    /// 0 without a height.
+    /// Returns the width divided by the height, or 0 if the height is 0.
     float GetAspect() const;
-    /// The ratio with which it just fits into `target`, as far as the limits allow. 0 for a box
-    /// that has no size to scale.
+    /// Returns the factor with which the box just fits into `target`, or the nearest factor that
+    /// the limits allow. Returns 0 if the box has no width or no height.
     float CalcScaleRatio(const Vector2<int>& target, const ScaleMinMaxInfo& limits) const;
     void Dump() const;
 };

@@ -1,4 +1,4 @@
-// The two passes, and the modes that need little: stretching, weights and folding.
+// Measuring and layout, and three of the modes: stretching, weights and folding.
 #include "qor/layout/tresk/ui_tresk_directional_layout_manager.h"
 
 #include <algorithm>
@@ -18,7 +18,7 @@ namespace {
 constexpr char NO_CONFIG[] =
     "UITreskDirectionalLayoutManager::SaveChildrenMargins child has no params";
 
-/// Whether the child fills any length, and loses nothing.
+/// Returns whether the child can be shown in any length without being cut.
 bool FitsAnyLength(LayoutAxis axis, const UIComponent& child) {
     const auto* container = QorDynamicCast<UIComponentContainer>(&child);
     const auto* tresk = container != nullptr
@@ -29,7 +29,7 @@ bool FitsAnyLength(LayoutAxis axis, const UIComponent& child) {
            (tresk != nullptr && tresk->HasOption(UITreskLayoutManager::SCALE));
 }
 
-/// Whether there is text in it that goes on in another line, where its own is too short.
+/// Returns whether the component is, or contains, a text that can break into several lines.
 bool HasTextThatWraps(const UIComponent& component) {
     if (const auto* text = QorDynamicCast<UIText>(&component)) {
         return text->IsMultipleLine();
@@ -46,29 +46,30 @@ bool HasTextThatWraps(const UIComponent& component) {
 }  // namespace
 
 UITreskDirectionalLayoutManager::~UITreskDirectionalLayoutManager() {
-    inner_.SetComponentContainer(nullptr);  // or its end would take the container's manager off
+    // Otherwise the destructor of directional_ would remove the layout manager of the container.
+    directional_.SetComponentContainer(nullptr);
 }
 
 void UITreskDirectionalLayoutManager::SetComponentContainer(UIComponentContainer* container) {
-    GiveBackOwnConfigs();
+    RestoreOwnConfigs();
     for (UIComponent* child : GetChildren(Among::ALL)) {
-        GiveBackOwnPadding(*child);
-        TakeOutOfHiding(*child);
+        RestoreOwnPadding(*child);
+        UndoHiding(*child);
     }
     records_.clear();
     foldManager_.reset();
     UITreskLayoutManager::SetComponentContainer(container);
-    inner_.SetComponentContainer(container_);
+    directional_.SetComponentContainer(container_);
 }
 
 void UITreskDirectionalLayoutManager::SetOrientation(unsigned orientation) {
     UITreskLayoutManager::SetOrientation(orientation);
-    inner_.SetOrientation(orientation_);
+    directional_.SetOrientation(orientation_);
 }
 
 void UITreskDirectionalLayoutManager::SetAlignment(uint64_t gravity) {
     UITreskLayoutManager::SetAlignment(gravity);
-    inner_.SetGravity(gravity);
+    directional_.SetGravity(gravity);
 }
 
 // The passes. -------------------------------------------------------------------------------------
@@ -81,46 +82,47 @@ void UITreskDirectionalLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t hei
         return;
     }
     ForgetFormerChildren();
-    const auto startAnew = [this](UIComponent& child, const Config&) {
-        Record& record = RecordOf(child);
-        GiveBackOwnConfig(record);  // a callback of another pass may have begun this one
+    const auto undoLastMeasuring = [this](UIComponent& child, const Config&) {
+        Record& record = GetOrCreateRecord(child);
+        RestoreOwnConfig(record);  // still adapted if a callback of another pass measures again
         record.adapted.reset();
-        GiveBackOwnPadding(child);
+        RestoreOwnPadding(child);
     };
-    ForEach(pass, GetChildren(Among::ALL, NO_CONFIG), startAnew);
+    ForEach(pass, GetChildren(Among::ALL, NO_CONFIG), undoLastMeasuring);
     PriorityProcess();
     if (!HasOption(HIDE)) {
         ForEach(pass, GetChildren(Among::ALL),
-                [this](UIComponent& child, const Config&) { TakeOutOfHiding(child); });
+                [this](UIComponent& child, const Config&) { UndoHiding(child); });
     }
 
-    // 1. The children take their natural sizes, where the mode goes by them.
+    // 1. Measure the natural sizes of the children, if the mode needs them.
     const bool folds = IsNeedFoldProcess();
     if (folds || HasOption(SCALE)) {
-        inner_.SetOverflowing(true);
-        inner_.OnMeasure(pass.specs.x, pass.specs.y);
+        directional_.SetMayOverflow(true);
+        directional_.OnMeasure(pass.specs.x, pass.specs.y);
     }
-    // 2. The mode adapts them.
+    // 2. Adapt the configurations of the children to the mode.
     if (pass) {
         CalcSpaceAfterMeasure(pass);
     }
-    // 3. They are measured as they are now.
-    inner_.SetOverflowing(folds || (HasOption(EXTEND) && HasOption(EXTEND_REVEAL)));
+    // 3. Measure the children with the adapted configurations.
+    directional_.SetMayOverflow(folds || (HasOption(EXTEND) && HasOption(EXTEND_REVEAL)));
     if (pass) {
-        inner_.OnMeasure(pass.specs.x, pass.specs.y);
+        directional_.OnMeasure(pass.specs.x, pass.specs.y);
     }
     if (pass) {
         AdjustHeightIfNecessary(widthSpec);
     }
-    GiveBackOwnConfigs();
+    RestoreOwnConfigs();
 }
 
 Vector2<int> UITreskDirectionalLayoutManager::GetAvailableSizes(
     const Vector2<uint32_t>& specs) const {
     const UIComponentContainer* parent = container_ != nullptr ? container_->GetParent() : nullptr;
     const int offered = GetSize(specs.y);
-    // A scroll view sets no limit, but offers its own height. What lies deeper in its content is
-    // offered the rest of the first screenful, which is no size to go by.
+    // A scroll view does not limit the height, but its spec contains the height of the view. A
+    // layout directly in the view adapts to that height. A layout deeper in the content does not:
+    // its spec contains only what is left of that height at its position.
     const bool isOfferedViewport =
         parent != nullptr && IsInstanceOf<UIScrollLayoutManager>(parent->GetLayoutManager()) &&
         offered > 0 && IsRealLimit(offered);
@@ -151,42 +153,42 @@ void UITreskDirectionalLayoutManager::OnLayout(const RectT<int>& rect) {
         FoldLayout(pass, rect);
         return;
     }
-    ShowScaledPaddings(pass);
+    ApplyScaledPaddings(pass);
     ReapplyAdaptedConfigs();
-    inner_.OnLayout(rect);
-    GiveBackOwnConfigs();
+    directional_.OnLayout(rect);
+    RestoreOwnConfigs();
 }
 
-/// A child that does not fit beside its siblings is measured in the whole length. Text that fills
-/// even that wraps in the rest.
-void UITreskDirectionalLayoutManager::Inner::MeasureChildBeforeLayout(
+/// If the siblings leave too little length for the child, measures it with the whole length of the
+/// layout. A text that fills even that is measured with the remaining length after all, and wraps.
+void UITreskDirectionalLayoutManager::DirectionalManager::MeasureChildBeforeLayout(
     UIComponent* child, uint32_t widthSpec, int widthUsed, uint32_t heightSpec, int heightUsed) {
     const LayoutAxis axis(IsVertical());
     const int length = GetSize(axis.Of(widthSpec, heightSpec));
     const int used = axis.Of(widthUsed, heightUsed);
-    const int left = SaturatingSubtract(length, used);
-    const auto measureInRest = [&] {
+    const int remaining = SaturatingSubtract(length, used);
+    const auto measureInRemaining = [&] {
         UIDirectionalLayoutManager::MeasureChildBeforeLayout(child, widthSpec, widthUsed,
                                                              heightSpec, heightUsed);
         return axis.MeasuredExtent(*child);
     };
-    if (!overflowing_ || used <= 0) {
-        measureInRest();
+    if (!mayOverflow_ || used <= 0) {
+        measureInRemaining();
         return;
     }
-    if (left > 0 && (measureInRest() < left || FitsAnyLength(axis, *child))) {
+    if (remaining > 0 && (measureInRemaining() < remaining || FitsAnyLength(axis, *child))) {
         return;
     }
     UIDirectionalLayoutManager::MeasureChildBeforeLayout(child, widthSpec, 0, heightSpec, 0);
-    if (left > 0 && axis.MeasuredExtent(*child) >= length && HasTextThatWraps(*child)) {
-        measureInRest();
+    if (remaining > 0 && axis.MeasuredExtent(*child) >= length && HasTextThatWraps(*child)) {
+        measureInRemaining();
     }
 }
 
 // The children. -----------------------------------------------------------------------------------
 
-UITreskLayoutConfig* UITreskDirectionalLayoutManager::ConfigOf(const UIComponent& child,
-                                                               const char* error) {
+UITreskLayoutConfig* UITreskDirectionalLayoutManager::FindConfig(const UIComponent& child,
+                                                                 const char* error) {
     Config* config = QorDynamicCast<Config>(child.GetLayoutConfig());
     if (config == nullptr && error != nullptr) {
         LogError("%s", error);
@@ -204,7 +206,7 @@ UITreskDirectionalLayoutManager::Children UITreskDirectionalLayoutManager::GetCh
     children.reserve(GetVirtualChildCount());
     for (size_t i = 0; i < GetVirtualChildCount(); ++i) {
         UIComponent* child = GetVirtualChildAt(i);
-        if (child != nullptr && ConfigOf(*child, error) != nullptr &&
+        if (child != nullptr && FindConfig(*child, error) != nullptr &&
             (among == Among::ALL || !IsHidden(*child))) {
             children.push_back(child);
         }
@@ -212,10 +214,10 @@ UITreskDirectionalLayoutManager::Children UITreskDirectionalLayoutManager::GetCh
     return children;
 }
 
-UITreskDirectionalLayoutManager::Record& UITreskDirectionalLayoutManager::RecordOf(
+UITreskDirectionalLayoutManager::Record& UITreskDirectionalLayoutManager::GetOrCreateRecord(
     UIComponent& child) {
     Record& record = records_[&child];
-    if (!record.child) {  // new, or that of one that has ended at this address
+    if (!record.child) {  // new, or left by a destroyed child that had the same address
         record = Record();
         record.child = &child;
     }
@@ -225,26 +227,26 @@ UITreskDirectionalLayoutManager::Record& UITreskDirectionalLayoutManager::Record
 void UITreskDirectionalLayoutManager::ForgetFormerChildren() {
     std::erase_if(records_, [this](const auto& entry) {
         const Record& record = entry.second;
-        // A disappearing child shows its scaled paddings until it is released.
+        // A child that is still disappearing keeps its scaled paddings until ForgetChild is called.
         return !record.child || (record.child->GetParent() != container_ && !record.padding);
     });
 }
 
-void UITreskDirectionalLayoutManager::Release(UIComponent& child) {
+void UITreskDirectionalLayoutManager::ForgetChild(UIComponent& child) {
     if (!child.IsBeingDestroyed()) {
-        GiveBackOwnConfig(RecordOf(child));
-        GiveBackOwnPadding(child);
-        TakeOutOfHiding(child);
+        RestoreOwnConfig(GetOrCreateRecord(child));
+        RestoreOwnPadding(child);
+        UndoHiding(child);
     }
     records_.erase(&child);
 }
 
 // Their configurations. ---------------------------------------------------------------------------
 
-UITreskDirectionalLayoutManager::Place::Place(const Config& config)
+UITreskDirectionalLayoutManager::ConfigValues::ConfigValues(const Config& config)
     : size(config.width, config.height), weight(config.weight), margins(config.GetMargins()) {}
 
-void UITreskDirectionalLayoutManager::Place::GiveTo(Config& config) const {
+void UITreskDirectionalLayoutManager::ConfigValues::WriteTo(Config& config) const {
     config.width = size.x;
     config.height = size.y;
     config.weight = weight;
@@ -257,33 +259,33 @@ void UITreskDirectionalLayoutManager::Place::GiveTo(Config& config) const {
 
 void UITreskDirectionalLayoutManager::ReapplyAdaptedConfigs() {
     for (auto& [key, record] : records_) {
-        Config* config = record.adapted && record.child ? ConfigOf(*record.child) : nullptr;
+        Config* config = record.adapted && record.child ? FindConfig(*record.child) : nullptr;
         if (config != nullptr) {
             record.own.emplace(*config);
-            record.adapted->GiveTo(*config);
-            record.adapted.emplace(*config);  // in the present direction
+            record.adapted->WriteTo(*config);
+            record.adapted.emplace(*config);  // left and right depend on the present direction
         }
     }
 }
 
-void UITreskDirectionalLayoutManager::GiveBackOwnConfigs() {
+void UITreskDirectionalLayoutManager::RestoreOwnConfigs() {
     for (auto& [key, record] : records_) {
-        GiveBackOwnConfig(record);
+        RestoreOwnConfig(record);
     }
 }
 
-void UITreskDirectionalLayoutManager::GiveBackOwnConfig(Record& record) {
-    std::optional<Place> own = std::exchange(record.own, std::nullopt);
-    Config* config = own && record.child ? ConfigOf(*record.child) : nullptr;
+void UITreskDirectionalLayoutManager::RestoreOwnConfig(Record& record) {
+    std::optional<ConfigValues> own = std::exchange(record.own, std::nullopt);
+    Config* config = own && record.child ? FindConfig(*record.child) : nullptr;
     if (config == nullptr) {
         return;
     }
-    const Place now(*config);
-    own->size = {Restored(own->size.x, record.adapted->size.x, now.size.x),
-                 Restored(own->size.y, record.adapted->size.y, now.size.y)};
-    own->weight = Restored(own->weight, record.adapted->weight, now.weight);
-    own->margins = Restored(own->margins, record.adapted->margins, now.margins);
-    own->GiveTo(*config);
+    const ConfigValues now(*config);
+    own->size = {GetValueToRestore(own->size.x, record.adapted->size.x, now.size.x),
+                 GetValueToRestore(own->size.y, record.adapted->size.y, now.size.y)};
+    own->weight = GetValueToRestore(own->weight, record.adapted->weight, now.weight);
+    own->margins = GetValueToRestore(own->margins, record.adapted->margins, now.margins);
+    own->WriteTo(*config);
 }
 
 // Stretching. -------------------------------------------------------------------------------------
@@ -296,7 +298,8 @@ void UITreskDirectionalLayoutManager::UpdateStretchStatus(const Pass& pass) {
         }
         if (std::exchange(axis.ConfiguredSize(*container_), MATCH_PARENT) != MATCH_PARENT) {
             stretched_ = true;
-            Adapt([this] { container_->SetLayoutConfig(container_->GetLayoutConfig()); });
+            RunWithoutLayoutRequests(
+                [this] { container_->SetLayoutConfig(container_->GetLayoutConfig()); });
         }
     };
     stretch(X_AXIS, HORIZONTAL_STRETCH, "Horizontal stretch not open");
@@ -305,12 +308,14 @@ void UITreskDirectionalLayoutManager::UpdateStretchStatus(const Pass& pass) {
     }
 }
 
-// The parent had read the size before it changed, and what is asked for while measuring ends with
-// that pass. But a parent may write a size of its own each time: then asking again is in vain.
+// When measuring stretches the container, the parent has already read its old configured size, and
+// a layout requested while measuring has no effect. So the layout is requested here. But some
+// parents set the size again in each measuring. Therefore the request is not repeated for the same
+// rectangle: the frames would never end.
 void UITreskDirectionalLayoutManager::RequestStretchedLayout(const RectT<int>& rect) {
     if (!std::exchange(stretched_, false)) {
-        stretchedFrom_.reset();
-    } else if (std::exchange(stretchedFrom_, rect) != rect) {
+        lastStretchRect_.reset();
+    } else if (std::exchange(lastStretchRect_, rect) != rect) {
         container_->RequestLayout();
     }
 }
@@ -330,9 +335,10 @@ void UITreskDirectionalLayoutManager::UpdateWeightStatus(const Pass& pass) {
         });
     };
 
-    // 1. The margins are not shared. In a column, hidden children keep their part.
+    // 1. Take off the margins; the rest is shared. In a column hidden children get a share too,
+    // which callers rely on.
     const Children children = GetChildren(axis.Of(Among::SHOWN, Among::ALL));
-    if (pass.GetLength() == ENDLESS) {  // then there is nothing to share
+    if (pass.GetLength() == ENDLESS) {  // without a limit there is nothing to share
         ForEach(pass, children, [&](UIComponent& child, Config& config) {
             const int length = axis.ConfiguredSize(child);
             setLength(child, config, length != 0 ? length : MATCH_CONTENT);
@@ -345,7 +351,7 @@ void UITreskDirectionalLayoutManager::UpdateWeightStatus(const Pass& pass) {
     }
     const int available = std::max(SaturatedInt(rest), 0);
 
-    // 2. Those with a ratio take their part.
+    // 2. Give the children with a ratio their part.
     Children others;
     rest = available;
     ForEach(pass, children, [&](UIComponent& child, Config& config) {
@@ -358,7 +364,7 @@ void UITreskDirectionalLayoutManager::UpdateWeightStatus(const Pass& pass) {
         setLength(child, config, length);
     });
 
-    // 3. The others share what is left.
+    // 3. Share the rest equally among the others.
     ForEach(pass, others, [&](UIComponent& child, Config& config) {
         const int each = SaturatedInt(std::max<int64_t>(rest, 0) / std::ssize(others));
         setLength(child, config, each);
@@ -379,10 +385,13 @@ void UITreskDirectionalLayoutManager::FoldMeasure(const Pass& pass) {
             continue;
         }
         const Config* config =
-            ConfigOf(*child, "UITreskDirectionalLayoutManager::FoldMeasure child has no params");
+            FindConfig(*child, "UITreskDirectionalLayoutManager::FoldMeasure child has no params");
         if (config == nullptr) {
             return;
         }
+        // A child that does not fit begins a new line. If it does not even fit into an empty line,
+        // it gets that line for itself. A child with a reference size of 0 has to fit with its real
+        // width, but then takes no space of the line.
         const int reference = config->GetReferenceSize();
         const int width = reference > 0 ? reference : X_AXIS.MeasuredExtent(*child);
         const bool overflows = line.referenceWidth + width > pass.GetLength();
@@ -410,7 +419,7 @@ void UITreskDirectionalLayoutManager::AdjustHeightIfNecessary(uint32_t widthSpec
 void UITreskDirectionalLayoutManager::FoldLayout(const LayoutPass& pass, const RectT<int>& rect) {
     for (const auto& [child, origin] : foldManager_->Arrange(
              rect, GetAlignment(), GetFoldAlignment(), container_->GetLayoutDirection())) {
-        if (pass && child->GetParent() == container_ && ConfigOf(*child) != nullptr) {
+        if (pass && child->GetParent() == container_ && FindConfig(*child) != nullptr) {
             PlaceAt(*child, origin);
         }
     }

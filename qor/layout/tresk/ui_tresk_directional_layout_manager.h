@@ -15,12 +15,22 @@
 
 namespace KIVO::QOR {
 
-/// Lets a directional manager measure the children, adapts their configurations by the mode, and
-/// lets it measure them again. That one also places them, unless they are folded.
+/// Measures and places the children of a tresk layout. UITreskLayout describes its modes.
 ///
-/// A child's configuration is adapted only while a pass goes on. Before and after, it says what the
-/// child asks for, so that each measuring begins with that. Scaled paddings are shown, and so stay
-/// until the next measuring.
+/// A directional manager inside does the plain work for a row or a column. This class changes the
+/// configurations of the children before that, as the mode demands.
+///
+/// OnMeasure
+/// 1. takes back what the last measuring has changed, and switches off all modes but the strongest;
+/// 2. lets the directional manager measure the natural sizes, if the mode folds or scales;
+/// 3. calls the steps of the modes in CalcSpaceAfterMeasure, which adapt the configurations;
+/// 4. lets the directional manager measure the children again, and restores the configurations.
+///
+/// OnLayout adapts the configurations in the same way once more, lets the directional manager place
+/// the children, and restores them again. Folded children are placed by FoldLayout instead.
+///
+/// So outside of a pass, a configuration always says what the child asks for. Only scaled paddings
+/// and hidden children stay so until the next measuring, because they show on the screen.
 class UITreskDirectionalLayoutManager : public UITreskLayoutManager {
     QOR_TYPE(UITreskDirectionalLayoutManager, UITreskLayoutManager)
 
@@ -30,13 +40,14 @@ public:
     void SetComponentContainer(UIComponentContainer* container) override;
     void SetOrientation(unsigned orientation) override;
     void SetAlignment(uint64_t gravity) override;
-    /// While a pass changes something, which needs no layout but the one that is going on. If the
-    /// layouts above heard of it, they could keep none of the sizes that they have measured, and
-    /// the time would double with each level.
-    bool IsAdapting() const { return adapting_; }
+    /// Returns whether a pass is changing a child or the container. That needs no further layout,
+    /// so the container ignores the requests that it causes. Otherwise the layouts above would
+    /// discard the sizes that they have measured, and the time would double with each level.
+    bool IgnoresLayoutRequests() const { return ignoresLayoutRequests_; }
 
-    /// Gives a child that leaves its own paddings.
-    void Release(UIComponent& child);
+    /// To be called when a child has left the container. Restores its configuration, its paddings
+    /// and its visibility.
+    void ForgetChild(UIComponent& child);
 
     void OnMeasure(uint32_t widthSpec, uint32_t heightSpec) override;
     void OnLayout(const RectT<int>& rect) override;
@@ -46,16 +57,17 @@ private:
     using Config = UITreskLayoutConfig;
     using Children = std::vector<UIComponent*>;
 
-    /// One measuring.
+    /// The values that hold during one measuring.
     struct Pass : LayoutPass {
         LayoutAxis axis;
         Vector2<uint32_t> specs;  // within the filtered limits
-        Vector2<int> available;   // to the children; ENDLESS on an axis without a limit
+        Vector2<int> available;   // for the children; ENDLESS on an axis without a limit
 
         int GetLength() const { return axis.Of(available); }
     };
 
-    /// A child at its natural size. Left and right stand for start and end.
+    /// The natural size of a child. In its margins and paddings, left and right stand for start and
+    /// end.
     struct ScaleChildSpec {
         int id = 0;
         int width = 0;
@@ -67,66 +79,68 @@ private:
         void Dump() const;
     };
 
-    /// What the modes change in a configuration.
-    struct Place {
-        explicit Place(const Config& config);
-        void GiveTo(Config& config) const;
+    /// The values of a configuration that the modes change.
+    struct ConfigValues {
+        explicit ConfigValues(const Config& config);
+        void WriteTo(Config& config) const;
 
         Vector2<int> size;
         float weight;
         RelativeSides margins;
     };
 
-    /// Left and right stand for start and end.
+    /// The paddings of a scaled child. Left and right stand for start and end.
     struct ScaledPadding {
         Sides own;
         Sides scaled;
-        bool isShown = false;
+        bool isApplied = false;  // set while the child has the scaled paddings
     };
 
-    /// Measures and places the children as they are.
-    class Inner : public UIDirectionalLayoutManager {
+    /// Measures and places the children with the configurations that they have at the moment.
+    class DirectionalManager : public UIDirectionalLayoutManager {
     public:
-        /// Whether content for which the children before it leave too little is offered the whole
-        /// length.
-        void SetOverflowing(bool overflowing) { overflowing_ = overflowing; }
+        /// Sets whether a child is measured with the whole length of the layout if its siblings
+        /// leave too little.
+        void SetMayOverflow(bool mayOverflow) { mayOverflow_ = mayOverflow; }
         void MeasureChildBeforeLayout(UIComponent* child, uint32_t widthSpec, int widthUsed,
                                       uint32_t heightSpec, int heightUsed) override;
 
     private:
-        bool overflowing_ = false;
+        bool mayOverflow_ = false;
     };
 
-    /// What the last measuring has made of a child.
+    /// What the last measuring has changed in a child.
     struct Record {
         SharedDataPointer<UIComponent> child;
-        std::optional<Place> own;  // while it is adapted
-        std::optional<Place> adapted;
+        std::optional<ConfigValues> own;      // set while the configuration is adapted
+        std::optional<ConfigValues> adapted;  // set if the mode has adapted the configuration
         std::optional<ScaledPadding> padding;
-        bool isHidden = false;
+        bool isHidden = false;  // set while the layout hides the child
     };
 
     // The children. -------------------------------------------------------------------------------
 
     Vector2<int> GetAvailableSizes(const Vector2<uint32_t>& specs) const;
-    /// Null for one of another kind; then `error` is logged, if there is one. Good until the child
-    /// is next called.
-    static Config* ConfigOf(const UIComponent& child, const char* error = nullptr);
-    /// The greater of its measured size and its minimum.
+    /// Returns the configuration of the child. If it is not a UITreskLayoutConfig, returns null and
+    /// logs `error` if that is given. Valid until the next call of the child, whose callbacks may
+    /// replace its configuration.
+    static Config* FindConfig(const UIComponent& child, const char* error = nullptr);
+    /// Returns the measured or the minimum length of the child, whichever is greater.
     static int GetNeededLength(LayoutAxis axis, const UIComponent& child);
-    /// Runs a change of the container or of a child that belongs to the pass.
+    /// Runs a change of the container or of a child that shall not request a layout.
     template <typename Change>
-    void Adapt(const Change& change) {
-        const bool outer = std::exchange(adapting_, true);
+    void RunWithoutLayoutRequests(const Change& change) {
+        const bool wasIgnoring = std::exchange(ignoresLayoutRequests_, true);
         change();
-        adapting_ = outer;
+        ignoresLayoutRequests_ = wasIgnoring;
     }
 
     enum class Among { ALL, SHOWN };
-    /// The children with a tresk configuration.
+    /// Returns the children with a UITreskLayoutConfig. Logs `error`, if it is given, for each
+    /// other child.
     Children GetChildren(Among among, const char* error = nullptr) const;
-    /// Gives `visit` each of them that is still one, with its configuration. Returns whether the
-    /// pass goes on.
+    /// Calls `visit` with each of the children and its configuration. Leaves out those that have
+    /// left the container or got another type of configuration. Returns whether the pass goes on.
     template <typename Visitor>
     bool ForEach(const LayoutPass& pass, const Children& children, const Visitor& visit,
                  const char* error = nullptr) {
@@ -134,88 +148,103 @@ private:
             if (!pass || child->GetParent() != container_) {
                 continue;
             }
-            if (Config* config = ConfigOf(*child, error)) {
+            if (Config* config = FindConfig(*child, error)) {
                 visit(*child, *config);
             }
         }
         return static_cast<bool>(pass);
     }
 
-    Record& RecordOf(UIComponent& child);
+    Record& GetOrCreateRecord(UIComponent& child);
     void ForgetFormerChildren();
 
-    /// Runs a change of the configuration, which holds while the pass goes on. It needs no layout.
+    /// Runs a change of the configuration, and records the values before and after it. The change
+    /// lasts until the end of the pass.
     template <typename Change>
     void AdaptConfig(UIComponent& child, Config& config, const Change& change) {
-        Record& record = RecordOf(child);
+        Record& record = GetOrCreateRecord(child);
         if (!record.own) {
             record.own.emplace(config);
         }
         change();
         record.adapted.emplace(config);
     }
-    /// Gives the children the configurations again that the last measuring has adapted.
+    /// Adapts the configurations again as the last measuring has done.
     void ReapplyAdaptedConfigs();
-    void GiveBackOwnConfigs();
-    static void GiveBackOwnConfig(Record& record);
-    /// What a value that reads `now` goes back to: the application may have set it meanwhile.
+    void RestoreOwnConfigs();
+    static void RestoreOwnConfig(Record& record);
+    /// Returns the value to which `now` is set back: `own`, unless the application has changed the
+    /// adapted value meanwhile.
     template <typename T>
-    static T Restored(const T& own, const T& adapted, const T& now) {
+    static T GetValueToRestore(const T& own, const T& adapted, const T& now) {
         return now == adapted ? own : now;
     }
 
-    /// Returns whether the child got other paddings.
-    bool ShowScaledPadding(UIComponent& child);
-    void ShowScaledPaddings(const LayoutPass& pass);
-    void GiveBackOwnPadding(UIComponent& child);
-    /// Shows the child again if a measuring has hidden it.
-    void TakeOutOfHiding(UIComponent& child);
+    /// Gives the child its scaled paddings. Returns false if it has none, or has them already.
+    bool ApplyScaledPadding(UIComponent& child);
+    void ApplyScaledPaddings(const LayoutPass& pass);
+    void RestoreOwnPadding(UIComponent& child);
+    /// Shows the child again if the last measuring has hidden it.
+    void UndoHiding(UIComponent& child);
 
-    // The steps. Each does nothing while its option is off, and may end the pass. -----------------
+    // The steps of a measuring. -------------------------------------------------------------------
+
+    // Each step does nothing while its option is off. It may end the pass, since it calls children.
 
     void CalcSpaceAfterMeasure(const Pass& pass);
 
     void UpdateStretchStatus(const Pass& pass);
+    /// Called with each layout. Requests another if the last measuring has stretched the container.
     void RequestStretchedLayout(const RectT<int>& rect);
 
     void UpdateWeightStatus(const Pass& pass);
 
     void UpdateScaleStatus(const Pass& pass);
-    void ScaleAlone(const Vector2<int>& room, UIComponent& child);
-    void ScaleAll(const Pass& pass, const Vector2<int>& room);
-    /// Nothing for one of another kind.
+    /// Scales a child that has both scale ratios.
+    void ScaleAlone(const Vector2<int>& available, UIComponent& child);
+    /// Scales all children by the same factor.
+    void ScaleAll(const Pass& pass, const Vector2<int>& available);
+    /// Returns nothing if the child has no UITreskLayoutConfig.
     static std::optional<ScaleChildSpec> GetNaturalSpec(UIComponent& child);
     void Scale(UIComponent& child, const ScaleChildSpec& spec, float ratio);
 
     void UpdateLayoutHideStatus(const Pass& pass);
     bool IsLayoutNeedHideProcess(LayoutAxis axis) const;
     bool IsAllChildSameHidePriority() const;
-    /// With its margins, unless it has no length.
+    /// Returns the length that becomes free when the child is hidden: with its margins, but 0 if
+    /// the child itself has no length.
     static int64_t GetLengthToHide(LayoutAxis axis, const UIComponent& child);
-    /// The children to hide until the rest fits.
+    /// Returns the children that have to be hidden so that the rest fits.
     Children FindLowerPriorityChildren(const Pass& pass);
 
     void UpdateExtendStatus(const Pass& pass);
-    /// Nothing when they differ.
+    /// Returns the length that all children have, or nothing if their lengths differ.
     std::optional<int> GetCommonChildLength(const Pass& pass);
+    /// Fills the available length with as many whole children as fit.
     void UpdateExtendAutoMargin(const Pass& pass, int64_t available, int childLength);
+    /// Puts `margin` behind each child but the last, or before each child if `fitCount` is 0.
+    /// `fitCount` is the number of children that fit into the layout.
     void SetExtendChildMargin(const Pass& pass, int64_t fitCount, double margin);
 
     void UpdateEqualizeMargin(const Pass& pass);
-    /// Where gaps of this length stand around one of `count` children.
+    /// Returns the gaps before and after one of `count` children. Each is either `gap` or 0.
     AxisSides GetEqualizeGaps(int gap, size_t count, bool last) const;
 
+    /// Distributes the children to lines.
     void FoldMeasure(const Pass& pass);
+    /// Places the children in these lines.
     void FoldLayout(const LayoutPass& pass, const RectT<int>& rect);
+    /// Makes a MATCH_CONTENT layout as high as its lines.
     void AdjustHeightIfNecessary(uint32_t widthSpec);
 
-    /// Is bound to the container without being its manager.
-    Inner inner_;
+    /// Works on the same container, but is not the container's layout manager.
+    DirectionalManager directional_;
     std::optional<UITreskFoldManager> foldManager_;
     std::unordered_map<const UIComponent*, Record> records_;
-    bool adapting_ = false;
-    bool stretched_ = false;  // the configured size has changed since the last layout
-    std::optional<RectT<int>> stretchedFrom_;
+    bool ignoresLayoutRequests_ = false;
+    bool stretched_ = false;  // the container was stretched since the last layout
+    // The rectangle of the layout that has last requested another one because of a stretch.
+    std::optional<RectT<int>> lastStretchRect_;
 };
 
 }  // namespace KIVO::QOR

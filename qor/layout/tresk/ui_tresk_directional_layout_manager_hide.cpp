@@ -1,4 +1,4 @@
-// Hiding children by priority.
+// The mode that hides children by priority.
 #include <algorithm>
 #include <climits>
 #include <functional>
@@ -14,14 +14,14 @@ void UITreskDirectionalLayoutManager::UpdateLayoutHideStatus(const Pass& pass) {
         return;
     }
 
-    const Children victims =
+    const Children childrenToHide =
         IsLayoutNeedHideProcess(pass.axis) ? FindLowerPriorityChildren(pass) : Children();
     container_->ForEachVirtualChild(
         [&](UIComponent& child) {
             if (pass) {
-                const bool hidden = std::ranges::count(victims, &child) != 0;
-                RecordOf(child).isHidden = hidden;
-                Adapt([&] {
+                const bool hidden = std::ranges::count(childrenToHide, &child) != 0;
+                GetOrCreateRecord(child).isHidden = hidden;
+                RunWithoutLayoutRequests([&] {
                     child.SetVisibility(hidden ? UIComponent::HIDDEN : UIComponent::VISIBLE);
                 });
             }
@@ -29,9 +29,9 @@ void UITreskDirectionalLayoutManager::UpdateLayoutHideStatus(const Pass& pass) {
         0, GetVirtualChildCount());
 }
 
-void UITreskDirectionalLayoutManager::TakeOutOfHiding(UIComponent& child) {
-    if (std::exchange(RecordOf(child).isHidden, false)) {
-        Adapt([&] { child.SetVisibility(UIComponent::VISIBLE); });
+void UITreskDirectionalLayoutManager::UndoHiding(UIComponent& child) {
+    if (std::exchange(GetOrCreateRecord(child).isHidden, false)) {
+        RunWithoutLayoutRequests([&] { child.SetVisibility(UIComponent::VISIBLE); });
     }
 }
 
@@ -40,7 +40,7 @@ bool UITreskDirectionalLayoutManager::IsLayoutNeedHideProcess(LayoutAxis axis) c
         "UITreskDirectionalLayoutManager::IsLayoutNeedHideProcess firstChild has no params";
     const UIComponent* first = GetVirtualChildAt(0);
     return !IsAllChildSameHidePriority() && first != nullptr &&
-           ConfigOf(*first, NO_CONFIG) != nullptr &&
+           FindConfig(*first, NO_CONFIG) != nullptr &&
            axis.ConfiguredSize(*container_) != MATCH_CONTENT;
 }
 
@@ -49,14 +49,15 @@ bool UITreskDirectionalLayoutManager::IsAllChildSameHidePriority() const {
         Among::ALL,
         "UITreskDirectionalLayoutManager::IsAllChildSameHidePriority child has no params");
     return std::ranges::all_of(children, [&](const UIComponent* child) {
-        return ConfigOf(*child)->hidePriority == ConfigOf(*children.front())->hidePriority;
+        return FindConfig(*child)->hidePriority == FindConfig(*children.front())->hidePriority;
     });
 }
 
 int64_t UITreskDirectionalLayoutManager::GetLengthToHide(LayoutAxis axis,
                                                          const UIComponent& child) {
-    // One of another kind was not measured for this, and counts by its minimum alone.
-    const bool known = ConfigOf(child) != nullptr;
+    // A child with another type of configuration was not measured for hiding: only its minimum
+    // counts.
+    const bool known = FindConfig(child) != nullptr;
     const int64_t length =
         known ? GetNeededLength(axis, child) : axis.Of(child.GetMinWidth(), child.GetMinHeight());
     if (length == 0) {
@@ -70,7 +71,7 @@ int64_t UITreskDirectionalLayoutManager::GetLengthToHide(LayoutAxis axis,
 
 UITreskDirectionalLayoutManager::Children
 UITreskDirectionalLayoutManager::FindLowerPriorityChildren(const Pass& pass) {
-    // 1. All are measured as if each had the layout to itself, also those that are hidden.
+    // 1. Measure all children, also hidden ones, each as if it were alone in the layout.
     const Children children = GetChildren(
         Among::ALL, "UITreskDirectionalLayoutManager::UpdateVisibleChildSize child has no params");
     const auto measure = [&](UIComponent& child, const Config&) {
@@ -80,7 +81,7 @@ UITreskDirectionalLayoutManager::FindLowerPriorityChildren(const Pass& pass) {
         return {};
     }
 
-    // 2. What is too much goes.
+    // 2. Compute by how much the children are longer than the layout.
     int64_t overflow = -pass.GetLength();
     for (size_t i = 0; i < GetVirtualChildCount(); ++i) {
         if (const UIComponent* child = GetVirtualChildAt(i)) {
@@ -92,26 +93,28 @@ UITreskDirectionalLayoutManager::FindLowerPriorityChildren(const Pass& pass) {
     Children candidates = GetChildren(
         Among::ALL,
         "UITreskDirectionalLayoutManager::HideLayoutLowerPriorityChild child has no params");
-    const auto priorityOf = [](const UIComponent* child) { return ConfigOf(*child)->hidePriority; };
+    const auto priorityOf = [](const UIComponent* child) {
+        return FindConfig(*child)->hidePriority;
+    };
     std::ranges::stable_sort(candidates, std::greater(), priorityOf);
 
-    // Children of one priority are hidden together; but not the last that are left, and none of the
-    // least.
-    Children victims;
+    // 3. Hide the children with the greatest priority, then those with the next one, until the rest
+    // fits. Some children always stay: the last group, and those with the least possible priority.
+    Children childrenToHide;
     for (auto next = candidates.begin(); overflow > 0 && next != candidates.end();) {
         const int priority = priorityOf(*next);
         const auto end = std::find_if(next, candidates.end(), [&](const UIComponent* other) {
             return priorityOf(other) != priority;
         });
-        if (priority == INT_MIN || victims.size() + (end - next) == GetVirtualChildCount()) {
+        if (priority == INT_MIN || childrenToHide.size() + (end - next) == GetVirtualChildCount()) {
             break;
         }
         for (; next != end; ++next) {
             overflow -= GetLengthToHide(pass.axis, **next);
-            victims.push_back(*next);
+            childrenToHide.push_back(*next);
         }
     }
-    return victims;
+    return childrenToHide;
 }
 
 }  // namespace KIVO::QOR

@@ -1,4 +1,4 @@
-// The modes that change only the margins along the axis: extending and equalizing.
+// The two modes that change only the margins along the axis: extending and equalizing.
 #include <algorithm>
 #include <cmath>
 
@@ -9,8 +9,8 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// In a row, before and after follow the layout direction. The child need not be measured anew for
-/// its margins.
+/// Sets the margins along the axis: top and bottom in a column, start and end in a row. Requests no
+/// layout, since the size of the child does not depend on its margins.
 void SetGaps(LayoutAxis axis, const UIComponent& child, UIMarginLayoutConfig& config,
              const AxisSides& gaps) {
     const Sides old = config.GetMargins();
@@ -30,6 +30,7 @@ void UITreskDirectionalLayoutManager::UpdateExtendStatus(const Pass& pass) {
     if (!HasOption(EXTEND)) {
         return;
     }
+    // Whole children can only fill the layout if all have the same length.
     const std::optional<int> childLength =
         HasOption(EXTEND_REVEAL) ? GetCommonChildLength(pass) : std::nullopt;
     if (!pass) {
@@ -50,7 +51,7 @@ void UITreskDirectionalLayoutManager::UpdateExtendStatus(const Pass& pass) {
 }
 
 std::optional<int> UITreskDirectionalLayoutManager::GetCommonChildLength(const Pass& pass) {
-    std::optional<int> common = 0;  // also that of a first child of another kind
+    std::optional<int> common = 0;  // a first child with another type of configuration counts as 0
     ForEach(pass, GetChildren(Among::ALL), [&](UIComponent& child, const Config&) {
         if (!common) {
             return;
@@ -75,7 +76,8 @@ void UITreskDirectionalLayoutManager::UpdateExtendAutoMargin(const Pass& pass, i
     if (unit == 0) {
         return;
     }
-    // As many as come nearest to the default margin, but no more than leave the least one.
+    // Choose the number of children that brings the margin nearest to the default, but not below
+    // the minimum.
     int64_t count = std::llround(static_cast<double>(available) / static_cast<double>(unit));
     const int64_t leastUnit = int64_t{childLength} + GetLayoutMinExtendMargin();
     if (count > 0 && leastUnit > 0) {
@@ -91,7 +93,8 @@ void UITreskDirectionalLayoutManager::SetExtendChildMargin(const Pass& pass, int
                                                            double margin) {
     const int low = TruncToInt(std::floor(margin));
     const int high = TruncToInt(std::ceil(margin));
-    int64_t spare = std::llround((margin - low) * static_cast<double>(fitCount));  // pixels
+    // As many margins are rounded up as bring the sum nearest to the exact one.
+    int64_t roundedUp = std::llround((margin - low) * static_cast<double>(fitCount));
 
     const Children children = GetChildren(Among::SHOWN);
     ForEach(pass, children, [&](UIComponent& child, Config& config) {
@@ -99,7 +102,7 @@ void UITreskDirectionalLayoutManager::SetExtendChildMargin(const Pass& pass, int
         if (fitCount == 0) {
             gaps.before = high;
         } else if (children.back() != &child) {
-            gaps.after = spare-- > 0 ? high : low;
+            gaps.after = roundedUp-- > 0 ? high : low;
         }
         AdaptConfig(child, config, [&] { SetGaps(pass.axis, child, config, gaps); });
     });
@@ -123,7 +126,7 @@ void UITreskDirectionalLayoutManager::UpdateEqualizeMargin(const Pass& pass) {
         Among::ALL,
         "UITreskDirectionalLayoutManager::GetLayoutVisibleChildren child has no params");
     const auto takesTheFreeSpace = [axis](const UIComponent* child) {
-        return ConfigOf(*child)->weight != 0 && axis.ConfiguredSize(*child) == 0;
+        return FindConfig(*child)->weight != 0 && axis.ConfiguredSize(*child) == 0;
     };
     if (std::ranges::any_of(children, takesTheFreeSpace)) {
         return;
@@ -133,9 +136,10 @@ void UITreskDirectionalLayoutManager::UpdateEqualizeMargin(const Pass& pass) {
         return GetEqualizeGaps(gap, children.size(), children.back() == &child);
     };
 
-    // 1. Each is measured beside the least gaps.
+    // 1. Measure each child in the space that the smallest gaps leave.
     int64_t free = pass.GetLength() != ENDLESS ? pass.GetLength() : 0;
     const auto measure = [&](UIComponent& child, const Config& config) {
+        // The gaps are reserved on both axes, which callers rely on.
         const int reserved = getGaps(child, GetMinEqualizeMargin()).Sum();
         const uint32_t widthSpec = GetChildMeasureSpec(pass.specs.x, reserved, config.width);
         const uint32_t heightSpec = GetChildMeasureSpec(pass.specs.y, reserved, config.height);
@@ -147,15 +151,15 @@ void UITreskDirectionalLayoutManager::UpdateEqualizeMargin(const Pass& pass) {
         return;
     }
 
-    // 2. The gaps share what is free.
+    // 2. Divide the free length among the gaps.
     const int64_t count = std::ssize(children);
-    const bool between = GetEqualizeType() == EQUALIZE_BETWEEN && count > 1;
-    const int gap = std::clamp(SaturatedInt(free / (between ? count - 1 : count + 1)),
+    const bool onlyBetween = GetEqualizeType() == EQUALIZE_BETWEEN && count > 1;
+    const int gap = std::clamp(SaturatedInt(free / (onlyBetween ? count - 1 : count + 1)),
                                GetMinEqualizeMargin(), GetMaxEqualizeMargin());
-    const auto space = [&](UIComponent& child, Config& config) {
+    const auto applyGaps = [&](UIComponent& child, Config& config) {
         AdaptConfig(child, config, [&] { SetGaps(axis, child, config, getGaps(child, gap)); });
     };
-    ForEach(pass, children, space,
+    ForEach(pass, children, applyGaps,
             axis.Of("UITreskDirectionalLayoutManager::SetHorizontalChildEqualizeMarginNormal child "
                     "has no params",
                     "UITreskDirectionalLayoutManager::SetVerticalChildEqualizeMargin child has no "

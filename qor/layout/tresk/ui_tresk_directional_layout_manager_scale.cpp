@@ -1,4 +1,4 @@
-// Scaling: of single children, or of all as a whole.
+// The mode that scales the children: each by itself, or all by the same factor.
 #include <algorithm>
 #include <utility>
 
@@ -27,9 +27,9 @@ void UITreskDirectionalLayoutManager::ScaleChildSpec::Dump() const {
 }
 
 void UITreskDirectionalLayoutManager::UpdateScaleStatus(const Pass& pass) {
-    const Vector2<int> room = pass.available;
-    const bool isLimited = std::min(room.x, room.y) != ENDLESS;
-    if (!HasOption(SCALE) || room.x == 0 || room.y == 0 || !isLimited) {
+    const Vector2<int> available = pass.available;
+    const bool isLimited = std::min(available.x, available.y) != ENDLESS;
+    if (!HasOption(SCALE) || available.x == 0 || available.y == 0 || !isLimited) {
         return;
     }
     SetOption(SPECIFIED_CHILD_SCALE, false);
@@ -38,14 +38,14 @@ void UITreskDirectionalLayoutManager::UpdateScaleStatus(const Pass& pass) {
             if (!pass) {
                 return;
             }
-            const Config* config = ConfigOf(child);
+            const Config* config = FindConfig(child);
             if (config == nullptr || !config->HasScaleRatios()) {
                 LogWarn("%s", config == nullptr ? "child layout config is null"
                                                 : "not set child scale ratio of width or height");
                 return;
             }
             SetOption(SPECIFIED_CHILD_SCALE, true);
-            ScaleAlone(room, child);
+            ScaleAlone(available, child);
         },
         0, GetVirtualChildCount());
     if (!pass) {
@@ -54,14 +54,15 @@ void UITreskDirectionalLayoutManager::UpdateScaleStatus(const Pass& pass) {
     if (HasOption(SPECIFIED_CHILD_SCALE)) {
         LogWarn("scale specified child");
     } else {
-        ScaleAll(pass, room);
+        ScaleAll(pass, available);
     }
 }
 
 std::optional<UITreskDirectionalLayoutManager::ScaleChildSpec>
 UITreskDirectionalLayoutManager::GetNaturalSpec(UIComponent& child) {
-    const int paddingStart = child.GetPaddingStart();  // first: it may ask the host
-    const Config* config = ConfigOf(child);
+    // This may call the host, which may replace the configuration. So it comes first.
+    const int paddingStart = child.GetPaddingStart();
+    const Config* config = FindConfig(child);
     if (config == nullptr) {
         return std::nullopt;
     }
@@ -78,7 +79,7 @@ UITreskDirectionalLayoutManager::GetNaturalSpec(UIComponent& child) {
 
 void UITreskDirectionalLayoutManager::Scale(UIComponent& child, const ScaleChildSpec& spec,
                                             float ratio) {
-    Config* config = ConfigOf(child);
+    Config* config = FindConfig(child);
     if (config == nullptr) {
         return;
     }
@@ -93,31 +94,32 @@ void UITreskDirectionalLayoutManager::Scale(UIComponent& child, const ScaleChild
     if (padding == spec.padding) {
         return;
     }
-    RecordOf(child).padding = {spec.padding, padding};
+    GetOrCreateRecord(child).padding = {spec.padding, padding};
     const bool ownPaddingFits = child.GetHPadding() <= Scaled(spec.width, ratio) &&
                                 child.GetVPadding() <= Scaled(spec.height, ratio);
     if (!ownPaddingFits) {
-        ShowScaledPadding(child);
+        ApplyScaledPadding(child);
     }
 }
 
-void UITreskDirectionalLayoutManager::ScaleAlone(const Vector2<int>& room, UIComponent& child) {
+void UITreskDirectionalLayoutManager::ScaleAlone(const Vector2<int>& available,
+                                                 UIComponent& child) {
     const bool hasSize = child.GetMeasuredWidth() != 0 && child.GetMeasuredHeight() != 0;
     const std::optional<ScaleChildSpec> spec =
         hasSize && !IsHidden(child) ? GetNaturalSpec(child) : std::nullopt;
     if (!spec) {
         return;
     }
-    const Config& config = *ConfigOf(child);
+    const Config& config = *FindConfig(child);
     const ScaleChildInfo box = spec->GetBox();
-    const Vector2<int> target(Scaled(room.x, config.widthScaleRatio),
-                              Scaled(room.y, config.heightScaleRatio));
+    const Vector2<int> target(Scaled(available.x, config.widthScaleRatio),
+                              Scaled(available.y, config.heightScaleRatio));
     ScaleMinMaxInfo limits{config.GetScaleWidthLimits(), config.GetScaleHeightLimits()};
     limits.DropContradictions(box.GetAspect());
     Scale(child, *spec, box.CalcScaleRatio(target, limits));
 }
 
-void UITreskDirectionalLayoutManager::ScaleAll(const Pass& pass, const Vector2<int>& room) {
+void UITreskDirectionalLayoutManager::ScaleAll(const Pass& pass, const Vector2<int>& available) {
     std::vector<std::pair<UIComponent*, ScaleChildSpec>> specs;
     int64_t length = 0;
     int breadth = 0;
@@ -139,7 +141,7 @@ void UITreskDirectionalLayoutManager::ScaleAll(const Pass& pass, const Vector2<i
     SetFilteredMin(X_AXIS, limits.horizontal.min);
     SetFilteredMin(Y_AXIS, limits.vertical.min);
 
-    const float ratio = whole.CalcScaleRatio(room, limits);
+    const float ratio = whole.CalcScaleRatio(available, limits);
     for (const auto& [child, spec] : specs) {
         Scale(*child, spec, ratio);
     }
@@ -147,42 +149,43 @@ void UITreskDirectionalLayoutManager::ScaleAll(const Pass& pass, const Vector2<i
 
 // The paddings. -----------------------------------------------------------------------------------
 
-// Each change makes the child forget all sizes that it has found. So the layout pass makes it, and
-// the measuring only where the own paddings would keep the child larger than its scaled size.
-bool UITreskDirectionalLayoutManager::ShowScaledPadding(UIComponent& child) {
-    std::optional<ScaledPadding>& padding = RecordOf(child).padding;
-    if (!padding || std::exchange(padding->isShown, true)) {
+// With new paddings, a child discards the sizes that it has measured. So they are normally set by
+// the layout, after all measuring. Measuring sets them only if the child's own paddings are larger
+// than its scaled size.
+bool UITreskDirectionalLayoutManager::ApplyScaledPadding(UIComponent& child) {
+    std::optional<ScaledPadding>& padding = GetOrCreateRecord(child).padding;
+    if (!padding || std::exchange(padding->isApplied, true)) {
         return false;
     }
     const Sides scaled = padding->scaled;
-    Adapt([&] {
+    RunWithoutLayoutRequests([&] {
         child.SetPaddingRelative(scaled.left, scaled.top, scaled.right, scaled.bottom);
         child.ResolveRtlPropertiesIfNeeded();
     });
     return true;
 }
 
-void UITreskDirectionalLayoutManager::ShowScaledPaddings(const LayoutPass& pass) {
+void UITreskDirectionalLayoutManager::ApplyScaledPaddings(const LayoutPass& pass) {
     ForEach(pass, GetChildren(Among::SHOWN), [this](UIComponent& child, const Config&) {
-        if (ShowScaledPadding(child)) {
+        if (ApplyScaledPadding(child)) {
             child.Measure(MeasureSpec::Make(child.GetMeasuredWidth(), MeasureSpec::EXACTLY),
                           MeasureSpec::Make(child.GetMeasuredHeight(), MeasureSpec::EXACTLY));
         }
     });
 }
 
-void UITreskDirectionalLayoutManager::GiveBackOwnPadding(UIComponent& child) {
+void UITreskDirectionalLayoutManager::RestoreOwnPadding(UIComponent& child) {
     const std::optional<ScaledPadding> padding =
-        std::exchange(RecordOf(child).padding, std::nullopt);
-    if (!padding || !padding->isShown) {
+        std::exchange(GetOrCreateRecord(child).padding, std::nullopt);
+    if (!padding || !padding->isApplied) {
         return;
     }
-    const auto& [own, scaled, isShown] = *padding;
-    const Sides restored{Restored(own.left, scaled.left, child.GetPaddingStart()),
-                         Restored(own.top, scaled.top, child.GetPaddingTop()),
-                         Restored(own.right, scaled.right, child.GetPaddingEnd()),
-                         Restored(own.bottom, scaled.bottom, child.GetPaddingBottom())};
-    Adapt([&] {
+    const auto& [own, scaled, isApplied] = *padding;
+    const Sides restored{GetValueToRestore(own.left, scaled.left, child.GetPaddingStart()),
+                         GetValueToRestore(own.top, scaled.top, child.GetPaddingTop()),
+                         GetValueToRestore(own.right, scaled.right, child.GetPaddingEnd()),
+                         GetValueToRestore(own.bottom, scaled.bottom, child.GetPaddingBottom())};
+    RunWithoutLayoutRequests([&] {
         child.SetPaddingRelative(restored.left, restored.top, restored.right, restored.bottom);
     });
 }

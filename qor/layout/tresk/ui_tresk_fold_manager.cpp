@@ -21,36 +21,35 @@ void UITreskFoldManager::Add(Line line) {
     lines_.push_back(std::move(line));
 }
 
-std::vector<UITreskFoldManager::Placement> UITreskFoldManager::Arrange(const RectT<int>& room,
-                                                                       uint64_t alignment,
-                                                                       uint64_t foldAlignment,
-                                                                       int layoutDirection) const {
-    const auto placeAcross = [layoutDirection](uint64_t gravity, int width, int in) {
+std::vector<UITreskFoldManager::Placement> UITreskFoldManager::Arrange(
+    const RectT<int>& containerRect, uint64_t alignment, uint64_t foldAlignment,
+    int layoutDirection) const {
+    const auto getLeft = [layoutDirection](uint64_t gravity, int width, int availableWidth) {
         return X_AXIS.Place(
             UIGravity::GetAbsoluteGravity(gravity & GRAVITY_HORIZONTAL_MASK, layoutDirection),
-            width, in);
+            width, availableWidth);
     };
     const bool rtl = layoutDirection == LAYOUT_DIRECTION_RTL;
-    const int64_t blockLeft = placeAcross(alignment, maxWidth_, room.width);
-    int64_t top = Y_AXIS.Place(alignment, totalHeight_, room.height);
+    const int64_t blockLeft = getLeft(alignment, maxWidth_, containerRect.width);
+    int64_t top = Y_AXIS.Place(alignment, totalHeight_, containerRect.height);
 
     std::vector<Placement> placements;
     for (size_t i = 0; i < lines_.size(); ++i) {
         const Line& line = lines_[upwards_ ? lines_.size() - 1 - i : i];
-        const int64_t lineLeft = blockLeft + placeAcross(foldAlignment, line.totalWidth, maxWidth_);
-        int64_t taken = 0;
+        const int64_t lineLeft = blockLeft + getLeft(foldAlignment, line.totalWidth, maxWidth_);
+        int64_t usedWidth = 0;
         for (const SharedDataPointer<UIComponent>& child : line.children) {
             if (!child) {
                 continue;
             }
             const int width = X_AXIS.MeasuredExtent(*child);
-            const int64_t x = lineLeft + (rtl ? line.totalWidth - taken - width : taken);
+            const int64_t x = lineLeft + (rtl ? line.totalWidth - usedWidth - width : usedWidth);
             const int64_t y =
                 top + Y_AXIS.Place(foldAlignment, Y_AXIS.MeasuredExtent(*child), line.maxHeight);
             placements.push_back({child.Get(),
                                   {SaturatedInt(x + X_AXIS.Margins(*child).before),
                                    SaturatedInt(y + Y_AXIS.Margins(*child).before)}});
-            taken += width;
+            usedWidth += width;
         }
         top += line.maxHeight;
     }

@@ -8,35 +8,37 @@
 
 namespace KIVO::QOR {
 
-/// The lines into which a row is folded, from one measuring to the next.
+/// The lines into which a row of children is folded. Each measuring makes them anew, and the
+/// layouts after it use them.
 class UITreskFoldManager {
 public:
-    /// Widths and heights are those with the margins.
+    /// The children of one line. Widths and heights include the margins.
     struct Line {
-        /// For one that has been measured.
+        /// Adds a child that has been measured. A negative `referenceSize` stands for its width.
         void AddChild(UIComponent& child, int referenceSize);
 
         std::vector<SharedDataPointer<UIComponent>> children;
         int totalWidth = 0;
         int maxHeight = 0;
-        /// What decides when the line is full.
+        /// Sum of the reference sizes. It decides when the line is full.
         int64_t referenceWidth = 0;
     };
 
-    /// With `upwards` each new line stands above the others.
+    /// If `upwards` is true, each new line lies above the earlier ones.
     explicit UITreskFoldManager(bool upwards) : upwards_(upwards) {}
 
     void Add(Line line);
     int GetTotalHeight() const { return totalHeight_; }
 
-    /// Where a child is to stand.
+    /// The position that a child gets.
     struct Placement {
         UIComponent* child;
         Vector2<int> origin;
     };
-    /// `alignment` places the block of lines in the room; `foldAlignment` each line in the block,
-    /// and each child in the height of its line.
-    std::vector<Placement> Arrange(const RectT<int>& room, uint64_t alignment,
+    /// Returns the positions of the children. `alignment` places the block of lines in the
+    /// container, `foldAlignment` places each line in the block and each child within the height of
+    /// its line.
+    std::vector<Placement> Arrange(const RectT<int>& containerRect, uint64_t alignment,
                                    uint64_t foldAlignment, int layoutDirection) const;
 
 private:

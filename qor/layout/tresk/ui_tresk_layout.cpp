@@ -6,7 +6,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Logs `refusal` for one that is not.
+/// Returns whether the value can be a length. Logs `refusal` if it is negative.
 bool IsLength(int value, const char* refusal) {
     if (value < 0) {
         LogWarn("%s", refusal);

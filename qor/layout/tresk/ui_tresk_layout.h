@@ -8,11 +8,12 @@
 
 namespace KIVO::QOR {
 
-/// A column or a row that adapts its children to the space that it gets, in one of the modes below.
-/// When several modes are on, measuring keeps the first of them here and switches the others off.
+/// A column or a row that adapts its children to the space that it gets. There are seven modes:
+/// folding, scaling, hiding, equalizing, weights, extending and stretching. If several modes are
+/// on, the next measuring switches off all but the first of them in this order.
 ///
-/// The settings are those of its own manager, even while another is installed. A negative length is
-/// logged and refused.
+/// The settings belong to the layout's own manager, also while another layout manager is installed.
+/// A setter that gets a negative length logs and ignores it.
 class UITreskLayout : public UIComponentContainer {
     QOR_TYPE(UITreskLayout, UIComponentContainer)
 
@@ -25,28 +26,31 @@ public:
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
     UITreskLayoutManager* GetTreskLayoutManager() { return &manager_; }
     void RequestLayout() override {
-        if (!manager_.IsAdapting()) {
+        if (!manager_.IgnoresLayoutRequests()) {
             UIComponentContainer::RequestLayout();
         }
     }
 
     void OnComponentRemoved(UIComponent* child) override {
         if (!IsMoving(*child)) {
-            manager_.Release(*child);
+            manager_.ForgetChild(*child);
         }
     }
 
-    /// UILayoutManager::HORIZONTAL or, as at first, VERTICAL.
+    /// Sets UILayoutManager::HORIZONTAL or VERTICAL, which is the default.
     void SetOrientation(int orientation) { manager_.SetOrientation(orientation); }
     int GetOrientation() const { return manager_.GetOrientation(); }
-    /// The gravity of a directional layout; where the block of folded lines stands.
+    /// Sets the gravity of the row or column. While folding, it places the block of all lines.
     void SetAlignment(uint64_t gravity) { manager_.SetAlignment(gravity); }
     uint64_t GetAlignment() const { return manager_.GetAlignment(); }
 
-    // The limits of the size that the content is offered, and scaled to. --------------------------
+    // The limits of the size. ---------------------------------------------------------------------
 
-    // SetMaxWidth and SetMaxHeight set the filtered maximum, and read back even where that refuses
-    // them.
+    // The filtered limits apply to the size that the content is offered, and to the size to which
+    // all children are scaled together.
+
+    // SetMaxWidth and SetMaxHeight also set the filtered maximum. GetMaxWidth and GetMaxHeight
+    // return the value even if the filtered maximum has refused it.
     void SetMaxWidth(int width);
     int GetMaxWidth() const { return manager_.GetMaxSize(X_AXIS); }
     void SetMaxHeight(int height);
@@ -61,71 +65,90 @@ public:
     void SetLayoutVerticalFilteredMax(int height) { manager_.SetFilteredMax(Y_AXIS, height); }
     int GetLayoutVerticalFilteredMax() const { return manager_.GetFilteredLimits(Y_AXIS).max; }
 
-    // Folding: a row breaks into lines, unless its width is MATCH_CONTENT. ------------------------
+    // Folding. ------------------------------------------------------------------------------------
+
+    // Breaks a row into several lines, unless its width is MATCH_CONTENT.
 
     void SetLayoutFoldEnabled(bool enabled) { Switch(FOLD, enabled); }
     bool GetLayoutFoldEnabled() const { return manager_.HasOption(FOLD); }
-    /// With 0 a new line goes below the others, else above them.
+    /// With 0, each new line lies below the earlier ones; with any other value above them.
     void SetFoldDirection(int direction);
     int GetFoldDirection() const { return manager_.GetFoldDirection(); }
-    /// Where a line stands in the block, and a child in the height of its line.
+    /// Places each line in the block of all lines, and each child within the height of its line.
     void SetFoldAlignment(uint64_t gravity);
     uint64_t GetFoldAlignment() const { return manager_.GetFoldAlignment(); }
 
-    // Scaling: each child that has both ratios, or else all as a whole, from their natural sizes.
-    // A child's paddings read scaled. -------------------------------------------------------------
+    // Scaling. ------------------------------------------------------------------------------------
+
+    // Scales each child that has both scale ratios. If there is none, scales all children by the
+    // same factor, so that together they fit into the layout. The getters of a scaled child return
+    // scaled paddings.
 
     void SetLayoutScaleEnabled(bool enabled) { manager_.SetOption(SCALE, enabled); }
     bool GetLayoutScaleEnabled() const { return manager_.HasOption(SCALE); }
-    /// Despite its name, has no effect: scaling sets the option itself, to whether any child has
-    /// both ratios.
+    /// Despite its name, has no effect: each scaling sets the option to whether a child has both
+    /// scale ratios.
     void SetSpecifiedChildScaleEnabled(bool enabled) {
         manager_.SetOption(SPECIFIED_CHILD_SCALE, enabled);
     }
     bool GetSpecifiedChildScaleEnabled() const { return manager_.HasOption(SPECIFIED_CHILD_SCALE); }
 
-    // Hiding: children go by priority until the rest fits, unless the length is MATCH_CONTENT. All
-    // others are made visible, whoever has hidden them. -------------------------------------------
+    // Hiding. -------------------------------------------------------------------------------------
+
+    // Hides the children with the greatest priority until the others fit, unless the length of the
+    // layout is MATCH_CONTENT. The others become visible, also if the application has hidden them.
 
     void SetLayoutHideEnabled(bool enabled) { manager_.SetOption(HIDE, enabled); }
     bool GetLayoutHideEnabled() const { return manager_.HasOption(HIDE); }
 
-    // Equalizing: the free space becomes equal gaps. ----------------------------------------------
+    // Equalizing. ---------------------------------------------------------------------------------
+
+    // Divides the free space into equal gaps.
 
     void SetLayoutEqualizeEnabled(bool enabled) { manager_.SetOption(EQUALIZE, enabled); }
     bool GetLayoutEqualizeEnabled() const { return manager_.HasOption(EQUALIZE); }
-    /// With any type but EQUALIZE_BETWEEN both ends have a gap too.
+    /// EQUALIZE_BETWEEN makes gaps only between the children. Any other type also makes a gap
+    /// before the first child and after the last.
     void SetEqualizeType(int type) { manager_.SetEqualizeType(type); }
     int GetEqualizeType() const { return manager_.GetEqualizeType(); }
-    /// The minimum stays below the maximum.
+    // A minimum that is not less than the maximum is ignored, and so is a maximum that is not
+    // greater than the minimum.
     void SetMinEqualizeMargin(int margin);
     int GetMinEqualizeMargin() const { return manager_.GetMinEqualizeMargin(); }
     void SetMaxEqualizeMargin(int margin);
     int GetMaxEqualizeMargin() const { return manager_.GetMaxEqualizeMargin(); }
 
-    // Weights: the children share the length by their ratios. -------------------------------------
+    // Weights. ------------------------------------------------------------------------------------
+
+    // Divides the length among the children by their weight ratios.
 
     void SetLayoutWeightEnabled(bool enabled) { Switch(WEIGHT, enabled); }
     bool GetLayoutWeightEnabled() const { return manager_.HasOption(WEIGHT); }
 
-    // Extending: the default margin stands between the children. ----------------------------------
+    // Extending. ----------------------------------------------------------------------------------
+
+    // Puts the default margin between the children.
 
     void SetLayoutExtendEnabled(bool enabled) { Switch(EXTEND, enabled); }
     bool GetLayoutExtendEnabled() const { return manager_.HasOption(EXTEND); }
-    /// The margin then adapts so that whole children fill the length, but for a strip of the next.
-    /// Children of different lengths switch it off.
+    /// Changes the margin so that whole children fill the length, except for a strip at the end in
+    /// which the next child begins. Measuring switches this off if the children have different
+    /// lengths.
     void SetLayoutExtendRevealEnabled(bool enabled) { Switch(EXTEND_REVEAL, enabled); }
     bool GetLayoutExtendRevealEnabled() const { return manager_.HasOption(EXTEND_REVEAL); }
-    /// 16 vp at first.
+    /// Sets the length of that strip. The default is 16 vp.
     void SetLayoutExtendRevealLength(int length);
     int GetLayoutExtendRevealLength() const { return manager_.GetLayoutExtendRevealLength(); }
-    /// Until it is set: 16 vp with reveal, else 0.
+    /// If no margin is set, it is 16 vp with reveal and otherwise 0.
     void SetLayoutDefaultExtendMargin(int margin);
     int GetLayoutDefaultExtendMargin() const { return manager_.GetLayoutDefaultExtendMargin(); }
     void SetLayoutMinExtendMargin(int margin);
     int GetLayoutMinExtendMargin() const { return manager_.GetLayoutMinExtendMargin(); }
 
-    // Stretching: the layout's own size becomes MATCH_PARENT, whatever is set, and stays so. ------
+    // Stretching. ---------------------------------------------------------------------------------
+
+    // Makes the configured size of the layout MATCH_PARENT, whatever size is set. It stays so when
+    // stretching is switched off.
 
     void SetWidth(int width) override;
     void SetHeight(int height) override;
@@ -138,6 +161,7 @@ public:
     bool GetLayoutVerticalStretchEnabled() const { return manager_.HasOption(VERTICAL_STRETCH); }
 
 private:
+    /// Sets the option and requests a layout, also if nothing has changed.
     void Switch(UITreskLayoutManager::Option option, bool enabled);
 
     UITreskDirectionalLayoutManager manager_;

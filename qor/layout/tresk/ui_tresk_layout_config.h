@@ -7,18 +7,19 @@
 
 namespace KIVO::QOR {
 
-/// The least and the most that a size may be.
+/// The least and the greatest value that a size may have.
 struct SizeLimits {
     int min = 0;
     int max = INT_MAX;
 
-    /// Each refuses a value that is negative or crosses the other limit.
+    // SetMin and SetMax return false, and change nothing, if the value is negative or crosses the
+    // other limit.
     bool SetMin(int value);
     bool SetMax(int value);
     bool Contains(int size) const { return min <= size && size <= max; }
 };
 
-/// What a child asks of a tresk layout. Each field counts in one of its modes.
+/// The configuration of a child in a tresk layout. Each field applies to one mode of the layout.
 class UITreskLayoutConfig : public UIDirectionalLayoutConfig {
     QOR_TYPE(UITreskLayoutConfig, UIDirectionalLayoutConfig)
 
@@ -33,12 +34,13 @@ public:
 
     std::unique_ptr<UILayoutConfig> clone() const override;
 
-    /// Folding: the width that the child counts for, in place of its own with the margins.
+    /// Folding: the width that is used to decide whether the child fits into a line, instead of its
+    /// real width with the margins.
     void SetReferenceSize(int size);
     int GetReferenceSize() const { return referenceSize_; }
 
-    /// Scaling: the limits of a child that has both ratios. A value that is negative or crosses the
-    /// other limit is logged and refused.
+    // Scaling: the limits for the size of a child that has both scale ratios. A setter logs and
+    // ignores a value that is negative or crosses the other limit.
     void SetMaxScaleWidth(int width);
     void SetMinScaleWidth(int width);
     void SetMaxScaleHeight(int height);
@@ -47,12 +49,13 @@ public:
     const SizeLimits& GetScaleHeightLimits() const { return scaleHeight_; }
     bool HasScaleRatios() const;
 
-    /// Scaling: the part of the layout that the child may take, with its margins.
+    // Scaling: the parts of the layout's width and height that the child may take with its margins.
     float widthScaleRatio = NO_RATIO;
     float heightScaleRatio = NO_RATIO;
-    /// Weights: its part of the length. Those with a negative one share the rest equally.
+    /// Weights: the child's part of the length. Children with a negative ratio share the rest
+    /// equally.
     float weightRatio = NO_RATIO;
-    /// Hiding: the greatest goes first.
+    /// Hiding: children with the greatest priority are hidden first.
     int hidePriority = 0;
 
 private:

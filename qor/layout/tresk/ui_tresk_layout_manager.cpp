@@ -13,7 +13,7 @@ namespace {
 
 using enum UITreskLayoutManager::Option;
 
-/// The options of each mode, the strongest first.
+/// The options of each mode, with the strongest mode first.
 constexpr unsigned MODES[] = {FOLD,
                               SCALE,
                               HIDE,
@@ -21,7 +21,7 @@ constexpr unsigned MODES[] = {FOLD,
                               WEIGHT,
                               EXTEND | EXTEND_REVEAL,
                               HORIZONTAL_STRETCH | VERTICAL_STRETCH};
-constexpr unsigned ASKS_FOR_LAYOUT = HIDE | EQUALIZE | SCALE;
+constexpr unsigned REQUESTING_OPTIONS = HIDE | EQUALIZE | SCALE;
 
 constexpr float STANDARD_EXTEND_VP = 16;
 
@@ -63,7 +63,7 @@ void UITreskLayoutManager::SetOption(Option option, bool enabled) {
         return;
     }
     options_ ^= option;
-    if ((option & ASKS_FOR_LAYOUT) != 0) {
+    if ((option & REQUESTING_OPTIONS) != 0) {
         RequestLayout();
     }
 }

@@ -9,8 +9,10 @@
 
 namespace KIVO::QOR {
 
-/// The settings of a tresk layout, which tells what they mean. Unless a setter says otherwise, a
-/// change asks the container for a layout, and what is refused is not logged.
+/// The settings of a tresk layout. UITreskLayout describes them.
+///
+/// Setters that change a value request a layout of the container, unless their comment says
+/// otherwise. They do not log the values that they ignore.
 class UITreskLayoutManager : public UILayoutManager {
     QOR_TYPE(UITreskLayoutManager, UILayoutManager)
 
@@ -27,44 +29,48 @@ public:
         EXTEND = 1 << 8,
         EXTEND_REVEAL = 1 << 9,
     };
-    /// The equalize type without a gap before the first child and after the last.
+    /// The equalize type without gaps before the first child and after the last.
     static constexpr int EQUALIZE_BETWEEN = 1;
 
     void VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const override;
 
-    /// An axis that it leaves out gets START or TOP.
+    /// If `gravity` says nothing about an axis, START or TOP is added.
     virtual void SetAlignment(uint64_t gravity);
     uint64_t GetAlignment() const { return alignment_; }
 
     // The modes. ----------------------------------------------------------------------------------
 
-    /// Asks for a layout only for HIDE, EQUALIZE and SCALE.
+    /// Requests a layout only for HIDE, EQUALIZE and SCALE.
     void SetOption(Option option, bool enabled);
     bool HasOption(Option option) const { return (options_ & option) != 0; }
-    /// Drops all options but those of the strongest mode.
+    /// Switches off all options except those of the strongest mode.
     void PriorityProcess() { options_ = GetOptionsInForce(); }
-    /// Whether the container is to match its parent on that axis.
+    /// Returns whether the container has to be MATCH_PARENT on this axis.
     bool IsStretching(LayoutAxis axis) const;
 
     // The limits of the size. ---------------------------------------------------------------------
 
-    /// Is remembered even where the filtered maximum refuses it.
+    /// Also sets the filtered maximum. GetMaxSize returns the size even if the filtered maximum has
+    /// refused it.
     void SetMaxSize(LayoutAxis axis, int size);
     int GetMaxSize(LayoutAxis axis) const { return GetSizing(axis).maxSize; }
-    /// Each refuses a size that is negative or crosses the other limit.
+    // SetFilteredMin and SetFilteredMax ignore a size that is negative or crosses the other limit.
     void SetFilteredMin(LayoutAxis axis, int size);
     void SetFilteredMax(LayoutAxis axis, int size);
     const SizeLimits& GetFilteredLimits(LayoutAxis axis) const { return GetSizing(axis).filtered; }
-    /// The spec with its size inside the filtered limits.
+    /// Returns the spec with its size brought into the filtered limits.
     uint32_t UpdateMeasureSpec(LayoutAxis axis, uint32_t spec) const;
 
-    // Folding. These setters ask for no layout. ---------------------------------------------------
+    // Folding. ------------------------------------------------------------------------------------
+
+    // SetFoldDirection and SetFoldAlignment do not request a layout.
 
     void SetFoldDirection(int direction) { foldDirection_ = direction; }
     int GetFoldDirection() const { return foldDirection_; }
     void SetFoldAlignment(uint64_t gravity) { foldAlignment_ = gravity; }
     uint64_t GetFoldAlignment() const { return foldAlignment_; }
-    /// Only a row folds, and none that is as wide as its content.
+    /// Returns whether the children have to be folded. Only a row folds, and only if its width is
+    /// not MATCH_CONTENT.
     bool IsNeedFoldProcess() const;
 
     // Extending. ----------------------------------------------------------------------------------
@@ -75,10 +81,13 @@ public:
     int GetLayoutMinExtendMargin() const { return minExtendMargin_; }
     void SetLayoutExtendRevealLength(int length) { Change(extendRevealLength_, length); }
     int GetLayoutExtendRevealLength() const { return extendRevealLength_; }
-    /// 16 vp, in pixels: what is revealed at first, and then also the default margin.
+    /// Returns 16 vp in pixels: the default of the reveal length, and of the margin with reveal.
     int GetStandardExtendLength() const;
 
-    // Equalizing. The minimum stays below the maximum. --------------------------------------------
+    // Equalizing. ---------------------------------------------------------------------------------
+
+    // The setters ignore a minimum margin that is not less than the maximum, and a maximum that is
+    // not greater than the minimum.
 
     void SetEqualizeType(int type) { Change(equalizeType_, type); }
     int GetEqualizeType() const { return equalizeType_; }
@@ -97,7 +106,9 @@ private:
 
     Sizing& GetSizing(LayoutAxis axis) { return *axis.Of(&width_, &height_); }
     const Sizing& GetSizing(LayoutAxis axis) const { return *axis.Of(&width_, &height_); }
+    /// Returns the options of the strongest mode that is on.
     unsigned GetOptionsInForce() const;
+    /// Stores the value. Requests a layout if it is a new one.
     void Change(int& setting, int value);
     void RequestLayout();
 

@@ -39,10 +39,10 @@ Config& ConfigOf(const UIComponent& child) {
     return *QorDynamicCast<Config>(child.GetLayoutConfig());
 }
 
-/// A row that fills its parent.
+/// Most tests call MakeLayout, which makes a row that fills its parent.
 class TreskLayout : public LayoutFixture<UITreskLayout> {
 protected:
-    void Start(unsigned options, int direction = LAYOUT_DIRECTION_LTR) {
+    void MakeLayout(unsigned options, int direction = LAYOUT_DIRECTION_LTR) {
         root_.RemoveComponent(layout_);
         AddNewLayout(direction);
         layout_->SetOrientation(UILayoutManager::HORIZONTAL);
@@ -53,7 +53,7 @@ protected:
         }
     }
 
-    /// Twice, which must make no difference.
+    /// Lays out twice, which must make no difference, and returns the areas of the children.
     Areas Arrange(int width, int height) {
         LayOut(Exactly(width), Exactly(height));
         const Areas first = Children();
@@ -68,7 +68,8 @@ protected:
         return AddTile(config, margins);
     }
 
-    bool ComesToRest() {
+    /// Returns whether the window stops requesting frames after a few of them.
+    bool FramesEnd() {
         Draw();
         for (int frame = 0; frame < 4; ++frame) {
             Tick();
@@ -79,13 +80,13 @@ protected:
 
 // Settings. ---------------------------------------------------------------------------------------
 
-TEST_F(TreskLayout, NegativeLengthIsRefusedAndAnotherAsksForALayout) {
+TEST_F(TreskLayout, SettersRefuseNegativeLengthsAndRequestLayout) {
     using L = UITreskLayout;
     const struct {
         void (L::*set)(int);
         int (L::*get)() const;
-        int first;
-        const char* refusal;
+        int first;            // the default
+        const char* refusal;  // the log line for -1
     } cases[] = {
         {&L::SetMaxWidth, &L::GetMaxWidth, INT_MAX, "maxWidth is invalided"},
         {&L::SetMaxHeight, &L::GetMaxHeight, INT_MAX, "maxHeight is invalided"},
@@ -96,6 +97,7 @@ TEST_F(TreskLayout, NegativeLengthIsRefusedAndAnotherAsksForALayout) {
         {&L::SetLayoutMinExtendMargin, &L::GetLayoutMinExtendMargin, 0, "minMargin is invalided"},
         {&L::SetLayoutDefaultExtendMargin, &L::GetLayoutDefaultExtendMargin, 0,
          "defaultMargin is invalided"},
+        // 16 vp at a density of 3.
         {&L::SetLayoutExtendRevealLength, &L::GetLayoutExtendRevealLength, 48,
          "revealLength is invalided"},
         {&L::SetMinEqualizeMargin, &L::GetMinEqualizeMargin, 0, "minEqualizeMargin is invalided"},
@@ -115,8 +117,9 @@ TEST_F(TreskLayout, NegativeLengthIsRefusedAndAnotherAsksForALayout) {
     }
 }
 
-TEST_F(TreskLayout, SwitchesAskForALayoutAlwaysOrOnAChange) {
+TEST_F(TreskLayout, SwitchesRequestLayoutAlwaysOrOnChange) {
     using L = UITreskLayout;
+    // Whether the setter requests a layout when nothing changes, and when the switch is turned on.
     const std::tuple<void (L::*)(bool), bool, bool> cases[] = {
         {&L::SetLayoutFoldEnabled, true, true},      {&L::SetLayoutWeightEnabled, true, true},
         {&L::SetLayoutExtendEnabled, true, true},    {&L::SetLayoutHideEnabled, false, true},
@@ -131,12 +134,12 @@ TEST_F(TreskLayout, SwitchesAskForALayoutAlwaysOrOnAChange) {
     }
 }
 
-TEST_F(TreskLayout, LimitsDoNotCrossAndClampTheSpecs) {
+TEST_F(TreskLayout, LimitsNeverCrossAndClampSpecs) {
     layout_->SetLayoutHorizontalFilteredMin(200);
-    layout_->SetMaxWidth(100);
+    layout_->SetMaxWidth(100);  // less than the minimum: remembered, but without effect
     EXPECT_EQ(layout_->GetMaxWidth(), 100);
     layout_->SetMaxHeight(60);
-    layout_->SetLayoutVerticalFilteredMin(61);
+    layout_->SetLayoutVerticalFilteredMin(61);  // greater than the maximum: ignored
     EXPECT_EQ(LayOut(Exactly(150), Exactly(150)), (Area{0, 0, 200, 60}));
     EXPECT_EQ(LayOut(Exactly(250), Exactly(50)), (Area{0, 0, 250, 50}));
 
@@ -146,12 +149,12 @@ TEST_F(TreskLayout, LimitsDoNotCrossAndClampTheSpecs) {
     EXPECT_EQ(layout_->GetMinEqualizeMargin(), 0);
 }
 
-TEST_F(TreskLayout, PassKeepsOnlyTheStrongestMode) {
+TEST_F(TreskLayout, MeasuringKeepsOnlyStrongestMode) {
     constexpr unsigned STRETCH = HORIZONTAL_STRETCH | VERTICAL_STRETCH;
     unsigned options = ~0u;
     for (const unsigned mode : std::initializer_list<unsigned>{FOLD, SCALE, HIDE, EQUALIZE, WEIGHT,
                                                                EXTEND | EXTEND_REVEAL, STRETCH}) {
-        Start(options);
+        MakeLayout(options);
         layout_->SetOrientation(UILayoutManager::VERTICAL);
         LayOut(Exactly(10), Exactly(10));
         for (const auto option : OPTIONS) {
@@ -161,7 +164,7 @@ TEST_F(TreskLayout, PassKeepsOnlyTheStrongestMode) {
     }
 }
 
-TEST_F(TreskLayout, SettingsStayItsOwnUnderAnotherManager) {
+TEST_F(TreskLayout, SettingsSurviveAnotherLayoutManager) {
     UIStackLayoutManager stack;
     layout_->SetLayoutManager(&stack);
     layout_->SetOrientation(UILayoutManager::HORIZONTAL);
@@ -174,8 +177,8 @@ TEST_F(TreskLayout, SettingsStayItsOwnUnderAnotherManager) {
     EXPECT_EQ(Arrange(100, 10), (Areas{{0, 0, 50, 10}, {50, 0, 50, 10}}));
 }
 
-TEST_F(TreskLayout, WithoutOptionsItIsADirectionalLayout) {
-    Start(0);
+TEST_F(TreskLayout, WithoutOptionsBehavesLikeDirectionalLayout) {
+    MakeLayout(0);
     layout_->SetAlignment(GRAVITY_BOTTOM);
     UIDirectionalLayoutConfig weighted(0, 10);
     weighted.weight = 1;
@@ -191,13 +194,15 @@ TEST_F(TreskLayout, WithoutOptionsItIsADirectionalLayout) {
 
 enum class Run { COLUMN, ROW, ROW_FROM_THE_RIGHT };
 
-/// Tells of starts and lengths along the run, inside paddings of 7.
+/// Runs each test for a column, and for rows in both layout directions. Lengths and positions are
+/// those along the layout's axis, inside paddings of 7. In a row from the right, positions count
+/// from there.
 class TreskRun : public TreskLayout, public testing::WithParamInterface<Run> {
 protected:
     static constexpr int PADDING = 7;
 
-    void Start(unsigned options) {
-        TreskLayout::Start(options, rtl_ ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
+    void MakeLayout(unsigned options) {
+        TreskLayout::MakeLayout(options, rtl_ ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
         layout_->SetOrientation(axis_.IsVertical());
         layout_->SetPadding(PADDING, PADDING, PADDING, PADDING);
     }
@@ -237,56 +242,58 @@ protected:
 INSTANTIATE_TEST_SUITE_P(Tresk, TreskRun,
                          testing::Values(Run::COLUMN, Run::ROW, Run::ROW_FROM_THE_RIGHT));
 
-TEST_P(TreskRun, RatiosTakeTheirPartAndTheOthersShareTheRest) {
+TEST_P(TreskRun, RatiosTakeTheirPartAndOthersShareRest) {
     const std::pair<std::vector<float>, Numbers> cases[] = {
         {{0.5f, -1, -1}, {500, 250, 250}}, {{0.3f, 0.3f, -0.5f}, {300, 300, 400}},
         {{-1, -1, -1}, {333, 333, 333}},   {{0.75f, 0.75f, -1}, {750, 750, 0}},
         {{NAN, 0, -1}, {0, 0, 1000}},
     };
     for (const auto& [ratios, lengths] : cases) {
-        Start(WEIGHT);
+        MakeLayout(WEIGHT);
         for (const float ratio : ratios) {
             Config& config = ConfigOf(AddItem(10, 3, 7));
             config.weightRatio = ratio;
             config.weight = 5;
         }
-        EXPECT_EQ(LengthsIn(1030), lengths);
+        EXPECT_EQ(LengthsIn(1030), lengths);  // 1000 without the margins
     }
 }
 
-TEST_P(TreskRun, HiddenChildKeepsItsShareOnlyInAColumn) {
-    Start(WEIGHT);
+TEST_P(TreskRun, HiddenChildKeepsShareOnlyInColumn) {
+    MakeLayout(WEIGHT);
     AddItem(10);
     AddItem(10, 20).SetVisibility(UIComponent::HIDDEN);
+    // In a column, the margin of the hidden child is taken off, and it gets half of the rest.
     EXPECT_EQ(LengthsIn(100), Numbers{axis_.Of(100, 40)});
 }
 
-TEST_P(TreskRun, GreatestPriorityIsHiddenFirstButNeverTheLastThatAreLeft) {
+TEST_P(TreskRun, GreatestPriorityIsHiddenFirstButNeverLastGroup) {
+    // With their margins, the children are 120, 121 and 122 long: 363 together.
     const struct {
         Numbers priorities;
-        int room;
-        Numbers left;
+        int available;
+        Numbers remaining;  // the lengths, which tell the children apart
     } cases[] = {
         {{0, 1, 2}, 363, {100, 101, 102}}, {{0, 1, 2}, 362, {100, 101}},
         {{2, 0, 1}, 242, {101}},           {{2, 2, 0}, 362, {102}},
         {{1, 1, 1}, 10, {100, 101, 102}},  {{5, 1, 1}, 10, {101, 102}},
     };
-    for (const auto& [priorities, room, left] : cases) {
-        Start(HIDE);
+    for (const auto& [priorities, available, remaining] : cases) {
+        MakeLayout(HIDE);
         for (int i = 0; i < 3; ++i) {
             ConfigOf(AddItem(100 + i, 5, 15)).hidePriority = priorities[i];
         }
         layout_->GetChildAt(1)->SetVisibility(UIComponent::HIDDEN);
-        EXPECT_EQ(LengthsIn(room), left);
+        EXPECT_EQ(LengthsIn(available), remaining);
         EXPECT_EQ(LengthsIn(500).size(), 3u);
-        axis_.ConfiguredSize(*layout_) = MATCH_CONTENT;
+        axis_.ConfiguredSize(*layout_) = MATCH_CONTENT;  // then nothing is hidden
         EXPECT_EQ(LengthsIn(10).size(), 3u);
     }
 }
 
-TEST_P(TreskRun, HiddenChildShowsAgainInAnotherModeAndAnotherLayout) {
+TEST_P(TreskRun, HiddenChildReappearsInOtherModeOrWhenRemoved) {
     for (const unsigned mode : {0u, unsigned{FOLD}, unsigned{SCALE}, unsigned{WEIGHT}}) {
-        Start(HIDE);
+        MakeLayout(HIDE);
         AddItem(100);
         Tile& hidden = AddItem(100);
         ConfigOf(hidden).hidePriority = 1;
@@ -297,7 +304,7 @@ TEST_P(TreskRun, HiddenChildShowsAgainInAnotherModeAndAnotherLayout) {
         }
         EXPECT_EQ(LengthsIn(120).size(), 2u) << mode;
     }
-    Start(HIDE);
+    MakeLayout(HIDE);
     AddItem(100);
     Tile& removed = AddItem(100);
     ConfigOf(removed).hidePriority = 1;
@@ -306,9 +313,9 @@ TEST_P(TreskRun, HiddenChildShowsAgainInAnotherModeAndAnotherLayout) {
     EXPECT_EQ(removed.GetVisibility(), UIComponent::VISIBLE);
 }
 
-TEST_P(TreskRun, ChildCountsForHidingByItsMinimumAndWithoutALengthNotAtAll) {
-    Start(HIDE);
-    AddItem(0, 50, 50);
+TEST_P(TreskRun, HidingCountsMinimumSizeButNoEmptyChildren) {
+    MakeLayout(HIDE);
+    AddItem(0, 50, 50);  // its margins do not count, since it has no length
     Tile& small = AddItem(10);
     ConfigOf(small).hidePriority = 1;
     EXPECT_TRUE(
@@ -317,39 +324,45 @@ TEST_P(TreskRun, ChildCountsForHidingByItsMinimumAndWithoutALengthNotAtAll) {
     EXPECT_EQ(LengthsIn(20).size(), 1u);
 }
 
-TEST_P(TreskRun, ExtendingFillsTheLengthWithWholeChildren) {
+TEST_P(TreskRun, ExtendingFillsLengthWithWholeChildren) {
+    // The children are 200 long, the revealed strip is 48, and so is the default margin.
     const struct {
         unsigned options;
-        int minMargin, room;
+        int minMargin, available;
         Numbers starts;
     } cases[] = {
+        // 4 children with margins of 38 fill 1000 - 48.
         {EXTEND | EXTEND_REVEAL, 0, 1000, {0, 238, 476, 714}},
         {EXTEND | EXTEND_REVEAL, 38, 1000, {0, 238, 476, 714}},
+        // A margin of 38 is not enough, so 3 children fill the same length.
         {EXTEND | EXTEND_REVEAL, 40, 1000, {0, 318, 635, 952}},
+        // Not even one child fits: each gets the available length as a margin before it.
         {EXTEND | EXTEND_REVEAL, 0, 148, {100, 400, 700, 1000}},
         {EXTEND | EXTEND_REVEAL, 0, 208, {160, 520, 880, 1240}},
+        // Without reveal, the default margin is 0.
         {EXTEND, 0, 1000, {0, 200, 400, 600}},
+        // Reveal alone does nothing, and the children keep their own margins.
         {EXTEND_REVEAL, 0, 1000, {3, 210, 417, 624}},
     };
-    for (const auto& [options, minMargin, room, starts] : cases) {
-        Start(options);
+    for (const auto& [options, minMargin, available, starts] : cases) {
+        MakeLayout(options);
         layout_->SetLayoutMinExtendMargin(minMargin);
         AddItems({200, 200, 200, 200});
         AddItem(200).SetVisibility(UIComponent::HIDDEN);
-        EXPECT_EQ(StartsIn(room), starts);
+        EXPECT_EQ(StartsIn(available), starts);
     }
 }
 
-TEST_P(TreskRun, ExtendedContentIsCutOnlyByTheLayout) {
-    Start(EXTEND | EXTEND_REVEAL);
+TEST_P(TreskRun, ExtendedChildrenKeepTheirFullLength) {
+    MakeLayout(EXTEND | EXTEND_REVEAL);
     for (int i = 0; i < 4; ++i) {
         AddTile(Config(), {}, {200, 200});
     }
     EXPECT_EQ(LengthsIn(500), (Numbers{200, 200, 200, 200}));
 }
 
-TEST_F(TreskLayout, ExtendedColumnKeepsItsStartMarginsFromTheFirstLayoutOn) {
-    Start(EXTEND, LAYOUT_DIRECTION_RTL);
+TEST_F(TreskLayout, ExtendedColumnKeepsStartMarginsInFirstLayout) {
+    MakeLayout(EXTEND, LAYOUT_DIRECTION_RTL);
     layout_->SetOrientation(UILayoutManager::VERTICAL);
     Config config(10, 10);
     config.SetMarginsRelative(3, 0, 0, 0);
@@ -357,21 +370,21 @@ TEST_F(TreskLayout, ExtendedColumnKeepsItsStartMarginsFromTheFirstLayoutOn) {
     EXPECT_EQ(Arrange(100, 100), (Areas{{87, 0, 10, 10}}));
 }
 
-TEST_P(TreskRun, ChildrenOfDifferentLengthsGetTheDefaultMarginAndEndTheReveal) {
-    Start(EXTEND | EXTEND_REVEAL);
+TEST_P(TreskRun, DifferentLengthsGetDefaultMarginAndEndReveal) {
+    MakeLayout(EXTEND | EXTEND_REVEAL);
     layout_->SetLayoutDefaultExtendMargin(5);
     layout_->SetLayoutExtendRevealLength(4);
     AddItems({10, MATCH_CONTENT});
-    EXPECT_EQ(StartsIn(40), (Numbers{0, 18}));
+    EXPECT_EQ(StartsIn(40), (Numbers{0, 18}));  // 2 children and 2 margins of 8 fill 40 - 4
     AddItem(11);
     const std::string log = CaptureLog([&] { EXPECT_EQ(StartsIn(40), (Numbers{0, 15, 30})); });
     EXPECT_EQ(Has(log, "tresk layout extend default margin: 5."), !axis_.IsVertical());
     EXPECT_FALSE(layout_->GetLayoutExtendRevealEnabled());
 }
 
-TEST_P(TreskRun, EqualizingMakesEqualGapsWithinTheirLimits) {
+TEST_P(TreskRun, EqualizingMakesEqualGapsWithinLimits) {
     const struct {
-        int type, min, max;
+        int type, min, max;  // 1 is EQUALIZE_BETWEEN; the others make gaps at both ends too
         Numbers lengths, starts;
     } cases[] = {
         {0, 0, INT_MAX, {200, 200, 200}, {100, 400, 700}},
@@ -382,7 +395,7 @@ TEST_P(TreskRun, EqualizingMakesEqualGapsWithinTheirLimits) {
         {0, 20, INT_MAX, {MATCH_PARENT}, {20}},
     };
     for (const auto& [type, min, max, lengths, starts] : cases) {
-        Start(EQUALIZE);
+        MakeLayout(EQUALIZE);
         layout_->SetEqualizeType(type);
         layout_->SetMinEqualizeMargin(min);
         layout_->SetMaxEqualizeMargin(max);
@@ -392,20 +405,20 @@ TEST_P(TreskRun, EqualizingMakesEqualGapsWithinTheirLimits) {
     }
 }
 
-TEST_P(TreskRun, WeightedChildWithoutALengthStopsEqualizing) {
-    Start(EQUALIZE);
+TEST_P(TreskRun, WeightedChildWithoutLengthPreventsEqualizing) {
+    MakeLayout(EQUALIZE);
     AddItem(20, 3);
     ConfigOf(AddItem(0)).weight = 1;
     EXPECT_EQ(StartsIn(100), (Numbers{3, 23}));
 }
 
-TEST_P(TreskRun, ChildrenGetTheirMarginsBackAndKeepTheGapsWhenTheLayoutOnlyMoves) {
+TEST_P(TreskRun, MarginsAreRestoredAndGapsSurviveMoving) {
     for (const unsigned mode : {EQUALIZE, EXTEND, SCALE}) {
-        Start(mode);
+        MakeLayout(mode);
         AddItems({20, 20});
         layout_->Measure(Exactly(500), Exactly(500));  // a second one follows before any layout
         const Areas areas = ArrangeIn(100);
-        for (const int x : {1, 2}) {
+        for (const int x : {1, 2}) {  // the layout only moves
             layout_->Layout({x, 0, layout_->GetWidth(), layout_->GetHeight()});
             EXPECT_EQ(Children(), areas);
             const AxisSides margins = axis_.Margins(*layout_->GetChildAt(1));
@@ -415,10 +428,11 @@ TEST_P(TreskRun, ChildrenGetTheirMarginsBackAndKeepTheGapsWhenTheLayoutOnlyMoves
     }
 }
 
-TEST_P(TreskRun, WholeIsScaledFromTheNaturalSizesOfThoseThatAreShown) {
-    Start(SCALE);
+TEST_P(TreskRun, ScalingUsesNaturalSizesOfVisibleChildren) {
+    MakeLayout(SCALE);
     AddItem(80, 5, 15);
     Tile& second = AddItem(100);
+    // With the margins, the children are 200 long, and are scaled by 2.
     EXPECT_EQ(LengthsIn(400), (Numbers{160, 200}));
     EXPECT_EQ(StartsIn(400), (Numbers{10, 200}));
     Tile& third = AddItem(600);
@@ -430,7 +444,7 @@ TEST_P(TreskRun, WholeIsScaledFromTheNaturalSizesOfThoseThatAreShown) {
     EXPECT_EQ(axis_.ConfiguredSize(second), 100);
 }
 
-TEST_F(TreskLayout, WhatScrollsDownSharesTheWidthThatItIsOfferedButNoHeight) {
+TEST_F(TreskLayout, WeightsShareUnspecifiedWidthButNotHeight) {
     const struct {
         unsigned orientation;
         uint32_t widthSpec;
@@ -441,7 +455,7 @@ TEST_F(TreskLayout, WhatScrollsDownSharesTheWidthThatItIsOfferedButNoHeight) {
         {UILayoutManager::VERTICAL, Unspecified(100), {{0, 0, 20, 10}, {0, 10, 20, 10}}},
     };
     for (const auto& [orientation, widthSpec, areas] : cases) {
-        Start(WEIGHT);
+        MakeLayout(WEIGHT);
         layout_->SetOrientation(orientation);
         AddTile(layout_->GetOrientation() == UILayoutManager::VERTICAL ? Config(20, 0)
                                                                        : Config(0, 10));
@@ -451,7 +465,7 @@ TEST_F(TreskLayout, WhatScrollsDownSharesTheWidthThatItIsOfferedButNoHeight) {
     }
 }
 
-TEST_F(TreskLayout, ColumnDirectlyInAScrollViewGoesByTheHeightOfTheView) {
+TEST_F(TreskLayout, ColumnInScrollViewAdaptsToViewHeight) {
     const struct {
         unsigned mode;
         Areas areas;
@@ -460,7 +474,7 @@ TEST_F(TreskLayout, ColumnDirectlyInAScrollViewGoesByTheHeightOfTheView) {
         {SCALE, {{0, 0, 70, 35}, {0, 35, 70, 35}}},
     };
     for (const auto& [mode, areas] : cases) {
-        Start(mode);
+        MakeLayout(mode);
         root_.RemoveComponent(layout_);
         auto& scroll = Add<UIScrollView>(root_, {0, 0, 100, 70});
         layout_->SetOrientation(UILayoutManager::VERTICAL);
@@ -474,8 +488,8 @@ TEST_F(TreskLayout, ColumnDirectlyInAScrollViewGoesByTheHeightOfTheView) {
     }
 }
 
-TEST_F(TreskLayout, SharedLengthsGoWithTheOrientation) {
-    Start(WEIGHT);
+TEST_F(TreskLayout, WeightsFollowChangedOrientation) {
+    MakeLayout(WEIGHT);
     AddTile(Config(), {}, {20, 10});
     AddTile(Config(), {}, {20, 10});
     for (int turn = 0; turn < 2; ++turn) {
@@ -488,12 +502,12 @@ TEST_F(TreskLayout, SharedLengthsGoWithTheOrientation) {
 
 // Scaling. ----------------------------------------------------------------------------------------
 
-TEST_F(TreskLayout, ScaledChildrenFollowTheirContent) {
+TEST_F(TreskLayout, ScaledChildrenFollowChangedContent) {
     for (const float ratio : {Config::NO_RATIO, 0.5f}) {
-        Start(SCALE);
+        MakeLayout(SCALE);
         Config config;
         config.widthScaleRatio = config.heightScaleRatio = ratio;
-        const bool alone = ratio > 0;
+        const bool alone = ratio > 0;  // each child is scaled by itself, to half of the layout
         Tile& picture = AddTile(config, {}, {0, 0});
         Tile& name = AddTile(config, {}, {40, 10});
         const auto widthsWith = [&](int pictureWidth, int nameWidth) {
@@ -511,11 +525,13 @@ TEST_F(TreskLayout, ScaledChildrenFollowTheirContent) {
     }
 }
 
-TEST_F(TreskLayout, ScalingBeginsWithWhatTheChildrenAskForEachTime) {
-    Start(SCALE);
+TEST_F(TreskLayout, EachScalingStartsFromOwnSizes) {
+    MakeLayout(SCALE);
     Tile& first = AddTile(Config(), {2, 0, 2, 0}, {8, 10});
     Tile& second = AddTile(Config(), {}, {20, 10});
     first.SetPadding(4, 0, 4, 0);
+    // Unscaled, the first child is 16 wide with its paddings, and both are 40 wide with the
+    // margins.
     const auto expectScaledTo = [&](int ratio) {
         EXPECT_EQ(Arrange(40 * ratio, 100), (Areas{{2 * ratio, 0, 16 * ratio, 10 * ratio},
                                                    {20 * ratio, 0, 20 * ratio, 10 * ratio}}));
@@ -524,12 +540,15 @@ TEST_F(TreskLayout, ScalingBeginsWithWhatTheChildrenAskForEachTime) {
     for (const int ratio : {2, 5, 3, 2}) {
         expectScaledTo(ratio);
     }
-    EXPECT_TRUE(ComesToRest());
+    EXPECT_TRUE(FramesEnd());
+
+    // A hidden child does not count.
     second.SetVisibility(UIComponent::HIDDEN);
     EXPECT_EQ(Arrange(60, 100), (Areas{{6, 0, 48, 30}}));
     second.SetVisibility(UIComponent::VISIBLE);
     expectScaledTo(2);
 
+    // A removed child gets its own paddings back, with a transition when that has ended.
     layout_->RemoveComponent(&first);
     EXPECT_EQ(first.GetPaddingLeft(), 4);
     EXPECT_EQ(Arrange(60, 100), (Areas{{0, 0, 60, 30}}));
@@ -545,6 +564,7 @@ TEST_F(TreskLayout, ScalingBeginsWithWhatTheChildrenAskForEachTime) {
     layout_->AddComponent(&first, 0);
     expectScaledTo(2);
 
+    // Paddings that are set between two layouts are the child's own.
     first.SetPadding(0, 0, 0, 0);
     first.content.x = 16;
     EXPECT_EQ(Arrange(80, 100), (Areas{{4, 0, 32, 20}, {40, 0, 40, 20}}));
@@ -552,10 +572,10 @@ TEST_F(TreskLayout, ScalingBeginsWithWhatTheChildrenAskForEachTime) {
     EXPECT_EQ(Arrange(80, 100), (Areas{{2, 0, 16, 10}, {20, 0, 20, 10}}));
 }
 
-TEST_F(TreskLayout, WhatACallbackSetsOfAnAdaptedChildLeavesTheRestItsOwn) {
+TEST_F(TreskLayout, HeightSetByCallbackLeavesOtherConfigValues) {
     for (const auto mode : {WEIGHT, EQUALIZE, SCALE}) {
         SCOPED_TRACE(mode);
-        Start(mode);
+        MakeLayout(mode);
         Tile& tile = AddTile(Config(20, 10), {1, 0, 2, 0});
         tile.onMeasure = [&] { tile.SetHeight(25); };
         LayOut(Exactly(92), Exactly(92));
@@ -569,19 +589,19 @@ TEST_F(TreskLayout, WhatACallbackSetsOfAnAdaptedChildLeavesTheRestItsOwn) {
     }
 }
 
-TEST_F(TreskLayout, ScaledPaddingsThatAreReadAndSetAgainDoNotGrow) {
-    Start(SCALE);
+TEST_F(TreskLayout, SettingReadPaddingsBackDoesNotGrowThem) {
+    MakeLayout(SCALE);
     Tile& tile = AddTile(Config(), {}, {16, 10});
     tile.SetPadding(2, 0, 2, 0);
     for (int top = 0; top < 3; ++top) {
         Arrange(60, 200);
-        EXPECT_EQ(tile.GetPaddingLeft(), 6);
+        EXPECT_EQ(tile.GetPaddingLeft(), 6);  // scaled by 3
         tile.SetPadding(tile.GetPaddingLeft(), top, tile.GetPaddingRight(), 0);
     }
 }
 
-TEST_F(TreskLayout, ScaledChildIsAsNarrowAsItsScaledPaddings) {
-    Start(SCALE);
+TEST_F(TreskLayout, ScaledChildCanBeNarrowerThanOwnPaddings) {
+    MakeLayout(SCALE);
     for (int i = 0; i < 3; ++i) {
         AddTile(Config(), {}, {60, 20}).SetPadding(90, 10, 90, 10);
     }
@@ -589,10 +609,11 @@ TEST_F(TreskLayout, ScaledChildIsAsNarrowAsItsScaledPaddings) {
     EXPECT_EQ(Arrange(360, 100), narrow);
     EXPECT_EQ(Arrange(720, 100), (Areas{{0, 0, 240, 40}, {240, 0, 240, 40}, {480, 0, 240, 40}}));
     EXPECT_EQ(Arrange(360, 100), narrow);
-    EXPECT_TRUE(ComesToRest());
+    EXPECT_TRUE(FramesEnd());
 }
 
-TEST_F(TreskLayout, ChildWithBothRatiosIsScaledAloneWithinItsLimits) {
+TEST_F(TreskLayout, ChildWithBothRatiosIsScaledWithinItsLimits) {
+    // The child is 200 x 100. Half of the layout is 500 x 250.
     const struct {
         SizeLimits width, height;
         int scaledWidth;
@@ -607,7 +628,7 @@ TEST_F(TreskLayout, ChildWithBothRatiosIsScaledAloneWithinItsLimits) {
         {{0, 100}, {51, 300}, 100, "vertical min value is bigger than calculated"},
     };
     for (const auto& [width, height, scaledWidth, warning] : cases) {
-        Start(SCALE);
+        MakeLayout(SCALE);
         Tile& child = AddScaled(200, 100, 0.5f);
         child.SetPadding(8, 0, 0, 0);
         ConfigOf(child).SetMaxScaleWidth(width.max);
@@ -618,18 +639,18 @@ TEST_F(TreskLayout, ChildWithBothRatiosIsScaledAloneWithinItsLimits) {
         EXPECT_TRUE(Has(CaptureLog([&] { Arrange(1000, 500); }), warning));
         EXPECT_EQ(Children(),
                   (Areas{{0, 0, scaledWidth, scaledWidth / 2}, {scaledWidth, 0, 10, 10}}));
-        EXPECT_EQ(child.GetPaddingLeft(), scaledWidth / 25);
+        EXPECT_EQ(child.GetPaddingLeft(), scaledWidth / 25);  // 8 of 200
         EXPECT_TRUE(layout_->GetSpecifiedChildScaleEnabled());
     }
 }
 
-TEST(TreskScaleRatio, LimitsThatUndoEachOtherComeToAnEnd) {
+TEST(TreskScaleRatio, ScalingEndsUnderContradictingLimits) {
     const ScaleChildInfo box{0, 200, 100};
     EXPECT_EQ(box.CalcScaleRatio({10, 10}, {{900, 1000}, {0, 300}}), 3);
 }
 
-TEST_F(TreskLayout, ChildWhoseRatiosAreUnsetAgainHasItsOwnSize) {
-    Start(SCALE);
+TEST_F(TreskLayout, ChildRegainsOwnSizeWhenRatioIsUnset) {
+    MakeLayout(SCALE);
     Tile& first = AddScaled(10, 10, 0.5f);
     AddScaled(10, 10, 0.25f);
     Arrange(100, 100);
@@ -637,8 +658,8 @@ TEST_F(TreskLayout, ChildWhoseRatiosAreUnsetAgainHasItsOwnSize) {
     EXPECT_EQ(Arrange(200, 200), (Areas{{0, 0, 10, 10}, {10, 0, 50, 50}}));
 }
 
-TEST_F(TreskLayout, MinimumThatTheAspectRulesOutIsDroppedForGood) {
-    Start(SCALE);
+TEST_F(TreskLayout, ImpossibleMinimumIsDroppedForGood) {
+    MakeLayout(SCALE);
     AddTile(Config(200, 100));
     layout_->SetLayoutHorizontalFilteredMin(900);
     layout_->SetMaxHeight(300);
@@ -646,8 +667,8 @@ TEST_F(TreskLayout, MinimumThatTheAspectRulesOutIsDroppedForGood) {
     EXPECT_EQ(layout_->GetLayoutHorizontalFilteredMin(), 0);
 }
 
-TEST_F(TreskLayout, NothingIsScaledWithoutRoomOrContent) {
-    Start(SCALE);
+TEST_F(TreskLayout, NothingIsScaledWithoutSpaceOrContent) {
+    MakeLayout(SCALE);
     Tile& child = AddTile(Config(), {}, {0, 0});
     Arrange(100, 100);
     child.content = {20, 10};
@@ -656,8 +677,8 @@ TEST_F(TreskLayout, NothingIsScaledWithoutRoomOrContent) {
     EXPECT_EQ(Arrange(100, 100), (Areas{{0, 0, 100, 50}}));
 }
 
-TEST_F(TreskLayout, NewChildAtTheAddressOfAnOldOneIsScaledFromItsOwnSize) {
-    Start(SCALE);
+TEST_F(TreskLayout, ChildAtReusedAddressIsScaledFromOwnSize) {
+    MakeLayout(SCALE);
     std::optional<Tile> child;
     for (const int height : {10, 5}) {
         layout_->AddComponent(&child.emplace(), 20, height);
@@ -665,9 +686,9 @@ TEST_F(TreskLayout, NewChildAtTheAddressOfAnOldOneIsScaledFromItsOwnSize) {
     }
 }
 
-TEST_F(TreskLayout, ContentIsScaledAsAWholeHoweverLongTheOthersAre) {
+TEST_F(TreskLayout, ScalingCountsFullLengthOfOverflowingChildren) {
     for (const int orientation : {UILayoutManager::HORIZONTAL, UILayoutManager::VERTICAL}) {
-        Start(SCALE);
+        MakeLayout(SCALE);
         layout_->SetOrientation(orientation);
         for (int i = 0; i < 4; ++i) {
             AddTile(Config(), {}, {80, 80});
@@ -679,33 +700,34 @@ TEST_F(TreskLayout, ContentIsScaledAsAWholeHoweverLongTheOthersAre) {
     }
 }
 
-TEST_F(TreskLayout, ParagraphTakesWhatIsLeftBesideAPicture) {
+TEST_F(TreskLayout, ParagraphWrapsInSpaceBesidePicture) {
     QORPaint paint = Testing::MakeBoxPaint();  // 200 for each word
     for (const auto option : {FOLD, SCALE}) {
-        Start(option);
-        AddTile(Config(), {}, {100, 100});
+        MakeLayout(option);
+        AddTile(Config(), {}, {100, 100});  // the picture
         auto& card = Make<UIStackLayout>();
         auto& text = Make<UIText>(&paint);
         text.SetMultipleLine(true, false);
         text.SetText(u"AAA AAA AAA AAA AAA AAA");
         card.AddComponent(&text, MATCH_CONTENT, MATCH_CONTENT);
         layout_->AddComponent(&card);
+        // The text has two lines.
         EXPECT_EQ(Arrange(1000, 1000), (Areas{{0, 0, 100, 100}, {100, 0, 900, 170}}));
     }
 }
 
-TEST_F(TreskLayout, WindowComesToRestWhereALayoutWithScaledPaddingsLies) {
-    Start(SCALE);
+TEST_F(TreskLayout, ScaledPaddingsRequestNoFurtherFrames) {
+    MakeLayout(SCALE);
     auto& tile = Make<UIStackLayout>();
     tile.SetPadding(2, 2, 2, 2);
     layout_->AddComponent(&tile, 30, 10);
-    EXPECT_TRUE(ComesToRest());
+    EXPECT_TRUE(FramesEnd());
 }
 
 // Folding. ----------------------------------------------------------------------------------------
 
-TEST_F(TreskLayout, FoldedContentIsAsLongAsItsLineAllows) {
-    Start(FOLD);
+TEST_F(TreskLayout, FoldedContentIsAtMostAsLongAsItsLine) {
+    MakeLayout(FOLD);
     for (const int width : {40, 40, 40, 40, 150}) {
         AddTile(Config(), {3, 0, 3, 0}, {width, 10});
     }
@@ -718,7 +740,8 @@ TEST_F(TreskLayout, FoldedContentIsAsLongAsItsLineAllows) {
                                         {0, 30, 100, 10}}));
 }
 
-TEST_F(TreskLayout, ChildThatOverflowsBeginsALine) {
+TEST_F(TreskLayout, OverflowingChildBeginsNewLine) {
+    // The layout is 300 wide. A reference size of -1 stands for the real width.
     const struct {
         Numbers widths, references, lines;
     } cases[] = {
@@ -729,7 +752,7 @@ TEST_F(TreskLayout, ChildThatOverflowsBeginsALine) {
         {{400, 10}, {0, -1}, {0, 1}},
     };
     for (const auto& [widths, references, lines] : cases) {
-        Start(FOLD);
+        MakeLayout(FOLD);
         for (size_t i = 0; i < widths.size(); ++i) {
             ConfigOf(AddTile(Config(widths[i], 1))).SetReferenceSize(references[i]);
         }
@@ -739,12 +762,12 @@ TEST_F(TreskLayout, ChildThatOverflowsBeginsALine) {
     }
 }
 
-TEST_F(TreskLayout, LinesStandByTheirDirectionAndBothAlignments) {
+TEST_F(TreskLayout, FoldDirectionAndAlignmentsPlaceLines) {
     constexpr uint64_t FAR = GRAVITY_END | GRAVITY_BOTTOM;
     const struct {
         int layoutDirection, foldDirection;
         uint64_t alignment, foldAlignment;
-        Numbers origins;
+        Numbers origins;  // x and y of each visible child
     } cases[] = {
         {LAYOUT_DIRECTION_LTR, 0, 0, 0, {1, 2, 44, 0, 0, 30}},
         {LAYOUT_DIRECTION_LTR, 1, 0, 0, {1, 22, 44, 20, 0, 0}},
@@ -753,7 +776,7 @@ TEST_F(TreskLayout, LinesStandByTheirDirectionAndBothAlignments) {
         {LAYOUT_DIRECTION_RTL, 0, 0, DEFAULT_GRAVITY, {57, 2, 16, 0, 50, 30}},
     };
     for (const auto& [layoutDirection, foldDirection, alignment, foldAlignment, origins] : cases) {
-        Start(FOLD, layoutDirection);
+        MakeLayout(FOLD, layoutDirection);
         layout_->SetPadding(5, 5, 5, 5);
         layout_->SetFoldDirection(foldDirection);
         layout_->SetAlignment(alignment);
@@ -770,20 +793,21 @@ TEST_F(TreskLayout, LinesStandByTheirDirectionAndBothAlignments) {
     }
 }
 
-TEST_F(TreskLayout, FoldedLayoutIsAsHighAsItsLinesAndAsWideAsItWasOffered) {
-    Start(FOLD);
+TEST_F(TreskLayout, FoldedLayoutTakesOfferedWidthAndHeightOfLines) {
+    MakeLayout(FOLD);
     layout_->SetHeight(MATCH_CONTENT);
     layout_->SetPadding(5, 5, 5, 5);
     layout_->SetMaxWidth(100);
     AddTile(Config(60, 40));
     AddTile(Config(60, 60));
+    // The maximum allows only one child in a line.
     EXPECT_EQ(LayOut(Exactly(300), AtMost(500)), (Area{0, 0, 300, 110}));
-    layout_->SetWidth(MATCH_CONTENT);
+    layout_->SetWidth(MATCH_CONTENT);  // then the row is not folded
     EXPECT_EQ(LayOut(Exactly(300), AtMost(500)), (Area{0, 0, 110, 70}));
 }
 
-TEST_F(TreskLayout, MarginsThatAreSetWhileItFoldsStay) {
-    Start(FOLD);
+TEST_F(TreskLayout, MarginsSetWhileFoldingAreKept) {
+    MakeLayout(FOLD);
     Tile& child = AddTile(Config(10, 10), {1, 1, 1, 1});
     Arrange(100, 100);
     ConfigOf(child).SetMargins(9, 9, 9, 9);
@@ -791,9 +815,9 @@ TEST_F(TreskLayout, MarginsThatAreSetWhileItFoldsStay) {
     EXPECT_EQ(Arrange(100, 100), (Areas{{9, 9, 10, 10}}));
 }
 
-TEST_F(TreskLayout, MarginsAtStartAndEndFollowTheDirectionAlsoAfterALayout) {
+TEST_F(TreskLayout, StartAndEndMarginsFollowDirectionAfterLayout) {
     for (const auto option : OPTIONS) {
-        Start(option);
+        MakeLayout(option);
         Tile& child = AddTile(Config(10, 10));
         ConfigOf(child).SetMarginsRelative(1, 0, 5, 0);
         Arrange(100, 100);
@@ -806,18 +830,18 @@ TEST_F(TreskLayout, MarginsAtStartAndEndFollowTheDirectionAlsoAfterALayout) {
 
 // In a window. ------------------------------------------------------------------------------------
 
-TEST_F(TreskLayout, StretchShowsWithTheNextFrameAndStays) {
+TEST_F(TreskLayout, StretchAppliesInNextFrameAndStays) {
     layout_->SetWidth(20);
     layout_->SetHeight(20);
     for (const bool vertical : {false, true}) {
         layout_->SetLayoutHorizontalStretchEnabled(!vertical);
         layout_->SetLayoutVerticalStretchEnabled(vertical);
-        EXPECT_TRUE(ComesToRest());
+        EXPECT_TRUE(FramesEnd());
         EXPECT_EQ(AreaOf(*layout_), (Area{0, 0, SIZE, vertical ? SIZE : 20}));
     }
 }
 
-TEST_F(TreskLayout, StretchHoldsAgainstSizesThatAreSetInOneFrameAfterTheOther) {
+TEST_F(TreskLayout, StretchOverridesSizesSetInEachFrame) {
     layout_->SetLayoutHorizontalStretchEnabled(true);
     layout_->SetLayoutVerticalStretchEnabled(true);
     for (const int size : {20, 20, 30, 30}) {
@@ -825,26 +849,26 @@ TEST_F(TreskLayout, StretchHoldsAgainstSizesThatAreSetInOneFrameAfterTheOther) {
         layout_->SetHeight(size);
         Draw();
     }
-    EXPECT_TRUE(ComesToRest());
+    EXPECT_TRUE(FramesEnd());
     EXPECT_EQ(AreaOf(*layout_), (Area{0, 0, SIZE, SIZE}));
 
     layout_->SetLayoutWeightEnabled(true);  // which is stronger
     layout_->SetWidth(20);
-    EXPECT_TRUE(ComesToRest());
+    EXPECT_TRUE(FramesEnd());
     EXPECT_EQ(AreaOf(*layout_), (Area{0, 0, 20, SIZE}));
 }
 
-TEST_F(TreskLayout, StretchGivesWayToAParentThatWritesItsSize) {
-    Start(WEIGHT);
+TEST_F(TreskLayout, StretchYieldsToParentThatSetsSize) {
+    MakeLayout(WEIGHT);
     auto& inner = Make<UITreskLayout>();
     inner.SetLayoutHorizontalStretchEnabled(true);
     layout_->AddComponent(&inner);
-    EXPECT_TRUE(ComesToRest());
+    EXPECT_TRUE(FramesEnd());
 }
 
 class EachTreskMode : public TreskLayout, public testing::WithParamInterface<unsigned> {
 protected:
-    EachTreskMode() { Start(GetParam()); }
+    EachTreskMode() { MakeLayout(GetParam()); }
 
     static Config Ranked(int priority) {
         Config config(60, 10);
@@ -857,13 +881,13 @@ INSTANTIATE_TEST_SUITE_P(Tresk, EachTreskMode,
                          testing::Values(FOLD, SCALE, HIDE, EQUALIZE, WEIGHT,
                                          EXTEND | EXTEND_REVEAL, HORIZONTAL_STRETCH));
 
-TEST_P(EachTreskMode, WindowComesToRestWhileChildrenComeAndGo) {
+TEST_P(EachTreskMode, FramesEndAfterChildrenLeave) {
     auto doomed = std::make_unique<Tile>();
     Config config = Ranked(1);
     layout_->AddComponent(doomed.get(), &config);
     Tile& removed = AddTile(Ranked(2));
     Tile& last = AddTile(Ranked(0));
-    EXPECT_TRUE(ComesToRest());
+    EXPECT_TRUE(FramesEnd());
 
     layout_->Measure(Exactly(90), Exactly(90));
     doomed.reset();
@@ -872,11 +896,12 @@ TEST_P(EachTreskMode, WindowComesToRestWhileChildrenComeAndGo) {
     layout_->Layout({0, 0, 90, 90});
     EXPECT_EQ(AreaOf(removed), left);
     root_.RequestLayout();
-    EXPECT_TRUE(ComesToRest());
+    EXPECT_TRUE(FramesEnd());
     EXPECT_EQ(last.GetTop(), 0);
 }
 
-TEST_P(EachTreskMode, WindowComesToRestWhenTheMeasuringIsPutOffUntilTheLayout) {
+TEST_P(EachTreskMode, FramesEndWhenMeasuringIsDeferredToLayout) {
+    /// Measures its child three times, the last time like the first.
     struct Undecided : UIComponentContainer {
         void OnMeasureContent(uint32_t, uint32_t) override {
             for (const uint32_t spec : {AtMost(SIZE), Exactly(SIZE), AtMost(SIZE)}) {
@@ -892,12 +917,14 @@ TEST_P(EachTreskMode, WindowComesToRestWhenTheMeasuringIsPutOffUntilTheLayout) {
     parent.AddComponent(layout_);
     layout_->SetMinWidth(SIZE);
     AddTile(Ranked(0));
-    EXPECT_TRUE(ComesToRest());
-    parent.RequestLayout();  // now the last of its three measurings is answered from the cache
-    EXPECT_TRUE(ComesToRest());
+    EXPECT_TRUE(FramesEnd());
+    // Now the child takes the result of the third measuring from its cache, and measures in its
+    // layout.
+    parent.RequestLayout();
+    EXPECT_TRUE(FramesEnd());
 }
 
-TEST_P(EachTreskMode, ChildOfAnotherKindIsLoggedAndKeepsItsConfiguration) {
+TEST_P(EachTreskMode, ChildWithAnotherConfigTypeIsLoggedAndKept) {
     AddTile(Ranked(1));
     Tile& foreign = AddTile(Ranked(2));
     const UILayoutConfig plain(30, 10);
@@ -908,7 +935,7 @@ TEST_P(EachTreskMode, ChildOfAnotherKindIsLoggedAndKeepsItsConfiguration) {
     EXPECT_FALSE(IsHidden(foreign));
 }
 
-TEST_P(EachTreskMode, AChildMayReleaseItselfTheLayoutOrItsManagerAtAnyMeasuring) {
+TEST_P(EachTreskMode, ChildMayReleaseItselfOrLayoutInAnyMeasuring) {
     HostOwned<UITreskLayout> layout;
     HostOwned<Tile> doomed;
     const std::function<void()> endings[] = {
@@ -916,6 +943,8 @@ TEST_P(EachTreskMode, AChildMayReleaseItselfTheLayoutOrItsManagerAtAnyMeasuring)
         [&] { layout.reset(); },
         [&] { layout->SetLayoutManager(nullptr); },
     };
+    // Each of the endings happens once in the first, the second and the third measuring of the
+    // child.
     for (int turn = 0; turn < 9; ++turn) {
         layout = MakeHostOwned<UITreskLayout>();
         doomed = MakeHostOwned<Tile>(10, 10);

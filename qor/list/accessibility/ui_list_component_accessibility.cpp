@@ -1,4 +1,5 @@
-// What a list holds back from accessibility while its items are half built.
+// The accessibility events of a list. During a pass or a scroll step they are held back, because
+// some items may not be bound or laid out yet.
 
 #include <utility>
 

@@ -11,19 +11,20 @@ class UIListComponent;
 class UIListItemBarrierfreeDelegate;
 class UIListLayoutManager;
 
-/// Speaks for a list: what the component says of itself, and then what its layout manager knows of
-/// rows, columns and scrolling.
+/// The accessibility delegate of a list. It first calls the component's own function, as the base
+/// does, and then lets the layout manager add rows, columns and scrolling.
 class UIListContainerBarrierfreeDelegate : public BarrierfreeDelegate {
 public:
     explicit UIListContainerBarrierfreeDelegate(UIListComponent* list);
     ~UIListContainerBarrierfreeDelegate() override;
 
-    /// Never null. The list installs it on no item.
+    /// Returns a delegate that an application can set on items; never null. The list itself does
+    /// not use it.
     std::shared_ptr<UIListItemBarrierfreeDelegate> GetItemDelegate() const { return itemDelegate_; }
-    /// Null once it is gone.
+    /// Returns the list, or null if it has been destroyed.
     UIListComponent* GetListComponent() const { return list_.Get(); }
-    /// While the list has yet to apply reports of its provider, positions cannot be trusted, and
-    /// the layout manager is not asked.
+    /// Returns whether the list has reports of its provider to apply. The positions of its items
+    /// may be wrong then, so the layout manager is not asked.
     bool ShouldIgnore() const;
 
     void InitBarrierfreeEvent(UIComponent& component, BarrierfreeEvent& event) override;
@@ -35,7 +36,7 @@ public:
     }
 
 private:
-    /// The list's, when it may be asked; else null.
+    /// Returns the list's layout manager, or null if there is none or it must not be asked now.
     UIListLayoutManager* GetTrustedManager() const;
 
     SelfReference<UIListContainerBarrierfreeDelegate> self_{this};

@@ -16,7 +16,7 @@ UIListComponent* UIListItemBarrierfreeDelegate::GetListComponent() const {
     return container_ ? container_->GetListComponent() : nullptr;
 }
 
-// The delegates that the items had. ---------------------------------------------------------------
+// The original delegates. -------------------------------------------------------------------------
 
 void UIListItemBarrierfreeDelegate::SaveOriginalDelegate(UIComponent* item) {
     std::shared_ptr<BarrierfreeDelegate> original =

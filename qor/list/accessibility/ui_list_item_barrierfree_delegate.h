@@ -12,15 +12,19 @@ namespace KIVO::QOR {
 class UIListComponent;
 class UIListContainerBarrierfreeDelegate;
 
-/// Speaks for the items of a list: adds their row and column, and passes all else on to the
-/// delegate that an item had before, or else to the item.
+/// An accessibility delegate for the items of a list. It adds the row and the column of the item,
+/// and passes each call on to the *original delegate*, which the item had before. Items without an
+/// original delegate are asked themselves.
 class UIListItemBarrierfreeDelegate : public BarrierfreeDelegate {
 public:
     explicit UIListItemBarrierfreeDelegate(UIListContainerBarrierfreeDelegate* container);
 
-    /// Before this delegate takes the place of the item's: keeps that one, if there is any.
+    /// Stores the present delegate of the item, if it has one. Call this before you set this
+    /// delegate on the item.
     void SaveOriginalDelegate(UIComponent* item);
-    // Both getters return null when none was kept.
+
+    // Both functions return the original delegate, or null if none was saved.
+
     std::shared_ptr<BarrierfreeDelegate> GetBarrierfreeDelegateFromMap(UIComponent* item) const;
     std::shared_ptr<BarrierfreeDelegate> GetAndRemoveOriginalDelegateForItem(UIComponent* item);
 
@@ -28,18 +32,20 @@ public:
     void InitBarrierfreeEvent(UIComponent& item, BarrierfreeEvent& event) override;
     bool DispatchBarrierfreeEvent(UIComponent& item, BarrierfreeEvent& event) override;
     std::shared_ptr<BarrierfreeNodeProvider> GetBarrierfreeNodeProvider(UIComponent& item) override;
-    // Both functions below do nothing once the list is gone. While the list has yet to apply
-    // reports of its provider, they only ask the item.
+
+    // The next two functions do nothing if the list has been destroyed. While it has reports of its
+    // provider to apply, they ask only the item.
+
     void InitBarrierfreeNodeInfo(UIComponent& item, BarrierfreeNodeInfo& info) override;
     bool PerformBarrierfreeAction(UIComponent& item, BarrierfreeAction& action) override;
 
 private:
     UIListComponent* GetListComponent() const;
-    /// The delegate that was kept, or else a plain one, which asks the item.
+    /// Returns the original delegate, or else a new one of the base class, which asks the item.
     std::shared_ptr<BarrierfreeDelegate> GetOriginal(UIComponent& item) const;
 
     SharedDataPointer<UIListContainerBarrierfreeDelegate> container_;
-    // By the item's unique id: a later component may get the address of one that is gone.
+    // By the unique id of the item. The address of a destroyed item may be used again.
     std::map<uint64_t, std::shared_ptr<BarrierfreeDelegate>> originals_;
 };
 

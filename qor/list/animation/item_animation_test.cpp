@@ -12,11 +12,12 @@ namespace {
 
 using Info = UIItemAnimation::Info;
 
+/// Returns the record of an item of 10 x 10 pixels.
 Info At(int left, int top) {
     return std::make_shared<ItemOwnerInfo>(ItemOwnerInfo{left, top, left + 10, top + 10});
 }
 
-/// Notes the four operations, and the hooks of a move.
+/// Records the four kinds of animations with their positions, and the hooks of a move.
 struct Operations : UIBaseItemAnimation, Notes {
     using UIBaseItemAnimation::AnimateChange;
     bool AnimateRemove(UIComponentOwner&) override { return Queue("remove"); }
@@ -66,7 +67,8 @@ protected:
         std::make_unique<OnItemAnimationCallbacks>();
 };
 
-TEST_F(ItemAnimationBase, DisappearanceIsARemovalUnlessTheItemWasPushedAway) {
+TEST_F(ItemAnimationBase, DisappearedItemsAreRemovedOrMovedOut) {
+    // The component is at (5, 100).
     base_.AnimateDisappearance(owner_, At(5, 100), nullptr);
     base_.AnimateDisappearance(owner_, At(5, 60), nullptr);
     base_.AnimateDisappearance(owner_, At(5, 100), At(0, 300));
@@ -81,21 +83,21 @@ TEST_F(ItemAnimationBase, DisappearanceIsARemovalUnlessTheItemWasPushedAway) {
     EXPECT_EQ(base_.TakeEvents(), "remove");
 }
 
-TEST_F(ItemAnimationBase, AppearanceIsAnAdditionUnlessTheItemComesFromElsewhere) {
+TEST_F(ItemAnimationBase, AppearedItemsAreAddedOrMovedIn) {
     base_.AnimateAppearance(owner_, nullptr, At(1, 2));
     base_.AnimateAppearance(owner_, At(1, 2), At(1, 2));
     base_.AnimateAppearance(owner_, At(3, 2), At(1, 2));
     EXPECT_EQ(base_.TakeEvents(), "add, add, move 3 2 1 2");
 }
 
-TEST_F(ItemAnimationBase, ItemThatStaysInItsPlaceIsFinishedAtOnce) {
+TEST_F(ItemAnimationBase, UnmovedItemFinishesAtOnce) {
     EXPECT_FALSE(base_.AnimatePersistence(owner_, At(1, 2), At(1, 2)));
     EXPECT_EQ(base_.TakeEvents(), "move finished, finished, listener");
     EXPECT_TRUE(base_.AnimatePersistence(owner_, At(1, 2), At(1, 3)));
     EXPECT_EQ(base_.TakeEvents(), "move 1 2 1 3");
 }
 
-TEST_F(ItemAnimationBase, ChangeToAnIgnoredOwnerStaysInPlace) {
+TEST_F(ItemAnimationBase, ChangeToIgnoredOwnerStaysInPlace) {
     ItemOwner successor;
     base_.AnimateChange(owner_, successor, At(1, 2), At(3, 4));
     successor.AddFlags(UIComponentOwner::IGNORE);
@@ -103,7 +105,7 @@ TEST_F(ItemAnimationBase, ChangeToAnIgnoredOwnerStaysInPlace) {
     EXPECT_EQ(base_.TakeEvents(), "change 1 2 3 4, change 1 2 1 2");
 }
 
-TEST_F(ItemAnimationBase, ReportsGoToTheHooksAndThenToTheListenerThatIsThere) {
+TEST_F(ItemAnimationBase, HooksAreCalledBeforeTheListener) {
     base_.ForwardMoveStarting(owner_);
     EXPECT_EQ(base_.TakeEvents(), "move starting, started");
 
@@ -111,8 +113,10 @@ TEST_F(ItemAnimationBase, ReportsGoToTheHooksAndThenToTheListenerThatIsThere) {
     base_.onMoveFinished = [&] { released.reset(); };
     base_.ForwardMoveFinished(*released);
     EXPECT_EQ(base_.TakeEvents(), "move finished, finished, listener");
+}
 
-    base_.RemoveListener(listener_.get());
+TEST_F(ItemAnimationBase, ListenerIsCalledUntilDestroyed) {
+    base_.RemoveListener(listener_.get());  // does nothing
     base_.ForwardAnimationFinished(owner_);
     listener_.reset();
     base_.ForwardAnimationFinished(owner_);
@@ -132,21 +136,24 @@ TEST_F(ItemAnimationBase, WithChangeAnimationsOnlyInvalidOwnersAreReused) {
 TEST_F(ItemAnimationBase, ChangeFlagsTellWhatHasHappened) {
     Show(10);
     ItemOwner& owner = Owner(3);
-    const auto flagsWith = [&](uint32_t more) {
-        owner.AddFlags(more);
-        return UIItemAnimation::BuildProviderChangeFlagsForAnimations(owner);
+    using Flags = UIComponentOwner;
+    const auto changeFlagsAfterAdding = [&](uint32_t ownerFlags) {
+        owner.AddFlags(ownerFlags);
+        return static_cast<uint32_t>(UIItemAnimation::BuildProviderChangeFlagsForAnimations(owner));
     };
     provider_.Insert(0, 2);
-    EXPECT_EQ(flagsWith(UIComponentOwner::UPDATE), 0x2);
+    EXPECT_EQ(changeFlagsAfterAdding(Flags::UPDATE), Flags::UPDATE);
     owner.SaveOldPosition();
-    EXPECT_EQ(flagsWith(0), 0x802);
-    EXPECT_EQ(flagsWith(UIComponentOwner::REMOVED), 0xA);
-    EXPECT_EQ(flagsWith(UIComponentOwner::INVALID), 0x4);
+    EXPECT_EQ(changeFlagsAfterAdding(0), Flags::UPDATE | Flags::MOVED);
+    // A removed item has no position, so it does not count as moved.
+    EXPECT_EQ(changeFlagsAfterAdding(Flags::REMOVED), Flags::UPDATE | Flags::REMOVED);
+    EXPECT_EQ(changeFlagsAfterAdding(Flags::INVALID), Flags::INVALID);
 }
 
 // The records of a pass. --------------------------------------------------------------------------
 
-struct Verdicts : UIProcessCallback, Notes {
+/// Records each call, with "pre" and "post" for the frames that it gets.
+struct RecordingCallback : UIProcessCallback, Notes {
     void ProcessDisappeared(UIComponentOwner*, Info pre, Info post) override {
         NoteEvent("disappeared", pre, post);
     }
@@ -160,16 +167,18 @@ struct Verdicts : UIProcessCallback, Notes {
 
     void NoteEvent(std::string what, const Info& pre, const Info& post) {
         Note(what.append(pre ? " pre" : "").append(post ? " post" : ""));
-        CallIfSet(onVerdict);
+        CallIfSet(onCall);
     }
 
-    std::function<void()> onVerdict;
+    std::function<void()> onCall;
 };
 
 class ViewInfoManager : public EngineFixture {
 protected:
-    /// A for appeared in pre-layout, B before, P after, D disappeared, U undoes that.
-    void See(UIComponentOwner* owner, std::string_view steps) {
+    /// Records the owner as the steps of a pass do, with one letter for each call: B (shown before
+    /// the pass), A (appeared in the pre-layout), D (disappeared), U (undoes D), P (shown after the
+    /// pass).
+    void Record(UIComponentOwner* owner, std::string_view steps) {
         for (const char step : steps) {
             if (step == 'A') {
                 infos_.AddToAppearedInPreLayoutOwners(owner, At(0, 1));
@@ -185,17 +194,17 @@ protected:
         }
     }
     std::string Process() {
-        infos_.ProcessCallback(verdicts_);
-        return verdicts_->TakeEvents();
+        infos_.ProcessCallback(callback_);
+        return callback_->TakeEvents();
     }
 
     UIViewInfoManager infos_;
-    std::shared_ptr<Verdicts> verdicts_ = std::make_shared<Verdicts>();
+    std::shared_ptr<RecordingCallback> callback_ = std::make_shared<RecordingCallback>();
     ItemOwner a_;
     ItemOwner b_;
 };
 
-TEST_F(ViewInfoManager, SortsEachOwnerByWhereItWasSeen) {
+TEST_F(ViewInfoManager, RecordsDecideHowAnOwnerIsAnimated) {
     const std::pair<const char*, const char*> cases[] = {
         {"BP", "persistent pre post"},
         {"B", "disappeared pre"},
@@ -209,26 +218,26 @@ TEST_F(ViewInfoManager, SortsEachOwnerByWhereItWasSeen) {
         {"A", ""},
         {"DU", ""},
     };
-    for (const auto& [steps, verdict] : cases) {
-        See(&a_, steps);
-        See(nullptr, steps);
-        EXPECT_EQ(Process(), verdict) << steps;
+    for (const auto& [steps, expected] : cases) {
+        Record(&a_, steps);
+        Record(nullptr, steps);
+        EXPECT_EQ(Process(), expected) << steps;
     }
 }
 
-TEST_F(ViewInfoManager, OwnerIsForgottenWhenBothRecordsArePopped) {
-    See(&a_, "BP");
+TEST_F(ViewInfoManager, OwnerIsSkippedAfterBothFramesArePopped) {
+    Record(&a_, "BP");
     EXPECT_EQ(infos_.PopFromPreLayout(&a_)->top, 2);
     EXPECT_EQ(infos_.PopFromPreLayout(&a_), nullptr);
     EXPECT_FALSE(infos_.IsInPreLayout(&a_));
-    See(&b_, "BDP");
+    Record(&b_, "BDP");
     EXPECT_EQ(infos_.PopFromPostLayout(&b_)->top, 3);
     EXPECT_TRUE(infos_.IsDisappearing(&b_));
     infos_.PopFromPreLayout(&b_);
     EXPECT_EQ(Process(), "appeared pre post");
 }
 
-TEST_F(ViewInfoManager, OldOwnersOfChangesStayUntilTheyAreRemovedOrCleared) {
+TEST_F(ViewInfoManager, OldChangeOwnersStayUntilRemovedOrCleared) {
     infos_.AddToOldChangeComponentOwner(1, &a_);
     infos_.AddToOldChangeComponentOwner(1, &b_);
     infos_.AddToOldChangeComponentOwner(2, &a_);
@@ -240,40 +249,40 @@ TEST_F(ViewInfoManager, OldOwnersOfChangesStayUntilTheyAreRemovedOrCleared) {
     EXPECT_EQ(infos_.GetFromOldChangeOwners(1), nullptr);
 }
 
-TEST_F(ViewInfoManager, OwnersThatHaveEndedOrAreRecycledMeanwhileAreSkipped) {
-    auto mortal = std::make_unique<ItemOwner>();
+TEST_F(ViewInfoManager, DestroyedAndRecycledOwnersAreSkipped) {
+    auto destroyed = std::make_unique<ItemOwner>();
     ItemOwner last;
-    See(&a_, "D");
-    See(&b_, "B");
-    See(mortal.get(), "P");
-    See(&last, "BP");
-    verdicts_->onVerdict = [&] {
+    Record(&a_, "D");
+    Record(&b_, "B");
+    Record(destroyed.get(), "P");
+    Record(&last, "BP");
+    callback_->onCall = [&] {
         EXPECT_FALSE(infos_.IsDisappearing(&a_));
         infos_.RemoveComponentOwner(&a_);
         infos_.RemoveComponentOwner(&b_);
     };
-    mortal.reset();
+    destroyed.reset();
     EXPECT_EQ(Process(), "unused, persistent pre post");
     EXPECT_EQ(Process(), "");
 }
 
-TEST_F(ViewInfoManager, NewOwnerAtTheAddressOfAnOldOneInheritsNothing) {
+TEST_F(ViewInfoManager, NewOwnerAtReusedAddressInheritsNothing) {
     std::optional<ItemOwner> owner(std::in_place);
-    See(&*owner, "BD");
+    Record(&*owner, "BD");
     owner.emplace();
     EXPECT_FALSE(infos_.IsInPreLayout(&*owner));
-    See(&*owner, "P");
+    Record(&*owner, "P");
     EXPECT_EQ(Process(), "appeared post");
 }
 
 using ProcessCallback = ListFixture;
 
-TEST_F(ProcessCallback, ItemThatOnlyThePreLayoutNeededIsRecycledWithoutAnimation) {
+TEST_F(ProcessCallback, ItemOnlyInPreLayoutIsRecycledWithoutAnimation) {
     list_.SetItemAnimation(&animation_);
     list_.SetChildCacheSize(0);
     Show(10);
-    provider_.Remove(1);  // makes room for item 5
-    provider_.Insert(3);  // and takes it
+    provider_.Remove(1);  // item 5 would come into view
+    provider_.Insert(3);  // but this item fills the gap
     Draw();
     EXPECT_EQ(animation_.TakeEvents(),
               "disappear 1 0,20 > ?, persist 2 0,40 > 0,20, persist 3 0,60 > 0,40, "

@@ -6,9 +6,9 @@ namespace KIVO::QOR {
 
 class UIComponentOwner;
 
-/// The frame that an item had at one moment, in the list's coordinates.
+/// The frame of an item before or after a layout pass, in the coordinates of the list.
 struct ItemOwnerInfo {
-    /// Takes the frame of the owner's component. Without one nothing changes.
+    /// Copies the frame of the owner's component. Does nothing if that has been destroyed.
     void SetByComponentOwner(UIComponentOwner& owner);
     void MoveBy(const Vector2<int>& offset);
 

@@ -6,7 +6,7 @@
 namespace KIVO::QOR {
 namespace {
 
-Vector2<int> PlaceOf(const ItemOwnerInfo& info) {
+Vector2<int> GetTopLeft(const ItemOwnerInfo& info) {
     return {info.left, info.top};
 }
 
@@ -18,9 +18,9 @@ bool UIBaseItemAnimation::AnimateDisappearance(UIComponentOwner& owner, Info pre
     if (component == nullptr) {
         return false;
     }
-    const Vector2<int> from = PlaceOf(*preInfo);
+    const Vector2<int> from = GetTopLeft(*preInfo);
     const Vector2<int> to = postInfo != nullptr
-                                ? PlaceOf(*postInfo)
+                                ? GetTopLeft(*postInfo)
                                 : Vector2(component->GetLeft(), component->GetTop());
     if (owner.IsRemoved() || from == to) {
         return AnimateRemove(owner);
@@ -30,14 +30,14 @@ bool UIBaseItemAnimation::AnimateDisappearance(UIComponentOwner& owner, Info pre
 }
 
 bool UIBaseItemAnimation::AnimateAppearance(UIComponentOwner& owner, Info preInfo, Info postInfo) {
-    if (preInfo == nullptr || PlaceOf(*preInfo) == PlaceOf(*postInfo)) {
+    if (preInfo == nullptr || GetTopLeft(*preInfo) == GetTopLeft(*postInfo)) {
         return AnimateAdd(owner);
     }
     return AnimateMove(owner, preInfo->left, preInfo->top, postInfo->left, postInfo->top);
 }
 
 bool UIBaseItemAnimation::AnimatePersistence(UIComponentOwner& owner, Info preInfo, Info postInfo) {
-    if (PlaceOf(*preInfo) == PlaceOf(*postInfo)) {
+    if (GetTopLeft(*preInfo) == GetTopLeft(*postInfo)) {
         UIBaseItemAnimation::ForwardMoveFinished(owner);
         return false;
     }
@@ -46,7 +46,7 @@ bool UIBaseItemAnimation::AnimatePersistence(UIComponentOwner& owner, Info preIn
 
 bool UIBaseItemAnimation::AnimateChange(UIComponentOwner& oldOwner, UIComponentOwner& newOwner,
                                         Info preInfo, Info postInfo) {
-    const Vector2<int> to = PlaceOf(newOwner.ShouldIgnore() ? *preInfo : *postInfo);
+    const Vector2<int> to = GetTopLeft(newOwner.ShouldIgnore() ? *preInfo : *postInfo);
     return AnimateChange(oldOwner, newOwner, preInfo->left, preInfo->top, to.x, to.y);
 }
 

@@ -4,27 +4,30 @@
 
 namespace KIVO::QOR {
 
-/// An item animation that knows four things: items are removed, added, moved and changed. A
-/// subclass animates these, and reports the start and the finish of each.
+/// Turns the calls of the list into four kinds of animations: items are removed, added, moved or
+/// changed. A subclass plays these, and calls a Forward function at the start and at the end of
+/// each.
 class UIBaseItemAnimation : public UIItemAnimation {
     QOR_TYPE(UIBaseItemAnimation, UIItemAnimation)
 
 public:
-    /// A removal; but an item that was only pushed out of sight is put there, and moved.
+    /// Calls AnimateRemove. For an item that still exists and has only been pushed out of view,
+    /// moves its frame to the new position and calls AnimateMove instead.
     bool AnimateDisappearance(UIComponentOwner& owner, Info preInfo, Info postInfo) override;
-    /// An addition; but an item that comes from another place is moved.
+    /// Calls AnimateAdd, or AnimateMove if the item comes from another position.
     bool AnimateAppearance(UIComponentOwner& owner, Info preInfo, Info postInfo) override;
-    /// A move, which is finished at once for an item that stays where it is.
+    /// Calls AnimateMove. If the item stays where it is, only calls ForwardMoveFinished.
     bool AnimatePersistence(UIComponentOwner& owner, Info preInfo, Info postInfo) override;
     bool AnimateChange(UIComponentOwner& oldOwner, UIComponentOwner& newOwner, Info preInfo,
                        Info postInfo) override;
 
-    /// With change animations only an invalid owner is reused.
+    /// Returns true if the owner is invalid or change animations are off.
     bool CanReuseUpdatedComponentOwnerImpl(UIComponentOwner& owner) override;
     bool GetSupportsChangeAnimations() const { return supportsChangeAnimations_; }
     void SetSupportsChangeAnimations(bool supports) { supportsChangeAnimations_ = supports; }
 
-    // True when something was queued. The places are top left corners in the list.
+    // The next functions queue an animation, and return whether they have. The coordinates are
+    // those of the item's top left corner in the list.
 
     virtual bool AnimateRemove(UIComponentOwner& owner) = 0;
     virtual bool AnimateAdd(UIComponentOwner& owner) = 0;
@@ -32,8 +35,8 @@ public:
     virtual bool AnimateChange(UIComponentOwner& oldOwner, UIComponentOwner& newOwner, int fromX,
                                int fromY, int toX, int toY) = 0;
 
-    // Each calls its hook, then ForwardAnimationFinished or ForwardAnimationStarted. `oldItem`
-    // tells the two owners of a change apart.
+    // The next functions call their hook, and then ForwardAnimationFinished or
+    // ForwardAnimationStarted. `oldItem` is true for the owner that a change replaces.
 
     virtual void ForwardRemoveFinished(UIComponentOwner& owner);
     virtual void ForwardMoveFinished(UIComponentOwner& owner);

@@ -19,10 +19,11 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Two of them still fit 64 bits.
+/// The sum of two still fits into 64 bits.
 constexpr int64_t LONGEST_DURATION = std::numeric_limits<int64_t>::max() / 2;
 
-/// Nobody sees it, but it takes touches, as nothing does that has an alpha of 0.
+/// Too faint to be seen. It is not 0, because a component that is drawn with an alpha of 0 gets no
+/// touches.
 constexpr float UNSEEN_ALPHA = 0.0005f;
 
 const std::shared_ptr<Interpolator>& DefaultInterpolator() {
@@ -96,7 +97,8 @@ bool UIDefaultItemAnimation::AnimateChange(UIComponentOwner& oldOwner, UICompone
     if (before == nullptr || newOwner.GetItemView() == nullptr) {
         return false;
     }
-    // The old one sets out as it looks. The new one waits behind it, and has its touches already.
+    // The old component starts as it looks now. The new one starts at the same place. It can't be
+    // seen yet, but already gets the touches.
     const Vector2<int> offset = Vector2(toX, toY) - Vector2(fromX, fromY);
     const AnimationEffect::Values shown = GetEffectValuesOf(*before);
     ResetAnimation(oldOwner);
@@ -131,7 +133,7 @@ void UIDefaultItemAnimation::ResetAnimation(UIComponentOwner& owner) {
     UIComponent* component = owner.GetItemView();
     if (component != nullptr && !HasAnimator(*component)) {
         LogError("UIDefaultItemAnimation:%s can not find animator", __func__);
-        GetAnimator(*component);
+        GetOrCreateAnimator(*component);
     }
     if (component != nullptr) {
         StopFollowing(*component);
@@ -185,7 +187,7 @@ int64_t UIDefaultItemAnimation::GetDuration(Kind kind) const {
 void UIDefaultItemAnimation::RunPendingAnimations() {
     LogInfo("UIDefaultItemAnimation:%s, %d, %d, %d, %d", __func__, CountPending(Kind::REMOVE),
             CountPending(Kind::MOVE), CountPending(Kind::CHANGE), CountPending(Kind::ADD));
-    // Components that ended behind the child manager's back have left their animators here.
+    // Remove the animators of destroyed components. RemoveView is not called for these.
     std::erase_if(animators_,
                   [](const auto& entry) { return entry.second->GetTarget() == nullptr; });
 
@@ -197,7 +199,7 @@ void UIDefaultItemAnimation::RunPendingAnimations() {
 
     for (const auto& item :
          Select(Phase::PENDING, {Kind::REMOVE, Kind::MOVE, Kind::CHANGE, Kind::ADD})) {
-        if (item->phase == Phase::PENDING) {  // not ended by who heard of another start
+        if (item->phase == Phase::PENDING) {  // a hook of an earlier start may have ended the item
             Start(item, item->kind == Kind::REMOVE ? 0
                         : item->kind == Kind::ADD  ? thirdStage
                                                    : secondStage);
@@ -208,10 +210,10 @@ void UIDefaultItemAnimation::RunPendingAnimations() {
 void UIDefaultItemAnimation::Start(const std::shared_ptr<Item>& item, int64_t delay) {
     UIComponent* component = item->component.Get();
     if (!item->owner || component == nullptr || !component->IsAddedToScene()) {
-        Finish(item);  // no animator would run
+        Finish(item);  // an animator would not run
         return;
     }
-    const std::shared_ptr<ViewPropertyAnimator> animator = GetAnimator(*component);
+    const std::shared_ptr<ViewPropertyAnimator> animator = GetOrCreateAnimator(*component);
     animator->Clear();
     animator->SetInterpolator(DefaultInterpolator());
     animator->SetDuration(GetDuration(item->kind));
@@ -222,7 +224,7 @@ void UIDefaultItemAnimation::Start(const std::shared_ptr<Item>& item, int64_t de
             effect.Show(AnimationEffect::Values::Between(item->from, item->to, fraction));
         }
     });
-    // An animator stops however it comes to its end. Finish takes these two back.
+    // The stop callback is called however the animation ends. Finish removes both callbacks.
     animator->SetStartCallback([this, item] { NotifyStarting(*item); });
     animator->SetStopCallback([this, item] { Finish(item); });
     item->phase = Phase::RUNNING;
@@ -262,7 +264,7 @@ void UIDefaultItemAnimation::EndAnimation(UIComponentOwner& owner) {
 void UIDefaultItemAnimation::EndAnimations() {
     reportDue_ = false;
     End(Select(Phase::PENDING, {Kind::MOVE, Kind::REMOVE, Kind::ADD, Kind::CHANGE}));
-    // The host's IsRunning has a say, but cannot keep an animator going.
+    // A host class may override IsRunning. Running items are ended even if that returns false.
     if (items_.empty() && !IsRunning()) {
         return;
     }
@@ -286,7 +288,8 @@ void UIDefaultItemAnimation::Finish(const std::shared_ptr<Item>& item) {
         item->animator->SetStartCallback(nullptr);
         item->animator->SetStopCallback(nullptr);
         item->animator->SetUpdateCallback(nullptr);
-        // It is calling, and the list may drop the component that it belongs to.
+        // The animator may be the caller, and the call of NotifyFinished may remove it from
+        // `animators_`. So keep it until this call is over.
         ReleaseOnUiThread(std::exchange(item->animator, nullptr));
     }
     item->effects.clear();
@@ -351,7 +354,7 @@ void UIDefaultItemAnimation::SetListComponent(UIListComponent* list) {
 void UIDefaultItemAnimation::AddComponent(UIComponent& component) {
     LogInfo("UIDefaultItemAnimation:%s IN:%p, %d", __func__, &component,
             static_cast<int>(animators_.size()));
-    GetAnimator(component);
+    GetOrCreateAnimator(component);
     FollowNeighbour(component);
 }
 
@@ -383,9 +386,9 @@ void UIDefaultItemAnimation::FollowNeighbour(UIComponent& component) {
     }
     const UIState& state = *list_->GetState();
     if (state.GetLayoutStateStep() != UIState::STATE_START || state.IsInPreLayout()) {
-        return;  // a pass animates what it adds
+        return;  // the pass itself animates the items that it adds
     }
-    // In a grid, the one in the same lane.
+    // In a grid, the neighbours are the items before and after it in the same lane.
     const int lanes = std::max(1, list_->GetListLayoutManager()->GetLaneCount());
     for (const int step : {-lanes, lanes}) {
         const UIComponentOwner* neighbour =
@@ -410,11 +413,11 @@ void UIDefaultItemAnimation::StopFollowing(UIComponent& component) {
 
 bool UIDefaultItemAnimation::HasAnimator(const UIComponent& component) const {
     const auto found = animators_.find(&component);
-    // The animator may be that of an earlier component at the same address.
+    // The animator may belong to a destroyed component that had the same address.
     return found != animators_.end() && found->second->GetTarget() == &component;
 }
 
-const std::shared_ptr<ViewPropertyAnimator>& UIDefaultItemAnimation::GetAnimator(
+const std::shared_ptr<ViewPropertyAnimator>& UIDefaultItemAnimation::GetOrCreateAnimator(
     UIComponent& component) {
     if (!HasAnimator(component)) {
         const auto animator = std::make_shared<ViewPropertyAnimator>();

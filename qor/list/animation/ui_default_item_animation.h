@@ -17,18 +17,22 @@ class UIComponent;
 class UIListComponent;
 class ViewPropertyAnimator;
 
-/// Plays the changes of a pass in three stages. Removed items fade out; then moved items slide
-/// while changed ones cross-fade; then added items fade in. However an item's animation ends, what
-/// it has done to alpha and translation is taken back, and it is reported as finished once.
+/// Animates the changes of a layout pass in three stages: removed items fade out; then moved items
+/// slide while changed ones cross-fade; then added items fade in.
+///
+/// The Animate functions queue an `Item`, and show its component at once as it looks until its
+/// stage begins. RunPendingAnimations starts an animator for each, with the delay of its stage.
+/// When the animator stops for any reason, Finish removes the effects from the component and
+/// reports the end.
 class UIDefaultItemAnimation : public UIBaseItemAnimation {
     QOR_TYPE(UIDefaultItemAnimation, UIBaseItemAnimation)
 
 public:
-    /// Ends all items. The finished listener is not told.
+    /// Ends all animations, without calling the finished listener.
     ~UIDefaultItemAnimation() override;
 
-    // Each animation ends what the item was doing, and shows it as it is to look until its stage
-    // begins. One that is on its way to a place goes on when it is sent there again.
+    // The next functions end the present animation of the item, and queue another. If the position
+    // stays the same, AnimateMove lets the present animation go on.
 
     using UIBaseItemAnimation::AnimateChange;
     bool AnimateRemove(UIComponentOwner& owner) override;
@@ -37,54 +41,57 @@ public:
     bool AnimateChange(UIComponentOwner& oldOwner, UIComponentOwner& newOwner, int fromX, int fromY,
                        int toX, int toY) override;
 
-    /// The starts of all stages are reported from here.
+    /// Starts the queued animations. The hooks for the start are called during this call, also for
+    /// the items whose stage begins later.
     void RunPendingAnimations() override;
-    /// Tells the finished listener when it has ended the last one.
+    /// Calls the finished listener if this was the last animation.
     void EndAnimation(UIComponentOwner& owner) override;
-    /// Tells the finished listener when any had been started.
+    /// Calls the finished listener if an animation had been started.
     void EndAnimations() override;
     bool IsRunning() override { return !items_.empty(); }
-    /// With payloads, or when it is invalid.
+    /// Returns true if the change has payloads or the owner is invalid.
     bool CanReuseUpdatedComponentOwner(UIComponentOwner& owner,
                                        const std::vector<int64_t>& payloads) override;
 
-    /// For the list, whose children it watches from now on. Null for none.
+    /// Called by the list that uses this animation, and with null when it no longer does.
     void SetListComponent(UIListComponent* list);
-    /// For the child manager. A child has an animator while it is in the list, and its animation
-    /// ends when it leaves.
+    /// Called before a component becomes a child of the list. Creates its animator.
     void AddComponent(UIComponent& component);
+    /// Called before a child is removed from the list. Ends its animation.
     void RemoveView(UIComponent& component);
 
 private:
-    enum class Kind { REMOVE, MOVE, CHANGE, ADD };  // in the order of their starts
+    enum class Kind { REMOVE, MOVE, CHANGE, ADD };  // in the order in which they are started
     enum class Phase { PENDING, RUNNING, FINISHING };
 
-    /// The animation of one owner. A change makes two.
+    /// The animation of one owner. A change has two: one for the old owner and one for the new one.
     struct Item {
         Kind kind;
         SharedDataPointer<UIComponentOwner> owner;
         SharedDataPointer<UIComponent> component;
-        bool oldItem = false;
+        bool oldItem = false;  // set for the old owner of a change
         AnimationEffect::Values from;
         AnimationEffect::Values to;
         Phase phase = Phase::PENDING;
-        std::shared_ptr<ViewPropertyAnimator> animator;  // while it runs
-        /// To its component, and to items that have scrolled into view behind a moving one, and go
-        /// along with it.
+        std::shared_ptr<ViewPropertyAnimator> animator;  // null unless RUNNING
+        /// The effects on its own component and on its *followers*: items that have scrolled into
+        /// view beside a moving item, and move along with it.
         std::list<AnimationEffect> effects;
     };
     using Items = std::vector<std::shared_ptr<Item>>;
 
-    /// Whether it moves or fades in to where its frame is.
+    /// Returns whether a present animation will leave the component visible at its frame.
     bool IsComingToRest(const UIComponent& component) const;
-    /// Ends what the item was doing, and sees to it that its component has an animator.
+    /// Ends the present animation of the item. Creates the animator of its component if there is
+    /// none.
     void ResetAnimation(UIComponentOwner& owner);
-    /// From now on the item is shown as at `from`.
+    /// Queues an animation, and shows the component as at `from`.
     void Record(Kind kind, UIComponentOwner& owner, const AnimationEffect::Values& from,
                 const AnimationEffect::Values& to, bool oldItem = false);
-    /// What an item of this animation looks like at the moment.
+    /// Returns the present effect of an animation on the component.
     AnimationEffect::Values GetEffectValuesOf(const UIComponent& component) const;
-    /// Kind after kind, each in the order of recording.
+    /// Returns the items in this phase, in the order of `kinds`. Items of the same kind are in the
+    /// order in which they were queued.
     Items Select(Phase phase, std::initializer_list<Kind> kinds) const;
     int CountPending(Kind kind) const;
     int64_t GetDuration(Kind kind) const;
@@ -96,18 +103,19 @@ private:
     void NotifyStarting(const Item& item);
     void NotifyFinished(const Item& item);
 
-    /// Null when it neither moves nor follows.
+    /// Returns the animation that moves the component, as its own or as a follower, or null.
     Item* FindMove(const UIComponent& component) const;
+    /// Makes the component a follower if an item beside it moves.
     void FollowNeighbour(UIComponent& component);
-    /// It is in its place then.
+    /// From now on the component is shown at its frame, if it was a follower.
     void StopFollowing(UIComponent& component);
 
     bool HasAnimator(const UIComponent& component) const;
-    /// Makes it when there is none.
-    const std::shared_ptr<ViewPropertyAnimator>& GetAnimator(UIComponent& component);
+    /// Returns the animator of the component, and creates it if there is none.
+    const std::shared_ptr<ViewPropertyAnimator>& GetOrCreateAnimator(UIComponent& component);
 
     Items items_;
-    /// Whether the finished listener is to be told when the last item finishes.
+    /// Set if the finished listener has to be called when the last item finishes.
     bool reportDue_ = false;
     std::unordered_map<const UIComponent*, std::shared_ptr<ViewPropertyAnimator>> animators_;
     std::shared_ptr<UIChildManager> childManager_;

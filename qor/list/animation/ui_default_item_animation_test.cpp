@@ -19,32 +19,33 @@ namespace {
 using testing::HasSubstr;
 using testing::Not;
 
-/// Notes "start move 2" and "end move 2", "end old 3" and "end new 3'" for a change, and "all".
+/// Records the calls of its hooks: "start move 2", "end move 2", and for the two owners of a change
+/// "end old 3" and "end new 3'". Records "all" when the finished listener is called.
 struct Watched : UIDefaultItemAnimation, Notes {
     Watched() {
         SetFinishedListener(std::make_shared<OnItemAnimationFinishedCallbacks>(
             OnItemAnimationFinishedCallbacks{[this] { Note("all"); }}));
     }
 
-    void OnRemoveStarting(UIComponentOwner& o) override { NoteEvent("start remove ", o); }
-    void OnRemoveFinished(UIComponentOwner& o) override { NoteEvent("end remove ", o); }
-    void OnAddStarting(UIComponentOwner& o) override { NoteEvent("start add ", o); }
-    void OnAddFinished(UIComponentOwner& o) override { NoteEvent("end add ", o); }
-    void OnMoveStarting(UIComponentOwner& o) override { NoteEvent("start move ", o); }
-    void OnMoveFinished(UIComponentOwner& o) override { NoteEvent("end move ", o); }
-    void OnChangeStarting(UIComponentOwner& o, bool old) override {
-        NoteEvent(old ? "start old " : "start new ", o);
+    void OnRemoveStarting(UIComponentOwner& owner) override { NoteEvent("start remove ", owner); }
+    void OnRemoveFinished(UIComponentOwner& owner) override { NoteEvent("end remove ", owner); }
+    void OnAddStarting(UIComponentOwner& owner) override { NoteEvent("start add ", owner); }
+    void OnAddFinished(UIComponentOwner& owner) override { NoteEvent("end add ", owner); }
+    void OnMoveStarting(UIComponentOwner& owner) override { NoteEvent("start move ", owner); }
+    void OnMoveFinished(UIComponentOwner& owner) override { NoteEvent("end move ", owner); }
+    void OnChangeStarting(UIComponentOwner& owner, bool isOld) override {
+        NoteEvent(isOld ? "start old " : "start new ", owner);
     }
-    void OnChangeFinished(UIComponentOwner& o, bool old) override {
-        NoteEvent(old ? "end old " : "end new ", o);
+    void OnChangeFinished(UIComponentOwner& owner, bool isOld) override {
+        NoteEvent(isOld ? "end old " : "end new ", owner);
     }
 
     void NoteEvent(std::string what, UIComponentOwner& owner) {
         Note(what.append(ItemOwner::Of(owner).Name()));
-        CallIfSet(onNotice, what);
+        CallIfSet(onEvent, what);
     }
 
-    std::function<void(const std::string&)> onNotice;
+    std::function<void(const std::string&)> onEvent;
 };
 
 /// Returns the share of the distance that is covered after this share of the time.
@@ -63,36 +64,40 @@ protected:
         return view.GetContentPosition().y - view.GetTop();
     }
 
-    /// The frame that lays the changes out. What it finishes at once is forgotten.
-    void Record() {
+    /// Draws the frame that lays out the changes, which queues their animations. Drops the events
+    /// of items that finish at once.
+    void QueueAnimations() {
         Draw();
         effects_->TakeEvents();
     }
-    /// That frame, and the next, which starts the animators at time 0.
-    void Play() {
-        Record();
+    /// Calls QueueAnimations, and draws the next frame, which starts the animations. They are at 0
+    /// ms then.
+    void StartAnimations() {
+        QueueAnimations();
         Tick();
         Tick(std::chrono::milliseconds(0));
     }
 
-    /// Leaves the animations pending, or 50 ms under way.
-    void RecordOrPlay(bool play) {
-        if (play) {
-            Play();
+    /// Queues the animations. With `start`, also starts them and advances them by 50 ms.
+    void QueueOrStartAnimations(bool start) {
+        if (start) {
+            StartAnimations();
             AdvanceAnimators(50);
         } else {
-            Record();
+            QueueAnimations();
         }
     }
 
-    /// Item 0 goes, 1 moves up, 2 changes and moves up, 4 comes before 3.
-    void OneOfEachKind() {
+    /// Shows the items 0 to 3. Then removes item 0, changes item 2 and inserts item 4 before
+    /// item 3. The items 1 and 2 move up.
+    void ChangeInEachWay() {
         Show(4);
         provider_.Remove(0);
         provider_.Change(1);
         provider_.Insert(2);
     }
 
+    /// Expects that no animation is running or has left a trace.
     void ExpectAllOver() {
         EXPECT_FALSE(list_.IsListAnimating());
         EXPECT_LE(RunUntilIdle(), 2);
@@ -103,14 +108,14 @@ protected:
     std::unique_ptr<Watched> effects_ = std::make_unique<Watched>();
 };
 
-TEST_F(DefaultItemAnimation, ARemovedItemTakesNoTouchesWhileItFadesOut) {
+TEST_F(DefaultItemAnimation, RemovedItemGetsNoTouchesWhileFadingOut) {
     Show(4);
     UIComponent& removed = View(1);
     removed.SetOnClickCallback(
         [this](UIComponent* row) { InputFixture::Note(OwnerOf(*row).Name()); });
     touch_.Down({50, 30});
     provider_.Remove(1);
-    Play();
+    StartAnimations();
     AdvanceAnimators(50);
     ASSERT_EQ(removed.GetParent(), &list_);
     touch_.Up();
@@ -118,7 +123,7 @@ TEST_F(DefaultItemAnimation, ARemovedItemTakesNoTouchesWhileItFadesOut) {
     EXPECT_EQ(InputFixture::TakeEvents(), "");
 }
 
-TEST_F(DefaultItemAnimation, ATapHitsTheItemThatIsSeenThere) {
+TEST_F(DefaultItemAnimation, TapReachesTheVisibleItem) {
     const std::vector<SkColor> colors{SK_ColorRED,  SK_ColorGREEN,   SK_ColorBLUE,  SK_ColorCYAN,
                                       SK_ColorGRAY, SK_ColorMAGENTA, SK_ColorYELLOW};
     provider_.onBind = [&](ItemOwner& owner, int) {
@@ -134,12 +139,12 @@ TEST_F(DefaultItemAnimation, ATapHitsTheItemThatIsSeenThere) {
     for (const auto& [name, change] : changes) {
         Show(6);
         change();
-        Play();
+        StartAnimations();
         for (int time = 0; time < 500; time += 50, AdvanceAnimators(50)) {
             for (int y = 5; y < 100; y += 10) {
                 const auto seen = std::ranges::find(colors, host.At(50, y));
                 if (seen == colors.end()) {
-                    continue;  // one fades there
+                    continue;  // an item is fading there
                 }
                 const auto id = seen - colors.begin();
                 const bool isHidden = list_.GetChildManager()->IsHidden(View(id));
@@ -155,40 +160,41 @@ TEST_F(DefaultItemAnimation, ATapHitsTheItemThatIsSeenThere) {
     }
 }
 
-TEST_F(DefaultItemAnimation, PlaysABatchInThreeStages) {
+TEST_F(DefaultItemAnimation, PlaysChangesInThreeStages) {
     Show(4);
     UIComponent& removed = View(0);
-    UIComponent& before = View(2);
+    UIComponent& oldComponent = View(2);
     provider_.Remove(0);
     provider_.Change(1);
     provider_.Insert(2);
-    Play();
+    StartAnimations();
     EXPECT_EQ(ShownItems(), "1@0 2'@20 4@40 3@60");
     EXPECT_EQ(effects_->TakeEvents(),
               "start remove 0, start move 1, start old 2, start new 2', start add 4");
 
-    const std::map<int, std::string> notices = {
+    // The stages: removals until 120 ms, moves and changes until 370 ms, additions until 490 ms.
+    const std::map<int, std::string> endEvents = {
         {120, "end remove 0"}, {370, "end move 1, end old 2, end new 2'"}, {490, "end add 4, all"}};
     for (int time = 10; time <= 490; time += 10) {
         SCOPED_TRACE(time);
         EXPECT_TRUE(list_.IsListAnimating());
         Tick(std::chrono::milliseconds(10));
-        const float second = Eased((time - 120) / 250.0);
+        const float secondStage = Eased((time - 120) / 250.0);
         EXPECT_NEAR(Alpha(removed), time < 120 ? 1 - Eased(time / 120.0) : 1, 0.001);
-        EXPECT_NEAR(GetDrawnOffset(View(1)), 20 - 20 * second, 0.501);
-        EXPECT_NEAR(Alpha(before), time < 370 ? 1 - second : 1, 0.001);
-        EXPECT_NEAR(GetDrawnOffset(before), time < 370 ? -20 * second : 0, 0.501);
-        EXPECT_NEAR(Alpha(View(2)), second, 0.001);
-        EXPECT_NEAR(GetDrawnOffset(View(2)), 20 - 20 * second, 0.501);
+        EXPECT_NEAR(GetDrawnOffset(View(1)), 20 - 20 * secondStage, 0.501);
+        EXPECT_NEAR(Alpha(oldComponent), time < 370 ? 1 - secondStage : 1, 0.001);
+        EXPECT_NEAR(GetDrawnOffset(oldComponent), time < 370 ? -20 * secondStage : 0, 0.501);
+        EXPECT_NEAR(Alpha(View(2)), secondStage, 0.001);
+        EXPECT_NEAR(GetDrawnOffset(View(2)), 20 - 20 * secondStage, 0.501);
         EXPECT_NEAR(Alpha(View(4)), Eased((time - 370) / 120.0), 0.001);
         EXPECT_EQ(removed.GetParent() != nullptr, time < 120);
-        EXPECT_EQ(before.GetParent() != nullptr, time < 370);
-        EXPECT_EQ(effects_->TakeEvents(), notices.contains(time) ? notices.at(time) : "");
+        EXPECT_EQ(oldComponent.GetParent() != nullptr, time < 370);
+        EXPECT_EQ(effects_->TakeEvents(), endEvents.contains(time) ? endEvents.at(time) : "");
     }
     ExpectAllOver();
 }
 
-TEST_F(DefaultItemAnimation, AdditionsWaitOnlyForTheStagesThatThereAre) {
+TEST_F(DefaultItemAnimation, AdditionsWaitOnlyForNonEmptyStages) {
     effects_->SetRemoveDuration(100);
     effects_->SetMoveDuration(200);
     effects_->SetChangeDuration(300);
@@ -198,7 +204,7 @@ TEST_F(DefaultItemAnimation, AdditionsWaitOnlyForTheStagesThatThereAre) {
         {[&] { provider_.Remove(1); }, 100},
         {[&] { provider_.Move(0, 1); }, 200},
         {[&] { provider_.Change(0); }, 300},
-        {[&] { provider_.Remove(0); }, 300},
+        {[&] { provider_.Remove(0); }, 300},  // then the other item moves up
         {[&] { provider_.Remove(0), provider_.Change(0); }, 400},
     };
     for (const auto& [change, delay] : cases) {
@@ -206,7 +212,7 @@ TEST_F(DefaultItemAnimation, AdditionsWaitOnlyForTheStagesThatThereAre) {
         Show(2);
         change();
         provider_.Insert(provider_.GetItemCount());
-        Play();
+        StartAnimations();
         AdvanceAnimators(delay + 20);
         EXPECT_NEAR(Alpha(View(2)), 0.5, 0.001);
         AdvanceAnimators(20);
@@ -214,14 +220,14 @@ TEST_F(DefaultItemAnimation, AdditionsWaitOnlyForTheStagesThatThereAre) {
     }
 }
 
-TEST_F(DefaultItemAnimation, ShowsOnTheScreenWithoutBindsMeasuresOrLayouts) {
+TEST_F(DefaultItemAnimation, FramesNeedNoBindMeasureOrLayout) {
     MakeHorizontal();
     provider_.onBind = [&](ItemOwner& owner, int) {
         Paint(*owner.view, owner.item.id == 0 ? SK_ColorBLACK : SK_ColorBLUE);
     };
     Show(2);
     provider_.Remove(0);
-    Play();
+    StartAnimations();
     const auto work = [&] {
         int sum = provider_.binds;
         for (const auto& owner : provider_.owners) {
@@ -232,11 +238,11 @@ TEST_F(DefaultItemAnimation, ShowsOnTheScreenWithoutBindsMeasuresOrLayouts) {
     };
     const int before = work();
 
-    AdvanceAnimators(60);
+    AdvanceAnimators(60);  // the black item is half faded
     EXPECT_NEAR(SkColorGetR(host.At(10, 50)), 128, 2);
     EXPECT_EQ(host.At(39, 50), SK_ColorBLUE);
     EXPECT_EQ(work(), before);
-    AdvanceAnimators(60 + 125);
+    AdvanceAnimators(60 + 125);  // the blue item is half way from 20 to 0
     EXPECT_EQ(host.At(8, 50), SK_ColorWHITE);
     EXPECT_EQ(host.At(11, 50), SK_ColorBLUE);
     EXPECT_EQ(host.At(31, 50), SK_ColorWHITE);
@@ -245,16 +251,16 @@ TEST_F(DefaultItemAnimation, ShowsOnTheScreenWithoutBindsMeasuresOrLayouts) {
     EXPECT_EQ(work(), before);
 }
 
-TEST_F(DefaultItemAnimation, ItemsSlideOverTheEdge) {
+TEST_F(DefaultItemAnimation, ItemsSlideInAndOutAtTheEdge) {
     Show(10);
     provider_.Remove(3);
-    Play();
+    StartAnimations();
     EXPECT_EQ(effects_->TakeEvents(), "start remove 3, start move 4, start move 5");
     EXPECT_EQ(GetDrawnOffset(View(5)), 20);
     RunUntilIdle();
 
     provider_.Insert(4);
-    Play();
+    StartAnimations();
     EXPECT_EQ(effects_->TakeEvents(), "start move 5, start add 10");
     EXPECT_EQ(HiddenItems(), "5@100");
     EXPECT_EQ(GetDrawnOffset(View(5)), -20);
@@ -262,7 +268,7 @@ TEST_F(DefaultItemAnimation, ItemsSlideOverTheEdge) {
     ExpectAllOver();
 }
 
-TEST_F(DefaultItemAnimation, ChangeInTheSameOwnerIsAMove) {
+TEST_F(DefaultItemAnimation, ChangeWithReusedOwnerIsAnimatedAsMove) {
     provider_.SetHasUniqueIdentifier(true);
     Show(3);
     provider_.Change(0, 1, 7);
@@ -272,17 +278,17 @@ TEST_F(DefaultItemAnimation, ChangeInTheSameOwnerIsAMove) {
 
     std::swap(provider_.items[1], provider_.items[2]);
     provider_.NotifyDataChanged();
-    Play();
+    StartAnimations();
     EXPECT_EQ(effects_->TakeEvents(), "start move 1, start move 2");
     AdvanceAnimators(250);
     ExpectAllOver();
 }
 
-TEST_F(DefaultItemAnimation, ItemsCloseAGapAndFadeInWhileTheirProgressIsShown) {
+TEST_F(DefaultItemAnimation, ChangesWithPayloadsDoNotInterruptAnimations) {
     Show(10);
     provider_.Remove(1);
     provider_.Insert(2);
-    Play();
+    StartAnimations();
     for (int time = 10; time <= 490; time += 10) {
         SCOPED_TRACE(time);
         provider_.Change(0, 4, 7);
@@ -293,7 +299,7 @@ TEST_F(DefaultItemAnimation, ItemsCloseAGapAndFadeInWhileTheirProgressIsShown) {
     ExpectAllOver();
 }
 
-TEST_F(DefaultItemAnimation, ItemsThatFadeOutMoveWithTheOthers) {
+TEST_F(DefaultItemAnimation, FadingItemsScrollWithTheList) {
     for (const bool elastic : {false, true}) {
         SCOPED_TRACE(elastic ? "pulled beyond its start" : "scrolled");
         list_.SetReboundEffect(elastic);
@@ -311,7 +317,7 @@ TEST_F(DefaultItemAnimation, ItemsThatFadeOutMoveWithTheOthers) {
         const int top = View(0).GetTop();
         UIComponent& removed = View(1);
         provider_.Remove(1);
-        Play();
+        StartAnimations();
         AdvanceAnimators(50);
         ASSERT_FALSE(HiddenItems().empty());
         EXPECT_EQ(removed.GetTop(), top + 20);
@@ -331,7 +337,7 @@ TEST_F(DefaultItemAnimation, ItemsThatFadeOutMoveWithTheOthers) {
     }
 }
 
-TEST_F(DefaultItemAnimation, ARowThatTheApplicationDragsSidewaysStaysBetweenItsNeighbours) {
+TEST_F(DefaultItemAnimation, SidewaysDragDoesNotInterruptAMove) {
     Show(4);
     int starts = 0;
     DragJniListener drag;
@@ -339,7 +345,7 @@ TEST_F(DefaultItemAnimation, ARowThatTheApplicationDragsSidewaysStaysBetweenItsN
     drag.onStart = [&](UIComponent*, const DragInfo&) { ++starts; };
     View(1).SetOnDragCallback(UIComponent::DragMode::HORIZONTAL, drag);
     provider_.Remove(0);
-    Play();
+    StartAnimations();
     touch_.Down({20, 30});
     for (const float x : {40, 60}) {
         touch_.Move({x, 30});
@@ -354,14 +360,14 @@ TEST_F(DefaultItemAnimation, ItemsThatScrollIntoViewMoveWithTheirNeighbours) {
     const std::function<void()> CHANGES[] = {[&] { provider_.Remove(11); },
                                              [&] { provider_.Insert(11); }};
     for (const auto& change : CHANGES) {
-        for (const char* when : {"at once", "recorded", "played"}) {
+        for (const char* when : {"at once", "queued", "started"}) {
             SCOPED_TRACE(testing::Message() << &change - CHANGES << " " << when);
             Show(30);
             list_.ScrollToPosition(14);
             RunUntilIdle();
             change();
             if (when != std::string("at once")) {
-                RecordOrPlay(when == std::string("played"));
+                QueueOrStartAnimations(when == std::string("started"));
             }
             for (int frame = 0; frame < 60; ++frame) {
                 list_.ScrollBy(0, frame < 12 ? 7 : 0);
@@ -372,7 +378,7 @@ TEST_F(DefaultItemAnimation, ItemsThatScrollIntoViewMoveWithTheirNeighbours) {
                               GetDrawnOffset(*owners[i - 1]->view))
                         << ShownItems() << " in frame " << frame;
                 }
-                // The gap of the item that has gone is still there, before the next one.
+                // The gap that the removed item 11 has left may still be visible above item 12.
                 const UIComponent& first = *owners.front()->view;
                 ASSERT_LE(first.GetTop() + GetDrawnOffset(first),
                           owners.front()->item.id == 12 ? 20 : 0)
@@ -387,12 +393,12 @@ TEST_F(DefaultItemAnimation, ItemsThatScrollIntoViewMoveWithTheirNeighbours) {
     }
 }
 
-TEST_F(DefaultItemAnimation, SecondBatchGoesOnFromWhereTheItemsAre) {
+TEST_F(DefaultItemAnimation, MovedItemContinuesFromItsVisiblePosition) {
     Show(3);
     provider_.Move(0, 2);
-    Play();
+    StartAnimations();
     AdvanceAnimators(125);
-    const int shownAt = GetDrawnOffset(View(0)) + 40;
+    const int shownAt = GetDrawnOffset(View(0)) + 40;  // half way from 0 to 40
     EXPECT_EQ(shownAt, 20);
 
     provider_.Insert(0);
@@ -403,7 +409,7 @@ TEST_F(DefaultItemAnimation, SecondBatchGoesOnFromWhereTheItemsAre) {
     ExpectAllOver();
 }
 
-TEST_F(DefaultItemAnimation, AnItemOnItsWayOutComesBackInItsComponentAfterNewData) {
+TEST_F(DefaultItemAnimation, LeavingItemReturnsInItsOwnComponent) {
     struct Field : ItemView {
         Field() { SetFocusable(FOCUSABLE); }
         bool isCurrentViewEditable() override { return true; }
@@ -419,7 +425,7 @@ TEST_F(DefaultItemAnimation, AnItemOnItsWayOutComesBackInItsComponentAfterNewDat
     provider_.items.erase(provider_.items.begin());
     provider_.NotifyDataChanged();
     list_.ScrollToPosition(5);
-    Play();
+    StartAnimations();
     AdvanceAnimators(50);
     EXPECT_EQ(HiddenItems(), "1@0");
     provider_.items.erase(provider_.items.begin() + 5);
@@ -432,7 +438,7 @@ TEST_F(DefaultItemAnimation, AnItemOnItsWayOutComesBackInItsComponentAfterNewDat
     ExpectAllOver();
 }
 
-TEST_F(DefaultItemAnimation, AnItemThatComesBackOnItsWayOutFadesNoFurther) {
+TEST_F(DefaultItemAnimation, ReturningItemStopsFadingOut) {
     provider_.SetHasUniqueIdentifier(true);
     const std::function<void(const ListItem&)> RETURNS[] = {
         [&](const ListItem&) { list_.ScrollBy(0, -20); },
@@ -452,7 +458,7 @@ TEST_F(DefaultItemAnimation, AnItemThatComesBackOnItsWayOutFadesNoFurther) {
         const ListItem first = provider_.items.front();
         provider_.items.erase(provider_.items.begin());
         provider_.NotifyDataChanged();
-        Play();
+        StartAnimations();
         AdvanceAnimators(50);
         const int64_t leaving = removed ? 0 : 1;
         ASSERT_EQ(HiddenItems(), std::to_string(leaving) + "@0");
@@ -466,16 +472,16 @@ TEST_F(DefaultItemAnimation, AnItemThatComesBackOnItsWayOutFadesNoFurther) {
     }
 }
 
-TEST_F(DefaultItemAnimation, ChangeOfAMovingItemSetsOutFromWhereItIs) {
+TEST_F(DefaultItemAnimation, ChangedItemContinuesFromItsVisiblePosition) {
     Show(2);
-    UIComponent& before = View(0);
+    UIComponent& oldComponent = View(0);
     provider_.Move(0, 1);
-    Play();
+    StartAnimations();
     AdvanceAnimators(100);
-    const int offset = GetDrawnOffset(before);
+    const int offset = GetDrawnOffset(oldComponent);
     provider_.Change(1);
     Tick(std::chrono::milliseconds(0));
-    EXPECT_EQ(GetDrawnOffset(before), offset);
+    EXPECT_EQ(GetDrawnOffset(oldComponent), offset);
     EXPECT_EQ(GetDrawnOffset(View(0)), offset);
     EXPECT_NEAR(Alpha(View(0)), 0, 0.001);
     RunUntilIdle();
@@ -484,16 +490,17 @@ TEST_F(DefaultItemAnimation, ChangeOfAMovingItemSetsOutFromWhereItIs) {
 
 // Ending. -----------------------------------------------------------------------------------------
 
-TEST_F(DefaultItemAnimation, EndAnimationEndsOneItemAndTheLastOneReports) {
+TEST_F(DefaultItemAnimation, EndAnimationEndsSingleItemsAndReportsTheLast) {
     for (const bool started : {false, true}) {
         SCOPED_TRACE(started);
-        OneOfEachKind();
-        RecordOrPlay(started);
+        ChangeInEachWay();
+        QueueOrStartAnimations(started);
         effects_->TakeEvents();
-        ItemOwner* before = OwnersIn(list_, true).at(0);
-        before = before->item.id == 2 ? before : OwnersIn(list_, true).at(1);
+        // The hidden children are the removed item 0 and the old component of item 2.
+        ItemOwner* oldOwner = OwnersIn(list_, true).at(0);
+        oldOwner = oldOwner->item.id == 2 ? oldOwner : OwnersIn(list_, true).at(1);
 
-        for (ItemOwner* owner : {&Owner(3), &Owner(4), before, &Owner(0), &Owner(1), &Owner(1)}) {
+        for (ItemOwner* owner : {&Owner(3), &Owner(4), oldOwner, &Owner(0), &Owner(1), &Owner(1)}) {
             effects_->EndAnimation(*owner);
         }
         EXPECT_EQ(effects_->TakeEvents(), "end add 4, end old 2, end remove 0, end move 1");
@@ -505,18 +512,18 @@ TEST_F(DefaultItemAnimation, EndAnimationEndsOneItemAndTheLastOneReports) {
     }
 }
 
-TEST_F(DefaultItemAnimation, EndAnimationsReportsOnlyWhenSomeHadStarted) {
+TEST_F(DefaultItemAnimation, EndAnimationsReportsOnlyStartedAnimations) {
     effects_->EndAnimations();
     EXPECT_EQ(effects_->TakeEvents(), "");
 
-    OneOfEachKind();
-    Record();
+    ChangeInEachWay();
+    QueueAnimations();
     effects_->EndAnimations();
     ExpectAllOver();
     EXPECT_EQ(effects_->TakeEvents(), "end move 1, end remove 0, end add 4, end old 2, end new 2'");
 
-    OneOfEachKind();
-    Play();
+    ChangeInEachWay();
+    StartAnimations();
     AdvanceAnimators(50);
     effects_->TakeEvents();
     effects_->EndAnimations();
@@ -525,10 +532,10 @@ TEST_F(DefaultItemAnimation, EndAnimationsReportsOnlyWhenSomeHadStarted) {
               "end remove 0, end move 1, end add 4, end old 2, end new 2', all");
 }
 
-TEST_F(DefaultItemAnimation, ItemThatIsScrolledAwayEnds) {
+TEST_F(DefaultItemAnimation, ScrollingAnItemAwayEndsItsAnimation) {
     Show(50);
     provider_.Move(1, 2);
-    Play();
+    StartAnimations();
     AdvanceAnimators(100);
     effects_->TakeEvents();
     list_.ScrollBy(0, 55);
@@ -539,7 +546,7 @@ TEST_F(DefaultItemAnimation, ItemThatIsScrolledAwayEnds) {
     ExpectAllOver();
 }
 
-TEST_F(DefaultItemAnimation, ItemThatBeganToFadeOutAndStayedDoesNotFadeInItsNextMove) {
+TEST_F(DefaultItemAnimation, MoveAfterAnInterruptedRemovalDoesNotFade) {
     Show(2);
     Owner(0).SetIsRecyclable(false);
     effects_->AnimateRemove(Owner(0));
@@ -548,7 +555,7 @@ TEST_F(DefaultItemAnimation, ItemThatBeganToFadeOutAndStayedDoesNotFadeInItsNext
     ASSERT_NEAR(Alpha(View(0)), 0.5, 0.01);
 
     provider_.Move(0, 1);
-    Play();
+    StartAnimations();
     AdvanceAnimators(200);
     EXPECT_NE(GetDrawnOffset(View(0)), 0);
     EXPECT_EQ(Alpha(View(0)), 1);
@@ -556,7 +563,7 @@ TEST_F(DefaultItemAnimation, ItemThatBeganToFadeOutAndStayedDoesNotFadeInItsNext
     ExpectAllOver();
 }
 
-TEST_F(DefaultItemAnimation, NewComponentAtTheAddressOfAnOldOneGetsItsOwnAnimator) {
+TEST_F(DefaultItemAnimation, NewComponentAtReusedAddressGetsItsOwnAnimator) {
     UIDefaultItemAnimation plain;
     std::optional<UIComponent> component(std::in_place);
     plain.AddComponent(*component);
@@ -571,13 +578,13 @@ TEST_F(DefaultItemAnimation, NewComponentAtTheAddressOfAnOldOneGetsItsOwnAnimato
     EXPECT_NEAR(Alpha(*component), 0.5, 0.001);
 }
 
-TEST_F(DefaultItemAnimation, ItemThatWasShownBeforeItCameIsLoggedOnceAndAnimated) {
+TEST_F(DefaultItemAnimation, ItemsOlderThanTheAnimationAreLoggedAndAnimated) {
     list_.SetItemAnimation(nullptr);
     Show(1);
     list_.SetItemAnimation(effects_.get());
     const auto moveDown = [&] {
         provider_.Insert(0);
-        Play();
+        StartAnimations();
         EXPECT_EQ(GetDrawnOffset(View(0)), -20);
         RunUntilIdle();
     };
@@ -595,22 +602,22 @@ TEST_F(DefaultItemAnimation, ItemsOutsideASceneFinishAtOnce) {
     EXPECT_EQ(Alpha(*owner.view), 1);
 }
 
-TEST_F(DefaultItemAnimation, ListenerMayEndEverythingFromAnyNotice) {
-    for (const char* notice : {"start remove 0", "start old 2", "end remove 0", "end add 4"}) {
-        SCOPED_TRACE(notice);
-        effects_->onNotice = [&](const std::string& heard) {
-            if (heard == notice) {
+TEST_F(DefaultItemAnimation, HooksMayEndAllAnimations) {
+    for (const char* trigger : {"start remove 0", "start old 2", "end remove 0", "end add 4"}) {
+        SCOPED_TRACE(trigger);
+        effects_->onEvent = [&](const std::string& event) {
+            if (event == trigger) {
                 effects_->EndAnimations();
             }
         };
-        OneOfEachKind();
-        Record();
+        ChangeInEachWay();
+        QueueAnimations();
         RunUntilIdle();
-        const std::string heard = effects_->TakeEvents();
+        const std::string events = effects_->TakeEvents();
         for (const char* end :
              {"end remove 0", "end move 1", "end old 2", "end new 2'", "end add 4", "all"}) {
-            EXPECT_THAT(heard, HasSubstr(end));
-            EXPECT_EQ(heard.find(end), heard.rfind(end)) << heard;
+            EXPECT_THAT(events, HasSubstr(end));
+            EXPECT_EQ(events.find(end), events.rfind(end)) << events;
         }
         ExpectAllOver();
     }
@@ -618,16 +625,16 @@ TEST_F(DefaultItemAnimation, ListenerMayEndEverythingFromAnyNotice) {
 
 // Lifetimes. --------------------------------------------------------------------------------------
 
-TEST_F(DefaultItemAnimation, EndsAllItemsWithoutAReportWhenItIsDestroyed) {
+TEST_F(DefaultItemAnimation, DestructorEndsAllItemsWithoutReport) {
     for (const bool started : {false, true}) {
-        OneOfEachKind();
-        RecordOrPlay(started);
+        ChangeInEachWay();
+        QueueOrStartAnimations(started);
         effects_->SetFinishedListener(std::make_shared<OnItemAnimationFinishedCallbacks>(
             OnItemAnimationFinishedCallbacks{EventRecorder("all")}));
         effects_.reset();
         ExpectAllOver();
         EXPECT_EQ(TakeEvents(), "");
-        provider_.Insert(0);  // the child manager calls it no more
+        provider_.Insert(0);  // the child manager no longer calls the destroyed animation
         Draw();
 
         effects_ = std::make_unique<Watched>();
@@ -635,9 +642,9 @@ TEST_F(DefaultItemAnimation, EndsAllItemsWithoutAReportWhenItIsDestroyed) {
     }
 }
 
-TEST_F(DefaultItemAnimation, EndsWithAListThatLeavesTheWindowOrIsDestroyed) {
-    OneOfEachKind();
-    Play();
+TEST_F(DefaultItemAnimation, EndsWhenTheListIsDetachedOrDestroyed) {
+    ChangeInEachWay();
+    StartAnimations();
     AdvanceAnimators(50);
     root_.RemoveComponent(&list_);
     ExpectAllOver();
@@ -652,7 +659,7 @@ TEST_F(DefaultItemAnimation, EndsWithAListThatLeavesTheWindowOrIsDestroyed) {
     list->SetProvider(&provider_);
     Draw();
     provider_.Remove(0);
-    Play();
+    StartAnimations();
     AdvanceAnimators(50);
     ASSERT_TRUE(effects_->IsRunning());
     list.reset();
@@ -661,7 +668,7 @@ TEST_F(DefaultItemAnimation, EndsWithAListThatLeavesTheWindowOrIsDestroyed) {
     ExpectAtRest();
 }
 
-TEST_F(DefaultItemAnimation, RowsThatChangeOutsideTheWindowAreThereWhenTheListReturns) {
+TEST_F(DefaultItemAnimation, ChangesOutsideTheWindowShowWhenTheListReturns) {
     const std::function<void()> PASSES[] = {
         [] {},
         [this] { list_.ScrollBy(0, 1); },
@@ -686,7 +693,7 @@ TEST_F(DefaultItemAnimation, RowsThatChangeOutsideTheWindowAreThereWhenTheListRe
     }
 }
 
-TEST_F(DefaultItemAnimation, NobodySeesARowLeaveThatWasRemovedOutsideTheWindow) {
+TEST_F(DefaultItemAnimation, RemovalOutsideTheWindowIsNotAnimated) {
     provider_.SetHasUniqueIdentifier(true);
     for (const bool allChanges : {false, true}) {
         SCOPED_TRACE(allChanges);
@@ -707,17 +714,17 @@ TEST_F(DefaultItemAnimation, NobodySeesARowLeaveThatWasRemovedOutsideTheWindow) 
     }
 }
 
-TEST_F(DefaultItemAnimation, ARowEndsWithTheAlphaThatItHad) {
+TEST_F(DefaultItemAnimation, RowsKeepTheirOwnAlpha) {
     constexpr float ALPHA = 0.4f;
     provider_.onBind = [](ItemOwner& owner, int) { owner.view->SetAlpha(ALPHA); };
-    for (const bool played : {false, true}) {
-        OneOfEachKind();
-        if (played) {
-            Play();
+    for (const bool started : {false, true}) {
+        ChangeInEachWay();
+        if (started) {
+            StartAnimations();
             AdvanceAnimators(50);
-            provider_.Change(0);  // in mid-run
+            provider_.Change(0);  // while the animations run
         } else {
-            Record();
+            QueueAnimations();
             effects_->EndAnimations();
         }
         RunUntilIdle();
@@ -727,7 +734,7 @@ TEST_F(DefaultItemAnimation, ARowEndsWithTheAlphaThatItHad) {
     }
 }
 
-TEST_F(DefaultItemAnimation, ARowEndsWithTheLookThatItWasLastGiven) {
+TEST_F(DefaultItemAnimation, RowEndsWithTheLastSetAlphaAndTranslation) {
     float alpha = 1;
     provider_.onBind = [&](ItemOwner& owner, int) {
         owner.view->SetAlpha(alpha);
@@ -737,7 +744,7 @@ TEST_F(DefaultItemAnimation, ARowEndsWithTheLookThatItWasLastGiven) {
     for (const float next : {0.35f, 1.0f, 0.5f, 1.0f, 1.0f}) {
         alpha = next;
         provider_.Change(1);
-        Play();
+        StartAnimations();
         AdvanceAnimators(100);
         EXPECT_EQ(View(1).GetAlpha(), next);
     }
@@ -746,7 +753,7 @@ TEST_F(DefaultItemAnimation, ARowEndsWithTheLookThatItWasLastGiven) {
     EXPECT_EQ(View(1).GetContentPosition(), Vector2(10, 20));
 }
 
-TEST_F(DefaultItemAnimation, ARowThatKeepsChangingStaysInItsPlaceWhileTheListSpringsBack) {
+TEST_F(DefaultItemAnimation, ChangingRowStaysInPlaceWhileTheListSpringsBack) {
     list_.SetReboundEffect(true);
     for (const bool fixedSize : {false, true}) {
         list_.SetIsFixedSize(fixedSize);
@@ -773,11 +780,11 @@ TEST_F(DefaultItemAnimation, ARowThatKeepsChangingStaysInItsPlaceWhileTheListSpr
     }
 }
 
-TEST_F(DefaultItemAnimation, ItemsMayEndAtAnyTime) {
+TEST_F(DefaultItemAnimation, OwnersMayBeDestroyedAtAnyTime) {
     for (const bool started : {false, true}) {
         SCOPED_TRACE(started);
-        OneOfEachKind();
-        RecordOrPlay(started);
+        ChangeInEachWay();
+        QueueOrStartAnimations(started);
         provider_.owners.clear();
         RunUntilIdle();
         EXPECT_EQ(effects_->TakeEvents("all"), "all");
@@ -786,7 +793,7 @@ TEST_F(DefaultItemAnimation, ItemsMayEndAtAnyTime) {
     }
 }
 
-TEST_F(DefaultItemAnimation, RandomBatchesAndScrollsInMidRunComeToRest) {
+TEST_F(DefaultItemAnimation, RandomChangesAndScrollsComeToRest) {
     SetGlobalLogLevel(Logger::WARN);
     provider_.takesNotes = false;
     std::mt19937 random(1);

@@ -6,7 +6,7 @@
 namespace KIVO::QOR {
 namespace {
 
-UIItemAnimation::Info RecordOf(UIComponentOwner& owner) {
+UIItemAnimation::Info MakeRecord(UIComponentOwner& owner) {
     UIItemAnimation::Info info = UIItemAnimation::ObtainOwnerInfo();
     info->SetByComponentOwner(owner);
     return info;
@@ -22,12 +22,12 @@ bool UIItemAnimation::CanReuseUpdatedComponentOwner(UIComponentOwner& owner,
 UIItemAnimation::Info UIItemAnimation::StorePreLayoutInformation(
     UIState& /*state*/, UIComponentOwner& owner, int /*flags*/,
     const std::vector<int64_t>& /*payloads*/) {
-    return RecordOf(owner);
+    return MakeRecord(owner);
 }
 
 UIItemAnimation::Info UIItemAnimation::StorePostLayoutInformation(UIState& /*state*/,
                                                                   UIComponentOwner& owner) {
-    return RecordOf(owner);
+    return MakeRecord(owner);
 }
 
 int UIItemAnimation::BuildProviderChangeFlagsForAnimations(UIComponentOwner& owner) {

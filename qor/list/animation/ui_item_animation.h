@@ -15,27 +15,32 @@ namespace KIVO::QOR {
 class UIComponentOwner;
 class UIState;
 
-/// Hears of each item whose animation has finished.
+/// The functions of a list that its item animation calls.
 class OnItemAnimationCallbacks {
 public:
     const SelfReference<OnItemAnimationCallbacks>& GetSelfReference() const { return self_; }
 
+    /// Called when the animation of an item has ended.
     std::function<void(UIComponentOwner*)> onAnimationFinished;
-    /// Another list is about to use the animation.
+    /// Called when another list is about to use the animation.
     std::function<void()> onAnimationTaken;
 
 private:
     SelfReference<OnItemAnimationCallbacks> self_{this};
 };
 
-/// Hears that no item is animated any more.
+/// The functions of an application that the item animation calls.
 struct OnItemAnimationFinishedCallbacks {
+    /// Called when the last running animation has ended.
     std::function<void()> onAnimationsFinished;
 };
 
-/// Shows what a layout pass has done to the items of a list. The list tells it where each item was
-/// and where it is now, and has it run what it has queued with the next frame. It belongs to
-/// whoever made it; it and the list may end in any order.
+/// Animates the items of a list after a layout pass. For each item, the list calls one of the
+/// Animate functions with the frames that the item had before and after the pass. This queues an
+/// animation. With the next frame, the list calls RunPendingAnimations, which starts all that are
+/// queued.
+///
+/// The list only links to its item animation. Either may be destroyed first.
 class UIItemAnimation {
     QOR_ROOT_TYPE(UIItemAnimation)
 
@@ -53,66 +58,81 @@ public:
 
     const SelfReference<UIItemAnimation>& GetSelfReference() const { return self_; }
 
-    // What the list asks for. ---------------------------------------------------------------------
+    // Called by the list. -------------------------------------------------------------------------
+    //
+    // The Animate functions return whether they have queued an animation. The list does not recycle
+    // an owner until ForwardAnimationFinished is called for it.
 
-    // Animate functions return true when they have queued something for RunPendingAnimations. The
-    // list keeps each owner from being recycled until ForwardAnimationFinished is called for it.
-
-    /// `postInfo` is null unless the item was laid out beyond the edge.
+    /// Animates an item that has been removed or has left the view. `postInfo` is null unless the
+    /// layout manager has placed the item outside the view to show where it goes.
     virtual bool AnimateDisappearance(UIComponentOwner& owner, Info preInfo, Info postInfo) = 0;
-    /// `preInfo` is null unless it is known where the item comes from.
+    /// Animates an item that has been added or has come into view. `preInfo` is null unless it is
+    /// known where the item comes from.
     virtual bool AnimateAppearance(UIComponentOwner& owner, Info preInfo, Info postInfo) = 0;
+    /// Animates an item that was in view before the pass and still is.
     virtual bool AnimatePersistence(UIComponentOwner& owner, Info preInfo, Info postInfo) = 0;
-    /// The two are one owner when it was reused; it is then finished only once.
+    /// Animates an item whose data have changed, from its old owner to its new one. If the list has
+    /// reused the owner, both are the same, and ForwardAnimationFinished must be called only once.
     virtual bool AnimateChange(UIComponentOwner& oldOwner, UIComponentOwner& newOwner, Info preInfo,
                                Info postInfo) = 0;
 
+    /// Starts the queued animations.
     virtual void RunPendingAnimations() = 0;
-    // Ending brings queued and running animations to their ends at once.
+    /// Ends the animation of one owner at once, also if it is only queued.
     virtual void EndAnimation(UIComponentOwner& owner) = 0;
+    /// Ends all animations at once, including the queued ones.
     virtual void EndAnimations() = 0;
-    /// Queued animations count.
+    /// Returns whether an animation is queued or running.
     virtual bool IsRunning() = 0;
 
-    /// Whether a changed item may be bound again in its owner. If not, it gets a second one.
+    /// Returns whether a changed item keeps its owner. Otherwise it gets a second one, and
+    /// AnimateChange is called with both.
     virtual bool CanReuseUpdatedComponentOwner(UIComponentOwner& owner,
                                                const std::vector<int64_t>& payloads);
-    /// CanReuseUpdatedComponentOwner, whatever the payloads.
+    /// Called by the base version of CanReuseUpdatedComponentOwner, which ignores the payloads.
     virtual bool CanReuseUpdatedComponentOwnerImpl(UIComponentOwner& /*owner*/) { return true; }
 
-    // Records of the items. -----------------------------------------------------------------------
+    // Frames of the items. ------------------------------------------------------------------------
 
-    /// All bounds are 0.
+    /// Returns a new record with an empty frame.
     static Info ObtainOwnerInfo() { return std::make_shared<ItemOwnerInfo>(); }
-    // Both return a new record of the owner's present frame, and of nothing else.
+    // The next two functions return a new record of the owner's present frame. They do not use
+    // their other parameters.
+
     static Info StorePreLayoutInformation(UIState& state, UIComponentOwner& owner, int flags,
                                           const std::vector<int64_t>& payloads);
     static Info StorePostLayoutInformation(UIState& state, UIComponentOwner& owner);
-    /// What has happened to the item, in the owner's flags: INVALID alone, or any of REMOVED,
-    /// UPDATE and MOVED.
+    /// Returns what has happened to the item, as flags of UIComponentOwner: either INVALID, or any
+    /// of REMOVED, UPDATE and MOVED.
     static int BuildProviderChangeFlagsForAnimations(UIComponentOwner& owner);
 
-    // What a subclass reports. --------------------------------------------------------------------
+    // Called by subclasses. -----------------------------------------------------------------------
 
-    /// Calls the hook, then the listener. The list may recycle the owner meanwhile.
+    /// Call this when the animation of an owner has ended. Calls OnAnimationFinished, and then the
+    /// listener. The list may recycle the owner during the call.
     virtual void ForwardAnimationFinished(UIComponentOwner& owner);
     virtual void OnAnimationFinished(UIComponentOwner& /*owner*/) {}
+    /// Call this when the animation of an owner has started.
     virtual void ForwardAnimationStarted(UIComponentOwner& owner) { OnAnimationStarted(owner); }
     virtual void OnAnimationStarted(UIComponentOwner& /*owner*/) {}
-    /// Tells the finished listener.
+    /// Call this when the last animation has ended. Calls the finished listener.
     virtual void ForwardAnimationsFinished();
 
-    /// For the list. The listener stays with the caller; null removes it.
+    // Listeners. ----------------------------------------------------------------------------------
+
+    /// Called by the list, which keeps owning the listener. Null removes it.
     void SetListener(OnItemAnimationCallbacks* listener) { listener_ = listener; }
     OnItemAnimationCallbacks* GetListener() const { return listener_.Get(); }
     /// Despite its name, leaves the listener in place. SetListener(nullptr) removes it.
     void RemoveListener(OnItemAnimationCallbacks* /*listener*/) {}
-    /// May be null.
+    /// Sets the listener of the application. Null removes it.
     void SetFinishedListener(std::shared_ptr<OnItemAnimationFinishedCallbacks> listener) {
         finishedListener_ = std::move(listener);
     }
 
-    // Durations, in milliseconds. They count for the animations that start afterwards. ------------
+    // Durations, in milliseconds. -----------------------------------------------------------------
+    //
+    // A new duration applies to animations that start afterwards.
 
     int64_t GetAddDuration() const { return addDuration_; }
     int64_t GetRemoveDuration() const { return removeDuration_; }

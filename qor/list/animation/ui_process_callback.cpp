@@ -28,13 +28,13 @@ void UIProcessCallbackImplement::ProcessAppeared(UIComponentOwner* owner, Info p
 
 void UIProcessCallbackImplement::ProcessPersistent(UIComponentOwner* owner, Info preInfo,
                                                    Info postInfo) {
-    // Without an animation nobody would give the lock back.
+    // Without an animation, nothing would undo SetIsRecyclable(false) below.
     UIItemAnimation* animation = list_.GetItemAnimation();
     if (animation == nullptr || owner == nullptr) {
         return;
     }
-    // An item that a finger holds or has let go is away from its place, but not to slide back
-    // there.
+    // UIItemTouchExpand moves this item: it is dragged, or slides back after a drag. If its frame
+    // has not changed, the item animation must not interfere.
     const UIItemTouchExpand* expand = list_.GetItemTouchExpand();
     if (expand != nullptr && expand->IsHandlingItem(*owner) && preInfo->left == postInfo->left &&
         preInfo->top == postInfo->top) {

@@ -9,8 +9,9 @@ namespace KIVO::QOR {
 class UIComponentOwner;
 class UIListComponent;
 
-/// Is told what a layout pass has done to each item. Either record may be null where the item was
-/// not seen.
+/// Gets the results of UIViewInfoManager::ProcessCallback: what a layout pass has done to each
+/// item. `preInfo` is the frame before the pass and `postInfo` the one after it. Either is null if
+/// the item had none.
 class UIProcessCallback {
 public:
     using Info = std::shared_ptr<ItemOwnerInfo>;
@@ -20,11 +21,11 @@ public:
     virtual void ProcessDisappeared(UIComponentOwner* owner, Info preInfo, Info postInfo) = 0;
     virtual void ProcessAppeared(UIComponentOwner* owner, Info preInfo, Info postInfo) = 0;
     virtual void ProcessPersistent(UIComponentOwner* owner, Info preInfo, Info postInfo) = 0;
-    /// The item was laid out, but could be seen neither before nor after.
+    /// Called for an item that was laid out, but was in view neither before nor after the pass.
     virtual void UnUsed(UIComponentOwner* owner) = 0;
 };
 
-/// Has a list animate its items, and recycle the unused ones.
+/// Has the list animate the items, and recycle the unused ones.
 class UIProcessCallbackImplement : public UIProcessCallback {
 public:
     explicit UIProcessCallbackImplement(UIListComponent& list) : list_(list) {}

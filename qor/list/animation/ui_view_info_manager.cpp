@@ -129,7 +129,7 @@ void UIViewInfoManager::ProcessCallback(const std::shared_ptr<UIProcessCallback>
     std::ranges::sort(order);
 
     for (const auto& [serial, owner] : order) {
-        // An earlier call may have recycled this owner, or it has ended since it was seen.
+        // An earlier call may have recycled or destroyed this owner.
         const auto entry = records_.extract(owner);
         if (!entry.empty() && entry.mapped().owner) {
             Process(entry.mapped(), *callback);
@@ -141,31 +141,33 @@ void UIViewInfoManager::ProcessCallback(const std::shared_ptr<UIProcessCallback>
 void UIViewInfoManager::Process(const UIInfoRecord& record, UIProcessCallback& callback) {
     UIComponentOwner* owner = record.owner.Get();
     LogInfo("UIListComponent:%s componentOwner:%p, ", "ProcessCallback", owner);
-    const auto is = [&record](InfoFlag flags, const char* name) {
+    // Returns whether the record has all these flags, and logs their name if so.
+    const auto hasAll = [&record](InfoFlag flags, const char* name) {
         if (record.Has(flags)) {
             LogInfo("UIListComponent:%s %s", "ProcessCallback", name);
         }
         return record.Has(flags);
     };
 
-    if (is(INFO_FLAG_APPEAR_AND_DISAPPEAR, "INFO_FLAG_APPEAR_AND_DISAPPEAR")) {
+    if (hasAll(INFO_FLAG_APPEAR_AND_DISAPPEAR, "INFO_FLAG_APPEAR_AND_DISAPPEAR")) {
         callback.UnUsed(owner);
-    } else if (is(INFO_FLAG_DISAPPEARED, "INFO_FLAG_DISAPPEARED")) {
+    } else if (hasAll(INFO_FLAG_DISAPPEARED, "INFO_FLAG_DISAPPEARED")) {
         if (record.preInfo == nullptr) {
             callback.UnUsed(owner);
         } else {
             callback.ProcessDisappeared(owner, record.preInfo, record.postInfo);
         }
-    } else if (is(INFO_FLAG_APPEAR_PRE_AND_POST, "INFO_FLAG_APPEAR_PRE_AND_POST")) {
+    } else if (hasAll(INFO_FLAG_APPEAR_PRE_AND_POST, "INFO_FLAG_APPEAR_PRE_AND_POST")) {
         callback.ProcessAppeared(owner, record.preInfo, record.postInfo);
-    } else if (is(INFO_FLAG_PRE_AND_POST, "INFO_FLAG_PRE_AND_POST")) {
+    } else if (hasAll(INFO_FLAG_PRE_AND_POST, "INFO_FLAG_PRE_AND_POST")) {
         callback.ProcessPersistent(owner, record.preInfo, record.postInfo);
-    } else if (is(INFO_FLAG_PRE, "INFO_FLAG_PRE")) {
+    } else if (hasAll(INFO_FLAG_PRE, "INFO_FLAG_PRE")) {
         callback.ProcessDisappeared(owner, record.preInfo, nullptr);
-    } else if (is(INFO_FLAG_POST, "INFO_FLAG_POST")) {
+    } else if (hasAll(INFO_FLAG_POST, "INFO_FLAG_POST")) {
         callback.ProcessAppeared(owner, record.preInfo, record.postInfo);
     } else {
-        is(INFO_FLAG_APPEAR, "INFO_FLAG_APPEAR");  // it never came into sight: nothing to do
+        // Nothing to animate: the item was in view neither before nor after the pass.
+        hasAll(INFO_FLAG_APPEAR, "INFO_FLAG_APPEAR");
     }
 }
 

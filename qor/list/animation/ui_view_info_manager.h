@@ -13,18 +13,26 @@ namespace KIVO::QOR {
 class UIComponentOwner;
 class UIProcessCallback;
 
-/// Where the items of a list were seen before and after one layout pass, from which it follows how
-/// each is animated. A null owner is ignored everywhere, and an owner may end at any time.
+/// Records where the items of a list are before and after a layout pass, and concludes from that
+/// how each is to be animated.
+///
+/// During the pass, the list and its layout manager call the Add functions. At the end,
+/// ProcessCallback passes each item to a UIProcessCallback, which starts the animation.
+///
+/// All functions ignore a null owner. An owner may be destroyed at any time.
 class UIViewInfoManager {
 public:
     using Info = std::shared_ptr<ItemOwnerInfo>;
 
-    /// The item was shown before the pass.
+    /// Records an item that was shown before the pass.
     void AddToPreLayout(UIComponentOwner* owner, Info info);
-    /// It was not, but the pre-layout has found where it would have been.
+    /// Records an item that was not shown before the pass, but placed by the pre-layout. `info` is
+    /// the frame from which it comes.
     void AddToAppearedInPreLayoutOwners(UIComponentOwner* owner, Info info);
+    /// Records an item that is shown after the pass.
     void AddToPostLayout(UIComponentOwner* owner, Info info);
-    /// The layout manager has laid it out only to show where it goes.
+    /// Marks an item that has been removed, or that the layout manager has placed only to show
+    /// where it goes.
     void AddToDisappearedInLayout(UIComponentOwner* owner);
     void RemoveFromDisappearedInLayout(UIComponentOwner* owner);
     void OnViewUnbound(UIComponentOwner* owner) { RemoveFromDisappearedInLayout(owner); }
@@ -32,22 +40,25 @@ public:
     bool IsDisappearing(UIComponentOwner* owner) const;
     bool IsInPreLayout(UIComponentOwner* owner) const;
 
-    /// Take back what AddToPreLayout or AddToPostLayout was given; null when there is nothing. An
-    /// owner that is left with neither is not processed.
+    // The next two functions undo AddToPreLayout and AddToPostLayout. They return the recorded
+    // frame, or null if there is none. ProcessCallback skips an owner if both calls are undone. If
+    // only one is, the callback still gets both frames.
+
     Info PopFromPreLayout(UIComponentOwner* owner);
     Info PopFromPostLayout(UIComponentOwner* owner);
 
-    /// The owner that a changed item had before the pass, by the item's id or position.
+    /// Records the owner that a changed item had before the pass. The key is the id or the position
+    /// of the item.
     void AddToOldChangeComponentOwner(int64_t key, UIComponentOwner* owner);
-    /// Null when there is none.
+    /// Returns the owner with this key, or null.
     UIComponentOwner* GetFromOldChangeOwners(int64_t key) const;
 
-    /// Forgets an owner that is recycled or ignored.
+    /// Removes all that is recorded for an owner, because it is recycled or ignored.
     void RemoveComponentOwner(UIComponentOwner* owner);
     void Clear();
 
-    /// Tells the callback of each owner once, in the order in which they were first seen. Each is
-    /// forgotten before its turn; the old owners of changed items stay.
+    /// Calls `callback` once for each owner, in the order in which they were recorded first.
+    /// Removes each record before its call. Keeps the old owners of changed items.
     void ProcessCallback(const std::shared_ptr<UIProcessCallback>& callback);
 
 private:
@@ -64,15 +75,15 @@ private:
     struct UIInfoRecord {
         bool Has(uint32_t all) const { return (flags & all) == all; }
 
-        SharedDataPointer<UIComponentOwner> owner;  // null when another now has its address
-        uint64_t serial = 0;
+        SharedDataPointer<UIComponentOwner> owner;  // null if destroyed: its address may be reused
+        uint64_t serial = 0;                        // number of the record, from 0
         uint32_t flags = 0;
         Info preInfo;
         Info postInfo;
     };
 
-    /// Despite its name, returns the record that the owner has, and creates one only if there is
-    /// none. Null for no owner.
+    /// Despite its name, returns the record of the owner, and creates one only if there is none.
+    /// Returns null if `owner` is null.
     UIInfoRecord* CreateOneInfoRecord(UIComponentOwner* owner);
     bool HasFlag(UIComponentOwner* owner, InfoFlag flag) const;
     Info PopFromLayoutStep(UIComponentOwner* owner, InfoFlag flag);

@@ -7,8 +7,8 @@ namespace KIVO::QOR {
 
 class UIListComponent;
 
-/// A list's ear at its provider: queues the reports, and sees to it that they are laid out. Does
-/// nothing once the list is gone.
+/// Observes the provider of a list. Queues the reports in the list's UIProviderUpdateManager, and
+/// requests the pass that applies them. Does nothing if the list has been destroyed.
 class UIListContainerProviderDataObserver : public UIProviderDataObserver {
 public:
     explicit UIListContainerProviderDataObserver(UIListComponent* list);
@@ -19,12 +19,12 @@ public:
     void OnItemRangeRemoved(int start, int count) override;
     void OnItemRangeMoved(int from, int to, int count) override;
 
-    /// Has the batch processed with the next frame: by a task if the list is in a window and has a
-    /// fixed size, else by a layout.
+    /// Has the queued reports applied with the next frame: by a task if the list is in a window and
+    /// has a fixed size, otherwise by a layout of the tree.
     void TriggerDataUpdateProcessor();
 
 private:
-    /// Hands a report to this operation of the update manager.
+    /// Passes a report to `operation`, a member function of the update manager.
     template <typename Operation, typename... Arguments>
     void Report(Operation operation, Arguments... arguments);
 

@@ -16,8 +16,14 @@ class UIComponentOwner;
 
 using UIProviderDataObservable = UIObservable<UIProviderDataObserver>;
 
-/// The data of a list: counts the items, makes their owners, binds the data into them, and reports
-/// changes. Lists only link to it; one whose provider has ended has none.
+/// The data of a list, implemented by the application. A provider counts the items, creates their
+/// owners, binds the data to them, and reports changes.
+///
+/// After a change of the data, the application calls a Notify function. With the next frame, the
+/// list lays out its items again, and calls BindComponentOwner for each that has changed or come
+/// into view.
+///
+/// Lists only link to a provider. A list whose provider has been destroyed has none.
 class UIProvider {
     QOR_ROOT_TYPE(UIProvider)
 
@@ -32,45 +38,49 @@ public:
     // Items
 
     virtual int GetItemCount() = 0;
-    /// Owners are reused only among items of one type.
+    /// Returns the view type of an item. An owner is reused only for items with the same view type.
     virtual int GetItemViewType(int /*position*/) { return 0; }
-    /// Asked only of a provider with unique identifiers.
+    /// Returns the id of an item. Called only if HasUniqueIdentifier returns true.
     virtual int64_t GetItemId(int /*position*/) { return -1; }
-    /// Whether an item keeps its id wherever it goes.
+    /// Returns whether the items have stable ids: each item has an id of its own, and keeps it when
+    /// its position changes.
     bool HasUniqueIdentifier() const { return hasUniqueIdentifier_; }
-    /// Logged and refused while there are observers.
+    /// While there are observers, this only writes to the log.
     void SetHasUniqueIdentifier(bool unique);
-    /// `position` if `provider` is this one, else -1.
+    /// Returns `position` if `provider` is this one, otherwise -1.
     int FindRelativeProviderPositionIn(UIProvider& provider, UIComponentOwner& owner, int position);
 
-    // Making and binding owners
+    // Creating and binding owners
 
-    /// The owner and its component stay the provider's. Null when it cannot make one.
+    /// Creates an owner and its component. The provider keeps both alive. Returns null on failure.
     virtual UIComponentOwner* OnCreateComponentOwner(UIComponentContainer& parent,
                                                      int viewType) = 0;
+    /// Shows all data of the item in the owner's component.
     virtual void OnBindComponentOwner(UIComponentOwner& owner, int position) = 0;
-    /// The form that lists call. With payload ids, only what they name has changed; without, the
-    /// item is to be bound in full, as the base always does.
+    /// Called for each bind. If `crabIds` is not empty, only the data that these payloads stand for
+    /// have changed. The base version ignores them and calls the function above.
     virtual void OnBindComponentOwner(UIComponentOwner& owner, int position,
                                       const std::vector<int64_t>& crabIds);
-    /// OnCreateComponentOwner, and the owner learns its type.
+    /// Calls OnCreateComponentOwner, and stores the view type in the owner.
     virtual UIComponentOwner* CreateComponentOwner(UIComponentContainer& parent, int viewType);
-    /// Gives the owner its position, id and data, and uses up its payload ids. One that has a
-    /// binding provider already, which is passing the call on, gets only the data.
+    /// Binds an item to the owner: sets the position and the id, calls OnBindComponentOwner, and
+    /// clears the payloads. If the owner already has a binding provider, that one is passing the
+    /// call on to this provider. Then only OnBindComponentOwner is called.
     void BindComponentOwner(UIComponentOwner& owner, int position);
 
-    // What becomes of owners
+    // Recycling owners
 
-    /// It goes to the pool.
+    /// Called when an owner goes to the pool.
     virtual void OnComponentOwnerToCachePool(UIComponentOwner& /*owner*/) {}
-    /// It has left the pool, and the provider is to hold it.
+    /// Called when an owner leaves the pool. The provider has to keep it alive from now on.
     virtual void HoldComponentOwner(UIComponentOwner& /*owner*/) {}
-    /// The list needs it no more: the pool has it, or has refused it.
+    /// Called when the provider need not keep the owner alive any longer: the pool holds it now, or
+    /// does not want it.
     virtual void ReleaseComponentOwner(UIComponentOwner& /*owner*/) {}
     virtual void ReleaseAllComponentOwner() {}
     virtual void OnViewBoundToWindow(UIComponentOwner& /*owner*/) {}
     virtual void OnViewUnboundFromWindow(UIComponentOwner& /*owner*/) {}
-    /// Whether an owner that is not recyclable is to be recycled all the same: never.
+    /// Returns false: an owner that is not recyclable is never recycled.
     bool OnInterceptRecycleView(UIComponentOwner& /*owner*/) { return false; }
 
     // Lists and other observers
@@ -81,8 +91,11 @@ public:
     void UnregisterProviderDataObserver(UIProviderDataObserver& observer);
     virtual bool HasObservers();
 
-    // Reports, made after the data has changed. The last observer to come hears them first. A crab
-    // id is a payload that comes back when the item is bound.
+    // Reports. Call these functions after the data have changed. The observer that was registered
+    // last is notified first.
+    //
+    // A crab id is a payload: a number by which the application remembers what has changed. It is
+    // passed to OnBindComponentOwner when the item is bound again.
 
     virtual void NotifyDataChanged();
     virtual void NotifyItemChanged(int position, int64_t crabId = NO_CRAB_ID);
@@ -93,7 +106,7 @@ public:
     virtual void NotifyItemRangeRemoved(int start, int count);
     virtual void NotifyItemMoved(int from, int to);
 
-    // Restoring a list's state
+    // Whether a list may restore its state. The engine does not call these functions.
 
     virtual int GetStateRestorationPolicy() { return stateRestorationPolicy_; }
     bool CanRestoreState();

@@ -4,13 +4,15 @@
 
 namespace KIVO::QOR {
 
-/// Hears how the data of a UIProvider has changed. It unregisters before it ends.
+/// Is notified when the data of a UIProvider change. Unregister it before it is destroyed.
 class UIProviderDataObserver {
 public:
     virtual ~UIProviderDataObserver() = default;
 
-    /// Anything may have changed.
+    /// Called when all data may have changed.
     virtual void OnChanged() = 0;
+    /// Called when the data of `count` items from `start` on have changed. `crabId` is the payload
+    /// of the change; see UIProvider.
     virtual void OnItemRangeChanged(int start, int count, int64_t crabId) = 0;
     virtual void OnItemRangeInserted(int start, int count) = 0;
     virtual void OnItemRangeRemoved(int start, int count) = 0;

@@ -23,12 +23,13 @@ std::string Text(std::string what, std::initializer_list<int64_t> numbers) {
     return what;
 }
 
+/// Records each call: the observer's name, the kind of report and its numbers.
 struct NotingObserver : UIProviderDataObserver {
     NotingObserver(Notes& notes, std::string name) : notes(notes), name(std::move(name)) {}
 
     void OnChanged() override {
         Note(" all", {});
-        CallIfSet(then);
+        CallIfSet(onChanged);
     }
     void OnItemRangeChanged(int start, int count, int64_t id) override {
         Note(" changed", {start, count, id});
@@ -44,9 +45,10 @@ struct NotingObserver : UIProviderDataObserver {
 
     Notes& notes;
     std::string name;
-    std::function<void()> then;
+    std::function<void()> onChanged;
 };
 
+/// Records the reports that the list passes on to its layout manager.
 struct NotingManager : UIListLinearLayoutManager, Notes {
     void OnItemsAdded(UIListComponent*, int start, int count) override {
         Note(Text("added", {start, count}));
@@ -64,7 +66,7 @@ struct NotingManager : UIListLinearLayoutManager, Notes {
 
 class Provider : public ListFixtureWith<NotingManager> {
 protected:
-    /// The positions of the items with the ids 0 to 4.
+    /// Returns the positions of the items with the ids 0 to 4, as `get` returns them.
     std::vector<int> Positions(int (UIComponentOwner::*get)() const) {
         std::vector<int> positions;
         for (int id = 0; id < 5; ++id) {
@@ -76,31 +78,36 @@ protected:
 
 // The provider alone.
 
-TEST_F(Provider, TellsItsObserversFromTheLastToTheFirstWhileTheyComeAndGo) {
+TEST_F(Provider, PassesEachKindOfReportToItsObservers) {
     Notes notes;
-    NotingObserver a(notes, "a"), b(notes, "b"), c(notes, "c");
+    NotingObserver a(notes, "a");
     provider_.RegisterProviderDataObserver(a);
     provider_.NotifyItemChanged(3);
     provider_.NotifyItemInserted(4);
     provider_.NotifyItemRemoved(6);
     provider_.NotifyItemMoved(2, 5);
     EXPECT_EQ(notes.TakeEvents(), "a changed 3 1 -1, a inserted 4 1, a removed 6 1, a moved 2 5 1");
+}
 
+TEST_F(Provider, LatestObserverIsNotifiedFirstAndMayRemoveOthers) {
+    Notes notes;
+    NotingObserver a(notes, "a"), b(notes, "b"), c(notes, "c");
+    provider_.RegisterProviderDataObserver(a);
     provider_.RegisterProviderDataObserver(b);
     provider_.RegisterProviderDataObserver(c);
-    c.then = [&] { provider_.UnregisterProviderDataObserver(a); };
+    c.onChanged = [&] { provider_.UnregisterProviderDataObserver(a); };
     provider_.NotifyDataChanged();
     EXPECT_EQ(notes.TakeEvents(), "c all, b all");
 }
 
-TEST_F(Provider, KeepsItsKindOfIdsWhileItIsObserved) {
+TEST_F(Provider, StableIdsCannotBeSwitchedWhileObserved) {
     Show(3);
     EXPECT_THAT(CaptureLog([&] { provider_.SetHasUniqueIdentifier(true); }),
                 HasSubstr("Cannot change whether the provider has a stable id"));
     EXPECT_FALSE(provider_.HasUniqueIdentifier());
 }
 
-TEST_F(Provider, OnlyTheFirstToBindAnOwnerSetsItsPositionIdAndFlags) {
+TEST_F(Provider, OnlyTheOutermostProviderSetsPositionIdAndFlags) {
     using Flags = UIComponentOwner;
     provider_.SetHasUniqueIdentifier(true);
     provider_.items = {{.id = 70}, {.id = 71}};
@@ -109,9 +116,9 @@ TEST_F(Provider, OnlyTheFirstToBindAnOwnerSetsItsPositionIdAndFlags) {
     owner.AddChangeCrabId(8);
     VectorProvider inner;
     inner.Fill(1);
-    provider_.onBind = [&](ItemOwner& same, int) {
-        inner.BindComponentOwner(same, 0);
-        EXPECT_THAT(same.GetUnmodifiedExtraData(), ElementsAre(8));
+    provider_.onBind = [&](ItemOwner& boundOwner, int) {
+        inner.BindComponentOwner(boundOwner, 0);
+        EXPECT_THAT(boundOwner.GetUnmodifiedExtraData(), ElementsAre(8));
     };
 
     provider_.BindComponentOwner(owner, 1);
@@ -123,9 +130,9 @@ TEST_F(Provider, OnlyTheFirstToBindAnOwnerSetsItsPositionIdAndFlags) {
     EXPECT_THAT(owner.GetUnmodifiedExtraData(), ElementsAre());
 }
 
-// Its reports in a list.
+// The reports of a provider in a list.
 
-TEST_F(Provider, PayloadsReachTheBindUnlessTheItemHasAlsoChangedInFull) {
+TEST_F(Provider, PayloadsReachTheBindUnlessTheItemAlsoChangedInFull) {
     Show(50);
     provider_.Change(0, 3, int64_t{1} << 40);
     provider_.Change(0, 1, 7);
@@ -141,7 +148,7 @@ TEST_F(Provider, PayloadsReachTheBindUnlessTheItemHasAlsoChangedInFull) {
     EXPECT_EQ(provider_.TakeEvents("bind"), "bind 1''' with 5");
 }
 
-TEST_F(Provider, TheLayoutManagerHearsEachKindOfReportButNoBadOne) {
+TEST_F(Provider, LayoutManagerGetsOnlyValidReports) {
     Show(50);
     provider_.NotifyItemRangeInserted(-1, 2);
     provider_.NotifyItemRangeRemoved(2, INT_MAX);
@@ -156,7 +163,7 @@ TEST_F(Provider, TheLayoutManagerHearsEachKindOfReportButNoBadOne) {
     EXPECT_EQ(manager_.TakeEvents(), "added 1 2, moved 0 3, updated 2 1 6, removed 7 3");
 }
 
-TEST_F(Provider, TwoEqualReportsAreTwoOperationsInAPreLayout) {
+TEST_F(Provider, EqualReportsAreBothAppliedInAPreLayout) {
     list_.SetItemAnimation(&animation_);
     Show(50);
     provider_.Move(3, 1);
@@ -168,7 +175,7 @@ TEST_F(Provider, TwoEqualReportsAreTwoOperationsInAPreLayout) {
     ExpectRightData();
 }
 
-TEST_F(Provider, AListOfFixedSizeAppliesABatchWithoutALayoutOfItsParent) {
+TEST_F(Provider, FixedSizeListAppliesReportsWithoutParentLayout) {
     list_.SetIsFixedSize(true);
     Show(50);
     provider_.Insert(1);
@@ -179,7 +186,7 @@ TEST_F(Provider, AListOfFixedSizeAppliesABatchWithoutALayoutOfItsParent) {
     EXPECT_EQ(ShownItems(), "0@0 50@20 1@40 3@60 4@80");
 }
 
-TEST_F(Provider, AReportFromABindIsShownAndSoAreLaterOnes) {
+TEST_F(Provider, ReportsDuringAndAfterABindAreShown) {
     Show(50);
     for (const bool fixedSize : {false, true}) {
         for (const bool inScroll : {false, true}) {
@@ -206,7 +213,7 @@ TEST_F(Provider, AReportFromABindIsShownAndSoAreLaterOnes) {
     }
 }
 
-TEST_F(Provider, ReportsRenumberTheOwnersAndOnlyAMoveReachesAnIgnoredOne) {
+TEST_F(Provider, OnlyMovesRenumberIgnoredOwners) {
     Show(50);
     list_.OffsetPositionRecordsForMove(1, 3);
     EXPECT_THAT(Positions(&UIComponentOwner::GetPosition), ElementsAre(0, 3, 1, 2, 4));
@@ -215,6 +222,7 @@ TEST_F(Provider, ReportsRenumberTheOwnersAndOnlyAMoveReachesAnIgnoredOne) {
     list_.OffsetPositionRecordsForMove(3, 1);
     list_.OffsetPositionRecordsForRemove(1, 2, true);
     list_.OffsetPositionRecordsForInsert(2, 5);
+    // Item 3 has followed the move back to position 3, but not the removal and the insertion.
     EXPECT_THAT(Positions(&UIComponentOwner::GetPosition), ElementsAre(0, 0, 0, 3, 7));
     EXPECT_EQ(Owner(4).GetLayoutPosition(), 2);
     EXPECT_TRUE(Owner(1).IsRemoved() && Owner(2).IsRemoved());
@@ -225,13 +233,16 @@ TEST_F(Provider, ReportsRenumberTheOwnersAndOnlyAMoveReachesAnIgnoredOne) {
     EXPECT_TRUE(list_.HasUpdatedView());
 }
 
-TEST_F(Provider, AnotherOneInheritsNoReportsAndNullIsNoOther) {
+TEST_F(Provider, NullProviderIsIgnored) {
     Show(50);
     list_.SetProvider(nullptr);
     list_.SwapProvider(nullptr, true);
     EXPECT_EQ(list_.GetProvider(), &provider_);
     EXPECT_FALSE(list_.IsLayoutRequested());
+}
 
+TEST_F(Provider, NewProviderInheritsNoReports) {
+    Show(50);
     VectorProvider other;
     other.Fill(2);
     provider_.Remove(0);
@@ -244,7 +255,7 @@ TEST_F(Provider, AnotherOneInheritsNoReportsAndNullIsNoOther) {
     EXPECT_EQ(manager_.TakeEvents(), "");
 }
 
-TEST_F(Provider, AnEndedListLeavesTheObserversAndItsObserverAndTasksDoNothing) {
+TEST_F(Provider, ObserverAndTasksOfADestroyedListDoNothing) {
     auto list = std::make_unique<UIListComponent>();
     list->SetProvider(&provider_);
     UIListContainerProviderDataObserver observer(list.get());
@@ -258,7 +269,7 @@ TEST_F(Provider, AnEndedListLeavesTheObserversAndItsObserverAndTasksDoNothing) {
     EXPECT_FALSE(task->IsPosted());
 }
 
-TEST_F(Provider, AChangeOfAllDataInTheMiddleOfABindReachesThatItemToo) {
+TEST_F(Provider, DataChangeDuringABindReachesTheBoundItem) {
     bool changed = false;
     provider_.onBind = [&](ItemOwner&, int position) {
         if (position == 2 && !std::exchange(changed, true)) {
@@ -271,32 +282,32 @@ TEST_F(Provider, AChangeOfAllDataInTheMiddleOfABindReachesThatItemToo) {
     EXPECT_EQ(ShownItems(), "0'@0 1'@20 2'@40 3'@60 4'@80");
 }
 
-TEST_F(Provider, RecyclingListenersHearOfOwnersUntilTheyAreRemoved) {
+TEST_F(Provider, RecyclingListenerIsCalledUntilRemoved) {
     Show(50);
-    int heard = 0;
+    int calls = 0;
     const auto listener = std::make_shared<OnCachePolicyCallbacks>();
-    listener->onRecycled = [&](UIComponentOwner*) { ++heard; };
+    listener->onRecycled = [&](UIComponentOwner*) { ++calls; };
     list_.AddCachePolicyCallback(listener);
     provider_.Remove(0, 2);
     Draw();
-    EXPECT_EQ(heard, 2);
+    EXPECT_EQ(calls, 2);
 
     list_.RemoveCachePolicyCallback(listener);
     provider_.Remove(0, 2);
     Draw();
-    EXPECT_EQ(heard, 2);
+    EXPECT_EQ(calls, 2);
 }
 
-TEST_F(Provider, AnimationsThatAreQueuedWhileOthersStartGetTheirFrame) {
+TEST_F(Provider, AnimationsQueuedWhileOthersStartRunInTheNextFrame) {
     struct Animation : RecordingAnimation {
         void RunPendingAnimations() override {
             RecordingAnimation::RunPendingAnimations();
-            CallIfSet(std::exchange(then, nullptr));
+            CallIfSet(std::exchange(onFirstRun, nullptr));
         }
-        std::function<void()> then;
+        std::function<void()> onFirstRun;
     };
     Animation& animation = Make<Animation>();
-    animation.then = [&] {
+    animation.onFirstRun = [&] {
         provider_.Remove(0);
         list_.ConsumePendingUpdateOperations();
     };

@@ -23,14 +23,14 @@ bool IsInRange(int position, const UIUpdateAc& op) {
     return position >= op.positionStart && int64_t{position} - op.positionStart < op.itemCount;
 }
 
-/// Where an item is after the operation, which does not remove it.
+/// Returns the position after the operation of an item that the operation does not remove.
 int PositionAfter(int position, const UIUpdateAc& op) {
     if (op.cmd == UIUpdateAc::MOVE) {
         if (position == op.positionStart) {
             return op.itemCount;
         }
-        const int amongOthers = position - (op.positionStart < position ? 1 : 0);
-        return SaturatingAdd(amongOthers, op.itemCount <= amongOthers ? 1 : 0);
+        const int withoutMoved = position - (op.positionStart < position ? 1 : 0);
+        return SaturatingAdd(withoutMoved, op.itemCount <= withoutMoved ? 1 : 0);
     }
     if (op.cmd == UIUpdateAc::UPDATE || position < op.positionStart) {
         return position;
@@ -38,7 +38,7 @@ int PositionAfter(int position, const UIUpdateAc& op) {
     return SaturatingAdd(position, op.cmd == UIUpdateAc::ADD ? op.itemCount : -op.itemCount);
 }
 
-/// Where an item was before the operation, which has not added it.
+/// Returns the position before the operation of an item that the operation has not inserted.
 int PositionBefore(int position, UIUpdateAc op) {
     if (op.cmd == UIUpdateAc::MOVE) {
         std::swap(op.positionStart, op.itemCount);
@@ -59,8 +59,9 @@ int PositionAfterAll(int position, const Ops& ops) {
     return position;
 }
 
-/// Whether an operation with one of these commands names the item that ends up at `position`.
-bool IsNamedBy(const std::vector<UIUpdateAc>& ops, uint32_t cmds, int position) {
+/// Returns whether an operation with one of these commands has covered the item that is at
+/// `position` after all of them. HasInPreLayout explains the word.
+bool IsCoveredBy(const std::vector<UIUpdateAc>& ops, uint32_t cmds, int position) {
     for (const UIUpdateAc& op : ops | std::views::reverse) {
         if ((op.cmd & cmds) != 0 &&
             (op.cmd == UIUpdateAc::MOVE ? position == op.MoveTarget() : IsInRange(position, op))) {
@@ -71,8 +72,8 @@ bool IsNamedBy(const std::vector<UIUpdateAc>& ops, uint32_t cmds, int position) 
     return false;
 }
 
-/// How far behind `position` the operation next parts two items that were neighbours, or begins or
-/// ends to name them.
+/// Returns the distance from `position` to the next break behind it. At a break, the operation has
+/// parted two neighbours, or the items that it covers begin or end.
 int64_t GetDistanceToBreak(int position, const UIUpdateAc& op) {
     const int64_t start = op.positionStart;
     int64_t breaks[] = {start, start + (op.cmd == UIUpdateAc::REMOVE ? 0 : op.itemCount), start,
@@ -85,14 +86,14 @@ int64_t GetDistanceToBreak(int position, const UIUpdateAc& op) {
         breaks[3] = to + 1;
     }
     int64_t distance = std::numeric_limits<int64_t>::max();
-    for (const int64_t each : breaks) {
-        distance = each > position ? std::min(distance, each - position) : distance;
+    for (const int64_t next : breaks) {
+        distance = next > position ? std::min(distance, next - position) : distance;
     }
     return distance;
 }
 
-/// Returns how many of `count` items, which end up from `position` on, all operations have kept
-/// together.
+/// Returns how many of the `count` items from `position` on have been neighbours all the time.
+/// `position` is that after all operations.
 int CountTogether(const std::vector<UIUpdateAc>& ops, int position, int count) {
     for (const UIUpdateAc& op : ops | std::views::reverse) {
         count = static_cast<int>(std::min<int64_t>(count, GetDistanceToBreak(position, op)));
@@ -104,8 +105,9 @@ int CountTogether(const std::vector<UIUpdateAc>& ops, int position, int count) {
     return count;
 }
 
-/// Rewrites an operation for the case that items, which it leaves alone and together, are removed
-/// ahead of it.
+/// Rewrites an operation for the case that `count` items are removed before it. The operation keeps
+/// them together and does not cover them. `positionBefore` and `positionAfter` are the positions of
+/// the first of them before and after the operation.
 void CloseGap(UIUpdateAc& op, int positionBefore, int positionAfter, int count) {
     if (op.cmd == UIUpdateAc::MOVE) {
         op.positionStart -= positionBefore < op.positionStart ? count : 0;
@@ -179,7 +181,7 @@ int UIProviderUpdateManager::GetPositionOffsetByPostponed(int position) const {
 }
 
 bool UIProviderUpdateManager::HasInPreLayout(int position) const {
-    return IsNamedBy(postponedAcs_, ~0u, position);
+    return IsCoveredBy(postponedAcs_, ~0u, position);
 }
 
 // Processing
@@ -213,19 +215,20 @@ void UIProviderUpdateManager::ConsumePendingUpdates() {
     existingUpdateTypes_ = 0;
 }
 
-// An operation leaves the queue before it is applied: the application, which may be called then,
-// must not find it both in the owners' positions and among the pending ones.
+// An operation leaves the queue before it is applied. Applying it may call the application, which
+// may ask for a position. The owners already have their new positions then, and the operation must
+// not change them a second time as a pending one.
 UIUpdateAc UIProviderUpdateManager::TakePending() {
     const UIUpdateAc op = pendingAcs_.front();
     pendingAcs_.pop_front();
     return op;
 }
 
-// Items that have only closed up behind a removal do not count as visible for that: the pre-layout
-// would stop at the first of them, and a long removal would fall into ever more pieces.
+// An item that has only closed up behind a removal does not count as visible. If it is removed too,
+// the pre-layout must not ask for it: it could not be created any more, and the layout would stop.
 bool UIProviderUpdateManager::IsVisible(int position) const {
     return CallIfSet(callback_.findComponentOwner, position) != nullptr ||
-           IsNamedBy(postponedAcs_, ~uint32_t{UIUpdateAc::REMOVE}, position);
+           IsCoveredBy(postponedAcs_, ~uint32_t{UIUpdateAc::REMOVE}, position);
 }
 
 int UIProviderUpdateManager::GetUniformPartLength(int position, int count) const {
@@ -237,12 +240,12 @@ int UIProviderUpdateManager::GetUniformPartLength(int position, int count) const
                          next > position ? std::min(count, next - position) : count);
 }
 
-// Cuts a removal or an update into runs of items that the pre-layout can show, which are postponed,
-// and of others, which are forwarded.
+// Cuts the range of a removal or an update into runs of items that are visible, and runs of items
+// that are not. Postpones the operation for the visible runs, and forwards it for the others.
 void UIProviderUpdateManager::ProcessRange(const UIUpdateAc& op) {
     UIUpdateAc run{op.cmd, op.positionStart, 0, op.crabId};
     bool runIsVisible = false;
-    const auto handOn = [&] {
+    const auto finishRun = [&] {
         if (runIsVisible) {
             PostponeAndUpdateComponentOwners(run);
         } else {
@@ -251,21 +254,21 @@ void UIProviderUpdateManager::ProcessRange(const UIUpdateAc& op) {
     };
     const auto runEnd = [&] { return SaturatingAdd(run.positionStart, run.itemCount); };
 
-    for (int rest = op.itemCount; rest > 0;) {
+    for (int remaining = op.itemCount; remaining > 0;) {
         const bool visible = IsVisible(runEnd());
-        const int alike = GetUniformPartLength(runEnd(), rest);
+        const int partLength = GetUniformPartLength(runEnd(), remaining);
         if (run.itemCount > 0 && visible != runIsVisible) {
-            handOn();
-            if (op.cmd == UIUpdateAc::UPDATE) {  // behind a removal, the positions close up
+            finishRun();
+            if (op.cmd == UIUpdateAc::UPDATE) {  // after a removal, the next item is at the start
                 run.positionStart = runEnd();
             }
             run.itemCount = 0;
         }
         runIsVisible = visible;
-        run.itemCount += alike;
-        rest -= alike;
+        run.itemCount += partLength;
+        remaining -= partLength;
     }
-    handOn();
+    finishRun();
 }
 
 void UIProviderUpdateManager::PostponeAndUpdateComponentOwners(const UIUpdateAc& op) {
@@ -273,10 +276,12 @@ void UIProviderUpdateManager::PostponeAndUpdateComponentOwners(const UIUpdateAc&
     UpdateComponentOwners(op, true);
 }
 
-// The owners are numbered as the postponed operations leave them, the layout manager's items as
-// before these: each gets the range in its own numbers. For the manager it may fall into pieces.
+// The owners have the positions after the postponed operations, the layout manager those before
+// them. So each of them gets the range in its own positions. For the layout manager, the range may
+// consist of several parts.
 void UIProviderUpdateManager::ForwardAndUpdateComponentOwners(const UIUpdateAc& op) {
-    const int step = op.cmd == UIUpdateAc::UPDATE ? 1 : 0;  // removed items close up
+    // From one item of the range to the next. After a removal, the next item is at the start.
+    const int positionStep = op.cmd == UIUpdateAc::UPDATE ? 1 : 0;
     UIUpdateAc forManager{op.cmd, 0, 0, op.crabId};
     int ownersStart = op.positionStart;
     const auto forward = [&] {
@@ -285,13 +290,13 @@ void UIProviderUpdateManager::ForwardAndUpdateComponentOwners(const UIUpdateAc& 
     };
 
     for (int done = 0; done < op.itemCount;) {
-        const int start = SaturatingAdd(op.positionStart, step * done);
+        const int start = SaturatingAdd(op.positionStart, positionStep * done);
         const int count = CountTogether(postponedAcs_, start, op.itemCount - done);
         const int position = UpdatePositionWithPostponedUpdateAc(start, count, op.cmd);
         if (done > 0 &&
-            position != int64_t{forManager.positionStart} + step * forManager.itemCount) {
+            position != int64_t{forManager.positionStart} + positionStep * forManager.itemCount) {
             forward();
-            ownersStart = SaturatingAdd(ownersStart, step * forManager.itemCount);
+            ownersStart = SaturatingAdd(ownersStart, positionStep * forManager.itemCount);
             forManager.itemCount = 0;
         }
         if (forManager.itemCount == 0) {
@@ -303,8 +308,9 @@ void UIProviderUpdateManager::ForwardAndUpdateComponentOwners(const UIUpdateAc& 
     forward();
 }
 
-// Returns where the first of these items was before the postponed operations, which have kept them
-// together. If they are to be removed, the operations are rewritten to follow that removal.
+// `position` and `count` are a range of items that the postponed operations have kept together.
+// Returns where it began before these operations. If `cmd` is REMOVE, also rewrites the operations
+// for the case that these items are removed before them.
 int UIProviderUpdateManager::UpdatePositionWithPostponedUpdateAc(int position, int count,
                                                                  UIUpdateAc::Cmd cmd) {
     for (UIUpdateAc& op : postponedAcs_ | std::views::reverse) {

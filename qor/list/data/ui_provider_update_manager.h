@@ -11,85 +11,107 @@ namespace KIVO::QOR {
 
 class UIComponentOwner;
 
-/// Keeps a provider's reports until the list lays out, and translates positions across them.
+/// Queues the reports of a list's provider until the next layout pass, and converts positions
+/// between the data before and after them.
 ///
-/// A report is *pending* until it is processed. Without a pre-layout, all are consumed in one go.
-/// With one, they are sorted first: what touches no item that the pre-layout can show is
-/// forwarded to the layout manager at once, and the rest is *postponed*: the owners are renumbered
-/// now, but the layout manager is notified only after the pre-layout.
+/// - *pending* operation: a report that is still in the queue;
+/// - *postponed* operation: one that was applied to the owners of the items, but of which the
+///   layout manager has not been notified yet.
+///
+/// The course of events:
+///
+/// 1. The data observer of the list queues each report, with OnItemRangeInserted and the like.
+/// 2. A pass without a pre-layout calls ConsumePendingUpdates, which applies all operations to the
+///    owners and notifies the layout manager of them.
+/// 3. A pass that can have a pre-layout calls PreProcess instead. This forwards the removals and
+///    changes of items that the pre-layout can't show: it applies them at once, as in step 2. All
+///    other operations are postponed.
+/// 4. After the pre-layout, ConsumePendingUpdates notifies the layout manager of the postponed
+///    operations, and applies reports that have come meanwhile.
 class UIProviderUpdateManager {
 public:
-    /// When the layout manager is notified of an operation: before the pre-layout, or after it.
+    /// When the layout manager is notified of an operation: by PreProcess, before a pre-layout, or
+    /// later by one of the functions that consume operations.
     enum Pass : int { FIRST_PASS = 1, SECOND_PASS = 2 };
 
-    /// All that the manager does to its list. One that is empty is skipped. Reports that are made
-    /// from one of them join the queue.
+    /// The functions of the list that this class calls. Empty functions are skipped. Reports that
+    /// are made during such a call are queued.
     struct Callback {
-        /// Not null when an item is laid out at the position.
+        /// Returns the owner of the item at the position, or null if the item is not laid out.
         std::function<UIComponentOwner*(int position)> findComponentOwner;
-        /// Each report, as soon as it has joined the queue.
+        /// Called for each report, as soon as it is in the queue.
         std::function<void(const UIUpdateAc& op)> onReported;
-        /// The first position behind this one with such an item. Any other result stands for none.
+        /// Returns the next higher position whose item is laid out. A result that is not higher
+        /// means that there is none.
         std::function<int(int position)> findNextOwnerPosition;
-        /// A removal that holds for the pre-layout too.
+        /// Applies a removal to the owners. The pre-layout does not show the removed items.
         std::function<void(int start, int count)> removeInvisibleOffsetPositions;
-        /// A postponed removal.
+        /// Applies a postponed removal to the owners. The pre-layout still shows the removed items.
         std::function<void(int start, int count)> removeLaidOutOrNewViewPositions;
         std::function<void(int start, int count, int64_t crabId)> markComponentOwnersUpdated;
-        /// For the layout manager. In this order, the operations turn the old data into the new.
+        /// Notifies the layout manager. Applied in the order of these calls, the operations turn
+        /// the old data into the new.
         std::function<void(const UIUpdateAc& op, Pass pass)> onForwarded;
         std::function<void(int start, int count)> offsetPositionsForAdd;
         std::function<void(int from, int to)> offsetPositionsForMove;
     };
 
     void RegisterCallback(Callback callback);
-    /// Drops all operations, pending and postponed.
+    /// Drops all pending and postponed operations.
     void Reset();
 
-    // Reports. True when this one begins a batch: the caller sees to it that it is processed.
-    // Ignored are empty ranges, those whose end does not fit an int, and those at a negative
-    // position; of a change, only the part below 0.
+    // Reports
+    //
+    // These functions queue a report. They return true if the queue was empty before: the caller
+    // then has to arrange that it is processed. They ignore a report with an empty range, with a
+    // negative position, or with a range whose end does not fit an int, and return false.
 
+    /// If the range begins below 0, only the part from 0 on counts.
     bool OnItemRangeChanged(int start, int count, int64_t crabId);
     bool OnItemRangeInserted(int start, int count);
     bool OnItemRangeRemoved(int start, int count);
-    /// Any count but 1 is logged and refused.
+    /// Moves one item. Any other count than 1 is written to the log and ignored.
     bool OnItemRangeMoved(int from, int to, int count);
 
     // Queries
 
     bool HasPendingUpdates() const { return !pendingAcs_.empty(); }
-    /// Whether the batch holds one of these UIUpdateAc::Cmd bits.
+    /// Returns whether a report since the last consumption has one of these UIUpdateAc::Cmd bits.
     bool HasAnyUpdatesForTypes(uint32_t mask) const { return (existingUpdateTypes_ & mask) != 0; }
     /// Despite its name, returns true only while there are both postponed and pending operations.
     bool HasUpdates() const { return !postponedAcs_.empty() && !pendingAcs_.empty(); }
-    /// Where the item is after the operation, or the one that follows it when that removes it.
+    /// Returns the position of the item after the operation. If the operation removes the item,
+    /// returns the position of the item that follows the removed ones.
     static int GetPositionAfter(int position, const UIUpdateAc& op);
-    /// Where the item is after the pending operations; -1 when they remove it.
+    /// Returns the position of the item after the pending operations, or -1 if they remove it.
     int GetPositionByPendingUpdates(int position) const;
-    /// Where the item is after the postponed operations: from a position of the pre-layout to that
-    /// of the layout.
+    /// Converts a position in the pre-layout into the position after the postponed operations.
+    /// Returns -1 if they remove the item.
     int GetPositionOffsetByPostponed(int position) const;
-    /// Despite its name, returns whether a postponed operation names the item that is at `position`
-    /// after them all.
+    /// Despite its name, returns whether a postponed operation has covered the item that is at
+    /// `position` after all of them. An operation covers the items that lie in its range right
+    /// afterwards: inserted, changed or moved ones, or those that have closed up after a removal.
     bool HasInPreLayout(int position) const;
 
     // Processing
 
-    /// Postpones or forwards all pending operations.
+    /// Call this before a pre-layout. Forwards or postpones each pending operation.
     void PreProcess();
-    /// Tells the layout manager of the postponed operations.
+    /// Notifies the layout manager of the postponed operations.
     void ConsumePostponedUpdates();
-    /// Consumes the postponed operations, and then applies and forwards all pending ones.
+    /// Calls ConsumePostponedUpdates. Then applies all pending operations to the owners, and
+    /// notifies the layout manager of them.
     void ConsumePendingUpdates();
 
 private:
     bool Enqueue(const UIUpdateAc& op);
     UIUpdateAc TakePending();
 
+    /// Returns whether an operation on the item has to be postponed: the item is laid out, or a
+    /// postponed operation has inserted, changed or moved it.
     bool IsVisible(int position) const;
-    /// Returns how many of `count` items, from `position` on, are sure to be as visible as the
-    /// first; 1 if that is laid out.
+    /// Returns how many of the `count` items from `position` on have the same result of IsVisible
+    /// as the first one. There may be more. Returns 1 if the first one is laid out.
     int GetUniformPartLength(int position, int count) const;
     void ProcessRange(const UIUpdateAc& op);
     void PostponeAndUpdateComponentOwners(const UIUpdateAc& op);
@@ -100,7 +122,7 @@ private:
     std::deque<UIUpdateAc> pendingAcs_;
     std::vector<UIUpdateAc> postponedAcs_;
     Callback callback_;
-    uint32_t existingUpdateTypes_ = 0;
+    uint32_t existingUpdateTypes_ = 0;  // UIUpdateAc::Cmd bits, see HasAnyUpdatesForTypes
 };
 
 }  // namespace KIVO::QOR

@@ -26,7 +26,7 @@ using Ops = std::deque<UIUpdateAc>;
 constexpr int NEW_ITEM = -1;
 
 struct Item {
-    int id;  // where it was before the batch
+    int id;  // the position before all reports, or NEW_ITEM
     std::multiset<int64_t> payloads = {};
 
     bool operator==(const Item&) const = default;
@@ -84,8 +84,8 @@ UIUpdateAc RandomOp(std::mt19937& random, int size) {
     return {cmd, start, 1 + below(std::min(6, size - start)), cmd == UPDATE ? below(3) - 1 : -1};
 }
 
-/// A manager, with what a list would keep around it: the items that are laid out, and a record of
-/// the operations that the layout manager is given.
+/// An update manager with a model of its list: the items that are laid out, and the operations of
+/// which the layout manager was notified.
 class Updates {
 public:
     struct ShownItem {
@@ -167,17 +167,17 @@ private:
     }
 
     UIComponentOwner* Find(int position) {
-        const auto isThere = [=](const ShownItem& item) {
+        const auto isAtPosition = [=](const ShownItem& item) {
             return !item.removed && item.position == position;
         };
-        // The manager only compares the answer with null.
-        return reinterpret_cast<UIComponentOwner*>(std::ranges::any_of(shown, isThere) ? this
-                                                                                       : nullptr);
+        // The manager only compares the result with null.
+        return reinterpret_cast<UIComponentOwner*>(
+            std::ranges::any_of(shown, isAtPosition) ? this : nullptr);
     }
 };
 
-/// Whether one of the operations names the item that ends at `position`, found the slow way.
-bool IsNamed(int position, const Ops& ops) {
+/// A slow model of HasInPreLayout. Follows each item that an operation covers to its last position.
+bool IsCovered(int position, const Ops& ops) {
     for (auto op = ops.begin(); op != ops.end(); ++op) {
         UIProviderUpdateManager later;
         std::for_each(op + 1, ops.end(), [&](const UIUpdateAc& next) { Report(later, next); });
@@ -191,10 +191,11 @@ bool IsNamed(int position, const Ops& ops) {
     return false;
 }
 
-/// The parameter: how often PreProcess runs, each time after new reports, before all is consumed.
+/// The parameter is the number of pre-layouts. Before each, there are new reports and PreProcess
+/// runs. ConsumePendingUpdates follows at the end.
 using RandomBatches = testing::TestWithParam<int>;
 
-TEST_P(RandomBatches, TurnTheOldDataIntoTheNewForTheLayoutManagerAndTheOwners) {
+TEST_P(RandomBatches, BringLayoutManagerAndOwnersToNewData) {
     constexpr int SIZE = 16;
     const int preLayouts = GetParam();
     for (int seed = 0; seed < 1500 && !HasFailure(); ++seed) {
@@ -204,7 +205,7 @@ TEST_P(RandomBatches, TurnTheOldDataIntoTheNewForTheLayoutManagerAndTheOwners) {
         for (int id = 0; id < SIZE; ++id) {
             data.push_back({id});
         }
-        Items told = data;
+        Items layoutManagerData = data;
         Updates list(seed % 9, seed % 7);
 
         for (int round = 0; round < std::max(1, preLayouts); ++round) {
@@ -225,48 +226,51 @@ TEST_P(RandomBatches, TurnTheOldDataIntoTheNewForTheLayoutManagerAndTheOwners) {
             }
         }
 
-        // The pre-layout still has all that was shown, and knows where its items will be.
+        // The pre-layout still has all items that were shown, and can convert its positions.
         for (const UIUpdateAc& op : list.firstPass) {
-            Apply(op, told);
+            Apply(op, layoutManagerData);
         }
         for (const Updates::ShownItem& item : list.shown) {
-            ASSERT_GE(PositionOf(item.id, told), 0);
+            ASSERT_GE(PositionOf(item.id, layoutManagerData), 0);
         }
-        for (int i = 0; preLayouts > 0 && i < std::ssize(told); ++i) {
-            EXPECT_EQ(list.manager.GetPositionOffsetByPostponed(i), PositionOf(told[i].id, data));
+        for (int i = 0; preLayouts > 0 && i < std::ssize(layoutManagerData); ++i) {
+            EXPECT_EQ(list.manager.GetPositionOffsetByPostponed(i),
+                      PositionOf(layoutManagerData[i].id, data));
         }
         const UIProviderUpdateManager inPreLayout = list.manager;
 
         list.manager.ConsumePendingUpdates();
         for (const UIUpdateAc& op : list.secondPass) {
-            Apply(op, told);
+            Apply(op, layoutManagerData);
         }
-        EXPECT_TRUE(told == data);
+        EXPECT_TRUE(layoutManagerData == data);
         for (const Updates::ShownItem& item : list.shown) {
             ASSERT_EQ(item.removed ? -1 : item.position, PositionOf(item.id, data));
             EXPECT_TRUE(item.removed || item.payloads == data[item.position].payloads);
         }
+        // IsCovered is slow, so only every tenth seed compares with it.
         for (int i = 0; preLayouts > 0 && seed % 10 == 7 && i < 2 * SIZE; ++i) {
-            EXPECT_EQ(inPreLayout.HasInPreLayout(i), IsNamed(i, list.secondPass)) << i;
+            EXPECT_EQ(inPreLayout.HasInPreLayout(i), IsCovered(i, list.secondPass)) << i;
         }
     }
 }
 
 INSTANTIATE_TEST_SUITE_P(UpdateManager, RandomBatches, testing::Values(0, 1, 2));
 
-TEST(UpdateManager, MovesGoBehindAllElse) {
+TEST(UpdateManager, ReorderingPutsMovesBehindOtherOperations) {
     const std::pair<Ops, Ops> cases[] = {
         {{{MOVE, 5, 1}, {REMOVE, 0, 1}}, {{REMOVE, 0, 1}, {MOVE, 4, 0}}},
         {{{MOVE, 5, 1}, {ADD, 0, 2}}, {{ADD, 0, 2}, {MOVE, 7, 3}}},
         {{{MOVE, 5, 2}, {UPDATE, 0, 1}}, {{UPDATE, 0, 1}, {MOVE, 5, 2}}},
-        // The moved item is removed, and all that it has passed is.
+        // The moved item is among the removed ones.
         {{{MOVE, 7, 1}, {REMOVE, 0, 3}}, {{REMOVE, 7, 1}, {REMOVE, 0, 2}}},
+        // All items that the move has passed are removed. The move has no effect any more.
         {{{MOVE, 2, 5}, {REMOVE, 2, 3}}, {{REMOVE, 3, 3}}},
-        // It leaves the middle of a range.
+        // The moved item was in the middle of the range.
         {{{MOVE, 3, 9}, {REMOVE, 1, 5}}, {{REMOVE, 4, 3}, {REMOVE, 1, 2}, {MOVE, 1, 4}}},
         {{{MOVE, 3, 1}, {UPDATE, 0, 6, 7}},
          {{UPDATE, 4, 2, 7}, {UPDATE, 3, 1, 7}, {UPDATE, 0, 3, 7}, {MOVE, 3, 1}}},
-        // Equal reports are rewritten one by one.
+        // Each of two equal moves is rewritten.
         {{{MOVE, 5, 1}, {MOVE, 5, 1}, {ADD, 0, 2}}, {{ADD, 0, 2}, {MOVE, 7, 3}, {MOVE, 7, 3}}},
     };
     for (auto [ops, expected] : cases) {
@@ -275,7 +279,7 @@ TEST(UpdateManager, MovesGoBehindAllElse) {
     }
 }
 
-TEST(UpdateManager, OnlyWhatThePreLayoutCanShowIsPostponed) {
+TEST(UpdateManager, PreProcessPostponesOperationsOnShownItems) {
     constexpr int64_t WIDE_ID = int64_t{7} << 40;
     const struct {
         Ops reports;
@@ -300,8 +304,8 @@ TEST(UpdateManager, OnlyWhatThePreLayoutCanShowIsPostponed) {
     }
 }
 
-// With a look at each item, this would run for days.
-TEST(UpdateManager, TheSizeOfARangeCostsNothing) {
+// If the manager looked at each item, this test would run for days.
+TEST(UpdateManager, ProcessingTimeDoesNotGrowWithRangeSize) {
     constexpr int MANY = 1'000'000'000;
     Updates list(0, 3);
     list.ReportAll({{UPDATE, 0, MANY, 7}, {ADD, MANY, MANY}, {REMOVE, 10, MANY / 2}});
@@ -311,7 +315,7 @@ TEST(UpdateManager, TheSizeOfARangeCostsNothing) {
     EXPECT_TRUE(list.manager.HasInPreLayout(MANY / 2));
 }
 
-TEST(UpdateManager, ABatchBeginsWithItsFirstReportAndEndsWhenConsumedOrReset) {
+TEST(UpdateManager, BatchLastsFromFirstReportToConsumptionOrReset) {
     Updates list;
     UIProviderUpdateManager& manager = list.manager;
     EXPECT_TRUE(manager.OnItemRangeInserted(3, 2));
@@ -335,7 +339,7 @@ TEST(UpdateManager, ABatchBeginsWithItsFirstReportAndEndsWhenConsumedOrReset) {
     EXPECT_FALSE(manager.HasAnyUpdatesForTypes(~0u));
 }
 
-TEST(UpdateManager, BadReportsAreIgnored) {
+TEST(UpdateManager, InvalidReportsAreIgnored) {
     Updates list;
     const Ops bad = {
         {ADD, 0, 0},       {REMOVE, 3, -1},       {UPDATE, 3, 0},       {MOVE, 4, 4},
@@ -350,14 +354,17 @@ TEST(UpdateManager, BadReportsAreIgnored) {
         CaptureLog([&] { EXPECT_FALSE(list.manager.OnItemRangeMoved(1, 5, 2)); });
     EXPECT_NE(log.find("Moving more than 1 item is not supported yet"), std::string::npos);
     EXPECT_FALSE(list.manager.HasPendingUpdates());
+}
 
+TEST(UpdateManager, ChangeThatBeginsBelowZeroIsCutToValidItems) {
+    Updates list;
     EXPECT_TRUE(list.manager.OnItemRangeChanged(-3, 5, 9));
     list.manager.ConsumePendingUpdates();
     EXPECT_EQ(list.secondPass, (Ops{{UPDATE, 0, 2, 9}}));
 }
 
-TEST(UpdateManager, PositionsSaturateWhenReportsAddUpToMoreThanAnInt) {
-    UIProviderUpdateManager manager;  // without callbacks, too
+TEST(UpdateManager, PositionsSaturateWhenInsertionsExceedInt) {
+    UIProviderUpdateManager manager;  // has no callbacks, which is allowed
     manager.OnItemRangeMoved(5, 1, 1);
     manager.OnItemRangeInserted(0, INT_MAX);
     manager.OnItemRangeInserted(0, INT_MAX);
@@ -367,20 +374,20 @@ TEST(UpdateManager, PositionsSaturateWhenReportsAddUpToMoreThanAnInt) {
     EXPECT_GE(manager.GetPositionOffsetByPostponed(3), INT_MAX - 2);
 }
 
-TEST(UpdateManager, AReportFromACallbackIsConsumedInItsTurn) {
+TEST(UpdateManager, ReportFromCallbackIsConsumedAfterQueuedReports) {
     UIProviderUpdateManager manager;
-    Ops heard;
+    Ops forwarded;
     UIProviderUpdateManager::Callback callback;
-    callback.onForwarded = [&](const UIUpdateAc& op, int) { heard.push_back(op); };
+    callback.onForwarded = [&](const UIUpdateAc& op, int) { forwarded.push_back(op); };
     callback.offsetPositionsForAdd = [&](int, int) {
-        EXPECT_EQ(manager.GetPositionByPendingUpdates(9), 8);  // the removal alone is still due
+        EXPECT_EQ(manager.GetPositionByPendingUpdates(9), 8);  // only the removal is still pending
         manager.OnItemRangeChanged(1, 1, 4);
     };
     manager.RegisterCallback(callback);
     manager.OnItemRangeInserted(0, 5);
     manager.OnItemRangeRemoved(2, 1);
     manager.ConsumePendingUpdates();
-    EXPECT_EQ(heard, (Ops{{ADD, 0, 5}, {REMOVE, 2, 1}, {UPDATE, 1, 1, 4}}));
+    EXPECT_EQ(forwarded, (Ops{{ADD, 0, 5}, {REMOVE, 2, 1}, {UPDATE, 1, 1, 4}}));
 }
 
 }  // namespace

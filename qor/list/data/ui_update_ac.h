@@ -4,20 +4,21 @@
 
 namespace KIVO::QOR {
 
-/// The payload id of a change that has none: the item is bound in full.
+/// The payload id of an update without payload: the item is bound in full.
 inline constexpr int64_t NO_CRAB_ID = -1;
 
-/// One change of a provider's data. Its positions count the items as the change before left them.
+/// One change of a provider's data, also called an operation. In a sequence of changes, each counts
+/// its positions in the data that the previous one has left.
 struct UIUpdateAc {
-    /// Bits, so that a mask can tell what a batch holds.
+    /// Each command is a bit, so that a mask can hold several.
     enum Cmd : uint32_t { ADD = 1, REMOVE = 2, UPDATE = 4, MOVE = 8 };
 
     Cmd cmd;
-    int positionStart;            // for a move, where the item was
-    int itemCount;                // see MoveTarget
-    int64_t crabId = NO_CRAB_ID;  // the payload id of an update
+    int positionStart;            // the position that a MOVE takes the item from
+    int itemCount;                // despite its name, the new position for a MOVE
+    int64_t crabId = NO_CRAB_ID;  // the payload id of an UPDATE
 
-    int MoveTarget() const { return itemCount; }  // only for MOVE
+    int MoveTarget() const { return itemCount; }  // Call it only for a MOVE.
     bool operator==(const UIUpdateAc&) const = default;
 };
 

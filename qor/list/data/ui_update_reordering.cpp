@@ -17,10 +17,11 @@ struct Move {
     int to;
 };
 
-/// The range of an operation that follows a move, as it lay before the move.
+/// The items in the range of an operation that follows a move, at the positions that they had
+/// before the move.
 struct RangeBeforeMove {
     RangeBeforeMove(const Move& move, const UIUpdateAc& op) {
-        // Take the item out where it has come to, and put it in where it was.
+        // Take the moved item out of its new place, and put it back into its old one.
         holdsMovedItem = move.to >= op.positionStart && move.to - op.positionStart < op.itemCount;
         const int start = op.positionStart - (move.to < op.positionStart ? 1 : 0);
         const int count = op.itemCount - (holdsMovedItem ? 1 : 0);
@@ -30,7 +31,9 @@ struct RangeBeforeMove {
     }
 
     bool holdsMovedItem;
-    UIUpdateAc below;  // the other items, on both sides of the moved one; each may be empty
+    // The operation for the other items, below and above the old place of the moved item. The range
+    // of each may be empty.
+    UIUpdateAc below;
     UIUpdateAc above;
 };
 
@@ -40,8 +43,9 @@ void AppendUnlessEmpty(Ops& ops, const UIUpdateAc& op) {
     }
 }
 
-// Each of the swaps appends to `ahead` what takes the place of an operation when it goes before the
-// move, and returns what is left of the move.
+// The next three functions swap a move with the operation that follows it. They append the
+// rewritten operation to `ahead`, where it may become several, and return the rewritten move, or
+// null if it is no longer needed.
 
 Move SwapMoveAddAc(const Move& move, const UIUpdateAc& add, Ops& ahead) {
     const int start = add.positionStart;
@@ -60,11 +64,11 @@ std::optional<Move> SwapMoveRemoveAc(const Move& move, const UIUpdateAc& remove,
         AppendUnlessEmpty(ahead, {UIUpdateAc::REMOVE, remove.positionStart, remove.itemCount - 1});
         return std::nullopt;
     }
-    AppendUnlessEmpty(ahead, range.above);  // first, so that the lower positions still hold
+    AppendUnlessEmpty(ahead, range.above);  // first, so that it does not shift the lower range
     AppendUnlessEmpty(ahead, range.below);
-    const Move rest{move.from - range.below.itemCount,
-                    move.to < remove.positionStart ? move.to : move.to - remove.itemCount};
-    return rest.from != rest.to ? std::optional(rest) : std::nullopt;
+    const Move result{move.from - range.below.itemCount,
+                      move.to < remove.positionStart ? move.to : move.to - remove.itemCount};
+    return result.from != result.to ? std::optional(result) : std::nullopt;
 }
 
 Move SwapMoveUpdateAc(const Move& move, const UIUpdateAc& update, Ops& ahead) {
@@ -80,8 +84,9 @@ Move SwapMoveUpdateAc(const Move& move, const UIUpdateAc& update, Ops& ahead) {
     return move;
 }
 
-/// Carries a move from before `others`, among which is no move, to behind them.
-std::optional<Move> CarryBehind(std::optional<Move> move, Ops& others) {
+/// Swaps a move with each of `others`, which follow it and contain no move. Returns the rewritten
+/// move, or null if it is no longer needed.
+std::optional<Move> PutBehind(std::optional<Move> move, Ops& others) {
     for (const UIUpdateAc& op : std::exchange(others, {})) {
         if (!move) {
             others.push_back(op);
@@ -104,7 +109,7 @@ void ReorderAcs(Ops& ops) {
     for (const UIUpdateAc& op : ops | std::views::reverse) {
         if (op.cmd != UIUpdateAc::MOVE) {
             others.push_front(op);
-        } else if (const auto move = CarryBehind(Move{op.positionStart, op.itemCount}, others)) {
+        } else if (const auto move = PutBehind(Move{op.positionStart, op.itemCount}, others)) {
             moves.push_front({UIUpdateAc::MOVE, move->from, move->to});
         }
     }

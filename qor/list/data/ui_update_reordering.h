@@ -6,9 +6,12 @@
 
 namespace KIVO::QOR {
 
-/// Puts the moves behind all other operations, which are rewritten to do the same in the new order.
-/// A move tears ranges apart, so it must come last where positions are carried across operations.
-/// It may split a range in two, become a removal, or drop out.
+/// Puts the moves behind all other operations, and rewrites the operations so that the result is
+/// the same. A move can tear a range apart when its positions are converted across operations, so
+/// it has to come last.
+///
+/// An operation on a range that a move has put together becomes several operations. The move of an
+/// item that is removed later becomes a removal. A move without effect is left out.
 void ReorderAcs(std::deque<UIUpdateAc>& ops);
 
 }  // namespace KIVO::QOR

@@ -5,17 +5,21 @@
 
 namespace KIVO::QOR {
 
-/// Gives the child a `Config`, a list configuration of a manager with lanes, unless it has one. All
-/// is kept of a list configuration, and size and margins of a margin configuration. Any other child
-/// fills its lane, and is as long along `axis` as its content.
+/// Makes sure that the child has a layout configuration of the class `Config`, which belongs to a
+/// layout manager with lanes. If the child has another one, replaces it:
+///
+/// - of a UIListLayoutConfig, everything is kept;
+/// - of a UIMarginLayoutConfig, the size and the margins are kept;
+/// - of any other one, nothing is kept. The child then fills its lane, and its length along `axis`
+///   is that of its content.
 template <typename Config>
 void VerifyLaneLayoutConfig(UIComponent& child, LayoutAxis axis) {
-    const UILayoutConfig* old = child.GetLayoutConfig();
-    if (IsInstanceOf<Config>(old)) {
+    const UILayoutConfig* previous = child.GetLayoutConfig();
+    if (IsInstanceOf<Config>(previous)) {
         return;
     }
-    const auto* item = QorDynamicCast<UIListLayoutConfig>(old);
-    const auto* margins = QorDynamicCast<UIMarginLayoutConfig>(old);
+    const auto* item = QorDynamicCast<UIListLayoutConfig>(previous);
+    const auto* margins = QorDynamicCast<UIMarginLayoutConfig>(previous);
     const Vector2<int> size = axis.Join<int>(MATCH_CONTENT, MATCH_PARENT);
     const Config config = item != nullptr      ? Config(*item)
                           : margins != nullptr ? Config(*margins)

@@ -1,4 +1,4 @@
-// What holds for every layout manager, whatever is done to its list.
+// Tests the linear, grid and staggered layout managers with random changes of their lists.
 #include <climits>
 #include <numeric>
 #include <optional>
@@ -11,9 +11,9 @@
 namespace KIVO::QOR {
 namespace {
 
-// A kind of manager. It is made once its manager is bound, and is told of each new lane count.
-// `ExpectPlaces` checks what the kind promises besides, of the shown children of a list of 100 x
-// 100.
+// The next three structs adapt the test to one kind of layout manager each. They are created when
+// the list already has its manager. SetLaneCount is called for each new lane count. ExpectPlaces
+// checks where the shown children lie in the list, which has 100 x 100 pixels.
 
 struct Linear {
     using Manager = UIListLinearLayoutManager;
@@ -21,11 +21,13 @@ struct Linear {
     Linear(Manager& /*manager*/, VectorProvider& /*provider*/) {}
     void SetLaneCount(int /*count*/) {}
 
-    /// In the order of their positions each touches the next, and they fill the list if they can.
+    /// Expects that each child begins where the previous one ends, and that the children fill the
+    /// list if there are enough items.
     void ExpectPlaces(const Manager& manager, const std::vector<ItemOwner*>& shown) const {
         const LayoutAxis axis(manager.CanScrollVertically());
         const bool reversed =
             manager.GetReverseLayoutChild() != (!axis.IsVertical() && manager.IsLayoutRTL());
+        // Measured from the side of the first item.
         const auto startOf = [&](const ItemOwner* owner) {
             const int start = axis.Of(owner->view->GetLeft(), owner->view->GetTop());
             return reversed ? 100 - start - owner->item.size : start;
@@ -45,7 +47,8 @@ struct Linear {
     }
 };
 
-/// Lane sizes stay with their items. The helper's caches are on for every other lane count.
+/// The lane size of an item follows from its id, so the item keeps it when it moves. The caches of
+/// the lane helper are enabled for odd lane counts.
 struct Grid : UILaneInfoHelper {
     using Manager = UIListGridLayoutManager;
 
@@ -61,21 +64,22 @@ struct Grid : UILaneInfoHelper {
         return std::min(std::array{1, 2, 1, 1, 3}[items.at(position).id % 5], grid.GetLaneCount());
     }
 
-    /// Each item has the lanes that packing from the first item gives it, and each line touches the
-    /// next.
+    /// Expects that each item has the lane that a helper without caches computes, that the items of
+    /// a line have the same start and length, and that each line begins where the previous one
+    /// ends.
     void ExpectPlaces(const Manager& manager, const std::vector<ItemOwner*>& shown) {
         const LayoutAxis axis(manager.CanScrollVertically());
         const bool reversed =
             manager.GetReverseLayoutChild() != (!axis.IsVertical() && manager.IsLayoutRTL());
-        LanePattern fresh(std::vector<int>(items.size()));
-        std::ranges::generate(fresh.sizes, [&, i = 0]() mutable { return GetLaneSize(i++); });
-        std::optional<std::pair<int, int>> line;  // its start and its end
+        LanePattern uncached(std::vector<int>(items.size()));
+        std::ranges::generate(uncached.sizes, [&, i = 0]() mutable { return GetLaneSize(i++); });
+        std::optional<std::pair<int, int>> line;  // start and end of the present line
         for (const ItemOwner* owner : shown) {
             const Area area = AreaOf(*owner->view);
             const int length = axis.Of(area.width, area.height);
             const int start =
                 reversed ? 100 - axis.Of(area.x, area.y) - length : axis.Of(area.x, area.y);
-            const int lane = fresh.GetLaneIndex(owner->GetLayoutPosition(), grid.GetLaneCount());
+            const int lane = uncached.GetLaneIndex(owner->GetLayoutPosition(), grid.GetLaneCount());
             EXPECT_EQ(Manager::GetLayoutConfig(owner->view.get())->GetLaneIndex(), lane);
             EXPECT_GE(length, owner->item.size);
             if (!line) {
@@ -106,11 +110,12 @@ struct Staggered {
     }
     void SetLaneCount(int count) { manager.SetLaneCount(count); }
 
-    /// Each lies in its lane, behind the child before it there.
+    /// Expects that each child lies in its lane, and begins behind the previous child there.
     void ExpectPlaces(const Manager& /*manager*/, const std::vector<ItemOwner*>& shown) const {
         const LayoutAxis axis(manager.CanScrollVertically());
         const int count = manager.GetLaneCount();
-        const int spare = !axis.IsVertical() || !manager.IsLayoutRTL() ? 0 : 100 % count;
+        // From right to left, the pixels that the lanes leave over lie at the left.
+        const int firstLaneStart = !axis.IsVertical() || !manager.IsLayoutRTL() ? 0 : 100 % count;
         std::vector<int> ends(count, INT_MIN);
         for (const ItemOwner* owner : shown) {
             const Area area = AreaOf(*owner->view);
@@ -118,7 +123,7 @@ struct Staggered {
             const int first = config.GetLaneIndex();
             const bool full = config.IsFullLane();
             ASSERT_GE(first, 0);
-            EXPECT_EQ(axis.Of(area.y, area.x), full ? 0 : spare + first * (100 / count));
+            EXPECT_EQ(axis.Of(area.y, area.x), full ? 0 : firstLaneStart + first * (100 / count));
             EXPECT_EQ(axis.Of(area.height, area.width), full ? 100 : 100 / count);
             for (int lane = first; lane < (full ? count : first + 1); ++lane) {
                 EXPECT_GE(axis.Of(area.x, area.y), ends[lane]) << owner->Name();
@@ -145,7 +150,7 @@ protected:
                                         : std::array{-INT_MAX, INT_MAX}[RandomBetween(0, 1)];
     }
 
-    /// The bits of the seed choose the settings.
+    /// Shows 60 items. The bits of the seed choose the settings of the list.
     void Begin(unsigned seed) {
         this->SetUpFromSeed(seed);
         this->list_.SetItemAnimation((seed & 4) != 0 ? &this->animation_ : nullptr);
@@ -156,24 +161,27 @@ protected:
 
     void ChangeData() {
         VectorProvider& provider = this->provider_;
-        // Half of the changes meet what shows.
-        const int shown = this->manager_.GetLayoutPosition(this->manager_.GetShownChildOfIndex(0));
-        const int position = RandomBetween(0, 1) == 0 ? AnyPosition()
-                                                      : std::clamp(shown + RandomBetween(-2, 5), 0,
-                                                                   std::max(Count() - 1, 0));
-        const int most = std::min(Count() - position, 8);
+        // Half of the changes are near the first item in view.
+        const int firstShown =
+            this->manager_.GetLayoutPosition(this->manager_.GetShownChildOfIndex(0));
+        const int position =
+            RandomBetween(0, 1) == 0
+                ? AnyPosition()
+                : std::clamp(firstShown + RandomBetween(-2, 5), 0, std::max(Count() - 1, 0));
+        const int maxCount = std::min(Count() - position, 8);
         switch (Count() == 0 ? 0 : RandomBetween(0, 3)) {
             case 0:
                 provider.itemSize = RandomBetween(5, 45);
                 return provider.Insert(position, RandomBetween(1, 8));
             case 1:
-                return RandomBetween(0, 39) > 0 ? provider.Remove(position, RandomBetween(1, most))
-                                                : provider.Remove(0, Count());
+                return RandomBetween(0, 39) > 0
+                           ? provider.Remove(position, RandomBetween(1, maxCount))
+                           : provider.Remove(0, Count());
             case 2:
                 return provider.Move(position, AnyPosition());
             default:
                 provider.items[position].size = RandomBetween(5, 45);
-                return provider.Change(position, RandomBetween(1, most));
+                return provider.Change(position, RandomBetween(1, maxCount));
         }
     }
 
@@ -196,7 +204,9 @@ protected:
         }
     }
 
-    void ExpectEachPositionOnce() {
+    /// Expects that the shown items have consecutive positions, and that each has its data and its
+    /// place.
+    void ExpectItemsInPlace() {
         const std::vector<ItemOwner*> shown = this->OwnersIn(this->list_);
         std::vector<int> positions;
         for (const ItemOwner* owner : shown) {
@@ -206,14 +216,14 @@ protected:
             return;
         }
         std::ranges::sort(positions);
-        std::vector<int> run(positions.size());
-        std::iota(run.begin(), run.end(), positions.front());
-        EXPECT_EQ(positions, run);
+        std::vector<int> consecutive(positions.size());
+        std::iota(consecutive.begin(), consecutive.end(), positions.front());
+        EXPECT_EQ(positions, consecutive);
         this->ExpectRightData();
         kind_.ExpectPlaces(this->manager_, shown);
     }
 
-    void ExpectWhollyShown(int position) {
+    void ExpectFullyVisible(int position) {
         UIComponent* item = this->manager_.FindChildViewByPosition(position);
         ASSERT_NE(item, nullptr) << position;
         const int start = this->provider_.axis.Of(item->GetLeft(), item->GetTop());
@@ -226,7 +236,7 @@ protected:
 
 TYPED_TEST_SUITE(ListLayoutRandomTest, Kinds);
 
-TYPED_TEST(ListLayoutRandomTest, NoPositionShowsTwiceAndNoneIsLeftOut) {
+TYPED_TEST(ListLayoutRandomTest, RandomChangesLeaveItemsInPlace) {
     for (unsigned seed = 0; seed < 32; ++seed) {
         this->Begin(seed);
         for (int frame = 0; frame < 100; ++frame) {
@@ -239,9 +249,9 @@ TYPED_TEST(ListLayoutRandomTest, NoPositionShowsTwiceAndNoneIsLeftOut) {
                 this->list_.ScrollToPosition(target);
             }
             this->Window().DoTraverseHierarchy();
-            this->ExpectEachPositionOnce();
+            this->ExpectItemsInPlace();
             if (target >= 0) {
-                this->ExpectWhollyShown(target);
+                this->ExpectFullyVisible(target);
             }
             ASSERT_FALSE(this->HasFailure())
                 << "seed " << seed << ", frame " << frame << ": " << this->ShownItems();

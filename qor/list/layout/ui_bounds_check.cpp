@@ -6,7 +6,8 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Whether two edges lie as the flags allow. `after` is the first of the three bits for that pair.
+/// Returns whether the flags match for this pair of edges. `after` is the first of the three bits
+/// for the pair. Flags without any of these bits match.
 bool Allows(uint32_t flags, uint32_t after, int childEdge, int parentEdge) {
     const uint32_t at = after << 1;
     const uint32_t before = after << 2;

@@ -6,10 +6,10 @@
 
 namespace KIVO::QOR {
 
-/// Where a child and its parent begin and end on one axis.
+/// The edges of a child and of its parent on one axis.
 struct UIBoundFlags {
-    /// How an edge of the child lies to an edge of the parent. Of a set of these, one must hold for
-    /// each pair of edges that the set speaks of.
+    /// A relation between an edge of the child and an edge of the parent. Flags are a set of
+    /// relations. They match if one relation of the set holds for each pair of edges in it.
     enum Relation : uint32_t {
         START_AFTER_PARENT_START = 0x1,
         START_AT_PARENT_START = 0x2,
@@ -29,7 +29,7 @@ struct UIBoundFlags {
         OVERLAPPING = START_BEFORE_PARENT_END | END_AFTER_PARENT_START,
     };
 
-    /// An empty set matches everything.
+    /// Returns whether the flags match. An empty set matches everything.
     bool IsBoundsMatch(uint32_t flags) const;
 
     int childStart = 0;
@@ -38,16 +38,18 @@ struct UIBoundFlags {
     int parentEnd = 0;
 };
 
-/// Tells where the children of a list, with adornment insets and margins, lie to its paddings on
-/// one axis. Flags are sets of UIBoundFlags::Relation.
+/// Compares the children of a list with the space between the list's paddings on one axis. A child
+/// is compared with its adornment insets and margins. Flags are sets of UIBoundFlags::Relation.
 class UIBoundsCheck {
 public:
     UIBoundsCheck(UIListLayoutManager* manager, LayoutAxis axis) : helper_(manager, axis) {}
 
+    /// Null counts as a child at 0 without a size.
     bool IsViewSatisfyBoundFlags(const UIComponent* child, uint32_t flags) const;
-    /// Walks the shown children from one index to the other, without the last, in either direction.
-    /// Returns the first that is preferred, or else the last that is acceptable, or null. An empty
-    /// set takes no child.
+    /// Searches the shown children from `fromIndex` to the one before `toIndex`, which may be the
+    /// lower index. Returns the first child that matches `preferredFlags`. If there is none,
+    /// returns the last one that matches `acceptableFlags`, or null. Here an empty set matches
+    /// nothing.
     UIComponent* FindFirstChildViewSatisfyBoundFlags(int fromIndex, int toIndex,
                                                      uint32_t preferredFlags,
                                                      uint32_t acceptableFlags) const;

@@ -85,16 +85,16 @@ bool UIListAxisLayoutManager::WasMovedOrRemoved(const UIComponent* child) {
 }
 
 int UIListAxisLayoutManager::GetSpaceLeftByMoves(const UIState& state) const {
-    int room = 0;
+    int length = 0;
     for (int index = 0; state.IsInPreLayout() && index < GetShownChildCount(); ++index) {
         const UIComponent* child = GetShownChildOfIndex(index);
         const UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(child);
         if (WasMovedOrRemoved(child) && !owner->IsRemoved() &&
             FindChildViewByPosition(owner->GetPosition()) == nullptr) {
-            room = SaturatingAdd(room, orientationHelper_->GetAdornedMeasurement(child));
+            length = SaturatingAdd(length, orientationHelper_->GetAdornedMeasurement(child));
         }
     }
-    return room;
+    return length;
 }
 
 int UIListAxisLayoutManager::GetPositionToLayOutAt(const UIComponent* child, const UIState& state) {
@@ -118,7 +118,7 @@ int UIListAxisLayoutManager::GetFocusSearchReach() const {
     return TruncToInt(orientationHelper_->GetTotalSpace() * SHARE);
 }
 
-// Going to an item. -------------------------------------------------------------------------------
+// Jumps. ------------------------------------------------------------------------------------------
 
 void UIListAxisLayoutManager::ScrollToPosition(int position) {
     SetPendingScroll(position, INVALID_OFFSET);
@@ -135,9 +135,9 @@ void UIListAxisLayoutManager::ScrollToPositionWithOffset(int position, int offse
 
 void UIListAxisLayoutManager::ShiftPendingScroll(Vector2<int> offset) {
     ResolveShouldLayoutReverse();
-    const int64_t start = pendingScrollOffset_ != INVALID_OFFSET ? pendingScrollOffset_ : 0;
+    const int64_t present = pendingScrollOffset_ != INVALID_OFFSET ? pendingScrollOffset_ : 0;
     pendingScrollOffset_ = static_cast<int>(std::clamp<int64_t>(
-        start + int64_t{HeadSide()} * GetAxis().Of(offset), -MAX_OFFSET, MAX_OFFSET));
+        present + int64_t{HeadSide()} * GetAxis().Of(offset), -MAX_OFFSET, MAX_OFFSET));
 }
 
 void UIListAxisLayoutManager::SetPendingScroll(int position, int offset) {
@@ -157,9 +157,10 @@ bool UIListAxisLayoutManager::ResolvePendingScroll(const UIState& state) {
     if (pendingScrollPosition_ < 0 || (pendingScrollPosition_ > count && !hasPendingItem_)) {
         ClearPendingScroll();
     }
-    const int resting = TakeRestingPosition(state);  // in every pass: it also forgets the child
+    // Called in every pass, so that the stick helper forgets the resting child.
+    const int restingPosition = TakeRestingPosition(state);
     if (!HasPendingScroll()) {
-        pendingScrollPosition_ = resting;
+        pendingScrollPosition_ = restingPosition;
     }
     pendingScrollPosition_ = std::min(pendingScrollPosition_, count - 1);
     return HasPendingScroll();
@@ -177,7 +178,8 @@ int UIListAxisLayoutManager::TakeRestingPosition(const UIState& state) const {
         return -1;  // the list stays at its end
     }
     const UIComponent* child = helper->TakeRestingChild();
-    // The focus would be lost with a child that no longer fits beside this one.
+    // In a shorter list, the focused child may no longer fit beside this one, and would lose the
+    // focus. So the list aligns the focused child instead.
     const UIComponent* focused = GetFocusedChild();
     if (child != nullptr && focused != nullptr && orientationHelper_->GetTotalSpaceChange() < 0) {
         child = focused;
@@ -213,12 +215,13 @@ void UIListAxisLayoutManager::FinishPendingScroll() {
                                     ? FindChildViewByPosition(pendingScrollPosition_)
                                     : nullptr;
     if (target != nullptr) {
-        const int missing =
+        // The scroll that would complete the jump.
+        const int missingScroll =
             SaturatingSubtract(ChildEdge(target, HeadSide()), PendingCoordinate(HeadSide()));
         for (int i = 0; i < GetShownChildCount(); ++i) {
             Vector2<int> distance;
             helper->CalculateDistanceToFinalStick(this, GetShownChildOfIndex(i), &distance);
-            if (GetAxis().Of(distance) == missing) {
+            if (GetAxis().Of(distance) == missingScroll) {
                 helper->SetRestingChild(GetShownChildOfIndex(i));
                 break;
             }
@@ -244,7 +247,7 @@ void UIListAxisLayoutManager::SmoothScrollToPosition(UIListComponent* list,
     StartSmoothScroll(scroller);
 }
 
-// What stays in view. -----------------------------------------------------------------------------
+// Keeping an item in view. ------------------------------------------------------------------------
 
 const UIComponentOwner* UIListAxisLayoutManager::GetHeldItem() const {
     const UIItemTouchExpand* expand = GetListComponent()->GetItemTouchExpand();
@@ -260,13 +263,14 @@ bool UIListAxisLayoutManager::IsShownEnough(UIComponent& child, int spaceChange)
 
 UIListAxisLayoutManager::KeptItem UIListAxisLayoutManager::FindItemToKeep(
     const UIState& state) const {
-    const bool rests = !state.IsInPreLayout() && !HasPendingScroll() &&
-                       GetListComponent()->GetListScrollState() == UIComponent::ScrollState::IDLE;
+    const bool isAtRest =
+        !state.IsInPreLayout() && !HasPendingScroll() &&
+        GetListComponent()->GetListScrollState() == UIComponent::ScrollState::IDLE;
     const UIComponentOwner* held = GetHeldItem();
     UIComponent* focused = GetFocusedChild();
     const UIComponentOwner* owner =
         held != nullptr ? held : UIListComponent::GetChildComponentOwnerIn(focused);
-    if (!rests || owner == nullptr || owner->IsRemoved()) {
+    if (!isAtRest || owner == nullptr || owner->IsRemoved()) {
         return {};
     }
     const int spaceChange = orientationHelper_->GetTotalSpaceChange();
@@ -277,9 +281,9 @@ UIListAxisLayoutManager::KeptItem UIListAxisLayoutManager::FindItemToKeep(
     kept.position = owner->IsInvalid() ? GetListComponent()->GetCachePolicy()->FindPositionAgain(
                                              owner->GetItemId(), owner->GetPosition())
                                        : owner->GetLayoutPosition();
-    const bool isCut = held == nullptr && (ChildEdge(focused, START) < PaddedEdge(START) ||
-                                           ChildEdge(focused, END) > PaddedEdge(END));
-    if (isCut && spaceChange == 0 && GetStickHelper() == nullptr) {
+    const bool isPartlyHidden = held == nullptr && (ChildEdge(focused, START) < PaddedEdge(START) ||
+                                                    ChildEdge(focused, END) > PaddedEdge(END));
+    if (isPartlyHidden && spaceChange == 0 && GetStickHelper() == nullptr) {
         kept.offset =
             HeadSide() * SaturatingSubtract(PaddedEdge(HeadSide()), ChildEdge(focused, HeadSide()));
     }
@@ -288,8 +292,9 @@ UIListAxisLayoutManager::KeptItem UIListAxisLayoutManager::FindItemToKeep(
 
 bool UIListAxisLayoutManager::JumpToItemIfLost(const KeptItem& kept) {
     UIComponent* child = FindChildViewByPosition(kept.position);
-    const bool stays = child != nullptr && (GetHeldItem() != nullptr || IsShownEnough(*child));
-    if (kept.position < 0 || kept.position == pendingScrollPosition_ || stays) {
+    const bool isStillShown =
+        child != nullptr && (GetHeldItem() != nullptr || IsShownEnough(*child));
+    if (kept.position < 0 || kept.position == pendingScrollPosition_ || isStillShown) {
         return false;
     }
     pendingScrollPosition_ = kept.position;

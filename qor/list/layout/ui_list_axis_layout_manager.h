@@ -10,19 +10,35 @@ namespace KIVO::QOR {
 
 class UIStickHelper;
 
-/// What the managers share that lay out and scroll along one axis: its two sides, the direction of
-/// the items, a jump that waits for its pass, and the scroll bar. It has no type id of its own.
+/// The base class of list layout managers that scroll along one axis. It has the functions for the
+/// two sides of that axis, for jumps, and for the scroll bar.
 ///
-/// Start and end are the top and the bottom, or the left and the right.
+/// - *start* and *end*: the top and the bottom, or the left and the right;
+/// - *head*: the side of the first item. In a reversed list it is the end;
+/// - *jump*: the next pass shows an item without scrolling to it;
+/// - *resting child*: the child that the stick helper of the list has aligned last.
+///
+/// The course of events for a jump:
+///
+/// 1. ScrollToPosition stores the position of the item and requests a layout.
+/// 2. The pass calls ResolvePendingScroll, and places the item with PendingCoordinate or
+///    OffsetToShow.
+/// 3. The end of the pass calls FinishPendingScroll.
+///
+/// A pass can also move an item out of view that the user needs. So it calls FindItemToKeep at its
+/// beginning and JumpToItemIfLost at its end, and runs again if that returns true.
+///
+/// This class has no type id. Its subclasses name UIListLayoutManager as their base.
 class UIListAxisLayoutManager : public UIListLayoutManager {
 public:
-    /// In place of a coordinate or of the offset of a jump.
+    /// Stands for an unknown coordinate, and for a jump without an offset.
     static constexpr int INVALID_OFFSET = INT_MIN;
 
     // Settings. -----------------------------------------------------------------------------------
 
     int GetLayoutOrientation() const override { return static_cast<int>(orientation_); }
-    /// The first item lies at the end. Right to left, a horizontal list is reversed once more.
+    /// Sets whether the first item lies at the end. In a horizontal list from right to left, it
+    /// lies at the right by default, and at the left if reversed.
     void SetReverseLayoutChild(bool reverse) override;
     bool GetReverseLayoutChild() const override { return reverseLayout_; }
     bool IsLayoutRTL() const { return GetLayoutDirection() == LAYOUT_DIRECTION_RTL; }
@@ -34,16 +50,19 @@ public:
     using UIListLayoutManager::CanScrollHorizontally;
     using UIListLayoutManager::CanScrollVertically;
 
-    /// The next pass shows the item, by the shortest way. It shows the last one for the item count,
-    /// and for an item that has been removed meanwhile, and ignores any other position.
+    /// Has the next pass make the item visible, with the shortest move. If `position` is the item
+    /// count, or if fewer items are left by then, shows the last item. Ignores any other position
+    /// without an item.
     void ScrollToPosition(int position) override;
-    /// The item begins `offset` behind the start padding; reversed, it ends so far before the end
-    /// padding. Both hold as far as there are items to fill the list.
+    /// Has the next pass place the item `offset` pixels behind the padding at the head. The item
+    /// lies elsewhere if the list would not be full otherwise.
     void ScrollToPositionWithOffset(int position, int offset);
     void SmoothScrollToPosition(UIListComponent* list, const std::shared_ptr<UIState>& state,
                                 int position) override;
 
-    // The scroll bar. Its values are the same for both axes. --------------------------------------
+    // The scroll bar. -----------------------------------------------------------------------------
+    //
+    // The horizontal and the vertical functions return the same values.
 
     int ComputeHorizontalScrollExtent(const std::shared_ptr<UIState>& state) const override;
     int ComputeHorizontalScrollOffset(const std::shared_ptr<UIState>& state) const override;
@@ -53,52 +72,56 @@ public:
     int ComputeVerticalScrollRange(const std::shared_ptr<UIState>& state) const override;
 
 protected:
-    // The values of a `side`: -1 and 1, so that a length times a side points that way.
+    // The values of a `side`. They are -1 and 1: a distance times a side is a move to that side.
     static constexpr int START = LayoutState::LAYOUT_START;
     static constexpr int END = LayoutState::LAYOUT_END;
-    // The farthest that one scroll goes, and that a jump puts its item away: the children that are
-    // laid out on the way keep coordinates within an int.
+    // The longest scroll step, and the largest offset of a jump, in pixels. With these limits, the
+    // coordinates of the children fit an int.
     static constexpr int MAX_SCROLL = 1 << 30;
     static constexpr int MAX_OFFSET = MAX_SCROLL / 2;
 
-    /// What the scroll bar is estimated from.
+    /// The children from which the values of the scroll bar are estimated.
     struct ScrollBarBasis {
         const UIComponent* startChild;
         const UIComponent* endChild;
-        bool smooth;  // in pixels, or else in items
+        bool smooth;  // whether the values are pixels; otherwise they count items
     };
 
-    /// Vertical. Errors are logged under this name, a literal.
+    /// The list is vertical at first. `logName` begins the error messages; it must be a literal.
     explicit UIListAxisLayoutManager(const char* logName);
 
-    /// Asked only while there are children.
+    /// Called only while there are shown children.
     virtual ScrollBarBasis GetScrollBarBasis() const = 0;
 
-    /// Whether both are there. If not, that is logged for the operation.
+    /// Returns whether neither is null. Otherwise writes an error to the log. `operation` is the
+    /// name of the calling function.
     bool RequirePolicyAndState(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                const std::shared_ptr<UIState>& state, const char* operation) const;
 
     // The axis and its sides. ---------------------------------------------------------------------
 
     LayoutAxis GetAxis() const { return LayoutAxis(IsVertical()); }
-    /// Whether the list has no end along the axis.
+    /// Returns whether the length of the list has no limit. All items are laid out then.
     bool CheckInfinite() const;
-    /// Whether the lanes are filled from the last: those of a vertical list, right to left.
+    /// Returns whether the first lane is at the right: in a vertical list from right to left.
     bool AreLanesMirrored() const { return IsVertical() && IsLayoutRTL(); }
+    /// Updates shouldReverseLayout_.
     void ResolveShouldLayoutReverse();
-    /// Where the first item lies.
+    /// Returns the side of the first item.
     int HeadSide() const { return shouldReverseLayout_ ? END : START; }
     /// Returns 1 if the positions grow towards `side`, and -1 if they shrink.
     int ItemDirectionTo(int side) const { return shouldReverseLayout_ ? -side : side; }
-    /// The side of `reference` on which `position` lies.
+    /// Returns the side on which the item at `position` lies, seen from the item at `reference`.
     int SideOfPosition(int position, int reference) const;
-    /// The inner edge of the padding, and the outer edge of a child.
+    /// Returns the coordinate of the inner edge of the padding at this side.
     int PaddedEdge(int side) const;
+    /// Returns the coordinate of the child's edge at this side, with its insets and margins.
     int ChildEdge(const UIComponent* child, int side) const;
-    /// ChildEdge as the last pass left it. Margins that follow the layout direction turn with it.
+    /// Returns the result that ChildEdge had after the last pass. A change of the layout direction
+    /// may have swapped the margins of the child since.
     int LastChildEdge(const UIComponent* child, int side) const;
-    /// Whether updates have removed the child's item or moved it to another position. Choose
-    /// another anchor if there is one: the list would scroll after this child.
+    /// Returns whether updates have removed the child's item or moved it to another place. If
+    /// possible, do not use such a child as the anchor of a layout: the list would follow it.
     static bool WasMovedOrRemoved(const UIComponent* child);
     /// Returns the length of the children that updates move out of view, in pixels; 0 outside a
     /// pre-layout. The pre-layout fills that much further, so that the items behind them can slide
@@ -110,65 +133,75 @@ protected:
     /// Returns how many pixels an animation has still to move the child towards `side` until it
     /// reaches its frame. At most the space between the paddings; 0 for null.
     int GetRemainingMove(const UIComponent* child, int side) const;
-    /// How much a failed focus search lays out: a third of the list.
+    /// Returns how many pixels of further items a failed focus search lays out: a third of the
+    /// list.
     int GetFocusSearchReach() const;
 
-    /// Null when the list has none.
+    /// Returns null if the list has none.
     UIStickHelper* GetStickHelper() const;
 
     // The jump. -----------------------------------------------------------------------------------
 
     bool HasPendingScroll() const override { return pendingScrollPosition_ != -1; }
     void ShiftPendingScroll(Vector2<int> offset) override;
-    /// Whether this pass has to make a jump. One that leads beyond the end is dropped, or goes to
-    /// the last item if there was one when it was asked for. A list that sticks to its items jumps
-    /// to the one on which it rests.
+    /// Returns whether this pass has to jump, and makes pendingScrollPosition_ valid: see
+    /// ScrollToPosition. If there is no jump, a list with a stick helper jumps to its resting
+    /// child, so that this stays aligned. Returns false in a pre-layout.
     bool ResolvePendingScroll(const UIState& state);
-    /// Where it puts the edge of its item at this side; without an offset, on the padding.
+    /// Returns the coordinate at which the jump places the item's edge at this side. Without an
+    /// offset, that is the edge of the padding.
     int PendingCoordinate(int side) const;
-    /// The shortest way on which a child that fits comes to show wholly; in a list that sticks to
-    /// its items, the way to its place.
+    /// Returns the shortest move that makes the whole child visible, or 0 if it is too long for
+    /// that. In a list with a stick helper, returns the move that aligns the child, and makes it
+    /// the resting child.
     int OffsetToShow(UIComponent* child) const;
     void SetPendingScroll(int position, int offset);
     void ClearPendingScroll();
-    /// After a pass. If a jump leads beyond an end of the list, a stick helper may pull the items
-    /// there: it is told which of them would then be in its place.
+    /// Ends the jump. If the end of the list has kept the item from the offset of the jump, a stick
+    /// helper can still scroll that far. So the child that it would then align becomes the resting
+    /// child.
     void FinishPendingScroll();
 
-    // What a pass would lose, as the list sticks to another item, or as others take the place. ----
+    // Keeping an item in view. --------------------------------------------------------------------
 
     struct KeptItem {
         int position = -1;
-        /// Where one lies that was cut off. It is not to come back further than that, or nobody
-        /// could scroll away from it while the data change.
+        /// The distance from the padding at the head, for an item that was only partly visible. The
+        /// jump must not show more of it, or the user could not scroll away from the item while the
+        /// data keep changing. Not set if the length of the list has changed.
         int offset = INVALID_OFFSET;
     };
-    /// The item that a finger moves, or else the focused child, in a pass that is to keep it in
-    /// view. None for one that is removed, or not shown enough under no finger, and while the list
-    /// moves.
+    /// Returns the item that this pass has to keep in view: the one that a finger drags, or else
+    /// the one with the focus, if enough of it is visible. Its position is -1 if there is none, if
+    /// it was removed, in a pre-layout, before a jump, and while the list scrolls.
     KeptItem FindItemToKeep(const UIState& state) const;
     /// If the pass has not kept the item in view, makes it the target of a jump and returns true.
     /// The pass then has to run once more.
     bool JumpToItemIfLost(const KeptItem& kept);
+    /// Returns the item that a finger drags, or null.
     const UIComponentOwner* GetHeldItem() const;
 
     std::shared_ptr<UIOrientationHelper> orientationHelper_;  // along the axis; never null
-    /// Whether the first item lies at the end, for whatever reason; as of the last pass.
+    /// Whether the first item lies at the end, by the setting or by the layout direction.
     bool shouldReverseLayout_ = false;
-    int lastLoadingEdge_ = 0;  // the padded one at which the last pass began
+    // As of the last pass.
+    int lastLoadingEdge_ = 0;  // PaddedEdge of the side from which the pass filled the list
     bool lastRtl_ = false;
+    // The jump.
     int pendingScrollPosition_ = -1;
     int pendingScrollOffset_ = INVALID_OFFSET;
 
 private:
-    bool hasPendingItem_ = false;  // there was an item at the pending position when it was set
+    bool hasPendingItem_ = false;  // whether the item of the jump existed when it was requested
 
-    /// Returns the position of the item on which the list rests, or -1, and forgets that item.
+    /// Returns the position to which the list has to jump so that the resting child stays aligned,
+    /// or -1. The stick helper forgets that child.
     int TakeRestingPosition(const UIState& state) const;
-    /// To have the focus: all of it in a list that sticks to its items, or else any part, also of
-    /// what showed before the list changed its length by that much.
+    /// Returns whether enough of the child is visible for the focus: the whole child in a list with
+    /// a stick helper, or else any part. `spaceChange` is the number of pixels by which the list
+    /// has grown since the last pass; a part that was visible then counts too.
     bool IsShownEnough(UIComponent& child, int spaceChange = 0) const;
-    /// `compute` is one of the three of UIScrollBarAssistant.
+    /// `compute` is one of the functions of UIScrollBarAssistant.
     template <typename Compute>
     int ComputeScrollValue(const std::shared_ptr<UIState>& state, Compute compute) const;
 

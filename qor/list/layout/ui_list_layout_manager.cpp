@@ -1,4 +1,4 @@
-// The link to the list, and what is only passed on to it.
+// The link to the list, and the functions that only call the list.
 #include "qor/list/layout/ui_list_layout_manager.h"
 
 #include "base/logger.h"
@@ -12,14 +12,14 @@ UIListLayoutManager::UIListLayoutManager() = default;
 
 UIListLayoutManager::~UIListLayoutManager() {
     self_.Clear();
-    StopSmoothScroller();  // or the list's state would keep its target
+    StopSmoothScroller();  // otherwise the state of the list would keep the target of the scroll
 }
 
 // The list. ---------------------------------------------------------------------------------------
 
 void UIListLayoutManager::SetListComponent(UIListComponent* list) {
     if (list != GetListComponent()) {
-        StopSmoothScroller();  // its list may have ended under it
+        StopSmoothScroller();  // also if the previous list was destroyed while it scrolled
     }
     listContainer_ = list;
     widthMode_ = heightMode_ = MeasureSpec::EXACTLY;
@@ -65,7 +65,7 @@ UIChildManager* UIListLayoutManager::RequireChildManager(const char* operation) 
     return childManager_.get();
 }
 
-// What goes to the list. --------------------------------------------------------------------------
+// Functions that call the list. -------------------------------------------------------------------
 
 void UIListLayoutManager::AllowDragsAlong(LayoutAxis axis) {
     using DragMode = UIComponent::DragMode;
@@ -82,7 +82,9 @@ void UIListLayoutManager::RequestLayout() {
     }
 }
 
-// The effective paddings, with those of background and scroll bars: there the list cuts its items.
+// These are the effective paddings, which include those of the background and the scroll bars. The
+// list clips its items there.
+
 int UIListLayoutManager::GetPaddingLeft() const {
     return RequireList(__func__) != nullptr ? listContainer_->GetEffectivePadding().left : 0;
 }

@@ -26,21 +26,42 @@ class UISmoothScroller;
 class UIState;
 class UIVsyncCallback;
 
-/// The base of what places the items of a list. The list measures and lays out in a pass of its
-/// own, which calls the hooks here; the ways of a plain container's manager are switched off.
+/// The base class of the managers that place and scroll the items of a UIListComponent.
 ///
-/// A concrete manager overrides at least OnLayoutChildren, and for its axis CanScroll...,
-/// Scroll...By and the three values of the scroll bar.
+/// Its terms:
 ///
-/// List and manager may end in any order. Without a list an operation does nothing, and returns 0,
-/// false or null. An index counts the shown children: those that only stay for an animation are
-/// left out. A position is that of an item in the provider. Coordinates are the list's, paddings
-/// included.
+/// - *position*: the position of an item in the data of the provider;
+/// - *shown child*: an item that the manager has placed. An index counts only these. Other children
+///   are hidden, such as a removed item that still fades out;
+/// - *unbound child*: one that was taken off the list, but is still in the scene;
+/// - *to drip* a child: to unbind it for the time of a pass, in which the cache policy can find it
+///   again.
+///
+/// Coordinates start in the corner of the list, not behind its paddings.
+///
+/// The course of events in a layout pass of the list:
+///
+/// 1. If the pass has predictive animations, the list calls OnLayoutChildren for the pre-layout.
+/// 2. The list calls SetMeasureSpecs and OnLayoutChildren. The manager drips all children. Then it
+///    gets the items that it needs from the cache policy, one after the other, and adds, measures
+///    and places each of them. LayoutState keeps track of that.
+/// 3. If the size of the list depends on its items, the list calls
+///    SetMeasuredDimensionFromChildren. It may then repeat step 2 in that size.
+/// 4. The list calls RemoveAndCacheDripInt, which recycles the children that the manager has not
+///    placed again, and OnLayoutFinished.
+///
+/// Between two passes, ScrollHorizontallyBy and ScrollVerticallyBy scroll the list.
+///
+/// A concrete manager overrides at least OnLayoutChildren and, for its axis, CanScrollVertically,
+/// ScrollVerticallyBy and the three values of the scroll bar, or the horizontal counterparts.
+///
+/// The list and the manager may be destroyed in any order. Without a list, a function does nothing
+/// and returns 0, false or null.
 class UIListLayoutManager : public UILayoutManager {
     QOR_ROOT_TYPE(UIListLayoutManager)
 
 public:
-    /// What was set on the list for its manager.
+    /// The settings that the list has for its manager.
     struct Properties {
         int orientation = VERTICAL;
         int laneCount = 1;
@@ -53,69 +74,76 @@ public:
         int dy = 0;
     };
 
-    /// The cursor of one run of filling: where the next child goes, and where it comes from.
+    /// The state of a fill. A fill adds children in one direction, until the space there is full or
+    /// there are no more items.
     struct LayoutState {
-        // For `layoutDirection_`.
+        // Values of `layoutDirection_`: towards the left or the top, or towards the other end.
         static constexpr int LAYOUT_START = -1;
         static constexpr int LAYOUT_END = 1;
-        // For `itemDirection_`: to lower positions, or to higher ones.
+        // Values of `itemDirection_`: to lower positions, or to higher ones.
         static constexpr int ITEM_DIRECTION_HEAD = -1;
         static constexpr int ITEM_DIRECTION_TAIL = 1;
-        // For `scrollingOffset_`.
+        // The value of `scrollingOffset_` in a fill that does not belong to a scroll.
         static constexpr int NOT_SCROLLING = INT_MIN;
 
         bool HasMoreItemInProvider(const std::shared_ptr<UIState>& state) const;
-        /// The item at the current position, or null; the position moves on. While there is a drip
-        /// list, children come from it alone.
+        /// Returns the component of the item at `currentPosition_`, or null, and goes on to the
+        /// next position. If `dripList_` is not empty, uses only the items in it.
         UIComponent* GetNextChildView(const std::shared_ptr<UICachePolicy>& cachePolicy);
         UIComponent* GetChildViewFromCachePolicy(const std::shared_ptr<UICachePolicy>& cachePolicy);
         UIComponent* GetNextChildViewFromDripList();
-        /// The nearest item of the drip list, from the current position on in the item direction.
-        /// Null in pre-layout.
+        /// Returns the first item of `dripList_` from `currentPosition_` on, in the direction of
+        /// `itemDirection_`, or null. Skips removed items and `ignore`. Always null in a
+        /// pre-layout.
         UIComponent* GetNextViewInDripListWithDirection(const UIComponent* ignore) const;
-        /// Goes to the position of that item; to -1 without one.
+        /// Sets `currentPosition_` to the position of that item, or to -1 if there is none.
         void UpdateCurrentPositionForNext(const UIComponent* ignore = nullptr);
 
-        int lastScrollDelta_ = 0;
+        int lastScrollDelta_ = 0;  // distance of the last scroll step
         bool isPreLayout_ = false;
-        int extraFillSpace_ = 0;   // to fill beyond the available space
-        int scrollingOffset_ = 0;  // how far it can scroll without a new child
+        int extraFillSpace_ = 0;   // pixels to fill in addition to `availableSpace_`
+        int scrollingOffset_ = 0;  // pixels that the list can scroll with its present children
         int layoutDirection_ = LAYOUT_START;
         int itemDirection_ = ITEM_DIRECTION_HEAD;
-        int availableSpace_ = 0;
-        int offset_ = 0;  // where the next child goes
+        int availableSpace_ = 0;  // pixels that are still to be filled
+        int offset_ = 0;          // coordinate that the fill has reached; the next child goes there
         int currentPosition_ = 0;
-        bool recycle_ = true;
-        bool infinite_ = false;  // the space has no end
+        bool recycle_ = true;    // whether to recycle the children that a scroll moves out of view
+        bool infinite_ = false;  // whether to add all items, since the list has no size limit
+        /// Items that were taken off the list in this pass and not placed again. If there are any,
+        /// the fill uses only these.
         std::vector<SharedDataPointer<UIComponentOwner>> dripList_;
     };
 
     UIListLayoutManager();
-    /// Stops a smooth scroller that still runs.
+    /// Stops the smooth scroller.
     ~UIListLayoutManager() override;
 
     const SelfReference<UIListLayoutManager>& GetSelfReference() const { return self_; }
 
     // The list. -----------------------------------------------------------------------------------
 
-    /// For the list's SetListLayoutManager; null unbinds. The specs become exactly the list's size.
-    /// An override calls this one first.
+    /// Called when a list gets this manager, and with null when it gets another one. Sets the
+    /// measure specs to the present size of the list. An override calls this function first.
     virtual void SetListComponent(UIListComponent* list);
-    /// Lets go of the children and the size, and keeps the link.
+    /// Despite its name, keeps the link to the list. Clears the child manager and the size.
     void ClearListComponent();
     UIListComponent* GetListComponent() const { return listContainer_.Get(); }
-    /// Without a list `out` stays as it is.
+    /// Does not change `out` if there is no list.
     void GetProperties(Properties& out) const;
 
     bool IsBoundToWindow() const { return boundToWindow_; }
-    // The Forward functions are for the list.
+    /// Called when the list has been attached to a window, or a list in a window gets this manager.
     void ForwardBoundToWindow() { boundToWindow_ = true; }
+    /// Called when the list is detached from its window, or gets another manager there.
     void ForwardUnboundFromWindow(UIListComponent* list,
                                   const std::shared_ptr<UICachePolicy>& cachePolicy);
+    /// Called by ForwardUnboundFromWindow.
     virtual void OnUnboundFromWindow(UIListComponent* /*list*/,
                                      const std::shared_ptr<UICachePolicy>& /*cachePolicy*/) {}
 
-    // What goes to the list.
+    // The next functions call the list.
+
     void RequestLayout();
     int GetPaddingLeft() const;
     int GetPaddingTop() const;
@@ -127,18 +155,22 @@ public:
     int GetMinHeight() const;
     int GetLayoutDirection() const;
     bool GetClipToPadding() const;
-    /// The provider's item count; a pass goes by the count in its state.
+    /// Returns the present item count of the provider. A pass uses the count in its UIState
+    /// instead.
     int GetItemCount() const;
+    // Despite their names, these two only write an error to the log.
     void AssertInLayoutOrScroll(const std::string& message);
     virtual void AssertNotInLayoutOrScroll(const std::string& message);
 
-    // Settings, which a concrete manager keeps. ---------------------------------------------------
+    // Settings. -----------------------------------------------------------------------------------
+    //
+    // This class ignores them. A concrete manager stores those that it has.
 
     virtual void SetLoadFromEnd(bool /*fromEnd*/) {}
     virtual bool GetLoadFromEnd() const { return false; }
     virtual void SetReverseLayoutChild(bool /*reverse*/) {}
     virtual bool GetReverseLayoutChild() const { return false; }
-    /// HORIZONTAL or VERTICAL.
+    /// Takes HORIZONTAL or VERTICAL.
     virtual void SetLayoutOrientation(int /*orientation*/) {}
     virtual int GetLayoutOrientation() const { return VERTICAL; }
     virtual void SetLaneCount(int /*count*/) {}
@@ -146,20 +178,22 @@ public:
 
     // The layout pass. ----------------------------------------------------------------------------
 
-    /// Fills the list. With predictive animations it is called twice, first in pre-layout.
+    /// Called by the list to lay out its items. `state` tells whether it is a pre-layout.
     virtual void OnLayoutChildren(const std::shared_ptr<UICachePolicy>& /*cachePolicy*/,
                                   const std::shared_ptr<UIState>& /*state*/) {}
     virtual void OnLayoutFinished(const std::shared_ptr<UIState>& /*state*/) {}
+    /// Returns whether the next pass can have a pre-layout.
     virtual bool SupportsPredictiveItemAnimations() const { return false; }
-    /// From the list's top; -1 for none.
+    /// Returns the distance from the top of the list to its baseline, or -1 if it has none.
     virtual int GetBaseLine() const { return -1; }
 
-    /// The next pass animates what it changes, even if the data are the same.
+    /// Has the next pass animate the items that it moves, even if the data have not changed.
     void RequestSimpleAnimationsInNextLayout() { simpleAnimationsRequested_ = true; }
     void ClearSimpleAnimationsRequestInNextLayout() { simpleAnimationsRequested_ = false; }
     bool HasSimpleAnimationsRequestInNextLayout() const { return simpleAnimationsRequested_; }
 
-    // Changes of the data, told before the layout that shows them.
+    // Called when the data have changed, before the layout that shows the change.
+
     virtual void OnProviderChanged(UIProvider* /*oldProvider*/, UIProvider* /*newProvider*/) {}
     virtual void OnItemsChanged(UIListComponent* /*list*/) {}
     virtual void OnItemsAdded(UIListComponent* /*list*/, int /*start*/, int /*count*/) {}
@@ -172,116 +206,138 @@ public:
 
     int GetShownChildCount() const;
     UIComponent* GetShownChildOfIndex(int index) const;
-    /// By layout position. A removed item is found only in pre-layout, an ignored one never.
+    /// Returns the shown child with this layout position, or null. Finds a removed item only in a
+    /// pre-layout, and never finds an ignored one.
     virtual UIComponent* FindChildViewByPosition(int position) const;
-    /// Null unless the child has a configuration of this kind.
+    /// Returns null for a component that is not an item, and for null.
     static UIListLayoutConfig* GetLayoutConfig(const UIComponent* child);
-    /// -1 for what is no item.
+    /// Returns -1 for a component that is not an item.
     static int GetLayoutPosition(const UIComponent* child);
-    /// 0 for what is no item.
+    /// Returns 0 for a component that is not an item.
     static int GetItemViewType(const UIComponent* child);
-    /// Whether some child has neither a fixed width nor a fixed height.
+    /// Returns whether any shown child has neither a fixed width nor a fixed height.
     bool HasFlexibleChildInBothOrientations() const;
 
-    // Adding and moving children. An index of -1 appends. -----------------------------------------
+    // Adding and moving children. -----------------------------------------------------------------
+    //
+    // With the index -1, a child becomes the last one.
 
-    /// Gives the child a list configuration, with the size and margins of a margin configuration.
+    /// Makes sure that the child has a UIListLayoutConfig. Keeps the size and the margins of a
+    /// UIMarginLayoutConfig; with any other configuration, the child gets the size of its content.
     virtual void VerifyLayoutConfig(UIComponent& child);
-    /// A new item is added, one from the drip list is attached again, and a child moves.
+    /// Puts the component of an item at this index. It can be a new one, a dripped one, or a child
+    /// that moves.
     void AddComponent(UIComponent* child, int index = -1);
-    /// Adds an item that is only placed so that it can be animated out.
+    /// Like AddComponent, for an item that leaves the view. Its place is where its animation ends.
     void AddDisappearingComponent(UIComponent* child, int index = -1);
     void MoveView(int from, int to);
 
-    /// An unbound child has left the children, but not the scene. It has to be bound again or
-    /// removed before the pass or the scroll step ends.
+    // UnboundView takes a child off the list, but leaves it in the scene. Before the pass or the
+    // scroll step ends, call BoundView to put it back, or RemoveUnboundView.
+
     void UnboundView(UIComponent* child);
     void UnboundViewOfIndex(int index);
     void BoundView(UIComponent* child, int index);
     void BoundView(UIComponent* child, int index, UIListLayoutConfig* config);
     void RemoveUnboundView(UIComponent* child);
 
-    /// An ignored child is neither dripped nor recycled, and takes no part in animations.
+    /// Marks the child as ignored. It is not dripped, recycled or animated then.
     void IgnoreChildView(UIComponent* child);
-    /// It is invalid afterwards.
+    /// Removes that mark. Resets the owner of the child, and marks it as invalid.
     void StopIgnoringChildView(UIComponent* child);
+    /// Ends the item animation of the child.
     void EndAnimation(UIComponent* child);
 
     // Removing and recycling children. ------------------------------------------------------------
 
-    // Removing does not recycle.
+    // The next three functions do not recycle the children.
+
     void RemoveView(UIComponent* child);
     void RemoveViewOfIndex(int index);
     void RemoveAllViews();
 
+    /// Removes and recycles the child. If the user is typing in it, only hides it.
     void RemoveAndCacheView(UIComponent* child, const std::shared_ptr<UICachePolicy>& cachePolicy);
     void RemoveAndCacheViewOfIndex(int index, const std::shared_ptr<UICachePolicy>& cachePolicy);
-    /// But for the ignored ones.
+    /// Removes and recycles all shown children, except for ignored ones.
     void RemoveAndCacheAllViews(const std::shared_ptr<UICachePolicy>& cachePolicy);
 
-    /// A child goes to the drip list, where this pass finds it again; one that cannot be found
-    /// again is recycled.
+    /// Drips the child. If the pass could not find it again in the drip list, recycles it instead.
     void DripOrRecycleView(const std::shared_ptr<UICachePolicy>& cachePolicy, int index,
                            UIComponent* child);
     void UnboundAndDripView(UIComponent* child, const std::shared_ptr<UICachePolicy>& cachePolicy);
     void UnboundAndDripViewAt(int index, const std::shared_ptr<UICachePolicy>& cachePolicy);
     void UnboundAndDripBoundViews(const std::shared_ptr<UICachePolicy>& cachePolicy);
-    /// For the list, after a pass: recycles what is left in the drip list.
+    /// Called by the list at the end of a pass. Recycles the children that are still dripped.
     void RemoveAndCacheDripInt(const std::shared_ptr<UICachePolicy>& cachePolicy);
 
-    // Measuring the list. Specs and sizes include its paddings. -----------------------------------
+    // Measuring the list. -------------------------------------------------------------------------
+    //
+    // The measure specs and sizes include the paddings of the list.
 
-    /// For the list, before each pass.
+    /// Called by the list before OnLayoutChildren, except for a pre-layout.
     void SetMeasureSpecs(uint32_t widthSpec, uint32_t heightSpec);
-    /// The two halves of those specs.
+    // These four return the sizes and the modes of the specs.
     int GetWidth() const { return width_; }
     int GetHeight() const { return height_; }
     uint32_t GetWidthMode() const { return widthMode_; }
     uint32_t GetHeightMode() const { return heightMode_; }
 
-    /// From the specs alone.
+    /// Sets the measured size of the list as if it had no items.
     void OnMeasure(const std::shared_ptr<UICachePolicy>& cachePolicy,
                    const std::shared_ptr<UIState>& state, uint32_t widthSpec, uint32_t heightSpec);
-    /// Around the shown children, with their adornments and margins.
+    /// Sets the measured size of the list so that it holds the shown children, with their adornment
+    /// insets and margins, as far as the specs allow.
     void SetMeasuredDimensionFromChildren(uint32_t widthSpec, uint32_t heightSpec);
+    /// Sets the measured size of the list so that it holds children with these bounds.
     virtual void SetMeasuredDimension(RectT<int> childrenBounds, uint32_t widthSpec,
                                       uint32_t heightSpec);
     void SetMeasuredDimension(int width, int height);
-    /// Whether the children are laid out once more, in exactly the size that they gave the list.
+    /// Returns whether the children have to be laid out again once they have determined the size of
+    /// the list.
     virtual bool ShouldMeasureTwice() { return false; }
-    /// The larger of `desired` and `min`, as far as the spec allows.
+    /// Returns the larger one of `desired` and `min`, as far as the spec allows it.
     static int ChooseSize(uint32_t spec, int desired, int min);
 
     // Measuring and placing a child. --------------------------------------------------------------
 
-    /// In what the paddings and the used pixels leave. The child's adornment insets are brought up
-    /// to date, and take none of its room.
+    /// Measures the child in the space that the paddings, `widthUsed` and `heightUsed` leave.
+    /// Updates its adornment insets, but does not subtract them from that space.
     void MeasureChild(UIComponent* child, int widthUsed, int heightUsed);
+    /// Like MeasureChild, but also subtracts the margins of the child.
     void MeasureChildWithMargins(UIComponent* child, int widthUsed, int heightUsed);
-    /// `childDimension` is a size, MATCH_PARENT or MATCH_CONTENT. Along an axis that scrolls,
-    /// content has no limit.
+    /// Returns the spec for a child whose configuration has the size `childDimension`: pixels,
+    /// MATCH_PARENT or MATCH_CONTENT. `padding` pixels of the parent are not available. On an axis
+    /// that scrolls, MATCH_CONTENT has no limit.
     static uint32_t GetChildMeasureSpec(int parentSize, uint32_t parentMode, int padding,
                                         int childDimension, bool canScroll);
-    /// Whether the child has asked for a layout, or its size does not suit specs and configuration.
+    /// Returns whether the child has to be measured: if a spec is not exact, if the child needs a
+    /// layout, or if ShouldReMeasureChild returns true.
     static bool ShouldMeasureChild(const UIComponent* child, uint32_t widthSpec,
                                    uint32_t heightSpec, const UIListLayoutConfig* config);
-    /// Whether the child's size does not suit specs and configuration.
+    /// Returns whether the size of the child does not match the specs and its configuration.
     static bool ShouldReMeasureChild(const UIComponent* child, uint32_t widthSpec,
                                      uint32_t heightSpec, const UIListLayoutConfig* config);
+    /// Returns whether `childSize` matches the spec, and the size `dimension` of the configuration.
     static bool IsMeasurementLatest(int childSize, uint32_t spec, int dimension);
 
-    /// `rect` includes the adornment insets; for the second, the margins too.
+    /// Places the child in `rect`, which includes its adornment insets.
     static void LayoutAdorned(UIComponent* child, const RectT<int>& rect);
+    /// Places the child in `rect`, which includes its adornment insets and its margins.
     static void LayoutAdornedWithMargins(UIComponent* child, const RectT<int>& rect);
 
-    // A child with its adornment insets. 0 for null; what is no item has no insets. ---------------
+    // A child with its adornment insets. ----------------------------------------------------------
 
-    /// Asks the adornments, if the child's insets are dirty. On failure `out` stays as it is.
+    /// Despite its name, writes the adornment insets of the child to `out`. Asks the adornments if
+    /// the insets are out of date. Does not change `out` if there is no list, or if the child is
+    /// not an item.
     void SetChildListAdornment(UIComponent* child, UIAround& out);
-    /// SetChildListAdornment, but `out` is empty without a list.
+    /// Like SetChildListAdornment, but clears `out` if there is no list.
     void CalculateListAdornmentsForChild(UIComponent* child, UIAround& out);
 
-    /// The insets as they were last computed.
+    // The next functions use the insets as they were last computed. A component that is not an item
+    // has no insets. For null they return 0.
+
     static int GetLeftAdornmentWidth(const UIComponent* child);
     static int GetTopAdornmentHeight(const UIComponent* child);
     static int GetRightAdornmentWidth(const UIComponent* child);
@@ -290,25 +346,30 @@ public:
     static int GetAdornedTop(const UIComponent* child);
     static int GetAdornedRight(const UIComponent* child);
     static int GetAdornedBottom(const UIComponent* child);
-    // Measured sizes are 0 for a component that is no item.
+    // These two return 0 for a component that is not an item.
     static int GetAdornedMeasuredWidth(const UIComponent* child);
     static int GetAdornedMeasuredHeight(const UIComponent* child);
-    // Bounds are not written for a component that is no item.
+    // These two do not change `out` if the component is not an item.
     void GetAdornedBoundsWithMargins(UIComponent* child, RectT<int>& out) const;
+    /// Despite its name, does not apply the transforms of the child.
     static void GetTransformedBoundingBox(const UIComponent* child, bool withAdornments,
                                           RectT<int>* out);
 
     // Scrolling. ----------------------------------------------------------------------------------
 
-    /// Whether the manager scrolls along the axis at all.
+    // These two return whether the manager scrolls along the axis at all.
     virtual bool CanScrollHorizontally() const { return false; }
     virtual bool CanScrollVertically() const { return false; }
-    /// By the values of the scroll bar: forwards while more than 1 is left of the range, and, for a
-    /// negative direction, backwards only from an offset below 0.
+    // These two return whether the list can scroll back, if `direction` is negative, or else
+    // forward. They use the values of the scroll bar: the list can scroll back if the offset is
+    // above 0, and forward if more than 1 of the range is left.
     bool CanScrollHorizontally(int direction) const;
     bool CanScrollVertically(int direction) const;
 
-    /// Move the children and fill the gap. They return how much of the distance they have scrolled.
+    // These two scroll the list: they move the children, add those that come into view, and recycle
+    // those that leave it. They return the distance that the list has scrolled, which is shorter at
+    // its end.
+
     virtual int ScrollHorizontallyBy(int /*dx*/,
                                      const std::shared_ptr<UICachePolicy>& /*cachePolicy*/,
                                      const std::shared_ptr<UIState>& /*state*/) {
@@ -319,22 +380,25 @@ public:
                                    const std::shared_ptr<UIState>& /*state*/) {
         return 0;
     }
-    /// Only move the shown children.
+
+    // These two only move the shown children.
     virtual void OffsetChildrenHorizontal(int dx);
     virtual void OffsetChildrenVertical(int dy);
-    /// With the next layout.
+    /// Has the next layout jump to the item.
     virtual void ScrollToPosition(int /*position*/) {}
-    /// Whether the next layout makes a jump.
+    /// Returns whether the next layout will jump.
     virtual bool HasPendingScroll() const { return false; }
-    /// Has that jump end further on, by a scroll that comes before the list has a size.
+    /// Adds `offset` to the pending jump. Called for a scroll while the list has no size yet.
     virtual void ShiftPendingScroll(Vector2<int> /*offset*/) {}
-    /// One of UIComponent::ScrollState.
+    /// Called with the new state, a value of UIComponent::ScrollState.
     virtual void OnScrollStateChanged(int /*state*/) {}
-    /// Asks for a layout when items that have been scrolled into view stand where none would put
+    /// Requests a layout if items that have scrolled into view are not where a layout would put
     /// them.
     virtual void CloseGaps() {}
 
-    /// For scroll bars, in one unit: how much shows, where that begins, and how much there is.
+    // The values of the scroll bars, in a unit of the manager's choice. The extent is the length of
+    // the visible part, the offset is where that begins, and the range is the length of all items.
+
     virtual int ComputeHorizontalScrollExtent(const std::shared_ptr<UIState>&) const { return 0; }
     virtual int ComputeHorizontalScrollOffset(const std::shared_ptr<UIState>&) const { return 0; }
     virtual int ComputeHorizontalScrollRange(const std::shared_ptr<UIState>&) const { return 0; }
@@ -342,19 +406,24 @@ public:
     virtual int ComputeVerticalScrollOffset(const std::shared_ptr<UIState>&) const { return 0; }
     virtual int ComputeVerticalScrollRange(const std::shared_ptr<UIState>&) const { return 0; }
 
-    // Bringing a child on screen. `rect` is in the child's coordinates. ---------------------------
+    // Bringing a child on screen. -----------------------------------------------------------------
+    //
+    // `rect` is in the coordinates of the child.
 
-    /// Returns whether the list scrolls for it. With `focusedChildVisible` it does not when nothing
-    /// of the focused child would show afterwards.
+    /// Scrolls the list until `rect` is visible: at once if `immediate`, or else smoothly. Returns
+    /// false if the list does not scroll. With `focusedChildVisible`, it scrolls only if a part of
+    /// the focused child stays visible.
     bool RequestChildViewOnScreen(UIListComponent* list, UIComponent* child, const RectT<int>& rect,
                                   bool immediate, bool focusedChildVisible = false);
-    /// The shortest way. Of a rectangle that is too large, the top and the start are shown.
+    /// Writes the shortest scroll that makes `rect` visible. If `rect` is too large for the list,
+    /// makes its top visible, and the side where a line of text starts.
     void GetChildScrollDistanceToScreen(const UIComponent* child, const RectT<int>& rect,
                                         UIDistance& out) const;
-    /// Whether some of the focused child lies within the paddings after this scroll.
+    /// Returns whether a part of the focused child would be visible after this scroll.
     bool CanChildViewScrollToScreen(UIListComponent* list, int dx, int dy) const;
-    /// Unless it has to be completely visible, a child fails only when it lies before the list on
-    /// both axes, or after it on both. The last argument has no effect.
+    /// With `completelyVisible`, returns whether the whole child is visible. Otherwise returns
+    /// false only if the child lies before the visible part on both axes, or behind it on both.
+    /// `acceptEndPointInclusion` has no effect.
     bool IsChildViewPartiallyVisible(UIComponent* child, bool completelyVisible,
                                      bool acceptEndPointInclusion) const;
     const UIBoundsCheck& GetBoundsCheck(LayoutAxis axis) const {
@@ -363,39 +432,41 @@ public:
 
     // Smooth scrolling, and tasks for the next frame. ---------------------------------------------
 
-    /// An override makes a scroller and hands it to StartSmoothScroll.
+    /// Scrolls smoothly to the item. An override creates a scroller and calls StartSmoothScroll.
     virtual void SmoothScrollToPosition(UIListComponent* /*list*/,
                                         const std::shared_ptr<UIState>& /*state*/,
                                         int /*position*/) {}
-    /// The direction in which the item lies; (0, 0) when it is not known.
+    /// Returns the direction in which the item lies, or (0, 0) if it is not known.
     virtual Vector2<float> ComputeSmoothScrollForPosition(int /*position*/) { return {}; }
-    /// Stops another one that runs.
+    /// Stops the previous scroller first.
     void StartSmoothScroll(std::shared_ptr<UISmoothScroller> scroller);
     void StopSmoothScroller();
     bool IsSmoothScrolling() const;
-    /// The last one that was started, also when it has stopped.
+    /// Returns the scroller that was started last, even if it has stopped.
     std::shared_ptr<UISmoothScroller> GetSmoothScroller() const { return smoothScroller_; }
     void OnSmoothScrollerStopped(const std::shared_ptr<UISmoothScroller>& /*scroller*/) {}
 
-    /// The task runs once.
+    /// Has the task run once, with the next frame.
     void PostOnAnimation(const std::shared_ptr<UIVsyncCallback>& task);
-    /// Despite its name, withdraws one frame task. Returns whether the task was waiting.
+    /// Despite its name, cancels one task for the next frame. Returns whether it was posted.
     bool RemoveCallbacks(const std::shared_ptr<UIVsyncCallback>& task);
 
     // Prefetching. --------------------------------------------------------------------------------
 
-    /// On at first.
+    /// Enabled by default.
     void SetPrefetchWorkerEnabled(bool enabled);
     bool IsPrefetchWorkerEnabled() const { return prefetchWorkerEnabled_; }
-    /// Add to the registry the positions that come next after a scroll of this size, and those that
-    /// a nested list shows first.
+    /// Adds to the registry the positions that come into view next if the list scrolls on by this
+    /// distance.
     virtual void GatherAdjacentPrefetchPositions(int /*dx*/, int /*dy*/,
                                                  const std::shared_ptr<UIState>& /*state*/,
                                                  UILayoutPrefetchRegistry* /*registry*/) {}
+    /// Adds to the registry the positions that the list will show first. Called for a list in an
+    /// item that was prefetched.
     virtual void GatherInitialPrefetchPositions(int /*itemCount*/,
                                                 UILayoutPrefetchRegistry* /*registry*/) {}
-    /// The most positions that were gathered at once, and whether they were initial ones. The
-    /// cached puddle has room for that many more.
+    /// Stores the highest number of positions that were gathered at once, and whether those were
+    /// the initial ones. The puddle of the list can hold as many additional owners.
     void SetPrefetchPeak(int count, bool initial) {
         prefetchPeakCount_ = count;
         prefetchPeakIsInitial_ = initial;
@@ -403,46 +474,54 @@ public:
     int GetPrefetchPeakCount() const { return prefetchPeakCount_; }
     bool IsPrefetchPeakInitial() const { return prefetchPeakIsInitial_; }
 
-    // Focus. A direction is one of UIComponent::FocusSide. ----------------------------------------
+    // Focus. --------------------------------------------------------------------------------------
+    //
+    // A direction is a value of UIComponent::FocusSide.
 
-    // The list's focus.
+    // These two are about the list.
     bool IsFocused() const;
     bool HasFocus() const;
-    // Both return only a shown child.
+    // These two return only a shown child.
     UIComponent* GetFocusedChild() const;
     UIComponent* FindContainingChildView(UIComponent* view) const;
-    /// True keeps the list from scrolling to a child that gets the focus.
+    /// Called when `focused`, which is in `child`, gets the focus. Returns true if the list must
+    /// not scroll to it.
     bool OnRequestChildFocus(UIListComponent* list, const std::shared_ptr<UIState>& state,
                              UIComponent* child, UIComponent* focused);
-    /// Is asked before the list searches; null lets it go on.
+    /// Called before the list searches for the next component with the focus. An override can
+    /// choose that component. If it returns null, the list searches.
     virtual UIComponent* OnInterceptFindFocus(UIComponent* /*focused*/, int /*direction*/) {
         return nullptr;
     }
-    /// The search has found nothing among the children: an override lays out more of them.
+    /// Called when that search has found nothing. An override lays out more items on that side, and
+    /// returns the outermost one, or null to end the search.
     virtual UIComponent* OnFindFocusFailed(UIComponent* /*focused*/, int /*direction*/,
                                            const std::shared_ptr<UICachePolicy>& /*cachePolicy*/,
                                            const std::shared_ptr<UIState>& /*state*/) {
         return nullptr;
     }
-    /// True when the manager has added the focusable components in place of the list.
+    /// If this returns true, the list names no focusable components. Changes of `views` have no
+    /// effect.
     virtual bool OnGetFocusableList(UIListComponent* /*list*/,
                                     std::vector<UIComponent*>& /*views*/) {
         return false;
     }
 
-    // Accessibility. A form without cache policy and state takes those of the list. ---------------
+    // Accessibility. ------------------------------------------------------------------------------
+    //
+    // The functions without cache policy and state use those of the list.
 
     void InitBarrierfreeNodeInfo(BarrierfreeNodeInfo& info);
     void InitBarrierfreeNodeInfo(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                  const std::shared_ptr<UIState>& state, BarrierfreeNodeInfo& info);
-    /// Leaves out an item that is removed or hidden.
+    /// Writes nothing for an item that is removed or hidden.
     void InitBarrierfreeNodeInfoItem(UIComponent& item, BarrierfreeNodeInfo& info);
     virtual void InitBarrierfreeNodeInfoItem(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                              const std::shared_ptr<UIState>& state,
                                              UIComponent& item, BarrierfreeNodeInfo& info);
-    /// Adds whether the list can scroll, and how many items it has.
+    /// Writes to the event whether the list can scroll, and how many items it has.
     virtual void InitBarrierfreeEvent(BarrierfreeEvent& event);
-    /// The item count along the axis that scrolls, and 1 along the other.
+    // These two return the item count for the axis that scrolls, and 1 for the other.
     virtual int GetRowCountForBarrierfree(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                           const std::shared_ptr<UIState>& state) const;
     virtual int GetColumnCountForBarrierfree(const std::shared_ptr<UICachePolicy>& cachePolicy,
@@ -454,14 +533,16 @@ public:
     bool IsLayoutHierarchical(UICachePolicy* /*cachePolicy*/, UIState* /*state*/) const {
         return false;
     }
-    /// Scrolls by a page, and returns whether it does.
+    /// Scrolls forward or back by the length of the visible part. Returns whether the list scrolls.
     bool PerformBarrierfreeAction(BarrierfreeAction* action);
-    /// Items have no actions here.
+    /// Does nothing: items have no actions of their own.
     bool PerformBarrierfreeActionItem(UIComponent* /*item*/, BarrierfreeAction* /*action*/) {
         return false;
     }
 
-    // What the manager of a plain container does, and this one does not. --------------------------
+    // Functions of UILayoutManager that do nothing here. ------------------------------------------
+    //
+    // The list calls the functions above instead.
 
     void OnMeasure(uint32_t, uint32_t) override {}
     void OnLayout(const RectT<int>&, size_t, size_t) override {}
@@ -474,21 +555,24 @@ public:
     FocusDelta CalcNextFocusDelta(size_t, UIComponent::FocusSide) override { return {}; }
 
 protected:
-    /// The list and its child manager. When one is missing, that is logged for the operation.
+    // These two return null if there is no list. `operation` is the name of the calling function,
+    // for the log.
+
     UIListComponent* RequireList(const char* operation) const;
     UIChildManager* RequireChildManager(const char* operation) const;
-    /// Gives the list the drag mode of this axis, unless it is dragged along both.
+
+    /// Has fingers drag the list along this axis. Does nothing if they can drag it along both axes.
     void AllowDragsAlong(LayoutAxis axis);
 
 private:
     void AddComponentInternal(UIComponent* child, int index, bool disappearing);
     void AddNewChild(UIComponent& child, int index);
-    /// -1 for what is no shown child.
+    /// Returns -1 for a component that is not a shown child.
     int IndexOfShownChild(const UIComponent* child) const;
     void RecycleDripped(UIComponentOwner& owner, UICachePolicy& cachePolicy);
     /// Measures the child in the space that the paddings and `taken` leave on each axis.
     void MeasureChildInSpace(UIComponent& child, Vector2<int> taken);
-    /// The edges of what lies within the paddings.
+    /// Returns the edges of the space between the paddings.
     Sides GetPaddingBox() const;
     bool CanScrollAlong(LayoutAxis axis, int direction, const char* operation) const;
 

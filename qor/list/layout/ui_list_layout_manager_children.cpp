@@ -24,7 +24,7 @@ UIComponentOwner* OwnerOf(const UIComponent* child) {
     return config != nullptr ? config->GetComponentOwner() : nullptr;
 }
 
-/// Returns `owner`. If it is null, writes to the log that `operation` has found none.
+/// Returns `owner`. If it is null, writes that to the log, with the name of the function.
 UIComponentOwner* Require(UIComponentOwner* owner, const char* operation) {
     if (owner == nullptr) {
         LogInfo("UIListLayoutManager:%s owner is null", operation);
@@ -157,7 +157,8 @@ void UIListLayoutManager::AddComponentInternal(UIComponent* child, int index, bo
     } else {
         AddNewChild(*child, index);
     }
-    child->ResolveRtlPropertiesIfNeeded();  // one that has missed a turn needs a layout
+    // The layout direction may have changed while the child was off the list.
+    child->ResolveRtlPropertiesIfNeeded();
     InvalidateIfPending(child);
 }
 
@@ -352,7 +353,7 @@ void UIListLayoutManager::RemoveAndCacheDripInt(const std::shared_ptr<UICachePol
     if (RequireList(__func__) == nullptr || !HasCachePolicy(cachePolicy, __func__)) {
         return;
     }
-    // A changed item is left over when its change was reported too late to be animated.
+    // An owner is left in the change drip list if its change was reported too late to be animated.
     UICachePolicy::OwnerLinks drip = cachePolicy->GetChangeDripList();
     std::ranges::copy(cachePolicy->GetDripList(), std::back_inserter(drip));
     for (auto owner = drip.rbegin(); owner != drip.rend(); ++owner) {
@@ -371,7 +372,7 @@ void UIListLayoutManager::RecycleDripped(UIComponentOwner& owner, UICachePolicy&
     if (item != nullptr && cachePolicy.KeepEditedItem(*item)) {
         return;
     }
-    // Locked, or the end of its animation would recycle it a first time.
+    // Without this lock, the end of the animation would also recycle the owner.
     owner.SetIsRecyclable(false);
     if (owner.IsTmpUnbound()) {
         RemoveUnboundView(item);

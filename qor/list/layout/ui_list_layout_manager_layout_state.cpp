@@ -1,4 +1,4 @@
-// Where the next child of a fill comes from.
+// The state of a fill, which finds the next item to place.
 #include "base/logger.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/recycle/ui_cache_policy.h"
@@ -12,8 +12,9 @@ namespace {
 
 using LayoutState = UIListLayoutManager::LayoutState;
 
-/// The component of a drip list's entry; null when it is gone, or its item is removed.
-UIComponent* LivingItem(const SharedDataPointer<UIComponentOwner>& owner) {
+/// Returns the component of the owner. Null if the component no longer exists, or if the item was
+/// removed from the data.
+UIComponent* GetItemUnlessRemoved(const SharedDataPointer<UIComponentOwner>& owner) {
     UIComponent* item = owner ? owner->GetItemView() : nullptr;
     const UIListLayoutConfig* config = UIListLayoutConfig::Of(item);
     return config != nullptr && !config->IsListItemRemoved() ? item : nullptr;
@@ -44,7 +45,7 @@ UIComponent* LayoutState::GetChildViewFromCachePolicy(
 
 UIComponent* LayoutState::GetNextChildViewFromDripList() {
     for (const auto& owner : dripList_) {
-        UIComponent* item = LivingItem(owner);
+        UIComponent* item = GetItemUnlessRemoved(owner);
         if (item != nullptr && GetLayoutPosition(item) == currentPosition_) {
             UpdateCurrentPositionForNext(item);
             return item;
@@ -60,7 +61,7 @@ UIComponent* LayoutState::GetNextViewInDripListWithDirection(const UIComponent* 
     UIComponent* nearest = nullptr;
     int64_t nearestDistance = INT64_MAX;
     for (const auto& owner : dripList_) {
-        UIComponent* item = LivingItem(owner);
+        UIComponent* item = GetItemUnlessRemoved(owner);
         if (item == nullptr || item == ignore) {
             continue;
         }

@@ -11,7 +11,8 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Null for no child, and for one that is no item, which is logged for the operation.
+/// Returns the configuration of an item. For a component that is not an item, returns null and
+/// writes an error to the log, with the name of the function. Returns null for null.
 const UIListLayoutConfig* RequireConfig(const UIComponent* child, const char* operation) {
     const UIListLayoutConfig* config = UIListLayoutConfig::Of(child);
     if (config == nullptr && child != nullptr) {
@@ -25,7 +26,7 @@ UIAround InsetsOf(const UIComponent* child, const char* operation) {
     return config != nullptr ? *config->GetDecorInsets() : UIAround();
 }
 
-/// The edges of the child's frame, moved outward by its insets.
+/// Returns the edges of the child's frame, moved outward by its insets.
 Sides AdornedEdges(const UIComponent* child, const char* operation) {
     if (child == nullptr) {
         return {};
@@ -37,10 +38,10 @@ Sides AdornedEdges(const UIComponent* child, const char* operation) {
             SaturatingAdd(child->GetBottom(), insets.bottom)};
 }
 
-RectT<int> Shrunk(const RectT<int>& rect, const Sides& by) {
-    return {SaturatingAdd(rect.x, by.left), SaturatingAdd(rect.y, by.top),
-            SaturatingSubtract(rect.width, by.left, by.right),
-            SaturatingSubtract(rect.height, by.top, by.bottom)};
+RectT<int> Shrink(const RectT<int>& rect, const Sides& sides) {
+    return {SaturatingAdd(rect.x, sides.left), SaturatingAdd(rect.y, sides.top),
+            SaturatingSubtract(rect.width, sides.left, sides.right),
+            SaturatingSubtract(rect.height, sides.top, sides.bottom)};
 }
 
 }  // namespace
@@ -73,7 +74,7 @@ void UIListLayoutManager::SetMeasuredDimensionFromChildren(uint32_t widthSpec,
         list->DefaultOnMeasureContent(widthSpec, heightSpec);
         return;
     }
-    // By edges: a child without an area counts too.
+    // This joins edges, and not rectangles, so that a child without an area counts too.
     Sides all{INT_MAX, INT_MAX, INT_MIN, INT_MIN};
     for (int index = 0; index < count; ++index) {
         RectT<int> bounds;
@@ -152,13 +153,14 @@ uint32_t UIListLayoutManager::GetChildMeasureSpec(int parentSize, uint32_t paren
     if (childDimension >= 0) {
         return MeasureSpec::Make(childDimension, MeasureSpec::EXACTLY);
     }
-    const int room = std::max(0, SaturatingSubtract(parentSize, padding));
+    const int available = std::max(0, SaturatingSubtract(parentSize, padding));
     const bool bounded = parentMode == MeasureSpec::EXACTLY || parentMode == MeasureSpec::AT_MOST;
     if (childDimension == MATCH_PARENT && (bounded || !canScroll)) {
-        return MeasureSpec::Make(room, parentMode);
+        return MeasureSpec::Make(available, parentMode);
     }
     if (childDimension == MATCH_CONTENT && !canScroll) {
-        return MeasureSpec::Make(room, bounded ? MeasureSpec::AT_MOST : MeasureSpec::UNSPECIFIED);
+        return MeasureSpec::Make(available,
+                                 bounded ? MeasureSpec::AT_MOST : MeasureSpec::UNSPECIFIED);
     }
     return MeasureSpec::Make(0, MeasureSpec::UNSPECIFIED);
 }
@@ -166,10 +168,12 @@ uint32_t UIListLayoutManager::GetChildMeasureSpec(int parentSize, uint32_t paren
 bool UIListLayoutManager::ShouldMeasureChild(const UIComponent* child, uint32_t widthSpec,
                                              uint32_t heightSpec,
                                              const UIListLayoutConfig* config) {
-    // In other room the content may take another form. For the same, measuring does nothing.
-    const bool fitsContent = MeasureSpec::GetMode(widthSpec) != MeasureSpec::EXACTLY ||
-                             MeasureSpec::GetMode(heightSpec) != MeasureSpec::EXACTLY;
-    return (child != nullptr && (fitsContent || child->NeedLayout())) ||
+    // Unless both specs are exact, the size of the child depends on its content, and its present
+    // size does not tell whether it is right. Measure returns at once if the specs are those of
+    // last time.
+    const bool dependsOnContent = MeasureSpec::GetMode(widthSpec) != MeasureSpec::EXACTLY ||
+                                  MeasureSpec::GetMode(heightSpec) != MeasureSpec::EXACTLY;
+    return (child != nullptr && (dependsOnContent || child->NeedLayout())) ||
            ShouldReMeasureChild(child, widthSpec, heightSpec, config);
 }
 
@@ -199,13 +203,13 @@ bool UIListLayoutManager::IsMeasurementLatest(int childSize, uint32_t spec, int 
 
 void UIListLayoutManager::LayoutAdorned(UIComponent* child, const RectT<int>& rect) {
     if (const UIListLayoutConfig* config = RequireConfig(child, __func__)) {
-        child->Layout(Shrunk(rect, *config->GetDecorInsets()));
+        child->Layout(Shrink(rect, *config->GetDecorInsets()));
     }
 }
 
 void UIListLayoutManager::LayoutAdornedWithMargins(UIComponent* child, const RectT<int>& rect) {
     if (const UIListLayoutConfig* config = RequireConfig(child, __func__)) {
-        LayoutAdorned(child, Shrunk(rect, config->GetMargins()));
+        LayoutAdorned(child, Shrink(rect, config->GetMargins()));
     }
 }
 

@@ -1,4 +1,4 @@
-// Whether the list can scroll, bringing a child on screen, and the smooth scroller.
+// Scrolling: whether the list can scroll, bringing a child on screen, and the smooth scroller.
 #include <algorithm>
 #include <utility>
 
@@ -17,8 +17,9 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// The least scroll that brings a span within another. `toStart` and `toEnd` are the scrolls that
-/// align their starts and their ends. A span that does not fit shows its start, or else its end.
+/// Returns the shortest scroll that makes something visible on one axis. `toStart` is the scroll
+/// that puts its start at the start of the visible part, and `toEnd` the one that puts its end at
+/// the end. If it is too long, makes its start visible, or with `preferEnd` its end.
 int DistanceToShow(int64_t toStart, int64_t toEnd, bool preferEnd) {
     if (preferEnd) {
         return SaturatedInt(std::max(toEnd, std::min<int64_t>(toStart, 0)));
@@ -83,7 +84,8 @@ bool UIListLayoutManager::RequestChildViewOnScreen(UIListComponent* list, UIComp
     }
     UIStickHelper* helper = list->GetStickHelper();
     if (dx == 0 && dy == 0) {
-        // A scroll to the item that had the focus before would take this one away.
+        // The child is visible. End a running scroll, such as one to the item that had the focus
+        // before: it would move this child out of view.
         if (!focusedChildVisible &&
             list->GetListFlinger()->GetRemainingScroll() != Vector2<int>()) {
             list->StopScroll();
@@ -99,8 +101,8 @@ bool UIListLayoutManager::RequestChildViewOnScreen(UIListComponent* list, UIComp
     if (immediate) {
         list->ScrollBy(dx, dy);
     } else {
-        const int usual = list->GetListFlinger()->ComputeScrollDuration(dx, dy, 0, 0);
-        list->SmoothScrollBy(dx, dy, nullptr, GetFocusPace(*list, usual));
+        const int usualDuration = list->GetListFlinger()->ComputeScrollDuration(dx, dy, 0, 0);
+        list->SmoothScrollBy(dx, dy, nullptr, GetFocusPace(*list, usualDuration));
     }
     return true;
 }
@@ -163,8 +165,8 @@ void UIListLayoutManager::StartSmoothScroll(std::shared_ptr<UISmoothScroller> sc
         StopSmoothScroller();
     }
     GetListComponent()->GetScrolling().GetDestination().Forget();
-    ReleaseOnUiThread(
-        std::exchange(smoothScroller_, scroller));  // it may be in the middle of a step
+    // The previous scroller may be in the middle of a step, so it is released later.
+    ReleaseOnUiThread(std::exchange(smoothScroller_, scroller));
     scroller->Start(GetListComponent(), this);
 }
 

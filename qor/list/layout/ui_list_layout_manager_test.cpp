@@ -17,15 +17,15 @@ namespace {
 using testing::HasSubstr;
 using Manager = UIListLayoutManager;
 
-// Rules. ------------------------------------------------------------------------------------------
+// Functions that need no list. --------------------------------------------------------------------
 
-TEST(ListMeasureRules, AChildsSpecFollowsItsSizeTheParentAndWhetherThatScrolls) {
+TEST(ListMeasureRules, ChildSpecDependsOnParentSpecAndScrolling) {
     const struct {
         uint32_t parent;
         int padding;
-        int child;
-        uint32_t still;
-        uint32_t scrolling;
+        int child;                // the size in the child's configuration
+        uint32_t fixedSpec;       // expected if the parent does not scroll
+        uint32_t scrollableSpec;  // expected if it does
     } cases[] = {
         {Exactly(100), 200, 30, Exactly(30), Exactly(30)},
         {Unspecified(500), 40, 0, Exactly(0), Exactly(0)},
@@ -42,12 +42,13 @@ TEST(ListMeasureRules, AChildsSpecFollowsItsSizeTheParentAndWhetherThatScrolls) 
         SCOPED_TRACE(&c - cases);
         const int size = MeasureSpec::GetSize(c.parent);
         const uint32_t mode = MeasureSpec::GetMode(c.parent);
-        EXPECT_EQ(Manager::GetChildMeasureSpec(size, mode, c.padding, c.child, false), c.still);
-        EXPECT_EQ(Manager::GetChildMeasureSpec(size, mode, c.padding, c.child, true), c.scrolling);
+        EXPECT_EQ(Manager::GetChildMeasureSpec(size, mode, c.padding, c.child, false), c.fixedSpec);
+        EXPECT_EQ(Manager::GetChildMeasureSpec(size, mode, c.padding, c.child, true),
+                  c.scrollableSpec);
     }
 }
 
-TEST(ListMeasureRules, TheSpecHasTheLastWordOverWishAndMinimum) {
+TEST(ListMeasureRules, ChosenSizeStaysWithinSpec) {
     EXPECT_EQ(Manager::ChooseSize(Exactly(300), 100, 400), 300);
     EXPECT_EQ(Manager::ChooseSize(AtMost(300), 500, 0), 300);
     EXPECT_EQ(Manager::ChooseSize(AtMost(300), 100, 200), 200);
@@ -55,7 +56,7 @@ TEST(ListMeasureRules, TheSpecHasTheLastWordOverWishAndMinimum) {
     EXPECT_EQ(Manager::ChooseSize(Unspecified(50), 100, 200), 200);
 }
 
-TEST(ListMeasureRules, ASizeIsCurrentWhenItSuitsSpecAndConfiguration) {
+TEST(ListMeasureRules, ChildSizeMustMatchSpecAndConfiguration) {
     const struct {
         uint32_t spec;
         int dimension;
@@ -71,22 +72,34 @@ TEST(ListMeasureRules, ASizeIsCurrentWhenItSuitsSpecAndConfiguration) {
     }
 }
 
-TEST(ListBoundFlags, EachPairOfEdgesThatIsNamedMustLieAsItIsAllowed) {
+TEST(ListBoundFlags, FlagsMatchIfEachPairOfEdgesMatches) {
+    using enum UIBoundFlags::Relation;
+    constexpr int PARENT_START = 0;
+    constexpr int PARENT_END = 500;
     const struct {
         int start;
         int end;
         uint32_t flags;
         bool matches;
     } cases[] = {
-        {-20, 30, 0x6003, false},  {0, 50, 0x6003, true},       {450, 500, 0x6003, true},
-        {450, 501, 0x6003, false}, {-30, 0, 0x200, true},       {-30, 0, 0x400, false},
-        {-30, -1, 0x400, true},    {500, 530, 0x10, false},     {501, 530, 0x10, true},
-        {-30, 0, 0x140, false},    {-30, 1, 0x140, true},       {500, 530, 0x140, false},
-        {-1, 501, 0x1004, true},   {INT_MIN, INT_MAX, 0, true},
+        {-20, 30, COMPLETELY_INSIDE, false},
+        {0, 50, COMPLETELY_INSIDE, true},
+        {450, 500, COMPLETELY_INSIDE, true},
+        {450, 501, COMPLETELY_INSIDE, false},
+        {-30, 0, END_AT_PARENT_START, true},
+        {-30, 0, END_BEFORE_PARENT_START, false},
+        {-30, -1, END_BEFORE_PARENT_START, true},
+        {500, 530, START_AFTER_PARENT_END, false},
+        {501, 530, START_AFTER_PARENT_END, true},
+        {-30, 0, OVERLAPPING, false},
+        {-30, 1, OVERLAPPING, true},
+        {500, 530, OVERLAPPING, false},
+        {-1, 501, START_BEFORE_PARENT_START | END_AFTER_PARENT_END, true},
+        {INT_MIN, INT_MAX, 0, true},
     };
     for (const auto& c : cases) {
-        EXPECT_EQ((UIBoundFlags{c.start, c.end, 0, 500}.IsBoundsMatch(c.flags)), c.matches)
-            << &c - cases;
+        const UIBoundFlags bounds{c.start, c.end, PARENT_START, PARENT_END};
+        EXPECT_EQ(bounds.IsBoundsMatch(c.flags), c.matches) << &c - cases;
     }
 }
 
@@ -94,7 +107,7 @@ TEST(ListBoundFlags, EachPairOfEdgesThatIsNamedMustLieAsItIsAllowed) {
 
 using ListManagerTest = ListFixture;
 
-TEST_F(ListManagerTest, AManagerGivenToASecondListLeavesTheFirst) {
+TEST_F(ListManagerTest, ManagerLeavesFirstListForSecond) {
     Show(10);
     VectorProvider otherProvider;
     otherProvider.Fill(2);
@@ -114,7 +127,7 @@ TEST_F(ListManagerTest, AManagerGivenToASecondListLeavesTheFirst) {
     EXPECT_EQ(manager_.GetHeight(), 60);
 }
 
-TEST_F(ListManagerTest, AnUnboundManagerKnowsNothingOfItsLastList) {
+TEST_F(ListManagerTest, UnboundManagerForgetsList) {
     list_.SetPadding(1, 2, 3, 4);
     Show(10);
     UIComponent& item = View(0);
@@ -137,18 +150,19 @@ TEST_F(ListManagerTest, AnUnboundManagerKnowsNothingOfItsLastList) {
     EXPECT_EQ(insets, UIAround());
 }
 
-TEST_F(ListManagerTest, ItemsKeepClearOfTheBackgroundsPaddingWhereTheListCutsThem) {
+TEST_F(ListManagerTest, ItemsLieWithinLargerOfBothPaddings) {
     list_.SetPadding(10, 0, 0, 0);
     list_.SetBgPadding(4, 6, 8, 30, true);
     list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Show(10);
+    // The paddings are 10 at the left, 6 at the top, 8 at the right and 30 at the bottom.
     EXPECT_EQ(ShownItems(), "0@6 1@26 2@46 3@66");
     EXPECT_EQ(View(0).GetWidth(), 82);
     EXPECT_EQ(manager_.GetPaddingStart(), 8);
     EXPECT_EQ(manager_.GetPaddingEnd(), 10);
 }
 
-TEST_F(ListManagerTest, APostedTaskRunsOnceUnlessItIsWithdrawn) {
+TEST_F(ListManagerTest, PostedTaskRunsOnceUnlessCancelled) {
     struct Task : UIVsyncCallback {
         void OnVsync(long long) override { ++runs; }
         int runs = 0;
@@ -165,8 +179,9 @@ TEST_F(ListManagerTest, APostedTaskRunsOnceUnlessItIsWithdrawn) {
     EXPECT_EQ(task->runs, 1);
 }
 
-TEST_F(ListManagerTest, SwitchingPrefetchOffGivesItsRoomInThePuddleBack) {
+TEST_F(ListManagerTest, DisabledPrefetchingShrinksPuddle) {
     Show(20);
+    // The puddle takes all five children: two by default, and three more because of prefetching.
     manager_.SetPrefetchPeak(3, false);
     list_.GetCachePolicy()->UpdateCachedPuddle();
     manager_.RemoveAndCacheAllViews(list_.GetCachePolicy());
@@ -186,7 +201,7 @@ protected:
     const std::shared_ptr<UICachePolicy>& Cache() const { return list_.GetCachePolicy(); }
 };
 
-TEST_F(ListChildrenTest, ARemovedItemIsFoundOnlyInPreLayoutAndAnIgnoredOrHiddenOneNever) {
+TEST_F(ListChildrenTest, ChildSearchSkipsRemovedIgnoredAndHiddenItems) {
     Owner(1).AddFlags(UIComponentOwner::REMOVED);
     manager_.IgnoreChildView(&View(2));
     list_.GetChildManager()->Hide(View(3));
@@ -206,7 +221,7 @@ TEST_F(ListChildrenTest, ARemovedItemIsFoundOnlyInPreLayoutAndAnIgnoredOrHiddenO
     }
 }
 
-TEST_F(ListChildrenTest, AChildThatIsAddedAgainMovesWithoutLeavingTheWindow) {
+TEST_F(ListChildrenTest, AddedChildMovesWithoutLeavingWindow) {
     manager_.AddComponent(&View(0), -1);
     manager_.AddComponent(&View(3), 0);
     manager_.AddComponent(&View(1), 1);
@@ -214,7 +229,7 @@ TEST_F(ListChildrenTest, AChildThatIsAddedAgainMovesWithoutLeavingTheWindow) {
     EXPECT_EQ(provider_.TakeEvents(), "");
 }
 
-TEST_F(ListChildrenTest, WhatIsNoItemOfThisListIsNotAdded) {
+TEST_F(ListChildrenTest, ForeignComponentIsNotAdded) {
     UIComponent stranger;
     EXPECT_THAT(CaptureLog([&] { manager_.AddComponent(&stranger); }),
                 HasSubstr("UIListLayoutManager:AddComponentInternal owner is null"));
@@ -224,8 +239,9 @@ TEST_F(ListChildrenTest, WhatIsNoItemOfThisListIsNotAdded) {
     EXPECT_EQ(Manager::GetItemViewType(&stranger), 0);
 }
 
-TEST_F(ListChildrenTest, OnlyAShownChildIsUnboundAndARemovedOneComesBackHidden) {
+TEST_F(ListChildrenTest, RemovedChildIsBoundAgainAsHidden) {
     ItemOwner& first = Owner(0);
+    // Hidden children and other components are not unbound.
     list_.GetChildManager()->Hide(View(4));
     manager_.UnboundView(&View(4));
     manager_.UnboundView(&root_);
@@ -239,7 +255,7 @@ TEST_F(ListChildrenTest, OnlyAShownChildIsUnboundAndARemovedOneComesBackHidden) 
     EXPECT_TRUE(list_.GetViewInfoManager()->IsDisappearing(&first));
 }
 
-TEST_F(ListChildrenTest, DrippedChildrenComeBackUnnoticedAndTheRestIsRecycledAfterThePass) {
+TEST_F(ListChildrenTest, DrippedChildrenReturnOrAreRecycledAfterPass) {
     ItemOwner& one = Owner(1);
     ItemOwner& two = Owner(2);
     manager_.UnboundAndDripBoundViews(Cache());
@@ -257,11 +273,11 @@ TEST_F(ListChildrenTest, DrippedChildrenComeBackUnnoticedAndTheRestIsRecycledAft
     manager_.RemoveAndCacheDripInt(Cache());
     EXPECT_EQ(provider_.TakeEvents("detach"), "detach 0, detach 3, detach 4");
     EXPECT_EQ(Cache()->GetDripViewCount(), 0);
-    EXPECT_EQ(pool_.held.size(), 1u);  // two fit the puddle
+    EXPECT_EQ(pool_.held.size(), 1u);  // the puddle holds the other two
     ExpectAtRest();
 }
 
-TEST_F(ListChildrenTest, AnAnimatedItemThatIsLeftInTheDripIsRecycledOnce) {
+TEST_F(ListChildrenTest, AnimatedItemLeftInDripIsRecycledOnce) {
     list_.SetItemAnimation(&animation_);
     list_.SetChildCacheSize(0);
     provider_.Remove(0);
@@ -276,7 +292,7 @@ TEST_F(ListChildrenTest, AnAnimatedItemThatIsLeftInTheDripIsRecycledOnce) {
     ExpectAtRest();
 }
 
-TEST_F(ListChildrenTest, AnInvalidChildWithoutAStableIdIsRecycledAndAnIgnoredOneStays) {
+TEST_F(ListChildrenTest, DrippingRecyclesInvalidAndLeavesIgnoredChildren) {
     Owner(0).AddFlags(UIComponentOwner::INVALID);
     Owner(1).AddFlags(UIComponentOwner::INVALID | UIComponentOwner::REMOVED);
     manager_.IgnoreChildView(&View(2));
@@ -294,7 +310,7 @@ TEST_F(ListChildrenTest, AnInvalidChildWithoutAStableIdIsRecycledAndAnIgnoredOne
     EXPECT_EQ(ShownItems(), "");
 }
 
-TEST_F(ListChildrenTest, WithoutACachePolicyNoChildIsLost) {
+TEST_F(ListChildrenTest, ChildrenStayWithoutCachePolicy) {
     EXPECT_THAT(CaptureLog([&] { manager_.RemoveAndCacheView(&View(0), nullptr); }),
                 HasSubstr("RemoveAndCacheView cachePolicy or child is nullptr"));
     EXPECT_THAT(CaptureLog([&] { manager_.UnboundAndDripViewAt(0, nullptr); }),
@@ -304,7 +320,7 @@ TEST_F(ListChildrenTest, WithoutACachePolicyNoChildIsLost) {
     EXPECT_EQ(manager_.GetShownChildCount(), 5);
 }
 
-TEST_F(ListChildrenTest, AConfigurationKeepsItsSizeOnlyWhenItHasMargins) {
+TEST_F(ListChildrenTest, VerifiedConfigurationKeepsSizeOnlyWithMargins) {
     UIComponent child;
     const UILayoutConfig plain(30, 40);
     child.SetLayoutConfig(&plain);
@@ -324,17 +340,18 @@ TEST_F(ListChildrenTest, AConfigurationKeepsItsSizeOnlyWhenItHasMargins) {
     EXPECT_EQ(Manager::GetLayoutPosition(&View(3)), 3);
 }
 
-TEST_F(ListChildrenTest, AChildIsFlexibleWhenNeitherOfItsSizesIsFixed) {
+TEST_F(ListChildrenTest, ChildIsFlexibleWithoutFixedWidthAndHeight) {
     EXPECT_FALSE(manager_.HasFlexibleChildInBothOrientations());
     View(4).SetHeight(MATCH_CONTENT);
     EXPECT_TRUE(manager_.HasFlexibleChildInBothOrientations());
 }
 
-TEST_F(ListChildrenTest, TheFillCursorWalksTheDripListInItsDirectionAndSkipsRemovedItems) {
+TEST_F(ListChildrenTest, FillUsesDripListInOrderWithoutRemovedItems) {
     Owner(3).AddFlags(UIComponentOwner::REMOVED);
     Manager::LayoutState cursor;
     cursor.dripList_ = {&Owner(4), nullptr, &Owner(0), &Owner(3), &Owner(2)};
-    const auto walk = [&](int from, int direction) {
+    // Returns the names of the items that a fill gets from this position on.
+    const auto fill = [&](int from, int direction) {
         cursor.currentPosition_ = from;
         cursor.itemDirection_ = direction;
         cursor.UpdateCurrentPositionForNext();
@@ -344,11 +361,11 @@ TEST_F(ListChildrenTest, TheFillCursorWalksTheDripListInItsDirectionAndSkipsRemo
         }
         return names;
     };
-    EXPECT_EQ(walk(1, 1), "24");
-    EXPECT_EQ(walk(3, -1), "20");
-    EXPECT_EQ(walk(0, 1), "024");
+    EXPECT_EQ(fill(1, 1), "24");
+    EXPECT_EQ(fill(3, -1), "20");
+    EXPECT_EQ(fill(0, 1), "024");
     cursor.isPreLayout_ = true;
-    EXPECT_EQ(walk(0, 1), "");
+    EXPECT_EQ(fill(0, 1), "");
 
     cursor.dripList_.clear();
     cursor.currentPosition_ = 9;
@@ -358,15 +375,16 @@ TEST_F(ListChildrenTest, TheFillCursorWalksTheDripListInItsDirectionAndSkipsRemo
 
 // Geometry. ---------------------------------------------------------------------------------------
 
-/// Paddings, margins and insets, each different on every side. Items take 39 pixels along the list.
+/// A list with paddings, margins and adornment insets, each different on every side. An item has 58
+/// x 20 pixels, and takes 75 x 39 with its margins and insets.
 class ListGeometryTest : public ListFixture {
 protected:
     struct Spacer : UIListAdornment {
         void GetItemOffsets(UIAround* offsets, UIComponent*, UIListComponent*,
                             std::shared_ptr<UIState>) override {
-            *offsets = room;
+            *offsets = insets;
         }
-        UIAround room{2, 1, 3, 4};
+        UIAround insets{2, 1, 3, 4};
     };
 
     ListGeometryTest() {
@@ -385,9 +403,10 @@ protected:
     Spacer spacer_;
 };
 
-TEST_F(ListGeometryTest, MarginsTakeFromAChildsRoomAndInsetsOnlyMoveIt) {
+TEST_F(ListGeometryTest, MarginsShrinkChildrenAndInsetsOnlyMoveThem) {
     EXPECT_EQ(AreasIn(list_), (Areas{{17, 12, 58, 20}, {17, 51, 58, 20}, {17, 90, 58, 20}}));
 
+    // The paddings leave 70 x 80 pixels.
     auto& tile = static_cast<Tile&>(View(0));
     tile.SetHeight(MATCH_PARENT);
     manager_.MeasureChild(&tile, 4, 9);
@@ -401,7 +420,7 @@ TEST_F(ListGeometryTest, MarginsTakeFromAChildsRoomAndInsetsOnlyMoveIt) {
     EXPECT_EQ(AreaOf(tile), (Area{7, 7, 100, 31}));
 }
 
-TEST_F(ListGeometryTest, AChildIsMeasuredAgainOnlyWhenItAsksOrItsSizeDoesNotSuit) {
+TEST_F(ListGeometryTest, ChildIsMeasuredAgainOnlyIfNecessary) {
     auto& tile = static_cast<Tile&>(View(0));
     tile.measures = 0;
     manager_.MeasureChildWithMargins(&tile, 0, 0);
@@ -413,11 +432,12 @@ TEST_F(ListGeometryTest, AChildIsMeasuredAgainOnlyWhenItAsksOrItsSizeDoesNotSuit
     EXPECT_EQ(tile.measures, 2);
 }
 
-TEST_F(ListGeometryTest, TheListWrapsItsChildrenWithAllThatSurroundsThem) {
+TEST_F(ListGeometryTest, ListWrapsChildrenWithInsetsAndMargins) {
     const auto measure = [&](uint32_t widthSpec, uint32_t heightSpec) {
         manager_.SetMeasuredDimensionFromChildren(widthSpec, heightSpec);
         return std::pair(list_.GetMeasuredWidth(), list_.GetMeasuredHeight());
     };
+    // The paddings take 30 x 20 pixels, and each of the three items 75 x 39.
     EXPECT_EQ(measure(Unspecified(), AtMost(500)), std::pair(30 + 75, 20 + 3 * 39));
     EXPECT_EQ(measure(Exactly(200), AtMost(90)), std::pair(200, 90));
     list_.SetMinHeight(150);
@@ -426,8 +446,8 @@ TEST_F(ListGeometryTest, TheListWrapsItsChildrenWithAllThatSurroundsThem) {
     EXPECT_EQ(measure(AtMost(200), Unspecified()), std::pair(30, 150));
 }
 
-TEST_F(ListGeometryTest, InsetsOfAChangedItemStayAsTheyWereInPreLayout) {
-    spacer_.room = {9, 9, 9, 9};
+TEST_F(ListGeometryTest, PreLayoutKeepsInsetsOfChangedItem) {
+    spacer_.insets = {9, 9, 9, 9};
     list_.SetItemDecorInsetsDirty();
     Owner(0).AddFlags(UIComponentOwner::UPDATE);
     UIAround insets;
@@ -437,14 +457,15 @@ TEST_F(ListGeometryTest, InsetsOfAChangedItemStayAsTheyWereInPreLayout) {
     EXPECT_EQ(insets, (UIAround{2, 1, 3, 4}));
     list_.GetState()->SetInPreLayout(false);
     manager_.CalculateListAdornmentsForChild(&View(0), insets);
-    EXPECT_EQ(insets, spacer_.room);
+    EXPECT_EQ(insets, spacer_.insets);
 }
 
-/// What a helper says of the list, and of a child.
+/// Returns what the helper tells about the list.
 std::vector<int> ListValues(const UIOrientationHelper& helper) {
     return {helper.GetStartAfterPadding(), helper.GetEndAfterPadding(), helper.GetEndPadding(),
             helper.GetEnd(), helper.GetTotalSpace()};
 }
+/// Returns what the helper tells about the child.
 std::vector<int> ChildValues(const UIOrientationHelper& helper, const UIComponent* child) {
     return {helper.GetAdornedStart(child),
             helper.GetAdornedEnd(child),
@@ -454,7 +475,7 @@ std::vector<int> ChildValues(const UIOrientationHelper& helper, const UIComponen
             helper.GetTransformedEndWithAdornment(child)};
 }
 
-TEST_F(ListGeometryTest, AnOrientationHelperSeesListAndChildrenAlongItsAxis) {
+TEST_F(ListGeometryTest, OrientationHelperMeasuresAlongAxis) {
     UIOrientationHelper across(&manager_, X_AXIS);
     UIOrientationHelper along(&manager_, Y_AXIS);
     EXPECT_EQ(along.GetTotalSpaceChange(), 0);
@@ -477,7 +498,7 @@ TEST_F(ListGeometryTest, AnOrientationHelperSeesListAndChildrenAlongItsAxis) {
     EXPECT_EQ(AreasIn(list_), (Areas{{117, 10, 58, 20}, {120, 49, 58, 20}, {117, 95, 58, 20}}));
 }
 
-TEST_F(ListGeometryTest, AHelperWhoseManagerIsGoneOnlyMovesSingleChildren) {
+TEST_F(ListGeometryTest, HelperWithoutManagerOnlyMovesSingleChildren) {
     auto manager = std::make_unique<Manager>();
     manager->SetListComponent(&list_);
     const UIOrientationHelper helper(manager.get(), Y_AXIS);
@@ -491,7 +512,7 @@ TEST_F(ListGeometryTest, AHelperWhoseManagerIsGoneOnlyMovesSingleChildren) {
     EXPECT_EQ(View(0).GetTop(), 15);
 }
 
-TEST_F(ListGeometryTest, WhatIsNoItemHasItsPlainEdgesAndIsNotPlaced) {
+TEST_F(ListGeometryTest, ForeignComponentHasNoInsetsAndIsNotPlaced) {
     UIComponent& plain = Add(root_, {40, 30, 10, 20});
     Draw();
     EXPECT_THAT(CaptureLog([&] { EXPECT_EQ(Manager::GetAdornedBottom(&plain), 50); }),
@@ -503,14 +524,15 @@ TEST_F(ListGeometryTest, WhatIsNoItemHasItsPlainEdgesAndIsNotPlaced) {
     EXPECT_EQ(AreaOf(plain), (Area{40, 30, 10, 20}));
 }
 
-TEST_F(ListGeometryTest, ASearchAnswersTheFirstPreferredChildOrElseTheLastAcceptableOne) {
+TEST_F(ListGeometryTest, SearchReturnsFirstPreferredOrLastAcceptableChild) {
     const auto find = [&](LayoutAxis axis, int from, int to) {
         const UIComponent* child =
             manager_.GetBoundsCheck(axis).FindFirstChildViewSatisfyBoundFlags(
                 from, to, UIBoundFlags::COMPLETELY_INSIDE, UIBoundFlags::OVERLAPPING);
         return Manager::GetLayoutPosition(child);
     };
-    // The list spans 5 to 85; the items begin at 5, 44 and 83, and stick out on the right.
+    // Between the paddings, y is 5 to 85 and x is 10 to 80. The items begin at y = 5, 44 and 83,
+    // and end at x = 85.
     EXPECT_EQ(find(Y_AXIS, 0, 3), 0);
     EXPECT_EQ(find(Y_AXIS, 7, -1), 1);
     EXPECT_EQ(find(Y_AXIS, 2, 1), 2);
@@ -524,7 +546,7 @@ TEST_F(ListGeometryTest, ASearchAnswersTheFirstPreferredChildOrElseTheLastAccept
 
 // Scrolling. --------------------------------------------------------------------------------------
 
-TEST_F(ListChildrenTest, AChildIsOutOfSightOnlyWhenItIsSoOnBothAxes) {
+TEST_F(ListChildrenTest, ChildIsInvisibleOnlyIfOutsideOnBothAxes) {
     const struct {
         Vector2<int> corner;
         bool completely;
@@ -542,8 +564,8 @@ TEST_F(ListChildrenTest, AChildIsOutOfSightOnlyWhenItIsSoOnBothAxes) {
     }
 }
 
-TEST_F(ListGeometryTest, ARectangleComesOnScreenByTheShortestWayAndALargeOneShowsItsStart) {
-    // The list's box is 10 to 80 by 5 to 85.
+TEST_F(ListGeometryTest, ScrollToRectangleIsShortestPossible) {
+    // Between the paddings, x is 10 to 80 and y is 5 to 85.
     const struct {
         RectT<int> rect;
         int dx;
@@ -558,6 +580,7 @@ TEST_F(ListGeometryTest, ARectangleComesOnScreenByTheShortestWayAndALargeOneShow
         list_.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
         Draw();
         UIComponent& child = View(0);
+        // The child is scrolled by as much as it is moved, so `rect` is in the list's coordinates.
         child.SetPosition({30, 40});
         child.ScrollTo(30, 40);
         for (const auto& c : cases) {
@@ -570,7 +593,7 @@ TEST_F(ListGeometryTest, ARectangleComesOnScreenByTheShortestWayAndALargeOneShow
     }
 }
 
-TEST_F(ListChildrenTest, TheListScrollsToARectangleAtOnceOrSmoothly) {
+TEST_F(ListChildrenTest, ListScrollsToRectangleAtOnceOrSmoothly) {
     EXPECT_FALSE(manager_.RequestChildViewOnScreen(&list_, &View(4), {0, 0, 100, 20}, true));
     EXPECT_TRUE(manager_.RequestChildViewOnScreen(&list_, &View(4), {0, 0, 100, 25}, true));
     EXPECT_EQ(View(4).GetTop(), 75);
@@ -580,7 +603,7 @@ TEST_F(ListChildrenTest, TheListScrollsToARectangleAtOnceOrSmoothly) {
     EXPECT_EQ(View(4).GetTop(), 45);
 }
 
-TEST_F(ListChildrenTest, TheListCanBeKeptFromScrollingTheFocusedChildAway) {
+TEST_F(ListChildrenTest, ScrollCanKeepFocusedChildPartlyVisible) {
     const auto request = [&](int beyond) {
         return manager_.RequestChildViewOnScreen(&list_, &View(4), {0, 0, 100, 20 + beyond}, true,
                                                  true);
@@ -593,7 +616,7 @@ TEST_F(ListChildrenTest, TheListCanBeKeptFromScrollingTheFocusedChildAway) {
     EXPECT_EQ(View(0).GetTop(), -19);
 }
 
-TEST_F(ListManagerTest, WhetherItCanScrollOnFollowsFromTheScrollBar) {
+TEST_F(ListManagerTest, CanScrollDependsOnScrollBarValues) {
     struct Bar : Manager {
         using Manager::CanScrollHorizontally;
         using State = const std::shared_ptr<UIState>&;
@@ -625,7 +648,7 @@ TEST_F(ListManagerTest, WhetherItCanScrollOnFollowsFromTheScrollBar) {
     }
 }
 
-TEST_F(ListManagerTest, ScrollBarValuesCountItemsOrAreEstimatedFromTheirAverageSize) {
+TEST_F(ListManagerTest, ScrollBarValuesCountItemsOrEstimatePixels) {
     provider_.Fill(20);
     provider_.items[3].size = 31;
     Show();
@@ -646,7 +669,8 @@ TEST_F(ListManagerTest, ScrollBarValuesCountItemsOrAreEstimatedFromTheirAverageS
     };
     EXPECT_EQ(values(&View(2), &View(6), false, false), (std::vector{2, 5, 20}));
     EXPECT_EQ(values(&View(6), &View(2), false, true), (std::vector{13, 5, 20}));
-    // The averages are 22.2 and 23.67; the offset is rounded and the range cut off.
+    // The average lengths are 22.2 and 23.67 pixels. The offset is rounded, and the range is cut
+    // off to whole pixels.
     EXPECT_EQ(values(&View(2), &View(6), true, false), (std::vector{49, 100, 444}));
     EXPECT_EQ(values(&View(2), &View(4), true, false), (std::vector{52, 71, 473}));
     EXPECT_EQ(values(&View(2), &View(6), true, true), (std::vector{294, 100, 444}));

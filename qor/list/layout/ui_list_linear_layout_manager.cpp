@@ -1,4 +1,4 @@
-// The settings of the linear manager, its two sides, and the fill of a layout pass.
+// The linear layout manager: its settings, its two sides, and its layout pass.
 #include "qor/list/layout/ui_list_linear_layout_manager.h"
 
 #include <algorithm>
@@ -88,7 +88,8 @@ void UIListLinearLayoutManager::OnLayoutChildren(const std::shared_ptr<UICachePo
         return;
     }
 
-    // 1. While the children still stand: the anchor, and how far to fill beyond the paddings.
+    // 1. Choose the anchor, and how far to fill beyond the paddings. Both depend on where the
+    // children are now.
     const KeptItem kept = FindItemToKeep(*state);
     layoutState_.recycle_ = false;
     ResolveShouldLayoutReverse();
@@ -97,19 +98,22 @@ void UIListLinearLayoutManager::OnLayoutChildren(const std::shared_ptr<UICachePo
     const PerSide extra = ResolveExtraLayoutSpace(*state);
     OnAnchorReady(cachePolicy, state, &anchorInfo_, ItemDirectionTo(FirstFillSide()));
 
-    // 2. The children go to the drip, where the fill finds those that it still needs.
+    // 2. Drip all children, and fill the list. The fill takes the children that it still needs from
+    // the drip list.
     UnboundAndDripBoundViews(cachePolicy);
     layoutState_.infinite_ = CheckInfinite();
     layoutState_.isPreLayout_ = state->IsInPreLayout();
     PerSide edges = FillChildMainProcess(cachePolicy, state, extra);
 
-    // 3. No room stays empty while there are items to fill it; those pushed out go behind the
-    // edges.
+    // 3. Close gaps at the ends, and show the target of a jump. If an item that has to stay in view
+    // has left it, run the pass again with a jump to that item.
     FixLayoutGaps(cachePolicy, state, edges);
     ShowPendingTarget(cachePolicy, state, edges);
     if (JumpToItemIfLost(kept)) {
         return OnLayoutChildren(cachePolicy, state);
     }
+
+    // 4. Place the items that were pushed out of view.
     LayoutForPredictiveAnimations(cachePolicy, state, edges);
 
     if (state->IsInPreLayout()) {
@@ -138,19 +142,20 @@ UIListLinearLayoutManager::PerSide UIListLinearLayoutManager::ResolveExtraLayout
     const UIState& state) const {
     PerSide extra{GetRemainingMove(GetChildClosestTo(START), START),
                   GetRemainingMove(GetChildClosestTo(END), END)};
-    int& ahead = extra[layoutState_.layoutDirection_];
-    ahead = SaturatingAdd(ahead, CalculateExtraLayoutSpace(state));
-    int& behind = extra[FirstFillSide()];
-    behind = SaturatingAdd(behind, GetSpaceLeftByMoves(state));
+    int& scrollSpace = extra[layoutState_.layoutDirection_];
+    scrollSpace = SaturatingAdd(scrollSpace, CalculateExtraLayoutSpace(state));
+    int& fillSpace = extra[FirstFillSide()];
+    fillSpace = SaturatingAdd(fillSpace, GetSpaceLeftByMoves(state));
     if (!state.IsInPreLayout() || !HasPendingScroll() || pendingScrollOffset_ == INVALID_OFFSET) {
         return extra;
     }
-    // A child that is about to jump draws others in behind it: they need a place to come from.
+    // In a pre-layout before a jump, also lay out the items that the jump will bring into view.
+    // Their animations need a place to start from.
     if (const UIComponent* child = FindChildViewByPosition(pendingScrollPosition_)) {
-        const int64_t upcoming =
+        const int64_t jumpDistance =
             int64_t{PendingCoordinate(HeadSide())} - ChildEdge(child, HeadSide());
-        int& space = extra[upcoming > 0 ? START : END];
-        space = SaturatedInt(space + std::abs(upcoming));
+        int& space = extra[jumpDistance > 0 ? START : END];
+        space = SaturatedInt(space + std::abs(jumpDistance));
     }
     return extra;
 }
@@ -169,14 +174,14 @@ UIListLinearLayoutManager::PerSide UIListLinearLayoutManager::FillChildMainProce
     const int side = FirstFillSide();
     const int anchor = anchorInfo_.position_;
 
-    // The anchor and what follows it, then the other side. The room that one of them has no items
-    // for is filled at the other.
+    // Fill from the anchor to one side, and then to the other. If there are too few items on one
+    // side, fill the space that is left there on the other side.
     int64_t leftover = fill(side, anchor, anchorInfo_.coordinate_, extra[side]);
-    const int next = layoutState_.currentPosition_;
+    const int nextPosition = layoutState_.currentPosition_;
     leftover = fill(-side, SaturatingAdd(anchor, ItemDirectionTo(-side)), anchorInfo_.coordinate_,
                     leftover + extra[-side]);
     if (leftover > 0) {
-        fill(side, next, edges[side], leftover);
+        fill(side, nextPosition, edges[side], leftover);
     }
     return edges;
 }
@@ -187,7 +192,8 @@ void UIListLinearLayoutManager::FixLayoutGaps(const std::shared_ptr<UICachePolic
     if (GetShownChildCount() == 0) {
         return;
     }
-    // Too few items to fill the list gather at one side, wherever a jump has put the anchor.
+    // If there are too few items to fill the list, they all move to the loading side, even after a
+    // jump to another place.
     for (const int side : {LoadingSide(), -LoadingSide()}) {
         const int64_t moved =
             FixLayoutGap(side, edges[side], cachePolicy, state, side == LoadingSide());
@@ -201,7 +207,7 @@ void UIListLinearLayoutManager::ShowPendingTarget(const std::shared_ptr<UICacheP
     if (state->IsInPreLayout() || !HasPendingScroll() || pendingScrollOffset_ != INVALID_OFFSET) {
         return;
     }
-    // It may be longer by new data, or in a line of a grid by a new neighbour.
+    // New data may have made the target longer. In a grid, so may a new neighbour in its line.
     UIComponent* target = FindChildViewByPosition(pendingScrollPosition_);
     if (const int offset = target != nullptr ? OffsetToShow(target) : 0; offset != 0) {
         const int64_t moved = -ScrollBy(-offset, cachePolicy, state);
@@ -232,7 +238,8 @@ void UIListLinearLayoutManager::LayoutForPredictiveAnimations(
         state->IsInPreLayout() || !SupportsPredictiveItemAnimations()) {
         return;
     }
-    // What is left in the drip and was not removed has been pushed out, to one side or the other.
+    // The items that are still in the drip list, and were not removed, have been pushed out of
+    // view. Add up their lengths for each side.
     layoutState_.dripList_ = cachePolicy->GetDripList();
     const int firstPosition = GetLayoutPosition(GetShownChildOfIndex(0));
     PerSide extra;
@@ -278,10 +285,10 @@ int UIListLinearLayoutManager::FillChildToAvailableSpace(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state,
     bool stopOnFocusable) {
     LayoutState& cursor = layoutState_;
-    const int start = cursor.availableSpace_;
+    const int initialSpace = cursor.availableSpace_;
     AdvanceScrollingOffset(0, cachePolicy);
 
-    int64_t remaining = int64_t{start} + cursor.extraFillSpace_;
+    int64_t remaining = int64_t{initialSpace} + cursor.extraFillSpace_;
     const auto hasSpace = [&] {
         return cursor.infinite_ || remaining > 0 || (remaining == 0 && IsNextEmpty(*cachePolicy));
     };
@@ -294,7 +301,8 @@ int UIListLinearLayoutManager::FillChildToAvailableSpace(
         }
         const int64_t consumed = result.consumed_;
         cursor.offset_ = SaturatedInt(cursor.offset_ + consumed * cursor.layoutDirection_);
-        // In pre-layout an item that is to leave takes no room, so that its successor gets a place.
+        // A pre-layout does not count an item that is about to leave, so that it also places the
+        // item that comes into view instead.
         if (!result.ignoreConsumed_ || !cursor.dripList_.empty() || !state->IsInPreLayout()) {
             cursor.availableSpace_ = SaturatedInt(cursor.availableSpace_ - consumed);
             remaining -= consumed;
@@ -305,9 +313,9 @@ int UIListLinearLayoutManager::FillChildToAvailableSpace(
             break;
         }
     }
-    const int filled = SaturatingSubtract(start, cursor.availableSpace_);
+    const int filled = SaturatingSubtract(initialSpace, cursor.availableSpace_);
     LogInfo("UIListLinearLayoutManager:%s END,out:%d,start:%d,availableSpace_:%d", __func__, filled,
-            start, cursor.availableSpace_);
+            initialSpace, cursor.availableSpace_);
     return filled;
 }
 
@@ -342,7 +350,7 @@ void UIListLinearLayoutManager::LayoutOneChild(const std::shared_ptr<UICachePoli
     LayoutAdornedWithMargins(child, {origin.x, origin.y, size.x, size.y});
 
     result->consumed_ = length;
-    // The application's callbacks may have replaced the configuration.
+    // A callback of the application may have replaced the configuration.
     if (const UIListLayoutConfig* config = GetLayoutConfig(child)) {
         result->ignoreConsumed_ = config->IsListItemRemoved() || config->IsListItemChanged();
         result->focusable_ = child->IsFocusable();

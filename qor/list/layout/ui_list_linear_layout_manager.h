@@ -6,59 +6,82 @@
 
 namespace KIVO::QOR {
 
-/// Puts the items of a list into one column or one row.
+/// Places the items of a list in one column or one row.
 ///
-/// A pass chooses an anchor, an item and its place, and fills the list from there in both
-/// directions; a scroll fills from the outermost child. Children are kept in the order of their
-/// positions, so that in a reversed layout the first child is the one at the end.
+/// Its terms:
+///
+/// - *anchor*: the item from which a pass fills the list, with the coordinate of one of its edges;
+/// - *loading side*: the side at which a new list begins: that of the first item, or with
+///   load-from-end that of the last one.
+///
+/// The children are in the order of their positions. So in a reversed list, the first child is the
+/// one at the end.
+///
+/// The course of events in a pass (OnLayoutChildren):
+///
+/// 1. ResolveAnchorInfo chooses the anchor: the target of a jump, the focused child, another
+///    visible child, or the item at the loading side.
+/// 2. FillChildMainProcess fills the list, from the anchor to one side and then to the other.
+/// 3. FixLayoutGaps scrolls the list if it has a gap at an end. ShowPendingTarget does so if the
+///    target of a jump is not fully visible.
+/// 4. LayoutForPredictiveAnimations places the items that a change of the data has pushed out of
+///    view.
+///
+/// A scroll step (ScrollBy) fills the list from its outermost child on. While it does, it recycles
+/// the children that will leave the view. Then it moves all children.
 class UIListLinearLayoutManager : public UIListAxisLayoutManager {
     QOR_TYPE(UIListLinearLayoutManager, UIListLayoutManager)
 
 public:
-    /// The item from which a pass fills, and where it stands.
+    /// The anchor of a pass.
     struct AnchorInfo {
         void Reset();
+        /// Places the item at the start padding, or with `layoutFromEnd_` at the end padding.
         void AssignCoordinateFromPadding();
-        /// The child stays where it is; from the end, as far from the end. Null changes nothing.
+        /// Makes the item at `position` the anchor, at the place of the child. With
+        /// `layoutFromEnd_`, that place keeps its distance from the end of the list. Does nothing
+        /// if the child is null.
         void AssignFromChildView(const UIComponent* child, int position);
-        /// AssignFromChildView, but in a list that has shrunk, as much of the child shows as did
-        /// before.
+        /// Like AssignFromChildView. If the list has become shorter, moves the item so that as much
+        /// of it is visible as before.
         void AssignFromChildViewAndKeepVisibleRect(const UIComponent* child, int position);
-        /// Whether it shows an item that is still there.
+        /// Returns whether the child shows an item that still exists.
         static bool IsChildViewValidAsAnchor(const UIComponent* child,
                                              const std::shared_ptr<UIState>& state);
 
         std::shared_ptr<UIOrientationHelper> orientationHelper_;
         int position_ = -1;
         int coordinate_ = INVALID_OFFSET;
-        bool layoutFromEnd_ = false;  // the item's end lies at the coordinate, not its start
-        bool valid_ = false;
+        bool layoutFromEnd_ = false;  // whether the coordinate is that of the item's end
+        bool valid_ = false;          // set from the choice of the anchor to the end of the pass
 
     private:
         void UpdateCoordinateFromStart(const UIComponent* child);
         void UpdateCoordinateFromEnd(const UIComponent* child);
     };
 
-    /// What one step of a fill has done.
+    /// The result of one step of a fill.
     struct LayoutResult {
-        int consumed_ = 0;             // pixels along the orientation
-        bool finished_ = false;        // there was no child to be had
-        bool ignoreConsumed_ = false;  // the item is removed or changed: in pre-layout it is free
+        int consumed_ = 0;       // pixels along the axis
+        bool finished_ = false;  // whether there was no further item
+        /// Whether the item was removed or changed. A pre-layout does not count its length.
+        bool ignoreConsumed_ = false;
         bool focusable_ = false;
     };
 
-    /// Vertical.
+    /// The list is vertical at first.
     UIListLinearLayoutManager();
 
     // Settings. -----------------------------------------------------------------------------------
 
-    /// Takes orientation, reverse flag and load-from-end from the list: set them here afterwards.
+    /// Replaces the orientation, the reverse flag and load-from-end by the settings of the list. So
+    /// set them here only after the list has got this manager.
     void SetListComponent(UIListComponent* list) override;
-    /// Any other value than HORIZONTAL and VERTICAL keeps the orientation. The list can be dragged
-    /// along it afterwards.
+    /// Ignores any other value than HORIZONTAL and VERTICAL. Then has fingers drag the list along
+    /// its axis.
     void SetLayoutOrientation(int orientation) override;
-    /// The list begins by showing its last item, and a few items gather at that side. It asks for
-    /// no layout.
+    /// Sets whether the list begins with its last item in view. If there are too few items to fill
+    /// the list, they lie at that side. Does not request a layout.
     void SetLoadFromEnd(bool fromEnd) override { loadFromEnd_ = fromEnd; }
     bool GetLoadFromEnd() const override { return loadFromEnd_; }
 
@@ -67,7 +90,7 @@ public:
     void OnLayoutChildren(const std::shared_ptr<UICachePolicy>& cachePolicy,
                           const std::shared_ptr<UIState>& state) override;
     void OnLayoutFinished(const std::shared_ptr<UIState>& state) override;
-    /// Not for the pass after a change of load-from-end.
+    /// Returns false for the pass after a change of load-from-end.
     bool SupportsPredictiveItemAnimations() const override;
     bool ShouldMeasureTwice() override;
 
@@ -78,36 +101,44 @@ public:
     int ScrollVerticallyBy(int dy, const std::shared_ptr<UICachePolicy>& cachePolicy,
                            const std::shared_ptr<UIState>& state) override;
 
-    /// Before a dragged item takes the place of `target`: the next pass shows it there, and does
-    /// not follow a first child that has moved. The coordinates of the drag are not used.
+    /// Called before the dragged item `view` takes the place of `target`. Has the next pass place
+    /// `view` where `target` is now. Otherwise the list could follow another child that moves. `x`
+    /// and `y` have no effect.
     virtual void PrepareForDrop(UIComponent& view, UIComponent& target, int x, int y);
 
     Vector2<float> ComputeSmoothScrollForPosition(int position) override;
 
     // The scroll bar. -----------------------------------------------------------------------------
 
-    /// Estimated pixels, as at first, or else items.
+    /// Sets whether the values of the scroll bar are estimated pixels, as they are by default.
+    /// Otherwise they count items.
     void SetSmoothScrollbarEnabled(bool enabled) { smoothScrollbarEnabled_ = enabled; }
     bool IsSmoothScrollbarEnabled() const { return smoothScrollbarEnabled_; }
 
-    // What shows between the paddings. ------------------------------------------------------------
+    // Visible children. ---------------------------------------------------------------------------
 
-    /// First is the lowest position and last the highest, also when reversed. -1 for none.
+    // These four return the lowest (First) or the highest (Last) position of the visible children,
+    // also in a reversed list. They return -1 if there is none.
+
     int FindFirstVisibleChildViewPosition() const;
     int FindLastVisibleChildViewPosition() const;
     int FindFirstCompletelyVisibleChildViewPosition() const;
     int FindLastCompletelyVisibleChildViewPosition() const;
-    /// The outermost child that shows. If it has to be `completelyVisible` and none is, the last
-    /// that shows in part will do with `acceptPartiallyVisible`.
+
+    // These two return the visible child that is closest to that side, or null. With
+    // `completelyVisible`, they search for one that is wholly visible. If there is none, they
+    // return the farthest partly visible one, but only with `acceptPartiallyVisible`.
+
     UIComponent* FindFirstShowedChildClosestToStart(bool completelyVisible,
                                                     bool acceptPartiallyVisible) const;
     UIComponent* FindFirstShowedChildClosestToEnd(bool completelyVisible,
                                                   bool acceptPartiallyVisible) const;
+
     UIComponent* FindChildViewByPosition(int position) const override;
 
     // Prefetching. --------------------------------------------------------------------------------
 
-    /// How many items are prefetched when the list is nested in a prefetched item.
+    /// Sets how many items are prefetched for a list that is in a prefetched item.
     void SetInitialPrefetchItemCount(int count) { initialPrefetchItemCount_ = count; }
     int GetInitialPrefetchItemCount() const { return initialPrefetchItemCount_; }
     void GatherAdjacentPrefetchPositions(int dx, int dy, const std::shared_ptr<UIState>& state,
@@ -116,51 +147,53 @@ public:
 
     // Focus and accessibility. --------------------------------------------------------------------
 
-    /// Lays out up to a third of the list more, until a child is focusable. Returns the outermost
-    /// child, unless all lie wholly inside the list.
+    /// Lays out more items on that side until one is focusable, but no more than a third of the
+    /// list. Returns the outermost child, or null if all children lie inside the list.
     UIComponent* OnFindFocusFailed(UIComponent* focused, int direction,
                                    const std::shared_ptr<UICachePolicy>& cachePolicy,
                                    const std::shared_ptr<UIState>& state) override;
     void InitBarrierfreeEvent(BarrierfreeEvent& event) override;
 
-    // Central scaling: on device type 6, items shrink and fade away from the middle. --------------
+    // Central scaling. ----------------------------------------------------------------------------
+    //
+    // On a watch, items become smaller and fainter with their distance from the middle of the list.
 
-    /// Scale and alpha of an item in the middle.
+    /// Sets the scale and the alpha of an item in the middle.
     void SetMaxScale(float scale) { maxScale_ = scale; }
     float GetMaxScale() const { return maxScale_; }
-    /// They do not fall below the smaller of the two.
+    /// Sets the least scale and alpha. If it is above the maximum, the maximum is used instead.
     void SetMinScale(float scale) { minScale_ = scale; }
     float GetMinScale() const { return minScale_; }
-    /// Despite its name, sets a number: how much scale and alpha gain at 76 vp from the middle. The
-    /// gain grows with the square of the distance.
+    /// Despite its name, takes a number: the change of scale and alpha at 76 vp from the middle,
+    /// which is negative by default. The change grows with the square of the distance.
     void SetInterpolator(float curvature) { scaleInterpolator_ = curvature; }
     float GetInterpolator() const { return scaleInterpolator_; }
 
 protected:
     // Hooks. --------------------------------------------------------------------------------------
 
-    /// One step of a fill: takes, adds, measures and places the next child. `result` is fresh.
+    /// Does one step of a fill: gets the next child, and adds, measures and places it.
     virtual void LayoutOneChild(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                 const std::shared_ptr<UIState>& state, LayoutState* layoutState,
                                 LayoutResult* result);
-    /// Before a pass fills; the anchor may still be changed. The first fill goes in this item
-    /// direction.
+    /// Called before a pass fills the list. An override may change the anchor.
+    /// `firstLayoutItemDirection` is the item direction of the first fill.
     virtual void OnAnchorReady(const std::shared_ptr<UICachePolicy>& /*cachePolicy*/,
                                const std::shared_ptr<UIState>& /*state*/, AnchorInfo* /*anchor*/,
                                int /*firstLayoutItemDirection*/) {}
-    /// The child that is to be the anchor, or null: one that shows, else one outside, else a
-    /// removed one.
+    /// Returns the child that will be the anchor: a visible one, or else one outside the list, or
+    /// else one whose item was moved or removed. Null if there is none.
     virtual UIComponent* FindReferenceChild(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                             const std::shared_ptr<UIState>& state,
                                             bool layoutFromEnd,
                                             bool traverseChildrenInReverseOrder);
-    /// Adds what the next step of the fill would need.
+    /// Adds the position that the next step of a fill would place.
     virtual void GatherPrefetchPositionForLayoutState(const std::shared_ptr<UIState>& state,
                                                       LayoutState& layoutState,
                                                       UILayoutPrefetchRegistry* registry);
 
-    /// Whether all of the child lies beyond the padding. One without a size that lies on it does
-    /// not.
+    /// Returns whether the whole child lies beyond the padding at this side. An empty child at the
+    /// edge of the padding does not.
     bool IsOutOfBounds(const UIComponent* child, int side) const;
 
     /// Returns the pixels from `coordinate` to the padding at `side`; negative if it lies beyond.
@@ -177,60 +210,73 @@ private:
 
     // Sides. --------------------------------------------------------------------------------------
 
-    /// The side from which a fresh list is filled.
+    /// Returns the loading side.
     int LoadingSide() const { return loadFromEnd_ ? -HeadSide() : HeadSide(); }
     bool IsFirstChildAt(int side) const { return (side == END) == shouldReverseLayout_; }
-    /// The index of the outermost child, and that child; null without any.
+    /// Returns the index of the outermost child at this side.
     int IndexClosestTo(int side) const;
+    /// Returns the outermost child at this side, or null.
     UIComponent* GetChildClosestTo(int side) const;
 
     // The anchor. ---------------------------------------------------------------------------------
 
     void ResolveAnchorInfo(const std::shared_ptr<UICachePolicy>& cachePolicy,
                            const std::shared_ptr<UIState>& state);
-    // Both return whether they have set the anchor.
+    // These two return whether they have set the anchor.
     bool SetAnchorFromPendingData(const UIState& state);
     bool SetAnchorFromChildren(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                const std::shared_ptr<UIState>& state);
-    /// Returns whether the list stays at the padding from which it is filled, as after the last
-    /// layout. Not if new items have come in before the first one, or if `focused` would leave the
-    /// view. With a focused child, only after a change of the paddings or the size.
+    /// Returns whether the outermost item stays at the padding of the loading side, where it was
+    /// after the last pass. False if new items have come in before it, or if `focused` would not be
+    /// fully visible. With a focused child, true only after a change of the paddings or the size.
     bool ShouldStayAtLoadingEdge(const UIState& state, const UIComponent* focused) const;
-    /// For a jump without an offset.
+    /// Sets the coordinate for a jump without an offset.
     void SetAnchorFromPendingDataImpl();
-    /// The side to which the first fill goes.
+    /// Returns the side to which the first fill of a pass goes.
     int FirstFillSide() const;
 
     // Filling. ------------------------------------------------------------------------------------
 
-    /// A page while a smooth scroller seeks, so that it sees its target in time.
+    /// Returns how many pixels to fill beyond the view in the direction of a scroll. While a smooth
+    /// scroller searches for its target, that is the length of the list, so that the target is laid
+    /// out before the scroller has passed it. Otherwise it is 0.
     int CalculateExtraLayoutSpace(const UIState& state) const;
+    /// Returns how many pixels the pass has to fill beyond the paddings.
     PerSide ResolveExtraLayoutSpace(const UIState& state) const;
-    /// Returns the outer edges of what it has laid out; the next two are given them.
+    /// Fills the list from the anchor to both sides. Returns the outer edges of the children, which
+    /// the next functions need as `edges`.
     PerSide FillChildMainProcess(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                  const std::shared_ptr<UIState>& state, PerSide extra);
-    /// The target of a jump that was shown has kept its place, but may have outgrown it.
+    /// If the target of a jump without an offset is not fully visible, scrolls to it. It may be
+    /// longer than it was when the anchor was chosen.
     void ShowPendingTarget(const std::shared_ptr<UICachePolicy>& cachePolicy,
                            const std::shared_ptr<UIState>& state, PerSide& edges);
+    /// Closes the gaps between the children and the paddings.
     void FixLayoutGaps(const std::shared_ptr<UICachePolicy>& cachePolicy,
                        const std::shared_ptr<UIState>& state, PerSide& edges);
+    /// Places the items that the updates have pushed out of view behind the other children. The
+    /// animations that move them out end there.
     void LayoutForPredictiveAnimations(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                        const std::shared_ptr<UIState>& state, PerSide edges);
-    /// Closes the gap between `edge` and the padding as far as there are items to scroll in from
-    /// the other side; with `canOffsetChildren` all of it. Returns how far the children have moved.
+    /// Closes the gap between `edge` and the padding at this side, as far as the list can scroll.
+    /// With `canOffsetChildren`, closes all of it, even if a gap appears at the other side. Returns
+    /// how far the children have moved.
     int FixLayoutGap(int side, int edge, const std::shared_ptr<UICachePolicy>& cachePolicy,
                      const std::shared_ptr<UIState>& state, bool canOffsetChildren);
 
-    /// Sets the cursor to fill from `offset` to the padding.
+    /// Prepares a fill of the space from `offset` to the padding at this side. `position` is the
+    /// first item.
     void SetLayoutStateTo(int side, int position, int offset);
-    /// Sets it to go on from the outermost child. With `canUseExistingSpace`, what that child
-    /// reaches beyond the padding counts as filled.
+    /// Prepares a fill of `requiredSpace` pixels behind the outermost child at this side. With
+    /// `canUseExistingSpace`, the part of that child beyond the padding counts as filled.
     void SetLayoutStateByRequiredSpace(int side, int requiredSpace, bool canUseExistingSpace,
                                        const UIState& state);
-    /// Whether the next item was laid out and has no length. At the padding it stays: only in the
-    /// list can it ask for room when it gets content.
+    /// Returns whether the next item was a child before this pass and has no length. It then stays
+    /// a child even if the list is full: otherwise it could not request a layout when it gets
+    /// content.
     bool IsNextEmpty(const UICachePolicy& cachePolicy) const;
-    /// Runs the cursor, and returns the pixels that it has filled.
+    /// Runs the prepared fill. Returns how many pixels it has filled. With `stopOnFocusable`, stops
+    /// behind the first focusable child.
     int FillChildToAvailableSpace(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                   const std::shared_ptr<UIState>& state,
                                   bool stopOnFocusable = false);
@@ -239,30 +285,36 @@ private:
 
     int ScrollBy(int delta, const std::shared_ptr<UICachePolicy>& cachePolicy,
                  const std::shared_ptr<UIState>& state);
-    /// While a scroll fills: notes the pixels that were added, and recycles what they push out.
+    /// Called when a fill has added `consumed` pixels. If the fill belongs to a scroll, the list
+    /// can scroll that much further. Calls CacheByLayoutState then.
     void AdvanceScrollingOffset(int consumed, const std::shared_ptr<UICachePolicy>& cachePolicy);
+    /// Recycles the children that will leave the view when the list scrolls as far as it now can.
     void CacheByLayoutState(const std::shared_ptr<UICachePolicy>& cachePolicy);
-    /// Whether the child, with its margins or as its bounding box, passes `limit` towards the side.
-    /// One without a size that lies on it does.
+    /// Returns whether the child or its bounding box reaches beyond `limit` at this side. An empty
+    /// child at the limit does.
     bool ReachesBeyond(const UIComponent* child, int side, int limit) const;
     /// Returns whether both children begin and end at the same coordinates along the axis; false
     /// for null.
     bool HasSameEdges(const UIComponent* child, const UIComponent* other) const;
-    /// From one index to the other, without the last.
+    /// Recycles the children from `startIndex` to the one before `endIndex`, which may be the lower
+    /// index.
     void CacheChildrenByIndex(const std::shared_ptr<UICachePolicy>& cachePolicy, int startIndex,
                               int endIndex);
 
-    /// The central scaling of all children, and of one.
+    /// Despite its name, applies only the central scaling, to all children.
     void UpdateLayout();
+    /// Applies the central scaling to one child.
     void OnScaleLayoutChildren(UIComponent& child, UIListComponent& list);
 
     // Queries. ------------------------------------------------------------------------------------
 
-    /// The bounds check over all children, from the first or from the last.
+    /// Calls the function of UIBoundsCheck for all children, from the first one or from the last
+    /// one.
     UIComponent* FindFirstChildViewSatisfyBoundFlags(bool fromFirst, uint32_t preferred,
                                                      uint32_t acceptable) const;
     UIComponent* FindFirstShowedChild(bool fromFirst, bool completelyVisible,
                                       bool acceptPartiallyVisible) const;
+    /// Returns a child that is partly or wholly out of view, or null.
     UIComponent* FindPartiallyShowedOrFullyHiddenChildClosestTo(int side) const;
     ScrollBarBasis GetScrollBarBasis() const override;
 

@@ -1,4 +1,4 @@
-// How a pass of the linear manager chooses the item from which it fills, and that item's place.
+// The linear layout manager: how a pass chooses its anchor.
 #include <algorithm>
 
 #include "base/logger.h"
@@ -48,8 +48,8 @@ void UIListLinearLayoutManager::AnchorInfo::AssignFromChildViewAndKeepVisibleRec
     }
 }
 
-// In these two the child moves inwards by what the shrinking cuts off it, as far as there is room
-// behind it. They are no mirror images, because it is always the list's end that has moved.
+// These two move the child inwards, so that a list that has become shorter hides no more of it than
+// before. They differ because a list always shrinks at its end.
 
 void UIListLinearLayoutManager::AnchorInfo::UpdateCoordinateFromStart(const UIComponent* child) {
     coordinate_ = SaturatingAdd(coordinate_, orientationHelper_->GetPushByEnd(child));
@@ -58,10 +58,10 @@ void UIListLinearLayoutManager::AnchorInfo::UpdateCoordinateFromStart(const UICo
 void UIListLinearLayoutManager::AnchorInfo::UpdateCoordinateFromEnd(const UIComponent* child) {
     const UIOrientationHelper& helper = *orientationHelper_;
     const int64_t end = coordinate_;
-    const int64_t room = helper.GetEndAfterPadding() - end;
+    const int64_t spaceBehindChild = helper.GetEndAfterPadding() - end;
     const int shownStart = std::min(helper.GetAdornedStart(child), helper.GetStartAfterPadding());
-    const int64_t cut = shownStart - (end - helper.GetAdornedMeasurement(child));
-    coordinate_ = SaturatedInt(end + std::max<int64_t>(0, std::min(room, cut)));
+    const int64_t newlyHidden = shownStart - (end - helper.GetAdornedMeasurement(child));
+    coordinate_ = SaturatedInt(end + std::max<int64_t>(0, std::min(spaceBehindChild, newlyHidden)));
 }
 
 bool UIListLinearLayoutManager::AnchorInfo::IsChildViewValidAsAnchor(
@@ -72,7 +72,7 @@ bool UIListLinearLayoutManager::AnchorInfo::IsChildViewValidAsAnchor(
            position < state->GetListItemCount();
 }
 
-// Choosing it. ------------------------------------------------------------------------------------
+// The choice of the anchor. -----------------------------------------------------------------------
 
 int UIListLinearLayoutManager::FirstFillSide() const {
     return anchorInfo_.layoutFromEnd_ ? START : END;
@@ -81,7 +81,8 @@ int UIListLinearLayoutManager::FirstFillSide() const {
 void UIListLinearLayoutManager::ResolveAnchorInfo(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                                   const std::shared_ptr<UIState>& state) {
     if (anchorInfo_.valid_ && !HasPendingScroll()) {
-        // The list was measured, and is now laid out in a size that may hide the focused child.
+        // The anchor was chosen when the list was measured. The list may have another size now, in
+        // which the focused child would be out of view.
         const UIComponent* focused = GetFocusedChild();
         if (focused != nullptr && (GetSpaceTo(END, ChildEdge(focused, START)) <= 0 ||
                                    GetSpaceTo(START, ChildEdge(focused, END)) <= 0)) {
@@ -136,8 +137,9 @@ void UIListLinearLayoutManager::SetAnchorFromPendingDataImpl() {
 
 bool UIListLinearLayoutManager::SetAnchorFromChildren(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state) {
-    const bool turned = shouldReverseLayout_ != lastReversed_;
-    const UIComponent* focused = GetShownChildCount() > 0 && !turned ? GetFocusedChild() : nullptr;
+    const bool directionChanged = shouldReverseLayout_ != lastReversed_;
+    const UIComponent* focused =
+        GetShownChildCount() > 0 && !directionChanged ? GetFocusedChild() : nullptr;
     if (ShouldStayAtLoadingEdge(*state, focused)) {
         return false;
     }
@@ -155,13 +157,16 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
         return false;
     }
     anchorInfo_.AssignFromChildView(reference, GetPositionToLayOutAt(reference, *state));
-    if (turned) {  // it lies as far from the side at which it was loaded, which is now the other
+    if (directionChanged) {
+        // The direction has changed since the last pass. The item keeps its distance from the
+        // loading side, which is now the opposite one.
         const int side = LoadingSide();
         const int distance = SaturatingSubtract(lastLoadingEdge_, LastChildEdge(reference, -side));
         anchorInfo_.coordinate_ = SaturatingAdd(PaddedEdge(side), distance);
         return true;
     }
-    // All that showed has been removed: what the pre-layout has put behind it moves in.
+    // All visible items were removed. One that the pre-layout has placed out of view takes their
+    // place.
     if (!state->IsInPreLayout() && SupportsPredictiveItemAnimations() &&
         (IsOutOfBounds(reference, START) || IsOutOfBounds(reference, END))) {
         anchorInfo_.AssignCoordinateFromPadding();
@@ -180,12 +185,14 @@ bool UIListLinearLayoutManager::ShouldStayAtLoadingEdge(const UIState& state,
     if (outermost == nullptr || ChildEdge(outermost, side) != lastLoadingEdge_) {
         return false;
     }
-    const int first = loadFromEnd_ ? state.GetListItemCount() - 1 : 0;
+    // Check all items from the outermost child to the end of the data. A new item has no component
+    // yet.
+    const int outermostPosition = loadFromEnd_ ? state.GetListItemCount() - 1 : 0;
     int position = GetLayoutPosition(outermost);
-    while (position != first && FindChildViewByPosition(position) != nullptr) {
+    while (position != outermostPosition && FindChildViewByPosition(position) != nullptr) {
         position += loadFromEnd_ ? 1 : -1;
     }
-    return position == first && FindChildViewByPosition(first) != nullptr &&
+    return position == outermostPosition && FindChildViewByPosition(outermostPosition) != nullptr &&
            (focused == nullptr ||
             GetSpaceTo(-side, SaturatingAdd(ChildEdge(focused, -side), offset)) >= 0);
 }
@@ -195,8 +202,8 @@ UIComponent* UIListLinearLayoutManager::FindReferenceChild(
     bool layoutFromEnd, bool traverseChildrenInReverseOrder) {
     const int fillSide = layoutFromEnd ? START : END;
     UIComponent* firstAhead = nullptr;  // beyond the side to which the fill goes
-    UIComponent* lastBehind = nullptr;
-    UIComponent* firstGone = nullptr;
+    UIComponent* lastBehind = nullptr;  // beyond the other side
+    UIComponent* firstMovedOrRemoved = nullptr;
     const int count = GetShownChildCount();
     for (int i = 0; i < count; ++i) {
         UIComponent* child =
@@ -206,7 +213,7 @@ UIComponent* UIListLinearLayoutManager::FindReferenceChild(
             continue;
         }
         if (WasMovedOrRemoved(child)) {
-            firstGone = firstGone != nullptr ? firstGone : child;
+            firstMovedOrRemoved = firstMovedOrRemoved != nullptr ? firstMovedOrRemoved : child;
         } else if (IsOutOfBounds(child, -fillSide)) {
             lastBehind = child;
         } else if (IsOutOfBounds(child, fillSide)) {
@@ -218,7 +225,7 @@ UIComponent* UIListLinearLayoutManager::FindReferenceChild(
     if (firstAhead != nullptr) {
         return firstAhead;
     }
-    return lastBehind != nullptr ? lastBehind : firstGone;
+    return lastBehind != nullptr ? lastBehind : firstMovedOrRemoved;
 }
 
 }  // namespace KIVO::QOR

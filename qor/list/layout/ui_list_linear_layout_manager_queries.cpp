@@ -1,5 +1,5 @@
-// What the linear manager tells of its children: which show, the scroll bar, focus and
-// accessibility.
+// The linear layout manager: finding its children, for applications, the scroll bar, the focus
+// search and accessibility.
 #include "qor/device/barrierfree_records.h"
 #include "qor/list/layout/focus_direction.h"
 #include "qor/list/layout/ui_list_linear_layout_manager.h"
@@ -13,7 +13,8 @@ UIComponent* UIListLinearLayoutManager::FindChildViewByPosition(int position) co
     if (count == 0) {
         return nullptr;
     }
-    // Positions follow each other without a gap, but in pre-layout and around leaving items.
+    // First try the index that the child has if the positions are consecutive. They are not always
+    // in a pre-layout, and when items leave the list.
     const int64_t index = int64_t{position} - GetLayoutPosition(GetShownChildOfIndex(0));
     if (index >= 0 && index < count) {
         UIComponent* child = GetShownChildOfIndex(static_cast<int>(index));

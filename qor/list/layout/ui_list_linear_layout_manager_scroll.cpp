@@ -1,4 +1,4 @@
-// What the linear manager does between passes: scrolling, recycling, jumps, prefetching, and the
+// The linear layout manager between two passes: scrolling, recycling, jumps, prefetching, and the
 // central scaling.
 #include <algorithm>
 #include <cstdlib>
@@ -15,9 +15,9 @@
 namespace KIVO::QOR {
 namespace {
 
-/// A bit of the view type of items that keep their scale.
+/// Items with this bit in their view type are not scaled.
 constexpr int UNSCALED_VIEW_TYPE_BIT = 0x20000000;
-/// The distance from the middle, in vp, at which the scale has changed by the curvature.
+/// The distance from the middle, in vp, at which the scale has changed by `scaleInterpolator_`.
 constexpr float SCALING_UNIT = 76;
 
 }  // namespace
@@ -52,7 +52,8 @@ int UIListLinearLayoutManager::ScrollBy(int delta,
     const int distance = std::abs(std::clamp(delta, -MAX_SCROLL, MAX_SCROLL));
     layoutState_.recycle_ = true;
     SetLayoutStateByRequiredSpace(side, distance, true, *state);
-    const int64_t existing = layoutState_.scrollingOffset_;  // the fill changes it
+    // How far the present children reach beyond the padding. The fill changes the member.
+    const int64_t existing = layoutState_.scrollingOffset_;
     const int consumed = SaturatedInt(existing + FillChildToAvailableSpace(cachePolicy, state));
     LogInfo("UIListLinearLayoutManager:%s consumed:%d", __func__, consumed);
     if (consumed < 0) {
@@ -93,7 +94,8 @@ void UIListLinearLayoutManager::AdvanceScrollingOffset(
     if (layoutState_.scrollingOffset_ == LayoutState::NOT_SCROLLING) {
         return;
     }
-    // What is filled beyond the distance that was asked for is not scrolled.
+    // `availableSpace_` is negative if more was filled than the scroll needs. The list does not
+    // scroll that far.
     layoutState_.scrollingOffset_ = SaturatingAdd(layoutState_.scrollingOffset_, consumed,
                                                   std::min(0, layoutState_.availableSpace_));
     CacheByLayoutState(cachePolicy);
@@ -105,21 +107,23 @@ void UIListLinearLayoutManager::CacheByLayoutState(
     if (!layoutState_.recycle_ || layoutState_.infinite_ || scrolled < 0) {
         return;
     }
-    // Where the edge of the list that the scroll leaves behind will lie among the children.
+    // After the scroll, the edge of the list will be where this coordinate is now. Children that
+    // lie wholly behind it leave the view.
     const int side = layoutState_.layoutDirection_;
     const int limit = side == END ? scrolled : orientationHelper_->GetEnd() - scrolled;
     const int count = GetShownChildCount();
     const int first = IndexClosestTo(-side);
     const int step = IsFirstChildAt(-side) ? 1 : -1;
-    // Children that lie beside each other go together. A fill would not complete what is left.
-    int line = first;
+    // In a grid, recycle only whole lines: a fill would not complete a line of which a part is
+    // left.
+    int firstOfLine = first;
     for (int index = first; index >= 0 && index < count; index += step) {
         const UIComponent* child = GetShownChildOfIndex(index);
-        if (!HasSameEdges(child, GetShownChildOfIndex(line))) {
-            line = index;
+        if (!HasSameEdges(child, GetShownChildOfIndex(firstOfLine))) {
+            firstOfLine = index;
         }
         if (ReachesBeyond(child, side, limit)) {
-            CacheChildrenByIndex(cachePolicy, first, line);
+            CacheChildrenByIndex(cachePolicy, first, firstOfLine);
             return;
         }
     }
@@ -137,32 +141,33 @@ bool UIListLinearLayoutManager::ReachesBeyond(const UIComponent* child, int side
         return false;
     }
     const auto isBeyond = [=](int edge) { return side == END ? edge > limit : edge < limit; };
-    const bool frame =
+    const bool isFrameBeyond =
         isBeyond(SaturatingAdd(ChildEdge(child, side), side * GetRemainingMove(child, -side)));
-    const bool box =
+    const bool isBoxBeyond =
         isBeyond(side == END ? orientationHelper_->GetTransformedEndWithAdornment(child)
                              : orientationHelper_->GetTransformedStartWithAdornment(child));
     LogInfo("UIListLinearLayoutManager:%s,checkMoveOut:%d,checkTransformed:%d",
-            "CacheByLayoutState", frame, box);
-    const bool liesOnIt = ChildEdge(child, side) == limit && ChildEdge(child, -side) == limit;
-    return frame || box || liesOnIt;
+            "CacheByLayoutState", isFrameBeyond, isBoxBeyond);
+    const bool isEmptyAtLimit = ChildEdge(child, side) == limit && ChildEdge(child, -side) == limit;
+    return isFrameBeyond || isBoxBeyond || isEmptyAtLimit;
 }
 
 void UIListLinearLayoutManager::CacheChildrenByIndex(
     const std::shared_ptr<UICachePolicy>& cachePolicy, int startIndex, int endIndex) {
-    // From the highest index down, so that the others stay what they are.
+    // Begin with the highest index, so that the other indices stay valid.
     const int highest = endIndex > startIndex ? endIndex - 1 : startIndex;
     for (int i = 0; i < std::abs(endIndex - startIndex); ++i) {
         RemoveAndCacheViewOfIndex(highest - i, cachePolicy);
     }
 }
 
-// Going to an item. -------------------------------------------------------------------------------
+// Jumps. ------------------------------------------------------------------------------------------
 
 void UIListLinearLayoutManager::PrepareForDrop(UIComponent& view, UIComponent& target, int /*x*/,
                                                int /*y*/) {
     ResolveShouldLayoutReverse();
-    // The dragged item takes the edge of the target that lies away from it.
+    // An item that was dragged towards the head will begin where the target begins, and one that
+    // was dragged the other way will end where the target ends.
     const int side = HeadSide();
     const int targetPosition = GetLayoutPosition(&target);
     const int64_t offset = GetLayoutPosition(&view) >= targetPosition
@@ -209,8 +214,8 @@ void UIListLinearLayoutManager::GatherInitialPrefetchPositions(int itemCount,
         return;
     }
     ResolveShouldLayoutReverse();
-    const int usual = shouldReverseLayout_ ? itemCount - 1 : 0;
-    int position = HasPendingScroll() ? pendingScrollPosition_ : usual;
+    const int startPosition = shouldReverseLayout_ ? itemCount - 1 : 0;
+    int position = HasPendingScroll() ? pendingScrollPosition_ : startPosition;
     for (int i = 0; i < initialPrefetchItemCount_ && position >= 0 && position < itemCount; ++i) {
         registry->AddPosition(position, 0);
         position += ItemDirectionTo(END);
@@ -239,7 +244,7 @@ void UIListLinearLayoutManager::OnScaleLayoutChildren(UIComponent& child, UIList
         retry->Post(false);
         return;
     }
-    // An item that is being removed has no position that the provider could be asked about.
+    // An item that is being removed no longer has a position in the provider.
     const int position = list.GetChildProviderPosition(&child);
     const int viewType =
         position >= 0 ? provider->GetItemViewType(position) : GetItemViewType(&child);

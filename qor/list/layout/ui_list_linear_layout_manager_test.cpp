@@ -20,7 +20,7 @@ using Prefetches = std::vector<UILayoutPrefetchRegistryImpl::Entry>;
 
 class LinearManagerTest : public ListFixture {
 protected:
-    /// Returns the distance that the manager has made.
+    /// Returns how far the manager has scrolled.
     int Scroll(int distance) {
         const Vector2<int> step = provider_.axis.Join(distance, 0);
         return provider_.axis.Of(list_.GetScrolling().ScrollStep(step.x, step.y));
@@ -32,32 +32,38 @@ protected:
     void MakeItemsFocusable() {
         provider_.onBind = [](ItemOwner& owner, int) { owner.view->SetFocusableInTouchMode(true); };
     }
-    UIComponent* FailFocus(int side) {
+    /// Returns the child that OnFindFocusFailed finds on this side.
+    UIComponent* FindFocusTowards(int side) {
         const UIListComponent::InterceptScope intercept(list_);
         return manager_.OnFindFocusFailed(nullptr, side, list_.GetCachePolicy(), list_.GetState());
     }
 };
 
-// In every direction. -----------------------------------------------------------------------------
+// All directions. ---------------------------------------------------------------------------------
 
-/// An item takes 20 pixels.
+/// A linear list in each direction. An item is 20 pixels long, with its margins and insets.
 class LinearWayTest : public ListDirectionFixture<LinearManagerTest> {
 protected:
+    static constexpr int PADDING_SUM = 30;  // on both axes
+
     LinearWayTest() { provider_.itemSize = 20 - AROUND_ITEM; }
 
+    /// Gives the list a length of `space` pixels between the paddings. It is 70 at first.
     void Resize(int space) {
-        direction_.vertical ? list_.SetHeight(space + 30) : list_.SetWidth(space + 30);
+        direction_.vertical ? list_.SetHeight(space + PADDING_SUM)
+                            : list_.SetWidth(space + PADDING_SUM);
         Draw();
     }
 
-    /// The items between the paddings, and how far behind the padding at the side of the first item
-    /// each begins, with its margin and its inset.
-    std::string Visible() const {
+    /// Describes the visible items. "1@-5 2@15" says that item 1 begins 5 pixels before the padding
+    /// at the side of the first item, and item 2 begins 15 pixels behind it.
+    std::string VisibleItems() const {
         const LayoutAxis axis = provider_.axis;
-        const int space = axis.Of(list_.GetWidth(), list_.GetHeight()) - 30;
+        const int space = axis.Of(list_.GetWidth(), list_.GetHeight()) - PADDING_SUM;
         const int origin = axis.Of(PADDING.left + MARGINS.left + INSETS.left,
                                    PADDING.top + MARGINS.top + INSETS.top);
-        // The top of an item in a row; the left of one in a column, or its right.
+        // The top of all items in a row. In a column, their left edge, or from right to left their
+        // right edge.
         const int across = axis.Of(15, direction_.rtl ? 68 : 7);
         std::string text;
         for (const ItemOwner* owner : OwnersIn(list_)) {
@@ -79,7 +85,7 @@ protected:
 INSTANTIATE_TEST_SUITE_P(, LinearWayTest, testing::ValuesIn(LIST_DIRECTIONS),
                          testing::PrintToStringParamName());
 
-TEST_P(LinearWayTest, BeginsWithTheFirstItemOrFromTheEndWithTheLast) {
+TEST_P(LinearWayTest, BeginsWithFirstItemOrLoadsFromEnd) {
     const struct {
         bool fromEnd;
         int count;
@@ -94,12 +100,12 @@ TEST_P(LinearWayTest, BeginsWithTheFirstItemOrFromTheEndWithTheLast) {
     for (const auto& each : cases) {
         manager_.SetLoadFromEnd(each.fromEnd);
         Show(each.count);
-        EXPECT_EQ(Visible(), each.visible);
+        EXPECT_EQ(VisibleItems(), each.visible);
         EXPECT_EQ(manager_.GetShownChildCount(), std::min(each.count, 4));
     }
 }
 
-TEST_P(LinearWayTest, BeginsBehindPaddingsThatChange) {
+TEST_P(LinearWayTest, OutermostItemFollowsPaddingChanges) {
     provider_.Fill(30);
     for (const bool fromEnd : {false, true}) {
         manager_.SetLoadFromEnd(fromEnd);
@@ -107,25 +113,25 @@ TEST_P(LinearWayTest, BeginsBehindPaddingsThatChange) {
     }
 }
 
-TEST_P(LinearWayTest, ScrollAnswersItsDistanceAndStopsAtBothEnds) {
-    Show(30);
+TEST_P(LinearWayTest, ScrollReturnsItsDistanceAndStopsAtBothEnds) {
+    Show(30);  // 600 pixels, so the list can scroll by 530
     EXPECT_EQ(ScrollForward(-5), 0);
     EXPECT_EQ(ScrollForward(25), 25);
-    EXPECT_EQ(Visible(), "1@-5 2@15 3@35 4@55");
+    EXPECT_EQ(VisibleItems(), "1@-5 2@15 3@35 4@55");
     EXPECT_EQ(Scroll(direction_.sign > 0 ? INT_MAX : INT_MIN), direction_.sign * 505);
-    EXPECT_EQ(Visible(), "26@-10 27@10 28@30 29@50");
+    EXPECT_EQ(VisibleItems(), "26@-10 27@10 28@30 29@50");
     EXPECT_EQ(ScrollForward(1), 0);
     EXPECT_EQ(ScrollForward(-31), -31);
-    EXPECT_EQ(Visible(), "24@-19 25@1 26@21 27@41 28@61");
+    EXPECT_EQ(VisibleItems(), "24@-19 25@1 26@21 27@41 28@61");
     EXPECT_EQ(Scroll(direction_.sign > 0 ? INT_MIN : INT_MAX), direction_.sign * -499);
-    EXPECT_EQ(Visible(), "0@0 1@20 2@40 3@60");
+    EXPECT_EQ(VisibleItems(), "0@0 1@20 2@40 3@60");
     EXPECT_LE(provider_.created, 12);
 }
 
-TEST_P(LinearWayTest, JumpsTheShortestWayOrToItsOffset) {
+TEST_P(LinearWayTest, JumpScrollsShortestWayOrToOffset) {
     constexpr const char* UNMOVED = "10@-5 11@15 12@35 13@55";
-    constexpr const char* HEAD = "0@0 1@20 2@40 3@60";
-    constexpr const char* TAIL = "26@-10 27@10 28@30 29@50";
+    constexpr const char* FIRST_ITEMS = "0@0 1@20 2@40 3@60";
+    constexpr const char* LAST_ITEMS = "26@-10 27@10 28@30 29@50";
     const struct {
         int position;
         std::optional<int> offset;
@@ -138,12 +144,12 @@ TEST_P(LinearWayTest, JumpsTheShortestWayOrToItsOffset) {
         {20, {}, "17@-10 18@10 19@30 20@50"},
         {20, 33, "18@-7 19@13 20@33 21@53"},
         {20, -5, "20@-5 21@15 22@35 23@55"},
-        {1, 50, HEAD},
-        {28, 0, TAIL},
-        {20, INT_MAX, HEAD},
-        {20, INT_MIN + 1, TAIL},
+        {1, 50, FIRST_ITEMS},
+        {28, 0, LAST_ITEMS},
+        {20, INT_MAX, FIRST_ITEMS},
+        {20, INT_MIN + 1, LAST_ITEMS},
         {-2, 0, UNMOVED},
-        {30, {}, TAIL},
+        {30, {}, LAST_ITEMS},
         {31, {}, UNMOVED},
         {INT_MAX, 0, UNMOVED},
     };
@@ -153,43 +159,43 @@ TEST_P(LinearWayTest, JumpsTheShortestWayOrToItsOffset) {
         each.offset ? manager_.ScrollToPositionWithOffset(each.position, *each.offset)
                     : list_.ScrollToPosition(each.position);
         Draw();
-        EXPECT_EQ(Visible(), each.visible) << each.position << ", " << each.offset.value_or(0);
+        EXPECT_EQ(VisibleItems(), each.visible) << each.position << ", " << each.offset.value_or(0);
     }
 }
 
-TEST_P(LinearWayTest, JumpToAnItemThatIsRemovedBeforeItsFrameShowsTheLastOne) {
+TEST_P(LinearWayTest, JumpToItemThatIsThenRemovedShowsLastItem) {
     for (const bool animated : {false, true}) {
         list_.SetItemAnimation(animated ? &animation_ : nullptr);
         Show(30);
         list_.ScrollToPosition(29);
         provider_.Remove(29);
         Draw();
-        EXPECT_EQ(Visible(), "25@-10 26@10 27@30 28@50");
+        EXPECT_EQ(VisibleItems(), "25@-10 26@10 27@30 28@50");
         animation_.EndAnimations();
     }
 }
 
-TEST_P(LinearWayTest, JumpShowsTheBeginningOfAShownItemThatIsTooLarge) {
+TEST_P(LinearWayTest, JumpShowsBeginningOfOversizedItem) {
     provider_.Fill(5);
     provider_.items[1].size = 90;
     Show();
     list_.ScrollToPosition(1);
     Draw();
-    EXPECT_EQ(Visible(), "1@0");
+    EXPECT_EQ(VisibleItems(), "1@0");
 }
 
-TEST_P(LinearWayTest, JumpLeavesAFewItemsAtTheSideFromWhichTheyLoad) {
+TEST_P(LinearWayTest, JumpKeepsFewItemsAtLoadingSide) {
     Show(1);
     provider_.Insert(1);
     list_.ScrollToPosition(1);
     Draw();
-    EXPECT_EQ(Visible(), "0@0 1@20");
+    EXPECT_EQ(VisibleItems(), "0@0 1@20");
     manager_.SetLoadFromEnd(true);
     Jump(0, 5);
-    EXPECT_EQ(Visible(), "0@30 1@50");
+    EXPECT_EQ(VisibleItems(), "0@30 1@50");
 }
 
-TEST_P(LinearWayTest, PreparedDropMovesNothingButTheTwoItems) {
+TEST_P(LinearWayTest, PreparedDropMovesOnlyDraggedItemAndTarget) {
     const struct {
         int from;
         int to;
@@ -202,46 +208,46 @@ TEST_P(LinearWayTest, PreparedDropMovesNothingButTheTwoItems) {
     };
     for (const auto& each : cases) {
         provider_.Fill(30);
-        provider_.items[11].size += 10;
+        provider_.items[11].size += 10;  // so that items 10 and 11 have different lengths
         Show();
         Jump(10, -5);
         manager_.PrepareForDrop(View(each.from), View(each.to), 0, 0);
         provider_.Move(each.from, each.to);
         Draw();
-        EXPECT_EQ(Visible(), each.visible) << each.from << " on " << each.to;
+        EXPECT_EQ(VisibleItems(), each.visible) << each.from << " on " << each.to;
     }
 }
 
-TEST_P(LinearWayTest, NewSizeKeepsTheSideFromWhichItLoads) {
+TEST_P(LinearWayTest, ResizingKeepsItemsAtLoadingSide) {
     Show(30);
     Jump(10, -5);
     Resize(90);
-    EXPECT_EQ(Visible(), "10@-5 11@15 12@35 13@55 14@75");
+    EXPECT_EQ(VisibleItems(), "10@-5 11@15 12@35 13@55 14@75");
     Resize(30);
-    EXPECT_EQ(Visible(), "10@-5 11@15");
+    EXPECT_EQ(VisibleItems(), "10@-5 11@15");
 
     manager_.SetLoadFromEnd(true);
     Resize(70);
     ScrollForward(-25);
-    EXPECT_EQ(Visible(), "25@-5 26@15 27@35 28@55");
+    EXPECT_EQ(VisibleItems(), "25@-5 26@15 27@35 28@55");
     Resize(40);
-    EXPECT_EQ(Visible(), "26@-15 27@5 28@25");
+    EXPECT_EQ(VisibleItems(), "26@-15 27@5 28@25");
 }
 
-TEST_P(LinearWayTest, ShrinkingKeepsTheFocusedItemInSight) {
+TEST_P(LinearWayTest, ShrinkingKeepsFocusedItemVisible) {
     MakeItemsFocusable();
     Show(30);
     ASSERT_TRUE(View(2).RequestFocus());
     RunUntilIdle();
     Resize(65);
-    EXPECT_EQ(Visible(), "0@0 1@20 2@40 3@60");
+    EXPECT_EQ(VisibleItems(), "0@0 1@20 2@40 3@60");
     Resize(35);
-    EXPECT_EQ(Visible(), "1@-5 2@15");
+    EXPECT_EQ(VisibleItems(), "1@-5 2@15");
     Resize(10);
-    EXPECT_EQ(Visible(), "2@0");
+    EXPECT_EQ(VisibleItems(), "2@0");
 }
 
-TEST_P(LinearWayTest, NewDataKeepTheFirstItemInPlaceAndLeaveNoGap) {
+TEST_P(LinearWayTest, DataChangesKeepPlaceAndLeaveNoGap) {
     for (UIItemAnimation* animation : {static_cast<RecordingAnimation*>(nullptr), &animation_}) {
         list_.SetItemAnimation(animation);
         Show(30);
@@ -250,7 +256,7 @@ TEST_P(LinearWayTest, NewDataKeepTheFirstItemInPlaceAndLeaveNoGap) {
             change();
             Draw();
             animation_.EndAnimations();
-            return Visible();
+            return VisibleItems();
         };
         EXPECT_EQ(after([&] { provider_.Remove(0, 2); }), "10@-5 11@15 12@35 13@55");
         EXPECT_EQ(after([&] { provider_.Insert(9); }), "10@-5 30@15 11@35 12@55");
@@ -260,8 +266,8 @@ TEST_P(LinearWayTest, NewDataKeepTheFirstItemInPlaceAndLeaveNoGap) {
     }
 }
 
-TEST_P(LinearWayTest, StaysWhereOneReadsWhenTheFirstItemMovesAway) {
-    constexpr const char* FOLLOWED = "9@-5 11@15 12@35 13@55";
+TEST_P(LinearWayTest, KeepsPlaceWhenFirstVisibleItemMovesAway) {
+    constexpr const char* WITHOUT_ITEM_10 = "9@-5 11@15 12@35 13@55";
     const std::vector<Change> changes = {
         {0, [&] { provider_.Move(0, 29); }, "1@0 2@20 3@40 4@60"},
         {0, [&] { provider_.Move(0, 29), provider_.Move(0, 29); }, "2@0 3@20 4@40 5@60"},
@@ -270,17 +276,17 @@ TEST_P(LinearWayTest, StaysWhereOneReadsWhenTheFirstItemMovesAway) {
         {0, [&] { provider_.Remove(0); }, "1@0 2@20 3@40 4@60"},
         {0, [&] { provider_.Move(29, 0); }, "0@0 1@20 2@40 3@60"},
         {0, [&] { provider_.Insert(0); }, "0@0 1@20 2@40 3@60"},
-        {10, [&] { provider_.Move(10, 29); }, FOLLOWED},
-        {10, [&] { provider_.Move(10, 0); }, FOLLOWED},
-        {10, [&] { provider_.Remove(10); }, FOLLOWED},
+        {10, [&] { provider_.Move(10, 29); }, WITHOUT_ITEM_10},
+        {10, [&] { provider_.Move(10, 0); }, WITHOUT_ITEM_10},
+        {10, [&] { provider_.Remove(10); }, WITHOUT_ITEM_10},
         {10, [&] { provider_.Move(11, 0); }, "10@-5 12@15 13@35 14@55"},
     };
     ExpectAfterChanges(
-        changes, [&] { Show(30); }, [&] { return Visible(); });
+        changes, [&] { Show(30); }, [&] { return VisibleItems(); });
 }
 
-TEST_P(LinearWayTest, ShowsTheNextCardWhenTheOnlyOneInViewHasLeft) {
-    provider_.itemSize = 100 - AROUND_ITEM;
+TEST_P(LinearWayTest, ShowsNextItemWhenOnlyVisibleItemLeaves) {
+    provider_.itemSize = 100 - AROUND_ITEM;  // longer than the list
     std::vector<Change> changes = {
         {0, [&] { provider_.Move(0, 29); }, "1@0"},
         {10, [&] { provider_.Move(10, 29); }, "11@0"},
@@ -292,24 +298,26 @@ TEST_P(LinearWayTest, ShowsTheNextCardWhenTheOnlyOneInViewHasLeft) {
         {10, [&] { provider_.Move(10, 0), provider_.Move(0, 28); }, "11@0"},
         {10, [&] { provider_.Move(10, 29), provider_.Move(29, 10); }, "10@0"},
     };
+    // ExpectAfterChanges scrolls 5 pixels further than `first`. Scroll back, so that no other item
+    // is visible.
     for (Change& change : changes) {
-        change.make = [this, card = change.first, make = change.make] { Jump(card, 0), make(); };
+        change.make = [this, item = change.first, make = change.make] { Jump(item, 0), make(); };
     }
     ExpectAfterChanges(
-        changes, [&] { Show(30); }, [&] { return Visible(); });
+        changes, [&] { Show(30); }, [&] { return VisibleItems(); });
 }
 
-TEST_P(LinearWayTest, FromTheEndItStaysThereWhenTheLastItemMovesAway) {
+TEST_P(LinearWayTest, StaysAtLoadingEndWhenLastItemMoves) {
     manager_.SetLoadFromEnd(true);
     const std::vector<Change> changes = {
         {29, [&] { provider_.Move(29, 0); }, "25@-10 26@10 27@30 28@50"},
         {29, [&] { provider_.Move(27, 29); }, "26@-10 28@10 29@30 27@50"},
     };
     ExpectAfterChanges(
-        changes, [&] { Show(30); }, [&] { return Visible(); });
+        changes, [&] { Show(30); }, [&] { return VisibleItems(); });
 }
 
-TEST_P(LinearWayTest, RemovalNearTheLastItemKeepsThePlaceInTheList) {
+TEST_P(LinearWayTest, RemovalNearLastItemKeepsPlace) {
     const struct {
         int first;
         int count;
@@ -323,18 +331,19 @@ TEST_P(LinearWayTest, RemovalNearTheLastItemKeepsThePlaceInTheList) {
         list_.SetItemAnimation(animation);
         for (const auto& each : cases) {
             provider_.Fill(30);
-            provider_.items[29].size = 90;
+            provider_.items[29].size = 90;  // longer than the list
             Show();
             Jump(27, 0);
             provider_.Remove(each.first, each.count);
             Draw();
             animation_.EndAnimations();
-            EXPECT_EQ(Visible(), each.visible) << (animation != nullptr ? "animated" : "plain");
+            EXPECT_EQ(VisibleItems(), each.visible)
+                << (animation != nullptr ? "animated" : "plain");
         }
     }
 }
 
-TEST_P(LinearWayTest, SmoothScrollBringsItsItemToTheEdgeWhereItComesIn) {
+TEST_P(LinearWayTest, SmoothScrollEndsWhenItemIsCompletelyVisible) {
     const struct {
         int target;
         const char* visible;
@@ -342,7 +351,7 @@ TEST_P(LinearWayTest, SmoothScrollBringsItsItemToTheEdgeWhereItComesIn) {
         {2, "0@0 1@20 2@40 3@60"},
         {3, "0@-10 1@10 2@30 3@50"},
         {5, "2@-10 3@10 4@30 5@50"},
-        {700, "697@-10 698@10 699@30 700@50"},  // more than one stretch of seeking
+        {700, "697@-10 698@10 699@30 700@50"},  // further than SEEK_DISTANCE
         {697, "697@0 698@20 699@40 700@60"},
         {640, "640@0 641@20 642@40 643@60"},
     };
@@ -351,13 +360,13 @@ TEST_P(LinearWayTest, SmoothScrollBringsItsItemToTheEdgeWhereItComesIn) {
     for (const auto& step : steps) {
         list_.SmoothScrollToPosition(step.target);
         RunUntilIdle();
-        EXPECT_EQ(Visible(), step.visible) << step.target;
+        EXPECT_EQ(VisibleItems(), step.visible) << step.target;
         EXPECT_FALSE(manager_.IsSmoothScrolling());
         EXPECT_EQ(list_.GetListScrollState(), UIComponent::ScrollState::IDLE);
     }
 }
 
-TEST_P(LinearWayTest, TellsWhichPositionsShow) {
+TEST_P(LinearWayTest, FindsOutermostVisiblePositions) {
     const auto positions = [&] {
         return std::vector{manager_.FindFirstVisibleChildViewPosition(),
                            manager_.FindFirstCompletelyVisibleChildViewPosition(),
@@ -369,19 +378,28 @@ TEST_P(LinearWayTest, TellsWhichPositionsShow) {
     EXPECT_EQ(positions(), (std::vector{0, 0, 2, 3}));
     ScrollForward(65);
     EXPECT_EQ(positions(), (std::vector{3, 4, 5, 6}));
-    EXPECT_EQ(manager_.FindChildViewByPosition(5), &View(5));
-    EXPECT_EQ(manager_.FindChildViewByPosition(INT_MIN), nullptr);
-
-    BarrierfreeEvent event;
-    manager_.InitBarrierfreeEvent(event);
-    EXPECT_EQ((std::vector{event.fromIndex, event.toIndex, event.itemCount}),
-              (std::vector{3, 6, 30}));
     Resize(10);
     EXPECT_EQ(positions(), (std::vector{3, -1, -1, 3}));
 }
 
-TEST_P(LinearWayTest, ScrollBarCountsPixelsOrItemsFromTheTopLeft) {
-    const auto values = [&] {
+TEST_P(LinearWayTest, FindsChildByPosition) {
+    Show(30);
+    ScrollForward(65);
+    EXPECT_EQ(manager_.FindChildViewByPosition(5), &View(5));
+    EXPECT_EQ(manager_.FindChildViewByPosition(INT_MIN), nullptr);
+}
+
+TEST_P(LinearWayTest, AccessibilityEventHasVisiblePositions) {
+    Show(30);
+    ScrollForward(65);
+    BarrierfreeEvent event;
+    manager_.InitBarrierfreeEvent(event);
+    EXPECT_EQ((std::vector{event.fromIndex, event.toIndex, event.itemCount}),
+              (std::vector{3, 6, 30}));
+}
+
+TEST_P(LinearWayTest, ScrollBarCountsPixelsOrItems) {
+    const auto offsetExtentAndRange = [&] {
         const auto& state = list_.GetState();
         return direction_.vertical ? std::vector{manager_.ComputeVerticalScrollOffset(state),
                                                  manager_.ComputeVerticalScrollExtent(state),
@@ -390,34 +408,38 @@ TEST_P(LinearWayTest, ScrollBarCountsPixelsOrItemsFromTheTopLeft) {
                                                  manager_.ComputeHorizontalScrollExtent(state),
                                                  manager_.ComputeHorizontalScrollRange(state)};
     };
-    EXPECT_EQ(values(), (std::vector{0, 0, 0}));
+    EXPECT_EQ(offsetExtentAndRange(), (std::vector{0, 0, 0}));
     Show(30);
     ScrollForward(65);
-    EXPECT_EQ(values(), (std::vector{direction_.sign > 0 ? 65 : 465, 70, 600}));
+    // The offset counts from the left or the top, also if the first item is at the other side.
+    EXPECT_EQ(offsetExtentAndRange(),
+              (std::vector{direction_.sign > 0 ? 65 : 600 - 65 - 70, 70, 600}));
+    // In items: 4 and 5 are completely visible.
     manager_.SetSmoothScrollbarEnabled(false);
-    EXPECT_EQ(values(), (std::vector{direction_.sign > 0 ? 4 : 24, 2, 30}));
+    EXPECT_EQ(offsetExtentAndRange(), (std::vector{direction_.sign > 0 ? 4 : 24, 2, 30}));
 }
 
-TEST_P(LinearWayTest, PrefetchesTheItemThatAScrollNeedsNext) {
-    const auto ahead = [&](int distance, int across = 0) {
+TEST_P(LinearWayTest, PrefetchesNextItemOfScroll) {
+    // Returns the positions, and by how many pixels the list can scroll before it needs them.
+    const auto prefetch = [&](int distance, int across = 0) {
         const Vector2<int> step = provider_.axis.Join(direction_.sign * distance, across);
         UILayoutPrefetchRegistryImpl registry;
         manager_.GatherAdjacentPrefetchPositions(step.x, step.y, list_.GetState(), &registry);
         return registry.GetPositions();
     };
     Show(30);
-    EXPECT_EQ(ahead(-1), Prefetches());
+    EXPECT_EQ(prefetch(-1), Prefetches());
     Jump(10, -3);
-    EXPECT_EQ(ahead(30), (Prefetches{{14, 7}}));
-    EXPECT_EQ(ahead(-30), (Prefetches{{9, 3}}));
-    EXPECT_EQ(ahead(0, 30), Prefetches());
+    EXPECT_EQ(prefetch(30), (Prefetches{{14, 7}}));
+    EXPECT_EQ(prefetch(-30), (Prefetches{{9, 3}}));
+    EXPECT_EQ(prefetch(0, 30), Prefetches());
 }
 
 // Settings and the pass. --------------------------------------------------------------------------
 
-TEST_F(LinearManagerTest, BindingTakesTheListsSettingsAndGivesItADragMode) {
+TEST_F(LinearManagerTest, BindingTakesListSettingsAndSetsDragMode) {
     using DragMode = UIComponent::DragMode;
-    EXPECT_EQ(list_.GetDragMode(), DragMode::VERTICAL);  // the list's -1 keeps the orientation
+    EXPECT_EQ(list_.GetDragMode(), DragMode::VERTICAL);  // the list has no orientation of its own
 
     UIListLinearLayoutManager other;
     other.SetReverseLayoutChild(true);
@@ -435,7 +457,7 @@ TEST_F(LinearManagerTest, BindingTakesTheListsSettingsAndGivesItADragMode) {
     EXPECT_EQ(list_.GetDragMode(), DragMode::BOTH);
 }
 
-TEST_F(LinearManagerTest, ReverseAndOrientationShowWithTheNextFrame) {
+TEST_F(LinearManagerTest, NewOrderAndOrientationApplyWithNextFrame) {
     provider_.onBind = [](ItemOwner& owner, int) { owner.view->SetWidth(40); };
     Show(30);
     manager_.SetReverseLayoutChild(true);
@@ -446,21 +468,21 @@ TEST_F(LinearManagerTest, ReverseAndOrientationShowWithTheNextFrame) {
     EXPECT_EQ(ShownItems(), "0@60 1@20 2@-20");
 }
 
-TEST_F(LinearManagerTest, RightToLeftARowOfFullWidthLiesBetweenUnequalPaddings) {
+TEST_F(LinearManagerTest, FullWidthItemLiesBetweenPaddingsFromRightToLeft) {
     list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     list_.SetPadding(5, 0, 25, 0);
     Show(1);
     EXPECT_EQ(AreaOf(View(0)), (Area{5, 0, 70, 20}));
 }
 
-TEST_F(LinearManagerTest, WithoutALimitAllItemsAreLaidOut) {
+TEST_F(LinearManagerTest, WithoutHeightLimitAllItemsAreLaidOut) {
     Show(12);
     list_.RequestLayout();
     list_.Measure(Exactly(100), Unspecified());
     EXPECT_EQ(list_.GetMeasuredHeight(), 240);
 }
 
-TEST_F(LinearManagerTest, LaidOutSmallerThanMeasuredItFollowsTheFocusedItem) {
+TEST_F(LinearManagerTest, FocusedItemStaysVisibleInSmallerLayout) {
     MakeItemsFocusable();
     Show(30);
     list_.RequestLayout();
@@ -470,7 +492,7 @@ TEST_F(LinearManagerTest, LaidOutSmallerThanMeasuredItFollowsTheFocusedItem) {
     EXPECT_EQ(ShownItems(), "2@0 3@20");
 }
 
-TEST_F(LinearManagerTest, FlexibleItemsAreMeasuredTwiceUnlessOneSizeIsExact) {
+TEST_F(LinearManagerTest, FlexibleItemsAreMeasuredTwiceWithoutExactSize) {
     provider_.itemSize = MATCH_CONTENT;
     Show(1);
     manager_.SetMeasureSpecs(AtMost(100), AtMost(100));
@@ -481,7 +503,7 @@ TEST_F(LinearManagerTest, FlexibleItemsAreMeasuredTwiceUnlessOneSizeIsExact) {
     EXPECT_FALSE(manager_.ShouldMeasureTwice());
 }
 
-TEST_F(LinearManagerTest, JumpInAnEmptiedListRecyclesItsChildren) {
+TEST_F(LinearManagerTest, JumpInEmptiedListRecyclesChildren) {
     Show(3);
     provider_.Remove(0, 3);
     list_.ScrollToPosition(1);
@@ -492,7 +514,7 @@ TEST_F(LinearManagerTest, JumpInAnEmptiedListRecyclesItsChildren) {
     EXPECT_EQ(ShownItems(), "3@0 4@20");
 }
 
-TEST_F(LinearManagerTest, WithoutPolicyOrStateItLogsAndLeavesTheChildren) {
+TEST_F(LinearManagerTest, MissingPolicyOrStateIsLoggedAndChangesNothing) {
     Show(3);
     const std::string log = CaptureLog([&] {
         manager_.OnLayoutChildren(nullptr, list_.GetState());
@@ -508,7 +530,7 @@ TEST_F(LinearManagerTest, WithoutPolicyOrStateItLogsAndLeavesTheChildren) {
 
 // Scrolling. --------------------------------------------------------------------------------------
 
-TEST_F(LinearManagerTest, StepWorksOnlyOnWhatComesAndRecyclesWhatLeaves) {
+TEST_F(LinearManagerTest, ScrollStepBindsAndMeasuresOnlyNewItems) {
     Show(30);
     auto& staying = static_cast<ItemView&>(View(3));
     staying.measures = staying.layouts = 0;
@@ -524,7 +546,7 @@ TEST_F(LinearManagerTest, StepWorksOnlyOnWhatComesAndRecyclesWhatLeaves) {
     EXPECT_EQ(staying.measures + staying.layouts, 0);
 }
 
-TEST_F(LinearManagerTest, ReversedItRecyclesFromTheOtherEndOfItsChildren) {
+TEST_F(LinearManagerTest, ReversedListRecyclesAtOppositeEnd) {
     manager_.SetReverseLayoutChild(true);
     Show(30);
     Scroll(-45);
@@ -533,7 +555,8 @@ TEST_F(LinearManagerTest, ReversedItRecyclesFromTheOtherEndOfItsChildren) {
     EXPECT_EQ(ShownItems(), "0@90 1@70 2@50 3@30 4@10 5@-10");
 }
 
-TEST_F(LinearManagerTest, ItemThatANegativeMarginKeepsInSightIsNotRecycled) {
+TEST_F(LinearManagerTest, ItemWithNegativeMarginIsRecycledOnceInvisible) {
+    // Each item overlaps the next one by 10 pixels.
     provider_.makeView = [](int) {
         UIMarginLayoutConfig config(0, 0);
         config.SetMargins(0, 0, 0, -10);
@@ -548,10 +571,10 @@ TEST_F(LinearManagerTest, ItemThatANegativeMarginKeepsInSightIsNotRecycled) {
     EXPECT_EQ(OwnersIn(list_).front()->Name(), "1");
 }
 
-TEST_F(LinearManagerTest, SeekingFillsAPageAheadInScrollsAndPasses) {
+TEST_F(LinearManagerTest, SmoothScrollLaysOutExtraPageAhead) {
     Show(30);
     Jump(15, 0);
-    list_.GetState()->SetTargetListScrollPosition(0);
+    list_.GetState()->SetTargetListScrollPosition(0);  // as during a smooth scroll to item 0
     Scroll(-20);
     EXPECT_EQ(OwnersIn(list_).front()->Name(), "9");
     list_.RequestLayout();
@@ -559,21 +582,21 @@ TEST_F(LinearManagerTest, SeekingFillsAPageAheadInScrollsAndPasses) {
     EXPECT_EQ(ShownItems(), "9@-100 10@-80 11@-60 12@-40 13@-20 14@0 15@20 16@40 17@60 18@80");
 }
 
-TEST_F(LinearManagerTest, NestedListPrefetchesFromWhereItWillBegin) {
-    const auto initial = [&](int count) {
+TEST_F(LinearManagerTest, NestedListPrefetchesFirstVisibleItems) {
+    const auto prefetch = [&](int count) {
         UILayoutPrefetchRegistryImpl registry;
         manager_.GatherInitialPrefetchPositions(count, &registry);
         return registry.GetPositions();
     };
-    EXPECT_EQ(initial(5), (Prefetches{{0, 0}, {1, 0}}));
-    EXPECT_EQ(initial(1), (Prefetches{{0, 0}}));
+    EXPECT_EQ(prefetch(5), (Prefetches{{0, 0}, {1, 0}}));
+    EXPECT_EQ(prefetch(1), (Prefetches{{0, 0}}));
     manager_.SetReverseLayoutChild(true);
-    EXPECT_EQ(initial(5), (Prefetches{{4, 0}, {3, 0}}));
+    EXPECT_EQ(prefetch(5), (Prefetches{{4, 0}, {3, 0}}));
     manager_.SetInitialPrefetchItemCount(4);
     manager_.ScrollToPosition(2);
-    EXPECT_EQ(initial(5), (Prefetches{{2, 0}, {1, 0}, {0, 0}}));
+    EXPECT_EQ(prefetch(5), (Prefetches{{2, 0}, {1, 0}, {0, 0}}));
     manager_.SetInitialPrefetchItemCount(-1);
-    EXPECT_EQ(initial(5), Prefetches());
+    EXPECT_EQ(prefetch(5), Prefetches());
 }
 
 // Predictive animations. --------------------------------------------------------------------------
@@ -587,37 +610,38 @@ protected:
         animation_.TakeEvents();
     }
 
-    std::string Animated() {
+    /// Draws a frame, and returns the animations that begin with it.
+    std::string TakeAnimations() {
         Draw();
         return animation_.TakeEvents();
     }
 };
 
-TEST_F(LinearAnimationTest, SuccessorsOfRemovedItemsComeFromBeyondTheEdge) {
+TEST_F(LinearAnimationTest, SuccessorsOfRemovedItemsMoveInFromOutside) {
     provider_.Remove(11, 2);
-    const std::string heard = Animated();
-    EXPECT_THAT(heard, HasSubstr("15 0,100 > 0,60"));
-    EXPECT_THAT(heard, HasSubstr("16 0,120 > 0,80"));
-    EXPECT_THAT(heard, HasSubstr("disappear 11 0,20 > ?"));
+    const std::string events = TakeAnimations();
+    EXPECT_THAT(events, HasSubstr("15 0,100 > 0,60"));
+    EXPECT_THAT(events, HasSubstr("16 0,120 > 0,80"));
+    EXPECT_THAT(events, HasSubstr("disappear 11 0,20 > ?"));
     EXPECT_EQ(ShownItems(), "10@0 13@20 14@40 15@60 16@80");
 }
 
-TEST_F(LinearAnimationTest, WhenAllThatShowsIsRemovedWhatFollowsMovesIn) {
+TEST_F(LinearAnimationTest, LaterItemsMoveInWhenAllVisibleItemsAreRemoved) {
     provider_.Remove(10, 5);
-    EXPECT_THAT(Animated(), HasSubstr("15 0,100 > 0,0"));
+    EXPECT_THAT(TakeAnimations(), HasSubstr("15 0,100 > 0,0"));
     EXPECT_EQ(ShownItems(), "15@0 16@20 17@40 18@60 19@80");
 }
 
-TEST_F(LinearAnimationTest, AtTheLastItemWhatLiesBeforeMovesIn) {
+TEST_F(LinearAnimationTest, EarlierItemsMoveInAtEndOfList) {
     Jump(45, 0);
     provider_.Remove(47);
-    EXPECT_THAT(Animated(), HasSubstr("44 0,-20 > 0,0"));
+    EXPECT_THAT(TakeAnimations(), HasSubstr("44 0,-20 > 0,0"));
     animation_.EndAnimations();
     provider_.Remove(44, 5);
-    EXPECT_THAT(Animated(), HasSubstr("43 0,-20 > 0,80"));
+    EXPECT_THAT(TakeAnimations(), HasSubstr("43 0,-20 > 0,80"));
 }
 
-TEST_F(LinearAnimationTest, FromTheEndTheLastItemStaysWhenThoseBeforeItAreRemoved) {
+TEST_F(LinearAnimationTest, LastItemStaysInPlaceWhenListLoadsFromEnd) {
     manager_.SetLoadFromEnd(true);
     Jump(45, 0);
     provider_.Remove(45, 4);
@@ -625,32 +649,33 @@ TEST_F(LinearAnimationTest, FromTheEndTheLastItemStaysWhenThoseBeforeItAreRemove
     EXPECT_EQ(ShownItems(), "41@0 42@20 43@40 44@60 49@80");
 }
 
-TEST_F(LinearAnimationTest, ItemsThatArePushedOutDisappearBeyondEitherEdge) {
+TEST_F(LinearAnimationTest, PushedOutItemsDisappearBeyondBothEdges) {
     provider_.Insert(12, 2);
     provider_.Move(11, 0);
-    const std::string heard = Animated();
-    EXPECT_THAT(heard, HasSubstr("disappear 11 0,20 > 0,-20"));
-    EXPECT_THAT(heard, HasSubstr("disappear 14 0,80 > 0,100"));
+    const std::string events = TakeAnimations();
+    EXPECT_THAT(events, HasSubstr("disappear 11 0,20 > 0,-20"));
+    EXPECT_THAT(events, HasSubstr("disappear 14 0,80 > 0,100"));
     EXPECT_EQ(ShownItems(), "10@0 50@20 51@40 12@60 13@80");
     animation_.EndAnimations();
     ExpectAtRest();
 }
 
-TEST_F(LinearAnimationTest, JumpOfAShownItemDrawsOthersInBehindIt) {
+TEST_F(LinearAnimationTest, JumpToVisibleItemMovesItsNeighboursIn) {
     manager_.ScrollToPositionWithOffset(10, 40);
     provider_.Remove(40);
-    EXPECT_THAT(Animated(), HasSubstr("8 0,-40 > 0,0"));
+    EXPECT_THAT(TakeAnimations(), HasSubstr("8 0,-40 > 0,0"));
     animation_.EndAnimations();
 
     manager_.ScrollToPositionWithOffset(10, 20);
     provider_.Remove(40);
-    EXPECT_THAT(Animated(), HasSubstr("13 0,100 > 0,80"));
+    EXPECT_THAT(TakeAnimations(), HasSubstr("13 0,100 > 0,80"));
 }
 
 TEST_F(LinearAnimationTest, ChangeOfLoadFromEndHasNoPreLayout) {
     manager_.SetLoadFromEnd(true);
     provider_.Remove(49);
-    EXPECT_THAT(Animated(), HasSubstr("disappear 14 0,80 > ?"));
+    // After a pre-layout, item 14 would have a place where it disappears.
+    EXPECT_THAT(TakeAnimations(), HasSubstr("disappear 14 0,80 > ?"));
     EXPECT_EQ(ShownItems(), "44@0 45@20 46@40 47@60 48@80");
     EXPECT_TRUE(manager_.SupportsPredictiveItemAnimations());
 }
@@ -665,6 +690,7 @@ TEST_F(LinearManagerTest, FocusSidesFollowOrientationAndLayoutDirection) {
         }
         return all;
     };
+    // For left, up, right, down, next, previous and in: -1 is the start, 1 the end.
     constexpr int NONE = NO_LAYOUT_DIRECTION;
     MakeHorizontal();
     EXPECT_EQ(directions(), (std::vector{-1, NONE, 1, NONE, -1, 1, NONE}));
@@ -675,22 +701,25 @@ TEST_F(LinearManagerTest, FocusSidesFollowOrientationAndLayoutDirection) {
     EXPECT_EQ(directions(), (std::vector{NONE, -1, NONE, 1, -1, 1, NONE}));
 }
 
-TEST_F(LinearManagerTest, FailedFocusSearchLaysOutAThirdMoreOrUpToAFocusableItem) {
+TEST_F(LinearManagerTest, FocusSearchLaysOutMoreItems) {
     Show(30);
-    EXPECT_EQ(FailFocus(UIComponent::FOCUS_UP), nullptr);
+    EXPECT_EQ(FindFocusTowards(UIComponent::FOCUS_UP), nullptr);
     Jump(10, 0);
-    EXPECT_EQ(FailFocus(UIComponent::FOCUS_RIGHT), nullptr);
-    const UIComponent* found = FailFocus(UIComponent::FOCUS_DOWN);
+    EXPECT_EQ(FindFocusTowards(UIComponent::FOCUS_RIGHT), nullptr);
+    // Without focusable items, the search lays out a third of the list's length: two items.
+    const UIComponent* found = FindFocusTowards(UIComponent::FOCUS_DOWN);
     EXPECT_EQ(found, &View(16));
+    // Otherwise, it ends at the first focusable item.
     MakeItemsFocusable();
-    found = FailFocus(UIComponent::FOCUS_UP);
+    found = FindFocusTowards(UIComponent::FOCUS_UP);
     EXPECT_EQ(found, &View(9));
     EXPECT_EQ(ShownItems(), "9@-20 10@0 11@20 12@40 13@60 14@80 15@100 16@120");
 }
 
 // Central scaling. --------------------------------------------------------------------------------
 
-/// Device type 6, on which 76 vp are 38 pixels: five items of 38 fill the list.
+/// A list on a watch, which is device type 6. The scales change over a distance of 76 vp. That is
+/// the length of an item here, 38 pixels. Five items fill the list.
 class CentralScalingTest : public RootFixture {
 protected:
     CentralScalingTest() : RootFixture(200, 200, 0.5f, 6) {
@@ -702,6 +731,7 @@ protected:
         list_.SetProvider(&provider_);
     }
 
+    /// Expects these scales of the children. The alpha is the same, but at most 1.
     void ExpectScales(const std::vector<float>& scales) const {
         ASSERT_EQ(list_.GetChildCount(), scales.size());
         for (size_t i = 0; i < scales.size(); ++i) {
@@ -719,23 +749,24 @@ protected:
     UIListComponent list_;
 };
 
-TEST_F(CentralScalingTest, ItemsShrinkAndFadeAwayFromTheMiddle) {
+TEST_F(CentralScalingTest, ItemsShrinkAndFadeAwayFromMiddle) {
     constexpr float LEAST = 1.0f / 3;
-    provider_.items[4].type = 0x20000001;
+    provider_.items[4].type = 0x20000001;  // this flag switches the scaling off
     Draw();
+    // 1.12 - 0.34 * d * d, where d is the distance from the middle in items.
     ExpectScales({LEAST, 0.78f, 1.12f, 0.78f, 1});
     list_.ScrollBy(0, 19);
     ExpectScales({LEAST, 0.355f, 1.035f, 1.035f, 1, LEAST});
 }
 
-TEST_F(CentralScalingTest, LeastScaleIsNoMoreThanTheGreatest) {
+TEST_F(CentralScalingTest, MinScaleIsLimitedByMaxScale) {
     manager_.SetMaxScale(0.9f);
     manager_.SetMinScale(1.5f);
     Draw();
     ExpectScales({0.9f, 0.9f, 0.9f, 0.9f, 0.9f});
 }
 
-TEST_F(CentralScalingTest, ListThatWrapsItsItemsScalesThemOnceItHasItsHeight) {
+TEST_F(CentralScalingTest, WrappingListScalesItemsWhenHeightIsKnown) {
     list_.SetHeight(MATCH_CONTENT);
     list_.Layout({0, 0, 100, 0});
     provider_.Fill(3);
@@ -747,7 +778,7 @@ TEST_F(CentralScalingTest, ListThatWrapsItsItemsScalesThemOnceItHasItsHeight) {
     ExpectScales({0.78f, 1.12f, 0.78f});
 }
 
-TEST_F(CentralScalingTest, ProviderIsNotAskedAboutARemovedItem) {
+TEST_F(CentralScalingTest, ProviderIsNotAskedAboutRemovedItem) {
     list_.SetItemAnimation(&animation_);
     manager_.SetInterpolator(-0.1f);
     Draw();
@@ -766,6 +797,7 @@ TEST_F(LinearManagerTest, OtherDevicesDoNotScale) {
 
 // The smooth scroller. ----------------------------------------------------------------------------
 
+/// Makes the protected functions public.
 struct OpenScroller : UILinearSmoothScroller {
     using UILinearSmoothScroller::OnSeekTargetStep;
     using UILinearSmoothScroller::OnTargetFound;
@@ -778,49 +810,57 @@ protected:
         scroller_->SetTargetPosition(position);
         manager_.StartSmoothScroll(scroller_);
     }
-    /// Distances and duration of what a hook has asked for since the last call.
-    std::vector<int> Asked() {
-        const SmoothAction asked = std::exchange(*action_, SmoothAction(0, 0, 0, nullptr));
-        return {asked.GetDx(), asked.GetDy(), asked.GetDuration()};
+    /// Returns the distances and the duration of the scroll that the scroller has requested since
+    /// the last call. All are 0 if there is none.
+    std::vector<int> TakeAction() {
+        const SmoothAction action = std::exchange(*action_, SmoothAction(0, 0, 0, nullptr));
+        return {action.GetDx(), action.GetDy(), action.GetDuration()};
     }
 
     const std::shared_ptr<OpenScroller> scroller_ = std::make_shared<OpenScroller>(&list_);
     const std::shared_ptr<SmoothAction> action_ = std::make_shared<SmoothAction>(0, 0, 0, nullptr);
 };
 
-TEST_F(LinearScrollerTest, SeeksInStretchesAndLandsAtTheEdgeOfItsDirection) {
+TEST_F(LinearScrollerTest, SeeksInStretchesAndSlowsDownAtTarget) {
+    // A stretch is 10000 pixels long, but the scroller requests 20 % more.
     Show(30);
     StartTo(20);
     scroller_->OnSeekTargetStep(0, 0, nullptr, action_);
     EXPECT_EQ(action_->GetInterpolator()->Interpolate(0.5f), 0.5f);
-    EXPECT_EQ(Asked(), (std::vector{0, 12000, 1875}));
+    EXPECT_EQ(TakeAction(), (std::vector{0, 12000, 1875}));
     scroller_->OnSeekTargetStep(0, 9999, nullptr, action_);
-    EXPECT_EQ(Asked(), (std::vector{0, 0, 0}));
+    EXPECT_EQ(TakeAction(), (std::vector{0, 0, 0}));
     scroller_->OnSeekTargetStep(0, 2, nullptr, action_);
-    EXPECT_EQ(Asked(), (std::vector{0, 12000, 1875}));
+    EXPECT_EQ(TakeAction(), (std::vector{0, 12000, 1875}));
 
+    // Item 4 lies at the end of the list already. Item 0 has to move there by 80 pixels.
     scroller_->OnTargetFound(&View(4), nullptr, action_);
-    EXPECT_EQ(Asked(), (std::vector{0, 0, 0}));
+    EXPECT_EQ(TakeAction(), (std::vector{0, 0, 0}));
     scroller_->OnTargetFound(&View(0), nullptr, action_);
     EXPECT_EQ(action_->GetInterpolator()->Interpolate(0.5f), 0.75f);
-    EXPECT_EQ(Asked(), (std::vector{0, -80, 39}));
+    EXPECT_EQ(TakeAction(), (std::vector{0, -80, 39}));
     scroller_->Stop();
     EXPECT_EQ(scroller_->GetVerticalStickPreference(), UILinearSmoothScroller::STICK_TO_ANY);
     EXPECT_EQ(scroller_->CalculateDyToMakeVisible(&View(1), OpenScroller::STICK_TO_START), 0);
 }
 
-TEST_F(LinearScrollerTest, TimesAndDistancesDoNotOverflow) {
+TEST_F(LinearScrollerTest, ScrollTimesDoNotOverflow) {
     EXPECT_EQ(scroller_->CalculateTimeForScrolling(-10000), 1563);
     EXPECT_EQ(scroller_->CalculateTimeForScrolling(INT_MIN), 335544320);
     EXPECT_EQ(scroller_->CalculateTimeForDeceleration(100), 48);
     EXPECT_EQ(UILinearSmoothScroller(nullptr).CalculateTimeForDeceleration(100), 0);
+}
 
+TEST_F(LinearScrollerTest, DistanceLeftAfterStepDoesNotOverflow) {
     for (const auto [remaining, delta, left] : std::initializer_list<std::array<int, 3>>{
              {100, 30, 70}, {100, 120, 0}, {-100, -30, -70}, {0, 5, 0}, {9, INT_MIN, INT_MAX}}) {
         EXPECT_EQ(OpenScroller::ClampApplyScroll(remaining, delta), left);
     }
+}
+
+TEST_F(LinearScrollerTest, DistanceToPreferredEdgeDoesNotOverflow) {
     const struct {
-        int start;
+        int start;  // of the item, in a list that is 500 pixels long
         int end;
         int preference;
         int distance;
@@ -831,27 +871,29 @@ TEST_F(LinearScrollerTest, TimesAndDistancesDoNotOverflow) {
         EXPECT_EQ(OpenScroller::CalculateDtToFit(fit.start, fit.end, 0, 500, fit.preference),
                   fit.distance);
     }
+}
 
+TEST_F(LinearScrollerTest, SlowsDownOverLongDistance) {
     Show(30);
     StartTo(0);
     View(0).SetPositionY(-100000);
     scroller_->OnTargetFound(&View(0), nullptr, action_);
-    EXPECT_EQ(Asked(), (std::vector{0, -100000, 46559}));
+    EXPECT_EQ(TakeAction(), (std::vector{0, -100000, 46559}));
 }
 
-TEST_F(LinearScrollerTest, JumpsWhenItsManagerKnowsNoDirection) {
-    struct Lost : UIListLinearLayoutManager {
+TEST_F(LinearScrollerTest, JumpsWhenManagerKnowsNoDirection) {
+    struct ManagerWithoutDirection : UIListLinearLayoutManager {
         Vector2<float> ComputeSmoothScrollForPosition(int) override { return {}; }
-    } lost;
-    list_.SetListLayoutManager(&lost);
+    } manager;
+    list_.SetListLayoutManager(&manager);
     Show(30);
     list_.SmoothScrollToPosition(20);
     EXPECT_LE(RunUntilIdle(), 3);
     EXPECT_EQ(ShownItems(), "16@0 17@20 18@40 19@60 20@80");
-    EXPECT_FALSE(lost.IsSmoothScrolling());
+    EXPECT_FALSE(manager.IsSmoothScrolling());
 }
 
-TEST_F(LinearScrollerTest, StopsWithoutChildrenAndAtTheEndOfTheItems) {
+TEST_F(LinearScrollerTest, StopsWithoutChildrenAndAtLastItem) {
     Show(0);
     StartTo(3);
     RunUntilIdle();
@@ -864,7 +906,7 @@ TEST_F(LinearScrollerTest, StopsWithoutChildrenAndAtTheEndOfTheItems) {
     EXPECT_FALSE(manager_.IsSmoothScrolling());
 }
 
-TEST_F(LinearScrollerTest, ListAndManagerMayEndInTheMiddleOfAScroll) {
+TEST_F(LinearScrollerTest, ListAndManagerMayBeDestroyedDuringScroll) {
     provider_.Fill(500);
     for (const bool listFirst : {false, true}) {
         auto& list = AddHostOwned<UIListComponent>({100, 0, 100, 100});

@@ -75,9 +75,9 @@ int UIOrientationHelper::GetHiddenLength(UIComponent* child, int scroll) const {
     }
     const int64_t start = int64_t{axis_.Of(part.x, part.y)} - scroll;
     const int64_t end = start + axis_.Length(part);
-    const int64_t cut = std::max<int64_t>(0, GetStartAfterPadding() - start) +
-                        std::max<int64_t>(0, end - GetEndAfterPadding());
-    return static_cast<int>(std::min<int64_t>(cut, std::max(1, axis_.Length(part))));
+    const int64_t outside = std::max<int64_t>(0, GetStartAfterPadding() - start) +
+                            std::max<int64_t>(0, end - GetEndAfterPadding());
+    return static_cast<int>(std::min<int64_t>(outside, std::max(1, axis_.Length(part))));
 }
 
 int UIOrientationHelper::GetPushByEnd(const UIComponent* child) const {
@@ -87,10 +87,10 @@ int UIOrientationHelper::GetPushByEnd(const UIComponent* child) const {
     }
     const int64_t start = GetAdornedStart(child);
     const int64_t listEnd = GetEndAfterPadding();
-    const int64_t room = start - GetStartAfterPadding();
-    const int64_t cutBefore = std::max<int64_t>(0, GetAdornedEnd(child) - (listEnd - change));
-    const int64_t cut = start + GetAdornedMeasurement(child) - listEnd - cutBefore;
-    return SaturatedInt(-std::max<int64_t>(0, std::min(room, cut)));
+    const int64_t spaceBeforeChild = start - GetStartAfterPadding();
+    const int64_t hiddenBefore = std::max<int64_t>(0, GetAdornedEnd(child) - (listEnd - change));
+    const int64_t newlyHidden = start + GetAdornedMeasurement(child) - listEnd - hiddenBefore;
+    return SaturatedInt(-std::max<int64_t>(0, std::min(spaceBeforeChild, newlyHidden)));
 }
 
 int UIOrientationHelper::GetOuterStart(const UIComponent& child) const {
@@ -106,20 +106,20 @@ int UIOrientationHelper::GetOuterEnd(const UIComponent& child) const {
 }
 
 int UIOrientationHelper::GetAdornedMeasurement(const UIComponent* child) const {
-    return MeasurementAlong(axis_, child);
+    return GetMeasurementAlong(axis_, child);
 }
 
 int UIOrientationHelper::GetAnotherAdornedMeasurement(const UIComponent* child) const {
-    return MeasurementAlong(axis_.Cross(), child);
+    return GetMeasurementAlong(axis_.Cross(), child);
 }
 
 int UIOrientationHelper::GetTransformedStartWithAdornment(const UIComponent* child) const {
-    const RectT<int> box = BoundingBox(child);
+    const RectT<int> box = GetBoundingBox(child);
     return axis_.Of(box.x, box.y);
 }
 
 int UIOrientationHelper::GetTransformedEndWithAdornment(const UIComponent* child) const {
-    const RectT<int> box = BoundingBox(child);
+    const RectT<int> box = GetBoundingBox(child);
     return axis_.Of(box.Right(), box.Bottom());
 }
 
@@ -127,7 +127,7 @@ bool UIOrientationHelper::IsItem(const UIComponent* child) const {
     return manager_ && UIListLayoutManager::GetLayoutConfig(child) != nullptr;
 }
 
-int UIOrientationHelper::MeasurementAlong(LayoutAxis axis, const UIComponent* child) const {
+int UIOrientationHelper::GetMeasurementAlong(LayoutAxis axis, const UIComponent* child) const {
     if (!IsItem(child)) {
         return 0;
     }
@@ -136,7 +136,7 @@ int UIOrientationHelper::MeasurementAlong(LayoutAxis axis, const UIComponent* ch
     return SaturatingAdd(size, axis.Margins(*child).Sum());
 }
 
-RectT<int> UIOrientationHelper::BoundingBox(const UIComponent* child) const {
+RectT<int> UIOrientationHelper::GetBoundingBox(const UIComponent* child) const {
     RectT<int> box;
     if (manager_) {
         UIListLayoutManager::GetTransformedBoundingBox(child, true, &box);
@@ -161,9 +161,9 @@ void UIOrientationHelper::OffsetChildView(UIComponent* child, int delta) const {
     if (child == nullptr) {
         return;
     }
-    const Vector2<int> by = axis_.Join(delta, 0);
+    const Vector2<int> offset = axis_.Join(delta, 0);
     child->SetPosition(
-        {SaturatingAdd(child->GetLeft(), by.x), SaturatingAdd(child->GetTop(), by.y)});
+        {SaturatingAdd(child->GetLeft(), offset.x), SaturatingAdd(child->GetTop(), offset.y)});
 }
 
 }  // namespace KIVO::QOR

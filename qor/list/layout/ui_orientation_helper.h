@@ -10,10 +10,12 @@ namespace KIVO::QOR {
 
 class UIListLayoutManager;
 
-/// A list layout manager and its children as seen along one axis, so that filling and scrolling
-/// are written once for both. The start is the left or the top, whatever the layout direction.
+/// Tells where a list and its children begin and end along one axis, so that a layout manager uses
+/// the same code for vertical and horizontal lists. The start is the left or the top, also from
+/// right to left.
 ///
-/// Everything returns 0 once the manager is gone, and for a child that is no item of a list.
+/// Unless a function says otherwise, it returns 0 if the manager no longer exists, or if the child
+/// is not an item of a list.
 class UIOrientationHelper {
 public:
     UIOrientationHelper(UIListLayoutManager* manager, LayoutAxis axis);
@@ -21,57 +23,69 @@ public:
     UIListLayoutManager* GetListLayoutManager() const { return manager_.Get(); }
     LayoutAxis GetAxis() const { return axis_; }
 
-    // The list, by the specs of its manager. ------------------------------------------------------
+    // The list. -----------------------------------------------------------------------------------
+    //
+    // Its size comes from the manager's measure specs.
 
-    /// The mode of the spec along the axis, and across it.
+    /// Returns the mode of the measure spec along the axis.
     uint32_t GetCurrentMode() const;
+    /// Returns the mode of the measure spec across the axis.
     uint32_t GetAnotherMode() const;
     int GetStartAfterPadding() const;
     int GetEndAfterPadding() const;
     int GetEndPadding() const;
+    /// Returns the length of the list, with its paddings.
     int GetEnd() const;
-    /// What lies between the paddings.
+    /// Returns the length of the list between its paddings.
     int GetTotalSpace() const;
 
-    /// Notes the total space; for the end of a real layout.
+    /// Called at the end of each layout pass, except for a pre-layout. Remembers the total space.
     void OnListLayoutComplete() { lastTotalSpace_ = GetTotalSpace(); }
-    /// By how much it has grown since; 0 before the first.
+    /// Returns by how many pixels the total space has grown since the last pass; 0 before the
+    /// first.
     int GetTotalSpaceChange() const;
 
-    // A child, with its adornment insets and its margins. -----------------------------------------
+    // A child. ------------------------------------------------------------------------------------
+    //
+    // "Adorned" edges and sizes include the child's adornment insets and its margins.
 
     int GetAdornedStart(const UIComponent* child) const;
     int GetAdornedEnd(const UIComponent* child) const;
-    /// Returns how many pixels of the child lie beyond the paddings after a scroll by `scroll`. If
-    /// it has the focus, only the focused part counts. An empty child outside counts as 1.
+    /// Returns how many pixels of the child will lie outside the paddings after the list has
+    /// scrolled by `scroll`. Insets and margins do not count. If the focus is in the child, only
+    /// the focused component counts. Returns 1 for an empty component that lies outside. The child
+    /// may be any component, and the manager must still exist.
     int GetHiddenLength(UIComponent* child, int scroll = 0) const;
-    /// After the list has shrunk: the move, 0 or negative, that keeps as much of the child in view
-    /// as before. It never pushes the child's start past the padding.
+    /// Returns how far the child has to move, after the list has become shorter, so that as much of
+    /// it is visible as before: 0 or a negative distance. The child's start does not move beyond
+    /// the padding.
     int GetPushByEnd(const UIComponent* child) const;
-    /// The two edges for any component, and without a manager.
+    /// Like `GetAdornedStart`, but also for a component that is not an item, and without a manager.
     int GetOuterStart(const UIComponent& child) const;
+    /// Like `GetAdornedEnd`, but also for a component that is not an item, and without a manager.
     int GetOuterEnd(const UIComponent& child) const;
-    /// The measured size along the axis, and across it.
+    /// Returns the measured size along the axis.
     int GetAdornedMeasurement(const UIComponent* child) const;
+    /// Returns the measured size across the axis.
     int GetAnotherAdornedMeasurement(const UIComponent* child) const;
-    // The edges of its bounding box, which has no margins.
+    // The edges of the child's bounding box, which includes the insets, but not the margins.
     int GetTransformedStartWithAdornment(const UIComponent* child) const;
     int GetTransformedEndWithAdornment(const UIComponent* child) const;
 
     // Moving children. ----------------------------------------------------------------------------
 
     void OffsetChildrenView(int delta) const;
-    /// Needs no manager.
+    /// Moves the child also if the manager no longer exists.
     void OffsetChildView(UIComponent* child, int delta) const;
 
 private:
     bool IsItem(const UIComponent* child) const;
-    int MeasurementAlong(LayoutAxis axis, const UIComponent* child) const;
-    RectT<int> BoundingBox(const UIComponent* child) const;
+    int GetMeasurementAlong(LayoutAxis axis, const UIComponent* child) const;
+    RectT<int> GetBoundingBox(const UIComponent* child) const;
 
     SharedDataPointer<UIListLayoutManager> manager_;
     LayoutAxis axis_;
-    std::optional<int> lastTotalSpace_;
+    std::optional<int> lastTotalSpace_;  // unset before the first layout pass
 };
 
 }  // namespace KIVO::QOR

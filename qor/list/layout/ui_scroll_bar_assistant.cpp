@@ -13,15 +13,15 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// The items from the start child to the end child, from which the whole list is estimated.
+/// The items from the start child to the end child. The whole list is estimated from them.
 struct Sample {
     int Count() const { return SaturatedInt(int64_t{highestPosition} - lowestPosition + 1); }
     float AverageSize() const { return static_cast<float>(length) / static_cast<float>(Count()); }
 
     int lowestPosition;
     int highestPosition;
-    int start;
-    int length;
+    int start;   // where the start child begins, in pixels
+    int length;  // from there to the end of the end child
 };
 
 std::optional<Sample> TakeSample(const UIState* state, const UIOrientationHelper* helper,
@@ -57,9 +57,10 @@ int UIScrollBarAssistant::ComputeScrollOffset(const std::shared_ptr<UIState>& st
     if (!smoothScrollbarEnabled) {
         return itemsBefore;
     }
-    const auto cutOff = static_cast<float>(int64_t{helper->GetStartAfterPadding()} - sample->start);
-    return TruncToInt(
-        std::round(static_cast<float>(itemsBefore) * std::fabs(sample->AverageSize()) + cutOff));
+    const auto hiddenLength =
+        static_cast<float>(int64_t{helper->GetStartAfterPadding()} - sample->start);
+    return TruncToInt(std::round(
+        static_cast<float>(itemsBefore) * std::fabs(sample->AverageSize()) + hiddenLength));
 }
 
 int UIScrollBarAssistant::ComputeScrollShowContent(

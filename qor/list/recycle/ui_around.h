@@ -4,7 +4,7 @@
 
 namespace KIVO::QOR {
 
-/// The room that adornments take on each side of an item, in pixels.
+/// The space that adornments take on each side of an item, in pixels.
 using UIAround = Sides;
 
 }  // namespace KIVO::QOR

@@ -1,4 +1,4 @@
-// The way from a position to a bound item.
+// Lookups: finding or creating the owner of the item at a position, and binding it.
 #include "qor/list/recycle/ui_cache_policy.h"
 
 #include "base/logger.h"
@@ -19,7 +19,8 @@ namespace {
 
 using OwnerLink = SharedDataPointer<UIComponentOwner>;
 
-/// The first owner of a drip list that matches and was not handed out in this pass; it is now.
+/// Returns the first owner of a drip list that matches, or null, and flags it as returned. Skips
+/// the owners that were returned before in this pass.
 template <typename Predicate>
 UIComponentOwner* HandOut(const UICachePolicy::OwnerLinks& drip, const Predicate& matches) {
     for (const OwnerLink& owner : drip) {
@@ -31,7 +32,8 @@ UIComponentOwner* HandOut(const UICachePolicy::OwnerLinks& drip, const Predicate
     return nullptr;
 }
 
-/// Has each container below this component drawn anew, by switching its visibility there and back.
+/// Has all containers below the component drawn again, by changing their visibility and restoring
+/// it.
 void InvalidateDisplayListInt(UIComponent* component) {
     const auto* const container = QorDynamicCast<UIComponentContainer>(component);
     for (size_t i = container != nullptr ? container->GetChildCount() : 0; i-- > 0;) {
@@ -49,8 +51,8 @@ void InvalidateDisplayListInt(UIComponent* component) {
 
 constexpr uint32_t TO_BE_BOUND_AGAIN = UIComponentOwner::UPDATE | UIComponentOwner::FULL_UPDATE;
 
-/// After a report in the middle of a pass, the provider may have another item at a position than
-/// the one that the list means.
+/// Returns whether a report that came during the pass has moved the item at the position. The
+/// provider has another item there now than the list expects.
 bool IsShiftedByLateReport(const UIListComponent& list, int position) {
     return list.GetProviderUpdateManager()->GetPositionByPendingUpdates(position) != position;
 }
@@ -97,7 +99,7 @@ int UICachePolicy::ApplyPreLayoutPositionToPostLayout(int position) {
     return IsPreLayout() ? GetPositionAfterUpdates(position) : position;
 }
 
-// Finding an owner. -------------------------------------------------------------------------------
+// Finding or creating an owner. -------------------------------------------------------------------
 
 UIComponent* UICachePolicy::GetViewOfPosition(int position, bool dryRun) {
     const UIComponentOwner* const owner =
@@ -138,6 +140,7 @@ UIComponentOwner* UICachePolicy::GetChangedDripViewForPosition(int position) {
         return found;
     }
     const int offsetPosition = GetPositionAfterUpdates(position);
+    // By contract, the first item is not searched by its id.
     if (offsetPosition == 0 || !IsInProviderRange(offsetPosition)) {
         return nullptr;
     }
@@ -170,11 +173,11 @@ UIComponentOwner* UICachePolicy::GetDripOrHiddenOrCachedOwnerForPosition(int pos
         return owner;
     }
     if (UIComponent* hidden = dryRun ? nullptr : childManager_->GetHiddenViews(position)) {
-        UIComponentOwner* const owner = BounceHiddenChild(*hidden);
+        UIComponentOwner* const owner = TakeHiddenChild(*hidden);
         LogInfo("UIListComponent:UICachePolicy:%s OUT 2:%p", __func__, static_cast<void*>(owner));
         return owner;
     }
-    // An owner that has lost its data may still be found by its id.
+    // The position of an invalid owner is not reliable. It may still be found by its id.
     for (const OwnerLink& owner : cachedPuddle_) {
         if (owner && !owner->IsInvalid() && owner->GetLayoutPosition() == position &&
             !owner->IsBoundToListContainer()) {
@@ -186,7 +189,7 @@ UIComponentOwner* UICachePolicy::GetDripOrHiddenOrCachedOwnerForPosition(int pos
     return nullptr;
 }
 
-UIComponentOwner* UICachePolicy::BounceHiddenChild(UIComponent& child) {
+UIComponentOwner* UICachePolicy::TakeHiddenChild(UIComponent& child) {
     UIComponentOwner* const owner = callback_.GetChildComponentOwner(&child);
     childManager_->Unhide(child);
     childManager_->UnboundViewFromParent(childManager_->IndexOfChild(child));
@@ -200,8 +203,8 @@ UIComponentOwner* UICachePolicy::TakeFromPuddle(UIComponentOwner& owner, bool dr
         return &owner;
     }
     const UIProvider* provider = GetProvider();
-    const bool isFetched = owner.HasAnyOfTheFlags(UIComponentOwner::FETCHED_AHEAD);
-    if (!isFetched && provider != nullptr && !provider->HasUniqueIdentifier()) {
+    const bool isPrefetched = owner.HasAnyOfTheFlags(UIComponentOwner::FETCHED_AHEAD);
+    if (!isPrefetched && provider != nullptr && !provider->HasUniqueIdentifier()) {
         owner.RemoveFlags(UIComponentOwner::BOUND);
     }
     owner.RemoveFlags(UIComponentOwner::FETCHED_AHEAD);
@@ -225,10 +228,10 @@ bool UICachePolicy::ValidateComponentOwnerForOffsetPosition(const UIComponentOwn
 }
 
 void UICachePolicy::Discard(UIComponentOwner& owner) {
-    // While an animation still holds it, it hears of no updates.
+    // While an animation keeps the owner from being recycled, no report updates its position.
     owner.AddFlags(UIComponentOwner::INVALID);
     if (owner.IsDrip()) {
-        // An animation that ends with the removal is not to recycle it as well.
+        // The removal may end its animation. Without this lock, that would recycle the owner too.
         owner.SetIsRecyclable(false);
         list_.RemoveUnboundedComponent(owner.GetItemView(), false);
         owner.SetIsRecyclable(true);
@@ -279,23 +282,24 @@ UIComponentOwner* UICachePolicy::GetDripOrCachedViewForId(int64_t id, int viewTy
             Discard(*owner);
             continue;
         }
-        if (owner->IsRemoved() && !IsPreLayout()) {  // and has come back since
+        if (owner->IsRemoved() && !IsPreLayout()) {  // the item has been added again
             owner->RemoveFlags(UIComponentOwner::INVALID | UIComponentOwner::REMOVED);
             owner->AddFlags(UIComponentOwner::UPDATE);
         }
         return owner;
     }
-    // All data may have changed while it was on its way out.
-    UIComponentOwner* const leaving = dryRun ? nullptr : list_.FindComponentOwnerForItemId(id);
-    if (leaving != nullptr && leaving->GetItemViewType() == viewType &&
-        childManager_->IsHidden(*leaving->GetItemView())) {
-        // It is not to fade any further. Locked, or that end would recycle it.
-        leaving->SetIsRecyclable(false);
+    // A hidden child that was not found by its position: all the data have changed since it was
+    // hidden.
+    UIComponentOwner* const child = dryRun ? nullptr : list_.FindComponentOwnerForItemId(id);
+    if (child != nullptr && child->GetItemViewType() == viewType &&
+        childManager_->IsHidden(*child->GetItemView())) {
+        // Ends the fade-out of the item. Without this lock, that would recycle the owner.
+        child->SetIsRecyclable(false);
         if (UIItemAnimation* animation = list_.GetItemAnimation()) {
-            animation->EndAnimation(*leaving);
+            animation->EndAnimation(*child);
         }
-        leaving->SetIsRecyclable(true);
-        return BounceHiddenChild(*leaving->GetItemView());
+        child->SetIsRecyclable(true);
+        return TakeHiddenChild(*child->GetItemView());
     }
     for (const OwnerLink& owner : cachedPuddle_) {
         if (!owner || !matches(*owner) || owner->IsBoundToListContainer()) {
@@ -322,7 +326,7 @@ UIComponentOwner* UICachePolicy::TakeFromPool(int viewType) {
     pool->ReleaseComponentOwner(owner);
     owner->Reset();
     if (UIComponent* item = owner->GetItemView()) {
-        CancelPendingFocus(*item);  // it was asked for another item
+        CancelPendingFocus(*item);  // the focus was requested for the previous item
     }
     InvalidateDisplayListInt(owner->GetItemView());
     return owner;
@@ -350,7 +354,7 @@ UIComponentOwner* UICachePolicy::TryGetComponentOwnerByCreate(int64_t deadlineNs
     return owner;
 }
 
-// Binding it. -------------------------------------------------------------------------------------
+// Binding an owner. -------------------------------------------------------------------------------
 
 void UICachePolicy::ConfigComponentOwner(UIComponentOwner& owner, bool fromDrip, int position,
                                          int64_t deadlineNs) {
@@ -360,11 +364,11 @@ void UICachePolicy::ConfigComponentOwner(UIComponentOwner& owner, bool fromDrip,
     }
     if (fromDrip && !preLayout && owner.HasAnyOfTheFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN)) {
         owner.RemoveFlags(UIComponentOwner::BOUNCED_FROM_HIDDEN);
-        RecordBounce(owner);
+        RecordFrameOfHiddenChild(owner);
     }
     bool bound = false;
     if (preLayout && owner.IsBound()) {
-        owner.SetPreLayoutPosition(position);  // it shows what it showed before the updates
+        owner.SetPreLayoutPosition(position);  // the pre-layout shows the old data
     } else if (!owner.IsBound() || owner.IsUpdate() || owner.IsInvalid()) {
         bound = TryBindComponentOwnerByDeadline(owner, GetPositionAfterUpdates(position), position,
                                                 deadlineNs);
@@ -372,7 +376,7 @@ void UICachePolicy::ConfigComponentOwner(UIComponentOwner& owner, bool fromDrip,
     SetListLayoutConfig(owner, fromDrip && bound);
 }
 
-void UICachePolicy::RecordBounce(UIComponentOwner& owner) {
+void UICachePolicy::RecordFrameOfHiddenChild(UIComponentOwner& owner) {
     if (!list_.GetState()->IsOperaSimpleAnimations() || list_.GetItemAnimation() == nullptr) {
         return;
     }
@@ -380,7 +384,8 @@ void UICachePolicy::RecordBounce(UIComponentOwner& owner) {
                       UIComponentOwner::APPEARED_IN_PRE_LAYOUT;
     const UIItemAnimation::Info info = UIItemAnimation::StorePreLayoutInformation(
         *list_.GetState(), owner, flags, owner.GetUnmodifiedExtraData());
-    info->MoveBy(-list_.GetOverscroll());  // the items lie as they will rest, not as they are shown
+    // During a layout the items are at their rest positions, without the overscroll.
+    info->MoveBy(-list_.GetOverscroll());
     list_.GetPass().RecordAnimationInfoIfBouncedHiddenView(&owner, info);
 }
 
@@ -409,10 +414,10 @@ bool UICachePolicy::TryBindComponentOwnerByDeadline(UIComponentOwner& owner, int
         return false;
     }
 
-    const bool misplaced = IsShiftedByLateReport(list_, offsetPosition);
-    const unsigned changes = changesOfAllData_;
+    const bool isOtherItem = IsShiftedByLateReport(list_, offsetPosition);
+    const unsigned changesBefore = changesOfAllData_;
     provider->BindComponentOwner(owner, offsetPosition);
-    if (misplaced || changes != changesOfAllData_) {
+    if (isOtherItem || changesBefore != changesOfAllData_) {
         owner.AddFlags(TO_BE_BOUND_AGAIN);
     }
     pool_->CalcWeightAverageAboutBindTime(viewType, UIListComponent::GetNanoTime() - start);

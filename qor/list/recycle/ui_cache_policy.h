@@ -14,15 +14,26 @@ class UILayoutPrefetchRegistryImpl;
 class UIListComponentPool;
 class UIProvider;
 
-/// The recycler of one list: it hands out the item of a position, and takes back those that are
-/// no longer needed. An owner that is not shown waits in one of these places, which a lookup
-/// searches in this order before it has the provider create one:
+/// The recycler of a list: finds or creates the owner of the item at a position, and takes back the
+/// owners that are no longer needed.
 ///
-/// - the change drip: changed items, set aside during a pass so that the change can be animated;
-/// - the drip: the other items that the layout manager took off the list for a pass;
-/// - the hidden children, which animate out, or are typed in;
-/// - the cached puddle: the last few that scrolled away or were prefetched, still bound;
-/// - the pool, which lists may share. Without one nothing is created or bound.
+/// An owner that is not shown waits in one of these places. A lookup searches them in this order:
+///
+/// - the *change drip*: the old owners of changed items, which only a pre-layout places again. They
+///   are kept apart so that the change can be animated;
+/// - the *drip*: the other owners that the layout manager has taken off the list in this pass;
+/// - the *hidden children*, which stay until their animation ends, or while the user types in them;
+/// - the *puddle*: the last few owners that have scrolled away or were prefetched, with their data;
+/// - the *pool*: owners without data, which several lists may share.
+///
+/// The course of events in a pass:
+///
+/// 1. The layout manager moves the children to the drip lists, with DripView.
+/// 2. For each position that it fills, it calls GetViewOfPosition. If the lookup finds no owner, it
+///    has the provider create one. If the owner does not show the item yet, the provider binds it.
+///    Without a pool, nothing is created or bound.
+/// 3. At the end of the pass, the owners that are left in the drip lists are recycled: they go to
+///    the puddle, from where the oldest ones go to the pool.
 class UICachePolicy {
 public:
     using OwnerLinks = std::vector<SharedDataPointer<UIComponentOwner>>;
@@ -30,83 +41,108 @@ public:
     static constexpr int64_t NO_DEADLINE = INT64_MAX;
     static constexpr int DEFAULT_CACHE_SIZE = 2;
 
-    /// The list has its child manager already.
+    /// `list` must already have its child manager.
     explicit UICachePolicy(UIListComponent& list);
     ~UICachePolicy();
     const SelfReference<UICachePolicy>& GetSelfReference() const { return self_; }
     std::shared_ptr<UIChildManager> GetChildManager() const { return childManager_; }
 
-    // Lookup. Positions are those of the layout; a dry run takes nothing from the hidden children
-    // or the puddle, and recycles nothing. --------------------------------------------------------
+    // Lookup. -------------------------------------------------------------------------------------
+    //
+    // Positions are layout positions. With `dryRun`, a lookup leaves the owners in the hidden
+    // children and in the puddle, and recycles none. It may still take one from the drip lists or
+    // the pool, or create one.
 
-    /// Bound, and with its owner in its configuration. Null for a position out of range.
+    /// Returns the component of the item at the position, bound to its data. Returns null if the
+    /// position is out of range, or if there is no owner and none can be created.
     UIComponent* GetViewOfPosition(int position, bool dryRun = false);
-    /// Null as well when creating would take beyond the deadline, on the list's clock; when only
-    /// binding would, the owner comes unbound.
+    /// Like GetViewOfPosition, but returns the owner, and does not begin what would probably end
+    /// after `deadlineNs`. Returns null if there is no time to create an owner. If there is only no
+    /// time to bind the owner, returns it as it is. The deadline is on the clock of
+    /// UIListComponent::GetNanoTime.
     UIComponentOwner* TryGetComponentOwnerForPositionByDeadline(int position, bool dryRun,
                                                                 int64_t deadlineNs);
+    /// Binds the owner of the child to the item at the position. Does nothing if the position is
+    /// out of range.
     void BindViewToPosition(UIComponent& child, int position);
-    /// In pre-layout, the position after the postponed updates. -1 for one out of range.
+    /// During a pre-layout, converts a position to the one after the postponed updates. At other
+    /// times returns it unchanged. Returns -1 if it is out of range or the updates remove the item.
     int ApplyPreLayoutPositionToPostLayout(int position);
 
     // Recycling. ----------------------------------------------------------------------------------
 
-    /// For a child that was removed or unbound, or that waits in a drip list.
+    /// Recycles the owner of a child that has been removed or unbound, or is in a drip list. Ends
+    /// its item animation.
     void RecycleUnboundView(UIComponent& child);
-    /// Into the puddle or else the pool. Refuses an owner that is still in use, ignored or locked.
+    /// Puts the owner into the puddle or, if that does not take it, into the pool. Refuses an owner
+    /// that is in use, ignored or not recyclable.
     void RecycleComponentOwnerInInternal(UIComponentOwner& owner);
-    /// Whether the puddle took it. It goes in front of what `registry` has just prefetched.
+    /// Puts the owner into the puddle. If that is full, its oldest owner goes to the pool. The
+    /// owners at the positions in `registry`, which were just prefetched, stay the newest. Returns
+    /// false if the puddle has no room at all or the data of the owner are out of date.
     bool RecycleComponentOwner(UIComponentOwner& owner,
                                const std::shared_ptr<UILayoutPrefetchRegistryImpl>& registry);
-    /// The provider releases the owner, also when the pool is full.
+    /// Puts the owner into the pool, and has the provider release it, even if the pool is full.
+    /// With `dispatchRecycled`, first notifies the listeners of the list and the provider.
     void AddComponentOwnerToListComponentPool(UIComponentOwner& owner, bool dispatchRecycled);
 
-    /// Where the item with the id is after a change of all the data: NO_POSITION when it has gone,
-    /// or without stable ids. Quick near its old position.
+    /// Called after a change of all the data. Returns the new position of the item with this id, or
+    /// NO_POSITION if it has gone or the provider has no stable ids. Begins to search at the old
+    /// position.
     int FindPositionAgain(int64_t id, int oldPosition) const;
 
-    // The edited item, whose text field has the focus. When it scrolls away it becomes a hidden
-    // child, so that typing can go on. ------------------------------------------------------------
+    // The edited item. ----------------------------------------------------------------------------
+    //
+    // This is the item in which the user types. When it scrolls away, it becomes a hidden child, so
+    // that the user can go on typing.
 
-    /// Whether the item is edited, and still among the data. After a change of all data only its
-    /// id tells where: it gets that position.
+    /// Returns whether the user types in the item, and the provider still has it. After a change of
+    /// all the data, finds the item by its id, and updates the position of the owner.
     bool IsBeingEdited(UIComponentOwner& owner) const;
-    /// For a child that the layout has no more place for. Returns whether it stays.
+    /// Called before a child is recycled. If its item is being edited, makes it a hidden child and
+    /// returns true: it must not be recycled then.
     bool KeepEditedItem(UIComponent& child);
-    /// Call it around a pass and after a step: keeps the edited item out of view, or recycles it
-    /// once it is no longer edited.
+    /// Called before and after a pass, and after each scroll step. Moves the hidden edited item out
+    /// of view. Recycles it if it is no longer edited.
     void UpdateEditedItem();
 
-    // The drip lists. Emptying them recycles nothing. ---------------------------------------------
+    // The drip lists. -----------------------------------------------------------------------------
 
-    /// Whether the layout can find the owner in the drip: by its position, by its id, or because a
-    /// finger is down on it. The same position then keeps it, whatever item that has now.
+    /// Returns whether a lookup could find the owner again in a drip list. An invalid owner can be
+    /// found by its id if the provider has stable ids. Otherwise it can be found only while it is
+    /// touched: it keeps its position then, whatever item is there now.
     bool CanBeDripped(const UIComponentOwner& owner) const;
-    /// Parks an unbound child until the end of the pass.
+    /// Puts the owner of an unbound child into one of the drip lists.
     void DripView(UIComponent& child);
+    /// Takes the owner out of its drip list.
     void UndripView(UIComponentOwner& owner);
-    /// Leaves the entry in the drip list to the caller.
+    /// Recycles the owner of a child in a drip list, but leaves its entry there. The caller has to
+    /// empty the list.
     void QuickRecycleyDripView(UIComponent& child);
     OwnerLinks GetDripList() const { return drip_; }
     OwnerLinks GetChangeDripList() const { return changeDrip_; }
     int GetDripViewCount() const { return static_cast<int>(drip_.size()); }
     UIComponent* GetDripViewOfIndex(int index) const;
-    // Clear one of the two drip lists.
+    /// Empties both drip lists, without recycling the owners.
     void ClearDrip();
+    /// Empties only the change drip, without recycling the owners.
     void ClearChangeDirp();
 
-    // The cached puddle and the pool. -------------------------------------------------------------
+    // The puddle and the pool. --------------------------------------------------------------------
 
-    /// The puddle holds so many, and as many more as the layout manager ever prefetched at once.
+    /// Sets how many owners the puddle can hold, besides the room for prefetched items. That room
+    /// is the largest number of items that the layout manager has had prefetched at once.
     void SetChildCacheSize(int size);
-    /// Works that sum out anew; the newest beyond it go to the pool.
+    /// Called when the room for prefetched items has changed. If the puddle now holds too many
+    /// owners, the newest ones go to the pool.
     void UpdateCachedPuddle();
-    /// Index 0 is the oldest.
+    /// Moves an owner from the puddle to the pool. Index 0 is the oldest.
     void RecycleCachedPuddleOfIndex(int index);
+    /// Moves all owners from the puddle to the pool, and clears the list's prefetch registry.
     void RecycleAndClearCachedPuddle();
-    /// -1 when it is not there.
+    /// Returns -1 if the owner is not in the puddle.
     int GetIndexCachedPuddle(const UIComponentOwner& owner) const;
-    /// Empties the drip, and the puddle into the pool.
+    /// Recycles the hidden edited item, empties the drip, and moves the puddle to the pool.
     void Clear();
 
     void SetListCachedPool(UIListComponentPool* pool);
@@ -114,57 +150,69 @@ public:
     void OnProviderChanged(UIProvider* oldProvider, UIProvider* newProvider,
                            bool compatibleWithPrevious);
 
-    // The puddle follows the provider's updates. What is removed or changed goes to the pool. -----
+    // The provider's reports. ---------------------------------------------------------------------
+    //
+    // These functions apply a report to the owners in the puddle. Those whose items have been
+    // removed or changed go to the pool.
 
     void OffsetPositionForInsert(int start, int count);
     void OffsetPositionForRemove(int start, int count, bool applyToPreLayout);
     void OffsetPositionForMove(int from, int to);
     void UpdateViewRange(int start, int count);
-    /// With stable ids the owners stay, to be found by id.
+    /// Called after a change of all the data. With stable ids the owners stay in the puddle, where
+    /// they can be found by their ids. Without them, they go to the pool.
     void MarkCacheViewsInvalid();
-    /// In the drip lists too.
+    /// Forgets the old positions of the owners in the puddle and in the drip lists.
     void ClearOldPositions();
+    /// Marks the space of the adornments as out of date for the items in the puddle.
     void MarkItemDecorToInsetsDirty();
 
 private:
     // The steps of a lookup, in their order.
+
     UIComponentOwner* GetChangedDripViewForPosition(int position);
     UIComponentOwner* TryGetComponentOwnerFromDripOrHiddenOrCacheOfPosition(int position,
                                                                             bool dryRun);
     UIComponentOwner* GetDripOrHiddenOrCachedOwnerForPosition(int position, bool dryRun);
-    /// Moves it to the drip, and hands it out from there.
-    UIComponentOwner* BounceHiddenChild(UIComponent& child);
-    /// Without stable ids nobody can tell whether an item that has left the view still shows its
-    /// data: it is to be bound again. One that was fetched ahead is not.
+    /// Moves a hidden child to the drip, and returns its owner as if the lookup had found it there.
+    UIComponentOwner* TakeHiddenChild(UIComponent& child);
+    /// Removes the owner from the puddle, except in a dry run. Without stable ids, an item that
+    /// returns into view is bound again, because nothing tells whether its data are still right. An
+    /// item that was prefetched and not shown yet keeps its data.
     UIComponentOwner* TakeFromPuddle(UIComponentOwner& owner, bool dryRun);
+    /// Returns whether an owner that was found by its position fits the item that is there now.
     bool ValidateComponentOwnerForOffsetPosition(const UIComponentOwner& owner) const;
-    /// Recycles an owner that was found, and no longer fits its item.
+    /// Recycles an owner that was found but does not fit the item.
     void Discard(UIComponentOwner& owner);
-    /// Goes on to the pool and the provider. Sets `fromDrip` when it finds the owner by its id.
+    /// Despite its name, also searches the pool, and last has the provider create an owner. Sets
+    /// `fromDrip` unless the owner is from the pool or new.
     UIComponentOwner* TryGetComponentOwnerFromDripOrCachedOfStableIds(int position, bool dryRun,
                                                                       int64_t deadlineNs,
                                                                       bool& fromDrip);
     UIComponentOwner* GetDripOrCachedViewForId(int64_t id, int viewType, bool dryRun);
     UIComponentOwner* TakeFromPool(int viewType);
     UIComponentOwner* TryGetComponentOwnerByCreate(int64_t deadlineNs, int viewType);
-    /// `fromDrip`: it was found by position or id.
+    /// Binds the owner if necessary, and prepares its layout configuration. `fromDrip` is false for
+    /// an owner from the pool and for a new one.
     void ConfigComponentOwner(UIComponentOwner& owner, bool fromDrip, int position,
                               int64_t deadlineNs);
-    /// Notes where an item comes from that was hidden until the real layout asked for it.
-    void RecordBounce(UIComponentOwner& owner);
+    /// Called for a hidden child that the layout, and not already the pre-layout, has placed again.
+    /// Records its present frame, from where the item animation then moves it.
+    void RecordFrameOfHiddenChild(UIComponentOwner& owner);
     bool TryBindComponentOwnerByDeadline(UIComponentOwner& owner, int offsetPosition, int position,
                                          int64_t deadlineNs);
     void BoundAccessibilityDelegateOnBind(UIComponentOwner& owner);
     void SetListLayoutConfig(UIComponentOwner& owner, bool pendingInvalidate);
 
-    /// Tells the list's listeners and the provider that the owner goes to the pool.
+    /// Notifies the listeners of the list and the provider that the owner goes to the pool.
     void ViewRecycledForwarded(UIComponentOwner& owner);
-    /// The newest go to the pool first.
+    /// Moves the newest owners to the pool until `size` are left.
     void ShrinkPuddle(int size);
-    /// Flags the cached owners of these positions and moves them to the pool.
+    /// Adds the flag to the owners of these positions, and moves them from the puddle to the pool.
     void EvictRange(int start, int count, uint32_t flag);
 
-    // What the list says.
+    // The state of the list.
+
     UIProvider* GetProvider() const;
     bool IsPreLayout() const;
     bool IsInLayoutRange(int position) const;
@@ -175,15 +223,16 @@ private:
     OwnerLinks drip_;
     OwnerLinks cachedPuddle_;
     OwnerLinks changeDrip_;
-    SharedDataPointer<UIComponentOwner> editedItem_;  // that was kept
+    SharedDataPointer<UIComponentOwner> editedItem_;  // set once KeepEditedItem has hidden it
     int requestedCacheMax_ = DEFAULT_CACHE_SIZE;
-    int viewCacheMax_ = DEFAULT_CACHE_SIZE;
-    unsigned changesOfAllData_ = 0;  // counts them: one may come in the middle of a bind
-    /// The last id that was not found, and after which change: all the others were asked for.
-    mutable std::pair<int64_t, unsigned> missing_{-1, 0};
+    int viewCacheMax_ = DEFAULT_CACHE_SIZE;  // with the room for prefetched items
+    unsigned changesOfAllData_ = 0;          // how often all the data have changed
+    /// The last id that FindPositionAgain has not found, and the value of changesOfAllData_ then.
+    /// Another search for it would ask the provider for all ids again.
+    mutable std::pair<int64_t, unsigned> missingId_{-1, 0};
     SharedDataPointer<UIListComponentPool> pool_;
-    /// Whether the list counts among the users of its pool: it was last given a provider, even if
-    /// that has ended since.
+    /// Set if the list was last given a provider. The pool counts it among its users then, even if
+    /// that provider has been destroyed since.
     bool usesPool_ = false;
     std::shared_ptr<UIChildManager> childManager_;
     UIListComponent& list_;

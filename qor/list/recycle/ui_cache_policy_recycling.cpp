@@ -1,4 +1,4 @@
-// The way back: into the drip lists, the cached puddle and the pool.
+// Recycling: moving owners to the drip lists, the puddle and the pool.
 #include <algorithm>
 #include <utility>
 
@@ -24,12 +24,12 @@ namespace {
 
 using OwnerLink = SharedDataPointer<UIComponentOwner>;
 
-/// An owner with any of these is not worth keeping with its data.
+/// The data of an owner with one of these flags are out of date, so it goes to the pool.
 constexpr uint32_t STALE_FLAGS = UIComponentOwner::UPDATE | UIComponentOwner::INVALID |
                                  UIComponentOwner::REMOVED |
                                  UIComponentOwner::PROVIDER_POSITION_UNKNOWN;
 
-/// For visits that do not call out.
+/// `visit` must not call the application, which could change the list of owners.
 template <typename Visitor>
 void ForEachOwner(const UICachePolicy::OwnerLinks& owners, const Visitor& visit) {
     for (const OwnerLink& owner : owners) {
@@ -44,7 +44,7 @@ void EmptyDripList(UICachePolicy::OwnerLinks& drip) {
     drip.clear();
 }
 
-/// Why the owner cannot be recycled now; null when it can.
+/// Returns the log message that tells why the owner can't be recycled now, or null if it can.
 const char* FindRefusal(const UIComponentOwner& owner) {
     const UIComponent* const item = owner.GetItemView();
     if (owner.IsDrip() || (item != nullptr && item->GetParent() != nullptr)) {
@@ -71,7 +71,7 @@ void UICachePolicy::RecycleUnboundView(UIComponent& child) {
     owner->Undrip();
     owner->RemoveReturnedFromDripFlag();
     RecycleComponentOwnerInInternal(*owner);
-    // The end of its animation unlocks the owner, and brings it here again.
+    // An item animation has locked the owner. When that ends, the list recycles it.
     UIItemAnimation* const animation = list_.GetItemAnimation();
     if (animation != nullptr && !owner->IsRecyclable()) {
         animation->EndAnimation(*owner);
@@ -83,7 +83,7 @@ void UICachePolicy::RecycleComponentOwnerInInternal(UIComponentOwner& owner) {
         LogInfo("%s", refusal);
         return;
     }
-    // Who heard of its leave may have recycled it already, and then it is not the list's any more.
+    // The callbacks for its removal may have recycled it already. It has left the list then.
     if (GetIndexCachedPuddle(owner) >= 0 || owner.GetListComponent() != &list_) {
         return;
     }
@@ -101,25 +101,25 @@ bool UICachePolicy::RecycleComponentOwner(
     if (std::ssize(cachedPuddle_) >= viewCacheMax_) {
         RecycleCachedPuddleOfIndex(0);
     }
-    // What has just been prefetched stays at the end, the last to be evicted.
+    // Prefetched owners stay at the end of the puddle, where they are evicted last.
     const auto wasPrefetched = [&registry](const OwnerLink& link) {
         return !link || registry->LastPrefetchIncludedPosition(link->GetPosition());
     };
-    auto place = cachedPuddle_.end();
+    auto insertBefore = cachedPuddle_.end();
     if (registry != nullptr && !wasPrefetched(&owner)) {
-        place =
+        insertBefore =
             std::find_if_not(cachedPuddle_.rbegin(), cachedPuddle_.rend(), wasPrefetched).base();
     }
-    cachedPuddle_.emplace(place, &owner);
+    cachedPuddle_.emplace(insertBefore, &owner);
     return true;
 }
 
 void UICachePolicy::AddComponentOwnerToListComponentPool(UIComponentOwner& owner,
                                                          bool dispatchRecycled) {
-    // The drag has that one's component, which shows no other item.
-    const bool isCarried =
+    // While the user drags and drops the component, it must not show another item.
+    const bool isDragged =
         owner.GetItemView() != nullptr && list_.IsDragSource(*owner.GetItemView());
-    if (owner.GetItemView() != nullptr && !isCarried) {
+    if (owner.GetItemView() != nullptr && !isDragged) {
         owner.GetItemView()->SetBarrierfreeDelegate(list_.GetBarrierfreeDelegate());
         CancelGestures(*owner.GetItemView());
     }
@@ -131,8 +131,9 @@ void UICachePolicy::AddComponentOwnerToListComponentPool(UIComponentOwner& owner
     if (!pool_) {
         return;
     }
-    if (!isCarried && pool_->PutCachedView(owner)) {
-        pool_->HoldComponentOwner(&owner);  // first, so that somebody always holds it
+    if (!isDragged && pool_->PutCachedView(owner)) {
+        // The pool holds the owner before the provider releases it, so that it stays alive.
+        pool_->HoldComponentOwner(&owner);
     }
     if (UIProvider* provider = GetProvider()) {
         provider->ReleaseComponentOwner(owner);
@@ -154,22 +155,22 @@ int UICachePolicy::FindPositionAgain(int64_t id, int oldPosition) const {
     const auto isAt = [&](int position) {
         return position >= 0 && position < count && provider->GetItemId(position) == id;
     };
-    const std::pair asked(id, changesOfAllData_);
-    if (isAt(oldPosition) || missing_ == asked) {
+    const std::pair search(id, changesOfAllData_);
+    if (isAt(oldPosition) || missingId_ == search) {
         return isAt(oldPosition) ? oldPosition : UIComponentOwner::NO_POSITION;
     }
+    // Most items are still near their old position.
     const int old = std::clamp(oldPosition, 0, count);
-    for (int offset = 0; offset <= std::max(old, count - old);
-         ++offset) {  // it has seldom gone far
+    for (int offset = 0; offset <= std::max(old, count - old); ++offset) {
         if (isAt(old - offset) || isAt(old + offset)) {
             return isAt(old - offset) ? old - offset : old + offset;
         }
     }
-    missing_ = asked;
+    missingId_ = search;
     return UIComponentOwner::NO_POSITION;
 }
 
-// The item that is typed in. ----------------------------------------------------------------------
+// The edited item. --------------------------------------------------------------------------------
 
 bool UICachePolicy::IsBeingEdited(UIComponentOwner& owner) const {
     UIProvider* const provider = GetProvider();
@@ -185,7 +186,8 @@ bool UICachePolicy::IsBeingEdited(UIComponentOwner& owner) const {
         return false;
     }
     owner.SetPosition(position);
-    owner.RemoveFlags(UIComponentOwner::INVALID);  // its data are still to be bound anew
+    // The position is right again. The flag UPDATE stays: the item has yet to be bound again.
+    owner.RemoveFlags(UIComponentOwner::INVALID);
     return true;
 }
 
@@ -195,7 +197,7 @@ bool UICachePolicy::KeepEditedItem(UIComponent& child) {
         return false;
     }
     if (editedItem_ != owner) {
-        UpdateEditedItem();  // the focus has left that one
+        UpdateEditedItem();  // recycles the previous edited item, which has lost the focus
     }
     owner->Undrip();
     owner->RemoveReturnedFromDripFlag();
@@ -281,7 +283,7 @@ void UICachePolicy::ClearChangeDirp() {
     EmptyDripList(changeDrip_);
 }
 
-// The cached puddle and the pool. -----------------------------------------------------------------
+// The puddle and the pool. ------------------------------------------------------------------------
 
 void UICachePolicy::SetChildCacheSize(int size) {
     requestedCacheMax_ = size;
@@ -355,12 +357,13 @@ void UICachePolicy::OnProviderChanged(UIProvider* oldProvider, UIProvider* newPr
         return;
     }
     if (usedPool && oldProvider == nullptr) {
-        pool_->Unbound();  // for a provider that ended while the list had it
+        // The previous provider was destroyed, so that the pool can't count it out below.
+        pool_->Unbound();
     }
     pool_->OnProviderChanged(oldProvider, newProvider, compatibleWithPrevious);
 }
 
-// The puddle follows the provider's updates. ------------------------------------------------------
+// The provider's reports. -------------------------------------------------------------------------
 
 void UICachePolicy::OffsetPositionForInsert(int start, int count) {
     ForEachOwner(cachedPuddle_, [=](UIComponentOwner& owner) {
@@ -395,7 +398,7 @@ void UICachePolicy::UpdateViewRange(int start, int count) {
 }
 
 void UICachePolicy::EvictRange(int start, int count, uint32_t flag) {
-    // A listener may shorten the puddle.
+    // A listener may remove owners from the puddle meanwhile.
     for (size_t i = cachedPuddle_.size(); (i = std::min(i, cachedPuddle_.size())) > 0;) {
         UIComponentOwner* const owner = cachedPuddle_[--i].Get();
         if (owner != nullptr && owner->GetPosition() >= start &&

@@ -1,4 +1,4 @@
-// The recycler and the child manager of a real list.
+// UICachePolicy and UIChildManager, as parts of a list.
 #include "qor/list/recycle/ui_cache_policy.h"
 
 #include <map>
@@ -12,11 +12,12 @@
 namespace KIVO::QOR {
 namespace {
 
+/// The list shows 5 items at first: 0 to 4. Its puddle can hold 2 owners. It prefetches none.
 class CachePolicyTest : public ListFixture {
 protected:
     CachePolicyTest() { manager_.SetPrefetchWorkerEnabled(false); }
 
-    /// The oldest first, by name and position: "3@2".
+    /// Returns the owners in the puddle, the oldest first: "3@2" is item 3 at position 2.
     std::string Puddle() const {
         std::map<int, std::string> entries;
         for (const auto& owner : provider_.owners) {
@@ -32,7 +33,8 @@ protected:
         return text;
     }
 
-    /// Takes the owners of these positions and gives them back, in this order.
+    /// Fetches the owners of these positions, and recycles them in this order: they go to the
+    /// puddle.
     void Cache(const std::vector<int>& positions) {
         std::vector<UIComponent*> views;
         for (const int position : positions) {
@@ -43,8 +45,9 @@ protected:
         }
     }
 
-    /// Between passes an owner that somebody holds is a child, in a puddle, in the pool, or waits
-    /// for the end of its animation; the pool holds it exactly when the provider does not.
+    /// Expects that no owner is lost or in two places. Call it between passes. An owner that the
+    /// provider holds is a child of a list, in a puddle, or waits for the end of its animation. An
+    /// owner that the pool holds is in the pool. The two never hold the same owner.
     void ExpectEachOwnerInOnePlace(const std::vector<const UIListComponent*>& lists) {
         for (const auto& owner : provider_.owners) {
             SCOPED_TRACE(owner->Name());
@@ -83,9 +86,9 @@ protected:
     UIChildManager& children_ = *list_.GetChildManager();
 };
 
-// The round of an owner. --------------------------------------------------------------------------
+// From the list to the pool, and back. ------------------------------------------------------------
 
-TEST_F(CachePolicyTest, AnItemThatScrollsAwayGoesThroughThePuddleAndThePoolToANewPosition) {
+TEST_F(CachePolicyTest, OwnerMovesThroughPuddleAndPoolToNewItem) {
     const auto listener = std::make_shared<OnCachePolicyCallbacks>();
     listener->onRecycled = [this](UIComponentOwner* owner) {
         provider_.Note(std::string("listener ").append(std::to_string(owner->GetPosition())));
@@ -113,7 +116,7 @@ TEST_F(CachePolicyTest, AnItemThatScrollsAwayGoesThroughThePuddleAndThePoolToANe
     ExpectEachOwnerInOnePlace({&list_});
 }
 
-TEST_F(CachePolicyTest, APassTakesItsItemsBackFromTheDripAndNobodyHearsOfIt) {
+TEST_F(CachePolicyTest, PassPlacesItsItemsAgainWithoutNotifyingProvider) {
     Show(50);
     list_.RequestLayout();
     Draw();
@@ -121,13 +124,13 @@ TEST_F(CachePolicyTest, APassTakesItsItemsBackFromTheDripAndNobodyHearsOfIt) {
     ExpectEachOwnerInOnePlace({&list_});
 }
 
-TEST_F(CachePolicyTest, TheDripHandsAnOwnerOutOnce) {
+TEST_F(CachePolicyTest, DripListReturnsEachOwnerOnce) {
     Show(50);
     UIComponent* const view = &View(2);
     manager_.UnboundAndDripView(view, list_.GetCachePolicy());
     EXPECT_EQ(cache_.GetDripViewOfIndex(0), view);
     EXPECT_EQ(cache_.GetViewOfPosition(2), view);
-    EXPECT_NE(cache_.GetViewOfPosition(2), view);
+    EXPECT_NE(cache_.GetViewOfPosition(2), view);  // a new one
     EXPECT_EQ(cache_.GetViewOfPosition(-1), nullptr);
     EXPECT_EQ(cache_.GetViewOfPosition(50), nullptr);
     cache_.RecycleUnboundView(*view);
@@ -135,7 +138,7 @@ TEST_F(CachePolicyTest, TheDripHandsAnOwnerOutOnce) {
     EXPECT_EQ(Puddle(), "2@2");
 }
 
-TEST_F(CachePolicyTest, AnOwnerLeavesTheDripWhenThatIsEmptied) {
+TEST_F(CachePolicyTest, OwnerIsNoLongerDripAfterClearDrip) {
     Show(50);
     ItemOwner& owner = Owner(2);
     manager_.UnboundAndDripView(owner.view.get(), list_.GetCachePolicy());
@@ -144,7 +147,7 @@ TEST_F(CachePolicyTest, AnOwnerLeavesTheDripWhenThatIsEmptied) {
     cache_.RecycleUnboundView(*owner.view);
 }
 
-TEST_F(CachePolicyTest, AReturningItemIsBoundAgainWithoutStableIds) {
+TEST_F(CachePolicyTest, ReturningItemIsBoundAgainWithoutStableIds) {
     Show(50);
     list_.ScrollBy(0, 25);
     provider_.TakeEvents();
@@ -152,7 +155,7 @@ TEST_F(CachePolicyTest, AReturningItemIsBoundAgainWithoutStableIds) {
     EXPECT_EQ(provider_.TakeEvents("bind"), "bind 0");
 }
 
-TEST_F(CachePolicyTest, AReturningItemStillHasItsDataWithStableIds) {
+TEST_F(CachePolicyTest, ReturningItemKeepsDataWithStableIds) {
     provider_.SetHasUniqueIdentifier(true);
     Show(50);
     const ItemOwner* const first = &Owner(0);
@@ -165,7 +168,7 @@ TEST_F(CachePolicyTest, AReturningItemStillHasItsDataWithStableIds) {
     EXPECT_EQ(&Owner(0), first);
 }
 
-TEST_F(CachePolicyTest, AnItemThatChangesItsTypeGetsAnotherOwnerAndTheOldOneIsPooled) {
+TEST_F(CachePolicyTest, ItemWithNewViewTypeGetsAnotherOwner) {
     provider_.SetHasUniqueIdentifier(true);
     Show(50);
     Cache({20});
@@ -175,6 +178,7 @@ TEST_F(CachePolicyTest, AnItemThatChangesItsTypeGetsAnotherOwnerAndTheOldOneIsPo
     Draw();
     EXPECT_TRUE(byPosition.heldByPool);
 
+    // After a change of all the data, the lookup finds the old owners by the ids of their items.
     ItemOwner& byId = Owner(2);
     provider_.items[2].type = 1;
     provider_.items[20].type = 1;
@@ -190,7 +194,7 @@ TEST_F(CachePolicyTest, AnItemThatChangesItsTypeGetsAnotherOwnerAndTheOldOneIsPo
     ExpectEachOwnerInOnePlace({&list_});
 }
 
-TEST_F(CachePolicyTest, AFullChangeAfterOneWithAPayloadIsBoundInFull) {
+TEST_F(CachePolicyTest, FullChangeOverridesEarlierPayload) {
     Show(50);
     provider_.Change(1, 2, 7);
     provider_.Change(1);
@@ -198,7 +202,7 @@ TEST_F(CachePolicyTest, AFullChangeAfterOneWithAPayloadIsBoundInFull) {
     EXPECT_EQ(provider_.TakeEvents("bind"), "bind 1'', bind 2' with 7");
 }
 
-TEST_F(CachePolicyTest, AChildCanBeBoundToAnotherPosition) {
+TEST_F(CachePolicyTest, ChildCanBeBoundToAnotherPosition) {
     Show(50);
     UIComponent& view = View(1);
     cache_.BindViewToPosition(view, 50);
@@ -207,19 +211,20 @@ TEST_F(CachePolicyTest, AChildCanBeBoundToAnotherPosition) {
     EXPECT_EQ(list_.GetChildLayoutPosition(&view), 30);
 }
 
-TEST_F(CachePolicyTest, WithoutAPoolNothingIsCreated) {
+TEST_F(CachePolicyTest, NoOwnerIsCreatedWithoutPool) {
     cache_.SetListCachedPool(nullptr);
     Show(50);
     EXPECT_EQ(provider_.created, 0);
 }
 
-TEST_F(CachePolicyTest, ABoundItemSpeaksThroughTheDelegateOfTheList) {
+TEST_F(CachePolicyTest, BoundItemGetsAccessibilityDelegateOfList) {
     Show(50);
     EXPECT_EQ(View(0).GetAccessibility(), UIComponent::ACCESSIBILITY_ENABLE);
     EXPECT_EQ(View(0).GetBarrierfreeDelegate(), list_.GetBarrierfreeDelegate());
 }
 
-TEST_F(CachePolicyTest, TheContainersInAPooledItemAreSwitchedOffAndOnForItsNextUse) {
+TEST_F(CachePolicyTest, ContainersInPooledItemAreDrawnAgainWhenReused) {
+    // A container is drawn again when its visibility is changed and restored.
     struct Switched : UIComponentContainer {
         void SetVisibility(unsigned visibility) override {
             seen.push_back(visibility);
@@ -227,7 +232,7 @@ TEST_F(CachePolicyTest, TheContainersInAPooledItemAreSwitchedOffAndOnForItsNextU
         }
         std::vector<unsigned> seen;
     } outer, inner;
-    list_.SetChildCacheSize(0);
+    list_.SetChildCacheSize(0);  // owners go straight to the pool
     Show(50);
     inner.UIComponentContainer::SetVisibility(UIComponent::INVISIBLE);
     outer.AddComponent(&inner);
@@ -237,7 +242,7 @@ TEST_F(CachePolicyTest, TheContainersInAPooledItemAreSwitchedOffAndOnForItsNextU
     EXPECT_EQ(inner.seen, (std::vector<unsigned>{UIComponent::VISIBLE, UIComponent::INVISIBLE}));
 }
 
-TEST_F(CachePolicyTest, AnOwnerThatIsInUseIgnoredOrLockedIsNotRecycled) {
+TEST_F(CachePolicyTest, OwnerInUseIgnoredOrLockedIsNotRecycled) {
     Show(50);
     cache_.RecycleComponentOwnerInInternal(Owner(0));
     ItemOwner& owner = OwnerOf(*cache_.GetViewOfPosition(20));
@@ -256,7 +261,7 @@ TEST_F(CachePolicyTest, AnOwnerThatIsInUseIgnoredOrLockedIsNotRecycled) {
     ExpectEachOwnerInOnePlace({&list_});
 }
 
-TEST_F(CachePolicyTest, AnItemThatScrollsAwayWhileItIsAnimatedIsFinishedAndThenRecycled) {
+TEST_F(CachePolicyTest, AnimationEndsWhenItemScrollsAway) {
     list_.SetItemAnimation(&animation_);
     Show(50);
     provider_.Insert(1);
@@ -268,7 +273,7 @@ TEST_F(CachePolicyTest, AnItemThatScrollsAwayWhileItIsAnimatedIsFinishedAndThenR
     EXPECT_TRUE(appearing.IsRecyclable());
 }
 
-TEST_F(CachePolicyTest, AnOwnerWhoseItemHangsElsewhereStaysInThePuddle) {
+TEST_F(CachePolicyTest, OwnerStaysInPuddleWhileComponentIsElsewhere) {
     provider_.SetHasUniqueIdentifier(true);
     Show(50);
     UIComponent* const view = cache_.GetViewOfPosition(20);
@@ -281,7 +286,7 @@ TEST_F(CachePolicyTest, AnOwnerWhoseItemHangsElsewhereStaysInThePuddle) {
 
 // The puddle. -------------------------------------------------------------------------------------
 
-TEST_F(CachePolicyTest, ASmallerPuddleKeepsItsOldest) {
+TEST_F(CachePolicyTest, ShrunkPuddleKeepsOldestOwners) {
     Show(50);
     list_.SetChildCacheSize(4);
     Cache({10, 11, 12, 13});
@@ -293,7 +298,7 @@ TEST_F(CachePolicyTest, ASmallerPuddleKeepsItsOldest) {
     EXPECT_EQ(Puddle(), "");
 }
 
-TEST_F(CachePolicyTest, WhatWasPrefetchedIsEvictedLast) {
+TEST_F(CachePolicyTest, PrefetchedOwnerIsEvictedLast) {
     Show(50);
     list_.SetChildCacheSize(3);
     list_.GetPrefetchRegistry()->AddPosition(11, 0);
@@ -301,7 +306,7 @@ TEST_F(CachePolicyTest, WhatWasPrefetchedIsEvictedLast) {
     EXPECT_EQ(Puddle(), "13@13 14@14 11@11");
 }
 
-TEST_F(CachePolicyTest, AnOwnerThatHasEndedIsEvictedLikeAnyOther) {
+TEST_F(CachePolicyTest, DestroyedOwnerIsEvictedLikeOthers) {
     Show(50);
     Cache({10, 11});
     std::erase_if(provider_.owners, [](const auto& owner) { return owner->item.id == 10; });
@@ -310,7 +315,7 @@ TEST_F(CachePolicyTest, AnOwnerThatHasEndedIsEvictedLikeAnyOther) {
     EXPECT_EQ(Puddle(), "13@13 14@14");
 }
 
-TEST_F(CachePolicyTest, ThePuddleFollowsTheUpdates) {
+TEST_F(CachePolicyTest, PuddleFollowsReportsOfProvider) {
     const std::pair<std::function<void()>, const char*> CASES[] = {
         {[&] { cache_.OffsetPositionForInsert(13, 2); }, "11@11 13@15 16@18"},
         {[&] { cache_.OffsetPositionForRemove(12, 4, false); }, "11@11 16@12"},
@@ -331,7 +336,7 @@ TEST_F(CachePolicyTest, ThePuddleFollowsTheUpdates) {
     }
 }
 
-TEST_F(CachePolicyTest, AListenerMayReleaseAnOwnerThatThePoolRefuses) {
+TEST_F(CachePolicyTest, ListenerMayDestroyOwnerThatFullPoolRefuses) {
     pool_.SetMaxCachedSize(0, 0);
     const auto listener = std::make_shared<OnCachePolicyCallbacks>();
     listener->onRecycled = [this](UIComponentOwner* recycled) {
@@ -345,9 +350,9 @@ TEST_F(CachePolicyTest, AListenerMayReleaseAnOwnerThatThePoolRefuses) {
     EXPECT_EQ(provider_.owners.size(), 5u + UICachePolicy::DEFAULT_CACHE_SIZE);
 }
 
-// Sharing the pool. -------------------------------------------------------------------------------
+// Lists that share a pool. ------------------------------------------------------------------------
 
-TEST_F(CachePolicyTest, ASecondListShowsWhatTheFirstHasPooled) {
+TEST_F(CachePolicyTest, SecondListReusesPooledOwnersOfFirst) {
     Show(50);
     list_.SetHeight(20);
     Draw();
@@ -365,7 +370,7 @@ TEST_F(CachePolicyTest, ASecondListShowsWhatTheFirstHasPooled) {
     EXPECT_EQ(pool_.Size(), 2) << "the first list still has use for them";
 }
 
-TEST_F(CachePolicyTest, ADisabledListDisablesAllItemsThatItShowsAndNoOthers) {
+TEST_F(CachePolicyTest, DisabledListDisablesOnlyItsOwnItems) {
     SecondList second(*this, 50, {0, 100, 100, 20});
     const auto countEnabled = [this](UIListComponent& list) {
         return std::ranges::count_if(
@@ -373,7 +378,7 @@ TEST_F(CachePolicyTest, ADisabledListDisablesAllItemsThatItShowsAndNoOthers) {
     };
     list_.SetItemAnimation(&animation_);
     Show(50);
-    list_.ScrollBy(0, 45);  // some wait
+    list_.ScrollBy(0, 45);  // items 0 and 1 go to the puddle
     list_.SetEnabled(false);
     provider_.Insert(4, 3);
     Draw();
@@ -390,6 +395,7 @@ TEST_F(CachePolicyTest, ADisabledListDisablesAllItemsThatItShowsAndNoOthers) {
     provider_.onBind = [](const ItemOwner& owner, int position) {
         owner.view->SetEnabled(position != 30);
     };
+    // Item 27 is at position 30, since three items were inserted before it.
     for (const int step : {-40, -200, 500, 60, -60}) {
         list_.ScrollBy(0, step);
         EXPECT_EQ(countEnabled(list_), std::ssize(OwnersIn(list_)) - (FindOwner(27) != nullptr))
@@ -398,7 +404,7 @@ TEST_F(CachePolicyTest, ADisabledListDisablesAllItemsThatItShowsAndNoOthers) {
     EXPECT_FALSE(View(27).IsEnabled()) << "as its binding wants it";
 }
 
-TEST_F(CachePolicyTest, AListThatIsDisabledWhileItBindsAnItemDisablesThemAll) {
+TEST_F(CachePolicyTest, ListDisabledDuringBindDisablesAllItems) {
     Show(50);
     for (const bool enabled : {false, true}) {
         provider_.onBind = [&](ItemOwner&, int) { list_.SetEnabled(enabled); };
@@ -410,8 +416,8 @@ TEST_F(CachePolicyTest, AListThatIsDisabledWhileItBindsAnItemDisablesThemAll) {
     }
 }
 
-TEST_F(CachePolicyTest, ThePoolOfOneListIsClearedForAProviderThatIsNotCompatible) {
-    UIListComponentPool other;  // before there is a provider, pools come and go uncounted
+TEST_F(CachePolicyTest, IncompatibleProviderClearsPoolOfSingleList) {
+    UIListComponentPool other;  // does not count the list, which has no provider yet
     list_.SetListCachedPool(&other);
     list_.SetListCachedPool(&pool_);
     Show(50);
@@ -423,7 +429,7 @@ TEST_F(CachePolicyTest, ThePoolOfOneListIsClearedForAProviderThatIsNotCompatible
     EXPECT_TRUE(pool_.held.empty());
 }
 
-TEST_F(CachePolicyTest, AListThatIsDestroyedHasNoMoreUseForThePool) {
+TEST_F(CachePolicyTest, PoolDoesNotCountDestroyedList) {
     Show(50);
     {
         UIListComponent second;
@@ -435,7 +441,7 @@ TEST_F(CachePolicyTest, AListThatIsDestroyedHasNoMoreUseForThePool) {
     EXPECT_EQ(pool_.Size(), 0);
 }
 
-TEST_F(CachePolicyTest, ThePoolIsClearedAlsoAfterAProviderThatWasDestroyed) {
+TEST_F(CachePolicyTest, NewProviderClearsPoolAfterPreviousWasDestroyed) {
     {
         VectorProvider destroyed;
         list_.SetProvider(&destroyed);
@@ -446,7 +452,7 @@ TEST_F(CachePolicyTest, ThePoolIsClearedAlsoAfterAProviderThatWasDestroyed) {
     EXPECT_EQ(pool_.Size(), 0);
 }
 
-TEST_F(CachePolicyTest, APoolThatTheProviderBringsAlongCountsItsListOnce) {
+TEST_F(CachePolicyTest, PoolSetByProviderCountsListOnce) {
     struct PoolingProvider : VectorProvider {
         void OnBoundToListContainer(UIComponentContainer& list) override {
             static_cast<UIListComponent&>(list).SetListCachedPool(&pool);
@@ -461,41 +467,43 @@ TEST_F(CachePolicyTest, APoolThatTheProviderBringsAlongCountsItsListOnce) {
     EXPECT_EQ(provider.pool.Size(), 0);
 }
 
-/// With stable ids or without, and with an item animation or without.
+/// The parameters tell whether the provider has stable ids, and whether the list has an item
+/// animation.
 class RandomRecyclingTest : public CachePolicyTest,
                             public testing::WithParamInterface<std::tuple<bool, bool>> {
 protected:
-    int Below(int end) { return static_cast<int>(random_() % end); }
+    int RandomBelow(int end) { return static_cast<int>(random_() % end); }
 
-    void Act(UIListComponent& list) {
+    void DoRandomAction(UIListComponent& list) {
         const int count = provider_.GetItemCount();
-        const int position = Below(count - 2);
-        const std::function<void()> ACTS[] = {
-            [&] { provider_.Insert(position, 1 + Below(2)); },
+        const int position = RandomBelow(count - 2);
+        const std::function<void()> ACTIONS[] = {
+            [&] { provider_.Insert(position, 1 + RandomBelow(2)); },
             [&] { provider_.Remove(position, count > 12 ? 2 : 0); },
-            [&] { provider_.Move(position, Below(count)); },
-            [&] { provider_.Change(position, 2, Below(2) - 1); },
+            [&] { provider_.Move(position, RandomBelow(count)); },
+            [&] { provider_.Change(position, 2, RandomBelow(2) - 1); },
             [&] {
-                provider_.items[position].type = Below(2);
+                provider_.items[position].type = RandomBelow(2);
                 provider_.Change(position);
             },
             [&] {
-                Below(4) == 0 ? provider_.NotifyDataChanged() : list.SetChildCacheSize(Below(4));
+                RandomBelow(4) == 0 ? provider_.NotifyDataChanged()
+                                    : list.SetChildCacheSize(RandomBelow(4));
             },
             [&] {
-                const int dy = Below(161) - 80;
+                const int dy = RandomBelow(161) - 80;
                 list.ScrollBy(0, dy);
                 list.GetPrefetchWorker()->PostFromTraversal(&list, 0, dy);
             },
             [&] { animation_.EndAnimations(); },
         };
-        ACTS[Below(std::size(ACTS))]();
+        ACTIONS[RandomBelow(std::size(ACTIONS))]();
     }
 
     std::mt19937 random_{7};
 };
 
-TEST_P(RandomRecyclingTest, NoOwnerOfTwoListsIsLostOrInTwoPlaces) {
+TEST_P(RandomRecyclingTest, EachOwnerOfTwoListsIsInSinglePlace) {
     const auto [stableIds, animated] = GetParam();
     provider_.SetHasUniqueIdentifier(stableIds);
     provider_.takesNotes = false;
@@ -511,8 +519,8 @@ TEST_P(RandomRecyclingTest, NoOwnerOfTwoListsIsLostOrInTwoPlaces) {
 
     for (int round = 0; round < 200 && !HasFailure(); ++round) {
         SCOPED_TRACE(round);
-        for (int acts = 1 + Below(3); acts > 0; --acts) {
-            Act(Below(3) == 0 ? second : list_);
+        for (int actions = 1 + RandomBelow(3); actions > 0; --actions) {
+            DoRandomAction(RandomBelow(3) == 0 ? second : list_);
         }
         Draw();
         ExpectEachOwnerInOnePlace({&list_, &second});
@@ -532,7 +540,7 @@ class ChildManagerTest : public CachePolicyTest {
 protected:
     ChildManagerTest() { Show(50); }
 
-    /// The names of the children that have an index, which each of them knows.
+    /// Returns the names of the shown children by rising index, and checks these indexes.
     std::string ByIndex() const {
         std::string names;
         const int count = children_.GetShownChildCount();
@@ -566,7 +574,7 @@ TEST_F(ChildManagerTest, IndexesSkipHiddenChildren) {
     EXPECT_EQ(ByIndex(), "09127348");
 }
 
-TEST_F(ChildManagerTest, ChildrenThatLeavePastTheManagerHideNoOthers) {
+TEST_F(ChildManagerTest, HiddenChildrenRemovedWithoutManagerDoNotCount) {
     ItemOwner& removed = Owner(1);
     children_.Hide(*removed.view);
     children_.Hide(View(2));
@@ -583,7 +591,7 @@ TEST_F(ChildManagerTest, ChildrenThatLeavePastTheManagerHideNoOthers) {
     EXPECT_EQ(ByIndex(), "31");
 }
 
-TEST_F(ChildManagerTest, ObserversOfARemovalSeeTheRightChildrenAndMayLeave) {
+TEST_F(ChildManagerTest, RemovalObserversRunBeforeRemovalAndMayUnregister) {
     children_.Hide(View(2));
     std::string seen;
     int keys[2];
@@ -600,7 +608,7 @@ TEST_F(ChildManagerTest, ObserversOfARemovalSeeTheRightChildrenAndMayLeave) {
     EXPECT_EQ(ByIndex(), "34");
 }
 
-TEST_F(ChildManagerTest, OnlyAHiddenChildIsRemovedAsOne) {
+TEST_F(ChildManagerTest, RemoveViewIfHiddenKeepsShownChild) {
     UIComponent& view = View(1);
     EXPECT_FALSE(children_.RemoveViewIfHidden(view));
     children_.Hide(view);
@@ -630,16 +638,16 @@ TEST_F(ChildManagerTest, MisuseIsLoggedAndChangesNothing) {
     }
 }
 
-TEST_F(ChildManagerTest, AHiddenItemGetsBackItsImportanceForAccessibility) {
+TEST_F(ChildManagerTest, UnhiddenItemRegainsAccessibilityImportance) {
     list_.OnEnterListLayoutOrScroll();
     children_.Hide(View(1));
-    EXPECT_EQ(Owner(1).GetPendingAccessibilityState(), 4);
+    EXPECT_EQ(Owner(1).GetPendingAccessibilityState(), 4);  // hidden from the service
     children_.Unhide(View(1));
     EXPECT_EQ(Owner(1).GetPendingAccessibilityState(), UIComponent::ACCESSIBILITY_ENABLE);
     list_.OnExitListLayoutOrScroll();
 }
 
-TEST_F(ChildManagerTest, AnItemThatIsPushedOutAndComesBackWhileItLeavesKeepsItsOwner) {
+TEST_F(ChildManagerTest, ItemReturningDuringDisappearanceKeepsOwner) {
     list_.SetItemAnimation(&animation_);
     const ItemOwner* const last = &Owner(4);
     provider_.Insert(1);
@@ -657,7 +665,7 @@ TEST_F(ChildManagerTest, AnItemThatIsPushedOutAndComesBackWhileItLeavesKeepsItsO
     ExpectEachOwnerInOnePlace({&list_});
 }
 
-TEST_F(ChildManagerTest, AHiddenItemThatOnlyTheRealLayoutTakesBackMovesFromWhereItWas) {
+TEST_F(ChildManagerTest, ReturningHiddenItemIsAnimatedFromLastPosition) {
     list_.SetItemAnimation(&animation_);
     provider_.Insert(1);
     Draw();

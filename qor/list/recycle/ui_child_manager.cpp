@@ -19,7 +19,7 @@ void TraceEntry(const char* operation, const void* child) {
 
 }  // namespace
 
-// Finding. ----------------------------------------------------------------------------------------
+// Finding children. -------------------------------------------------------------------------------
 
 std::vector<int> UIChildManager::GetHiddenOffsets() const {
     std::vector<int> offsets;
@@ -81,7 +81,7 @@ void UIChildManager::CallAll(const ViewCallbacks& callbacks, UIComponent& child)
 int UIChildManager::PrepareToAdd(UIComponent& child, int index, bool hidden) {
     const int offset = GetOffsetOfIndex(index);
     if (!hidden) {
-        // The child may have been removed past this manager while it was hidden.
+        // The child may have been removed without this manager while it was hidden.
         RemoveFromHiddenList(child);
     } else if (!IsInHiddenList(child)) {
         AddToHiddenList(child);

@@ -13,12 +13,16 @@ class UIComponent;
 class UIComponentOwner;
 class UILayoutConfig;
 
-/// The children of a list as its layout manager sees them. A child whose item animates out is
-/// hidden: it stays in the container and is drawn, but is not laid out. An *index* counts the shown
-/// children, an *offset* all of them.
+/// Manages the children of a list for its layout manager, and keeps the hidden ones apart:
+///
+/// - a *shown* child has been placed by the layout manager;
+/// - a *hidden* child stays in the container only until its animation ends, or while the user types
+///   in it. It is drawn, but the layout manager ignores it;
+/// - an *index* counts only the shown children, an *offset* all of them.
 class UIChildManager {
 public:
-    /// The real work on the container, by offsets. This base is a container that stays empty.
+    /// The container that holds the children. Its functions use offsets. This base class is a
+    /// container that stays empty.
     class Callback {
     public:
         virtual ~Callback() = default;
@@ -43,12 +47,14 @@ public:
     using ViewCallback = std::function<void(UIComponent&)>;
 
     const SelfReference<UIChildManager>& GetSelfReference() const { return self_; }
-    /// Borrowed until ClearCallback.
+    /// Sets the container, which must exist until ClearCallback.
     void RegisterCallback(Callback& callback) { container_ = &callback; }
     void ClearCallback() { container_ = &noContainer_; }
     std::string ToString() const { return "null"; }
 
-    // Finding children. Null or -1 when there is none. --------------------------------------------
+    // Finding children. ---------------------------------------------------------------------------
+    //
+    // These functions return null or -1 if there is no such child.
 
     int GetShownChildCount() const;
     UIComponent* GetShownChildOfIndex(int index) const;
@@ -58,25 +64,33 @@ public:
     int GetOffsetOfIndex(int index) const;
     /// A hidden child has no index.
     int IndexOfChild(const UIComponent& child) const;
-    /// The layout position of the first shown child.
+    /// Returns the layout position of the first shown child.
     int GetFirtShowPosition() const;
 
-    // Adding and removing. An index that no shown child has appends, and removes nothing. ---------
+    // Adding and removing. ------------------------------------------------------------------------
+    //
+    // If no shown child has the index, functions that add append the child, and functions that
+    // remove do nothing.
 
     void AddComponent(UIComponent& child, int index, bool hidden);
     void AddComponent(UIComponent& child, bool hidden) { AddComponent(child, -1, hidden); }
     void RemoveView(UIComponent& child);
     void RemoveViewOfIndex(int index);
-    /// Hidden ones too. The remove-view callbacks hear nothing.
+    /// Removes the hidden children too. Does not call the observers.
     void RemoveAllViews();
 
-    /// For the time of a pass: the child stays in the scene, and no callback hears of it.
+    // A layout pass unbinds children and binds them again. Meanwhile they stay in the scene, and no
+    // observer is called.
+
     void UnboundViewFromParent(int index);
     void BoundViewToParent(UIComponent& child, int index, UILayoutConfig& config, bool hidden);
-    /// For an unbound child that does not come back.
+    /// Removes an unbound child that will not be bound again.
     void RemoveUnboundedComponent(UIComponent* child, bool animate);
 
-    // Hidden children. One that is destroyed, or removed past this manager, is hidden no more. ----
+    // Hidden children. ----------------------------------------------------------------------------
+    //
+    // A hidden child that is destroyed, or removed without this manager, no longer counts as
+    // hidden.
 
     void Hide(UIComponent& child);
     void Unhide(UIComponent& child);
@@ -84,11 +98,15 @@ public:
     /// Despite its name, returns one child: the first to be hidden among those whose owner has this
     /// layout position and is neither invalid nor removed.
     UIComponent* GetHiddenViews(int position) const;
-    /// True when it was hidden and is removed now, and when it was no child at all.
+    /// Removes the child if it is hidden. Returns false if it is shown, and true if it was no
+    /// child. Also returns false, and logs an error, if it was hidden and then removed without this
+    /// manager.
     bool RemoveViewIfHidden(UIComponent& child);
 
-    // Observers, called in the order of their keys before a child is added or removed. A key keeps
-    // its first function. -------------------------------------------------------------------------
+    // Observers. ----------------------------------------------------------------------------------
+    //
+    // They are called before a child is added or removed, in the order of their keys. A key that is
+    // registered already keeps its function.
 
     void RegisterAddViewCallback(void* key, const ViewCallback& callback) {
         addViewCallbacks_.emplace(key, callback);
@@ -104,10 +122,10 @@ private:
 
     /// A callback may register or unregister others, or itself.
     static void CallAll(const ViewCallbacks& callbacks, UIComponent& child);
-    /// Ascending.
+    /// Returns the offsets of the hidden children in ascending order.
     std::vector<int> GetHiddenOffsets() const;
-    /// Updates the list of hidden children for a child that is about to be added, and returns its
-    /// offset.
+    /// Called before a child is added. Updates the list of hidden children, and returns the offset
+    /// for the child.
     int PrepareToAdd(UIComponent& child, int index, bool hidden);
     bool IsInHiddenList(const UIComponent& child) const;
     void AddToHiddenList(UIComponent& child);
@@ -117,7 +135,7 @@ private:
     SelfReference<UIChildManager> self_{this};
     Callback noContainer_;
     Callback* container_ = &noContainer_;
-    /// In the order of hiding. Only those count that are in the container.
+    /// In the order in which they were hidden. Entries that are not in the container do not count.
     std::vector<SharedDataPointer<UIComponent>> hiddenChildren_;
     ViewCallbacks addViewCallbacks_;
     ViewCallbacks removeViewCallbacks_;

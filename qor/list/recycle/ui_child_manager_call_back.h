@@ -6,7 +6,7 @@ namespace KIVO::QOR {
 
 class UIListComponent;
 
-/// A list as the container of its child manager.
+/// Makes a list the container of its child manager.
 class UIChildManagerCallBack final : public UIChildManager::Callback {
 public:
     explicit UIChildManagerCallBack(UIListComponent& list);
@@ -19,9 +19,9 @@ public:
     UIComponent* GetChildAt(int offset) const override;
     void RemoveAllViews() override;
     UIComponentOwner* GetChildComponentOwner(UIComponent* child) const override;
-    /// Refuses a child that was not unbound, unless it is ignored.
+    /// Logs an error and does nothing if the child is not unbound, unless it is ignored.
     void BoundViewToParent(UIComponent* child, int offset, UILayoutConfig* config) override;
-    /// Refuses a child that is unbound already, unless it is ignored.
+    /// Logs an error and does nothing if the child is already unbound, unless it is ignored.
     void UnboundViewFromParent(int offset) override;
     void OnEnteredHiddenState(UIComponent* child) override;
     void OnLeftHiddenState(UIComponent* child) override;

@@ -55,7 +55,7 @@ void UIComponentOwner::SetPositionByOffset(int offset, bool applyToPreLayout) {
     preLayoutPosition_ = SaturatingAdd(GetLayoutPosition(), applyToPreLayout ? offset : 0);
     position_ = SaturatingAdd(position_, offset);
     if (UIListLayoutConfig* config = UIListLayoutConfig::Of(GetItemView())) {
-        config->SetInsetsDirty(true);  // adornments may go by the position
+        config->SetInsetsDirty(true);  // the space of an adornment may depend on the position
     }
 }
 

@@ -13,32 +13,36 @@ class UIComponent;
 class UIListComponent;
 class UIProvider;
 
-/// An item of a list: its component, and what the list knows about it. It belongs to whoever made
-/// it and owns nothing; each of its links reads null once the target is gone.
+/// The component of a list item, with its position and its state. The provider creates an owner,
+/// and binds it to an item. When the list no longer shows that item, the owner waits in
+/// UICachePolicy, and may be bound to another one.
+///
+/// Despite its name, an owner owns nothing. A link to an object that has been destroyed, even to
+/// the component, is null.
 class UIComponentOwner {
 public:
     static constexpr int NO_POSITION = -1;
     static constexpr int64_t NO_ID = -1;
     static constexpr int NO_VIEW_TYPE = -1;
-    /// The crab id of a change without payload.
+    /// The crab id (payload) of a change without payload.
     static constexpr int64_t NO_PAYLOAD = -1;
     static constexpr int NO_PENDING_ACCESSIBILITY = -1;
 
     enum Flag : uint32_t {
-        BOUND = 0x1,                        // the component shows the item's data
-        UPDATE = 0x2,                       // the item has changed since
-        INVALID = 0x4,                      // position, id and data cannot be trusted
-        REMOVED = 0x8,                      // the item has left the provider's data
+        BOUND = 0x1,                        // the component shows the data of the item
+        UPDATE = 0x2,                       // the item has changed since it was bound
+        INVALID = 0x4,                      // the position and the data may be wrong
+        REMOVED = 0x8,                      // the item is no longer in the provider's data
         NOT_RECYCLABLE = 0x10,              // see SetIsRecyclable
-        RETURNED_FROM_DRIP = 0x20,          // handed out from a drip list in this pass
-        FETCHED_AHEAD = 0x40,               // bound ahead of a scroll, and not shown since
-        IGNORE = 0x80,                      // layout and bookkeeping skip it
-        TMP_UNBOUND = 0x100,                // off the list's children, but still in the scene
-        PROVIDER_POSITION_UNKNOWN = 0x200,  // counts like INVALID where positions are asked for
-        FULL_UPDATE = 0x400,                // payloads do not describe the change
-        MOVED = 0x800,                      // only among the change flags of item animations
-        APPEARED_IN_PRE_LAYOUT = 0x1000,    // only among the change flags of item animations
-        BOUNCED_FROM_HIDDEN = 0x2000,       // taken back from the hidden children by a lookup
+        RETURNED_FROM_DRIP = 0x20,          // a lookup of this pass found it in a drip list
+        FETCHED_AHEAD = 0x40,               // prefetched, and not shown since
+        IGNORE = 0x80,                      // see UIListLayoutManager::IgnoreChildView
+        TMP_UNBOUND = 0x100,                // no child of the list for now, but still in the scene
+        PROVIDER_POSITION_UNKNOWN = 0x200,  // the position in the provider's data is not known
+        FULL_UPDATE = 0x400,                // the item must be bound without payloads
+        MOVED = 0x800,                      // only a change flag for item animations
+        APPEARED_IN_PRE_LAYOUT = 0x1000,    // only a change flag for item animations
+        BOUNCED_FROM_HIDDEN = 0x2000,       // was a hidden child until a lookup returned it
     };
 
     explicit UIComponentOwner(UIComponent& itemView);
@@ -50,7 +54,8 @@ public:
     int GetItemViewType() const { return itemViewType_; }
     void SetItemViewType(int viewType) { itemViewType_ = viewType; }
 
-    /// Forgets the item, for reuse. View type, component, provider, list and drip list stay.
+    /// Forgets the item, so that the owner can be bound to another one. Keeps the view type, the
+    /// component, and the links to the provider, the list and the drip list.
     void Reset();
     std::string ToString() const { return "null"; }
 
@@ -58,39 +63,45 @@ public:
 
     int GetPosition() const { return position_; }
     void SetPosition(int position) { position_ = position; }
-    /// Before the current pass; NO_POSITION when it was not saved.
+    /// Returns the position before the current pass, or NO_POSITION if it was not saved.
     int GetOldPosition() const { return oldPosition_; }
-    /// What the layout manager goes by: the pre-layout position, while there is one.
+    /// Returns the position that the layout manager uses: the pre-layout position if there is one,
+    /// otherwise the present position.
     int GetLayoutPosition() const {
         return preLayoutPosition_ != NO_POSITION ? preLayoutPosition_ : position_;
     }
     void SetPreLayoutPosition(int position) { preLayoutPosition_ = position; }
-    /// Only the first call of a pass counts.
+    /// Saves the present position as the old one, unless one is saved already.
     void SaveOldPosition();
     /// Forgets the old and the pre-layout position.
     void ClearOldPosition();
-    /// Saves the old and the pre-layout position first.
+    /// Saves the old position, and adds `offset` to the present one. The layout position changes
+    /// only with `applyToPreLayout`.
     void SetPositionByOffset(int offset, bool applyToPreLayout);
+    /// Marks the item as removed, and sets its position to `newPosition`. Adds `offset` only to the
+    /// layout position, and only with `applyToPreLayout`.
     void FlagRemovedAndOffsetPosition(int newPosition, int offset, bool applyToPreLayout);
-    /// Where the item is now that followed this one in the last layout. Still right after this one
-    /// was removed or moved.
+    /// Returns the position of the item after this one. If this one has been moved or removed since
+    /// the last layout, returns the present position of the item that followed it before.
     int GetSuccessorPosition() const {
         return successor_ != NO_POSITION ? successor_ : position_ + 1;
     }
     void SaveSuccessor() { successor_ = GetSuccessorPosition(); }
     void ClearSuccessor() { successor_ = NO_POSITION; }
-    /// `count` items were inserted at `start`; a negative count means removed.
+    /// Called when `count` items have been inserted at `start`, or removed if `count` is negative.
     void ShiftSuccessor(int start, int count);
-    /// After the updates that are still pending; NO_POSITION when the list cannot tell.
+    /// Returns the position in the present data of the provider, which the list may not show yet.
+    /// NO_POSITION if it is not known, or if the item has been removed.
     int GetAbsoluteProviderPosition();
-    /// GetAbsoluteProviderPosition, counted within the provider that bound it.
+    /// Like GetAbsoluteProviderPosition, but returns NO_POSITION if another provider than that of
+    /// the list has bound the owner.
     int GetBindingProviderPosition();
 
     // Flags. --------------------------------------------------------------------------------------
 
     void AddFlags(uint32_t bits) { flags_ |= bits; }
     void RemoveFlags(uint32_t bits) { flags_ &= ~bits; }
-    /// Changes the bits of `mask` alone.
+    /// Sets the bits in `mask` to those of `values`, and keeps all others.
     void SetFlags(uint32_t values, uint32_t mask) { flags_ = (flags_ & ~mask) | (values & mask); }
     uint32_t GetFlags() const { return flags_; }
     bool HasAnyOfTheFlags(uint32_t bits) const { return (flags_ & bits) != 0; }
@@ -111,26 +122,31 @@ public:
 
     // Recycling. ----------------------------------------------------------------------------------
 
-    /// Calls nest: each false wants a true. A true without a false is ignored.
+    /// False locks the owner against recycling, and true removes one such lock. The owner can be
+    /// recycled when all locks are removed. Ignores true if there is no lock.
     void SetIsRecyclable(bool recyclable);
     bool IsRecyclable() const { return !IsKeptAsChild(); }
+    /// Despite its name, returns whether the owner is locked against recycling.
     bool IsKeptAsChild() const { return HasAnyOfTheFlags(NOT_RECYCLABLE); }
     /// Despite its name, returns whether the owner may be recycled.
     bool CheckTransientStatePreventRecycling() const { return IsRecyclable(); }
 
+    // Called by the cache policy when it has put the owner into a drip list, or taken it out.
+
     void SetDripContainer(UICachePolicy& cachePolicy, bool inChangeDrip);
     void ClearDripContainer();
-    /// Whether it waits in one of the two drip lists.
+    /// Returns whether the owner is in one of the two drip lists.
     bool IsDrip() const { return static_cast<bool>(dripContainer_); }
     bool GetInChangeDrip() const { return inChangeDrip_; }
-    /// Leaves its drip list.
+    /// Takes the owner out of its drip list.
     void Undrip();
 
     // The payloads of the changes since the last bind. --------------------------------------------
 
-    /// NO_PAYLOAD asks for a full update.
+    /// With NO_PAYLOAD, the item has to be bound in full, and all payloads are ignored.
     void AddChangeCrabId(int64_t crabId);
-    /// In the order of their coming; none while a full update is due.
+    /// Returns the payloads in the order in which they were added. Empty if the item has to be
+    /// bound in full.
     std::vector<int64_t> GetUnmodifiedExtraData() const;
     void ClearExtraData();
 
@@ -147,27 +163,30 @@ public:
     /// list.
     bool IsBoundToListContainer() const;
 
-    /// A list inside the item's component.
+    /// Sets the list in the component of the item. Its items are prefetched with this one.
     void SetNestedListContainer(UIListComponent& list);
     UIListComponent* GetNestedListContainer() const { return nestedListContainer_.Get(); }
     void ClearNestedListContainer() { nestedListContainer_ = {}; }
 
-    /// On the old owner of a change animation: the one that replaces it.
+    // If a changed item gets a new owner, both owners are linked while the change is animated.
+
+    /// Set on the old owner: the new one.
     void SetShadowedOwner(UIComponentOwner& owner) { shadowedOwner_ = &owner; }
     UIComponentOwner* GetShadowedOwner() const { return shadowedOwner_.Get(); }
     void ClearShadowedOwner() { shadowedOwner_ = {}; }
-    /// On the new one: the one that it replaces.
+    /// Set on the new owner: the old one.
     void SetShadowingOwner(UIComponentOwner& owner) { shadowingOwner_ = &owner; }
     UIComponentOwner* GetShadowingOwner() const { return shadowingOwner_.Get(); }
     void ClearShadowingOwner() { shadowingOwner_ = {}; }
 
     // Accessibility. ------------------------------------------------------------------------------
 
-    /// The importance that was asked for during a pass or a scroll step.
+    /// Stores the importance for accessibility that was requested during a pass or a scroll step.
     void SetPendingAccessibilityState(int state) { pendingAccessibilityState_ = state; }
     int GetPendingAccessibilityState() const { return pendingAccessibilityState_; }
-    /// Asks the list to hide the item from the service, or to give it back its importance. False
-    /// when the list has put that off.
+    /// Called when the component becomes a hidden child, or is no longer one. Passes its new
+    /// importance for accessibility to SetChildImportantForBarrierFreeInternal of the list, and
+    /// returns the result. A hidden child is hidden from the accessibility service too.
     bool OnHiddenStateChanged(UIListComponent& list, bool hidden);
 
 private:
@@ -179,10 +198,10 @@ private:
     int64_t itemId_ = NO_ID;
     int itemViewType_ = NO_VIEW_TYPE;
     int preLayoutPosition_ = NO_POSITION;
-    int successor_ = NO_POSITION;  // unless it follows from the position
+    int successor_ = NO_POSITION;  // see GetSuccessorPosition; set only if the item has been moved
     uint32_t flags_ = 0;
     std::vector<int64_t> extraData_;
-    int savedAccessibility_ = 0;  // while hidden
+    int savedAccessibility_ = 0;  // the importance before the component was hidden
     SharedDataPointer<UIProvider> bindingProvider_;
     SharedDataPointer<UIListComponent> listComponent_;
     SharedDataPointer<UICachePolicy> dripContainer_;

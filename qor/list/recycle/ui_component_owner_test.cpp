@@ -13,12 +13,12 @@ namespace {
 
 using Payloads = std::vector<int64_t>;
 
-/// Old, layout and present position.
+/// Returns the old, the layout and the present position.
 std::tuple<int, int, int> PositionsOf(const UIComponentOwner& owner) {
     return {owner.GetOldPosition(), owner.GetLayoutPosition(), owner.GetPosition()};
 }
 
-TEST(ComponentOwner, TheFirstOffsetOfAPassSavesTheEarlierPositions) {
+TEST(ComponentOwner, FirstOffsetOfPassSavesOldPositions) {
     ItemOwner owner;
     UIListLayoutConfig config(1, 1);
     config.SetInsetsDirty(false);
@@ -39,7 +39,7 @@ TEST(ComponentOwner, TheFirstOffsetOfAPassSavesTheEarlierPositions) {
     EXPECT_TRUE(owner.IsRemoved());
 }
 
-TEST(ComponentOwner, LocksNestAndAnUnmatchedReleaseIsIgnored) {
+TEST(ComponentOwner, RecyclingLocksNestAndUnmatchedUnlockIsIgnored) {
     ItemOwner owner;
     owner.SetIsRecyclable(true);
     owner.SetIsRecyclable(false);
@@ -50,7 +50,7 @@ TEST(ComponentOwner, LocksNestAndAnUnmatchedReleaseIsIgnored) {
     EXPECT_TRUE(owner.IsRecyclable());
 }
 
-TEST(ComponentOwner, AChangeWithoutPayloadOutweighsThoseBeforeAndAfterIt) {
+TEST(ComponentOwner, ChangeWithoutPayloadOverridesAllPayloads) {
     ItemOwner owner;
     owner.AddChangeCrabId(7);
     owner.AddChangeCrabId(8);
@@ -63,7 +63,7 @@ TEST(ComponentOwner, AChangeWithoutPayloadOutweighsThoseBeforeAndAfterIt) {
     EXPECT_EQ(owner.GetUnmodifiedExtraData(), Payloads{10});
 }
 
-TEST(ComponentOwner, AResetForgetsTheItemAndItsLocksButNotTheType) {
+TEST(ComponentOwner, ResetForgetsItemAndLocksButKeepsViewType) {
     ItemOwner owner;
     ItemOwner other;
     owner.SetItemViewType(3);
@@ -84,7 +84,7 @@ TEST(ComponentOwner, AResetForgetsTheItemAndItsLocksButNotTheType) {
     EXPECT_FALSE(owner.IsRecyclable());
 }
 
-TEST(ListLayoutConfig, ACloneSharesOwnerAndInsetsAndMayOutliveBoth) {
+TEST(ListLayoutConfig, CloneSharesOwnerAndInsetsAndMayOutliveThem) {
     auto owner = std::make_unique<ItemOwner>();
     owner->SetPosition(4);
     owner->AddFlags(UIComponentOwner::REMOVED);
@@ -109,6 +109,7 @@ class ListComponentPoolTest : public testing::Test {
 protected:
     static constexpr int TYPE = UIComponentOwner::NO_VIEW_TYPE;
 
+    /// Puts the first `count` owners into the pool. Those that it already has do not count twice.
     void Put(size_t count) {
         for (size_t i = 0; i < count; ++i) {
             EXPECT_TRUE(pool_.PutCachedView(owners_[i]));
@@ -119,7 +120,7 @@ protected:
     UIListComponentPool pool_;
 };
 
-TEST_F(ListComponentPoolTest, EachTypeHoldsFiveOwnersEachOnce) {
+TEST_F(ListComponentPoolTest, PoolHoldsFiveOwnersOfEachViewType) {
     Put(2);
     Put(5);
     EXPECT_FALSE(pool_.PutCachedView(owners_[5]));
@@ -130,7 +131,7 @@ TEST_F(ListComponentPoolTest, EachTypeHoldsFiveOwnersEachOnce) {
     EXPECT_EQ(pool_.GetCachedView(2), nullptr);
 }
 
-TEST_F(ListComponentPoolTest, TheNewestLivingOwnerComesOutFirst) {
+TEST_F(ListComponentPoolTest, NewestLivingOwnerIsReturnedFirst) {
     Put(2);
     pool_.PutCachedView(*std::make_unique<ItemOwner>());
     EXPECT_EQ(pool_.GetCachedView(TYPE), &owners_[1]);
@@ -138,7 +139,7 @@ TEST_F(ListComponentPoolTest, TheNewestLivingOwnerComesOutFirst) {
     EXPECT_EQ(pool_.GetCachedView(TYPE), nullptr);
 }
 
-TEST_F(ListComponentPoolTest, ALowerMaximumDropsTheNewestAndANegativeOneAll) {
+TEST_F(ListComponentPoolTest, LowerMaximumDropsNewestOwners) {
     Put(4);
     pool_.SetMaxCachedSize(TYPE, 2);
     EXPECT_EQ(pool_.GetCachedView(TYPE), &owners_[1]);
@@ -147,8 +148,9 @@ TEST_F(ListComponentPoolTest, ALowerMaximumDropsTheNewestAndANegativeOneAll) {
     EXPECT_FALSE(pool_.PutCachedView(owners_[0]));
 }
 
-TEST_F(ListComponentPoolTest, WorkFitsWhenItsRunningAverageEndsBeforeTheDeadline) {
-    EXPECT_TRUE(pool_.WillCreateComponentOwnerInTime(TYPE, 1000, 0));
+TEST_F(ListComponentPoolTest, WorkFitsIfAverageTimeEndsBeforeDeadline) {
+    EXPECT_TRUE(pool_.WillCreateComponentOwnerInTime(TYPE, 1000, 0));  // nothing is measured yet
+    // The average is 1250: the last sample counts for a quarter, and 0 for nothing.
     for (const int64_t sample : {0, 1000, 2000}) {
         pool_.CalcWeightAverageAboutCreateTime(TYPE, sample);
     }

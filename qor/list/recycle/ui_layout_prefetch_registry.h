@@ -6,15 +6,17 @@ namespace KIVO::QOR {
 
 class UIListComponent;
 
-/// Where a layout manager names the positions that it expects to need next.
+/// Collects the positions of the items that a layout manager expects to need next.
 class UILayoutPrefetchRegistry {
 public:
-    /// The distance is that of the item from the visible edge. Neither may be negative.
+    /// `pixelDistance` is how far the item is from coming into view. Negative values are logged and
+    /// ignored.
     virtual void AddPosition(int layoutPosition, int pixelDistance) = 0;
     virtual ~UILayoutPrefetchRegistry() = default;
 };
 
-/// The registry of one list.
+/// The prefetch registry of a list. It also stores the last scroll step, which tells the layout
+/// manager where to look for the next items.
 class UILayoutPrefetchRegistryImpl : public UILayoutPrefetchRegistry {
 public:
     struct Entry {
@@ -24,17 +26,20 @@ public:
         bool operator==(const Entry&) const = default;
     };
 
-    /// The list's last scroll step.
+    /// Sets the last scroll step of the list, in pixels.
     void SetPrefetchVector(int dx, int dy);
-    /// Despite its name, returns a distance: the length of that step, both axes added, in pixels.
+    /// Despite its name, returns a distance: the sum of the last scroll step along both axes, in
+    /// pixels. Never negative.
     int GetVelocity() const;
 
-    /// Asks the list's layout manager anew: for what lies ahead of the last step, or, for a list
-    /// nested in a prefetched item, for its first items. Nothing while updates are pending.
+    /// Clears the positions, and asks the layout manager of the list for new ones: those that come
+    /// after the last scroll step or, with `nested`, those that the list will show first. Collects
+    /// none while reports of the provider are pending.
     void CollectPrefetchPositionsFromView(UIListComponent* list, bool nested);
     void AddPosition(int layoutPosition, int pixelDistance) override;
-    /// In the order of their coming.
+    /// Returns the positions in the order in which they were added.
     const std::vector<Entry>& GetPositions() const { return positions_; }
+    /// Returns whether the position is among those that were collected last.
     bool LastPrefetchIncludedPosition(int position) const;
     void ClearPrefetchPositions() { positions_.clear(); }
 

@@ -12,18 +12,20 @@ class UIComponent;
 class UIListComponent;
 class UIState;
 
-/// Draws under and over the items of a list, and keeps room around them. The list does not own it.
+/// Draws something under and over the items of a list, such as dividers, and reserves space around
+/// the items. The list does not own it.
 class UIListAdornment {
 public:
     virtual ~UIListAdornment() = default;
     const SelfReference<UIListAdornment>& GetSelfReference() const { return self_; }
 
-    /// Beneath the items.
+    /// Draws under the items.
     virtual void OnDraw(CanvasHolder* /*canvas*/, UIListComponent* /*list*/,
                         std::shared_ptr<UIState> /*state*/) {}
+    /// Draws over the items.
     virtual void OnDrawOver(CanvasHolder* /*canvas*/, UIListComponent* /*list*/,
                             std::shared_ptr<UIState> /*state*/) {}
-    /// Writes the room that it wants on each side of the child.
+    /// Sets `offsets` to the space that the adornment needs on each side of the child.
     virtual void GetItemOffsets(UIAround* offsets, UIComponent* /*child*/,
                                 UIListComponent* /*list*/, std::shared_ptr<UIState> /*state*/) {
         if (offsets != nullptr) {

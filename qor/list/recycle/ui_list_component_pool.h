@@ -12,13 +12,14 @@ namespace KIVO::QOR {
 class UIComponentOwner;
 class UIProvider;
 
-/// Owners that wait to be bound again, by view type, for any number of lists. It also learns how
-/// long creating and binding take, so that prefetching can keep its deadline.
+/// Stores owners, by view type, until a list needs them for other items. Several lists may share a
+/// pool. It also records how long it takes to create and to bind an owner, so that prefetching can
+/// keep its deadline.
 class UIListComponentPool {
 public:
     static constexpr int DEFAULT_MAX_CACHED_SIZE = 5;
 
-    /// What is kept for one view type.
+    /// The owners of one view type, and how long it takes to create and to bind one.
     struct DripData {
         std::vector<SharedDataPointer<UIComponentOwner>> owners;  // the oldest first
         int maximum = DEFAULT_MAX_CACHED_SIZE;
@@ -29,44 +30,58 @@ public:
     virtual ~UIListComponentPool() = default;
     const SelfReference<UIListComponentPool>& GetSelfReference() const { return self_; }
 
-    // The pool owns nothing: a subclass keeps an owner from hold to release. A list calls
-    // the first two, around its puts and gets. ----------------------------------------------------
+    // Keeping owners alive. -----------------------------------------------------------------------
+    //
+    // The pool only links to its owners. A subclass has to keep an owner alive from
+    // HoldComponentOwner to ReleaseComponentOwner.
 
+    /// Called by a list after PutCachedView.
     virtual void HoldComponentOwner(UIComponentOwner* /*owner*/) {}
+    /// Called by a list after GetCachedView.
     virtual void ReleaseComponentOwner(UIComponentOwner* /*owner*/) {}
     virtual void ReleaseAllComponentOwner() {}
 
     // Owners. -------------------------------------------------------------------------------------
 
-    /// Resets the owner and keeps it. False when its type is full.
+    /// Resets the owner and adds it. Returns false if the pool already has the maximum of its view
+    /// type.
     bool PutCachedView(UIComponentOwner& owner);
-    /// Takes out the newest whose component hangs in no foreign container; null without one.
+    /// Removes the newest owner of the view type and returns it, or null. Skips an owner whose
+    /// IsBoundToListContainer is true.
     UIComponentOwner* GetCachedView(int viewType);
     int GetCachedViewCount(int viewType);
-    /// Over all types.
+    /// Returns the number of owners of all view types.
     int Size() const;
-    /// Drops the newest beyond it, without releasing them. A negative one counts as 0.
+    /// Sets how many owners of the view type the pool can have; 5 by default. If it has more, drops
+    /// the newest ones, but does not call ReleaseComponentOwner for them. A negative maximum counts
+    /// as 0.
     void SetMaxCachedSize(int viewType, int max);
-    /// Releases all owners. Maximums and averages stay.
+    /// Removes and releases all owners. Keeps the maximums and the measured times.
     void Clear();
-    /// Made at the first use of the type.
+    /// Never returns null: creates the data at the first call for a view type.
     std::shared_ptr<DripData> GetDripDataOfType(int viewType);
 
     // Times, in nanoseconds. ----------------------------------------------------------------------
 
-    /// The first sample as it is; each later one weighs a quarter.
+    /// Returns the average after another sample. The sample counts for a quarter, unless it is the
+    /// first one: `average` is 0 then.
     static int64_t CalcWeightAverageInternal(int64_t average, int64_t sample);
     void CalcWeightAverageAboutCreateTime(int viewType, int64_t ns);
     void CalcWeightAverageAboutBindTime(int viewType, int64_t ns);
-    /// True as well while nothing has been measured.
+    // The next two functions return whether the work will probably end before the deadline. They
+    // return true if nothing has been measured yet.
+
     bool WillCreateComponentOwnerInTime(int viewType, int64_t approxCurrentNs, int64_t deadlineNs);
     bool WillBindComponentOwnerIntime(int viewType, int64_t approxCurrentNs, int64_t deadlineNs);
 
-    // The count of the lists that use the pool and have a provider. -------------------------------
+    // The lists that use the pool. ----------------------------------------------------------------
+    //
+    // The pool counts those that have a provider.
 
     void Bound() { ++attachCount_; }
     void Unbound() { --attachCount_; }
-    /// Clears the pool when the last of them changes to a provider that is not compatible.
+    /// Called when a list gets another provider. If no other list uses the pool, and the new
+    /// provider can't bind the owners of the old one, clears the pool.
     void OnProviderChanged(UIProvider* oldProvider, UIProvider* newProvider,
                            bool compatibleWithPrevious);
 

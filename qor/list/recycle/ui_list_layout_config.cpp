@@ -11,7 +11,7 @@ UIListLayoutConfig* UIListLayoutConfig::Of(const UIComponent* component) {
 }
 
 bool UIListLayoutConfig::Absorb(const UILayoutConfig& other, const UIComponent& child) {
-    // A pass takes the row out of the list while it binds it.
+    // While a pass binds the item, the component may have no parent.
     const UIComponentContainer* list = child.GetParent();
     if (list == nullptr && owner_) {
         list = owner_->GetListComponent();

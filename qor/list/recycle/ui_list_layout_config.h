@@ -11,7 +11,8 @@ namespace KIVO::QOR {
 class UIComponent;
 class UIComponentOwner;
 
-/// What every child of a list carries: the way to its owner, and its adornment insets. A copy has
+/// The layout configuration of a list's child. Besides size and margins, it has the owner of the
+/// item, and the adornment insets: the space that the adornments take around the item. A copy has
 /// the same owner and shares the insets.
 class UIListLayoutConfig : public UIMarginLayoutConfig {
     QOR_TYPE(UIListLayoutConfig, UIMarginLayoutConfig)
@@ -20,26 +21,31 @@ public:
     UIListLayoutConfig(int width, int height) : UIMarginLayoutConfig(width, height) {}
     explicit UIListLayoutConfig(const UIMarginLayoutConfig& other) : UIMarginLayoutConfig(other) {}
 
-    /// Null for null, and for a component whose configuration is of another kind.
+    /// Returns the component's layout configuration, or null if that has another class. Returns
+    /// null for null.
     static UIListLayoutConfig* Of(const UIComponent* component);
 
     std::unique_ptr<UILayoutConfig> clone() const override;
-    /// A row of a list takes on the size and margins of another kind of configuration, so that it
-    /// keeps its owner and its lane, and a heading its breadth.
+    /// Called when the application sets a layout configuration of another class on an item. Copies
+    /// only its size and margins, so that the item keeps its owner and its lane. Returns false if
+    /// `other` is of this class, or the child is not in a list: `other` replaces this one then.
     bool Absorb(const UILayoutConfig& other, const UIComponent& child) override;
 
     void SetComponentOwner(UIComponentOwner* owner);
     UIComponentOwner* GetComponentOwner() const { return owner_.Get(); }
 
-    /// The sum over all adornments; stale while dirty. Never null.
+    /// Returns the insets of all adornments together, as they were last computed. They are out of
+    /// date while GetInsetsDirty returns true. Never null.
     UIAround* GetDecorInsets() const { return insets_.get(); }
     void SetInsetsDirty(bool dirty) { insetsDirty_ = dirty; }
     bool GetInsetsDirty() const { return insetsDirty_; }
-    /// Whether the child is to be invalidated when the layout manager next adds it.
+    /// Sets whether the child has to be drawn again when the layout manager next adds it.
     void SetPendingInvalidate(bool pending) { pendingInvalidate_ = pending; }
     bool GetPendingInvalidate() const { return pendingInvalidate_; }
 
-    // What the owner says; false and -1 without one. ----------------------------------------------
+    // The state of the owner. ---------------------------------------------------------------------
+    //
+    // Without an owner, these functions return false or -1.
 
     bool IsListViewInvalid() const;
     bool IsListItemRemoved() const;

@@ -26,7 +26,8 @@ bool IsVisible(const ListLink& list) {
     return list && list->GetVisibility() == UIComponent::VISIBLE;
 }
 
-/// By its id: one that is on its way out may have missed that it has another position.
+/// Returns whether a child of the list has the item, by its id. The position of a hidden child may
+/// be out of date.
 bool ShowsItemOf(const UIListComponent& list, int position) {
     UIProvider* const provider = list.GetProvider();
     return provider != nullptr && provider->HasUniqueIdentifier() &&
@@ -34,7 +35,7 @@ bool ShowsItemOf(const UIListComponent& list, int position) {
            list.FindComponentOwnerForItemId(provider->GetItemId(position)) != nullptr;
 }
 
-/// Not when the time was too short to bind it.
+/// Returns false if there was no time to bind the owner.
 bool HasItsData(const UIComponentOwner& owner) {
     return owner.IsBound() && !owner.IsInvalid();
 }
@@ -179,8 +180,9 @@ UIComponentOwner* UIPrefetchWorker::PrefetchPositionWithDeadline(UIListComponent
         owner->AddFlags(UIComponentOwner::FETCHED_AHEAD);
         cachePolicy.RecycleUnboundView(*owner->GetItemView());
     } else if (owner != nullptr) {
-        const bool hasItem = owner->GetPosition() != UIComponentOwner::NO_POSITION;
-        cachePolicy.AddComponentOwnerToListComponentPool(*owner, hasItem);
+        // Listeners are notified only of an owner that has shown an item.
+        const bool hasShownItem = owner->GetPosition() != UIComponentOwner::NO_POSITION;
+        cachePolicy.AddComponentOwnerToListComponentPool(*owner, hasShownItem);
     }
     list->OnExitListLayoutOrScroll(false);
     return owner;
@@ -196,7 +198,7 @@ void UIPrefetchWorker::PrefetchInnerListWithDeadline(UIListComponent* innerList,
     }
     UILayoutPrefetchRegistryImpl& registry = *innerList->GetPrefetchRegistry();
     registry.CollectPrefetchPositionsFromView(innerList, true);
-    // A copy: what is called may clear the registry.
+    // A copy, because prefetching an item may clear the registry.
     const std::vector entries = registry.GetPositions();
     if (!entries.empty()) {
         innerList->GetState()->PrepareForNestedPrefetch(innerList->GetProvider());

@@ -12,48 +12,58 @@ namespace KIVO::QOR {
 class UIComponentOwner;
 class UIListComponent;
 
-/// One item that a list will soon need.
+/// An item that a list will soon need.
 struct UIPrefetchTask {
-    /// It is nearer than the list's last step, so that no deadline holds for it.
+    /// Set if another scroll step like the last one would show the item. It has no deadline then.
     bool immediate = false;
-    int velocity = 0;  // that step, in pixels
-    int distance = 0;  // from the visible edge
+    int velocity = 0;  // length of the list's last scroll step, in pixels
+    int distance = 0;  // how far the item is from coming into view, in pixels
     SharedDataPointer<UIListComponent> list;
     int position = 0;
 };
 
-/// Creates and binds the items that scrolling lists will need next, the most urgent first, for the
-/// length of one frame. All lists of a thread share one. Deadlines are on the lists' clock.
+/// Prefetches items: creates and binds those that scrolling lists will need next. All lists of a
+/// thread share one worker.
+///
+/// 1. After a scroll step, PostFromTraversal has the worker run with the next frame.
+/// 2. The worker asks all visible lists for the positions that they will need, and fetches the most
+///    urgent ones first. It begins nothing that would probably take longer than a frame, except for
+///    immediate tasks.
+/// 3. The owners wait in the puddles of their lists, see UICachePolicy.
+///
+/// Deadlines are on the clock of UIListComponent::GetNanoTime.
 class UIPrefetchWorker : public UIVsyncCallback {
 public:
-    /// The first call on a thread takes the refresh rate of `list`, unless that is null.
+    /// Returns the worker of this thread. The first call creates it, with the refresh rate of
+    /// `list` if that is not null.
     static std::shared_ptr<UIPrefetchWorker> GetInstance(UIListComponent* list);
 
-    /// In frames a second.
+    /// Sets the refresh rate, in frames per second.
     void SetRefreshRate(float rate);
     void Add(UIListComponent* list);
     void Remove(UIListComponent* list);
     bool FindListContainer(const UIListComponent* list) const;
 
-    /// After a scroll step: notes the step, and runs with the next frame if the list is attached.
+    /// Called after a scroll step of the list. Stores the step and, if the list is attached to a
+    /// window, runs with the next frame.
     void PostFromTraversal(UIListComponent* list, int dx, int dy);
     void OnVsync(long long /*timestampNs*/) override { RunTask(); }
-    /// Prefetches until a frame's length from now, if any list is visible.
+    /// Prefetches for the length of a frame. Does nothing if no list is visible.
     void RunTask();
     void Prefetch(int64_t deadlineNs);
 
-    /// The owner waits in the list's puddle afterwards, or unbound in the pool when the time was
-    /// too short. Null when the position is on the screen already, or no owner could be had in
-    /// time.
+    /// Prefetches an item, and returns its owner. The owner goes to the puddle of the list or, if
+    /// there was no time to bind it, to the pool. Returns null if the list already shows the item,
+    /// or if there was no time to create an owner.
     static UIComponentOwner* PrefetchPositionWithDeadline(UIListComponent* list, int position,
                                                           int64_t deadlineNs);
-    /// Fetches the items that the list will show first. What it showed before its data changed
-    /// entirely is recycled for them.
+    /// Called for a list in a prefetched item. Prefetches the items that it will show first. If all
+    /// its data have changed, first recycles the items that it has shown before.
     static void PrefetchInnerListWithDeadline(UIListComponent* innerList, int64_t deadlineNs);
-    /// Whether a child, shown or hidden, holds the position and is valid.
+    /// Returns whether a shown or hidden child has the position and is valid.
     static bool IsPrefetchPositionBound(UIListComponent* list, int position);
-    /// Whether `a` may stay before `b`: those with a list first, then the immediate ones, then
-    /// those of the slower list, then the nearer.
+    /// Returns whether `a` is at least as urgent as `b`. Tasks with a list come first, then
+    /// immediate ones, then those of the slower list, then those with the shorter distance.
     static bool CmpPrefetchTask(const UIPrefetchTask& a, const UIPrefetchTask& b);
 
 private:
@@ -64,7 +74,8 @@ private:
 
     int64_t frameIntervalNs_ = 0;
     std::vector<SharedDataPointer<UIListComponent>> lists_;
-    std::vector<UIPrefetchTask> tasks_;  // in order; empty between runs, and kept for its room
+    /// The tasks of a run, the most urgent first. Empty between runs; a member to reuse its memory.
+    std::vector<UIPrefetchTask> tasks_;
 };
 
 }  // namespace KIVO::QOR

@@ -13,7 +13,7 @@ namespace {
 
 using Entries = std::vector<UILayoutPrefetchRegistryImpl::Entry>;
 
-/// Names the positions that it is given, if any.
+/// Requests the items in `ahead`, with their distances. If there are none, requests the usual ones.
 struct ForeseeingManager : UIListLinearLayoutManager {
     void GatherAdjacentPrefetchPositions(int dx, int dy, const std::shared_ptr<UIState>& state,
                                          UILayoutPrefetchRegistry* registry) override {
@@ -35,14 +35,14 @@ protected:
         second_.SetListLayoutManager(&secondManager_);
     }
 
-    /// The second list shows the same items.
+    /// Shows the same items in both lists.
     void ShowBoth() {
         second_.SetProvider(&provider_);
         Place(root_, second_, {0, 0, 100, 100});
         Show(50);
     }
 
-    /// As a drag or a fling does.
+    /// Scrolls, and notifies the worker of the step, as a drag or a fling does.
     void Step(UIListComponent& list, int dy) {
         list.ScrollBy(0, dy);
         worker_.PostFromTraversal(&list, 0, dy);
@@ -63,7 +63,7 @@ protected:
     UIListComponent second_;
 };
 
-TEST_F(PrefetchWorkerTest, AfterAScrollStepTheNextItemWaitsWithItsData) {
+TEST_F(PrefetchWorkerTest, NextItemIsBoundAfterScrollStep) {
     Show(50);
     Step(list_, 5);
     provider_.TakeEvents();
@@ -76,7 +76,7 @@ TEST_F(PrefetchWorkerTest, AfterAScrollStepTheNextItemWaitsWithItsData) {
     EXPECT_EQ(provider_.TakeEvents(), "detach 0, attach 6");
 }
 
-TEST_F(PrefetchWorkerTest, ADragAndAFlingBindEachRowOnce) {
+TEST_F(PrefetchWorkerTest, DragAndFlingBindEachRowOnce) {
     std::map<int, int> binds;
     provider_.onBind = [&](ItemOwner&, int position) { ++binds[position]; };
     Show(500);
@@ -93,30 +93,32 @@ TEST_F(PrefetchWorkerTest, ADragAndAFlingBindEachRowOnce) {
     }
 }
 
-TEST_F(PrefetchWorkerTest, ImmediateItemsComeFirstThenThoseOfTheSlowerListThenTheNearer) {
+// Immediate items come first: those that are nearer than the length of the last step. Then come the
+// items of the list with the shorter step, and then the nearer ones.
+TEST_F(PrefetchWorkerTest, MostUrgentItemsAreFetchedFirst) {
     ShowBoth();
     manager_.ahead = {{10, 70}, {11, 50}, {12, 49}, {13, 70}, {14, 0}};
     secondManager_.ahead = {{20, 90}, {21, 9}, {2, 0}, {-1, 0}, {22, -1}};
     worker_.PostFromTraversal(&list_, 0, 1);
-    worker_.PostFromTraversal(&list_, -20, 30);
+    worker_.PostFromTraversal(&list_, -20, 30);  // 50 pixels
     worker_.PostFromTraversal(&second_, 0, -10);
     EXPECT_EQ(BindsOfNextFrame(), "bind 21, bind 14, bind 12, bind 20, bind 11, bind 10, bind 13");
     EXPECT_EQ(manager_.GetPrefetchPeakCount(), 5);
 }
 
-TEST_F(PrefetchWorkerTest, NoBindBeginsThatWouldEndAfterTheFrameUnlessItIsImmediate) {
-    provider_.onBind = [](ItemOwner&, int) { AdvanceClock(6); };
+TEST_F(PrefetchWorkerTest, ItemsAreBoundWithinFrameUnlessImmediate) {
+    provider_.onBind = [](ItemOwner&, int) { AdvanceClock(6); };  // a frame takes 16 ms
     Show(50);
     manager_.ahead = {{10, 10}, {11, 20}, {12, 30}, {13, 40}, {14, 50}};
     worker_.PostFromTraversal(&list_, 0, 5);
     EXPECT_EQ(BindsOfNextFrame(), "bind 10, bind 11");
     EXPECT_EQ(pool_.held.size(), 1u) << "the owner that was left unbound";
 
-    worker_.PostFromTraversal(&list_, 0, 45);
+    worker_.PostFromTraversal(&list_, 0, 45);  // now items 12 and 13 are immediate
     EXPECT_EQ(BindsOfNextFrame(), "bind 12, bind 13");
 }
 
-TEST_F(PrefetchWorkerTest, NothingIsCreatedThatWouldTakeLongerThanTheFrame) {
+TEST_F(PrefetchWorkerTest, NoOwnerIsCreatedIfFrameIsTooShort) {
     provider_.makeView = [](int) {
         AdvanceClock(17);
         return std::make_unique<ItemView>();
@@ -132,7 +134,7 @@ TEST_F(PrefetchWorkerTest, NothingIsCreatedThatWouldTakeLongerThanTheFrame) {
     EXPECT_EQ(BindsOfNextFrame(), "bind 10");
 }
 
-TEST_F(PrefetchWorkerTest, NothingIsFetchedWhileUpdatesArePendingOrTheManagerForbidsIt) {
+TEST_F(PrefetchWorkerTest, PendingReportsAndLayoutManagerCanPreventPrefetching) {
     Show(50);
     manager_.ahead = {{10, 0}};
     provider_.Remove(40);
@@ -143,7 +145,7 @@ TEST_F(PrefetchWorkerTest, NothingIsFetchedWhileUpdatesArePendingOrTheManagerFor
     EXPECT_EQ(provider_.TakeEvents("bind"), "");
 }
 
-TEST_F(PrefetchWorkerTest, ARunWithoutAVisibleListIsNotTheLast) {
+TEST_F(PrefetchWorkerTest, PrefetchingContinuesWhenListBecomesVisibleAgain) {
     Show(50);
     Step(list_, 5);
     list_.SetVisibility(UIComponent::INVISIBLE);
@@ -154,7 +156,7 @@ TEST_F(PrefetchWorkerTest, ARunWithoutAVisibleListIsNotTheLast) {
     EXPECT_EQ(BindsOfNextFrame(), "bind 6");
 }
 
-TEST_F(PrefetchWorkerTest, AListThatLeavesWhileTheWorkerIsPostedDoesNotStopItForTheOthers) {
+TEST_F(PrefetchWorkerTest, RemovedListDoesNotStopPrefetchingForOthers) {
     ShowBoth();
     Step(second_, 5);
     root_.RemoveComponent(&second_);
@@ -163,7 +165,7 @@ TEST_F(PrefetchWorkerTest, AListThatLeavesWhileTheWorkerIsPostedDoesNotStopItFor
     EXPECT_EQ(BindsOfNextFrame(), "bind 7");
 }
 
-TEST_F(PrefetchWorkerTest, AListIsRegisteredOnceAndPostsOnlyWhileItIs) {
+TEST_F(PrefetchWorkerTest, MisuseOfRegistrationIsLoggedAndPostsNothing) {
     Show(50);
     const std::string log = CaptureLog([&] {
         worker_.Add(&list_);
@@ -177,7 +179,7 @@ TEST_F(PrefetchWorkerTest, AListIsRegisteredOnceAndPostsOnlyWhileItIs) {
     EXPECT_FALSE(worker_.IsPosted());
 }
 
-TEST_F(PrefetchWorkerTest, AListThatABindReleasesIsServedInNoFurtherFrame) {
+TEST_F(PrefetchWorkerTest, ListReleasedDuringBindIsSkippedInNextFrame) {
     auto list = MakeHostOwned<UIListComponent>();
     list->SetListCachedPool(&pool_);
     list->SetListLayoutManager(&secondManager_);
@@ -186,13 +188,13 @@ TEST_F(PrefetchWorkerTest, AListThatABindReleasesIsServedInNoFurtherFrame) {
     Show(50);
     secondManager_.ahead = {{10, 0}, {11, 0}};
     worker_.PostFromTraversal(list.get(), 0, 5);
-    provider_.onBind = [&list](ItemOwner&, int) { list.reset(); };
+    provider_.onBind = [&list](ItemOwner&, int) { list.reset(); };  // deletes it after the frame
     EXPECT_EQ(BindsOfNextFrame(), "bind 10, bind 11");
     worker_.PostFromTraversal(&list_, 0, 5);
     EXPECT_EQ(BindsOfNextFrame(), "");
 }
 
-TEST_F(PrefetchWorkerTest, ARowThatCannotBeBoundAgainInTimeIsToldToBeRecycled) {
+TEST_F(PrefetchWorkerTest, ItemThatCannotBeBoundInTimeIsRecycled) {
     provider_.onBind = [](ItemOwner&, int) { AdvanceClock(5); };
     Show(50);
     list_.ScrollBy(0, 25);
@@ -200,12 +202,12 @@ TEST_F(PrefetchWorkerTest, ARowThatCannotBeBoundAgainInTimeIsToldToBeRecycled) {
     const int64_t soon = SteadyClock::NowNs() + 1;
     UIPrefetchWorker::PrefetchPositionWithDeadline(&list_, 0, soon);
     EXPECT_EQ(provider_.TakeEvents(), "recycle 0, release 0");
-    // An owner that comes from there has shown nothing since.
+    // The owner that comes from the pool has shown no item since. It is not reported as recycled.
     UIPrefetchWorker::PrefetchPositionWithDeadline(&list_, 20, soon);
     EXPECT_EQ(provider_.TakeEvents(), "hold 0, release 0");
 }
 
-TEST_F(PrefetchWorkerTest, ANestedListThatWasNeverLaidOutFetchesItsFirstItems) {
+TEST_F(PrefetchWorkerTest, NestedListPrefetchesFirstItemsBeforeFirstLayout) {
     provider_.Fill(50);
     second_.SetProvider(&provider_);
     secondManager_.SetInitialPrefetchItemCount(3);
@@ -214,7 +216,7 @@ TEST_F(PrefetchWorkerTest, ANestedListThatWasNeverLaidOutFetchesItsFirstItems) {
     EXPECT_TRUE(secondManager_.IsPrefetchPeakInitial());
 }
 
-TEST_F(PrefetchWorkerTest, TheListInAPrefetchedItemFetchesItsFirstItemsOnce) {
+TEST_F(PrefetchWorkerTest, NestedListPrefetchesAgainOnlyAfterDataChange) {
     VectorProvider innerItems;
     innerItems.Fill(9);
     HoldingPool innerPool;
@@ -241,7 +243,7 @@ TEST_F(PrefetchWorkerTest, TheListInAPrefetchedItemFetchesItsFirstItemsOnce) {
     EXPECT_EQ(second_.GetChildCount(), 1u);
     EXPECT_EQ(innerItems.TakeEvents("bind"), "");
 
-    // Off the screen it keeps what it shows, until that has changed.
+    // While the inner list is out of view, it keeps its children until its data change.
     list_.ScrollBy(0, 120);
     Draw();
     Step(list_, -1);
@@ -254,7 +256,7 @@ TEST_F(PrefetchWorkerTest, TheListInAPrefetchedItemFetchesItsFirstItemsOnce) {
     EXPECT_EQ(innerItems.TakeEvents("bind"), "bind 0, bind 1");
 }
 
-TEST_F(PrefetchWorkerTest, TheListInAPrefetchedItemComesInWithWhatHasChangedSince) {
+TEST_F(PrefetchWorkerTest, NestedListShowsChangesMadeAfterPrefetching) {
     const std::function<void(VectorProvider&)> changes[] = {
         [](auto& items) { items.Change(0); },
         [](auto& items) { items.Insert(0); },

@@ -25,7 +25,8 @@ float FlingScroller::GetFollowHandValue(int size, int delta, int offset,
     const int64_t pulled = std::abs(int64_t{offset});
     const int64_t percent = pulled * 100 / size;
     int64_t followed = 0;
-    // In a small list the limit itself may be a percent beyond; the finger can still lead back.
+    // Due to rounding, the limit of a small list may be more than this percentage. From there, the
+    // finger must still be able to move the items back.
     if (percent <= 100 - int64_t{params.remainVisiblePercent} || pulled <= limit) {
         InitPhysical(true);
         followed = GetPhysicalScroller()->GetFollowHandValue(size, delta, offset);

@@ -6,21 +6,21 @@
 
 namespace KIVO::QOR {
 
-/// The scroll helper of a list. A fling in the direction of one that runs adds to its velocity, and
-/// the physical models are switched on when they are needed.
+/// The scroll helper of a list. A new fling in the direction of the running one also gets its
+/// velocity. The functions below switch on the physical models that they need.
 class FlingScroller : public ScrollHelper {
 public:
     explicit FlingScroller(std::shared_ptr<Interpolator> interpolator);
 
-    /// What is left of a drag's step in a list of `size` whose items lie `offset` beside their
-    /// edge: the over-scroll with the opposite sign. A step ends at the limit, and from beyond the
-    /// limit any step leads back to it.
+    /// Returns how far the items follow a drag by `delta` pixels while the list is overscrolled.
+    /// `size` is the size of the list, and `offset` the overscroll with the opposite sign. The
+    /// items stop at the limit. If they are beyond it, any drag moves them back to it.
     float GetFollowHandValue(int size, int delta, int offset, const OverscrollParams& params);
-    /// Hands a running scroll or fling to springs that take the over-scroll back. False when
-    /// neither runs.
+    /// Has springs take over the running scroll or fling, and bring the items back from the
+    /// overscroll. Returns false if there is none, or if springs have already taken it over.
     bool StartOverFling(Vector2<int> overScroll);
 
-    /// How far a list of this size can be over-scrolled.
+    /// Returns the limit: how far a list of this size can be overscrolled, in pixels.
     static int GetOverscrollLimit(int size, const OverscrollParams& params);
 };
 

@@ -1,4 +1,4 @@
-// What the scrollers of the engine log while they are used as they are meant to be.
+// Components that scroll log no errors in ordinary use.
 #include <sstream>
 
 #include "qor/event/rotation_event.h"
@@ -29,7 +29,7 @@ protected:
 
     struct Errors {
         std::string text;
-        int springs = 0;  // each logs its duration as an error
+        int springs = 0;  // each spring logs its duration as an error, which is no fault
     };
     static Errors ErrorsOf(const std::function<void()>& call) {
         Errors errors;
@@ -44,7 +44,8 @@ protected:
         return errors;
     }
 
-    /// A finger, the wheel and the crown scroll what fills the window, which then leaves the root.
+    /// Scrolls the component with a finger, the wheel and the crown, and expects no errors in the
+    /// log. Then removes the component from the root. It has to fill the window.
     void ExpectNoErrors(UIComponent& scroller) {
         const Errors errors = ErrorsOf([&] {
             RunUntilIdle();
@@ -82,7 +83,7 @@ protected:
     }
 };
 
-TEST_F(ScrollLogTest, AnOrdinaryScrollOfAViewLogsNoError) {
+TEST_F(ScrollLogTest, ScrollingScrollViewLogsNoError) {
     for (const auto& [width, height] : {std::pair(200, 500), {500, 200}, {500, 500}}) {
         auto& view = Add<UINestedScrollView>(root_, WINDOW);
         UIStackLayoutConfig config;
@@ -92,7 +93,7 @@ TEST_F(ScrollLogTest, AnOrdinaryScrollOfAViewLogsNoError) {
     }
 }
 
-TEST_F(ScrollLogTest, AnOrdinaryScrollOfAListLogsNoError) {
+TEST_F(ScrollLogTest, ScrollingListLogsNoError) {
     for (const bool horizontal : {false, true}) {
         if (horizontal) {
             MakeHorizontal();
@@ -111,7 +112,7 @@ TEST_F(ScrollLogTest, AnOrdinaryScrollOfAListLogsNoError) {
     }
 }
 
-TEST_F(ScrollLogTest, AnOrdinaryScrollOfAnyOtherScrollerLogsNoError) {
+TEST_F(ScrollLogTest, ScrollingOtherComponentsLogsNoError) {
     auto& slider = Add<UIPageSlider>(root_, WINDOW);
     auto& holder = Make<UIDirectionalLayout>();
     slider.AddComponent(&holder);
@@ -143,7 +144,7 @@ TEST_F(ScrollLogTest, AnOrdinaryScrollOfAnyOtherScrollerLogsNoError) {
     ExpectNoErrors(text);
 }
 
-TEST_F(ScrollLogTest, OnlyTheAxisThatMovesHasASpring) {
+TEST_F(ScrollLogTest, OnlyMovingAxisGetsSpring) {
     auto& view = Add<UIScrollView>(root_, WINDOW);
     UIStackLayoutConfig config;
     view.AddComponent(&Make<Tile>(500, 500), &config);

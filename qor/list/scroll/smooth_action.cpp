@@ -10,7 +10,8 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// An action that changes in more frames in a row keeps starting its scroll anew.
+/// If an action is updated in more frames in a row, this is logged: each update starts the scroll
+/// again.
 constexpr int MAX_CONSECUTIVE_UPDATES = 10;
 
 }  // namespace

@@ -8,14 +8,15 @@ namespace KIVO::QOR {
 class Interpolator;
 class UIListComponent;
 
-/// What a smooth scroller wants of its list next: a scroll over time, or a jump to an item. It is
-/// carried out once, after the hook that changed it.
+/// What a UISmoothScroller requests from its list: a scroll over time, or a jump to an item. The
+/// hooks of the scroller set it. After each hook, the scroller calls RunIfNecessary.
 class SmoothAction {
 public:
-    /// In place of milliseconds: the list works out a duration from the distance.
+    /// A duration for which the list computes one from the distance.
     static constexpr int UNDEFINED_DURATION = INT_MIN;
 
-    /// Null stands for the list's interpolator. A new action does not count as changed.
+    /// `duration` is in milliseconds. A null interpolator stands for that of the list. The action
+    /// requests nothing until it is updated.
     SmoothAction(int dx, int dy, int duration, std::shared_ptr<Interpolator> interpolator);
 
     void Update(int dx, int dy, int duration, std::shared_ptr<Interpolator> interpolator);
@@ -30,13 +31,14 @@ public:
     int GetDuration() const { return duration_; }
     const std::shared_ptr<Interpolator>& GetInterpolator() const { return interpolator_; }
 
-    /// A jump takes the place of a scroll that is asked for in the same step.
+    /// Requests a jump to the item. If the same hook also requests a scroll, only the jump is run.
     void JumpTo(int position) { jumpToPosition_ = position; }
     bool IsJumpTarget() const { return jumpToPosition_ >= 0; }
 
     /// Despite its name, only writes a duration below 1 to the log.
     void Validate() const;
-    /// Jumps, or starts the scroll if it was changed since the last run.
+    /// Runs the jump, if one is requested. Otherwise starts the scroll, if it has been updated
+    /// since the last call.
     void RunIfNecessary(UIListComponent* list);
 
 private:

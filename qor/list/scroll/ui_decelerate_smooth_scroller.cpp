@@ -7,8 +7,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// The share of a fling's velocity at which the scroller seeks its target, and at which the final
-/// scroll after that begins.
+/// The part of the fling's velocity with which the scroller seeks its target. If it had to seek,
+/// the last scroll begins with this velocity too.
 constexpr float SEEK_FACTOR = 0.45f;
 constexpr float MILLISECONDS_PER_SECOND = 1000;
 

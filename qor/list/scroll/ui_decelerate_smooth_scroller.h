@@ -6,21 +6,22 @@
 
 namespace KIVO::QOR {
 
-/// The scroller of a UIDecelerateStickHelper. It seeks its target at a share of the fling's
-/// velocity. Its final scroll slows down, and ends exactly at the stick point.
+/// Scrolls a list to the item on which a UIDecelerateStickHelper makes it come to rest. It seeks
+/// the item with a part of the fling's velocity. The last scroll slows down, and ends exactly where
+/// the item is aligned.
 class UIDecelerateSmoothScroller : public UIStickHelper::StickScroller {
 public:
-    /// List and helper may be null, and may be destroyed first.
+    /// `list` and `helper` may be null, and may be destroyed before the scroller.
     UIDecelerateSmoothScroller(UIListComponent* list, UIDecelerateStickHelper* helper);
 
-    /// Despite its name, returns how many milliseconds a plain linear scroller takes for a pixel.
-    /// It counts only without a helper, or without a velocity.
+    /// Despite its name, returns how many milliseconds a UILinearSmoothScroller takes for a pixel.
+    /// This speed is used only if the velocity of the fling is 0 or there is no helper.
     float CalculateSpeedPerPixel() override {
         return UILinearSmoothScroller::CalculateSpeedPerPixel();
     }
 
 protected:
-    /// Ignores a step that leads away from the target.
+    /// Ignores a scroll step that leads away from the target.
     void OnSeekTargetStep(int dx, int dy, const std::shared_ptr<UIState>& state,
                           const std::shared_ptr<SmoothAction>& action) override;
     int CalculateTimeForSeeking() override;

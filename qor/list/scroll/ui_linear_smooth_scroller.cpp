@@ -15,9 +15,10 @@ namespace KIVO::QOR {
 namespace {
 
 constexpr float MILLISECONDS_PER_INCH = 25;
-/// A stretch asks for more than it is to scroll, so that the next begins before it has ended.
+/// A stretch requests a longer scroll than it needs. So the next stretch begins before the list
+/// comes to rest.
 constexpr float SEEK_EXTRA_RATIO = 1.2f;
-/// The time of a scroll at constant speed, as a share of that of one that slows down to rest.
+/// The duration of a scroll at constant speed, divided by that of a scroll that slows down to rest.
 constexpr double LINEAR_SHARE_OF_DECELERATION = 0.3356;
 
 }  // namespace
@@ -44,7 +45,8 @@ void UILinearSmoothScroller::OnSeekTargetStep(int dx, int dy,
     }
     const Vector2<float> direction = ComputeSmoothScrollForPosition(GetTargetPosition());
     if (direction.x * targetVector_.x < 0 || direction.y * targetVector_.y < 0) {
-        // A step longer than the list has passed it, and the way back might do so again.
+        // The last step was longer than the list, and has passed the target. Scrolling back might
+        // pass it again.
         if (listComponent_ && action != nullptr) {
             listComponent_->GetListFlinger()->Stop();
             action->JumpTo(GetTargetPosition());
@@ -83,12 +85,13 @@ void UILinearSmoothScroller::UpdateActionForInterimTarget(
                    TruncToInt(CalculateTimeForSeeking() * SEEK_EXTRA_RATIO), linearInterpolator_);
 }
 
-// Landing. ----------------------------------------------------------------------------------------
+// The last scroll. --------------------------------------------------------------------------------
 
 void UILinearSmoothScroller::OnTargetFound(UIComponent* target,
                                            const std::shared_ptr<UIState>& /*state*/,
                                            const std::shared_ptr<SmoothAction>& action) {
-    // A list that sticks to its items would turn back from one that only shows.
+    // The scroll has to align the item. Otherwise the stick helper would align it, or another one,
+    // with a second scroll.
     if (UIStickHelper* helper = listComponent_ ? listComponent_->GetStickHelper() : nullptr) {
         Vector2<int> offset;
         helper->CalculateDistanceToFinalStick(GetListLayoutManager(), target, &offset);
@@ -106,7 +109,7 @@ void UILinearSmoothScroller::Decelerate(int dx, int dy, int distance,
     if (time > 0 && action != nullptr) {
         action->Update(dx, dy, time, decelerateInterpolator_);
     } else if (IsRunning() && listComponent_) {
-        // The target is in place already, and the stretch of seeking would carry it far away.
+        // The target is in place. The running stretch would move it out of view again.
         listComponent_->GetListFlinger()->Stop();
     }
 }

@@ -9,72 +9,83 @@ namespace KIVO::QOR {
 
 class LayoutAxis;
 
-/// Seeks its target at a constant speed, and then slows down until all of the target shows: at the
-/// edge of the list where it has come in.
+/// Scrolls a list to an item. While the item is not laid out, the scroller seeks it at a constant
+/// speed, in stretches of SEEK_DISTANCE. Then it slows down, and ends when the whole item is in
+/// view: at the edge of the list where the item has come in. If the list has a stick helper, that
+/// decides where the item ends.
 class UILinearSmoothScroller : public UISmoothScroller {
 public:
     /// The edge of the list to which the target is brought.
     enum StickPreference : int { STICK_TO_START = -1, STICK_TO_ANY = 0, STICK_TO_END = 1 };
 
-    /// The pixels of one stretch of seeking.
+    /// The length of a stretch, in pixels.
     static constexpr int SEEK_DISTANCE = 10000;
 
-    /// The list gives the density. It may be null, and may end first.
+    /// `list` may be null, and may be destroyed before the scroller. The speed depends on its
+    /// GetDensityDpi.
     explicit UILinearSmoothScroller(UIListComponent* list);
 
     // Times, in milliseconds. ---------------------------------------------------------------------
 
-    /// At the speed of seeking.
+    /// Returns how long the scroller seeks over this distance.
     virtual int CalculateTimeForScrolling(int dx);
-    /// From that speed to rest: about three times as long.
+    /// Returns how long the scroller takes for this distance if it slows down to rest: about three
+    /// times as long as for seeking.
     int CalculateTimeForDeceleration(int dx);
-    /// Despite its name, returns how many milliseconds the scroller takes for a pixel: 25 for an
-    /// inch. 0 without a list.
+    /// Despite its name, returns how many milliseconds the scroller takes for a pixel while it
+    /// seeks: 25 ms for an inch. 0 without a list.
     virtual float CalculateSpeedPerPixel();
-    /// Despite its name, returns milliseconds for a pixel, too: always the first result of
+    /// Despite its name, returns milliseconds per pixel: the result of the first call of
     /// CalculateSpeedPerPixel.
     float GetSpeedPerPixel();
 
-    // Distances, by which the content has to move: a scroll goes the other way. -------------------
+    // Distances, in pixels. -----------------------------------------------------------------------
+    //
+    // They tell by how much the content has to move. A scroll by that much has the opposite sign.
 
-    /// With adornments and margins, between the paddings. 0 for an axis that does not scroll.
+    /// Return how far the content has to move to align `view` with the edge `stickPreference`
+    /// between the paddings. Margins and the space of adornments belong to `view`. 0 along an axis
+    /// that the list does not scroll.
     int CalculateDxToMakeVisible(UIComponent* view, int stickPreference) const;
     int CalculateDyToMakeVisible(UIComponent* view, int stickPreference) const;
-    /// For STICK_TO_ANY the shortest way into the box; 0 for an unknown preference.
+    /// Returns the distance that aligns the view with an edge of the box. For STICK_TO_ANY, returns
+    /// the shortest distance that brings it into the box. 0 for an unknown preference.
     static int CalculateDtToFit(int viewStart, int viewEnd, int boxStart, int boxEnd,
                                 int stickPreference);
-    /// The edge towards which it seeks; any while it does not.
+    /// Return the edge towards which the scroller seeks. STICK_TO_ANY while it does not seek.
     int GetHorizontalStickPreference() const { return static_cast<int>(Signum(targetVector_.x)); }
     int GetVerticalStickPreference() const { return static_cast<int>(Signum(targetVector_.y)); }
-    /// What is left of a distance after a step; 0 once it is passed.
+    /// Returns what is left of a distance after a step by `delta`. 0 if the step has gone further.
     static int ClampApplyScroll(int remaining, int delta);
 
 protected:
     void OnStart() override {}
     void OnStop() override;
-    /// Begins a new stretch when the last is used up. Stops in a list without children.
+    /// Starts the next stretch when the present one is used up. If the last step has passed the
+    /// target, jumps to it. Stops if the list has no children.
     void OnSeekTargetStep(int dx, int dy, const std::shared_ptr<UIState>& state,
                           const std::shared_ptr<SmoothAction>& action) override;
     void OnTargetFound(UIComponent* target, const std::shared_ptr<UIState>& state,
                        const std::shared_ptr<SmoothAction>& action) override;
-    /// Is asked as a stretch begins: the milliseconds for SEEK_DISTANCE.
+    /// Called when a stretch begins. Returns the duration for SEEK_DISTANCE, in milliseconds.
     virtual int CalculateTimeForSeeking() { return CalculateTimeForScrolling(SEEK_DISTANCE); }
 
-    /// Sets a scroll by (dx, dy) that slows down for as long as `distance` takes. For no time the
-    /// list stops.
+    /// Sets `action` to a scroll by (dx, dy) that slows down to rest. Its duration is that for
+    /// `distance`. If that is 0, stops the list instead.
     void Decelerate(int dx, int dy, int distance, const std::shared_ptr<SmoothAction>& action);
-    /// The one that it was made for, also while it does not run.
+    /// Returns the list of the constructor, also while the scroller does not run.
     UIListComponent* GetListComponent() const { return listComponent_.Get(); }
 
-    Vector2<float> targetVector_;  // of length 1 while it seeks, else (0, 0)
+    /// The direction in which the scroller seeks, with length 1. (0, 0) while it does not seek.
+    Vector2<float> targetVector_;
 
 private:
-    /// Jumps and stops when the direction is not known.
+    /// Starts a stretch. If the direction of the target is not known, jumps to it and stops.
     void UpdateActionForInterimTarget(const std::shared_ptr<SmoothAction>& action);
     int CalculateDistanceToMakeVisible(const LayoutAxis& axis, UIComponent* view,
                                        int stickPreference) const;
 
-    // What is left of the stretch.
+    // What is left of the present stretch.
     int interimTargetDx_ = 0;
     int interimTargetDy_ = 0;
     const std::shared_ptr<Interpolator> linearInterpolator_;

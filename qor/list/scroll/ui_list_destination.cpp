@@ -32,7 +32,9 @@ bool UIListDestination::IsFocusIn(const UIComponent& item) const {
 void UIListDestination::JumpToFocus(const UIComponent& item, int position, bool hasMoved) {
     if (IsFocusIn(item) && (hasMoved || !list_.GetContentRect().Overlaps(item.GetRect()))) {
         list_.ScrollToPosition(position);
-        MarkFocusPending();  // that shows the start of the item, and it may be longer than the list
+        // The jump shows the start of the item. In a long item, the focused component may still be
+        // out of view.
+        MarkFocusPending();
     }
 }
 
@@ -81,13 +83,15 @@ void UIListDestination::RestartScroll() {
     if (position_ == NONE || (IsInView() && list_.GetRemainingScroll() == Vector2<int>())) {
         return;
     }
-    const bool hasWaited = hasWaited_;  // or else an item that never rests would hold the list
+    // Restored below, because a restart resets it. Otherwise an item that moves in each frame would
+    // keep the list scrolling forever.
+    const bool hasWaited = hasWaited_;
     UIComponent* item = focused_ ? FindItem() : nullptr;
     if (item != nullptr && IsFocusIn(*item)) {
         SoughtPart part(*focused_);
         part.GoUpTo(list_);
-        // A scroll that ends where it can be seen goes on, or else sizes that change in each frame
-        // would start it again for ever.
+        // If the running scroll ends with the component in view, it goes on. Otherwise sizes that
+        // change in each frame would restart it forever.
         if (list_.GetScrolling().AlongScrollingAxes(part.GetMoveDistance()) != Vector2<int>()) {
             list_.RequestChildOnScreen(item, focused_.Get());
         }
@@ -101,9 +105,9 @@ bool UIListDestination::IsInView() const {
     const std::optional<Place> place = GetPlace();
     const RectT<int> item = place ? place->item : RectT<int>();
     const RectT<int> window = list_.GetContentRect();
-    const RectT<int> seen = window.IntersectRect(item);
-    return !seen.IsEmpty() && seen.width == std::min(item.width, window.width) &&
-           seen.height == std::min(item.height, window.height);
+    const RectT<int> visible = window.IntersectRect(item);
+    return !visible.IsEmpty() && visible.width == std::min(item.width, window.width) &&
+           visible.height == std::min(item.height, window.height);
 }
 
 void UIListDestination::SavePlace() {
@@ -116,7 +120,8 @@ bool UIListDestination::WaitsForLayout() {
         return false;
     }
     if (UIListLayoutManager* layout = list_.GetListLayoutManager()) {
-        layout->CloseGaps();  // once the list rests, that would move the item
+        // The layout manager would do this when the list comes to rest, and might move the item.
+        layout->CloseGaps();
     }
     hasWaited_ = root->NeedLayout();
     return hasWaited_;

@@ -13,67 +13,78 @@ class UIComponent;
 class UIListComponent;
 struct UIUpdateAc;
 
-/// What a list is to show in the end, unless it is scrolled elsewhere: the item to which a smooth
-/// scroll or the focus leads, also when the data and the sizes change on the way, or one that has
-/// been given the focus while a layout was due.
+/// Remembers to which item a list is scrolling. If data or sizes change on the way, the list still
+/// ends there. The destination is one of these:
+///
+/// - the target of a smooth scroll: Set;
+/// - an item with the focus, of which the list shows the focused component: SetToFocus;
+/// - an item that has been given the focus while a layout was pending. The list scrolls to it after
+///   the layout: MarkFocusPending.
+///
+/// Any other scroll clears the destination.
 class UIListDestination {
 public:
     explicit UIListDestination(UIListComponent& list) : list_(list) {}
 
-    /// For a smooth scroller that has just been started.
+    /// Called when a smooth scroller has just been started.
     void Set(int position);
-    /// For a scroll that has just been started to show what has the focus in that item.
+    /// Called when a scroll to the focused component in an item has just been started.
     void SetToFocus(int position, UIComponent& focused);
-    /// Before a layout: when a scroll is on its way to what has the focus in the item, shows that
-    /// at once, if the layout would drop the item, or find another one in its place.
+    /// Called before a layout, for the item with the focus. If the list is still scrolling to it,
+    /// and the layout would recycle it, jumps to it. That is the case if the item is out of view,
+    /// or if the data have changed and it `hasMoved` to another position.
     void JumpToFocus(const UIComponent& item, int position, bool hasMoved);
     void OnScrollEnded() { position_ = NONE; }
-    /// For each other scroll that is asked for.
+    /// Called when any other scroll is requested.
     void Forget() {
         position_ = NONE;
         isFocusPending_ = false;
     }
-    /// For an item that is given the focus while a layout is due.
+    /// Called when an item is given the focus while a layout is pending.
     void MarkFocusPending() { isFocusPending_ = true; }
-    /// After a layout: shows an item that was given the focus while the layout was due.
+    /// Called after a layout. Scrolls to the focused component if it was given the focus while the
+    /// layout was pending. With `immediate`, jumps there.
     void ShowAwaitedFocus(bool immediate);
-    /// For each report of the provider as it comes, also for a scroller that seeks by itself.
+    /// Called for each report of the provider, as soon as it comes. Updates the position of the
+    /// destination, and the target of a running smooth scroller.
     void OnReported(const UIUpdateAc& op);
 
-    // In a frame of the flinger, after the scroller has found the item. ---------------------------
+    // Called by the flinger in each frame. --------------------------------------------------------
 
-    /// Whether a layout has moved or resized the item, or the list, since the frame before.
+    /// Returns whether a layout has moved or resized the item, or resized the list, since the frame
+    /// before. False while a smooth scroller still seeks the item.
     bool HasMoved() const;
     /// Starts the scroll to the item again, from the present scroll position. Not if the list rests
     /// with the item in view, or if the scroll already ends with the focused component in view.
     void RestartScroll();
     /// Stores the place of the item for HasMoved. Called at the end of a frame.
     void SavePlace();
-    /// Whether the layout of this frame may still move it. The scroll waits for one at most: some
-    /// screens are laid out in every frame.
+    /// Called when the scroll has reached its end. Returns true if a pending layout may still move
+    /// the item: the list has to check again in the next frame. Returns true only once for each
+    /// destination, because some screens are laid out in every frame.
     bool WaitsForLayout();
 
 private:
     static constexpr int NONE = -1;
 
     struct Place {
-        RectT<int> item;        // empty while it is not laid out
-        Vector2<int> listSize;  // by which the items are laid out
+        RectT<int> item;        // empty while the item is not laid out
+        Vector2<int> listSize;  // the size for which the layout manager lays out the items
         bool operator==(const Place&) const = default;
     };
-    /// Whether a scroll is on its way to show what has the focus in that item.
+    /// Returns whether the list is scrolling to the focused component, and this is in `item`.
     bool IsFocusIn(const UIComponent& item) const;
     UIComponent* FindItem() const;
-    /// None while a scroller seeks it.
+    /// Returns nothing without a destination, and while a smooth scroller seeks the item.
     std::optional<Place> GetPlace() const;
-    /// Whether as much of the item is in view as fits into the list.
+    /// Returns whether as much of the item is in view as fits into the list.
     bool IsInView() const;
 
     UIListComponent& list_;
     int position_ = NONE;
-    SharedDataPointer<UIComponent> focused_;  // null when all of the item is sought
+    SharedDataPointer<UIComponent> focused_;  // null if the destination is the whole item
     std::optional<Place> lastPlace_;
-    bool hasWaited_ = false;
+    bool hasWaited_ = false;  // set once WaitsForLayout has returned true
     bool isFocusPending_ = false;
 };
 

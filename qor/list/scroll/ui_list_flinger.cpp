@@ -28,7 +28,7 @@ int LengthOf(int x, int y) {
     return TruncToInt(std::hypot(x, y));
 }
 
-/// May be null.
+/// Returns null if the list has no smooth scroller.
 UISmoothScroller* SmoothScrollerOf(const UIListComponent& list) {
     const UIListLayoutManager* layout = list.GetListLayoutManager();
     return layout != nullptr ? layout->GetSmoothScroller().get() : nullptr;
@@ -96,7 +96,7 @@ void UIListFlinger::Fling(int velocityX, int velocityY, int startX, int startY) 
     UseInterpolator(ownInterpolator_);
     overScroller_->InitPhysical(true);
     overScroller_->Fling(startX, startY, velocityX, velocityY, INT_MIN, INT_MAX, INT_MIN, INT_MAX);
-    lastFling_ = {startX, startY};
+    lastPosition_ = {startX, startY};
     PostOnAnimation();
 }
 
@@ -121,14 +121,15 @@ void UIListFlinger::SmoothScrollIndexOf(int dx, int dy, int duration,
                                                               : duration);
     LogInfo("UIListFlinger:%s IN,duration:%d", __func__, overScroller_->GetDuration());
     overScroller_->StartScroll(startX, startY, dx, dy, 0, 0);
-    lastFling_ = {startX, startY};
+    lastPosition_ = {startX, startY};
     PostOnAnimation();
 }
 
 void UIListFlinger::UseInterpolator(std::shared_ptr<Interpolator> interpolator) {
     if (overScroller_ == nullptr || interpolator != uiInterpolator_) {
         uiInterpolator_ = std::move(interpolator);
-        // The last one may be asking the application's curve.
+        // Deletes the previous scroll helper later: it may be calling the application's
+        // interpolator just now.
         ReleaseOnUiThread(
             std::exchange(overScroller_, std::make_shared<FlingScroller>(uiInterpolator_)));
     }
@@ -154,13 +155,14 @@ int UIListFlinger::ComputeScrollDuration(int dx, int dy, int velocityX, int velo
     if (!listComponent_) {
         return 0;
     }
-    const float wayX = std::fabs(static_cast<float>(dx));
-    const float wayY = std::fabs(static_cast<float>(dy));
-    const int size = wayX > wayY ? listComponent_->GetWidth() : listComponent_->GetHeight();
+    const float distanceX = std::fabs(static_cast<float>(dx));
+    const float distanceY = std::fabs(static_cast<float>(dy));
+    const int size =
+        distanceX > distanceY ? listComponent_->GetWidth() : listComponent_->GetHeight();
     if (size == 0) {
         return 0;
     }
-    float duration = (std::max(wayX, wayY) / size + 1) * MILLISECONDS_PER_PAGE;
+    float duration = (std::max(distanceX, distanceY) / size + 1) * MILLISECONDS_PER_PAGE;
     if (const int velocity = LengthOf(velocityX, velocityY); velocity > 0) {
         const float ratio = std::min(1.0f, static_cast<float>(LengthOf(dx, dy)) / size);
         const int half = size / 2;
@@ -218,7 +220,7 @@ void UIListFlinger::ScrollOffset() {
     UIListComponent& list = *listComponent_;
     const Vector2<int> position = overScroller_->GetCurrent();
     LogInfo("UIListFlinger:%s IN,overScroller_->GetCurrY:%d", __func__, position.y);
-    const Vector2<int> offset = position - std::exchange(lastFling_, position);
+    const Vector2<int> offset = position - std::exchange(lastPosition_, position);
     Vector2<int> consumed = LocalScroll(offset);
     if (list.GetOverscroll() != Vector2<int>()) {
         consumed = offset;
@@ -267,18 +269,20 @@ void UIListFlinger::SpringBack(Vector2<int> offset) {
         return;
     }
     if (!overScroller_->IsFinished()) {
-        // The springs begin there, also when a smooth scroller has just started another scroll.
-        lastFling_ = overScroller_->GetCurrent();
+        // The springs begin at the present position. It is another one than before if the smooth
+        // scroller has just started a new scroll.
+        lastPosition_ = overScroller_->GetCurrent();
     } else if (MovesFurtherOut(offset.x, over.x) || MovesFurtherOut(offset.y, over.y)) {
-        // The very last step has crossed the edge, and left nothing for a spring to take over.
+        // The last step of the scroll has crossed the edge. No scroll is left that a spring could
+        // take over.
         const Vector2<int> back = -over;
-        SmoothScrollIndexOf(back.x, back.y, UNDEFINED_DURATION, nullptr, lastFling_.x,
-                            lastFling_.y);
+        SmoothScrollIndexOf(back.x, back.y, UNDEFINED_DURATION, nullptr, lastPosition_.x,
+                            lastPosition_.y);
     }
 }
 
 void UIListFlinger::HandlePrefetch(Vector2<int> consumed, Vector2<int> unconsumed) {
-    // A spring has an end of its own, and may pass that of the scroll that it has taken over.
+    // A spring may pass the final position of the scroll that it has taken over, and go on.
     const bool springs = overScroller_->GetMode() == ScrollHelper::Mode::OVER_FLINGING;
     const auto isDone = [springs](const SplineScrollHelper& axis, int rest) {
         return (!springs && axis.GetCurrent() == axis.GetFinal()) || axis.IsFinished() || rest != 0;

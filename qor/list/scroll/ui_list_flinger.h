@@ -12,49 +12,62 @@ namespace KIVO::QOR {
 
 class UIListComponent;
 
-/// Moves a list frame by frame while no finger does: flings, smooth scrolls, the steps of a smooth
-/// scroller and the return from an over-scroll. The list is settling meanwhile, and idle after.
-/// Does nothing without a list.
+/// Moves a list frame by frame: for flings, smooth scrolls and the way back from an overscroll.
+/// Meanwhile the scroll state of the list is SETTLING.
+///
+/// 1. Fling or SmoothScrollIndexOf starts the scroll helper, which computes the positions.
+/// 2. In each frame, OnVsync moves the list to the present position. Then it runs the
+///    UISmoothScroller of the layout manager, which may start another scroll.
+/// 3. If the list is overscrolled, the scroll helper brings it back with springs.
+/// 4. When the scroll is over, UIListScrolling::HandleScrollEndImpl makes the list idle.
+///
+/// When the list has been destroyed, the flinger does nothing.
 class UIListFlinger : public UIVsyncCallback {
 public:
-    /// For a duration: it follows from the distance.
+    /// A duration for SmoothScrollIndexOf, which then computes one from the distance.
     static constexpr int UNDEFINED_DURATION = INT_MIN;
-    static constexpr int MAX_SCROLL_DURATION = 2000;  // of a computed one, in milliseconds
+    static constexpr int MAX_SCROLL_DURATION = 2000;  // limit of a computed duration, in ms
 
     explicit UIListFlinger(UIListComponent* list);
     ~UIListFlinger() override;
 
-    /// Pixels per second, from the list's scroll position.
+    // `startX` and `startY` are the scroll position of the list.
+
+    /// Starts a fling. Velocities are in pixels per second.
     void Fling(int velocityX, int velocityY, int startX, int startY);
-    /// Despite its name, scrolls by a distance, in `duration` milliseconds. Without an interpolator
-    /// the list has a curve of its own.
+    /// Despite its name, scrolls by a distance, in `duration` milliseconds. If `interpolator` is
+    /// null, uses a UIInterpolator.
     void SmoothScrollIndexOf(int dx, int dy, int duration,
                              std::shared_ptr<Interpolator> interpolator, int startX, int startY);
-    /// Leaves the list where it is, and its scroll state alone.
+    /// Stops the list where it is. Does not change its scroll state.
     void Stop();
-    /// Asks for a frame; during a frame, for one more.
+    /// Requests a frame. Called during a frame, requests another one after it.
     void PostOnAnimation();
     void OnVsync(long long timestampNs) override;
 
-    /// In milliseconds; 0 for a list without a size.
+    /// Returns the duration of a scroll in milliseconds; 0 if the list has no size.
     int ComputeScrollDuration(int dx, int dy, int velocityX, int velocityY) const;
+    /// A part of ComputeScrollDuration, for scrolls with a velocity. `ratio` is the distance
+    /// divided by the size of the list, and at most 1.
     static float DistanceInfluenceForStickDuration(float ratio);
 
-    /// Never null. Another interpolator brings another one.
+    /// Never returns null. A scroll with another interpolator gets a new scroll helper.
     std::shared_ptr<FlingScroller> GetScrollHelper() const { return overScroller_; }
-    /// Whether it moves on after a fling, and no spring has taken it back yet.
+    /// Returns whether a fling is running, and has not yet been taken over by a spring.
     bool IsGliding() const {
         return overScroller_->GetMode() == ScrollHelper::Mode::FLINGING &&
                !overScroller_->IsFinished();
     }
-    /// Whether it moves the list just now. The listeners are notified of each step.
+    /// Returns true during a frame of the flinger, in which it moves the list and the listeners are
+    /// called.
     bool IsStepping() const { return eatRunOnAnimationRequest_; }
-    /// What a scroll to some place has still to go. A fling has no such place.
+    /// Returns the distance that is left of a smooth scroll. (0, 0) during a fling.
     Vector2<int> GetRemainingScroll() const;
-    /// So much over-scroll may stay. A negative component is logged, and keeps its old value.
+    /// Sets the extra space: how far the list may stay overscrolled when it rests, in pixels. Logs
+    /// and ignores a negative value.
     void SetOverScrollExtraSpace(Vector2<int> space);
     Vector2<int> GetOverScrollExtraSpace() const { return overScrollExtraSpace_; }
-    /// The list's over-scroll beyond that space.
+    /// Returns the overscroll of the list beyond the extra space.
     Vector2<int> GetOverScrollToUndo() const;
 
     const SelfReference<UIListFlinger>& GetSelfReference() const { return self_; }
@@ -63,24 +76,25 @@ private:
     void UseInterpolator(std::shared_ptr<Interpolator> interpolator);
 
     void RunTask();
-    /// Lets the list follow the scroller.
+    /// Moves the list to the present position of the scroll helper.
     void ScrollOffset();
-    /// The list's step, then that of its smooth scroller. Returns what was consumed.
+    /// Scrolls the list by `offset`, and then runs its smooth scroller. Returns how far the list
+    /// has scrolled.
     Vector2<int> LocalScroll(Vector2<int> offset);
-    /// Starts to scroll back an over-scroll that fills the extra space, unless the running scroll
-    /// returns by itself. `offset` is the step that the list has just made.
+    /// If the overscroll fills the extra space, starts the way back, unless the running scroll
+    /// leads back anyway. `offset` is the step that the list has just made.
     void SpringBack(Vector2<int> offset);
-    /// Asks for the next frame and its items, unless the scroll is over.
+    /// Unless the scroll is over, requests the next frame, and has the next items prefetched.
     void HandlePrefetch(Vector2<int> consumed, Vector2<int> unconsumed);
 
     SelfReference<UIListFlinger> self_{this};
     Vector2<int> overScrollExtraSpace_;
-    Vector2<int> lastFling_;                 // the scroller's position at the frame before
-    bool eatRunOnAnimationRequest_ = false;  // a frame runs
-    bool reschedulePostAnimationCallback_ = false;
+    Vector2<int> lastPosition_;                     // of the scroll helper, in the frame before
+    bool eatRunOnAnimationRequest_ = false;         // set during a frame
+    bool reschedulePostAnimationCallback_ = false;  // set if the frame has requested another one
     SharedDataPointer<UIListComponent> listComponent_;
     const std::shared_ptr<Interpolator> ownInterpolator_;
-    std::shared_ptr<Interpolator> uiInterpolator_;  // what the scroller was made with
+    std::shared_ptr<Interpolator> uiInterpolator_;  // that of overScroller_
     std::shared_ptr<FlingScroller> overScroller_;
 };
 

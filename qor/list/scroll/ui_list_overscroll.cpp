@@ -13,7 +13,7 @@
 namespace KIVO::QOR {
 namespace {
 
-/// What is left of an over-scroll when the layout manager has scrolled by `consumed`.
+/// Returns what is left of an overscroll when the layout manager has scrolled by `consumed`.
 int OverscrollAfter(int over, int consumed) {
     if (int64_t{over} * consumed > 0) {
         return 0;  // new items have filled the gap
@@ -42,7 +42,8 @@ void UIListOverscroll::LayOutAtRest(const std::function<void()>& layOut) {
     if (wasEmpty && layout != nullptr &&
         ((distance_.x != 0 && layout->CanScrollHorizontally(distance_.x)) ||
          (distance_.y != 0 && layout->CanScrollVertically(distance_.y)))) {
-        ReduceBy(distance_);  // it would scroll other items than those that were pulled
+        // The items that were pulled have gone. The overscroll would scroll the new ones.
+        ReduceBy(distance_);
     }
     areItemsAtRest_ = false;
     distance_ = list_.GetScrolling().AlongScrollingAxes(distance_);
@@ -56,7 +57,8 @@ void UIListOverscroll::ReduceBy(Vector2<int> part) {
     distance_ -= part;
     if (!areItemsAtRest_) {
         MoveItems(part);
-        list_.RequestLayout();  // items that the pull has pushed off are missing at the other end
+        // The pull may have moved items out of view at the other end, where they were recycled.
+        list_.RequestLayout();
     }
     const Vector2<int> back = -part;
     list_.GetScrolling().ForwardListOnScrolled(back.x, back.y);
@@ -69,7 +71,7 @@ Vector2<int> UIListOverscroll::Reset() {
 }
 
 void UIListOverscroll::MoveItems(Vector2<int> offset) {
-    // By the manager, which may know more than the frames of where its items lie.
+    // The layout manager moves the items, because it may store positions besides their frames.
     if (UIListLayoutManager* layout = list_.GetListLayoutManager()) {
         if (offset.x != 0) {
             layout->OffsetChildrenHorizontal(offset.x);

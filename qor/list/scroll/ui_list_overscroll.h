@@ -14,31 +14,33 @@ namespace KIVO::QOR {
 
 class UIListComponent;
 
-/// How far the items of a list are pulled beyond its ends. It is negative at the start of an axis,
-/// and part of the scroll position. The layout manager knows nothing of it: it lays the items out
-/// as they will rest.
+/// The overscroll of a list: how far its items are pulled beyond its ends, in pixels. It is
+/// negative at the left end and at the top, and is part of the scroll position.
+///
+/// The layout manager does not know of the overscroll. It lays out the items at their rest
+/// position, to which they will return.
 class UIListOverscroll {
 public:
     static constexpr int64_t NO_LIMIT = int64_t{INT_MAX} + 1;
 
-    /// The distance itself is kept in `distance`, where the list's component has it.
+    /// The overscroll is stored in `distance`, which is a member of the list.
     UIListOverscroll(UIListComponent& list, Vector2<int>& distance)
         : list_(list), distance_(distance) {}
 
-    /// After the layout manager has scrolled by `consumed` of a step of `delta`: moves the items on
-    /// by the rest, up to `limit` beyond the end, and returns what was consumed in all. Back to the
-    /// end they go from anywhere.
+    /// Called after a scroll step by `delta`, of which the layout manager has done only `consumed`.
+    /// Moves the items by the rest, but at most to `limit` beyond the end. Items that are further
+    /// out can still move back. Returns how far the list has scrolled in all.
     int Pull(LayoutAxis axis, int delta, int consumed, int64_t limit);
-    /// Runs `layOut` while the items are at their rest position.
+    /// Moves the items to their rest position, calls `layOut`, and pulls them out again.
     void LayOutAtRest(const std::function<void()>& layOut);
-    /// Takes `part` off the over-scroll, and moves the items back by it. Does nothing during a
-    /// layout pass or a scroll step, except within LayOutAtRest.
+    /// Reduces the overscroll by `part`, and moves the items back. Does nothing during a layout
+    /// pass or a scroll step, except within LayOutAtRest.
     void ReduceBy(Vector2<int> part);
-    /// Moves the items back to their rest position and clears the over-scroll, without notifying
-    /// the listeners. Returns it, so that the caller can pull them out again.
+    /// Moves the items back to their rest position and clears the overscroll, without notifying the
+    /// listeners. Returns the previous overscroll, so that the caller can restore it.
     Vector2<int> Reset();
 
-    /// Calls the hooks of the list and the listeners if the over-scroll has changed since the last
+    /// Calls the hooks of the list and the listeners if the overscroll has changed since the last
     /// call.
     void NotifyListeners();
     void AddCallbacks(const OnBounceBackStartCallbacks& callbacks);
@@ -53,7 +55,7 @@ private:
     UIListComponent& list_;
     Vector2<int>& distance_;
     Vector2<int> notifiedDistance_;
-    bool areItemsAtRest_ = false;  // during LayOutAtRest
+    bool areItemsAtRest_ = false;  // set within LayOutAtRest
     Listeners start_, change_, end_;
 };
 

@@ -1,4 +1,4 @@
-// The scroll states of a list, the ways to start a scroll, and the step that they all end in.
+// How a list changes its scroll state, starts a scroll, and moves its items by one step.
 #include "qor/list/scroll/ui_list_scrolling.h"
 
 #include <algorithm>
@@ -22,7 +22,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// An item that a change replaces follows its successor.
+/// While a change animation runs, a changed item has two components: the shown child, and the
+/// hidden child that it replaces. Moves the hidden one to the place of the shown one.
 void RepositionShadowingViews(const UIListComponent& list) {
     const UIChildManager& children = *list.GetChildManager();
     for (int i = 0; i < children.GetShownChildCount(); ++i) {
@@ -30,7 +31,7 @@ void RepositionShadowingViews(const UIListComponent& list) {
         const UIComponentOwner* owner = list.GetChildComponentOwner(child);
         const UIComponentOwner* shadowing = owner != nullptr ? owner->GetShadowingOwner() : nullptr;
         UIComponent* view = shadowing != nullptr ? shadowing->GetItemView() : nullptr;
-        // One whose half of the animation has ended may show another item by now.
+        // If the animation of the replaced component has ended, it may show another item by now.
         if (view != nullptr && children.IsHidden(*view) &&
             (view->GetLeft() != child->GetLeft() || view->GetTop() != child->GetTop())) {
             view->Layout({child->GetLeft(), child->GetTop(), view->GetWidth(), view->GetHeight()});
@@ -38,8 +39,10 @@ void RepositionShadowingViews(const UIListComponent& list) {
     }
 }
 
-/// A command sends the list elsewhere. In a step it goes on to where it was sent before.
-void OnCommand(UIListComponent& list) {
+/// Called when the list is told to scroll. The next step of the wheel then goes on from the new
+/// place, and the list stops following the text cursor. But if the call comes during a frame of the
+/// flinger, it only restarts the running scroll, and the list may go on following the cursor.
+void OnScrollRequested(UIListComponent& list) {
     WheelLock::Forget(list);
     if (!list.GetListFlinger()->IsStepping()) {
         CursorInView::Forget(list);
@@ -72,7 +75,7 @@ void UIListScrolling::SetState(ScrollState state) {
     if (UIListLayoutManager* layout = list_.GetListLayoutManager()) {
         layout->OnScrollStateChanged(static_cast<int>(state));
     }
-    list_.SetScrollState(state_);  // a hook may have changed it again
+    list_.SetScrollState(state_);  // not `state`: the callbacks above may have changed it again
 }
 
 void UIListScrolling::StopScrollers() {
@@ -86,7 +89,8 @@ void UIListScrolling::StopScrollers() {
 void UIListScrolling::StopScroll() {
     SetState(ScrollState::IDLE);
     StopScrollers();
-    // A stick helper returns the idle state with a scroll, which has just been stopped too.
+    // When the list became idle, its stick helper may have started a scroll to align an item. That
+    // has been stopped too, but the list is still settling.
     SetState(ScrollState::IDLE);
 }
 
@@ -139,7 +143,7 @@ void UIListScrolling::ScrollBy(int dx, int dy) {
     const UIListLayoutManager* layout = list_.GetListLayoutManager();
     if (CanScrollNow() && (layout->CanScrollHorizontally() || layout->CanScrollVertically())) {
         destination_.Forget();
-        OnCommand(list_);
+        OnScrollRequested(list_);
         ScrollByInternal(dx, dy);
     }
 }
@@ -160,7 +164,8 @@ void UIListScrolling::ScrollByInternal(int dx, int dy) {
         ForwardListOnScrolled(consumed.x, consumed.y);
     }
     list_.CheckCanvasLayer();
-    // No state ends with a scroll at once, after which the list rests too.
+    // An idle list rests again after this step. Its state has not changed, so SetState does not
+    // notify the layout manager.
     if (UIListLayoutManager* layout = list_.GetListLayoutManager();
         layout != nullptr && state_ == ScrollState::IDLE) {
         layout->OnScrollStateChanged(static_cast<int>(state_));
@@ -172,7 +177,7 @@ void UIListScrolling::ScrollToPosition(int position) {
     if (CanScrollNow()) {
         StopScroll();
         destination_.Forget();
-        OnCommand(list_);
+        OnScrollRequested(list_);
         JumpTo(position);
     }
 }
@@ -200,7 +205,7 @@ void UIListScrolling::SmoothScrollToPosition(int position) {
     if (!CanScrollNow()) {
         return;
     }
-    OnCommand(list_);
+    OnScrollRequested(list_);
     UIListLayoutManager& layout = *list_.GetListLayoutManager();
     layout.SmoothScrollToPosition(&list_, list_.GetState(), position);
     if (layout.IsSmoothScrolling()) {
@@ -216,7 +221,7 @@ void UIListScrolling::SmoothScrollBy(int dx, int dy, std::shared_ptr<Interpolato
         return;
     }
     destination_.Forget();
-    OnCommand(list_);
+    OnScrollRequested(list_);
     if (duration > 0 || duration == UIListFlinger::UNDEFINED_DURATION) {
         flinger_->SmoothScrollIndexOf(offset.x, offset.y, duration, std::move(interpolator),
                                       list_.GetScrollX(), list_.GetScrollY());
@@ -228,34 +233,34 @@ void UIListScrolling::SmoothScrollBy(int dx, int dy, std::shared_ptr<Interpolato
 bool UIListScrolling::Fling(int velocityX, int velocityY) {
     LogInfo("UIListComponent:%s speedX=%d,speedY=%d, %d, %d", __func__, velocityX, velocityY,
             list_.GetScrollX(), list_.GetScrollY());
-    const auto ifFastEnough = [this](int velocity) {
+    const auto zeroIfTooSlow = [this](int velocity) {
         return std::abs(int64_t{velocity}) >= settings.minFlingSpeed ? velocity : 0;
     };
     const Vector2<int> velocity =
-        AlongScrollingAxes({ifFastEnough(velocityX), ifFastEnough(velocityY)});
+        AlongScrollingAxes({zeroIfTooSlow(velocityX), zeroIfTooSlow(velocityY)});
     if (!CanScrollNow() || velocity == Vector2<int>()) {
         return false;
     }
     destination_.Forget();
     CursorInView::Forget(list_);
-    list_.ConsumePendingUpdateOperations();  // a listener goes by the items that show
-    if (fling_.CallUntilTrue(velocity.x, velocity.y)) {
+    list_.ConsumePendingUpdateOperations();  // the listeners use the items that are shown
+    if (flingListeners_.CallUntilTrue(velocity.x, velocity.y)) {
         return true;
     }
-    const auto limited = [max = int64_t{settings.maxFlingSpeed}](int64_t speed) {
+    const auto clampSpeed = [max = int64_t{settings.maxFlingSpeed}](int64_t speed) {
         return speed != 0 ? SaturatedInt(std::max(-max, std::min(speed, max))) : 0;
     };
-    flinger_->Fling(limited(velocity.x), limited(velocity.y), list_.GetScrollX(),
+    flinger_->Fling(clampSpeed(velocity.x), clampSpeed(velocity.y), list_.GetScrollX(),
                     list_.GetScrollY());
     return true;
 }
 
 void UIListScrolling::AddOnFlingCallback(const OnFlingCallbacks& callbacks) {
-    fling_.AddCallBack(callbacks.onFling, callbacks.id);
+    flingListeners_.AddCallBack(callbacks.onFling, callbacks.id);
 }
 
 void UIListScrolling::RemoveOnFlingCallback(uint64_t id) {
-    fling_.RemoveCallBack(id);
+    flingListeners_.RemoveCallBack(id);
 }
 
 // The step. ---------------------------------------------------------------------------------------
@@ -280,7 +285,7 @@ void UIListScrolling::ForwardListOnScrolled(int dx, int dy) {
 
 void UIListScrolling::RestoreScrollAfterLayout() {
     Vector2<int> offset = overscroll_.Reset();
-    // The first and the last item may reach their place only by a pull.
+    // A layout can't align the first or the last item if that needs an overscroll.
     UIStickHelper* helper = list_.GetStickHelper();
     UIComponent* child = helper != nullptr ? helper->TakeRestingChildAfterLayout() : nullptr;
     if (child != nullptr) {
@@ -289,7 +294,7 @@ void UIListScrolling::RestoreScrollAfterLayout() {
     if (offset != Vector2<int>()) {
         MoveItems(offset);
         if (child != nullptr) {
-            helper->SetFinalRestingChild(child);
+            helper->SetRestingChildAfterScroll(child);
         }
     }
 }
@@ -314,7 +319,7 @@ Vector2<int> UIListScrolling::MoveItems(Vector2<int> offset) {
     if (hadFocus && !list_.HasFocus()) {
         list_.TakeLostFocus();
     }
-    if (state_ == ScrollState::IDLE) {  // it may have become so on the way
+    if (state_ == ScrollState::IDLE) {  // a callback may have stopped the scroll during this step
         overscroll_.ReduceBy(flinger_->GetOverScrollToUndo());
     }
     overscroll_.NotifyListeners();
@@ -349,13 +354,15 @@ int64_t UIListScrolling::GetPullLimit(LayoutAxis axis) const {
 }
 
 Vector2<int> UIListScrolling::GetResistedDragStep(Vector2<int> offset) const {
-    const auto follow = [this](int size, int delta, int over) {
+    const auto getStep = [this](int size, int delta, int overscroll) {
         return TruncToInt(flinger_->GetScrollHelper()->GetFollowHandValue(
-            size, delta, SaturatedInt(-int64_t{over}), settings.overscrollParams));
+            size, delta, SaturatedInt(-int64_t{overscroll}), settings.overscrollParams));
     };
-    const Vector2<int> over = list_.GetOverscroll();
-    return {follow(std::min(list_.GetWidth(), list_.GetScrollContentWidth()), offset.x, over.x),
-            follow(std::min(list_.GetHeight(), list_.GetScrollContentHeight()), offset.y, over.y)};
+    const Vector2<int> overscroll = list_.GetOverscroll();
+    return {
+        getStep(std::min(list_.GetWidth(), list_.GetScrollContentWidth()), offset.x, overscroll.x),
+        getStep(std::min(list_.GetHeight(), list_.GetScrollContentHeight()), offset.y,
+                overscroll.y)};
 }
 
 }  // namespace KIVO::QOR

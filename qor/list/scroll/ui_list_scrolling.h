@@ -17,18 +17,29 @@ class Interpolator;
 class UIListFlinger;
 class UIState;
 
-/// How a list scrolls: at once, over time, and under a finger. It has the list's layout manager
-/// move the items, and without one it does nothing. What stands in the list's header too means the
-/// same here.
+/// Scrolls the items of a UIListComponent. The list's functions for scrolling call those of the
+/// same name here, and their comments hold here too.
+///
+/// - A finger: HandleScrollDown stops a running scroll. HandleScrollUpdate moves the items with the
+///   finger. HandleScrollEnd starts a fling if the finger was fast, or else calls
+///   HandleScrollEndImpl.
+/// - A fling or a smooth scroll: the UIListFlinger calls ScrollStep in each frame, and
+///   HandleScrollEndImpl after the last one.
+/// - Each step ends in MoveItems. The layout manager moves the items, and at an end of the list the
+///   UIListOverscroll moves them further.
+///
+/// The flinger has an *extra space*: as much overscroll may stay when the list rests.
+///
+/// No scroll starts without a layout manager, or while the layout of the list is suppressed.
 class UIListScrolling {
 public:
     using ScrollState = UIComponent::ScrollState;
 
-    /// `overscroll` is where the list's component keeps it.
+    /// `overscroll` is the member of the list that stores the overscroll. It is updated here.
     UIListScrolling(UIListComponent& list, Vector2<int>& overscroll);
     ~UIListScrolling();
 
-    /// As the application sets them through the list.
+    /// The application sets them through the list.
     struct Settings {
         int minFlingSpeed = 50;
         int maxFlingSpeed = 8000;
@@ -36,7 +47,7 @@ public:
         OverscrollParams overscrollParams;
     } settings;
 
-    /// Never null.
+    /// Returns the flinger, which is never null.
     const std::shared_ptr<UIListFlinger>& GetFlinger() const { return flinger_; }
     UIListOverscroll& GetOverscroll() { return overscroll_; }
     UIListDestination& GetDestination() { return destination_; }
@@ -44,51 +55,55 @@ public:
     // The state. ----------------------------------------------------------------------------------
 
     ScrollState GetState() const { return state_; }
-    /// Any state but settling stops the flinger and the smooth scroller. An idle list has taken its
-    /// over-scroll back.
+    /// If the state changes, notifies the layout manager and the listeners. Any state but SETTLING
+    /// also stops the flinger and the smooth scroller. IDLE takes back the overscroll beyond the
+    /// extra space.
     void SetState(ScrollState state);
     void StopScroll();
-    /// Forgets the finger's velocity.
+    /// Despite its name, only drops the samples of the finger's velocity.
     void ResetScroll();
-    /// Does the same as ResetScroll, and makes the list idle.
+    /// Calls ResetScroll, and makes the list idle.
     void CancelScroll();
-    /// At the end of a fling, of a tap, or of a drag without a fling: the list scrolls back from an
-    /// over-scroll, or is idle. Also for a listener that takes a fling and starts no scroll.
+    /// Called at the end of a smooth scroll or a fling, and when a touch ends without a fling. Also
+    /// called by a listener that has consumed a fling but starts no scroll. Scrolls back smoothly
+    /// if the overscroll exceeds the extra space. Otherwise makes the list idle.
     void HandleScrollEndImpl();
 
     // Scrolling. ----------------------------------------------------------------------------------
 
     void ScrollBy(int dx, int dy);
     void ScrollToPosition(int position);
-    /// ScrollToPosition, but the list goes on settling.
+    /// Like ScrollToPosition, but does not stop the smooth scroller, and sets the state to
+    /// SETTLING.
     void JumpToPositionForSmoothScroller(int position);
     void SmoothScrollToPosition(int position);
     void SmoothScrollBy(int dx, int dy, std::shared_ptr<Interpolator> interpolator, int duration);
     bool Fling(int velocityX, int velocityY);
 
-    /// Moves the items, and returns what it has consumed.
+    /// Moves the items, and returns by how many pixels. Pass the result to ForwardListOnScrolled,
+    /// or the scroll position does not count it.
     Vector2<int> ScrollStep(int dx, int dy);
-    /// Adds to the scroll position, and so notifies its listeners.
+    /// Adds the distance to the scroll position, and notifies the scroll listeners.
     void ForwardListOnScrolled(int dx, int dy);
-    /// Called after a layout, which ignores the over-scroll. Scrolls by it again, so that new items
-    /// fill the gap as far as they reach. If the stick helper has a child on which the list rests,
-    /// aligns that child instead.
+    /// Called after a layout, which has placed the items without the overscroll. Scrolls by the
+    /// overscroll again: if there are new items at that end now, they fill the gap. If the stick
+    /// helper had aligned a child, aligns that child instead.
     void RestoreScrollAfterLayout();
 
-    /// 0 on each axis that the layout manager does not scroll.
+    /// Returns `value` with 0 on each axis that the layout manager does not scroll.
     Vector2<int> AlongScrollingAxes(Vector2<int> value) const;
-    /// Notes in the state how far the flinger has still to go.
+    /// Stores in `state` how many pixels the flinger has still to scroll.
     void FillSurplusListScrollValues(UIState& state) const;
 
-    /// Set while a mouse wheel scrolls the list. The wheel drags it like a finger, but pulls it
-    /// beyond its ends only by the extra space of the flinger.
+    /// Call it with true when a mouse wheel begins to scroll the list, and with false at the end.
+    /// The wheel drags the items like a finger, but beyond the ends only by the extra space.
     void SetDraggedByWheel(bool byWheel) { isDraggedByWheel_ = byWheel; }
 
     // The finger. ---------------------------------------------------------------------------------
 
-    /// Whether the list has a layout manager, and its layout is not suppressed.
+    /// Returns whether the list has a layout manager, and its layout is not suppressed.
     bool CanScrollNow() const;
-    /// Whether the list can be pulled beyond its ends.
+    /// Returns whether the list can be overscrolled.
     bool IsElastic() const;
     void HandleScrollDown(const DragInfo& info);
     void HandleScrollStart(const DragInfo& info);
@@ -105,22 +120,26 @@ private:
     using DragListeners = UICallbackManager<OnItemDragCallbacks::Function>;
 
     void StopScrollers();
-    /// Also ends an over-scroll.
+    /// Has the next layout show the item, and takes back an overscroll.
     void JumpTo(int position);
-    /// A step with all around it: reports, listeners, drawing.
+    /// Applies the pending reports of the provider, moves the items, and updates the scroll
+    /// position. If the list has no size yet but will jump to an item, only shifts that jump.
     void ScrollByInternal(int dx, int dy);
 
-    /// A step along the axes that scroll. Returns what was consumed.
+    /// Moves the items, and changes the overscroll if they reach an end. Returns by how many pixels
+    /// the items have moved.
     Vector2<int> MoveItems(Vector2<int> offset);
+    /// Does the work of MoveItems on one axis.
     int ScrollAlong(LayoutAxis axis, int delta);
-    /// Returns how far the items follow a drag by `offset` while the list is over-scrolled, in
+    /// Returns how far the items follow a drag by `offset` while the list is overscrolled, in
     /// pixels.
     Vector2<int> GetResistedDragStep(Vector2<int> offset) const;
-    /// How far the list can be pulled beyond its ends now.
+    /// Returns how far the list can be overscrolled in its present state, in pixels.
     int64_t GetPullLimit(LayoutAxis axis) const;
 
-    /// Whether the list may scroll, and none of these listeners has taken the phase.
-    bool IsDragLeftToList(const DragListeners& listeners, const DragInfo& info);
+    /// Calls the listeners, unless the list can't scroll now. Returns whether the list has to
+    /// handle the event: it can scroll, and no listener has consumed the event.
+    bool PassesListeners(const DragListeners& listeners, const DragInfo& info);
 
     UIListComponent& list_;
     UIListOverscroll overscroll_;
@@ -129,9 +148,9 @@ private:
     ScrollState state_ = ScrollState::IDLE;
     bool isDraggedByWheel_ = false;
     VelocityDetector velocityDetector_;
-    Vector2<int> lastTouch_;
+    Vector2<int> lastTouch_;  // the point of the finger up to which the items have followed it
     DragListeners dragDown_, dragStart_, dragUpdate_, dragEnd_, dragCancel_;
-    UICallbackManager<OnFlingCallbacks::Function> fling_;
+    UICallbackManager<OnFlingCallbacks::Function> flingListeners_;
 };
 
 }  // namespace KIVO::QOR

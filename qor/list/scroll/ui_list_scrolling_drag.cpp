@@ -1,4 +1,4 @@
-// How a list follows a finger, and what it does when the finger leaves.
+// How a list follows a finger, and what it does when the finger is lifted.
 
 #include <algorithm>
 #include <cmath>
@@ -16,36 +16,37 @@ namespace KIVO::QOR {
 namespace {
 
 Vector2<int> Rounded(const Vector2<double>& point) {
-    // Also beyond the list's corner, where the coordinates are negative.
+    // Outside the list, coordinates can be negative. There a cast alone would round up.
     return {TruncToInt(std::floor(point.x + 0.5)), TruncToInt(std::floor(point.y + 0.5))};
 }
 
-/// The part of an over-scroll that lies beyond the limit of a list of this size.
-int Excess(int over, int size, const OverscrollParams& params) {
+/// Returns by how much the overscroll exceeds the limit of a list of this size.
+int GetExcess(int overscroll, int size, const OverscrollParams& params) {
     const int limit = std::max(0, FlingScroller::GetOverscrollLimit(size, params));
-    return over - std::clamp(over, -limit, limit);
+    return overscroll - std::clamp(overscroll, -limit, limit);
 }
 
 }  // namespace
 
-bool UIListScrolling::IsDragLeftToList(const DragListeners& listeners, const DragInfo& info) {
+bool UIListScrolling::PassesListeners(const DragListeners& listeners, const DragInfo& info) {
     return CanScrollNow() && !listeners.CallUntilTrue(list_, info);
 }
 
 void UIListScrolling::HandleScrollDown(const DragInfo& info) {
     LogInfo("UIListComponent:%s", __func__);
-    if (!IsDragLeftToList(dragDown_, info)) {
+    if (!PassesListeners(dragDown_, info)) {
         return;
     }
     if (state_ == ScrollState::SETTLING) {
         SetState(ScrollState::DRAGGING);
     }
-    StopScrollers();  // the list is not settling before a smooth scroller's first frame
+    // Not only if the list is settling: a smooth scroller that waits for its first frame runs too.
+    StopScrollers();
     ResetScroll();
-    const Vector2<int> over = flinger_->GetOverScrollToUndo();
+    const Vector2<int> overscroll = flinger_->GetOverScrollToUndo();
     const Vector2<int> back =
-        -Vector2<int>(Excess(over.x, list_.GetWidth(), settings.overscrollParams),
-                      Excess(over.y, list_.GetHeight(), settings.overscrollParams));
+        -Vector2<int>(GetExcess(overscroll.x, list_.GetWidth(), settings.overscrollParams),
+                      GetExcess(overscroll.y, list_.GetHeight(), settings.overscrollParams));
     if (back != Vector2<int>()) {
         LogInfo("UIListComponent:%s yOver Final:%d", __func__, SaturatingSubtract(0, back.y));
         list_.ScrollBy(back.x, back.y);
@@ -54,7 +55,7 @@ void UIListScrolling::HandleScrollDown(const DragInfo& info) {
 
 void UIListScrolling::HandleScrollStart(const DragInfo& info) {
     LogInfo("UIListComponent:%s", __func__);
-    if (!IsDragLeftToList(dragStart_, info)) {
+    if (!PassesListeners(dragStart_, info)) {
         return;
     }
     lastTouch_ = Rounded(info.startPoint);
@@ -64,7 +65,7 @@ void UIListScrolling::HandleScrollStart(const DragInfo& info) {
 
 void UIListScrolling::HandleScrollUpdate(const DragInfo& info) {
     LogInfo("UIListComponent:%s", __func__);
-    if (!IsDragLeftToList(dragUpdate_, info)) {
+    if (!PassesListeners(dragUpdate_, info)) {
         return;
     }
     const Vector2<int> point = Rounded(info.updatePoint);
@@ -89,10 +90,11 @@ void UIListScrolling::HandleScrollUpdate(const DragInfo& info) {
 
 void UIListScrolling::HandleScrollEnd(const DragInfo& info) {
     LogInfo("UIListComponent:%s", __func__);
-    if (!IsDragLeftToList(dragEnd_, info)) {
+    if (!PassesListeners(dragEnd_, info)) {
         return;
     }
-    // The end tells where the finger is, and the updates how far the list has followed it.
+    // Not `info.updatePoint`: that is the place of the finger, but the points of the updates may
+    // lag behind the finger. The difference would count as a fast move.
     velocityDetector_.Add(lastTouch_.x, lastTouch_.y);
     if (info.takenAway) {
         ResetScroll();

@@ -20,6 +20,7 @@ using ScrollState = UIComponent::ScrollState;
 using Point = Vector2<int>;
 using testing::HasSubstr;
 
+/// What ShownItems returns for a list that has not been scrolled.
 constexpr const char* AT_START = "0@0 1@20 2@40 3@60 4@80";
 
 class ListScrolling : public ListFixture {
@@ -31,17 +32,19 @@ protected:
         });
     }
 
-    /// How far the first item lies before the list's start.
-    int Offset() const {
+    /// Returns by how many pixels the items are scrolled: how far item 0 would lie before the start
+    /// of the list. Negative if the list is pulled beyond its start.
+    int ContentOffset() const {
         const ItemOwner& first = *OwnersIn(list_).at(0);
         return first.GetPosition() * provider_.itemSize -
                provider_.axis.Of(first.view->GetLeft(), first.view->GetTop());
     }
-    int Over() const { return provider_.axis.Of(list_.GetOverscroll()); }
+    int Overscroll() const { return provider_.axis.Of(list_.GetOverscroll()); }
     UIListFlinger& Flinger() const { return *list_.GetListFlinger(); }
 
-    /// A finger that the recognizer has accepted. It moves the items towards the end for a positive
-    /// step, and is too slow for a fling unless the test moves the clock.
+    // Grab, Drag and Release play a drag that the recognizer has accepted. A positive step scrolls
+    // towards the end of the list. The drag ends in a fling only if the test advances the clock.
+
     void Grab() {
         finger_ = {500, 500};
         DragInfo info;
@@ -54,7 +57,7 @@ protected:
         list_.HandleScrollUpdate(DragUpdate(finger_));
     }
     void Release() { list_.HandleScrollEnd(DragUpdate(finger_)); }
-    void Run(int frames) {
+    void RunFrames(int frames) {
         for (int i = 0; i < frames; ++i) {
             Tick();
         }
@@ -64,11 +67,11 @@ protected:
         provider_.Change(position);
     }
 
-    static std::shared_ptr<OnFlingCallbacks> FlingListener(std::string name, bool takes) {
+    static std::shared_ptr<OnFlingCallbacks> FlingListener(std::string name, bool consumes) {
         auto listener = std::make_shared<OnFlingCallbacks>();
-        listener->onFling = [name, takes](int x, int y) {
+        listener->onFling = [name, consumes](int x, int y) {
             Note(name + " " + std::to_string(x) + "," + std::to_string(y));
-            return takes;
+            return consumes;
         };
         return listener;
     }
@@ -76,7 +79,7 @@ protected:
     Point finger_;
 };
 
-TEST_F(ListScrolling, WhoHearsOfAJumpMayChangeRowsAndOtherViews) {
+TEST_F(ListScrolling, JumpListenerMayChangeItemsAndOtherComponents) {
     Show(50);
     UIComponent& other = Add(root_, {0, 150, 10, 10});
     list_.SetOnScrollChangeCallback([&](auto&&...) {
@@ -90,7 +93,7 @@ TEST_F(ListScrolling, WhoHearsOfAJumpMayChangeRowsAndOtherViews) {
     EXPECT_EQ(other.GetHeight(), 30);
 }
 
-TEST_F(ListScrolling, ItsListenersHearWheneverOtherItemsComeIntoView) {
+TEST_F(ListScrolling, ListenersAreNotifiedWhenOtherItemsAreShown) {
     Show(50);
     list_.SetOnScrollChangeCallback([](UIComponent*, int, int y, int, int oldY) {
         Note(std::to_string(oldY).append(">").append(std::to_string(y)));
@@ -98,24 +101,24 @@ TEST_F(ListScrolling, ItsListenersHearWheneverOtherItemsComeIntoView) {
     const std::tuple<const char*, std::function<void()>, const char*> changes[] = {
         {"a scroll", [&] { list_.ScrollBy(0, 30); }, "0>30"},
         {"a jump", [&] { list_.ScrollToPosition(45); }, "30>30"},
-        {"fewer rows", [&] { provider_.Remove(10, 40); }, "30>30"},
-        {"a change", [&] { provider_.Change(7); }, ""},
-        {"away", [&] { root_.RemoveComponent(&list_); }, ""},
-        {"back", [&] { root_.AddComponent(&list_); }, ""},
+        {"removed items", [&] { provider_.Remove(10, 40); }, "30>30"},
+        {"a changed item", [&] { provider_.Change(7); }, ""},
+        {"removal of the list", [&] { root_.RemoveComponent(&list_); }, ""},
+        {"return of the list", [&] { root_.AddComponent(&list_); }, ""},
     };
-    for (const auto& [what, change, heard] : changes) {
-        SCOPED_TRACE(what);
+    for (const auto& [name, change, expectedEvents] : changes) {
+        SCOPED_TRACE(name);
         change();
         RunUntilIdle();
-        EXPECT_EQ(TakeEvents(), heard);
+        EXPECT_EQ(TakeEvents(), expectedEvents);
     }
 }
 
-TEST_F(ListScrolling, ATouchThatIsTakenAwayThrowsNothing) {
+TEST_F(ListScrolling, CancelledTouchStartsNoFling) {
     Show(100);
-    const std::function<void()> ends[] = {[&] { touch_.Cancel(); },
-                                          [&] { list_.SetEnabled(false), touch_.Up(); }};
-    for (const auto& end : ends) {
+    const std::function<void()> cancels[] = {[&] { touch_.Cancel(); },
+                                             [&] { list_.SetEnabled(false), touch_.Up(); }};
+    for (const auto& cancel : cancels) {
         list_.SetEnabled(true);
         touch_.Down({50, 90});
         for (float y = 80; y >= 40; y -= 10) {
@@ -123,14 +126,14 @@ TEST_F(ListScrolling, ATouchThatIsTakenAwayThrowsNothing) {
             touch_.Move({50, y});
         }
         TakeEvents();
-        end();
+        cancel();
         EXPECT_EQ(TakeEvents(), "idle");
     }
 }
 
 // Scrolling at once. ------------------------------------------------------------------------------
 
-TEST_F(ListScrolling, TheScrollPositionMovesOnceByWhatWasConsumed) {
+TEST_F(ListScrolling, ScrollPositionChangesByConsumedDistance) {
     Show(10);
     list_.SetOnScrollChangeCallback([](UIComponent*, int x, int y, int, int oldY) {
         Note(std::to_string(oldY) + ">" + std::to_string(y) + " " + std::to_string(x));
@@ -144,10 +147,10 @@ TEST_F(ListScrolling, TheScrollPositionMovesOnceByWhatWasConsumed) {
     Grab();
     Drag(-15);
     EXPECT_EQ(TakeEvents(), "dragging, 90>75 0");
-    EXPECT_EQ(Offset(), 75);
+    EXPECT_EQ(ContentOffset(), 75);
 }
 
-TEST_F(ListScrolling, AScrollShowsInTheNextFrame) {
+TEST_F(ListScrolling, ScrollIsDrawnInNextFrame) {
     provider_.onBind = [this](ItemOwner& owner, int position) {
         Paint(*owner.view, position == 5 ? SK_ColorRED : SK_ColorBLUE);
     };
@@ -157,18 +160,18 @@ TEST_F(ListScrolling, AScrollShowsInTheNextFrame) {
     EXPECT_TRUE(IsFrameRequested());
     Draw();
     EXPECT_EQ(host.At(50, 69), SK_ColorBLUE);
-    EXPECT_EQ(host.At(50, 70), SK_ColorRED);
-    EXPECT_EQ(host.At(50, 105), SK_ColorWHITE);
+    EXPECT_EQ(host.At(50, 70), SK_ColorRED);     // item 5 begins at 5 * 20 - 30
+    EXPECT_EQ(host.At(50, 105), SK_ColorWHITE);  // below the list
 }
 
-TEST_F(ListScrolling, AScrollAppliesPendingUpdatesFirst) {
+TEST_F(ListScrolling, ScrollAppliesPendingReportsFirst) {
     Show(10);
     provider_.Remove(0, 2);
     list_.ScrollBy(0, 10);
     EXPECT_EQ(ShownItems(), "2@-10 3@10 4@30 5@50 6@70 7@90");
 }
 
-TEST_F(ListScrolling, AScrollInTheFrameOfAJumpGoesOnFromThere) {
+TEST_F(ListScrolling, ScrollRightAfterJumpContinuesFromThere) {
     Show(50);
     list_.ScrollToPosition(30);
     list_.ScrollBy(0, 5);
@@ -176,7 +179,7 @@ TEST_F(ListScrolling, AScrollInTheFrameOfAJumpGoesOnFromThere) {
     EXPECT_EQ(ShownItems(), "26@-5 27@15 28@35 29@55 30@75 31@95");
 }
 
-TEST_F(ListScrolling, AJumpEndsAFlingAndLeavesTheScrollPosition) {
+TEST_F(ListScrolling, JumpEndsFlingAndKeepsScrollPosition) {
     Show(100);
     list_.Fling(0, 2000);
     list_.ScrollToPosition(50);
@@ -186,7 +189,7 @@ TEST_F(ListScrolling, AJumpEndsAFlingAndLeavesTheScrollPosition) {
     EXPECT_EQ(list_.GetScrollY(), 0);
 }
 
-TEST_F(ListScrolling, NothingScrollsWhileLayoutIsSuppressedOrWithoutAManager) {
+TEST_F(ListScrolling, SuppressedLayoutOrMissingManagerPreventsScrolling) {
     Show(50);
     const auto tryAll = [this] {
         list_.ScrollBy(0, 30);
@@ -215,11 +218,11 @@ TEST_F(ListScrolling, ExtremeDistancesSaturate) {
     list_.ScrollTo(0, INT_MAX - 5);
     list_.ScrollBy(INT_MAX, INT_MAX);
     EXPECT_EQ(list_.GetScrollY(), INT_MAX);
-    EXPECT_EQ(Offset(), 100);
+    EXPECT_EQ(ContentOffset(), 100);
     list_.ScrollTo(0, 100);
     list_.SmoothScrollBy(INT_MIN, INT_MIN);
     RunUntilIdle();
-    EXPECT_EQ(Offset(), 0);
+    EXPECT_EQ(ContentOffset(), 0);
     EXPECT_TRUE(list_.Fling(INT_MIN, INT_MIN));
     RunUntilIdle();
 
@@ -227,15 +230,15 @@ TEST_F(ListScrolling, ExtremeDistancesSaturate) {
     list_.GetScrolling().SetState(ScrollState::SETTLING);
     list_.ScrollBy(0, INT_MIN);
     list_.ScrollBy(0, INT_MIN);
-    EXPECT_EQ(Over(), INT_MIN);
+    EXPECT_EQ(Overscroll(), INT_MIN);
     Grab();
     list_.HandleScrollUpdate(DragUpdate({INT_MIN, INT_MIN}));
     list_.HandleScrollCancel({});
     RunUntilIdle();
-    EXPECT_EQ(Over(), 0);
+    EXPECT_EQ(Overscroll(), 0);
 }
 
-TEST_F(ListScrolling, AReplacedItemFollowsItsSuccessor) {
+TEST_F(ListScrolling, ReplacedComponentScrollsWithItsReplacement) {
     list_.SetItemAnimation(&animation_);
     Show(10);
     provider_.Change(2);
@@ -246,53 +249,53 @@ TEST_F(ListScrolling, AReplacedItemFollowsItsSuccessor) {
 
 // Drags. ------------------------------------------------------------------------------------------
 
-TEST_F(ListScrolling, AFingerDragsAndFlingsThroughTheThreeStates) {
+TEST_F(ListScrolling, FingerDragsAndFlingsThroughAllStates) {
     Show(500);
     touch_.Down({50, 95});
     for (int y = 80; y >= 5; y -= 15) {
         Tick();
         touch_.Move(TouchPlayer::Point(50, y));
     }
-    const int dragged = Offset();
+    const int dragged = ContentOffset();
     EXPECT_GT(dragged, 40);
     EXPECT_EQ(TakeEvents(), "dragging");
     touch_.Up();
     EXPECT_EQ(TakeEvents(), "settling");
     RunUntilIdle();
     EXPECT_EQ(TakeEvents(), "idle");
-    EXPECT_GT(Offset(), dragged + 200);
-    EXPECT_EQ(list_.GetScrollY(), Offset());
+    EXPECT_GT(ContentOffset(), dragged + 200);
+    EXPECT_EQ(list_.GetScrollY(), ContentOffset());
     ExpectRightData();
 }
 
-TEST_F(ListScrolling, ATapCatchesAFling) {
+TEST_F(ListScrolling, TapStopsFling) {
     Show(500);
     list_.Fling(0, 3000);
     Tick();
     touch_.Down({50, 50});
-    const int caught = Offset();
+    const int caught = ContentOffset();
     RunUntilIdle();
     EXPECT_EQ(TakeEvents(), "settling, dragging");
     touch_.Up();
     RunUntilIdle();
     EXPECT_EQ(TakeEvents(), "idle");
     EXPECT_GT(caught, 0);
-    EXPECT_EQ(Offset(), caught);
+    EXPECT_EQ(ContentOffset(), caught);
 }
 
-TEST_F(ListScrolling, OnlyAMoveAlongTheAxisBeginsADrag) {
+TEST_F(ListScrolling, OnlyMoveAlongScrollAxisStartsDrag) {
     MakeHorizontal();
     Show(50);
     Grab();
-    list_.HandleScrollUpdate(DragUpdate({500, 470}));
+    list_.HandleScrollUpdate(DragUpdate({500, 470}));  // up, across the list
     EXPECT_EQ(TakeEvents(), "");
     Drag(30);
     Release();
     EXPECT_EQ(TakeEvents(), "dragging, idle");
-    EXPECT_EQ(Offset(), 30);
+    EXPECT_EQ(ContentOffset(), 30);
 }
 
-TEST_F(ListScrolling, TheFirstListenerThatAnswersTrueTakesADragButACancelReachesAll) {
+TEST_F(ListScrolling, ListenerConsumesDragButNotCancel) {
     Show(50);
     const auto listener = [](const std::string& name) {
         OnItemDragCallbacks callbacks;
@@ -317,14 +320,14 @@ TEST_F(ListScrolling, TheFirstListenerThatAnswersTrueTakesADragButACancelReaches
         return TakeEvents();
     };
     EXPECT_EQ(allPhases(), "a down, b down, a start, a update, a end, a cancel, b cancel");
-    EXPECT_EQ(Offset(), 0);
+    EXPECT_EQ(ContentOffset(), 0);
     list_.RemoveOnItemDragCallbacks(&a);
     list_.RemoveOnItemDragCallbacks(&b);
     EXPECT_EQ(allPhases(), "dragging, idle");
-    EXPECT_EQ(Offset(), 30);
+    EXPECT_EQ(ContentOffset(), 30);
 }
 
-TEST_F(ListScrolling, DragsAndFlingsFetchTheNextItemAhead) {
+TEST_F(ListScrolling, DragsAndFlingsPrefetchNextItem) {
     Show(500);
     const auto& registry = list_.GetPrefetchRegistry();
     Grab();
@@ -341,7 +344,7 @@ TEST_F(ListScrolling, DragsAndFlingsFetchTheNextItemAhead) {
 
 // Flings. -----------------------------------------------------------------------------------------
 
-TEST_F(ListScrolling, AFlingNeedsItsLeastSpeedAlongTheAxisAndIsHeldToTheGreatest) {
+TEST_F(ListScrolling, FlingSpeedHasLimitsAlongScrollAxis) {
     MakeHorizontal();
     Show(50);
     EXPECT_FALSE(list_.Fling(49, 0));
@@ -354,22 +357,22 @@ TEST_F(ListScrolling, AFlingNeedsItsLeastSpeedAlongTheAxisAndIsHeldToTheGreatest
     EXPECT_TRUE(list_.Fling(50, 0));
 }
 
-TEST_F(ListScrolling, AFlingEndsAtTheLastItem) {
+TEST_F(ListScrolling, FlingEndsAtLastItem) {
     Show(10);
     list_.Fling(0, 8000);
     EXPECT_LT(RunUntilIdle(), 6);
     EXPECT_EQ(TakeEvents(), "settling, idle");
-    EXPECT_EQ(Offset(), 100);
+    EXPECT_EQ(ContentOffset(), 100);
     EXPECT_EQ(list_.GetScrollY(), 100);
-    EXPECT_EQ(Over(), 0);
+    EXPECT_EQ(Overscroll(), 0);
 }
 
-TEST_F(ListScrolling, AFlingThatAListenerTakesLeavesTheListDragging) {
+TEST_F(ListScrolling, ConsumedFlingLeavesListDragging) {
     Show(50);
-    const auto taker = FlingListener("taker", true);
+    const auto consumer = FlingListener("consumer", true);
     const auto first = FlingListener("first", false);
     const auto last = FlingListener("last", false);
-    for (const auto& listener : {first, taker, last}) {
+    for (const auto& listener : {first, consumer, last}) {
         list_.AddOnFlingCallback(listener);
     }
     Grab();
@@ -377,41 +380,43 @@ TEST_F(ListScrolling, AFlingThatAListenerTakesLeavesTheListDragging) {
     Drag(20);
     Release();
     RunUntilIdle();
-    EXPECT_EQ(TakeEvents(), "dragging, first 0,1000, taker 0,1000");
-    EXPECT_EQ(Offset(), 20);
-    list_.RemoveOnFlingCallback(taker);
+    EXPECT_EQ(TakeEvents(), "dragging, first 0,1000, consumer 0,1000");
+    EXPECT_EQ(ContentOffset(), 20);
+    list_.RemoveOnFlingCallback(consumer);
     list_.Fling(70, 9000);
     EXPECT_EQ(TakeEvents(), "first 0,9000, last 0,9000, settling");
 }
 
 // Smooth scrolls. ---------------------------------------------------------------------------------
 
-TEST_F(ListScrolling, ASmoothScrollTakesItsTimeAndItsCurve) {
+TEST_F(ListScrolling, SmoothScrollUsesDurationAndInterpolator) {
     Show(50);
     list_.SmoothScrollBy(9, 200, std::make_shared<LinearInterpolator>(), 100);
     Tick(25ms);
-    EXPECT_EQ(Offset(), 50);
+    EXPECT_EQ(ContentOffset(), 50);
     EXPECT_EQ(list_.GetState()->GetSurplusScrollVertical(), 150);
     Tick(75ms);
-    EXPECT_EQ(Offset(), 200);
+    EXPECT_EQ(ContentOffset(), 200);
     EXPECT_EQ(TakeEvents(), "settling, idle");
 
     list_.SmoothScrollBy(0, -100);  // one page: 600 ms on the list's own curve
     Tick(300ms);
-    EXPECT_EQ(Offset(), 103);
+    EXPECT_EQ(ContentOffset(), 103);
     Tick(300ms);
-    EXPECT_EQ(Offset(), 100);
+    EXPECT_EQ(ContentOffset(), 100);
     EXPECT_EQ(TakeEvents(), "settling, idle");
     list_.SmoothScrollBy(30, 0);
     EXPECT_EQ(TakeEvents(), "");
 }
 
-TEST_F(ListScrolling, TheDurationFollowsFromDistanceOrSpeed) {
+TEST_F(ListScrolling, DurationIsComputedFromDistanceOrSpeed) {
     list_.SetWidth(200);
     Show(1);
     const struct {
         int dx, dy, velocityX, velocityY, duration;
     } cases[] = {
+        // Without a speed: 300 ms, and 300 ms more for each length of the list; at most 2000 ms.
+        // With a speed: four times as long as the speed needs for about half that length.
         {0, 50, 0, 0, 450},       {0, -300, 0, 0, 1200},           {0, 800, 0, 0, 2000},
         {100, 50, 0, 0, 450},     {0, 100, 600, 800, 4 * 62},      {0, 50, 0, -1000, 4 * 50},
         {INT_MIN, 0, 0, 0, 2000}, {70000, 70000, 60000, 80000, 4},
@@ -423,35 +428,37 @@ TEST_F(ListScrolling, TheDurationFollowsFromDistanceOrSpeed) {
     EXPECT_EQ(UIListFlinger(nullptr).ComputeScrollDuration(600, 0, 0, 0), 0);
 }
 
-TEST_F(ListScrolling, ASmoothScrollerArrivesWithAndWithoutRebound) {
+TEST_F(ListScrolling, SmoothScrollArrivesWithAndWithoutRebound) {
     Show(300);
     for (const bool rebound : {false, true}) {
         list_.SetReboundEffect(rebound);
+        // A target below the list stops at the bottom edge, and one above it at the top edge.
         for (const auto& [target, offset] :
              {std::pair{200, 3920}, {1000, 5900}, {150, 3000}, {0, 0}}) {
             SCOPED_TRACE(testing::Message() << target << (rebound ? " with rebound" : ""));
             list_.SmoothScrollToPosition(target);
             RunUntilIdle();
-            EXPECT_EQ(Offset(), offset);
-            EXPECT_EQ(Over(), 0);
+            EXPECT_EQ(ContentOffset(), offset);
+            EXPECT_EQ(Overscroll(), 0);
             EXPECT_EQ(TakeEvents(), "settling, idle");
             EXPECT_FALSE(manager_.IsSmoothScrolling());
         }
     }
 }
 
-TEST_F(ListScrolling, ASmoothScrollEndsWhereItsItemIsWhateverChangesWithItAndOnTheWay) {
+TEST_F(ListScrolling, SmoothScrollFindsItemDespiteChanges) {
     const struct {
         const char* name;
         int from, target;
-        std::function<void()> before, during;
-        int64_t id;
+        std::function<void()> before;  // called before the smooth scroll starts
+        std::function<void()> during;  // called after its first frame
+        int64_t expectedId;
     } cases[] = {
-        {"its item has just come there", 0, 0, [&] { provider_.Move(3, 0); }, {}, 3},
-        {"its item has just come from above", 20, 24, [&] { provider_.Move(2, 24); }, {}, 2},
-        {"the list is lower", 299, 299, [&] { list_.SetHeight(50); }, {}, 299},
-        {"the list becomes lower", 0, 299, {}, [&] { list_.SetHeight(50); }, 299},
-        {"the list becomes lower as it arrives",
+        {"item from below moves to target", 0, 0, [&] { provider_.Move(3, 0); }, {}, 3},
+        {"item from above moves to target", 20, 24, [&] { provider_.Move(2, 24); }, {}, 2},
+        {"list has shrunk", 299, 299, [&] { list_.SetHeight(50); }, {}, 299},
+        {"list shrinks", 0, 299, {}, [&] { list_.SetHeight(50); }, 299},
+        {"list shrinks just before the end",
          270,
          290,
          {},
@@ -462,17 +469,17 @@ TEST_F(ListScrolling, ASmoothScrollEndsWhereItsItemIsWhateverChangesWithItAndOnT
              list_.SetHeight(90);
          },
          290},
-        {"its item has grown", 299, 299, [&] { Grow(299); }, {}, 299},
-        {"its item grows", 290, 299, {}, [&] { Grow(299); }, 299},
-        {"others come before it", 0, 150, {}, [&] { provider_.Insert(0, 50); }, 150},
-        {"others come between", 145, 150, {}, [&] { provider_.Insert(149, 50); }, 150},
-        {"others go before it", 299, 150, {}, [&] { provider_.Remove(0, 50); }, 150},
-        {"it moves", 0, 150, {}, [&] { provider_.Move(150, 250); }, 150},
-        {"it goes", 0, 150, {}, [&] { provider_.Remove(140, 20); }, 160},
-        {"it moves to where the list has just been", 270, 290,
+        {"target has grown", 299, 299, [&] { Grow(299); }, {}, 299},
+        {"target grows", 290, 299, {}, [&] { Grow(299); }, 299},
+        {"items inserted at start", 0, 150, {}, [&] { provider_.Insert(0, 50); }, 150},
+        {"items inserted on the way", 145, 150, {}, [&] { provider_.Insert(149, 50); }, 150},
+        {"items removed at start", 299, 150, {}, [&] { provider_.Remove(0, 50); }, 150},
+        {"target moves", 0, 150, {}, [&] { provider_.Move(150, 250); }, 150},
+        {"target removed with neighbours", 0, 150, {}, [&] { provider_.Remove(140, 20); }, 160},
+        {"target moves to a place that the list has passed", 270, 290,
          [&] { list_.SetItemAnimation(&Make<UIDefaultItemAnimation>()); },
          [&] {
-             Run(5);
+             RunFrames(5);
              provider_.Move(290, 280);
          },
          290},
@@ -492,7 +499,7 @@ TEST_F(ListScrolling, ASmoothScrollEndsWhereItsItemIsWhateverChangesWithItAndOnT
             c.during();
         }
         RunUntilIdle();
-        const ItemOwner* owner = FindOwner(c.id);
+        const ItemOwner* owner = FindOwner(c.expectedId);
         EXPECT_TRUE(owner != nullptr && owner->view->GetTop() >= 0 &&
                     owner->view->GetBottom() <= list_.GetHeight())
             << ShownItems();
@@ -501,7 +508,7 @@ TEST_F(ListScrolling, ASmoothScrollEndsWhereItsItemIsWhateverChangesWithItAndOnT
     }
 }
 
-TEST_F(ListScrolling, ASmoothScrollEndsAlsoAtAnItemThatNeverRests) {
+TEST_F(ListScrolling, SmoothScrollEndsAtItemThatKeepsResizing) {
     Show(300);
     for (const int from : {270, 299}) {
         list_.ScrollToPosition(from);
@@ -517,7 +524,7 @@ TEST_F(ListScrolling, ASmoothScrollEndsAlsoAtAnItemThatNeverRests) {
     }
 }
 
-TEST_F(ListScrolling, AScrollAtOnceIsNotTakenBackByTheEndOfASmoothOne) {
+TEST_F(ListScrolling, ImmediateScrollReplacesEndingSmoothScroll) {
     Show(300);
     const std::function<void()> scrolls[] = {[&] { list_.ScrollBy(0, -1000); },
                                              [&] { manager_.ScrollToPositionWithOffset(100, 5); }};
@@ -525,6 +532,7 @@ TEST_F(ListScrolling, AScrollAtOnceIsNotTakenBackByTheEndOfASmoothOne) {
         list_.ScrollToPosition(120);
         RunUntilIdle();
         list_.SmoothScrollToPosition(150);
+        // The smooth scroller stops when it has found the item and started the last scroll to it.
         while (FindOwner(150) == nullptr || manager_.IsSmoothScrolling()) {
             ASSERT_TRUE(Tick());
         }
@@ -534,7 +542,7 @@ TEST_F(ListScrolling, AScrollAtOnceIsNotTakenBackByTheEndOfASmoothOne) {
     }
 }
 
-TEST_F(ListScrolling, AJumpNearAFarItemShortensTheWayThere) {
+TEST_F(ListScrolling, JumpNearFarItemShortensSmoothScroll) {
     Show(5000);
     list_.ScrollToPosition(4980);
     list_.SmoothScrollToPosition(4999);
@@ -542,7 +550,7 @@ TEST_F(ListScrolling, AJumpNearAFarItemShortensTheWayThere) {
     EXPECT_EQ(View(4999).GetBottom(), 100);
 }
 
-TEST_F(ListScrolling, ASmoothScrollerStopsForAFingerAndWhenTheItemsAreGone) {
+TEST_F(ListScrolling, SmoothScrollStopsForFingerAndWithoutItems) {
     Show(300);
     list_.SmoothScrollToPosition(250);
     Tick();
@@ -560,17 +568,17 @@ TEST_F(ListScrolling, ASmoothScrollerStopsForAFingerAndWhenTheItemsAreGone) {
     EXPECT_EQ(TakeEvents(), "settling, idle");
 }
 
-TEST_F(ListScrolling, ATapStopsASmoothScrollerBeforeItsFirstFrameToo) {
+TEST_F(ListScrolling, TapStopsSmoothScrollBeforeItsFirstFrame) {
     Show(300);
     list_.SmoothScrollToPosition(250);
     list_.HandleScrollDown({});
     list_.HandleScrollCancel({});
     list_.SmoothScrollBy(0, 7);
     RunUntilIdle();
-    EXPECT_EQ(Offset(), 7);
+    EXPECT_EQ(ContentOffset(), 7);
 }
 
-TEST_F(ListScrolling, ListenersMayStartAnotherScrollInAFrameAndAtItsEnd) {
+TEST_F(ListScrolling, ListenersMayStartAnotherScroll) {
     Show(300);
     bool turned = false;
     list_.SetOnScrollChangeCallback([&](UIComponent*, int, int y, int, int) {
@@ -586,13 +594,13 @@ TEST_F(ListScrolling, ListenersMayStartAnotherScrollInAFrameAndAtItsEnd) {
     });
     list_.SmoothScrollToPosition(250);
     RunUntilIdle();
-    EXPECT_EQ(Offset(), 67);
+    EXPECT_EQ(ContentOffset(), 3 * 20 + 7);
     EXPECT_EQ(list_.GetListScrollState(), ScrollState::IDLE);
 }
 
-TEST_F(ListScrolling, AListenerMayReleaseTheListWhileItSettles) {
+TEST_F(ListScrolling, ListenerMayReleaseSettlingList) {
     provider_.Fill(10);
-    for (const std::string when : {"settling", "scroll", "bounce", "idle"}) {
+    for (const std::string releaseAt : {"settling", "scroll", "bounce", "idle"}) {
         UIListLinearLayoutManager manager;
         auto list = MakeHostOwned<UIListComponent>();
         Place(root_, *list, {100, 0, 100, 100});
@@ -601,17 +609,19 @@ TEST_F(ListScrolling, AListenerMayReleaseTheListWhileItSettles) {
         list->SetProvider(&provider_);
         list->SetReboundEffect(true);
         Draw();
-        const auto at = [&](const char* now) { when == now ? list.reset() : void(); };
+        const auto releaseIfAt = [&](const char* event) {
+            releaseAt == event ? list.reset() : void();
+        };
         list->SetOnScrollStateCallback([&](UIComponent*, ScrollState state) {
-            at(state == ScrollState::IDLE ? "idle" : "settling");
+            releaseIfAt(state == ScrollState::IDLE ? "idle" : "settling");
         });
-        list->SetOnScrollChangeCallback([&](const auto&...) { at("scroll"); });
+        list->SetOnScrollChangeCallback([&](const auto&...) { releaseIfAt("scroll"); });
         const auto bounce = std::make_shared<OnBounceBackStartCallbacks>();
-        bounce->onStart = [&](const auto&...) { at("bounce"); };
+        bounce->onStart = [&](const auto&...) { releaseIfAt("bounce"); };
         list->AddOnBounceBackStartCallback(bounce);
         list->Fling(0, 3000);
         RunUntilIdle();
-        EXPECT_EQ(list, nullptr) << when;
+        EXPECT_EQ(list, nullptr) << releaseAt;
         EXPECT_EQ(manager.GetListComponent(), nullptr);
     }
 }
@@ -621,22 +631,22 @@ TEST_F(ListScrolling, AListenerMayReleaseTheListWhileItSettles) {
 class ListRebound : public ListScrolling {
 protected:
     ListRebound() {
-        const auto notes = [this](std::string what) {
+        const auto recorder = [this](std::string what) {
             return [this, what](UIComponent*, int x, int y) {
                 bounces_.Note(what + " " + std::to_string(x) + "," + std::to_string(y));
             };
         };
-        listener_->onStart = notes("start");
-        listener_->onChange = notes("change");
-        listener_->onEnd = notes("end");
+        listener_->onStart = recorder("start");
+        listener_->onChange = recorder("change");
+        listener_->onEnd = recorder("end");
         list_.AddOnBounceBackStartCallback(listener_);
         list_.SetReboundEffect(true);
     }
 
     void ExpectRestAt(int offset) {
         RunUntilIdle();
-        EXPECT_EQ(Offset(), offset);
-        EXPECT_EQ(Over(), 0);
+        EXPECT_EQ(ContentOffset(), offset);
+        EXPECT_EQ(Overscroll(), 0);
         EXPECT_EQ(list_.GetListScrollState(), ScrollState::IDLE);
     }
 
@@ -645,7 +655,7 @@ protected:
         std::make_shared<OnBounceBackStartCallbacks>();
 };
 
-TEST_F(ListRebound, WithoutItTheListStaysAtItsEdge) {
+TEST_F(ListRebound, DragStopsAtEdgeWithoutRebound) {
     list_.SetReboundEffect(false);
     Show(10);
     Grab();
@@ -654,17 +664,17 @@ TEST_F(ListRebound, WithoutItTheListStaysAtItsEdge) {
     EXPECT_EQ(bounces_.TakeEvents(), "");
 }
 
-TEST_F(ListRebound, APullIsDampedReportedAndUndone) {
+TEST_F(ListRebound, OverscrollIsDampedReportedAndUndone) {
     Show(10);
     Grab();
     Drag(-10);
     Drag(-20);
-    EXPECT_EQ(Offset(), -25);
+    EXPECT_EQ(ContentOffset(), -25);  // the items resist the second step
     EXPECT_EQ(bounces_.TakeEvents(), "start 0,-10, change 0,-25");
     for (int i = 0; i < 30; ++i) {
         Drag(-50);
     }
-    EXPECT_EQ(Offset(), -80);
+    EXPECT_EQ(ContentOffset(), -80);  // the items always cover 20 percent of the list
     Release();
     ExpectRestAt(0);
     EXPECT_EQ(TakeEvents(), "dragging, settling, idle");
@@ -672,49 +682,53 @@ TEST_F(ListRebound, APullIsDampedReportedAndUndone) {
     EXPECT_EQ(list_.GetScrollY(), 0);
 }
 
-TEST_F(ListRebound, AHorizontalListBouncesAtItsEnd) {
+TEST_F(ListRebound, HorizontalListSpringsBackFromItsEnd) {
     MakeHorizontal();
     Show(10);
     Grab();
     Drag(130);
     EXPECT_EQ(bounces_.TakeEvents(), "start 30,0");
-    EXPECT_EQ(Offset(), 130);
+    EXPECT_EQ(ContentOffset(), 130);
     Release();
     ExpectRestAt(100);
     EXPECT_EQ(bounces_.TakeEvents("end"), "end 0,0");
+}
 
+TEST_F(ListRebound, RemovedListenersAreNotCalled) {
+    Show(10);
     list_.GetScrolling().SetState(ScrollState::SETTLING);
     list_.RemoveOnBounceBackStartCallback(listener_);
-    list_.ScrollBy(5, 0);
+    list_.ScrollBy(0, -5);
     list_.AddOnBounceBackStartCallback(listener_);
     list_.ClearOnBounceBackStartCallback();
-    list_.ScrollBy(5, 0);
-    list_.ScrollBy(-10, 0);
+    list_.ScrollBy(0, -5);
+    EXPECT_EQ(Overscroll(), -10);
+    list_.ScrollBy(0, 10);
     EXPECT_EQ(bounces_.TakeEvents(), "");
 }
 
-TEST_F(ListRebound, TheOverscrollIsAlwaysHowFarTheItemsLieBeyondTheirEdge) {
+TEST_F(ListRebound, OverscrollEqualsDistanceOfItemsBeyondEdge) {
     for (const int count : {3, 5, 6, 30}) {
         provider_.Fill(count);
         provider_.NotifyDataChanged();
         Show();
         list_.GetScrolling().SetState(ScrollState::SETTLING);
-        const int room = std::max(0, count * 20 - 100);
+        const int maxOffset = std::max(0, count * 20 - 100);
         int position = 0;
         for (const int step : {-30, 10, 70, -20, -60, 400, 400, -15, -800, 35, 1}) {
             SCOPED_TRACE(testing::Message() << count << " items, " << position << " + " << step);
             list_.ScrollBy(0, step);
             position += step;
-            EXPECT_EQ(Offset(), position);
-            ASSERT_EQ(Over(), position - std::clamp(position, 0, room));
+            EXPECT_EQ(ContentOffset(), position);
+            ASSERT_EQ(Overscroll(), position - std::clamp(position, 0, maxOffset));
         }
         list_.ScrollBy(0, -position);
     }
 }
 
-TEST_F(ListRebound, EveryLayoutComesBackToWhereItWas) {
+TEST_F(ListRebound, PullReturnsToSamePlaceInEveryLayout) {
     list_.SetPadding(3, 5, 7, 9);
-    for (int kind = 0; kind < 32; ++kind) {
+    for (int kind = 0; kind < 32; ++kind) {  // each bit chooses a property of the layout
         SCOPED_TRACE(kind);
         if (kind == 16) {
             MakeHorizontal();
@@ -736,17 +750,17 @@ TEST_F(ListRebound, EveryLayoutComesBackToWhereItWas) {
                 RunUntilIdle();
                 return Describe({&Owner(provider_.items[1].id)}, provider_.axis);
             };
-            const std::string atEdge = pull();
-            EXPECT_EQ(pull(), atEdge);
-            EXPECT_EQ(Over(), 0);
+            const std::string placeAtEdge = pull();
+            EXPECT_EQ(pull(), placeAtEdge);
+            EXPECT_EQ(Overscroll(), 0);
             list_.RequestLayout();
             Draw();
-            EXPECT_EQ(Describe({&Owner(provider_.items[1].id)}, provider_.axis), atEdge);
+            EXPECT_EQ(Describe({&Owner(provider_.items[1].id)}, provider_.axis), placeAtEdge);
         }
     }
 }
 
-TEST_F(ListRebound, FlingsAndSmoothScrollsOfAnyStrengthComeBackToTheEdge) {
+TEST_F(ListRebound, FlingsAndSmoothScrollsReturnToEdge) {
     Show(10);
     for (int speed = 60; speed < 8000; speed += speed / 8) {
         SCOPED_TRACE(speed);
@@ -754,8 +768,9 @@ TEST_F(ListRebound, FlingsAndSmoothScrollsOfAnyStrengthComeBackToTheEdge) {
         Advance(1s);
         list_.Fling(0, -speed);
         RunUntilIdle();
-        ExpectRestAt(std::clamp(Offset(), 0, speed < 300 ? 10 : 0));
-        list_.ScrollBy(0, -Offset());
+        // A slow fling may end before it reaches the edge.
+        ExpectRestAt(std::clamp(ContentOffset(), 0, speed < 300 ? 10 : 0));
+        list_.ScrollBy(0, -ContentOffset());
     }
     for (const int duration : {1, 20, 400}) {
         SCOPED_TRACE(duration);
@@ -766,49 +781,49 @@ TEST_F(ListRebound, FlingsAndSmoothScrollsOfAnyStrengthComeBackToTheEdge) {
     }
 }
 
-TEST_F(ListRebound, TheWayBackOwesNothingToAnEarlierFling) {
+TEST_F(ListRebound, SpringBackIgnoresVelocityOfEarlierFling) {
     Show(10);
     list_.Fling(0, -8000);
     Grab();
     Drag(-30);
     Release();
-    for (int before = Over(); Tick(); before = Over()) {
-        ASSERT_GE(Over(), before);
+    for (int previous = Overscroll(); Tick(); previous = Overscroll()) {
+        ASSERT_GE(Overscroll(), previous);
     }
     ExpectRestAt(0);
 }
 
-TEST_F(ListRebound, WhateverInterruptsTheWayBackTheListRestsWithinItsEnds) {
+TEST_F(ListRebound, InterruptedSpringBackEndsWithinList) {
     UIListLinearLayoutManager otherManager;
-    const std::pair<const char*, std::function<void()>> DEEDS[] = {
+    const std::pair<const char*, std::function<void()>> INTERRUPTIONS[] = {
         {"smooth scroll to the start", [&] { list_.SmoothScrollToPosition(0); }},
         {"smooth scroll to the end", [&] { list_.SmoothScrollToPosition(9); }},
         {"stop", [&] { list_.StopScroll(); }},
-        {"touch that is taken", [&] { list_.GetScrolling().CancelScroll(); }},
+        {"consumed touch", [&] { list_.GetScrolling().CancelScroll(); }},
         {"suppressed layout",
          [&] {
              list_.SetSuppressLayout(true);
-             EXPECT_EQ(Over(), 0);
+             EXPECT_EQ(Overscroll(), 0);
              list_.SetSuppressLayout(false);
          }},
-        {"another manager", [&] { list_.SetListLayoutManager(&otherManager); }},
-        {"first manager", [&] { list_.SetListLayoutManager(&manager_); }},
-        {"removal", [&] { provider_.Remove(0, 3); }},
-        {"removal of all but a few", [&] { provider_.Remove(1, 8); }},
-        {"insertion", [&] { provider_.Insert(0, 3), provider_.Insert(10, 3); }},
+        {"another layout manager", [&] { list_.SetListLayoutManager(&otherManager); }},
+        {"first layout manager", [&] { list_.SetListLayoutManager(&manager_); }},
+        {"removed items", [&] { provider_.Remove(0, 3); }},
+        {"only two items left", [&] { provider_.Remove(1, 8); }},
+        {"inserted items", [&] { provider_.Insert(0, 3), provider_.Insert(10, 3); }},
         {"new data", [&] { provider_.Fill(8), provider_.NotifyDataChanged(); }},
-        {"smaller", [&] { list_.SetHeight(70); }},
-        {"larger", [&] { list_.SetHeight(130); }},
+        {"smaller list", [&] { list_.SetHeight(70); }},
+        {"larger list", [&] { list_.SetHeight(130); }},
         {"no rebound", [&] { list_.SetReboundEffect(false); }},
-        {"another window",
+        {"removal and return of the list",
          [&] {
              root_.RemoveComponent(&list_);
              root_.AddComponent(&list_);
          }},
     };
-    for (const auto& [deed, interrupt] : DEEDS) {
-        for (const int offset : {-60, 160}) {
-            SCOPED_TRACE(testing::Message() << deed << " after " << offset);
+    for (const auto& [name, interrupt] : INTERRUPTIONS) {
+        for (const int offset : {-60, 160}) {  // beyond the start, and beyond the end at 100
+            SCOPED_TRACE(testing::Message() << name << " after " << offset);
             list_.SetHeight(100);
             list_.SetReboundEffect(true);
             Show(10);
@@ -819,10 +834,10 @@ TEST_F(ListRebound, WhateverInterruptsTheWayBackTheListRestsWithinItsEnds) {
             Release();
             Tick();
             Tick();
-            ASSERT_NE(Over(), 0);
+            ASSERT_NE(Overscroll(), 0);
             interrupt();
             RunUntilIdle();
-            EXPECT_EQ(Over(), 0);
+            EXPECT_EQ(Overscroll(), 0);
             EXPECT_EQ(list_.GetListScrollState(), ScrollState::IDLE);
             const std::vector<ItemOwner*> shown = OwnersIn(list_);
             EXPECT_LE(shown.front()->view->GetTop(), 0) << ShownItems();
@@ -834,7 +849,7 @@ TEST_F(ListRebound, WhateverInterruptsTheWayBackTheListRestsWithinItsEnds) {
     }
 }
 
-TEST_F(ListRebound, AStopThatAnItemAsksForAsItIsBoundLeavesNoGap) {
+TEST_F(ListRebound, StopDuringBindLeavesNoGap) {
     Show(10);
     Grab();
     Drag(-60);
@@ -846,7 +861,7 @@ TEST_F(ListRebound, AStopThatAnItemAsksForAsItIsBoundLeavesNoGap) {
     EXPECT_EQ(ShownItems(), "0@0 1'@20 2@40 3@60 4@80");
 }
 
-TEST_F(ListRebound, AListAtRestIsNotPulled) {
+TEST_F(ListRebound, ScrollByDoesNotOverscrollIdleList) {
     Show(10);
     list_.ScrollBy(0, -30);
     EXPECT_EQ(ShownItems(), AT_START);
@@ -854,78 +869,82 @@ TEST_F(ListRebound, AListAtRestIsNotPulled) {
     EXPECT_EQ(bounces_.TakeEvents(), "");
 }
 
-TEST_F(ListRebound, ItemsThatArriveDuringAPullLeaveNothingToUndo) {
+TEST_F(ListRebound, ItemsInsertedDuringPullFillGap) {
     Show(10);
     Grab();
     Drag(130);
     provider_.Insert(10, 10);
     Draw();
     Drag(20);
-    const int offset = Offset();
+    const int offset = ContentOffset();
     EXPECT_GT(offset, 130);
     list_.HandleScrollCancel({});
     ExpectRestAt(offset);
     EXPECT_EQ(bounces_.TakeEvents(), "start 0,30, end 0,0");
 }
 
-TEST_F(ListRebound, AJumpEndsTheOverscroll) {
+TEST_F(ListRebound, JumpEndsOverscroll) {
     Show(50);
     Grab();
     Drag(-30);
     Release();
     list_.ScrollToPosition(20);
-    ExpectRestAt(320);
+    ExpectRestAt(21 * 20 - 100);  // item 20 is at the bottom edge
     EXPECT_EQ(bounces_.TakeEvents(), "start 0,-30, end 0,0");
 }
 
-TEST_F(ListRebound, ALayoutDuringAPullStillEndsAtTheEdge) {
+TEST_F(ListRebound, PullSurvivesLayoutAndSpringsBack) {
     Show(10);
     Grab();
     Drag(-30);
     provider_.Change(1);
     Draw();
-    EXPECT_EQ(Offset(), -30);
+    EXPECT_EQ(ContentOffset(), -30);
     list_.HandleScrollCancel({});
     ExpectRestAt(0);
     EXPECT_EQ(bounces_.TakeEvents("end"), "end 0,0");
 }
 
-TEST_F(ListRebound, ATouchBringsTheListBackToItsLimit) {
+TEST_F(ListRebound, TouchReducesOverscrollToLimit) {
     Show(10);
     list_.GetScrolling().SetState(ScrollState::SETTLING);
     list_.ScrollBy(0, 190);
     list_.HandleScrollDown({});
-    EXPECT_EQ(Over(), 80);
-    list_.SetOverscrollParams({40, 0.6f, 50});
+    EXPECT_EQ(Overscroll(), 80);  // the items always cover 20 percent of the list
+    list_.SetOverscrollParams({40, 0.6f, /*remainVisible=*/50});
     list_.SmoothScrollBy(0, -80);
     list_.HandleScrollDown({});
-    EXPECT_EQ(Over(), 50);
-    EXPECT_EQ(Offset(), 150);
+    EXPECT_EQ(Overscroll(), 50);
+    EXPECT_EQ(ContentOffset(), 150);
 }
 
-TEST_F(ListRebound, TheExtraSpaceMayStayAlsoAfterATap) {
-    Show(10);
+TEST_F(ListRebound, NegativeExtraSpaceIsLoggedAndIgnored) {
     Flinger().SetOverScrollExtraSpace({3, 0});
     const std::string log = CaptureLog([&] { Flinger().SetOverScrollExtraSpace({-5, 40}); });
     EXPECT_THAT(log, HasSubstr("SetOverScrollExtraSpace should not be minus value:-5, 40"));
     EXPECT_EQ(Flinger().GetOverScrollExtraSpace(), Point(3, 40));
+}
+
+TEST_F(ListRebound, ExtraSpaceMayStayOverscrolled) {
+    Show(10);
+    Flinger().SetOverScrollExtraSpace({0, 40});
     Grab();
     Drag(-30);
     Release();
     RunUntilIdle();
     EXPECT_EQ(TakeEvents(), "dragging, idle");
-    EXPECT_EQ(Offset(), -30);
-    list_.HandleScrollCancel({});
+    EXPECT_EQ(ContentOffset(), -30);
+    list_.HandleScrollCancel({});  // as after a tap
     RunUntilIdle();
-    EXPECT_EQ(Offset(), -30);
+    EXPECT_EQ(ContentOffset(), -30);
 }
 
-TEST(FlingScroller, FollowsTheHandEverLessUpToTheLimit) {
+TEST(FlingScroller, FollowsDragLessAndLessUpToLimit) {
     const struct {
-        int size, delta, offset, followed;
+        int size, delta, offset, expected;  // `offset` is the overscroll with the opposite sign
     } cases[] = {
         {1000, -100, 100, -75}, {1000, 100, -100, 75},
-        {1000, -100, 500, -15},  // beyond 40 percent the rate applies
+        {1000, -100, 500, -15},  // beyond 40 percent the items resist more
         {1000, -100, 795, -5},  {1000, 100, 800, 15},
         {1000, -1, 900, 100},   {1000, -1, -900, -100},
         {54, 100, 44, 15},      {1000, 0, 900, 0},
@@ -933,7 +952,7 @@ TEST(FlingScroller, FollowsTheHandEverLessUpToTheLimit) {
     };
     FlingScroller scroller(nullptr);
     for (const auto& c : cases) {
-        EXPECT_EQ(scroller.GetFollowHandValue(c.size, c.delta, c.offset, {}), c.followed)
+        EXPECT_EQ(scroller.GetFollowHandValue(c.size, c.delta, c.offset, {}), c.expected)
             << c.delta << " at " << c.offset << " of " << c.size;
     }
 }

@@ -64,7 +64,7 @@ void UISmoothScroller::Stop() {
     layoutManager_ = {};
 }
 
-// A frame. Each step may stop the scroller. -------------------------------------------------------
+// A frame. ----------------------------------------------------------------------------------------
 
 void UISmoothScroller::OnAnimation(int dx, int dy) {
     if (!list_) {
@@ -80,6 +80,7 @@ void UISmoothScroller::OnAnimation(int dx, int dy) {
         NudgeTowardTarget();
     }
     pendingInitialRun_ = false;
+    // Each step may call a listener that stops the scroller. That clears `list_`.
     if (list_) {
         ArriveIfTargetIsLaidOut();
     }
@@ -94,8 +95,8 @@ void UISmoothScroller::OnChildBoundToWindow(UIComponent* child) {
     }
 }
 
-// One pixel makes the manager fill its extra space, where a near target is found before the first
-// real step could pass it.
+// Scrolls by one pixel. For that the layout manager lays out some items beyond the edge. If the
+// target is one of them, it is found now, before the first long step could pass it.
 void UISmoothScroller::NudgeTowardTarget() {
     const Vector2<float> direction = ComputeSmoothScrollForPosition(targetPosition_);
     LogInfo("UISmoothScroller:%s x:%f, y:%f", "OnAnimation", direction.x, direction.y);
@@ -106,9 +107,9 @@ void UISmoothScroller::NudgeTowardTarget() {
 }
 
 void UISmoothScroller::ArriveIfTargetIsLaidOut() {
-    // It may have been bound before it became the target. And a long step may have passed the one
-    // that was: then it is another item by now, or waits in the cache with its position and a frame
-    // that no longer moves.
+    // The component that was stored may be out of date: if a long step has passed it, it shows
+    // another item by now, or is in the cache, where its frame no longer moves. And none was stored
+    // if the item was attached before it became the target.
     targetUIView_ = FindChildViewByPosition(targetPosition_);
     UIComponent* target = targetUIView_.Get();
     if (target == nullptr) {
@@ -123,7 +124,8 @@ void UISmoothScroller::ArriveIfTargetIsLaidOut() {
 }
 
 void UISmoothScroller::Seek(int dx, int dy) {
-    // The action also runs for a subclass that jumps and stops in one step.
+    // A subclass may set a jump and call Stop in the same step. Stop clears `list_`, but the jump
+    // is still made.
     UIListComponent* list = list_.Get();
     OnSeekTargetStep(dx, dy, list->GetState(), smoothAction_);
     const bool jumps = smoothAction_->IsJumpTarget();

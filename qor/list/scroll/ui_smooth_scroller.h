@@ -13,11 +13,16 @@ class UIListComponent;
 class UIListLayoutManager;
 class UIState;
 
-/// Scrolls a list to an item that need not be laid out yet. It seeks, frame by frame, until a child
-/// with the target position is attached; then it starts a last scroll and stops. How far and how
-/// fast is up to a subclass.
+/// Scrolls a list to an item that need not be laid out yet. A subclass decides how far and how
+/// fast.
 ///
-/// A scroller is held by a std::shared_ptr, and is started through its list's layout manager.
+/// 1. The layout manager's StartSmoothScroll calls Start, which requests a frame.
+/// 2. The flinger of the list calls OnAnimation in each frame. While the target is not laid out,
+///    this calls OnSeekTargetStep, which sets the next scroll or a jump in a SmoothAction.
+/// 3. Once the target is laid out, OnAnimation calls OnTargetFound, which sets the final scroll,
+///    and then Stop. The flinger completes the final scroll.
+///
+/// A std::shared_ptr has to own the scroller.
 class UISmoothScroller : public std::enable_shared_from_this<UISmoothScroller> {
 public:
     static constexpr int NO_TARGET = -1;
@@ -30,55 +35,63 @@ public:
     void SetTargetPosition(int position);
     int GetTargetPosition() const { return targetPosition_; }
 
-    /// For the layout manager. Ends a fling; without a target the scroller stops at its first
-    /// frame.
+    /// Called by the layout manager. Stops the flinger. Without a target, the scroller stops in its
+    /// first frame.
     void Start(UIListComponent* list, UIListLayoutManager* layoutManager);
-    /// Despite its name, does not stop a scroll that was started. Forgets target, list and manager.
+    /// Despite its name, does not stop the scroll that is running. Only ends the search, and drops
+    /// the target, the list and the layout manager.
     void Stop();
     bool IsRunning() const { return running_; }
-    /// From the start, and from each jump, until the next frame.
+    /// Returns true from the start, and from each jump, until the next frame.
     bool IsPendingInitialRun() const { return pendingInitialRun_; }
 
-    /// For the flinger, in each frame, with what it has just scrolled.
+    /// Called by the flinger in each frame. `dx` and `dy` are the pixels by which the list has just
+    /// scrolled.
     void OnAnimation(int dx, int dy);
-    /// For the layout manager, with each child that it adds.
+    /// Called by the layout manager for each child that it adds.
     void OnChildBoundToWindow(UIComponent* child);
 
-    /// Null unless it runs.
+    /// Returns null unless the scroller is running.
     UIListLayoutManager* GetListLayoutManager() const { return layoutManager_.Get(); }
-    /// Null when nobody shares it.
+    /// Returns null if no std::shared_ptr owns the scroller.
     std::shared_ptr<UISmoothScroller> GetSharedFromThis() { return weak_from_this().lock(); }
 
-    // For subclasses. Unless the scroller runs, these do nothing and return null, -1 or 0. --------
+    // For subclasses. -----------------------------------------------------------------------------
+    //
+    // Unless the scroller is running, these functions do nothing and return null, -1 or 0.
 
     UIComponent* FindChildViewByPosition(int position) const;
-    /// The layout position.
+    /// Returns the layout position.
     int GetChildPosition(UIComponent* child) const;
-    /// The shown ones.
+    /// Returns the number of shown children.
     int GetChildCount() const;
     void InstantScrollToPosition(int position);
-    /// The direction in which the item lies; (0, 0) when it is not known.
+    /// Returns a vector in the direction of the item; (0, 0) if the direction is not known.
     Vector2<float> ComputeSmoothScrollForPosition(int position) const;
-    /// Asks for another frame.
+    /// Requests another frame.
     void FlingerPostOnAnimation();
 
-    /// 1, -1 or 0.
+    /// Returns 1, -1 or 0.
     static float Signum(float value);
-    /// To the length 1. The vector must not be (0, 0).
+    /// Scales the vector to the length 1. It must not be (0, 0).
     static void Normalize(Vector2<float>* vector);
 
 protected:
     virtual void OnStart() = 0;
     virtual void OnStop() = 0;
-    /// In each frame until the target is found; dx and dy were just scrolled.
+    /// Called in each frame until the target is found. Can set a new scroll or a jump in `action`;
+    /// else the running scroll goes on. `dx` and `dy` are the pixels by which the list has just
+    /// scrolled.
     virtual void OnSeekTargetStep(int dx, int dy, const std::shared_ptr<UIState>& state,
                                   const std::shared_ptr<SmoothAction>& action) = 0;
-    /// Once: sets the scroll that brings the target to its place.
+    /// Called once, when the target is laid out. Sets the scroll in `action` that moves the target
+    /// to its place.
     virtual void OnTargetFound(UIComponent* target, const std::shared_ptr<UIState>& state,
                                const std::shared_ptr<SmoothAction>& action) = 0;
 
 private:
     void NudgeTowardTarget();
+    /// If the target is laid out, starts the final scroll and stops the scroller.
     void ArriveIfTargetIsLaidOut();
     void Seek(int dx, int dy);
 
@@ -87,7 +100,7 @@ private:
     int targetPosition_ = NO_TARGET;
     bool pendingInitialRun_ = false;
     bool running_ = false;
-    SharedDataPointer<UIComponent> targetUIView_;
+    SharedDataPointer<UIComponent> targetUIView_;  // null until the target is laid out
     const std::shared_ptr<SmoothAction> smoothAction_;
 };
 

@@ -12,7 +12,8 @@ using testing::AnyOf;
 using testing::HasSubstr;
 using testing::Not;
 
-/// Seeks in steps of one frame, and brings its target to the top.
+/// Seeks with scrolls of 50 pixels that last one frame. Then scrolls its target to the top of the
+/// list.
 struct SteppingScroller : UISmoothScroller, Notes {
     static constexpr int FRAME_MS = 16;
 
@@ -21,8 +22,8 @@ struct SteppingScroller : UISmoothScroller, Notes {
     void OnSeekTargetStep(int /*dx*/, int dy, const std::shared_ptr<UIState>&,
                           const std::shared_ptr<SmoothAction>& action) override {
         Note(std::string("seek ").append(std::to_string(dy)));
-        if (const auto special = std::exchange(nextStep, nullptr)) {
-            special(*action);
+        if (const auto replacement = std::exchange(nextStep, nullptr)) {
+            replacement(*action);
             return;
         }
         const float direction = ComputeSmoothScrollForPosition(GetTargetPosition()).y;
@@ -34,7 +35,7 @@ struct SteppingScroller : UISmoothScroller, Notes {
         action->Update(0, target->GetTop(), 10 * FRAME_MS, nullptr);
     }
 
-    std::function<void(SmoothAction&)> nextStep;  // in place of the usual one
+    std::function<void(SmoothAction&)> nextStep;  // replaces the next seek step, if set
 };
 
 class SmoothScrollerTest : public ListFixture {
@@ -47,7 +48,7 @@ protected:
         list_.GetListLayoutManager()->StartSmoothScroll(scroller);
         return scroller;
     }
-    /// -1 for none.
+    /// Returns the target position that the state of the list reports; -1 for none.
     int TargetOfState() const { return list_.GetState()->GetTargetListScrollPosition(); }
 
     void ExpectToRestAt(int position) {
@@ -60,7 +61,7 @@ protected:
     }
 };
 
-TEST_F(SmoothScrollerTest, ATargetThatShowsIsFoundInTheFirstFrame) {
+TEST_F(SmoothScrollerTest, VisibleTargetIsFoundInFirstFrame) {
     const auto scroller = StartFor(3);
     EXPECT_TRUE(manager_.IsSmoothScrolling());
     Tick();
@@ -74,7 +75,7 @@ TEST_F(SmoothScrollerTest, ATargetThatShowsIsFoundInTheFirstFrame) {
     EXPECT_EQ(scroller->GetListLayoutManager(), nullptr);
 }
 
-TEST_F(SmoothScrollerTest, OnePixelFindsATargetThatIsNear) {
+TEST_F(SmoothScrollerTest, NearTargetIsFoundAfterFirstPixel) {
     const auto scroller = StartFor(8);
     Tick();
     EXPECT_EQ(View(0).GetTop(), -1);
@@ -82,7 +83,7 @@ TEST_F(SmoothScrollerTest, OnePixelFindsATargetThatIsNear) {
     ExpectToRestAt(8);
 }
 
-TEST_F(SmoothScrollerTest, ItSeeksUntilTheTargetIsAttachedInEitherDirection) {
+TEST_F(SmoothScrollerTest, SeeksInBothDirectionsUntilTargetIsAttached) {
     const auto down = StartFor(16);
     EXPECT_EQ(TargetOfState(), 16);
     ExpectToRestAt(16);
@@ -93,7 +94,7 @@ TEST_F(SmoothScrollerTest, ItSeeksUntilTheTargetIsAttachedInEitherDirection) {
     EXPECT_EQ(up->TakeEvents(), "start, seek 0, seek -50, found 6, stop");
 }
 
-TEST_F(SmoothScrollerTest, AfterAJumpItBeginsAnewAndTheDistanceOfThatStepIsDropped) {
+TEST_F(SmoothScrollerTest, JumpRestartsScrollerAndReplacesScroll) {
     const auto scroller = StartFor(900);
     scroller->nextStep = [](SmoothAction& action) {
         action.SetDy(-5000);
@@ -106,7 +107,7 @@ TEST_F(SmoothScrollerTest, AfterAJumpItBeginsAnewAndTheDistanceOfThatStepIsDropp
     EXPECT_LT(provider_.binds, 40);
 }
 
-TEST_F(SmoothScrollerTest, AJumpIsMadeAlsoByAScrollerThatStopsWithIt) {
+TEST_F(SmoothScrollerTest, ScrollerMayJumpAndStopInSameStep) {
     const auto scroller = StartFor(900);
     scroller->nextStep = [&](SmoothAction& action) {
         action.JumpTo(900);
@@ -117,8 +118,9 @@ TEST_F(SmoothScrollerTest, AJumpIsMadeAlsoByAScrollerThatStopsWithIt) {
     EXPECT_EQ(scroller->TakeEvents(), "start, seek 0, stop");
 }
 
-TEST_F(SmoothScrollerTest, ATargetThatOneStepHasPassedIsSoughtAgain) {
-    // After the shorter steps it waits in the puddle, after the longest it is another item.
+TEST_F(SmoothScrollerTest, TargetPassedByLongStepIsSoughtAgain) {
+    // After the shorter steps, the component of the target is in the puddle. After the longest it
+    // shows another item.
     for (const int step : {420, 440, 460, 800}) {
         SCOPED_TRACE(step);
         list_.ScrollToPosition(0);
@@ -130,7 +132,7 @@ TEST_F(SmoothScrollerTest, ATargetThatOneStepHasPassedIsSoughtAgain) {
     }
 }
 
-TEST_F(SmoothScrollerTest, WithoutATargetItStopsInItsFirstFrame) {
+TEST_F(SmoothScrollerTest, StopsInFirstFrameWithoutTarget) {
     std::shared_ptr<SteppingScroller> scroller;
     EXPECT_THAT(CaptureLog([&] { scroller = StartFor(-1); }),
                 HasSubstr("UISmoothScroller:Start LIST_NO_POSITION"));
@@ -138,7 +140,7 @@ TEST_F(SmoothScrollerTest, WithoutATargetItStopsInItsFirstFrame) {
     EXPECT_EQ(scroller->TakeEvents(), "start, stop");
 }
 
-TEST_F(SmoothScrollerTest, ItEndsAFlingAndTheScrollerBeforeIt) {
+TEST_F(SmoothScrollerTest, StartEndsFlingAndPreviousScroller) {
     ASSERT_TRUE(list_.Fling(0, 3000));
     const auto first = StartFor(500);
     const auto second = StartFor(2);
@@ -147,8 +149,8 @@ TEST_F(SmoothScrollerTest, ItEndsAFlingAndTheScrollerBeforeIt) {
     ExpectToRestAt(2);
 }
 
-TEST_F(SmoothScrollerTest, AListenerMayReplaceTheScrollerThatIsAtWork) {
-    // The first is held by the manager alone, and is replaced while its action runs.
+TEST_F(SmoothScrollerTest, ListenerMayReplaceRunningScroller) {
+    // Only the layout manager owns the first scroller, which is replaced while its action runs.
     StartFor(500);
     bool replaced = false;
     list_.SetOnScrollStateCallback([&](UIComponent*, UIComponent::ScrollState) {
@@ -160,7 +162,7 @@ TEST_F(SmoothScrollerTest, AListenerMayReplaceTheScrollerThatIsAtWork) {
     list_.SetOnScrollStateCallback(nullptr);
 }
 
-TEST_F(SmoothScrollerTest, ItStopsWithItsManager) {
+TEST_F(SmoothScrollerTest, StopsWhenLayoutManagerIsDestroyed) {
     auto manager = std::make_unique<UIListLinearLayoutManager>();
     list_.SetListLayoutManager(manager.get());
     Draw();
@@ -172,7 +174,7 @@ TEST_F(SmoothScrollerTest, ItStopsWithItsManager) {
     RunUntilIdle();
 }
 
-TEST_F(SmoothScrollerTest, AManagerDoesNotBringTheScrollerOfADestroyedListAlong) {
+TEST_F(SmoothScrollerTest, ManagerDropsScrollerOfDestroyedList) {
     auto other = std::make_unique<UIListComponent>();
     other->SetListLayoutManager(&manager_);
     const auto scroller = std::make_shared<SteppingScroller>();
@@ -184,7 +186,7 @@ TEST_F(SmoothScrollerTest, AManagerDoesNotBringTheScrollerOfADestroyedListAlong)
     EXPECT_FALSE(manager_.IsSmoothScrolling());
 }
 
-TEST(SmoothAction, ItComplainsOfMoreThanTenChangesInARowAndOfAMissingDuration) {
+TEST(SmoothAction, LogsTooManyConsecutiveChangesAndMissingDuration) {
     SmoothAction action(0, 0, 100, nullptr);
     const auto run = [&](int times) {
         return CaptureLog([&] {

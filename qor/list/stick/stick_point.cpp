@@ -11,7 +11,8 @@
 namespace KIVO::QOR {
 namespace {
 
-int64_t PointOfSpan(StickType type, const UIOrientationHelper& helper, int64_t start, int length) {
+int64_t GetPointOfSpan(StickType type, const UIOrientationHelper& helper, int64_t start,
+                       int length) {
     if (type != STICK_TYPE_START && type != STICK_TYPE_END) {
         return start + length / 2;
     }
@@ -33,7 +34,7 @@ std::optional<UIOrientationHelper> GetOrientationHelper(UIListLayoutManager* man
 
 int GetStickPoint(StickType type, const UIOrientationHelper& helper) {
     return SaturatedInt(
-        PointOfSpan(type, helper, helper.GetStartAfterPadding(), helper.GetTotalSpace()));
+        GetPointOfSpan(type, helper, helper.GetStartAfterPadding(), helper.GetTotalSpace()));
 }
 
 int DistanceToStickPoint(StickType type, const UIComponent* child,
@@ -41,8 +42,8 @@ int DistanceToStickPoint(StickType type, const UIComponent* child,
     if (child == nullptr) {
         return 0;
     }
-    const int64_t point = PointOfSpan(type, helper, helper.GetAdornedStart(child),
-                                      helper.GetAdornedMeasurement(child));
+    const int64_t point = GetPointOfSpan(type, helper, helper.GetAdornedStart(child),
+                                         helper.GetAdornedMeasurement(child));
     return SaturatedInt(point - GetStickPoint(type, helper));
 }
 
@@ -52,14 +53,14 @@ int FindNearestChild(StickType type, const UIOrientationHelper& helper, bool kee
     UIComponent* focused = keepsFocus && count > 0 ? manager->GetFocusedChild() : nullptr;
     const bool showsFocus = focused != nullptr && helper.GetHiddenLength(focused) == 0;
     int nearest = -1;
-    std::pair least(INT_MAX, INT64_MAX);
+    std::pair best(INT_MAX, INT64_MAX);
     for (int index = 0; index < count; ++index) {
         const int distance =
             DistanceToStickPoint(type, manager->GetShownChildOfIndex(index), helper);
-        const int cut = showsFocus ? helper.GetHiddenLength(focused, distance) : 0;
-        const std::pair offset(cut, std::abs(int64_t{distance}));
-        if (offset < least) {
-            least = offset;
+        const int hidden = showsFocus ? helper.GetHiddenLength(focused, distance) : 0;
+        const std::pair candidate(hidden, std::abs(int64_t{distance}));
+        if (candidate < best) {
+            best = candidate;
             nearest = index;
         }
     }

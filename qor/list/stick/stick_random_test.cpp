@@ -1,6 +1,6 @@
-// One who uses the keyboard has chosen a card of a strip that snaps, or a button in one. Whatever
-// changes, the strip rests on a card, what is chosen stays in view, and a layout without a cause
-// moves nothing.
+// Makes random changes to a list with a stick helper. Its items are cards, and a card or a button
+// in it has the focus. After each change the list has to rest on a card, with the focused component
+// in view. A layout without a change must not move anything.
 #include <sstream>
 
 #include "qor/event/key_codes.h"
@@ -42,7 +42,8 @@ protected:
         helper_.BoundToListContainer(&list_);
     }
 
-    /// The bits of the seed choose the settings.
+    /// Shows new items and focuses one of them. The bits of the seed choose the settings of the
+    /// list.
     void Begin(unsigned seed) {
         list_.SetProvider(&noItems_);
         list_.SetItemAnimation((seed & 4) != 0 ? &itemAnimation_ : nullptr);
@@ -111,8 +112,9 @@ protected:
         });
         return owners;
     }
-    /// The id of the item with the focus, if all that has it shows; or else -1.
-    int64_t ChosenInView() {
+    /// Returns the id of the item with the focus if the focused component is fully in view, or else
+    /// -1.
+    int64_t FocusedItemInView() {
         for (const ItemOwner* owner : GetItemsInView()) {
             UIComponent* focused = owner->view->FindFocus();
             if (focused != nullptr &&
@@ -122,8 +124,9 @@ protected:
         }
         return -1;
     }
-    /// Also when it stands at an end, and can come no nearer.
-    bool RestsOnACard() {
+    /// Returns whether a card is aligned. Also true near an end of the list: if the list can't
+    /// scroll far enough there, no card need be aligned.
+    bool RestsOnCard() {
         UIComponent* card = helper_.FindStickComponent(&manager_);
         Vector2<int> offset;
         helper_.CalculateDistanceToFinalStick(&manager_, card, &offset);
@@ -136,22 +139,23 @@ protected:
     bool hasButtons_ = false;
     UIDefaultItemAnimation itemAnimation_;
     UILinearStickHelper helper_;
-    std::ostringstream story_;
+    std::ostringstream story_;  // what the test has done; printed if it fails
 };
 
-TEST_F(StickRandomTest, TheChosenCardStaysInViewAndLayoutsMoveNothing) {
+TEST_F(StickRandomTest, FocusedCardStaysInViewAndLayoutsMoveNothing) {
     for (unsigned seed = 0; seed < 192; ++seed) {
         Begin(seed);
         for (int round = 0; round < 10; ++round) {
-            const int64_t chosen = ChosenInView();
+            const int64_t focusedItem = FocusedItemInView();
             const Act act = Do(static_cast<Act>(RandomBetween(KEY, LAYOUT)));
-            const bool isThere = std::ranges::count(provider_.items, chosen, &ListItem::id) > 0;
+            const bool stillExists =
+                std::ranges::count(provider_.items, focusedItem, &ListItem::id) > 0;
             if (act == KEY) {
-                EXPECT_NE(ChosenInView(), -1);
-            } else if (isThere) {
-                EXPECT_EQ(ChosenInView(), chosen);
+                EXPECT_NE(FocusedItemInView(), -1);
+            } else if (stillExists) {
+                EXPECT_EQ(FocusedItemInView(), focusedItem);
             }
-            EXPECT_TRUE(RestsOnACard());
+            EXPECT_TRUE(RestsOnCard());
             const std::string before = Describe(GetItemsInView());
             Do(LAYOUT);
             EXPECT_EQ(Describe(GetItemsInView()), before);

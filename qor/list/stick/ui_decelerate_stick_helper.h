@@ -7,30 +7,33 @@
 
 namespace KIVO::QOR {
 
-/// A linear helper whose flings lose their speed exponentially: that decides how many items they
-/// cover, and how they land. A type check takes it for a linear one.
+/// A linear helper for flings that lose their speed exponentially. From that it computes how many
+/// items a fling covers, and how the list slows down at the target. It has no type id of its own,
+/// so type checks treat it as a UILinearStickHelper.
 class UIDecelerateStickHelper : public UILinearStickHelper {
 public:
-    /// The share of its velocity with which a fling starts.
+    /// The fling starts with this share of the velocity that the list reports.
     static constexpr float FLING_FACTOR = 0.6f;
 
     const SelfReference<UIDecelerateStickHelper>& GetSelfReference() const { return self_; }
 
     int FindTargetStickPosition(UIListLayoutManager* manager, int velocityX,
                                 int velocityY) override;
-    /// Goes by the fling that FindTargetStickPosition was last given, not by these velocities.
+    /// Ignores the velocities, and uses those of the last call of FindTargetStickPosition.
     int CalculateNextPositionDiffForFling(UIListLayoutManager* manager,
                                           const UIOrientationHelper& helper, int velocityX,
                                           int velocityY) override;
     std::shared_ptr<UISmoothScroller> CreateScroller(UIListLayoutManager* manager) override;
 
-    // The last fling, for its scroller. -----------------------------------------------------------
+    // The last fling. -----------------------------------------------------------------------------
+    //
+    // Used by UIDecelerateSmoothScroller.
 
-    /// Its velocity along the axis that scrolls.
+    /// Returns the velocity on the axis that scrolls.
     int GetInitSpeed() const { return initSpeed_; }
     void SetIsVerticalScroll(bool vertical) { verticalScroll_ = vertical; }
     bool IsVerticalScroll() const { return verticalScroll_; }
-    /// Whether its target had to be sought.
+    /// Set by the scroller if the target was not laid out, so that the scroller had to seek it.
     void SetIsFindTargetNeeded(bool needed) { findTargetNeeded_ = needed; }
     bool IsFindTargetNeeded() const { return findTargetNeeded_; }
 

@@ -15,15 +15,15 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Along the axis on which the fling goes further.
+/// Returns the distance of the fling on the axis on which it goes further.
 int PredictDistance(UIStickHelper& helper, int velocityX, int velocityY) {
     Vector2<int> offset;
     helper.CalculateScrollDistance(velocityX, velocityY, &offset);
     return std::abs(int64_t{offset.x}) > std::abs(int64_t{offset.y}) ? offset.x : offset.y;
 }
 
-int CountItems(int distance, float perChild) {
-    return perChild > 0 ? TruncToInt(std::round(static_cast<float>(distance) / perChild)) : 0;
+int CountItems(int distance, float itemLength) {
+    return itemLength > 0 ? TruncToInt(std::round(static_cast<float>(distance) / itemLength)) : 0;
 }
 
 }  // namespace
@@ -100,7 +100,8 @@ bool UILinearStickHelper::OnFling(int velocityX, int velocityY) {
         return true;
     }
     list->SmoothScrollBy(stickDistance_.x, stickDistance_.y);
-    // The list leaves its state to whoever takes its fling; a scroll would have changed it.
+    // If no scroll has started, the list is still dragging: it does not change its state when a
+    // listener consumes the fling.
     if (list->GetListScrollState() == UIComponent::ScrollState::DRAGGING) {
         list->GetScrolling().HandleScrollEndImpl();
     }
@@ -180,13 +181,13 @@ int UILinearStickHelper::EstimateNextPositionDiffForFling(UIListLayoutManager* m
 int UILinearStickHelper::CalculateItemsForDistance(UIListLayoutManager* manager,
                                                    const UIOrientationHelper& helper,
                                                    int distance) {
-    const float perChild = ComputeDistancePerChild(manager, helper);
-    if (perChild <= 0) {
+    const float itemLength = ComputeDistancePerChild(manager, helper);
+    if (itemLength <= 0) {
         return 0;
     }
     flingDirection_ = (distance > 0) - (distance < 0);
     const int limit = std::max(0, maxPositionOffsetForFling_);
-    return std::clamp(CountItems(distance, perChild), -limit, limit);
+    return std::clamp(CountItems(distance, itemLength), -limit, limit);
 }
 
 float UILinearStickHelper::ComputeDistancePerChild(UIListLayoutManager* manager,

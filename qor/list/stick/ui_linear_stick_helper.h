@@ -4,33 +4,36 @@
 
 namespace KIVO::QOR {
 
-/// Rests an item at the start, the centre or the end of the list. A fling moves by as many whole
-/// items as it would have covered; the list never flings by itself.
+/// Aligns an item at the start, the centre or the end of the list. Each fling becomes a smooth
+/// scroll by a whole number of items: as many as the fling would have covered, up to a limit.
 class UILinearStickHelper : public UIStickHelper {
     QOR_TYPE(UILinearStickHelper, UIStickHelper)
 
 public:
-    /// An item with this bit in its view type gives way to its neighbour in the direction of the
-    /// last fling.
+    /// A bit in the view type of an item that is not to be aligned. Its neighbour in the direction
+    /// of the last fling is aligned instead.
     static constexpr int SKIP_MARK = 0x10000000;
 
-    /// A StickType, the centre at first; other values are ignored. It aligns nothing.
+    /// Sets a StickType; STICK_TYPE_CENTER by default. Ignores other values. Does not align the
+    /// list.
     ///
-    /// So that its first and last items can reach the centre, the list may then stay over-scrolled
-    /// by half its size. That is taken here and at binding, from the size that it has then.
+    /// With STICK_TYPE_CENTER the list may rest overscrolled, so that its first and last items can
+    /// reach the centre. The distance for that is computed here and at binding, from the present
+    /// size of the list.
     void SetStickType(int type);
     int GetStickType() const { return stickType_; }
-    /// With the centre.
+    /// Returns true for STICK_TYPE_CENTER.
     bool AllowsOverscroll() const override { return stickType_ == STICK_TYPE_CENTER; }
-    /// The most items that one fling moves by; 10 at first.
+    /// Sets by how many items a fling can move the list at most; 10 by default.
     void SetMaxPositionOffsetForFling(int count) { maxPositionOffsetForFling_ = count; }
     int GetMaxPositionOffsetForFling() const { return maxPositionOffsetForFling_; }
 
     void BoundToListContainer(UIListComponent* list) override;
-    /// Always true. Without a target the list scrolls by the stick distance: that of the last fling
-    /// which was too weak to move by an item.
+    /// Always returns true: the list never flings by itself. If the fling has no target, scrolls by
+    /// the *stick distance*. That is computed for each fling that is too weak to move the list by
+    /// an item, and aligns the nearest item.
     bool OnFling(int velocityX, int velocityY) override;
-    /// Whether there is such a distance.
+    /// Returns whether the stick distance is not 0.
     bool ShouldSmoothScroll() const { return stickDistance_ != Vector2<int>(); }
 
     void CalculateDistanceToFinalStick(UIListLayoutManager* manager, UIComponent* target,
@@ -41,22 +44,25 @@ public:
 
     // From a fling to a count of items. -----------------------------------------------------------
 
-    /// By how many items the fling moves towards the end of the helper's axis. Notes its direction.
+    /// Returns by how many items a fling moves the list, within the limit. Negative for a fling
+    /// towards the left or the top. Stores the direction of the fling.
     virtual int CalculateNextPositionDiffForFling(UIListLayoutManager* manager,
                                                   const UIOrientationHelper& helper, int velocityX,
                                                   int velocityY);
-    /// Estimates without the limit, and notes nothing.
+    /// Like CalculateNextPositionDiffForFling, but ignores the limit and stores nothing.
     int EstimateNextPositionDiffForFling(UIListLayoutManager* manager,
                                          const UIOrientationHelper& helper, int velocityX,
                                          int velocityY);
-    /// The average of the shown items, with adornments and margins; 1 when it is not known.
+    /// Returns the average length of the shown items in pixels, with adornments and margins; 1 if
+    /// it is not known.
     static float ComputeDistancePerChild(UIListLayoutManager* manager,
                                          const UIOrientationHelper& helper);
 
 protected:
-    /// The stick component; null without items, and when it has no layout position.
+    /// Returns the child from which a fling counts the items: the result of FindStickComponent.
+    /// Null if the list has no items, or if the child has no layout position.
     UIComponent* FindFlingOrigin(UIListLayoutManager* manager);
-    /// The rest of FindTargetStickPosition, for a fling that leaves from this child.
+    /// Returns the position of the item on which a fling from `origin` ends, or NO_TARGET.
     int FindTargetFrom(UIListLayoutManager& manager, UIComponent& origin, int velocityX,
                        int velocityY);
     /// Returns by how many items a fling that covers `distance` moves the list, within the limit.
@@ -67,17 +73,19 @@ protected:
 private:
     void ApplyCenterExtraSpace();
     bool IsSkipped(int position) const;
-    /// The shown child at this index, or the neighbour to which it gives way, or null.
+    /// Returns the shown child at this index. If that has SKIP_MARK, returns the neighbour that is
+    /// aligned instead, or null.
     UIComponent* FindComponent(UIListLayoutManager& manager, int index) const;
-    /// Verifies a position among `count`.
+    /// Despite its name, returns `position`, or that of the neighbour if the item has SKIP_MARK.
+    /// `count` is the number of items.
     int VerifyTargetPosition(int count, int position) const;
-    /// In positions. `direction` is that in which the last item lies.
+    /// Returns by how many positions the fling moves the list. `direction` points to the last item.
     int GetDeltaJump(UIListLayoutManager& manager, int velocityX, int velocityY,
                      Vector2<float> direction);
 
     int maxPositionOffsetForFling_ = 10;
-    Vector2<int> stickDistance_;
-    int flingDirection_ = 0;  // 1 towards the end, -1 towards the start
+    Vector2<int> stickDistance_;  // see OnFling
+    int flingDirection_ = 0;  // 1 towards the right or the bottom, -1 towards the left or the top
     StickType stickType_ = STICK_TYPE_CENTER;
 };
 

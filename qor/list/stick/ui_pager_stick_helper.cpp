@@ -10,17 +10,18 @@ namespace {
 
 constexpr int MAX_SCROLL_TIME = 100;  // milliseconds
 
-/// The shown child whose centre is nearest to the list's, on one side of it or right on it.
+/// Returns the shown child whose centre is nearest to that of the list, on one side of it or
+/// exactly at it. Null if there is none.
 const UIComponent* FindClosestChild(const UIOrientationHelper& helper, bool afterCenter) {
     const UIListLayoutManager& manager = *helper.GetListLayoutManager();
     const UIComponent* closest = nullptr;
-    int64_t least = INT64_MAX;
+    int64_t smallest = INT64_MAX;
     for (int index = 0; index < manager.GetShownChildCount(); ++index) {
         const UIComponent* child = manager.GetShownChildOfIndex(index);
         const int64_t offset = DistanceToStickPoint(STICK_TYPE_CENTER, child, helper);
         const int64_t distance = afterCenter ? offset : -offset;
-        if (distance >= 0 && distance < least) {
-            least = distance;
+        if (distance >= 0 && distance < smallest) {
+            smallest = distance;
             closest = child;
         }
     }
@@ -50,7 +51,7 @@ int UIPagerStickHelper::FindTargetStickPosition(UIListLayoutManager* manager, in
     if (const UIComponent* ahead = FindClosestChild(*helper, forward)) {
         return UIListLayoutManager::GetLayoutPosition(ahead);
     }
-    // The page on that side is not laid out yet: it is the neighbour of the one on the other.
+    // The page on that side is not laid out. It is next to the nearest page on the other side.
     const UIComponent* behind = FindClosestChild(*helper, !forward);
     if (behind == nullptr) {
         return NO_TARGET;

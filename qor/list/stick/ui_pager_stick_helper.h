@@ -6,8 +6,8 @@
 
 namespace KIVO::QOR {
 
-/// Rests an item at the centre of the list. A fling, however fast, goes to the next item on its
-/// side of the centre; one that has none is left to the list.
+/// Aligns an item, the page, at the centre of the list. A fling, however fast, leads to the nearest
+/// page on its side of the centre. If there is none, the list flings by itself.
 class UIPagerStickHelper : public UIStickHelper {
     QOR_TYPE(UIPagerStickHelper, UIStickHelper)
 
@@ -16,22 +16,22 @@ public:
     public:
         PagerStickScroller(UIListComponent* list, UIPagerStickHelper* helper);
 
-        /// At most 100 ms. A landing takes about three times as long.
+        /// Returns at most 100 ms. The final scroll to the page takes up to three times as long.
         int CalculateTimeForScrolling(int dx) override;
     };
 
     void CalculateDistanceToFinalStick(UIListLayoutManager* manager, UIComponent* target,
                                        Vector2<int>* outDist) override;
     UIComponent* FindStickComponent(UIListLayoutManager* manager) override;
-    /// A child exactly at the centre lies on both sides.
+    /// A page exactly at the centre counts as on either side.
     int FindTargetStickPosition(UIListLayoutManager* manager, int velocityX,
                                 int velocityY) override;
     std::shared_ptr<UISmoothScroller> CreateScroller(UIListLayoutManager* manager) override;
 
 private:
-    /// Whether the velocity along the axis that scrolls leads towards its end.
+    /// Returns whether the list flings towards the right or the bottom.
     static bool IsForwardFling(const UIListLayoutManager& manager, int velocityX, int velocityY);
-    /// Whether the last item lies towards the start.
+    /// Returns whether the last item lies towards the left or the top.
     static bool IsReverseLayout(UIListLayoutManager& manager);
 };
 

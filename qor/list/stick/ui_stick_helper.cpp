@@ -24,7 +24,7 @@ namespace {
 constexpr float MILLISECONDS_PER_INCH = 100;
 constexpr float PIXELS_PER_INCH = 160;  // at the density 1
 
-/// The magnitude of the longer side.
+/// Returns the larger absolute value.
 int Longest(Vector2<int> vector) {
     return SaturatedInt(std::max(std::abs(int64_t{vector.x}), std::abs(int64_t{vector.y})));
 }
@@ -41,8 +41,8 @@ UIStickHelper::UIStickHelper() : flingCallbacks_(std::make_shared<OnFlingCallbac
     scrollCallback_.function = std::bind_front(&UIStickHelper::OnScrolled, this);
 }
 
-// The list finds its helper through the self reference, which therefore lasts until here.
 UIStickHelper::~UIStickHelper() {
+    // The list calls back through a link to `self_`, which still exists here.
     if (listComponent_) {
         listComponent_->SetStickHelperInt(nullptr);
     }
@@ -105,12 +105,14 @@ void UIStickHelper::OnScrollStateChanged(UIComponent* list, UIComponent::ScrollS
         PostponeAlignment();
         dragged_ = true;
     }
-    // A list that has sprung back to where its alignment began would do so for ever.
-    const bool inVain = std::exchange(alignmentStart_, std::nullopt) == ScrollPositionOf(*list);
+    // If the list has sprung back to where the alignment began, it can't scroll far enough. Another
+    // alignment would spring back too, and so on for ever.
+    const bool hasSprungBack =
+        std::exchange(alignmentStart_, std::nullopt) == ScrollPositionOf(*list);
     if (state != UIComponent::ScrollState::IDLE) {
         return;
     }
-    if (inVain) {
+    if (hasSprungBack) {
         scrolled_ = false;
         restingChild_ = FindStickComponent(GetListLayoutManager());
         isStoppedByListEnd_ = true;
@@ -147,14 +149,14 @@ void UIStickHelper::AlignForCursor() {
     Vector2<int> offset;
     CalculateDistanceToFinalStick(manager, child, &offset);
     if (helper->GetHiddenLength(focused, helper->GetAxis().Of(offset)) == 0) {
-        listComponent_->ScrollBy(offset.x,
-                                 offset.y);  // a glide would end in a window of another size
+        // Not smoothly: a keyboard may resize the list before a smooth scroll ends.
+        listComponent_->ScrollBy(offset.x, offset.y);
         StickToTargetExistingComponent();
     }
 }
 
 void UIStickHelper::PostponeAlignment() {
-    // The alignment is still due, also if it has not moved the list yet.
+    // If an alignment was running, it is still due, even if it has not moved the list yet.
     scrolled_ = scrolled_ || alignmentStart_;
     alignmentStart_.reset();
 }
@@ -174,10 +176,10 @@ void UIStickHelper::StickToTargetExistingComponent() {
     LogInfo("UIStickHelper:%s stickDistance:%d, %d", __func__, distance.x, distance.y);
     if (listComponent_ && distance != Vector2<int>()) {
         alignmentStart_ = ScrollPositionOf(*listComponent_);
-        const Vector2<int> left = *alignmentStart_;
+        const Vector2<int> reached = *alignmentStart_;
         listComponent_->SmoothScrollBy(distance.x, distance.y);
         if (listComponent_) {
-            WheelLock::StorePlace(*listComponent_, left);
+            WheelLock::StorePlace(*listComponent_, reached);  // the next step goes on from there
         }
     } else {
         restingChild_ = child;
@@ -194,20 +196,20 @@ UIComponent* UIStickHelper::TakeRestingChild() {
     UIComponent* child = restingChild_.Get();
     ForgetRestingChild();
     const UIComponentOwner* owner = UIListComponent::GetChildComponentOwnerIn(child);
-    // In the middle of a pass, it may wait to be bound again.
-    const bool belongs = child != nullptr && (child->GetParent() == listComponent_.Get() ||
-                                              (owner != nullptr && owner->IsDrip()));
-    return belongs ? child : nullptr;
+    // During a layout pass the child may be off the list, in the drip list.
+    const bool isInList = child != nullptr && (child->GetParent() == listComponent_.Get() ||
+                                               (owner != nullptr && owner->IsDrip()));
+    return isInList ? child : nullptr;
 }
 
 UIComponent* UIStickHelper::TakeRestingChildAfterLayout() {
-    const bool stopsShort = isStoppedByListEnd_;
+    const bool wasStoppedByListEnd = isStoppedByListEnd_;
     UIComponent* child = TakeRestingChild();
     UIListLayoutManager* manager = GetListLayoutManager();
-    if (!stopsShort || manager == nullptr) {
+    if (!wasStoppedByListEnd || manager == nullptr) {
         return child;
     }
-    if (child != nullptr) {  // a change may have given its item another component
+    if (child != nullptr) {  // the layout may have given its item another component
         child = manager->FindChildViewByPosition(UIListLayoutManager::GetLayoutPosition(child));
     }
     if (child != nullptr) {
@@ -220,8 +222,8 @@ UIComponent* UIStickHelper::TakeRestingChildAfterLayout() {
     return FindStickComponent(manager);
 }
 
-void UIStickHelper::SetFinalRestingChild(UIComponent* child) {
-    // A list that has gone to its first or last item follows that one.
+void UIStickHelper::SetRestingChildAfterScroll(UIComponent* child) {
+    // A list that has scrolled to its first or last item keeps following that item.
     const int position = listComponent_->GetChildLayoutPosition(child);
     const bool isOutermost =
         position == 0 || position == listComponent_->GetState()->GetListItemCount() - 1;

@@ -13,12 +13,27 @@ namespace KIVO::QOR {
 
 struct OnFlingCallbacks;
 
-/// Makes a list come to rest on an item. It turns a fling into a smooth scroll to an item, and
-/// aligns the nearest one when it is bound and whenever the list has stopped moving. Which item and
-/// where is up to a subclass.
+/// Makes a list come to rest only where an item is aligned, for example in the centre of the list.
+/// A subclass decides which item is aligned, and where.
 ///
-/// A helper serves one list, and a list has one helper; they may end in any order. Distances are
-/// scrolls in pixels, positive towards the end of an axis; velocities are pixels per second.
+/// Its terms:
+///
+/// - *alignment*: the smooth scroll that aligns an item;
+/// - *resting child*: the aligned child of a list at rest. Each layout aligns it again.
+///
+/// The course of events:
+///
+/// 1. The list flings. OnFling starts a smooth scroll instead, to the item that
+///    FindTargetStickPosition returns.
+/// 2. The list becomes idle after it has moved. OnScrollStateChanged starts the alignment of the
+///    child that FindStickComponent returns.
+/// 3. The alignment ends, and the list becomes idle again. The child is in place now, and becomes
+///    the resting child. If the list has sprung back because it can't scroll so far, the child
+///    becomes the resting child where it is.
+///
+/// A helper serves one list, and a list has one helper. They may be destroyed in any order.
+/// Distances are in pixels, as the list would have to scroll: positive towards the right end and
+/// the bottom. Velocities are in pixels per second.
 class UIStickHelper {
     QOR_ROOT_TYPE(UIStickHelper)
 
@@ -27,7 +42,8 @@ public:
 
     static constexpr int NO_TARGET = UISmoothScroller::NO_TARGET;
 
-    /// Seeks at 100 ms for an inch, and slows down until its target is where the helper wants it.
+    /// The smooth scroller that replaces a fling. It scrolls an inch in 100 ms until its target is
+    /// laid out. Then it slows down, and ends when the target is aligned.
     class StickScroller : public UILinearSmoothScroller {
     public:
         /// List and helper may be null, and may be destroyed first.
@@ -40,7 +56,7 @@ public:
     protected:
         void OnTargetFound(UIComponent* target, const std::shared_ptr<UIState>& state,
                            const std::shared_ptr<SmoothAction>& action) override;
-        /// Sets `action` to the scroll by `distance` that aligns the target.
+        /// Sets the scroll in `action` that aligns the target. `distance` is how far that is.
         virtual void SetFinalScroll(Vector2<int> distance,
                                     const std::shared_ptr<SmoothAction>& action);
 
@@ -49,81 +65,94 @@ public:
     };
 
     UIStickHelper();
-    /// Leaves its list.
+    /// Unbinds the helper from its list.
     virtual ~UIStickHelper();
 
     const SelfReference<UIStickHelper>& GetSelfReference() const { return self_; }
 
     // The list. -----------------------------------------------------------------------------------
 
-    /// Leaves the list before, takes the place of this one's helper, and aligns it. Null only
-    /// unbinds; the same list again changes nothing.
+    /// Binds the helper to the list, and aligns the list. Replaces the previous helper of the list,
+    /// and unbinds this one from its previous list. With null, only unbinds. Does nothing if the
+    /// helper is bound to this list already.
     virtual void BoundToListContainer(UIListComponent* list);
-    /// For the list, when it lets go of its helper.
+    /// Called by the list when it drops the helper.
     void UnBoundFromListContainer();
     UIListComponent* GetListComponent() const { return listComponent_.Get(); }
 
     // Sticking. -----------------------------------------------------------------------------------
 
-    /// Starts the scroll that aligns the stick component, unless it is in place.
+    /// Starts the alignment of the child that FindStickComponent returns. If that is in place
+    /// already, only makes it the resting child.
     void StickToTargetExistingComponent();
-    /// Aligns an idle list, if it has moved since it was last aligned. That waits while the
-    /// list's expander holds an item, and so the expander calls this when it has let go.
+    /// Called when the list has become idle. Starts the alignment if the list has moved since the
+    /// last one. Does nothing while the UIItemTouchExpand of the list holds an item. That calls
+    /// this function again when it has released the item.
     void AlignAfterScroll();
-    /// When another item gets the focus, the scroll that aligns the list is to end with that in
-    /// view.
+    /// Called when a child has got the focus. Starts a running alignment again, so that it ends
+    /// with the focused component in view.
     void AlignForFocus();
-    /// At once, after a step that has brought the cursor into view. Not where that would hide it.
+    /// Called after the list has scrolled the text cursor into view. Aligns the list at once,
+    /// unless that would hide the cursor.
     void AlignForCursor();
-    /// Call it when another scroll replaces the one that aligns the list: the list is then aligned
-    /// once it has come to rest.
+    /// Call it when another scroll replaces the alignment. The list is then aligned when it has
+    /// come to rest.
     void PostponeAlignment();
-    /// Returns the child on which the list rests, and forgets it. A layout keeps it in place. Null
-    /// when there is none.
+
+    // The resting child. --------------------------------------------------------------------------
+
+    /// Returns the resting child and clears it. Null if there is none.
     UIComponent* TakeRestingChild();
     void ForgetRestingChild();
-    /// TakeRestingChild after a layout. When the list has stood at its end, short of the child's
-    /// place, and could go on now, the nearest one takes over.
+    /// Called after a layout. Clears the resting child, and returns the child to align now. Usually
+    /// that is the same child. But if it was stopped by the end of the list, and the list can
+    /// scroll on now, FindStickComponent chooses a child anew.
     UIComponent* TakeRestingChildAfterLayout();
-    /// The list rests on this child from now on. Returns the scroll that would align it.
+    /// Makes `child` the resting child. Returns by how much the list has to scroll to align it.
     Vector2<int> SetRestingChild(UIComponent* child);
-    /// Does the same as SetRestingChild, after the list has scrolled to align the child. If the
-    /// child is still out of place, the end of the list has stopped it, unless it is the first or
-    /// the last item.
-    void SetFinalRestingChild(UIComponent* child);
-    /// Whether the end of the list keeps the resting child from its place.
+    /// Like SetRestingChild, for a list that has already scrolled to align the child. If the child
+    /// is still not in place, the list must have reached its end. Unless the child is the first or
+    /// the last item, IsStoppedByListEnd then returns true.
+    void SetRestingChildAfterScroll(UIComponent* child);
+    /// Returns whether the list has reached its end before the resting child was aligned.
     bool IsStoppedByListEnd() const { return isStoppedByListEnd_; }
-    /// True takes the fling from the list. That needs more than its minimum speed, and a target.
+
+    // Flings. -------------------------------------------------------------------------------------
+
+    /// Called when the list flings. Returns true if a smooth scroll replaces the fling. Returns
+    /// false if the fling is not faster than the minimum speed of the list, or if it has no target.
     virtual bool OnFling(int velocityX, int velocityY);
-    /// Starts the scroll to the target of this fling; false when it has none.
+    /// Starts the smooth scroll to the target of the fling. Returns false if there is none.
     bool StickFromFling(UIListLayoutManager* manager, int velocityX, int velocityY);
-    /// How far a fling would go. It moves nothing, and earlier flings do not add to it.
+    /// Sets `outDist` to the distance that a fling would cover. Earlier flings do not add to it.
     virtual void CalculateScrollDistance(int velocityX, int velocityY, Vector2<int>* outDist);
-    /// Null for null.
+    /// Returns null for null.
     virtual std::shared_ptr<UISmoothScroller> CreateScroller(UIListLayoutManager* manager);
 
     // What a subclass decides. --------------------------------------------------------------------
 
-    /// The scroll that aligns this child. Writes nothing when an argument is null.
+    /// Sets `outDist` to the distance by which the list has to scroll to align `target`. Writes
+    /// nothing if an argument is null.
     virtual void CalculateDistanceToFinalStick(UIListLayoutManager* manager, UIComponent* target,
                                                Vector2<int>* outDist) = 0;
-    /// The child to align now, or null.
+    /// Returns the child to align now, or null.
     virtual UIComponent* FindStickComponent(UIListLayoutManager* manager) = 0;
-    /// The item on which a fling is to end, or NO_TARGET.
+    /// Returns the position of the item on which the fling has to end, or NO_TARGET.
     virtual int FindTargetStickPosition(UIListLayoutManager* manager, int velocityX,
                                         int velocityY) = 0;
-    /// Whether the list can be pulled beyond its ends.
+    /// Returns whether the list can be overscrolled.
     virtual bool AllowsOverscroll() const { return false; }
-    /// Writes the middle between the paddings, only for the axis that scrolls.
+    /// Sets `out` to the centre of the list between its paddings, but only on the axis that
+    /// scrolls.
     virtual void GetCenterPosition(UIListLayoutManager* manager, Vector2<int>& out);
 
 protected:
-    /// Null without a list, too.
+    /// Returns null also if the helper has no list.
     UIListLayoutManager* GetListLayoutManager() const;
-    /// CalculateDistanceToFinalStick for one kind of stick point.
+    /// Does the work of CalculateDistanceToFinalStick for this type.
     static void CalculateDistanceToStickPoint(StickType type, UIListLayoutManager* manager,
                                               UIComponent* target, Vector2<int>* outDist);
-    /// The search of FindStickComponent: the index of a shown child, or -1.
+    /// Returns the index of the shown child that is to be aligned now, or -1.
     int FindStickIndex(StickType type, UIListLayoutManager* manager) const;
 
 private:
@@ -134,13 +163,16 @@ private:
 
     SelfReference<UIStickHelper> self_{this};
     SharedDataPointer<UIListComponent> listComponent_;
-    bool scrolled_ = false;                        // since the list was last aligned at rest
-    bool dragged_ = false;                         // since it last rested: the focus is not kept
-    std::optional<Vector2<int>> alignmentStart_;   // scroll position where the alignment began
-    SharedDataPointer<UIComponent> restingChild_;  // until the list moves
-    bool isStoppedByListEnd_ = false;              // short of the place of that child
+    bool scrolled_ = false;  // set when the list moves, until the next alignment
+    /// Set from the start of a drag until the list rests. The alignment after a drag may move the
+    /// focus out of view.
+    bool dragged_ = false;
+    /// The scroll position at which the running alignment started. Unset if none is running.
+    std::optional<Vector2<int>> alignmentStart_;
+    SharedDataPointer<UIComponent> restingChild_;  // null once the list moves
+    bool isStoppedByListEnd_ = false;
     const std::shared_ptr<OnFlingCallbacks> flingCallbacks_;
-    // The list points to these two.
+    // The list has pointers to these two.
     UIComponent::ScrollStateCallback scrollStateCallback_;
     UIComponent::ScrollCallback scrollCallback_;
 };

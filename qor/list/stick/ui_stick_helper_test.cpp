@@ -27,7 +27,7 @@ using std::chrono::milliseconds;
 using testing::HasSubstr;
 using ScrollState = UIComponent::ScrollState;
 
-/// A fling goes as many pixels as its velocity says.
+/// Predicts that a fling covers as many pixels as its velocity.
 struct ExactHelper : UILinearStickHelper {
     void CalculateScrollDistance(int x, int y, Vector2<int>* out) override { *out = {x, y}; }
 };
@@ -36,7 +36,7 @@ class StickTest : public ListFixture {
 protected:
     Vector2<int> Along(int value) const { return provider_.axis.Join(value, 0); }
 
-    /// To walk through the items.
+    /// Lets keys move the focus from item to item.
     void UseKeys() {
         Window().SetTouchMode(false);
         provider_.onBind = [](ItemOwner& owner, int) {
@@ -44,7 +44,7 @@ protected:
         };
     }
 
-    /// Leaves the finger down, after steps of one pixel that each take `pause`.
+    /// Moves the finger by steps of one pixel, each after `pause`, and does not lift it.
     void Drag(int offset, milliseconds pause = {}) {
         drag_.startPoint = {500, 500};
         list_.HandleScrollDown(drag_);
@@ -56,23 +56,23 @@ protected:
         }
     }
     void Release() { list_.HandleScrollEnd(drag_); }
-    /// Without any velocity.
+    /// Does not advance the clock during the drag, so that no fling follows.
     void DragAndSettle(int offset) {
         Drag(offset);
         Release();
-        Rest();
+        Settle();
     }
     void FlingAndSettle(int velocity) {
         list_.Fling(Along(velocity).x, Along(velocity).y);
-        Rest();
+        Settle();
     }
-    void Rest() {
+    void Settle() {
         RunUntilIdle();
         EXPECT_EQ(list_.GetListScrollState(), ScrollState::IDLE);
     }
 
-    /// The item whose frame begins there; -1 for none.
-    int64_t At(int start) const {
+    /// Returns the id of the item whose frame begins at `start`; -1 for none.
+    int64_t ItemAt(int start) const {
         for (const ItemOwner* owner : OwnersIn(list_)) {
             if (provider_.axis.Of(owner->view->GetLeft(), owner->view->GetTop()) == start) {
                 return owner->item.id;
@@ -80,17 +80,17 @@ protected:
         }
         return -1;
     }
-    int64_t Centred() const { return At((100 - provider_.itemSize) / 2); }
+    int64_t CentredItem() const { return ItemAt((100 - provider_.itemSize) / 2); }
 
     DragInfo drag_;
 };
 
-// What all three do, on both axes and reversed. ---------------------------------------------------
+// All helpers. ------------------------------------------------------------------------------------
 
 struct Kind {
     const char* name;
     HostOwned<UIStickHelper> (*make)();
-    int fastFlingItems;
+    int fastFlingItems;  // the number of items by which a fast fling moves the list
 };
 template <typename Helper>
 HostOwned<UIStickHelper> New() {
@@ -107,31 +107,31 @@ protected:
 INSTANTIATE_TEST_SUITE_P(, EveryStickTest, testing::ValuesIn(KINDS),
                          [](const auto& test) { return test.param.name; });
 
-TEST_P(EveryStickTest, BindingAlignsTheNearestItemOnce) {
+TEST_P(EveryStickTest, BindingAlignsNearestItemOnce) {
     Show(50);
     list_.ScrollBy(0, 33);
     helper_->BoundToListContainer(&list_);
-    Rest();
-    EXPECT_EQ(Centred(), 4);
+    Settle();
+    EXPECT_EQ(CentredItem(), 4);
 
     list_.ScrollBy(0, 5);
     helper_->BoundToListContainer(&list_);
-    Rest();
-    EXPECT_EQ(At(35), 4);
+    Settle();
+    EXPECT_EQ(ItemAt(35), 4);
 }
 
-TEST_P(EveryStickTest, ASlowDragEndsOnTheNearestItem) {
+TEST_P(EveryStickTest, SlowDragEndsOnNearestItem) {
     Show(50);
     helper_->BoundToListContainer(&list_);
     DragAndSettle(29);
-    EXPECT_EQ(Centred(), 3);
+    EXPECT_EQ(CentredItem(), 3);
     DragAndSettle(31);
-    EXPECT_EQ(Centred(), 5);
-    DragAndSettle(-10);  // of two that are equally near, the first child
-    EXPECT_EQ(Centred(), 4);
+    EXPECT_EQ(CentredItem(), 5);
+    DragAndSettle(-10);  // items 4 and 5 are equally near: the first of them is aligned
+    EXPECT_EQ(CentredItem(), 4);
 }
 
-TEST_P(EveryStickTest, AFlingEndsOnAnItemInEveryLayout) {
+TEST_P(EveryStickTest, FlingEndsOnItemInEveryLayout) {
     provider_.Fill(100);
     helper_->BoundToListContainer(&list_);
     for (const bool horizontal : {false, true}) {
@@ -147,20 +147,20 @@ TEST_P(EveryStickTest, AFlingEndsOnAnItemInEveryLayout) {
             Show();
             provider_.NotifyDataChanged();
             manager_.ScrollToPositionWithOffset(50, 40);
-            Rest();
-            ASSERT_EQ(Centred(), 50);
+            Settle();
+            ASSERT_EQ(CentredItem(), 50);
 
             Drag(3);
             FlingAndSettle(7000);
-            EXPECT_EQ(Centred(), 50 + GetParam().fastFlingItems * (backwards ? -1 : 1));
+            EXPECT_EQ(CentredItem(), 50 + GetParam().fastFlingItems * (backwards ? -1 : 1));
             Drag(-3);
             FlingAndSettle(-7000);
-            EXPECT_EQ(Centred(), 50);
+            EXPECT_EQ(CentredItem(), 50);
         }
     }
 }
 
-TEST_P(EveryStickTest, AGridRestsOnALine) {
+TEST_P(EveryStickTest, GridRestsOnRow) {
     UIListGridLayoutManager grid;
     struct : UILaneInfoHelper {
         int GetLaneSize(int) override { return 1; }
@@ -171,17 +171,17 @@ TEST_P(EveryStickTest, AGridRestsOnALine) {
     Show(300);
     helper_->BoundToListContainer(&list_);
     DragAndSettle(129);
-    EXPECT_EQ(Centred(), 24) << ShownItems();
+    EXPECT_EQ(CentredItem(), 24) << ShownItems();
     for (const int velocity : {7000, -7000}) {
-        const int64_t from = Centred();
+        const int64_t from = CentredItem();
         Drag(velocity > 0 ? 3 : -3);
         FlingAndSettle(velocity);
-        ASSERT_NE(Centred(), -1) << ShownItems();
-        EXPECT_GT((Centred() - from) * velocity, 0) << ShownItems();
+        ASSERT_NE(CentredItem(), -1) << ShownItems();
+        EXPECT_GT((CentredItem() - from) * velocity, 0) << ShownItems();
     }
 }
 
-TEST_P(EveryStickTest, AFingersFlingEndsOnAnItem) {
+TEST_P(EveryStickTest, FlingByFingerEndsOnItem) {
     Show(50);
     helper_->BoundToListContainer(&list_);
     touch_.Down({50, 95});
@@ -192,20 +192,20 @@ TEST_P(EveryStickTest, AFingersFlingEndsOnAnItem) {
     const int released = manager_.GetLayoutPosition(helper_->FindStickComponent(&manager_));
     touch_.Up();
     EXPECT_TRUE(manager_.IsSmoothScrolling());
-    Rest();
-    EXPECT_GE(Centred(), released + GetParam().fastFlingItems - 1);
+    Settle();
+    EXPECT_GE(CentredItem(), released + GetParam().fastFlingItems - 1);
 }
 
-TEST_P(EveryStickTest, AJumpInMidScrollLeavesTheListIdle) {
+TEST_P(EveryStickTest, JumpDuringDragLeavesListIdle) {
     Show(50);
     helper_->BoundToListContainer(&list_);
     Drag(7);
     list_.ScrollToPosition(30);
-    Rest();
-    EXPECT_EQ(Centred(), 30);
+    Settle();
+    EXPECT_EQ(CentredItem(), 30);
 }
 
-TEST_P(EveryStickTest, WhatIsInPlaceStaysThereWhenSizesChange) {
+TEST_P(EveryStickTest, AlignedItemStaysAlignedWhenSizesChange) {
     provider_.Fill(50);
     helper_->BoundToListContainer(&list_);
     const auto setItemSize = [&](int size) {
@@ -225,53 +225,53 @@ TEST_P(EveryStickTest, WhatIsInPlaceStaysThereWhenSizesChange) {
         Show();
         setItemSize(20);
         list_.ScrollToPosition(25);
-        Rest();
-        const int64_t item = Centred();
+        Settle();
+        const int64_t item = CentredItem();
         ASSERT_NE(item, -1) << ShownItems();
         for (const int size : {60, 20, 170, 100}) {
             horizontal ? list_.SetWidth(size) : list_.SetHeight(size);
             Draw();
-            EXPECT_EQ(At((size - 20) / 2), item) << size << ": " << ShownItems();
+            EXPECT_EQ(ItemAt((size - 20) / 2), item) << size << ": " << ShownItems();
         }
         setItemSize(36);
-        EXPECT_EQ(Centred(), item) << ShownItems();
+        EXPECT_EQ(CentredItem(), item) << ShownItems();
         EXPECT_LT(RunUntilIdle(), 100);
     }
 }
 
-TEST_P(EveryStickTest, WhatIsInPlaceStaysThereAfterAJumpToNoItem) {
+TEST_P(EveryStickTest, AlignedItemStaysAlignedAfterInvalidJump) {
     Show(50);
     helper_->BoundToListContainer(&list_);
     list_.ScrollToPosition(25);
-    Rest();
+    Settle();
     for (const int position : {-2, 500}) {
         list_.ScrollToPosition(position);
-        Rest();
+        Settle();
         for (const int height : {70, 100}) {
             list_.SetHeight(height);
-            Rest();
-            EXPECT_EQ(At((height - 20) / 2), 25) << position << ": " << ShownItems();
+            Settle();
+            EXPECT_EQ(ItemAt((height - 20) / 2), 25) << position << ": " << ShownItems();
         }
     }
 }
 
-TEST_P(EveryStickTest, WhatIsInPlaceIsStillThereWhenTheListComesBackInAnotherSize) {
+TEST_P(EveryStickTest, AlignedItemStaysAlignedWhenListReturnsResized) {
     Show(50);
     list_.ScrollBy(0, 400);
     helper_->BoundToListContainer(&list_);
-    Rest();
-    ASSERT_EQ(Centred(), 22);
+    Settle();
+    ASSERT_EQ(CentredItem(), 22);
     for (const int height : {70, 100}) {
         root_.RemoveComponent(&list_);
         list_.SetHeight(height);
         Tick();
         root_.AddComponent(&list_);
-        Rest();
-        EXPECT_EQ(At((height - 20) / 2), 22) << ShownItems();
+        Settle();
+        EXPECT_EQ(ItemAt((height - 20) / 2), 22) << ShownItems();
     }
 }
 
-TEST_P(EveryStickTest, AnItemOfAStaggeredGridIsInPlaceAfterJumpsAndLayouts) {
+TEST_P(EveryStickTest, StaggeredGridAlignsItemAfterJumpsAndLayouts) {
     UIListStaggeredGridLayoutManager staggered;
     list_.SetListLayoutManager(&staggered);
     staggered.SetLaneCount(2);
@@ -285,14 +285,14 @@ TEST_P(EveryStickTest, AnItemOfAStaggeredGridIsInPlaceAfterJumpsAndLayouts) {
         list_.ScrollToPosition(position);
         for (const int height : {100, 70, 100}) {
             list_.SetHeight(height);
-            Rest();
+            Settle();
             const UIComponent& item = View(position);
             EXPECT_EQ(item.GetTop() + item.GetHeight() / 2, height / 2) << position << ShownItems();
         }
     }
 }
 
-TEST_F(StickTest, AnItemAtTheEndComesToItsPlaceWhenTheListShrinks) {
+TEST_F(StickTest, ItemStoppedByListEndIsAlignedWhenListShrinks) {
     provider_.itemSize = 30;
     Show(20);
     UILinearStickHelper helper;
@@ -300,13 +300,13 @@ TEST_F(StickTest, AnItemAtTheEndComesToItsPlaceWhenTheListShrinks) {
     helper.BoundToListContainer(&list_);
     FlingAndSettle(7000);
     FlingAndSettle(7000);
-    ASSERT_EQ(At(10), 17) << ShownItems();
+    ASSERT_EQ(ItemAt(10), 17) << ShownItems();  // the list has reached its end
     list_.SetHeight(70);
-    Rest();
-    EXPECT_EQ(At(0), 17) << ShownItems();
+    Settle();
+    EXPECT_EQ(ItemAt(0), 17) << ShownItems();
 }
 
-TEST_F(StickTest, TheItemAtAnEdgeStaysThereInWhateverOrderAListIsLoadedThatShrinks) {
+TEST_F(StickTest, ItemAtEdgeStaysThereWhenListIsResized) {
     Show(50);
     UILinearStickHelper helper;
     helper.BoundToListContainer(&list_);
@@ -318,36 +318,36 @@ TEST_F(StickTest, TheItemAtAnEdgeStaysThereInWhateverOrderAListIsLoadedThatShrin
             list_.ScrollToPosition(25);
             for (const int height : {100, 70, 100}) {
                 list_.SetHeight(height);
-                Rest();
-                EXPECT_EQ(At(type == STICK_TYPE_START ? 0 : height - 20), 25) << ShownItems();
+                Settle();
+                EXPECT_EQ(ItemAt(type == STICK_TYPE_START ? 0 : height - 20), 25) << ShownItems();
             }
         }
     }
 }
 
-TEST_F(StickTest, WhatIsInPlaceStaysThereThroughAnimatedChangesAndLayouts) {
+TEST_F(StickTest, AlignedItemStaysAlignedThroughAnimatedChanges) {
     UIDefaultItemAnimation animation;
     Show(60);
     list_.SetItemAnimation(&animation);
     UIPagerStickHelper helper;
     helper.BoundToListContainer(&list_);
-    for (const auto& [item, place] : {std::pair{30, 40}, {1, 20}}) {  // that one is at the start
+    for (const auto& [item, place] : {std::pair{30, 40}, {1, 20}}) {  // 1 can't reach the centre
         SCOPED_TRACE(item);
         list_.ScrollToPosition(item);
-        Rest();
+        Settle();
         provider_.Change(item);
-        Rest();
+        Settle();
         for (const int height : {100, 70, 100}) {
             list_.SetHeight(height);
             list_.RequestLayout();
-            Rest();
+            Settle();
             EXPECT_EQ(View(item).GetTop(), std::min(place, (height - 20) / 2)) << ShownItems();
         }
     }
     list_.SetItemAnimation(nullptr);
 }
 
-TEST_F(StickTest, ALineOfAGridStaysInPlaceWhileAnItemOfAnotherHasTheFocus) {
+TEST_F(StickTest, AlignedGridRowStaysWhileOtherRowHasFocus) {
     UIListGridLayoutManager grid;
     LanePattern lanes;
     UIDefaultItemAnimation animation;
@@ -365,61 +365,61 @@ TEST_F(StickTest, ALineOfAGridStaysInPlaceWhileAnItemOfAnotherHasTheFocus) {
     helper.SetStickType(STICK_TYPE_START);
     helper.BoundToListContainer(&list_);
     list_.ScrollToPosition(9);
-    Rest();
+    Settle();
     ASSERT_TRUE(View(12).RequestFocus());
     for (int i = 0; i < 3; ++i) {
         provider_.Insert(10);
-        Rest();
+        Settle();
         EXPECT_EQ(View(9).GetTop(), 0) << ShownItems();
     }
     list_.SetItemAnimation(nullptr);
     list_.SetListLayoutManager(&manager_);
 }
 
-TEST_F(StickTest, AListThatStoodAtItsEndRestsOnAnItemAlsoWhenTheLastOneThereHasGone) {
+TEST_F(StickTest, ListAtItsStartIsAlignedWhenFirstItemMovesAway) {
     provider_.itemSize = 29;
     UseKeys();
     Show(25);
     UILinearStickHelper helper;
     helper.SetStickType(STICK_TYPE_END);
     helper.BoundToListContainer(&list_);
-    Rest();
+    Settle();
     View(0).RequestFocus();
     provider_.Move(0, 6);
-    Rest();
-    EXPECT_NE(At(100 - 29), -1) << ShownItems();
+    Settle();
+    EXPECT_NE(ItemAt(100 - 29), -1) << ShownItems();
 }
 
-TEST_P(EveryStickTest, AJumpEndsInPlaceAndShowsItsItem) {
+TEST_P(EveryStickTest, JumpAlignsItsItem) {
     provider_.itemSize = 40;
     helper_->BoundToListContainer(&list_);
     list_.ScrollToPosition(7);
     Show(50);
-    EXPECT_EQ(Centred(), 7) << ShownItems();
+    EXPECT_EQ(CentredItem(), 7) << ShownItems();
     for (const int position : {20, 21, 23, 22, 5}) {
         list_.ScrollToPosition(position);
         Draw();
-        EXPECT_EQ(Centred(), position) << ShownItems();
+        EXPECT_EQ(CentredItem(), position) << ShownItems();
     }
 }
 
-TEST_P(EveryStickTest, ASmoothScrollToAnItemEndsOnIt) {
+TEST_P(EveryStickTest, SmoothScrollAlignsItsItem) {
     for (const int size : {20, 40, 50, 80, 100}) {
         provider_.itemSize = size;
         Show(50);
         helper_->BoundToListContainer(&list_);
         list_.ScrollToPosition(7);
-        Rest();
-        ASSERT_EQ(Centred(), 7) << ShownItems();
+        Settle();
+        ASSERT_EQ(CentredItem(), 7) << ShownItems();
         for (const int position : {8, 7, 9, 30, 29, 5}) {
             list_.SmoothScrollToPosition(position);
-            Rest();
-            EXPECT_EQ(Centred(), position) << size << ": " << ShownItems();
+            Settle();
+            EXPECT_EQ(CentredItem(), position) << size << ": " << ShownItems();
         }
     }
 }
 
-TEST_P(EveryStickTest, SlowNotchesAddUpButNotFromBeforeAJump) {
+TEST_P(EveryStickTest, SlowWheelStepsAddUpUnlessJumpIntervenes) {
     provider_.itemSize = 40;
     Show(50);
     helper_->BoundToListContainer(&list_);
@@ -430,32 +430,34 @@ TEST_P(EveryStickTest, SlowNotchesAddUpButNotFromBeforeAJump) {
             FinishDrawing();
         }
     };
+    // Makes a slow step, jumps, and makes another one. Returns by how many items that moves the
+    // list.
     const auto turnFrom = [&](int first, int jump) {
         list_.ScrollToPosition(first);
-        Rest();
+        Settle();
         Advance(std::chrono::seconds(1));
         turnWheel();
         if (jump != first) {
             list_.ScrollToPosition(jump);
-            Rest();
+            Settle();
         }
-        const int64_t from = Centred();
+        const int64_t from = CentredItem();
         turnWheel();
-        return Centred() - from;
+        return CentredItem() - from;
     };
     EXPECT_EQ(turnFrom(20, 20), 1);
     EXPECT_EQ(turnFrom(20, 30), 0);
 }
 
-TEST_P(EveryStickTest, AFlingInTheFrameOfAJumpGoesOnFromThere) {
+TEST_P(EveryStickTest, FlingRightAfterJumpContinuesFromThere) {
     Show(60);
     helper_->BoundToListContainer(&list_);
     list_.ScrollToPosition(30);
     FlingAndSettle(7000);
-    EXPECT_GE(Centred(), 30) << ShownItems();
+    EXPECT_GE(CentredItem(), 30) << ShownItems();
 }
 
-TEST_P(EveryStickTest, ChangedDataIsShownAsWithoutAHelper) {
+TEST_P(EveryStickTest, ChangedDataIsShownAsWithoutHelper) {
     VectorProvider other;
     other.Fill(50);
     const std::function<void()> changes[] = {
@@ -474,19 +476,19 @@ TEST_P(EveryStickTest, ChangedDataIsShownAsWithoutAHelper) {
     };
     for (const auto& change : changes) {
         std::string shown;
-        for (const bool sticks : {false, true}) {
+        for (const bool hasHelper : {false, true}) {
             helper_->BoundToListContainer(nullptr);
             list_.SetProvider(nullptr);
             Show(50);
             list_.ScrollBy(0, 400);
-            if (sticks) {
+            if (hasHelper) {
                 helper_->BoundToListContainer(&list_);
             }
-            Rest();
-            ASSERT_EQ(Centred(), 22);
+            Settle();
+            ASSERT_EQ(CentredItem(), 22);
             change();
-            Rest();
-            EXPECT_TRUE(!sticks || ShownItems() == shown)
+            Settle();
+            EXPECT_TRUE(!hasHelper || ShownItems() == shown)
                 << &change - changes << ": " << ShownItems() << ", not " << shown;
             shown = ShownItems();
         }
@@ -494,7 +496,7 @@ TEST_P(EveryStickTest, ChangedDataIsShownAsWithoutAHelper) {
     list_.SetProvider(nullptr);
 }
 
-TEST_P(EveryStickTest, WhatFollowsARemovedItemMovesToItsPlace) {
+TEST_P(EveryStickTest, NextItemTakesPlaceOfRemovedAlignedItem) {
     UIDefaultItemAnimation animation;
     list_.SetItemAnimation(&animation);
     provider_.Fill(50);
@@ -502,36 +504,36 @@ TEST_P(EveryStickTest, WhatFollowsARemovedItemMovesToItsPlace) {
     Show();
     list_.ScrollBy(0, 400);
     helper_->BoundToListContainer(&list_);
-    Rest();
-    ASSERT_EQ(Centred(), 22);
+    Settle();
+    ASSERT_EQ(CentredItem(), 22);
     provider_.Remove(22);
     Draw();
-    EXPECT_EQ(At(30), 23) << ShownItems();
+    EXPECT_EQ(ItemAt(30), 23) << ShownItems();
     EXPECT_EQ(View(23).GetContentPosition().y, 60);
-    Rest();
-    EXPECT_EQ(At(30), 23) << ShownItems();
+    Settle();
+    EXPECT_EQ(ItemAt(30), 23) << ShownItems();
     ExpectAtRest();
     list_.SetItemAnimation(nullptr);
 }
 
-TEST_P(EveryStickTest, TheFocusStaysInViewWhenTheListShrinks) {
+TEST_P(EveryStickTest, FocusStaysInViewWhenListShrinks) {
     Show(50);
     list_.ScrollBy(0, 400);
     helper_->BoundToListContainer(&list_);
-    Rest();
+    Settle();
     UIComponent& card = View(24);
     card.SetFocusable(UIComponent::FOCUSABLE);
     card.SetFocusableInTouchMode(true);
     card.RequestFocus();
     for (const int height : {60, 20}) {
         list_.SetHeight(height);
-        Rest();
+        Settle();
         EXPECT_TRUE(card.HasFocus());
-        EXPECT_EQ(At((height - 20) / 2), 24) << ShownItems();
+        EXPECT_EQ(ItemAt((height - 20) / 2), 24) << ShownItems();
     }
 }
 
-TEST_F(StickTest, TheFocusStaysInViewWhenItemsComeBetweenItAndTheOneInPlaceOrTheListShrinks) {
+TEST_F(StickTest, InsertedItemsKeepFocusInView) {
     provider_.itemSize = 30;
     UseKeys();
     UIListStaggeredGridLayoutManager staggered;
@@ -542,25 +544,25 @@ TEST_F(StickTest, TheFocusStaysInViewWhenItemsComeBetweenItAndTheOneInPlaceOrThe
     for (UIListLayoutManager* manager :
          std::initializer_list<UIListLayoutManager*>{&manager_, &staggered}) {
         list_.SetListLayoutManager(manager);
-        for (const int count : {0, 1, 2, 9}) {
+        for (const int count : {0, 1, 2, 9}) {  // for 0, the list shrinks instead
             SCOPED_TRACE(testing::Message() << (manager == &staggered) << " " << count);
             list_.SetHeight(100);
             list_.SetProvider(nullptr);
             Show(40);
             list_.ScrollToPosition(20);
-            Rest();
+            Settle();
             ASSERT_TRUE(View(22).RequestFocus());
             count > 0 ? provider_.Insert(21, count) : list_.SetHeight(70);
-            Rest();
+            Settle();
             ASSERT_TRUE(View(22).IsFocused()) << ShownItems();
             EXPECT_TRUE(list_.GetContentRect().Contains(View(22).GetRect())) << ShownItems();
-            EXPECT_NE(At(0), -1) << ShownItems();
+            EXPECT_NE(ItemAt(0), -1) << ShownItems();
         }
     }
     list_.SetListLayoutManager(&manager_);
 }
 
-TEST_F(StickTest, WhatFollowsTheItemWithTheFocusTakesItsPlaceWhenItIsRemoved) {
+TEST_F(StickTest, NextItemTakesPlaceOfRemovedFocusedItem) {
     provider_.itemSize = 25;
     UseKeys();
     UILinearStickHelper helper;
@@ -570,7 +572,7 @@ TEST_F(StickTest, WhatFollowsTheItemWithTheFocusTakesItsPlaceWhenItIsRemoved) {
         SCOPED_TRACE(focus);
         Show(40);
         list_.ScrollToPosition(20);
-        Rest();
+        Settle();
         ASSERT_TRUE(View(focus).RequestFocus());
         Drag(drag);
         const int place = View(focus).GetTop();
@@ -578,21 +580,21 @@ TEST_F(StickTest, WhatFollowsTheItemWithTheFocusTakesItsPlaceWhenItIsRemoved) {
         Draw();
         EXPECT_EQ(View(focus + 1).GetTop(), place) << ShownItems();
         Release();
-        Rest();
+        Settle();
     }
 }
 
-TEST_P(EveryStickTest, KeysInQuickSuccessionLeaveTheFocusInView) {
+TEST_P(EveryStickTest, QuickKeysKeepFocusInView) {
     provider_.itemSize = 45;
     UseKeys();
     helper_->BoundToListContainer(&list_);
     Show(20);
-    Rest();
+    Settle();
     for (int pause = 16; pause < 500; pause += 16) {
         list_.ScrollToPosition(0);
-        Rest();
+        Settle();
         ASSERT_TRUE(View(0).RequestFocus());
-        Rest();
+        Settle();
         for (const auto side : {UIComponent::FOCUS_DOWN, UIComponent::FOCUS_DOWN,
                                 UIComponent::FOCUS_DOWN, UIComponent::FOCUS_UP}) {
             root_.FindFocus()->FindRequestNextFocus(side);
@@ -600,13 +602,13 @@ TEST_P(EveryStickTest, KeysInQuickSuccessionLeaveTheFocusInView) {
                 Tick(milliseconds(16));
             }
         }
-        Rest();
+        Settle();
         EXPECT_TRUE(View(2).IsFocused());
         EXPECT_TRUE(list_.GetContentRect().Contains(View(2).GetRect())) << pause << ShownItems();
     }
 }
 
-TEST_F(StickTest, ADragEndsOnTheNearestItemAlsoWhereThatCutsOffTheOneWithTheFocus) {
+TEST_F(StickTest, DragEndsOnNearestItemEvenIfThatHidesFocus) {
     provider_.itemSize = 40;
     UseKeys();
     UILinearStickHelper helper;
@@ -615,13 +617,13 @@ TEST_F(StickTest, ADragEndsOnTheNearestItemAlsoWhereThatCutsOffTheOneWithTheFocu
     list_.SetHeight(155);
     Show(40);
     list_.ScrollToPosition(20);
-    Rest();
+    Settle();
     ASSERT_TRUE(View(22).RequestFocus());
     DragAndSettle(-25);
-    EXPECT_EQ(At(0), 19) << ShownItems();
+    EXPECT_EQ(ItemAt(0), 19) << ShownItems();
 }
 
-TEST_F(StickTest, AListStaysAlignedWhenALetterBringsItsFieldIntoViewUnlessThatHidesTheCursor) {
+TEST_F(StickTest, TypingKeepsListAlignedUnlessThatHidesCursor) {
     struct Field : ItemView {
         Field() { SetFocusable(FOCUSABLE); }
         RectT<int> GetCursorRect() override { return IsFocused() ? cursor : RectT<int>(); }
@@ -631,26 +633,27 @@ TEST_F(StickTest, AListStaysAlignedWhenALetterBringsItsFieldIntoViewUnlessThatHi
     };
     provider_.makeView = [](int) { return std::make_unique<Field>(); };
     UILinearStickHelper helper;
-    // In the last case the list shrinks for a keyboard right after the letter.
+    // A field of 40 pixels can be aligned. One of 300 can't: its cursor near the end would be
+    // hidden. With 80, the list also shrinks right after the letter, as for a keyboard that opens.
     for (const auto& [size, height] : {std::pair{40, 100}, {300, 100}, {80, 60}}) {
         SCOPED_TRACE(size);
         const bool isLong = size > 100;
         provider_.itemSize = size;
         Show(9);
         helper.BoundToListContainer(&list_);
-        Rest();
+        Settle();
         auto& field = static_cast<Field&>(View(isLong ? 0 : 1));
         field.cursor.y = isLong ? 280 : 2;
         ASSERT_TRUE(field.RequestFocus());
-        Rest();
+        Settle();
         list_.ScrollBy(0, isLong ? 0 : 50);
         Draw();
         field.isTyped = true;
         Draw();
         list_.SetHeight(height);
-        Rest();
+        Settle();
         if (size == 40) {
-            EXPECT_EQ(At(30), 1);
+            EXPECT_EQ(ItemAt(30), 1);
         }
         const int cursor = field.GetTop() + field.cursor.y;
         EXPECT_TRUE(cursor >= 0 && cursor + 10 <= height) << cursor;
@@ -658,7 +661,7 @@ TEST_F(StickTest, AListStaysAlignedWhenALetterBringsItsFieldIntoViewUnlessThatHi
     }
 }
 
-TEST_F(StickTest, AStaggeredGridStaysUnderAFingerWhenNewItemsPushTheFocusOut) {
+TEST_F(StickTest, DraggedStaggeredGridStaysWhenFocusIsPushedOut) {
     UIListStaggeredGridLayoutManager staggered;
     staggered.SetLaneCount(1);
     list_.SetListLayoutManager(&staggered);
@@ -668,47 +671,48 @@ TEST_F(StickTest, AStaggeredGridStaysUnderAFingerWhenNewItemsPushTheFocusOut) {
     helper.BoundToListContainer(&list_);
     Show(40);
     list_.ScrollToPosition(20);
-    Rest();
+    Settle();
     ASSERT_TRUE(View(23).RequestFocus());
     Drag(5);
     provider_.Insert(21, 3);
     Draw();
     EXPECT_EQ(View(20).GetTop(), -5) << ShownItems();
     Release();
-    Rest();
+    Settle();
     list_.SetListLayoutManager(&manager_);
 }
 
-TEST_P(EveryStickTest, ALayoutMovesNothingUnderAFinger) {
+TEST_P(EveryStickTest, LayoutMovesNothingDuringDrag) {
     Show(50);
     list_.ScrollToPosition(25);
     Draw();
     helper_->BoundToListContainer(&list_);
-    Rest();
+    Settle();
     for (const int offset : {7, -7}) {
         Drag(offset);
         const std::string shown = ShownItems();
         list_.SetHeight(offset > 0 ? 90 : 100);
         Draw();
+        // All but the last item: that may not fit into the smaller list.
         EXPECT_THAT(ShownItems(), testing::StartsWith(shown.substr(0, shown.rfind(' '))));
         Release();
-        Rest();
-        EXPECT_NE(At((list_.GetHeight() - 20) / 2), -1) << offset << ": " << ShownItems();
+        Settle();
+        EXPECT_NE(ItemAt((list_.GetHeight() - 20) / 2), -1) << offset << ": " << ShownItems();
     }
 }
 
-TEST_P(EveryStickTest, ATapBeforeTheFirstStepOfAnAlignmentOnlyDelaysIt) {
+TEST_P(EveryStickTest, TapDelaysAlignmentThatHasNotStarted) {
     Show(50);
     helper_->BoundToListContainer(&list_);
     Drag(29);
     Release();
     list_.HandleScrollDown(drag_);
     list_.HandleScrollCancel(drag_);
-    Rest();
-    EXPECT_EQ(Centred(), 3) << ShownItems();
+    Settle();
+    EXPECT_EQ(CentredItem(), 3) << ShownItems();
 }
 
-TEST_P(EveryStickTest, WhateverInterruptsItTheListComesToRestOnAnItem) {
+TEST_P(EveryStickTest, RandomGesturesAndChangesEndOnItem) {
     provider_.takesNotes = false;
     Show(400);
     manager_.ScrollToPositionWithOffset(200, 0);
@@ -730,21 +734,22 @@ TEST_P(EveryStickTest, WhateverInterruptsItTheListComesToRestOnAnItem) {
                 random() % 2 == 0 ? provider_.Insert(position) : provider_.Remove(position);
             }
         }
-        Rest();
-        ASSERT_NE(Centred(), -1) << round << ": " << ShownItems();
+        Settle();
+        ASSERT_NE(CentredItem(), -1) << round << ": " << ShownItems();
     }
 }
 
-TEST_P(EveryStickTest, AFocusThatStopsItLeavesNoItemOutOfPlace) {
+TEST_P(EveryStickTest, AlignmentStoppedByFocusStartsAgain) {
     Show(50);
     manager_.ScrollToPositionWithOffset(20, 0);
     Draw();
     helper_->BoundToListContainer(&list_);
-    Rest();
+    Settle();
     Drag(7);
     Release();
     Tick(milliseconds(16));
-    ASSERT_EQ(Centred(), -1);
+    ASSERT_EQ(CentredItem(), -1);
+    // Does what the list does when an item in view gets the focus: this stops the alignment.
     for (const ItemOwner* owner : OwnersIn(list_)) {
         const RectT<int> frame = owner->view->GetRect();
         if (list_.GetContentRect().Contains(frame)) {
@@ -752,11 +757,11 @@ TEST_P(EveryStickTest, AFocusThatStopsItLeavesNoItemOutOfPlace) {
                                               {0, 0, frame.width, frame.height}, false, false);
         }
     }
-    Rest();
-    EXPECT_NE(Centred(), -1);
+    Settle();
+    EXPECT_NE(CentredItem(), -1);
 }
 
-TEST_P(EveryStickTest, TheItemThatKeysReachComesToItsPlaceHoweverFastTheyFollow) {
+TEST_P(EveryStickTest, ItemReachedByQuickKeysIsAligned) {
     provider_.itemSize = 600;
     UseKeys();
     helper_->BoundToListContainer(&list_);
@@ -767,30 +772,32 @@ TEST_P(EveryStickTest, TheItemThatKeysReachComesToItsPlaceHoweverFastTheyFollow)
             Tick(milliseconds(16));
         }
     };
-    for (const Vector2<int> room : {Vector2<int>(), Vector2(0, 540)}) {  // beyond the first item
-        list_.GetListFlinger()->SetOverScrollExtraSpace(room);
+    // Presses down, up and down, with different pauses in milliseconds. The extra space lets the
+    // first item reach the centre.
+    for (const Vector2<int> extraSpace : {Vector2<int>(), Vector2(0, 540)}) {
+        list_.GetListFlinger()->SetOverScrollExtraSpace(extraSpace);
         for (const int first : {0, 1}) {
-            for (const int there : {336, 432}) {
-                for (const int back : {96, 336}) {
-                    SCOPED_TRACE(testing::Message() << first << " " << there << " " << back);
+            for (const int afterDown : {336, 432}) {
+                for (const int afterUp : {96, 336}) {
+                    SCOPED_TRACE(testing::Message() << first << " " << afterDown << " " << afterUp);
                     list_.SetProvider(nullptr);
                     Show(9);
                     View(0).RequestFocus();
                     if (first == 1) {
                         press(KeyCode::DPAD_DOWN, 2000);
                     }
-                    press(KeyCode::DPAD_DOWN, there);
-                    press(KeyCode::DPAD_UP, back);
+                    press(KeyCode::DPAD_DOWN, afterDown);
+                    press(KeyCode::DPAD_UP, afterUp);
                     press(KeyCode::DPAD_DOWN, 2000);
-                    EXPECT_EQ(At(240), first + 1) << ShownItems();
+                    EXPECT_EQ(ItemAt(240), first + 1) << ShownItems();
                 }
             }
         }
     }
 }
 
-TEST_P(EveryStickTest, ListManagerAndHelperEndInAnyOrderAlsoInMidFling) {
-    std::array order = {0, 1, 2};
+TEST_P(EveryStickTest, ListManagerAndHelperMayBeDestroyedInAnyOrder) {
+    std::array order = {0, 1, 2};  // list, manager, helper
     do {
         VectorProvider provider;
         provider.Fill(50);
@@ -823,7 +830,7 @@ TEST_P(EveryStickTest, ListManagerAndHelperEndInAnyOrderAlsoInMidFling) {
     } while (std::ranges::next_permutation(order).found);
 }
 
-TEST_P(EveryStickTest, AListenerMayReleaseTheHelperThatStartsAScroll) {
+TEST_P(EveryStickTest, ListenerMayReleaseHelperThatStartsScroll) {
     Show(50);
     list_.ScrollBy(0, 7);
     list_.SetOnScrollStateCallback([this](UIComponent*, ScrollState) { helper_.reset(); });
@@ -832,7 +839,7 @@ TEST_P(EveryStickTest, AListenerMayReleaseTheHelperThatStartsAScroll) {
     EXPECT_EQ(list_.GetStickHelper(), nullptr);
     list_.SetOnScrollStateCallback(nullptr);
     DragAndSettle(7);
-    EXPECT_EQ(At(-14), 0);
+    EXPECT_EQ(ItemAt(-14), 0);
 }
 
 TEST_P(EveryStickTest, NullArgumentsAreLoggedAndNothingIsWritten) {
@@ -853,7 +860,7 @@ TEST_P(EveryStickTest, NullArgumentsAreLoggedAndNothingIsWritten) {
 
 // The base. ---------------------------------------------------------------------------------------
 
-TEST_F(StickTest, AListHasOneHelperAndAHelperOneList) {
+TEST_F(StickTest, BindingReplacesPreviousHelperAndPreviousList) {
     Show(50);
     UILinearStickHelper first;
     UIPagerStickHelper second;
@@ -863,19 +870,19 @@ TEST_F(StickTest, AListHasOneHelperAndAHelperOneList) {
     EXPECT_EQ(first.GetListComponent(), nullptr);
     Drag(3);
     FlingAndSettle(7000);
-    EXPECT_EQ(Centred(), 3);
+    EXPECT_EQ(CentredItem(), 3);
 
     UIListComponent other;
     second.BoundToListContainer(&other);
     EXPECT_EQ(list_.GetStickHelper(), nullptr);
     EXPECT_EQ(other.GetStickHelper(), &second);
     DragAndSettle(7);
-    EXPECT_EQ(At(33), 3);
+    EXPECT_EQ(ItemAt(33), 3);
     second.BoundToListContainer(nullptr);
     EXPECT_EQ(other.GetStickHelper(), nullptr);
 }
 
-TEST_F(StickTest, OnlyAFlingAboveTheMinimumSpeedIsTaken) {
+TEST_F(StickTest, OnlyFlingAboveMinimumSpeedIsConsumed) {
     Show(50);
     UIPagerStickHelper helper;
     EXPECT_FALSE(helper.OnFling(0, 60));
@@ -885,7 +892,7 @@ TEST_F(StickTest, OnlyAFlingAboveTheMinimumSpeedIsTaken) {
     EXPECT_TRUE(helper.OnFling(INT_MIN, 0));
 }
 
-TEST_F(StickTest, APredictionMovesNothingAndForgetsEarlierOnes) {
+TEST_F(StickTest, PredictionMovesNothingAndIgnoresEarlierPredictions) {
     Show(50);
     UILinearStickHelper helper;
     helper.BoundToListContainer(&list_);
@@ -895,39 +902,40 @@ TEST_F(StickTest, APredictionMovesNothingAndForgetsEarlierOnes) {
     helper.CalculateScrollDistance(0, -2000, &second);
     EXPECT_EQ(first, Vector2<int>(0, -ScrollHelper(false).GetFlingDistanceY(2000)));
     EXPECT_EQ(second, first);
-    Rest();
+    Settle();
     EXPECT_EQ(list_.GetScrollY(), 0);
 }
 
-TEST_F(StickTest, ScrollersTakeTheirTimeFromTheDensity) {
+TEST_F(StickTest, ScrollerDurationsDependOnDensity) {
     UIListComponent dense;  // outside a scene, where the density is 3
     UIStickHelper::StickScroller scroller(&dense, nullptr);
-    EXPECT_FLOAT_EQ(scroller.CalculateSpeedPerPixel(), 100.0f / 480);
+    EXPECT_FLOAT_EQ(scroller.CalculateSpeedPerPixel(), 100.0f / 480);  // 100 ms for an inch
     EXPECT_EQ(UIStickHelper::StickScroller(nullptr, nullptr).CalculateSpeedPerPixel(), 0);
 
     UIPagerStickHelper::PagerStickScroller pager(&dense, nullptr);
     EXPECT_EQ(pager.CalculateTimeForScrolling(100), 21);
-    EXPECT_EQ(pager.CalculateTimeForScrolling(INT_MIN), 100);
+    EXPECT_EQ(pager.CalculateTimeForScrolling(INT_MIN), 100);  // the limit
     EXPECT_EQ(pager.CalculateTimeForDeceleration(5000), 298);
 }
 
-// From one of these offsets, a long frame of seeking ends exactly at the stick point.
-TEST_F(StickTest, ATargetThatIsFoundInPlaceEndsTheSeeking) {
+// With one of these offsets, the scroller finds its target exactly at the stick point after the
+// long frame.
+TEST_F(StickTest, TargetFoundInPlaceEndsSeeking) {
     Show(1000);
     ExactHelper helper;
     helper.BoundToListContainer(&list_);
     for (int offset = -3; offset <= 3; ++offset) {
-        const int64_t from = Centred();
+        const int64_t from = CentredItem();
         list_.ScrollBy(0, offset);
         list_.Fling(0, 200);
         Tick();
         Tick(milliseconds(125));
-        Rest();
-        ASSERT_EQ(Centred(), from + 10) << offset;
+        Settle();
+        ASSERT_EQ(CentredItem(), from + 10) << offset;
     }
 }
 
-TEST_F(StickTest, APlainSmoothScrollEndsThereToo) {
+TEST_F(StickTest, PlainSmoothScrollStopsAtTargetFoundInPlace) {
     Show(1000);
     for (int offset = 0; offset < 20; ++offset) {
         manager_.ScrollToPositionWithOffset(0, -offset);
@@ -935,14 +943,14 @@ TEST_F(StickTest, APlainSmoothScrollEndsThereToo) {
         list_.SmoothScrollToPosition(13);
         Tick();
         Tick(milliseconds(26));
-        Rest();
-        ASSERT_EQ(At(80), 13) << offset << ": " << ShownItems();
+        Settle();
+        ASSERT_EQ(ItemAt(80), 13) << offset << ": " << ShownItems();
     }
 }
 
 // The linear helper. ------------------------------------------------------------------------------
 
-TEST_F(StickTest, TheStickPointLiesBetweenThePaddingsAndCountsAdornmentsAndMargins) {
+TEST_F(StickTest, StickPointCountsPaddingsAdornmentsAndMargins) {
     struct Header : UIListAdornment {
         void GetItemOffsets(UIAround* around, UIComponent*, UIListComponent*,
                             std::shared_ptr<UIState>) override {
@@ -965,15 +973,15 @@ TEST_F(StickTest, TheStickPointLiesBetweenThePaddingsAndCountsAdornmentsAndMargi
         helper.SetStickType(0);
         helper.SetStickType(4);
         helper.BoundToListContainer(&list_);
-        Rest();
-        EXPECT_EQ(At(top), item) << type << ": " << ShownItems();
+        Settle();
+        EXPECT_EQ(ItemAt(top), item) << type << ": " << ShownItems();
         FlingAndSettle(7000);
-        EXPECT_EQ(At(top), item + 10) << type << ": " << ShownItems();
+        EXPECT_EQ(ItemAt(top), item + 10) << type << ": " << ShownItems();
         FlingAndSettle(-7000);
     }
 }
 
-TEST_F(StickTest, SidewaysTheStickPointIsWhereReadingBegins) {
+TEST_F(StickTest, HorizontalStickPointFollowsReadingDirection) {
     MakeHorizontal();
     list_.SetWidth(90);
     for (const bool rtl : {false, true}) {
@@ -987,18 +995,18 @@ TEST_F(StickTest, SidewaysTheStickPointIsWhereReadingBegins) {
                 UILinearStickHelper helper;
                 helper.SetStickType(type);
                 helper.BoundToListContainer(&list_);
-                Rest();
+                Settle();
                 const bool atLeft = (type == STICK_TYPE_START) != rtl;
-                EXPECT_NE(At(atLeft ? 0 : 70), -1) << rtl << reversed << type << ShownItems();
+                EXPECT_NE(ItemAt(atLeft ? 0 : 70), -1) << rtl << reversed << type << ShownItems();
                 list_.ScrollToPosition(type == STICK_TYPE_START ? 30 : 10);
                 Draw();
-                EXPECT_NE(At(atLeft ? 0 : 70), -1) << rtl << reversed << type << ShownItems();
+                EXPECT_NE(ItemAt(atLeft ? 0 : 70), -1) << rtl << reversed << type << ShownItems();
             }
         }
     }
 }
 
-TEST_F(StickTest, AFlingCoversWholeItemsUpToTheLimitAndTheEnds) {
+TEST_F(StickTest, FlingCoversWholeItemsUpToLimitAndEnds) {
     Show(14);
     list_.ScrollBy(0, 20);
     ExactHelper helper;
@@ -1017,7 +1025,7 @@ TEST_F(StickTest, AFlingCoversWholeItemsUpToTheLimitAndTheEnds) {
     EXPECT_EQ(helper.EstimateNextPositionDiffForFling(&manager_, {&manager_, Y_AXIS}, 0, 480), 24);
 }
 
-TEST_F(StickTest, AMarkedItemGivesWayToItsNeighbourInTheDirectionOfTheFling) {
+TEST_F(StickTest, SkippedItemIsReplacedByNeighbourInFlingDirection) {
     provider_.Fill(12);
     for (const int position : {0, 3, 6, 11}) {
         provider_.items[position].type = UILinearStickHelper::SKIP_MARK | 1;
@@ -1026,7 +1034,7 @@ TEST_F(StickTest, AMarkedItemGivesWayToItsNeighbourInTheDirectionOfTheFling) {
     list_.ScrollBy(0, 20);
     ExactHelper helper;
     helper.BoundToListContainer(&list_);
-    EXPECT_EQ(helper.FindStickComponent(&manager_), nullptr);  // 3, and no fling yet
+    EXPECT_EQ(helper.FindStickComponent(&manager_), nullptr);  // item 3 is skipped, without a fling
 
     list_.ScrollBy(0, 40);
     for (const auto& [offset, position] : {std::pair{20, 7}, {120, 11}, {-40, 2}, {-100, 1}}) {
@@ -1038,44 +1046,45 @@ TEST_F(StickTest, AMarkedItemGivesWayToItsNeighbourInTheDirectionOfTheFling) {
     EXPECT_EQ(helper.FindStickComponent(&manager_), &View(7));
 }
 
-TEST_F(StickTest, AWeakFlingPutsTheItemInPlaceAndEndsTheDrag) {
+TEST_F(StickTest, WeakFlingAlignsItemAndEndsDrag) {
     Show(50);
     for (const Kind& kind : {KINDS[0], KINDS[2]}) {
         const auto helper = kind.make();
         helper->BoundToListContainer(&list_);
-        for (const int offset : {26, 20}) {  // the second leaves nothing to scroll
-            const int64_t from = Centred();
+        // After a drag by 20, the length of an item, nothing is left to scroll.
+        for (const int offset : {26, 20}) {
+            const int64_t from = CentredItem();
             Drag(offset, milliseconds(14));
             EXPECT_THAT(CaptureLog([&] { Release(); }), HasSubstr("targetPosition:-1"));
             EXPECT_EQ(list_.GetListScrollState(),
                       offset == 20 ? ScrollState::IDLE : ScrollState::SETTLING);
-            Rest();
-            EXPECT_EQ(Centred(), from + 1) << kind.name << offset;
+            Settle();
+            EXPECT_EQ(CentredItem(), from + 1) << kind.name << offset;
         }
     }
 }
 
-TEST_F(StickTest, TheFirstAndTheLastItemReachTheCentre) {
+TEST_F(StickTest, FirstAndLastItemReachCentre) {
     Show(8);
     for (const Kind& kind : {KINDS[0], KINDS[2]}) {
         SCOPED_TRACE(kind.name);
         const auto helper = kind.make();
         helper->BoundToListContainer(&list_);
         FlingAndSettle(7000);
-        EXPECT_EQ(Centred(), 7) << ShownItems();
+        EXPECT_EQ(CentredItem(), 7) << ShownItems();
         DragAndSettle(60);
-        EXPECT_EQ(Centred(), 7) << ShownItems();
+        EXPECT_EQ(CentredItem(), 7) << ShownItems();
         FlingAndSettle(-7000);
-        EXPECT_EQ(Centred(), 0) << ShownItems();
+        EXPECT_EQ(CentredItem(), 0) << ShownItems();
         for (const int height : {60, 100}) {
             list_.SetHeight(height);
             EXPECT_LT(RunUntilIdle(), 100);
-            EXPECT_EQ(At((height - 20) / 2), 0) << ShownItems();
+            EXPECT_EQ(ItemAt((height - 20) / 2), 0) << ShownItems();
         }
     }
 }
 
-TEST_F(StickTest, AJumpWithAnOffsetEndsThereAlsoFromAndToACentredItemAtAnEnd) {
+TEST_F(StickTest, JumpWithOffsetKeepsThatOffset) {
     Show(8);
     UILinearStickHelper helper;
     helper.BoundToListContainer(&list_);
@@ -1091,7 +1100,7 @@ TEST_F(StickTest, AJumpWithAnOffsetEndsThereAlsoFromAndToACentredItemAtAnEnd) {
     };
     for (const auto& [position, offset, shown] : jumps) {
         manager_.ScrollToPositionWithOffset(position, offset);
-        for (const int height : {100, 90, 100}) {  // a layout leaves it there
+        for (const int height : {100, 90, 100}) {  // layouts do not align the item
             list_.SetHeight(height);
             RunUntilIdle();
         }
@@ -1099,42 +1108,42 @@ TEST_F(StickTest, AJumpWithAnOffsetEndsThereAlsoFromAndToACentredItemAtAnEnd) {
     }
 }
 
-TEST_F(StickTest, WithoutRoomAnItemThatCannotReachTheCentreIsGivenUp) {
+TEST_F(StickTest, ItemOutOfReachIsGivenUpWithoutExtraSpace) {
     provider_.itemSize = 28;
     UILinearStickHelper helper;
     helper.BoundToListContainer(&list_);
     list_.GetListFlinger()->SetOverScrollExtraSpace({});  // as for a list that had no size yet
     Show(20);
     DragAndSettle(3);
-    EXPECT_EQ(At(0), 0) << ShownItems();
+    EXPECT_EQ(ItemAt(0), 0) << ShownItems();
     DragAndSettle(17);
-    EXPECT_EQ(Centred(), 2) << ShownItems();
+    EXPECT_EQ(CentredItem(), 2) << ShownItems();
 }
 
-TEST_F(StickTest, NewItemsShowBesideACentredFirstOrLastOne) {
+TEST_F(StickTest, InsertedItemsShowBesideCentredOutermostItem) {
     Show(8);
     UILinearStickHelper helper;
     helper.BoundToListContainer(&list_);
     FlingAndSettle(7000);
     provider_.Insert(8);
-    Rest();
-    EXPECT_EQ(At(60), 8) << ShownItems();
+    Settle();
+    EXPECT_EQ(ItemAt(60), 8) << ShownItems();
     EXPECT_EQ(list_.GetOverscroll().y, 20);
     FlingAndSettle(-7000);
     provider_.Insert(0, 3);
-    Rest();
-    EXPECT_EQ(Centred(), 0);
-    EXPECT_EQ(At(0), 10) << ShownItems();
+    Settle();
+    EXPECT_EQ(CentredItem(), 0);
+    EXPECT_EQ(ItemAt(0), 10) << ShownItems();
     EXPECT_EQ(list_.GetOverscroll().y, 0);
 }
 
-TEST_F(StickTest, AnItemThatComesMovesNoListThatStandsAtItsEnd) {
+TEST_F(StickTest, InsertedItemDoesNotMoveListAtItsEnd) {
     provider_.itemSize = 30;
     UseKeys();
     UIPagerStickHelper helper;
     helper.BoundToListContainer(&list_);
     const struct {
-        int end, nearest, insertion;
+        int end, nearest, insertion;  // `nearest` is the item nearest to the centre at that end
         const char* shown;
     } ends[] = {{0, 1, 1, "0@0 9@30 1@60 2@90"}, {8, 7, 8, "6@-20 7@10 9@40 8@70"}};
     const std::pair<const char*, std::function<void(int nearest)>> ways[] = {
@@ -1155,40 +1164,40 @@ TEST_F(StickTest, AnItemThatComesMovesNoListThatStandsAtItsEnd) {
             list_.SetProvider(nullptr);
             Show(9);
             list_.ScrollToPosition(end);
-            Rest();
+            Settle();
             View(end).RequestFocus();
             arrive(nearest);
-            Rest();
+            Settle();
             provider_.Insert(insertion);
-            Rest();
+            Settle();
             EXPECT_EQ(ShownItems(), shown);
 
-            View(end).ClearFocus();  // nothing but the jump decides
+            View(end).ClearFocus();  // or else the list would keep it in view
             manager_.ScrollToPositionWithOffset(5, 7);
-            Rest();
-            EXPECT_EQ(At(7), provider_.items[5].id) << ShownItems();
+            Settle();
+            EXPECT_EQ(ItemAt(7), provider_.items[5].id) << ShownItems();
         }
     }
 }
 
-TEST_F(StickTest, AnItemThatChangesMovesNoListThatHasGoneToItsEnd) {
+TEST_F(StickTest, ChangedItemDoesNotMoveListAtItsEnd) {
     provider_.itemSize = 40;
     UIPagerStickHelper helper;
     helper.BoundToListContainer(&list_);
     Show(9);
     for (const auto& [end, place] : {std::pair{8, 60}, {0, 0}}) {
         list_.ScrollToPosition(end);
-        Rest();
-        ASSERT_EQ(At(place), end) << ShownItems();
+        Settle();
+        ASSERT_EQ(ItemAt(place), end) << ShownItems();
         for (const int changed : {end, std::abs(end - 1)}) {
             provider_.Change(changed);
-            Rest();
-            EXPECT_EQ(At(place), end) << ShownItems();
+            Settle();
+            EXPECT_EQ(ItemAt(place), end) << ShownItems();
         }
     }
 }
 
-TEST_F(StickTest, OtherDataBeginWithTheirFirstItemAlsoWhenTheLastOneWasCentred) {
+TEST_F(StickTest, NewDataAreShownFromFirstItem) {
     VectorProvider other;
     other.Fill(30);
     UILinearStickHelper helper;
@@ -1196,24 +1205,24 @@ TEST_F(StickTest, OtherDataBeginWithTheirFirstItemAlsoWhenTheLastOneWasCentred) 
     for (const bool isEmptied : {false, true}) {
         Show(20);
         list_.ScrollToPosition(19);
-        Rest();
-        ASSERT_EQ(Centred(), 19) << ShownItems();
+        Settle();
+        ASSERT_EQ(CentredItem(), 19) << ShownItems();
         if (isEmptied) {
             const auto items = std::exchange(provider_.items, {});
             provider_.NotifyDataChanged();
-            Rest();
+            Settle();
             provider_.items = items;
             provider_.NotifyDataChanged();
         } else {
             list_.SetProvider(&other);
         }
-        Rest();
-        EXPECT_EQ(At(0), 0) << ShownItems();
+        Settle();
+        EXPECT_EQ(ItemAt(0), 0) << ShownItems();
         EXPECT_EQ(list_.GetOverscroll(), Vector2<int>());
     }
 }
 
-TEST_F(StickTest, OtherHelpersAllowNoOverscroll) {
+TEST_F(StickTest, OnlyCentringLinearHelperAllowsOverscroll) {
     list_.SetReboundEffect(true);
     Show(8);
     UILinearStickHelper start;
@@ -1222,33 +1231,33 @@ TEST_F(StickTest, OtherHelpersAllowNoOverscroll) {
     for (UIStickHelper* helper : std::array<UIStickHelper*, 2>{&start, &pager}) {
         helper->BoundToListContainer(&list_);
         list_.ScrollBy(0, -30);
-        EXPECT_EQ(At(0), 0);
+        EXPECT_EQ(ItemAt(0), 0);
     }
     // An item that cannot reach the start leaves the list at its end.
     start.BoundToListContainer(&list_);
     FlingAndSettle(7000);
-    EXPECT_EQ(At(80), 7);
+    EXPECT_EQ(ItemAt(80), 7);
 }
 
-TEST_F(StickTest, TheRoomForCentringIsTakenAtBindingAndWhenTheTypeIsSet) {
+TEST_F(StickTest, ExtraSpaceIsSetAtBindingAndWithStickType) {
     Show(8);
-    const auto room = [&] { return list_.GetListFlinger()->GetOverScrollExtraSpace(); };
+    const auto extraSpace = [&] { return list_.GetListFlinger()->GetOverScrollExtraSpace(); };
     UILinearStickHelper helper;
     helper.BoundToListContainer(&list_);
     list_.SetHeight(60);
     Draw();
     helper.SetStickType(STICK_TYPE_END);
-    EXPECT_EQ(room(), Vector2<int>(0, 50));
+    EXPECT_EQ(extraSpace(), Vector2<int>(0, 50));
     helper.SetStickType(STICK_TYPE_CENTER);
-    EXPECT_EQ(room(), Vector2<int>(0, 30));
+    EXPECT_EQ(extraSpace(), Vector2<int>(0, 30));
 }
 
 // The pager. --------------------------------------------------------------------------------------
 
-TEST_F(StickTest, APagerGoesToThePageOnTheSideOfTheFling) {
+TEST_F(StickTest, PagerGoesToNearestPageInFlingDirection) {
     struct Case {
         bool reversed;
-        int page, scrolled, forwards, backwards;
+        int page, scrolled, forwards, backwards;  // the last two are the expected targets
     };
     provider_.itemSize = 200;
     Show(6);
@@ -1273,27 +1282,27 @@ TEST_F(StickTest, APagerGoesToThePageOnTheSideOfTheFling) {
     }
 }
 
-TEST_F(StickTest, APagerSeeksAPageThatIsNotLaidOutAndLeavesOtherFlingsToTheList) {
+TEST_F(StickTest, PagerSeeksPageAndIgnoresFlingAtEnd) {
     provider_.itemSize = 200;
     Show(3);
     UIPagerStickHelper helper;
     helper.BoundToListContainer(&list_);
-    Rest();
+    Settle();
     for (const int page : {1, 2}) {
         Drag(5);
         FlingAndSettle(500);
-        EXPECT_EQ(Centred(), page) << ShownItems();
+        EXPECT_EQ(CentredItem(), page) << ShownItems();
     }
     Drag(5);
     list_.Fling(0, 500);
     EXPECT_EQ(list_.GetListFlinger()->GetScrollHelper()->GetMode(), ScrollHelper::Mode::FLINGING);
-    Rest();
-    EXPECT_EQ(Centred(), 2) << ShownItems();
+    Settle();
+    EXPECT_EQ(CentredItem(), 2) << ShownItems();
 }
 
 // The decelerate helper. --------------------------------------------------------------------------
 
-TEST(WatchDecelerateInterpolator, DecaysToTheEndSpeed) {
+TEST(WatchDecelerateInterpolator, DecaysToEndSpeed) {
     WatchDecelerateInterpolator curve;
     for (const auto& [speed, duration, distance] :
          {std::tuple{600, 506, 109}, {-600, 506, -109}, {-30, 13, 0}}) {
@@ -1310,7 +1319,7 @@ TEST(WatchDecelerateInterpolator, DecaysToTheEndSpeed) {
     EXPECT_EQ(curve.Interpolate(2), 1);
 }
 
-TEST_F(StickTest, ADecelerateFlingGoesByItsModelAndLandsSlowerAfterSeeking) {
+TEST_F(StickTest, DecelerateFlingSeeksAndThenSlowsDown) {
     Show(100);
     UIDecelerateStickHelper helper;
     helper.BoundToListContainer(&list_);
@@ -1318,26 +1327,27 @@ TEST_F(StickTest, ADecelerateFlingGoesByItsModelAndLandsSlowerAfterSeeking) {
     WatchDecelerateInterpolator landing;
 
     helper.SetMaxPositionOffsetForFling(30);
-    list_.Fling(0, 2000);  // 228 pixels
+    list_.Fling(0, 2000);  // by 228 pixels
     Tick();
     EXPECT_TRUE(helper.IsFindTargetNeeded());
+    // The helper seeks with 45 percent of the speed: 900 pixels per second.
     EXPECT_NEAR(scroll()->GetDuration(), 12000 / 0.9, 2);
     while (manager_.IsSmoothScrolling() && Tick()) {
     }
     landing.StartLanding(900, scroll()->getScrollDistanceY());
     EXPECT_EQ(scroll()->GetDuration(), landing.GetDuration());
-    Rest();
-    EXPECT_EQ(Centred(), 13);
+    Settle();
+    EXPECT_EQ(CentredItem(), 13);
 
-    list_.Fling(0, -400);  // 38 pixels, to an item that shows
+    list_.Fling(0, -400);  // by 38 pixels, to an item that is laid out
     Tick();
     EXPECT_FALSE(helper.IsFindTargetNeeded());
     EXPECT_EQ(scroll()->GetDuration(), 339);
-    Rest();
-    EXPECT_EQ(Centred(), 11);
+    Settle();
+    EXPECT_EQ(CentredItem(), 11);
 }
 
-TEST_F(StickTest, ADecelerateScrollerIgnoresStepsAwayFromItsTarget) {
+TEST_F(StickTest, DecelerateScrollerIgnoresStepsAwayFromTarget) {
     Show(100);
     const auto scroller = std::make_shared<UIDecelerateSmoothScroller>(&list_, nullptr);
     scroller->SetTargetPosition(90);
@@ -1354,7 +1364,7 @@ TEST_F(StickTest, ADecelerateScrollerIgnoresStepsAwayFromItsTarget) {
     EXPECT_GT(stretchStart(), first);
 }
 
-TEST_F(StickTest, ADecelerateScrollerWithoutASpeedSeeksAsALinearOne) {
+TEST_F(StickTest, DecelerateScrollerWithoutSpeedSeeksLikeLinear) {
     Show(100);
     UIDecelerateStickHelper unflung;
     for (UIDecelerateStickHelper* helper : {&unflung, {}}) {
@@ -1362,6 +1372,7 @@ TEST_F(StickTest, ADecelerateScrollerWithoutASpeedSeeksAsALinearOne) {
         scroller->SetTargetPosition(90);
         manager_.StartSmoothScroll(scroller);
         Tick();
+        // 12000 pixels, of which 160 take 25 ms.
         EXPECT_EQ(list_.GetListFlinger()->GetScrollHelper()->GetDuration(), 1875);
     }
 }

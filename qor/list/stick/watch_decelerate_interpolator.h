@@ -4,29 +4,31 @@
 
 namespace KIVO::QOR {
 
-/// A movement whose speed decays exponentially, down to a fixed end speed of about 47 pixels per
-/// second. It starts at 50 or more.
+/// Interpolates a movement whose speed decays exponentially. It starts with at least 50 pixels per
+/// second, and ends when the speed is down to about 47.
 class WatchDecelerateInterpolator : public Interpolator {
 public:
-    /// With a fixed friction; the distance follows, and has the sign of the speed.
+    /// Computes the distance and the duration of a movement with a fixed friction. The distance has
+    /// the sign of the speed.
     void StartFling(float speed);
-    /// With the friction that makes it end after exactly this distance; 0 counts as 1.
+    /// Computes the duration of a movement that ends after exactly this distance; 0 counts as 1.
     void StartLanding(float speed, int distance);
 
-    /// In milliseconds, and in pixels; both 0 at first.
+    /// Returns milliseconds; 0 before the first start.
     int GetDuration() const { return duration_; }
+    /// Returns pixels; 0 before the first start.
     int GetDistance() const { return distance_; }
 
-    /// The share of the distance.
+    /// Returns the share of the distance that is covered after this share of the duration.
     float Interpolate(float fraction) const override;
 
 private:
-    /// `friction` is the rate of decay in 1/s, below 0.
+    /// Computes the ratio and the duration. `friction` is the rate of decay per second, below 0.
     void Decay(float initialSpeed, float friction);
 
     int duration_ = 0;
     int distance_ = 0;
-    float decayRatio_ = 0;  // of the end speed to the initial one
+    float decayRatio_ = 0;  // the end speed divided by the initial speed
 };
 
 }  // namespace KIVO::QOR

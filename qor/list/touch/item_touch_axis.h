@@ -1,4 +1,4 @@
-// What lets swipes and drags say once what holds for both axes.
+// Lets swipes and drags of items use the same code for both axes.
 #pragma once
 
 #include <cmath>
@@ -13,7 +13,7 @@ using enum UIItemTouchExpandCallback::Direction;
 using enum UIItemTouchExpandCallback::RecoverType;
 using enum UIItemTouchExpandCallback::TouchState;
 
-/// The direction of a way along the axis. None at all counts as backwards.
+/// Returns the direction of a move by `offset` along the axis. 0 counts as LEFT or UP.
 constexpr unsigned DirectionOf(LayoutAxis axis, double offset) {
     return offset > 0 ? axis.Of(RIGHT, DOWN) : axis.Of(LEFT, UP);
 }
@@ -22,7 +22,7 @@ constexpr unsigned BothDirections(LayoutAxis axis) {
     return DirectionOf(axis, -1) | DirectionOf(axis, 1);
 }
 
-/// The axis with the longer way; the vertical one when both are equal.
+/// Returns the axis on which the move is longer; the vertical one if both are equal.
 inline LayoutAxis LongerAxis(Vector2<float> offset) {
     return std::fabs(offset.x) > std::fabs(offset.y) ? X_AXIS : Y_AXIS;
 }
@@ -31,10 +31,11 @@ inline bool Scrolls(const UIListLayoutManager& manager, LayoutAxis axis) {
     return axis.IsVertical() ? manager.CanScrollVertically() : manager.CanScrollHorizontally();
 }
 
-/// The corner of the component's frame.
+/// Returns the top left corner of the component's frame.
 inline Vector2<int> CornerOf(const UIComponent& view) {
     return {view.GetLeft(), view.GetTop()};
 }
+/// Returns the bottom right corner of the component's frame.
 inline Vector2<int> FarCornerOf(const UIComponent& view) {
     return {view.GetRight(), view.GetBottom()};
 }

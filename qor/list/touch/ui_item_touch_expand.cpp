@@ -1,4 +1,4 @@
-// How an expander is bound to a list, which item it holds, and where it shows it.
+// How an expander is bound to a list, selects an item, and shows it under the finger.
 
 #include "qor/list/touch/ui_item_touch_expand.h"
 
@@ -89,7 +89,7 @@ void UIItemTouchExpand::UnBoundFromListContainer() {
     }
     waitingSwipes_.clear();
 
-    // From here on the application is called.
+    // The next calls may run code of the application, so all members are cleared before.
     for (UIComponentOwner* item : held) {
         if (item != nullptr) {
             Callback::ClearView(*list, *item);
@@ -129,7 +129,7 @@ void UIItemTouchExpand::StartGestureDetection(UIListComponent& list) {
 }
 
 void UIItemTouchExpand::AddComponent(UIComponent& item) {
-    // The item keeps these, also when the expander has gone.
+    // The item keeps these callbacks even when the expander has been destroyed.
     const auto phase = [this](void (UIItemTouchExpand::*handler)(const LongPressInfo&)) {
         return [expand = Link(this), handler](const LongPressInfo& info) {
             if (expand) {
@@ -148,7 +148,7 @@ void UIItemTouchExpand::OnChildViewUnboundFromWindow(UIComponent* child) {
     if (item == nullptr) {
         return;
     }
-    // The owner may next show another item: nothing of this one's gesture stays with it.
+    // The gesture ends with the item: its owner may be bound to another item next.
     if (selected_ == item) {
         Select(nullptr, ITME_TOUCH_IDLE_STATE);
     }
@@ -220,11 +220,11 @@ void UIItemTouchExpand::Select(UIComponentOwner* item, int touchState) {
     }
     dragScrollStartTime_.reset();
     if (item == nullptr) {
-        scrollVsyncCallback_.Post(false);  // the list comes to rest
+        scrollVsyncCallback_.Post(false);  // for AlignAfterRelease
     }
     const int previousState = std::exchange(touchState_, touchState);
 
-    // 1. The item before goes to rest, unless it is only held in another way now.
+    // 1. Release the previous item, unless only the touch state of the same item changes.
     const bool preventLayout = GetSelectedView() != nullptr;
     if (preventLayout && selected_ != item) {
         LogInfo("UIItemTouchExpand::Select selected_ != nullptr");
@@ -232,7 +232,7 @@ void UIItemTouchExpand::Select(UIComponentOwner* item, int touchState) {
     }
     selected_ = {};
 
-    // 2. The new one is taken.
+    // 2. Select the new item.
     if (item != nullptr) {
         StopRecoverAnimation(*item);
         InitSelection(*item);
@@ -244,7 +244,7 @@ void UIItemTouchExpand::Select(UIComponentOwner* item, int touchState) {
     }
     list->Invalidate();
 
-    // 3. The application hears of it.
+    // 3. Notify the application.
     if (selected_) {
         callback_->OnSelectedChanged(*selected_, touchState_);
     } else {
@@ -256,7 +256,8 @@ void UIItemTouchExpand::Select(UIComponentOwner* item, int touchState) {
 void UIItemTouchExpand::InitSelection(UIComponentOwner& item) {
     const UIComponent* view = item.GetItemView();
     if (!callback_ || view == nullptr) {
-        Callback::ClearView(*listComponent_, item);  // nobody else would any more
+        // Its recovery has been stopped, so nothing else would put the item back.
+        Callback::ClearView(*listComponent_, item);
         return;
     }
     selectedFlags_ = Callback::GetDirections(

@@ -30,58 +30,74 @@ private:
     const std::function<void()> function_;
 };
 
-/// Lets the user swipe the items of a list away, and drag them to other places. It moves them as
-/// the list draws, so the list must have it as an adornment, have its canvases, and not be a root:
+/// Lets the user swipe the items of a list away, and drag them to other places. It moves the items
+/// when the list draws its adornments. So it has to be an adornment of the list, and the list needs
+/// the two canvases for adornments and can't be the root of a scene:
 ///
 ///     UIItemTouchExpand expand(callback);
 ///     expand.BoundToListContainer(&list);
 ///     list.AddListAdornment(&expand);
 ///     list.SetUnderOverCanvas(&under, &over);
 ///
-/// One item at a time is *selected* and follows the finger. Each that was let go *recovers*: it
-/// slides to its place or off the list. List, items, callback and expander may end in any order.
+/// Its terms:
+///
+/// - *selected item*: the item that follows the finger; there is at most one;
+/// - *recovery*: the animation in which a released item slides back to its place or off the list.
+///
+/// The course of events:
+///
+/// 1. A drag across the scroll axis of the list selects an item for a swipe, in ScrollUpdate. A
+///    long press selects an item for a drag, in OnLongPressStart.
+/// 2. MoveSelectedItemTo moves the item with the finger. While it is dragged, MoveIfNeed lets it
+///    change places with other items, and ContinueDragScroll scrolls the list if the item sticks
+///    out.
+/// 3. HandleFingerUp releases the item, and StartRecoverAnimation starts its recovery.
+/// 4. If the item was swiped off the list, ForwardAnimationSwipes reports that to the callback.
+///
+/// The list, the items, the callback and the expander may be destroyed in any order.
 class UIItemTouchExpand : public UIListAdornment {
 public:
     using HandleType = UIListAdornment;  // the host adds it to a list by its handle
 
     explicit UIItemTouchExpand(UIItemTouchExpandCallback& callback);
-    /// Unbinds.
+    /// Unbinds the expander from its list.
     ~UIItemTouchExpand() override;
     const SelfReference<UIItemTouchExpand>& GetSelfReference() const { return self_; }
 
-    /// Takes the place of the list's last expander, and the long presses of all its items. For
-    /// swipes the list gets the drag mode BOTH. Null unbinds.
+    /// Binds the expander to the list. Replaces the previous expander of the list, and the long
+    /// press callbacks of all its items. If the callback allows swipes, the list gets the drag mode
+    /// BOTH. Null only unbinds.
     void BoundToListContainer(UIListComponent* list);
-    /// All items are back in their places at once, swipes that were not reported yet are dropped,
-    /// and the list has the drag mode of its orientation.
+    /// Puts all items back in their places at once, and drops the swipes that have not been
+    /// reported yet. The list gets the drag mode of its orientation.
     void UnBoundFromListContainer();
     UIListComponent* GetListComponent() const { return listComponent_.Get(); }
 
-    /// Select a child of the list whose flags allow it, unless the list is disabled. It follows the
-    /// finger that is down, or else the next one, which nothing around the list may take then. Of
-    /// several, that is the newest.
+    /// Select a child of the list, which then follows the finger that went down last. If none is
+    /// down, it follows the next one. The containers around the list can't take over that touch. Do
+    /// nothing if the list is disabled, or if the movement flags of the item do not allow the move.
     void StartDrag(UIComponentOwner& item);
     void StartSwipe(UIComponentOwner& item);
 
-    /// Pixels per second. A swipe that ends so fast succeeds, however short it is.
+    /// Sets the speed in pixels per second from which a swipe always succeeds, even if it is short.
     void SetSwipeEscapeSpeed(float speed) { swipeEscapeSpeed_ = speed; }
     float GetSwipeEscapeSpeed() const { return swipeEscapeSpeed_; }
 
-    /// Null when there is none.
+    /// Returns the selected item, or null.
     UIComponentOwner* GetSelected() const { return selected_.Get(); }
-    /// Whether the item is selected, recovers, or was swiped off the list.
+    /// Returns whether the item is selected, has a recovery, or was swiped off the list.
     bool IsHandlingItem(const UIComponentOwner& item) const;
     /// Returns whether a drag in this direction, by the finger that is down, moves an item.
     bool CanMoveItem(DragDirection direction) const;
-    /// Whether some item is on its way to rest.
+    /// Returns whether a recovery is running.
     bool HasRecoverAnimation() const;
 
-    /// For the list, when it has bound the item again. One that was swiped off it, and whose swipe
-    /// the callback has heard of, is back in its place: the application has not let it go.
+    /// Called by the list when it has bound the item again. If the item was swiped off the list and
+    /// that was reported, puts it back in its place: the application has kept it.
     void OnItemBound(UIComponentOwner& item);
-    /// For the list, when a removed item has faded out: it slides nowhere any more.
+    /// Called by the list when a removed item has faded out. Ends its recovery.
     void OnRemovedItemFaded(UIComponentOwner& item) { PutBack(&item); }
-    /// For the list, of each touch on it or an item, before its gestures hear of that.
+    /// Called by the list for each touch on it or on an item, before the recognizers get the touch.
     void OnTouch(const TouchEvent& event);
 
     void OnDraw(CanvasHolder* canvas, UIListComponent* list,
@@ -100,32 +116,39 @@ private:
 
     void SetCallbacks(UIListComponent& list);
     void UnsetCallbacks(UIListComponent& list);
-    /// Listens to the long presses of all items, those to come too.
+    /// Sets the long press callbacks of all items, including those that will be added.
     void StartGestureDetection(UIListComponent& list);
+    /// Despite its name, sets the long press callbacks of one item.
     void AddComponent(UIComponent& item);
     void OnChildViewUnboundFromWindow(UIComponent* child);
 
     SelfReference<UIItemTouchExpand> self_{this};
     const SharedDataPointer<Callback> callback_;
-    /// Never null while an item is selected or recovers: a list that ends unbinds its expander.
+    /// Never null while an item is selected or has a recovery: a list that is destroyed unbinds its
+    /// expander.
     SharedDataPointer<UIListComponent> listComponent_;
     OnItemDragCallbacks itemDragCallbacks_;
     const std::shared_ptr<OnChildBoundStateChangeCallbacks> childBoundCallbacks_;
 
-    // Gestures. The points of drags are the list's, those of long presses the window's. -----------
+    // Gestures. -----------------------------------------------------------------------------------
 
-    /// True keeps the phase from the list.
+    // Called for the drags of the list, with points in its coordinates. Return true to consume the
+    // event, so that the list does not scroll.
+
     bool ScrollDown(const DragInfo& info);
     bool ScrollStart(const DragInfo& info);
     bool ScrollUpdate(const DragInfo& info);
     bool ScrollEnd(const DragInfo& info);
     bool ScrollCancel(const DragInfo& info);
+
+    // Called for long presses on the items, with points in the coordinates of the scene's root.
+
     void OnLongPressStart(const LongPressInfo& info);
     void OnItemLongPressMove(const LongPressInfo& info);
     void OnItemLongPressEnd(const LongPressInfo& info);
 
-    /// Moves or releases the selected item by touches that belong to no gesture: while another
-    /// finger is held, the drag of the list does not begin.
+    /// Called for a touch that belongs to no drag and no long press. Moves or releases the selected
+    /// item. Needed while another finger is down, because the list then starts no drag.
     void HandleTouchWithoutGesture(const TouchEvent& event);
 
     void AddVelocitySample(const Point& point);
@@ -134,74 +157,86 @@ private:
     /// Releases the selected item. With `takenAway` the gesture was cancelled before the finger was
     /// lifted, and swipes nothing off the list.
     void HandleFingerUp(bool takenAway = false);
+    /// Sets the drag offset for a finger at `point`.
     void UpdateDxAndDy(const Point& point);
     /// Returns how far `point` lies from where the gesture began.
     Offset GetDistanceTo(const Point& point) const;
 
-    /// While none is selected. Items that recover come first.
+    /// Returns the item at `point`, or null. Items with a recovery come first. Call it only if no
+    /// item is selected.
     UIComponent* QueryChildView(const Point& point) const;
+    /// Returns the recovery of the item at `point`, or null.
     Recovery QueryAnimation(const Point& point) const;
 
     VelocityDetector velocityDetector_;
-    Offset initialTouch_;
-    Offset diff_;  // the drag offset from there, as far as the item may follow
-    std::optional<TouchPointer> downPointer_;
+    Offset initialTouch_;  // where the gesture began
+    /// The drag offset: how far the finger has moved from there, but 0 where the item can't follow.
+    Offset diff_;
+    std::optional<TouchPointer> downPointer_;  // the finger that went down last
     bool isListDragActive_ = false;
-    /// The list's present drag has had an item. It gets no other, and does not move the list.
+    /// Set if the present drag of the list has moved an item. Then it selects no other item, and
+    /// does not scroll the list.
     bool dragHasHadItem_ = false;
 
     // The selection. ------------------------------------------------------------------------------
 
-    /// Releases the one before. Null selects none.
+    /// Selects the item, and releases the previous one. Null only releases.
     void Select(UIComponentOwner* item, int touchState);
-    /// As Select, for a finger that has not moved yet.
+    /// Like Select, but first sets the drag offset to 0.
     void SelectAtRest(UIComponentOwner& item, int touchState);
-    /// Keeps the scrollers around the list from taking the finger.
+    /// While an item is selected, keeps the containers around the list from taking over the touch.
     void KeepTouchFromParents() const;
     /// Sets the drag offset to 0 for a gesture on `item`. If another item is still selected, that
     /// stays where it is shown.
     void ResetDragOffsetFor(const UIComponentOwner& item);
+    /// Makes `item` the selected item, and stores its frame and flags.
     void InitSelection(UIComponentOwner& item);
     bool IsDragging() const;
     UIComponent* GetSelectedView() const;
-    /// Where the finger has the corner of the selected item, in the list. Another place may give
-    /// the item another width: it keeps the side where one begins to read.
+    /// Returns the point of the list to which the finger has moved the top left corner of the
+    /// selected item. If the item has become wider in its new place, its start side stays under the
+    /// finger.
     Offset GetSelectedCorner() const;
-    /// Whether it is the finger that moves the selected item so, and no animation.
+    /// Returns whether the finger moves the selected item on this axis. If not, an animation may.
     bool IsMovedAlong(LayoutAxis axis) const;
-    /// From the frame of the selected item; 0 without one.
+    /// Returns how far the selected item is shown from its frame; 0 if no item is selected.
     Offset GetSelectedDxAndDy() const;
 
     SharedDataPointer<UIComponentOwner> selected_;
     int touchState_ = Callback::ITME_TOUCH_IDLE_STATE;
-    unsigned selectedFlags_ = 0;       // its absolute directions in that state
-    Offset selectedStart_;             // the corner of its frame when it was selected
-    int selectedWidth_ = 0;            // at that time
-    bool isMovedByLongPress_ = false;  // and not by a drag of the list
+    unsigned selectedFlags_ = 0;  // the absolute directions in which the selected item can move
+    Offset selectedStart_;        // the corner of its frame when it was selected
+    int selectedWidth_ = 0;       // its width when it was selected
+    bool isMovedByLongPress_ = false;  // false if a drag of the list moves the item
 
     // Swiping and recovering. ---------------------------------------------------------------------
 
-    /// The absolute directions in which the callback lets it be swiped.
+    /// Returns the absolute directions in which the callback allows to swipe the item.
     unsigned GetSwipeFlags(UIComponentOwner& item) const;
+    /// Selects the item at `point` if it can be swiped in the direction of the drag.
     void CheckSelectForSwipe(const Point& point);
-    /// Null also when the finger goes where the list scrolls.
+    /// Returns the item at `point`. Null if there is none, or if the finger moves along the scroll
+    /// axis of the list.
     UIComponentOwner* QuerySwipedView(const Point& point) const;
     /// Returns the direction in which the released item leaves, as OnSwiped gets it; 0 if the item
     /// returns.
     unsigned SwipeIfNeed(UIComponentOwner& item) const;
+    /// Returns the direction in which the item was swiped off the list on this axis, or 0.
     unsigned CheckSwipe(LayoutAxis axis, UIComponentOwner& item, unsigned swipeFlags) const;
-    /// The offset at which it comes to rest.
+    /// Returns how far from its frame the released item comes to rest.
     Offset GetTranslate(unsigned swipeDirection) const;
 
-    /// For the selected item, which was held in `touchState`.
+    /// Starts the recovery of the selected item. `touchState` is the state in which it was held.
     void StartRecoverAnimation(int touchState);
-    /// Forgets the recovery of the item, and a swipe that is not reported yet. Returns false if the
-    /// item has no recovery.
+    /// Cancels the recovery of the item, and drops its swipe if that has not been reported yet.
+    /// Returns false if the item has no recovery.
     bool StopRecoverAnimation(const UIComponentOwner& item);
-    /// Ends its recovery in its place. Null is ignored.
+    /// Cancels the recovery of the item, if it has one, and shows the item in its place. Ignores
+    /// null.
     void PutBack(UIComponentOwner* item);
     void OnAnimationEnd(UIComponentOwner& item, unsigned swipeDirection, bool& pendingClear);
-    /// An item whose own animation has ended during its recovery was kept as a hidden child.
+    /// Called at the end of a recovery. If the item animation has ended before, the recovery has
+    /// kept the item as a hidden child. Then removes it.
     static void DropIfLeftHidden(UIListComponent& list, UIComponentOwner& item);
     struct Swipe {
         SharedDataPointer<UIComponentOwner> item;
@@ -209,26 +244,27 @@ private:
         int64_t endTime;  // of its recovery, in milliseconds
     };
 
-    /// Reports the waiting swipes in a frame in which no item is animated and none recovers. In a
-    /// list that never rests, each swipe waits half a second at most. Outside a window nothing is
-    /// reported, and the items are back.
+    /// Called in each frame while swipes wait to be reported. Reports them when no item animation
+    /// and no recovery is running, but each at the latest half a second after its recovery. If the
+    /// list is not attached to a window, reports nothing and puts the items back.
     void ForwardAnimationSwipes();
     bool HasToWait(const Swipe& swipe) const;
 
     float swipeEscapeSpeed_ = 120;
-    bool takenAway_ = false;                         // the finger that lets go now
+    bool takenAway_ = false;  // set while HandleFingerUp releases an item after a cancelled gesture
     Callback::RecoverAnimations recoverAnimations_;  // oldest first, at most one for an item
-    std::vector<Swipe> waitingSwipes_;
+    std::vector<Swipe> waitingSwipes_;               // not reported yet
     UIItemTouchExpandVsyncCallback swipeVsyncCallback_{[this] { ForwardAnimationSwipes(); }};
 
     // Dragging. -----------------------------------------------------------------------------------
 
-    /// Has the dragged item change places with one that it has passed.
+    /// Lets the dragged item change places with an item that it has passed.
     void MoveIfNeed();
-    /// The shown items that it touches, nearest first; of two as near, the later one.
+    /// Returns the shown items that the dragged item touches, the nearest first. If two are equally
+    /// near, the later child comes first.
     Callback::Candidates QuerySwapComponentOwners() const;
-    /// Called in each frame while the selected item sticks out of the list. Scrolls the list, and
-    /// lets the item change places.
+    /// Called in the frame after each move of the selected item, and then in each frame while the
+    /// item sticks out of the list. Scrolls the list, and lets the item change places.
     void ContinueDragScroll();
     /// Called after an item was released. Aligns an idle list that has a stick helper; if a layout
     /// is due, in the next frame.
@@ -236,10 +272,12 @@ private:
     /// Despite its name, scrolls the list by one step if the selected item sticks out of it.
     /// Returns whether it did.
     bool IsScroll();
-    /// How far it sticks out on the side towards which it was moved.
+    /// Returns how far the selected item sticks out of the list on the side towards which the
+    /// finger has moved it. Negative at the left and at the top.
     int GetOverflow(LayoutAxis axis, const UIComponent& view, const UIAround& insets) const;
 
-    std::optional<int64_t> dragScrollStartTime_;  // milliseconds
+    /// When ContinueDragScroll began to scroll, in milliseconds. Unset while it does not scroll.
+    std::optional<int64_t> dragScrollStartTime_;
     UIItemTouchExpandVsyncCallback scrollVsyncCallback_{
         [this] { selected_ ? ContinueDragScroll() : AlignAfterRelease(); }};
 };

@@ -27,21 +27,22 @@ constexpr long DRAG_RECOVER_MS = 200;
 constexpr long SWIPE_RECOVER_MS = 250;
 /// How long an automatic scroll takes to reach its full speed.
 constexpr long DRAG_SCROLL_RAMP_MS = 2000;
-/// In how many frames it then passes the length of the list.
+/// At full speed, the list scrolls by its own length in so many frames.
 constexpr int FRAMES_PER_LIST = 40;
 
-/// The speed of an automatic scroll over its time, and over how far the item sticks out.
+/// Increases the speed of an automatic scroll with the time since it began.
 class DragScrollInterpolator : public Interpolator {
 public:
     float Interpolate(float t) const override { return t * t * t * t * t; }
 };
+/// Increases the speed with how far the item sticks out of the list.
 using DragViewScrollCapInterpolator = UIInterpolator;
 
 unsigned ShiftOf(unsigned touchState) {
     return BITS_PER_STATE * touchState % 32;
 }
 
-/// One direction becomes another, in each state that has it.
+/// Replaces one direction by another, in the bytes of all states.
 unsigned Replace(unsigned flags, unsigned from, unsigned to) {
     const unsigned found = flags & (from * IN_ALL_STATES);
     return (flags & ~found) | (found / from * to);
@@ -51,17 +52,18 @@ UIComponent* ViewOf(const UIComponentOwner* item) {
     return item != nullptr ? item->GetItemView() : nullptr;
 }
 
-/// How far a dragged item whose corner is at `at` has passed the target's far edge; 0 or less when
-/// it has not, or when the target does not lie ahead.
-int64_t GetDropScore(LayoutAxis axis, const UIComponent& dragged, int64_t at,
+/// Returns by how many pixels the dragged item has passed the far edge of the target. 0 or less if
+/// it has not passed that, or if the target lies on the other side. `corner` is where the finger
+/// has moved the corner of the item.
+int64_t GetDropScore(LayoutAxis axis, const UIComponent& dragged, int64_t corner,
                      const UIComponent& target) {
     const int start = axis.Of(CornerOf(dragged));
     const int targetStart = axis.Of(CornerOf(target));
     const int targetEnd = axis.Of(FarCornerOf(target));
-    if (at > start && targetEnd > axis.Of(FarCornerOf(dragged))) {
-        return at + SizeOf(dragged, axis) - targetEnd;
+    if (corner > start && targetEnd > axis.Of(FarCornerOf(dragged))) {
+        return corner + SizeOf(dragged, axis) - targetEnd;
     }
-    return at < start && targetStart < start ? targetStart - at : 0;
+    return corner < start && targetStart < start ? targetStart - corner : 0;
 }
 
 bool TouchesPadding(const UIListComponent& list, const UIComponent* child, LayoutAxis axis) {
@@ -73,14 +75,16 @@ bool TouchesPadding(const UIListComponent& list, const UIComponent* child, Layou
                int64_t{SizeOf(list, axis)} - padding.after;
 }
 
-/// Has `draw` show the items that recover, then the selected one. Each finds the canvas as it was.
+/// Calls `draw` for the item of each recovery, and then for the selected one. Restores the state of
+/// the canvas after each call.
 template <typename Draw>
 void DrawItems(Draw draw, CanvasHolder& canvas, UIListComponent& list, UIComponentOwner* selected,
                const UIItemTouchExpandCallback::RecoverAnimations& animations, int touchState,
                Vector2<float> offset) {
-    const auto show = [&](UIComponentOwner* item, Vector2<float> at, int state, bool active) {
+    const auto show = [&](UIComponentOwner* item, Vector2<float> fromFrame, int state,
+                          bool active) {
         const int count = canvas.Save();
-        draw(canvas, list, item, at.x, at.y, state, active);
+        draw(canvas, list, item, fromFrame.x, fromFrame.y, state, active);
         canvas.RestoreToCount(count);
     };
     for (const auto& animation : animations) {
@@ -212,7 +216,7 @@ int UIItemTouchExpandCallback::InterpolateOutOfBoundsScroll(UIListComponent& /*l
 // Drawing. ----------------------------------------------------------------------------------------
 
 std::shared_ptr<UIItemTouchUITool> UIItemTouchExpandCallback::GetDefaultTool() {
-    // Never deleted: an expander may end while the process does.
+    // Never deleted: an expander may still use it while the process ends.
     static const auto& tool =
         *new std::shared_ptr<UIItemTouchUITool>(std::make_shared<UIItemTouchUIToolImpl>());
     return tool;

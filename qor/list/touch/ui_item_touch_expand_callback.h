@@ -13,10 +13,11 @@ class UIItemTouchUITool;
 class UIListComponent;
 class UIRecoverAnimation;
 
-/// What the application decides about the items that a UIItemTouchExpand swipes and drags.
+/// Lets the application decide how a UIItemTouchExpand swipes and drags the items of a list, and
+/// notifies it of the gestures.
 ///
-/// CanDropOver, ChooseDropTarget and the three On... hooks may change the data or unbind the
-/// expander. The getters only answer.
+/// CanDropOver, ChooseDropTarget, OnSelectedChanged, OnSwiped and OnMove may change the data or
+/// unbind the expander. The getters may not.
 class UIItemTouchExpandCallback {
 public:
     using HandleType = UIItemTouchExpandCallback;
@@ -26,8 +27,8 @@ public:
         DOWN = 2,
         LEFT = 4,
         RIGHT = 8,
-        START = 16,  // these two by the list's layout direction
-        END = 32,
+        START = 16,  // LEFT or RIGHT, by the layout direction of the list
+        END = 32,    // the opposite of START
     };
     enum TouchState : int {
         ITME_TOUCH_IDLE_STATE = 0,
@@ -35,9 +36,9 @@ public:
         ITME_TOUCH_DRAG_STATE = 2,
     };
     enum RecoverType : int {
-        RECOVER_TYPE_SWIPED = 2,      // off the list
-        RECOVER_TYPE_SWIPE_BACK = 4,  // from a swipe that was too short
-        RECOVER_TYPE_DRAG = 8,
+        RECOVER_TYPE_SWIPED = 2,      // the item leaves the list
+        RECOVER_TYPE_SWIPE_BACK = 4,  // the item returns after a swipe that was too short
+        RECOVER_TYPE_DRAG = 8,        // the item slides to its place after a drag
     };
     using Candidates = std::vector<SharedDataPointer<UIComponentOwner>>;
     using RecoverAnimations = std::vector<std::shared_ptr<UIRecoverAnimation>>;
@@ -45,40 +46,50 @@ public:
     virtual ~UIItemTouchExpandCallback() = default;
     const SelfReference<UIItemTouchExpandCallback>& GetSelfReference() const { return self_; }
 
-    // Movement flags: a byte of directions for each touch state; that of idle has them all. -------
+    // Movement flags. -----------------------------------------------------------------------------
+    //
+    // They have a byte for each touch state, with the directions in which an item can move then.
+    // The byte of the idle state has the directions of both other states.
 
-    /// See MarkMovementFlags.
+    /// Returns the movement flags of the item, as MarkMovementFlags makes them.
     virtual unsigned GetMovementFlags(UIListComponent& list, UIComponentOwner& item) = 0;
-    /// With LEFT and RIGHT for START and END.
+    /// Like GetMovementFlags, but with LEFT and RIGHT instead of START and END.
     unsigned GetAbsoluteMovementFlags(UIListComponent& list, UIComponentOwner& item);
     bool HasDragFlag(UIListComponent& list, UIComponentOwner& item);
     bool HasSwipeFlag(UIListComponent& list, UIComponentOwner& item);
 
+    /// Returns the movement flags for these directions.
     static unsigned MarkMovementFlags(unsigned dragDirections, unsigned swipeDirections);
-    /// Directions in the byte of a state, and back.
+    /// Returns flags that have the directions in the byte of this state, and 0 in the others.
     static unsigned MarkFlag(unsigned touchState, unsigned directions);
+    /// Returns the directions in the byte of this state.
     static unsigned GetDirections(unsigned touchState, unsigned flags);
-    /// In all three bytes. Layout direction 0 is left to right.
+    /// Replaces LEFT and RIGHT by START and END, for all states. Layout direction 0 is left to
+    /// right.
     static unsigned ConvertToRelativeDirection(unsigned flags, int layoutDirection);
+    /// Replaces START and END by LEFT and RIGHT, for all states.
     static unsigned ConvertToAbsoluteDirection(unsigned flags, int layoutDirection);
 
-    // Settings. A threshold holds for all items. --------------------------------------------------
+    // Settings. -----------------------------------------------------------------------------------
+    //
+    // A threshold is set for all items, whatever `item` is. An override can return one for each
+    // item.
 
     void SetLongPressDragEnabled(bool enabled) { longPressDragEnabled_ = enabled; }
     virtual bool GetLongPressDragEnabled() { return longPressDragEnabled_; }
-    /// When the expander is bound, this also decides whether the list follows fingers across its
-    /// axis.
+    /// Set it before the expander is bound: only then does the list get the drag mode BOTH, which
+    /// swipes need.
     void SetItemViewSwipeEnabled(bool enabled) { itemViewSwipeEnabled_ = enabled; }
     virtual bool GetItemViewSwipeEnabled() { return itemViewSwipeEnabled_; }
-    /// How far around a dragged item drop targets are sought.
+    /// Sets how far from the dragged item drop targets can be.
     void SetMarginOfBoundingBox(int pixels) { marginOfBoundingBox_ = pixels; }
     virtual int GetMarginOfBoundingBox() { return marginOfBoundingBox_; }
-    /// The share of the list's size that a slow swipe has to pass.
+    /// Sets how far a slow swipe has to go to succeed, as a share of the size of the list.
     virtual void SetSwipeThreshold(UIComponentOwner& /*item*/, float share) {
         swipeThreshold_ = share;
     }
     virtual float GetSwipeThreshold(UIComponentOwner& /*item*/) { return swipeThreshold_; }
-    /// The share of its own size that an item is dragged before drop targets are sought.
+    /// Sets how far an item has to be dragged before it can change places, as a share of its size.
     virtual void SetMoveThreshold(UIComponentOwner& /*item*/, float share) {
         moveThreshold_ = share;
     }
@@ -86,57 +97,69 @@ public:
 
     // Selecting and swiping. ----------------------------------------------------------------------
 
-    /// A gesture has taken the item. Not called when it lets go.
+    /// Called when a gesture has selected the item. Not called when the item is released.
     virtual void OnSelectedChanged(UIComponentOwner& item, int touchState) = 0;
-    /// What the engine has to do then, for an override to call.
+    /// Does the engine's part of OnSelectedChanged. An override has to call it.
     static void OnSelectedChangedBase(UIComponentOwner& item, int touchState);
-    /// The item has left the list, and nothing animates. It stays away until it is removed. The
-    /// direction is START or END, unless the item's flags name LEFT or RIGHT.
+    /// Called when the item has been swiped off the list. It stays there until the application
+    /// removes it from the data, or has it bound again. `direction` is UP, DOWN, START or END. It
+    /// is LEFT or RIGHT if the movement flags of the item have that.
     virtual void OnSwiped(UIComponentOwner& item, int direction) = 0;
-    /// In milliseconds, for a RecoverType: as the list's item animation moves or removes an item.
+    /// Returns the milliseconds for a recovery of this RecoverType: as long as the item animation
+    /// of the list takes to move or remove an item. `dx` and `dy` have no effect.
     static long GetAnimationDuration(UIListComponent& list, int recoverType, float dx, float dy);
 
-    // Dragging: each change of places goes through these in turn. ---------------------------------
+    // Dragging. -----------------------------------------------------------------------------------
+    //
+    // When a dragged item has moved far enough, CanDropOver, ChooseDropTarget, OnMove and OnMoved
+    // are called in this order.
 
+    /// Returns whether the dragged item may take the place of `target`, which it touches.
     virtual bool CanDropOver(UIListComponent& /*list*/, UIComponentOwner& /*current*/,
                              UIComponentOwner& /*target*/) {
         return true;
     }
-    /// One of the candidates, which come nearest first, or null. The dragged item's corner is at
-    /// `curX`, `curY` in the list.
+    /// Returns the candidate whose place the dragged item takes, or null. The nearest candidate
+    /// comes first. `curX` and `curY` are the corner of the dragged item in the list.
     virtual UIComponentOwner* ChooseDropTarget(UIComponentOwner& selected, Candidates& candidates,
                                                int curX, int curY) = 0;
-    /// The usual choice: the one whose far edge the dragged item has passed by the most.
+    /// Makes the usual choice: the candidate whose far edge the dragged item has passed by the
+    /// most. Null if it has passed none.
     static UIComponentOwner* ChooseDropTargetBase(UIComponentOwner& selected,
                                                   const std::vector<UIComponentOwner*>& candidates,
                                                   int curX, int curY);
-    /// Moves the item to the target's place in the data, and returns whether it did.
+    /// An override moves the item `from` to the position of `target` in the data, and returns
+    /// whether it has done so.
     virtual bool OnMove(UIListComponent& /*list*/, UIComponentOwner& /*from*/,
                         UIComponentOwner& /*target*/) {
         return true;
     }
-    /// Sees to it that the next layout still shows the item.
+    /// Called when OnMove has returned true. Has the next layout keep the item in view.
     static void OnMoved(UIListComponent& list, UIComponentOwner& item, int fromPosition,
                         UIComponentOwner& target, int toPosition, int x, int y);
-    /// How far a list of this length scrolls in one frame for an item that sticks out of it. Never
-    /// 0, and towards the item.
+    /// Returns by how many pixels the list scrolls in this frame because the dragged item sticks
+    /// out of it; never 0. The result has the sign of `viewSizeOutOfBounds`, which is how far the
+    /// item sticks out. `totalSize` is the length of the list.
     int InterpolateOutOfBoundsScroll(UIListComponent& list, int viewSize, int viewSizeOutOfBounds,
                                      int totalSize, long msSinceStartScroll) const;
 
-    // Drawing, all through the one tool. An item without a component is passed over. --------------
+    // Drawing. ------------------------------------------------------------------------------------
+    //
+    // The default tool draws all items. Items without a component are skipped.
 
     static std::shared_ptr<UIItemTouchUITool> GetDefaultTool();
-    /// Brings the animations up to date, and shows their items and the selected one.
+    /// Updates the recoveries, and draws their items and the selected one.
     static void OnDraw(CanvasHolder& canvas, UIListComponent& list, UIComponentOwner* selected,
                        const RecoverAnimations& animations, int touchState, float dx, float dy);
-    /// Also drops the animations that are done with, and asks for a frame while one runs.
+    /// Called after the items of the list have been drawn. Also removes the recoveries that have
+    /// ended, unless they keep a swiped item off the list. Requests a frame while one is running.
     static void OnDrawOver(CanvasHolder& canvas, UIListComponent& list, UIComponentOwner* selected,
                            RecoverAnimations& animations, int touchState, float dx, float dy);
     static void OnChildDraw(CanvasHolder& canvas, UIListComponent& list, UIComponentOwner* item,
                             float dx, float dy, int touchState, bool active);
     static void OnChildDrawOver(CanvasHolder& canvas, UIListComponent& list, UIComponentOwner* item,
                                 float dx, float dy, int touchState, bool active);
-    /// Puts the item back on its frame.
+    /// Removes the offset of the item from its frame.
     static void ClearView(UIListComponent& list, UIComponentOwner& item);
 
 private:

@@ -1,4 +1,4 @@
-// How a dragged item changes places, and scrolls the list beyond an edge.
+// How a dragged item changes places with others, and scrolls the list at its edges.
 
 #include <algorithm>
 #include <cmath>
@@ -19,13 +19,13 @@ namespace {
 using namespace ItemTouch;
 using OwnerLink = SharedDataPointer<UIComponentOwner>;
 
-/// What a box covers of one axis, with both its ends.
+/// The part of an axis that a component covers. Both ends belong to it.
 struct Span {
     static Span Of(const UIComponent& view, LayoutAxis axis) {
         return {axis.Of(CornerOf(view)), axis.Of(FarCornerOf(view))};
     }
     bool Touches(const Span& other) const { return start <= other.end && other.start <= end; }
-    /// Between the centres. Two of them still fit 64 bits.
+    /// Returns the squared distance between the centres. The sum of two results fits into 64 bits.
     int64_t SquaredDistance(const Span& other) const {
         const int64_t offset =
             SaturatedInt(std::abs((start + end) / 2 - (other.start + other.end) / 2));
@@ -41,7 +41,8 @@ struct Span {
 // Changing places. --------------------------------------------------------------------------------
 
 void UIItemTouchExpand::MoveIfNeed() {
-    // A list of a fixed size asks for no layout before the frame that shows a move.
+    // Wait until the last move has been laid out. A list with a fixed size requests no layout for
+    // it, but has a pending report.
     if (listComponent_->IsLayoutRequested() || listComponent_->HasPendingProviderUpdates()) {
         LogInfo("UIItemTouchExpand::MoveIfNeed IsLayoutRequested is true");
         return;
@@ -50,31 +51,31 @@ void UIItemTouchExpand::MoveIfNeed() {
         LogInfo("UIItemTouchExpand::MoveIfNeed touchState_ is not drag!");
         return;
     }
-    // A removed item stays with the finger while it fades, but has no place to give.
+    // A removed item follows the finger while it fades out, but can't change places any more.
     if (!callback_ || selected_->GetAbsoluteProviderPosition() == UIComponentOwner::NO_POSITION) {
         return;
     }
-    // 1. It must have come far enough from its frame.
+    // 1. Check that the finger has moved the item far enough from its frame.
     const UIComponent& view = *GetSelectedView();
     const float threshold = callback_->GetMoveThreshold(*selected_);
-    const Vector2<int> at(TruncToInt(GetSelectedCorner().x), TruncToInt(GetSelectedCorner().y));
-    LogInfo("UIItemTouchExpand::MoveIfNeed y:%d, x:%d", at.y, at.x);
+    const Vector2<int> corner(TruncToInt(GetSelectedCorner().x), TruncToInt(GetSelectedCorner().y));
+    LogInfo("UIItemTouchExpand::MoveIfNeed y:%d, x:%d", corner.y, corner.x);
     LogInfo("UIItemTouchExpand::MoveIfNeed top:%d, height:%d left:%d with:%d", view.GetTop(),
             view.GetHeight(), view.GetLeft(), view.GetWidth());
     const auto isNear = [&](LayoutAxis axis) {
-        return std::abs(int64_t{axis.Of(at)} - axis.Of(CornerOf(view))) <
+        return std::abs(int64_t{axis.Of(corner)} - axis.Of(CornerOf(view))) <
                SizeOf(view, axis) * threshold;
     };
     if (isNear(X_AXIS) && isNear(Y_AXIS)) {
         return;
     }
 
-    // 2. The application chooses a target. Each of its answers may end the drag.
+    // 2. The application chooses a target. Each of these callbacks may end the drag.
     UIComponentOwner* const item = selected_.Get();
-    const auto goesOn = [&] { return selected_ == item; };
+    const auto isStillSelected = [&] { return selected_ == item; };
     Callback::Candidates candidates;
     for (const OwnerLink& other : QuerySwapComponentOwners()) {
-        if (goesOn() && callback_->CanDropOver(*listComponent_, *item, *other)) {
+        if (isStillSelected() && callback_->CanDropOver(*listComponent_, *item, *other)) {
             candidates.push_back(other);
         }
     }
@@ -83,18 +84,19 @@ void UIItemTouchExpand::MoveIfNeed() {
         return;
     }
     UIComponentOwner* const target =
-        goesOn() ? callback_->ChooseDropTarget(*item, candidates, at.x, at.y) : nullptr;
-    if (target == nullptr || !goesOn()) {
+        isStillSelected() ? callback_->ChooseDropTarget(*item, candidates, corner.x, corner.y)
+                          : nullptr;
+    if (target == nullptr || !isStillSelected()) {
         return;
     }
 
-    // 3. It moves its data, and the list is told where to show them.
+    // 3. The application moves the item in its data. OnMoved keeps the item in view.
     UIListComponent& list = *listComponent_;
     const int from = item->GetAbsoluteProviderPosition();
     const int to = target->GetAbsoluteProviderPosition();
     if (callback_->OnMove(list, *item, *target)) {
         LogInfo("UIItemTouchExpand::MoveIfNeed OnMove");
-        Callback::OnMoved(list, *item, from, *target, to, at.x, at.y);
+        Callback::OnMoved(list, *item, from, *target, to, corner.x, corner.y);
     }
 }
 
@@ -105,7 +107,8 @@ UIItemTouchExpand::Callback::Candidates UIItemTouchExpand::QuerySwapComponentOwn
     }
     const UIComponent& view = *GetSelectedView();
     const int64_t margin = callback_->GetMarginOfBoundingBox();
-    // Beyond an edge it goes on changing places there: its own scrolls out of view.
+    // If the finger is beyond an edge of the list, search along that edge. So the item goes on
+    // changing places there while the list scrolls.
     const auto reach = [&](LayoutAxis axis) {
         const int most = std::max(0, SizeOf(*listComponent_, axis) - SizeOf(view, axis));
         const int corner = TruncToInt(std::round(axis.Of(GetSelectedCorner())));
@@ -138,7 +141,7 @@ UIItemTouchExpand::Callback::Candidates UIItemTouchExpand::QuerySwapComponentOwn
 // Scrolling. --------------------------------------------------------------------------------------
 
 void UIItemTouchExpand::ContinueDragScroll() {
-    if (IsScroll() && selected_) {  // the scroll may have taken it off the list
+    if (IsScroll() && selected_) {  // the scroll may have ended the selection
         scrollVsyncCallback_.Post(false);
         MoveIfNeed();
     }
@@ -151,7 +154,7 @@ void UIItemTouchExpand::AlignAfterRelease() {
         return;
     }
     if (listComponent_->IsLayoutRequested() && listComponent_->IsShown()) {
-        scrollVsyncCallback_.Post(false);  // only then is it known where the items lie
+        scrollVsyncCallback_.Post(false);  // after the layout, which may move the items
     } else {
         helper->AlignAfterScroll();
     }
@@ -163,8 +166,8 @@ bool UIItemTouchExpand::IsScroll() {
         return false;
     }
     UIAround insets;
-    manager->CalculateListAdornmentsForChild(GetSelectedView(), insets);  // may ask adornments
-    const UIComponent* view = GetSelectedView();
+    manager->CalculateListAdornmentsForChild(GetSelectedView(), insets);
+    const UIComponent* view = GetSelectedView();  // the adornments may have removed the item
     if (view == nullptr) {
         return false;
     }

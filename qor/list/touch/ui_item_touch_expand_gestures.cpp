@@ -1,4 +1,4 @@
-// What an expander makes of the list's drags, and of the long presses on its items.
+// How an expander handles the drags of its list, and the long presses on the items.
 
 #include <algorithm>
 #include <utility>
@@ -17,16 +17,19 @@ namespace {
 
 using namespace ItemTouch;
 
-/// Only for ways from one to another. The local point of a press moves with the dragged item.
+/// Turns and scales a point of the scene's root like the list. Only the distance between two
+/// results has a meaning. The local point of a long press can't be used instead: it is relative to
+/// the item, which moves.
 Vector2<double> AlongList(const UIListComponent& list, const Vector2<float>& onScreen) {
     return ToLocalDistance(list, {onScreen.x, onScreen.y});
 }
 
-Vector2<float> Narrowed(const Vector2<double>& point) {
+Vector2<float> ToFloat(const Vector2<double>& point) {
     return Vector2<float>(point.x, point.y);
 }
 
-/// For an item that is shown with this corner. Its edges count.
+/// Returns whether `point` is in the item if its top left corner is shown at `corner`. The edges
+/// belong to the item.
 bool HitTest(const UIComponent& item, Vector2<float> point, Vector2<float> corner) {
     return point.x >= corner.x && point.x <= corner.x + item.GetWidth() && point.y >= corner.y &&
            point.y <= corner.y + item.GetHeight();
@@ -43,9 +46,9 @@ UIComponent* ViewOf(const UIRecoverAnimation& recovery) {
 
 bool UIItemTouchExpand::ScrollDown(const DragInfo& info) {
     isListDragActive_ = true;
-    initialTouch_ = Narrowed(info.downPoint);
+    initialTouch_ = ToFloat(info.downPoint);
     velocityDetector_.Clear();
-    if (selected_ && GetSelectedView() == nullptr) {  // it has lost its component in mid-gesture
+    if (selected_ && GetSelectedView() == nullptr) {  // the item has lost its component
         HandleFingerUp();
     }
     KeepTouchFromParents();
@@ -54,7 +57,7 @@ bool UIItemTouchExpand::ScrollDown(const DragInfo& info) {
     if (recovery == nullptr) {
         return false;
     }
-    // It goes on as if this finger had brought the item here.
+    // Go on as if this finger had moved the item to where it is now.
     initialTouch_ -= {recovery->GetX(), recovery->GetY()};
     UIComponentOwner& item = *recovery->GetComponentOwner();
     if (recovery->IsPendingClear()) {
@@ -73,7 +76,7 @@ bool UIItemTouchExpand::ScrollStart(const DragInfo& info) {
 
 bool UIItemTouchExpand::ScrollUpdate(const DragInfo& info) {
     AddVelocitySample(info.updatePoint);
-    if (dragHasHadItem_ && !selected_) {  // its item has left the list
+    if (dragHasHadItem_ && !selected_) {  // the item of this drag has left the list
         return true;
     }
     CheckSelectForSwipe(info.updatePoint);
@@ -89,8 +92,8 @@ bool UIItemTouchExpand::ScrollEnd(const DragInfo& info) {
     isListDragActive_ = false;
     AddVelocitySample(info.updatePoint);
     if (std::exchange(dragHasHadItem_, false)) {
-        listComponent_->GetScrolling()
-            .ResetScroll();  // or the list would fling at the item's speed
+        // Or else the list would fling with the speed of the item.
+        listComponent_->GetScrolling().ResetScroll();
     }
     HandleFingerUp(info.takenAway);
     return false;
@@ -98,7 +101,7 @@ bool UIItemTouchExpand::ScrollEnd(const DragInfo& info) {
 
 bool UIItemTouchExpand::ScrollCancel(const DragInfo& info) {
     isListDragActive_ = dragHasHadItem_ = false;
-    // A long press that wins cancels the list's drag, and goes on.
+    // When a long press wins, it cancels the drag of the list. It then goes on to move the item.
     if (!IsDragging() || !isMovedByLongPress_) {
         velocityDetector_.Clear();
         HandleFingerUp(info.takenAway);
@@ -117,10 +120,10 @@ void UIItemTouchExpand::OnLongPressStart(const LongPressInfo& info) {
         return;
     }
     if (selected_ && selected_ != item && !callback_->GetLongPressDragEnabled()) {
-        return;  // another finger has that one
+        return;  // another finger holds the selected item
     }
     const Point point = AlongList(*list, info.globalPoint);
-    initialTouch_ = Narrowed(point);
+    initialTouch_ = ToFloat(point);
     velocityDetector_.Clear();
     AddVelocitySample(point);
     LogInfo("UIItemTouchExpand::OnLongPressStart  x:%f, y:%f", initialTouch_.x, initialTouch_.y);
@@ -169,16 +172,16 @@ void UIItemTouchExpand::HandleTouchWithoutGesture(const TouchEvent& event) {
         return;
     }
     const auto pointers = event.GetPointers();
-    const auto own = std::ranges::find(pointers, downPointer_->id, &TouchPointer::id);
-    if (own == pointers.end()) {
+    const auto heldPointer = std::ranges::find(pointers, downPointer_->id, &TouchPointer::id);
+    if (heldPointer == pointers.end()) {
         return;
     }
     if (event.action == TouchAction::MOVE) {
-        const Point point = AlongList(*listComponent_, own->position);
-        initialTouch_ = Narrowed(AlongList(*listComponent_, downPointer_->position));
+        const Point point = AlongList(*listComponent_, heldPointer->position);
+        initialTouch_ = ToFloat(AlongList(*listComponent_, downPointer_->position));
         AddVelocitySample(point);
         MoveSelectedItemTo(point);
-    } else if (IsUp(event.action) && event.GetChangedPointer() == &*own) {
+    } else if (IsUp(event.action) && event.GetChangedPointer() == &*heldPointer) {
         HandleFingerUp();
     }
 }
@@ -204,7 +207,7 @@ void UIItemTouchExpand::HandleFingerUp(bool takenAway) {
 }
 
 UIItemTouchExpand::Offset UIItemTouchExpand::GetDistanceTo(const Point& point) const {
-    return Narrowed(point) - initialTouch_;
+    return ToFloat(point) - initialTouch_;
 }
 
 void UIItemTouchExpand::UpdateDxAndDy(const Point& point) {
@@ -217,10 +220,10 @@ void UIItemTouchExpand::UpdateDxAndDy(const Point& point) {
     diff_ = {allowed(X_AXIS), allowed(Y_AXIS)};
 }
 
-// What is under it. -------------------------------------------------------------------------------
+// Items under the finger. -------------------------------------------------------------------------
 
 UIComponent* UIItemTouchExpand::QueryChildView(const Point& point) const {
-    const Offset at = Narrowed(point);
+    const Offset at = ToFloat(point);
     for (const Recovery& recovery : recoverAnimations_) {
         UIComponent* view = ViewOf(*recovery);
         if (view != nullptr &&

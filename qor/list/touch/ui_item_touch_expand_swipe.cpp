@@ -1,4 +1,5 @@
-// When a swipe begins and whether it succeeds; how released items come to rest.
+// The part of UIItemTouchExpand that begins swipes, decides whether they succeed, and brings
+// released items to rest.
 
 #include <algorithm>
 #include <cmath>
@@ -20,12 +21,12 @@ using namespace ItemTouch;
 
 namespace {
 
-/// How long a swipe waits for a list that never rests.
+/// After this time a swipe is reported even if the list is still animating.
 constexpr int64_t LONGEST_WAIT_MS = 500;
 
 }  // namespace
 
-// The beginning. ----------------------------------------------------------------------------------
+// Beginning a swipe. ------------------------------------------------------------------------------
 
 bool UIItemTouchExpand::CanMoveItem(DragDirection direction) const {
     if (selected_) {
@@ -93,7 +94,7 @@ UIComponentOwner* UIItemTouchExpand::QuerySwipedView(const Point& point) const {
     return listComponent_->GetChildComponentOwner(QueryChildView(point));
 }
 
-// The release. ------------------------------------------------------------------------------------
+// Releasing a swiped item. ------------------------------------------------------------------------
 
 unsigned UIItemTouchExpand::SwipeIfNeed(UIComponentOwner& item) const {
     if (touchState_ == ITME_TOUCH_DRAG_STATE || takenAway_ || !callback_) {
@@ -170,7 +171,7 @@ void UIItemTouchExpand::StartRecoverAnimation(int touchState) {
             OnAnimationEnd(item, direction, pendingClear);
         });
     recovery->SetDuration(duration);
-    recovery->Update();  // a finger may come before the next frame
+    recovery->Update();  // a finger that catches the item before the next frame needs its offset
     recoverAnimations_.push_back(recovery);
     recovery->Start();
 }
@@ -242,13 +243,14 @@ bool UIItemTouchExpand::HasToWait(const Swipe& swipe) const {
 }
 
 void UIItemTouchExpand::ForwardAnimationSwipes() {
-    // Each report may change everything, also which others wait.
+    // Each report calls the application, which may change the list and waitingSwipes_.
     while (!waitingSwipes_.empty()) {
         if (HasToWait(waitingSwipes_.front())) {
             swipeVsyncCallback_.Post(false);
             return;
         }
-        // After a change of all the data, only a layout finds the item again, by its id.
+        // After NotifyDataChanged the item has no position. If the items have ids, a layout finds
+        // it again.
         const UIProvider* provider = listComponent_->GetProvider();
         if (listComponent_->IsProviderChangedEntirely() && provider != nullptr &&
             provider->HasUniqueIdentifier()) {

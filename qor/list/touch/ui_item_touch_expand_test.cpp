@@ -32,7 +32,8 @@ std::string NameOf(UIComponentOwner& item) {
     return ItemOwner::Of(item).Name();
 }
 
-/// Moves the provider's items as they are dragged, and notes by their names:
+/// Allows all items to be dragged along the list and swiped across it, and moves the data when an
+/// item is dragged to another place. Notes its calls, with the names of the items:
 ///
 ///     "select 1 swipe", "swiped 1 left", "over 1 2", "choose 2 3 at 0,45", "move 1 2"
 struct Rules : UIItemTouchExpandBaseCallback, Notes {
@@ -85,10 +86,14 @@ struct Rules : UIItemTouchExpandBaseCallback, Notes {
     VectorProvider* provider;
     bool removesSwiped = false;
     bool moves = true;
-    std::string pinned;                                  // nothing is dropped over this item
-    std::function<void(const std::string& hook)> after;  // may release anything
+    std::string pinned;  // the name of an item over which nothing can be dropped
+    /// Called at the end of each call, with the first word of its note. May release any object.
+    std::function<void(const std::string& hook)> after;
 };
 
+/// A list whose items can be swiped and dragged. Each item is 20 pixels high and fills the width of
+/// 100, so item 1 lies at (0, 20) and its middle at (50, 30). A swipe leaves the list if it is
+/// longer than half the width or fast enough.
 template <typename Manager>
 class TouchFixtureWith : public ListFixtureWith<Manager> {
 protected:
@@ -105,12 +110,12 @@ protected:
     }
 
     void Down(Point point) { this->touch_.Down(downPointer_ = point); }
-    /// And a frame.
+    /// Moves the finger, and draws a frame.
     void MoveBy(Point offset) {
         this->touch_.Move(downPointer_ += offset);
         this->Tick();
     }
-    /// In two moves, as the first only starts the list's drag.
+    /// Moves the finger in two steps. The first, of 9 pixels, only starts the drag of the list.
     void Slide(Point offset) {
         const float share = 9 / std::hypot(offset.x, offset.y);
         const Point first(std::round(offset.x * share), std::round(offset.y * share));
@@ -121,7 +126,7 @@ protected:
         Down(from);
         Slide(offset);
     }
-    /// At no speed to speak of.
+    /// Lifts the finger after a long rest, so that its speed does not count.
     void Drop() {
         this->Advance(10s);
         this->touch_.Up();
@@ -131,12 +136,13 @@ protected:
         ASSERT_TRUE(view.IsLongPressActive());
         this->Tick();
     }
+    /// Presses the item with this id until its drag begins.
     void Lift(int64_t id) {
         Down(Corner(id) + Point(10, 10));
         AwaitLongPress(this->View(id));
     }
 
-    /// Where the item is seen.
+    /// Returns the top left corner of the item where it is shown.
     Point Corner(int64_t id) const {
         const UIComponent& view = this->View(id);
         return {view.GetLeft() + view.GetTranslationX(), view.GetTop() + view.GetTranslationY()};
@@ -146,7 +152,7 @@ protected:
         this->ExpectAtRest();
         EXPECT_EQ(expand_.GetSelected(), nullptr);
     }
-    /// Binds, measures and layouts of items so far.
+    /// Returns how often items have been bound, measured or laid out so far.
     int Work() const {
         int work = this->provider_.binds;
         for (const auto& owner : this->provider_.owners) {
@@ -159,7 +165,7 @@ protected:
     Point downPointer_;
     CanvasHolder under_;
     CanvasHolder over_;
-    UIDefaultItemAnimation defaultAnimation_;  // not installed
+    UIDefaultItemAnimation defaultAnimation_;  // used only by tests that give it to the list
     Rules rules_{&this->provider_};
     UIItemTouchExpand expand_{rules_};
 };
@@ -172,43 +178,44 @@ using ItemRecovery = ItemSwipe;
 
 // Swiping. ----------------------------------------------------------------------------------------
 
-TEST_F(ItemSwipe, AnItemFollowsTheFingerWhereItsFlagsAllowAndNothingIsLaidOut) {
+TEST_F(ItemSwipe, ItemFollowsFingerInAllowedDirectionWithoutLayout) {
     provider_.onBind = [this](ItemOwner& owner, int position) {
         Paint(*owner.view, position == 1 ? SK_ColorRED : SK_ColorBLUE);
     };
     rules_.SetDefaultSwipeDirections(RIGHT);
     Open();
-    const int work = Work();
+    const int workBefore = Work();
 
     Pull({50, 30}, {30, 0});
     EXPECT_EQ(rules_.TakeEvents(), "select 1 swipe");
     EXPECT_EQ(host.At(29, 30), SK_ColorWHITE);
     EXPECT_EQ(host.At(30, 30), SK_ColorRED);
     EXPECT_EQ(host.At(100, 30), SK_ColorWHITE);
-    MoveBy({-60, 25});
+    MoveBy({-60, 25});  // the finger is 30 left of where it began
     EXPECT_EQ(Corner(1), Point(0, 20));
     MoveBy({70, 0});
     EXPECT_EQ(Corner(1), Point(40, 20));
 
     Drop();
-    AdvanceAnimators(125);
+    AdvanceAnimators(125);  // half of the time that the item takes to return
     EXPECT_EQ(Corner(1), Point(20, 20));
     EXPECT_FALSE(Owner(1).IsRecyclable());
     ExpectToSettle();
     EXPECT_EQ(host.At(0, 30), SK_ColorRED);
     EXPECT_EQ(rules_.TakeEvents(), "");
     EXPECT_EQ(ShownItems(), "0@0 1@20 2@40 3@60 4@80");
-    EXPECT_EQ(Work(), work);
+    EXPECT_EQ(Work(), workBefore);
 }
 
-TEST_F(ItemSwipe, FarOrFastEnoughItLeavesAndIsToldInTheCallbacksTerms) {
+TEST_F(ItemSwipe, SwipeSucceedsIfLongOrFastEnough) {
+    // A swipe is reported as "start" or "end" if the callback has allowed it so.
     const struct {
-        unsigned flags;
+        unsigned allowedDirections;
         bool rtl;
         float offset;
         bool fast;
-        const char* heard;
-        float rest;
+        const char* events;
+        float finalX;
     } cases[] = {
         {LEFT | RIGHT, false, 50, false, "select 1 swipe", 0},
         {LEFT | RIGHT, false, 51, false, "select 1 swipe, swiped 1 right", 100},
@@ -225,19 +232,19 @@ TEST_F(ItemSwipe, FarOrFastEnoughItLeavesAndIsToldInTheCallbacksTerms) {
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
         list_.SetLayoutDirection(c.rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
-        rules_.SetDefaultSwipeDirections(c.flags);
+        rules_.SetDefaultSwipeDirections(c.allowedDirections);
         RunUntilIdle();
         Pull({c.offset > 0 ? 20.0f : 80.0f, 30}, {c.offset, 0});
         c.fast ? void(touch_.Up()) : Drop();
         RunUntilIdle();
-        EXPECT_EQ(rules_.TakeEvents(), c.heard);
-        EXPECT_EQ(Corner(1), Point(c.rest, 20));
-        expand_.BoundToListContainer(nullptr);
+        EXPECT_EQ(rules_.TakeEvents(), c.events);
+        EXPECT_EQ(Corner(1), Point(c.finalX, 20));
+        expand_.BoundToListContainer(nullptr);  // returns the item to its place
         expand_.BoundToListContainer(&list_);
     }
 }
 
-TEST_F(ItemSwipe, AFingerThatIsTakenAwayBringsTheItemBackHoweverFarItWas) {
+TEST_F(ItemSwipe, CancelledSwipeReturnsItem) {
     Open();
     Pull({80, 30}, {-60, 0});
     touch_.Cancel();
@@ -246,15 +253,19 @@ TEST_F(ItemSwipe, AFingerThatIsTakenAwayBringsTheItemBackHoweverFarItWas) {
     EXPECT_EQ(Corner(1), Point(0, 20));
 }
 
-TEST_F(ItemSwipe, SpeedCountsOnlyOutwardsAlongTheSwipeAndFromTheEscapeSpeedOn) {
+TEST_F(ItemSwipe, FastSwipeNeedsEscapeSpeedAwayFromPlace) {
     const struct {
-        Point fling;  // in 100 ms, after a slow pull of 20
-        float escapeSpeed;
-        float threshold;
+        Point fling;        // the last 100 ms of the swipe, after a slow pull of 20 to the right
+        float escapeSpeed;  // in pixels per second
+        float threshold;    // the share of the list's width from which a slow swipe succeeds
         bool leaves;
     } cases[] = {
-        {{13, 0}, 120, 0.5f, true},   {{11, 0}, 120, 0.5f, false},  {{13, 0}, 140, 0.5f, false},
-        {{-15, 0}, 120, 0.5f, false}, {{15, 16}, 120, 0.5f, false}, {{-15, 0}, 120, 0.04f, true},
+        {{13, 0}, 120, 0.5f, true},    // 130 pixels per second
+        {{11, 0}, 120, 0.5f, false},   // 110 pixels per second
+        {{13, 0}, 140, 0.5f, false},   // 130, but 140 are needed
+        {{-15, 0}, 120, 0.5f, false},  // back to its place
+        {{15, 16}, 120, 0.5f, false},  // more across the swipe than along it
+        {{-15, 0}, 120, 0.04f, true},  // back too, but the item is still 5 pixels away
     };
     Open();
     rules_.removesSwiped = true;
@@ -275,11 +286,11 @@ TEST_F(ItemSwipe, SpeedCountsOnlyOutwardsAlongTheSwipeAndFromTheEscapeSpeedOn) {
     }
 }
 
-TEST_F(ItemSwipe, AFlickDoesNotCountForAnItemThatIsInItsPlace) {
+TEST_F(ItemSwipe, FlingOfItemInItsPlaceIsNoSwipe) {
     rules_.SetDefaultSwipeDirections(LEFT);
     Open();
     Pull({50, 30}, {-20, 0});
-    MoveBy({60, 0});
+    MoveBy({60, 0});  // the item does not follow to the right of its place
     Advance(1s);
     MoveBy({0, 0});
     MoveBy({-15, 0});
@@ -289,7 +300,7 @@ TEST_F(ItemSwipe, AFlickDoesNotCountForAnItemThatIsInItsPlace) {
     EXPECT_EQ(rules_.TakeEvents("swiped"), "");
 }
 
-TEST_F(ItemSwipe, AFingerThatHasHeldAnItemDoesNotFlingTheList) {
+TEST_F(ItemSwipe, FingerThatHeldItemDoesNotFlingList) {
     rules_.moves = false;
     Open();
     for (const bool drags : {false, true}) {
@@ -303,23 +314,23 @@ TEST_F(ItemSwipe, AFingerThatHasHeldAnItemDoesNotFlingTheList) {
         RunUntilIdle();
         EXPECT_EQ(ShownItems(), "0@0 1@20 2@40 3@60 4@80");
     }
-    Pull({50, 30}, {0, -25});
+    Pull({50, 30}, {0, -25});  // holds no item
     touch_.Up();
     EXPECT_EQ(list_.GetListScrollState(), UIComponent::ScrollState::SETTLING);
 }
 
-TEST_F(ItemSwipe, AnItemThatHasToGiveWayToAnotherSlidesBack) {
+TEST_F(ItemSwipe, SwipedItemReturnsWhenOtherItemIsDragged) {
     Open();
     Pull({20, 30}, {60, 0});
     expand_.StartDrag(Owner(3));
-    AdvanceAnimators(125);
+    AdvanceAnimators(125);  // half of the way back
     EXPECT_EQ(Corner(1), Point(30, 20));
     Drop();
     ExpectToSettle();
     EXPECT_EQ(rules_.TakeEvents("swiped"), "");
 }
 
-TEST_F(ItemSwipe, AnItemGlidesWithItsNeighboursWhileAFingerMovesItSideways) {
+TEST_F(ItemSwipe, SwipedItemMovesUpWithItsNeighbours) {
     list_.SetItemAnimation(&defaultAnimation_);
     Open();
     Pull({20, 50}, {40, 0});
@@ -334,7 +345,7 @@ TEST_F(ItemSwipe, AnItemGlidesWithItsNeighboursWhileAFingerMovesItSideways) {
     ExpectToSettle();
 }
 
-TEST_F(ItemSwipe, InAHorizontalListItemsLeaveUpwardsAndASidewaysFingerScrolls) {
+TEST_F(ItemSwipe, HorizontalListSwipesUpwardsAndScrollsSideways) {
     MakeHorizontal();
     rules_.SetDefaultSwipeDirections(UP | LEFT);
     Open();
@@ -345,12 +356,12 @@ TEST_F(ItemSwipe, InAHorizontalListItemsLeaveUpwardsAndASidewaysFingerScrolls) {
     EXPECT_EQ(Corner(1), Point(20, -100));
 
     Pull({70, 50}, {-10, 0});
-    MoveBy({0, -40});  // too late: the list has the finger
+    MoveBy({0, -40});  // no swipe, because the list already scrolls with this finger
     EXPECT_EQ(rules_.TakeEvents(), "");
     EXPECT_EQ(Corner(3), Point(50, 0));
 }
 
-TEST_F(ItemSwipe, AFingerThatNoItemFollowsIsLeftToTheViewAroundTheList) {
+TEST_F(ItemSwipe, OuterScrollViewGetsFingerThatMovesNoItem) {
     auto& view = Make<UIScrollView>();
     root_.RemoveComponent(&list_);
     Place(root_, view, {0, 0, 100, 100});
@@ -360,19 +371,19 @@ TEST_F(ItemSwipe, AFingerThatNoItemFollowsIsLeftToTheViewAroundTheList) {
     rules_.SetDefaultSwipeDirections(LEFT);
     Open(3);
     const struct {
-        const char* what;
+        const char* name;
         Point offset;
-        const char* heard;
-        Vector2<int> scroll;
+        const char* events;
+        Vector2<int> scroll;  // of the outer scroll view, which begins at (100, 100)
     } cases[] = {{"swiped", {-30, 0}, "select 1 swipe", {100, 100}},
                  {"not swiped to that side", {30, 0}, "", {70, 100}},
                  {"no way to scroll", {0, 30}, "", {100, 70}}};
-    for (const auto& [what, offset, heard, scroll] : cases) {
-        SCOPED_TRACE(what);
+    for (const auto& [name, offset, events, scroll] : cases) {
+        SCOPED_TRACE(name);
         view.ScrollTo(100, 100);
         RunUntilIdle();
         Pull({50, 30}, offset);
-        EXPECT_EQ(rules_.TakeEvents(), heard);
+        EXPECT_EQ(rules_.TakeEvents(), events);
         Drop();
         RunUntilIdle();
         EXPECT_EQ(Vector2(view.GetScrollX(), view.GetScrollY()), scroll);
@@ -380,7 +391,7 @@ TEST_F(ItemSwipe, AFingerThatNoItemFollowsIsLeftToTheViewAroundTheList) {
     page.RemoveComponent(&list_);
 }
 
-TEST_F(ItemSwipe, WithSwipesTurnedOffOnlyStartSwipeBeginsOne) {
+TEST_F(ItemSwipe, DisabledSwipesBeginOnlyWithStartSwipe) {
     Open();
     rules_.SetItemViewSwipeEnabled(false);
     Pull({20, 30}, {60, 0});
@@ -401,7 +412,7 @@ TEST_F(ItemSwipe, WithSwipesTurnedOffOnlyStartSwipeBeginsOne) {
     EXPECT_EQ(expand_.GetSelected(), nullptr);
 }
 
-TEST_F(ItemSwipe, EachIsToldOnceWithItsDirectionInAListThatNeverRests) {
+TEST_F(ItemSwipe, SwipesAreReportedOnceWhileListKeepsAnimating) {
     list_.SetItemAnimation(&animation_);
     animation_.SetRemoveDuration(1000);
     Open();
@@ -413,7 +424,7 @@ TEST_F(ItemSwipe, EachIsToldOnceWithItsDirectionInAListThatNeverRests) {
     Pull({20, 30}, {20, 0});
     MoveBy({-15, 0});
     MoveBy({-4, 0});
-    touch_.Up();  // on its way back
+    touch_.Up();  // item 1 moves back towards its place, and so returns
     Pull({20, 50}, {20, 0});
     touch_.Up();
     EXPECT_EQ(rules_.TakeEvents("swiped"), "");
@@ -428,38 +439,39 @@ TEST_F(ItemSwipe, EachIsToldOnceWithItsDirectionInAListThatNeverRests) {
     EXPECT_EQ(Corner(1), Point(0, 20));
 }
 
-TEST_F(ItemSwipe, ItIsToldAndGoesWhileAnotherItemChangesTenTimesASecond) {
+TEST_F(ItemSwipe, SwipeIsReportedWhileOtherItemKeepsChanging) {
     list_.SetItemAnimation(&defaultAnimation_);
     rules_.removesSwiped = true;
     Open();
-    const auto pass = [&](std::chrono::milliseconds time) {
+    const auto keepChangingItem3 = [&](std::chrono::milliseconds time) {
         for (auto passed = 0ms; passed < time; passed += 20ms) {
             if (passed % 100ms == 0ms) {
+                // Item 3 of 30 is the 27th from the end, also after item 1 was removed.
                 provider_.Change(static_cast<int>(provider_.items.size()) - 27);
             }
             Tick(20ms);
         }
     };
-    pass(300ms);
+    keepChangingItem3(300ms);
     Pull({20, 30}, {60, 0});
     touch_.Up();
-    pass(900ms);
+    keepChangingItem3(900ms);
     EXPECT_EQ(rules_.TakeEvents("swiped"), "swiped 1 right");
-    pass(600ms);
+    keepChangingItem3(600ms);
     EXPECT_TRUE(list_.IsListAnimating());
     EXPECT_EQ(FindOwner(1), nullptr);
     EXPECT_EQ(Corner(2), Point(0, 20));
     ExpectToSettle();
 }
 
-TEST_F(ItemSwipe, AnItemThatIsStillAnimatedItselfIsToldAfterwards) {
+TEST_F(ItemSwipe, SwipeIsReportedAfterItemAnimationEnds) {
     list_.SetItemAnimation(&animation_);
     Open();
     Pull({20, 30}, {60, 0});
     provider_.Remove(0);
     Tick();
     touch_.Up();
-    for (int frame = 0; frame < 40; ++frame) {
+    for (int frame = 0; frame < 40; ++frame) {  // ends before the longest wait is over
         Tick();
     }
     EXPECT_EQ(rules_.TakeEvents("swiped"), "");
@@ -468,7 +480,7 @@ TEST_F(ItemSwipe, AnItemThatIsStillAnimatedItselfIsToldAfterwards) {
     EXPECT_EQ(rules_.TakeEvents("swiped"), "swiped 1 right");
 }
 
-TEST_F(ItemSwipe, RemovedItemsFadeOffTheListAndTheirOwnersComeBackClean) {
+TEST_F(ItemSwipe, OwnersOfRemovedSwipedItemsAreReused) {
     list_.SetItemAnimation(&defaultAnimation_);
     rules_.removesSwiped = true;
     Open();
@@ -478,18 +490,18 @@ TEST_F(ItemSwipe, RemovedItemsFadeOffTheListAndTheirOwnersComeBackClean) {
         while (HiddenItems().empty() && Tick()) {
         }
         Tick();
-        EXPECT_EQ(Corner(round + 1), Point(100, 20));
-        const int work = Work();
+        EXPECT_EQ(Corner(round + 1), Point(100, 20));  // the removed item fades beside the list
+        const int workBefore = Work();
         ExpectToSettle();
-        EXPECT_EQ(Work(), work);
+        EXPECT_EQ(Work(), workBefore);
     }
     EXPECT_EQ(ShownItems(), "0@0 5@20 6@40 7@60 8@80");
     EXPECT_LE(provider_.created, 7);
 }
 
-TEST_F(ItemSwipe, AListThatLeavesTheWindowPutsBackWhatItHasNotTold) {
+TEST_F(ItemSwipe, ListThatLeavesWindowDropsUnreportedSwipes) {
     const struct {
-        const char* heard;
+        const char* events;
         std::function<void()> leave;
         const char* shown;
     } cases[] = {
@@ -507,7 +519,7 @@ TEST_F(ItemSwipe, AListThatLeavesTheWindowPutsBackWhatItHasNotTold) {
     rules_.removesSwiped = true;
     Open();
     for (const auto& c : cases) {
-        SCOPED_TRACE(c.heard);
+        SCOPED_TRACE(c.events);
         for (const float y : {10.0f, 50.0f}) {
             Pull({20, y}, {60, 0});
             touch_.Up();
@@ -516,7 +528,7 @@ TEST_F(ItemSwipe, AListThatLeavesTheWindowPutsBackWhatItHasNotTold) {
         rules_.TakeEvents();
         c.leave();
         RunUntilIdle();
-        EXPECT_EQ(rules_.TakeEvents(), c.heard);
+        EXPECT_EQ(rules_.TakeEvents(), c.events);
         rules_.after = nullptr;
         root_.AddComponent(&list_);
         ExpectToSettle();
@@ -525,7 +537,7 @@ TEST_F(ItemSwipe, AListThatLeavesTheWindowPutsBackWhatItHasNotTold) {
     }
 }
 
-TEST_F(ItemSwipe, AnItemThatWasSwipedButNotRemovedStaysAwayWhileItsRowMoves) {
+TEST_F(ItemSwipe, SwipedItemStaysOffListWhileItsRowMoves) {
     list_.SetItemAnimation(&defaultAnimation_);
     Open();
     Pull({20, 50}, {60, 0});
@@ -537,7 +549,8 @@ TEST_F(ItemSwipe, AnItemThatWasSwipedButNotRemovedStaysAwayWhileItsRowMoves) {
     }
 }
 
-TEST_F(ItemSwipe, ARefusedSwipeIsUndoneWhenTheItemIsBoundAgain) {
+TEST_F(ItemSwipe, SwipedItemReturnsWhenBoundAgain) {
+    // An application that does not remove the swiped item notifies the list in one of these ways.
     const std::function<void()> REFUSALS[] = {
         [this] { provider_.Change(1); },
         [this] { provider_.Change(1, 1, 7); },
@@ -560,7 +573,7 @@ TEST_F(ItemSwipe, ARefusedSwipeIsUndoneWhenTheItemIsBoundAgain) {
     }
 }
 
-TEST_F(ItemSwipe, AChangeOfAnItemOnItsWayOutDoesNotBringItBack) {
+TEST_F(ItemSwipe, ChangeOfItemDuringSwipeDoesNotReturnIt) {
     Open();
     Pull({20, 30}, {60, 0});
     touch_.Up();
@@ -571,7 +584,7 @@ TEST_F(ItemSwipe, AChangeOfAnItemOnItsWayOutDoesNotBringItBack) {
     EXPECT_EQ(Corner(1), Point(100, 20));
 }
 
-TEST_F(ItemSwipe, AListThatIsRefreshedAllTheTimeLosesNoSwipe) {
+TEST_F(ItemSwipe, ConstantRefreshesLoseNoSwipe) {
     provider_.SetHasUniqueIdentifier(true);
     const std::function<void()> REFRESHES[] = {[this] { provider_.NotifyDataChanged(); },
                                                [this] { provider_.Change(1); }};
@@ -579,33 +592,33 @@ TEST_F(ItemSwipe, AListThatIsRefreshedAllTheTimeLosesNoSwipe) {
         list_.SetItemAnimation(animated ? &defaultAnimation_ : nullptr);
         for (const auto& refresh : REFRESHES) {
             Open();
-            const auto pass = [&](std::chrono::milliseconds time) {
+            const auto keepRefreshing = [&](std::chrono::milliseconds time) {
                 for (auto passed = 0ms; passed < time; passed += 20ms) {
                     refresh();
                     Tick(20ms);
                 }
             };
             Down({20, 30});
-            pass(40ms);
+            keepRefreshing(40ms);
             Slide({60, 0});
-            pass(40ms);
+            keepRefreshing(40ms);
             touch_.Up();
-            pass(1000ms);
+            keepRefreshing(1000ms);
             EXPECT_THAT(rules_.TakeEvents("swiped"), testing::MatchesRegex("swiped 1'* right"));
         }
     }
 }
 
-TEST_F(ItemSwipe, AFingerCatchesAnItemWhereItIsSeen) {
+TEST_F(ItemSwipe, FingerCatchesSlidingItemWhereShown) {
     Open();
     Pull({20, 70}, {60, 0});
     Drop();
-    AdvanceAnimators(125);
+    AdvanceAnimators(125);  // half of the way from 60 to 100
     ASSERT_EQ(Corner(3), Point(80, 60));
     rules_.TakeEvents();
 
-    touch_.Tap({90, 10});  // where its offset alone would put it
-    touch_.Tap({70, 70});  // where its frame is
+    touch_.Tap({90, 10});  // would hit the item if its offset counted from the list's corner
+    touch_.Tap({70, 70});  // hits only the frame of the item
     EXPECT_EQ(rules_.TakeEvents(), "");
 
     Down({90, 70});
@@ -619,7 +632,7 @@ TEST_F(ItemSwipe, AFingerCatchesAnItemWhereItIsSeen) {
     EXPECT_EQ(rules_.TakeEvents(), "select 3 swipe");
 }
 
-TEST_F(ItemSwipe, ACaughtItemThatIsPressedLongIsDraggedAndNotSwiped) {
+TEST_F(ItemSwipe, LongPressOnCaughtItemDragsIt) {
     Open();
     Pull({20, 30}, {60, 0});
     Drop();
@@ -632,7 +645,9 @@ TEST_F(ItemSwipe, ACaughtItemThatIsPressedLongIsDraggedAndNotSwiped) {
     EXPECT_EQ(rules_.TakeEvents(), "select 1 swipe, select 1 swipe, select 1 drag");
 }
 
-TEST_F(ItemSwipe, AnItemThatScrollsAwayTakesNothingOfItsSwipeAlong) {
+TEST_F(ItemSwipe, ItemThatScrollsOutOfViewLosesItsSwipe) {
+    // When the list scrolls: while the finger holds the item, while the item slides off the list,
+    // or before its swipe is reported.
     enum Moment { HELD, LEAVING, WAITING };
     list_.SetChildCacheSize(0);
     Open();
@@ -651,7 +666,7 @@ TEST_F(ItemSwipe, AnItemThatScrollsAwayTakesNothingOfItsSwipeAlong) {
         EXPECT_EQ(owner.view->GetParent(), &list_) << "it shows another item";
         ExpectAtRest();
         if (moment == HELD) {
-            MoveBy({5, 8});  // the finger takes neither the next item nor the list
+            MoveBy({5, 8});  // moves neither another item nor the list
             EXPECT_EQ(ShownItems(), "3@0 4@20 5@40 6@60 7@80");
             Drop();
         }
@@ -662,7 +677,7 @@ TEST_F(ItemSwipe, AnItemThatScrollsAwayTakesNothingOfItsSwipeAlong) {
     }
 }
 
-TEST_F(ItemSwipe, AnItemThatFadesOutBeforeItHasRecoveredDoesNotStayHidden) {
+TEST_F(ItemSwipe, ItemRemovedDuringSwipeDoesNotStayHidden) {
     list_.SetItemAnimation(&defaultAnimation_);
     Open();
     Pull({20, 30}, {30, 0});
@@ -677,14 +692,14 @@ TEST_F(ItemSwipe, AnItemThatFadesOutBeforeItHasRecoveredDoesNotStayHidden) {
 
 // Dragging. ---------------------------------------------------------------------------------------
 
-TEST_F(ItemDrag, ALongPressLiftsAnItemWhichChangesPlacesUnderTheFingerAndSettles) {
+TEST_F(ItemDrag, LongPressedItemIsDraggedToNewPlace) {
     Open();
     Lift(1);
     EXPECT_EQ(rules_.TakeEvents(), "select 1 drag");
     MoveBy({30, 9});
     EXPECT_EQ(Corner(1), Point(0, 29));
     EXPECT_EQ(rules_.TakeEvents(), "");
-    MoveBy({0, 11});  // it touches the next but one, and has not passed the next
+    MoveBy({0, 11});  // touches item 3, but has not passed item 2
     EXPECT_EQ(rules_.TakeEvents(), "over 1 2, over 1 3, choose 2 3 at 0,40");
     MoveBy({0, 6});
     EXPECT_EQ(rules_.TakeEvents("move"), "move 1 2");
@@ -692,14 +707,14 @@ TEST_F(ItemDrag, ALongPressLiftsAnItemWhichChangesPlacesUnderTheFingerAndSettles
     EXPECT_EQ(Corner(1), Point(0, 46));
 
     touch_.Up();
-    AdvanceAnimators(100);
+    AdvanceAnimators(100);  // half of the way to the new place at 40
     EXPECT_EQ(Corner(1), Point(0, 43));
     ExpectToSettle();
     ExpectRightData();
     EXPECT_EQ(rules_.TakeEvents(), "");
 }
 
-TEST_F(ItemDrag, AdornmentsFindItWhereTheFingerHoldsIt) {
+TEST_F(ItemDrag, AdornmentsSeeFrameOfDraggedItemUnderFinger) {
     struct Line : UIListAdornment {
         void OnDraw(CanvasHolder*, UIListComponent*, std::shared_ptr<UIState>) override {
             corner = Point(view->GetLeft(), view->GetTop());
@@ -719,7 +734,7 @@ TEST_F(ItemDrag, AdornmentsFindItWhereTheFingerHoldsIt) {
     list_.RemoveListAdornment(&line);
 }
 
-TEST_F(ItemDrag, ItStaysUnderARestingFingerWhileTheItemAnimationMovesItsRow) {
+TEST_F(ItemDrag, DraggedItemStaysUnderFingerWhileItsRowMoves) {
     list_.SetItemAnimation(&defaultAnimation_);
     Open();
     Lift(0);
@@ -734,26 +749,26 @@ TEST_F(ItemDrag, ItStaysUnderARestingFingerWhileTheItemAnimationMovesItsRow) {
     ExpectToSettle();
 }
 
-TEST_F(ItemDrag, ItStaysUnderTheFingerWhenOthersPushItsPlaceOutOfView) {
+TEST_F(ItemDrag, DraggedItemStaysUnderFingerWhenItsRowLeavesView) {
     for (const bool animated : {false, true}) {
-        for (const int more : {2, 20}) {
-            SCOPED_TRACE(testing::Message() << more << (animated ? ", animated" : ""));
+        for (const int insertedCount : {2, 20}) {
+            SCOPED_TRACE(testing::Message() << insertedCount << (animated ? ", animated" : ""));
             list_.SetItemAnimation(animated ? &defaultAnimation_ : nullptr);
             Open();
             Lift(3);
-            provider_.Insert(1, more);
+            provider_.Insert(1, insertedCount);
             AdvanceAnimators(500);
             ASSERT_NE(expand_.GetSelected(), nullptr);
             EXPECT_EQ(Corner(3), Point(0, 60));
             touch_.Up();
             ExpectToSettle();
-            provider_.Remove(1, more);
+            provider_.Remove(1, insertedCount);
             RunUntilIdle();
         }
     }
 }
 
-TEST_F(ItemDrag, TheCallbackCanRefuseATargetOrTheMove) {
+TEST_F(ItemDrag, CallbackCanRefuseTargetOrMove) {
     Open();
     rules_.pinned = "2";
     Lift(1);
@@ -765,7 +780,7 @@ TEST_F(ItemDrag, TheCallbackCanRefuseATargetOrTheMove) {
     EXPECT_EQ(ShownItems(), "0@0 1@20 2@40 3@60 4@80");
 }
 
-TEST_F(ItemDrag, AnItemThatWasRemovedChangesNoPlacesWhileItFades) {
+TEST_F(ItemDrag, RemovedItemChangesNoPlacesWhileFading) {
     list_.SetItemAnimation(&defaultAnimation_);
     rules_.moves = false;
     Open();
@@ -777,7 +792,7 @@ TEST_F(ItemDrag, AnItemThatWasRemovedChangesNoPlacesWhileItFades) {
     ExpectToSettle();
 }
 
-TEST_F(ItemDrag, AnItemThatWasRemovedIsNotSeenAgainAfterItHasFaded) {
+TEST_F(ItemDrag, RemovedDraggedItemNeverFadesInAgain) {
     list_.SetItemAnimation(&defaultAnimation_);
     Open();
     for (int framesUntilDrop = 0; framesUntilDrop < 12; ++framesUntilDrop) {
@@ -787,40 +802,40 @@ TEST_F(ItemDrag, AnItemThatWasRemovedIsNotSeenAgainAfterItHasFaded) {
         MoveBy({0, 15});
         const UIComponent& view = View(id);
         provider_.Remove(1);
-        float least = 1;
+        float lowestAlpha = 1;
         for (int frame = 0; frame < 30; ++frame) {
             if (frame == framesUntilDrop) {
                 touch_.Up();
             }
             Tick();
             const float alpha = view.GetLayerGroup().GetAlpha();
-            EXPECT_TRUE(alpha <= least || view.GetParent() == nullptr) << frame;
-            least = std::min(least, alpha);
+            EXPECT_TRUE(alpha <= lowestAlpha || view.GetParent() == nullptr) << frame;
+            lowestAlpha = std::min(lowestAlpha, alpha);
         }
         ExpectToSettle();
     }
 }
 
-TEST_F(ItemDrag, TargetsWithinTheMarginComeNearestFirst) {
+TEST_F(ItemDrag, DropTargetsWithinMarginComeNearestFirst) {
     Open();
     rules_.moves = false;
-    rules_.SetMoveThreshold(Owner(2), 0);
+    rules_.SetMoveThreshold(Owner(2), 0);  // looks for targets before the item has moved
     Lift(2);
-    for (const auto& [margin, heard] : {std::pair{0, "choose 3 1 at 0,40"},
-                                        {19, "choose 3 1 at 0,40"},
-                                        {20, "choose 3 1 4 0 at 0,40"},
-                                        {-1, ""},
-                                        {INT_MIN, ""}}) {
+    for (const auto& [margin, events] : {std::pair{0, "choose 3 1 at 0,40"},
+                                         {19, "choose 3 1 at 0,40"},
+                                         {20, "choose 3 1 4 0 at 0,40"},
+                                         {-1, ""},
+                                         {INT_MIN, ""}}) {
         rules_.SetMarginOfBoundingBox(margin);
         MoveBy({0, 0});
-        EXPECT_EQ(rules_.TakeEvents("choose"), heard) << margin;
+        EXPECT_EQ(rules_.TakeEvents("choose"), events) << margin;
     }
     rules_.SetMarginOfBoundingBox(INT_MAX);
     MoveBy({0, 0});
     EXPECT_NE(rules_.TakeEvents("choose"), "");
 }
 
-TEST_F(ItemDrag, BeyondAnEdgeTheListScrollsFasterAfterAWhileHoweverFar) {
+TEST_F(ItemDrag, ItemHeldBeyondEdgeScrollsList) {
     for (const LayoutAxis axis : {Y_AXIS, X_AXIS}) {
         if (axis == X_AXIS) {
             MakeHorizontal();
@@ -829,43 +844,44 @@ TEST_F(ItemDrag, BeyondAnEdgeTheListScrollsFasterAfterAWhileHoweverFar) {
             list_.ScrollToPosition(0);
         }
         Open();
-        const auto scrolled = [&] {
+        const auto getScrollOffset = [&] {
             const UIComponent& first = *OwnersIn(list_).front()->view;
             return list_.GetChildLayoutPosition(&first) * 20 - axis.Of(CornerOf(first));
         };
         Lift(3);
-        MoveBy(axis.Join(20.0f, 0.0f));
+        MoveBy(axis.Join(20.0f, 0.0f));  // just to the edge
         RunUntilIdle();
-        EXPECT_EQ(scrolled(), 0);
+        EXPECT_EQ(getScrollOffset(), 0);
 
         MoveBy(axis.Join(25.0f, 0.0f));
         for (int frame = 1; frame <= 60; ++frame) {
-            const int before = scrolled();
+            const int before = getScrollOffset();
             Tick(100ms);
-            ASSERT_EQ(scrolled(), before + (frame >= 20 ? 2 : 1)) << frame;
+            // The list scrolls by 1 pixel in a frame, and by 2 after two seconds.
+            ASSERT_EQ(getScrollOffset(), before + (frame >= 20 ? 2 : 1)) << frame;
             ASSERT_EQ(axis.Of(Corner(3)), 105);
         }
         EXPECT_GE(Owner(3).GetLayoutPosition(), 7);
-        MoveBy(axis.Join(50.0f, 0.0f));
-        const int before = scrolled();
+        MoveBy(axis.Join(50.0f, 0.0f));  // the list does not scroll faster for a longer distance
+        const int before = getScrollOffset();
         for (int frame = 0; frame < 60; ++frame) {
             Tick();
         }
-        EXPECT_EQ(scrolled(), before + 120);
+        EXPECT_EQ(getScrollOffset(), before + 120);
 
-        MoveBy(axis.Join(-110.0f, 0.0f));
+        MoveBy(axis.Join(-110.0f, 0.0f));  // into the list, which stops
         RunUntilIdle();
-        const int rest = scrolled();
-        MoveBy(axis.Join(-50.0f, 0.0f));
+        const int offsetAtRest = getScrollOffset();
+        MoveBy(axis.Join(-50.0f, 0.0f));  // beyond the other edge
         Tick();
-        EXPECT_EQ(scrolled(), rest - 2);
+        EXPECT_EQ(getScrollOffset(), offsetAtRest - 2);
         touch_.Up();
         ExpectToSettle();
         ExpectRightData();
     }
 }
 
-TEST_F(ItemDrag, AListThatSnapsDoesSoOnceTheItemThatHasScrolledItIsLetGo) {
+TEST_F(ItemDrag, ListSnapsAfterDraggedItemIsReleased) {
     const std::pair<const char*, std::function<void()>> ends[] = {
         {"dropped", [&] { touch_.Up(); }},
         {"dropped, and all bound anew", [&] { touch_.Up(), provider_.NotifyDataChanged(); }},
@@ -881,7 +897,8 @@ TEST_F(ItemDrag, AListThatSnapsDoesSoOnceTheItemThatHasScrolledItIsLetGo) {
              root_.AddComponent(&list_);
          }},
     };
-    const auto offset = [&] {  // of the grid on which all items lie
+    // Returns how far the items are from a multiple of their size.
+    const auto getOffset = [&] {
         return (provider_.axis.Of(CornerOf(*OwnersIn(list_).back()->view)) + 100) % 20;
     };
     list_.SetItemAnimation(&defaultAnimation_);
@@ -902,29 +919,29 @@ TEST_F(ItemDrag, AListThatSnapsDoesSoOnceTheItemThatHasScrolledItIsLetGo) {
                 SCOPED_TRACE(testing::Message() << horizontal << rtl << type << " " << name);
                 list_.ScrollToPosition(10);
                 RunUntilIdle();
-                const int rest = offset();
+                const int alignedOffset = getOffset();
                 Lift(OwnersIn(list_)[2]->item.id);
                 const Point step = provider_.axis.Join(rtl ? -90.0f : 90.0f, 0.0f);
-                MoveBy(step);
+                MoveBy(step);  // beyond the edge, so that the list scrolls
                 for (int frame = 0; frame < 6; ++frame) {
                     Tick();
                 }
                 MoveBy(-step);
                 RunUntilIdle();
-                EXPECT_NE(offset(), rest) << ShownItems();
+                EXPECT_NE(getOffset(), alignedOffset) << ShownItems();
                 end();
                 RunUntilIdle();
-                EXPECT_EQ(offset(), rest) << ShownItems();
+                EXPECT_EQ(getOffset(), alignedOffset) << ShownItems();
 
                 touch_.Down({199, 199}, 1);
-                touch_.Cancel();  // a finger that has lost its item, too
+                touch_.Cancel();  // also ends the touch of a finger that is still down
                 list_.SetEnabled(true);
             }
         }
     }
 }
 
-TEST_F(ItemDrag, AnItemThatGetsAnotherWidthKeepsTheSideWhereOneBeginsToRead) {
+TEST_F(ItemDrag, ResizedDraggedItemKeepsItsStartEdge) {
     Open();
     MakeHorizontal();
     provider_.NotifyDataChanged();
@@ -933,19 +950,19 @@ TEST_F(ItemDrag, AnItemThatGetsAnotherWidthKeepsTheSideWhereOneBeginsToRead) {
         list_.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
         RunUntilIdle();
         UIComponent& view = View(2);
-        const int side = rtl ? view.GetRight() : view.GetLeft();
+        const int startEdge = rtl ? view.GetRight() : view.GetLeft();
         const int width = view.GetWidth() + 10;
         Lift(2);
         view.SetWidth(width);
         Tick();
         EXPECT_EQ(view.GetWidth(), width);
-        EXPECT_EQ(Corner(2).x, rtl ? side - width : side);
+        EXPECT_EQ(Corner(2).x, rtl ? startEdge - width : startEdge);
         Drop();
         RunUntilIdle();
     }
 }
 
-TEST_F(ItemDrag, AListThatIsCaughtAsItSnapsStaysThereWhileAnItemIsHeld) {
+TEST_F(ItemDrag, ListCaughtWhileSnappingWaitsForDraggedItem) {
     Open();
     UILinearStickHelper helper;
     helper.SetStickType(STICK_TYPE_START);
@@ -963,7 +980,7 @@ TEST_F(ItemDrag, AListThatIsCaughtAsItSnapsStaysThereWhileAnItemIsHeld) {
     EXPECT_EQ(OwnersIn(list_)[0]->view->GetTop(), 0) << ShownItems() << " after " << caught;
 }
 
-TEST_F(ItemDrag, PaddingsAndAdornmentsMoveTheEdge) {
+TEST_F(ItemDrag, ScrollEdgeLiesInsidePaddingAndItemOffsets) {
     struct Gap : UIListAdornment {
         void GetItemOffsets(UIAround* out, UIComponent*, UIListComponent*,
                             std::shared_ptr<UIState>) override {
@@ -975,13 +992,14 @@ TEST_F(ItemDrag, PaddingsAndAdornmentsMoveTheEdge) {
     rules_.moves = false;
     Open();
     Lift(2);
+    // The item ends at 70, its gap at 75 and the list, without its padding, at 90.
     MoveBy({0, 15});
     EXPECT_EQ(View(2).GetTop(), 50);
     MoveBy({0, 1});
     EXPECT_EQ(View(2).GetTop(), 49);
 }
 
-TEST_F(ItemDrag, StartDragGivesAnItemToThisFingerOrTheNext) {
+TEST_F(ItemDrag, StartDragGivesItemToPresentOrNextFinger) {
     Open();
     rules_.SetLongPressDragEnabled(false);
     Lift(1);
@@ -1008,7 +1026,7 @@ TEST_F(ItemDrag, StartDragGivesAnItemToThisFingerOrTheNext) {
     ExpectToSettle();
 }
 
-TEST_F(ItemDrag, ALongClickMayStartItAndGoesOnWithIt) {
+TEST_F(ItemDrag, LongClickCallbackCanStartDrag) {
     Open();
     rules_.SetLongPressDragEnabled(false);
     View(1).SetOnLongClickCallback([this](UIComponent*) { expand_.StartDrag(Owner(1)); });
@@ -1019,7 +1037,7 @@ TEST_F(ItemDrag, ALongClickMayStartItAndGoesOnWithIt) {
     ExpectToSettle();
 }
 
-TEST_F(ItemDrag, AGripMovesItsItemInAScrollViewToo) {
+TEST_F(ItemDrag, GripDragsItemInsideScrollView) {
     auto& view = Make<UIScrollView>();
     auto& page = Make<UIDirectionalLayout>();
     page.SetOrientation(UILayoutManager::VERTICAL);
@@ -1031,7 +1049,7 @@ TEST_F(ItemDrag, AGripMovesItsItemInAScrollViewToo) {
     Open();
     UIComponent& item = View(1);
     item.SetOnTouchCallback([this](auto*, const auto&, int, int, int action, int) {
-        if (action == 1) {
+        if (action == 1) {  // the finger goes down
             expand_.StartDrag(Owner(1));
         }
         return true;
@@ -1053,14 +1071,14 @@ TEST_F(ItemDrag, AGripMovesItsItemInAScrollViewToo) {
     page.RemoveComponent(&list_);
 }
 
-TEST_F(ItemDrag, AGripMovesItsItemWhileAnotherFingerHoldsOne) {
+TEST_F(ItemDrag, GripDragsItemWhileSecondFingerHoldsAnother) {
     list_.SetTouchEventSplitable(true);
     Open();
-    for (const bool dragged : {false, true}) {
-        SCOPED_TRACE(dragged ? "the other is dragged" : "the other rests");
-        rules_.SetLongPressDragEnabled(dragged);
+    for (const bool otherIsDragged : {false, true}) {
+        SCOPED_TRACE(otherIsDragged ? "the other is dragged" : "the other rests");
+        rules_.SetLongPressDragEnabled(otherIsDragged);
         View(1).SetOnTouchCallback([this](auto*, const auto&, int, int, int action, int) {
-            if (action == 1) {
+            if (action == 1) {  // the finger goes down
                 expand_.StartDrag(Owner(1));
             }
             return true;
@@ -1081,18 +1099,22 @@ TEST_F(ItemDrag, AGripMovesItsItemWhileAnotherFingerHoldsOne) {
         touch_.Up(1);
         ExpectToSettle();
     }
+}
+
+TEST_F(ItemDrag, DisabledListSelectsNoItem) {
+    Open();
     list_.SetEnabled(false);
     expand_.StartDrag(Owner(1));
     expand_.StartSwipe(Owner(1));
     EXPECT_EQ(expand_.GetSelected(), nullptr);
 }
 
-TEST_F(ItemDrag, AnItemStaysUnderItsFingerInAListOfAnySizeAndAngle) {
+TEST_F(ItemDrag, DraggedItemFollowsFingerInTransformedList) {
     list_.SetTouchEventSplitable(true);
     list_.SetPivotX(50);
     list_.SetPivotY(50);
     Open();
-    const auto seenAt = [this](int64_t id) {
+    const auto getMiddleOnScreen = [this](int64_t id) {
         const Vector2<int> middle = LocalPointOnScreen(View(id), {50, 10});
         return Point(static_cast<float>(middle.x), static_cast<float>(middle.y));
     };
@@ -1102,20 +1124,22 @@ TEST_F(ItemDrag, AnItemStaysUnderItsFingerInAListOfAnySizeAndAngle) {
         list_.SetScaleY(scale);
         list_.SetRotation(rotation);
         RunUntilIdle();
+        // Finger 0 drags item 2 after a long press. Finger 1 drags item 1 with StartDrag, while
+        // finger 0 stays down.
         for (const int finger : {0, 1}) {
             SCOPED_TRACE(testing::Message() << scale << " " << rotation << " " << finger);
             rules_.SetLongPressDragEnabled(finger == 0);
-            touch_.Down(seenAt(2));
+            touch_.Down(getMiddleOnScreen(2));
             AwaitLongPress(View(2));
             const int64_t id = finger == 0 ? 2 : 1;
-            const Point start = seenAt(id);
+            const Point start = getMiddleOnScreen(id);
             if (finger == 1) {
                 touch_.Down(start, finger);
                 expand_.StartDrag(Owner(id));
             }
             touch_.Move(start + offset, finger);
             Tick();
-            EXPECT_EQ(seenAt(id), start + offset);
+            EXPECT_EQ(getMiddleOnScreen(id), start + offset);
             Advance(10s);
             touch_.Up(finger);
             if (finger == 1) {
@@ -1126,11 +1150,12 @@ TEST_F(ItemDrag, AnItemStaysUnderItsFingerInAListOfAnySizeAndAngle) {
     }
 }
 
-TEST_F(ItemDrag, AnItemCaughtAsItSettlesIsDraggedOnOrLetGo) {
-    enum Then { LIFTS, SLIDES, PRESSES };
+TEST_F(ItemDrag, SettlingItemCanBeCaughtAndDraggedOn) {
+    // What the finger does after it has caught the item.
+    enum NextStep { GOES_UP, SLIDES, PRESSES_LONG_AND_SLIDES };
     Open();
-    for (const Then then : {LIFTS, SLIDES, PRESSES}) {
-        SCOPED_TRACE(then);
+    for (const NextStep next : {GOES_UP, SLIDES, PRESSES_LONG_AND_SLIDES}) {
+        SCOPED_TRACE(next);
         const int top = View(0).GetTop();
         Lift(0);
         MoveBy({0, 8});
@@ -1138,10 +1163,10 @@ TEST_F(ItemDrag, AnItemCaughtAsItSettlesIsDraggedOnOrLetGo) {
         AdvanceAnimators(100);
         Down({50, top + 15.0f});
         ASSERT_EQ(expand_.GetSelected(), &Owner(0));
-        if (then == PRESSES) {
+        if (next == PRESSES_LONG_AND_SLIDES) {
             AwaitLongPress(View(0));
         }
-        if (then != LIFTS) {
+        if (next != GOES_UP) {
             Slide({0, 25});
             EXPECT_EQ(View(0).GetTop(), top + 20);
             Advance(10s);
@@ -1151,11 +1176,11 @@ TEST_F(ItemDrag, AnItemCaughtAsItSettlesIsDraggedOnOrLetGo) {
     }
 }
 
-TEST_F(ItemDrag, NothingStartsWithoutItsFlagsOrForAStranger) {
+TEST_F(ItemDrag, GesturesNeedAllowedDirectionAndItemOfList) {
     Open();
-    ItemOwner stranger;
-    expand_.StartDrag(stranger);
-    expand_.StartSwipe(stranger);
+    ItemOwner ownerOutsideList;
+    expand_.StartDrag(ownerOutsideList);
+    expand_.StartSwipe(ownerOutsideList);
     rules_.SetDefaultDragDirections(0);
     expand_.StartDrag(Owner(1));
     Lift(1);
@@ -1168,7 +1193,7 @@ TEST_F(ItemDrag, NothingStartsWithoutItsFlagsOrForAStranger) {
 
 // Grids. ------------------------------------------------------------------------------------------
 
-/// Four lanes of 25.
+/// A grid with four lanes of 25 pixels.
 template <typename Manager>
 class ItemTouchInGrid : public TouchFixtureWith<Manager> {
 protected:
@@ -1189,7 +1214,7 @@ protected:
 using Grids = testing::Types<UIListGridLayoutManager, UIListStaggeredGridLayoutManager>;
 TYPED_TEST_SUITE(ItemTouchInGrid, Grids);
 
-TYPED_TEST(ItemTouchInGrid, AnItemChangesPlacesAlongBothAxes) {
+TYPED_TEST(ItemTouchInGrid, DraggedItemChangesPlacesAlongBothAxes) {
     this->Open();
     this->Lift(0);
     this->MoveBy({27, 0});
@@ -1212,7 +1237,7 @@ TYPED_TEST(ItemTouchInGrid, AnItemChangesPlacesAlongBothAxes) {
     this->ExpectRightData();
 }
 
-TYPED_TEST(ItemTouchInGrid, TheOthersStayInLinesOfUnequalHeight) {
+TYPED_TEST(ItemTouchInGrid, OtherItemsStayInLinesOfUnequalHeight) {
     this->provider_.Fill(40);
     for (size_t i = 1; i < 40; i += 8) {
         this->provider_.items[i].size = 35;
@@ -1228,8 +1253,8 @@ TYPED_TEST(ItemTouchInGrid, TheOthersStayInLinesOfUnequalHeight) {
     EXPECT_GT(this->Owner(2).GetPosition(), 3);
 }
 
-TYPED_TEST(ItemTouchInGrid, TwoMovesOfTheFingerInOneFrameChangePlacesOnceAlsoWithAFixedSize) {
-    this->list_.SetIsFixedSize(true);
+TYPED_TEST(ItemTouchInGrid, TwoMovesInSameFrameChangePlacesOnce) {
+    this->list_.SetIsFixedSize(true);  // no layout is requested between the two moves
     this->Open();
     this->Lift(5);
     this->touch_.Move(this->downPointer_ += Point(27, 0));
@@ -1237,7 +1262,7 @@ TYPED_TEST(ItemTouchInGrid, TwoMovesOfTheFingerInOneFrameChangePlacesOnceAlsoWit
     EXPECT_EQ(this->rules_.TakeEvents("move"), "move 5 6");
 }
 
-TYPED_TEST(ItemTouchInGrid, TheNextItemTakesThePlaceOfOneThatIsSwipedAway) {
+TYPED_TEST(ItemTouchInGrid, NextItemTakesPlaceOfSwipedItem) {
     this->Open();
     this->Pull({30, 30}, {12, 0});
     this->MoveBy({48, 0});
@@ -1248,7 +1273,7 @@ TYPED_TEST(ItemTouchInGrid, TheNextItemTakesThePlaceOfOneThatIsSwipedAway) {
     EXPECT_EQ(this->Corner(6), Point(25, 20));
 }
 
-TYPED_TEST(ItemTouchInGrid, AnItemHeldBeyondAnEdgeTravelsThroughTheData) {
+TYPED_TEST(ItemTouchInGrid, ItemHeldBeyondEdgeMovesOnThroughData) {
     this->Open(200);
     this->Lift(13);
     for (const float offset : {25, -90}) {
@@ -1266,7 +1291,7 @@ TYPED_TEST(ItemTouchInGrid, AnItemHeldBeyondAnEdgeTravelsThroughTheData) {
     this->ExpectRightData();
 }
 
-TYPED_TEST(ItemTouchInGrid, RandomGesturesAmongChangesOfTheDataComeToRest) {
+TYPED_TEST(ItemTouchInGrid, ListSettlesAfterRandomGesturesAndDataChanges) {
     SetGlobalLogLevel(Logger::WARN);
     VectorProvider& provider = this->provider_;
     provider.takesNotes = false;
@@ -1319,7 +1344,7 @@ TYPED_TEST(ItemTouchInGrid, RandomGesturesAmongChangesOfTheDataComeToRest) {
 
 // Binding and lifetimes. --------------------------------------------------------------------------
 
-TEST_F(ItemTouchBinding, ItSetsTheDragModeAndAnotherExpanderTakesOverWholly) {
+TEST_F(ItemTouchBinding, NewExpanderReplacesPreviousExpander) {
     Open();
     EXPECT_EQ(list_.GetDragMode(), DragMode::BOTH);
     Rules otherRules(&provider_);
@@ -1346,7 +1371,7 @@ TEST_F(ItemTouchBinding, ItSetsTheDragModeAndAnotherExpanderTakesOverWholly) {
     ExpectToSettle();
 }
 
-TEST_F(ItemTouchBinding, ItTakesTheItemsLongClicksButNotTheirClicks) {
+TEST_F(ItemTouchBinding, ExpanderTakesLongClicksOfItemsButNotClicks) {
     Show(10);
     View(1).SetOnClickCallback(EventRecorder("click"));
     View(1).SetOnLongClickCallback(EventRecorder("long click"));
@@ -1368,7 +1393,7 @@ TEST_F(ItemTouchBinding, ItTakesTheItemsLongClicksButNotTheirClicks) {
     EXPECT_EQ(rules_.TakeEvents(), "");
 }
 
-TEST_F(ItemTouchBinding, UnbindingPutsAllItemsBackAndBindingAgainStartsAfresh) {
+TEST_F(ItemTouchBinding, UnboundExpanderReturnsItemsAndCanBeBoundAgain) {
     Open();
     Pull({20, 10}, {60, 0});
     Drop();
@@ -1377,14 +1402,14 @@ TEST_F(ItemTouchBinding, UnbindingPutsAllItemsBackAndBindingAgainStartsAfresh) {
     Down({20, 70});
     touch_.Move({30, 70});
     touch_.Move({50, 70});
-    touch_.Up();  // returns
+    touch_.Up();  // item 3 slides back
     expand_.StartDrag(Owner(1));
     Pull({50, 30}, {0, 15});
     ASSERT_EQ(Corner(1), Point(0, 35));
     while (Corner(0).x < 100) {
         Tick(1ms);
     }
-    ASSERT_EQ(rules_.TakeEvents("swiped"), "");  // yet to be told
+    ASSERT_EQ(rules_.TakeEvents("swiped"), "");  // the swipe of item 0 is not reported yet
 
     expand_.BoundToListContainer(nullptr);
     ExpectAtRest();
@@ -1395,13 +1420,14 @@ TEST_F(ItemTouchBinding, UnbindingPutsAllItemsBackAndBindingAgainStartsAfresh) {
     EXPECT_EQ(rules_.TakeEvents(), "select 2 drag");
 }
 
-/// A second list, and all that belongs to it, for tests that release them.
+/// For tests that release a list and the objects that belong to it. They use the list in `Pieces`
+/// instead of `list_`.
 class ItemTouchLifetimes : public ItemSwipe {
 protected:
     enum Piece { LIST, ITEMS, EXPANDER, RULES, ANIMATION, PIECE_COUNT };
 
     struct Pieces {
-        void End(int piece) {
+        void Release(int piece) {
             switch (piece) {
                 case LIST:
                     return list.reset();
@@ -1451,7 +1477,7 @@ protected:
     }
 };
 
-TEST_F(ItemTouchLifetimes, AllMayEndInAnyOrderInTheMiddleOfEverything) {
+TEST_F(ItemTouchLifetimes, ObjectsMayBeReleasedInAnyOrderDuringGestures) {
     std::array<int, PIECE_COUNT> order{LIST, ITEMS, EXPANDER, RULES, ANIMATION};
     do {
         SCOPED_TRACE(testing::PrintToString(order));
@@ -1464,7 +1490,7 @@ TEST_F(ItemTouchLifetimes, AllMayEndInAnyOrderInTheMiddleOfEverything) {
         Slide({0, 25});
         ASSERT_TRUE(pieces.list->IsListAnimating() && pieces.expand->HasRecoverAnimation());
         for (const int piece : order) {
-            pieces.End(piece);
+            pieces.Release(piece);
             MoveBy({0, 7});
         }
         touch_.Up();
@@ -1472,17 +1498,17 @@ TEST_F(ItemTouchLifetimes, AllMayEndInAnyOrderInTheMiddleOfEverything) {
     } while (std::ranges::next_permutation(order).found);
 }
 
-TEST_F(ItemTouchLifetimes, EachHookMayUnbindTheExpanderOrReleaseAnything) {
+TEST_F(ItemTouchLifetimes, CallbacksMayUnbindExpanderOrReleaseObjects) {
     for (const std::string hook : {"select", "over", "choose", "move", "swiped"}) {
-        for (int piece = 0; piece <= PIECE_COUNT; ++piece) {
+        for (int piece = 0; piece <= PIECE_COUNT; ++piece) {  // the last time, unbinds the expander
             SCOPED_TRACE(testing::Message() << hook << " " << piece);
             Pieces pieces;
             Open(pieces);
             int calls = 0;
-            pieces.rules->after = [&](const std::string& heard) {
-                if (heard == hook && ++calls == 1) {
+            pieces.rules->after = [&](const std::string& calledHook) {
+                if (calledHook == hook && ++calls == 1) {
                     piece == PIECE_COUNT ? pieces.expand->BoundToListContainer(nullptr)
-                                         : pieces.End(piece);
+                                         : pieces.Release(piece);
                 }
             };
             if (hook == "select" || hook == "swiped") {
@@ -1499,7 +1525,8 @@ TEST_F(ItemTouchLifetimes, EachHookMayUnbindTheExpanderOrReleaseAnything) {
             }
             ExpectItemsFree(pieces);
             EXPECT_GE(calls, 1);
-            if (piece == PIECE_COUNT) {  // what is released still hears the rest of the message
+            // A released object may still be called until the message of the release ends.
+            if (piece == PIECE_COUNT) {
                 EXPECT_EQ(calls, 1);
             }
         }
@@ -1508,9 +1535,13 @@ TEST_F(ItemTouchLifetimes, EachHookMayUnbindTheExpanderOrReleaseAnything) {
 
 // Without a gesture. ------------------------------------------------------------------------------
 
-TEST_F(ItemTouchRules, FlagWordsHoldAByteForEachStateAndTurnWithTheLayoutDirection) {
+TEST_F(ItemTouchRules, MovementFlagsHoldByteForEachState) {
+    // From the left: the directions of drags, those of swipes, and both together.
     EXPECT_EQ(Callback::MarkMovementFlags(UP | DOWN, LEFT | RIGHT), 0x030C0Fu);
-    EXPECT_EQ(Callback::MarkFlag(5, UP), 0x100u);
+    EXPECT_EQ(Callback::MarkFlag(5, UP), 0x100u);  // a shift by 5 * 8 bits wraps around at 32
+}
+
+TEST_F(ItemTouchRules, MovementFlagsConvertBetweenRelativeAndAbsolute) {
     const struct {
         unsigned relative, leftToRight, rightToLeft;
     } cases[] = {
@@ -1526,7 +1557,7 @@ TEST_F(ItemTouchRules, FlagWordsHoldAByteForEachStateAndTurnWithTheLayoutDirecti
     }
 }
 
-TEST_F(ItemTouchRules, TheUsualDropTargetIsTheOnePassedByTheMost) {
+TEST_F(ItemTouchRules, DefaultDropTargetIsItemPassedFurthest) {
     std::array<ItemOwner, 9> cells;  // three rows of three
     std::vector<UIComponentOwner*> candidates{nullptr};
     for (int i = 0; i < 9; ++i) {
@@ -1535,7 +1566,7 @@ TEST_F(ItemTouchRules, TheUsualDropTargetIsTheOnePassedByTheMost) {
     }
     Draw();
     const struct {
-        int dragged, x, y, target;
+        int dragged, x, y, target;  // -1: no target
     } cases[] = {
         {4, 20, 20, -1}, {4, 20, 40, -1}, {4, 20, 41, 6}, {4, 20, 0, -1},      {4, 20, -1, 0},
         {4, 45, 42, 2},  {4, 42, 45, 6},  {4, -5, 42, 0}, {0, 0, 45, 3},       {8, 40, -5, 3},
@@ -1551,7 +1582,7 @@ TEST_F(ItemTouchRules, TheUsualDropTargetIsTheOnePassedByTheMost) {
     EXPECT_EQ(Callback::ChooseDropTargetBase(cells[3], {&cells[4]}, 45, 45), nullptr);
 }
 
-TEST_F(ItemTouchRules, OtherManagersScrollToATargetThatTouchesAPadding) {
+TEST_F(ItemTouchRules, OtherLayoutManagersScrollToTargetAtPadding) {
     struct Manager : UIListLayoutManager {
         bool CanScrollVertically() const override { return true; }
         void ScrollToPosition(int position) override { scrolledTo = position; }
@@ -1570,7 +1601,7 @@ TEST_F(ItemTouchRules, OtherManagersScrollToATargetThatTouchesAPadding) {
     }
 }
 
-TEST_F(ItemTouchRules, RecoveriesTakeTheTimesOfTheItemAnimation) {
+TEST_F(ItemTouchRules, RecoveriesTakeDurationsOfItemAnimation) {
     const auto durations = [this] {
         const auto of = [this](int type) {
             return Callback::GetAnimationDuration(list_, type, 0, 0);
@@ -1585,7 +1616,7 @@ TEST_F(ItemTouchRules, RecoveriesTakeTheTimesOfTheItemAnimation) {
     EXPECT_EQ(durations(), (std::array<long, 3>{7, 7, 9}));
 }
 
-TEST_F(ItemTouchRules, TheScrollGathersSpeedTowardsTheItem) {
+TEST_F(ItemTouchRules, ScrollTowardsDraggedItemSpeedsUp) {
     for (const int size : {0, 20}) {
         for (const auto& [ms, step] : {std::pair{0, 1}, {1000, 1}, {2000, 50}, {60000, 50}}) {
             for (const int overflow : {INT_MIN, -20, 20, INT_MAX}) {
@@ -1598,13 +1629,13 @@ TEST_F(ItemTouchRules, TheScrollGathersSpeedTowardsTheItem) {
     EXPECT_EQ(rules_.InterpolateOutOfBoundsScroll(list_, 20, 0, 2000, 2000), -1);
 }
 
-TEST_F(ItemRecovery, ItMovesEvenlyAndGivesItsLockBackOnceHoweverItEnds) {
+TEST_F(ItemRecovery, RecoveryLocksItemUntilItEnds) {
     enum Ending { ENDS, OVERRIDDEN, CANCELLED, DESTROYED };
     for (const Ending ending : {ENDS, OVERRIDDEN, CANCELLED, DESTROYED}) {
         SCOPED_TRACE(ending);
         ItemOwner item;
         item.view->SetTranslationY(7);
-        item.SetIsRecyclable(false);  // somebody else's lock
+        item.SetIsRecyclable(false);  // a second lock, which the recovery must leave alone
         auto recovery = std::make_shared<UIRecoverAnimation>(item, RECOVER_TYPE_SWIPED,
                                                              ITME_TOUCH_SWIPE_STATE, 10, 0, 300, 0);
         recovery->SetAnimationEndCallback(
@@ -1614,6 +1645,7 @@ TEST_F(ItemRecovery, ItMovesEvenlyAndGivesItsLockBackOnceHoweverItEnds) {
         recovery->Start();
         AdvanceAnimators(100);
         recovery->Update();
+        // Halfway from 10 to 300. On the other axis the item keeps its translation.
         EXPECT_EQ(Point(recovery->GetX(), recovery->GetY()), Point(155, 7));
 
         if (ending != DESTROYED) {

@@ -6,22 +6,25 @@ class CanvasHolder;
 class UIComponent;
 class UIListComponent;
 
-/// Shows an item that is swiped, dragged or on its way to rest.
+/// Shows an item that is swiped, dragged or sliding to its place. UIItemTouchExpandCallback calls
+/// OnDraw and OnDrawOver for each such item whenever the list draws.
 class UIItemTouchUITool {
 public:
     virtual ~UIItemTouchUITool() = default;
 
-    /// `dx` and `dy` count from the item's frame. It is `active` while a finger has it.
+    /// Draws on the canvas below the items. `dx` and `dy` are the offset of the item from its
+    /// frame. `active` is true for the selected item, and false for a released one.
     virtual void OnDraw(CanvasHolder& canvas, UIListComponent& list, UIComponent& item, float dx,
                         float dy, int touchState, bool active) = 0;
+    /// Like OnDraw, but draws on the canvas above the items.
     virtual void OnDrawOver(CanvasHolder& canvas, UIListComponent& list, UIComponent& item,
                             float dx, float dy, int touchState, bool active) = 0;
-    /// Undoes all that the others have done to the item.
+    /// Undoes all that the other functions have done to the item.
     virtual void ClearView(UIComponent& item) = 0;
     virtual void OnSelected(UIComponent& item) = 0;
 };
 
-/// Translates the item, and neither draws nor raises it.
+/// Moves the item by setting its translation, and draws nothing.
 class UIItemTouchUIToolImpl : public UIItemTouchUITool {
 public:
     void OnDraw(CanvasHolder& canvas, UIListComponent& list, UIComponent& item, float dx, float dy,

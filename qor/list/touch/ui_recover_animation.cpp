@@ -65,7 +65,7 @@ void UIRecoverAnimation::OnAnimationEnd() {
     end_ = true;
     if (!overridden_ && owner_) {
         const std::shared_ptr<UIRecoverAnimation> animation = shared_from_this();
-        ReleaseOnUiThread(animation);  // whoever hears of the end may drop it
+        ReleaseOnUiThread(animation);  // keeps it alive: the callback may drop its last reference
         CallIfSet(endCallback_, animation, *owner_, pendingClear_);
         LogInfo("UIRecoverAnimation::OnAnimationEnd End");
     }

@@ -11,43 +11,50 @@ namespace KIVO::QOR {
 
 class UIComponentOwner;
 
-/// The way of an item from where a finger has let it go to where it comes to rest, at an even pace.
-/// It only works out the offset from the item's frame; others show it. Always a shared object.
+/// Computes the offset of a released item from its frame, while it slides from where the finger has
+/// left it to where it comes to rest. UIItemTouchExpandCallback::OnDraw calls Update and shows the
+/// item at that offset. Create it with std::make_shared.
 class UIRecoverAnimation : public std::enable_shared_from_this<UIRecoverAnimation> {
 public:
-    /// May set `pendingClear`.
+    /// Called when the animation has ended. May set `pendingClear`, see IsPendingClear.
     using EndCallback = std::function<void(const std::shared_ptr<UIRecoverAnimation>& animation,
                                            UIComponentOwner& item, bool& pendingClear)>;
 
-    /// Type and state are those of UIItemTouchExpandCallback.
+    /// `animationType` is a RecoverType and `touchState` a TouchState of UIItemTouchExpandCallback.
+    /// Start and target are offsets from the item's frame.
     UIRecoverAnimation(UIComponentOwner& item, int animationType, int touchState, float startX,
                        float startY, float targetX, float targetY);
     ~UIRecoverAnimation();
 
-    /// Not called after a cancel, for an overridden animation, or when the item is gone.
+    /// The callback is not called after Cancel, for an overridden animation, or if the item has
+    /// been destroyed.
     void SetAnimationEndCallback(EndCallback callback) { endCallback_ = std::move(callback); }
     void SetDuration(long ms) { animator_.SetDuration(ms); }
-    /// The item is not recycled until the animation ends, is cancelled or is dropped.
+    /// Starts the animation. The item is not recycled until the animation ends, is cancelled or is
+    /// destroyed.
     void Start();
-    /// The way counts as done, but the animation not as ended.
+    /// Stops the animation if it runs. The next Update then computes the target offset, but IsEnd
+    /// stays false.
     void Cancel() { animator_.Cancel(); }
 
     void SetFraction(float fraction) { fraction_ = fraction; }
-    /// Works out the offset. On an axis with no way to go, that is the item's translation.
+    /// Computes the offset. On an axis where start and target are equal, it is the translation that
+    /// the item has already.
     void Update();
-    /// As of the last Update.
+    /// The offset that the last Update has computed.
     float GetX() const { return offset_.x; }
     float GetY() const { return offset_.y; }
 
-    /// Null once the item is gone.
+    /// Null if the item has been destroyed.
     UIComponentOwner* GetComponentOwner() const { return owner_.Get(); }
     int GetAnimationType() const { return animationType_; }
     int GetTouchSate() const { return touchState_; }
     bool IsEnd() const { return end_; }
-    /// The item stays where the animation has left it, until somebody clears its view.
+    /// True if the item stays at the target after the end, because it was swiped off the list. It
+    /// returns to its frame when UIItemTouchExpandCallback::ClearView is called.
     bool IsPendingClear() const { return pendingClear_; }
     void SetPendingClear(bool pending) { pendingClear_ = pending; }
-    /// A new gesture has taken the item.
+    /// True if a new gesture has taken the item.
     bool IsOverridden() const { return overridden_; }
     void SetOverridden(bool overridden) { overridden_ = overridden; }
 
@@ -64,7 +71,7 @@ private:
     ValueAnimator animator_;
     Vector2<float> offset_;
     float fraction_ = 0;
-    bool locked_ = false;  // it keeps the item from being recycled
+    bool locked_ = false;  // set while the animation keeps the item from being recycled
     bool pendingClear_ = false;
     bool overridden_ = false;
     bool end_ = false;

@@ -15,8 +15,8 @@ constexpr uint32_t FIRST_ISOLATE_OPENER = 0x2066;
 constexpr uint32_t POP_ISOLATE = 0x2069;
 constexpr char16_t FIRST_RTL_CHARACTER = 0x0590;
 
-/// The direction of the first strong code point outside the isolates; NEUTRAL when there is none.
-/// Unless `wanted` is NEUTRAL, those of the other direction do not count.
+/// Returns the direction of the first strong code point outside of isolates, or NEUTRAL if there is
+/// none. Unless `wanted` is NEUTRAL, only code points of that direction count.
 BidiAnalyzer::CodePointDirection FindStrong(std::u16string_view text,
                                             BidiAnalyzer::CodePointDirection wanted) {
     uint32_t isolates = 0;
@@ -38,13 +38,14 @@ BidiAnalyzer::CodePointDirection FindStrong(std::u16string_view text,
     return BidiAnalyzer::NEUTRAL;
 }
 
-/// Most paragraphs, which ICU need not see.
+/// Returns whether all characters run left to right. This is true of most paragraphs, and spares
+/// them the analysis by ICU.
 bool IsPlainLtr(std::u16string_view text, UBiDiLevel level) {
     return (level == UBIDI_LTR || level == UBIDI_DEFAULT_LTR) &&
            std::ranges::all_of(text, [](char16_t unit) { return unit < FIRST_RTL_CHARACTER; });
 }
 
-bool Failed(const char* format, UErrorCode error) {
+bool LogIfFailed(const char* format, UErrorCode error) {
     if (U_FAILURE(error)) {
         LogError(format, "GetBidiRuns", error);
     }
@@ -132,15 +133,15 @@ bool BidiAnalyzer::GetBidiRuns(BidiStrategy strategy, std::u16string_view text,
     UBiDi* const bidi = guard.Get();
     UErrorCode error = U_ZERO_ERROR;
     ubidi_setClassCallback(bidi, &DoBidiCallback, nullptr, nullptr, nullptr, &error);
-    if (Failed("BidiAnalyzer::[%s]::ubidi_setClassCallback:error[%d].", error)) {
+    if (LogIfFailed("BidiAnalyzer::[%s]::ubidi_setClassCallback:error[%d].", error)) {
         return false;
     }
     ubidi_setPara(bidi, text.data(), static_cast<int32_t>(text.size()), level, nullptr, &error);
-    if (Failed("BidiAnalyzer::[%s]::ubidi_setPara:error[%d].", error)) {
+    if (LogIfFailed("BidiAnalyzer::[%s]::ubidi_setPara:error[%d].", error)) {
         return false;
     }
     const int32_t count = ubidi_countRuns(bidi, &error);
-    if (Failed("BidiAnalyzer::[%s]::ubidi_countRuns:error[%d].", error)) {
+    if (LogIfFailed("BidiAnalyzer::[%s]::ubidi_countRuns:error[%d].", error)) {
         return false;
     }
     runs.reserve(runs.size() + count);

@@ -9,24 +9,26 @@
 
 namespace KIVO::QOR {
 
-/// Decides which way a paragraph runs, and which way each stretch of it. An empty `locale` stands
-/// for the default one.
+/// Finds the direction of a paragraph, and splits it into runs of one direction each.
+///
+/// A strong letter has a direction of its own, unlike a digit or a space. An empty `locale` stands
+/// for the default locale.
 class BidiAnalyzer {
 public:
     /// How the direction of a paragraph is found. Any other value means left to right.
     enum class BidiStrategy : uint8_t {
-        FIRST_STRONG_LTR = 0,  // the first letter that has a direction, else left to right
-        FIRST_STRONG_RTL = 1,
+        FIRST_STRONG_LTR = 0,  // by the first strong letter; left to right without any
+        FIRST_STRONG_RTL = 1,  // by the first strong letter; right to left without any
         LTR = 2,
         RTL = 3,
-        LOCALE = 4,
-        ANY_RTL = 5,  // right to left as soon as one letter is
+        LOCALE = 4,   // by the language of the locale
+        ANY_RTL = 5,  // right to left if any letter is
     };
 
-    /// The answers of IsRtlCodePoint, which is no yes or no.
+    /// The results of IsRtlCodePoint. Note that STRONG_RTL is 0.
     enum CodePointDirection : int { STRONG_RTL = 0, STRONG_LTR = 1, NEUTRAL = 2 };
 
-    /// A stretch of text on one level of embedding: 0 and even ones run left to right.
+    /// A part of a text with one embedding level. Odd levels run right to left.
     struct BidiRun {
         uint32_t start = 0;
         uint32_t length = 0;
@@ -37,20 +39,24 @@ public:
     };
 
     static bool IsRtl(BidiStrategy strategy, std::u16string_view text, const std::string& locale);
-    /// Skips what is inside isolates. `fallback` is returned for a text without a strong letter.
+    /// Ignores text inside isolates. Returns `fallback` if there is no strong letter.
     static bool IsRtlByFirstStrong(std::u16string_view text, bool fallback);
+    /// Returns `preferRtl` if any strong letter has that direction. If none has, returns the result
+    /// of IsRtlByFirstStrong.
     static bool IsRtlByAnyStrong(std::u16string_view text, bool fallback, bool preferRtl);
     static bool IsRtlByLocale(const std::string& locale);
+    /// Despite its name, returns one of three directions.
     static CodePointDirection IsRtlCodePoint(int codePoint);
 
-    /// The paragraph level as ICU takes it.
+    /// Returns the paragraph level to pass to ICU.
     static uint8_t GetBidiLevel(BidiStrategy strategy, std::u16string_view text,
                                 const std::string& locale);
-    /// Appends the runs in the order of the text, and returns whether the paragraph runs right to
-    /// left. When ICU fails: a log line, no runs and false.
+    /// Appends the runs in the order of the text. Returns whether the paragraph runs right to left.
+    /// If ICU fails, logs an error, appends nothing and returns false.
     static bool GetBidiRuns(BidiStrategy strategy, std::u16string_view text,
                             std::vector<BidiRun>& runs, const std::string& locale);
-    /// ICU's class of a code point; emoji that ICU may not know yet are neutral.
+    /// Returns the bidi class of a code point. Emoji that ICU may not know yet are neutral. ICU
+    /// calls this for each character; `context` is not used.
     static UCharDirection DoBidiCallback(const void* context, int codePoint);
 };
 

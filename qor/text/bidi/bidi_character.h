@@ -5,26 +5,26 @@
 #include <cstdint>
 #include <string_view>
 
-/// Code points in UTF-16. Half a surrogate pair is a code point of its own.
+/// Functions for code points in UTF-16. An unpaired surrogate counts as a code point.
 namespace KIVO::QOR::BidiCharacter {
 
 inline uint32_t CodePoint(char16_t high, char16_t low) {
     return U16_GET_SUPPLEMENTARY(high, low);
 }
 
-/// How many units the code point takes.
+/// Returns how many UTF-16 units the code point takes.
 inline uint32_t CharCount(uint32_t codePoint) {
     return U16_LENGTH(codePoint);
 }
 
-/// The one that starts at `index`, which lies inside the text.
+/// Returns the code point that starts at `index`, which must be inside the text.
 inline uint32_t CodePointAt(std::u16string_view text, uint32_t index) {
     const bool isPair =
         U16_IS_LEAD(text[index]) && index + 1 < text.size() && U16_IS_TRAIL(text[index + 1]);
     return isPair ? CodePoint(text[index], text[index + 1]) : text[index];
 }
 
-/// The one that ends at `index`, which is above 0.
+/// Returns the code point that ends before `index`, which must be above 0.
 inline uint32_t CodePointBefore(std::u16string_view text, uint32_t index) {
     const bool isPair = index >= 2 && U16_IS_TRAIL(text[index - 1]) && U16_IS_LEAD(text[index - 2]);
     return isPair ? CodePoint(text[index - 2], text[index - 1]) : text[index - 1];

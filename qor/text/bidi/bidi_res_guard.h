@@ -7,7 +7,7 @@
 
 namespace KIVO::QOR {
 
-/// Owns one of ICU's bidi objects.
+/// Owns a bidi object of ICU.
 class BidiResGuard {
 public:
     BidiResGuard() : bidi_(ubidi_open()) {}
@@ -15,10 +15,10 @@ public:
     BidiResGuard(const BidiResGuard&) = delete;
     BidiResGuard& operator=(const BidiResGuard&) = delete;
 
-    /// Null when there was no memory for it.
+    /// Returns null if there was not enough memory.
     UBiDi* Get() const { return bidi_; }
-    /// The level of each unit of the text that it was set to; none when that failed. Asking ICU for
-    /// the level of one unit would search the text's paragraphs each time.
+    /// Returns the embedding level of each UTF-16 unit of the analysed text, or an empty span if
+    /// the analysis has failed. Faster than asking ICU for each unit, which searches its paragraph.
     std::span<const UBiDiLevel> GetLevels() const {
         UErrorCode status = U_ZERO_ERROR;
         const UBiDiLevel* levels = ubidi_getLevels(bidi_, &status);

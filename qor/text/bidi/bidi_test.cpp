@@ -15,8 +15,12 @@ using Strategy = BidiAnalyzer::BidiStrategy;
 using Direction = BidiWrapper::Direction;
 using Runs = std::vector<BidiAnalyzer::BidiRun>;
 
-/// R is a Hebrew letter and P a Phoenician one, of two units. < and > open an embedding to that
-/// side and | closes it; ( and ) are an isolate; l and r are the two marks.
+/// Returns the text that a sketch stands for:
+/// R, P   a Hebrew letter, and a Phoenician letter, which takes two units;
+/// <, >   begin an embedding that runs to that side;
+/// |      ends an embedding;
+/// (, )   begin and end a right-to-left isolate;
+/// l, r   the left-to-right and the right-to-left mark.
 std::u16string Spell(std::string_view sketch) {
     static const std::map<char, std::u16string> meanings{
         {'R', u"\u05D0"}, {'P', u"\U00010900"}, {'<', USTR_RLE}, {'>', USTR_LRE}, {'|', USTR_PDF},
@@ -29,7 +33,8 @@ std::u16string Spell(std::string_view sketch) {
 }
 
 TEST(BidiAnalyzer, EachStrategyFindsTheDirectionOfAParagraph) {
-    // For the strategies 0 to 6, in a right-to-left locale.
+    // `expected` has the directions for the strategies 0 to 5, and for an unknown one. The locale
+    // is Hebrew.
     for (const auto& [sketch, expected] : std::vector<std::pair<std::string, std::string>>{
              {"", "LRLRRLL"},
              {"123", "LRLRRLL"},
@@ -93,11 +98,12 @@ TEST(BidiWrapper, StylesStayOnTheirCharacters) {
     UnderlineRichStyle style;
     text.SetRichStyle(&style, 0, 2);
     BidiWrapper(false, true, Strategy::FIRST_STRONG_LTR, "").WrapUnicode(text);
+    // Two formatting characters stand before the text.
     EXPECT_EQ(text.GetRangedRichStyle(&style)->start, 2u);
     EXPECT_EQ(text.GetRangedRichStyle(&style)->end, 4u);
 }
 
-TEST(BidiWrapper, EndsOfATextGoByLettersAndFilledEmbeddings) {
+TEST(BidiWrapper, HeadAndTailDirectionIgnoreEmptyEmbeddings) {
     for (const auto& [sketch, head, tail] :
          std::vector<std::tuple<std::string, Direction, Direction>>{
              {"", Direction::NONE, Direction::NONE},
@@ -116,6 +122,7 @@ TEST(BidiWrapper, EndsOfATextGoByLettersAndFilledEmbeddings) {
 }
 
 TEST(BidiUtils, WritesOneLevelForEachWideCharacter) {
+    // The last 9 shows that nothing was written after the levels.
     const auto levels = [](const std::wstring& text) {
         std::vector<uint8_t> found(text.size() + 1, 9);
         BidiUtils(text).GetLevels(found.data());

@@ -28,11 +28,12 @@ bool BidiUtils::SetBidiPara() {
 
 void BidiUtils::GetLevels(uint8_t* levels) const {
     const std::span<const UBiDiLevel> found = guard_.GetLevels();
-    const bool holdsUnits = units_.size() == text_.size();
+    // If the sizes differ, some characters of the text are code points that take two units.
+    const bool isUtf16 = units_.size() == text_.size();
     uint32_t unit = 0;
     for (size_t i = 0; i < text_.size() && unit < found.size(); ++i) {
         levels[i] = found[unit];
-        unit += holdsUnits ? 1 : BidiCharacter::CharCount(BidiCharacter::CodePointAt(units_, unit));
+        unit += isUtf16 ? 1 : BidiCharacter::CharCount(BidiCharacter::CodePointAt(units_, unit));
     }
 }
 

@@ -7,15 +7,16 @@
 
 namespace KIVO::QOR {
 
-/// The embedding levels of a wide string, taken as one paragraph that runs the way of its first
-/// strong letter, or else left to right. Odd levels run right to left.
+/// Finds the embedding levels of a wide string. Odd levels run right to left. A paragraph has the
+/// direction of its first strong letter, or runs left to right if there is none.
 class BidiUtils {
 public:
-    /// The text consists of code points or of UTF-16 units.
+    /// The characters of `text` are code points or UTF-16 units.
     explicit BidiUtils(const std::wstring& text);
 
     /// Writes one level for each wide character of the text.
     void GetLevels(uint8_t* levels) const;
+    /// Returns the level of the first paragraph.
     uint8_t GetParaLevel() const;
     bool IsTextDirectionRTL() const { return GetParaLevel() == 1; }
 
@@ -23,7 +24,7 @@ private:
     bool SetBidiPara();
 
     std::wstring text_;
-    std::u16string units_;  // ICU reads them for as long as the guard lives
+    std::u16string units_;  // must exist as long as guard_, since ICU does not copy them
     BidiResGuard guard_;
 };
 

@@ -9,15 +9,15 @@ namespace {
 using Direction = BidiWrapper::Direction;
 using BidiStrategy = BidiAnalyzer::BidiStrategy;
 
-Direction OfLetter(UCharDirection kind) {
+Direction GetLetterDirection(UCharDirection kind) {
     if (kind == U_RIGHT_TO_LEFT || kind == U_RIGHT_TO_LEFT_ARABIC) {
         return Direction::RTL;
     }
     return kind == U_LEFT_TO_RIGHT ? Direction::LTR : Direction::NONE;
 }
 
-/// NONE for what opens no embedding.
-Direction OfEmbedding(UCharDirection kind) {
+/// Returns NONE for a character that begins no embedding.
+Direction GetEmbeddingDirection(UCharDirection kind) {
     if (kind == U_RIGHT_TO_LEFT_EMBEDDING || kind == U_RIGHT_TO_LEFT_OVERRIDE) {
         return Direction::RTL;
     }
@@ -25,15 +25,15 @@ Direction OfEmbedding(UCharDirection kind) {
     return ltr ? Direction::LTR : Direction::NONE;
 }
 
-/// The direction of the embedding that is open at the index.
+/// Returns the direction of the innermost embedding around `index`, or NONE.
 Direction FindOpenEmbedding(const std::u16string& text, uint32_t index) {
-    int closed = 0;
+    int closed = 0;  // the embeddings that end before `index` and whose beginning is still to come
     while (index > 0) {
         const UCharDirection kind = BidiWrapper::GetBackwardDirection(text, index);
         if (kind == U_POP_DIRECTIONAL_FORMAT) {
             ++closed;
-        } else if (OfEmbedding(kind) != Direction::NONE && closed-- == 0) {
-            return OfEmbedding(kind);
+        } else if (GetEmbeddingDirection(kind) != Direction::NONE && closed-- == 0) {
+            return GetEmbeddingDirection(kind);
         }
     }
     return Direction::NONE;
@@ -82,14 +82,14 @@ Direction BidiWrapper::GetHeadDirection(const std::u16string& text) {
     int level = 0;
     for (uint32_t index = 0; index < text.size();) {
         const UCharDirection kind = GetForwardDirection(text, index);
-        if (OfEmbedding(kind) != Direction::NONE) {
+        if (GetEmbeddingDirection(kind) != Direction::NONE) {
             ++level;
         } else if (kind == U_POP_DIRECTIONAL_FORMAT) {
             --level;
         } else if (level != 0 && kind != U_BOUNDARY_NEUTRAL) {
             return FindOpenEmbedding(text, index);
-        } else if (OfLetter(kind) != Direction::NONE) {
-            return OfLetter(kind);
+        } else if (GetLetterDirection(kind) != Direction::NONE) {
+            return GetLetterDirection(kind);
         }
     }
     return Direction::NONE;
@@ -97,20 +97,20 @@ Direction BidiWrapper::GetHeadDirection(const std::u16string& text) {
 
 Direction BidiWrapper::GetTailDirection(const std::u16string& text) {
     int level = 0;
-    int lastFilledLevel = 0;
+    int lastCharacterLevel = 0;  // how many embeddings are around the last visible character
     for (auto index = static_cast<uint32_t>(text.size()); index > 0;) {
         const UCharDirection kind = GetBackwardDirection(text, index);
-        if (OfEmbedding(kind) != Direction::NONE) {
-            if (level == lastFilledLevel) {
-                return OfEmbedding(kind);
+        if (GetEmbeddingDirection(kind) != Direction::NONE) {
+            if (level == lastCharacterLevel) {
+                return GetEmbeddingDirection(kind);
             }
             --level;
         } else if (kind == U_POP_DIRECTIONAL_FORMAT) {
             ++level;
-        } else if (level == 0 && OfLetter(kind) != Direction::NONE) {
-            return OfLetter(kind);
-        } else if (kind != U_BOUNDARY_NEUTRAL && lastFilledLevel == 0) {
-            lastFilledLevel = level;
+        } else if (level == 0 && GetLetterDirection(kind) != Direction::NONE) {
+            return GetLetterDirection(kind);
+        } else if (kind != U_BOUNDARY_NEUTRAL && lastCharacterLevel == 0) {
+            lastCharacterLevel = level;
         }
     }
     return Direction::NONE;

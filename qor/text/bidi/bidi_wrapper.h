@@ -12,19 +12,19 @@ namespace KIVO::QOR {
 
 class RichText;
 
-inline constexpr char16_t USTR_LRE[] = u"\u202A";
-inline constexpr char16_t USTR_RLE[] = u"\u202B";
-inline constexpr char16_t USTR_PDF[] = u"\u202C";
-inline constexpr char16_t USTR_LRM[] = u"\u200E";
-inline constexpr char16_t USTR_RLM[] = u"\u200F";
+inline constexpr char16_t USTR_LRE[] = u"\u202A";  // begins a left-to-right embedding
+inline constexpr char16_t USTR_RLE[] = u"\u202B";  // begins a right-to-left embedding
+inline constexpr char16_t USTR_PDF[] = u"\u202C";  // ends an embedding
+inline constexpr char16_t USTR_LRM[] = u"\u200E";  // acts as an invisible left-to-right letter
+inline constexpr char16_t USTR_RLM[] = u"\u200F";  // acts as an invisible right-to-left letter
 
-/// Puts formatting characters around a text, so that it keeps its own direction inside another.
+/// Adds formatting characters to a text, so that it keeps its own direction inside another text.
 class BidiWrapper {
 public:
     enum class Direction : int { NONE = 0, LTR = 1, RTL = 2 };
 
-    /// `rtlContext` is the direction of the text around. With `stereoReset` the text is also kept
-    /// from disturbing what stands before it. The strategy tells the direction of the text itself.
+    /// `rtlContext` tells whether the surrounding text runs right to left. `stereoReset` also adds
+    /// the marks that protect the text before. `strategy` finds the direction of the wrapped text.
     BidiWrapper(bool rtlContext, bool stereoReset, BidiAnalyzer::BidiStrategy strategy,
                 std::string locale)
         : rtlContext_(rtlContext),
@@ -32,25 +32,34 @@ public:
           strategy_(strategy),
           locale_(std::move(locale)) {}
 
-    /// `isolate` adds the marks that keep the text from disturbing its neighbours.
+    /// `isolate` adds marks that protect the surrounding text: else the wrapped text could change
+    /// the order of the characters beside it.
     std::u16string WrapUnicode(const std::u16string& text, bool isolate = true) const;
     void WrapUnicode(RichText& text, bool isolate = true) const;
 
-    /// The mark to put before the text, and after it; empty when it needs none.
+    /// Returns the mark to put before the text, or an empty string if it needs none.
     std::u16string DoHead(const std::u16string& text, BidiAnalyzer::BidiStrategy strategy,
                           const std::string& locale) const;
+    /// Returns the mark to put after the text, or an empty string if it needs none.
     std::u16string DoTail(const std::u16string& text, BidiAnalyzer::BidiStrategy strategy,
                           const std::string& locale) const;
 
-    /// The direction that a text starts with, and ends with.
+    // The direction with which a text starts or ends is that of the first or last letter, or of the
+    // embedding around the first or last character. Empty embeddings do not count.
+
     static Direction GetHeadDirection(const std::u16string& text);
     static Direction GetTailDirection(const std::u16string& text);
-    /// The class of the code point at the index, and before it. The index steps over it.
+
+    /// Despite its name, returns the bidi class of the code point at `index`, and moves `index`
+    /// behind it.
     static UCharDirection GetForwardDirection(const std::u16string& text, uint32_t& index);
+    /// Like GetForwardDirection, but goes back over the code point before `index`.
     static UCharDirection GetBackwardDirection(const std::u16string& text, uint32_t& index);
     static UCharDirection GetCharDirectionality(uint32_t codePoint);
 
 private:
+    /// Returns a mark in the direction of the context. Returns an empty string if the wrapped text
+    /// runs that way too, and its edge does not run the other way.
     std::u16string GetMark(bool rtlText, Direction edge) const;
 
     bool rtlContext_;

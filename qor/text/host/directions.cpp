@@ -5,9 +5,9 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Without the blanks at the end, and without a line feed before these.
+/// Returns the length without the blanks at the end, and without a line feed before them.
 size_t GetVisibleLength(std::wstring_view line) {
-    const size_t length = line.find_last_not_of(L" \t") + 1;  // "none" wraps to 0
+    const size_t length = line.find_last_not_of(L" \t") + 1;  // npos + 1 is 0
     return length > 0 && line[length - 1] == L'\n' ? length - 1 : length;
 }
 

@@ -8,30 +8,35 @@
 
 namespace KIVO::QOR {
 
-/// The runs of one embedding level that a line is made of, in logical order.
+/// The runs of a line, in the order of the text. A run is a part of the line with one embedding
+/// level. Even levels run left to right, odd ones right to left.
 ///
-/// They are kept as pairs of words: the start, counted from that of the line, and the length with
-/// the level above it.
+/// A run is stored in two words: its start, counted from the start of the line, and its length,
+/// with the level in the upper bits.
 class Directions {
 public:
-    /// Also the length of a run that has the whole line, however long that is.
+    /// A run that covers the whole line has this length, whatever the length of the line.
     static constexpr uint32_t RUN_LENGTH_MASK = 0x3FFFFFF;
     static constexpr int RUN_LEVEL_SHIFT = 26;
 
-    /// The runs of a line that has these levels, one for each character. White space at its end
-    /// runs the way of the paragraph, whose level is 0 or 1.
+    /// Returns the runs of `line`, whose characters have these levels. `baseLevel` is the level of
+    /// the paragraph, 0 or 1. White space at the end of the line gets it instead of running the
+    /// other way.
     static Directions FromLevels(uint8_t baseLevel, std::span<const uint8_t> levels,
                                  std::wstring_view line);
 
-    /// Appends pairs.
+    /// Despite its name, appends runs: `values` has `count` words, two for each run.
     void SetDirections(const uint32_t* values, size_t count);
 
     size_t GetRunCount() const { return words_.size() / 2; }
-    /// -1 for a run that is not there.
+
+    // These three return -1 for a run that does not exist.
+
     int GetRunStart(size_t run) const;
     int GetRunLength(size_t run) const;
     int GetRunLevel(size_t run) const;
-    /// True for a run that is not there.
+
+    /// Returns true for a run that does not exist.
     bool IsRunRtl(size_t run) const { return (GetRunLevel(run) & 1) != 0; }
 
 private:

@@ -25,7 +25,7 @@ void HostTextLayout::UseRichText(const RichText* richText) {
 }
 
 void HostTextLayout::Draw(CanvasHolder* canvas) {
-    // A renderer that was made without a paint would stay blank.
+    // The renderer is created at the first call. Created without a paint, it would never draw.
     if (canvas != nullptr && GetPaint() != nullptr) {
         static_cast<ConstLayoutRenderer&>(*CreateLayoutRenderPlugin()).DrawInClip(*canvas);
     }

@@ -9,8 +9,8 @@ namespace KIVO::QOR {
 
 class CanvasHolder;
 
-/// A paragraph layout with the operations as the host sees them. It has either a plain text, which
-/// it owns, or a rich one, which it does not.
+/// A ConstLayout with the functions of the host's class TextLayout. It has either a plain text,
+/// which it owns, or a rich text, which belongs to the caller.
 class HostTextLayout final : public ConstLayout {
 public:
     using ConstLayout::ConstLayout;
@@ -20,10 +20,10 @@ public:
     void UsePlainText(std::u16string text);
     void UseRichText(const RichText* richText);
 
-    /// Null draws nothing.
+    /// Does nothing if `canvas` is null, or if the layout has no paint.
     void Draw(CanvasHolder* canvas);
 
-    // What was cut off to make room for an ellipsis.
+    // The part of the text that an ellipsis replaces.
 
     uint32_t GetEllipsisStart() const { return GetEllipsis().first; }
     uint32_t GetEllipsisCount() const { return GetEllipsis().second; }
@@ -39,15 +39,17 @@ public:
         return GetLineHeightMetrics(line).bottom - GetLineDescent(line);
     }
 
-    // Offsets are held against the text as it is now, laid out or not.
+    // Offsets are compared with the present text, even if that is not laid out yet.
 
-    /// -1 outside the text.
+    /// Returns -1 for an offset outside the text.
     int FindLineOf(int offset) const;
-    /// An offset outside the text goes to its nearer end.
+    /// Returns the offset that a cursor at `offset` moves to. An offset outside the text moves to
+    /// the nearest end of the text.
     int MoveCursor(int offset, CursorMoveDirection direction) const;
 
 private:
     int GetTextLength() const;
+    /// Returns the start and the length of the part that an ellipsis replaces.
     std::pair<uint32_t, uint32_t> GetEllipsis() const;
 
     std::u16string plainText_;

@@ -14,7 +14,7 @@
 namespace KIVO::QOR {
 namespace {
 
-/// All 0 when the analysis fails.
+/// Returns the bidi level of each unit, or zeros if the analysis fails.
 std::vector<uint8_t> GenerateLevels(const std::wstring& text) {
     std::vector<uint8_t> levels(text.size());
     const std::u16string units = TextUtils::WstringToChar16(text);
@@ -34,11 +34,12 @@ std::vector<uint8_t> GenerateLevels(const std::wstring& text) {
     return levels;
 }
 
-/// The last of `count` lines that starts at or before `place`, else the first.
+/// Returns the last of `count` lines that starts at or before `position`, or the first line if
+/// there is none.
 template <typename GetStart>
-int FindLine(size_t count, int place, GetStart getStart) {
+int FindLine(size_t count, int position, GetStart getStart) {
     const auto lines = std::views::iota(0, static_cast<int>(count));
-    const auto after = std::ranges::upper_bound(lines, place, {}, getStart);
+    const auto after = std::ranges::upper_bound(lines, position, {}, getStart);
     return std::max(static_cast<int>(after - lines.begin()) - 1, 0);
 }
 
@@ -124,6 +125,7 @@ int Layout::GetCharIndexByCoordinate(size_t line, float x) const {
     const int end = GetEndCharIndex(line);
     const float left = line < edges_.size() ? edges_[line].start : 0;
     float distance = rtl ? left + broken_.Measure(GetBeginCharIndex(line), end) - x : x - left;
+    // Called for one character after the other, until `distance` ends in one of them.
     const auto isReached = [&](int index) {
         distance -= broken_.GetMeasuredText().GetCharWidthAt(index);
         return distance < 0;
@@ -157,7 +159,7 @@ Layout::ParagraphDirection Layout::GetParagraphDirection() const {
 }
 
 Directions Layout::GenerateLineDirections(size_t start, size_t end) const {
-    // The last line of a text may end beyond it.
+    // The end of the last line may lie behind the text.
     const size_t count = std::min(end, text_.size()) - start;
     return Directions::FromLevels(GetBaseLevel(), std::span(levels_).subspan(start, count),
                                   std::wstring_view(text_).substr(start, count));
@@ -236,9 +238,9 @@ std::vector<Layout::Paragraph> Layout::FindParagraphs(const std::wstring& text, 
         const bool rtl =
             BidiAnalyzer::IsRtlByFirstStrong(std::u16string_view(units).substr(start, end - start),
                                              bidi == minikin::Bidi::DEFAULT_RTL);
-        const minikin::Bidi own = rtl ? minikin::Bidi::RTL : minikin::Bidi::LTR;
-        if (paragraphs.back().bidiFlags != static_cast<uint8_t>(own)) {
-            paragraphs.push_back({start, static_cast<uint8_t>(own)});
+        const minikin::Bidi direction = rtl ? minikin::Bidi::RTL : minikin::Bidi::LTR;
+        if (paragraphs.back().bidiFlags != static_cast<uint8_t>(direction)) {
+            paragraphs.push_back({start, static_cast<uint8_t>(direction)});
         }
     }
     return paragraphs;

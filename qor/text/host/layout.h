@@ -16,15 +16,17 @@ namespace KIVO::QOR {
 class CanvasHolder;
 class QORPath;
 
-/// A text that the host has laid out in a box, to ask it and to draw it. All is worked out when it
-/// is made; it keeps copies of what it was given.
+/// The base class of SimpleTextLayout and RichTextLayoutEx: a text that the host lays out in a box,
+/// asks for its measures and draws. The constructor of the subclass lays out the text and fills the
+/// protected members. Nothing changes after that. A layout copies its text and paint.
 ///
-/// Offsets count UTF-16 units. Unless said otherwise, a line that is not valid returns -1.
+/// Offsets count UTF-16 units. Unless a comment says otherwise, functions return -1 for a line that
+/// is not valid.
 class Layout {
 public:
     using HandleType = Layout;
 
-    /// Only its size counts: the text is placed at the paint's position.
+    /// Only the size of the box is used. The position of the paint says where it lies.
     struct Box {
         int left = 0;
         int top = 0;
@@ -40,17 +42,17 @@ public:
     Layout(const Layout&) = delete;
     Layout& operator=(const Layout&) = delete;
 
-    /// Null draws nothing.
+    /// Does nothing if `canvas` is null.
     virtual void DrawText(CanvasHolder* canvas) const = 0;
-    /// Draws the path, moved down by `dy`. A null path is logged.
+    /// Draws the path, moved down by `dy`. If the path is null, only writes to the log.
     void DrawHighlight(CanvasHolder* canvas, const QORPath* path, const QORPaint& paint,
                        int dy) const;
-    /// What is drawn, piece by piece.
+    /// The drawn lines, or the drawn runs of a rich text.
     const TextInfo& GetTextInfo() const { return textInfo_; }
 
     int GetWidth() const { return TruncToInt(width_); }
     int GetHeight() const { return TruncToInt(height_); }
-    /// The displayed lines.
+    /// Counts only the displayed lines: the paint may limit their number.
     size_t GetLineCount() const { return lineCount_; }
     /// Despite its name, returns the line-height coefficient of the paint.
     float GetNumOfFontHeight() const { return paint_.GetLineHeightCoefficient(); }
@@ -58,56 +60,68 @@ public:
     // Lines. -------------------------------------------------------------------------------------
 
     virtual bool IsValidLineNum(size_t line) const = 0;
-    /// Negative; 0 for a line that is not valid.
+    /// Negative, or 0 for a line that is not valid.
     virtual float GetAscent(size_t line) const = 0;
-    /// With the spacing to the next line; 0 for a line that is not valid.
+    /// Includes the spacing to the next line. 0 for a line that is not valid.
     virtual float GetDescent(size_t line) const = 0;
+    /// SimpleTextLayout returns the y at which it draws the baseline, RichTextLayoutEx the distance
+    /// from the top of the text.
     virtual int GetBaseline(size_t line) const = 0;
-    /// From the top of the text.
+    /// Measured from the top of the text, like GetBottom.
     virtual int GetTop(size_t line) const = 0;
     virtual int GetBottom(size_t line) const = 0;
-    /// Without the spaces at the line's end, and with them.
+    /// Without the spaces at the end of the line.
     virtual float GetTextWidth(size_t line) const = 0;
+    /// Despite its name, returns the width with the spaces at the end of the line.
     virtual float GetLimitWidth(size_t line) const = 0;
-    /// The x of a displayed line's two ends.
+    /// The x of the line's left edge, in any direction of text. -1 if the line is not displayed.
     float GetLineStart(size_t line) const;
+    /// The x of the line's right edge. -1 if the line is not displayed.
     float GetLineEnd(size_t line) const;
     int GetBeginCharIndex(size_t line) const;
     int GetEndCharIndex(size_t line) const;
 
-    // From offsets to places, and back. ----------------------------------------------------------
+    // Offsets and coordinates. -------------------------------------------------------------------
 
-    /// -1 outside the text; the last displayed line for what is hidden.
+    /// Returns the line of a character, or -1 for an offset outside the text. Characters of hidden
+    /// lines count to the last displayed one.
     int GetLineIndexByCharIndex(int offset) const;
+    /// `y` is measured from the top of the text.
     virtual int GetLineIndexByCoordinate(int y) const;
-    /// The character at `x`; one more than the line's end index when `x` lies behind them all.
+    /// Returns the offset of the character at `x`. The first character of the next line counts as
+    /// if it stood at the end of this one. Beyond that, returns the line's end index plus 1.
     int GetCharIndexByCoordinate(size_t line, float x) const;
-    /// The baseline of a character; -1 outside the text.
+    /// Returns the y of a character's baseline, or -1 for an offset outside the text.
     virtual float GetCoordinateForVertical(int offset) const = 0;
-    /// How far a cursor stands from the start of its line. Where the direction changes there are
-    /// two such places. 0 for an offset that no character has.
+    /// Returns the distance from the left edge of the line to the cursor at `offset`, or 0 for an
+    /// offset outside the text. Where a run of a higher bidi level begins, hosts expect the cursor
+    /// one character before instead.
     float GetCoordinateInMainDir(int offset) const { return GetHorizontalCoordinate(offset, true); }
+    /// Like GetCoordinateInMainDir, but returns the cursor one character before only at the last
+    /// character of a line.
     float GetCoordinateInSecondDir(int offset) const {
         return GetHorizontalCoordinate(offset, false);
     }
-    /// Where a character of the given line stands; 0 for any other.
+    /// Returns the distance from the left edge of the line to the cursor before a character. 0 if
+    /// the character is not in this line.
     float CalcCoordinateH(size_t line, int offset) const;
 
     // Directions. --------------------------------------------------------------------------------
 
     /// Despite its name, returns whether the text has more than one direction.
     bool IsLayoutRtl() const { return mixed_; }
-    /// By the paint's bidi flags.
+    /// Follows the bidi flags of the paint, not the letters.
     ParagraphDirection GetParagraphDirection() const;
-    /// No runs, and a log line, for a line that is not displayed.
+    /// If the line is not displayed, logs an error and returns no runs.
     Directions GetLineDirections(size_t line) const;
 
 protected:
+    /// The x of a line's left and right edge.
     struct LineEdges {
         float start;
         float end;
     };
-    /// A run of a line, in offsets of the text.
+    /// A part of a line with one direction. Offsets count from the start of the text.
     struct Run {
         int start;
         int end;
@@ -116,24 +130,25 @@ protected:
         bool IsRtl() const { return (level & 1) != 0; }
     };
 
-    /// `name` is that of the class, for log lines.
+    /// `name` is the name of the subclass, for log messages. `units` is the text as returned by
+    /// BrokenText::ToUnits.
     Layout(const char* name, std::wstring units, const QORPaint& paint);
 
-    /// The paint's bidi flags. Where these leave it to the letters which way a text runs, those of
-    /// the whole paragraph decide for each of its lines.
+    /// Returns the bidi flags to draw a line with. These are the paint's, unless those leave the
+    /// direction to the letters. Then all lines of a paragraph get the direction of the paragraph.
     uint8_t GetBidiFlags(size_t line) const;
-    /// The runs of a line from left to right, which is how any text of these letters is drawn.
+    /// Returns the runs of a line as they are drawn, from left to right.
     std::vector<Run> GetDrawnRuns(size_t line) const;
-    /// The width of the widest part between line feeds.
+    /// Returns the width of the widest line if only line feeds break the text.
     float MeasureWidestLine(std::wstring text, const QORPaint& paint) const;
-    /// The last step of every constructor.
+    /// Computes what GetLineDirections returns. Subclasses call it as soon as the lines are known.
     void GenerateTotalDirections();
 
     std::wstring text_;
     QORPaint paint_;
     BrokenText broken_;
     TextInfo textInfo_;
-    std::vector<LineEdges> edges_;  // of the displayed lines
+    std::vector<LineEdges> edges_;  // one entry for each displayed line
     size_t lineCount_ = 0;
     float width_ = 0;
     float height_ = 0;
@@ -148,13 +163,14 @@ private:
     uint8_t GetBaseLevel() const { return GetParagraphDirection() == LEFT_TO_RIGHT ? 0 : 1; }
     Directions GenerateLineDirections(size_t start, size_t end) const;
     std::vector<Run> GetRuns(size_t line) const;
-    /// Whether a cursor at `offset` keeps to the run before it.
+    /// Returns whether a cursor between two runs belongs to the first, which then has the lower
+    /// bidi level. At the start of a line, the level of the paragraph stands for the missing run.
     bool IsTailPrevious(int offset) const;
     float GetHorizontalCoordinate(int offset, bool mainDirection) const;
 
     const char* name_;
-    std::vector<uint8_t> levels_;        // one for each unit
-    std::vector<Paragraph> paragraphs_;  // without those that run as the one before
+    std::vector<uint8_t> levels_;        // bidi level of each UTF-16 unit
+    std::vector<Paragraph> paragraphs_;  // only those with other flags than the one before
     std::vector<Directions> lineDirections_;
     bool mixed_ = false;
 };

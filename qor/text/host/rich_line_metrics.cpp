@@ -19,7 +19,7 @@ float GetScriptShift(const QORPaint::FontMetrics& font) {
     return -font.ascent / 2;
 }
 
-void RaiseTo(float& largest, float value) {
+void UpdateLargest(float& largest, float value) {
     largest = std::max(largest, value);
 }
 
@@ -27,56 +27,60 @@ void RaiseTo(float& largest, float value) {
 
 void RichLineMetrics::AddPiece(const TextForm& form, const QORPaint::FontMetrics& font) {
     const float height = font.bottom - font.top;
-    RaiseTo(formHeight_, form.GetLineHeight());
+    UpdateLargest(formHeight_, form.GetLineHeight());
 
     if (form.GetSuperscript() || form.GetSubscript()) {
         Extent& script = form.GetSuperscript() ? superscript_ : subscript_;
+        // The last script piece decides all but the height, also if it is smaller than others.
+        // Hosts rely on these metrics.
         script = {std::max(script.height, height), -font.top, -font.ascent, font.descent};
     } else {
-        RaiseTo(normal_.height, height);
-        RaiseTo(normal_.baseline, -font.top);
-        RaiseTo(normal_.ascent, -font.ascent);
-        RaiseTo(normal_.descent, font.descent);
+        UpdateLargest(normal_.height, height);
+        UpdateLargest(normal_.baseline, -font.top);
+        UpdateLargest(normal_.ascent, -font.ascent);
+        UpdateLargest(normal_.descent, font.descent);
     }
 
-    Room& room = IsRaised(form) ? raised_ : IsLowered(form) ? lowered_ : level_;
+    Room& room = IsRaised(form) ? raised_ : IsLowered(form) ? lowered_ : unshifted_;
     room.isUsed = true;
-    RaiseTo(room.height, height);
-    RaiseTo(room.shift, GetScriptShift(font));
-    RaiseTo(room.shiftedHeight, GetScriptShift(font) + height);
+    UpdateLargest(room.height, height);
+    UpdateLargest(room.shift, GetScriptShift(font));
+    UpdateLargest(room.shiftedHeight, GetScriptShift(font) + height);
 }
 
-const RichLineMetrics::Extent& RichLineMetrics::GetLeadingKind() const {
+const RichLineMetrics::Extent& RichLineMetrics::GetDecidingExtent() const {
     return normal_.height > 0 ? normal_ : superscript_.height > 0 ? superscript_ : subscript_;
 }
 
 float RichLineMetrics::GetPlainHeight() const {
-    return std::max(GetLeadingKind().height, formHeight_);
+    return std::max(GetDecidingExtent().height, formHeight_);
 }
 
 float RichLineMetrics::GetBaseline() const {
-    const Extent& text = GetLeadingKind();
+    const Extent& text = GetDecidingExtent();
     const float centring = text.height >= 1 ? (GetPlainHeight() - text.height) / 2 : 0;
     return text.baseline + centring + GetRoomAbove();
 }
 
 float RichLineMetrics::GetRoomAbove() const {
-    if (level_.height >= raised_.shiftedHeight || !(level_.isUsed || lowered_.isUsed)) {
+    // No room is needed if the normal text is high enough, or if there are only superscripts.
+    if (unshifted_.height >= raised_.shiftedHeight || !(unshifted_.isUsed || lowered_.isUsed)) {
         return 0;
     }
-    const float excess = level_.height > 0 ? std::max(raised_.height - level_.height, 0.0f) : 0;
+    const float excess =
+        unshifted_.height > 0 ? std::max(raised_.height - unshifted_.height, 0.0f) : 0;
     return raised_.shift + excess;
 }
 
 float RichLineMetrics::GetRoomBelow() const {
-    return level_.isUsed || raised_.isUsed ? lowered_.shift : 0;
+    return unshifted_.isUsed || raised_.isUsed ? lowered_.shift : 0;
 }
 
 float RichLineMetrics::GetShift(const TextForm& form, const QORPaint::FontMetrics& font) const {
-    if (IsRaised(form) && (level_.isUsed || lowered_.isUsed)) {
+    if (IsRaised(form) && (unshifted_.isUsed || lowered_.isUsed)) {
         return -GetScriptShift(font);
     }
-    return IsLowered(form) && (level_.isUsed || raised_.isUsed) ? GetScriptShift(font) : 0;
+    return IsLowered(form) && (unshifted_.isUsed || raised_.isUsed) ? GetScriptShift(font) : 0;
 }
 
 }  // namespace KIVO::QOR

@@ -6,51 +6,56 @@ namespace KIVO::QOR {
 
 class TextForm;
 
-/// The heights of a line that is made of pieces in several text forms. Normal text decides them;
-/// superscripts stand half their ascent higher, subscripts as much lower, and the line grows to
-/// make room. A line of one kind alone is not shifted.
+/// Computes the height and the baseline of a line of rich text, whose pieces can have different
+/// text forms. Call AddPiece for each piece of the line before anything else.
+///
+/// The normal text decides both. If there is none, the superscripts do, and otherwise the
+/// subscripts. Superscripts are raised by half their ascent, subscripts lowered by half of theirs,
+/// and the line grows to make room for them. If all pieces are superscripts, or all are subscripts,
+/// none is moved.
 class RichLineMetrics {
 public:
     void AddPiece(const TextForm& form, const QORPaint::FontMetrics& font);
 
-    /// Without the spacing to the next line.
+    /// Does not include the spacing to the next line.
     float GetHeight() const { return GetPlainHeight() + GetRoomAbove() + GetRoomBelow(); }
-    /// From the top of the line.
+    /// Distance from the top of the line.
     float GetBaseline() const;
     /// Negative.
-    float GetAscent() const { return -(GetLeadingKind().ascent + GetRoomAbove()); }
-    float GetDescent() const { return GetLeadingKind().descent + GetRoomBelow(); }
-    /// How far below the baseline a piece stands, once all were added.
+    float GetAscent() const { return -(GetDecidingExtent().ascent + GetRoomAbove()); }
+    float GetDescent() const { return GetDecidingExtent().descent + GetRoomBelow(); }
+    /// Returns how far a piece is moved down from the baseline; negative if it is raised.
     float GetShift(const TextForm& form, const QORPaint::FontMetrics& font) const;
 
 private:
-    /// What the pieces of one kind ask for. All distances are positive.
+    /// Font metrics of the pieces of one kind. All values are positive. The baseline is measured
+    /// from the top.
     struct Extent {
         float height = 0;
         float baseline = 0;
         float ascent = 0;
         float descent = 0;
     };
-    /// What the pieces of one kind need when they are shifted.
+    /// The largest values of all pieces that are shifted in the same way.
     struct Room {
         bool isUsed = false;
         float height = 0;
-        float shift = 0;
-        float shiftedHeight = 0;
+        float shift = 0;          // half the ascent
+        float shiftedHeight = 0;  // height plus shift
     };
 
-    const Extent& GetLeadingKind() const;
+    const Extent& GetDecidingExtent() const;
     float GetPlainHeight() const;
     float GetRoomAbove() const;
     float GetRoomBelow() const;
 
-    float formHeight_ = 0;
-    // A piece that is both scripts at once counts as a superscript here,
+    float formHeight_ = 0;  // the largest line height that a text form sets
+    // A piece that is both superscript and subscript counts as a superscript here.
     Extent normal_;
     Extent superscript_;
     Extent subscript_;
-    // and as normal text here.
-    Room level_;
+    // The same piece is not shifted: here it counts to `unshifted_`.
+    Room unshifted_;
     Room raised_;
     Room lowered_;
 };

@@ -12,7 +12,7 @@
 namespace KIVO::QOR {
 namespace {
 
-/// The background of a piece, when its form has one.
+/// Returns the background of a piece, or null if its form has none.
 std::shared_ptr<Decoration> CreateDecorate(const TextForm& form, const QORPaint::FontMetrics& font,
                                            const TextLine& piece) {
     if (!form.IsMarkBackgroundColor()) {
@@ -30,6 +30,7 @@ RichTextLayoutEx::RichTextLayoutEx(const RichText* richText, const QORPaint& pai
     : Layout("RichTextLayoutEx",
              richText != nullptr ? BrokenText::ToUnits(richText->GetTotalText()) : L"", paint) {
     if (text_.empty()) {
+        // Line 0 of an empty text is valid, but not displayed.
         broken_.Append(L" ", 0, 1, {}, false, width);
         return;
     }
@@ -63,8 +64,9 @@ void RichTextLayoutEx::ReadSegments(const RichText& richText) {
     for (size_t i = 0; i < texts.size(); ++i) {
         textEnd += texts[i].size();
         if (textEnd <= end) {
-            continue;  // all of it belongs to the letter before
+            continue;  // the last letter of the previous segment covers all of it
         }
+        // A letter is never cut: the form at its start applies to all of it.
         end = TextUtils::GetLetterEnd(richText.GetText(), textEnd, paints[i]);
         segments_.push_back({end, paints[i], forms[i], paints[i].GetFontMetrics()});
         if (runs_.empty() || !segments_.back().LooksLike(*std::prev(segments_.end(), 2))) {
@@ -87,15 +89,16 @@ void RichTextLayoutEx::BreakLines(float width) {
         lines.Append(text_, start, end, runs_, paint_.IsMultipleLine(), width - margin);
     };
 
-    // The first line has its own width: a trial tells where it ends.
-    size_t split = 0;
+    // The first line has its own indent. Break the first paragraph with it to see where the line
+    // ends.
+    size_t firstLineEnd = 0;
     if (firstMargin_ > 0) {
-        BrokenText trial;
-        append(trial, 0, std::min(text_.find(L'\n'), text_.size() - 1) + 1, firstMargin_);
-        split = trial.GetLineEnd(0);
+        BrokenText firstParagraph;
+        append(firstParagraph, 0, std::min(text_.find(L'\n'), text_.size() - 1) + 1, firstMargin_);
+        firstLineEnd = firstParagraph.GetLineEnd(0);
     }
-    append(broken_, 0, split, firstMargin_);
-    append(broken_, split, text_.size(), otherMargin_);
+    append(broken_, 0, firstLineEnd, firstMargin_);
+    append(broken_, firstLineEnd, text_.size(), otherMargin_);
 }
 
 void RichTextLayoutEx::UpdateMeasureResult() {
@@ -119,6 +122,7 @@ void RichTextLayoutEx::CollectParaInfo(const Box& box) {
     float top = ComputeStartTop(paint_, box.Height(), height_);
     for (size_t i = 0; i < lineCount_; ++i) {
         Line& line = lines_[i];
+        // Hosts rely on this spacing, although `above` counts that of the previous line instead.
         line.top = i > 0 ? top + GetDisplayLineSpacing(i) : top;
         const std::vector<Run> runs = GetDrawnRuns(i);
         const float left = GetLeft(i, runs.front(), box.Width());
@@ -137,24 +141,25 @@ float RichTextLayoutEx::GetLeft(size_t line, const Run& leftmost, float boxWidth
     const float width = broken_.GetLines().GetLineWidth(line);
     const float left = ComputeStartLeft(paint_, boxWidth, width + margin) +
                        (GetParagraphDirection() == LEFT_TO_RIGHT ? margin : 0);
-    // The spaces at the line's end are not aligned, and may stand to the left of its letters.
+    // The alignment ignores the spaces at the end of the line. In right-to-left text they stand to
+    // the left of the letters.
     const size_t end = broken_.GetLineEnd(line);
-    const bool endsHere = leftmost.IsRtl() && static_cast<size_t>(leftmost.end) == end;
-    return endsHere ? left + width - broken_.Measure(broken_.GetLineStart(line), end) : left;
+    const bool endsAtLeft = leftmost.IsRtl() && static_cast<size_t>(leftmost.end) == end;
+    return endsAtLeft ? left + width - broken_.Measure(broken_.GetLineStart(line), end) : left;
 }
 
 void RichTextLayoutEx::AddPieces(const Line& line, const Run& run, float left) {
     const float right = left + broken_.Measure(run.start, run.end);
-    float read = 0;
+    float widthBefore = 0;
     ForEachPiece(run.start, run.end, [&](const Segment& segment, size_t start, size_t end) {
         TextLine piece;
         piece.text = BrokenText::Cut(text_, start, end);
         piece.width = broken_.Measure(start, end);
-        piece.x = run.IsRtl() ? right - read - piece.width : left + read;
+        piece.x = run.IsRtl() ? right - widthBefore - piece.width : left + widthBefore;
         piece.top = line.top + line.metrics.GetShift(segment.form, segment.font);
         piece.y = piece.top + line.metrics.GetBaseline();
         piece.decoration = CreateDecorate(segment.form, segment.font, piece);
-        read += piece.width;
+        widthBefore += piece.width;
         textInfo_.AddLine(piece);
 
         QORPaint paint = segment.paint;
@@ -166,19 +171,21 @@ void RichTextLayoutEx::AddPieces(const Line& line, const Run& run, float left) {
 }
 
 TextPart RichTextLayoutEx::GetPart(const Run& run, size_t start, size_t end) const {
-    const auto alike = std::ranges::upper_bound(runs_, start, {}, &BrokenText::Run::end);
-    const size_t first = alike == runs_.begin() ? 0 : std::prev(alike)->end;
+    const auto styleRun = std::ranges::upper_bound(runs_, start, {}, &BrokenText::Run::end);
+    const size_t styleStart = styleRun == runs_.begin() ? 0 : std::prev(styleRun)->end;
     TextPart part{shownText_, static_cast<uint32_t>(start), static_cast<uint32_t>(end),
                   static_cast<uint32_t>(start), static_cast<uint32_t>(end)};
     const auto isWordStart = [this](uint32_t offset) {
         return minikin::isWordStart({shownText_.data(), static_cast<uint32_t>(shownText_.size())},
                                     offset);
     };
-    while (part.shapedStart > std::max<size_t>(first, run.start) &&
+    // Whole words are shaped together, as far as style and direction stay the same.
+    while (part.shapedStart > std::max<size_t>(styleStart, run.start) &&
            !isWordStart(part.shapedStart)) {
         --part.shapedStart;
     }
-    while (part.shapedEnd < std::min<size_t>(alike->end, run.end) && !isWordStart(part.shapedEnd)) {
+    while (part.shapedEnd < std::min<size_t>(styleRun->end, run.end) &&
+           !isWordStart(part.shapedEnd)) {
         ++part.shapedEnd;
     }
     return part;
@@ -202,6 +209,7 @@ void RichTextLayoutEx::DrawText(CanvasHolder* canvas) const {
         return;
     }
     const std::vector<TextLine>& pieces = textInfo_.GetLines();
+    // All backgrounds come first: a later one could cover the letters of its neighbour.
     for (const TextLine& piece : pieces) {
         if (piece.decoration != nullptr) {
             piece.decoration->DrawDecorBefore(nullptr, canvas);

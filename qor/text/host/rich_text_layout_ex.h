@@ -12,58 +12,68 @@ namespace KIVO::QOR {
 
 class RichText;
 
-/// A rich text laid out by its text forms and its last indent style; other styles do not count. It
-/// is never shortened and has no maximum of lines. A text that never had a form displays no lines.
+/// Lays out a rich text for the host. Of its styles, only the text forms and the last indent count.
+/// The text is never shortened, and the maximum number of lines does not apply. A text that never
+/// had a text form displays no lines.
 class RichTextLayoutEx : public Layout {
 public:
-    /// Null counts as an empty text. The paint gives alignment, spacing and direction, and tells
-    /// whether lines are broken, at `width`.
+    /// The paint gives the alignment, the line spacing and the direction. If it allows several
+    /// lines, they are broken at `width`. A null text counts as empty.
     RichTextLayoutEx(const RichText* richText, const QORPaint& paint, const Box& box, float width);
 
-    /// The widest lines of the rich text's segments, side by side. -1 for null.
+    /// Returns the sum of the widths of all segments, or -1 for null. A segment with line feeds
+    /// counts with its widest line.
     float CalculateTextWidth(const RichText* richText) const;
 
     void DrawText(CanvasHolder* canvas) const override;
-    /// Logs a line that is not.
+    /// Logs an error if the line is not valid.
     bool IsValidLineNum(size_t line) const override;
     float GetAscent(size_t line) const override;
     float GetDescent(size_t line) const override;
-    /// From the top of the text.
+    /// Distance from the top of the text.
     int GetBaseline(size_t line) const override;
     int GetTop(size_t line) const override;
     int GetBottom(size_t line) const override;
-    /// With the line's indent.
+    /// Includes the indent of the line, like GetLimitWidth.
     float GetTextWidth(size_t line) const override { return MeasureLine(line, true); }
     float GetLimitWidth(size_t line) const override { return MeasureLine(line, false); }
     /// -1 below the text.
     int GetLineIndexByCoordinate(int y) const override;
-    /// With the shift of a sub- or superscript.
+    /// Includes the shift of a subscript or superscript.
     float GetCoordinateForVertical(int offset) const override;
 
 private:
+    /// A part of the text with one text form. It starts where the previous one ends.
     struct Segment {
         size_t end;
         QORPaint paint;
         TextForm form;
         QORPaint::FontMetrics font;
 
-        /// Whether letters have the same shapes and places in both.
+        /// Returns whether letters have the same shapes and positions in both segments. Colours may
+        /// differ.
         bool LooksLike(const Segment& other) const;
     };
     struct Line {
         RichLineMetrics metrics;
-        float above = 0;  // the lines before it, with their spacing
-        float top = 0;    // where it is drawn
+        float above = 0;  // height of the lines before it, with their spacing
+        float top = 0;    // y at which it is drawn
     };
 
+    // The constructor calls these four, in this order.
     void ReadSegments(const RichText& richText);
     void BreakLines(float width);
+    /// Computes the metrics of the lines and the height of the text.
     void UpdateMeasureResult();
+    /// Places the lines in the box and fills the text info.
     void CollectParaInfo(const Box& box);
-    /// The x of the line's left end, be it a letter or a space.
+
+    /// Returns the x of the line's left edge, where the first letter or a space stands.
     float GetLeft(size_t line, const Run& leftmost, float boxWidth) const;
+    /// Adds a piece to the text info for each segment that the run touches. `left` is the left edge
+    /// of the run.
     void AddPieces(const Line& line, const Run& run, float left);
-    /// [start, end), which lies in that run of a line, as it is drawn.
+    /// Returns [start, end) of a run, with the letters around it that have to be shaped along.
     TextPart GetPart(const Run& run, size_t start, size_t end) const;
 
     /// Calls `visit(segment, from, to)` for the part of [start, end) in each segment.
@@ -71,15 +81,16 @@ private:
     void ForEachPiece(size_t start, size_t end, Visit visit) const;
     float MeasureLine(size_t line, bool trimmed) const;
     float GetMargin(size_t line) const { return line == 0 ? firstMargin_ : otherMargin_; }
-    /// One without any height for a line that is not displayed.
+    /// Returns a line without height if this one is not displayed.
     Line GetLine(size_t line) const { return line < lines_.size() ? lines_[line] : Line(); }
     float GetDisplayLineSpacing(size_t line) const;
+    /// Like GetDisplayLineSpacing, but 0 for the last line.
     float GetSpacingAfter(size_t line) const;
 
     std::vector<Segment> segments_;
-    std::vector<BrokenText::Run> runs_;  // of segments that look alike but for their colours
-    std::u16string shownText_;
-    std::vector<TextPart> parts_;  // one for each piece of the text info
+    std::vector<BrokenText::Run> runs_;  // segments that look alike share one
+    std::u16string shownText_;           // `text_` with spaces instead of tabs
+    std::vector<TextPart> parts_;        // one for each piece of the text info
     std::vector<Line> lines_;
     float firstMargin_ = 0;
     float otherMargin_ = 0;

@@ -19,11 +19,14 @@ using namespace Testing;
 using ::testing::ElementsAre;
 using ::testing::HasSubstr;
 
+constexpr uint8_t BIDI_RTL = 1;
+
 class RichTextLayoutExTest : public testing::Test {
 protected:
     static constexpr Layout::Box BOX = {0, 0, 400, 300};
 
-    /// Appends a segment in the font of cells, with what `marks` switches on.
+    /// Appends a segment in the font of MakeCellPaint. `marks` can make it a superscript or
+    /// subscript.
     void Add(const char16_t* text, int size, uint32_t marks = 0, TextForm form = {}) {
         form.SetFont(&paint_.GetFont());
         form.SetTextSize(size);
@@ -32,6 +35,18 @@ protected:
         text_.Append(text, &styles_.emplace_back(form));
     }
     RichTextLayoutEx LayOut(float width = 400) { return {&text_, paint_, BOX, width}; }
+    /// Lays out three lines, 5 pixels apart: "ab" in size 20 with "cd  " in 40, "e" in 40 with "f"
+    /// in 20, and "g" in 20 with a line height of 100.
+    RichTextLayoutEx LayOutThreeLines() {
+        TextForm high;
+        high.SetLineHeight(100);
+        Add(u"ab", 20);
+        Add(u"cd  e", 40);
+        Add(u"f\n", 20);
+        Add(u"g", 20, 0, high);
+        paint_.SetLineHeightOffset(5);
+        return LayOut(Cells(7));
+    }
     static QORPaint::FontMetrics FontOf(int size) {
         return MakeCellPaint(true, size).GetFontMetrics();
     }
@@ -45,83 +60,89 @@ protected:
     RichText text_;
 };
 
-TEST_F(RichTextLayoutExTest, EachLineIsAsHighAsItsLargestPiece) {
-    TextForm high;
-    high.SetLineHeight(100);
-    Add(u"ab", 20);
-    Add(u"cd  e", 40);
-    Add(u"f\n", 20);
-    Add(u"g", 20, 0, high);
-    paint_.SetLineHeightOffset(5);
-    const RichTextLayoutEx layout = LayOut(Cells(7));
-
+TEST_F(RichTextLayoutExTest, LineIsAsHighAsItsLargestPiece) {
+    const RichTextLayoutEx layout = LayOutThreeLines();
     EXPECT_THAT(TextsOf(layout.GetTextInfo()), ElementsAre(L"ab", L"cd  ", L"e", L"f\n", L"g"));
     const float step = HeightOf(40) + 5;
     EXPECT_EQ(layout.GetHeight(), static_cast<int>(2 * step + 100));
-    EXPECT_EQ(layout.GetWidth(), 400);
+    EXPECT_EQ(layout.GetWidth(), 400);  // that of the box
     EXPECT_EQ(layout.GetBaseline(1), static_cast<int>(step - FontOf(40).top));
     EXPECT_EQ(layout.GetAscent(1), FontOf(40).ascent);
     EXPECT_EQ(layout.GetDescent(1), FontOf(40).descent + 5);
     EXPECT_EQ(layout.GetBottom(0), layout.GetTop(1));
+    // The "g" at offset 9 stands in the middle of its high line.
     EXPECT_FLOAT_EQ(layout.GetCoordinateForVertical(9),
                     2 * step + (100 - HeightOf(20)) / 2 - FontOf(20).top);
     EXPECT_EQ(layout.GetLineIndexByCoordinate(layout.GetTop(2)), 2);
     EXPECT_EQ(layout.GetLineIndexByCoordinate(layout.GetHeight() + 1), -1);
+}
 
+TEST_F(RichTextLayoutExTest, PieceIsMeasuredInItsOwnFont) {
+    const RichTextLayoutEx layout = LayOutThreeLines();
     EXPECT_EQ(layout.GetTextWidth(0), Cells(2) + WidthOf(u"cd", 40));
     EXPECT_EQ(layout.GetLimitWidth(0), Cells(2) + WidthOf(u"cd  ", 40));
     EXPECT_EQ(layout.GetCoordinateInMainDir(3), Cells(2) + WidthOf(u"c", 40));
     EXPECT_EQ(layout.GetCharIndexByCoordinate(0, Cells(3.5f)), 2);
+    // "ab", "f" and "g" are 4 cells wide together.
     EXPECT_EQ(layout.CalculateTextWidth(&text_), Cells(4) + WidthOf(u"cd  e", 40));
     EXPECT_EQ(layout.CalculateTextWidth(nullptr), -1);
+}
+
+TEST_F(RichTextLayoutExTest, InvalidLineIsLogged) {
+    const RichTextLayoutEx layout = LayOutThreeLines();
     EXPECT_THAT(CaptureLog([&] { EXPECT_EQ(layout.GetBeginCharIndex(3), -1); }),
                 HasSubstr("IsValidLineNum():invalid lineNum "));
 }
 
-TEST_F(RichTextLayoutExTest, ScriptsAreShiftedAndGetTheirRoom) {
+TEST_F(RichTextLayoutExTest, SuperscriptsAndSubscriptsAreShiftedAndGetRoom) {
     const float half = -FontOf(20).ascent / 2;
     const float largeHalf = -FontOf(40).ascent / 2;
     const struct {
-        int otherSize;
-        uint32_t otherKind;
-        int size;
-        uint32_t kind;
-        float shift;
-        float above;
-        float below;
+        int firstSize;
+        uint32_t firstKind;
+        int secondSize;
+        uint32_t secondKind;
+        float shift;      // of the second piece, downwards
+        float roomAbove;  // by which the line grows
+        float roomBelow;
     } cases[] = {
+        // The line grows by the shift.
         {20, 0, 20, TextForm::SUPERSCRIPT, -half, half, 0},
         {20, 0, 20, TextForm::SUBSCRIPT, half, 0, half},
+        // Large normal text leaves enough room for a superscript.
         {60, 0, 20, TextForm::SUPERSCRIPT, -half, 0, 0},
+        // A superscript that is larger than the normal text needs room for the difference too.
         {20, 0, 40, TextForm::SUPERSCRIPT, -largeHalf, largeHalf + HeightOf(40) - HeightOf(20), 0},
+        // Pieces of one kind alone are not shifted.
         {20, TextForm::SUPERSCRIPT, 20, TextForm::SUPERSCRIPT, 0, 0, 0},
         {20, TextForm::SUBSCRIPT, 20, TextForm::SUBSCRIPT, 0, 0, 0},
+        // Both kinds are shifted when they meet.
         {20, TextForm::SUPERSCRIPT, 20, TextForm::SUBSCRIPT, half, half, half},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
         text_.DeleteAll();
-        Add(u"x", c.otherSize, c.otherKind);
-        Add(u"2", c.size, c.kind);
+        Add(u"x", c.firstSize, c.firstKind);
+        Add(u"2", c.secondSize, c.secondKind);
         const RichTextLayoutEx layout = LayOut();
-        const QORPaint::FontMetrics font = FontOf(c.otherSize);
-        EXPECT_FLOAT_EQ(layout.GetCoordinateForVertical(1), c.above - font.top + c.shift);
-        EXPECT_FLOAT_EQ(layout.GetAscent(0), font.ascent - c.above);
-        EXPECT_FLOAT_EQ(layout.GetDescent(0), font.descent + c.below);
-        EXPECT_NEAR(layout.GetHeight(), HeightOf(c.otherSize) + c.above + c.below, 1);
+        const QORPaint::FontMetrics font = FontOf(c.firstSize);
+        EXPECT_FLOAT_EQ(layout.GetCoordinateForVertical(1), c.roomAbove - font.top + c.shift);
+        EXPECT_FLOAT_EQ(layout.GetAscent(0), font.ascent - c.roomAbove);
+        EXPECT_FLOAT_EQ(layout.GetDescent(0), font.descent + c.roomBelow);
+        EXPECT_NEAR(layout.GetHeight(), HeightOf(c.firstSize) + c.roomAbove + c.roomBelow, 1);
     }
 }
 
-TEST_F(RichTextLayoutExTest, AFormThatEndsWithinALetterReachesToItsEnd) {
+TEST_F(RichTextLayoutExTest, TextFormAppliesToWholeLetters) {
     Add(u"e", 20);
     Add(u"\u0301", 30);
     Add(u"\u0302a", 40);
     EXPECT_THAT(TextsOf(LayOut().GetTextInfo()), ElementsAre(L"e\u0301\u0302", L"a"));
 }
 
-TEST_F(RichTextLayoutExTest, TheFirstLineHasItsOwnIndent) {
+TEST_F(RichTextLayoutExTest, FirstLineHasItsOwnIndent) {
     Add(u"aa bb cc dd", 20);
-    IndentRichStyle indent({30, 5});
+    IndentRichStyle indent({30, 5});  // of the first line, and of the others
     text_.SetRichStyle(&indent, 0, 1);
     const RichTextLayoutEx layout = LayOut(Cells(5) + 10);
     EXPECT_THAT(TextsOf(layout.GetTextInfo()), ElementsAre(L"aa ", L"bb cc ", L"dd"));
@@ -130,8 +151,9 @@ TEST_F(RichTextLayoutExTest, TheFirstLineHasItsOwnIndent) {
     EXPECT_EQ(layout.GetLineEnd(2), 5 + Cells(2));
     EXPECT_EQ(layout.GetTextWidth(0), 30 + Cells(2));
 
+    // From right to left, the indents lie at the right edge of the box, which is 400 wide.
     text_.Insert(1, u"\n");
-    paint_.SetBidiFlags(1);
+    paint_.SetBidiFlags(BIDI_RTL);
     paint_.SetTextAlignment(QORPaint::ALIGN_RIGHT);
     const RichTextLayoutEx mirrored = LayOut();
     EXPECT_EQ(mirrored.GetEndCharIndex(0), 2);
@@ -139,7 +161,7 @@ TEST_F(RichTextLayoutExTest, TheFirstLineHasItsOwnIndent) {
     EXPECT_FLOAT_EQ(mirrored.GetLineEnd(1), 395);
 }
 
-TEST_F(RichTextLayoutExTest, DrawsEachPieceInItsFormAlsoWhenFormsLeaveGaps) {
+TEST_F(RichTextLayoutExTest, PieceKeepsItsFormBesideTextWithoutForm) {
     const QORPaint boxes = MakeBoxPaint();
     TextForm red;
     red.SetFont(&boxes.GetFont());
@@ -159,6 +181,8 @@ TEST_F(RichTextLayoutExTest, DrawsEachPieceInItsFormAlsoWhenFormsLeaveGaps) {
     Raster raster(400, 300);
     CanvasHolder canvas(&raster.GetCanvas());
     layout.DrawText(&canvas);
+    // Each A is a box, which reaches 70 above the baseline. Only a background reaches higher. The
+    // dash has no text form.
     const int baseline = 20 + layout.GetBaseline(0);
     const int x = static_cast<int>(layout.GetCoordinateInMainDir(2));
     EXPECT_EQ(x, static_cast<int>(50 + QORPaint().MeasureText(u"-", false)));
@@ -168,10 +192,10 @@ TEST_F(RichTextLayoutExTest, DrawsEachPieceInItsFormAlsoWhenFormsLeaveGaps) {
     EXPECT_EQ(raster.At(x + 25, baseline - 75), SK_ColorBLUE);
 }
 
-TEST_F(RichTextLayoutExTest, FormsOfPartsMoveNoLetter) {
+TEST_F(RichTextLayoutExTest, SplittingTextIntoFormsMovesNoLetter) {
     const auto draw = [this](std::initializer_list<const char16_t*> parts) {
         text_.DeleteAll();
-        paint_.SetFont(nullptr);  // one that kerns
+        paint_.SetFont(nullptr);  // the default font kerns
         for (const char16_t* part : parts) {
             Add(part, 40);
         }
@@ -209,22 +233,22 @@ TEST_F(RichTextLayoutExTest, FormsOfPartsMoveNoLetter) {
     }
 }
 
-TEST_F(RichTextLayoutExTest, PiecesAreDrawnInTheDirectionOfTheLayoutsPaint) {
-    constexpr uint8_t BIDI_RTL = 1;
+TEST_F(RichTextLayoutExTest, PiecesFollowTheDirectionOfTheLayoutPaint) {
     paint_.SetBidiFlags(BIDI_RTL);
-    Add(u"I.", 100);  // the stem is in the middle of its cell
+    Add(u"I.", 100);
     const RichTextLayoutEx layout = LayOut();
 
     Raster raster(400, 300);
     CanvasHolder canvas(&raster.GetCanvas());
     layout.DrawText(&canvas);
+    // The full stop stands in the left cell. The stem of the I is in the middle of the right one.
     const int cell = static_cast<int>(WidthOf(u"I", 100));
     const int y = layout.GetBaseline(0) - 30;
     EXPECT_EQ(raster.At(cell / 2, y), SK_ColorTRANSPARENT);
     EXPECT_EQ(raster.At(cell + cell / 2, y), SK_ColorBLACK);
 }
 
-TEST_F(RichTextLayoutExTest, AWrappedLineRunsTheWayOfItsParagraph) {
+TEST_F(RichTextLayoutExTest, WrappedLineKeepsTheDirectionOfItsParagraph) {
     Add(u"אבגדהו abc ", 20);
     Add(u"אב", 20);
     const RichTextLayoutEx layout = LayOut(paint_.MeasureText(u"abc אב", false) + 1);
@@ -232,14 +256,14 @@ TEST_F(RichTextLayoutExTest, AWrappedLineRunsTheWayOfItsParagraph) {
     EXPECT_NEAR(layout.CalcCoordinateH(1, 7), paint_.MeasureText(u"אב ", true), 1);
 }
 
-TEST_F(RichTextLayoutExTest, ACarriageReturnBeforeALineFeedHasNoWidth) {
-    paint_.SetFont(nullptr);  // one that has a glyph for it
+TEST_F(RichTextLayoutExTest, CarriageReturnBeforeLineFeedHasNoWidth) {
+    paint_.SetFont(nullptr);  // the default font has a glyph for the carriage return
     Add(u"aa\r\nb", 20);
     EXPECT_EQ(LayOut().GetLimitWidth(0), paint_.MeasureText(u"aa", false));
     EXPECT_EQ(LayOut().CalculateTextWidth(&text_), paint_.MeasureText(u"aa", false));
 }
 
-TEST_F(RichTextLayoutExTest, WithoutTextOrWithoutFormsNoLineIsDisplayed) {
+TEST_F(RichTextLayoutExTest, NoLineIsDisplayedWithoutTextOrForms) {
     const RichText plain(u"ab");
     for (const RichText* text : std::initializer_list<const RichText*>{nullptr, &text_, &plain}) {
         const RichTextLayoutEx layout(text, paint_, BOX, 400);

@@ -37,6 +37,7 @@ void SimpleTextLayout::CollectParaInfo(const Box& box) {
         line.y = top - metrics_.top;
         line.top = top;
         textInfo_.AddLine(line);
+        // If one of several lines is shortened, hosts expect the width that it had before.
         edges_.push_back({line.x, line.x + (shortensSingleLine ? line.width : GetTextWidth(i))});
         top += GetFontHeight() + GetExtraSpacing();
     }

@@ -6,30 +6,32 @@
 
 namespace KIVO::QOR {
 
-/// A plain text in one paint, whose alignment, maximum of lines and truncation mode it follows.
+/// Lays out a plain text for the host, in one paint. The alignment, the maximum number of lines and
+/// the truncation mode of the paint apply.
 ///
-/// With several lines allowed the text is laid out with a line feed after it, so that the end index
-/// of the last line lies one beyond the text.
+/// If the paint allows several lines, a line feed is added to the text. The end index of the last
+/// line is then one more than the length of the text.
 class SimpleTextLayout : public Layout {
 public:
-    /// Lines are broken at `width`, and aligned and shortened in the box.
+    /// Lines are broken at `width`, but aligned and shortened to the width of the box.
     SimpleTextLayout(const std::wstring& text, const QORPaint& paint, const Box& box, float width);
 
-    /// The width of the widest line, when only line feeds break the text.
+    /// Returns the width of the widest line if only line feeds break the text.
     float CalculateTextWidth(const std::wstring& text, const QORPaint& paint) const {
         return MeasureWidestLine(text, paint);
     }
 
     void DrawText(CanvasHolder* canvas) const override;
-    /// Hidden lines are valid, and so is the one after the last: it begins at the end of the text.
+    /// Hidden lines are valid too, and so is the line after the last, which begins at the end of
+    /// the text.
     bool IsValidLineNum(size_t line) const override { return line <= broken_.GetLineCount(); }
     float GetAscent(size_t line) const override;
     float GetDescent(size_t line) const override;
-    /// Where it is drawn; -1 for a line that is not.
+    /// The y at which the baseline is drawn, or -1 if the line is not displayed.
     int GetBaseline(size_t line) const override;
     int GetTop(size_t line) const override;
     int GetBottom(size_t line) const override;
-    /// The width of the line as it was broken, not as it was shortened.
+    /// Measures the line as it was before it was shortened, like GetLimitWidth.
     float GetTextWidth(size_t line) const override;
     float GetLimitWidth(size_t line) const override;
     float GetCoordinateForVertical(int offset) const override;
@@ -37,6 +39,7 @@ public:
 private:
     float GetFontHeight() const { return metrics_.bottom - metrics_.top; }
     float GetExtraSpacing() const;
+    /// Returns the extra spacing, or 0 for the last displayed line.
     float GetSpacingAfter(size_t line) const;
     bool HasText(size_t line) const { return lineCount_ > 0 && line < broken_.GetLineCount(); }
     std::wstring GetLineText(size_t line) const;

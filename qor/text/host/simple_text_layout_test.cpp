@@ -18,9 +18,18 @@ using ::testing::ElementsAre;
 using ::testing::HasSubstr;
 using Runs = std::vector<std::array<int, 3>>;  // start, length, level
 
-constexpr Layout::Box BOX = {10, 20, 510, 320};
+constexpr Layout::Box BOX = {10, 20, 510, 320};  // 500 wide, 300 high
 constexpr int WHOLE_LINE = Directions::RUN_LENGTH_MASK;
 constexpr uint8_t BIDI_RTL = 1;
+/// With 4.5 cells of room, the lines are "aaa\t", "bb \n" and "c".
+constexpr wchar_t THREE_LINES[] = L"aaa\tbb \nc";
+constexpr int LINE_SPACING = 10;
+
+QORPaint MakeSpacedPaint() {
+    QORPaint paint = MakeCellPaint(true);
+    paint.SetLineHeightOffset(LINE_SPACING);
+    return paint;
+}
 
 Layout::Box BoxOf(float cells) {
     return {0, 0, static_cast<int>(Cells(cells)), 300};
@@ -35,26 +44,29 @@ Runs RunsOf(const Directions& directions) {
     return runs;
 }
 
-TEST(SimpleTextLayout, AnswersForItsLines) {
-    QORPaint paint = MakeCellPaint(true);
-    paint.SetLineHeightOffset(10);
-    const SimpleTextLayout layout(L"aaa\tbb \nc", paint, BOX, Cells(4.5f));
+TEST(SimpleTextLayout, MeasuresEachLine) {
+    const QORPaint paint = MakeSpacedPaint();
+    const SimpleTextLayout layout(THREE_LINES, paint, BOX, Cells(4.5f));
     const QORPaint::FontMetrics font = paint.GetFontMetrics();
-    const float step = FontHeight(paint) + 10;
+    const float step = FontHeight(paint) + LINE_SPACING;
 
     EXPECT_THAT(TextsOf(layout.GetTextInfo()), ElementsAre(L"aaa\t", L"bb \n", L"c"));
-    EXPECT_EQ(layout.GetHeight(), static_cast<int>(3 * step - 10));
+    EXPECT_EQ(layout.GetHeight(), static_cast<int>(3 * step - LINE_SPACING));
     EXPECT_EQ(layout.GetWidth(), static_cast<int>(Cells(4.5f)));
     EXPECT_EQ(layout.GetTop(1), static_cast<int>(step));
     EXPECT_EQ(layout.GetBottom(0), layout.GetTop(1));
     EXPECT_EQ(layout.GetBaseline(1), static_cast<int>(step - font.top));
-    EXPECT_EQ(layout.GetDescent(1), font.descent + 10);
+    EXPECT_EQ(layout.GetDescent(1), font.descent + LINE_SPACING);
     EXPECT_EQ(layout.GetDescent(2), font.descent);
     EXPECT_EQ(layout.GetLimitWidth(1), Cells(3));
     EXPECT_EQ(layout.GetTextWidth(1), Cells(2));
     EXPECT_EQ(layout.GetLineEnd(1), Cells(2));
     EXPECT_EQ(layout.CalculateTextWidth(L"a\nb\tb\ncc", paint), Cells(3));
+}
 
+TEST(SimpleTextLayout, FindsLinesCharactersAndCursors) {
+    const QORPaint paint = MakeSpacedPaint();
+    const SimpleTextLayout layout(THREE_LINES, paint, BOX, Cells(4.5f));
     EXPECT_EQ(layout.GetLineIndexByCharIndex(3), 0);
     EXPECT_EQ(layout.GetLineIndexByCharIndex(4), 1);
     EXPECT_EQ(layout.GetLineIndexByCharIndex(9), -1);
@@ -63,11 +75,14 @@ TEST(SimpleTextLayout, AnswersForItsLines) {
     EXPECT_EQ(layout.GetLineIndexByCoordinate(9999), 2);
     EXPECT_EQ(layout.GetCharIndexByCoordinate(1, Cells(1.9f)), 5);
     EXPECT_EQ(layout.GetCharIndexByCoordinate(0, 9999), 5);
-    EXPECT_FLOAT_EQ(layout.GetCoordinateForVertical(5), step - font.top);
+    EXPECT_FLOAT_EQ(layout.GetCoordinateForVertical(5),
+                    FontHeight(paint) + LINE_SPACING - paint.GetFontMetrics().top);
     EXPECT_EQ(layout.GetCoordinateInMainDir(6), Cells(2));
     EXPECT_EQ(layout.GetCoordinateInMainDir(10), 0);
+}
 
-    // The line after the last is valid, but has no text.
+TEST(SimpleTextLayout, LineAfterTheLastIsValidButEmpty) {
+    const SimpleTextLayout layout(THREE_LINES, MakeSpacedPaint(), BOX, Cells(4.5f));
     EXPECT_EQ(layout.GetBeginCharIndex(3), 9);
     EXPECT_EQ(layout.GetTextWidth(3), -1);
     EXPECT_EQ(layout.GetLineStart(3), -1);
@@ -75,15 +90,15 @@ TEST(SimpleTextLayout, AnswersForItsLines) {
     EXPECT_EQ(layout.GetAscent(4), 0);
 }
 
-TEST(SimpleTextLayout, ACarriageReturnBeforeALineFeedHasNoWidth) {
+TEST(SimpleTextLayout, CarriageReturnBeforeLineFeedHasNoWidth) {
     QORPaint paint = MakeCellPaint(true);
-    paint.SetFont(nullptr);  // one that has a glyph for it
+    paint.SetFont(nullptr);  // the default font has a glyph for the carriage return
     const SimpleTextLayout layout(L"aa\r\nb", paint, BOX, 500);
     EXPECT_EQ(layout.GetLimitWidth(0), paint.MeasureText(u"aa", false));
     EXPECT_EQ(layout.GetEndCharIndex(0), 4);
 }
 
-TEST(SimpleTextLayout, AnEmptyTextHasNoLinesButAValidOne) {
+TEST(SimpleTextLayout, EmptyTextDisplaysNoLineButLineZeroIsValid) {
     const SimpleTextLayout layout(L"", MakeCellPaint(true), BOX, 100);
     EXPECT_EQ(layout.GetLineCount() + layout.GetHeight() + layout.GetWidth(), 0u);
     EXPECT_TRUE(layout.IsValidLineNum(0));
@@ -92,7 +107,7 @@ TEST(SimpleTextLayout, AnEmptyTextHasNoLinesButAValidOne) {
                 HasSubstr("RichTextLayoutEx::GetLineDirections Error: Out of range"));
 }
 
-TEST(SimpleTextLayout, IsShortenedToItsBox) {
+TEST(SimpleTextLayout, TextIsShortenedToTheBox) {
     QORPaint paint = MakeCellPaint();
     paint.SetTruncationMode(QORPaint::TRUNCATE_START);
     const SimpleTextLayout single(L"hello world", paint, BoxOf(5.5f), 1);
@@ -111,11 +126,11 @@ TEST(SimpleTextLayout, IsShortenedToItsBox) {
     EXPECT_EQ(cut.GetLineIndexByCharIndex(15), 1);
 }
 
-TEST(SimpleTextLayout, DrawsItsTextAlignedAndItsHighlightMoved) {
+TEST(SimpleTextLayout, DrawsAlignedTextAndMovedHighlight) {
     QORPaint paint = MakeBoxPaint();
     paint.SetTextAlignment(QORPaint::ALIGN_RIGHT | QORPaint::ALIGN_VERTICAL_CENTER);
     const SimpleTextLayout layout(L"AA", paint, BOX, 500);
-    EXPECT_EQ(layout.GetLineStart(0), 400);
+    EXPECT_EQ(layout.GetLineStart(0), 400);  // each A is a box, and 50 from the next
     const int baseline = layout.GetBaseline(0);
     EXPECT_NEAR(baseline, 150 - FontHeight(paint) / 2 - paint.GetFontMetrics().top, 1);
 
@@ -133,7 +148,7 @@ TEST(SimpleTextLayout, DrawsItsTextAlignedAndItsHighlightMoved) {
                 HasSubstr("SimpleTextLayout:DrawHighlight highlightPath is NULL"));
 }
 
-TEST(SimpleTextLayout, KnowsTheRunsOfEachLine) {
+TEST(SimpleTextLayout, LineDirectionsListTheRunsOfTheLine) {
     QORPaint paint = MakeCellPaint(true);
     const SimpleTextLayout mixed(L"ab\nc אב d", paint, BOX, 500);
     EXPECT_TRUE(mixed.IsLayoutRtl());
@@ -150,22 +165,24 @@ TEST(SimpleTextLayout, KnowsTheRunsOfEachLine) {
     EXPECT_NEAR(hebrew.GetCoordinateInMainDir(0), paint.MeasureText(u"אב", true), 1);
 }
 
-TEST(SimpleTextLayout, ACursorHasTwoPlacesWhereTheDirectionChanges) {
+TEST(SimpleTextLayout, CursorHasTwoPlacesWhereTheDirectionChanges) {
     const QORPaint paint = MakeCellPaint();
     const SimpleTextLayout layout(L"abאבג d", paint, BOX, 500);
+    // The Hebrew run begins at offset 2. The first place is that of the character before.
     EXPECT_EQ(layout.GetCoordinateInMainDir(2), Cells(1));
     EXPECT_NEAR(layout.GetCoordinateInSecondDir(2), paint.MeasureText(u"abאבג", false), 1);
     EXPECT_NEAR(layout.GetCoordinateInMainDir(3), paint.MeasureText(u"abבג", false), 1);
+    // The line ends at offset 6. The second place is that of the character before.
     EXPECT_NEAR(layout.GetCoordinateInMainDir(6), paint.MeasureText(u"abאבג ", false), 1);
     EXPECT_NEAR(layout.GetCoordinateInSecondDir(6), paint.MeasureText(u"abאבג", false), 1);
 }
 
-TEST(SimpleTextLayout, TapsAndCursorsFindTheLettersWhereTheyAreDrawn) {
+TEST(SimpleTextLayout, TapsAndCursorsMatchTheDrawnLetters) {
     struct Case {
         uint8_t bidiFlags;
         std::wstring text;
         std::vector<int> lettersFromLeft;
-        std::vector<int> cursors;  // how many letters stand to the left of each
+        std::vector<int> cursors;  // for each offset, how many letters stand left of its cursor
     };
     QORPaint paint = MakeCellPaint();
     for (const Case& c : {
@@ -190,7 +207,7 @@ TEST(SimpleTextLayout, TapsAndCursorsFindTheLettersWhereTheyAreDrawn) {
     }
 }
 
-TEST(SimpleTextLayout, AWrappedLineRunsTheWayOfItsParagraph) {
+TEST(SimpleTextLayout, WrappedLineKeepsTheDirectionOfItsParagraph) {
     QORPaint paint = MakeCellPaint(true);
     const float width = paint.MeasureText(u"abc אב", false) + 1;
     const SimpleTextLayout layout(L"אבגדהו abc אב\nab אב", paint, BOX, width);

@@ -34,7 +34,7 @@ bool TextLayout::NeedUpdate(const std::wstring& text, const QORPaint& paint, flo
     if (!paint.IsMultipleLine() || visibleLines_ != 1) {
         return true;
     }
-    // One line stays as it is for as long as it has room.
+    // A single line stays the same as long as it fits.
     return !(maxWidth > width_ || NearlyEqual(maxWidth, width_));
 }
 
@@ -132,10 +132,11 @@ void TextLayout::CollectLines(const std::wstring& text, const QORPaint& paint, f
     for (size_t i = 0; i < visibleLines_; ++i) {
         TextLine line;
         line.text = broken_.GetShownText(text, i, paint, width, rtl_);
-        const size_t inked = line.text.size() - (line.text.ends_with(L'\n') ? 1 : 0);
-        line.width = paint.MeasureText(line.text.substr(0, inked), rtl_);
+        const size_t lengthWithoutLineFeed =
+            line.text.size() - (line.text.ends_with(L'\n') ? 1 : 0);
+        line.width = paint.MeasureText(line.text.substr(0, lengthWithoutLineFeed), rtl_);
         line.x = ComputeStartLeft(paint, width, line.width);
-        // A line that is too wide shows its beginning, which may be its right end.
+        // A line that is too wide shows its start. In right-to-left text that is its right end.
         if (line.x < 0 && !BidiUtils(line.text).IsTextDirectionRTL()) {
             line.x = 0;
         }

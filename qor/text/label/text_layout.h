@@ -14,53 +14,61 @@ namespace KIVO::QOR {
 
 class UITextLayer;
 
-/// The small layout of a widget's own label: a text in one paint.
+/// Lays out the few words that a widget draws by itself, such as the captions of a switch. The text
+/// has one paint.
 ///
-/// Build breaks it into lines and returns sizes. PrepareToDraw then places and shortens the lines
-/// for a text layer; the cursor and the selection work on these drawn lines. A wide string may hold
-/// code points or UTF-16 units; offsets always count units.
+/// The constructor or Build breaks the text into lines, which gives it its sizes. PrepareToDraw
+/// then places the lines, shortens them and passes them to a text layer. The functions for the
+/// cursor and the selection use these drawn lines.
+///
+/// Texts consist of code points or of UTF-16 units. Offsets always count units.
 class TextLayout {
 public:
-    /// Without `includeFontPadding` a single line reaches from ascent to descent, not from the
-    /// font's top to its bottom.
+    /// A line reaches from the top of the font to its bottom. If `includeFontPadding` is false, a
+    /// single line reaches only from the ascent to the descent.
     TextLayout(const std::wstring& text, const QORPaint& paint, float maxWidth, bool rtl,
                bool includeFontPadding);
 
-    /// Does nothing unless NeedUpdate says so.
+    /// Does nothing if NeedUpdate returns false, even if `includeFontPadding` has changed.
     void Build(const std::wstring& text, const QORPaint& paint, float maxWidth, bool rtl,
                bool includeFontPadding);
-    /// Whether these would give other lines.
+    /// Returns whether the lines may change with these arguments.
     bool NeedUpdate(const std::wstring& text, const QORPaint& paint, float maxWidth,
                     bool rtl) const;
 
     // Sizes. -------------------------------------------------------------------------------------
 
-    /// The text's width for one line, the maximum for more.
+    /// The width of the text if it has one line, otherwise the maximum width.
     float GetWidth() const { return width_; }
-    /// The height of the visible lines; that of one line for an empty text.
+    /// The height of the visible lines. An empty text is one line high.
     float GetHeight() const { return height_; }
-    /// The height of all lines, also those beyond the paint's maximum.
+    /// The height of all lines, with those beyond the paint's maximum number.
     float GetMaxHeight() const { return maxHeight_; }
     float GetCursorHeight() const { return GetDisplayLineHeight(); }
-    /// The visible lines; none for an empty text.
+    /// Counts only the visible lines. 0 for an empty text.
     size_t GetLineCount() const { return visibleLines_; }
+    /// Counts all lines. 0 for an empty text.
     size_t GetMaxLineCount() const { return visibleLines_ == 0 ? 0 : broken_.GetLineCount(); }
     bool IsLayoutRtl() const { return rtl_; }
     float GetDisplayLineHeight() const;
-    /// From the top of a line.
+    /// Distance from the top of a line.
     float GetDisplayBaseLine() const;
-    /// Between two lines.
+    /// Space between two lines.
     float GetDisplayLineSpacing() const;
 
-    /// Where a line ends, visible or not; 0 beyond them. With several lines allowed, the last one
-    /// ends one beyond the text.
+    // These functions count hidden lines too, and return 0 for a line that does not exist.
+
+    /// Returns the offset at which a line ends. If the paint allows several lines, the last one
+    /// ends one unit after the text.
     int GetLineBreakOffset(size_t line) const { return Lines().GetLineBreakOffset(line); }
     float GetLineAscent(size_t line) const { return Lines().GetLineAscent(line); }
     float GetLineDescent(size_t line) const { return Lines().GetLineDescent(line); }
     float GetLineHeight(size_t line) const { return GetLineDescent(line) - GetLineAscent(line); }
     float GetLineWidth(size_t line) const { return Lines().GetLineWidth(line); }
-    /// 0 beyond the text.
+
+    /// Returns 0 for an index beyond the text.
     float GetCharWidthAt(size_t index) const { return Measure(index, index + 1); }
+    /// Returns the width of [start, end).
     float Measure(size_t start, size_t end) const;
 
     // Drawing. -----------------------------------------------------------------------------------
@@ -68,30 +76,35 @@ public:
     /// A scrollable text of several lines starts at the top, whatever its alignment.
     void SetScrollable(bool scrollable) { scrollable_ = scrollable; }
     bool GetScrollable() const { return scrollable_; }
-    /// Places the layer's text, which is the one that was built, with the layer's paint in its
-    /// size, and gives it the lines. Null does nothing.
+    /// Places the lines in the layer and passes them to it. The layer must have the text that was
+    /// built. Uses the paint of the layer. Does nothing if `layer` is null.
     void PrepareToDraw(UITextLayer* layer);
-    /// Lays out for a box of this size, without a layer.
+    /// Like PrepareToDraw, but places the lines in a box of this size instead of a layer. `text` is
+    /// the one that was built.
     void CollectParaInfo(const std::wstring& text, const QORPaint& paint, float width,
                          float height);
     const TextInfo& GetTextInfo() const { return textInfo_; }
-    /// The width of the first drawn line; 0, with a log line, without one.
+    /// Returns the width of the first drawn line. If there is none, writes to the log and returns
+    /// 0.
     float GetDisplayWidth() const;
-    /// -1 for a line that is not drawn.
+    /// Returns the y of the baseline, or -1 if the line is not drawn.
     int GetLineBaseline(size_t line) const;
-    /// Puts the colour behind [start, end) and gives the layer the lines again.
+    /// Draws the colour behind [start, end), and passes the lines to the layer again. Lines that
+    /// end before `start` keep the colour that they have.
     void SetSelectText(uint32_t start, uint32_t end, Colors::RgbColor color, UITextLayer* layer);
 
     // The cursor. --------------------------------------------------------------------------------
 
-    /// The offset nearest to a point.
+    /// Returns the offset of the cursor that is nearest to the point.
     uint32_t FindCursorPosition(const QORPaint& paint, float x, float y) const;
-    /// The top of the cursor. The size of the box counts only while no line is drawn.
+    /// Returns the top of the cursor. `width` and `height` are the size of the box, and are used
+    /// only if no line is drawn.
     Vector2<float> GetCursorCoordsByPosition(uint32_t position, const QORPaint& paint, float width,
                                              float height) const;
-    /// The scroll offset at which a cursor of that place and size is in view. Horizontally only for
-    /// a single drawn line.
+    /// Returns the scroll offset that brings the cursor into view. The cursor begins at `position`
+    /// and is `size` wide. Logs an error and returns 0 unless exactly one line is drawn.
     int CalculateHorizontalScrollForCursor(int position, int size, int viewWidth) const;
+    /// Like CalculateHorizontalScrollForCursor, but for any number of lines.
     int CalculateVerticalScrollForCursor(int position, int size, int viewHeight) const;
 
 private:
@@ -99,9 +112,11 @@ private:
     void Rebuild(std::wstring units, const QORPaint& paint, float maxWidth, bool rtl,
                  bool includeFontPadding);
     void UpdateHeights();
+    /// Returns whether the line reaches only from the ascent to the descent.
     bool IsTight() const;
 
     float GetStartTop(const QORPaint& paint, float available, float textHeight) const;
+    /// Adds the only line, which is wider than the box.
     void CollectSingleLine(const std::wstring& text, const QORPaint& paint, float width, float top);
     void CollectLines(const std::wstring& text, const QORPaint& paint, float width, float top);
     void CalculateDecorationInfo(size_t start, size_t end, Colors::RgbColor color);

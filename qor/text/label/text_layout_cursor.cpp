@@ -13,12 +13,14 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Along either axis: the text lies from `textStart` to `textEnd` as it is scrolled now.
-int ScrollToCursor(float textStart, float textEnd, int position, int size, int view) {
-    const float beyondView = textEnd - static_cast<float>(view);
-    const int base = TruncToInt(beyondView < 0 ? beyondView : std::max(textStart, 0.0f));
-    const int64_t cursorEnd = int64_t{position} + size;
-    return cursorEnd - base <= view ? std::min(position, base) : SaturatedInt(cursorEnd - view);
+/// Returns the scroll offset that brings the cursor into view, along one axis. The text lies
+/// between `textStart` and `textEnd`.
+int ScrollToCursor(float textStart, float textEnd, int cursorStart, int cursorSize, int viewSize) {
+    const float beyondView = textEnd - static_cast<float>(viewSize);
+    const int visibleStart = TruncToInt(beyondView < 0 ? beyondView : std::max(textStart, 0.0f));
+    const int64_t cursorEnd = int64_t{cursorStart} + cursorSize;
+    return cursorEnd - visibleStart <= viewSize ? std::min(cursorStart, visibleStart)
+                                                : SaturatedInt(cursorEnd - viewSize);
 }
 
 }  // namespace
@@ -33,6 +35,7 @@ void TextLayout::SetSelectText(uint32_t start, uint32_t end, Colors::RgbColor co
 }
 
 void TextLayout::CalculateDecorationInfo(size_t start, size_t end, Colors::RgbColor color) {
+    // Cuts the sum to whole pixels after each unit.
     const auto wholePixels = [this](size_t from, size_t to) {
         float sum = 0;
         for (size_t i = from; i < to; ++i) {
@@ -75,6 +78,7 @@ uint32_t TextLayout::FindCursorPosition(const QORPaint& paint, float x, float y)
         return start;
     }
     auto end = static_cast<uint32_t>(broken_.GetLineEnd(index));
+    // The last line can end with a line feed that Build has added and that is not drawn.
     if (index + 1 == lines.size() && start + line.text.size() < end) {
         --end;
     }
@@ -87,11 +91,12 @@ uint32_t TextLayout::FindCursorPosition(const QORPaint& paint, float x, float y)
     if (offset < end) {
         return offset;
     }
-    // The end of a line that goes on is the start of the next.
-    const bool goesOn = index + 1 < lines.size() || units.back() == u'\n';
-    return goesOn ? start + paint.MeasureOffsetForCursor(units, 0, count, rtl_, end - start,
-                                                         minikin::GraphemeBreak::BEFORE)
-                  : end;
+    // If another line follows, a cursor at the end of this one would appear there. So the cursor
+    // stays before the last letter.
+    const bool hasNextLine = index + 1 < lines.size() || units.back() == u'\n';
+    return hasNextLine ? start + paint.MeasureOffsetForCursor(units, 0, count, rtl_, end - start,
+                                                              minikin::GraphemeBreak::BEFORE)
+                       : end;
 }
 
 Vector2<float> TextLayout::GetCursorCoordsByPosition(uint32_t position, const QORPaint& paint,

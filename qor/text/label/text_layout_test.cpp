@@ -14,14 +14,14 @@ using namespace Testing;
 using ::testing::ElementsAre;
 using ::testing::HasSubstr;
 
-/// Built and placed in a box that is `cells` wide.
+/// Returns a layout that is built and placed in a box, `cells` wide and 200 pixels high.
 TextLayout Placed(const std::wstring& text, const QORPaint& paint, float cells, bool rtl = false) {
     TextLayout layout(text, paint, Cells(cells), rtl, true);
     layout.CollectParaInfo(text, paint, Cells(cells), 200);
     return layout;
 }
 
-TEST(TextLayout, ASingleLineGivesWayToTheEllipsis) {
+TEST(TextLayout, SingleLineIsShortenedAsThePaintSays) {
     const struct {
         const wchar_t* text;
         uint32_t mode;
@@ -68,24 +68,29 @@ TEST(TextLayout, LinesBeyondTheMaximumAreMeasuredButNotShown) {
               static_cast<int>(height + spacing + layout.GetDisplayBaseLine()));
     EXPECT_EQ(layout.GetLineBaseline(2), -1);
 
-    // What follows a line feed does not move up into the last line.
+    // The last visible line shows nothing from behind its line feed.
     EXPECT_THAT(TextsOf(Placed(L"a\nb\nc\nd", paint, 9).GetTextInfo()), ElementsAre(L"a\n", L"b…"));
     EXPECT_THAT(TextsOf(Placed(L"a\n\nc", paint, 9).GetTextInfo()), ElementsAre(L"a\n", L"…"));
 }
 
-TEST(TextLayout, ATabIsASpaceAndALastLineFeedOpensALine) {
+TEST(TextLayout, TabCountsAsSpaceAndFinalLineFeedOpensALine) {
     const TextLayout layout = Placed(L"a\tb\n", MakeCellPaint(true), 1.5f);
     EXPECT_THAT(TextsOf(layout.GetTextInfo()), ElementsAre(L"a\t", L"b\n", L""));
     EXPECT_EQ(layout.Measure(0, 99), Cells(3));
 }
 
-TEST(TextLayout, AnEmptyTextIsOneLineHighEvenInTheDefaultPaint) {
+TEST(TextLayout, EmptyTextIsOneLineHigh) {
     const QORPaint paint;
     const TextLayout layout(L"", paint, 0, false, true);
     EXPECT_EQ(layout.GetHeight(), FontHeight(paint));
     EXPECT_EQ(layout.GetWidth(), 0);
     EXPECT_EQ(layout.GetMaxLineCount(), 0u);
     EXPECT_EQ(layout.GetCursorCoordsByPosition(0, paint, 9, 9).x, 0);
+}
+
+TEST(TextLayout, QueriesWithoutDrawnLinesAreLogged) {
+    const QORPaint paint;
+    const TextLayout layout(L"", paint, 0, false, true);
     const std::string log = CaptureLog([&] {
         EXPECT_EQ(layout.GetDisplayWidth(), 0);
         EXPECT_EQ(layout.FindCursorPosition(paint, 5, 5), 0u);
@@ -96,7 +101,7 @@ TEST(TextLayout, AnEmptyTextIsOneLineHighEvenInTheDefaultPaint) {
     EXPECT_THAT(log, HasSubstr("only single line text supports horizontal scrolling."));
 }
 
-TEST(TextLayout, AnEmojiIsMeasuredAsItself) {
+TEST(TextLayout, EmojiIsMeasuredAsOneLetter) {
     const QORPaint paint = MakeCellPaint();
     const TextLayout layout(L"\U0001F600a", paint, 99, false, true);
     EXPECT_EQ(layout.GetCharWidthAt(0), paint.MeasureText(u"\U0001F600", false));
@@ -104,7 +109,7 @@ TEST(TextLayout, AnEmojiIsMeasuredAsItself) {
     EXPECT_FALSE(layout.NeedUpdate(L"\U0001F600a", paint, 99, false));
 }
 
-TEST(TextLayout, IsBuiltAgainOnlyWhenItsLinesMayChange) {
+TEST(TextLayout, NeedsUpdateOnlyIfItsLinesMayChange) {
     const QORPaint single = MakeCellPaint();
     const QORPaint multiple = MakeCellPaint(true);
     TextLayout layout(L"aa bb", single, Cells(9), false, false);
@@ -121,7 +126,7 @@ TEST(TextLayout, IsBuiltAgainOnlyWhenItsLinesMayChange) {
     EXPECT_TRUE(layout.NeedUpdate(L"aa bb", multiple, Cells(4.5f), false));
 }
 
-TEST(TextLayout, LinesAreAlignedAndShowTheirBeginningWhenTooWide) {
+TEST(TextLayout, LinesAreAlignedUnlessTheyScroll) {
     QORPaint paint = MakeCellPaint(true);
     paint.SetPosition({3, 4});
     paint.SetTextAlignment(QORPaint::ALIGN_HORIZONTAL_CENTER | QORPaint::ALIGN_BOTTOM);
@@ -131,8 +136,10 @@ TEST(TextLayout, LinesAreAlignedAndShowTheirBeginningWhenTooWide) {
     layout.SetScrollable(true);
     layout.CollectParaInfo(L"aa\nbbbb", paint, Cells(10), 200);
     EXPECT_EQ(layout.GetTextInfo().GetLine(0).top, 4);
+}
 
-    paint = MakeCellPaint();
+TEST(TextLayout, TooWideLineShowsItsStart) {
+    QORPaint paint = MakeCellPaint();
     paint.SetTextAlignment(QORPaint::ALIGN_RIGHT);
     paint.SetTruncationMode(QORPaint::MARQUEE);
     const TextLine latin = Placed(L"abcde", paint, 2).GetTextInfo().GetLine(0);
@@ -143,10 +150,11 @@ TEST(TextLayout, LinesAreAlignedAndShowTheirBeginningWhenTooWide) {
     EXPECT_FLOAT_EQ(hebrew.x, -hebrew.leftOverflow);
 }
 
-TEST(TextLayout, TheCursorIsFoundWhereItStands) {
+TEST(TextLayout, CursorIsFoundAtItsOwnCoordinates) {
     const QORPaint paint = MakeCellPaint(true);
     const float height = FontHeight(paint);
     const TextLayout layout = Placed(L"ab\ncde", paint, 9);
+    // Offset 3 begins the second line.
     for (uint32_t position = 0; position <= 6; ++position) {
         const Vector2<float> top = layout.GetCursorCoordsByPosition(position, paint, 0, 0);
         EXPECT_EQ(top.x, Cells(position < 3 ? position : position - 3));
@@ -163,7 +171,7 @@ TEST(TextLayout, TheCursorIsFoundWhereItStands) {
     }
 }
 
-TEST(TextLayout, APointFindsACursorOnItsOwnLine) {
+TEST(TextLayout, PointFindsACursorOnTheSameLine) {
     const QORPaint paint = MakeCellPaint(true);
     for (const bool rtl : {false, true}) {
         for (const wchar_t* text : {L"aaaa bb cc", L"abcdefgh", L"ab\ncde\nf"}) {
@@ -179,6 +187,7 @@ TEST(TextLayout, APointFindsACursorOnItsOwnLine) {
             }
         }
     }
+    // Behind a line that ends with an emoji, the cursor stays before both units of it.
     const TextLayout pair = Placed(L"abc\U0001F600defgh", paint, 5.5f);
     ASSERT_EQ(pair.GetLineBreakOffset(0), 5);
     EXPECT_EQ(pair.FindCursorPosition(paint, 999, 0), 3u);
@@ -190,9 +199,9 @@ TEST(TextLayout, APointFindsACursorOnItsOwnLine) {
     }
 }
 
-TEST(TextLayout, ScrollsJustFarEnoughToShowTheCursor) {
+TEST(TextLayout, ScrollOffsetBringsTheCursorJustIntoView) {
     QORPaint paint = MakeBoxPaint();
-    TextLayout layout(L"AAAA", paint, 120, false, true);
+    TextLayout layout(L"AAAA", paint, 120, false, true);  // 200 wide
     layout.CollectParaInfo(L"AAAA", paint, 120, 100);
     EXPECT_EQ(layout.CalculateHorizontalScrollForCursor(150, 2, 201), 0);
     EXPECT_EQ(layout.CalculateHorizontalScrollForCursor(100, 2, 120), 0);
@@ -207,7 +216,7 @@ TEST(TextLayout, ScrollsJustFarEnoughToShowTheCursor) {
 
 using TextLayoutInLayer = WindowFixture;
 
-TEST_F(TextLayoutInLayer, ItsLinesAndSelectionReachTheFrame) {
+TEST_F(TextLayoutInLayer, LinesAndSelectionAppearInTheFrame) {
     QORPaint paint = MakeBoxPaint();
     paint.SetTextSize(20);
     paint.SetColor(SK_ColorRED);
@@ -222,6 +231,9 @@ TEST_F(TextLayoutInLayer, ItsLinesAndSelectionReachTheFrame) {
     layout.PrepareToDraw(&layer);
     layout.SetSelectText(2, 4, Colors::RgbColor::FromArgbInt(SK_ColorBLUE), &layer);
     Draw();
+    // Each A is a box, 8 wide and 10 from the next, so a line has three. The selected ones are the
+    // last of the first line and the first of the second. The pixels at 9, 19 and 29 lie between
+    // boxes.
     for (const int line : {0, 1}) {
         const int baseline = layout.GetLineBaseline(line);
         EXPECT_EQ(host.At(25, baseline - 5), SK_ColorRED);

@@ -51,17 +51,19 @@ void BrokenText::Append(const std::wstring& text, size_t start, size_t end,
         std::u16string paragraph(part.begin() + start, part.begin() + paragraphEnd);
         std::ranges::replace(paragraph, u'\t', u' ');
 
-        // Letters are kerned with those that they really stand beside.
+        // Each run has one direction, so that letters are kerned with those beside which they are
+        // drawn.
         std::vector<BidiAnalyzer::BidiRun> directions;
         BidiAnalyzer::GetBidiRuns(BidiAnalyzer::BidiStrategy::FIRST_STRONG_LTR, paragraph,
                                   directions, {});
         MeasuredTextBuilder builder(paragraph.data(), paragraph.size());
         auto run = std::ranges::upper_bound(runs, start, {}, &Run::end);
         for (const BidiAnalyzer::BidiRun& direction : directions) {
-            for (uint32_t left = direction.length; left > 0 && run != runs.end();) {
-                const uint32_t length = std::min(left, static_cast<uint32_t>(run->end - start));
+            for (uint32_t unitsLeft = direction.length; unitsLeft > 0 && run != runs.end();) {
+                const uint32_t length =
+                    std::min(unitsLeft, static_cast<uint32_t>(run->end - start));
                 builder.AppendStyleRun(*run->paint, length, direction.IsRtl());
-                left -= length;
+                unitsLeft -= length;
                 start += length;
                 run += start == run->end ? 1 : 0;
             }
@@ -91,10 +93,10 @@ float BrokenText::Measure(size_t start, size_t end) const {
 std::wstring BrokenText::GetShownText(const std::wstring& text, size_t line, const QORPaint& paint,
                                       float width, bool rtl) const {
     const size_t start = GetLineStart(line);
-    const size_t next = line + 1;
-    if (paint.GetTruncationMode() == QORPaint::TRUNCATE_END && next == CountVisibleLines(paint) &&
-        next < GetLineCount()) {
-        return Ellipsize(Cut(text, start, GetLineEnd(next)), start, paint, width, rtl);
+    const size_t nextLine = line + 1;
+    if (paint.GetTruncationMode() == QORPaint::TRUNCATE_END &&
+        nextLine == CountVisibleLines(paint) && nextLine < GetLineCount()) {
+        return Ellipsize(Cut(text, start, GetLineEnd(nextLine)), start, paint, width, rtl);
     }
     return Cut(text, start, GetLineEnd(line));
 }
@@ -112,18 +114,18 @@ std::wstring BrokenText::Ellipsize(std::wstring text, size_t offset, const QORPa
         return text.replace(FitHead(text, lineFeed, offset, room), length, ELLIPSIS_NORMAL);
     }
 
-    size_t head = 0;
-    size_t tail = 0;
+    size_t headLength = 0;
+    size_t tailLength = 0;
     if (mode != QORPaint::TRUNCATE_END) {
-        tail = FitTail(text, offset, mode == QORPaint::TRUNCATE_START ? room : room / 2);
+        tailLength = FitTail(text, offset, mode == QORPaint::TRUNCATE_START ? room : room / 2);
     }
     if (mode != QORPaint::TRUNCATE_START) {
-        const float tailWidth = Measure(offset + length - tail, offset + length);
-        head = FitHead(text, length - tail, offset, room - tailWidth);
+        const float tailWidth = Measure(offset + length - tailLength, offset + length);
+        headLength = FitHead(text, length - tailLength, offset, room - tailWidth);
     }
-    const size_t kept = head + tail;
-    if (kept > 0 && kept < length) {
-        text.replace(head, length - kept, ELLIPSIS_NORMAL);
+    const size_t keptLength = headLength + tailLength;
+    if (keptLength > 0 && keptLength < length) {
+        text.replace(headLength, length - keptLength, ELLIPSIS_NORMAL);
     }
     return text;
 }
@@ -145,7 +147,7 @@ size_t BrokenText::FitTail(const std::wstring& text, size_t offset, float room) 
     while (start > 0 && (room -= measured_.GetCharWidthAt(offset + start - 1)) >= 0) {
         --start;
     }
-    // Units without a width belong to the character that did not fit.
+    // Units without width belong to the character before them, which did not fit.
     while (start < text.size() &&
            (text[start] == L' ' || measured_.GetCharWidthAt(offset + start) <= EPSILON)) {
         ++start;

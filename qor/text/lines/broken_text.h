@@ -11,56 +11,67 @@ namespace KIVO::QOR {
 
 class QORPaint;
 
-/// A text measured and broken into lines, paragraph by paragraph: what the labels and the host's
-/// layouts stand on. Its wide strings hold UTF-16 units. Tabs count as spaces.
+/// A text that is measured and broken into lines, one paragraph after the other. TextLayout and the
+/// host's layouts are built on it.
+///
+/// Call Break for a text in one paint, or Append for each part of a text in several. All wide
+/// strings except that of ToUnits consist of UTF-16 units, and all offsets count units. Tabs are
+/// measured as spaces.
 class BrokenText {
 public:
-    /// A stretch in one paint, which begins where the one before it ends.
+    /// A part of the text with one paint. It starts where the previous run ends.
     struct Run {
         size_t end;
         const QORPaint* paint;
     };
 
-    /// A wide string of code points, or of units already, as units. A carriage return before a line
-    /// feed becomes a character without width.
+    /// Converts a wide string of code points to UTF-16 units; units stay as they are. Replaces a
+    /// carriage return before a line feed with a character that has no width.
     static std::wstring ToUnits(const std::wstring& text);
-    /// The part of [start, end) that lies inside the text.
+    /// Returns the part of [start, end) that lies inside the text.
     static std::wstring Cut(const std::wstring& text, size_t start, size_t end);
 
-    /// Starts anew with a text in one paint. For several lines a line feed is added to it, so that
-    /// one at its end opens an empty line; the last line then ends one beyond the text. An
-    /// empty text is broken as a space.
+    /// Replaces all lines by those of a text in one paint. An empty text counts as a space.
+    ///
+    /// If the paint allows several lines, a line feed is added to the text, so that a line feed at
+    /// its end opens an empty line. The last line then ends one unit after the text.
     void Break(std::wstring text, const QORPaint& paint, float width);
-    /// Adds the lines of [start, end) of a text; the runs count from the text's beginning. Without
-    /// `multipleLine` it is one line, whatever its width.
+    /// Adds the lines of [start, end) of a text. The ends of the runs count from the start of the
+    /// text. If `multipleLine` is false, adds a single line, whatever its width and its line feeds.
     void Append(const std::wstring& text, size_t start, size_t end, std::span<const Run> runs,
                 bool multipleLine, float width);
 
     const LineBreaker::ResultUnion& GetLines() const { return lines_; }
     size_t GetLineCount() const { return lines_.GetLineCount(); }
-    /// As many as the paint lets show. A maximum below 1 is none.
+    /// Returns how many lines the paint allows to show. A maximum below 1 stands for no limit.
     size_t CountVisibleLines(const QORPaint& paint) const;
     size_t GetLineStart(size_t line) const { return line == 0 ? 0 : GetLineEnd(line - 1); }
     size_t GetLineEnd(size_t line) const { return lines_.GetLineBreakOffset(line); }
 
     const MeasuredTextUnion& GetMeasuredText() const { return measured_; }
-    /// The sum of the advances of [start, end).
+    /// Returns the sum of the advances of [start, end).
     float Measure(size_t start, size_t end) const;
 
-    /// `text`, which stands at `offset` of what was broken, shortened to `width` by an ellipsis
-    /// where the paint's truncation mode wants it. Unchanged when nothing or everything would go.
-    /// A text of several lines never shows what follows a line feed.
+    /// Shortens `text` to `width` with an ellipsis, where the paint's truncation mode says. `text`
+    /// is the part of the broken text that starts at `offset`. Call this only if the text is too
+    /// wide or goes on: room for the ellipsis is always kept free.
+    ///
+    /// Returns the text unchanged if the mode wants no ellipsis, or if nothing else would be left.
+    /// If the paint allows several lines, an ellipsis always replaces what follows a line feed.
     std::wstring Ellipsize(std::wstring text, size_t offset, const QORPaint& paint, float width,
                            bool rtl) const;
-    /// What a visible line of `text` shows. Under TRUNCATE_END the last one takes in what fits of
-    /// the first hidden one, and an ellipsis.
+    /// Returns what a visible line of `text` shows. If lines are hidden and the truncation mode is
+    /// TRUNCATE_END, the last visible line goes on with as much of the next one as fits, and ends
+    /// with an ellipsis.
     std::wstring GetShownText(const std::wstring& text, size_t line, const QORPaint& paint,
                               float width, bool rtl) const;
 
 private:
-    /// How many of the first `length` units fit, from their start or their end. Spaces at the cut
-    /// are not counted.
+    /// Returns how many of the first `length` units of `text` fit into `room`. Does not count
+    /// spaces at the end of these.
     size_t FitHead(const std::wstring& text, size_t length, size_t offset, float room) const;
+    /// Returns how many units at the end of `text` fit into `room`. Does not count spaces at the
+    /// start of these.
     size_t FitTail(const std::wstring& text, size_t offset, float room) const;
 
     LineBreaker::ResultUnion lines_;

@@ -21,9 +21,9 @@ private:
 };
 
 template <typename T>
-T GetChecked(const std::vector<T>& values, size_t index, const char* complaint) {
+T GetChecked(const std::vector<T>& values, size_t index, const char* errorMessage) {
     if (index >= values.size()) {
-        LogError("%s", complaint);
+        LogError("%s", errorMessage);
         return 0;
     }
     return values[index];
@@ -64,7 +64,8 @@ int LineBreaker::ResultUnion::GetLineBreakOffset(size_t line) const {
                            : 0;
 }
 
-float LineBreaker::ResultUnion::Ask(float (Result::*query)(size_t) const, size_t line) const {
+float LineBreaker::ResultUnion::GetFromPart(float (Result::*query)(size_t) const,
+                                            size_t line) const {
     const Part* part = FindPart(line);
     return part != nullptr ? (part->result.*query)(line - part->firstLine) : 0;
 }

@@ -11,16 +11,18 @@ namespace KIVO::QOR {
 
 class MeasuredText;
 
-/// Breaks a measured paragraph into lines of one width: greedily, without hyphens or tab stops.
+/// Breaks a measured paragraph into lines of the same width: greedily, without hyphens or tab
+/// stops.
 class LineBreaker {
 public:
-    /// The lines of a paragraph. An index beyond them is logged and returns 0.
+    /// The lines of a paragraph. For a line that does not exist, functions log an error and return
+    /// 0.
     class Result {
     public:
         void SetLineBreakResult(minikin::LineBreakResult lines) { lines_ = std::move(lines); }
 
         size_t GetLineCount() const { return lines_.breakPoints.size(); }
-        /// Where the line ends in its paragraph.
+        /// Returns where the line ends, counted from the start of the paragraph.
         int GetLineBreakOffset(size_t line) const;
         /// Without the spaces at its end.
         float GetLineWidth(size_t line) const;
@@ -31,37 +33,39 @@ public:
         minikin::LineBreakResult lines_;
     };
 
-    /// The lines of all paragraphs of a text, counted through. An index beyond them returns 0.
+    /// The lines of all paragraphs of a text. Lines and offsets count from the start of the text.
+    /// For a line that does not exist, functions return 0.
     class ResultUnion {
     public:
         void AddResult(Result result);
         void Clear() { *this = ResultUnion(); }
 
         size_t GetLineCount() const { return lineCount_; }
-        /// Where the line ends in the whole text.
         int GetLineBreakOffset(size_t line) const;
-        float GetLineWidth(size_t line) const { return Ask(&Result::GetLineWidth, line); }
-        float GetLineAscent(size_t line) const { return Ask(&Result::GetLineAscent, line); }
-        float GetLineDescent(size_t line) const { return Ask(&Result::GetLineDescent, line); }
+        float GetLineWidth(size_t line) const { return GetFromPart(&Result::GetLineWidth, line); }
+        float GetLineAscent(size_t line) const { return GetFromPart(&Result::GetLineAscent, line); }
+        float GetLineDescent(size_t line) const {
+            return GetFromPart(&Result::GetLineDescent, line);
+        }
 
     private:
         struct Part {
             size_t firstLine;
-            int start;
+            int start;  // offset of the paragraph
             Result result;
         };
 
-        /// Null beyond the lines.
+        /// Returns null for a line that does not exist.
         const Part* FindPart(size_t line) const;
-        float Ask(float (Result::*query)(size_t) const, size_t line) const;
+        float GetFromPart(float (Result::*query)(size_t) const, size_t line) const;
 
         std::vector<Part> parts_;
         size_t lineCount_ = 0;
         int length_ = 0;
     };
 
-    /// The text is the one that was measured, and is read as MeasuredTextBuilder reads it. No
-    /// lines, and a log line, for a null text or one that was not measured.
+    /// Breaks the text that was measured. Strings become UTF-16 units as in MeasuredTextBuilder. If
+    /// `text` is null or `measured` is empty, writes to the log and returns no lines.
     Result ComputeLineBreaks(const MeasuredText& measured, const std::string& text,
                              float width) const;
     Result ComputeLineBreaks(const MeasuredText& measured, const std::wstring& text,

@@ -18,7 +18,7 @@ MeasuredText Measure(const String& text, int size = 20) {
     return builder.Build();
 }
 
-TEST(LineBreaker, UnionsCountThroughAllParagraphs) {
+TEST(LineBreaker, UnionsCountLinesAndUnitsOfAllParagraphs) {
     const std::string first = "aaa bb ccc";
     const std::wstring second = L"dd eee";
     LineBreaker::ResultUnion lines;
@@ -30,6 +30,8 @@ TEST(LineBreaker, UnionsCountThroughAllParagraphs) {
     advances.AddMeasuredText(MeasuredText());
     advances.AddMeasuredText(Measure(second, 40));
 
+    // The lines are "aaa ", "bb " and "ccc", then "dd " and "eee". For the advances, the second
+    // paragraph has letters twice as large.
     EXPECT_EQ(lines.GetLineCount(), 5u);
     EXPECT_EQ(lines.GetLineBreakOffset(3), 13);
     EXPECT_EQ(lines.GetLineWidth(3), Cells(2));
@@ -44,7 +46,7 @@ TEST(LineBreaker, UnionsCountThroughAllParagraphs) {
     EXPECT_EQ(log, "");
 }
 
-TEST(LineBreaker, LogsWhatItCannotBreakOrAnswer) {
+TEST(LineBreaker, InvalidTextsAndLinesAreLogged) {
     const std::string log = CaptureLog([] {
         MeasuredTextBuilder builder(nullptr, 3);
         builder.AppendStyleRun(QORPaint(), 3, false);

@@ -62,13 +62,13 @@ MeasuredText MeasuredTextBuilder::Build() {
 
 void MeasuredTextUnion::AddMeasuredText(MeasuredText part) {
     const size_t size = part.GetSize();
-    parts_.push_back({total_, std::move(part)});
-    total_ += size;
+    parts_.push_back({length_, std::move(part)});
+    length_ += size;
 }
 
 void MeasuredTextUnion::Clear() {
     parts_.clear();
-    total_ = 0;
+    length_ = 0;
 }
 
 float MeasuredTextUnion::GetCharWidthAt(size_t index) const {
@@ -77,7 +77,7 @@ float MeasuredTextUnion::GetCharWidthAt(size_t index) const {
 }
 
 const float* MeasuredTextUnion::GetAdvances(size_t index) const {
-    if (index >= total_) {
+    if (index >= length_) {
         return nullptr;
     }
     const Part& part = *std::prev(std::ranges::upper_bound(parts_, index, {}, &Part::start));

@@ -18,7 +18,7 @@ class QORPaint;
 /// A measured paragraph: one advance for each UTF-16 unit.
 class MeasuredText {
 public:
-    /// Null makes one without advances.
+    /// If `measured` is null, there are no advances.
     explicit MeasuredText(std::shared_ptr<minikin::MeasuredText> measured = nullptr)
         : measured_(std::move(measured)) {}
 
@@ -26,31 +26,32 @@ public:
         return measured_;
     }
     size_t GetSize() const;
-    /// 0 beyond the size.
+    /// Returns 0 for an index beyond the text.
     float GetCharWidthAt(size_t index) const;
-    /// The advances from this one on; null beyond the size.
+    /// Returns the advances from `index` on, or null beyond the text.
     const float* GetAdvances(size_t index) const;
 
 private:
     std::shared_ptr<minikin::MeasuredText> measured_;
 };
 
-/// Collects the style runs of a paragraph, whose text it copies, and measures them.
+/// Measures a paragraph. Append a style run for each part of it, then call Build. Copies the text.
 class MeasuredTextBuilder {
 public:
-    /// Each byte becomes a unit, widened with its sign.
+    /// Each byte becomes one unit: UTF-8 is not decoded.
     explicit MeasuredTextBuilder(const std::string& text);
-    /// Each character becomes a unit, cut to its low 16 bits.
+    /// Each wide character becomes one unit, of its low 16 bits.
     explicit MeasuredTextBuilder(const std::wstring& text);
-    /// Null is logged, and measures nothing.
+    /// If `text` is null, logs an error. Build then returns an empty result.
     MeasuredTextBuilder(const char16_t* text, size_t length);
     ~MeasuredTextBuilder();
 
-    /// The next `length` units.
+    /// Sets the paint and the direction of the next `length` units.
     void AppendStyleRun(const QORPaint& paint, uint32_t length, bool isRtl);
     MeasuredText Build();
 
-    /// The units that a text of bytes stands for here.
+    /// Converts a string as the constructor does. A byte is extended with its sign: 0x80 becomes
+    /// 0xFF80.
     static std::u16string WidenBytes(const std::string& text);
 
 private:
@@ -59,15 +60,15 @@ private:
     uint32_t end_ = 0;
 };
 
-/// The measured paragraphs of a text, asked by offsets into the whole.
+/// The measured paragraphs of a text. Indices count from the start of the text.
 class MeasuredTextUnion {
 public:
     void AddMeasuredText(MeasuredText part);
     void Clear();
 
-    /// 0 beyond the total.
+    /// Returns 0 for an index beyond the text.
     float GetCharWidthAt(size_t index) const;
-    /// The advances from this one to the end of its paragraph; null beyond the total.
+    /// Returns the advances from `index` to the end of its paragraph, or null beyond the text.
     const float* GetAdvances(size_t index) const;
 
 private:
@@ -77,7 +78,7 @@ private:
     };
 
     std::vector<Part> parts_;
-    size_t total_ = 0;
+    size_t length_ = 0;
 };
 
 }  // namespace KIVO::QOR

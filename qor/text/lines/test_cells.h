@@ -9,7 +9,7 @@
 
 namespace KIVO::QOR::Testing {
 
-/// A paint in which every letter, the space and the ellipsis are one cell wide.
+/// Returns a paint in which every letter, the space and the ellipsis have the same width: one cell.
 inline QORPaint MakeCellPaint(bool multipleLine = false, int size = 20) {
     FontManager::SystemFontInitialize();
     QORPaint paint;
@@ -19,6 +19,7 @@ inline QORPaint MakeCellPaint(bool multipleLine = false, int size = 20) {
     return paint;
 }
 
+/// Returns the width of `count` cells at the default size.
 inline float Cells(float count) {
     return count * MakeCellPaint().MeasureText(u"a", false);
 }

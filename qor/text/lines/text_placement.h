@@ -2,7 +2,8 @@
 
 #include "qorcoreui_adapter/paint/qor_paint.h"
 
-// Where a text starts in a box that lies at the paint's position, by the paint's alignment.
+// These functions return the left and the top edge of a text in a box. The paint gives the position
+// of the box, and the alignment of the text in it.
 
 namespace KIVO::QOR {
 

@@ -9,7 +9,7 @@ constexpr std::u16string_view TOP_LEVEL_DOMAINS[] = {
 #include "top_level_domains.inc"
 };
 
-/// Letters beyond ASCII and whatever else may stand in an address, but no spaces.
+/// The characters beyond ASCII that an address can contain. The last line takes out the spaces.
 constexpr std::u16string_view INTERNATIONAL =
     uR"([[\u00A0-\uD7FF\uF900-\uFDCF\uFDF0-\uFFEF)"
     uR"(\U00010000-\U0001FFFD\U00020000-\U0002FFFD\U00030000-\U0003FFFD\U00040000-\U0004FFFD)"
@@ -17,31 +17,34 @@ constexpr std::u16string_view INTERNATIONAL =
     uR"(\U00090000-\U0009FFFD\U000A0000-\U000AFFFD\U000B0000-\U000BFFFD\U000C0000-\U000CFFFD)"
     uR"(\U000D0000-\U000DFFFD\U000E1000-\U000EFFFD])"
     uR"(--[\u00A0\u2000-\u200A\u2028\u2029\u202F\u3000]])";
-/// A text may end with any character of an address but one that ends a sentence, or a bracket that
-/// was opened before the address.
+/// Where an address can begin or end: at the edge of a word, or at an end of the text. At the end
+/// of the text, an address does not include punctuation that ends a sentence, nor a closing bracket
+/// that was opened before the address.
 constexpr char16_t BOUNDARY[] =
     uR"((?:\b|$(?:(?<![\p{Terminal_Punctuation}\p{Pe}])|(?<=\([^()/?\s]{0,99}\)))|^))";
 constexpr char16_t ESCAPE[] = u"%[a-fA-F0-9]{2}";
 constexpr char16_t PUNYCODE_DOMAIN[] = uR"(xn--[\w\-]{0,58}\w)";
 
-/// An ASCII letter, an international character, or one of `more`. The class has both cases as it
-/// is: folding so large a one would take most of the time that compiling does.
+/// Matches an ASCII letter, an INTERNATIONAL character or one of `more`. This part of an expression
+/// does not ignore case, but lists upper and lower case: to ignore case in so large a class would
+/// take most of the compile time.
 std::u16string LetterOr(std::u16string_view more) {
     return std::u16string(u"(?-i:[a-zA-Z").append(more).append(INTERNATIONAL).append(u"])");
 }
 
+/// Matches one part of a host name: what stands between two dots.
 std::u16string HostLabel() {
     const std::u16string edge = LetterOr(u"0-9");
     return edge + Optional(LetterOr(uR"(0-9_\-)") + u"{0,61}" + edge);
 }
 
-/// All labels of a domain but the last.
+/// Matches all labels of a domain except the last, with their dots.
 std::u16string Subdomains() {
     return Group(HostLabel() + uR"(\.)") + u'+';
 }
 
 std::u16string KnownTopLevelDomain() {
-    // Grouped by initial, so that a search does not try them all.
+    // The names are grouped by their first letter, so that a search does not try them all.
     std::map<char16_t, std::u16string> byInitial;
     for (const std::u16string_view name : TOP_LEVEL_DOMAINS) {
         std::u16string& rests = byInitial[name.front()];

@@ -19,7 +19,7 @@ constexpr char16_t PREFIX_HTTPS[] = u"https://";
 constexpr char16_t PREFIX_RTSP[] = u"rtsp://";
 constexpr char16_t PREFIX_MAILTO[] = u"mailto:";
 constexpr char16_t PREFIX_TEL[] = u"tel:";
-/// The end of a directional override, and the two that begin one.
+/// The first ends an override of the text's direction, the others begin one.
 constexpr char16_t UNSUPPORTED_CHARACTERS[] = {0x202C, 0x202D, 0x202E};
 
 bool HasScheme(const std::u16string& address) {
@@ -30,7 +30,7 @@ bool HasScheme(const std::u16string& address) {
         });
 }
 
-/// Calls `found(match, start, end)` for each.
+/// Calls `found(match, start, end)` for each match. A match never starts directly behind another.
 template <typename Found>
 void Search(const RegexUtils& pattern, const std::u16string& text, Found found) {
     RegexUtils regex(pattern, text);

@@ -6,8 +6,9 @@
 
 namespace KIVO::QOR {
 
-/// Finds the addresses and telephone numbers in a text. Any thread. The search for a kind that
-/// fails or takes too long (see RegexUtils) is logged, and keeps what it found until then.
+/// Finds web, e-mail and postal addresses and telephone numbers in a text. Can be used on any
+/// thread. If the search for one kind fails or takes too long (see RegexUtils), an error is logged,
+/// and the links found until then are kept.
 class LinkRecognizer {
 public:
     enum LinkCategoryMask : uint8_t {
@@ -24,26 +25,30 @@ public:
         uint32_t start;
         uint32_t end;
 
-        /// By start; of two with the same start the longer comes first.
+        /// Despite its name, compares two links: returns whether `a` comes before `b`. That is the
+        /// one that starts first, or else the longer one.
         static bool Sort(const Link& a, const Link& b);
-        /// Whether `b` begins inside `a`, or at its end.
+        /// Returns whether `b` begins inside `a` or directly behind it.
         static bool IsOverlap(const Link& a, const Link& b);
     };
 
     /// Appends the links of the kinds in the mask, then sorts the whole list and drops each link
-    /// that overlaps one before it. A text with unsupported characters has none.
+    /// that overlaps one before it. Does nothing if the text is empty or has unsupported
+    /// characters.
     static void RecognizeLinks(const std::u16string& text, uint8_t mask, std::vector<Link>& links);
-    /// Whether it overrides its direction, so that a link could read as another; logs why.
+    /// Returns whether the text overrides its direction, which could make a link look like another
+    /// one. If so, logs an error.
     static bool ContainsUnsupportedCharacters(const std::u16string& text);
 
-    /// Append the links of one kind, in the order of the text.
+    // These functions append the links of one kind, in the order of the text.
+
     static void GetWebUrlLinks(const std::u16string& text, std::vector<Link>& links);
     static void GetEmailLinks(const std::u16string& text, std::vector<Link>& links);
-    /// A number at the very end of the text, or before a period, is not found.
+    /// Does not find a number at the very end of the text or before a period. Hosts rely on that.
     static void GetPhoneNumberLinks(const std::u16string& text, std::vector<Link>& links);
     static void GetMapAddressLinks(const std::u16string& text, std::vector<Link>& links);
 
-    /// False for a match that is the domain of an e-mail address.
+    /// Returns false if the match at `start` is the domain of an e-mail address.
     static bool FilterWebUrl(const std::u16string& text, uint32_t start, uint32_t end);
 };
 

@@ -13,15 +13,16 @@ using ::testing::HasSubstr;
 using Link = LinkRecognizer::Link;
 using enum LinkRecognizer::LinkCategoryMask;
 
+/// What is logged when a search has reached its deadline.
 constexpr char STOPPED[] = "LinkRecognizer::[Find]::uregex_find:error[66323].";
 
-/// The clock stands, so that no search ends because the machine is busy.
+/// Stops the clock, so that no search reaches its deadline because the machine is busy.
 class LinkRecognizerTest : public testing::Test {
 protected:
     LinkRecognizerTest() { SteadyClock::Set(1); }
     ~LinkRecognizerTest() override { SteadyClock::Release(); }
 
-    /// The targets, each followed by a bar.
+    /// Returns the targets of all links in the text, each followed by a bar.
     static std::string Targets(const std::u16string& text, uint8_t mask) {
         std::vector<Link> links;
         LinkRecognizer::RecognizeLinks(text, mask, links);
@@ -33,7 +34,7 @@ protected:
     }
 };
 
-TEST_F(LinkRecognizerTest, FindsEachKind) {
+TEST_F(LinkRecognizerTest, FindsLinksOfEachKind) {
     const struct {
         const char16_t* text;
         uint8_t mask;
@@ -74,10 +75,11 @@ TEST_F(LinkRecognizerTest, FindsEachKind) {
     }
 }
 
-TEST_F(LinkRecognizerTest, OfOverlappingLinksTheFirstStaysOrTheLonger) {
+TEST_F(LinkRecognizerTest, FirstOrLongerOfOverlappingLinksStays) {
     EXPECT_EQ(Targets(u"a.org@mail.com 12345.com/678 ", 0xF),
               "mailto:a.org@mail.com|http://12345.com/678|");
 
+    // The new link ends at 8, where the link in the list starts. That one is dropped.
     std::vector<Link> links = {{MAP_ADDRESS, u"adjacent", 8, 10}, {MAP_ADDRESS, u"first", 0, 1}};
     LinkRecognizer::RecognizeLinks(u"\U0001F600 a.org ....", WEB_URL, links);
     ASSERT_EQ(links.size(), 2u);
@@ -86,13 +88,13 @@ TEST_F(LinkRecognizerTest, OfOverlappingLinksTheFirstStaysOrTheLonger) {
               std::tuple(WEB_URL, 3u, 8u));
 }
 
-TEST_F(LinkRecognizerTest, ATextThatOverridesItsDirectionHasNoLinks) {
+TEST_F(LinkRecognizerTest, TextThatOverridesItsDirectionHasNoLinks) {
     EXPECT_THAT(CaptureLog([] { EXPECT_EQ(Targets(u"\u202E a.org \u202C", WEB_URL), ""); }),
                 HasSubstr("LinkRecognizer::[ContainsUnsupportedCharacters]::Unsupported character "
                           "for applying links:[202c]."));
 }
 
-TEST_F(LinkRecognizerTest, ASearchThatWouldNeverEndIsStopped) {
+TEST_F(LinkRecognizerTest, EndlessSearchIsStopped) {
     SteadyClock::Release();
     EXPECT_THAT(CaptureLog([] { Targets(u"http://" + std::u16string(60, u'a') + u"_", WEB_URL); }),
                 HasSubstr(STOPPED));
@@ -100,7 +102,8 @@ TEST_F(LinkRecognizerTest, ASearchThatWouldNeverEndIsStopped) {
                 HasSubstr(STOPPED));
 }
 
-TEST_F(LinkRecognizerTest, ALongerTextHasMoreTime) {
+TEST_F(LinkRecognizerTest, LongerTextHasMoreTime) {
+    // Searches in the short text have 100 ms, those in the long text 200 ms.
     const std::u16string shortText(100'000, u'a');
     const std::u16string longText(100'001, u'a');
     const RegexUtils letter(u"A");
@@ -113,7 +116,7 @@ TEST_F(LinkRecognizerTest, ALongerTextHasMoreTime) {
     EXPECT_TRUE(late.Find(1));
 }
 
-TEST_F(LinkRecognizerTest, TheFailuresOfAnExpressionAreLogged) {
+TEST_F(LinkRecognizerTest, ExpressionFailuresAreLogged) {
     const std::u16string text = u"abc";
     int start = 0;
     int end = 0;

@@ -5,8 +5,8 @@
 namespace KIVO::QOR::LinkPatterns {
 namespace {
 
-/// A region of China and its parts, all without their titles. The lists are alternatives of an
-/// expression.
+/// A region of China and its parts, without the titles that say what kind of region they are. The
+/// lists are alternatives of a regular expression.
 struct Region {
     std::u16string_view name;
     std::u16string_view urban;  // the districts of a municipality, the cities of a province
@@ -32,7 +32,7 @@ constexpr Region MUNICIPALITIES[] = {
      u"城口|丰都|垫江|忠|云阳|奉节|巫山|巫溪|石柱|秀山|酉阳|彭水"},
 };
 
-/// With the autonomous regions.
+/// The provinces and the autonomous regions.
 constexpr Region PROVINCES[] = {
     {u"河北",
      u"石家庄|唐山|秦皇岛|邯郸|邢台|保定|张家口|承德|沧州|廊坊|衡水",
@@ -124,16 +124,18 @@ constexpr Region PROVINCES[] = {
 };
 // clang-format on
 
+/// The peoples whose names stand in the titles of autonomous counties and prefectures.
 constexpr std::u16string_view PEOPLES =
     u"(?:(?:朝鲜|土家|苗|藏|羌|彝|布依|侗|哈尼|壮|傣|白|景颇|傈僳|回|蒙古|柯尔克孜|哈萨克)族?)*";
 constexpr std::u16string_view SPECIAL_REGIONS = u"(?:香港|澳门)(?:特别)?(?:行政区)?";
-/// County, town, street, number, estate, building, entrance, room, village: each may be missing.
+/// The rest of an address: county, town, street, number, estate, building, entrance, room and
+/// village. Each of them may be missing.
 constexpr std::u16string_view CHAIN =
     u"((.+(区|县|旗|海域|岛))?)((.+(区|镇|乡|街道(办事处)?))?)"
     u"((.+(路|街|里|巷))?(.+(#|号))?(.+([小社]?区)|弄)?(.+(栋|楼|幢))?(.+单元)?"
     u"(.+(室|户|房(间)?))?((.+(村|屯|庄))?(.+(组|屯|号))?)?)";
 
-/// One of the region's parts, with or without its title.
+/// Matches one of the region's parts, with or without its title.
 std::u16string AnyPart(const Region& region, std::u16string_view urbanTitle,
                        std::u16string_view ruralTitle) {
     std::u16string parts = Group(region.urban) + Optional(urbanTitle);
@@ -156,7 +158,8 @@ std::u16string MakeMapAddress() {
         regions += Optional(Group(province.name) + Optional(u"省|(?:壮族|回族|维吾尔)?自治区")) +
                    AnyPart(province, u"市", u"地区|盟|州|" + peoples + u"自治州") + u'|';
     }
-    // Nothing here has a case, and ignoring it slows every comparison.
+    // These characters have no upper and lower case, and to ignore case would slow every
+    // comparison.
     return u"(?-i)" + Group(regions.append(SPECIAL_REGIONS)).append(CHAIN);
 }
 

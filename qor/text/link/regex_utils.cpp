@@ -11,6 +11,7 @@ namespace {
 constexpr int64_t UNITS_PER_ALLOWANCE = 100'000;
 constexpr int64_t ALLOWANCE_NS = 100'000'000;
 
+/// Returns whether an ICU call has failed, and logs an error if so.
 bool Failed(UErrorCode status, const char* function, const char* call) {
     if (U_FAILURE(status)) {
         LogError("LinkRecognizer::[%s]::%s:error[%d].", function, call, status);
@@ -53,7 +54,7 @@ RegexUtils::~RegexUtils() {
 void RegexUtils::SetDeadline(size_t textLength) {
     const int64_t allowances = (static_cast<int64_t>(textLength) - 1) / UNITS_PER_ALLOWANCE + 1;
     deadlineNs_ = SteadyClock::NowNs() + allowances * ALLOWANCE_NS;
-    // The first is called during one long attempt, the second between many short ones.
+    // ICU calls the first during a long attempt to match, the second between many short ones.
     UErrorCode status = U_ZERO_ERROR;
     uregex_setMatchCallback(regex_, HasTimeLeft, &deadlineNs_, &status);
     uregex_setFindProgressCallback(regex_, HasTimeLeft, &deadlineNs_, &status);
@@ -63,7 +64,7 @@ bool RegexUtils::Find(int from) {
     if (regex_ == nullptr) {
         return false;
     }
-    // Where matches follow each other closely, ICU may ask neither callback.
+    // If matches follow each other closely, ICU may call neither callback. So check the time here.
     UErrorCode status = HasTimeLeft(&deadlineNs_, 0) ? U_ZERO_ERROR : U_REGEX_STOPPED_BY_CALLER;
     const bool found = uregex_find(regex_, from, &status) != 0;
     return !Failed(status, "Find", "uregex_find") && found;

@@ -7,18 +7,20 @@ struct URegularExpression;
 
 namespace KIVO::QOR {
 
-/// A regular expression, which ignores case, bound to one text. Failures are logged.
+/// A regular expression that ignores case. Logs an error when something fails.
 ///
-/// Compiling takes milliseconds: an expression that is used again is compiled once, and each search
-/// has a copy of it, on any thread.
+/// Compiling takes milliseconds. So compile an expression once, and make a copy of it for each text
+/// that you search. Copies can be made and used on any thread.
 ///
-/// An expression may backtrack for minutes on a short text. So all searches of one object share a
-/// deadline, 100 ms for each 100,000 units of text begun; after it they fail.
+/// An expression can backtrack for minutes, even in a short text. So a copy can search only for a
+/// limited time after it was made: 100 ms for each 100,000 units of text or part of them. After
+/// that, Find fails.
 class RegexUtils {
 public:
-    /// Compiles the expression, to be bound to texts.
+    /// Compiles the expression, for copies to search with.
     explicit RegexUtils(const std::u16string& pattern);
-    /// The text is not copied, and outlives the object.
+    /// Copies the expression for searches in `text`. The text is not copied and has to outlive this
+    /// object.
     RegexUtils(const RegexUtils& compiled, const std::u16string& text);
     RegexUtils(const RegexUtils& compiled, std::u16string&& text) = delete;
     ~RegexUtils();
@@ -27,9 +29,10 @@ public:
 
     /// Null when the expression did not compile.
     URegularExpression* GetObject() const { return regex_; }
-    /// Whether there is a match that starts at or after `from`.
+    /// Finds the first match that starts at or after `from`. Returns false if there is none, or on
+    /// failure.
     bool Find(int from);
-    /// Where the last match starts and ends.
+    /// Writes the start and the end of the match that Find has found. Returns false on failure.
     bool GetStartAndEnd(int& start, int& end) const;
 
 private:

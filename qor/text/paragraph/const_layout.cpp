@@ -52,10 +52,10 @@ bool ConstLayout::CheckValidityOfInputData() const {
     return paint_ != nullptr && GetText() != nullptr && !(widthLimit_ > 0 && widthLimit_ < 1);
 }
 
-void ConstLayout::DoLayout(bool paragraphs, bool lines) {
+void ConstLayout::DoLayout(bool measureParagraphs, bool makeLines) {
     const bool valid = CheckValidityOfInputData();
-    const bool measures = !valid || paragraphs || measured_.paragraphs.empty();
-    if (measures) {
+    const bool replacesParagraphs = !valid || measureParagraphs || measured_.paragraphs.empty();
+    if (replacesParagraphs) {
         ClearLayout();
         if (paint_ != nullptr) {
             defaultMetrics_ = std::make_shared<QORPaint::FontMetrics>(paint_->GetFontMetrics());
@@ -71,10 +71,10 @@ void ConstLayout::DoLayout(bool paragraphs, bool lines) {
         return;
     }
     const LayoutInput input{*paint_, *defaultMetrics_, strategies_, widthLimit_};
-    if (measures) {
+    if (replacesParagraphs) {
         measured_ = ParagraphMeasurer(input, *GetText(), GetRichText()).Measure();
     }
-    if (lines) {
+    if (makeLines) {
         made_ = LineMaker(input, measured_).Make();
     }
 }
@@ -114,7 +114,7 @@ void ConstLayout::GetTruncationResult(uint32_t& start, uint32_t& count) const {
     count = made_.ellipsisCount;
 }
 
-// One line. --------------------------------------------------------------------------------------
+// Lines. -----------------------------------------------------------------------------------------
 
 const LineInfo& ConstLayout::GetLine(uint32_t line) const {
     static const LineInfo none;
@@ -177,7 +177,7 @@ float ConstLayout::GetLineRightX(uint32_t line, bool extras) const {
 }
 
 float ConstLayout::GetTopIn(float areaHeight) const {
-    // The point that the text is aligned to lies as far down in the area as in the text.
+    // The top, the middle or the bottom of the text is aligned to the same point of the area.
     const float anchor = -paint_->MoveByVerticalAlign(areaHeight, 0);
     return paint_->MoveByVerticalAlign(made_.height, anchor);
 }
@@ -225,7 +225,7 @@ uint32_t ConstLayout::GetLineIndexByYPos(float y) const {
 }
 
 bool ConstLayout::IsRtlChar(uint32_t offset) const {
-    // A line feed has no run, and goes with the next one.
+    // A line feed has no run. It has the direction of the next run.
     auto paragraph =
         std::ranges::upper_bound(measured_.paragraphs, offset, {}, &ParagraphInfo::end);
     for (; paragraph != measured_.paragraphs.end(); ++paragraph) {

@@ -18,7 +18,8 @@ class ILayoutRenderPlugin;
 class RichText;
 class UITextLayer;
 
-/// LEFT and RIGHT go by the direction of the line; BEFORE and AFTER by the order of the text.
+/// BEFORE and AFTER follow the order of the text. So do LEFT and RIGHT in a left-to-right line; in
+/// a right-to-left line, LEFT stands for AFTER and RIGHT for BEFORE.
 enum class CursorMoveDirection : uint8_t {
     LEFT = 0,
     RIGHT = 1,
@@ -28,15 +29,17 @@ enum class CursorMoveDirection : uint8_t {
     AFTER = 5,
 };
 
-/// The text of a label or a text field, laid out in lines: its inputs, what a ParagraphMeasurer and
-/// a LineMaker have made of them, and the answers to questions about that. The result is never
-/// edited, only made anew.
+/// Lays out the text of a label or a text field in lines.
 ///
-/// Offsets count UTF-16 units. Queries never fail: they tell what the last DoLayout has made, and
-/// return 0 or false for a line that does not exist.
+/// The course of events: the setters store the inputs. DoLayout then lets a ParagraphMeasurer
+/// measure the paragraphs and a LineMaker make the lines. It replaces old results as a whole. After
+/// that, the queries below can be called, and the ConstLayoutRenderer draws the lines.
+///
+/// Offsets count UTF-16 units. All queries describe the result of the last DoLayout. Unless a
+/// comment says otherwise, they return 0 or false for a line that does not exist.
 class ConstLayout {
 public:
-    /// No paint, no text and a width of 0.
+    /// Creates a layout without paint and text, and with a width limit of 0.
     ConstLayout() = default;
     explicit ConstLayout(UITextLayer* layer);
     ConstLayout(const QORPaint* paint, float widthLimit, const std::u16string* text);
@@ -44,14 +47,16 @@ public:
 
     const SelfReference<ConstLayout>& GetSelfReference() const { return self_; }
 
-    // The inputs. Setters only store; text and paint stay with the caller, and may be null. -------
+    // Inputs. ------------------------------------------------------------------------------------
+    // Setters only store the value. Text and paint are not copied, and can be null.
 
-    /// Takes over all inputs of the layer, whose height then places the text. Null keeps them.
+    /// Takes all inputs from the layer. From then on, the text is aligned vertically in the layer.
+    /// If `layer` is null, the inputs stay, but the text is no longer aligned.
     void SetTextLayer(UITextLayer* layer);
     void SetText(const std::u16string* text) { text_ = text; }
-    /// Wins over the plain text.
+    /// As long as the rich text exists, it is used instead of the plain text.
     void SetRichText(const RichText* richText);
-    /// The text of the rich text when there is one.
+    /// Returns the text of the rich text if there is one, otherwise the plain text.
     const std::u16string* GetText() const;
     const RichText* GetRichText() const { return richText_.Get(); }
     void SetPaint(const QORPaint* paint) { paint_ = paint; }
@@ -77,104 +82,121 @@ public:
     void SetFallbackFontMetricsEnabled(bool enabled) { strategies_.fallbackFontMetrics = enabled; }
     bool IsFallbackFontMetricsEnabled() const { return strategies_.fallbackFontMetrics; }
 
-    /// Whether there are a paint and a text, and the width is not between 0 and 1.
+    /// Returns whether there are a paint and a text, and the width limit is not between 0 and 1.
     bool CheckValidityOfInputData() const;
 
     // Laying out. --------------------------------------------------------------------------------
 
-    /// `paragraphs` measures the text anew, which is also done when it never was; `lines` breaks it
-    /// into lines. Invalid inputs are logged, and leave no lines and the height of a default one.
-    void DoLayout(bool paragraphs, bool lines);
-    /// Drops the results and keeps the inputs.
+    /// Measures the paragraphs if `measureParagraphs` is true or none are measured yet. That
+    /// removes the lines. Then makes the lines if `makeLines` is true. If the inputs are not valid,
+    /// writes to the log. The layout then has no lines, but is as high as a single one.
+    void DoLayout(bool measureParagraphs, bool makeLines);
+    /// Removes the results and keeps the inputs.
     void ClearLayout();
-    /// Always the same one. It stays blank when the layout had no paint at the first call, and
-    /// draws nothing once the layout is gone.
+    /// Despite its name, creates a renderer only at the first call, and later returns the same one.
+    /// It never draws if the layout had no paint at the first call. It stops drawing when the
+    /// layout is destroyed.
     std::shared_ptr<ILayoutRenderPlugin> CreateLayoutRenderPlugin();
 
-    // The whole. `trailing` counts the spaces at the end of a line. -------------------------------
+    // The whole text. ----------------------------------------------------------------------------
+    // `trailing` says whether the spaces at the end of a line count.
 
     /// The width of the widest line.
     float GetWidth(bool trailing) const;
     float GetHeight() const { return made_.height; }
-    /// If the text ended with that line.
+    /// Returns the height that the text would have if it ended with this line.
     float GetHeightUpTo(uint32_t line) const;
-    /// Unbroken, with its first indent. Known without lines.
+    /// Returns the width of the widest paragraph on a single line, with its first indent. It is
+    /// known as soon as the paragraphs are measured.
     float GetWidthOfLongestParagraph() const { return measured_.longestWidth; }
     uint32_t GetLineCount() const { return static_cast<uint32_t>(made_.lines.size()); }
-    /// The paint's at the last measuring; null before the first.
+    /// Returns the metrics of the paint's font at the time when the paragraphs were measured, or
+    /// null if they never were.
     std::shared_ptr<QORPaint::FontMetrics> GetDefaultHeightMetrics() const {
         return defaultMetrics_;
     }
-    /// From ascent to descent of the paint's font, with the paint's line spacing.
+    /// Returns the distance from the ascent to the descent of the paint's font, with the paint's
+    /// line spacing.
     uint32_t GetDefaultTextLineHeight() const;
-    /// Known with FontPaddingStrategy::OUTER_LINES, else 0. The top one is not above 0.
+    /// Returns the font padding above the first line, as a negative number. Like GetBottomPadding,
+    /// it is 0 unless the strategy is FontPaddingStrategy::OUTER_LINES.
     float GetTopPadding() const { return made_.topPadding; }
     float GetBottomPadding() const { return made_.bottomPadding; }
-    /// The range that gave way to the ellipsis; the count is 0 when none did.
+    /// Writes the range that the ellipsis replaces. `count` is 0 if it replaces nothing.
     void GetTruncationResult(uint32_t& start, uint32_t& count) const;
 
-    // For those who draw it. ----------------------------------------------------------------------
+    // Drawing. -----------------------------------------------------------------------------------
 
     const std::vector<LineInfo>& GetLineInfos() const { return made_.lines; }
     const ParagraphInfo& GetParagraphOf(const LineInfo& line) const {
         return measured_.paragraphs[line.paragraphIndex];
     }
-    /// As long as the text. An image is U+FFFC, what was cut off U+2026, each filled up with
-    /// U+FEFF.
+    /// Returns the text as it is shown. It is as long as the text itself, so that offsets are the
+    /// same: an image starts with U+FFFC and an ellipsis with U+2026, and U+FEFF fills the rest of
+    /// the range that they replace.
     const std::u16string& GetDisplayText() const { return made_.text; }
-    /// Where the paint, which is not null, puts the first line in an area of that height.
+    /// Returns the top of the text if the paint aligns it in an area of this height. The layout
+    /// must have a paint.
     float GetTopIn(float areaHeight) const;
-    /// How far a line is moved in a view of that width: a right-to-left one that stands alone and
-    /// is too wide shows its start. The places below do not count it.
+    /// Returns by how much the text is moved horizontally when it is drawn in a view of this width.
+    /// A single right-to-left line that is too wide moves left, so that its start is visible. The
+    /// coordinates below do not include this shift.
     float GetShiftIn(float viewWidth) const;
 
     // One line. -----------------------------------------------------------------------------------
 
     float GetLineWidth(uint32_t line, bool indent, bool trailing) const;
     uint32_t GetLineIndent(uint32_t line) const;
-    /// With its leading.
+    /// Includes the leading.
     float GetLineHeight(uint32_t line) const;
-    /// For a line that does not exist, the default ones.
+    /// Returns the default metrics for a line that does not exist.
     QORPaint::FontMetrics GetLineHeightMetrics(uint32_t line) const;
     uint32_t GetLineFirstCharIndex(uint32_t line) const;
-    /// One below the line's end, which is before its line feed: for an empty line one below its
-    /// first index, even when that is 0.
+    /// Returns the index of the last character before the line feed. For an empty line, that is the
+    /// first index minus 1, which wraps around if the first index is 0.
     uint32_t GetLineLastCharIndex(uint32_t line, bool trailing) const;
     bool IsLineMainDirectionRTL(uint32_t line) const;
     bool IsLineContainsTab(uint32_t line) const;
     /// A right-to-left line starts at its right edge.
     float GetLineStartX(uint32_t line, bool indent) const;
     float GetLineEndX(uint32_t line, bool trailing) const;
-    /// `extras` are the indent where the edge is the line's start, else its trailing spaces.
+    /// `extras` says whether to include the indent at the start of the line, or the spaces at its
+    /// end.
     float GetLineLeftX(uint32_t line, bool extras) const;
     float GetLineRightX(uint32_t line, bool extras) const;
-    /// The top, after the paint's vertical alignment in the text layer.
+    /// Returns the top of the line. If there is a text layer, the text is aligned in its height.
     float GetLineStartY(uint32_t line) const;
     float GetLineBaseLine(uint32_t line) const;
     Rect GetLineBounds(uint32_t line) const;
 
-    // Offsets, points and the cursor. What lies outside counts as the nearest line. ---------------
+    // Offsets, points and the cursor. ------------------------------------------------------------
+    // An offset or a point outside the text belongs to the nearest line.
 
     uint32_t GetLineIndexByCharIndex(uint32_t offset) const;
     uint32_t GetLineIndexByYPos(float y) const;
     bool IsRtlChar(uint32_t offset) const;
     float GetCursorXPosByOffset(uint32_t offset) const;
-    /// The cursor's x and the top of its line.
+    /// Returns the x of the cursor and the top of its line.
     Vector2<float> GetCursorCoordsByOffset(uint32_t offset) const;
-    /// The nearest place for a cursor, the later one of two.
+    /// Returns the offset of the cursor position nearest to `x`. Of two at the same distance,
+    /// returns the later one.
     uint32_t GetCursorOffsetByXPos(uint32_t line, float x) const;
     uint32_t GetCursorOffsetByCoords(float x, float y) const;
-    /// Where one step leads, never into a cluster; 0 for an unknown direction.
+    /// Returns where one step of the cursor leads. A step never ends inside a cluster, which
+    /// readers see as one letter. Returns 0 for an unknown direction.
     uint32_t GetOffsetByMoveDirection(uint32_t offset, CursorMoveDirection direction) const;
 
 private:
     // const_layout_cursor.cpp
-    /// From the line's start x. An offset outside the line counts as its nearer end.
+    /// Returns the x of the cursor, relative to the start x of the line. An offset outside the line
+    /// counts as the nearer end of the line.
     float GetCursorPosition(const LineInfo& line, uint32_t offset) const;
+    /// Fills `line.cursorPositions`.
     void ComputeCursorInfos(const LineInfo& line) const;
+    /// Returns whether the cursor has the same x at both offsets.
     bool IsSamePlace(const LineInfo& line, uint32_t a, uint32_t b) const;
-    /// The end of a line that breaks a paragraph is where the next one starts: its own last place
-    /// is the one before.
+    /// Returns the last offset at which the cursor is shown in this line. If the line is wrapped,
+    /// its end is the start of the next line, and the cursor is shown there.
     uint32_t GetLastPlace(uint32_t line) const;
     uint32_t Move(uint32_t offset, CursorMoveDirection direction) const;
     uint32_t MoveVertically(uint32_t offset, bool up) const;
@@ -182,7 +204,7 @@ private:
     uint32_t StepBefore(uint32_t offset) const;
     uint32_t StepBeforeInLine(const LineInfo& line, uint32_t offset) const;
 
-    /// An empty one when there is none.
+    /// Returns an empty line if there is no such line.
     const LineInfo& GetLine(uint32_t line) const;
     uint32_t GetLength() const { return static_cast<uint32_t>(measured_.text.size()); }
 
@@ -193,8 +215,8 @@ private:
     float widthLimit_ = 0;
     LayoutStrategies strategies_;
     std::shared_ptr<QORPaint::FontMetrics> defaultMetrics_;
-    MeasuredParagraphs measured_;
-    LaidOutLines made_;
+    MeasuredParagraphs measured_;  // made by the ParagraphMeasurer
+    LaidOutLines made_;            // made by the LineMaker
     std::shared_ptr<ILayoutRenderPlugin> renderer_;
     SelfReference<ConstLayout> self_{this};
 };

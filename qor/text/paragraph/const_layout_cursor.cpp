@@ -1,4 +1,4 @@
-// Where the cursor stands, and where it goes.
+// The part of ConstLayout that places and moves the cursor.
 #include <algorithm>
 #include <cmath>
 
@@ -37,20 +37,22 @@ void ConstLayout::ComputeCursorInfos(const LineInfo& line) const {
     for (auto run = line.runs.begin(), next = run; run != line.runs.end(); run = next) {
         Trace("[ConstLayout] ComputeCursorInfos: RunInfo[%d]~[%d], isRtl[%d]", run->start, run->end,
               run->IsRtl());
-        // Neighbours on one level are read as one.
+        // Neighbouring runs with the same bidi level are measured as one.
         next = std::find_if(run, line.runs.end(), [level = run->level](const TextRunInfo& other) {
             return other.level != level;
         });
         const uint32_t length = std::prev(next)->end - run->start;
-        float* const own = &positions[run->start - line.start];
+        float* const runPositions = &positions[run->start - line.start];
         minikin::getRunAdvances(&made_.advances[run->start], made_.GetUnits(), run->start, length,
-                                own);
+                                runPositions);
         const float start = run->GetStartX();
-        const float end = run->IsRtl() ? start - own[length] : start + own[length];
-        // The first offset of a phrase is also the end of what it is embedded in, and stays there.
-        own[0] = run->level > levelBefore ? endBefore : start;
+        const float end =
+            run->IsRtl() ? start - runPositions[length] : start + runPositions[length];
+        // The start of an embedded phrase is also the end of the text before it. The cursor is
+        // shown there.
+        runPositions[0] = run->level > levelBefore ? endBefore : start;
         for (uint32_t k = 1; k < length; ++k) {
-            own[k] = run->IsRtl() ? start - own[k] : start + own[k];
+            runPositions[k] = run->IsRtl() ? start - runPositions[k] : start + runPositions[k];
         }
         endBefore = end;
         levelBefore = run->level;
@@ -64,8 +66,8 @@ bool ConstLayout::IsSamePlace(const LineInfo& line, uint32_t a, uint32_t b) cons
 
 uint32_t ConstLayout::GetLastPlace(uint32_t line) const {
     const LineInfo& info = made_.lines[line];
-    const bool goesOn = line + 1 < GetLineCount() && made_.lines[line + 1].start == info.end;
-    return goesOn ? StepBeforeInLine(info, info.end) : info.end;
+    const bool isWrapped = line + 1 < GetLineCount() && made_.lines[line + 1].start == info.end;
+    return isWrapped ? StepBeforeInLine(info, info.end) : info.end;
 }
 
 // Between offsets and points. --------------------------------------------------------------------
@@ -87,16 +89,16 @@ uint32_t ConstLayout::GetCursorOffsetByXPos(uint32_t line, float x) const {
         return 0;
     }
     const LineInfo& info = made_.lines[line];
-    // Floats would round the distances from a point far away to one.
-    const double wanted = double{x} - info.startX;
+    // As floats, all distances from a point far away would be rounded to the same value.
+    const double wantedPosition = double{x} - info.startX;
     uint32_t nearest = info.start;
-    double shortest = HUGE_VAL;
+    double shortestDistance = HUGE_VAL;
     const uint32_t last = GetLastPlace(line);
     for (uint32_t offset = info.start; offset <= last; ++offset) {
-        const double distance = std::fabs(GetCursorPosition(info, offset) - wanted);
-        if (distance <= shortest + EPSILON && made_.IsClusterEdge(info, offset)) {
+        const double distance = std::fabs(GetCursorPosition(info, offset) - wantedPosition);
+        if (distance <= shortestDistance + EPSILON && made_.IsClusterEdge(info, offset)) {
             nearest = offset;
-            shortest = distance;
+            shortestDistance = distance;
         }
     }
     return nearest;
@@ -153,6 +155,7 @@ uint32_t ConstLayout::StepAfter(uint32_t offset) const {
     const uint32_t index = GetLineIndexByCharIndex(offset);
     const LineInfo& line = made_.lines[index];
     offset = std::min(offset, line.end);
+    // Find the next place with another x, and the last offset there.
     uint32_t moved = offset;
     while (moved < line.end && IsSamePlace(line, moved, offset)) {
         ++moved;
@@ -164,8 +167,8 @@ uint32_t ConstLayout::StepAfter(uint32_t offset) const {
     while (target < line.end && IsSamePlace(line, target + 1, moved)) {
         ++target;
     }
-    // In a run against the line's direction, that may be inside a cluster: in the one stepped over,
-    // or in the one after it.
+    // In a run against the line's direction, that offset can lie inside a cluster: the one that the
+    // cursor steps over, or the one after it.
     if (const uint32_t edge = made_.GetClusterStart(line, target); edge >= moved) {
         return edge;
     }

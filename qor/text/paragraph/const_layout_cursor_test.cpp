@@ -9,9 +9,10 @@ using Offsets = std::vector<uint32_t>;
 
 class CursorTest : public LayoutFixture {
 protected:
-    CursorTest() { paint_.SetTextAlignment(0x204); }
+    CursorTest() { paint_.SetTextAlignment(ALIGN_START); }
 
-    /// All the places on the way, until a step leads nowhere.
+    /// Moves the cursor from `from` until a step leads nowhere. Returns all offsets at which it
+    /// stops.
     Offsets Walk(uint32_t from, Direction direction) const {
         Offsets stops;
         do {
@@ -24,7 +25,7 @@ protected:
     uint32_t Length() const { return static_cast<uint32_t>(text_.size()); }
 };
 
-TEST_F(CursorTest, StandsAlongTheLineAndInsideRunsOfTheOtherDirection) {
+TEST_F(CursorTest, CursorFollowsTheDirectionOfEachRun) {
     LayOut(u"a" ALEF BET GIMEL u"b", 100);
     EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 30, 20, 40, 50));
     EXPECT_FALSE(layout_.IsRtlChar(0));
@@ -37,19 +38,20 @@ TEST_F(CursorTest, StandsAlongTheLineAndInsideRunsOfTheOtherDirection) {
     LayOut(u"a" ALEF u" 12 " BET u"b", 100);
     EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 60, 50, 40, 30, 20, 70, 80));
 
+    // "fi" is one glyph. The cursor can stand in its middle.
     LayOut(u"afi", 100);
     EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 15, 20));
     EXPECT_EQ(layout_.GetCursorXPosByOffset(99), 20);
 }
 
 TEST_F(CursorTest, StepsAndClicksStopOnlyBetweenClusters) {
-    const std::u16string high(1, 0xD83D);
-    const std::u16string low(1, 0xDE00);
+    const std::u16string highSurrogate(1, 0xD83D);
+    const std::u16string lowSurrogate(1, 0xDE00);
     for (const auto& [text, stops] : std::vector<std::pair<std::u16string, Offsets>>{
              {u"ax\u0301b", {0, 1, 3, 4}},
              {u"a" SMILEY SMILEY, {0, 1, 3, 5}},
-             {u"a" + high + u"b" + low, {0, 1, 2, 3, 4}},
-             {u"a" + high, {0, 1, 2}},
+             {u"a" + highSurrogate + u"b" + lowSurrogate, {0, 1, 2, 3, 4}},
+             {u"a" + highSurrogate, {0, 1, 2}},
              {u"aaa bbb", {0, 1, 2, 3, 4, 5, 6, 7}},
              {u"a\n\nb\n", {0, 1, 2, 3, 4, 5}},
              {u"aaaa" SMILEY u"bb", {0, 1, 2, 3, 4, 6, 7, 8}},
@@ -59,7 +61,7 @@ TEST_F(CursorTest, StepsAndClicksStopOnlyBetweenClusters) {
              {ALEF u"a" SMILEY u"x\u0301" BET, {0, 1, 2, 4, 6, 7}},
              {u"a" ALEF u"12" BET, {0, 1, 2, 3, 4, 5}},
              {ALEF u"12" BET u"a", {0, 1, 2, 3, 4, 5}},
-             // A hidden mark puts the cursor behind it to an end of the line.
+             // A direction mark has no width, so the cursor steps over it.
              {u"a\u200F" ALEF BET, {0, 2, 3, 4}},
              {ALEF u"\u200Eab", {0, 2, 3, 4}},
          }) {
@@ -76,7 +78,7 @@ TEST_F(CursorTest, StepsAndClicksStopOnlyBetweenClusters) {
     }
 }
 
-TEST_F(CursorTest, StepsOverAnEllipsisAtOnce) {
+TEST_F(CursorTest, StepCrossesTheWholeEllipsis) {
     paint_.SetMaxLines(1);
     paint_.SetTruncationMode(QORPaint::TRUNCATE_MIDDLE);
     for (const std::u16string& text : {std::u16string(8, u'a'), std::u16string(8, ALEF[0])}) {
@@ -86,25 +88,25 @@ TEST_F(CursorTest, StepsOverAnEllipsisAtOnce) {
     }
 }
 
-TEST_F(CursorTest, LeftAndRightGoByTheDirectionOfTheLine) {
+TEST_F(CursorTest, LeftAndRightFollowTheDirectionOfTheLine) {
     LayOut(u"ab\n" ALEF BET, 100);
     EXPECT_EQ(layout_.GetOffsetByMoveDirection(1, Direction::LEFT), 0u);
     EXPECT_EQ(layout_.GetOffsetByMoveDirection(1, Direction::RIGHT), 2u);
     EXPECT_EQ(layout_.GetOffsetByMoveDirection(4, Direction::LEFT), 5u);
     EXPECT_EQ(layout_.GetOffsetByMoveDirection(4, Direction::RIGHT), 3u);
-    EXPECT_EQ(layout_.GetOffsetByMoveDirection(4, static_cast<Direction>(6)), 0u);
+    EXPECT_EQ(layout_.GetOffsetByMoveDirection(4, static_cast<Direction>(6)), 0u);  // unknown
 }
 
-TEST_F(CursorTest, UpAndDownKeepTheXAndEndAtTheEndsOfTheText) {
+TEST_F(CursorTest, UpAndDownKeepTheXAndReachTheEnds) {
     LayOut(u"abcd\nx\nabcd", 100);
     EXPECT_THAT(Walk(3, Direction::DOWN), ElementsAre(3, 6, 8, 11));
     EXPECT_THAT(Walk(10, Direction::UP), ElementsAre(10, 6, 1, 0));
 }
 
-TEST_F(CursorTest, AWrappedLineEndsBeforeItsBreak) {
+TEST_F(CursorTest, ClickBehindAWrappedLineStaysOnThatLine) {
     struct Case {
         std::u16string text;
-        Offsets ends;  // where a click behind each line leads
+        Offsets ends;  // for each line, the offset that a click behind it finds
     };
     for (const Case& c : {Case{u"aaa bbb ccc", {3, 7, 11}},
                           {u"aaaaaaaaaaaa", {4, 9, 12}},
@@ -127,7 +129,7 @@ TEST_F(CursorTest, AWrappedLineEndsBeforeItsBreak) {
     EXPECT_THAT(Walk(3, Direction::DOWN), ElementsAre(3, 7, 12));
 }
 
-TEST_F(CursorTest, FollowsAClickToTheNearestPlace) {
+TEST_F(CursorTest, ClickFindsTheNearestCursorPlace) {
     LayOut(u"aaa bbb\n" ALEF BET, 50);
     const float second = layout_.GetLineStartY(1);
     struct Case {

@@ -21,23 +21,24 @@ float GetIndentedWidth(const LineInfo& line) {
     return line.visibleWidth + static_cast<float>(line.indent);
 }
 
-/// Without the trailing spaces.
+/// Returns the left edge of a line without its trailing spaces.
 float GetLeft(const LineInfo& line) {
     return line.isRtl ? line.startX - line.visibleWidth : line.startX;
 }
 
-void ClearLines(QORPaint& paint) {
+void ClearUnderlineAndStrikeThrough(QORPaint& paint) {
     paint.SetUnderline(false);
     paint.SetStrikeThrough(false);
 }
 
-/// Fills rectangles of a line. Neighbours in one colour become one, for a seam would show.
-class Filler {
+/// Fills rectangles of a line. Neighbours with the same colour are drawn as one, because a seam
+/// would show between them.
+class RectangleFiller {
 public:
-    explicit Filler(CanvasHolder& holder) : holder_(holder) {}
-    ~Filler() { Draw(); }
+    explicit RectangleFiller(CanvasHolder& holder) : holder_(holder) {}
+    ~RectangleFiller() { Draw(); }
 
-    /// From left to right.
+    /// Call this for the rectangles from left to right.
     void Add(const Rect& rect, uint32_t color) {
         if (color == color_ && rect.x - last_.Right() <= LARGEST_UNSEEN_GAP) {
             last_.width = rect.Right() - last_.x;
@@ -100,7 +101,7 @@ void ConstLayoutRenderer::DrawInClip(CanvasHolder& holder) {
 }
 
 void ConstLayoutRenderer::DrawLines(CanvasHolder& holder, float viewWidth, float viewHeight,
-                                    float from, float to) {
+                                    float visibleTop, float visibleBottom) {
     if (!layout_ || layout_->GetPaint() == nullptr) {
         return;
     }
@@ -109,10 +110,10 @@ void ConstLayoutRenderer::DrawLines(CanvasHolder& holder, float viewWidth, float
     for (const LineInfo& line : layout_->GetLineInfos()) {
         const float top = textTop + line.y;
         const float bottom = top + line.GetHeight();
-        if (bottom > from && line.start < line.end) {
+        if (bottom > visibleTop && line.start < line.end) {
             DrawLine(holder, line, top);
         }
-        if (bottom > to) {
+        if (bottom > visibleBottom) {
             break;
         }
     }
@@ -187,7 +188,8 @@ void ConstLayoutRenderer::DrawTextRun(const PlacedRun& placed) {
 void ConstLayoutRenderer::DrawTabRun(const PlacedRun& placed) {
     ApplyStyles(placed);
 
-    // The lines of a plain text come with its letters: a space as wide as the tab carries them on.
+    // In a plain text, underlines and strike-throughs are drawn along with the letters. A space
+    // that is as wide as the tab continues them.
     if (paint_.IsUnderline() || paint_.IsStrikeThrough()) {
         Fade(placed.line);
         paint_.SetWordSpacing(0);
@@ -210,7 +212,8 @@ void ConstLayoutRenderer::DrawReplaceRun(const PlacedRun& placed) {
 void ConstLayoutRenderer::DrawText(const PlacedRun& placed, const TextPart& text) {
     const float x = placed.area.x;
     const float y = placed.baseline + static_cast<float>(paint_.GetBaselineShift());
-    // All of the shadow lies below all of the text, which the paint's own would not.
+    // Draw the whole shadow below the whole text. If the paint had the shadow, each font run would
+    // cast it on the one before.
     const QORBlurDrawLooper& shadow = layout_->GetPaint()->GetShadow();
     if (shadow.radius > 0) {
         QORPaint blurred = paint_;
@@ -229,7 +232,7 @@ void ConstLayoutRenderer::DrawText(const PlacedRun& placed, const TextPart& text
 
 void ConstLayoutRenderer::DrawBackgrounds(CanvasHolder& holder, const LineInfo& line,
                                           float top) const {
-    Filler filler(holder);
+    RectangleFiller filler(holder);
     for (const TextRunInfo* run : runs_) {
         if (run->type != TextRunInfo::RunType::REPLACEMENT) {
             run->styles->ForEach<BackgroundColorRichStyle>(
@@ -240,20 +243,23 @@ void ConstLayoutRenderer::DrawBackgrounds(CanvasHolder& holder, const LineInfo& 
 
 void ConstLayoutRenderer::DrawSelection(CanvasHolder& holder, const LineInfo& line,
                                         float top) const {
-    Filler filler(holder);
-    const auto xOf = [this](uint32_t at) { return layout_->GetCursorXPosByOffset(at) + shift_; };
+    RectangleFiller filler(holder);
+    const auto getX = [this](uint32_t offset) {
+        return layout_->GetCursorXPosByOffset(offset) + shift_;
+    };
     for (const TextRunInfo* run : runs_) {
         if (std::max(selectionStart_, run->start) >= std::min(selectionEnd_, run->end)) {
             continue;
         }
-        // The cursor at an edge of a run may stand at its neighbour.
+        // At the ends of a run, the cursor may be shown beside a neighbour. So take the edges of
+        // the run there.
         Rect area = GetArea(line, *run, top);
-        float from = run->IsRtl() ? area.Right() : area.x;
-        float to = run->IsRtl() ? area.x : area.Right();
-        from = selectionStart_ > run->start ? xOf(selectionStart_) : from;
-        to = selectionEnd_ < run->end ? xOf(selectionEnd_) : to;
-        area.x = std::min(from, to);
-        area.width = std::fabs(to - from);
+        float fromX = run->IsRtl() ? area.Right() : area.x;
+        float toX = run->IsRtl() ? area.x : area.Right();
+        fromX = selectionStart_ > run->start ? getX(selectionStart_) : fromX;
+        toX = selectionEnd_ < run->end ? getX(selectionEnd_) : toX;
+        area.x = std::min(fromX, toX);
+        area.width = std::fabs(toX - fromX);
         filler.Add(area, selectionColor_);
     }
 }
@@ -263,7 +269,7 @@ void ConstLayoutRenderer::DrawDecorations(CanvasHolder& holder, const LineInfo& 
         ResetPaint();
         paint_.SetAntiAlias(true);
         paint_.SetStyle(SkPaint::kFill_Style);
-        paint_.SetColor(color);  // the fade is made of it
+        paint_.SetColor(color);  // Fade uses this colour
         if (layout_->GetLineCount() == 1) {
             Fade(line);
         }
@@ -292,9 +298,9 @@ void ConstLayoutRenderer::ApplyStyles(const PlacedRun& placed) {
     }
     bool underline = paint_.IsUnderline();
     bool strikeThrough = paint_.IsStrikeThrough();
-    std::optional<uint32_t> underlineColor;  // else that of the letters
+    std::optional<uint32_t> underlineColor;  // if empty, the colour of the letters
     placed.run.styles->ForEach<UpdatePaintCapability>([&](const auto& style) {
-        ClearLines(paint_);
+        ClearUnderlineAndStrikeThrough(paint_);
         style.UpdatePaint(paint_);
         strikeThrough |= paint_.IsStrikeThrough();
         if (paint_.IsUnderline()) {
@@ -303,7 +309,8 @@ void ConstLayoutRenderer::ApplyStyles(const PlacedRun& placed) {
             underlineColor = color != 0 ? color : SK_ColorBLACK;
         }
     });
-    ClearLines(paint_);  // they are drawn as bars, so that those of neighbouring runs join
+    // They are drawn as bars later, so that those of neighbouring runs join.
+    ClearUnderlineAndStrikeThrough(paint_);
     if (!underline && !strikeThrough) {
         return;
     }

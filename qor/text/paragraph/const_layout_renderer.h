@@ -14,26 +14,31 @@ struct LineInfo;
 struct TextPart;
 struct TextRunInfo;
 
-/// Draws the lines of a ConstLayout: backgrounds, the selection, run by run the text with its
-/// shadow and images, and then the bars of underlines and strike-throughs.
+/// Draws the lines of a ConstLayout.
 ///
-/// It reads the layout without a lock: on the render thread only while the UI thread waits.
+/// The course of events: OnRender draws each line in view, from top to bottom. In a line, it draws
+/// the backgrounds first, then the selection, then run by run the text with its shadow, and the
+/// images. Underlines and strike-throughs come last, as bars. In a plain text, they are drawn along
+/// with the letters instead.
+///
+/// The renderer reads the layout without a lock. So the render thread may use it only while the UI
+/// thread waits.
 class ConstLayoutRenderer : public ILayoutRenderPlugin {
 public:
-    /// A null layout, or one without a paint, is logged; the renderer never draws then.
+    /// If `layout` is null or has no paint, logs an error and never draws.
     explicit ConstLayoutRenderer(const ConstLayout* layout);
 
     void SetFadeEffectExecutor(FadeEffectExecutor executor) override;
     void SetSelection(uint32_t start, uint32_t end, Colors::RgbColor color) override;
     /// Aligns the text vertically in the area, and leaves out the lines above and below it.
     void OnRender(CanvasHolder& holder, const Rect& area) override;
-    /// Draws the lines that meet the canvas' clip. The text stands as in an area that reaches from
-    /// the origin to the clip's right and bottom; in a recording without a clip, in one of its own
-    /// height.
+    /// Draws the lines inside the clip of the canvas. Aligns the text in the area from the origin
+    /// to the right and bottom edges of the clip. In a recording without a clip, draws all lines,
+    /// and aligns them in an area that is as high as the text.
     void DrawInClip(CanvasHolder& holder);
 
 private:
-    /// A run in its place.
+    /// A run and the place where it is drawn.
     struct PlacedRun {
         CanvasHolder& holder;
         const LineInfo& line;
@@ -42,10 +47,14 @@ private:
         float baseline;
     };
 
-    /// Draws the lines that meet the heights between `from` and `to`, in a view of that size.
-    void DrawLines(CanvasHolder& holder, float viewWidth, float viewHeight, float from, float to);
+    /// Draws the lines between `visibleTop` and `visibleBottom`. Aligns the text in a view of this
+    /// size.
+    void DrawLines(CanvasHolder& holder, float viewWidth, float viewHeight, float visibleTop,
+                   float visibleBottom);
     void DrawLine(CanvasHolder& holder, const LineInfo& line, float top);
+    /// Draws the backgrounds of whole lines.
     void DrawLineBackgrounds(CanvasHolder& holder, const LineInfo& line, float top);
+    /// Draws the background colours of the runs.
     void DrawBackgrounds(CanvasHolder& holder, const LineInfo& line, float top) const;
     void DrawSelection(CanvasHolder& holder, const LineInfo& line, float top) const;
     void DrawDecorations(CanvasHolder& holder, const LineInfo& line);
@@ -54,13 +63,16 @@ private:
     void DrawRun(const PlacedRun& placed);
     void DrawTextRun(const PlacedRun& placed);
     void DrawTabRun(const PlacedRun& placed);
+    /// Draws the image that replaces the run.
     void DrawReplaceRun(const PlacedRun& placed);
     void DrawText(const PlacedRun& placed, const TextPart& text);
 
-    /// Makes the working paint that of the layout, without its shadow.
+    /// Sets `paint_` to the paint of the layout, without its shadow.
     void ResetPaint();
-    /// Also adds the lines of the paint and the styles to the decorations of a rich text.
+    /// Applies the styles of a rich text to `paint_`. Adds underlines and strike-throughs to
+    /// `decorations_` instead. Does nothing for a plain text.
     void ApplyStyles(const PlacedRun& placed);
+    /// Fades `paint_` out where a marquee is cut off.
     void Fade(const LineInfo& line);
 
     SharedDataPointer<const ConstLayout> layout_;
@@ -70,10 +82,10 @@ private:
     FadeEffectExecutor fadeExecutor_;
 
     QORPaint paint_;  // of the run that is being drawn
-    // The line that is being drawn:
+    // These belong to the line that is being drawn.
     std::vector<const TextRunInfo*> runs_;  // from left to right
     std::vector<TextDecoratorInfo> decorations_;
-    float shift_ = 0;  // from where the layout has it
+    float shift_ = 0;  // see ConstLayout::GetShiftIn
 };
 
 }  // namespace KIVO::QOR

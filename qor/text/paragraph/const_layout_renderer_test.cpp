@@ -26,7 +26,7 @@ protected:
     RendererTest() {
         UseFont("DejaVu Sans");
         paint_.SetFontFeatureSettings("kern=0,liga=0");
-        paint_.SetTextAlignment(0x204);
+        paint_.SetTextAlignment(ALIGN_START);
         paint_.SetTextSize(36);
     }
 
@@ -34,7 +34,7 @@ protected:
         paint_.SetFont(std::unique_ptr<Font>(FontManager::CreateFont(family, 400, 0)).get());
     }
 
-    /// Each A is a box, 16 wide and 28 high, and 20 from the next.
+    /// Makes each A a box, 16 wide and 28 high, that starts 20 behind the previous one.
     void UseBoxes() {
         paint_.SetFont(&Testing::MakeBoxPaint().GetFont());
         paint_.SetTextSize(40);
@@ -42,7 +42,8 @@ protected:
 
     ILayoutRenderPlugin& Renderer() { return *layout_.CreateLayoutRenderPlugin(); }
 
-    /// Plays what `record(holder)` records. Returns how many items that are.
+    /// Calls `record(holder)` and plays the recording onto the raster. Returns the number of its
+    /// items.
     template <typename Record>
     size_t Play(Record record) {
         DrawCmdList list;
@@ -55,12 +56,12 @@ protected:
         return list.GetOpItems().size();
     }
 
-    /// As a layer does.
+    /// Draws the text as a layer does. Returns the number of items that this takes.
     size_t Draw(const Rect& area = {0, 0, WIDTH, HEIGHT}) {
         return Play([&](CanvasHolder& holder) { Renderer().OnRender(holder, area); });
     }
 
-    /// How much of each pixel is covered, whatever the colours.
+    /// Returns the alpha of each pixel, which does not depend on the colours.
     std::vector<unsigned> Coverage() const {
         std::vector<unsigned> alphas;
         for (int y = 0; y < HEIGHT; ++y) {
@@ -71,7 +72,7 @@ protected:
         return alphas;
     }
 
-    /// The box around the pixels in just that colour.
+    /// Returns the bounds of all pixels that have exactly this colour.
     SkIRect Find(SkColor color) const {
         SkIRect bounds = SkIRect::MakeEmpty();
         for (int y = 0; y < HEIGHT; ++y) {
@@ -84,6 +85,7 @@ protected:
         return bounds;
     }
 
+    /// Expects that all pixels of this colour have these bounds, give or take a pixel.
     void ExpectAt(SkColor color, float left, float top, float right, float bottom) const {
         SCOPED_TRACE(testing::Message() << "colour " << std::hex << color);
         const SkIRect found = Find(color);
@@ -96,15 +98,17 @@ protected:
     float X(uint32_t offset) const { return layout_.GetCursorXPosByOffset(offset); }
     float Baseline() const { return layout_.GetLineBaseLine(0); }
 
-    /// The left edge of a letter of that width, from the cursor beside it.
+    /// Returns the left edge of the letter at `offset`, computed from the cursor. `index` is that
+    /// of its run, `width` that of the letter.
     float GetLeft(const LineInfo& line, size_t index, uint32_t offset, float width) const {
         const TextRunInfo& run = line.runs[index];
-        const bool turns = run.IsRtl() != line.isRtl && offset == run.start &&
-                           (index == 0 || line.runs[index - 1].IsRtl() == line.isRtl);
-        if (!turns) {
+        const bool startsPhrase = run.IsRtl() != line.isRtl && offset == run.start &&
+                                  (index == 0 || line.runs[index - 1].IsRtl() == line.isRtl);
+        if (!startsPhrase) {
             return run.IsRtl() ? X(offset) - width : X(offset);
         }
-        // The cursor before a phrase of the other direction stays at its far end.
+        // The cursor at the start of a phrase in the other direction is shown at the end of the
+        // text before it. The first letter of the phrase stands at the far end.
         float phrase = 0;
         for (; index < line.runs.size() && line.runs[index].IsRtl() == run.IsRtl(); ++index) {
             phrase += line.runs[index].width;
@@ -112,7 +116,7 @@ protected:
         return line.isRtl ? X(offset) - phrase : X(offset) + phrase - width;
     }
 
-    /// The frame is the same as when each letter is drawn alone, where the queries say.
+    /// Expects the same pixels as if each letter were drawn alone, beside its cursor.
     void ExpectInkBetweenTheCursors() {
         Raster expected(WIDTH, HEIGHT);
         CanvasHolder holder(&expected.GetCanvas());
@@ -154,7 +158,8 @@ TEST_F(RendererTest, LettersStandBetweenTheirCursors) {
              u"one " ALEF BET GIMEL u" two\n" ALEF u" one two " BET GIMEL,
              u"a\tb\t\tc\n" ALEF u"\t" BET,
          }) {
-        for (const uint32_t alignment : {0x204, 0x210, 0x8}) {
+        for (const uint32_t alignment :
+             {ALIGN_START, ALIGN_END, uint32_t{QORPaint::ALIGN_HORIZONTAL_CENTER}}) {
             for (const auto justify : {JustifyStrategy::NONE, JustifyStrategy::INTER_WORD}) {
                 SCOPED_TRACE(testing::Message() << text.size() << " units, alignment " << alignment
                                                 << ", justify " << static_cast<int>(justify));
@@ -172,7 +177,8 @@ TEST_F(RendererTest, LettersStandBetweenTheirCursors) {
 
 TEST_F(RendererTest, EllipsisHyphenAndWordSpacingAreDrawnAsMeasured) {
     paint_.SetMaxLines(1);
-    for (const uint32_t mode : {1, 2, 3}) {
+    for (const uint32_t mode :
+         {QORPaint::TRUNCATE_START, QORPaint::TRUNCATE_MIDDLE, QORPaint::TRUNCATE_END}) {
         paint_.SetTruncationMode(mode);
         for (const std::u16string& text :
              {std::u16string(u"one two three seven"), std::u16string(30, ALEF[0])}) {
@@ -206,22 +212,24 @@ TEST_F(RendererTest, SqueezedLineIsDrawnSqueezed) {
     ExpectInkBetweenTheCursors();
 }
 
-TEST_F(RendererTest, AlignsInTheAreaAndSkipsTheLinesOutsideIt) {
+TEST_F(RendererTest, TextIsAlignedInTheArea) {
     UseBoxes();
     LayOut(u"A", WIDTH);
     paint_.SetTextAlignment(QORPaint::ALIGN_BOTTOM);
     paint_.SetPosition({0, -10});
     Draw();
     EXPECT_NEAR(Find(SK_ColorBLACK).bottom(), HEIGHT - 10 - layout_.GetHeight() + Baseline(), 1);
+}
 
-    paint_.SetTextAlignment(QORPaint::ALIGN_LEFT);
-    paint_.SetPosition({0, 0});
+TEST_F(RendererTest, LinesOutsideTheAreaAreSkipped) {
+    UseBoxes();
     LayOut(u"A\nA\nA\nA", WIDTH);
+    // The area reaches one pixel into the third line.
     EXPECT_EQ(Draw({0, layout_.GetLineStartY(1), WIDTH, layout_.GetLineHeight(1) + 1}), 2u);
     EXPECT_NEAR(Find(SK_ColorBLACK).top(), layout_.GetLineBaseLine(1) - 28, 1);
 }
 
-TEST_F(RendererTest, ARecordingGetsEveryLineUnlessItIsClipped) {
+TEST_F(RendererTest, RecordingGetsEveryLineUnlessClipped) {
     UseBoxes();
     std::u16string text;
     for (int line = 0; line < 1000; ++line) {
@@ -250,6 +258,7 @@ TEST_F(RendererTest, WideRightToLeftLineShowsItsStart) {
     LayOut(u"AAAAAAAAAA", 200);
     Draw();
     const int right = Find(SK_ColorBLACK).right();
+    // The line is 200 wide, and the view 120.
     Draw({0, 0, 120.9f, HEIGHT});
     EXPECT_EQ(Find(SK_ColorBLACK).right(), right - 80);
 
@@ -260,7 +269,7 @@ TEST_F(RendererTest, WideRightToLeftLineShowsItsStart) {
     EXPECT_EQ(Find(SK_ColorRED).right(), X(7) - 80);
 }
 
-TEST_F(RendererTest, ARightToLeftLineThatFitsItsClipStaysInItsPlace) {
+TEST_F(RendererTest, RightToLeftLineThatFitsTheClipIsNotMoved) {
     UseBoxes();
     layout_.SetBidiStrategy(BidiAnalyzer::BidiStrategy::RTL);
     LayOut(u"AAAAA", WIDTH);
@@ -293,11 +302,13 @@ TEST_F(RendererTest, SelectionLiesBehindItsLettersInEitherDirection) {
     EXPECT_TRUE(Find(SK_ColorRED).isEmpty());
 }
 
-TEST_F(RendererTest, CharacterStylesChangeTheirLettersAlone) {
+TEST_F(RendererTest, CharacterStylesChangeOnlyTheirLetters) {
     UseBoxes();
     LayOut(u"A", WIDTH);
     Draw();
     const auto bearing = static_cast<float>(Find(SK_ColorBLACK).left());
+    // Expects that the second of three letters is scaled and shifted, and the others are not. Then
+    // lays out a text without styles.
     const auto expectRedBox = [&](float scaleX, float scaleY, float shift) {
         AddStyle<ForegroundColorRichStyle>(1, 2, SK_ColorRED);
         Draw();
@@ -332,7 +343,7 @@ TEST_F(RendererTest, CharacterStylesChangeTheirLettersAlone) {
     expectRedBox(1, 1, 0);
 }
 
-TEST_F(RendererTest, AStyleOnAPartOfAPhraseMovesNoLetter) {
+TEST_F(RendererTest, StyleOnPartOfAPhraseMovesNoLetter) {
     paint_.SetFontFeatureSettings("");
     struct Case {
         std::u16string text;
@@ -342,9 +353,9 @@ TEST_F(RendererTest, AStyleOnAPartOfAPhraseMovesNoLetter) {
     const std::vector<Case> cases{
         {u"AVAVAV", 1, 2},     // kerned
         {u"afib", 2, 4},       // a ligature
-        {ARABIC_PEACE, 1, 2},  // joined letters, two of them in one
-        {ARABIC_PEACE, 2, 3},  //
-        {ARABIC_HOUSE, 1, 2},  //
+        {ARABIC_PEACE, 1, 2},  // joined letters, and a ligature
+        {ARABIC_PEACE, 2, 3},  // the same word, styled from the middle of the ligature
+        {ARABIC_HOUSE, 1, 2},  // joined letters
         {ALEF BET u" one two three " GIMEL, 3, 6},
         {ALEF BET u" one two three " GIMEL, 8, 14},
         {u"one " ALEF BET u" " GIMEL ALEF u" " BET u" two", 4, 6},
@@ -366,7 +377,7 @@ TEST_F(RendererTest, AStyleOnAPartOfAPhraseMovesNoLetter) {
     }
 }
 
-TEST_F(RendererTest, AFontThatEndsWithinALetterReachesToItsEnd) {
+TEST_F(RendererTest, FontSizeAppliesToWholeLetters) {
     struct Case {
         std::u16string text;
         std::vector<uint32_t> ends;  // of its letters
@@ -398,8 +409,9 @@ TEST_F(RendererTest, AFontThatEndsWithinALetterReachesToItsEnd) {
     }
 }
 
-TEST_F(RendererTest, ANumberStandsInItsPhraseAsInAnyText) {
+TEST_F(RendererTest, NumberInAPhraseIsPlacedAsByDrawText) {
     paint_.SetTextSize(20);
+    // Compares the layout with a call of DrawText for the whole text.
     for (const std::u16string text : {
              u"one " ALEF BET u" 12 " GIMEL ALEF u" bed",
              u"one " ALEF BET u" 12:30",
@@ -432,7 +444,7 @@ TEST_F(RendererTest, LettersOfAnotherSizeStillJoinTheirNeighbours) {
     EXPECT_EQ(Coverage(), plain);
 }
 
-TEST_F(RendererTest, BackgroundsAndTheSelectionKeepTheirColoursUnderAShader) {
+TEST_F(RendererTest, ShaderDoesNotColourBackgroundsAndSelection) {
     const sk_sp<SkShader> green = SkShaders::Color(SK_ColorGREEN);
     paint_.SetShader(green);
     LayOut(u"one two six", WIDTH);
@@ -446,13 +458,15 @@ TEST_F(RendererTest, BackgroundsAndTheSelectionKeepTheirColoursUnderAShader) {
     EXPECT_FALSE(Find(SK_ColorGREEN).isEmpty());
 }
 
-TEST_F(RendererTest, BackgroundsAndBarsCoverTheirRanges) {
+TEST_F(RendererTest, BackgroundsAndUnderlinesCoverTheirRanges) {
     LayOut(u"one two six ten", WIDTH);
     AddStyle<BackgroundColorRichStyle>(0, 2, SK_ColorYELLOW);
     AddStyle<UnderlineRichStyle>(4, 6, SK_ColorBLUE);
     AddStyle<UrlRichStyle>(12, 15, u"").SetLinkColor(SK_ColorMAGENTA);
     Draw();
     ExpectAt(SK_ColorYELLOW, 0, 0, X(2), layout_.GetHeight());
+    // At a text size of 36, underlines are 2 thick and begin 3 below the baseline. Strike-throughs
+    // begin 11.3 above it.
     ExpectAt(SK_ColorBLUE, X(4), Baseline() + 3, X(6), Baseline() + 5);
     EXPECT_NEAR(Find(SK_ColorMAGENTA).left(), X(12), 1);
     EXPECT_NEAR(Find(SK_ColorMAGENTA).bottom(), Baseline() + 5, 1);
@@ -467,7 +481,7 @@ TEST_F(RendererTest, BackgroundsAndBarsCoverTheirRanges) {
     ExpectAt(SK_ColorBLACK, X(4), Baseline() + 3, X(5), Baseline() + 5);
 }
 
-TEST_F(RendererTest, BarFollowsTheSizeAndShiftOfItsLettersAlsoOverATab) {
+TEST_F(RendererTest, UnderlineFollowsSizeAndShiftOfLettersAndTabs) {
     TextForm form;
     form.SetFont(&paint_.GetFont());
     form.SetSuperscript(true);
@@ -481,22 +495,22 @@ TEST_F(RendererTest, BarFollowsTheSizeAndShiftOfItsLettersAlsoOverATab) {
     }
 }
 
-TEST_F(RendererTest, BarsJoinWhereTheyMeetOnTheScreen) {
+TEST_F(RendererTest, TouchingBackgroundsAndUnderlinesAreDrawnAsOne) {
     LayOut(u"oo", WIDTH);
     AddStyle<ForegroundColorRichStyle>(0, 1, SK_ColorRED);
     const size_t letters = Draw();
     AddStyle<UnderlineRichStyle>(0, 2);
-    EXPECT_EQ(Draw(), letters + 1);
+    EXPECT_EQ(Draw(), letters + 1);  // one underline for both runs
     AddStyle<BackgroundColorRichStyle>(0, 2, SK_ColorYELLOW);
     Renderer().SetSelection(0, 2, Colors::RgbColor::FromArgbInt(SK_ColorBLUE));
-    EXPECT_EQ(Draw(), letters + 3);
+    EXPECT_EQ(Draw(), letters + 3);  // and one background and one selection
 
     LayOut(u"a " ALEF BET u" 1 " GIMEL u" b", WIDTH);
     AddStyle<ForegroundColorRichStyle>(3, 4, SK_ColorRED);
     const size_t lettersAndSelection = Draw();
     AddStyle<UnderlineRichStyle>(0, 10);
     AddStyle<BackgroundColorRichStyle>(0, 10, SK_ColorYELLOW);
-    EXPECT_EQ(Draw(), lettersAndSelection + 2) << "whatever its phrases";
+    EXPECT_EQ(Draw(), lettersAndSelection + 2) << "in a text of several directions";
     Renderer().SetSelection(0, 0, {});
 
     LayOut(u"a" ALEF BET GIMEL, WIDTH);
@@ -514,7 +528,7 @@ TEST_F(RendererTest, LineBackgroundLiesBehindTheLineInEitherDirection) {
         Draw();
         ExpectAt(SK_ColorYELLOW, layout_.GetLineLeftX(0, false), 0, layout_.GetLineRightX(0, false),
                  layout_.GetHeight());
-        EXPECT_TRUE(Find(SK_ColorRED).isEmpty());
+        EXPECT_TRUE(Find(SK_ColorRED).isEmpty());  // bullets are not drawn
     }
 }
 
@@ -532,7 +546,7 @@ TEST_F(RendererTest, ImageStandsBetweenItsCursors) {
     EXPECT_TRUE(Find(SK_ColorGREEN).isEmpty());
 }
 
-TEST_F(RendererTest, ATextKeepsTheLinesOfItsPaint) {
+TEST_F(RendererTest, UnderlineAndStrikeThroughOfPaintCoverSpaces) {
     for (const bool underline : {true, false}) {
         paint_.SetUnderline(underline);
         paint_.SetStrikeThrough(!underline);
@@ -553,7 +567,7 @@ TEST_F(RendererTest, ATextKeepsTheLinesOfItsPaint) {
     }
 }
 
-TEST_F(RendererTest, TextAloneCastsOneShadow) {
+TEST_F(RendererTest, OnlyTextCastsAShadow) {
     UseBoxes();
     LayOut(u"A", WIDTH);
     AddStyle<BackgroundColorRichStyle>(0, 1, SK_ColorYELLOW);
@@ -561,18 +575,20 @@ TEST_F(RendererTest, TextAloneCastsOneShadow) {
     const SkIRect box = Find(SK_ColorBLACK);
     paint_.SetBlurDrawLooper({100, 0, 1, 0x800000FF});
     Draw();
+    // The shadow lies 100 to the right. It has no shadow of its own, nor does the background have
+    // one.
     EXPECT_EQ(raster_.At(box.left() + 108, box.top() + 14), 0x800000FF);
     EXPECT_EQ(raster_.At(box.left() + 208, box.top() + 14), SK_ColorTRANSPARENT);
     EXPECT_EQ(raster_.At(box.left() + 108, box.bottom() + 5), SK_ColorTRANSPARENT);
 
-    // A glow: no offset.
+    // A shadow without offset is a glow around the letters.
     LayOut(u"A", WIDTH);
     paint_.SetBlurDrawLooper({0, 0, 6, SK_ColorBLUE});
     Draw();
     EXPECT_EQ(SkColorGetB(raster_.At(box.right() + 2, box.top() + 14)), 255u);
 }
 
-TEST_F(RendererTest, OnlyAMarqueeOfOneLineIsFaded) {
+TEST_F(RendererTest, OnlySingleLineMarqueeIsFaded) {
     std::vector<std::pair<float, float>> calls;
     Renderer().SetFadeEffectExecutor(
         [&](float x, float width, QORPaint&) { calls.emplace_back(x, width); });
@@ -589,7 +605,7 @@ TEST_F(RendererTest, OnlyAMarqueeOfOneLineIsFaded) {
     EXPECT_THAT(calls, testing::ElementsAre(std::pair(0.0f, 40.0f)));
 }
 
-TEST_F(RendererTest, LayoutWithoutItsPaintAnswersButDrawsNothing) {
+TEST_F(RendererTest, LayoutThatLosesItsPaintKeepsMeasuresButDrawsNothing) {
     LayOut(u"a\nb", WIDTH);
     ASSERT_GT(Draw(), 0u);
     const Rect bounds = layout_.GetLineBounds(1);
@@ -600,7 +616,7 @@ TEST_F(RendererTest, LayoutWithoutItsPaintAnswersButDrawsNothing) {
     EXPECT_GT(layout_.GetDefaultTextLineHeight(), 0u);
 }
 
-TEST_F(RendererTest, RendererMadeWithoutAPaintStaysBlank) {
+TEST_F(RendererTest, RendererCreatedWithoutPaintNeverDraws) {
     layout_.SetPaint(nullptr);
     testing::internal::CaptureStdout();
     Renderer();

@@ -20,7 +20,7 @@ protected:
     const QORPaint::FontMetrics font_ = paint_.GetFontMetrics();
 };
 
-TEST_F(ConstLayoutTest, SplitsParagraphsAndWrapsThem) {
+TEST_F(ConstLayoutTest, TextIsSplitAtLineFeedsAndWrapped) {
     for (const auto& [text, lines] : std::vector<std::pair<std::u16string, std::u16string>>{
              {u"", u""},
              {u"abc\n", u"abc|"},
@@ -34,12 +34,13 @@ TEST_F(ConstLayoutTest, SplitsParagraphsAndWrapsThem) {
     }
 }
 
-TEST_F(ConstLayoutTest, TellsWidthsAndIndicesWithAndWithoutTrailingSpaces) {
+TEST_F(ConstLayoutTest, WidthsAndIndicesCanIncludeTrailingSpaces) {
+    // The lines are empty, "aaa bb  " and "cc".
     LayOut(u"\naaa bb  cc", 60);
     EXPECT_EQ(layout_.GetWidth(false), 60);
     EXPECT_EQ(layout_.GetWidth(true), 80);
     EXPECT_EQ(layout_.GetWidthOfLongestParagraph(), 100);
-    EXPECT_EQ(layout_.GetLineLastCharIndex(0, true), 0xFFFFFFFF);
+    EXPECT_EQ(layout_.GetLineLastCharIndex(0, true), 0xFFFFFFFF);  // 0 - 1: the line is empty
     EXPECT_EQ(layout_.GetLineFirstCharIndex(1), 1u);
     EXPECT_EQ(layout_.GetLineLastCharIndex(1, false), 6u);
     EXPECT_EQ(layout_.GetLineLastCharIndex(1, true), 8u);
@@ -50,7 +51,7 @@ TEST_F(ConstLayoutTest, TellsWidthsAndIndicesWithAndWithoutTrailingSpaces) {
     EXPECT_EQ(layout_.GetLineHeightMetrics(3).top, font_.top);
 }
 
-TEST_F(ConstLayoutTest, ACarriageReturnBeforeALineFeedBelongsToTheBreak) {
+TEST_F(ConstLayoutTest, CarriageReturnBeforeLineFeedBelongsToTheBreak) {
     LayOut(u"a\r\nb\rc", 100);
     EXPECT_EQ(layout_.GetLineWidth(0, false, true), 10);
     EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 10, 0, 10, testing::_, testing::_));
@@ -59,7 +60,7 @@ TEST_F(ConstLayoutTest, ACarriageReturnBeforeALineFeedBelongsToTheBreak) {
     EXPECT_EQ(layout_.GetCursorOffsetByXPos(0, 50), 1u);
 }
 
-TEST_F(ConstLayoutTest, BreaksByItsStrategy) {
+TEST_F(ConstLayoutTest, LineBreakStrategyDecidesWhereLinesEnd) {
     for (const auto& [strategy, first, second] :
          std::vector<std::tuple<LineBreakStrategy, std::u16string, std::u16string>>{
              {LineBreakStrategy::GREEDY, u"aaa bb |cc |ddddd", u"aa bb cc |dd"},
@@ -74,7 +75,7 @@ TEST_F(ConstLayoutTest, BreaksByItsStrategy) {
     }
 }
 
-TEST_F(ConstLayoutTest, HyphenTakesRoomOnlyWhileTheWordIsParted) {
+TEST_F(ConstLayoutTest, HyphenCountsOnlyWhileItsWordIsDivided) {
     paint_.SetLocaleListId(minikin::registerLocaleList("en-US"));
     layout_.SetHyphenationStrategy(HyphenationStrategy::FULL);
     LayOut(u"hyphenation", 75);
@@ -90,7 +91,7 @@ TEST_F(ConstLayoutTest, HyphenTakesRoomOnlyWhileTheWordIsParted) {
     EXPECT_EQ(layout_.GetWidth(true), 110);
 }
 
-TEST_F(ConstLayoutTest, ALetterThatIsPartedFromItsNeighbourIsMeasuredAgain) {
+TEST_F(ConstLayoutTest, LetterThatLosesItsNeighbourIsMeasuredAgain) {
     LayOut(u"AVAVAV", 100);
     ASSERT_LT(CursorXs()[2] - CursorXs()[1], 9);  // kerned
     paint_.SetTruncationMode(QORPaint::TRUNCATE_END);
@@ -100,19 +101,21 @@ TEST_F(ConstLayoutTest, ALetterThatIsPartedFromItsNeighbourIsMeasuredAgain) {
     EXPECT_FLOAT_EQ(CursorXs()[2] - CursorXs()[1], 10);
 }
 
-TEST_F(ConstLayoutTest, PlacesLinesByAlignmentDirectionAndIndent) {
+TEST_F(ConstLayoutTest, LinesArePlacedByAlignmentDirectionAndIndent) {
     struct Case {
         uint32_t flags;
-        float ltr;
-        float rtl;
+        float ltr;  // start x of a left-to-right line
+        float rtl;  // start x of a right-to-left line, which is its right edge
     };
-    for (const Case& c : {Case{0x4, 10, 30},
-                          {0x48, 40, 60},
-                          {0x10, 70, 90},
-                          {0x204, 10, 90},
-                          {0x244, 10, 90},
-                          {0xC, 10, 90},
-                          {0x210, 70, 30}}) {
+    for (const Case& c :
+         {Case{QORPaint::ALIGN_LEFT, 10, 30},
+          {QORPaint::ALIGN_HORIZONTAL_CENTER | QORPaint::ALIGN_VERTICAL_CENTER, 40, 60},
+          {QORPaint::ALIGN_RIGHT, 70, 90},
+          {ALIGN_START, 10, 90},
+          {ALIGN_START | QORPaint::ALIGN_VERTICAL_CENTER, 10, 90},
+          // An unknown combination counts as ALIGN_START.
+          {QORPaint::ALIGN_LEFT | QORPaint::ALIGN_HORIZONTAL_CENTER, 10, 90},
+          {ALIGN_END, 70, 30}}) {
         SCOPED_TRACE(c.flags);
         paint_.SetTextAlignment(c.flags);
         LayOut(u"abc\n" ALEF BET GIMEL, 100);
@@ -126,14 +129,14 @@ TEST_F(ConstLayoutTest, PlacesLinesByAlignmentDirectionAndIndent) {
     }
 }
 
-TEST_F(ConstLayoutTest, TheSpacesAtAWrapAreNotAlignedButThoseAtTheEndOfAParagraphAre) {
+TEST_F(ConstLayoutTest, AlignmentIgnoresSpacesOnlyWhereALineWraps) {
     struct Case {
         uint32_t alignment;
-        std::vector<float> starts;
+        std::vector<float> starts;  // start x of each line
     };
     for (const Case& c : {Case{QORPaint::ALIGN_HORIZONTAL_CENTER, {15, 10, 55, 60}},
                           {QORPaint::ALIGN_RIGHT, {30, 20, 70, 70}},
-                          {0x210, {30, 20, 40, 50}}}) {
+                          {ALIGN_END, {30, 20, 40, 50}}}) {
         SCOPED_TRACE(c.alignment);
         paint_.SetTextAlignment(c.alignment);
         LayOut(u"abcd abcd \n" ALEF BET GIMEL ALEF u" " ALEF BET GIMEL ALEF u" ", 70);
@@ -145,10 +148,11 @@ TEST_F(ConstLayoutTest, TheSpacesAtAWrapAreNotAlignedButThoseAtTheEndOfAParagrap
     }
 }
 
-TEST_F(ConstLayoutTest, BlankLinesTakeDirectionAndAlignmentFromWhatIsThere) {
-    paint_.SetTextAlignment(0x204);
+TEST_F(ConstLayoutTest, FinalBlankLineCopiesDirectionAndAlignment) {
+    paint_.SetTextAlignment(ALIGN_START);
     LayOut(ALEF u"\n", 100);
     EXPECT_EQ(layout_.GetCursorXPosByOffset(2), 100);
+    // An empty text has no line to copy from.
     layout_.SetBidiStrategy(BidiStrategy::FIRST_STRONG_RTL);
     LayOut(u"", 100);
     EXPECT_EQ(layout_.GetCursorXPosByOffset(0), 100);
@@ -159,7 +163,7 @@ TEST_F(ConstLayoutTest, BlankLinesTakeDirectionAndAlignmentFromWhatIsThere) {
     EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 45, 55, 50));
 }
 
-TEST_F(ConstLayoutTest, AStyleOfABlankLineLeavesItsNeighboursAlone) {
+TEST_F(ConstLayoutTest, StyleOfABlankLineChangesOnlyThatLine) {
     LayOut(u"a\n\nb\n", 100);
     AddStyle<AlignmentRichStyle>(2, 3, QORPaint::ALIGN_RIGHT);
     EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 100, 0, 10, 0));
@@ -182,6 +186,7 @@ TEST_F(ConstLayoutTest, IndentsAddUpAndNarrowTheirLines) {
 }
 
 TEST_F(ConstLayoutTest, TabsLeadToTheNextStop) {
+    // Without tab stops, there is one every four spaces.
     LayOut(u"\t\ta\tb", 500);
     EXPECT_TRUE(layout_.IsLineContainsTab(0));
     EXPECT_THAT(CursorXs(), ElementsAre(0, 40, 80, 90, 120, 130));
@@ -192,13 +197,13 @@ TEST_F(ConstLayoutTest, TabsLeadToTheNextStop) {
     EXPECT_EQ(layout_.GetWidthOfLongestParagraph(), 45);
 }
 
-TEST_F(ConstLayoutTest, TabbedLineIsAlignedWithItsTabsAtTheirWidth) {
+TEST_F(ConstLayoutTest, AlignmentIncludesTheWidthOfTabs) {
     paint_.SetTextAlignment(QORPaint::ALIGN_RIGHT);
     LayOut(u"a\tb", 100);
     EXPECT_THAT(CursorXs(), ElementsAre(50, 60, 90, 100));
 }
 
-TEST_F(ConstLayoutTest, JustifiesAllButTheLastLineAnewInEachPass) {
+TEST_F(ConstLayoutTest, EachPassJustifiesAllButTheLastLine) {
     paint_.SetTextAlignment(QORPaint::ALIGN_RIGHT);
     layout_.SetJustifyStrategy(JustifyStrategy::INTER_WORD);
     LayOut(u"a b c dd e", 70);
@@ -212,6 +217,7 @@ TEST_F(ConstLayoutTest, LastAllowedLineIsSqueezedButNotStretched) {
     paint_.SetMaxLines(1);
     layout_.SetLineBreakStrategy(LineBreakStrategy::HIGH_QUALITY);
     layout_.SetJustifyStrategy(JustifyStrategy::INTER_WORD);
+    // The first line is 70 wide.
     for (const auto& [limit, width] : {std::pair(66.0f, 66.0f), {74.0f, 70.0f}}) {
         LayOut(u"a b c d eeeeee", limit);
         ASSERT_EQ(Lines(), u"a b c d |eeeeee");
@@ -225,12 +231,12 @@ TEST_F(ConstLayoutTest, WordSpacingOfThePaintCountsForBreaksAndCursors) {
     EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 25, 35, 0, 10));
 }
 
-TEST_F(ConstLayoutTest, FontPaddingStaysWhereTheStrategySays) {
+TEST_F(ConstLayoutTest, FontPaddingStrategyDecidesWhichLinesArePadded) {
     ASSERT_LT(font_.top, font_.ascent);
     ASSERT_GT(font_.bottom, font_.descent);
     struct Case {
         FontPaddingStrategy strategy;
-        std::string tops;  // p for a line that is padded there
+        std::string tops;  // one character for each line: p if its top is padded
         std::string bottoms;
     };
     for (const Case& c : {Case{FontPaddingStrategy::OUTER_LINES, "p---", "--p-"},
@@ -264,7 +270,8 @@ TEST_F(ConstLayoutTest, LineSpacingLiesBelowAllButTheLastLine) {
     EXPECT_EQ(layout_.GetDefaultTextLineHeight(), static_cast<uint32_t>(2 * height + 3));
 }
 
-TEST_F(ConstLayoutTest, LineGrowsWithTheFontsItUsesOnlyWhenAskedTo) {
+TEST_F(ConstLayoutTest, FallbackFontsMakeLinesHigherOnlyIfEnabled) {
+    // The glyphs of this font reach 20 above the baseline, which is more than its ascent.
     ASSERT_GT(font_.ascent, -20);
     LayOut(u"a", 100);
     EXPECT_EQ(layout_.GetLineHeightMetrics(0).ascent, font_.ascent);
@@ -293,7 +300,7 @@ TEST_F(ConstLayoutTest, StylesChangeTheHeightOfTheirOwnLines) {
     EXPECT_FLOAT_EQ(layout_.GetLineHeight(4), 55);
 }
 
-TEST_F(ConstLayoutTest, ShiftedBaselineGetsItsRoom) {
+TEST_F(ConstLayoutTest, LineGrowsByTheBaselineShift) {
     for (const int shift : {-7, 7}) {
         paint_.SetBaselineShift(shift);
         LayOut(u"a", 100);
@@ -302,7 +309,7 @@ TEST_F(ConstLayoutTest, ShiftedBaselineGetsItsRoom) {
     }
 }
 
-TEST_F(ConstLayoutTest, ImageTakesThePlaceOfItsCharactersAndItsHeightInTheLine) {
+TEST_F(ConstLayoutTest, ImageReplacesItsTextAndSetsTheLineHeight) {
     GreenElement element(35, 101);
     const float middle = (font_.top + font_.bottom) / 2;
     for (const auto& [alignment, top, bottom] : std::vector<std::tuple<uint8_t, float, float>>{
@@ -323,8 +330,9 @@ TEST_F(ConstLayoutTest, ImageTakesThePlaceOfItsCharactersAndItsHeightInTheLine) 
     layout_.DoLayout(false, true);
     EXPECT_EQ(Lines(), u"a|\uFFFC..|b");
 
+    // The image replaces a character that belongs to the letter before.
     LayOut(u"a\u200Bb", 100);
-    AddStyle<ImageRichStyle>(1, 2, &element);  // in place of what belongs to the letter before
+    AddStyle<ImageRichStyle>(1, 2, &element);
     EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 45, 55));
 
     LayOut(u"a[]b", 100);
@@ -332,7 +340,7 @@ TEST_F(ConstLayoutTest, ImageTakesThePlaceOfItsCharactersAndItsHeightInTheLine) 
     EXPECT_THAT(CursorXs(), ElementsAre(0, 10, 10, 10, 20));
 }
 
-TEST_F(ConstLayoutTest, PassOverTheLinesKeepsTheMeasuredText) {
+TEST_F(ConstLayoutTest, MakingLinesAgainKeepsTheMeasuredText) {
     LayOut(u"aa bb", 100);
     text_ = u"c";
     layout_.SetWidthLimit(30);
@@ -357,7 +365,9 @@ TEST_F(ConstLayoutTest, InvalidInputLeavesNoLinesAndTheHeightOfOne) {
     layout_.SetFontPaddingStrategy(FontPaddingStrategy::NONE);
     layout_.DoLayout(false, false);
     EXPECT_EQ(layout_.GetHeight(), font_.descent - font_.ascent);
+}
 
+TEST_F(ConstLayoutTest, LayoutWithoutInputsReturnsZeros) {
     ConstLayout empty;
     empty.DoLayout(true, true);
     EXPECT_EQ(empty.GetHeight(), 0);
@@ -368,7 +378,7 @@ TEST_F(ConstLayoutTest, InvalidInputLeavesNoLinesAndTheHeightOfOne) {
     EXPECT_EQ(empty.GetOffsetByMoveDirection(5, CursorMoveDirection::LEFT), 5u);
 }
 
-TEST_F(ConstLayoutTest, RichTextWinsUntilItIsGone) {
+TEST_F(ConstLayoutTest, RichTextReplacesPlainTextUntilDestroyed) {
     text_ = u"plain";
     auto rich = std::make_unique<RichText>(u"rich");
     layout_.SetRichText(rich.get());
@@ -379,13 +389,13 @@ TEST_F(ConstLayoutTest, RichTextWinsUntilItIsGone) {
 
 // Truncation. ------------------------------------------------------------------------------------
 
-TEST_F(ConstLayoutTest, ShortensTheLastAllowedLine) {
+TEST_F(ConstLayoutTest, LastAllowedLineIsShortened) {
     struct Case {
         uint32_t mode;
         int maxLines;
         std::u16string text;
         std::u16string lines;
-        uint32_t start = 0;
+        uint32_t start = 0;  // of the hidden range
         uint32_t count = 0;
     };
     constexpr uint32_t START = QORPaint::TRUNCATE_START;
@@ -459,7 +469,7 @@ TEST_F(ConstLayoutTest, EllipsisOverAWholeRunHasItsOwnWidth) {
     EXPECT_EQ(layout_.GetWidth(true), 50);
 }
 
-TEST_F(ConstLayoutTest, TheEllipsisLooksLikeTheLetterBesideItAndFitsSo) {
+TEST_F(ConstLayoutTest, EllipsisHasTheSizeOfTheLetterBesideIt) {
     paint_.SetMaxLines(1);
     for (const uint32_t mode :
          {QORPaint::TRUNCATE_START, QORPaint::TRUNCATE_MIDDLE, QORPaint::TRUNCATE_END}) {
@@ -479,8 +489,9 @@ TEST_F(ConstLayoutTest, TheEllipsisLooksLikeTheLetterBesideItAndFitsSo) {
     }
 }
 
-TEST_F(ConstLayoutTest, ALetterThatWidensBesideTheEllipsisLeavesItRoom) {
-    // At the end of a word, these letters are up to three times as wide as within it.
+TEST_F(ConstLayoutTest, WidenedLetterLeavesRoomForTheEllipsis) {
+    // Beside the ellipsis, a letter ends its word. There, these letters are up to three times as
+    // wide as within a word.
     paint_.SetFont(std::unique_ptr<Font>(FontManager::CreateFont("DejaVu Sans", 400, 0)).get());
     paint_.SetMaxLines(1);
     for (const uint32_t mode :
@@ -494,7 +505,7 @@ TEST_F(ConstLayoutTest, ALetterThatWidensBesideTheEllipsisLeavesItRoom) {
     }
 }
 
-TEST_F(ConstLayoutTest, ASpaceBesideTheEllipsisStaysThereInAPhraseOfTheOtherDirection) {
+TEST_F(ConstLayoutTest, SpaceBetweenEmbeddedPhraseAndEllipsisStaysThere) {
     layout_.SetBidiStrategy(BidiStrategy::RTL);
     paint_.SetMaxLines(1);
     for (const auto& [mode, text, lines] :
@@ -513,7 +524,7 @@ TEST_F(ConstLayoutTest, ASpaceBesideTheEllipsisStaysThereInAPhraseOfTheOtherDire
     }
 }
 
-TEST_F(ConstLayoutTest, WhatAnEllipsisHidesMakesNoLineHigher) {
+TEST_F(ConstLayoutTest, HiddenTextMakesNoLineHigher) {
     layout_.SetFallbackFontMetricsEnabled(true);
     layout_.SetFontPaddingStrategy(FontPaddingStrategy::NONE);
     paint_.SetMaxLines(1);
@@ -524,7 +535,7 @@ TEST_F(ConstLayoutTest, WhatAnEllipsisHidesMakesNoLineHigher) {
     EXPECT_EQ(layout_.GetHeight(), height);
 }
 
-TEST_F(ConstLayoutTest, ShortenedTextMadeWiderShowsWholeAgain) {
+TEST_F(ConstLayoutTest, ShortenedTextShowsWholeAgainWhenWidened) {
     paint_.SetMaxLines(1);
     paint_.SetTruncationMode(QORPaint::TRUNCATE_MIDDLE);
     LayOut(u"abcdeghk", 50);

@@ -9,18 +9,18 @@
 
 namespace KIVO::QOR {
 
-/// The indent of a line, where the last one listed stands for all further lines.
+/// Returns the indent of a line. The last entry of `indents` holds for all further lines.
 inline uint32_t GetIndentAt(std::span<const uint32_t> indents, size_t line) {
     return indents.empty() ? 0 : indents[std::min(line, indents.size() - 1)];
 }
 
-/// The room that a paragraph's indents leave for each of its lines.
+/// Tells minikin how wide each line of a paragraph can be beside its indent.
 class IndentedLineWidth : public minikin::LineWidth {
 public:
     static constexpr int NO_LIMIT = -1;
 
-    /// The last of `lineLimit` lines takes all the rest of the paragraph. The indents stay with the
-    /// caller.
+    /// The last of `lineLimit` lines has no limit, so that it takes the whole rest of the
+    /// paragraph. `indents` is not copied.
     IndentedLineWidth(float width, std::span<const uint32_t> indents, int lineLimit)
         : width_(width), indents_(indents), lineLimit_(lineLimit) {}
 

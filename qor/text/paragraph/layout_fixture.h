@@ -18,7 +18,8 @@ namespace KIVO::QOR {
 #define BET u"\u05D1"
 #define GIMEL u"\u05D2"
 #define SMILEY u"\U0001F600"
-/// Arabic letters, which join; lam and alef, in the middle of the first word, become one glyph.
+/// Arabic words, whose letters join. In the middle of the first word, lam and alef become one
+/// glyph.
 #define ARABIC_PEACE u"\u0633\u0644\u0627\u0645"
 #define ARABIC_HOUSE u"\u0628\u064A\u062A"
 
@@ -41,10 +42,14 @@ private:
     };
 };
 
-/// A layout of multiple lines whose glyphs are 10 pixels wide. Its text is rich from the first
-/// style on.
+/// Has a ConstLayout that allows several lines. Every glyph is 10 pixels wide. The first AddStyle
+/// makes the text a rich text.
 class LayoutFixture : public testing::Test {
 protected:
+    // These alignments follow the direction of the line.
+    static constexpr uint32_t ALIGN_START = 0x200 | QORPaint::ALIGN_LEFT;
+    static constexpr uint32_t ALIGN_END = 0x200 | QORPaint::ALIGN_RIGHT;
+
     LayoutFixture() {
         paint_.SetMultipleLine(true);
         layout_.SetPaint(&paint_);
@@ -59,7 +64,7 @@ protected:
         layout_.DoLayout(true, true);
     }
 
-    /// Over the text of the last LayOut, which is laid out again.
+    /// Adds a style to the text of the last LayOut, and lays the text out again.
     template <typename Style, typename... Arguments>
     Style& AddStyle(uint32_t start, uint32_t end, Arguments... arguments) {
         if (styles_.empty()) {
@@ -73,7 +78,7 @@ protected:
         return *style;
     }
 
-    /// The lines as they show, with a bar between them and a dot for each hidden unit.
+    /// Returns the lines as they are shown, with a bar between them and a dot for each hidden unit.
     std::u16string Lines() const {
         std::u16string all;
         for (const LineInfo& line : layout_.GetLineInfos()) {
@@ -83,7 +88,7 @@ protected:
         return all.substr(0, all.size() - 1);
     }
 
-    /// For each offset, the end of the text too.
+    /// Returns the x of the cursor at each offset, with the end of the text.
     std::vector<float> CursorXs() const {
         std::vector<float> xs;
         for (uint32_t offset = 0; offset <= text_.size(); ++offset) {

@@ -7,9 +7,9 @@
 namespace KIVO::QOR {
 
 HorizontalAlignment ToHorizontalAlignment(uint32_t flags) {
-    constexpr uint32_t RELATIVE = 0x200;  // makes start and end of left and right
-    constexpr uint32_t HORIZONTAL =
-        RELATIVE | QORPaint::ALIGN_LEFT | QORPaint::ALIGN_HORIZONTAL_CENTER | QORPaint::ALIGN_RIGHT;
+    constexpr uint32_t TEXT_RELATIVE = 0x200;  // turns left into start, and right into end
+    constexpr uint32_t HORIZONTAL = TEXT_RELATIVE | QORPaint::ALIGN_LEFT |
+                                    QORPaint::ALIGN_HORIZONTAL_CENTER | QORPaint::ALIGN_RIGHT;
     switch (flags & HORIZONTAL) {
         case QORPaint::ALIGN_LEFT:
             return HorizontalAlignment::LEFT;
@@ -17,7 +17,7 @@ HorizontalAlignment ToHorizontalAlignment(uint32_t flags) {
             return HorizontalAlignment::CENTER;
         case QORPaint::ALIGN_RIGHT:
             return HorizontalAlignment::RIGHT;
-        case RELATIVE | QORPaint::ALIGN_RIGHT:
+        case TEXT_RELATIVE | QORPaint::ALIGN_RIGHT:
             return HorizontalAlignment::END;
         default:
             return HorizontalAlignment::START;

@@ -13,18 +13,19 @@
 
 namespace KIVO::QOR {
 
-constexpr float LARGEST_UNSEEN_GAP = 0.05f;  // pixels
+/// Gaps up to this size, in pixels, can't be seen.
+constexpr float LARGEST_UNSEEN_GAP = 0.05f;
 
 enum class HorizontalAlignment : uint8_t { LEFT = 0, CENTER = 1, RIGHT = 2, START = 3, END = 4 };
 
-/// `flags` are the text alignment of a paint or a style. Any other value is START.
+/// Converts the text alignment of a paint or a style. Unknown combinations of flags mean START.
 HorizontalAlignment ToHorizontalAlignment(uint32_t flags);
 
 /// Replaces a range of the text by one visible character. Invisible ones fill the rest of the
 /// range, so that all offsets stay valid.
 void ReplaceKeepingLength(std::u16string& text, uint32_t start, uint32_t end, char16_t shown);
 
-/// What a text is laid out by. All of it stays with the caller.
+/// The inputs of a layout. The caller keeps the paint, the font metrics and the strategies.
 struct LayoutInput {
     const QORPaint& paint;
     const QORPaint::FontMetrics& font;  // the paint's
@@ -32,29 +33,32 @@ struct LayoutInput {
     float width;
 };
 
-/// The units [start, end) of a text, which are drawn in one go.
+/// A run: the units [start, end) of a text, which are drawn together.
 struct TextRunInfo {
+    /// REPLACEMENT stands for an image that replaces the text.
     enum class RunType : uint8_t { TEXT = 0, REPLACEMENT = 1, TAB = 2 };
 
     bool IsRtl() const { return level % 2 == 1; }
-    /// Where its first letter begins, from the line's start x.
+    /// Returns where the first letter begins, relative to the start x of the line.
     float GetStartX() const { return IsRtl() ? left + width : left; }
 
     uint32_t start = 0;
     uint32_t end = 0;
-    /// The letters around the run's ends that look like its own, in size and font, and are shaped
-    /// along with them: they are kerned, and may have become one glyph.
+    /// [shapedStart, shapedEnd) contains the run and neighbouring letters of the same size and
+    /// font. They are shaped together, so that kerning and ligatures work across the ends of the
+    /// run.
     uint32_t shapedStart = 0;
     uint32_t shapedEnd = 0;
-    float left = 0;   // of a line's runs: from the line's start x
-    float width = 0;  // of a paragraph's runs, only replacements have one
+    float left = 0;   // relative to the start x of the line; not set in the runs of a paragraph
+    float width = 0;  // in the runs of a paragraph, only that of images is set
     RunType type = RunType::TEXT;
-    uint8_t level = 0;  // of embedding, as a BidiAnalyzer::BidiRun has it
+    uint8_t level = 0;  // bidi level; odd levels run right to left
     QORPaint::FontMetrics metrics;
     std::shared_ptr<const Styles> styles;
 };
 
-/// The text up to and with a line feed, measured but not broken.
+/// A paragraph: the text up to and including a line feed. It is measured, but not broken into
+/// lines.
 struct ParagraphInfo {
     uint32_t start = 0;
     uint32_t contentEnd = 0;  // before the line feed, and the carriage return that it may have
@@ -66,29 +70,33 @@ struct ParagraphInfo {
     /// The indent of each line; the last one holds for all further lines. Never empty.
     std::vector<uint32_t> indents;
     minikin::TabStops tabStops{nullptr, 0, 0};
-    /// The styles that change its lines, not their letters.
+    /// The styles that change whole lines, not letters.
     std::shared_ptr<const Styles> styles;
     /// Null for a paragraph without content.
     std::unique_ptr<minikin::MeasuredText> measuredText;
 };
 
-/// A text in measured paragraphs.
+/// The result of a ParagraphMeasurer.
 struct MeasuredParagraphs {
-    std::u16string text;  // where an image is U+FFFC, filled up with U+FEFF
+    /// Where an image replaces text, this has U+FFFC, and U+FEFF for the rest of the replaced text.
+    std::u16string text;
     std::vector<ParagraphInfo> paragraphs;
     float longestWidth = 0;
 };
 
-/// The units [start, end) of a text on one line. What ends a paragraph belongs to no line.
+/// A line: the units [start, end) of a text. The line feed at the end of a paragraph belongs to no
+/// line.
 struct LineInfo {
     float GetHeight() const { return metrics.bottom - metrics.top + metrics.leading; }
-    /// What x changes by for each pixel along the line.
+    /// Returns 1 if x grows along the line, and -1 if it falls.
     float GetSign() const { return isRtl ? -1.0f : 1.0f; }
     uint8_t GetLevel() const { return isRtl ? 1 : 0; }
-    /// The line's edits, for a run whose letters are shaped at that end of it.
+    /// Returns the hyphen edit with which a run is shaped: that of the line if the shaped letters
+    /// reach the start of the line, otherwise none.
     uint8_t GetStartHyphenEdit(const TextRunInfo& run) const {
         return run.shapedStart == start ? startHyphenEdit : 0;
     }
+    /// Like GetStartHyphenEdit, but for the end of the line.
     uint8_t GetEndHyphenEdit(const TextRunInfo& run) const {
         return run.shapedEnd == end ? endHyphenEdit : 0;
     }
@@ -100,30 +108,34 @@ struct LineInfo {
     bool containsTab = false;
     bool isRtl = false;
     HorizontalAlignment alignment = HorizontalAlignment::START;
-    uint8_t startHyphenEdit = 0;  // minikin's values
-    uint8_t endHyphenEdit = 0;
+    uint8_t startHyphenEdit = 0;  // a minikin::StartHyphenEdit
+    uint8_t endHyphenEdit = 0;    // a minikin::EndHyphenEdit
     uint32_t indent = 0;
-    float startX = 0;        // the right edge of a right-to-left line
-    float y = 0;             // the heights of the lines before
-    float heightAsLast = 0;  // what it would take at the end of the text
-    float visibleWidth = 0;
+    float startX = 0;        // where the text begins: the right edge in a right-to-left line
+    float y = 0;             // the height of all lines before it
+    float heightAsLast = 0;  // its height if the text ended with it
+    float visibleWidth = 0;  // up to `visibleEnd`
     float fullWidth = 0;
     float justifySpacing = 0;  // added to each space; negative in a squeezed line
     QORPaint::FontMetrics metrics;
     /// In the order of the text.
     std::vector<TextRunInfo> runs;
-    /// From `startX`, for each offset from `start` to `end`. Empty until they are asked for.
+    /// The x of the cursor at each offset from `start` to `end`, relative to `startX`. Empty until
+    /// it is needed.
     mutable std::vector<float> cursorPositions;
 };
 
-/// A text in lines.
+/// The result of a LineMaker.
 struct LaidOutLines {
-    /// Whether a cursor may stand there: true for every offset outside the line.
+    /// Returns whether a cursor may stand at `offset`. It may not inside a cluster, which readers
+    /// see as one letter. Returns true for every offset outside the line.
     bool IsClusterEdge(const LineInfo& line, uint32_t offset) const;
+    /// Returns the last offset up to `offset` at which a cursor may stand.
     uint32_t GetClusterStart(const LineInfo& line, uint32_t offset) const;
     const uint16_t* GetUnits() const { return reinterpret_cast<const uint16_t*>(text.data()); }
 
-    /// Where what was cut off is U+2026, filled up with U+FEFF.
+    /// The text of the measured paragraphs. Where an ellipsis replaces text, this has U+2026, and
+    /// U+FEFF for the rest of the replaced text.
     std::u16string text;
     std::vector<float> advances;  // one for each unit
     std::vector<LineInfo> lines;
@@ -132,7 +144,7 @@ struct LaidOutLines {
     float height = 0;
     float topPadding = 0;
     float bottomPadding = 0;
-    bool truncated = false;  // also when nothing is hidden but further paragraphs
+    bool truncated = false;  // also true if only further paragraphs are hidden
     uint32_t ellipsisStart = 0;
     uint32_t ellipsisCount = 0;
 };

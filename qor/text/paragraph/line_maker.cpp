@@ -21,8 +21,8 @@ void Widen(FontMetrics& metrics, const FontMetrics& other) {
     metrics.leading = std::max(metrics.leading, other.leading);
 }
 
-/// What an image takes, in a line that has those metrics without it.
-FontMetrics PlaceImage(const ReplaceMentCapability& image, FontMetrics metrics) {
+/// Returns the metrics of an image in a line that has `metrics` without it.
+FontMetrics GetImageMetrics(const ReplaceMentCapability& image, FontMetrics metrics) {
     const auto height = static_cast<float>(image.GetHeight());
     switch (image.GetImageAlign()) {
         case ReplaceMentCapability::ALIGN_CENTER:
@@ -99,15 +99,17 @@ void LineMaker::AddFinalBlankLine() {
 void LineMaker::AddBrokenLines(uint32_t paragraphIndex) {
     const ParagraphInfo& paragraph = measured_.paragraphs[paragraphIndex];
     const LayoutStrategies& strategies = input_.strategies;
-    const bool justified = strategies.justify != JustifyStrategy::NONE;
-    const bool limited =
+    const bool isJustified = strategies.justify != JustifyStrategy::NONE;
+    // The last line that the paint allows takes the rest of the paragraph, so that Shorten can cut
+    // it. Shorten itself fetches the rest if lines are balanced.
+    const bool isLimited =
         CheckIfNeedTruncation() && strategies.lineBreak != LineBreakStrategy::BALANCED;
-    const int lineLimit = limited ? SaturatingSubtract(maxLines_, std::ssize(made_.lines))
-                                  : IndentedLineWidth::NO_LIMIT;
+    const int lineLimit = isLimited ? SaturatingSubtract(maxLines_, std::ssize(made_.lines))
+                                    : IndentedLineWidth::NO_LIMIT;
     const LineBreakResult breaks = minikin::breakIntoLines(
         {made_.text.data() + paragraph.start, paragraph.contentEnd - paragraph.start},
         static_cast<minikin::BreakStrategy>(strategies.lineBreak),
-        static_cast<minikin::HyphenationFrequency>(strategies.hyphenation), justified,
+        static_cast<minikin::HyphenationFrequency>(strategies.hyphenation), isJustified,
         *paragraph.measuredText, IndentedLineWidth(input_.width, paragraph.indents, lineLimit),
         paragraph.tabStops);
 
@@ -125,17 +127,18 @@ void LineMaker::AddBrokenLines(uint32_t paragraphIndex) {
         AppendRuns(line, line.start, line.end);
         FinishRuns(line);
 
-        // The breaker counts on squeezing the last allowed line too, unless that is shortened.
-        const bool squeezed =
+        // The line breaker expects Justify to squeeze a line that is too wide, also the last that
+        // the paint allows, unless an ellipsis shortens it. But that line is never stretched.
+        const bool isSqueezed =
             !MayBeShortened() && line.visibleWidth + static_cast<float>(line.indent) > input_.width;
-        const bool filled = justified && hasNext && (!IsLastAllowedLine() || squeezed);
-        if (filled) {
+        const bool isFilled = isJustified && hasNext && (!IsLastAllowedLine() || isSqueezed);
+        if (isFilled) {
             Justify(line);
         }
         if (MayBeShortened()) {
             Shorten(line);
         }
-        line.startX = GetStartX(line, filled);
+        line.startX = GetStartX(line, isFilled);
         FitMetricsToRuns(line);
         AddLine(std::move(line));
     }
@@ -160,17 +163,18 @@ LineInfo LineMaker::BeginLine(uint32_t paragraphIndex, uint32_t start, uint32_t 
 
 float LineMaker::GetStartX(const LineInfo& line, bool filled) const {
     const auto indent = static_cast<float>(line.indent);
-    const float room = input_.width - indent;
-    const float content = filled ? room : std::min(GetAlignedWidth(line), room);
+    const float availableWidth = input_.width - indent;
+    const float contentWidth =
+        filled ? availableWidth : std::min(GetAlignedWidth(line), availableWidth);
     const HorizontalAlignment endSide =
         line.isRtl ? HorizontalAlignment::LEFT : HorizontalAlignment::RIGHT;
     if (line.alignment == HorizontalAlignment::END || line.alignment == endSide) {
-        return line.isRtl ? content : input_.width - content;
+        return line.isRtl ? contentWidth : input_.width - contentWidth;
     }
     if (line.alignment == HorizontalAlignment::CENTER) {
-        return (line.isRtl ? content : indent) + (room - content) / 2;
+        return (line.isRtl ? contentWidth : indent) + (availableWidth - contentWidth) / 2;
     }
-    return line.isRtl ? room : indent;
+    return line.isRtl ? availableWidth : indent;
 }
 
 float LineMaker::GetAlignedWidth(const LineInfo& line) const {
@@ -188,7 +192,7 @@ void LineMaker::FitMetricsToRuns(LineInfo& line) const {
             continue;
         }
         if (const auto* image = run.styles->FindLast<ReplaceMentCapability>()) {
-            run.metrics = PlaceImage(*image, line.metrics);
+            run.metrics = GetImageMetrics(*image, line.metrics);
             Widen(line.metrics, run.metrics);
         }
     }
@@ -197,7 +201,7 @@ void LineMaker::FitMetricsToRuns(LineInfo& line) const {
 }
 
 void LineMaker::AddLine(LineInfo&& line) {
-    // The blank line behind a final line feed is never the last.
+    // A blank line behind the final line feed does not count as the last: the line before it does.
     const bool isLast = made_.truncated || line.end == textEnd_;
     const bool padsOuter = input_.strategies.fontPadding == FontPaddingStrategy::OUTER_LINES;
     FontMetrics& metrics = line.metrics;

@@ -7,7 +7,15 @@
 
 namespace KIVO::QOR {
 
-/// Leads from measured paragraphs to placed lines. Made for one pass.
+/// Breaks measured paragraphs into lines and places these. Each object makes the lines of one text.
+///
+/// The course of events: Make goes through the paragraphs. AddBlankLine adds the line of an empty
+/// one, and AddBrokenLines has minikin break the others. For each of their lines,
+/// 1. BeginLine sets its range, its indent and its direction;
+/// 2. AppendRuns and FinishRuns add the runs and place them;
+/// 3. Justify widens the spaces, and Shorten puts in an ellipsis, where the line needs it;
+/// 4. FitMetricsToRuns and AddLine give the line its height and add it to the result.
+/// A line that is shortened is the last one.
 class LineMaker {
 public:
     LineMaker(const LayoutInput& input, const MeasuredParagraphs& measured);
@@ -15,59 +23,73 @@ public:
     LaidOutLines Make();
 
 private:
+    /// The range that an ellipsis replaces.
     struct HiddenRange {
         uint32_t start;
         uint32_t end;
     };
 
     void AddBlankLine(uint32_t paragraphIndex);
+    /// Adds the line behind a line feed at the end of the text, or that of an empty text.
     void AddFinalBlankLine();
     void AddBrokenLines(uint32_t paragraphIndex);
-    /// `number` counts the lines of the paragraph.
+    /// `number` is the index of the line in its paragraph.
     LineInfo BeginLine(uint32_t paragraphIndex, uint32_t start, uint32_t end, size_t number) const;
-    /// A line that is `filled` takes all the room there is.
+    /// Returns the start x of the aligned line. A `filled` line takes the whole width.
     float GetStartX(const LineInfo& line, bool filled) const;
-    /// Where the paragraph goes on, the spaces hang over the edge. At its end they count, since
-    /// that is where one writes.
+    /// Returns the width by which the line is aligned. It includes the spaces at the end of a
+    /// paragraph, because the cursor stands behind them while the user types. In other lines, the
+    /// spaces at the end hang over the edge.
     float GetAlignedWidth(const LineInfo& line) const;
+    /// Makes the line high enough for its runs, and applies the styles that change its height.
     void FitMetricsToRuns(LineInfo& line) const;
-    /// Also gives it its padding and spacing.
+    /// Applies the font padding and the line spacing, and adds the line to the result.
     void AddLine(LineInfo&& line);
 
     // line_maker_runs.cpp
     void ClearRuns(LineInfo& line) const;
-    /// Appends the paragraph's runs that lie in the range, cut to it and at tabs, with the
-    /// advances of their letters and the heights of their fonts.
+    /// Appends the runs of [start, end), with the advances of their letters. These are the runs of
+    /// the paragraph, cut at the ends of the range and at tabs. Makes the line high enough for
+    /// fallback fonts, unless the strategies say otherwise.
     void AppendRuns(LineInfo& line, uint32_t start, uint32_t end);
-    /// Ends the run before its first tab, or makes one of that when it comes first.
+    /// Ends a text run before its first tab. If the tab comes first, the run becomes a tab run of
+    /// just that character.
     void CutAtTab(TextRunInfo& run) const;
-    /// Finds the letters that are shaped along with those of a run, none of which lie outside the
-    /// range. Where that parts a word, or a hyphen joins it, they are measured anew.
+    /// Finds the letters in [start, end) that are shaped together with those of the run. If the
+    /// range cuts through a word, or a hyphen is added, measures these letters again.
     void FitLetters(const LineInfo& line, TextRunInfo& run, uint32_t start, uint32_t end);
     void MeasureLetters(const LineInfo& line, const TextRunInfo& run);
-    /// Gives the range the line's direction. Spaces in a run of the other direction would stand on
-    /// the far side of its letters, and at the end of a line push those past the edge.
+    /// Gives [start, end) the direction of the line. This is for spaces: in a run of the other
+    /// direction, they would stand on the other side of its letters, and at the end of a line push
+    /// these over the edge.
     static void ApplyLineDirection(LineInfo& line, uint32_t start, uint32_t end);
-    /// Once all runs are there: their directions, widths and places, and the widths of the line.
+    /// Call this when the line has all its runs. Finds the trailing spaces and the widths of tabs,
+    /// and calls PlaceRuns.
     void FinishRuns(LineInfo& line);
+    /// Computes the widths and places of the runs, and the widths of the line.
     void PlaceRuns(LineInfo& line) const;
+    /// Widens the spaces so that the line fills the width. Narrows them if the line is too wide.
     void Justify(LineInfo& line);
     float SumOfAdvances(uint32_t start, uint32_t end) const;
     bool IsWordEdge(uint32_t offset) const;
 
     // line_maker_truncation.cpp
-    /// Whether the paint's truncation mode applies to a text of as many lines as it allows.
+    /// Returns whether the paint's truncation mode applies. If the paint allows several lines, only
+    /// TRUNCATE_END does.
     bool CheckIfNeedTruncation() const;
-    /// Whether the line that is being made is the last that the maximum allows.
+    /// Returns whether the line that is being made is the last that the paint allows.
     bool IsLastAllowedLine() const { return made_.lines.size() + 1 == maxLines_; }
+    /// Returns whether the line that is being made gets an ellipsis if text is left over.
     bool MayBeShortened() const;
-    /// When it is too wide, or has to tell that more follows.
+    /// Puts an ellipsis into the line if it is too wide, or to show that more text follows.
     void Shorten(LineInfo& line);
-    /// What gives way to an ellipsis of that width.
+    /// Returns the range that an ellipsis of this width has to replace.
     HiddenRange ChooseHiddenRange(const LineInfo& line, float ellipsisWidth) const;
-    /// The one with the letter that an ellipsis looks like.
+    /// Returns the run of the letter beside the hidden range. The ellipsis has the style of that
+    /// run.
     const TextRunInfo& GetRunBeside(const LineInfo& line, HiddenRange hidden) const;
-    /// Puts an ellipsis there. What was hidden before lies in the range.
+    /// Replaces the range by an ellipsis. When called again, the new range must contain the old
+    /// one.
     void Hide(LineInfo& line, HiddenRange hidden);
 
     std::u16string_view GetText(uint32_t start, uint32_t end) const {
@@ -76,7 +98,7 @@ private:
 
     const LayoutInput input_;
     const MeasuredParagraphs& measured_;
-    const uint32_t textEnd_;  // without the break at its end
+    const uint32_t textEnd_;  // without the line feed at its end
     const uint32_t maxLines_;
     LaidOutLines made_;
 };

@@ -1,4 +1,4 @@
-// The runs of one line, and their widths.
+// The part of LineMaker that makes the runs of a line, and places them.
 #include <unicode/ubidi.h>
 
 #include <algorithm>
@@ -37,10 +37,10 @@ void LineMaker::AppendRuns(LineInfo& line, uint32_t start, uint32_t end) {
             line.metrics.bottom = std::max(line.metrics.bottom, extent.descent);
         }
     }
-    auto source = std::ranges::upper_bound(paragraph.runs, start, {}, &TextRunInfo::end);
-    for (uint32_t from = start; from < end && source != paragraph.runs.end();) {
-        TextRunInfo run = *source;
-        run.start = from;
+    auto paragraphRun = std::ranges::upper_bound(paragraph.runs, start, {}, &TextRunInfo::end);
+    for (uint32_t runStart = start; runStart < end && paragraphRun != paragraph.runs.end();) {
+        TextRunInfo run = *paragraphRun;
+        run.start = runStart;
         run.end = std::min(run.end, end);
         if (run.type == RunType::TEXT && line.containsTab) {
             CutAtTab(run);
@@ -48,8 +48,8 @@ void LineMaker::AppendRuns(LineInfo& line, uint32_t start, uint32_t end) {
         if (run.type == RunType::TEXT) {
             FitLetters(line, run, start, end);
         }
-        from = run.end;
-        source += from == source->end ? 1 : 0;
+        runStart = run.end;
+        paragraphRun += runStart == paragraphRun->end ? 1 : 0;
         line.runs.push_back(std::move(run));
     }
 }
@@ -70,14 +70,16 @@ bool LineMaker::IsWordEdge(uint32_t offset) const {
 }
 
 void LineMaker::FitLetters(const LineInfo& line, TextRunInfo& run, uint32_t start, uint32_t end) {
-    const uint32_t first = std::max(run.shapedStart, start);
-    const uint32_t last = std::min(run.shapedEnd, end);
+    // Letters change each other's shapes only within a word: take in the rest of the words at both
+    // ends of the run.
+    const uint32_t earliestStart = std::max(run.shapedStart, start);
+    const uint32_t latestEnd = std::min(run.shapedEnd, end);
     run.shapedStart = run.start;
     run.shapedEnd = run.end;
-    while (run.shapedStart > first && !IsWordEdge(run.shapedStart)) {
+    while (run.shapedStart > earliestStart && !IsWordEdge(run.shapedStart)) {
         --run.shapedStart;
     }
-    while (run.shapedEnd < last && !IsWordEdge(run.shapedEnd)) {
+    while (run.shapedEnd < latestEnd && !IsWordEdge(run.shapedEnd)) {
         ++run.shapedEnd;
     }
     const bool partsWord = (run.shapedStart == start && !IsWordEdge(start)) ||
@@ -106,6 +108,8 @@ void LineMaker::ApplyLineDirection(LineInfo& line, uint32_t start, uint32_t end)
         if (run.level == line.GetLevel() || run.end <= start || run.start >= end) {
             continue;
         }
+        // Cuts the run first where the range starts, and in the next round where the range ends.
+        // Only the part inside gets the direction of the line.
         const uint32_t cut = std::min(run.end, run.start < start ? start : end);
         line.runs[i].end = cut;
         line.runs[i].level = run.start < start ? run.level : line.GetLevel();

@@ -1,4 +1,4 @@
-// Shortening the last line that the paint allows.
+// The part of LineMaker that shortens the last line that the paint allows.
 #include <algorithm>
 
 #include "qor/text/paragraph/line_maker.h"
@@ -27,9 +27,9 @@ bool LineMaker::MayBeShortened() const {
 }
 
 void LineMaker::Shorten(LineInfo& line) {
-    const float room = input_.width - static_cast<float>(line.indent);
+    const float availableWidth = input_.width - static_cast<float>(line.indent);
     const bool hasMore = line.end < textEnd_;
-    if (line.runs.empty() || (line.fullWidth <= room && !hasMore)) {
+    if (line.runs.empty() || (line.fullWidth <= availableWidth && !hasMore)) {
         return;
     }
     if (input_.strategies.lineBreak == LineBreakStrategy::BALANCED) {
@@ -40,15 +40,16 @@ void LineMaker::Shorten(LineInfo& line) {
         FinishRuns(line);
     }
 
-    // 1. The ellipsis looks like the letter beside it, and gets the room that it needs so.
+    // 1. Choose what to hide. The ellipsis has the style of the letter beside it, so its width is
+    // known only when that letter is: choose once for the plain style, then for the right one.
     HiddenRange hidden = ChooseHiddenRange(line, GetEllipsisWidth(input_.paint));
     const Styles& styles = *GetRunBeside(line, hidden).styles;
     hidden = ChooseHiddenRange(line, GetEllipsisWidth(styles.Apply(input_.paint)));
 
-    // 2. A line that fits still has to tell that more follows, but only at its end: there its last
-    // letter gives way.
+    // 2. A line that fits needs an ellipsis only to show that more text follows, and only if the
+    // end is truncated. The ellipsis then hides at least the last letter.
     if (input_.paint.GetTruncationMode() != QORPaint::TRUNCATE_END) {
-        hidden.end = line.fullWidth <= room ? hidden.start : hidden.end;
+        hidden.end = line.fullWidth <= availableWidth ? hidden.start : hidden.end;
     } else if (hidden.start == hidden.end && hasMore) {
         hidden = {made_.GetClusterStart(line, line.end - 1), line.end};
     }
@@ -58,9 +59,10 @@ void LineMaker::Shorten(LineInfo& line) {
         return;
     }
 
-    // 3. The letter beside it ends a word now, which can make it wider: then it gives way too.
+    // 3. The letter beside the ellipsis now begins or ends a word, which can make it wider. Hide
+    // more letters until the line fits.
     Hide(line, hidden);
-    while (line.fullWidth > room + LARGEST_UNSEEN_GAP &&
+    while (line.fullWidth > availableWidth + LARGEST_UNSEEN_GAP &&
            hidden.end - hidden.start < line.end - line.start) {
         if (hidden.start > line.start) {
             hidden.start = made_.GetClusterStart(line, hidden.start - 1);
@@ -98,10 +100,11 @@ void LineMaker::Hide(LineInfo& line, HiddenRange hidden) {
     const size_t index = line.runs.size();
     line.runs.push_back(ellipsis);
     AppendRuns(line, hidden.end, line.end);
-    // Within a phrase it stands as that runs.
+    // Inside a phrase of another direction, the ellipsis has the direction of that phrase.
     const uint8_t levelAfter =
         index + 1 < line.runs.size() ? line.runs[index + 1].level : line.GetLevel();
     line.runs[index].level = std::min(levelBefore, levelAfter);
+    // Elsewhere it has the direction of the line, and so must the spaces beside it.
     if (line.runs[index].level == line.GetLevel()) {
         while (hidden.start > line.start && made_.text[hidden.start - 1] == u' ') {
             --hidden.start;
@@ -118,26 +121,27 @@ LineMaker::HiddenRange LineMaker::ChooseHiddenRange(const LineInfo& line,
                                                     float ellipsisWidth) const {
     const std::vector<float>& advances = made_.advances;
     const uint32_t mode = input_.paint.GetTruncationMode();
-    const float room = input_.width - static_cast<float>(line.indent) - ellipsisWidth;
+    const float availableWidth = input_.width - static_cast<float>(line.indent) - ellipsisWidth;
 
-    // 1. The tail that stays. What has no width at its front belongs to the letter before.
-    const float tailRoom = mode == QORPaint::TRUNCATE_START    ? room
-                           : mode == QORPaint::TRUNCATE_MIDDLE ? room / 2
-                                                               : 0;
+    // 1. Find the tail that stays visible. Characters without a width at its front belong to the
+    // letter before, which is hidden.
+    const float maxTailWidth = mode == QORPaint::TRUNCATE_START    ? availableWidth
+                               : mode == QORPaint::TRUNCATE_MIDDLE ? availableWidth / 2
+                                                                   : 0;
     uint32_t tailStart = line.end;
     float tailWidth = 0;
-    while (tailStart > line.start && tailWidth + advances[tailStart - 1] <= tailRoom) {
+    while (tailStart > line.start && tailWidth + advances[tailStart - 1] <= maxTailWidth) {
         tailWidth += advances[--tailStart];
     }
     while (tailStart > line.start && tailStart < line.end && advances[tailStart] == 0) {
         ++tailStart;
     }
 
-    // 2. The head that stays.
-    const float headRoom = mode == QORPaint::TRUNCATE_START ? 0 : room - tailWidth;
+    // 2. Find the head that stays visible.
+    const float maxHeadWidth = mode == QORPaint::TRUNCATE_START ? 0 : availableWidth - tailWidth;
     uint32_t headEnd = line.start;
     float headWidth = 0;
-    while (headEnd < tailStart && headWidth + advances[headEnd] <= headRoom) {
+    while (headEnd < tailStart && headWidth + advances[headEnd] <= maxHeadWidth) {
         headWidth += advances[headEnd++];
     }
     return {headEnd, tailStart};

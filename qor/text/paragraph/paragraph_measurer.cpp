@@ -14,6 +14,8 @@ using RunType = TextRunInfo::RunType;
 
 constexpr char16_t OBJECT_REPLACEMENT = 0xFFFC;
 
+/// Returns the indent of each line: the sum over all styles. The last one holds for all further
+/// lines.
 std::vector<uint32_t> SumUpIndents(const Styles& styles) {
     std::vector<uint32_t> sums{0};
     styles.ForEach<IndentsCapability>([&](const IndentsCapability& style) {
@@ -36,7 +38,7 @@ minikin::TabStops GetTabStops(const Styles& styles, const QORPaint& paint) {
     return {stops.data(), stops.size(), static_cast<float>(style->GetDefaultTabStop())};
 }
 
-/// With room for the paint's baseline shift.
+/// Returns the metrics of the paint's font, extended by the paint's baseline shift.
 QORPaint::FontMetrics GetShiftedMetrics(const QORPaint& paint) {
     QORPaint::FontMetrics metrics = paint.GetFontMetrics();
     const auto shift = static_cast<float>(paint.GetBaselineShift());
@@ -45,8 +47,8 @@ QORPaint::FontMetrics GetShiftedMetrics(const QORPaint& paint) {
     return metrics;
 }
 
-/// Whether letters have the same shapes and places, whatever their colours.
-bool ShapesAlike(const QORPaint& a, const QORPaint& b) {
+/// Returns whether both paints give letters the same shapes and positions. Colours may differ.
+bool HaveSameShapes(const QORPaint& a, const QORPaint& b) {
     return a.GetTextSize() == b.GetTextSize() && a.IsSameFontForm(b);
 }
 
@@ -62,22 +64,22 @@ ParagraphMeasurer::ParagraphMeasurer(const LayoutInput& input, const std::u16str
       letterStyles_(richText, RichStyle::UPDATE_PAINT | RichStyle::REPLACEMENT),
       lineStyles_(richText, RichStyle::INDENTS | RichStyle::ALIGNMENT | RichStyle::TAB_STOP |
                                 RichStyle::UPDATE_LINE_HEIGHT | RichStyle::LINE_BACKGROUND) {
-    made_.text = text;
+    result_.text = text;
 }
 
 MeasuredParagraphs ParagraphMeasurer::Measure() {
-    const std::u16string& text = made_.text;
+    const std::u16string& text = result_.text;
     for (size_t start = 0, end; start < text.size(); start = end) {
         end = std::min(text.find(u'\n', start), text.size() - 1) + 1;
         AddParagraph(static_cast<uint32_t>(start), static_cast<uint32_t>(end));
-        made_.longestWidth = std::max(made_.longestWidth, made_.paragraphs.back().width);
+        result_.longestWidth = std::max(result_.longestWidth, result_.paragraphs.back().width);
     }
-    return std::move(made_);
+    return std::move(result_);
 }
 
 void ParagraphMeasurer::AddParagraph(uint32_t start, uint32_t end) {
-    ParagraphInfo& paragraph = made_.paragraphs.emplace_back();
-    std::u16string_view content = std::u16string_view(made_.text).substr(start, end - start);
+    ParagraphInfo& paragraph = result_.paragraphs.emplace_back();
+    std::u16string_view content = std::u16string_view(result_.text).substr(start, end - start);
     if (content.ends_with(u'\n')) {
         content.remove_suffix(content.ends_with(u"\r\n") ? 2 : 1);
     }
@@ -122,17 +124,17 @@ void ParagraphMeasurer::AddRuns(ParagraphInfo& paragraph, uint32_t start, uint32
         TextRunInfo* const last = paragraph.runs.empty() ? nullptr : &paragraph.runs.back();
         if (const auto* image = piece.styles->FindLast<ReplaceMentCapability>()) {
             if (last != nullptr && last->styles->FindLast<ReplaceMentCapability>() == image) {
-                last->end = piece.end;  // it is one image, whatever begins or ends in its range
+                last->end = piece.end;  // one image, even if other styles change within its range
                 continue;
             }
             run.type = RunType::REPLACEMENT;
             run.width = static_cast<float>(image->GetWidth());
-        } else if (SwitchStylesKeepingShapes(piece.styles) && last != nullptr &&
+        } else if (SwitchTextStyles(piece.styles) && last != nullptr &&
                    last->type == RunType::TEXT) {
             run.metrics = last->metrics;
             run.shapedStart = last->level == level ? last->shapedStart : start;
         } else {
-            run.metrics = GetShiftedMetrics(lastPaint_);
+            run.metrics = GetShiftedMetrics(textPaint_);
         }
         paragraph.runs.push_back(std::move(run));
     }
@@ -144,7 +146,7 @@ StyleWalk::Piece ParagraphMeasurer::GetPiece(uint32_t start, uint32_t limit) {
         return piece;
     }
     const uint32_t letterEnd =
-        std::min(TextUtils::GetLetterEnd(made_.text, piece.end, input_.paint), limit);
+        std::min(TextUtils::GetLetterEnd(result_.text, piece.end, input_.paint), limit);
     while (piece.end < letterEnd) {
         const StyleWalk::Piece next = letterStyles_.GetPiece(piece.end, letterEnd);
         if (IsImage(next)) {
@@ -155,16 +157,17 @@ StyleWalk::Piece ParagraphMeasurer::GetPiece(uint32_t start, uint32_t limit) {
     return piece;
 }
 
-bool ParagraphMeasurer::SwitchStylesKeepingShapes(const std::shared_ptr<const Styles>& styles) {
-    if (styles == lastStyles_) {
+bool ParagraphMeasurer::SwitchTextStyles(const std::shared_ptr<const Styles>& styles) {
+    if (styles == textStyles_) {
         return true;
     }
-    const QORPaint before = std::exchange(lastPaint_, styles->Apply(input_.paint));
-    return std::exchange(lastStyles_, styles) != nullptr && ShapesAlike(before, lastPaint_);
+    const QORPaint previousPaint = std::exchange(textPaint_, styles->Apply(input_.paint));
+    return std::exchange(textStyles_, styles) != nullptr &&
+           HaveSameShapes(previousPaint, textPaint_);
 }
 
 void ParagraphMeasurer::MeasureRuns(ParagraphInfo& paragraph) {
-    // 1. What is shaped together is measured together.
+    // 1. Tell minikin what to measure. Runs that are shaped together are measured as one.
     minikin::MeasuredTextBuilder builder;
     std::shared_ptr<const minikin::MinikinPaint> paint;
     const Styles* paintStyles = nullptr;
@@ -173,26 +176,27 @@ void ParagraphMeasurer::MeasureRuns(ParagraphInfo& paragraph) {
             return other.shapedStart != run->shapedStart;
         });
         const uint32_t end = std::prev(next)->end;
-        const auto from = static_cast<int>(run->start - paragraph.start);
-        const auto to = static_cast<int>(end - paragraph.start);
+        const auto startInParagraph = static_cast<int>(run->start - paragraph.start);
+        const auto endInParagraph = static_cast<int>(end - paragraph.start);
         if (run->type == RunType::TEXT) {
             if (run->styles.get() != std::exchange(paintStyles, run->styles.get())) {
                 paint = std::make_shared<minikin::MinikinPaint>(
                     MinikinUtils::PrepareMinikinPaint(run->styles->Apply(input_.paint)));
             }
-            builder.addStyleRun(from, to, paint, run->IsRtl());
+            builder.addStyleRun(startInParagraph, endInParagraph, paint, run->IsRtl());
         } else {
-            builder.addReplacementRun(from, to, run->width, input_.paint.GetLocaleListId());
-            ReplaceKeepingLength(made_.text, run->start, end, OBJECT_REPLACEMENT);
+            builder.addReplacementRun(startInParagraph, endInParagraph, run->width,
+                                      input_.paint.GetLocaleListId());
+            ReplaceKeepingLength(result_.text, run->start, end, OBJECT_REPLACEMENT);
         }
         std::for_each(run, next, [end](TextRunInfo& each) { each.shapedEnd = end; });
     }
 
-    // 2. The word spacing is drawn, but minikin leaves it out of the widths.
+    // 2. Measure. Minikin leaves the word spacing out of the widths, so add it.
     const LayoutStrategies& strategies = input_.strategies;
     const bool hyphenates = strategies.hyphenation != HyphenationStrategy::NONE &&
                             strategies.lineBreak != LineBreakStrategy::GREEDY;
-    const char16_t* const content = made_.text.data() + paragraph.start;
+    const char16_t* const content = result_.text.data() + paragraph.start;
     paragraph.measuredText = builder.build({content, paragraph.contentEnd - paragraph.start},
                                            hyphenates, false, nullptr);
     std::vector<float>& widths = paragraph.measuredText->widths;

@@ -8,33 +8,41 @@
 
 namespace KIVO::QOR {
 
-/// Leads from a text to measured paragraphs. Made for one text.
+/// Splits a text into paragraphs and measures them. Each object measures one text.
+///
+/// The course of events: Measure cuts the text after each line feed and calls AddParagraph for each
+/// part. For a paragraph,
+/// 1. ReadLineStyles reads the styles of whole lines, such as the indents;
+/// 2. AddRuns cuts each stretch of one writing direction into runs: images, and text in one style;
+/// 3. MeasureRuns measures the runs.
 class ParagraphMeasurer {
 public:
-    /// `richText` has the styles of the text, and may be null.
+    /// Takes the styles of the text from `richText`. Null means a text without styles.
     ParagraphMeasurer(const LayoutInput& input, const std::u16string& text,
                       const RichText* richText);
 
+    /// Call this only once.
     MeasuredParagraphs Measure();
 
 private:
     void AddParagraph(uint32_t start, uint32_t end);
     void ReadLineStyles(ParagraphInfo& paragraph, std::u16string_view content);
-    /// Cuts [start, end), which is of one level, into images and text in one style.
+    /// Adds the runs of [start, end). `level` is the embedding level of that whole range.
     void AddRuns(ParagraphInfo& paragraph, uint32_t start, uint32_t end, uint8_t level);
-    /// Up to where the styles change, or to the end of the letter that they change in.
+    /// Returns the piece from `start` to where the styles change, but at most to `limit`. If they
+    /// change inside a letter, the piece goes on to the end of that letter, or to an image in it.
     StyleWalk::Piece GetPiece(uint32_t start, uint32_t limit);
-    /// Makes `styles` the current ones. Returns whether letters keep the shapes and places that
-    /// they had in the previous styles.
-    bool SwitchStylesKeepingShapes(const std::shared_ptr<const Styles>& styles);
+    /// Sets the styles of the next text run. Returns whether letters have the same shapes and
+    /// positions as in the styles of the previous text run. Returns false for the first run.
+    bool SwitchTextStyles(const std::shared_ptr<const Styles>& styles);
     void MeasureRuns(ParagraphInfo& paragraph);
 
     LayoutInput input_;
-    StyleWalk letterStyles_;
-    StyleWalk lineStyles_;
-    std::shared_ptr<const Styles> lastStyles_;  // of the last text run
-    QORPaint lastPaint_;                        // which its letters look like
-    MeasuredParagraphs made_;
+    StyleWalk letterStyles_;  // styles that change letters, or replace them by an image
+    StyleWalk lineStyles_;    // styles that change whole lines
+    std::shared_ptr<const Styles> textStyles_;  // of the last text run; null before the first
+    QORPaint textPaint_;                        // with `textStyles_` applied
+    MeasuredParagraphs result_;
 };
 
 }  // namespace KIVO::QOR

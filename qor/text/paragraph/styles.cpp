@@ -18,41 +18,43 @@ QORPaint Styles::Apply(const QORPaint& paint) const {
     return changed;
 }
 
-StyleWalk::StyleWalk(const RichText* text, uint32_t anyOf)
-    : styles_(std::make_shared<Styles>(here_)) {
+StyleWalk::StyleWalk(const RichText* text, uint32_t capabilities)
+    : styles_(std::make_shared<Styles>(current_)) {
     if (text == nullptr) {
         return;
     }
     for (const RangedRichStyle& range : text->GetRangedRichStyles()) {
-        if ((range.capability & anyOf) != 0 && range.start < range.end && range.style) {
-            ahead_.push_back(&range);
+        if ((range.capability & capabilities) != 0 && range.start < range.end && range.style) {
+            upcoming_.push_back(&range);
         }
     }
-    std::ranges::sort(ahead_, std::greater(), &RangedRichStyle::start);
+    std::ranges::sort(upcoming_, std::greater(), &RangedRichStyle::start);
 }
 
 std::shared_ptr<const Styles> StyleWalk::GetStyles(uint32_t start, uint32_t end) {
-    bool changed = std::erase_if(here_, [&](const auto* range) { return range->end <= start; }) > 0;
-    for (; !ahead_.empty() && ahead_.back()->start < end; ahead_.pop_back()) {
-        if (ahead_.back()->end > start) {
-            // The text keeps them in the order of application, which their addresses tell.
-            here_.insert(std::ranges::upper_bound(here_, ahead_.back()), ahead_.back());
+    bool changed =
+        std::erase_if(current_, [&](const auto* range) { return range->end <= start; }) > 0;
+    for (; !upcoming_.empty() && upcoming_.back()->start < end; upcoming_.pop_back()) {
+        if (upcoming_.back()->end > start) {
+            // The text keeps its styles in one array, in the order in which they were applied. So
+            // their addresses tell that order.
+            current_.insert(std::ranges::upper_bound(current_, upcoming_.back()), upcoming_.back());
             changed = true;
         }
     }
     if (changed) {
-        styles_ = std::make_shared<Styles>(here_);
+        styles_ = std::make_shared<Styles>(current_);
     }
     return styles_;
 }
 
 StyleWalk::Piece StyleWalk::GetPiece(uint32_t start, uint32_t limit) {
     Piece piece{limit, GetStyles(start, start + 1)};
-    for (const RangedRichStyle* range : here_) {
+    for (const RangedRichStyle* range : current_) {
         piece.end = std::min(piece.end, range->end);
     }
-    if (!ahead_.empty()) {
-        piece.end = std::min(piece.end, ahead_.back()->start);
+    if (!upcoming_.empty()) {
+        piece.end = std::min(piece.end, upcoming_.back()->start);
     }
     return piece;
 }

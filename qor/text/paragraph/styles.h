@@ -13,12 +13,12 @@ namespace KIVO::QOR {
 class RichText;
 struct RangedRichStyle;
 
-/// The styles over a stretch of text, in the order in which they were applied.
+/// The styles that cover a piece of text, in the order in which they were applied.
 class Styles {
 public:
     explicit Styles(const std::vector<const RangedRichStyle*>& ranges);
 
-    /// Calls `visit` for those that are of a class, or have a capability.
+    /// Calls `visit` for each style that derives from `Kind`: a class of styles or a capability.
     template <typename Kind, typename Visit>
     void ForEach(Visit visit) const {
         for (const SharedDataPointer<RichStyle>& style : styles_) {
@@ -28,7 +28,8 @@ public:
         }
     }
 
-    /// The one that wins; null when there is none.
+    /// Returns the style of this kind that was applied last, which wins over the others. Returns
+    /// null if there is none.
     template <typename Kind>
     const Kind* FindLast() const {
         const Kind* last = nullptr;
@@ -36,35 +37,35 @@ public:
         return last;
     }
 
-    /// The paint as they change it.
+    /// Returns a copy of the paint, changed by all styles.
     QORPaint Apply(const QORPaint& paint) const;
 
 private:
     std::vector<SharedDataPointer<RichStyle>> styles_;
 };
 
-/// Reads the styles of a rich text along with its characters, and so looks at each of them once.
-/// Queries go forwards.
+/// Finds the styles of a rich text, from its start to its end. It looks at each style only once, so
+/// no query may start before the previous one.
 class StyleWalk {
 public:
-    /// A stretch that the same styles cover.
+    /// The text from the start of a query up to `end`. The same styles cover all of it.
     struct Piece {
         uint32_t end;
         std::shared_ptr<const Styles> styles;
     };
 
-    /// Over the styles that have any of the capabilities. A null text has none.
-    StyleWalk(const RichText* text, uint32_t anyOf);
+    /// Finds only styles that have at least one of the capabilities. A null text has no styles.
+    StyleWalk(const RichText* text, uint32_t capabilities);
 
-    /// The piece that begins at `start`, cut off at `limit`.
+    /// Returns the piece that begins at `start` and ends at `limit` at the latest.
     Piece GetPiece(uint32_t start, uint32_t limit);
-    /// The styles that cover any of the characters. Never null.
+    /// Returns the styles that cover at least one character of [start, end). Never null.
     std::shared_ptr<const Styles> GetStyles(uint32_t start, uint32_t end);
 
 private:
-    std::vector<const RangedRichStyle*> ahead_;  // the next one last
-    std::vector<const RangedRichStyle*> here_;
-    std::shared_ptr<const Styles> styles_;  // of here_
+    std::vector<const RangedRichStyle*> upcoming_;  // not reached yet; the next one is the last
+    std::vector<const RangedRichStyle*> current_;   // found by the last query
+    std::shared_ptr<const Styles> styles_;          // the styles of `current_`
 };
 
 }  // namespace KIVO::QOR

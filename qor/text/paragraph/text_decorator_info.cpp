@@ -9,7 +9,7 @@
 namespace KIVO::QOR {
 namespace {
 
-// As parts of the text size.
+// As fractions of the text size.
 constexpr float UNDERLINE_DEPTH = 1 / 12.0f;
 constexpr float STRIKE_THROUGH_HEIGHT = 0.3134921f;
 constexpr float THICKNESS = 1 / 18.0f;

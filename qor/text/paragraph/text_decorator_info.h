@@ -8,8 +8,8 @@ namespace KIVO::QOR {
 
 /// A stretch of a line that is underlined, struck through or both. Colours are ARGB.
 struct TextDecoratorInfo {
-    /// Takes in the other, which stands behind it, when both make one bar. False, and no change,
-    /// when they do not.
+    /// Extends this stretch by `other` if that looks the same and begins where this one ends.
+    /// Returns false, and changes nothing, if it does not.
     bool Merge(const TextDecoratorInfo& other);
     Rect GetUnderline() const;
     Rect GetStrikeThrough() const;
@@ -23,7 +23,7 @@ struct TextDecoratorInfo {
     bool strikeThrough = false;
     uint32_t underlineColor = 0;
     uint32_t strikeThroughColor = 0;
-    float underlineThickness = 0;  // 0 or less stands for the default
+    float underlineThickness = 0;  // 0 or less means the default
 };
 
 }  // namespace KIVO::QOR

@@ -8,7 +8,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// A style does not know the screen that it is shown on.
+/// Converts sizes in vp to pixels. It is fixed, because a style does not know the screen on which
+/// it is shown.
 constexpr float DENSITY = 3.0f;
 constexpr float SCRIPT_SCALE = 0.6666667f;
 
@@ -16,11 +17,11 @@ int RoundToInt(float value) {
     return TruncToInt(std::round(value));
 }
 
-/// Makes the text small, and shifts it so that one of its edges stays in place.
+/// Shrinks the text, and shifts it so that `edge`, its ascent or descent, stays in place.
 void ShrinkTowards(float QORPaint::FontMetrics::*edge, QORPaint& paint) {
-    const float before = paint.GetFontMetrics().*edge;
+    const float edgeBefore = paint.GetFontMetrics().*edge;
     paint.SetTextSize(TruncToInt(static_cast<float>(paint.GetTextSize()) * SCRIPT_SCALE));
-    paint.SetBaselineShift(TruncToInt(before - paint.GetFontMetrics().*edge));
+    paint.SetBaselineShift(TruncToInt(edgeBefore - paint.GetFontMetrics().*edge));
 }
 
 }  // namespace

@@ -10,7 +10,7 @@
 
 namespace KIVO::QOR {
 
-/// What they have in common.
+/// The base class of the styles that change the paint.
 class PaintRichStyle : public RichStyle, public UpdatePaintCapability {
 protected:
     PaintRichStyle(TypeID type, uint32_t capability) : RichStyle(type, capability | UPDATE_PAINT) {}
@@ -34,7 +34,7 @@ public:
         : PaintRichStyle(TypeID::FONT, AFFECT_METRICS), font_(font) {}
 
     void UpdatePaint(QORPaint& paint) const override;
-    /// The style's own copy.
+    /// Returns the style's own copy of the font.
     const Font* GetFont() const { return &font_; }
 
 private:
@@ -46,10 +46,10 @@ public:
     /// The unit of an absolute size. Any other value counts as pixels.
     enum SizeType : uint8_t { VP, FP, PX };
 
-    /// A multiple of the size that the text has without this style; 0 or less changes nothing.
+    /// Multiplies the text size of the paint. A ratio of 0 or less changes nothing.
     explicit FontSizeRichStyle(float ratio)
         : PaintRichStyle(TypeID::FONT_SIZE, AFFECT_METRICS), ratio_(ratio) {}
-    /// A size of 0 changes nothing.
+    /// Sets the text size. `sizeType` is a SizeType. A size of 0 changes nothing.
     FontSizeRichStyle(uint32_t size, uint8_t sizeType)
         : PaintRichStyle(TypeID::FONT_SIZE, AFFECT_METRICS), size_(size), sizeType_(sizeType) {}
 
@@ -95,7 +95,7 @@ public:
     void UpdatePaint(QORPaint& paint) const override;
 };
 
-/// Two thirds of the size, moved down so that the descent stays where it was.
+/// Shrinks text to two thirds, and lowers it so that it reaches as far down as before.
 class SubscriptRichStyle : public PaintRichStyle {
 public:
     SubscriptRichStyle() : PaintRichStyle(TypeID::SUBSCRIPT, AFFECT_METRICS) {}
@@ -103,7 +103,7 @@ public:
     void UpdatePaint(QORPaint& paint) const override;
 };
 
-/// Two thirds of the size, moved up so that the ascent stays where it was.
+/// Shrinks text to two thirds, and raises it so that it reaches as far up as before.
 class SuperscriptRichStyle : public PaintRichStyle {
 public:
     SuperscriptRichStyle() : PaintRichStyle(TypeID::SUPERSCRIPT, AFFECT_METRICS) {}

@@ -8,7 +8,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Where the origin of an image goes, from the baseline. `bottom` is that of its bounds.
+/// Returns the position of the image's origin below the baseline. `bottom` is the lower edge of the
+/// image, measured from its origin.
 float GetOffsetY(uint8_t alignment, const QORPaint::FontMetrics& metrics, int64_t bottom) {
     switch (alignment) {
         case ImageRichStyle::ALIGN_CENTER:
@@ -38,7 +39,7 @@ void ImageRichStyle::ReplaceDraw(CanvasHolder& canvas, const QORPaint::FontMetri
     const int64_t bottom = int64_t{bounds.y} + bounds.height;
     canvas.Save();
     canvas.Translate(point.x, point.y + GetOffsetY(alignment_, metrics, bottom));
-    // CanvasHolder::DrawElement would leave a printed page without it.
+    // CanvasHolder::DrawElement draws only while recording, so a printed page would lack the image.
     if (const std::shared_ptr<IElementRenderPlugin> plugin =
             element_->CreateElementRenderPlugin()) {
         plugin->DrawElement(canvas, element_.Get(), bounds.width, bounds.height);

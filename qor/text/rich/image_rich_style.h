@@ -10,13 +10,13 @@ namespace KIVO::QOR {
 
 class Element;
 
-/// Shows an element in place of its characters, at the size of the element's bounds. An element
-/// that has no bounds yet, or is gone, takes no room and draws nothing.
+/// Shows an element in place of its characters, at the size of the element's bounds. If the element
+/// has no bounds yet or was destroyed, the image has no size and draws nothing.
 class ImageRichStyle : public RichStyle,
                        public ReplaceMentCapability,
                        public ReplaceDrawCapability {
 public:
-    /// The element stays with the caller.
+    /// The caller still owns the element. `alignment` is an ImageAlign.
     explicit ImageRichStyle(Element* element, uint8_t alignment = ALIGN_BOTTOM);
 
     void ReplaceDraw(CanvasHolder& canvas, const QORPaint::FontMetrics& metrics,

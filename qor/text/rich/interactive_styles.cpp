@@ -5,8 +5,8 @@
 namespace KIVO::QOR {
 
 void LinkRichStyle::UpdatePaint(QORPaint& paint) const {
-    // Outside a component nobody gives it a colour: the letters keep theirs.
-    const uint32_t color = linkColor_ != 0 || customColor_ ? linkColor_ : paint.GetColor();
+    // Without a component, nothing has set the link colour yet: the text keeps its own colour.
+    const uint32_t color = linkColor_ != 0 || hasOwnColor_ ? linkColor_ : paint.GetColor();
     paint.SetColor(color);
     paint.SetUnderline(true);
     paint.SetDecorationColor(color);
@@ -14,7 +14,7 @@ void LinkRichStyle::UpdatePaint(QORPaint& paint) const {
 
 void UrlRichStyle::SetLinkColor(uint32_t argb) {
     linkColor_ = argb;
-    customColor_ = true;
+    hasOwnColor_ = true;
 }
 
 bool TouchRichStyle::OnTouch(const UIComponent* component, const TouchEvent& event) const {

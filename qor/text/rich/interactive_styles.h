@@ -29,7 +29,7 @@ public:
     explicit UrlRichStyle(std::u16string url) : LinkRichStyle(TypeID::URL), url_(std::move(url)) {}
 
     const std::u16string& GetUrl() const { return url_; }
-    /// From now on the link colour of the component does not count.
+    /// Gives the link a colour of its own, which replaces that of the component.
     void SetLinkColor(uint32_t argb);
 
 private:
@@ -40,7 +40,7 @@ class TouchRichStyle : public RichStyle, public OnTouchCapability {
 public:
     TouchRichStyle() : RichStyle(TypeID::TOUCH, ON_TOUCH) {}
 
-    /// False without a callback.
+    /// Returns false if there is no callback.
     bool OnTouch(const UIComponent* component, const TouchEvent& event) const override;
     void SetOnTouchCallback(Callback callback) { onTouch_ = std::move(callback); }
 };

@@ -6,7 +6,7 @@
 namespace KIVO::QOR {
 namespace {
 
-/// The paint's shader would win.
+/// Returns the brush in this colour. Removes its shader, which would replace the colour.
 Brush WithColor(Brush brush, uint32_t color) {
     brush.SetShader(sk_sp<SkShader>());
     brush.SetColor(color);

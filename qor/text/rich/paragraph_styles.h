@@ -27,8 +27,8 @@ public:
 
 class LineHeightRichStyle : public RichStyle, public UpdateLineHeightCapability {
 public:
-    /// With `scale` all metrics are stretched to the height; without, the leading makes up for the
-    /// difference. A height of 0 changes nothing.
+    /// Sets the height of each line. If `scale` is true, all font metrics change in proportion. If
+    /// it is false, only the leading changes. A height of 0 changes nothing.
     LineHeightRichStyle(bool scale, float lineHeight)
         : RichStyle(TypeID::LINE_HEIGHT, PARAGRAPH | UPDATE_LINE_HEIGHT),
           lineHeight_(lineHeight),
@@ -63,11 +63,11 @@ public:
     explicit TabStopsRichStyle(uint32_t defaultTabStop) : TabStopsRichStyle({}, defaultTabStop) {}
 };
 
-/// Indents like an IndentRichStyle, and can draw a dot before the first line. The engine's own
-/// renderers do not ask for the dot.
+/// Indents like an IndentRichStyle, and can draw a dot before the first line. The engine itself
+/// does not call CustomDraw, so its texts have no dots.
 class BulletRichStyle : public RichStyle, public IndentsCapability, public CustomDrawCapability {
 public:
-    /// In the colour of the text.
+    /// The dot has the colour of the text.
     BulletRichStyle(std::vector<uint32_t> indents, uint32_t radius)
         : RichStyle(TypeID::BULLET, PARAGRAPH | INDENTS | CUSTOM_DRAW),
           IndentsCapability(std::move(indents)),

@@ -7,12 +7,13 @@
 
 namespace KIVO::QOR {
 
-/// A style over the units [start, end) of a rich text, which moves the range with every edit.
+/// A style and its range [start, end) in a rich text, in UTF-16 units. The rich text adapts the
+/// range to every edit.
 struct RangedRichStyle {
-    /// Whether text that is inserted exactly at an edge joins the range.
+    /// Says whether the range grows when text is inserted exactly at its start or end.
     enum Flag : uint8_t { INCLUDE_NONE, INCLUDE_START, INCLUDE_END, INCLUDE_BOTH };
 
-    /// Only the two low bits count.
+    /// Uses only the two low bits.
     void SetFlag(uint8_t flag) {
         includeStart = (flag & INCLUDE_START) != 0;
         includeEnd = (flag & INCLUDE_END) != 0;
@@ -23,10 +24,10 @@ struct RangedRichStyle {
     uint32_t end = 0;
     bool includeStart = false;
     bool includeEnd = false;
-    /// What the style was when it was applied: a rich text finds it by these.
+    /// The type and capability that the style had when it was applied. Lookups use these.
     RichStyle::TypeID type{};
     uint32_t capability = 0;
-    /// Reads null once the style is gone.
+    /// Becomes null when the style is destroyed.
     SharedDataPointer<RichStyle> style;
 };
 

@@ -6,16 +6,18 @@
 
 namespace KIVO::QOR {
 
-/// One styling fact that rich texts apply to a range: a colour, an image, an indent, a link.
+/// A style that a rich text applies to a range, such as a colour, an image, an indent or a link.
 ///
-/// Layouts never ask for a class. They look styles up by capability, and see them through the
-/// matching interface of rich_style_capabilities.h. A style belongs to whoever made it and may
-/// serve several rich texts, whose links to it are weak.
+/// Layouts find a style by its capability, and use it through the matching interface in
+/// rich_style_capabilities.h.
+///
+/// The creator of a style owns it. Several rich texts can use the same style. They lose it when it
+/// is destroyed.
 class RichStyle {
 public:
     using HandleType = RichStyle;
 
-    /// The host knows these numbers.
+    /// The kinds of styles. The host uses the same numbers.
     enum class TypeID : uint32_t {
         BACKGROUND_COLOR = 1,
         FONT = 2,
@@ -39,11 +41,12 @@ public:
         TOUCH = 98,
     };
 
-    /// Bits of the capability mask. A lookup matches the styles that have all the bits asked for.
+    /// Bits of the capability mask. RichText finds the styles that have all the bits asked for.
     enum Capability : uint32_t {
         ANY = 0,
         UPDATE_PAINT = 0x1,
-        /// Text is measured in runs that end where such a style begins or ends.
+        /// Text is measured in runs that end where such a style begins or ends. The engine does not
+        /// read this bit, because it ends runs at all styles with UPDATE_PAINT or REPLACEMENT.
         AFFECT_METRICS = 0x2,
         /// Background, underline or strike-through.
         DECORATION = 0x4,
@@ -52,14 +55,14 @@ public:
         REPLACE_DRAW = 0x20,
         CUSTOM_DRAW = 0x40,
         ON_TOUCH = 0x800,
-        /// Its range snaps to whole paragraphs.
+        /// A rich text fits the range of such a style to whole paragraphs.
         PARAGRAPH = 0x10000,
         INDENTS = 0x20000,
         UPDATE_LINE_HEIGHT = 0x40000,
         ALIGNMENT = 0x80000,
         TAB_STOP = 0x100000,
         LINE_BACKGROUND = 0x200000,
-        /// In the mask of every kind.
+        /// Set for every style.
         BASE = 0x40000000,
     };
 
@@ -67,7 +70,9 @@ public:
     RichStyle(const RichStyle&) = delete;
     RichStyle& operator=(const RichStyle&) = delete;
 
-    /// A rich text files a style under the type and capability that it has when it is applied.
+    // A rich text finds a style by the type and capability that it had when it was applied. Later
+    // changes do not count there.
+
     uint32_t GetCapability() const { return capability_; }
     void SetCapability(uint32_t capability) { capability_ = capability; }
     TypeID GetRichStyleTypeID() const { return type_; }

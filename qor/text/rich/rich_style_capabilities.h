@@ -9,7 +9,8 @@
 #include "qorcoreui_adapter/geometry/qor_point.h"
 #include "qorcoreui_adapter/paint/qor_paint.h"
 
-// What rich styles can do. Each interface is a second base of the kinds that have it.
+// What rich styles can do. The class of a style derives from RichStyle, and from the interface of
+// each capability that it has.
 
 namespace KIVO::QOR {
 
@@ -30,7 +31,7 @@ class AlignmentCapability {
 public:
     explicit AlignmentCapability(uint32_t alignment) : alignment_(alignment) {}
     virtual ~AlignmentCapability() = default;
-    /// A text alignment, as a paint has one.
+    /// Returns a text alignment like that of a QORPaint.
     uint32_t GetAlignment() const { return alignment_; }
 
 private:
@@ -49,14 +50,16 @@ class IndentsCapability {
 public:
     explicit IndentsCapability(std::vector<uint32_t> indents) : indents_(std::move(indents)) {}
     virtual ~IndentsCapability() = default;
-    /// Pixels, line by line.
+    /// Returns one indent for each line, in pixels. Paragraph layout uses the last one for all
+    /// further lines.
     const std::vector<uint32_t>& GetIndents() const { return indents_; }
 
 protected:
     std::vector<uint32_t> indents_;
 };
 
-/// Draws something of its own before a line. `point` is the pen on the baseline.
+/// Draws something before a line. `point` is the start of the line on its baseline. The engine
+/// itself does not call this.
 class CustomDrawCapability {
 public:
     virtual ~CustomDrawCapability() = default;
@@ -64,10 +67,10 @@ public:
                             const QORPaint::FontMetrics& metrics, const QORPoint& point) const = 0;
 };
 
-/// Takes the place of its characters.
+/// Replaces its characters by an object.
 class ReplaceMentCapability {
 public:
-    /// Where the object stands in its line. Any other value counts as the top.
+    /// The position of the object in its line. Any other value means ALIGN_TOP.
     enum ImageAlign : uint8_t { ALIGN_TOP, ALIGN_CENTER, ALIGN_BASELINE, ALIGN_BOTTOM };
 
     virtual ~ReplaceMentCapability() = default;
@@ -76,7 +79,7 @@ public:
     virtual uint8_t GetImageAlign() const = 0;
 };
 
-/// Draws what takes the place of its characters. `point` is the pen on the baseline.
+/// Draws the object that replaces its characters. `point` is its left end on the baseline.
 class ReplaceDrawCapability {
 public:
     virtual ~ReplaceDrawCapability() = default;
@@ -84,7 +87,7 @@ public:
                              const QORPoint& point) const = 0;
 };
 
-/// Draws behind a line. The paint is left as it was.
+/// Draws the background of a line. Leaves `paint` unchanged.
 class CustomDrawLineBGCapability {
 public:
     virtual ~CustomDrawLineBGCapability() = default;
@@ -92,14 +95,14 @@ public:
                                   const Rect& line) const = 0;
 };
 
-/// Tells where the tabs of its paragraphs stop, in pixels.
+/// Has the tab stops of its paragraphs, in pixels.
 class TabStopCapability {
 public:
     TabStopCapability(std::vector<uint32_t> tabStops, uint32_t defaultTabStop)
         : tabStops_(std::move(tabStops)), defaultTabStop_(defaultTabStop) {}
     virtual ~TabStopCapability() = default;
     const std::vector<uint32_t>& GetTabStops() const { return tabStops_; }
-    /// The distance between the stops that follow the listed ones.
+    /// After the last listed stop, there is one at each multiple of this distance.
     uint32_t GetDefaultTabStop() const { return defaultTabStop_; }
 
 private:
@@ -118,35 +121,36 @@ public:
     void SetOnClickCallback(Callback callback) { onClick_ = std::move(callback); }
 
     uint32_t GetLinkColor() const { return linkColor_; }
-    /// For the component that shows the text: its colour for links, which a custom one overrides.
+    /// Called by the component that shows the text, with its colour for links. Does nothing if the
+    /// style has a colour of its own.
     void SetDefaultLinkColor(uint32_t argb) {
-        if (!customColor_) {
+        if (!hasOwnColor_) {
             linkColor_ = argb;
         }
     }
 
 protected:
     uint32_t linkColor_ = 0;
-    bool customColor_ = false;
+    bool hasOwnColor_ = false;  // set if `linkColor_` is not that of a component
 
 private:
     Callback onClick_;
 };
 
-/// Hears the touches on its characters.
+/// Receives the touches on its characters.
 class OnTouchCapability {
 public:
     using Callback = std::function<bool(const UIComponent*, const TouchEvent&)>;
 
     virtual ~OnTouchCapability() = default;
-    /// Whether the touch was consumed.
+    /// Returns whether the touch was consumed.
     virtual bool OnTouch(const UIComponent* component, const TouchEvent& event) const = 0;
 
 protected:
     Callback onTouch_;
 };
 
-/// A style as one of the interfaces; null for null, and for a kind that does not have it.
+/// Each function returns null if `style` is null or does not have the capability.
 namespace RichStyleUtils {
 
 UpdatePaintCapability* CastToUpdatePaint(RichStyle* style);

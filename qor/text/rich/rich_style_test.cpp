@@ -19,29 +19,31 @@ namespace {
 using namespace RichStyleUtils;
 using Metrics = QORPaint::FontMetrics;
 
+/// The metrics of a line that is 40 pixels high.
 constexpr Metrics METRICS = {.top = -30, .bottom = 8, .ascent = -26, .descent = 6, .leading = 2};
 
-/// What the style makes of a paint of size 60.
-QORPaint Painted(RichStyle&& style) {
+/// Returns a paint of text size 60, changed by the style.
+QORPaint ApplyToPaint(RichStyle&& style) {
     QORPaint paint;
     paint.SetTextSize(60);
     CastToUpdatePaint(&style)->UpdatePaint(paint);
     return paint;
 }
 
-Metrics Heightened(RichStyle&& style, Metrics metrics = METRICS) {
+/// Returns the metrics, changed by the style.
+Metrics ApplyToMetrics(RichStyle&& style, Metrics metrics = METRICS) {
     CastToUpdateLineHeight(&style)->UpdateLineHeight(metrics);
     return metrics;
 }
 
-TEST(RichStyle, EachKindHasTheNumbersThatTheHostKnowsAndTheInterfacesOfItsMask) {
+TEST(RichStyle, StylesHaveTheirTypeNumberMaskAndInterfaces) {
     TextForm high;
     high.SetLineHeight(9);
     const struct {
         std::shared_ptr<RichStyle> style;
         uint32_t type;
         uint32_t mask;
-    } kinds[] = {
+    } cases[] = {
         {std::make_shared<BackgroundColorRichStyle>(0), 1, 0x5},
         {std::make_shared<FontRichStyle>(Font()), 2, 0x3},
         {std::make_shared<FontSizeRichStyle>(1.0f), 3, 0x3},
@@ -63,9 +65,9 @@ TEST(RichStyle, EachKindHasTheNumbersThatTheHostKnowsAndTheInterfacesOfItsMask) 
         {std::make_shared<TextFormRichStyle>(high), 97, 0x40007},
         {std::make_shared<TouchRichStyle>(), 98, 0x800},
     };
-    for (const auto& [owner, type, mask] : kinds) {
+    for (const auto& [sharedStyle, type, mask] : cases) {
         SCOPED_TRACE(type);
-        RichStyle* style = owner.get();
+        RichStyle* style = sharedStyle.get();
         EXPECT_EQ(static_cast<uint32_t>(style->GetRichStyleTypeID()), type);
         EXPECT_EQ(style->GetCapability(), 0x40000000 | mask);
         const std::pair<const void*, uint32_t> casts[] = {
@@ -83,80 +85,89 @@ TEST(RichStyle, EachKindHasTheNumbersThatTheHostKnowsAndTheInterfacesOfItsMask) 
     EXPECT_EQ(TextFormRichStyle(TextForm()).GetCapability(), 0x40000007u);
 }
 
-TEST(RichStyle, CharacterStylesChangeThePaint) {
-    EXPECT_EQ(Painted(BackgroundColorRichStyle(7)).GetBackgroundColor(), 7u);
-    EXPECT_EQ(Painted(ForegroundColorRichStyle(SK_ColorRED)).GetColor(), SK_ColorRED);
-    EXPECT_EQ(Painted(HorizontalScaleRichStyle(1.5f)).GetScaleX(), 1.5f);
-    EXPECT_TRUE(Painted(StrikeThroughRichStyle()).IsStrikeThrough());
-    EXPECT_EQ(Painted(FontSizeRichStyle(10, FontSizeRichStyle::VP)).GetTextSize(), 30);
-    EXPECT_EQ(Painted(FontSizeRichStyle(10, FontSizeRichStyle::FP)).GetTextSize(), 30);
-    EXPECT_EQ(Painted(FontSizeRichStyle(10, FontSizeRichStyle::PX)).GetTextSize(), 10);
-    EXPECT_EQ(Painted(FontSizeRichStyle(0.125f)).GetTextSize(), 8);
-    EXPECT_EQ(Painted(FontSizeRichStyle(0.0f)).GetTextSize(), 60);
+TEST(RichStyle, CharacterStylesChangePaint) {
+    EXPECT_EQ(ApplyToPaint(BackgroundColorRichStyle(7)).GetBackgroundColor(), 7u);
+    EXPECT_EQ(ApplyToPaint(ForegroundColorRichStyle(SK_ColorRED)).GetColor(), SK_ColorRED);
+    EXPECT_EQ(ApplyToPaint(HorizontalScaleRichStyle(1.5f)).GetScaleX(), 1.5f);
+    EXPECT_TRUE(ApplyToPaint(StrikeThroughRichStyle()).IsStrikeThrough());
+    EXPECT_EQ(ApplyToPaint(FontSizeRichStyle(10, FontSizeRichStyle::VP)).GetTextSize(), 30);
+    EXPECT_EQ(ApplyToPaint(FontSizeRichStyle(10, FontSizeRichStyle::FP)).GetTextSize(), 30);
+    EXPECT_EQ(ApplyToPaint(FontSizeRichStyle(10, FontSizeRichStyle::PX)).GetTextSize(), 10);
+    EXPECT_EQ(ApplyToPaint(FontSizeRichStyle(0.125f)).GetTextSize(), 8);
+    EXPECT_EQ(ApplyToPaint(FontSizeRichStyle(0.0f)).GetTextSize(), 60);
 
-    QORPaint underlined = Painted(UnderlineRichStyle(5));
+    QORPaint underlined = ApplyToPaint(UnderlineRichStyle(5));
     UnderlineRichStyle().UpdatePaint(underlined);
     EXPECT_TRUE(underlined.IsUnderline());
     EXPECT_EQ(underlined.GetDecorationColor(), 5u);
 }
 
-TEST(RichStyle, AFontOutlivesTheOneThatItWasMadeFrom) {
+TEST(RichStyle, FontStylesKeepTheirOwnCopyOfFont) {
     auto font = std::make_unique<Font>(Testing::MakeBoxPaint().GetFont());
     FontRichStyle style(*font);
     TextForm form;
     form.SetFont(font.get());
     font.reset();
-    EXPECT_EQ(Painted(std::move(style)).MeasureText(u"AA", false), 60);
-    EXPECT_EQ(Painted(TextFormRichStyle(form)).MeasureText(u"AA", false), 60);
+    // In the box font, an A of size 60 is 30 pixels wide.
+    EXPECT_EQ(ApplyToPaint(std::move(style)).MeasureText(u"AA", false), 60);
+    EXPECT_EQ(ApplyToPaint(TextFormRichStyle(form)).MeasureText(u"AA", false), 60);
 }
 
-TEST(RichStyle, ScriptsShrinkAndKeepTheirOuterEdge) {
-    const Metrics full = Painted(StrikeThroughRichStyle()).GetFontMetrics();
-    const QORPaint raised = Painted(SuperscriptRichStyle());
-    const QORPaint lowered = Painted(SubscriptRichStyle());
+TEST(RichStyle, SubAndSuperscriptShrinkAndKeepOuterEdge) {
+    const Metrics full = ApplyToPaint(StrikeThroughRichStyle()).GetFontMetrics();
+    const QORPaint raised = ApplyToPaint(SuperscriptRichStyle());
+    const QORPaint lowered = ApplyToPaint(SubscriptRichStyle());
     EXPECT_EQ(raised.GetTextSize(), 40);
     EXPECT_EQ(lowered.GetTextSize(), 40);
     EXPECT_NEAR(raised.GetBaselineShift() + raised.GetFontMetrics().ascent, full.ascent, 1);
     EXPECT_NEAR(lowered.GetBaselineShift() + lowered.GetFontMetrics().descent, full.descent, 1);
 }
 
-TEST(RichStyle, ATextFormSetsAllItsAttributesButAScriptIgnoresItsSize) {
+TEST(RichStyle, TextFormStyleSetsAllAttributes) {
     TextForm form;
     form.SetTextSize(25);
     form.SetRelativeSize(1.5f);
     form.SetTextColor(SK_ColorBLUE);
-    const QORPaint plain = Painted(TextFormRichStyle(form));
-    EXPECT_EQ(plain.GetTextSize(), 37);
+    const QORPaint plain = ApplyToPaint(TextFormRichStyle(form));
+    EXPECT_EQ(plain.GetTextSize(), 37);  // 25 * 1.5, without the fraction
     EXPECT_EQ(plain.GetColor(), SK_ColorBLUE);
     EXPECT_EQ(plain.GetDecorationColor(), SK_ColorBLUE);
     EXPECT_EQ(plain.GetBackgroundColor(), SK_ColorWHITE);
-
-    const Metrics full = Painted(StrikeThroughRichStyle()).GetFontMetrics();
-    const int half = static_cast<int>(-full.ascent / 2);
-    form.SetSubscript(true);
-    EXPECT_EQ(Painted(TextFormRichStyle(form)).GetBaselineShift(), static_cast<int>(full.descent));
-    form.SetSuperscript(true);
-    EXPECT_EQ(Painted(TextFormRichStyle(form)).GetBaselineShift(), -half);
-    EXPECT_EQ(Painted(TextFormRichStyle(form)).GetTextSize(), half);
 }
 
-TEST(RichStyle, LineHeightsStretchTheMetricsOrTheLeading) {
-    const Metrics stretched = Heightened(LineHeightRichStyle(true, 80));
+TEST(RichStyle, SubAndSuperscriptIgnoreSizeOfTextForm) {
+    TextForm form;
+    form.SetTextSize(25);
+    form.SetRelativeSize(1.5f);
+    const Metrics full = ApplyToPaint(StrikeThroughRichStyle()).GetFontMetrics();
+    const int half = static_cast<int>(-full.ascent / 2);
+    form.SetSubscript(true);
+    EXPECT_EQ(ApplyToPaint(TextFormRichStyle(form)).GetBaselineShift(),
+              static_cast<int>(full.descent));
+    form.SetSuperscript(true);
+    EXPECT_EQ(ApplyToPaint(TextFormRichStyle(form)).GetBaselineShift(), -half);
+    EXPECT_EQ(ApplyToPaint(TextFormRichStyle(form)).GetTextSize(), half);
+}
+
+TEST(RichStyle, LineHeightScalesAllMetricsOrChangesLeading) {
+    const Metrics stretched = ApplyToMetrics(LineHeightRichStyle(true, 80));
     EXPECT_THAT((std::vector{stretched.top, stretched.bottom, stretched.ascent, stretched.descent,
                              stretched.leading}),
                 testing::ElementsAre(-60, 16, -52, 12, 4));
-    EXPECT_EQ(Heightened(LineHeightRichStyle(false, 80)).leading, 42);
-    EXPECT_EQ(Heightened(LineHeightRichStyle(false, 80)).top, -30);
-    EXPECT_EQ(Heightened(LineHeightRichStyle(false, 0)).leading, 2);
-    EXPECT_EQ(Heightened(LineHeightRichStyle(false, 80), {}).leading, 0);
-
-    TextForm form;
-    EXPECT_EQ(Heightened(TextFormRichStyle(form)).leading, 2);
-    form.SetLineHeight(50);
-    EXPECT_EQ(Heightened(TextFormRichStyle(form)).leading, 12);
+    EXPECT_EQ(ApplyToMetrics(LineHeightRichStyle(false, 80)).leading, 42);  // 80 - 30 - 8
+    EXPECT_EQ(ApplyToMetrics(LineHeightRichStyle(false, 80)).top, -30);
+    EXPECT_EQ(ApplyToMetrics(LineHeightRichStyle(false, 0)).leading, 2);
+    EXPECT_EQ(ApplyToMetrics(LineHeightRichStyle(false, 80), {}).leading, 0);
 }
 
-TEST(RichStyle, BackgroundAndBulletDrawInTheirColourAndLeaveThePaint) {
+TEST(RichStyle, LineHeightOfTextFormChangesLeading) {
+    TextForm form;
+    EXPECT_EQ(ApplyToMetrics(TextFormRichStyle(form)).leading, 2);
+    form.SetLineHeight(50);
+    EXPECT_EQ(ApplyToMetrics(TextFormRichStyle(form)).leading, 12);  // 50 - 30 - 8
+}
+
+TEST(RichStyle, LineBackgroundAndBulletDrawInOwnColour) {
     Testing::Raster raster(60, 60);
     CanvasHolder canvas(&raster.GetCanvas());
     QORPaint paint;
@@ -164,6 +175,7 @@ TEST(RichStyle, BackgroundAndBulletDrawInTheirColourAndLeaveThePaint) {
     LineBackgroundRichStyle(SK_ColorRED).CustomDrawLineBG(canvas, paint, Rect(0, 0, 60, 5));
     paint.SetStyle(SkPaint::kStroke_Style);
     paint.SetLineHeightOffset(18);
+    // The centres of the dots are at y = 50 + (METRICS.top + METRICS.bottom - 18) / 2 = 30.
     BulletRichStyle({}, SK_ColorBLUE, 4).CustomDraw(canvas, paint, true, METRICS, {10, 50});
     BulletRichStyle({}, 4).CustomDraw(canvas, paint, true, METRICS, {30, 50});
     BulletRichStyle({}, 4).CustomDraw(canvas, paint, false, METRICS, {50, 50});
@@ -175,36 +187,37 @@ TEST(RichStyle, BackgroundAndBulletDrawInTheirColourAndLeaveThePaint) {
     EXPECT_EQ(paint.GetSkPaint().getStyle(), SkPaint::kStroke_Style);
 }
 
-/// Notes where it is drawn.
+/// Records where it is drawn.
 class MarkerElement : public Element {
 public:
     struct Plugin : IElementRenderPlugin {
         void DrawElement(CanvasHolder& holder, const IElement*, int, int) override {
             SkMatrix matrix;
             holder.GetMatrix(matrix);
-            places.push_back({matrix.getTranslateX(), matrix.getTranslateY()});
+            positions.push_back({matrix.getTranslateX(), matrix.getTranslateY()});
         }
-        std::vector<QORPoint> places;
+        std::vector<QORPoint> positions;
     };
 
     std::shared_ptr<IElementRenderPlugin> CreateElementRenderPlugin() override { return plugin; }
     std::shared_ptr<Plugin> plugin = std::make_shared<Plugin>();
 };
 
-TEST(RichStyle, AnImageStandsWhereItsAlignmentSays) {
+TEST(RichStyle, ImagePositionFollowsAlignment) {
     MarkerElement element;
     element.SetBounds({0, 1, 50, 40});
     CanvasHolder recording;
+    // The baseline is at 100, the bottom of the image at 41. Alignment 4 does not exist.
     for (uint8_t alignment = 0; alignment < 5; ++alignment) {
         ImageRichStyle(&element, alignment).ReplaceDraw(recording, METRICS, {7, 100});
     }
-    EXPECT_EQ(element.plugin->places,
+    EXPECT_EQ(element.plugin->positions,
               (std::vector<QORPoint>{{7, 70}, {7, 69}, {7, 59}, {7, 67}, {7, 70}}));
     EXPECT_EQ(ImageRichStyle(&element).GetWidth(), 50u);
     EXPECT_EQ(ImageRichStyle(&element).GetHeight(), 40u);
 }
 
-TEST(RichStyle, AnImageWithoutBoundsOrWithoutItsElementTakesNoRoomAndDrawsNothing) {
+TEST(RichStyle, ImageWithoutBoundsOrElementIsEmpty) {
     auto element = std::make_unique<MarkerElement>();
     const auto plugin = element->plugin;
     const ImageRichStyle style(element.get());
@@ -216,35 +229,39 @@ TEST(RichStyle, AnImageWithoutBoundsOrWithoutItsElementTakesNoRoomAndDrawsNothin
     element.reset();
     EXPECT_EQ(style.GetWidth() + style.GetHeight(), 0u);
     style.ReplaceDraw(recording, METRICS, {});
-    EXPECT_TRUE(plugin->places.empty());
+    EXPECT_TRUE(plugin->positions.empty());
 }
 
-TEST(RichStyle, ALinkHasTheComponentsColourUntilItGetsItsOwn) {
-    EXPECT_EQ(Painted(ClickRichStyle()).GetColor(), QORPaint().GetColor()) << "in no component";
+TEST(RichStyle, OwnLinkColourReplacesThatOfComponent) {
+    EXPECT_EQ(ApplyToPaint(ClickRichStyle()).GetColor(), QORPaint().GetColor())
+        << "in no component";
     UrlRichStyle url(u"http://a.org");
     url.SetDefaultLinkColor(SK_ColorBLUE);
-    EXPECT_EQ(Painted(std::move(url)).GetColor(), SK_ColorBLUE);
+    EXPECT_EQ(ApplyToPaint(std::move(url)).GetColor(), SK_ColorBLUE);
     url.SetLinkColor(SK_ColorRED);
     url.SetDefaultLinkColor(SK_ColorGREEN);
-    const QORPaint paint = Painted(std::move(url));
+    const QORPaint paint = ApplyToPaint(std::move(url));
     EXPECT_EQ(paint.GetColor(), SK_ColorRED);
     EXPECT_EQ(paint.GetDecorationColor(), SK_ColorRED);
     EXPECT_TRUE(paint.IsUnderline());
 }
 
-TEST(RichStyle, AListenerMayRemoveItself) {
+TEST(RichStyle, ClickListenerMayRemoveItself) {
     ClickRichStyle click;
     click.OnClick(nullptr);
     int clicks = 0;
     click.SetOnClickCallback([&, word = std::string(99, 'x')](const UIComponent*) {
         click.SetOnClickCallback(nullptr);
+        // The captures still exist.
         EXPECT_EQ(word.back(), 'x');
         ++clicks;
     });
     click.OnClick(nullptr);
     click.OnClick(nullptr);
     EXPECT_EQ(clicks, 1);
+}
 
+TEST(RichStyle, TouchListenerDecidesWhetherTouchIsConsumed) {
     TouchRichStyle touch;
     const TouchEvent event{};
     EXPECT_FALSE(touch.OnTouch(nullptr, event));
@@ -252,7 +269,7 @@ TEST(RichStyle, AListenerMayRemoveItself) {
     EXPECT_TRUE(touch.OnTouch(nullptr, event));
 }
 
-TEST(TextForm, TakesOnlyWhatTheMaskNames) {
+TEST(TextForm, ConstructorReadsOnlyMarkedAttributes) {
     const float floats[] = {2.9f, 44, 1.5f};
     const uint8_t bools[] = {1, 0, 0, 1};
     const int32_t all[] = {0x7FF, 12, 3, 4};
@@ -264,7 +281,11 @@ TEST(TextForm, TakesOnlyWhatTheMaskNames) {
     EXPECT_EQ(std::tuple(full.GetStrikethrough(), full.GetUnderline(), full.GetSuperscript(),
                          full.GetSubscript()),
               std::tuple(true, false, false, true));
+}
 
+TEST(TextForm, AssignmentCopiesOnlyMarkedAttributes) {
+    const float floats[] = {2.9f, 44, 1.5f};
+    const uint8_t bools[] = {1, 0, 0, 1};
     const int32_t colorOnly[] = {TextForm::TEXT_COLOR, 12, 3, 4};
     TextForm merged;
     merged.SetTextSize(30);

@@ -11,16 +11,16 @@ bool HasAll(uint32_t mask, uint32_t capability) {
     return (mask & capability) == capability;
 }
 
-/// Null for one that is gone.
+/// Returns null if the style was destroyed.
 const RichStyle* GetStyle(const RangedRichStyle& range) {
     return range.style.Get();
 }
 
-bool IsOf(const RangedRichStyle& range, uint32_t capability) {
+bool Matches(const RangedRichStyle& range, uint32_t capability) {
     return HasAll(range.capability, capability);
 }
 
-bool IsOf(const RangedRichStyle& range, RichStyle::TypeID type) {
+bool Matches(const RangedRichStyle& range, RichStyle::TypeID type) {
     return range.type == type;
 }
 
@@ -31,10 +31,11 @@ bool Touches(const RangedRichStyle& range, uint32_t start, uint32_t end) {
     return start == end || range.start == range.end || (range.end != start && range.start != end);
 }
 
-/// Makes a range follow the replacement of [start, end) by `inserted` units. False when nothing is
-/// left of it.
+/// Adapts a range to the replacement of [start, end) by `inserted` units. Returns false if the
+/// style must be removed.
 bool ChangeRanged(RangedRichStyle& range, uint32_t start, uint32_t end, uint32_t inserted) {
-    const uint32_t delta = inserted - (end - start);  // wraps, as the sums with it do
+    // This wraps around if it is negative, and so do the sums with it.
+    const uint32_t delta = inserted - (end - start);
     const bool isEmpty = range.start == range.end;
     const bool isInsertion = start == end;
 
@@ -94,7 +95,7 @@ void RichText::RemoveIf(Predicate predicate) {
 template <typename Key, typename Visit>
 void RichText::ForEach(Key key, Visit visit) const {
     for (const RangedRichStyle& range : styles_) {
-        if (IsOf(range, key) && range.style) {
+        if (Matches(range, key) && range.style) {
             visit(range);
         }
     }
@@ -203,7 +204,7 @@ bool RichText::SetRichStyle(RichStyle* style, uint32_t start, uint32_t end, uint
     if (HasAll(style->GetCapability(), RichStyle::PARAGRAPH)) {
         SnapToParagraphs(start, end);
     }
-    // A new style, to which nobody has a link, need not be looked for.
+    // No rich text can have a style to which there is no link yet, so skip the search.
     const bool isNew = style->GetSelfReference().GetCell().use_count() == 1;
     auto range = isNew ? styles_.end() : std::ranges::find(styles_, style, &GetStyle);
     if (range == styles_.end()) {
@@ -221,7 +222,7 @@ bool RichText::SetRichStyle(RichStyle* style, uint32_t start, uint32_t end, uint
 
 void RichText::SnapToParagraphs(uint32_t& start, uint32_t& end) const {
     const auto isWithin = [this](uint32_t at) { return at > 0 && text_[at - 1] != u'\n'; };
-    // A paragraph of which the range has only the line break is left out.
+    // If the range begins with the line break of a paragraph, it leaves out that paragraph.
     if (isWithin(start)) {
         start = static_cast<uint32_t>(text_.rfind(u'\n', start) + 1);
     }
@@ -236,11 +237,11 @@ void RichText::RemoveRichStyle(const RichStyle* style) {
 }
 
 void RichText::RemoveRichStyleByTypeID(RichStyle::TypeID type) {
-    RemoveIf([&](const RangedRichStyle& range) { return IsOf(range, type); });
+    RemoveIf([&](const RangedRichStyle& range) { return Matches(range, type); });
 }
 
 void RichText::RemoveRichStyleByCapability(uint32_t capability) {
-    RemoveIf([&](const RangedRichStyle& range) { return IsOf(range, capability); });
+    RemoveIf([&](const RangedRichStyle& range) { return Matches(range, capability); });
 }
 
 void RichText::DeleteRichStyles() {

@@ -18,9 +18,9 @@ class TextForm;
 /// A UTF-16 text and styles over ranges of it. Every edit moves, grows, clips or drops the ranges,
 /// so that styles stay on their characters. Offsets count UTF-16 units; ends are exclusive.
 ///
-/// The styles are not owned, and copies share them. One that is destroyed applies nothing from then
-/// on, and no lookup returns it. An operation with a bad range logs and changes nothing. Used by
-/// one thread at a time.
+/// A rich text does not own its styles. Copies share them. A style that is destroyed no longer
+/// applies. A function that gets a range outside the text logs an error and changes nothing. Only
+/// one thread at a time may use a rich text.
 class RichText {
 public:
     /// Valid until the text or its styles change.
@@ -36,16 +36,19 @@ public:
 
     uint32_t Length() const { return static_cast<uint32_t>(text_.size()); }
     const std::u16string& GetText() const { return text_; }
-    /// One wide character for each unit.
+    /// Returns one wide character for each UTF-16 unit.
     std::wstring GetTotalText() const { return {text_.begin(), text_.end()}; }
 
-    /// Whether [start, end) is a range of a text of that length; logs why not.
+    /// Returns whether [start, end) is a range of a text of this length. Logs an error if not.
     static bool CheckRange(uint32_t totalLength, uint32_t start, uint32_t end);
 
-    // Editing. A rich source brings its styles along, and may be this text itself. ---------------
+    // Editing. -----------------------------------------------------------------------------------
 
-    /// Puts [sourceStart, sourceEnd) of the source in place of [start, end). Ranges inside the
-    /// replaced span are dropped; one that matches it exactly covers the new text.
+    // If the source is a rich text, its styles are applied here too. It may be this text itself.
+
+    /// Replaces [start, end) by [sourceStart, sourceEnd) of the source. A style that covered
+    /// exactly the replaced characters covers the new ones. Other styles inside the replaced part
+    /// are removed.
     void Replace(uint32_t start, uint32_t end, std::u16string_view source, uint32_t sourceStart,
                  uint32_t sourceEnd);
     void Replace(uint32_t start, uint32_t end, const RichText& source, uint32_t sourceStart,
@@ -62,63 +65,72 @@ public:
     void Append(const RichText& source, uint32_t sourceStart, uint32_t sourceEnd);
     void Append(std::u16string_view source) { Insert(Length(), source); }
     void Append(const RichText& source) { Insert(Length(), source); }
-    /// Appends the text and sets the style over it.
+    /// Appends the text and applies the style to it.
     void Append(std::u16string_view source, RichStyle* style);
 
     void Delete(uint32_t start, uint32_t end) { Replace(start, end, u""); }
     /// Despite its name, cuts this text down to [start, end).
     void SubRichText(uint32_t start, uint32_t end);
-    /// Text and styles.
+    /// Removes the text and all styles.
     void DeleteAll();
 
     // Setting and removing styles. ---------------------------------------------------------------
 
-    /// Applies the style, or gives one that is applied already a new range and flag: it keeps its
-    /// place in the order. A paragraph style grows to whole paragraphs. `flag` is a
-    /// RangedRichStyle::Flag. False for a bad range or no style.
+    /// Applies the style to [start, end), or to the whole paragraphs there if it is a paragraph
+    /// style. If it is applied already, it gets the new range and flag, and keeps its place in the
+    /// order. `flag` is a RangedRichStyle::Flag. Returns false if the style is null or the range
+    /// lies outside the text.
     bool SetRichStyle(RichStyle* style, uint32_t start, uint32_t end,
                       uint8_t flag = RangedRichStyle::INCLUDE_NONE);
     void RemoveRichStyle(const RichStyle* style);
     void RemoveRichStyleByTypeID(RichStyle::TypeID type);
     /// Removes the styles that have all these bits: 0 removes every style.
     void RemoveRichStyleByCapability(uint32_t capability);
-    /// The text stays.
+    /// Removes all styles, but not the text.
     void DeleteRichStyles();
 
-    // Lookups. They append to the list that they are given. --------------------------------------
+    // Lookups. -----------------------------------------------------------------------------------
 
-    /// All of them, in the order in which they were applied. Some may be gone.
+    // Functions with a parameter `out` append to that list.
+
+    /// Returns all styles in the order in which they were applied. Some may be destroyed already:
+    /// their `style` is null.
     const std::vector<RangedRichStyle>& GetRangedRichStyles() const { return styles_; }
-    /// Null for a style that is not applied here.
+    /// Returns null if the style is not applied here.
     const RangedRichStyle* GetRangedRichStyle(const RichStyle* style) const;
-    /// The styles that touch [start, end], in the order in which they were applied. Meeting at an
-    /// edge counts only when the query or the range is empty.
+    /// Finds the styles whose ranges overlap [start, end), in the order in which they were applied.
+    /// If one of the two ranges is empty, it is enough that they meet at an edge.
     void GetRangedRichStylesByTypeID(uint32_t start, uint32_t end, RichStyle::TypeID type,
                                      RangedStyles& out) const;
     void GetRangedRichStylesByCapability(uint32_t start, uint32_t end, uint32_t capability,
                                          RangedStyles& out) const;
 
-    /// The offsets in (start, end) at which such a style begins or ends, ascending, and then `end`.
-    /// By type there are none at all, not even `end`, when no style of the type was applied since
-    /// the last DeleteRichStyles.
+    /// Finds the offsets between `start` and `end` at which such a style begins or ends, in
+    /// ascending order. The last offset is always `end`, with one exception: the search by type
+    /// finds nothing if no style of the type was applied since the last DeleteRichStyles.
+    /// GetTextList relies on that.
     void FindAllTransitionPointsByTypeID(uint32_t start, uint32_t end, RichStyle::TypeID type,
                                          std::vector<uint32_t>& out) const;
     void FindAllTransitionPointsByCapability(uint32_t start, uint32_t end, uint32_t capability,
                                              std::vector<uint32_t>& out) const;
-    /// The first of these, or `end`.
+    /// Returns the first of these offsets, or `end` if there is none.
     uint32_t FindNextTransitionPointByTypeID(uint32_t start, uint32_t end,
                                              RichStyle::TypeID type) const;
     uint32_t FindNextTransitionPointByCapability(uint32_t start, uint32_t end,
                                                  uint32_t capability) const;
 
-    // The text as segments, cut wherever a text form begins or ends. -----------------------------
-    // The three lists have one entry for each segment, in text order: the form that was set last
-    // over it, else a default paint and form. They are empty for a text that never had a form.
+    // Segments. ----------------------------------------------------------------------------------
+
+    // The text is cut into segments wherever a TextFormRichStyle begins or ends. Each list has one
+    // entry for each segment, in text order. The paint and the text form are those of the style
+    // that was applied last, or default ones for a segment without such a style. The lists are
+    // empty if no such style was applied since the last DeleteRichStyles.
 
     std::vector<std::wstring> GetTextList() const;
     std::vector<QORPaint> GetPaintList() const;
     std::vector<TextForm> GetStyleList() const;
-    /// What the last indent style of the text gives the first line, or the others.
+    /// Returns the indent of the first line, or that of all others if `first` is false. It comes
+    /// from the IndentRichStyle that was applied last, and is 0 if that has no such indent.
     uint32_t GetLeadingMargin(bool first) const;
 
 private:
@@ -127,11 +139,14 @@ private:
     bool ReplaceText(uint32_t start, uint32_t end, std::u16string_view source, uint32_t sourceStart,
                      uint32_t sourceEnd);
     void SnapToParagraphs(uint32_t& start, uint32_t& end) const;
-    /// Also drops the styles that are gone.
+    /// Removes the styles for which `predicate` is true, and all that were destroyed.
     template <typename Predicate>
     void RemoveIf(Predicate predicate);
 
-    /// Calls `visit(range)` for the living styles of a type or capability, in order.
+    // `key` is the type of the styles, or a capability that they must have.
+
+    /// Calls `visit(range)` for each matching style that still exists, in the order in which they
+    /// were applied.
     template <typename Key, typename Visit>
     void ForEach(Key key, Visit visit) const;
     template <typename Key>
@@ -145,8 +160,8 @@ private:
 
     std::u16string text_;
     std::vector<RangedRichStyle> styles_;
-    std::set<RichStyle::TypeID>
-        knownTypes_;  // all that were applied since the last DeleteRichStyles
+    /// The types of all styles that were applied since the last DeleteRichStyles.
+    std::set<RichStyle::TypeID> knownTypes_;
     SelfReference<RichText> self_{this};
 };
 

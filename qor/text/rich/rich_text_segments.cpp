@@ -1,3 +1,4 @@
+// The part of RichText that cuts the text into segments.
 #include <algorithm>
 
 #include "qor/text/rich/rich_text.h"
@@ -22,7 +23,7 @@ QORPaint MakePaint(const TextForm& form) {
 struct RichText::Segment {
     uint32_t start;
     uint32_t end;
-    const TextForm* form;  // null in a gap
+    const TextForm* form;  // null if no style covers the segment
 };
 
 std::vector<RichText::Segment> RichText::GetSegments() const {

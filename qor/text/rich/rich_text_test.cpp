@@ -42,7 +42,7 @@ TextForm FormOfSize(int size) {
     return form;
 }
 
-TEST(RichText, RangesFollowAnEdit) {
+TEST(RichText, StyleRangesFollowEdits) {
     const struct {
         Range replaced;
         uint32_t inserted;
@@ -89,7 +89,7 @@ TEST(RichText, RangesFollowAnEdit) {
     }
 }
 
-TEST(RichText, ARichSourceBringsTheStylesOfItsPartAlong) {
+TEST(RichText, PartOfRichTextKeepsItsStyles) {
     StrikeThroughRichStyle outside, clipped, inside;
     RichText source(u"abcdef");
     source.SetRichStyle(&outside, 0, 2);
@@ -114,7 +114,7 @@ TEST(RichText, ARichSourceBringsTheStylesOfItsPartAlong) {
     EXPECT_THAT(StylesAt(copy, {0, 0}), IsEmpty());
 }
 
-TEST(RichText, MayBeItsOwnSource) {
+TEST(RichText, RichTextCanBeInsertedIntoItself) {
     StrikeThroughRichStyle style;
     RichText text(u"a");
     text.Append(u"bc", &style);
@@ -125,7 +125,7 @@ TEST(RichText, MayBeItsOwnSource) {
     EXPECT_EQ(text.GetText(), u"acabccabc");
 }
 
-TEST(RichText, ABadRangeIsLoggedAndChangesNothing) {
+TEST(RichText, InvalidRangesAreLoggedAndChangeNothing) {
     StrikeThroughRichStyle style;
     RichText text(u"abc");
     EXPECT_THAT(CaptureLog([&] { text.Replace(0, 1, u"xy", 2, 1); }),
@@ -139,9 +139,9 @@ TEST(RichText, ABadRangeIsLoggedAndChangesNothing) {
     EXPECT_EQ(RangeOf(text, style), GONE);
 }
 
-TEST(RichText, AParagraphStyleSnapsToItsParagraphs) {
+TEST(RichText, ParagraphStylesCoverWholeParagraphs) {
     const std::pair<Range, Range> cases[] = {
-        // The paragraph before has no more of these than its line break.
+        // The first three begin at the line break of a paragraph, and so leave out that paragraph.
         {{2, 2}, {3, 3}}, {{2, 4}, {3, 6}}, {{8, 8}, {9, 9}},     {{4, 4}, {3, 6}},
         {{1, 2}, {0, 3}}, {{1, 7}, {0, 9}}, {{3, 6}, {3, 6}},     {{0, 0}, {0, 3}},
         {{3, 3}, {3, 3}}, {{9, 9}, {9, 9}}, {{10, 10}, {10, 10}},
@@ -157,7 +157,7 @@ TEST(RichText, AParagraphStyleSnapsToItsParagraphs) {
     EXPECT_EQ(RangeOf(text, style), Range(10, 11));
 }
 
-TEST(RichText, LookupsAnswerWhatTouchesInTheOrderOfApplication) {
+TEST(RichText, LookupsFindOverlappingStylesInOrderOfApplication) {
     ForegroundColorRichStyle first(1), third(2);
     UnderlineRichStyle second;
     SubscriptRichStyle point;
@@ -189,7 +189,7 @@ TEST(RichText, LookupsAnswerWhatTouchesInTheOrderOfApplication) {
     EXPECT_EQ(text.Length(), 10u);
 }
 
-TEST(RichText, TransitionsEndWithTheEndOfTheQuery) {
+TEST(RichText, TransitionPointsEndWithEndOfQuery) {
     RichText text(u"0123456789");
     const auto byType = [&] {
         std::vector<uint32_t> points;
@@ -218,7 +218,7 @@ TEST(RichText, TransitionsEndWithTheEndOfTheQuery) {
     EXPECT_THAT(byType(), IsEmpty());
 }
 
-TEST(RichText, AStyleThatIsGoneIsNotFoundAndItsAddressMayServeAnother) {
+TEST(RichText, ReusedAddressDoesNotReviveDestroyedStyle) {
     std::optional<UnderlineRichStyle> style(std::in_place);
     SubscriptRichStyle other;
     RichText text(u"abcdef");
@@ -226,7 +226,7 @@ TEST(RichText, AStyleThatIsGoneIsNotFoundAndItsAddressMayServeAnother) {
     text.SetRichStyle(&other, 0, 6);
     const RichText copy = text;
 
-    style.emplace();
+    style.emplace();  // a new style at the same address
     EXPECT_EQ(RangeOf(text, *style), GONE);
     EXPECT_THAT(StylesAt(copy, {0, 6}), ElementsAre(&other));
     EXPECT_EQ(text.FindNextTransitionPointByCapability(0, 6, 0), 6u);
@@ -237,7 +237,7 @@ TEST(RichText, AStyleThatIsGoneIsNotFoundAndItsAddressMayServeAnother) {
     EXPECT_EQ(RangeOf(text, *style), Range(4, 5));
 }
 
-TEST(RichText, EachSegmentHasTheFormThatWasSetLastOverIt) {
+TEST(RichText, SegmentsHaveTextFormThatWasAppliedLast) {
     RichText text(u"0123456789");
     EXPECT_THAT(text.GetTextList(), IsEmpty());
 
@@ -258,13 +258,14 @@ TEST(RichText, EachSegmentHasTheFormThatWasSetLastOverIt) {
         }
         return result;
     };
+    // Where no form applies, the default size is 24 for a paint and 60 for a text form.
     EXPECT_THAT(sizes(text.GetPaintList()), ElementsAre(20, 30, 20, 24, 10, 24));
     EXPECT_THAT(sizes(text.GetStyleList()), ElementsAre(20, 15, 20, 60, 10, 60));
     EXPECT_EQ(text.GetPaintList()[1].GetColor(), 0xFF123456);
     EXPECT_TRUE(text.GetPaintList()[1].IsUnderline());
 }
 
-TEST(RichText, TheLastIndentStyleGivesTheMargins) {
+TEST(RichText, LeadingMarginComesFromLastIndentStyle) {
     RichText text(u"ab");
     EXPECT_EQ(text.GetLeadingMargin(true), 0u);
     IndentRichStyle first({1, 2}), last({30});

@@ -8,8 +8,8 @@
 
 namespace KIVO::QOR {
 
-/// A bundle of character attributes, and a mask that says which of them were given. Each setter
-/// marks its attribute. Colours are ARGB, lengths pixels.
+/// A set of character attributes, and a mask that marks those that were set. Each setter marks its
+/// attribute. Colours are ARGB, lengths pixels.
 class TextForm {
 public:
     enum Mark : uint32_t {
@@ -27,35 +27,35 @@ public:
     };
 
     TextForm() = default;
-    /// From the host's arrays. Only what the mask names is taken.
+    /// Reads the attributes that the mask marks from the host's arrays. These contain:
     ///   floats: scale, line height, relative size
     ///   ints:   mask, text size, text colour, background colour
     ///   bools:  strike-through, underline, superscript, subscript
     TextForm(const Font* font, std::span<const float, 3> floats, std::span<const int32_t, 4> ints,
              std::span<const uint8_t, 4> bools);
     TextForm(const TextForm& other) { Apply(other); }
-    /// Merges, like Apply: what the other does not set stays.
+    /// Does the same as Apply: attributes that `other` does not mark keep their values here.
     TextForm& operator=(const TextForm& other);
 
-    /// Takes over the attributes that the other has marked.
+    /// Copies the attributes that `other` marks.
     void Apply(const TextForm& other);
 
-    /// Adds marks and leaves the values.
+    /// Adds marks without changing values.
     void SetDirtyFlag(uint32_t marks) { mask_ |= marks; }
     uint32_t GetDirtyFlag() const { return mask_; }
     bool IsMarkLineHeight() const { return (mask_ & LINE_HEIGHT) != 0; }
     bool IsMarkBackgroundColor() const { return (mask_ & BACKGROUND_COLOR) != 0; }
 
-    /// A size below 1 is refused with a log line.
+    /// Ignores a size below 1, and logs a warning.
     void SetTextSize(int size);
     int GetTextSize() const { return textSize_; }
     void SetTextColor(uint32_t color) { Set(textColor_, color, TEXT_COLOR); }
     uint32_t GetTextColor() const { return textColor_; }
-    /// Keeps a copy. Null is ignored.
+    /// Stores a copy. Ignores null.
     void SetFont(const Font* font);
-    /// The default font until one is set.
+    /// Returns the default font if none was set.
     const Font* GetFont() const;
-    /// Kept as a whole number: the fraction is cut.
+    /// Stores only the whole part of the scale: callers rely on that.
     void SetScaleX(float scale);
     float GetScaleX() const { return static_cast<float>(scaleX_); }
     void SetStrikethrough(bool enabled) { Set(strikethrough_, enabled, STRIKETHROUGH); }
@@ -66,7 +66,7 @@ public:
     float GetLineHeight() const { return lineHeight_; }
     void SetUnderline(bool enabled) { Set(underline_, enabled, UNDERLINE); }
     bool GetUnderline() const { return underline_; }
-    /// A factor for the text size.
+    /// Sets a factor for the text size.
     void SetRelativeSize(float factor) { Set(relativeSize_, factor, RELATIVE_SIZE); }
     float GetRelativeSize() const { return relativeSize_; }
     void SetSuperscript(bool enabled) { Set(superscript_, enabled, SUPERSCRIPT); }
@@ -74,7 +74,7 @@ public:
     void SetSubscript(bool enabled) { Set(subscript_, enabled, SUBSCRIPT); }
     bool GetSubscript() const { return subscript_; }
 
-    /// The text size times the relative size, in whole pixels.
+    /// Returns the text size times the relative size, in whole pixels.
     int GetScaledTextSize() const;
 
 private:

@@ -5,12 +5,13 @@
 
 namespace KIVO::QOR {
 
-/// Applies a whole text form: also the attributes that it does not mark, with their defaults.
+/// Applies all attributes of a text form. Those that the form does not mark have their defaults.
 class TextFormRichStyle : public PaintRichStyle, public UpdateLineHeightCapability {
 public:
     explicit TextFormRichStyle(const TextForm& form);
 
-    /// Sub- and superscripts are half as high as the paint's ascent, whatever the form's size.
+    /// The text size of a sub- or superscript is half the ascent of the paint. The size in the text
+    /// form does not count there.
     void UpdatePaint(QORPaint& paint) const override;
     void UpdateLineHeight(QORPaint::FontMetrics& metrics) const override;
     const TextForm& GetTextForm() const { return form_; }

@@ -17,10 +17,11 @@ namespace {
 
 constexpr char16_t QUOTE = u'\'';
 
-/// The text of each field of a written date, where it first occurs, by ICU's number of the field.
+/// Maps ICU's number of a field to the text of that field, where it first occurs in a formatted
+/// date.
 using Fields = std::map<int32_t, std::u16string>;
 
-/// -1 for what is not the letter of a field.
+/// Returns ICU's number of the field that the letter stands for, or -1 if there is none.
 int32_t GetField(char16_t letter) {
     constexpr std::u16string_view IN_ORDER_OF_FIELDS = u"GyMdkHmsSEDFwWahKzYeugAZvcLQqVUOXx";
     return letter == u'b' ? UDAT_AM_PM_MIDNIGHT_NOON_FIELD
@@ -31,7 +32,8 @@ void LogFailure(const char* function, const char* call, UErrorCode status) {
     LogError("DateFormat::[%s]::%s:error[%d].", function, call, status);
 }
 
-/// Resolves the quotes of the literal that begins at `index`, and returns its length.
+/// Despite its name, appends nothing. Removes the quotes of the quoted text that begins at `index`,
+/// and returns its length without them. Two quotes in a row stand for one, which stays.
 uint32_t AppendQuotation(RichText& text, uint32_t index) {
     const auto isQuoteAt = [&](uint32_t at) {
         return at < text.Length() && text.GetText()[at] == QUOTE;
@@ -53,8 +55,8 @@ uint32_t AppendQuotation(RichText& text, uint32_t index) {
     return at - index;
 }
 
-/// Puts its field, if it has one, in place of the run of like units that begins at `index`, and
-/// returns the length of what stands there then.
+/// Replaces the run of equal letters at `index` by the text of its field, or leaves it if there is
+/// none. Returns the length of the text that is there now.
 uint32_t ReplaceRun(RichText& text, uint32_t index, const Fields& fields) {
     const char16_t letter = text.GetText()[index];
     const auto end = static_cast<uint32_t>(
@@ -67,13 +69,13 @@ uint32_t ReplaceRun(RichText& text, uint32_t index, const Fields& fields) {
     return static_cast<uint32_t>(field->second.size());
 }
 
-/// An open formatter of ICU.
+/// Holds a date formatter of ICU.
 class Formatter {
 public:
     explicit Formatter(const std::string& locale) {
         const char* name = locale.empty() ? uloc_getDefault() : locale.c_str();
         UErrorCode status = U_ZERO_ERROR;
-        if (icu::Locale(name).isBogus()) {  // udat_open crashes on a name that it cannot take apart
+        if (icu::Locale(name).isBogus()) {  // udat_open crashes on a malformed name
             status = U_ILLEGAL_ARGUMENT_ERROR;
         } else {
             format_.adoptInstead(
@@ -113,7 +115,7 @@ public:
     }
 
 private:
-    /// An empty pattern leaves the one there is.
+    /// Sets the pattern. Keeps the present one if `pattern` is empty.
     void Apply(const std::u16string& pattern) {
         if (!pattern.empty()) {
             udat_applyPattern(format_.getAlias(), /*localized=*/true, pattern.c_str(), -1);
@@ -122,30 +124,32 @@ private:
 
     std::optional<Fields> WriteFields(UDate time) const {
         UErrorCode status = U_ZERO_ERROR;
-        const icu::LocalUFieldPositionIteratorPointer places(ufieldpositer_open(&status));
-        const auto whole = Write(time, places.getAlias(), "GetDateReplacement");
-        if (!whole || U_FAILURE(status)) {
+        const icu::LocalUFieldPositionIteratorPointer positions(ufieldpositer_open(&status));
+        const auto formatted = Write(time, positions.getAlias(), "GetDateReplacement");
+        if (!formatted || U_FAILURE(status)) {
             return std::nullopt;
         }
         Fields fields;
         int32_t field = 0;
         int32_t start = 0;
         int32_t end = 0;
-        while ((field = ufieldpositer_next(places.getAlias(), &start, &end)) >= 0) {
-            fields.try_emplace(field, whole->substr(start, end - start));
+        while ((field = ufieldpositer_next(positions.getAlias(), &start, &end)) >= 0) {
+            fields.try_emplace(field, formatted->substr(start, end - start));
         }
         return fields;
     }
 
-    /// A result without any text counts as a failure.
-    std::optional<std::u16string> Write(UDate time, UFieldPositionIterator* places,
+    /// Formats `time` with the present pattern. An empty result counts as a failure. `positions`
+    /// receives the positions of the fields, if it is not null. `function` is for the log.
+    std::optional<std::u16string> Write(UDate time, UFieldPositionIterator* positions,
                                         const char* function) const {
         UErrorCode status = U_ZERO_ERROR;
         const int32_t length = udat_format(format_.getAlias(), time, nullptr, 0, nullptr, &status);
         if (status == U_BUFFER_OVERFLOW_ERROR) {
             std::u16string result(length, 0);
             status = U_ZERO_ERROR;
-            udat_formatForFields(format_.getAlias(), time, result.data(), length, places, &status);
+            udat_formatForFields(format_.getAlias(), time, result.data(), length, positions,
+                                 &status);
             if (U_SUCCESS(status)) {
                 return result;
             }

@@ -13,7 +13,7 @@ using ::testing::HasSubstr;
 /// 15 March 2021, 12:00 UTC: the same month in every time zone.
 constexpr double TIME = 1615809600000;
 
-TEST(DateFormat, WritesByPatternAndLocale) {
+TEST(DateFormat, TextFollowsPatternAndLocale) {
     EXPECT_EQ(DateFormat::Format(TIME, u"MMMM yyyy", "de"), u"März 2021");
     EXPECT_NE(DateFormat::Format(TIME, u"", "en").find(u"day, March 1"), std::u16string::npos);
     EXPECT_EQ(DateFormat::Format(u"05.01.2020", u"EEEE, d MMM", u"dd.MM.yyyy", "en"),
@@ -21,25 +21,25 @@ TEST(DateFormat, WritesByPatternAndLocale) {
     EXPECT_EQ(DateFormat::Format(u"5.1.2020", u"", u"dd.MM.yyyy", "en"), u"05.01.2020");
 }
 
-TEST(DateFormat, ARichPatternKeepsItsLiterals) {
+TEST(DateFormat, RichTextPatternKeepsLiterals) {
     const std::pair<const char16_t*, const char16_t*> cases[] = {
         {u"yyyy'y'MM'M'dd", u"2020y01M05"},
         {u"h 'o''clock' a", u"3 o'clock PM"},
         {u"''yy''", u"'20'"},
         {u"d 'of MMM", u"5 of MMM"},
-        {u"B r 12 HH:mm", u"B r 12 15:07"},
-        {u"MMMM M", u"January January"},
+        {u"B r 12 HH:mm", u"B r 12 15:07"},  // B and r stand for no field
+        {u"MMMM M", u"January January"},     // both get the value of the first
         {u"LLL QQQ b", u"Jan Q1 PM"},
         {u"", u""},
     };
-    for (const auto& [pattern, written] : cases) {
+    for (const auto& [pattern, expected] : cases) {
         RichText text(pattern);
         DateFormat::Format(u"2020-01-05 15:07", text, u"yyyy-MM-dd HH:mm", "en");
-        EXPECT_EQ(text.GetText(), written);
+        EXPECT_EQ(text.GetText(), expected);
     }
 }
 
-TEST(DateFormat, TheStylesOfTheLettersEndUpOnTheFields) {
+TEST(DateFormat, FieldValuesTakeStylesOfPatternLetters) {
     UnderlineRichStyle month, year;
     RichText text(u"'in' MMMM y");
     text.SetRichStyle(&month, 5, 9);
@@ -54,7 +54,7 @@ TEST(DateFormat, TheStylesOfTheLettersEndUpOnTheFields) {
     EXPECT_EQ(rangeOf(year), std::pair(9u, 13u));
 }
 
-TEST(DateFormat, AFailureIsLoggedAndWritesNothing) {
+TEST(DateFormat, FailuresAreLoggedAndLeaveTextUnchanged) {
     RichText text(u"yyyy 'x'");
     const std::string log = CaptureLog([&] {
         EXPECT_EQ(DateFormat::Format(u"never", u"yyyy", u"dd.MM.yyyy", "en"), u"");

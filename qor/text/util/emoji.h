@@ -2,21 +2,21 @@
 
 #include <cstdint>
 
-/// What a code point is to an emoji sequence. Any thread.
+/// Tells which parts of an emoji sequence a code point can be. Can be used on any thread.
 namespace KIVO::QOR::Emoji {
 
-/// One of a fixed list of late emoji, which older character data does not know.
+/// Returns whether `c` is in a fixed list of emoji that older versions of ICU do not know.
 bool IsNewEmoji(uint32_t c);
 bool IsEmoji(uint32_t c);
-/// Whether it can take a skin tone.
+/// Returns whether a skin tone may follow `c`.
 bool IsEmojiBase(uint32_t c);
-/// A skin tone.
+/// Returns whether `c` is a skin tone.
 bool IsEmojiModifier(uint32_t c);
-/// Half of a flag.
+/// Returns whether `c` is one of the letters of which two make a flag.
 bool IsRegionalIndicatorSymbol(uint32_t c);
-/// '#', '*' or a digit.
+/// Returns whether `c` is '#', '*' or a digit.
 bool IsKeycapBase(uint32_t c);
-/// A tag character, but not the one that ends a sequence of them.
+/// Returns whether `c` is a tag character other than the one that ends a sequence of them.
 bool IsTagSpecChar(uint32_t c);
 
 }  // namespace KIVO::QOR::Emoji

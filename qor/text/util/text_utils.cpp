@@ -23,7 +23,7 @@ const char* GetLocaleName(const std::string& locale) {
     return locale.empty() ? uloc_getDefault() : locale.c_str();
 }
 
-/// Steps back from `index` for as long as the character before it is one of those.
+/// Steps back from `index` while `isSkipped` is true for the character before it.
 template <typename Predicate>
 size_t SkipBack(const std::u16string& text, size_t index, Predicate isSkipped) {
     index = std::min(index, text.size());
@@ -48,7 +48,7 @@ bool EndsSentence(const std::u16string& text, size_t end) {
 
 struct CaseMapping {
     decltype(&u_strToUpper) map;
-    const char* step;
+    const char* function;
     const char* call;
 };
 const CaseMapping TO_UPPER = {u_strToUpper, "InnerUpperCase", "u_strToUpper"};
@@ -65,7 +65,7 @@ std::optional<std::u16string> MapCase(const CaseMapping& mapping, std::u16string
                                   &status));
     } while (status == U_BUFFER_OVERFLOW_ERROR);
     if (U_FAILURE(status)) {
-        LogError("TextUtils::[%s]::%s:error[%d].", mapping.step, mapping.call, status);
+        LogError("TextUtils::[%s]::%s:error[%d].", mapping.function, mapping.call, status);
         return std::nullopt;
     }
     return result;
@@ -167,7 +167,7 @@ uint32_t GetLetterEnd(const std::u16string& text, uint32_t offset, const QORPain
             advances, reinterpret_cast<const uint16_t*>(in.data()), 0, in.size(), at);
     };
     if (isLetterStart(text, offset, nullptr)) {
-        return offset;  // in every font
+        return offset;  // two letters, whatever the font is
     }
     uint32_t start = offset - 1;
     while (!isLetterStart(text, start, nullptr)) {
@@ -179,16 +179,17 @@ uint32_t GetLetterEnd(const std::u16string& text, uint32_t offset, const QORPain
     }
 
     constexpr float ROUNDING_ERROR = 0.01f;
-    // Some scripts and fonts show the parts of a sequence side by side, as they are alone.
+    // Some fonts show the parts of a sequence side by side, each as if it were alone. Then each
+    // part is a letter.
     const std::u16string letter = text.substr(start, end - start);
     std::vector<float> advances(letter.size());
     const float width = paint.GetAdvanceWidths(letter, advances.data(), false);
-    const auto partsAt = [&](size_t at) {
+    const auto isLetterEnd = [&](size_t at) {
         return isLetterStart(letter, at, advances.data()) &&
                std::fabs(paint.MeasureText(letter.substr(0, at), false) +
                          paint.MeasureText(letter.substr(at), false) - width) < ROUNDING_ERROR;
     };
-    while (offset < end && !partsAt(offset - start)) {
+    while (offset < end && !isLetterEnd(offset - start)) {
         ++offset;
     }
     return offset;
@@ -203,7 +204,7 @@ std::wstring TrimLeft(const std::wstring& text, const std::wstring& chars) {
 }
 
 std::wstring TrimRight(const std::wstring& text, const std::wstring& chars) {
-    return text.substr(0, text.find_last_not_of(chars) + 1);  // "none" wraps to 0
+    return text.substr(0, text.find_last_not_of(chars) + 1);  // npos + 1 is 0
 }
 
 bool StartsWith(const std::wstring& text, const std::wstring& prefix) {

@@ -11,23 +11,23 @@ namespace KIVO::QOR {
 class QORPaint;
 class RichText;
 
-/// What stands in for text that was cut off.
+/// Shown in place of text that was cut off.
 inline constexpr wchar_t ELLIPSIS_NORMAL[] = L"\u2026";
 
-/// Characters, capitals and small searches, beside the conversions of base/text_utils.h. Any
-/// thread. An empty locale stands for the default one.
+/// Functions for capitals, searches and single characters. More conversions between encodings are
+/// in base/text_utils.h. Can be used on any thread. An empty locale means the default one.
 namespace TextUtils {
 
-/// Switches on the trace lines of the text engine.
+/// Makes the text engine log what it does.
 inline constexpr bool IS_DEBUG_LOG_ON = false;
 
-/// Whether it may hang at the end of a line without being measured.
+/// Returns whether `c` may extend beyond the end of a line, as most spaces may.
 constexpr bool IsLineEndSpace(char16_t c) {
     return c == u'\n' || c == u' ' || c == 0x1680 || (c >= 0x2000 && c <= 0x200A && c != 0x2007) ||
            c == 0x205F || c == 0x3000;
 }
 
-/// The space or a control character before it.
+/// Returns whether `c` is the space or a control character below it.
 constexpr bool IsSpaceChar(char16_t c) {
     return c <= u' ';
 }
@@ -42,9 +42,12 @@ enum CapsMode : uint32_t {
     CAPS_SENTENCES = 0x4000,
 };
 
-/// Which of the requested modes apply to a character typed at `offset`: 0 before the text, and
-/// beyond it as at its end. The start of a text or line returns CAPS_WORDS, also when only
-/// sentences were asked for; elsewhere a request for sentences never does.
+/// Returns which of the requested modes apply to a character typed at `offset`. Returns 0 for a
+/// negative offset. An offset beyond the text means its end.
+///
+/// Two cases are odd, and callers rely on them. At the start of the text or of a line, a request
+/// for sentences alone returns CAPS_WORDS. Elsewhere, a request for words and sentences never
+/// returns CAPS_WORDS.
 int DetermineCapsMode(const std::u16string& text, int offset, uint32_t reqModes);
 /// Steps back from `index` over quotes and opening brackets.
 size_t GetNoQuotationIndex(const std::u16string& text, size_t index);
@@ -55,30 +58,31 @@ bool IsDotMark(const std::u16string& text, char16_t c, size_t pos);
 
 // Case. -------------------------------------------------------------------------------------------
 
-/// Empty, with a log line, on failure.
+/// On failure, these functions log an error and return an empty text.
 std::u16string UpperCase(const std::u16string& text, const std::string& locale);
 std::u16string LowerCase(const std::u16string& text, const std::string& locale);
-/// In place, segment by segment: the styles stay on their characters. A segment that fails stays
-/// as it was.
+/// These functions change the text in place, piece by piece, so that the styles stay on their
+/// characters. A piece that can't be converted keeps its case.
 void UpperCase(RichText& text, const std::string& locale);
 void LowerCase(RichText& text, const std::string& locale);
-/// By the C library and its locale, which by default knows only A to Z.
+/// These functions use the C library and its locale. By default, that changes only A to Z.
 std::wstring ToUpper(const std::wstring& text);
 std::wstring ToLower(const std::wstring& text);
 
 // Searching and cutting. --------------------------------------------------------------------------
 
-/// Where the letter that goes on at `offset` ends: a letter and its marks, a syllable, or a
-/// sequence that the paint's font shows as one picture. Between two letters that is `offset`.
+/// Returns the end of the letter that contains `offset`. Returns `offset` if that lies between two
+/// letters. A letter and its marks, a syllable, and a sequence that the paint's font shows as one
+/// picture count as one letter.
 uint32_t GetLetterEnd(const std::u16string& text, uint32_t offset, const QORPaint& paint);
 
-/// Without the characters at its ends, or at one of them, that occur in `chars`.
+/// These functions remove the characters in `chars` from both ends of the text, or from one.
 std::wstring Trim(const std::wstring& text, const std::wstring& chars);
 std::wstring TrimLeft(const std::wstring& text, const std::wstring& chars);
 std::wstring TrimRight(const std::wstring& text, const std::wstring& chars);
 bool StartsWith(const std::wstring& text, const std::wstring& prefix);
 bool EndsWith(const std::wstring& text, const std::wstring& suffix);
-/// Whether one of the first `count` characters occurs in the text.
+/// Returns whether the text contains one of the first `count` characters of `chars`.
 bool IsContained(const std::u16string& text, const std::vector<char16_t>& chars, uint32_t count);
 /// Replaces each `from[i]` by `to[i]`, for the first `count` pairs. A pair works on the result of
 /// those before it.
@@ -87,9 +91,10 @@ std::u16string Replace(std::u16string text, const std::vector<char16_t>& from,
 
 // Conversions. ------------------------------------------------------------------------------------
 
-/// To code points. A text with an unpaired surrogate gives the words of the conversion error.
+/// Converts to code points. If the text has an unpaired surrogate, returns an error message
+/// instead: callers rely on that.
 std::wstring U16ToWstring(const std::u16string& text);
-/// Each character cut to its low 16 bits.
+/// Keeps only the low 16 bits of each character.
 std::u16string WstringToChar16(const std::wstring& text);
 
 }  // namespace TextUtils

@@ -8,12 +8,12 @@
 namespace KIVO::QOR::TextUtils {
 namespace {
 
-TEST(TextUtils, CapitalsDependOnWhatStandsBefore) {
+TEST(TextUtils, CapsModeDependsOnPrecedingText) {
     constexpr uint32_t BOTH = CAPS_WORDS | CAPS_SENTENCES;
     const struct {
         const char16_t* text;
         uint32_t requested;
-        uint32_t answer;
+        uint32_t expected;
     } cases[] = {
         {u"", CAPS_WORDS, CAPS_WORDS},
         {u"a\n (", CAPS_SENTENCES, CAPS_WORDS},
@@ -28,10 +28,10 @@ TEST(TextUtils, CapitalsDependOnWhatStandsBefore) {
         {u"e.g. ", CAPS_SENTENCES, 0},
         {u") ", CAPS_SENTENCES, 0},
     };
-    for (const auto& [text, requested, answer] : cases) {
+    for (const auto& [text, requested, expected] : cases) {
         const int end = static_cast<int>(std::u16string(text).size());
         for (const int offset : {end, end + 5}) {
-            EXPECT_EQ(DetermineCapsMode(text, offset, requested), static_cast<int>(answer))
+            EXPECT_EQ(DetermineCapsMode(text, offset, requested), static_cast<int>(expected))
                 << U16ToString(text, "");
         }
     }
@@ -39,17 +39,23 @@ TEST(TextUtils, CapitalsDependOnWhatStandsBefore) {
     EXPECT_EQ(DetermineCapsMode(u"", -1, CAPS_CHARACTERS), 0);
 }
 
-TEST(TextUtils, CaseFollowsTheLocaleAndGoesOnBehindAZero) {
+TEST(TextUtils, CaseConversionFollowsLocale) {
     EXPECT_EQ(UpperCase(u"straße", "de"), u"STRASSE");
     EXPECT_EQ(UpperCase(u"i", "tr"), u"İ");
     EXPECT_EQ(LowerCase(u"I", "tr"), u"ı");
     EXPECT_EQ(LowerCase(u"", ""), u"");
+}
+
+TEST(TextUtils, CaseConversionContinuesAfterZeroCharacter) {
     EXPECT_EQ(UpperCase(std::u16string(u"a\0b", 3), "en"), std::u16string(u"A\0B", 3));
+}
+
+TEST(TextUtils, WideCaseConversionChangesOnlyAsciiLetters) {
     EXPECT_EQ(ToUpper(L"aä\u0161z"), L"Aä\u0161Z");
     EXPECT_EQ(ToLower(L"AÄ"), L"aÄ");
 }
 
-TEST(TextUtils, StylesStayOnTheirCharactersWhenTheCaseChanges) {
+TEST(TextUtils, CaseConversionKeepsStylesOnTheirCharacters) {
     UnderlineRichStyle sharp, next, whole;
     RichText text(u"aßbß");
     text.SetRichStyle(&sharp, 1, 2, RangedRichStyle::INCLUDE_BOTH);
@@ -67,40 +73,57 @@ TEST(TextUtils, StylesStayOnTheirCharactersWhenTheCaseChanges) {
     EXPECT_EQ(covered(next), u"b");
 }
 
-TEST(TextUtils, ClassifiesSpacesAndLocales) {
+TEST(TextUtils, LineEndSpacesExcludeTabsAndNonBreakingSpaces) {
     for (const char16_t c : std::u16string(u"\n \u1680\u2000\u200A\u205F\u3000")) {
         EXPECT_TRUE(IsLineEndSpace(c)) << int{c};
     }
     for (const char16_t c : std::u16string(u"\t\u00A0\u2007\u200B")) {
         EXPECT_FALSE(IsLineEndSpace(c)) << int{c};
     }
+}
+
+TEST(TextUtils, HebrewLocaleIsRightToLeft) {
     EXPECT_TRUE(IsRtlLocaleDirection("he_IL"));
     EXPECT_FALSE(IsRtlLocaleDirection("en"));
 }
 
-TEST(TextUtils, CutsSearchesAndConverts) {
+TEST(TextUtils, TrimRemovesGivenCharactersFromEnds) {
     EXPECT_EQ(Trim(L" -a b- ", L"- "), L"a b");
     EXPECT_EQ(TrimLeft(L"  ", L" "), L"");
     EXPECT_EQ(TrimRight(L"  ", L" "), L"");
+}
+
+TEST(TextUtils, StartsWithAndEndsWithNeedFullMatch) {
     EXPECT_FALSE(EndsWith(L"ab", L"xab"));
     EXPECT_FALSE(StartsWith(L"aab", L"ab"));
+}
+
+TEST(TextUtils, IsContainedUsesOnlyTheFirstCharacters) {
     EXPECT_FALSE(IsContained(u"abc", {u'x', u'c'}, 1));
     EXPECT_TRUE(IsContained(u"abc", {u'x', u'c'}, 9));
+}
+
+TEST(TextUtils, ReplaceAppliesCompletePairsInOrder) {
     EXPECT_EQ(Replace(u"abc", {u'a', u'b'}, {u'b', u'c'}, 2), u"ccc");
     EXPECT_EQ(Replace(u"abc", {u'a', u'b'}, {u'b'}, 2), u"bbc");
+}
+
+TEST(TextUtils, UnpairedSurrogateConvertsToErrorMessage) {
     EXPECT_EQ(U16ToWstring(u"a\U0001F600"), L"a\U0001F600");
     EXPECT_EQ(U16ToWstring(u"a\xD83D"), L"Error in conversion from u16string to string.");
 }
 
-TEST(Emoji, KnowsThePartsOfSequences) {
-    int newOnes = 0;
+TEST(Emoji, NewEmojiListHasAllCodePoints) {
+    int newEmojiCount = 0;
     for (uint32_t c = 0; c <= 0x10FFFF; ++c) {
         if (Emoji::IsNewEmoji(c)) {
-            ++newOnes;
+            ++newEmojiCount;
         }
     }
-    EXPECT_EQ(newOnes, 61);
+    EXPECT_EQ(newEmojiCount, 61);
+}
 
+TEST(Emoji, CodePointsAreRecognizedAsPartsOfSequences) {
     const struct {
         bool (*is)(uint32_t);
         uint32_t yes;

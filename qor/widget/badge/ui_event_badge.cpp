@@ -37,7 +37,7 @@ void UIEventBadge::DeInitEventBadge() {
     }
 }
 
-// What is shown. ----------------------------------------------------------------------------------
+// Count and mode. ---------------------------------------------------------------------------------
 
 void UIEventBadge::SetCount(int count) {
     if (count < 0) {
@@ -77,7 +77,7 @@ void UIEventBadge::UpdateText() {
     UpdateLeftRightPadding(leftRightPadding_, false);
 }
 
-// The look. ---------------------------------------------------------------------------------------
+// Appearance. -------------------------------------------------------------------------------------
 
 bool UIEventBadge::IsPill() const {
     return text_.Length() > (GetDeviceType() == DeviceType::WATCH ? 2u : 1u);
@@ -108,9 +108,10 @@ void UIEventBadge::AddSidePadding(int change) {
                               SaturatingAdd(GetPaddingRight(), change), GetPaddingBottom());
 }
 
-int UIEventBadge::WithPillPadding(int padding, int present) const {
-    return !paddingApplied_ || padding == present ? padding
-                                                  : SaturatingAdd(padding, leftRightPadding_);
+int UIEventBadge::WithPillPadding(int padding, int presentPadding) const {
+    return !paddingApplied_ || padding == presentPadding
+               ? padding
+               : SaturatingAdd(padding, leftRightPadding_);
 }
 
 void UIEventBadge::SetPadding(int left, int top, int right, int bottom) {

@@ -7,53 +7,60 @@
 
 namespace KIVO::QOR {
 
-/// A small count, as of unread messages: a dot of the minimum size without text, a circle around
-/// one character, a pill around more. The host formats the numbers and sets the background.
+/// A small count, for example of unread messages. Without text, the badge is a *dot* of its minimum
+/// size. Around one character (on a watch, up to two) it is a circle, and around more it is a
+/// *pill*. The host formats the numbers and sets the background.
 class UIEventBadge : public UIStackLayout {
     QOR_TYPE(UIEventBadge, UIComponentContainer)
 
 public:
     enum class ModeState : int { DOT = 0, COUNT = 1 };
 
-    /// What a dot shows.
+    /// The text of a dot, which is empty.
     static const std::u16string TEXT_NULL;
 
     UIEventBadge();
     ~UIEventBadge() override;
 
     std::string GetClassName() const override { return "UIEventBadge"; }
-    /// Without the properties of a stack layout.
+    /// Applies the properties of a component and of a badge, but not those of a stack layout.
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
-    /// Puts the text into the badge. Once, and first: a long text would get its padding again.
+    /// Adds the text to the badge. Call it once, before the setters: on a badge that is a pill
+    /// already, it would add the pill's padding again.
     void InitEventBadge();
     void DeInitEventBadge();
 
-    // What is shown. Negative numbers and unknown modes are logged and refused. -------------------
+    // Count and mode. -----------------------------------------------------------------------------
+
+    // Negative numbers and unknown modes only write a warning to the log.
 
     void SetCount(int count);
     int GetCount() const { return count_; }
-    /// A count above it shows as the maximum's text and "+".
+    /// Sets the highest count that is shown. For a higher count, the badge shows the text of the
+    /// maximum and "+".
     void SetMaxCount(int maxCount);
     int GetMaxCount() const { return maxCount_; }
     void SetMode(const ModeState& mode);
     ModeState GetMode() const { return mode_; }
-    /// The two numbers as text. They show with the next change of count, maximum or mode.
+    // The texts for the count and for the maximum. A new text is shown after the next change of
+    // count, maximum or mode.
     void SetCountFormat(std::u16string text) { countText_ = std::move(text); }
     void SetMaxCountFormat(std::u16string text) { maxCountText_ = std::move(text); }
     const std::u16string& GetShownText() const { return text_.GetText(); }
 
-    // The look. -----------------------------------------------------------------------------------
+    // Appearance. ---------------------------------------------------------------------------------
 
-    /// Added to the padding of both sides while the badge is a pill. The getters of the padding
-    /// include it.
+    /// Sets the additional padding on the left and right of a pill. While the badge is a pill, the
+    /// getters of the padding include it.
     void SetLeftRightPadding(int padding);
     int GetLeftRightPadding() const { return leftRightPadding_; }
-    /// Without what a pill adds. A side that is given as its getter has it stays as it is.
+    /// Sets the padding without the additional one of a pill. A left or right padding that equals
+    /// the present one stays as it is, so that a caller can set what the getter has returned.
     void SetPadding(int left, int top, int right, int bottom) override;
     void SetPaddingRelative(int start, int top, int end, int bottom) override;
-    /// The fill of the background. Where that is no shape, nothing is set, and the getter returns
-    /// white.
+    /// Sets the fill colour of the background. If the background is no shape, sets nothing, and
+    /// GetElementColor returns white.
     void SetElementColor(const Colors::RgbColor& color);
     Colors::RgbColor GetElementColor() const;
     void SetCountFont(const Font* font) { text_.SetFont(font); }
@@ -66,15 +73,15 @@ public:
     void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) override;
 
 private:
-    /// Whether the text is too long for a circle.
+    /// Returns whether the text is too long for a circle.
     bool IsPill() const;
     void UpdateText();
-    /// Adds `change` to both sides of a pill that lacks it, or is forced to; takes it from a badge
-    /// that is a pill no longer.
+    /// Adds `change` to the left and right padding if the badge has become a pill. With `force`,
+    /// also if it has been a pill before. Subtracts it if the badge is no longer a pill.
     void UpdateLeftRightPadding(int change, bool force);
     void AddSidePadding(int change);
     /// Returns the padding that a side gets if the application sets it to `padding`.
-    int WithPillPadding(int padding, int present) const;
+    int WithPillPadding(int padding, int presentPadding) const;
 
     int count_ = 0;
     int maxCount_ = 99;
@@ -83,7 +90,7 @@ private:
     std::u16string countText_;
     std::u16string maxCountText_;
     UIText text_;
-    bool paddingApplied_ = false;
+    bool paddingApplied_ = false;  // set while the padding includes leftRightPadding_
 };
 
 }  // namespace KIVO::QOR

@@ -13,7 +13,8 @@ namespace {
 using Mode = UIEventBadge::ModeState;
 using testing::HasSubstr;
 
-/// A red badge in the window's corner. Its counts are As, each 10 wide.
+/// A red badge in the top left corner of the window. Its counts consist of the letter A, which is
+/// 10 wide and 20 high. A pill with n letters is 1 + 5 + 10 * n + 5 + 2 wide.
 class EventBadgeTest : public RootFixture {
 protected:
     explicit EventBadgeTest(int deviceType = 0) : RootFixture(100, 100, 1, deviceType) {
@@ -34,6 +35,7 @@ protected:
         return {badge_.GetWidth(), badge_.GetHeight()};
     }
 
+    /// Shows a count with this number of letters, and returns the size of the badge.
     std::pair<int, int> SizeWith(int length) {
         badge_.SetCountFormat(std::u16string(length, u'A'));
         badge_.SetCount(badge_.GetCount() + 1);
@@ -43,11 +45,13 @@ protected:
     UIEventBadge& badge_ = Add<UIEventBadge>(root_, {0, 0, MATCH_CONTENT, MATCH_CONTENT});
 };
 
+/// A badge on a watch, where the circle also holds two characters.
 struct WideCircleBadgeTest : EventBadgeTest {
-    WideCircleBadgeTest() : EventBadgeTest(6) {}
+    WideCircleBadgeTest() : EventBadgeTest(6) {}  // the device type of a watch
 };
 
-TEST_F(EventBadgeTest, IsADotACircleOrAPaddedPill) {
+TEST_F(EventBadgeTest, BadgeIsDotCircleOrPill) {
+    // The circle is as wide as it is high: 3 + 20 + 3.
     for (const auto& [length, width] : {std::pair(1, 26), {2, 33}, {3, 43}, {1, 26}, {2, 33}}) {
         EXPECT_EQ(SizeWith(length), std::pair(width, 26));
         EXPECT_EQ(badge_.GetPaddingLeft(), length > 1 ? 6 : 1);
@@ -57,13 +61,13 @@ TEST_F(EventBadgeTest, IsADotACircleOrAPaddedPill) {
     EXPECT_EQ(host.At(19, 13), SK_ColorBLACK);
 
     badge_.SetLeftRightPadding(8);
-    EXPECT_EQ(Size(), std::pair(39, 26));
+    EXPECT_EQ(Size(), std::pair(39, 26));  // 3 more on each side
     badge_.SetMode(Mode::DOT);
     EXPECT_EQ(Size(), std::pair(7, 9));
     EXPECT_EQ(badge_.GetPaddingRight(), 2);
 }
 
-TEST_F(EventBadgeTest, APillKeepsItsSidePaddingsWhenThePaddingIsSet) {
+TEST_F(EventBadgeTest, PillKeepsAdditionalPaddingWhenPaddingIsSet) {
     const std::function<void()> settings[] = {
         [&] { badge_.SetPadding(3, 4, 4, 4); },
         [&] { badge_.SetPaddingRelative(3, 4, 4, 4); },
@@ -78,14 +82,14 @@ TEST_F(EventBadgeTest, APillKeepsItsSidePaddingsWhenThePaddingIsSet) {
     }
 }
 
-TEST_F(WideCircleBadgeTest, TwoCharactersFitIntoTheCircle) {
+TEST_F(WideCircleBadgeTest, CircleHoldsTwoCharactersOnWatch) {
     for (const auto& [length, width] : {std::pair(2, 26), {3, 43}, {2, 26}}) {
         EXPECT_EQ(SizeWith(length), std::pair(width, 26));
         EXPECT_EQ(badge_.GetPaddingLeft(), length > 2 ? 6 : 1);
     }
 }
 
-TEST_F(EventBadgeTest, AFixedSizeHolds) {
+TEST_F(EventBadgeTest, BadgeKeepsFixedSize) {
     badge_.SetHeight(40);
     EXPECT_EQ(SizeWith(1), std::pair(40, 40));
     badge_.SetWidth(30);
@@ -94,7 +98,7 @@ TEST_F(EventBadgeTest, AFixedSizeHolds) {
     EXPECT_EQ(SizeWith(0), std::pair(30, 9));
 }
 
-TEST_F(EventBadgeTest, TakesTheSizeOfItsConfiguration) {
+TEST_F(EventBadgeTest, BadgeTakesSizeOfLayoutConfiguration) {
     for (const auto& [width, height, size] : {std::tuple(30, 40, std::pair(30, 40)),
                                               {MATCH_CONTENT, 50, std::pair(50, 50)},
                                               {MATCH_PARENT, MATCH_CONTENT, std::pair(100, 26)}}) {
@@ -104,7 +108,7 @@ TEST_F(EventBadgeTest, TakesTheSizeOfItsConfiguration) {
     }
 }
 
-TEST_F(EventBadgeTest, ShowsTheMaximumWithAPlusAndRefusesBadValues) {
+TEST_F(EventBadgeTest, BadgeShowsMaximumWithPlusAndRefusesInvalidValues) {
     badge_.SetCountFormat(u"count");
     badge_.SetMaxCountFormat(u"max");
     EXPECT_EQ(badge_.GetShownText(), u"");
@@ -120,7 +124,7 @@ TEST_F(EventBadgeTest, ShowsTheMaximumWithAPlusAndRefusesBadValues) {
     EXPECT_EQ(badge_.GetPaddingLeft(), 6);
 }
 
-TEST_F(EventBadgeTest, TellsAScreenReaderNothing) {
+TEST_F(EventBadgeTest, BadgeHasNoAccessibilityDescription) {
     badge_.SetBarrierfreeDescription(L"unread");
     badge_.SetClickable(true);
     BarrierfreeNodeInfo info;
@@ -130,7 +134,7 @@ TEST_F(EventBadgeTest, TellsAScreenReaderNothing) {
     EXPECT_TRUE(info.description.empty());
 }
 
-TEST_F(EventBadgeTest, OnlyAShapeTakesTheColour) {
+TEST_F(EventBadgeTest, OnlyShapeBackgroundTakesColor) {
     const auto blue = Colors::RgbColor::FromArgbInt(SK_ColorBLUE);
     Draw();
     badge_.SetElementColor(blue);

@@ -27,7 +27,8 @@ const Colors::RgbColor GREEN = Colors::RgbColor::FromArgbInt(SK_ColorGREEN);
 
 class ButtonTest : public InputFixture {
 protected:
-    /// An A is 10 wide, and its ink the first 8 of that.
+    /// Adds a button with a text size of 20. Each A of its text is 10 wide, and a box fills the
+    /// first 8 of that. The button notes "on" and "off" when its state changes.
     template <typename Button>
     Button& AddButton(const Box& frame) {
         Button& button = Add<Button>(root_, frame);
@@ -46,7 +47,7 @@ protected:
         return button.GetBoxLayer()->GetRect();
     }
 
-    /// Where that colour begins in a row of the window.
+    /// Returns the lowest x at which row `y` of the window has this colour, or -1.
     int FirstX(SkColor color, int y) {
         Draw();
         for (int x = 0; x < root_.GetWidth(); ++x) {
@@ -57,7 +58,7 @@ protected:
         return -1;
     }
 
-    /// Presses, and moves sideways a pixel at a time.
+    /// Puts the finger down at `point`, and moves it horizontally to `end`, pixel by pixel.
     void DragTo(TouchPlayer::Point point, float end) {
         touch_.Down(point);
         while (point.x != end) {
@@ -67,7 +68,7 @@ protected:
     }
 };
 
-TEST_F(ButtonTest, ATapReachesClickListenerStateListenerAndGroupBeforeTheColourChanges) {
+TEST_F(ButtonTest, TapCallsListenersBeforeTextColorChanges) {
     auto& box = AddButton<UICheckbox>({0, 0, 100, 40});
     box.SetTextColorOn(RED);
     box.SetOnClickCallback([&](UIComponent*) { Note(box.IsChecked() ? "late click" : "click"); });
@@ -83,9 +84,9 @@ TEST_F(ButtonTest, ATapReachesClickListenerStateListenerAndGroupBeforeTheColourC
     EXPECT_EQ(host.At(50, 20), SK_ColorBLACK);  // without a text the box is in the middle
 }
 
-TEST_F(ButtonTest, TheBoxStandsAtTheStartOfTheTextUntilItsElementEnds) {
+TEST_F(ButtonTest, BoxIsAtStartOfTextWhileItsElementExists) {
     auto& box = AddButton<UICheckbox>({0, 0, 200, 60});
-    box.SetTextSize(40);
+    box.SetTextSize(40);  // so the box is 20 wide, with a gap of 10 on each side
     box.SetText(u"A");
     box.SetPadding(4, 6, 6, 4);
     EXPECT_EQ(BoxOf(box), Box(10, 15, 20, 20));
@@ -107,7 +108,7 @@ TEST_F(ButtonTest, TheBoxStandsAtTheStartOfTheTextUntilItsElementEnds) {
     EXPECT_EQ(box.GetTextContentRect().width, 190);
 }
 
-TEST_F(ButtonTest, AnAutomaticSizeLeavesRoomForTheBoxThatGrowsWithIt) {
+TEST_F(ButtonTest, AutomaticTextSizeLeavesRoomForBox) {
     auto& box = AddButton<UICheckbox>({0, 0, 200, 60});
     box.SetText(u"AAAAAAAA");
     box.SetAutoFontSize(true, false);
@@ -119,12 +120,12 @@ TEST_F(ButtonTest, AnAutomaticSizeLeavesRoomForTheBoxThatGrowsWithIt) {
     EXPECT_EQ(box.GetTextSize(), size);
 }
 
-TEST_F(ButtonTest, AnAutomaticSizeDoesNotDependOnTheOneBefore) {
+TEST_F(ButtonTest, AutomaticTextSizeIgnoresPreviousSize) {
     std::vector<int> sizes;
-    for (const int before : {5, 60, 180, 300}) {
+    for (const int previousSize : {5, 60, 180, 300}) {
         auto& box = AddButton<UICheckbox>({0, 0, 200, 60});
         box.SetText(u"AAAA");
-        box.SetTextSize(before);
+        box.SetTextSize(previousSize);
         box.SetAutoFontSize(true, false);
         Draw();
         sizes.push_back(box.GetTextSize());
@@ -132,12 +133,13 @@ TEST_F(ButtonTest, AnAutomaticSizeDoesNotDependOnTheOneBefore) {
     EXPECT_THAT(sizes, testing::Each(sizes[0]));
 }
 
-TEST_F(ButtonTest, ALineStandsBesideTheBox) {
+TEST_F(ButtonTest, LineOfTextStartsBesideBox) {
     auto& box = AddButton<UICheckbox>({0, 0, 200, 60});
     box.SetTextSize(20);
     box.SetText(u"A");
     box.SetTextAlignment(UIText::ALIGN_LEFT | UIText::ALIGN_VERTICAL_CENTER);
     box.SetPadding(4, 0, 6, 0);
+    // From left to right, the box takes 20 pixels between the padding and the text.
     for (const auto& [direction, x] :
          {std::pair(LAYOUT_DIRECTION_LTR, 24), {LAYOUT_DIRECTION_RTL, 4}}) {
         box.SetLayoutDirection(direction);
@@ -149,7 +151,7 @@ TEST_F(ButtonTest, ALineStandsBesideTheBox) {
     }
 }
 
-TEST_F(ButtonTest, OneAsHighAsItsContentHoldsItsBox) {
+TEST_F(ButtonTest, ButtonWithContentHeightIncludesBox) {
     ShapeElement& high = Make<ShapeElement>();
     high.SetBounds({0, 0, 10, 72});
     ShapeElement& icon = Make<ShapeElement>();
@@ -180,14 +182,14 @@ TEST_F(ButtonTest, OneAsHighAsItsContentHoldsItsBox) {
                 EXPECT_EQ(button->GetHeight(), 15 + 72 + 15 + 7);
             }
         }
-        // Its indicator has the size that it is given.
+        // The indicator of a toggle button does not use the bounds of its element.
         auto& toggle = AddButton<UIToggleButton>(frame);
         place(toggle);
         EXPECT_LT(toggle.GetHeight(), 40);
     }
 }
 
-TEST_F(ButtonTest, ACheckBoxTakesTwoColoursFromAListAndSavesItsState) {
+TEST_F(ButtonTest, CheckboxCopiesColorsFromStateColor) {
     auto& box = AddButton<UICheckbox>({0, 0, 100, 40});
     box.SetTextColorOff(GREEN);
     UIStateColor colors;
@@ -195,21 +197,26 @@ TEST_F(ButtonTest, ACheckBoxTakesTwoColoursFromAListAndSavesItsState) {
     box.SetTextColor(&colors);
     box.SetTextColor(nullptr);
     EXPECT_EQ(box.GetTextColor(), GREEN);
+    box.Toggle();
+    EXPECT_EQ(box.GetTextColor(), RED);
+}
 
+TEST_F(ButtonTest, CheckboxSavesAndRestoresItsState) {
+    auto& box = AddButton<UICheckbox>({0, 0, 100, 40});
     SaveStateMap state;
     box.Toggle();
     box.OnRestoreState(state);
     box.OnSaveState(state);
     box.Toggle();
-    box.OnSaveState(state);
+    box.OnSaveState(state);  // keeps the entry that was saved first
     box.OnRestoreState(state);
     EXPECT_EQ(TakeEvents(), "on, off, on");
     EXPECT_TRUE(state.contains("UICheckbox_isChecked"));
     box.OnRestoreState({{"UICheckbox_isChecked", SaveStateValue(0)}});  // no boolean
-    EXPECT_EQ(box.GetTextColor(), RED);
+    EXPECT_TRUE(box.IsChecked());
 }
 
-TEST_F(ButtonTest, EachChangeOfTheStateShowsItsOwnTextColourWhateverWasSetMeanwhile) {
+TEST_F(ButtonTest, ChangeOfStateReplacesTextColor) {
     const Colors::RgbColor blue = Colors::RgbColor::FromArgbInt(SK_ColorBLUE);
     UIStateColor colors;
     colors.AddState(UIComponentStateMask::ANY_STATE, static_cast<int>(SK_ColorBLUE));
@@ -229,7 +236,7 @@ TEST_F(ButtonTest, EachChangeOfTheStateShowsItsOwnTextColourWhateverWasSetMeanwh
         EXPECT_EQ(button->GetTextColorOn(), RED);
         EXPECT_EQ(button->GetTextColorOff(), GREEN);
     }
-    // A check box takes both from a list, and the others show that until the next change.
+    // A checkbox copies the colours. The other buttons use them only until the state changes.
     for (UIAbsButton* button : buttons) {
         button->SetTextColor(&colors);
         button->SetChecked(false);
@@ -237,19 +244,19 @@ TEST_F(ButtonTest, EachChangeOfTheStateShowsItsOwnTextColourWhateverWasSetMeanwh
     }
 }
 
-TEST_F(ButtonTest, OneThatIsCheckedWhileItIsDisabledStillLooksDisabled) {
+TEST_F(ButtonTest, DisabledCheckboxKeepsDisabledColorWhenChecked) {
     auto& box = AddButton<UICheckbox>({0, 0, 100, 40});
     box.SetEnabled(false);
-    const Colors::RgbColor pale = box.GetTextColor();
-    EXPECT_NE(pale, Colors::RgbPalette::Black());
+    const Colors::RgbColor disabledColor = box.GetTextColor();
+    EXPECT_NE(disabledColor, Colors::RgbPalette::Black());
     box.SetTextColorOn(Colors::RgbPalette::Black());
     box.SetChecked(true);
-    EXPECT_EQ(box.GetTextColor(), pale);
+    EXPECT_EQ(box.GetTextColor(), disabledColor);
     box.SetEnabled(true);
     EXPECT_EQ(box.GetTextColor(), Colors::RgbPalette::Black());
 }
 
-TEST_F(ButtonTest, AToggleButtonShowsTheStateThatHoldsAfterItsListener) {
+TEST_F(ButtonTest, ToggleButtonShowsStateSetByListener) {
     auto& toggle = AddButton<UIToggleButton>({0, 0, 200, 100});
     EXPECT_EQ(BoxOf(toggle), Box(80, 90, 40, 10));
     toggle.SetTextOn(u"yes");
@@ -265,10 +272,10 @@ TEST_F(ButtonTest, AToggleButtonShowsTheStateThatHoldsAfterItsListener) {
     EXPECT_EQ(toggle.GetTextColor(), RED);
 }
 
-TEST_F(ButtonTest, AListenerMayReplaceItselfOrDestroyItsButton) {
+TEST_F(ButtonTest, ListenerMayReplaceItselfOrDestroyButton) {
     auto& button = AddHostOwned<UISwitch>({0, 0, 100, 40});
     Draw();
-    auto token = std::make_shared<int>();
+    auto token = std::make_shared<int>();  // lives as long as the first listener
     const std::weak_ptr<int> running = token;
     button->SetOnCheckedStateChangedCallback(
         [&, token = std::move(token)](UIAbsButton* self, bool) {
@@ -283,16 +290,16 @@ TEST_F(ButtonTest, AListenerMayReplaceItselfOrDestroyItsButton) {
     EXPECT_EQ(TakeEvents(), "group, group");
 }
 
-TEST_F(ButtonTest, ASwitchMeasuresItselfAndTheThumbThatHasNoSize) {
-    const auto thumbOf = [](const UISwitch& it) {
+TEST_F(ButtonTest, SwitchMeasuresItselfAndItsThumb) {
+    const auto getThumbSize = [](const UISwitch& it) {
         std::pair<int, int> size;
         it.GetThumbSize(size.first, size.second);
         return size;
     };
-    EXPECT_EQ(thumbOf(UISwitch()), std::pair(0, 0));
+    EXPECT_EQ(getThumbSize(UISwitch()), std::pair(0, 0));
     auto& button = AddButton<UISwitch>({0, 0, MATCH_CONTENT, MATCH_CONTENT});
-    EXPECT_EQ(button.GetRect(), Box(0, 0, 120, 60));
-    EXPECT_EQ(thumbOf(button), std::pair(60, 60));
+    EXPECT_EQ(button.GetRect(), Box(0, 0, 120, 60));  // 60 each for thumb and text
+    EXPECT_EQ(getThumbSize(button), std::pair(60, 60));
 
     button.SetTextOn(u"AAA");
     button.SetThumbPadding(5, 2);
@@ -301,10 +308,10 @@ TEST_F(ButtonTest, ASwitchMeasuresItselfAndTheThumbThatHasNoSize) {
                 HasSubstr("SetThumbSize negative"));
     EXPECT_THAT(CaptureLog([&] { button.SetThumbPadding(1, -1); }), HasSubstr("Padding negative"));
     EXPECT_EQ(BoxOf(button), Box(5, 4, 40, 20));
-    EXPECT_EQ(button.GetRect(), Box(0, 0, 80, 24));
+    EXPECT_EQ(button.GetRect(), Box(0, 0, 80, 24));  // 5 + 40 + 30 for the text + 5, 2 + 20 + 2
     button.SetChecked(true);
     Draw();
-    button.SetTextOff(u"AAAA");  // which does not show
+    button.SetTextOff(u"AAAA");  // is not shown, but makes the switch wider
     EXPECT_EQ(BoxOf(button), Box(45, 4, 40, 20));
     EXPECT_EQ(button.GetRect(), Box(0, 0, 90, 24));
     button.SetChecked(false);
@@ -321,18 +328,19 @@ TEST_F(ButtonTest, ASwitchMeasuresItselfAndTheThumbThatHasNoSize) {
     EXPECT_EQ(fixed.GetBoxSize(), 50);
 }
 
-TEST_F(ButtonTest, ASwitchCentresItsTextBesideTheThumb) {
+TEST_F(ButtonTest, SwitchCentersTextBesideThumb) {
     auto& button = AddButton<UISwitch>({0, 0, 140, 40});
     button.SetTextOn(u"AA");
     button.SetTextOff(u"AAAA");
     button.SetTextColorOn(RED);
     button.SetTextColorOff(RED);
     EXPECT_FALSE(button.SetTextAlignment(UIText::ALIGN_RIGHT));
+    // The thumb is 40 wide, so the text has 100. It is 20 wide while the switch is on, or else 40.
     const struct {
         int direction;
         bool checked;
-        int thumb;
-        int text;
+        int thumbX;
+        int textX;
     } cases[] = {{LAYOUT_DIRECTION_LTR, false, 0, 70},
                  {LAYOUT_DIRECTION_LTR, true, 100, 40},
                  {LAYOUT_DIRECTION_RTL, true, 0, 80},
@@ -340,8 +348,8 @@ TEST_F(ButtonTest, ASwitchCentresItsTextBesideTheThumb) {
     for (const auto& expected : cases) {
         button.SetLayoutDirection(expected.direction);
         button.SetChecked(expected.checked);
-        EXPECT_EQ(BoxOf(button).x, expected.thumb);
-        EXPECT_EQ(FirstX(SK_ColorRED, 20), expected.text);
+        EXPECT_EQ(BoxOf(button).x, expected.thumbX);
+        EXPECT_EQ(FirstX(SK_ColorRED, 20), expected.textX);
         EXPECT_EQ(host.At(70, 2) == SK_ColorBLUE, expected.checked);
     }
     Draw();
@@ -349,13 +357,13 @@ TEST_F(ButtonTest, ASwitchCentresItsTextBesideTheThumb) {
     EXPECT_FALSE(IsFrameRequested());
 }
 
-TEST_F(ButtonTest, TheThumbFollowsADragThatStartsOnItAndSettlesWhereItIsLetGo) {
+TEST_F(ButtonTest, DraggedThumbSettlesOnSideOfFinger) {
     auto& button = AddButton<UISwitch>({0, 0, 200, 100});
-    button.SetPadding(50, 50, 10, 10);
+    button.SetPadding(50, 50, 10, 10);  // so the track reaches from 50 to 190
     button.SetThumbSize(40, 40);
     Draw();
 
-    DragTo({2, 20}, 180);  // where the thumb would be without the paddings
+    DragTo({2, 20}, 180);  // starts where the thumb would be without the padding
     EXPECT_EQ(BoxOf(button).x, 0);
     touch_.Up();
 
@@ -383,7 +391,7 @@ TEST_F(ButtonTest, TheThumbFollowsADragThatStartsOnItAndSettlesWhereItIsLetGo) {
     EXPECT_EQ(TakeEvents(), "on");
 }
 
-TEST_F(ButtonTest, ADraggedThumbGoesBackWhenItsSwitchIsDisabledHiddenOrRemoved) {
+TEST_F(ButtonTest, DraggedThumbReturnsWhenSwitchIsDisabledOrHidden) {
     auto& button = AddButton<UISwitch>({0, 0, 200, 40});
     auto& page = Add<UIStackLayout>(root_, {0, 50, 200, 40});
     const struct {
@@ -414,21 +422,21 @@ TEST_F(ButtonTest, ADraggedThumbGoesBackWhenItsSwitchIsDisabledHiddenOrRemoved) 
     }
 }
 
-TEST_F(ButtonTest, ATapOnASwitchTogglesIt) {
+TEST_F(ButtonTest, TapTogglesSwitch) {
     auto& button = AddButton<UISwitch>({0, 0, 200, 40});
     button.SetChecked(true);
-    touch_.Tap({100, 20});  // which cancels a drag
+    touch_.Tap({100, 20});  // also cancels the drag that began with the touch
     EXPECT_EQ(TakeEvents(), "on, off");
 }
 
-TEST_F(ButtonTest, ASwitchThatLosesADragToItsContainerTakesNoFocus) {
+TEST_F(ButtonTest, CancelledDragDoesNotFocusSwitch) {
     auto& button = AddButton<UISwitch>({0, 0, 100, 40});
     button.SetFocusableInTouchMode(true);
     button.HandleScrollCancel({});
     EXPECT_FALSE(button.IsFocused());
 }
 
-TEST_F(ButtonTest, ASwitchTellsTheReaderItsStateAndItsText) {
+TEST_F(ButtonTest, SwitchReportsStateAndTextToAccessibility) {
     auto& button = AddButton<UISwitch>({0, 0, 100, 40});
     button.SetTextOn(u"on");
     button.SetChecked(true);
@@ -450,7 +458,7 @@ protected:
             [](UIRadioContainer*, long index) { Note(std::to_string(index)); });
     }
 
-    /// 20 high.
+    /// Adds a radio button, which is 20 high, at this index or at the end.
     UIRadioButton& AddRadio(int index = -1, bool checked = false) {
         auto& button = Make<UIRadioButton>();
         button.SetWidth(100);
@@ -460,6 +468,7 @@ protected:
         return button;
     }
 
+    /// Returns an x for each checked child, and a - for each other.
     std::string Marks() const {
         std::string marks;
         group_->ForEachChild([&](UIComponent& child) { marks += child.IsChecked() ? 'x' : '-'; });
@@ -469,16 +478,16 @@ protected:
     HostOwned<UIRadioContainer>& group_ = AddHostOwned<UIRadioContainer>({0, 0, 200, 200});
 };
 
-TEST_F(RadioContainerTest, OneButtonIsCheckedByTapIndexOrId) {
+TEST_F(RadioContainerTest, ButtonCanBeCheckedByTapIndexOrId) {
     UIRadioButton& first = AddRadio();
     AddRadio();
-    auto& stranger = Make<UICheckbox>();
-    group_->AddComponent(&stranger);
+    auto& checkbox = Make<UICheckbox>();
+    group_->AddComponent(&checkbox);
     Draw();
     for (const float y : {10.f, 30.f, 30.f}) {
         touch_.Tap({50, y});
     }
-    stranger.Toggle();
+    checkbox.Toggle();
     group_->SetCheckedButtonByIndex(2);
     group_->SetCheckedButtonByIndex(9);
     EXPECT_EQ(Marks(), "-xx");
@@ -494,7 +503,7 @@ TEST_F(RadioContainerTest, OneButtonIsCheckedByTapIndexOrId) {
     EXPECT_EQ(TakeEvents(), "0, 1, 0, -1");
 }
 
-TEST_F(RadioContainerTest, AfterAResetTheSameChoiceIsANewOne) {
+TEST_F(RadioContainerTest, ButtonCanBeChosenAgainAfterUnchecking) {
     UIRadioButton& button = AddRadio();
     Draw();
     const std::function<void()> choices[] = {
@@ -514,20 +523,20 @@ TEST_F(RadioContainerTest, AfterAResetTheSameChoiceIsANewOne) {
     }
 }
 
-TEST_F(RadioContainerTest, AButtonIsCheckedWhenItComesSoOrWithTheIndexFirstAskedFor) {
-    group_->SetCheckedButtonByIndex(1);
-    group_->SetCheckedButtonByIndex(0);
+TEST_F(RadioContainerTest, AddedButtonIsCheckedAtRememberedIndex) {
+    group_->SetCheckedButtonByIndex(1);  // is remembered
+    group_->SetCheckedButtonByIndex(0);  // is not
     AddRadio(0);
     AddRadio();
     EXPECT_EQ(Marks(), "--");
     AddRadio(1);
     EXPECT_EQ(Marks(), "-x-");
-    AddRadio(-1, true);
+    AddRadio(-1, true);  // is checked already
     EXPECT_EQ(Marks(), "---x");
     EXPECT_EQ(TakeEvents(), "1, 3");
 }
 
-TEST_F(RadioContainerTest, TheCheckStaysWithItsButtonWhileOthersComeAndGo) {
+TEST_F(RadioContainerTest, CheckStaysWithButtonWhenOthersComeAndGo) {
     AddRadio();
     UIRadioButton& old = AddRadio(-1, true);
     UIRadioButton& front = AddRadio(0);
@@ -552,7 +561,7 @@ TEST_F(RadioContainerTest, TheCheckStaysWithItsButtonWhileOthersComeAndGo) {
     EXPECT_EQ(TakeEvents(), "1, 0, 1");
 }
 
-TEST_F(RadioContainerTest, ListenersThatChooseAnotherButtonLeaveOneChecked) {
+TEST_F(RadioContainerTest, ListenersCannotLeaveTwoButtonsChecked) {
     UIRadioButton& first = AddRadio(-1, true);
     UIRadioButton& second = AddRadio();
     UIRadioButton& third = AddRadio();

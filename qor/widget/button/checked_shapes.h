@@ -5,8 +5,8 @@
 
 namespace KIVO::QOR {
 
-/// The default look of a box or a track: one shape, in one colour while checked and else in
-/// another.
+/// The default element of a button's box and of a switch's track: a shape that has one colour while
+/// the button is checked, and another while it is not.
 class CheckedShapes {
 public:
     CheckedShapes(ShapeElement::Shape shape, const Colors::RgbColor& on,

@@ -27,6 +27,7 @@ const Colors::RgbColor BLACK = Colors::RgbPalette::Black();
 /// again, it looks as if it had never been disabled.
 class DisabledControlsTest : public InputFixture {
 protected:
+    /// Each change has a name and a function that makes it.
     template <typename Control>
     using Changes = std::vector<std::pair<const char*, std::function<void(Control&)>>>;
 
@@ -35,15 +36,18 @@ protected:
         const std::function<void(Control&)> disable = [](Control& it) { it.SetEnabled(false); };
         const std::function<void(Control&)> enable = [](Control& it) { it.SetEnabled(true); };
         for (const auto& [name, change] : changes) {
-            const std::string when = Control().GetClassName() + ", " + name;
-            EXPECT_TRUE(After<Control>({disable, change}) == After<Control>({change, disable}))
-                << when;
-            EXPECT_TRUE(After<Control>({disable, change, enable}) == After<Control>({change}))
-                << when << ", enabled again";
+            const std::string description = Control().GetClassName() + ", " + name;
+            EXPECT_TRUE(GetLookAfter<Control>({disable, change}) ==
+                        GetLookAfter<Control>({change, disable}))
+                << description;
+            EXPECT_TRUE(GetLookAfter<Control>({disable, change, enable}) ==
+                        GetLookAfter<Control>({change}))
+                << description << ", enabled again";
         }
     }
 
-    /// Gray while disabled, green while checked, and else red.
+    /// Returns an element that is gray for a disabled, green for a checked and red for any other
+    /// component.
     Element* Signal() {
         StateElement& signal = Make<StateElement>();
         for (const auto& [mask, color] :
@@ -112,9 +116,10 @@ protected:
     }
 
 private:
-    /// Which parts are enabled, and what the window shows, once these steps were done to a new one.
+    /// Adds a new control and runs the steps on it, with a frame after each. Returns which of its
+    /// components are enabled, and the pixels of the window.
     template <typename Control>
-    std::pair<std::string, std::vector<uint32_t>> After(
+    std::pair<std::string, std::vector<uint32_t>> GetLookAfter(
         std::initializer_list<std::function<void(Control&)>> steps) {
         auto& control = Add<Control>(root_, {0, 0, 200, 200});
         if constexpr (std::is_base_of_v<UIText, Control>) {
@@ -125,18 +130,19 @@ private:
             step(control);
             Draw();
         }
-        Paint(root_, SK_ColorWHITE);  // all is drawn anew
+        Paint(root_, SK_ColorWHITE);  // redraws the whole window
         Draw();
         std::string enabled;
-        TellEnabled(control, enabled);
+        AppendEnabled(control, enabled);
         root_.RemoveComponent(&control);
         return {enabled, host.pixels};
     }
 
-    static void TellEnabled(UIComponent& component, std::string& told) {
-        told += component.IsEnabled() ? '+' : '-';
+    /// Appends + if the component is enabled, or else -, and then does so for all components in it.
+    static void AppendEnabled(UIComponent& component, std::string& text) {
+        text += component.IsEnabled() ? '+' : '-';
         if (auto* container = QorDynamicCast<UIComponentContainer>(&component)) {
-            container->ForEachChild([&](UIComponent& child) { TellEnabled(child, told); });
+            container->ForEachChild([&](UIComponent& child) { AppendEnabled(child, text); });
         }
     }
 
@@ -150,56 +156,58 @@ private:
     }
 };
 
-TEST_F(DisabledControlsTest, Texts) {
+TEST_F(DisabledControlsTest, DisabledTextsTakeChanges) {
     Check(TextChanges<UIText>());
     Check(TextChanges<UITextField>());
 }
 
-TEST_F(DisabledControlsTest, Buttons) {
+TEST_F(DisabledControlsTest, DisabledButtonsTakeChanges) {
     CheckButton<UICheckbox>();
     CheckButton<UIRadioButton>();
     CheckButton<UIToggleButton>();
     CheckButton<UISwitch>();
 }
 
-TEST_F(DisabledControlsTest, Sliders) {
+TEST_F(DisabledControlsTest, DisabledSlidersAndRatingsTakeChanges) {
     Changes<UISlider> sliderChanges = SliderChanges<UISlider>();
     sliderChanges.emplace_back("step buttons", [this](UISlider& it) {
         it.SetIncreaseButton(Signal(), nullptr);
         it.SetDecreaseButton(Signal(), nullptr);
     });
     Check(sliderChanges);
-    Changes<UIRating> changes = SliderChanges<UIRating>();
-    changes.emplace_back("stars", [this](UIRating& it) {
+    Changes<UIRating> ratingChanges = SliderChanges<UIRating>();
+    ratingChanges.emplace_back("stars", [this](UIRating& it) {
         it.SetFilledElement(Signal());
         it.SetUnfilledElement(Signal());
         it.SetRating(2);
     });
-    Check(changes);
+    Check(ratingChanges);
 }
 
-TEST_F(DisabledControlsTest, Pickers) {
-    Changes<UIPicker> one = PickerChanges<UIPicker>();
-    one.emplace_back("value", [](UIPicker& it) { it.SetValue(5); });
-    Check(one);
+TEST_F(DisabledControlsTest, DisabledPickersTakeChanges) {
+    Changes<UIPicker> pickerChanges = PickerChanges<UIPicker>();
+    pickerChanges.emplace_back("value", [](UIPicker& it) { it.SetValue(5); });
+    Check(pickerChanges);
 
-    Changes<UIDatePicker> date = PickerChanges<UIDatePicker>();
-    date.insert(date.end(), {{"date", [](UIDatePicker& it) { it.UpdateDate(2011, 3, 4); }},
-                             {"fixed day, moved", [](UIDatePicker& it) {
-                                  it.SetPickerFixed(true, it.GetDayPosition());
-                                  it.SetDateOrder(UIDatePicker::YMD);
-                              }}});
-    Check(date);
+    Changes<UIDatePicker> datePickerChanges = PickerChanges<UIDatePicker>();
+    datePickerChanges.insert(datePickerChanges.end(),
+                             {{"date", [](UIDatePicker& it) { it.UpdateDate(2011, 3, 4); }},
+                              {"fixed day, moved", [](UIDatePicker& it) {
+                                   it.SetPickerFixed(true, it.GetDayPosition());
+                                   it.SetDateOrder(UIDatePicker::YMD);
+                               }}});
+    Check(datePickerChanges);
 
-    Changes<UITimePicker> time = PickerChanges<UITimePicker>();
-    time.insert(time.end(),
-                {{"12 hours", [](UITimePicker& it) { it.Set24Hour(false); }},
-                 {"afternoon", [](UITimePicker& it) { it.Set24Hour(false), it.SetHour(13); }},
-                 {"mornings only", [](UITimePicker& it) {
-                      it.Set24Hour(false);
-                      it.SetRange({.endHour = 9});
-                  }}});
-    Check(time);
+    Changes<UITimePicker> timePickerChanges = PickerChanges<UITimePicker>();
+    timePickerChanges.insert(
+        timePickerChanges.end(),
+        {{"12 hours", [](UITimePicker& it) { it.Set24Hour(false); }},
+         {"afternoon", [](UITimePicker& it) { it.Set24Hour(false), it.SetHour(13); }},
+         {"mornings only", [](UITimePicker& it) {
+              it.Set24Hour(false);
+              it.SetRange({.endHour = 9});
+          }}});
+    Check(timePickerChanges);
 }
 
 }  // namespace

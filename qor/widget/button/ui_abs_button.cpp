@@ -17,7 +17,8 @@ RgbColor EnabledColorOf(const UIStateColor& colors) {
     return RgbColor::FromArgbInt(colors.GetColorOfState(0));
 }
 
-/// The colour that is there already keeps its own for the disabled state.
+/// Sets the colour for all states. Does nothing if the enabled button has it already: then the
+/// disabled one keeps a colour of its own.
 void SetColor(UIStateColor& colors, const RgbColor& color) {
     if (color != EnabledColorOf(colors)) {
         colors = {};
@@ -53,7 +54,7 @@ void UIAbsButton::HandleTap() {
     Toggle();
 }
 
-// The look. ---------------------------------------------------------------------------------------
+// Appearance. -------------------------------------------------------------------------------------
 
 void UIAbsButton::SetButtonElement(Element* element) {
     ShowElement(*boxLayer_, element);
@@ -91,7 +92,7 @@ void UIAbsButton::Update(bool checked) {
     const auto isShownIn = [&](UIComponentState state) {
         return GetTextStateColor()->GetColorOfState(state) == colors.GetColorOfState(state);
     };
-    // The host may hold the list that shows them already.
+    // If the text has these colours already, it keeps its UIStateColor: the host may hold it.
     const UIComponentState state = GetComponentState();
     if (!isShownIn(state & ~STATE_DISABLED) || !isShownIn(state | STATE_DISABLED)) {
         UIText::SetTextColor(&colors);
@@ -108,18 +109,19 @@ void UIAbsButton::OnLayout(const RectT<int>& rect) {
 void UIAbsButton::UpdateSublayerAttribute() {
     const RectT<int> text = GetTextContentRect();
     const Vector2<int> box = GetBoxLayerSize();
-    const int rest = SaturatingSubtract(GetContentWidth(), box.x);
+    const int freeWidth = SaturatingSubtract(GetContentWidth(), box.x);
     int x = box.x / 2;
     if (GetText().empty()) {
-        x = rest / 2;
+        x = freeWidth / 2;
     } else if (IsLayoutRtl()) {
-        x = SaturatingSubtract(rest, x);
+        x = SaturatingSubtract(freeWidth, x);
     }
     int y = SaturatingAdd(SaturatingSubtract(text.height, box.y) / 2, text.y);
-    // Lines that were cut may be lower than the box, and stand at an edge.
-    if (const int spare = SaturatingSubtract(GetTextSpaceHeight(), box.y); spare >= 0) {
+    // After lines were cut off, the text may be lower than the box and lie at an edge. A box in its
+    // middle would then stick out.
+    if (const int freeHeight = SaturatingSubtract(GetTextSpaceHeight(), box.y); freeHeight >= 0) {
         const int top = GetElementTopHeight();
-        y = std::clamp(y, top, SaturatingAdd(top, spare));
+        y = std::clamp(y, top, SaturatingAdd(top, freeHeight));
     }
     PlaceLayer(*boxLayer_, {x, y, box.x, box.y});
 }

@@ -12,8 +12,8 @@
 
 namespace KIVO::QOR {
 
-/// A button that is checked or not. An element in a layer of its own, the box, shows which, and so
-/// does the colour of the text.
+/// The base class of buttons that can be checked, such as checkboxes and switches. The state shows
+/// in the colour of the text, and in the *box*: a layer with an element of its own.
 class UIAbsButton : public UIButton {
     QOR_TYPE(UIAbsButton, UIButton)
 
@@ -25,70 +25,77 @@ public:
 
     // The state. ----------------------------------------------------------------------------------
 
-    /// A change reaches the elements, the listener, the group and Update, in this order.
+    /// If the state changes, updates the elements, and then calls the state listener, the group
+    /// callback and Update, in this order.
     virtual void SetChecked(bool checked);
     virtual void Toggle() { SetChecked(!IsChecked()); }
-    /// Hears of each change, whether by a tap or by a call.
+    /// The callback gets the new state after each change, whether by a tap or by a call.
     void SetOnCheckedStateChangedCallback(std::function<void(UIAbsButton*, bool)> callback) {
         checkedStateChangedCallback_ = std::move(callback);
     }
-    /// For a radio container: is given the button's unique id after each change.
+    /// Sets the callback of the radio container that holds the button. It gets the unique id of the
+    /// button after each change of the state.
     void SetGroupCallback(std::function<void(uint64_t)> callback) {
         groupCallback_ = std::move(callback);
     }
-    /// The click listener still sees the old state.
+    /// Calls the click listener, and then toggles the state.
     void HandleTap() override;
 
-    // The look. -----------------------------------------------------------------------------------
+    // Appearance. ---------------------------------------------------------------------------------
 
-    /// Stays with the caller. May be null, and may end first.
+    /// Sets the element of the box. It may be null. The caller owns it, and may destroy it before
+    /// the button.
     virtual void SetButtonElement(Element* element);
     Element* GetButtonElement() const;
     /// Never null.
     UIElementLayer* GetBoxLayer() const { return boxLayer_; }
 
-    /// Each change of the state gives the text one of these colours, in place of what SetTextColor
-    /// has set. Both are black at first, and gray while the button is disabled.
+    // The text colours for the checked and for the unchecked state. Each change of the state sets
+    // one of them, and so replaces the colour that SetTextColor has set. Both are black at first,
+    // and translucent while the button is disabled.
     void SetTextColorOn(const Colors::RgbColor& color);
     void SetTextColorOff(const Colors::RgbColor& color);
     Colors::RgbColor GetTextColorOn() const;
     Colors::RgbColor GetTextColorOff() const;
 
-    /// Shows the state in all but the elements.
+    /// Shows the state in everything but the elements, such as the colour of the text.
     virtual void Update(bool checked);
 
     // Layout. -------------------------------------------------------------------------------------
 
     void OnLayout(const RectT<int>& rect) override;
-    /// Places the box: at the start of the text, or in the middle when there is none.
+    /// Places the box at the start of the text, or in the middle if there is no text.
     virtual void UpdateSublayerAttribute();
-    /// The size of the element's bounds; without any, a square of half the text size.
+    /// Returns the size of the element's bounds. If they were never set, returns a square of half
+    /// the text size. Without an element, the width is 0.
     virtual Vector2<int> GetBoxLayerSize() const;
-    /// Despite its name, returns the room beside the text: the width of the box, and half of it on
-    /// each side.
+    /// Despite its name, returns the width that the text leaves free for the box: the width of the
+    /// box, and a gap of half as much on each side.
     virtual int GetBoxSize() const;
-    /// The higher of the box's element and the one at the start of the text.
+    /// Returns the height of the box's element or, if it is higher, of the element at the start of
+    /// the text.
     int GetCompoundElementStartHeight() const override;
 
     void InitBarrierfreeEventImpl(BarrierfreeEvent& event) override;
     void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) override;
 
 protected:
-    /// None for null, and for bounds that were never set.
+    /// Returns nothing if the element is null or its bounds were never set.
     static std::optional<Vector2<int>> SizeOfBounds(const Element* element);
-    /// The layer's element fills the rectangle.
+    /// Gives the layer this rectangle, which its element then fills.
     static void PlaceLayer(UIElementLayer& layer, const RectT<int>& rect);
-    /// Gives the layer the element, and asks for a layout.
+    /// Sets the element of the layer, and requests a layout.
     void ShowElement(UIElementLayer& layer, Element* element);
 
-    /// The text's colours while the button is checked, and while it is not: enabled and disabled.
+    // The text colours for the checked and for the unchecked state. Each of them has one colour for
+    // the enabled and one for the disabled button.
     UIStateColor textColorOn_{*GetTextStateColor()};
     UIStateColor textColorOff_{*GetTextStateColor()};
 
 private:
     std::function<void(UIAbsButton*, bool)> checkedStateChangedCallback_;
     std::function<void(uint64_t)> groupCallback_;
-    UIElementLayer* boxLayer_;  // ends with the component's layers
+    UIElementLayer* boxLayer_;  // destroyed with the component's layers
     CheckedShapes defaultElement_{ShapeElement::OVAL, Colors::RgbPalette::Black(),
                                   Colors::RgbPalette::White()};
 };

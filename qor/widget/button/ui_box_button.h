@@ -4,8 +4,8 @@
 
 namespace KIVO::QOR {
 
-/// What check box and radio button share: the text makes room for the box at its start. It has no
-/// type id of its own.
+/// The base class of checkbox and radio button, where the text leaves room for the box at its
+/// start. The class has no type id of its own.
 class UIBoxButton : public UIAbsButton {
 public:
     int GetAdditivePaddingLeft() const override { return IsLayoutRtl() ? 0 : GetBoxSize(); }

@@ -6,7 +6,7 @@
 
 namespace KIVO::QOR {
 
-/// A text that is centred, and clickable from the start.
+/// A text that is centred and clickable by default.
 class UIButton : public UIText {
     QOR_TYPE(UIButton, UIText)
 

@@ -12,17 +12,18 @@ void UICheckbox::SetTextColor(UIStateColor* colors) {
     if (colors == nullptr) {
         return;
     }
-    const auto take = [colors](UIStateColor& own, UIComponentState state) {
-        UIStateColor taken;
+    // Replaces the colours for disabled and enabled by those that `colors` has for `checkedState`.
+    const auto copyColors = [colors](UIStateColor& target, UIComponentState checkedState) {
+        UIStateColor copy;
         for (const UIComponentState disabled : {STATE_DISABLED, 0u}) {
-            taken.AddState(
+            copy.AddState(
                 {.required = disabled},
-                colors->GetColorOfState(state | disabled, own.GetColorOfState(disabled)));
+                colors->GetColorOfState(checkedState | disabled, target.GetColorOfState(disabled)));
         }
-        own = taken;
+        target = copy;
     };
-    take(textColorOn_, STATE_CHECKED);
-    take(textColorOff_, 0);
+    copyColors(textColorOn_, STATE_CHECKED);
+    copyColors(textColorOff_, 0);
     Update(IsChecked());
 }
 

@@ -6,7 +6,7 @@
 
 namespace KIVO::QOR {
 
-/// A box beside a text, which each tap checks or unchecks.
+/// A box beside a text. Each tap checks or unchecks it.
 class UICheckbox : public UIBoxButton {
     QOR_TYPE(UICheckbox, UIAbsButton)
 
@@ -17,10 +17,11 @@ public:
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
     using UIText::SetTextColor;
-    /// Takes the colours on and off from the list, as far as it has them, and does not keep it.
+    /// Copies the text colours for the checked and for the unchecked state. Where `colors` has
+    /// none, the present colour stays. Null is ignored.
     void SetTextColor(UIStateColor* colors) override;
 
-    /// An entry that is there already stays.
+    /// Saves whether the checkbox is checked, unless `state` has an entry for that already.
     void OnSaveState(SaveStateMap& state) override;
     void OnRestoreState(const SaveStateMap& state) override;
 };

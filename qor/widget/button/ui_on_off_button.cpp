@@ -21,7 +21,7 @@ void UIOnOffButton::SetTextOff(const std::u16string& text) {
 
 void UIOnOffButton::OnTextsChanged() {
     Update(IsChecked());
-    RequestLayout();  // a switch has room for the other one, too
+    RequestLayout();  // the width of a switch also depends on the text that is not shown
 }
 
 void UIOnOffButton::Update(bool checked) {

@@ -6,7 +6,8 @@
 
 namespace KIVO::QOR {
 
-/// What toggle button and switch share: a text for each state. It has no type id of its own.
+/// The base class of toggle button and switch, which show a text of their own for each state. The
+/// class has no type id of its own.
 class UIOnOffButton : public UIAbsButton {
 public:
     void SetTextOn(const std::u16string& text);
@@ -14,9 +15,10 @@ public:
     const std::u16string& GetTextOn() const { return textOn_; }
     const std::u16string& GetTextOff() const { return textOff_; }
 
-    /// The button element stands beneath the text, or is measured apart from it.
+    /// Ignores the button element: a toggle button shows it below the text, and a switch measures
+    /// it separately.
     int GetCompoundElementStartHeight() const override { return GetAroundElementStartHeight(); }
-    /// Shows text and colour of the state.
+    /// Shows the text and the text colour of the state.
     void Update(bool checked) override;
 
 protected:

@@ -6,7 +6,7 @@
 
 namespace KIVO::QOR {
 
-/// One choice of a UIRadioContainer. A tap checks it, and no tap unchecks it.
+/// One of the choices in a UIRadioContainer. A tap checks the button, but never unchecks it.
 class UIRadioButton : public UIBoxButton {
     QOR_TYPE(UIRadioButton, UIAbsButton)
 

@@ -11,7 +11,7 @@ UIRadioContainer::UIRadioContainer() {
 
 bool UIRadioContainer::AddComponent(UIComponent* child, int index, UILayoutConfig* config) {
     if (GetCheckedButton() == nullptr) {
-        checked_ = nullptr;  // one that has left comes back as a stranger
+        checked_ = nullptr;  // a removed button does not get its role back when it is added again
     }
     if (!UIDirectionalLayout::AddComponent(child, index, config)) {
         return false;
@@ -26,9 +26,9 @@ bool UIRadioContainer::AddComponent(UIComponent* child, int index, UILayoutConfi
             group->OnButtonChanged(id);
         }
     });
-    const bool awaited = GetCheckedButton() == nullptr && rememberedIndex_ != NO_INDEX &&
-                         static_cast<int>(rememberedIndex_) == index;
-    if (button->IsChecked() || awaited) {
+    const bool isRemembered = GetCheckedButton() == nullptr && rememberedIndex_ != NO_INDEX &&
+                              static_cast<int>(rememberedIndex_) == index;
+    if (button->IsChecked() || isRemembered) {
         SetCheckedButtonByIndex(IndexOfChild(button));
     }
     return true;
@@ -39,7 +39,9 @@ void UIRadioContainer::OnButtonChanged(uint64_t id) {
     if (button == nullptr || !button->IsChecked()) {
         return;
     }
-    if (button == GetCheckedButton()) {  // also one that was unchecked directly
+    if (button == GetCheckedButton()) {
+        // SetCheckedButtonByIndex has checked it, or it was unchecked directly and is checked
+        // again.
         CallIfSet(checkedChangedCallback_, this, GetCheckedIndex());
     } else {
         SetCheckedButtonByIndex(IndexOfChild(button));
@@ -63,7 +65,7 @@ void UIRadioContainer::SetCheckedButtonByIndex(size_t index) {
     if (button->IsChecked()) {
         CallIfSet(checkedChangedCallback_, this, GetCheckedIndex());
     } else {
-        button->SetChecked(true);  // and OnButtonChanged tells of it
+        button->SetChecked(true);  // calls OnButtonChanged, which calls the listener
     }
 }
 
@@ -74,11 +76,11 @@ bool UIRadioContainer::UncheckPreviousFor(UIRadioButton& next) {
     if (next.GetParent() != this) {
         return false;
     }
-    const UIRadioButton* holder = GetCheckedButton();
-    if (holder == nullptr || !holder->IsChecked()) {
+    const UIRadioButton* checkedButton = GetCheckedButton();
+    if (checkedButton == nullptr || !checkedButton->IsChecked()) {
         return true;
     }
-    if (holder != &next) {
+    if (checkedButton != &next) {
         next.SetChecked(false);
     }
     return false;
@@ -91,8 +93,8 @@ void UIRadioContainer::Clear() {
         }
     });
     // A button that a listener has checked meanwhile stays the checked one.
-    const UIRadioButton* holder = GetCheckedButton();
-    if (holder != nullptr && !holder->IsChecked()) {
+    const UIRadioButton* checkedButton = GetCheckedButton();
+    if (checkedButton != nullptr && !checkedButton->IsChecked()) {
         checked_ = nullptr;
         CallIfSet(checkedChangedCallback_, this, -1);
     }

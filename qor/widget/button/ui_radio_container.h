@@ -13,7 +13,7 @@ namespace KIVO::QOR {
 class UIRadioButton;
 
 /// A column or a row in which at most one radio button is checked. Other children are only laid
-/// out. Indexes count all children; ids are the unique ones.
+/// out. An index counts all children. An id is the unique id of a component.
 class UIRadioContainer : public UIDirectionalLayout {
     QOR_TYPE(UIRadioContainer, UIDirectionalLayout)
 
@@ -25,27 +25,30 @@ public:
     std::string GetClassName() const override { return "UIRadioContainer"; }
 
     using UIDirectionalLayout::AddComponent;
-    /// A button that comes checked takes the check from the others.
+    /// If `child` is a checked radio button, unchecks the others.
     bool AddComponent(UIComponent* child, int index, UILayoutConfig* config) override;
 
-    /// NO_INDEX clears the selection. If no radio button is at `index`, nothing changes, but the
-    /// first such index is remembered: a button added there later is checked, unless another one
-    /// is.
+    /// Checks the radio button at `index`. NO_INDEX clears the selection. If there is no radio
+    /// button at `index`, nothing changes.
+    ///
+    /// So that an application can choose a button before it adds it, the first index of all calls
+    /// is remembered. A radio button that is later added with this index gets checked, unless
+    /// another one is.
     void SetCheckedButtonByIndex(size_t index);
-    /// An id that no child has clears the selection.
+    /// Checks the radio button with this id. If no child has it, clears the selection.
     void SetCheckedButtonById(long id) { SetCheckedButtonByIndex(GetChildIndexByID(id)); }
     void Clear();
-    /// Is given the index of the newly checked button, or -1 for a cleared group. It does not hear
-    /// of the checked button moving or leaving.
+    /// The callback gets the index of the newly checked button, or -1 if the selection was cleared.
+    /// It is not called when the checked button gets another index or is removed.
     void SetOnCheckedChangedCallback(std::function<void(UIRadioContainer*, long)> callback) {
         checkedChangedCallback_ = std::move(callback);
     }
 
-    /// Null for any other child.
+    // Both return null if the child is no radio button, or does not exist.
     UIRadioButton* GetButtonByIndex(size_t index) const;
     UIRadioButton* GetButtonById(long id) const;
-    /// The one that was checked last, even if it has been unchecked directly since. Null or -1 when
-    /// there is none, or it has left.
+    // The checked button is the one that was checked last, even if its own SetChecked has unchecked
+    // it since. The functions return null or -1 if there is none, or if it was removed.
     UIRadioButton* GetCheckedButton() const;
     long GetCheckedButtonID() const;
     int GetCheckedIndex() const;
@@ -53,13 +56,14 @@ public:
 private:
     using Link = SharedDataPointer<UIComponent>;
 
+    /// Called when a radio button was checked or unchecked.
     void OnButtonChanged(uint64_t id);
     /// Unchecks the checked button. Returns whether `next` may be checked: a listener may have
     /// checked another button meanwhile, or have removed `next`.
     bool UncheckPreviousFor(UIRadioButton& next);
 
     Link checked_;
-    size_t rememberedIndex_ = NO_INDEX;
+    size_t rememberedIndex_ = NO_INDEX;  // see SetCheckedButtonByIndex
     std::function<void(UIRadioContainer*, long)> checkedChangedCallback_;
 };
 

@@ -17,7 +17,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// The length of a thumb, and of the room for the text, if nothing else gives them a size.
+/// The width and height of the thumb, and the width of the text, if nothing else determines them.
 constexpr int DEFAULT_LENGTH = 60;
 
 template <typename Length>
@@ -80,15 +80,15 @@ std::optional<Vector2<int>> UISwitch::GetThumbElementSize() const {
 
 Vector2<int> UISwitch::GetThumbSize() const {
     const int measured = std::min(GetMeasuredWidth(), GetMeasuredHeight());
-    const auto orDefault = [measured](int side, int configured) {
+    const auto resolveSide = [measured](int side, int configured) {
         if (side > 0) {
             return side;
         }
         return configured == MATCH_CONTENT && measured > 0 ? DEFAULT_LENGTH : measured;
     };
     const UILayoutConfig& config = *GetLayoutConfig();
-    return GetThumbElementSize().value_or(Vector2<int>{orDefault(thumbSize_.x, config.width),
-                                                       orDefault(thumbSize_.y, config.height)});
+    return GetThumbElementSize().value_or(Vector2<int>{resolveSide(thumbSize_.x, config.width),
+                                                       resolveSide(thumbSize_.y, config.height)});
 }
 
 // Layout. -----------------------------------------------------------------------------------------
@@ -120,13 +120,15 @@ void UISwitch::OnLayout(const RectT<int>& rect) {
 
 void UISwitch::Update(bool checked) {
     UIOnOffButton::Update(checked);
+    // Centres the text in the part of the track beside the thumb.
     const int thumbWidth = GetThumbSize().x;
-    const int start = IsThumbAtRight(checked) ? 0 : thumbWidth;
-    const float spare =
+    const int freeLeft = IsThumbAtRight(checked) ? 0 : thumbWidth;
+    const float spareWidth =
         static_cast<float>(SaturatingSubtract(GetContentMeasuredWidth(), thumbWidth)) -
         MeasureLine(GetText());
-    const int x = std::max(start, TruncToInt(spare / 2 + static_cast<float>(start)));
-    GetTextLayer()->SetTextPosition({x, TruncToInt(GetPaint()->GetPosition().y)});
+    const int textLeft =
+        std::max(freeLeft, TruncToInt(spareWidth / 2 + static_cast<float>(freeLeft)));
+    GetTextLayer()->SetTextPosition({textLeft, TruncToInt(GetPaint()->GetPosition().y)});
     UpdateSublayerAttribute();
 }
 

@@ -6,8 +6,9 @@
 
 namespace KIVO::QOR {
 
-/// A track with a thumb, which stands at its start while the switch is off and at its end while it
-/// is on. The thumb is the button element; the text of the state is centred in what it leaves free.
+/// A track with a thumb, which is at the start of the track while the switch is off and at its end
+/// while it is on. The thumb is the box of UIAbsButton. The text of the state is centred in the
+/// rest of the track.
 class UISwitch : public UIOnOffButton {
     QOR_TYPE(UISwitch, UIAbsButton)
 
@@ -20,22 +21,23 @@ public:
     // Text, track and thumb. ----------------------------------------------------------------------
 
     const std::u16string& GetSwitchText() const { return IsChecked() ? GetTextOn() : GetTextOff(); }
-    /// Refused: the switch places its text itself.
+    /// Does nothing and returns false: the switch places its text itself.
     bool SetTextAlignment(unsigned /*alignment*/) override { return false; }
 
-    // Track and thumb stay with the caller. Null brings the default track back, and leaves no
-    // thumb.
+    // The caller keeps owning the elements. Null restores the default track, and removes the thumb.
     void SetTrackElement(Element* element);
     void SetThumbElement(Element* element) { SetButtonElement(element); }
 
-    /// The first keeps the thumb from the track's ends. The second moves it down, and counts twice
-    /// in a height that follows the content. A negative one is logged and refused.
+    /// Sets the distance of the thumb from the ends of the track, and how far it lies below the
+    /// middle. If the height of the switch depends on its content, it includes the vertical padding
+    /// twice. Negative values only write a warning to the log.
     void SetThumbPadding(int horizontal, int vertical);
     void GetThumbPadding(int& horizontal, int& vertical) const;
-    /// Ignored while the thumb's element has bounds; a negative side is logged and refused. A side
-    /// of 0 follows the size of the switch.
+    /// Sets the size of the thumb. A width or height of 0 then depends on the size of the switch.
+    /// The call is ignored while the element of the thumb has bounds. Negative values only write a
+    /// warning to the log.
     void SetThumbSize(int width, int height);
-    /// 0 until it is set or measured.
+    /// Writes 0 for a width or height that is not set, until the switch has been measured.
     void GetThumbSize(int& width, int& height) const;
 
     // Layout. -------------------------------------------------------------------------------------
@@ -44,13 +46,16 @@ public:
     void OnLayout(const RectT<int>& rect) override;
     void Update(bool checked) override;
     void UpdateSublayerAttribute() override;
-    /// A square as high as the content, or as the texts where a side follows the content.
+    /// Despite its name, does not return the size of the thumb, but a square. It is as high as the
+    /// content, or as the higher text if a side of the switch depends on the content.
     Vector2<int> GetBoxLayerSize() const override;
     int GetBoxSize() const override { return GetBoxLayerSize().x; }
 
-    // Touches. A drag that starts on the thumb takes it along, and decides where it ends. ---------
+    // Touches. ------------------------------------------------------------------------------------
 
-    /// A thumb that is being dragged goes back when the switch is disabled.
+    // A drag that starts on the thumb moves it. The side on which it ends decides the state.
+
+    /// If the switch is disabled during a drag, the thumb returns to its place.
     void SetEnabled(bool enabled) override;
     void HandleTap() override;
     void HandleScrollStart(const DragInfo& info) override;
@@ -64,21 +69,22 @@ public:
 private:
     static constexpr float TRACK_RADIUS = 30;
 
-    /// None unless what the thumb shows now has bounds.
+    /// Returns the size of the element that the thumb shows in the present state, or nothing if
+    /// that has no bounds.
     std::optional<Vector2<int>> GetThumbElementSize() const;
     Vector2<int> GetThumbSize() const;
     bool IsThumbAtRight(bool checked) const { return checked != IsLayoutRtl(); }
     float MeasureLine(const std::u16string& text) const;
-    /// Puts a dragged thumb down on the side of the drag's point. In a switch that is not shown any
-    /// more it goes back.
+    /// Called when a drag ends. If it has moved the thumb, sets the state for the side on which it
+    /// has ended. In a switch that is no longer shown, the thumb only returns to its place.
     void SettleThumb(const DragInfo& info);
 
     CheckedShapes defaultTrack_{ShapeElement::RECTANGLE, Colors::RgbPalette::Blue(),
                                 Colors::RgbPalette::Gray(), TRACK_RADIUS};
-    UIElementLayer* trackLayer_;  // ends with the component's layers
+    UIElementLayer* trackLayer_;  // destroyed with the component's layers
     Vector2<int> thumbPadding_;
-    Vector2<int> thumbSize_;  // as set
-    bool thumbHit_ = false;   // the present drag started on the thumb
+    Vector2<int> thumbSize_;  // as SetThumbSize has set it
+    bool thumbHit_ = false;   // set during a drag that has started on the thumb
 };
 
 }  // namespace KIVO::QOR

@@ -4,7 +4,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-// How many indicators would fill the content.
+// The indicator has a fifth of the width and a tenth of the height of the content.
 constexpr int INDICATORS_ACROSS = 5;
 constexpr int INDICATORS_DOWN = 10;
 

@@ -4,8 +4,8 @@
 
 namespace KIVO::QOR {
 
-/// A button whose text tells its state, at first "ON" and "OFF", over an indicator. GetClassName
-/// returns that of its base.
+/// A button with a text for each state, by default "ON" and "OFF", and an indicator below it.
+/// GetClassName returns the name of the base class, because callers rely on it.
 class UIToggleButton : public UIOnOffButton {
     QOR_TYPE(UIToggleButton, UIAbsButton)
 
@@ -14,7 +14,7 @@ public:
 
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
-    /// The indicator lies centred at the bottom of the content.
+    /// Places the indicator in the middle of the lower edge of the content.
     void UpdateSublayerAttribute() override;
 };
 

@@ -11,22 +11,23 @@ namespace {
 
 using namespace std::chrono_literals;
 
-/// It is 13:00 on Monday, 30 December 2024, in the first week of 2025. The machine is at +0530.
+/// Each test begins at 13:00 on Monday, 30 December 2024. This day belongs to the first week of
+/// 2025. The time zone of the machine is +0530.
 class ClocksTest : public InputFixture {
 protected:
     ClocksTest() {
         if (const char* zone = getenv("TZ")) {
-            zone_ = zone;
+            originalTimeZone_ = zone;
         }
         setenv("TZ", "XXX-5:30", 1);
         SystemClock::Set(std::chrono::sys_days(2024y / 12 / 30) + 7h + 30min);
     }
     ~ClocksTest() override {
-        zone_ ? setenv("TZ", zone_->c_str(), 1) : unsetenv("TZ");
+        originalTimeZone_ ? setenv("TZ", originalTimeZone_->c_str(), 1) : unsetenv("TZ");
         tzset();
     }
 
-    /// Returns whether the next frame has drawn anything.
+    /// Moves the system's clock forward. Returns whether the next frame has drawn anything.
     bool Pass(std::chrono::milliseconds time) {
         const int before = host.count;
         SystemClock::Set(SystemClock::Now() + time);
@@ -35,10 +36,10 @@ protected:
         return host.count != before;
     }
 
-    std::optional<std::string> zone_;
+    std::optional<std::string> originalTimeZone_;
 };
 
-TEST_F(ClocksTest, AClockChangesOnceASecondUntilItLeaves) {
+TEST_F(ClocksTest, ClockUpdatesEverySecondWhileInScene) {
     UIClock& clock = Add<UIClock>(root_, {0, 0, 200, 50});
     Draw();
     EXPECT_EQ(clock.GetText(), u"13:00:00");
@@ -53,7 +54,11 @@ TEST_F(ClocksTest, AClockChangesOnceASecondUntilItLeaves) {
     Pass(1s);
     EXPECT_EQ(clock.GetText(), u"01");
     EXPECT_FALSE(IsFrameRequested());
+}
 
+TEST_F(ClocksTest, ClockRunsOutsideSceneAfterSetTime) {
+    UIClock& clock = Make<UIClock>();
+    clock.SetFormat24Hour(u"ss");
     clock.SetTime(30);
     Pass(2s);
     EXPECT_EQ(clock.GetText(), u"32");
@@ -62,7 +67,7 @@ TEST_F(ClocksTest, AClockChangesOnceASecondUntilItLeaves) {
     EXPECT_EQ(clock.GetTime(), INT64_MAX);
 }
 
-TEST_F(ClocksTest, TheYearIsThatOfTheCalendarUnlessTheWeekShows) {
+TEST_F(ClocksTest, ClockShowsCalendarYearUnlessWeekIsShown) {
     UIClock clock;
     for (const auto& [pattern, text] : {std::pair{u"yyyy/MM/dd", u"2024/12/30"},
                                         {u"dd.MM.yy", u"30.12.24"},
@@ -73,7 +78,7 @@ TEST_F(ClocksTest, TheYearIsThatOfTheCalendarUnlessTheWeekShows) {
     }
 }
 
-TEST_F(ClocksTest, AZoneShowsFromTheNextSecondOn) {
+TEST_F(ClocksTest, TimeZoneShowsFromNextSecond) {
     UIClock& clock = Add<UIClock>(root_, {0, 0, 200, 50});
     clock.SetFormat24Hour(u"HH:mm");
     for (const auto& [zone, name, text] : {std::tuple{u"+0530", u"+0530", u"18:30"},
@@ -89,7 +94,7 @@ TEST_F(ClocksTest, AZoneShowsFromTheNextSecondOn) {
     }
 }
 
-TEST_F(ClocksTest, ATickTimerCountsUpAndDownPastItsBase) {
+TEST_F(ClocksTest, TickTimerCountsPastItsBase) {
     UITickTimer& timer = Add<UITickTimer>(root_, {0, 0, 200, 50});
     EXPECT_EQ(timer.GetText(), u"00:00");
     timer.SetBase(SystemClock::Now() - 65s);
@@ -108,7 +113,7 @@ TEST_F(ClocksTest, ATickTimerCountsUpAndDownPastItsBase) {
     EXPECT_EQ(timer.GetText().front(), u'-');
 }
 
-TEST_F(ClocksTest, ATickTimerShowsEachSecondOnceAndZeroWithoutASign) {
+TEST_F(ClocksTest, TickTimerShowsZeroNoLongerThanOtherSeconds) {
     UITickTimer& timer = Add<UITickTimer>(root_, {0, 0, 200, 50});
     for (const bool down : {true, false}) {
         timer.SetCountDown(down);
@@ -129,32 +134,41 @@ TEST_F(ClocksTest, ATickTimerShowsEachSecondOnceAndZeroWithoutASign) {
     }
 }
 
-TEST_F(ClocksTest, WhoAsksOrHearsOfAHiddenOneNeedNotWaitUntilItShows) {
-    UIClock& clock = Add<UIClock>(root_, {0, 0, 200, 50});
-    UITickTimer& timer = Add<UITickTimer>(root_, {0, 50, 200, 50});
-    UITickTimer& loose = Make<UITickTimer>();
-    timer.Start();
-    loose.Start();
-    Draw();
-    clock.SetVisibility(UIComponent::HIDDEN);
-    timer.SetVisibility(UIComponent::HIDDEN);
-    RunUntilIdle();
-    const std::time_t before = clock.GetTime();
-    SystemClock::Set(SystemClock::Now() + 10s);
-    EXPECT_EQ(clock.GetTime(), before + 10);
-    SystemClock::Set(SystemClock::Now() + 10s);
-    EXPECT_EQ(clock.ReadText(), u"13:00:20");
-    EXPECT_EQ(timer.ReadText(), u"00:20");
-    EXPECT_EQ(loose.ReadText(), u"00:20");
+/// A hidden clock, a hidden tick timer, and a tick timer that is in no scene.
+class HiddenClocksTest : public ClocksTest {
+protected:
+    HiddenClocksTest() {
+        timer_.Start();
+        timerOutsideScene_.Start();
+        Draw();
+        clock_.SetVisibility(UIComponent::HIDDEN);
+        timer_.SetVisibility(UIComponent::HIDDEN);
+        RunUntilIdle();
+    }
 
-    RunUntilIdle();
+    UIClock& clock_ = Add<UIClock>(root_, {0, 0, 200, 50});
+    UITickTimer& timer_ = Add<UITickTimer>(root_, {0, 50, 200, 50});
+    UITickTimer& timerOutsideScene_ = Make<UITickTimer>();
+};
+
+TEST_F(HiddenClocksTest, HiddenClocksCatchUpWhenRead) {
+    const std::time_t before = clock_.GetTime();
+    SystemClock::Set(SystemClock::Now() + 10s);
+    EXPECT_EQ(clock_.GetTime(), before + 10);
+    SystemClock::Set(SystemClock::Now() + 10s);
+    EXPECT_EQ(clock_.ReadText(), u"13:00:20");
+    EXPECT_EQ(timer_.ReadText(), u"00:20");
+    EXPECT_EQ(timerOutsideScene_.ReadText(), u"00:20");
+}
+
+TEST_F(HiddenClocksTest, HiddenClocksStillNotifyListeners) {
     const auto observer = std::make_shared<UIText::TextObserver>();
     observer->onTextChanged_ = EventRecorder("text");
-    clock.AddTextObserver(observer);
+    clock_.AddTextObserver(observer);
     Pass(1s);
     EXPECT_EQ(TakeEvents(), "text");
-    clock.ClearTextObservers();
-    for (UITickTimer* each : {&timer, &loose}) {
+    clock_.ClearTextObservers();
+    for (UITickTimer* each : {&timer_, &timerOutsideScene_}) {
         RunUntilIdle();
         each->SetTickListener(EventRecorder("tick"));
         Pass(1s);
@@ -164,7 +178,7 @@ TEST_F(ClocksTest, WhoAsksOrHearsOfAHiddenOneNeedNotWaitUntilItShows) {
     }
 }
 
-TEST_F(ClocksTest, ALocalizationTakesThePlaceOfTheText) {
+TEST_F(ClocksTest, LocalizationCallbackGetsTimeInPlaceOfText) {
     auto timer = MakeHostOwned<UITickTimer>();
     timer->SetLocalization([](long long time) { Note(std::to_string(time)); });
     timer->SetTickListener([](UITickTimer*) { Note("tick"); });
@@ -175,6 +189,7 @@ TEST_F(ClocksTest, ALocalizationTakesThePlaceOfTheText) {
     timer->SetBarrierfreeDescription(L"late");
     BarrierfreeNodeInfo info;
     timer->InitBarrierfreeNodeInfoImpl(info);
+    // From SetCountDown, the first Start, the frame (two events) and InitBarrierfreeNodeInfoImpl.
     EXPECT_EQ(TakeEvents(), "0, 0, -1500, tick, 1500");
     EXPECT_EQ(timer->GetText(), u"00:00");
     EXPECT_EQ(info.text, L"late");

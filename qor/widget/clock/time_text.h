@@ -1,4 +1,4 @@
-// What clock and tick timer share.
+// Functions for UIClock and UITickTimer.
 #pragma once
 
 #include <cstdint>
@@ -7,10 +7,10 @@
 
 namespace KIVO::QOR {
 
-/// By a pattern of strftime. Empty when the text would have 100 characters or more.
+/// Formats `time` with a strftime pattern. Empty if the text would have 100 characters or more.
 std::wstring FormatTime(const std::u16string& pattern, const std::tm& time);
 
-// The results stop at the limits of 64 bits.
+// If a result does not fit 64 bits, these functions return the largest or smallest number.
 int64_t AddTimes(int64_t a, int64_t b);
 int64_t SubtractTimes(int64_t a, int64_t b);
 int64_t MillisecondsToMicroseconds(int64_t milliseconds);

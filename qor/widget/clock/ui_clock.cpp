@@ -6,7 +6,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// The mapper returns the year that a day's week belongs to, which is right only beside the week.
+/// DateFormatMapper converts "yyyy" to the year to which the week of a day belongs. This function
+/// replaces that by the calendar year, unless the week number is shown too.
 std::u16string WithCalendarYears(const std::u16string& specifiers) {
     std::u16string result = specifiers;
     for (size_t i = 0; i + 1 < result.size(); ++i) {
@@ -60,7 +61,7 @@ void UIClock::OnTimeChanged() {
 
 void UIClock::AfterAddToScene(UISceneManager* manager) {
     UIText::AfterAddToScene(manager);
-    base_.StartTimer();  // first: who hears of the update may take the clock away again
+    base_.StartTimer();  // before the update: its observers may remove the clock, which stops it
     base_.UpdateTime();
 }
 

@@ -8,8 +8,9 @@
 
 namespace KIVO::QOR {
 
-/// A text that shows the time of day, and changes once a second while it is in a scene. One that
-/// nobody sees or hears of only does so when it is asked. UIClockBase tells what the settings mean.
+/// A text that shows the time of day. In a scene it is updated every second. While it is out of
+/// view and has no observers, it is only updated when it is read. UIClockBase explains the
+/// settings.
 class UIClock : public UIText {
     QOR_TYPE(UIClock, UIText)
 
@@ -33,14 +34,14 @@ public:
     void SetTimeFormat(int format) { base_.SetTimeFormat(format); }
     int GetTimeFormat() const { return base_.GetTimeFormat(); }
 
-    /// The clock runs from then on, also outside a scene.
+    /// Sets the time and starts the clock, even if it is in no scene.
     void SetTime(long seconds) { base_.SetTime(seconds); }
     std::time_t GetTime();
     void SetTimeZone(const std::u16string& text) { base_.SetTimeZone(text); }
     const std::u16string& GetTimeZone() const { return base_.GetTimeZone(); }
 
-    /// After each change of time, pattern, mode or zone: sets the text. Years are those of the
-    /// calendar, unless the pattern shows the week: then they are the week's.
+    /// Called after each change of time, pattern, mode or zone. Sets the text. It shows the
+    /// calendar year or, if the pattern has a week number, the year to which the week belongs.
     virtual void OnTimeChanged();
 
     void AfterAddToScene(UISceneManager* manager) override;

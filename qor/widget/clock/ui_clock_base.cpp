@@ -32,8 +32,8 @@ void UIClockBase::OnTimeChanged() {
 // Patterns. ---------------------------------------------------------------------------------------
 
 std::u16string UIClockBase::Patterns::Choose(const char16_t* fallback) const {
-    if (!own.empty()) {
-        return own;
+    if (!application.empty()) {
+        return application;
     }
     return !system.empty() ? system : fallback;
 }
@@ -86,8 +86,8 @@ std::u16string UIClockBase::BuildTimeZoneFromMinutes(int minutes) {
 }
 
 void UIClockBase::UpdateTime() {
-    const int64_t set = AddTimes(SystemClock::NowSeconds(), timeOffset_);
-    time_ = std::max<int64_t>(AddTimes(set, timeZoneOffset_), 0);
+    const int64_t changedTime = AddTimes(SystemClock::NowSeconds(), timeOffset_);
+    time_ = std::max<int64_t>(AddTimes(changedTime, timeZoneOffset_), 0);
     OnTimeChanged();
 }
 

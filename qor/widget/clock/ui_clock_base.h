@@ -10,8 +10,8 @@
 
 namespace KIVO::QOR {
 
-/// The time that a clock shows, and the pattern that it shows it in. Times are seconds since the
-/// epoch; patterns are those of DateFormatMapper.
+/// The time that a clock shows, and the patterns for it. Times are seconds since the epoch. For the
+/// patterns see DateFormatMapper.
 class UIClockBase {
 public:
     static constexpr char16_t DEFAULT_TIMEZONE_GMT[] = u"GMT";
@@ -24,15 +24,22 @@ public:
     UIClockBase();
     virtual ~UIClockBase() = default;
 
-    /// After each change of time, pattern, mode or zone.
+    /// Called after each change of time, pattern, mode or zone.
     std::function<void()> onTimeChanged_;
-    /// Calls it.
+    /// Calls onTimeChanged_.
     void OnTimeChanged();
 
-    // Patterns: the application's, or else the system's, or else the default. ---------------------
+    // Patterns. -----------------------------------------------------------------------------------
 
-    void SetFormat12Hour(const std::u16string& pattern) { SetPattern(hours12_.own, pattern); }
-    void SetFormat24Hour(const std::u16string& pattern) { SetPattern(hours24_.own, pattern); }
+    // The clock uses the pattern of the application. If that is empty, it uses the one of the
+    // system, and if that is empty too, the default.
+
+    void SetFormat12Hour(const std::u16string& pattern) {
+        SetPattern(hours12_.application, pattern);
+    }
+    void SetFormat24Hour(const std::u16string& pattern) {
+        SetPattern(hours24_.application, pattern);
+    }
     void SetSystemFormat12Hour(const std::u16string& pattern) {
         SetPattern(hours12_.system, pattern);
     }
@@ -43,7 +50,7 @@ public:
     std::u16string GetFormat24Hour() const { return hours24_.Choose(DEFAULT_FORMAT_24_HOUR); }
     void Set24HourModeEnabled(bool enabled);
     bool Is24HourModeEnabled() const { return is24Hour_; }
-    /// The format of the present mode.
+    /// Returns the pattern for the present mode, 12 or 24 hours.
     const std::u16string& GetCurrentFormat() const { return currentFormat_; }
     /// Despite its name, only stores a value for the host. The text does not depend on it.
     void SetTimeFormat(int format) { timeFormat_ = format; }
@@ -51,26 +58,28 @@ public:
 
     // The time. -----------------------------------------------------------------------------------
 
-    /// The time runs on from there, with the zone added. Starts the timer.
+    /// Sets the time, and starts the timer, so that it runs on from there. The offset of the time
+    /// zone is added to `seconds`.
     void SetTime(long seconds);
     std::time_t GetTime() const { return time_; }
-    /// By the number that the text begins with, such as "+0530"; 0 without one. It is added to the
-    /// machine's own zone, from the next update on.
+    /// Sets the time zone to the number at the start of `text`, such as "+0530", or to 0 if there
+    /// is none. From the next update on, this offset is added to the local time of the machine.
     void SetTimeZone(const std::u16string& text);
-    /// "GMT", or a sign and HHMM.
+    /// Returns "GMT", or an offset such as "+0530".
     const std::u16string& GetTimeZone() const { return timeZone_; }
-    /// Reads the system's clock. The time is never before the epoch then.
+    /// Sets the time by the system's clock. A time before the epoch becomes the epoch.
     void UpdateTime();
-    /// While the timer runs, each new second brings an update. See VsyncTimer for its rests.
+    /// Starts the timer, which updates the time every second.
     void StartTimer();
-    void RunOnlyWhile(std::function<bool()> seen) { timer_.RunOnlyWhile(std::move(seen)); }
+    /// Pauses the timer while `isNeeded` returns false. See VsyncTimer.
+    void RunOnlyWhile(std::function<bool()> isNeeded) { timer_.RunOnlyWhile(std::move(isNeeded)); }
     void StopTimer() { timer_.Stop(); }
-    /// Makes up for a rest.
+    /// Updates the time if the timer is paused.
     void CatchUp();
 
 private:
     struct Patterns {
-        std::u16string own;
+        std::u16string application;
         std::u16string system;
 
         std::u16string Choose(const char16_t* fallback) const;

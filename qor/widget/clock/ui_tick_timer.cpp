@@ -76,7 +76,7 @@ void UITickTimer::Update() {
         CallIfSet(localizationCallback_, milliseconds);
         return;
     }
-    // A second that has begun counts only when it is over, either way.
+    // A second counts when it is over. So the time is rounded down, but up when counting down.
     const double seconds = static_cast<double>(milliseconds) / 1000;
     const auto shown =
         static_cast<std::time_t>(countDown_ ? std::ceil(seconds) : std::floor(seconds));
@@ -114,7 +114,7 @@ void UITickTimer::FillDispatchBarrierfreeEventImpl(BarrierfreeEvent& event) {
 void UITickTimer::InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) {
     if (IsCounting()) {
         CallIfSet(localizationCallback_,
-                  std::abs(GetElapsedMilliseconds()));  // it may describe anew
+                  std::abs(GetElapsedMilliseconds()));  // may set a new description
     }
     UIText::InitBarrierfreeNodeInfoImpl(info);
     info.text = GetBarrierfreeDescription();

@@ -10,16 +10,18 @@
 
 namespace KIVO::QOR {
 
-/// A text that shows the time since its base, or the time left until it, with a "-" on the other
-/// side of the base. Between Start and Stop it is refreshed with each frame, as long as anybody
-/// sees or hears of it, and when it is asked.
+/// A text that shows how much time has passed since its *base*, or how much is left until then. A
+/// negative time gets a "-".
+///
+/// Between Start and Stop, the text is updated with each frame. While the timer is out of view and
+/// has neither observers nor listeners, it is only updated when it is read.
 class UITickTimer : public UIText {
     QOR_TYPE(UITickTimer, UIText)
 
 public:
     static constexpr char16_t DEFAULT_FORMAT[] = u"%M:%S";
 
-    /// Stopped, with now as its base.
+    /// Creates a stopped timer. Its base is the present time.
     UITickTimer();
 
     std::string GetClassName() const override { return "UITickTimer"; }
@@ -29,27 +31,28 @@ public:
     using Localization = std::function<void(long long milliseconds)>;
     using TickListener = std::function<void(UITickTimer*)>;
 
-    /// While there is one, it is given the signed milliseconds, and the text is left alone.
+    /// Sets a callback that gets the time at each update, which may be negative. While there is a
+    /// callback, the timer does not change its text.
     void SetLocalization(Localization callback);
-    /// Called after each refresh that a frame brings.
+    /// The listener is called after each update that comes with a frame.
     void SetTickListener(TickListener listener);
 
-    /// The epoch stands for none: a timer that is stopped shows 0 then.
+    /// Sets the base. The epoch stands for no base: then a stopped timer shows 0.
     void SetBase(SystemClock::TimePoint base);
     SystemClock::TimePoint GetBase() const { return base_; }
     void SetCountDown(bool countDown);
     bool IsCountDown() const { return countDown_; }
-    /// A pattern of strftime; an empty one brings back the default.
+    /// Sets a strftime pattern. An empty one restores the default.
     void SetFormat(const std::u16string& format);
     const std::u16string& GetFormat() const { return format_; }
 
     void Start();
-    /// The text stays.
+    /// Stops the timer. The text keeps the present time.
     void Stop();
-    /// Refreshes the text.
+    /// Sets the text to the present time, or passes the time to the localization callback.
     void Update();
 
-    /// What a reader of the screen is told: the description.
+    /// Despite its name, only returns the accessibility description.
     std::u16string UpdateTimeDescription() const;
     void InitBarrierfreeEventImpl(BarrierfreeEvent& event) override;
     void FillDispatchBarrierfreeEventImpl(BarrierfreeEvent& event) override;
@@ -60,6 +63,7 @@ private:
     bool IsFollowed() const override {
         return localizationCallback_ || tickListener_ || UIText::IsFollowed();
     }
+    /// Returns the time since the base or, when counting down, the time until then.
     int64_t GetElapsedMilliseconds() const;
     void OnTick();
 

@@ -8,11 +8,12 @@
 namespace KIVO::QOR {
 namespace {
 
-/// How thick a line is that shows the element: by its bounds, or without those by its own size.
+/// Returns the thickness of a line that shows the element. It comes from the element's bounds or,
+/// if they are not set, from its optimal size.
 int ThicknessOf(const Element& element, LayoutAxis axis) {
-    const int bounded = axis.Length(element.GetBounds());
-    return bounded != INT_MAX ? bounded
-                              : axis.Of(element.GetOptimalWidth(), element.GetOptimalHeight());
+    const int boundsLength = axis.Length(element.GetBounds());
+    return boundsLength != INT_MAX ? boundsLength
+                                   : axis.Of(element.GetOptimalWidth(), element.GetOptimalHeight());
 }
 
 }  // namespace

@@ -13,45 +13,51 @@
 
 namespace KIVO::QOR {
 
-/// The lines between the items of a data container. They take turns with these as its virtual
-/// children.
+/// The boundary lines of a data container: between its items, before the first (the header) and
+/// after the last (the footer). Items and lines alternate in the *virtual children* of the
+/// container. A virtual index counts both, an index only items or only lines.
 class BoundarySupport {
 public:
     inline static const Colors::RgbColor DEFAULT_COLOR{0, 0, 0};
 
-    // Settings. They count for lines that are made from then on.
-    bool between = false;
+    // Settings. They apply to lines that are made afterwards.
+    bool between = false;  // whether there are any lines
     bool header = true;
     bool footer = true;
     uint32_t thickness = 2;
     Colors::RgbColor color = DEFAULT_COLOR;
-    SharedDataPointer<Element> custom;  // takes the place of colour and thickness
+    SharedDataPointer<Element> custom;  // replaces colour and thickness, unless it is null
 
     size_t Stride() const { return between ? 2 : 1; }
     bool IsLine(size_t virtualIndex) const {
         return between && virtualIndex % 2 == (header ? 0u : 1u);
     }
+    /// Returns the virtual index of an item.
     size_t ToVirtual(size_t index) const { return between ? 2 * index + header : index; }
-    /// The index of an item among the items, or of a line among the lines.
+    /// Returns the index of an item among the items, or of a line among the lines.
     size_t FromVirtual(size_t virtualIndex) const { return virtualIndex / Stride(); }
+    /// Returns the number of virtual children for this number of items.
     size_t CountWithLines(size_t items) const {
         return between && (items > 0 || header) ? 2 * items + header + footer - 1 : items;
     }
 
+    /// To be called before the container loads its items.
     void BeginLoad() { skips_ = between ? header + footer : 0; }
-    /// Whether a load may end after this number of virtual children. Its last one is a line exactly
-    /// when there is a footer.
+    /// To be called for each virtual child from the one that fills the viewport on, with the number
+    /// of virtual children so far. Returns whether the load may end there. It may not during the
+    /// first calls, one for the header and one for the footer. Later it has to end with a line if
+    /// there is a footer, and with an item if there is none.
     bool MayEndAfter(size_t measured);
 
-    /// Null for a line that was not made yet.
+    /// Returns null if the line was not made yet.
     UIComponent* Get(size_t index) const {
         return index < lines_.size() ? lines_[index].get() : nullptr;
     }
-    /// Makes one more line, for a list that runs along the axis.
+    /// Makes one more line, for a container whose items follow each other along `axis`.
     UIComponent* Make(LayoutAxis axis);
-    /// Hides the lines that this number of items leaves unused.
+    /// Hides the lines that are not needed for this number of items.
     void HideUnused(size_t items);
-    /// Whether the lines show an element that has been destroyed.
+    /// Returns whether the element that the lines show has been destroyed.
     bool HaveLostElement() const {
         return !lines_.empty() && lines_.front()->GetBackground() == nullptr;
     }
@@ -60,7 +66,7 @@ public:
 private:
     ShapeElement plain_;
     std::vector<std::unique_ptr<UIComponent>> lines_;
-    int skips_ = 0;
+    int skips_ = 0;  // how many more calls of MayEndAfter return false
 };
 
 }  // namespace KIVO::QOR

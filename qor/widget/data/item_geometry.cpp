@@ -5,10 +5,10 @@
 namespace KIVO::QOR {
 
 void ItemGeometry::Begin(const ScrollAxes& axes, const Vector2<int>& viewport,
-                         const Vector2<int>& requested) {
+                         const Vector2<int>& requestedSize) {
     axes_ = axes;
     viewport_ = viewport;
-    contentSize_ = viewport + axes.Of(requested - viewport);
+    contentSize_ = viewport + axes.Of(requestedSize - viewport);
     holderOrigin_ = min_ = max_ = {};
     places_.clear();
 }
@@ -35,7 +35,8 @@ const ItemGeometry::Place* ItemGeometry::Find(size_t position) const {
 }
 
 bool ItemGeometry::IsInView(const Place& place, const Vector2<int>& scroll) const {
-    // An empty one right at the edge counts: it may open, and is to open into the view.
+    // An item without length counts as visible at the start of the viewport. If it grows later, it
+    // has to grow into the view.
     const auto overlaps = [](int start, int size, int viewport) {
         return (start >= 0 || start + size > 0) && start < viewport;
     };
@@ -54,12 +55,12 @@ Vector2<int> ItemGeometry::MirrorCorner(const Vector2<int>& corner, int width) c
     return {axes_.mirrored ? SaturatingSubtract(viewport_.x, corner.x, width) : corner.x, corner.y};
 }
 
-// The range. --------------------------------------------------------------------------------------
+// The range of scroll positions. ------------------------------------------------------------------
 
 void ItemGeometry::SetRange(const Limits& limits) {
     const LayoutAxis axis = axes_.Main();
 
-    // 1. The extra items lie outside.
+    // 1. Without `wholeWindow`, the extra items are outside the range.
     const Place* holder = Find(limits.holder);
     const Place* next = Find(limits.viewportEnd);
     holderOrigin_ = holder != nullptr ? axes_.Of(holder->corner) : Vector2<int>();
@@ -68,7 +69,8 @@ void ItemGeometry::SetRange(const Limits& limits) {
         (limits.wholeWindow || next == nullptr ? contentSize_ : next->corner) - viewport_;
     max = {std::max(max.x, 0), std::max(max.y, 0)};
 
-    // 2. The ends of the data have their offsets, or come to the centre.
+    // 2. At an end of the data, the range includes the empty space, or goes on until the item is in
+    // the centre.
     const auto extend = [&](const End& end, Vector2<int>& limit, int sign) {
         if (const Place* item = end.reached ? Find(end.centered) : nullptr) {
             limit = item->Center() - GetHalfViewport();
@@ -90,7 +92,7 @@ Vector2<int> ItemGeometry::Clamp(const Vector2<int>& scroll) const {
 
 // Anchors. ----------------------------------------------------------------------------------------
 
-Vector2<int> ItemGeometry::PointOf(const Place& place, bool centered) const {
+Vector2<int> ItemGeometry::GetScrollTo(const Place& place, bool centered) const {
     return centered ? place.Center() - GetHalfViewport() : place.corner;
 }
 
@@ -98,14 +100,14 @@ std::optional<ItemGeometry::Anchor> ItemGeometry::GetAnchor(size_t position,
                                                             const Vector2<int>& scroll,
                                                             bool centered) const {
     if (const Place* place = Find(position)) {
-        return Anchor{position, centered, PointOf(*place, centered) - scroll};
+        return Anchor{position, centered, GetScrollTo(*place, centered) - scroll};
     }
     return std::nullopt;
 }
 
 std::optional<Vector2<int>> ItemGeometry::Restore(const Anchor& anchor) const {
     if (const Place* place = Find(anchor.position)) {
-        return axes_.Of(PointOf(*place, anchor.centered) - anchor.offset);
+        return axes_.Of(GetScrollTo(*place, anchor.centered) - anchor.offset);
     }
     return std::nullopt;
 }

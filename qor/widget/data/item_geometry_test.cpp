@@ -5,7 +5,7 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Ten items of 40 and more, from position 20 on, in a viewport of 100.
+/// Returns the geometry of ten items with the positions 20 to 29, each of this length.
 ItemGeometry RowOfTen(bool vertical, int length = 40, int viewport = 100) {
     const LayoutAxis axis(vertical);
     ItemGeometry geometry;
@@ -24,11 +24,11 @@ protected:
 };
 INSTANTIATE_TEST_SUITE_P(Both, ItemGeometryAxes, testing::Bool());
 
-TEST_P(ItemGeometryAxes, TheRangeLeavesExtraItemsOutAndEndsWithTheData) {
+TEST_P(ItemGeometryAxes, RangeDependsOnExtraItemsAndEndsOfData) {
     ItemGeometry geometry = RowOfTen(GetParam());
     ItemGeometry::Limits limits;
-    limits.holder = 22;
-    limits.viewportEnd = 28;
+    limits.holder = 22;       // begins at 2 * 40
+    limits.viewportEnd = 28;  // begins at 8 * 40
     geometry.SetRange(limits);
     EXPECT_EQ(geometry.GetMin(), Along(80));
     EXPECT_EQ(geometry.GetMax(), Along(8 * 40 - 100));
@@ -39,6 +39,7 @@ TEST_P(ItemGeometryAxes, TheRangeLeavesExtraItemsOutAndEndsWithTheData) {
     EXPECT_EQ(geometry.GetMin(), Along(80 - 7));
     EXPECT_EQ(geometry.GetMax(), Along(8 * 40 - 100 + 9));
 
+    // The centres of the first and the last item, at 20 and 380, can come to the centre.
     limits.wholeWindow = true;
     limits.start.centered = 20;
     limits.end.centered = 29;
@@ -47,18 +48,19 @@ TEST_P(ItemGeometryAxes, TheRangeLeavesExtraItemsOutAndEndsWithTheData) {
     EXPECT_EQ(geometry.Clamp({999, 999}), Along(380 - 50));
 }
 
-TEST_P(ItemGeometryAxes, AnAnchorStaysWhereItIsWhenAllSizesChange) {
+TEST_P(ItemGeometryAxes, AnchorStaysInPlaceWhenSizesChange) {
     const ItemGeometry before = RowOfTen(GetParam());
     const ItemGeometry after = RowOfTen(GetParam(), 60, 200);
-    const auto corner = before.GetAnchor(25, Along(190));
+    const auto corner = before.GetAnchor(25, Along(190));  // begins at 200, so 10 into the view
     ASSERT_TRUE(corner);
     EXPECT_EQ(after.Restore(*corner), Along(300 - 10));
+    // The centre of the item is at 220, and that of the viewport at 165 + 50.
     const auto center = before.GetAnchor(25, Along(165), true);
     EXPECT_EQ(LayoutAxis(GetParam()).Of(*after.Restore(*center)), 330 - 100 - 5);
     EXPECT_FALSE(before.GetAnchor(19, {}));
 }
 
-TEST(ItemGeometry, OnlyAHorizontalRowCountsFromTheRight) {
+TEST(ItemGeometry, CornerAndContentSizeDependOnScrollAxes) {
     ItemGeometry geometry;
     geometry.Begin({true, false, true}, {100, 50}, {300, 50});
     EXPECT_EQ(geometry.MirrorCorner({60, 7}, 40), Vector2<int>(0, 7));

@@ -9,7 +9,8 @@
 
 namespace KIVO::QOR {
 
-// Any call that may reach the host can replace or end the transition.
+// Calls that may reach the host can replace or destroy the transition. So each function checks
+// transition_ again after such a call.
 
 void ItemTransition::Set(UIComponentTransition* transition) {
     UIComponentTransition* const old = std::exchange(transition_, {}).Get();
@@ -71,7 +72,7 @@ void ItemTransition::Run() {
     for (size_t i = 1; i < list_.GetItemCount(); ++i) {
         transition_->AnimateMoveWith(list_.GetItemAt(i), list_.GetItemAt(i - 1));
     }
-    // A line goes with the item after it, and the last one with the item before.
+    // A line moves with the item after it, and the last line with the item before it.
     const size_t count = list_.GetVirtualChildCount();
     for (size_t i = count; i-- > 1;) {
         transition_->AnimateMoveWith(list_.GetVirtualChildAt(i - 1), list_.GetVirtualChildAt(i));
@@ -86,7 +87,8 @@ void ItemTransition::Run() {
         }
     });
     transition_->RunTransition();
-    for (const Item& item : window_.GetKept()) {  // a glide out of view would cover the others
+    // Kept items are out of view. While they moved there, they would cover the others.
+    for (const Item& item : window_.GetKept()) {
         if (transition_) {
             transition_->EndAnimationOffset(*item.component);
         }
@@ -114,15 +116,15 @@ void ItemTransition::ReleaseLeaving() {
 }
 
 bool ItemTransition::Forget(const UIComponent* component) {
-    const auto isIt = [=](const Item& item) { return item.component == component; };
-    return std::erase_if(removed_, isIt) + std::erase_if(leaving_, isIt) > 0;
+    const auto matches = [=](const Item& item) { return item.component == component; };
+    return std::erase_if(removed_, matches) + std::erase_if(leaving_, matches) > 0;
 }
 
 void ItemTransition::MoveRemoved(const Vector2<int>& distance) {
     for (const auto* items : {&removed_, &leaving_}) {
         for (const Item& item : *items) {
-            const RectT<int> place = item.component->GetRect();
-            item.component->SetPosition(Vector2<int>(place.x, place.y) + distance);
+            const RectT<int> rect = item.component->GetRect();
+            item.component->SetPosition(Vector2<int>(rect.x, rect.y) + distance);
         }
     }
 }

@@ -13,8 +13,11 @@ namespace KIVO::QOR {
 class UIBaseDataComponent;
 class UIComponentTransition;
 
-/// Animates the items of a data container after insertions and removals: new ones grow in, removed
-/// ones shrink away, and the others glide. Removed ones stay children until they have shrunk away.
+/// Animates the items of a data container after insertions and removals: new items grow, removed
+/// ones shrink, and the others move to their new places.
+///
+/// The container calls SetUp before the change, TakeRemoved for each item that it removes, and Run
+/// after the next layout. Removed items stay its children until they have shrunk.
 class ItemTransition {
 public:
     using Item = ItemWindow::Position2Component;
@@ -28,18 +31,20 @@ public:
     /// Ends the present transition. `transition` may be null.
     void Set(UIComponentTransition* transition);
 
-    /// Notes where the items are before an insertion or a removal, if that is to be animated.
+    /// Prepares the animation of an insertion or a removal, unless `isAnimated` is false.
     void SetUp(const ItemShift& shift, bool isAnimated);
-    /// Keeps an item that the change removes. False when it does not shrink away.
+    /// Takes over an item that the change removes, and releases it after its animation. Returns
+    /// false if the removal is not animated.
     bool TakeRemoved(const Item& item);
-    /// Starts what is set up. The change has to be laid out.
+    /// Starts the animations that were prepared.
     void Run();
-    /// Ends what runs, drops what is set up, and releases the removed items.
+    /// Ends the running animations, drops the prepared ones, and releases the removed items.
     void End();
 
-    /// Drops a component that is destroyed or shown again. False when it was no removed item.
+    /// To be called when a component is destroyed or shown again. If it belongs to a removed item,
+    /// forgets that item without releasing it, and returns true.
     bool Forget(const UIComponent* component);
-    /// Scrolls the removed items along.
+    /// Moves the removed items, so that they scroll with the others.
     void MoveRemoved(const Vector2<int>& distance);
 
 private:
@@ -50,9 +55,9 @@ private:
     const Release release_;
     SharedDataPointer<UIComponentTransition> transition_;
     bool isSetUp_ = false;
-    ItemShift inserted_;         // items that grow in with the next run
-    std::vector<Item> removed_;  // items that shrink away with the next run
-    std::vector<Item> leaving_;  // items that shrink away now
+    ItemShift inserted_;         // the items that the next Run lets grow
+    std::vector<Item> removed_;  // the items that the next Run lets shrink
+    std::vector<Item> leaving_;  // the items that are shrinking now
 };
 
 }  // namespace KIVO::QOR

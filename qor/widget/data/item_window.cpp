@@ -15,7 +15,7 @@ void ItemWindow::SetCount(size_t count) {
     count_ = static_cast<ptrdiff_t>(count) < 0 ? 0 : count;
 }
 
-// The items that there are. -----------------------------------------------------------------------
+// The items in the window. ------------------------------------------------------------------------
 
 size_t ItemWindow::LowerBound(size_t position) const {
     return std::ranges::lower_bound(cache_, position, {}, &Position2Component::position) -
@@ -104,7 +104,7 @@ void ItemWindow::UpdateIds(const std::function<size_t(size_t position)>& getId) 
     }
 }
 
-// The place in the data. --------------------------------------------------------------------------
+// Moving the window. ------------------------------------------------------------------------------
 
 size_t ItemWindow::Clamp(size_t holder) const {
     return std::min({holder, count_ > 0 ? count_ - 1 : 0, lastHolder_});
@@ -112,7 +112,7 @@ size_t ItemWindow::Clamp(size_t holder) const {
 
 bool ItemWindow::MoveTo(size_t holder, bool force) {
     if (force) {
-        ForgetLastHolder();  // a new load may end before the data, also from there
+        ForgetLastHolder();  // a new load from it may no longer reach the end of the data
     }
     holder = Clamp(holder);
     if (holder == GetHolder() && !force) {
@@ -141,12 +141,12 @@ size_t ItemWindow::Ask(size_t n) {
         return NONE;
     }
     reachedEnd_ = reachedEnd_ || position == count_ - 1;
-    const size_t over = position < count_ ? 0 : position - count_ + 1;
-    if (over > baseItemPos_) {
+    const size_t pastEnd = position < count_ ? 0 : position - count_ + 1;
+    if (pastEnd > baseItemPos_) {
         return NONE;
     }
-    overCount_ = over;
-    position = over == 0 ? position : baseItemPos_ - over;
+    overCount_ = pastEnd;
+    position = pastEnd == 0 ? position : baseItemPos_ - pastEnd;
     startPosition_ = std::min(startPosition_, position);
     nextItemPos_ = std::max(nextItemPos_, position + 1);
     return position;
@@ -161,7 +161,7 @@ bool ItemWindow::CountFilled() {
 
 bool ItemWindow::EndLoad() {
     loading_ = false;
-    if (!baseBeforeLoad_) {  // it has moved again meanwhile
+    if (!baseBeforeLoad_) {  // the window was moved during the load
         return false;
     }
     trailingExtraItems_ = extraItems_ - std::min(measureCountdown_, extraItems_);
@@ -173,11 +173,11 @@ bool ItemWindow::EndLoad() {
 }
 
 bool ItemWindow::ReleaseFillItems(size_t firstVisible) {
-    const size_t over = std::exchange(overCount_, 0);
-    if (over == 0 || baseItemPos_ >= firstVisible) {
+    const size_t fillItemCount = std::exchange(overCount_, 0);
+    if (fillItemCount == 0 || baseItemPos_ >= firstVisible) {
         return false;
     }
-    baseItemPos_ += std::min(over, firstVisible - baseItemPos_);
+    baseItemPos_ += std::min(fillItemCount, firstVisible - baseItemPos_);
     return true;
 }
 

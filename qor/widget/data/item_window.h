@@ -10,13 +10,15 @@ namespace KIVO::QOR {
 
 class UIComponent;
 
-/// What an insertion or a removal does to the positions from `start` on.
+/// A change of a provider's data: the `removed` items from `start` on are replaced by `inserted`
+/// new ones. Either number may be 0.
 struct ItemShift {
     size_t start = 0;
     size_t removed = 0;
     size_t inserted = 0;
 
-    /// Returns the item's new position: SIZE_MAX if it was removed, or if `position` is SIZE_MAX.
+    /// Returns the new position of the item that was at `position`, or SIZE_MAX if it was removed.
+    /// SIZE_MAX stays SIZE_MAX.
     size_t Of(size_t position) const {
         if (position < start || position == SIZE_MAX) {
             return position;
@@ -25,114 +27,133 @@ struct ItemShift {
     }
 };
 
-/// The part of a provider's data for which a data container has components: the holder, on which
-/// the view is anchored, what fills the viewport after it, and extra items on both sides. It only
-/// notes which components there are, and calls none.
+/// The window of items of a data container: those of the provider's items that have components.
+/// This class only stores their positions and components; it never calls a component or provider.
 ///
-/// To move the window is to choose another holder. A load then asks for one item after the other,
-/// until the viewport is full.
+/// - Holder: the first item in the viewport when the window was last moved.
+/// - Extra items: the items before the holder, and those after the ones that fill the viewport.
+/// - Base: the first item of the window, which is the holder if there are no extra items.
+///
+/// MoveTo chooses another holder. The container then loads the window: it calls BeginLoad, Ask for
+/// each position in turn, CountFilled for each item from the one that fills the viewport on, and
+/// EndLoad. When it has laid out the items, it calls EndPass.
 class ItemWindow {
 public:
-    /// In place of a position.
+    /// Stands for no position, no holder or no id.
     static constexpr size_t NONE = SIZE_MAX;
 
     struct Position2Component {
         size_t position;
         UIComponent* component;  // null once it is destroyed
-        size_t id = NONE;        // of the item, as the provider has told it last
+        size_t id = NONE;        // of the item, as last read from the provider
     };
 
-    /// Forgets the data and the place in it. The items that there are have to be taken out.
+    /// Resets the item count, and moves the window to the start. Does not remove the items: take
+    /// them out before.
     void Reset();
     size_t GetCount() const { return count_; }
     /// A count that is negative as a signed number counts as 0.
     void SetCount(size_t count);
 
-    // The items that there are. -------------------------------------------------------------------
+    // The items in the window. --------------------------------------------------------------------
 
-    /// In the order of their positions.
+    /// Returns the items in the order of their positions.
     const std::vector<Position2Component>& GetItems() const { return cache_; }
-    /// The index of the first item at or after the position.
+    /// Returns the index in GetItems of the first item at or after the position.
     size_t LowerBound(size_t position) const;
-    /// Null for an item that there is not.
+    /// Returns the component of the item at this position, or null if it has none.
     UIComponent* Find(size_t position) const;
     /// Adds the item, or replaces the one at its position.
     void Put(const Position2Component& item);
-    /// The first item from position `from` up to, and without, `to`.
+    /// Removes and returns the first item from position `from` up to, and without, `to`. Empty if
+    /// there is none.
     std::optional<Position2Component> TakeOut(size_t from, size_t to);
     void TakeOut(const UIComponent& component);
-    /// Keeps the item's place, without a component.
+    /// Called when a component is destroyed. Its item stays in the window without a component; a
+    /// kept item is removed.
     void Forget(const UIComponent* component);
-    /// What was removed has been taken out.
+    /// Gives all items, kept ones too, the positions that they have after the change. Take out the
+    /// removed items before.
     void Shift(const ItemShift& shift);
 
-    // Kept items, which the window has left behind without giving their components back. ----------
+    // Kept items. ---------------------------------------------------------------------------------
+
+    // A kept item is no longer in the window, but still has its component.
 
     const std::vector<Position2Component>& GetKept() const { return kept_; }
-    /// Makes a kept item of one in the window, or changes what is noted of a kept one.
+    /// Moves the item from the window to the kept ones. For a kept item, updates its position and
+    /// id.
     void Keep(const Position2Component& item);
-    /// Removes the first kept item for which the test holds.
+    /// Removes and returns the first kept item for which `test` returns true. Empty if there is
+    /// none.
     std::optional<Position2Component> TakeKept(
         const std::function<bool(const Position2Component&)>& test);
 
     // All items, in the window or kept. -----------------------------------------------------------
 
-    /// Null for a component that shows no item.
+    /// Returns null if the component shows no item.
     const Position2Component* FindEntry(const UIComponent* component) const;
-    /// Notes for each item the id that its position has now.
+    /// Stores for each item the id that `getId` returns for its position.
     void UpdateIds(const std::function<size_t(size_t position)>& getId);
 
-    // The place in the data. ----------------------------------------------------------------------
+    // Moving the window. --------------------------------------------------------------------------
 
-    /// The position of the first item of the window.
+    // Base and holder are positions.
+
     size_t GetBase() const { return baseItemPos_; }
     size_t GetHolder() const { return baseItemPos_ + itemsBeforeHolder_; }
     size_t GetItemsBeforeHolder() const { return itemsBeforeHolder_; }
-    /// The holder with which the window ends the data; NONE until that is known.
+    /// Returns the last possible holder: with this one, the window ends with the last item of the
+    /// data. NONE until a load has found it.
     size_t GetLastHolder() const { return lastHolder_; }
     void ForgetLastHolder() { lastHolder_ = NONE; }
     bool IsAtStart() const { return GetHolder() == 0; }
     bool IsAtEnd() const { return GetHolder() == lastHolder_; }
-    /// The nearest holder that the data allows.
+    /// Returns `holder`, or the last possible one if that comes before it.
     size_t Clamp(size_t holder) const;
-    /// Moves the window to the nearest holder that the data allows. Returns false if that is the
-    /// holder already, unless `force` is set.
+    /// Moves the window to `holder`, or to the last possible one. Returns false and does nothing if
+    /// that is the present holder, unless `force` is set.
     bool MoveTo(size_t holder, bool force);
-    /// The items on each side beyond the viewport. They count from the next move on.
+    /// Returns the number of extra items on each side.
     size_t GetExtraItems() const { return extraItems_; }
+    /// Takes effect when the window is moved.
     void SetExtraItems(size_t number) { extraItems_ = number; }
 
     // Loading. ------------------------------------------------------------------------------------
 
     /// A second load before EndPass starts at the same item as the first.
     void BeginLoad();
-    /// The position of the item that takes the n-th place of the window; NONE for none. Past the
-    /// end of the data, items from before the base fill the viewport.
+    /// Returns the position of the n-th item to load, or NONE if there are no more. After the last
+    /// item of the data come those before the base, the nearest first, to fill the viewport.
     size_t Ask(size_t n);
-    /// Whether the holder has to be able to leave the viewport before the load may end.
+    /// Returns whether the load has to go on until the items after the holder fill the viewport.
     bool NeedsRoomForHolder() const { return measureCountdown_ == extraItems_ + 1 && !reachedEnd_; }
-    /// Call it when the viewport is full, and again after each further item. Returns whether to end
-    /// the load.
+    /// To be called when the viewport is full, and again after each further item. Returns whether
+    /// the window is complete.
     bool CountFilled();
-    /// Returns whether the window now begins earlier, so that it ends with the data.
+    /// Returns whether the load has added items before the base, because the data ended before the
+    /// viewport was full.
     bool EndLoad();
-    /// The window has been laid out.
+    /// To be called when the loaded items have been laid out.
     void EndPass() { baseBeforeLoad_.reset(); }
 
     bool IsLoading() const { return loading_; }
-    /// False when the window has moved since it was loaded.
+    /// Returns whether the window has been loaded, but not laid out yet. False if it has moved
+    /// since.
     bool IsLoaded() const { return baseBeforeLoad_.has_value(); }
-    /// What the last load has asked for: from one position up to, and without, the other.
+    /// The last load has asked for the positions from GetLoadedStart up to, and without,
+    /// GetLoadedEnd.
     size_t GetLoadedStart() const { return startPosition_; }
     size_t GetLoadedEnd() const { return nextItemPos_; }
     bool HasAskedFor(size_t position) const {
         return position >= startPosition_ && position < nextItemPos_;
     }
-    /// The position of the first extra item after the viewport, or what comes after all.
+    /// Returns the position of the first extra item after the viewport, or GetLoadedEnd if there is
+    /// none.
     size_t GetViewportEnd() const { return nextItemPos_ - trailingExtraItems_; }
-    /// Call it before a change of the data. Drops the items from the window that the last load took
-    /// from before its base to fill the viewport, but no item from `firstVisible` on. Returns
-    /// whether it has dropped any.
+    /// To be called before a change of the data. If the last load has added items before the base
+    /// to fill the viewport, moves the base to the first item after them, but not beyond
+    /// `firstVisible`. Returns whether the base has moved.
     bool ReleaseFillItems(size_t firstVisible);
 
 private:
@@ -146,13 +167,13 @@ private:
 
     // The load.
     bool loading_ = false;
-    bool reachedEnd_ = false;
-    std::optional<size_t> baseBeforeLoad_;
-    size_t startPosition_ = 0;
-    size_t nextItemPos_ = 0;
-    size_t overCount_ = 0;  // positions past the last item that were asked for
-    size_t measureCountdown_ = 0;
-    size_t trailingExtraItems_ = 0;
+    bool reachedEnd_ = false;               // set when the last item of the data is asked for
+    std::optional<size_t> baseBeforeLoad_;  // set until the window moves or is laid out
+    size_t startPosition_ = 0;              // see GetLoadedStart
+    size_t nextItemPos_ = 0;                // see GetLoadedEnd
+    size_t overCount_ = 0;                  // items that were added before the base
+    size_t measureCountdown_ = 0;           // calls of CountFilled that may still follow
+    size_t trailingExtraItems_ = 0;         // extra items after the viewport
 };
 
 }  // namespace KIVO::QOR

@@ -12,8 +12,9 @@ using testing::ElementsAre;
 
 constexpr size_t NONE = ItemWindow::NONE;
 
-/// Loads for a viewport that holds so many items. Returns the positions that were asked for.
-std::vector<size_t> Load(ItemWindow& window, size_t fitting) {
+/// Loads the items for a viewport in which this number of items fits. Returns the positions that
+/// the window has asked for.
+std::vector<size_t> Load(ItemWindow& window, size_t itemsInViewport) {
     std::vector<size_t> positions;
     window.BeginLoad();
     for (size_t n = 0;; ++n) {
@@ -22,7 +23,7 @@ std::vector<size_t> Load(ItemWindow& window, size_t fitting) {
             break;
         }
         positions.push_back(position);
-        if (n + 1 >= fitting && window.CountFilled()) {
+        if (n + 1 >= itemsInViewport && window.CountFilled()) {
             break;
         }
     }
@@ -30,35 +31,36 @@ std::vector<size_t> Load(ItemWindow& window, size_t fitting) {
     return positions;
 }
 
-TEST(ItemWindow, TheLastItemsAreJoinedByEarlierOnesUntilTheViewportIsFull) {
+TEST(ItemWindow, EarlierItemsFillTheViewportAtTheEndOfTheData) {
     ItemWindow window;
     window.SetCount(10);
     ASSERT_TRUE(window.MoveTo(8, false));
     EXPECT_THAT(Load(window, 4), ElementsAre(8, 9, 7, 6));
     EXPECT_EQ(window.GetBase(), 6u);
     EXPECT_TRUE(window.IsAtEnd());
-    EXPECT_FALSE(window.MoveTo(9, false)) << "no window begins later";
+    EXPECT_FALSE(window.MoveTo(9, false)) << "the window is at the end already";
 
     window.EndPass();
-    EXPECT_TRUE(window.ReleaseFillItems(7)) << "but not what is in sight";
-    EXPECT_EQ(window.GetBase(), 7u);
+    EXPECT_TRUE(window.ReleaseFillItems(7));
+    EXPECT_EQ(window.GetBase(), 7u) << "the first visible item stays in the window";
 }
 
-TEST(ItemWindow, FewItemsAreStartAndEndAtOnce) {
+TEST(ItemWindow, WindowWithAllItemsIsAtBothEnds) {
     ItemWindow window;
     window.SetCount(3);
     window.MoveTo(0, true);
     EXPECT_THAT(Load(window, 5), ElementsAre(0, 1, 2));
     EXPECT_TRUE(window.IsAtStart() && window.IsAtEnd());
     window.SetCount(static_cast<size_t>(-1));
-    EXPECT_THAT(Load(window, 5), ElementsAre());
+    EXPECT_THAT(Load(window, 5), ElementsAre()) << "a negative count stands for 0";
 }
 
-TEST(ItemWindow, ExtraItemsLieOnBothSidesOfTheViewport) {
+TEST(ItemWindow, ExtraItemsAreLoadedOnBothSidesOfTheViewport) {
     ItemWindow window;
     window.SetCount(100);
     window.SetExtraItems(2);
     window.MoveTo(50, false);
+    // 2 extra items, 3 from the holder on, and 2 extra items.
     EXPECT_THAT(Load(window, 3), ElementsAre(48, 49, 50, 51, 52, 53, 54));
     EXPECT_EQ(window.GetHolder(), 50u);
     EXPECT_EQ(window.GetViewportEnd(), 53u);
@@ -67,7 +69,7 @@ TEST(ItemWindow, ExtraItemsLieOnBothSidesOfTheViewport) {
     EXPECT_EQ(window.GetHolder(), 1u);
 }
 
-TEST(ItemWindow, EachLoadOfAPassStartsAtTheSameItem) {
+TEST(ItemWindow, SecondLoadBeforeEndPassLoadsTheSameItems) {
     ItemWindow window;
     window.SetCount(10);
     window.MoveTo(9, false);
@@ -77,20 +79,20 @@ TEST(ItemWindow, EachLoadOfAPassStartsAtTheSameItem) {
     EXPECT_FALSE(window.IsLoaded());
 }
 
-TEST(ItemWindow, ItemsStayInOrderWhenPositionsShift) {
+TEST(ItemWindow, ItemsMoveWhenOthersAreInsertedBeforeThem) {
     UIComponent a, b, c;
     ItemWindow window;
     window.Put({7, &c});
     window.Put({3, &a});
     window.Put({4, &b});
-    window.Shift({4, 0, 2});
+    window.Shift({4, 0, 2});  // 2 new items at position 4
     EXPECT_EQ(window.Find(4), nullptr);
     EXPECT_EQ(window.Find(6), &b);
     EXPECT_EQ(window.Find(9), &c);
     EXPECT_EQ(window.TakeOut(4, 9)->component, &b);
     EXPECT_FALSE(window.TakeOut(4, 9));
     window.Forget(&a);
-    EXPECT_EQ(window.LowerBound(9), 1u) << "its place stays";
+    EXPECT_EQ(window.LowerBound(9), 1u) << "the item stays without its component";
 }
 
 }  // namespace

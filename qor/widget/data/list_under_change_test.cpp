@@ -1,5 +1,5 @@
-// Others change the data while one taps, holds, carries and flings. What a listener hears is the
-// entry that the picture showed under the finger, by its position in the present data.
+// The data of a list change while the user taps, holds, drags and flings. A listener always has to
+// get the entry that was visible under the finger, with its position in the present data.
 #include <algorithm>
 #include <numeric>
 #include <random>
@@ -17,9 +17,10 @@
 namespace KIVO::QOR {
 namespace {
 
-constexpr int NOBODY = -1;
+constexpr int NO_ENTRY = -1;
 
-/// Each entry has a colour. As many hosts do, it fills the row that showed another one anew.
+/// A provider whose entries are numbers. Each entry has a colour, by which the tests find it on the
+/// screen. Like many hosts, the provider fills an old row anew instead of making another one.
 struct Entries : UIBaseItemProvider {
     static SkColor ColorOf(int entry) {
         return SkColorSetRGB(entry % 16 * 16, entry / 16 % 16 * 16, 100 + entry / 256);
@@ -27,13 +28,13 @@ struct Entries : UIBaseItemProvider {
     static int EntryOf(SkColor color) {
         const int entry = static_cast<int>(SkColorGetR(color) / 16 + SkColorGetG(color) / 16 * 16 +
                                            (SkColorGetB(color) - 100) * 256);
-        return SkColorGetB(color) >= 100 && ColorOf(entry) == color ? entry : NOBODY;
+        return SkColorGetB(color) >= 100 && ColorOf(entry) == color ? entry : NO_ENTRY;
     }
 
     size_t GetCount() const override { return all.size(); }
     void* GetItem(size_t) const override { return nullptr; }
     size_t GetItemId(size_t position) const override {
-        ++timesAsked;
+        ++idRequests;
         return hasIds ? all.at(position) : position;
     }
     UIComponent* GetComponent(size_t position, UIComponent* old, UIComponentContainer*) override {
@@ -47,13 +48,15 @@ struct Entries : UIBaseItemProvider {
         all.insert(all.begin() + to, entry);
     }
 
-    int PlaceOf(int entry) const {
+    /// Returns NO_ENTRY if the entry was removed.
+    int PositionOf(int entry) const {
         const auto found = std::ranges::find(all, entry);
-        return found != all.end() ? static_cast<int>(found - all.begin()) : NOBODY;
+        return found != all.end() ? static_cast<int>(found - all.begin()) : NO_ENTRY;
     }
+    // These functions change the data, and report the change at once.
     void Insert(size_t at, size_t count = 1) {
         for (size_t i = 0; i < count; ++i) {
-            all.insert(all.begin() + at, next++);
+            all.insert(all.begin() + at, nextEntry++);
         }
         NotifyObservers(&UIDataSetObserver::OnItemRangeInserted, at, count);
     }
@@ -62,20 +65,22 @@ struct Entries : UIBaseItemProvider {
         NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, at, count);
     }
 
-    bool hasIds = true;
+    bool hasIds = true;  // if false, the ids are the positions
     bool reusesRows = true;
-    mutable int timesAsked = 0;  // for an id
-    std::vector<int> all;
-    int next = 0;
+    mutable int idRequests = 0;
+    std::vector<int> all;  // the entries, in the order of the list
+    int nextEntry = 0;
     std::function<UIComponent&()> makeRow;
     std::function<void(UIComponent&, SkColor)> paint;
 };
 
-/// Rows of 40 pixels in a list of 200 by 200.
+/// A list of 200 x 200 pixels, whose rows are 40 pixels long. At first, entry 0 is at 0 to 40,
+/// entry 1 at 40 to 80, and so on.
 class ListUnderChange : public InputFixture {
 protected:
     enum Setting { SIDEWAYS = 1, RTL = 2, LINES = 4, EXTRA = 8, ANIMATED = 16 };
 
+    /// Replaces the list by a new one. `settings` are bits of Setting.
     void Show(int settings = 0, int count = 60) {
         if (list_ != nullptr) {
             list_->SetProvider(nullptr);
@@ -91,7 +96,7 @@ protected:
         entries_->paint = [this](UIComponent& row, SkColor color) { Paint(row, color); };
         entries_->all.resize(count);
         std::iota(entries_->all.begin(), entries_->all.end(), 0);
-        entries_->next = count;
+        entries_->nextEntry = count;
         list_ = &Add<UIListContainer>(root_, {0, 0, 200, 200});
         list_->SetLayoutManager(&Make<UIDirectionalLayoutManager>());
         list_->SetOrientation((settings & SIDEWAYS) != 0 ? 0 : 1);
@@ -110,38 +115,41 @@ protected:
         Rest();
     }
 
-    void Pass(int frames) {
-        while (frames-- > 0) {
+    void RunFrames(int count) {
+        while (count-- > 0) {
             Tick();
             Draw();
         }
     }
-    void Rest() { Pass(60); }
+    /// Waits until short scrolls and the animations of items have ended.
+    void Rest() { RunFrames(60); }
 
-    /// Along the list, from its start, and in the middle across it.
+    /// Returns a point in the row that is `along` pixels from the start of the list.
     TouchPlayer::Point PointAt(int along) const {
         if (list_->IsVerticalScrollable()) {
             return {20, static_cast<float>(along)};
         }
         return {static_cast<float>(list_->IsLayoutRtl() ? 199 - along : along), 20};
     }
-    /// Returns the entry whose row shows at `along`; NOBODY at an edge that two rows share.
+    /// Returns the entry that is visible at `along`, or NO_ENTRY at the border between two rows.
     int GetEntryShownAt(int along) {
-        const auto at = [this](int there) {
+        const auto entryAt = [this](int there) {
             const TouchPlayer::Point point = PointAt(std::clamp(there, 0, 199));
             return Entries::EntryOf(host.At(static_cast<int>(point.x), static_cast<int>(point.y)));
         };
-        return at(along - 1) == at(along + 1) ? at(along) : NOBODY;
+        return entryAt(along - 1) == entryAt(along + 1) ? entryAt(along) : NO_ENTRY;
     }
+    /// Returns the entry that the click callback gets, or NO_ENTRY if it is not called.
     int Tap(int along) {
-        clickedEntry_ = NOBODY;
+        clickedEntry_ = NO_ENTRY;
         touch_.Tap(PointAt(along));
         return clickedEntry_;
     }
     int GetSelected() const {
         const size_t position = list_->GetItemCheckedPosition();
-        return position != UIListContainer::NONE ? entries_->all.at(position) : NOBODY;
+        return position != UIListContainer::NONE ? entries_->all.at(position) : NO_ENTRY;
     }
+    /// A positive speed scrolls to later rows.
     void Fling(int speed) {
         const int signedSpeed =
             list_->IsLayoutRtl() && !list_->IsVerticalScrollable() ? speed : -speed;
@@ -149,7 +157,7 @@ protected:
         list_->HandleScrollEnd(DragEnd({signedSpeed, signedSpeed}));
     }
 
-    /// Changes of a long list.
+    /// Changes for a list of 500 entries. The first one does nothing, for comparison.
     const std::function<void()> changes_[6] = {
         [] {},
         [this] { entries_->Insert(3, 2); },
@@ -160,32 +168,33 @@ protected:
     };
     Entries* entries_ = nullptr;
     UIListContainer* list_ = nullptr;
-    int clickedEntry_ = NOBODY;
+    int clickedEntry_ = NO_ENTRY;
 };
 
-TEST_F(ListUnderChange, ATapDuringTheAnimationOfARemovalIsForWhatItShows) {
+TEST_F(ListUnderChange, TapDuringRemovalAnimationClicksVisibleRow) {
     Show(ANIMATED);
     EXPECT_EQ(Tap(60), 1);
     entries_->Remove(1);
     for (int frame = 0; frame < 50; ++frame) {
-        Pass(1);
+        RunFrames(1);
         for (const int along : {20, 60, 100, 140, 180}) {
             const int seen = GetEntryShownAt(along);
-            const int left = seen == 1 ? NOBODY : seen;
-            ASSERT_EQ(seen == NOBODY ? NOBODY : Tap(along), left) << frame << " at " << along;
+            const int expected = seen == 1 ? NO_ENTRY : seen;  // a removed row can't be clicked
+            ASSERT_EQ(seen == NO_ENTRY ? NO_ENTRY : Tap(along), expected)
+                << frame << " at " << along;
         }
     }
     EXPECT_EQ(GetEntryShownAt(60), 2);
 }
 
-TEST_F(ListUnderChange, WhatIsBelowARemovedRowGlidesUpAndTheNextComesInBehind) {
+TEST_F(ListUnderChange, RowsBelowRemovedRowGlideUpTogether) {
     Show(ANIMATED);
     entries_->Remove(1);
-    Pass(1);
-    EXPECT_EQ(GetEntryShownAt(100), 2) << "until the removed one has gone";
-    std::vector<int> tops;
+    RunFrames(1);
+    EXPECT_EQ(GetEntryShownAt(100), 2) << "the animation starts at the old position";
+    std::vector<int> tops;  // of entry 2, which glides from 80 to 40
     for (int frame = 0; frame < 50; ++frame) {
-        Pass(1);
+        RunFrames(1);
         int top = 0;
         while (top < 199 && GetEntryShownAt(top + 1) != 2) {
             ++top;
@@ -196,10 +205,11 @@ TEST_F(ListUnderChange, WhatIsBelowARemovedRowGlidesUpAndTheNextComesInBehind) {
         }
     }
     EXPECT_TRUE(std::ranges::is_sorted(tops, std::greater()));
-    EXPECT_GT(std::ranges::count_if(tops, [](int top) { return top > 45 && top < 75; }), 3);
+    EXPECT_GT(std::ranges::count_if(tops, [](int top) { return top > 45 && top < 75; }), 3)
+        << "the row does not jump";
 }
 
-TEST_F(ListUnderChange, NoLineRunsThroughARowThatGlides) {
+TEST_F(ListUnderChange, BoundaryLinesStayBetweenGlidingRows) {
     for (const int settings : {ANIMATED | LINES, ANIMATED | LINES | SIDEWAYS | RTL}) {
         const std::function<void()> changes[] = {
             [this] { entries_->Remove(1); },
@@ -210,26 +220,26 @@ TEST_F(ListUnderChange, NoLineRunsThroughARowThatGlides) {
         Show(settings);
         for (const auto& change : changes) {
             change();
-            int lines = 0;
+            int linePixels = 0;
             for (int frame = 0; frame < 50; ++frame) {
-                Pass(1);
+                RunFrames(1);
                 for (int along = 3; along < 195; ++along) {
                     const TouchPlayer::Point point = PointAt(along);
                     if (host.At(static_cast<int>(point.x), static_cast<int>(point.y)) ==
                         SK_ColorBLACK) {
-                        ++lines;
+                        ++linePixels;
                         const int before = GetEntryShownAt(along - 3);
-                        ASSERT_TRUE(before == NOBODY || before != GetEntryShownAt(along + 3))
+                        ASSERT_TRUE(before == NO_ENTRY || before != GetEntryShownAt(along + 3))
                             << &change - changes << " " << frame << " at " << along;
                     }
                 }
             }
-            EXPECT_GT(lines, 300);
+            EXPECT_GT(linePixels, 300) << "the lines are visible";
         }
     }
 }
 
-TEST_F(ListUnderChange, OfRowsThatGlideTheOneOnTopGetsTheTouch) {
+TEST_F(ListUnderChange, TopmostGlidingRowGetsTheTouch) {
     for (const int settings : {ANIMATED | EXTRA, ANIMATED | SIDEWAYS | RTL}) {
         for (int frames = 9; frames < 20; ++frames) {
             Show(settings);
@@ -238,19 +248,19 @@ TEST_F(ListUnderChange, OfRowsThatGlideTheOneOnTopGetsTheTouch) {
             std::rotate(entries_->all.begin() + 1, entries_->all.begin() + 2,
                         entries_->all.begin() + 4);
             entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
-            Pass(1);
+            RunFrames(1);
             touch_.Up();
             EXPECT_EQ(clickedEntry_, 1);
-            Pass(frames);
+            RunFrames(frames);
             for (int along = 5; along < 200; along += 10) {
                 const int seen = GetEntryShownAt(along);
-                EXPECT_TRUE(seen == NOBODY || Tap(along) == seen) << frames << " at " << along;
+                EXPECT_TRUE(seen == NO_ENTRY || Tap(along) == seen) << frames << " at " << along;
             }
         }
     }
 }
 
-TEST_F(ListUnderChange, WhatIsInViewAndTheSelectionStayWithTheirEntries) {
+TEST_F(ListUnderChange, ViewAndSelectionFollowTheirEntries) {
     for (const int settings : {0, SIDEWAYS | RTL | LINES, EXTRA | ANIMATED}) {
         for (const bool hasIds : {true, false}) {
             SCOPED_TRACE(testing::Message() << settings << " " << hasIds);
@@ -274,13 +284,13 @@ TEST_F(ListUnderChange, WhatIsInViewAndTheSelectionStayWithTheirEntries) {
                 EXPECT_EQ(GetEntryShownAt(100), seen) << &change - changes;
                 EXPECT_EQ(GetSelected(), seen);
             }
-            entries_->Remove(entries_->PlaceOf(seen));
-            EXPECT_EQ(GetSelected(), NOBODY);
+            entries_->Remove(entries_->PositionOf(seen));
+            EXPECT_EQ(GetSelected(), NO_ENTRY);
         }
     }
 }
 
-TEST_F(ListUnderChange, ChangesThatAreToldOnceAllAreMadeMoveTheSelectionToo) {
+TEST_F(ListUnderChange, SelectionFollowsChangesThatAreReportedLate) {
     for (const bool hasIds : {true, false}) {
         Show();
         entries_->hasIds = hasIds;
@@ -290,7 +300,7 @@ TEST_F(ListUnderChange, ChangesThatAreToldOnceAllAreMadeMoveTheSelectionToo) {
         entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, 0, 1);
         entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, 0, 1);
         EXPECT_EQ(GetSelected(), 2);
-        EXPECT_EQ(Tap(140), 3) << "which still shows there";
+        EXPECT_EQ(Tap(140), 3) << "until the next frame, the row is still there";
         Rest();
         EXPECT_EQ(GetSelected(), 3);
         EXPECT_EQ(GetEntryShownAt(60), 3);
@@ -302,40 +312,41 @@ TEST_F(ListUnderChange, ChangesThatAreToldOnceAllAreMadeMoveTheSelectionToo) {
     }
 }
 
-TEST_F(ListUnderChange, AChangeThatExplainsTheCountByChanceMovesNoSelection) {
+TEST_F(ListUnderChange, SelectionIgnoresReportThatOnlyMatchesTheCount) {
     for (const int selected : {1, 50}) {
         Show();
         ASSERT_TRUE(list_->SetItemChecked(selected, true));
+        // One row less in all: the first of the three reports would explain this count alone.
         auto& all = entries_->all;
         all.erase(all.begin() + 55);
         all.erase(all.begin() + 50);
         all.insert(all.begin() + 1, 100);
         entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, 55, 1);
-        EXPECT_EQ(GetSelected(), selected == 50 ? NOBODY : selected);
+        EXPECT_EQ(GetSelected(), selected == 50 ? NO_ENTRY : selected);
         entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, 50, 1);
         entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeInserted, 1, 1);
-        EXPECT_EQ(GetSelected(), selected == 50 ? NOBODY : selected);
+        EXPECT_EQ(GetSelected(), selected == 50 ? NO_ENTRY : selected);
     }
 }
 
-TEST_F(ListUnderChange, TheSelectionIsFoundNearItsOldPlace) {
+TEST_F(ListUnderChange, SelectionIsSearchedNearItsOldPosition) {
     Show(0, 50000);
     ASSERT_EQ(Tap(100), 2);
-    entries_->timesAsked = 0;
+    entries_->idRequests = 0;
     entries_->all.insert(entries_->all.begin(), {60000, 60001, 60002});
     entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
-    Pass(1);
+    RunFrames(1);
     EXPECT_EQ(GetSelected(), 2);
-    EXPECT_LT(entries_->timesAsked, 200);
+    EXPECT_LT(entries_->idRequests, 200) << "not all 50000 ids are read";
 }
 
-TEST_F(ListUnderChange, WhatIsInViewIsToldByItsPlaceInThePresentData) {
+TEST_F(ListUnderChange, VisiblePositionsCountInPresentData) {
     for (const bool hasIds : {true, false}) {
         for (const int left : {22, 5, 0}) {
             Show();
             entries_->hasIds = hasIds;
             list_->ScrollToItem(20);
-            Pass(200);
+            RunFrames(200);
             entries_->all.resize(left);
             entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
             const size_t first = list_->GetFirstVisiblePosition();
@@ -345,7 +356,7 @@ TEST_F(ListUnderChange, WhatIsInViewIsToldByItsPlaceInThePresentData) {
     }
 }
 
-TEST_F(ListUnderChange, ARowThatTheHostReadsShowsWhatItHasTold) {
+TEST_F(ListUnderChange, RowThatTheHostReadsShowsReportedData) {
     Show();
     entries_->all.insert(entries_->all.begin(), 200);
     entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
@@ -357,7 +368,7 @@ TEST_F(ListUnderChange, ARowThatTheHostReadsShowsWhatItHasTold) {
     entries_->all.insert(entries_->all.begin(), 201);
     entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
     EXPECT_NE(list_->GetCachedComponentAt(0), row)
-        << "that goes on with the entry under the finger";
+        << "the old row stays with its entry, which is under the finger";
     touch_.Up();
     EXPECT_EQ(clickedEntry_, 200);
     Rest();
@@ -367,7 +378,7 @@ TEST_F(ListUnderChange, ARowThatTheHostReadsShowsWhatItHasTold) {
     EXPECT_EQ(Tap(60), 200);
 }
 
-TEST_F(ListUnderChange, WhatIsInTheCentreStaysThere) {
+TEST_F(ListUnderChange, CentreRowStaysInTheCentre) {
     for (const size_t centre : {0, 1, 2, 10}) {
         Show();
         list_->SetCentralScrollMode(true);
@@ -375,37 +386,37 @@ TEST_F(ListUnderChange, WhatIsInTheCentreStaysThere) {
             list_->GetItemAt(row)->SetFocusable(UIComponent::FOCUSABLE);
         }
         list_->ScrollToItem(centre);
-        Pass(200);
+        RunFrames(200);
         ASSERT_EQ(GetEntryShownAt(100), centre);
         entries_->Insert(0);
-        Pass(200);
+        RunFrames(200);
         EXPECT_EQ(GetEntryShownAt(100), centre);
         entries_->Remove(0);
-        Pass(200);
+        RunFrames(200);
         EXPECT_EQ(GetEntryShownAt(100), centre);
-        entries_->Insert(entries_->PlaceOf(static_cast<int>(centre)));
-        Pass(200);
-        EXPECT_EQ(GetEntryShownAt(100), centre) << "and not the one right before it";
-        entries_->Remove(entries_->PlaceOf(static_cast<int>(centre)) - 1);
+        entries_->Insert(entries_->PositionOf(static_cast<int>(centre)));
+        RunFrames(200);
+        EXPECT_EQ(GetEntryShownAt(100), centre) << "not the new row before it";
+        entries_->Remove(entries_->PositionOf(static_cast<int>(centre)) - 1);
         list_->ScrollToItem(4);
         entries_->Insert(20);
-        Pass(200);
+        RunFrames(200);
         EXPECT_EQ(GetEntryShownAt(100), 4);
         for (int inserted = 0; inserted < 4; ++inserted) {
-            entries_->Insert(entries_->PlaceOf(4));
+            entries_->Insert(entries_->PositionOf(4));
         }
-        Pass(200);
-        EXPECT_EQ(GetEntryShownAt(100), 4) << "far from what was the first row in sight";
+        RunFrames(200);
+        EXPECT_EQ(GetEntryShownAt(100), 4) << "although the first visible row is out of view now";
     }
 }
 
-TEST_F(ListUnderChange, ARowComesToTheCentreThoughOthersComeAndGoOnItsWay) {
+TEST_F(ListUnderChange, RowReachesCentreDespiteChangesDuringTheScroll) {
     const std::function<void()> changes[] = {
         [this] { entries_->Remove(0, 2); },
         [this] { entries_->Remove(0, 4); },
         [this] {
             entries_->Insert(2);
-            Pass(17);  // it has almost arrived
+            RunFrames(17);  // the row is almost in the centre
             entries_->Insert(2);
         },
     };
@@ -424,32 +435,32 @@ TEST_F(ListUnderChange, ARowComesToTheCentreThoughOthersComeAndGoOnItsWay) {
             list_->HandleScrollStart({});
             list_->HandleScrollUpdate(DragUpdate({0, pulled}));
             list_->HandleScrollEnd({});
-            Pass(3);
+            RunFrames(3);
             change();
             Rest();
             const UIComponent& row = *list_->GetCenterItemComponent();
-            EXPECT_EQ(row.GetTop() + row.GetBottom(), 200);
+            EXPECT_EQ(row.GetTop() + row.GetBottom(), 200) << "the middle of the row is at 100";
         }
     }
 }
 
-TEST_F(ListUnderChange, APulledListSpringsBackToTheFirstRowThatIsLeft) {
+TEST_F(ListUnderChange, PulledListSpringsBackToFirstRemainingRow) {
     for (const int settings : {0, SIDEWAYS | EXTRA}) {
-        for (const size_t gone : {1, 4}) {
+        for (const size_t removed : {1, 4}) {
             Show(settings);
             list_->SetReboundEffect(true);
             list_->HandleScrollStart({});
             list_->HandleScrollUpdate(DragUpdate({60, 60}));
-            Pass(1);
-            entries_->Remove(0, gone);
+            RunFrames(1);
+            entries_->Remove(0, removed);
             list_->HandleScrollEnd({});
             Rest();
-            EXPECT_EQ(GetEntryShownAt(20), gone) << settings;
+            EXPECT_EQ(GetEntryShownAt(20), removed) << settings;
         }
     }
 }
 
-TEST_F(ListUnderChange, APulledListSpringsBackWhileARowGrows) {
+TEST_F(ListUnderChange, PulledListSpringsBackWhileARowGrows) {
     Show();
     list_->SetReboundEffect(true);
     list_->HandleScrollStart({});
@@ -457,12 +468,12 @@ TEST_F(ListUnderChange, APulledListSpringsBackWhileARowGrows) {
     list_->HandleScrollEnd({});
     for (int height = 41; height < 75; ++height) {
         list_->GetItemAt(1)->SetHeight(height);
-        Pass(1);
+        RunFrames(1);
     }
     EXPECT_EQ(list_->GetItemAt(0)->GetTop(), 0);
 }
 
-TEST_F(ListUnderChange, AFlingGoesOnWhateverOthersChange) {
+TEST_F(ListUnderChange, FlingContinuesDuringChanges) {
     for (const int settings : {0, SIDEWAYS | RTL | LINES | ANIMATED}) {
         for (const bool isCentral : {false, true}) {
             std::vector<int> ends;
@@ -471,23 +482,23 @@ TEST_F(ListUnderChange, AFlingGoesOnWhateverOthersChange) {
                 Show(settings, 500);
                 list_->SetCentralScrollMode(isCentral);
                 list_->ScrollToItem(100);
-                Pass(200);
+                RunFrames(200);
                 Fling(2000);
                 for (int frame = 0; frame < 10; ++frame) {
-                    Pass(1);
+                    RunFrames(1);
                     change();
                     ASSERT_EQ(list_->GetScrollState(), UIComponent::ScrollState::SETTLING);
                 }
-                Pass(300);
+                RunFrames(300);
                 ends.push_back(GetEntryShownAt(100));
-                EXPECT_GT(ends[0], 110);
-                EXPECT_NEAR(ends.back(), ends[0], 16);
+                EXPECT_GT(ends[0], 110) << "the fling leads far from row 100";
+                EXPECT_NEAR(ends.back(), ends[0], 16) << "the changes hardly affect the distance";
             }
         }
     }
 }
 
-TEST_F(ListUnderChange, AScrollToARowArrivesWhateverOthersChange) {
+TEST_F(ListUnderChange, ScrollToRowArrivesDespiteSomeChanges) {
     for (const int settings : {0, SIDEWAYS | RTL | LINES | ANIMATED}) {
         for (const int from : {0, 200}) {
             for (const bool isCentral : {false, true}) {
@@ -497,13 +508,13 @@ TEST_F(ListUnderChange, AScrollToARowArrivesWhateverOthersChange) {
                     Show(settings, 500);
                     list_->SetCentralScrollMode(isCentral);
                     list_->ScrollToItem(from);
-                    Pass(200);
+                    RunFrames(200);
                     list_->ScrollToItem(100);
                     for (int frame = 0; frame < 10; ++frame) {
-                        Pass(1);
+                        RunFrames(1);
                         change();
                     }
-                    Pass(300);
+                    RunFrames(300);
                     EXPECT_EQ(GetEntryShownAt(isCentral ? 100 : 20), 100);
                 }
             }
@@ -511,7 +522,7 @@ TEST_F(ListUnderChange, AScrollToARowArrivesWhateverOthersChange) {
     }
 }
 
-TEST_F(ListUnderChange, AScrollToARowArrivesThoughSomethingChangesInEachFrame) {
+TEST_F(ListUnderChange, ScrollToRowArrivesDespiteChangesInEachFrame) {
     for (const int settings : {0, SIDEWAYS | RTL | LINES | ANIMATED}) {
         for (const bool isCentral : {false, true}) {
             for (const int change : {1, 4, 5}) {
@@ -520,7 +531,7 @@ TEST_F(ListUnderChange, AScrollToARowArrivesThoughSomethingChangesInEachFrame) {
                 list_->SetCentralScrollMode(isCentral);
                 list_->ScrollToItem(100);
                 for (int frame = 0; frame < 60; ++frame) {
-                    Pass(1);
+                    RunFrames(1);
                     changes_[change]();
                 }
                 EXPECT_EQ(GetEntryShownAt(isCentral ? 100 : 20), 100);
@@ -529,21 +540,21 @@ TEST_F(ListUnderChange, AScrollToARowArrivesThoughSomethingChangesInEachFrame) {
     }
 }
 
-TEST_F(ListUnderChange, AScrollToARowThatHasGoneEndsAtTheLast) {
+TEST_F(ListUnderChange, ScrollToRemovedRowEndsAtTheLastRow) {
     for (const int settings : {0, SIDEWAYS | RTL}) {
         for (const int frames : {0, 5}) {
             Show(settings, 200);
             list_->ScrollToItem(100);
-            Pass(frames);
+            RunFrames(frames);
             entries_->all.resize(20);
             entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
-            Pass(200);
+            RunFrames(200);
             EXPECT_EQ(GetEntryShownAt(180), 19) << settings << " " << frames;
         }
     }
 }
 
-TEST_F(ListUnderChange, RowsThatAreAddedAtTheEndCanBeScrolledToAtOnce) {
+TEST_F(ListUnderChange, AppendedRowsCanBeScrolledToImmediately) {
     const std::function<void()> scrolls[] = {
         [this] { list_->ScrollBy(list_->IsLayoutRtl() ? -400 : 400, 400); },
         [this] {
@@ -554,20 +565,21 @@ TEST_F(ListUnderChange, RowsThatAreAddedAtTheEndCanBeScrolledToAtOnce) {
         for (const auto& scroll : scrolls) {
             Show(settings, 20);
             list_->ScrollToItem(19);
-            Pass(200);
+            RunFrames(200);
             entries_->all.resize(40, 100);
             entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
             scroll();
             Rest();
+            // The view began at row 15. Row 25 is 400 pixels further on, and 1000 from the start.
             EXPECT_EQ(list_->GetFirstVisiblePosition(), 25) << settings << &scroll - scrolls;
         }
     }
 }
 
-TEST_F(ListUnderChange, ACommandRightAfterOnChangedUsesTheNewData) {
+TEST_F(ListUnderChange, CommandsAfterOnChangedUseTheNewData) {
     Show();
     list_->ScrollToItem(25);
-    Pass(200);
+    RunFrames(200);
     entries_->all.resize(10);
     entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
     EXPECT_TRUE(list_->SetItemChecked(9, true));
@@ -577,7 +589,7 @@ TEST_F(ListUnderChange, ACommandRightAfterOnChangedUsesTheNewData) {
     EXPECT_EQ(GetSelected(), 9);
 }
 
-TEST_F(ListUnderChange, ABannerThatOpensAsTheFirstRowComesIntoView) {
+TEST_F(ListUnderChange, FirstRowComesIntoViewWhenOpened) {
     for (const int settings : {0, LINES | EXTRA, SIDEWAYS | EXTRA, SIDEWAYS | RTL | ANIMATED}) {
         SCOPED_TRACE(settings);
         Show(settings, 10);
@@ -600,7 +612,7 @@ TEST_F(ListUnderChange, ABannerThatOpensAsTheFirstRowComesIntoView) {
     }
 }
 
-TEST_F(ListUnderChange, ACarriedRowStaysUnderTheFingerAndLandsWhereItIsSeen) {
+TEST_F(ListUnderChange, DraggedRowStaysUnderTheFingerDuringChanges) {
     for (const int settings : {0, SIDEWAYS | RTL, LINES | ANIMATED}) {
         const std::function<void()> changes[] = {
             [&] { entries_->Insert(0, 3); },
@@ -614,34 +626,36 @@ TEST_F(ListUnderChange, ACarriedRowStaysUnderTheFingerAndLandsWhereItIsSeen) {
             touch_.Down(PointAt(150));
             Advance(std::chrono::milliseconds(600));
             touch_.Move(PointAt(120));
-            Pass(1);
-            const int carried = GetEntryShownAt(120);
-            ASSERT_EQ(carried, 3);
+            RunFrames(1);
+            const int dragged = GetEntryShownAt(120);
+            ASSERT_EQ(dragged, 3);
             change();
             for (const int along : {120, 110, 90, 62}) {
                 touch_.Move(PointAt(along));
-                Pass(20);
-                EXPECT_EQ(GetEntryShownAt(along), carried) << along;
+                RunFrames(20);
+                EXPECT_EQ(GetEntryShownAt(along), dragged) << along;
             }
             touch_.Up();
             Rest();
-            EXPECT_EQ(GetEntryShownAt(65), carried);
-            EXPECT_EQ(Tap(65), carried);
+            EXPECT_EQ(GetEntryShownAt(65), dragged);
+            EXPECT_EQ(Tap(65), dragged);
         }
     }
 }
 
-TEST_F(ListUnderChange, OnlyTheHostAndACarryBringARowAboveTheNext) {
+TEST_F(ListUnderChange, RowBroughtToFrontStaysThereAfterOnChanged) {
     Show();
     UIComponent* row = list_->GetCachedComponent(1);
-    row->SetTranslationY(20);
+    row->SetTranslationY(20);  // now it overlaps row 2
     list_->BringChildToFront(row);
     entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
-    Pass(1);
+    RunFrames(1);
     EXPECT_EQ(GetEntryShownAt(90), 1);
+}
 
+TEST_F(ListUnderChange, DroppedRowIsBelowTheNextRowAgain) {
     Show();
-    row = list_->GetCachedComponent(1);
+    UIComponent* row = list_->GetCachedComponent(1);
     touch_.Down(PointAt(60));
     Advance(std::chrono::milliseconds(600));
     touch_.Move(PointAt(105));
@@ -649,17 +663,17 @@ TEST_F(ListUnderChange, OnlyTheHostAndACarryBringARowAboveTheNext) {
     Rest();
     ASSERT_EQ(entries_->all[2], 1);
     const int next = static_cast<int>(list_->GetCachedComponentPosition(row)) + 1;
-    row->SetTranslationY(20);
-    Pass(1);
+    row->SetTranslationY(20);  // now it overlaps the next row
+    RunFrames(1);
     EXPECT_EQ(GetEntryShownAt(next * 40 + 10), entries_->all[next]);
 }
 
-TEST_F(ListUnderChange, APressedRowKeepsItsEntryInANewOrder) {
+TEST_F(ListUnderChange, PressedRowKeepsItsEntryWhenReordered) {
     Show();
     touch_.Down(PointAt(60));
     std::ranges::reverse(entries_->all);
     entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
-    Pass(2);
+    RunFrames(2);
     touch_.Up();
     EXPECT_EQ(clickedEntry_, 1);
     EXPECT_EQ(GetSelected(), 1);
@@ -667,8 +681,7 @@ TEST_F(ListUnderChange, APressedRowKeepsItsEntryInANewOrder) {
     EXPECT_EQ(Tap(60), 58);
 }
 
-/// A row with a button or a field in it, which tells of the entry that the row was filled with
-/// last.
+/// A row that contains a button or a text field, the part.
 struct RowWithPart : UIComponentContainer {
     struct Part : UIComponent {
         bool isCurrentViewEditable() override { return isField; }
@@ -683,9 +696,10 @@ struct RowWithPart : UIComponentContainer {
     }
 
     Part part;
-    int entry = NOBODY;
+    int entry = NO_ENTRY;  // that the row was last filled with
 };
 
+/// Like ListUnderChange, with a RowWithPart for each entry. Only the parts can take the focus.
 class ListWithParts : public ListUnderChange {
 protected:
     void ShowParts(int settings, bool areFields = false) {
@@ -708,7 +722,7 @@ protected:
         });
         Rest();
     }
-    /// The first that Tab comes to in the window.
+    /// Adds a component to the window that comes before the list in the order of Tab.
     void AddControlBefore() {
         auto& control = Make<UIComponent>();
         control.SetFocusable(UIComponent::FOCUSABLE);
@@ -716,13 +730,15 @@ protected:
         root_.BringChildToRear(&control);
     }
     UIComponent& PartOf(int entry) {
-        return static_cast<RowWithPart*>(list_->GetCachedComponent(entries_->PlaceOf(entry)))->part;
+        return static_cast<RowWithPart*>(list_->GetCachedComponent(entries_->PositionOf(entry)))
+            ->part;
     }
-    /// NOBODY when no row has the focus.
+    /// Returns the entry of the row with the focus, or NO_ENTRY if no row has it.
     int GetFocused() {
         const auto* row = QorDynamicCast<UIComponentContainer>(list_->GetFocusedChild());
-        return row != nullptr ? static_cast<const RowWithPart*>(row)->entry : NOBODY;
+        return row != nullptr ? static_cast<const RowWithPart*>(row)->entry : NO_ENTRY;
     }
+    /// Changes the data, and reports this with OnChanged.
     void Change(const std::function<void(std::vector<int>&)>& change) {
         change(entries_->all);
         entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
@@ -736,55 +752,55 @@ protected:
     }
 };
 
-TEST_F(ListWithParts, WhatIsPressedInARowStaysWithItsEntry) {
+TEST_F(ListWithParts, PressedButtonStaysWithItsEntry) {
     const auto insert = [this] { Change([](auto& all) { all.insert(all.begin(), {70, 71}); }); };
     for (const int settings : {0, SIDEWAYS | RTL | EXTRA, ANIMATED | LINES}) {
         SCOPED_TRACE(settings);
-        for (const bool isLate : {false, true}) {
+        for (const bool insertsBeforePress : {false, true}) {
             ShowParts(settings);
-            isLate ? insert() : void();
+            insertsBeforePress ? insert() : void();
             touch_.Down(PointAt(65));
-            isLate ? void() : insert();
-            Pass(2);
+            insertsBeforePress ? void() : insert();
+            RunFrames(2);
             touch_.Up();
-            EXPECT_EQ(std::exchange(clickedEntry_, NOBODY), 1) << isLate;
+            EXPECT_EQ(std::exchange(clickedEntry_, NO_ENTRY), 1) << insertsBeforePress;
         }
         Window().SetTouchMode(false);
         ASSERT_TRUE(PartOf(1).RequestFocus());
         Enter(KeyEvent::KEY_DOWN);
         Change([](auto& all) { all.erase(all.begin()); });
-        Pass(2);
+        RunFrames(2);
         Enter(KeyEvent::KEY_UP);
         EXPECT_EQ(clickedEntry_, 1);
         Window().SetTouchMode(true);
     }
 }
 
-TEST_F(ListWithParts, NothingIsHeardOfWhatIsRemovedInMidGesture) {
+TEST_F(ListWithParts, RemovalOfTouchedRowCancelsClickAndDrag) {
     for (const int settings : {0, SIDEWAYS | RTL | EXTRA, ANIMATED | LINES}) {
-        for (const bool isToldWhole : {false, true}) {
+        for (const bool usesOnChanged : {false, true}) {
             for (const int along : {65, 78}) {  // the button, and the row beside it
-                for (const bool isCarried : {false, true}) {
+                for (const bool isDragged : {false, true}) {
                     SCOPED_TRACE(testing::Message()
-                                 << settings << isToldWhole << along << isCarried);
+                                 << settings << usesOnChanged << along << isDragged);
                     ShowParts(settings);
                     touch_.Down(PointAt(along));
-                    Advance(std::chrono::milliseconds(isCarried ? 600 : 0));
-                    touch_.Move(PointAt(along + (isCarried ? 20 : 0)));
-                    Pass(1);
-                    if (isToldWhole) {
+                    Advance(std::chrono::milliseconds(isDragged ? 600 : 0));
+                    touch_.Move(PointAt(along + (isDragged ? 20 : 0)));
+                    RunFrames(1);
+                    if (usesOnChanged) {
                         Change([](auto& all) { all.erase(all.begin() + 1); });
                     } else {
                         entries_->Remove(1);
                     }
                     const std::vector<int> all = entries_->all;
-                    Pass(2);
-                    touch_.Move(PointAt(along + (isCarried ? 80 : 0)));
-                    Pass(2);
+                    RunFrames(2);
+                    touch_.Move(PointAt(along + (isDragged ? 80 : 0)));
+                    RunFrames(2);
                     touch_.Up();
                     Rest();
-                    EXPECT_EQ(clickedEntry_, NOBODY);
-                    EXPECT_EQ(entries_->all, all);
+                    EXPECT_EQ(clickedEntry_, NO_ENTRY);
+                    EXPECT_EQ(entries_->all, all) << "no row has been dropped elsewhere";
                     EXPECT_EQ(GetEntryShownAt(60), 2);
                     EXPECT_EQ(GetEntryShownAt(100), 3);
                 }
@@ -793,32 +809,32 @@ TEST_F(ListWithParts, NothingIsHeardOfWhatIsRemovedInMidGesture) {
     }
 }
 
-TEST_F(ListWithParts, EnterThatIsHeldClicksNotWhatTakesThePlaceOfARemovedRow) {
+TEST_F(ListWithParts, HeldEnterDoesNotClickTheNextRowAfterRemoval) {
     Window().SetTouchMode(false);
-    for (const bool isToldWhole : {false, true}) {
+    for (const bool usesOnChanged : {false, true}) {
         ShowParts(0);
         ASSERT_TRUE(PartOf(1).RequestFocus());
         Enter(KeyEvent::KEY_DOWN);
-        if (isToldWhole) {
+        if (usesOnChanged) {
             Change([](auto& all) { all.erase(all.begin() + 1); });
         } else {
             entries_->Remove(1);
         }
-        Pass(2);
+        RunFrames(2);
         EXPECT_EQ(GetFocused(), 2);
         Enter(KeyEvent::KEY_DOWN, 500);
         Enter(KeyEvent::KEY_UP);
-        EXPECT_EQ(clickedEntry_, NOBODY) << isToldWhole;
+        EXPECT_EQ(clickedEntry_, NO_ENTRY) << usesOnChanged;
     }
 }
 
-TEST_F(ListWithParts, TheFocusStaysWithItsEntryAndThenGoesToTheNext) {
+TEST_F(ListWithParts, FocusFollowsItsEntryAndMovesOnWhenRemoved) {
     Window().SetTouchMode(false);
     for (const int settings : {0, SIDEWAYS | RTL | EXTRA, ANIMATED | LINES}) {
-        for (const bool isToldWhole : {false, true}) {
-            SCOPED_TRACE(testing::Message() << settings << isToldWhole);
+        for (const bool usesOnChanged : {false, true}) {
+            SCOPED_TRACE(testing::Message() << settings << usesOnChanged);
             const auto remove = [&](size_t from, size_t count = 1) {
-                if (isToldWhole) {
+                if (usesOnChanged) {
                     Change([=](auto& all) {
                         all.erase(all.begin() + from, all.begin() + from + count);
                     });
@@ -839,12 +855,12 @@ TEST_F(ListWithParts, TheFocusStaysWithItsEntryAndThenGoesToTheNext) {
             remove(1, 58);
             EXPECT_EQ(GetFocused(), 1);
             remove(0);
-            EXPECT_TRUE(list_->IsFocused() || GetFocused() == NOBODY);
+            EXPECT_TRUE(list_->IsFocused() || GetFocused() == NO_ENTRY);
         }
     }
 }
 
-TEST_F(ListWithParts, ARowThatGoesBetweenNewOnesHandsTheFocusToTheNearestOldOne) {
+TEST_F(ListWithParts, RemovedRowBetweenNewRowsPassesFocusToAnOldRow) {
     Window().SetTouchMode(false);
     for (const bool hasIds : {false, true}) {
         ShowParts(0);
@@ -852,32 +868,32 @@ TEST_F(ListWithParts, ARowThatGoesBetweenNewOnesHandsTheFocusToTheNearestOldOne)
         ASSERT_TRUE(PartOf(2).RequestFocus());
         entries_->Insert(3);
         entries_->Insert(2);
-        entries_->Remove(3);
+        entries_->Remove(3);  // entry 2, whose neighbours have no components yet
         Rest();
         EXPECT_EQ(GetFocused(), 3) << hasIds;
     }
 }
 
-TEST_F(ListWithParts, AFlingEndsWhenTheFocusMovesAndNotWhenARowThatGoesHandsItOn) {
+TEST_F(ListWithParts, FlingEndsByFocusKeyButNotByRemovalOfFocusedRow) {
     Window().SetTouchMode(false);
     for (const int settings : {0, SIDEWAYS | RTL | EXTRA, ANIMATED | LINES}) {
         for (const int speed : {2000, -2000}) {
             SCOPED_TRACE(testing::Message() << settings << " " << speed);
             ShowParts(settings);
             list_->ScrollToItem(30);
-            Pass(200);
+            RunFrames(200);
             const int first = GetEntryShownAt(100);
             ASSERT_TRUE(PartOf(first).RequestFocus());
             Fling(speed);
-            entries_->Remove(entries_->PlaceOf(first));
-            EXPECT_NE(GetFocused(), NOBODY);
-            Pass(200);
+            entries_->Remove(entries_->PositionOf(first));
+            EXPECT_NE(GetFocused(), NO_ENTRY);
+            RunFrames(200);
             EXPECT_GT(std::abs(GetEntryShownAt(100) - first), 5);
 
             list_->ScrollToItem(30);
-            Pass(200);
+            RunFrames(200);
             Fling(speed);
-            Pass(5);
+            RunFrames(5);
             const int seen = GetEntryShownAt(100);
             ASSERT_TRUE(PartOf(seen).RequestFocus());
             Press(KeyCode::TAB);
@@ -887,7 +903,7 @@ TEST_F(ListWithParts, AFlingEndsWhenTheFocusMovesAndNotWhenARowThatGoesHandsItOn
     }
 }
 
-TEST_F(ListWithParts, TheFocusStaysWithItsEntryAlsoInANewRow) {
+TEST_F(ListWithParts, FocusFollowsItsEntryIntoAnotherComponent) {
     Window().SetTouchMode(false);
     const std::function<void(std::vector<int>&)> changes[] = {
         [](auto&) {},
@@ -905,7 +921,7 @@ TEST_F(ListWithParts, TheFocusStaysWithItsEntryAlsoInANewRow) {
     }
 }
 
-TEST_F(ListWithParts, KeysGoOnFromAPartThatIsSwitchedOff) {
+TEST_F(ListWithParts, TabStartsFromDisabledPart) {
     Window().SetTouchMode(false);
     AddControlBefore();
     for (const int settings : {0, SIDEWAYS | RTL | EXTRA, ANIMATED | LINES}) {
@@ -922,7 +938,8 @@ TEST_F(ListWithParts, KeysGoOnFromAPartThatIsSwitchedOff) {
             ASSERT_TRUE(PartOf(1).RequestFocus());
             Change([](auto&) {});
             Rest();
-            // Another row leaves it to nobody: the next key might act on what nobody has chosen.
+            // If the entry gets another row, nothing has the focus: otherwise the next key might
+            // act on a part that the user has not chosen.
             EXPECT_EQ(PartOf(1).IsFocused(), reusesRows);
             EXPECT_EQ(root_.HasFocus(), reusesRows);
             EXPECT_EQ(PartOf(1).FindNextFocus(UIComponent::FOCUS_PREVIOUS), PartOf(1).GetParent());
@@ -932,14 +949,14 @@ TEST_F(ListWithParts, KeysGoOnFromAPartThatIsSwitchedOff) {
             ASSERT_TRUE(PartOf(3).RequestFocus());
             PartOf(3).SetEnabled(false);
             list_->ScrollToItem(30);
-            Pass(200);
+            RunFrames(200);
             Press(KeyCode::TAB);
             EXPECT_EQ(GetFocused(), GetEntryShownAt(20));
         }
     }
 }
 
-TEST_F(ListWithParts, KeysGoOnFromThereAlsoAfterFurtherChanges) {
+TEST_F(ListWithParts, ArrowStartsFromDisabledPartAfterFurtherChanges) {
     Window().SetTouchMode(false);
     const std::function<void(std::vector<int>&)> changes[] = {
         [](auto&) {},
@@ -965,8 +982,8 @@ TEST_F(ListWithParts, KeysGoOnFromThereAlsoAfterFurtherChanges) {
                 isOff = isOffForGood;
                 Change(change);
                 Rest();
-                EXPECT_EQ(GetFocused(), reusesRows || !isOffForGood ? 2 : NOBODY);
-                const int next = entries_->all.at(entries_->PlaceOf(2) + 1);
+                EXPECT_EQ(GetFocused(), reusesRows || !isOffForGood ? 2 : NO_ENTRY);
+                const int next = entries_->all.at(entries_->PositionOf(2) + 1);
                 Press(KeyCode::DPAD_DOWN);
                 EXPECT_EQ(GetFocused(), next);
             }
@@ -974,7 +991,7 @@ TEST_F(ListWithParts, KeysGoOnFromThereAlsoAfterFurtherChanges) {
     }
 }
 
-TEST_F(ListWithParts, TabFromAPartThatIsSwitchedOffHoldsTheFocusUntilARowIsFound) {
+TEST_F(ListWithParts, ListKeepsFocusWhileTabSearchesAnEnabledRow) {
     Window().SetTouchMode(false);
     AddControlBefore();
     ShowParts(0);
@@ -992,7 +1009,7 @@ TEST_F(ListWithParts, TabFromAPartThatIsSwitchedOffHoldsTheFocusUntilARowIsFound
     EXPECT_EQ(GetFocused(), 31);
 }
 
-TEST_F(ListWithParts, FurtherKeysDoNotEndALongSearchForARowThatTakesTheFocus) {
+TEST_F(ListWithParts, FurtherTabsDoNotEndTheSearchForAnEnabledRow) {
     Window().SetTouchMode(false);
     AddControlBefore();
     for (const unsigned mode : {0u, unsigned{UIComponent::FOCUSABLE}}) {
@@ -1015,7 +1032,7 @@ TEST_F(ListWithParts, FurtherKeysDoNotEndALongSearchForARowThatTakesTheFocus) {
     }
 }
 
-TEST_F(ListWithParts, AKeyLeadsOnToTheNextRowThoughOthersChangeRightAfterIt) {
+TEST_F(ListWithParts, ArrowReachesNextRowDespiteImmediateChanges) {
     Window().SetTouchMode(false);
     const std::function<void()> changes[] = {
         [&] { Change([](auto&) {}); },
@@ -1033,7 +1050,7 @@ TEST_F(ListWithParts, AKeyLeadsOnToTheNextRowThoughOthersChangeRightAfterIt) {
     }
 }
 
-TEST_F(ListWithParts, AKeyLeadsOnFromARowThatMovesOrGoesRightAfterIt) {
+TEST_F(ListWithParts, ArrowReachesNeighbourOfMovedOrRemovedRow) {
     Window().SetTouchMode(false);
     const std::function<void()> changes[] = {
         [&] { Change([](auto& all) { all.insert(all.begin(), all.size()); }); },
@@ -1057,7 +1074,7 @@ TEST_F(ListWithParts, AKeyLeadsOnFromARowThatMovesOrGoesRightAfterIt) {
     }
 }
 
-TEST_F(ListWithParts, AFieldBesideAListThatLooksForTheNextOneBringsNoRows) {
+TEST_F(ListWithParts, SearchFromFieldOutsideTheListLoadsNoRows) {
     struct : UIComponent {
         bool isCurrentViewEditable() override { return true; }
     } field;
@@ -1071,13 +1088,14 @@ TEST_F(ListWithParts, AFieldBesideAListThatLooksForTheNextOneBringsNoRows) {
     root_.RemoveComponent(&field);
 }
 
-TEST_F(ListWithParts, AFieldFindsTheNextOneBehindAButtonThoughItsRowIsNotBuilt) {
+TEST_F(ListWithParts, FieldFindsNextFieldBehindAButtonInUnloadedRows) {
     Window().SetTouchMode(false);
     for (const int settings : {0, SIDEWAYS | RTL}) {
         for (const auto side : {UIComponent::FOCUS_NEXT, UIComponent::FOCUS_PREVIOUS}) {
             ShowParts(settings);
             entries_->paint = [this, paint = entries_->paint](UIComponent& row, SkColor color) {
                 paint(row, color);
+                // Only every other row contains a field.
                 static_cast<RowWithPart&>(row).part.isField = Entries::EntryOf(color) % 2 == 0;
             };
             list_->ScrollToItem(20);
@@ -1097,7 +1115,7 @@ TEST_F(ListWithParts, AFieldFindsTheNextOneBehindAButtonThoughItsRowIsNotBuilt) 
     }
 }
 
-TEST_F(ListWithParts, AFocusThatARemovedRowLosesStaysWhereAListenerSetsIt) {
+TEST_F(ListWithParts, FocusListenerOfRemovedRowMayMoveTheFocus) {
     auto& other = Add<UIComponent>(root_, {180, 0, 20, 20});
     other.SetFocusable(UIComponent::FOCUSABLE);
     Window().SetTouchMode(false);
@@ -1110,7 +1128,7 @@ TEST_F(ListWithParts, AFocusThatARemovedRowLosesStaysWhereAListenerSetsIt) {
     EXPECT_TRUE(other.IsFocused());
 }
 
-TEST_F(ListWithParts, ARemovedRowOutOfViewDrawsNoneOfItsNeighboursIntoIt) {
+TEST_F(ListWithParts, RemovalOfFocusedRowOutOfViewDoesNotScroll) {
     Window().SetTouchMode(false);
     ShowParts(EXTRA);
     ASSERT_TRUE(PartOf(2).RequestFocus());
@@ -1124,32 +1142,32 @@ TEST_F(ListWithParts, ARemovedRowOutOfViewDrawsNoneOfItsNeighboursIntoIt) {
     EXPECT_TRUE(list_->IsFocused());
 }
 
-TEST_F(ListWithParts, WhatTheApplicationShowsAsPressedStaysSoOutOfView) {
+TEST_F(ListWithParts, PartThatWasSetPressedStaysPressedOutOfView) {
     ShowParts(0);
     UIComponent& part = PartOf(1);
     part.SetPressed(true);
     list_->ScrollToItem(30);
-    Pass(200);
+    RunFrames(200);
     EXPECT_EQ(part.GetParent()->GetParent(), nullptr);
     EXPECT_TRUE(part.IsPressed());
 }
 
-TEST_F(ListWithParts, AScrollToTheFocusGoesOnWithoutAJump) {
+TEST_F(ListWithParts, ScrollToFocusDoesNotJumpDuringInsertions) {
     for (const int settings : {0, SIDEWAYS | RTL | EXTRA, ANIMATED | LINES}) {
         Window().SetTouchMode(false);
         ShowParts(settings);
         const int last = GetEntryShownAt(140);
         ASSERT_TRUE(PartOf(last).RequestFocus());
         PartOf(last).FindRequestNextFocus(UIComponent::FOCUS_NEXT);
-        Pass(1);
+        RunFrames(1);
         PartOf(last + 1).FindRequestNextFocus(UIComponent::FOCUS_NEXT);
-        Pass(4);
+        RunFrames(4);
         const UIComponent& row = *PartOf(last).GetParent();
         const RectT<int> place = row.GetRect();
         entries_->Insert(40);
         EXPECT_TRUE(row.GetRect() == place);
         for (int frame = 0; frame < 60; ++frame) {
-            Pass(1);
+            RunFrames(1);
             entries_->Insert(40);
         }
         const int focused = GetFocused();
@@ -1158,35 +1176,35 @@ TEST_F(ListWithParts, AScrollToTheFocusGoesOnWithoutAJump) {
     }
 }
 
-TEST_F(ListWithParts, ARowThatIsTypedInCoversNoOtherOnItsWayOutOfView) {
+TEST_F(ListWithParts, EditedRowCoversNoOtherWhenItLeavesTheView) {
     ShowParts(ANIMATED, true);
     PartOf(1).SetFocusableInTouchMode(true);
     ASSERT_TRUE(PartOf(1).RequestFocus());
     entries_->Remove(30);
     Change([](auto& all) { std::swap(all[1], all[50]); });
-    Pass(1);
+    RunFrames(1);
     EXPECT_EQ(GetEntryShownAt(60), 51);
     EXPECT_EQ(Tap(60), 51);
 }
 
-TEST_F(ListWithParts, WhatWasTypedIntoARemovedRowGoesToNoOther) {
-    for (const bool isToldWhole : {false, true}) {
+TEST_F(ListWithParts, TextFocusOfRemovedRowGoesToNoOtherRow) {
+    for (const bool usesOnChanged : {false, true}) {
         ShowParts(0, true);
         list_->SetFocusableInTouchMode(true);
         PartOf(2).SetFocusableInTouchMode(true);
         ASSERT_TRUE(PartOf(2).RequestFocus());
-        if (isToldWhole) {
+        if (usesOnChanged) {
             Change([](auto& all) { all.erase(all.begin() + 2); });
         } else {
             entries_->Remove(2);
         }
         Rest();
-        EXPECT_EQ(GetFocused(), NOBODY);
+        EXPECT_EQ(GetFocused(), NO_ENTRY);
         const int top = GetEntryShownAt(20);
         for (const float turn : {-1, 1}) {
             root_.DispatchRotationEvent({turn, SourceDevice::ROTATION, L"", 0, 0});
             Rest();
-            EXPECT_EQ(GetEntryShownAt(20) == top, turn > 0) << "the crown goes on";
+            EXPECT_EQ(GetEntryShownAt(20) == top, turn > 0) << "the crown still scrolls the list";
         }
         Window().SetTouchMode(false);
         Press(KeyCode::TAB);
@@ -1194,7 +1212,7 @@ TEST_F(ListWithParts, WhatWasTypedIntoARemovedRowGoesToNoOther) {
     }
 }
 
-TEST_F(ListUnderChange, AnUnreportedRemovalKeepsTheSelectionOnItsEntry) {
+TEST_F(ListUnderChange, SelectionStaysWithItsEntryDespiteUnreportedRemoval) {
     Show();
     std::ranges::reverse(entries_->all);
     entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
@@ -1206,7 +1224,8 @@ TEST_F(ListUnderChange, AnUnreportedRemovalKeepsTheSelectionOnItsEntry) {
     EXPECT_EQ(Tap(100), seen);
     Rest();
     entries_->all.erase(entries_->all.begin());
-    entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, 4, 1);  // an old one
+    // The report of an earlier change, which comes late.
+    entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, 4, 1);
     EXPECT_EQ(GetSelected(), seen);
     Rest();
     EXPECT_EQ(GetSelected(), seen);
@@ -1215,14 +1234,15 @@ TEST_F(ListUnderChange, AnUnreportedRemovalKeepsTheSelectionOnItsEntry) {
     }
 }
 
-TEST_F(ListUnderChange, ATapReportsTheRowThatWasVisible) {
+/// Plays random changes, flings and taps. The bits of the seed are the settings.
+TEST_F(ListUnderChange, TapReportsVisibleRowAfterRandomChanges) {
     for (unsigned seed = 0; seed < 96; ++seed) {
         Show(static_cast<int>(seed % 32));
         std::mt19937 random(seed);
         const auto below = [&](size_t end) { return random() % std::max<size_t>(end, 1); };
-        std::string story;
-        std::vector<std::function<void()>> untold;
-        int selected = NOBODY;
+        std::string steps;
+        std::vector<std::function<void()>> lateReports;
+        int selected = NO_ENTRY;
         bool isAtRest = true;
         for (int step = 0; step < 60 && !HasFailure(); ++step) {
             const int kind = static_cast<int>(below(12));
@@ -1231,8 +1251,8 @@ TEST_F(ListUnderChange, ATapReportsTheRowThatWasVisible) {
             const size_t at = below(2) == 0
                                   ? below(all.size())
                                   : std::min(near + below(7), std::max<size_t>(all.size(), 1) - 1);
-            story += std::to_string(kind) + "@" + std::to_string(at) + " ";
-            SCOPED_TRACE(testing::Message() << "seed " << seed << ": " << story);
+            steps += std::to_string(kind) + "@" + std::to_string(at) + " ";
+            SCOPED_TRACE(testing::Message() << "seed " << seed << ": " << steps);
             if (kind <= 1) {
                 entries_->Insert(at, 1 + below(3));
             } else if (kind <= 3 && all.size() > 10) {
@@ -1240,54 +1260,55 @@ TEST_F(ListUnderChange, ATapReportsTheRowThatWasVisible) {
             } else if (kind == 4) {
                 std::ranges::shuffle(all, random);
                 entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
-            } else if (kind == 5 && all.size() > 10) {  // is told later
+            } else if (kind == 5 && all.size() > 10) {  // a removal that is reported later
                 all.erase(all.begin() + at);
-                untold.push_back([=, this] {
+                lateReports.push_back([=, this] {
                     entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, at, 1);
                 });
-            } else if (kind == 6) {
+            } else if (kind == 6) {  // an insertion that is reported twice
                 entries_->Insert(at);
-                entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeInserted, at, 1);  // twice
+                entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeInserted, at, 1);
             } else if (kind == 7) {
                 Fling(static_cast<int>(below(6000)) - 3000);
                 isAtRest = false;
             } else if (kind == 8) {
                 const int frames = below(2) == 0 ? 1 + below(10) : 400;
-                Pass(frames);
+                RunFrames(frames);
                 isAtRest |= frames == 400;
             }
             if (kind == 9 || kind == 10) {
                 const int along = static_cast<int>(below(200));
                 const int seen = GetEntryShownAt(along);
-                const int heard = Tap(along);
-                if (heard != NOBODY) {
-                    // Rows that glide may overlap: one that has gone leaves the touch to the next.
-                    const bool isLeft = seen != NOBODY && entries_->PlaceOf(seen) != NOBODY;
-                    EXPECT_TRUE(seen == heard || !isLeft) << seen << " but " << heard;
-                    selected = heard;
-                } else if (isAtRest && seen != NOBODY) {
-                    EXPECT_EQ(entries_->PlaceOf(seen), NOBODY) << seen;
+                const int clicked = Tap(along);
+                if (clicked != NO_ENTRY) {
+                    // Gliding rows may overlap. If the upper one was removed, the touch goes to the
+                    // one below.
+                    const bool exists = seen != NO_ENTRY && entries_->PositionOf(seen) != NO_ENTRY;
+                    EXPECT_TRUE(seen == clicked || !exists) << seen << " but " << clicked;
+                    selected = clicked;
+                } else if (isAtRest && seen != NO_ENTRY) {
+                    EXPECT_EQ(entries_->PositionOf(seen), NO_ENTRY) << seen;
                 }
                 isAtRest = true;
             }
-            if (selected != NOBODY && entries_->PlaceOf(selected) == NOBODY) {
-                selected = NOBODY;
+            if (selected != NO_ENTRY && entries_->PositionOf(selected) == NO_ENTRY) {
+                selected = NO_ENTRY;
             }
             EXPECT_EQ(GetSelected(), selected);
             if (kind == 11) {
-                for (const auto& tell : std::exchange(untold, {})) {
-                    tell();
+                for (const auto& report : std::exchange(lateReports, {})) {
+                    report();
                 }
             }
         }
-        for (const auto& tell : std::exchange(untold, {})) {
-            tell();
+        for (const auto& report : std::exchange(lateReports, {})) {
+            report();
         }
-        Pass(400);
-        SCOPED_TRACE(testing::Message() << "seed " << seed << ": " << story);
+        RunFrames(400);
+        SCOPED_TRACE(testing::Message() << "seed " << seed << ": " << steps);
         for (int along = 0; along < 200; along += 5) {
             const int seen = GetEntryShownAt(along);
-            EXPECT_EQ(seen == NOBODY ? NOBODY : Tap(along), seen);
+            EXPECT_EQ(seen == NO_ENTRY ? NO_ENTRY : Tap(along), seen);
         }
     }
 }

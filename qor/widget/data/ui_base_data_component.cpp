@@ -127,7 +127,7 @@ bool UIBaseDataComponent::UpdateHolder(size_t target, bool force) {
     if (!window_.MoveTo(target, force)) {
         return false;
     }
-    if (!force) {  // or else a key still leads on from that item
+    if (!force) {  // a reload after a change does not end the move of a key
         destination_.key.item = NONE;
     }
     reloadPending_ = true;
@@ -137,8 +137,8 @@ bool UIBaseDataComponent::UpdateHolder(size_t target, bool force) {
 
 void UIBaseDataComponent::ForceReload() {
     ReleaseFillItems();
-    const bool hasPlace = !GetItems().empty() || !geometry_.empty() || destination_.item != NONE;
-    UpdateHolder(hasPlace ? window_.GetHolder() : 0, true);
+    const bool keepsHolder = !GetItems().empty() || !geometry_.empty() || destination_.item != NONE;
+    UpdateHolder(keepsHolder ? window_.GetHolder() : 0, true);
     DeleteBoundaries();
 }
 
@@ -147,11 +147,11 @@ void UIBaseDataComponent::SetExtraItemsNumber(uint32_t number) {
         return;
     }
     const size_t holder = window_.GetHolder();
-    const bool laidOut =
+    const bool isLaidOut =
         !reloadPending_ && !changePassPending_ && !IsBusy() && geometry_.Find(holder) != nullptr;
     window_.SetExtraItems(number);
     ForceReload();
-    if (laidOut) {
+    if (isLaidOut) {
         LayOutAgain(true, holder);
     }
 }
@@ -197,18 +197,19 @@ UIComponent* UIBaseDataComponent::GetItemComponent(size_t position) {
     if (const size_t index = window_.LowerBound(position); index >= GetItems().size()) {
         LogDebug("%s itemIndex is %zu ", __PRETTY_FUNCTION__, index);
     }
-    const UIBaseItemProvider* asked = provider_;
+    const UIBaseItemProvider* providerBefore = provider_;
     UIComponent* item = nullptr;
     RunHostCode([&] { item = TakeComponent(position); });
     if (item == nullptr) {
-        UpdateTotalCount();  // a provider that the host has let go has nothing more to give
+        UpdateTotalCount();  // 0 if the host has released its provider
     }
     if (item == nullptr || GetCachedComponentPosition(item) != NONE ||
         (item->GetParent() != nullptr && item->GetParent() != this)) {
         LogWarn("UIBaseDataComponent::the null item at %zu", position);
         return nullptr;
     }
-    if (provider_ != asked || position >= GetTotalCount()) {  // the data has gone meanwhile
+    if (provider_ != providerBefore || position >= GetTotalCount()) {
+        // The call to the host has removed this item.
         ReleaseItemComponent({position, item});
         return nullptr;
     }
@@ -221,7 +222,8 @@ UIComponent* UIBaseDataComponent::AdoptItem(size_t position, UIComponent& item) 
         container->SetDescendantFocusability(FOCUS_BEFORE_DESCENDANTS);
     }
     if (itemTransition_.Forget(&item)) {
-        RunHostCode([&] { RemoveComponentInLayout(&item); });  // it is shown whole again
+        // The component was still a child, to animate a removal.
+        RunHostCode([&] { RemoveComponentInLayout(&item); });
     }
     item.GetDestroyNotificator().AddDestroyListener(this);
     window_.Put({position, &item, GetIdAt(position)});
@@ -234,7 +236,7 @@ UIComponent* UIBaseDataComponent::ShowAsChild(UIComponent* component) {
         return nullptr;
     }
     if (component->GetParent() != this && hostCodeDepth_ == 0) {
-        // Where items overlap, the later ones are on top, as touches expect.
+        // Where items overlap, a touch goes to the later one, which therefore has to be on top.
         const auto isAbove = [&](const Position2Component& entry) {
             return entry.component != nullptr && entry.component->GetParent() == this &&
                    entry.position > GetCachedComponentPosition(component);
@@ -257,6 +259,7 @@ void UIBaseDataComponent::SortLayers() {
             items.push_back(entry.component);
         }
     }
+    // An item under the finger stays above all others.
     std::ranges::stable_partition(items, [this](auto* item) { return !IsBeingReordered(*item); });
     const auto layerOf = [this](const UIComponent* item) {
         return GetContentLayerGroup().GetChildIndex(item->GetLayerGroup());
@@ -266,7 +269,7 @@ void UIBaseDataComponent::SortLayers() {
     }
 }
 
-// Giving them back. -------------------------------------------------------------------------------
+// Releasing items. --------------------------------------------------------------------------------
 
 void UIBaseDataComponent::ClearItems() {
     itemTransition_.End();
@@ -292,17 +295,19 @@ void UIBaseDataComponent::ReleaseItemComponent(Position2Component entry) {
         return;
     }
     RunHostCode([&] {
-        const bool isCarried = IsDragSource(*entry.component);
+        const bool isDragSource = IsDragSource(*entry.component);
         MovePlacesToContainer(*this, *entry.component);
         RemoveComponentInLayout(entry.component);
         if (!IsEnabled()) {
-            entry.component->SetEnabled(true);  // it will not hear when the others are enabled
+            entry.component->SetEnabled(true);  // SetEnabled of the list no longer reaches it
         }
-        if (!isCarried) {
+        if (!isDragSource) {
             CancelGestures(*entry.component);
             ReleaseComponent(entry.position, entry.component);
             return;
         }
+        // A drag and drop needs its source until it ends. The component may show an item again by
+        // then.
         CallWhenDragEnds([list = SharedDataPointer<UIComponent>(this), this,
                           position = entry.position,
                           item = SharedDataPointer<UIComponent>(entry.component)] {
@@ -328,7 +333,8 @@ void UIBaseDataComponent::ReleaseIrrelevantItems() {
     ReleaseItems(0, start);
     ReleaseItems(end, NONE);
     if (hadFocus && IsFocusFree(*this)) {
-        WindowFocus::GiveToSuccessor(*this);  // or the crown, which turns the list, would stop
+        // The crown scrolls the list only while the focus is in it.
+        WindowFocus::GiveToSuccessor(*this);
     }
 }
 
@@ -341,7 +347,7 @@ void UIBaseDataComponent::OnDestroy(const UIComponent* component) {
     itemTransition_.Forget(component);
 }
 
-// Held items. -------------------------------------------------------------------------------------
+// Items in use. -----------------------------------------------------------------------------------
 
 bool UIBaseDataComponent::IsBeingReordered(const UIComponent& item) const {
     return item.IsLongPressActive() && !IsDragSource(item);
@@ -361,25 +367,26 @@ void UIBaseDataComponent::KeepItemsInUse() {
         }
         window_.Keep(entry);
         if (!IsBeingReordered(*item)) {
+            // Twice its length leaves room for its shadow, which is not to be in view either.
             const int length = GetMainAxis().Length(item->GetRect());
-            item->SetPosition(GetMainAxis().Join(-2 * length, 0));  // nor is its shadow in view
+            item->SetPosition(GetMainAxis().Join(-2 * length, 0));
         }
     }
 }
 
 void UIBaseDataComponent::KeepReorderedItemsInPlace(const std::function<void()>& layOut) {
-    std::vector<std::pair<SharedDataPointer<UIComponent>, Vector2<int>>> carried;
+    std::vector<std::pair<SharedDataPointer<UIComponent>, Vector2<int>>> reordered;
     for (const auto* items : {&GetItems(), &window_.GetKept()}) {
         for (const Position2Component& entry : *items) {
             if (entry.component != nullptr && IsBeingReordered(*entry.component)) {
-                carried.emplace_back(entry.component, entry.component->GetContentPosition());
+                reordered.emplace_back(entry.component, entry.component->GetContentPosition());
             }
         }
     }
     layOut();
-    for (const auto& [item, place] : carried) {
+    for (const auto& [item, position] : reordered) {
         if (item) {
-            item->SetContentPosition(place.x, place.y);
+            item->SetContentPosition(position.x, position.y);
         }
     }
 }
@@ -395,20 +402,21 @@ void UIBaseDataComponent::UpdateKeptPositions(const GetNewPosition& getNewPositi
     for (const Position2Component& entry : std::vector(window_.GetKept())) {
         window_.Keep({getNewPosition(entry.position, entry.id), entry.component, entry.id});
     }
-    std::vector<UIComponent*> gone;
-    const UIComponent* lost = FindItemAround(FindLostFocus(*this));
+    std::vector<UIComponent*> removed;
+    const UIComponent* itemOfLostFocus = FindItemAround(FindLostFocus(*this));
     for (const Position2Component& entry : std::vector(GetItems())) {
         UIComponent* item = entry.component;
-        if (item == nullptr || !(item == lost || item->HasFocus() || IsInUse(*item))) {
+        if (item == nullptr || !(item == itemOfLostFocus || item->HasFocus() || IsInUse(*item))) {
             continue;
         }
-        const size_t now = getNewPosition(entry.position, entry.id);
-        if (now == NONE) {
-            gone.push_back(item);
-        } else if (now != entry.position) {
-            window_.Keep({now, item, entry.id});
+        const size_t newPosition = getNewPosition(entry.position, entry.id);
+        if (newPosition == NONE) {
+            removed.push_back(item);
+        } else if (newPosition != entry.position) {
+            window_.Keep({newPosition, item, entry.id});
         }
     }
+    // The moved items replace those that have been at their new positions.
     while (const auto item = window_.TakeKept([](const auto&) { return true; })) {
         if (item->position == NONE) {
             ReleaseItemComponent(*item);
@@ -418,7 +426,9 @@ void UIBaseDataComponent::UpdateKeptPositions(const GetNewPosition& getNewPositi
         window_.Put(*item);
         RunHostCode([&] { OnItemPositionChanged(*item->component, item->position); });
     }
-    for (UIComponent* item : gone) {  // another one takes its place, and nothing that was begun
+    // The component of a removed item may show another one next. No click, drag or text that has
+    // begun may go on there.
+    for (UIComponent* item : removed) {
         RunHostCode([&] { CancelGestures(*item); });
         if (IsUserTypingIn(*item)) {
             item->ClearFocus();
@@ -427,7 +437,7 @@ void UIBaseDataComponent::UpdateKeptPositions(const GetNewPosition& getNewPositi
 }
 
 bool UIBaseDataComponent::ScrollBackToEdited(UIComponent& child) {
-    // A step that waits for its window may take the child out of view for some layouts.
+    // A step that waits for the next window may take the child out of view for some layouts.
     return ScrollBackToKeptItem(child) || destination_.step;
 }
 
@@ -441,12 +451,13 @@ bool UIBaseDataComponent::ScrollBackToKeptItem(UIComponent& child) {
     StopScroll();
     size_t holder = position;
     if (position > window_.GetBase()) {
-        // It is to be the last in view. That is a guess, which is not made twice.
+        // The item is to be the last in view. How many others fit before it is an estimate. If that
+        // leads to the present window, which has failed to show the item, begin with the item.
         const LayoutAxis axis = GetMainAxis();
-        const int room =
+        const int lengthBefore =
             axis.Of(GetContentWidth(), GetContentHeight()) - axis.Length(child.GetRect());
-        const int before = std::max(room, 0) / std::max(GetAverageLength(), 1);
-        holder -= std::min<size_t>(before, holder);
+        const int itemsBefore = std::max(lengthBefore, 0) / std::max(GetAverageLength(), 1);
+        holder -= std::min<size_t>(itemsBefore, holder);
         holder = holder == window_.GetHolder() ? position : holder;
     }
     destination_.centre = position;
@@ -474,6 +485,7 @@ UIComponent* UIBaseDataComponent::GetVirtualChildAt(size_t index) {
     }
     if (IsLoading() && !holderEnd_ && GetLayoutManager() != nullptr &&
         index >= boundary_.ToVirtual(window_.GetItemsBeforeHolder() + 1)) {
+        // The layout manager has measured the holder, and asks for the item after it.
         holderEnd_ = GetMainAxis().Of(GetLayoutManager()->GetRequestedContentSize());
     }
     const size_t ordinal = boundary_.FromVirtual(index);
@@ -501,7 +513,7 @@ void UIBaseDataComponent::SetLayoutManager(UILayoutManager* manager) {
 // Boundary lines. ---------------------------------------------------------------------------------
 
 UIComponent* UIBaseDataComponent::GetBoundaryInstance(size_t index) {
-    if (hostCodeDepth_ == 0 && !idle_) {  // only a pass would measure and place a new one
+    if (hostCodeDepth_ == 0 && !idle_) {  // only a layout measures and places a new line
         while (boundary_.Get(index) == nullptr) {
             UIComponent* line =
                 boundary_.Make(LayoutAxis(GetOrientation() == UILayoutManager::VERTICAL));

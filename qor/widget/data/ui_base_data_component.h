@@ -22,16 +22,35 @@ namespace KIVO::QOR {
 class FocusKeeper;
 class ShapeElement;
 
-/// A scrolling container whose children are the items of a provider. Only a window of them exists:
-/// the holder, on which the view is anchored, those that fill the viewport after it, and the extra
-/// items on both sides. Its layout manager sees them, and the lines between them, as the virtual
-/// children; only a directional one stops asking when the viewport is full.
+/// A scrolling container whose children are the items of a provider. Only the items in view and
+/// some around them have components: the window of items.
 ///
-/// A position counts in the provider's data; an index, among the items that have a component; a
-/// virtual index, among those and the lines. A place is where one of them was laid out.
+/// - Holder: the first item in view when the window was last moved. See ItemWindow.
+/// - Boundary lines: the lines between the items.
+/// - Virtual children: the items in the window and the boundary lines between them, which the
+///   layout manager measures and places.
+/// - Position, index, virtual index: a position counts the items of the provider, an index only
+///   those in the window, and a virtual index the virtual children.
+/// - Kept item: an item that is in use, and keeps its component although the window has moved on.
 ///
-/// The container owns neither provider nor items, which may be destroyed in any order. Its scroll
-/// values are an estimate for the scroll bars.
+/// A scroll within the window only moves the components. One that leads out of it calls
+/// UpdateHolder, which moves the window and requests a layout. That also happens when the data, the
+/// size or the boundary lines change. The layout then loads the window:
+///
+/// 1. OnMeasureContent applies reported changes of the data, and calls LoadWindow. There the layout
+///    manager measures one virtual child after the other. GetVirtualChildAt takes the missing ones
+///    from the provider, until OnViewPortFilled returns true. Only a UIDirectionalLayoutManager
+///    asks that function; any other manager loads all items.
+/// 2. OnLayout calls LayOutMovedWindow. This releases the items that have left the window, places
+///    the others, and keeps the first visible item where it is on the screen. Then FinishReload
+///    scrolls to what Destination asks for.
+/// 3. AfterLayout animates inserted and removed items. It requests another layout if the window has
+///    to move again.
+///
+/// A layout for another reason only measures and places the items of the present window.
+///
+/// The container owns neither the provider nor the components. They may be destroyed in any order.
+/// The content size and the scroll offset that it reports to the scroll bars are estimates.
 class UIBaseDataComponent : public UIComponentContainer,
                             public UIDataSetObserver,
                             public OnDestroyListener<UIComponent>,
@@ -39,7 +58,7 @@ class UIBaseDataComponent : public UIComponentContainer,
     QOR_TYPE(UIBaseDataComponent, UIComponentContainer)
 
 public:
-    /// In place of a position or an index.
+    /// Stands for no position, no index or no id.
     static constexpr size_t NONE = ItemWindow::NONE;
 
     UIBaseDataComponent();
@@ -48,40 +67,47 @@ public:
 
     // The provider and its items. -----------------------------------------------------------------
 
-    /// May be null. Gives all items back, and starts at the first.
+    /// Releases all items, and shows those of the new provider from the first one on. `provider`
+    /// may be null.
     void SetProvider(UIBaseItemProvider* provider);
     UIBaseItemProvider* GetProvider() const { return provider_; }
+    /// Returns the number of the provider's items, as last read.
     size_t GetTotalCount() const { return window_.GetCount(); }
-    /// Despite its name, counts only the items that exist now. GetTotalCount counts those of the
-    /// provider.
+    /// Despite its name, counts only the items in the window.
     size_t GetItemCount() const { return GetItems().size(); }
-    /// The index counts the items that exist now, in the order of their positions.
+    /// Returns null if there is no such item, or if its component was destroyed.
     UIComponent* GetItemAt(size_t index) const;
+    // These two functions return the position of the item that the component shows, or NONE.
     size_t GetItemPos(const UIComponent* component) const;
     size_t GetCachedComponentPosition(const UIComponent* component) const;
-    /// Null for an item that does not exist now.
+    /// Returns null if the item is not in the window.
     UIComponent* GetCachedComponent(size_t position) const { return window_.Find(position); }
-    /// The item's component, filled from the present data: the host may go on with what it shows.
+    /// Like GetCachedComponent, for the application, which may rely on the data that the component
+    /// shows. If a reported change waits for the next layout, applies it first.
     UIComponent* GetCachedComponentAt(size_t position);
-    /// The position of the window's first item.
+    /// Returns the position of the first item in the window.
     size_t GetBaseItemPos() const { return window_.GetBase(); }
-    /// The holder with which the window ends the data; NONE until that is known.
+    /// Despite its name, returns the last possible holder: with this one, the window ends with the
+    /// last item of the provider. NONE until a load has found it.
     size_t GetMaxBaseItemPos() const { return window_.GetLastHolder(); }
-    /// How many items are built beyond the viewport, on each side.
+    /// Sets how many more items than those in view have components, on each side.
     void SetExtraItemsNumber(uint32_t number);
     uint32_t GetExtraItemsNumber() const { return static_cast<uint32_t>(window_.GetExtraItems()); }
-    /// The next layout builds the window anew, from the items that there are.
+    /// Makes the next layout load the window again. Items that have a component keep it; the
+    /// boundary lines are made anew.
     void ForceReload();
-    /// Gives all items back.
+    /// Releases all items and boundary lines.
     void ClearItems();
-    /// Turns the layout manager. Loads all items again, from the first on, also for the same value.
+    /// Sets the orientation of the layout manager and the direction of drags. Releases all items,
+    /// and begins at the first one again, even if the orientation stays the same.
     void SetOrientation(int orientation);
-    /// 0 without a layout manager.
+    /// Returns 0 if there is no layout manager.
     int GetOrientation() const;
 
-    // OnChanged waits for the next layout. So does a range that comes while another is handled, or
-    // during a layout, or that does not explain how many items there are now: it was told twice, or
-    // after more had changed. Then it counts as OnChanged.
+    // Called when the provider reports a change. OnChanged takes effect with the next layout. The
+    // change of a range takes effect at once, unless it comes during another change or a layout, or
+    // does not match the items that the provider has now. It was then reported twice, or others
+    // have followed already: it waits for their reports or for the next layout.
     void OnChanged() override;
     void OnItemRangeInserted(size_t start, size_t count) override {
         HandleRange({start, 0, count});
@@ -95,42 +121,51 @@ public:
 
     // Boundary lines. -----------------------------------------------------------------------------
 
-    /// Lines between the items; off at first. Only then header and footer count, which are on.
-    void SetBoundarySwitch(bool on) { ChangeLines(boundary_.between, on); }
-    void SetHeaderBoundarySwitch(bool on) { ChangeLines(boundary_.header, on); }
-    void SetFooterBoundarySwitch(bool on) { ChangeLines(boundary_.footer, on); }
+    /// Sets whether there are lines between the items; false by default.
+    void SetBoundarySwitch(bool on) { ChangeBoundarySetting(boundary_.between, on); }
+    // These two functions set whether there is also a line before the first item and one after the
+    // last; true by default. They count only if there are lines between the items.
+    void SetHeaderBoundarySwitch(bool on) { ChangeBoundarySetting(boundary_.header, on); }
+    void SetFooterBoundarySwitch(bool on) { ChangeBoundarySetting(boundary_.footer, on); }
     bool GetBoundarySwitch() const { return boundary_.between; }
     bool GetHeaderBoundarySwitch() const { return boundary_.header; }
     bool GetFooterBoundarySwitch() const { return boundary_.footer; }
-    /// Takes the place of colour and thickness. May be null, and may end first.
+    /// Sets the element that each line shows. It replaces the colour and the thickness. The
+    /// container does not own it. When it is null or destroyed, the plain lines come back.
     void SetBoundary(Element* element) {
-        ChangeLines(boundary_.custom, SharedDataPointer<Element>(element));
+        ChangeBoundarySetting(boundary_.custom, SharedDataPointer<Element>(element));
     }
     Element* GetBoundary() const { return boundary_.custom.Get(); }
     void SetBoundaryColor(const Colors::RgbColor& color) {
-        ChangeLines(boundary_.color, color, !boundary_.custom);
+        ChangeBoundarySetting(boundary_.color, color, !boundary_.custom);
     }
     void SetBoundaryThickness(uint32_t thickness) {
-        ChangeLines(boundary_.thickness, thickness, !boundary_.custom);
+        ChangeBoundarySetting(boundary_.thickness, thickness, !boundary_.custom);
     }
     const Colors::RgbColor& GetBoundaryColor() const { return boundary_.color; }
     uint32_t GetBoundaryThickness() const { return boundary_.thickness; }
 
     // Scrolling. ----------------------------------------------------------------------------------
 
-    /// Glides until the item stands at the start, or in central scroll mode in the centre. A
-    /// position beyond the end means the last.
+    /// Scrolls with an animation until the item is at the start of the view, or in central scroll
+    /// mode in its centre. A position beyond the end stands for the last item.
     void ScrollToItem(size_t position);
-    // Scrolling to a point estimates with the average length of the items. The point counts from
-    // the first item.
+    /// Scrolls without an animation. `point` is a distance from the provider's first item. Which
+    /// item is there is estimated from the average length of the items in the window.
     void ScrollToPoint(Vector2<int> point);
+    /// Scrolls without an animation. If the distance leads out of the window, the item to show is
+    /// estimated in the same way.
     void ScrollBy(int dx, int dy) override;
+    /// Called with the steps of the scroller, and with those of a nested scroll view. A call by the
+    /// application stops the scroller. Outside central scroll mode, it then acts like
+    /// ScrollToPoint.
     void ScrollTo(int x, int y) override;
     void ScrollByFocusChange() override;
     void CompletePendingFocus() override;
     RectT<int> GetViewport(const UIComponent& child) const override;
     Vector2<int> GetRemainingScroll() const override;
-    /// In central scroll mode, the item with the focus comes to the centre if it fits.
+    /// In central scroll mode, scrolls the focused item to the centre instead, unless the item is
+    /// longer than the view.
     void ScrollAtOnce(const Vector2<int>& by) override;
     bool ScrollBackToEdited(UIComponent& child) override;
     bool IsHorizontalScrollable() const;
@@ -140,7 +175,7 @@ public:
     int GetScrollContentShowWidth() const override { return GetContentWidth(); }
     int GetScrollContentShowHeight() const override { return GetContentHeight(); }
 
-    /// Whether the content can be pulled beyond its ends, and springs back.
+    /// Sets whether the content can be pulled beyond its ends, from where it springs back.
     void SetReboundEffect(bool on) { scroller_.settings.reboundEffect = on; }
     bool GetReboundEffect() const { return scroller_.settings.reboundEffect; }
     void SetOverscrollParams(const OverscrollParams& params) {
@@ -149,7 +184,8 @@ public:
     const OverscrollParams& GetOverscrollParams() const {
         return scroller_.settings.overscrollParams;
     }
-    /// Empty space before the first item and after the last, from the next layout on.
+    // These functions set the free space before the first item and after the last, in pixels. They
+    // do not request a layout.
     void SetContentStartOffset(int offset) { contentStartOffset_ = offset; }
     void SetContentEndOffset(int offset) { contentEndOffset_ = offset; }
     int GetContentStartOffset() const { return contentStartOffset_; }
@@ -160,32 +196,38 @@ public:
     /// Despite its name, only stores the value, and writes each change of it to the log.
     void SetHiPerformance(bool on);
 
-    // The centre, and the fade of the edges. ------------------------------------------------------
+    // Central scroll mode, and the fade of the edges. ---------------------------------------------
 
-    /// The next layout brings the item that is nearest to the centre there, or closes the gap that
-    /// the mode has left at an end.
+    /// In this mode, scrolls end with an item in the centre. When it is turned on, the next layout
+    /// moves the nearest item there. When it is turned off, the next layout removes the empty space
+    /// that the mode may have left before the first item or after the last.
     void SetCentralScrollMode(bool central) override;
-    /// The virtual index of the item that may snap and is nearest to a point of the viewport. 0
-    /// when there is none, NONE without a provider.
+    /// Returns the virtual index of the item whose centre is nearest to a point of the viewport.
+    /// Ignores items that are hidden, can't take the focus or may not rest in the centre. Returns 0
+    /// if there is none, and NONE without a provider.
     size_t GetItemIndexAtPosition(const Vector2<int>& point) const;
     size_t GetCenterItemIndex() const {
         return GetItemIndexAtPosition(geometry_.GetHalfViewport());
     }
     UIComponent* GetCenterItemComponent() { return GetVirtualChildAt(GetCenterItemIndex()); }
-    /// Transparent at first.
+    /// Sets the colour that covers both ends of the view and fades towards the middle. Transparent
+    /// by default.
     void SetShaderColor(const Colors::RgbColor& color);
     const Colors::RgbColor& GetShaderColor() const { return shaderColor_; }
 
-    // As a container. -----------------------------------------------------------------------------
+    // Overrides of UIComponentContainer. ----------------------------------------------------------
 
     using UIComponentContainer::AddComponent;
-    /// For items and lines. False for a component that is in a scene or has a parent.
+    /// Called by this class for items and boundary lines. Returns false if `child` is in a scene or
+    /// has a parent.
     bool AddComponent(UIComponent* child, int index, UILayoutConfig* config) override;
     size_t GetVirtualChildCount() const override;
-    /// Adds it as a child; during the measuring of a new window it also builds it.
+    /// Adds the component as a child if it is none yet. While the window is loaded, also takes
+    /// missing items from the provider.
     UIComponent* GetVirtualChildAt(size_t index) override;
     void SetLayoutManager(UILayoutManager* manager) override;
-    /// Animates insertions and removals of the data, and nothing that scrolling does.
+    /// The transition animates insertions and removals of data, but not the items that come and go
+    /// while the container scrolls.
     void SetComponentTransition(IComponentTransition* transition) override;
     IComponentTransition* GetComponentTransition() const override;
     UIComponent* FindFocusableComponent(UIComponent* focused, FocusSide side) override;
@@ -221,144 +263,185 @@ public:
     void OnScrollerFinished() override;
 
 protected:
-    /// The only ways in and out for items. Each that was taken is given back once, unless it ends
-    /// first. A subclass that replaces them calls SetProvider(nullptr) in its destructor.
+    // All components of items come from the two Take functions. Each is released once, unless it is
+    // destroyed before. A subclass that overrides these functions has to call SetProvider(nullptr)
+    // in its destructor, to release the items while its functions can still be called.
+
+    /// Returns a component for the item, or null to skip the item.
     virtual UIComponent* TakeComponent(size_t position);
+    /// Returns a component for an item whose data may have changed. That can be `old`, which has
+    /// been shown at this position so far.
     virtual UIComponent* TakeChangedComponent(size_t position, UIComponent* old);
     virtual void ReleaseComponent(size_t position, UIComponent* component);
 
-    /// An item has come, or has got another position.
+    /// Called when a component has been given to an item, or the position of its item has changed.
     virtual void OnItemPositionChanged(UIComponent& /*item*/, size_t /*position*/) {}
 
-    /// Called when the provider has reported a change, before the items follow it.
+    /// Called when the provider reports a change, before it is applied to the items.
     virtual void OnDataReported() {}
-    /// Where an item is that had this position, and this id, before the data changed. NONE when it
-    /// has gone.
+    /// Returns the new position of the item that had this position and id before the data changed,
+    /// or NONE if it was removed.
     using GetNewPosition = std::function<size_t(size_t position, size_t id)>;
-    /// Called when items have moved: a subclass updates the positions that it has stored.
-    virtual void UpdateStoredPositions(const GetNewPosition& /*whereTo*/) {}
-    /// NONE for no position.
+    /// Called when items have moved. A subclass updates the positions that it has stored.
+    virtual void UpdateStoredPositions(const GetNewPosition& /*getNewPosition*/) {}
+    /// Returns NONE if there is no item at `position`.
     size_t GetIdAt(size_t position) const;
 
-    // The data as they are now. -------------------------------------------------------------------
+    // The present data. ---------------------------------------------------------------------------
 
-    /// Whether the items show older data, until the next layout. The host may not have reported the
-    /// change yet.
+    /// Returns whether the items may still show older data than the provider has. They do so until
+    /// the next layout after a reported change, and while the host has not reported a change yet.
     bool HasStaleItems() const;
-    /// Whether the next layout may move the window.
+    /// Returns whether the next layout loads the window again, maybe at another position.
     bool IsReloadPending() const { return reloadPending_; }
-    /// NONE when the item has gone from there.
+    // These functions return where an item of the window is in the provider's present data, or NONE
+    // if it was removed. `position` and `id` are those that the container has stored for it.
     size_t GetPresentPosition(size_t position, size_t id) const;
     size_t GetPresentPosition(const UIComponent* item) const;
 
+    /// Returns whether a call that may reach the host is under way.
     bool IsRunningHostCode() const { return hostCodeDepth_ > 0; }
-    /// The next measuring begins with a change of all the data.
+    /// Makes the next layout compare all items with the provider's data, as after OnChanged.
     void RequestChangePass();
     size_t GetVirtualIndexOf(const UIComponent* component);
-    /// Where items overlap, the later ones are to be on top, as touches expect.
+    /// Puts the layers of the items into the order of their positions. Where items overlap, a touch
+    /// goes to the later one, which therefore has to be on top.
     void SortLayers();
 
     using Position2Component = ItemWindow::Position2Component;
-    /// In the order of their positions.
+    /// Returns the items in the window, in the order of their positions.
     const std::vector<Position2Component>& GetItems() const { return window_.GetItems(); }
 
 private:
-    /// What the next layout does with the view, in this order.
+    /// What the next layout does after it has loaded the window, in this order.
     struct Destination {
-        std::optional<Vector2<int>> step;    // the view moves on, as in a drag or a fling
-        std::optional<Vector2<int>> offset;  // the view moves so far from the holder's corner
-        size_t item = NONE;                  // the view glides to this item, until it has arrived
+        /// Completes a step of a scroll that has led out of the last window.
+        std::optional<Vector2<int>> step;
+        /// Moves the view to this distance from the start of the holder.
+        std::optional<Vector2<int>> offset;
+        /// Starts an animated scroll to this item. Stays set until the scroll has ended.
+        size_t item = NONE;
+        /// Lets a key complete its move of the focus, for which an item was missing.
         struct {
-            size_t item = NONE;  // a key leads on from this item, once its neighbour is there
+            size_t item = NONE;  // that the focus leaves; the item count for the end of the list
             FocusSide side = FOCUS_NEXT;
         } key;
-        bool showsFocus = false;  // what has the focus comes into view
-        size_t centre = NONE;     // this item comes to the centre, in central scroll mode
-        bool recenters = false;   // the nearest item does, if none was chosen
+        /// Scrolls the focused component into view.
+        bool showsFocus = false;
+        /// In central scroll mode, moves this item to the centre.
+        size_t centre = NONE;
+        /// In central scroll mode, moves the nearest item to the centre if `centre` is NONE.
+        bool recenters = false;
 
-        /// Whether the view leaves its place for one that was asked for.
+        /// Returns whether the view is to move elsewhere, so that it need not keep its position.
         bool HasRequestedPosition() const { return offset || item != NONE; }
     };
 
-    /// Runs `call`, which may reach the host. Meanwhile GetVirtualChildAt neither builds items nor
-    /// adds them as children, and reports of the provider wait for the next layout.
+    /// Runs `call`, which may reach the host. Meanwhile GetVirtualChildAt neither takes items from
+    /// the provider nor adds children, and reported changes wait for the next layout.
     template <typename Call>
     void RunHostCode(const Call& call) {
         ++hostCodeDepth_;
         call();
         --hostCodeDepth_;
     }
-    /// Whether it is changing or laying out, so that a notification has to wait.
+    /// Returns whether a change or a layout is under way, so that a new change has to wait.
     bool IsBusy() const { return handlesChange_ || !idle_ || IsRunningHostCode(); }
 
-    // The window and the cache. -------------------------------------------------------------------
+    // The window and its items. -------------------------------------------------------------------
 
-    /// With `force`, what the window holds is loaded again also at the same place. Returns whether
-    /// it acted.
+    /// Moves the window so that `target` becomes the holder, or the last possible holder if that
+    /// comes before. The next layout loads the window. Returns false and does nothing if the holder
+    /// would stay the same, unless `force` is set.
     bool UpdateHolder(size_t target, bool force);
+    /// Returns whether the layout manager is measuring a new window.
     bool IsLoading() const { return window_.IsLoading() && !IsRunningHostCode(); }
     void UpdateTotalCount();
+    /// Releases all items, stops the scroller and resets the scroll position.
     void ResetItems();
-    /// For the n-th place of the window, during a load.
+    /// Returns the n-th item to load, or null if there are no more: see ItemWindow::Ask.
     UIComponent* GetProviderItem(size_t n);
+    /// Returns the component of the item, and makes it a child. If the item has none, takes it from
+    /// the provider. Returns null if that supplies none.
     UIComponent* GetItemComponent(size_t position);
-    /// Stores and watches it, and makes it a child. Null when a callback has taken it away again.
+    /// Adds a component of the provider to the window and to the children. Returns null if a
+    /// callback has removed it meanwhile.
     UIComponent* AdoptItem(size_t position, UIComponent& item);
+    /// Makes the component a child if it is none yet. Returns null if that is not possible.
     UIComponent* ShowAsChild(UIComponent* component);
-    /// Gives back the items from position `from` up to, and without, `to`.
+    /// Releases the items from position `from` up to, and without, `to`.
     void ReleaseItems(size_t from, size_t to);
     void ReleaseItemComponent(Position2Component entry);
+    /// Releases the items that the last load has not asked for. Those in use become kept items.
     void ReleaseIrrelevantItems();
+
+    // Focus. --------------------------------------------------------------------------------------
+
     /// Returns the part of `item` that an arrow reaches before `target`, or else `target` itself.
     UIComponent* FindFirstOnWay(UIComponent& focused, UIComponent& item, UIComponent& target,
                                 FocusSide side);
-    /// What Tab comes to in an item, one after the other. The present place is among them, also
-    /// when it is switched off.
+    /// Returns the parts of an item that can take the focus, in the order of Tab, or of Shift and
+    /// Tab for FOCUS_PREVIOUS. `present` is the part that has the focus, and is included even if it
+    /// is disabled.
     static std::vector<UIComponent*> GetTabOrder(UIComponent& item, FocusSide side,
                                                  UIComponent* present = nullptr);
-    /// Where the next items lie, or the previous ones, for FOCUS_NEXT or FOCUS_PREVIOUS.
+    /// Returns the side on the screen on which the next item lies, or for FOCUS_PREVIOUS the
+    /// previous one.
     FocusSide GetSideInOrder(FocusSide side) const;
-    /// The first that a key comes to from the list itself. Where nothing in view takes the focus,
-    /// an arrow shows what lies further on, and the list keeps it.
+    /// Returns the component that a key reaches when the list itself has the focus. If nothing in
+    /// view can take the focus, an arrow key scrolls on, and the list keeps the focus.
     UIComponent* FindFocusInView(FocusSide side);
-    /// Scrolls a view on, in central scroll mode an item. False at the end.
+    /// Scrolls by the length of the view at most, or in central scroll mode by one item. Returns
+    /// false at the end of the data.
     bool ScrollByViewport(bool isForward);
     /// Returns the item nearest to the centre of the view, or null without items.
     const Position2Component* FindCentreItem() const;
     /// Returns the component of the last item that gets the focus when a key leads into the list
     /// backwards. Returns the list itself until the next layout has built that item.
     UIComponent* FindFocusFromBehind();
-    /// For an item as it was before the changes. None stand for a change of all the data.
+    /// Called after changes of the data. Gives the focus back to the item that had it before, or to
+    /// a neighbour if the item was removed. `item` is as it was before the changes. If `changes` is
+    /// empty, any of the data may have changed.
     void RecoverFocus(const FocusKeeper& keeper, const Position2Component& item,
                       const std::vector<ItemShift>& changes);
-    /// Whether a search that sets out from the item may have others brought. Who only asks where
-    /// the order leads, from a field elsewhere, would have it bring thousands.
+    /// Returns whether a focus search from `item` may load further items. Not if `item` can take
+    /// the focus but does not have it: a caller that only asks for the order of focus would load
+    /// thousands.
     bool CanLoadMoreForFocus(UIComponent& item);
-    /// Whether the item with the focus is still there when the window has moved by so many items.
-    /// As long as it is, a field in one item finds that in another.
+    /// Returns whether the focused item stays in view if the window moves by `shift` items. Then
+    /// the search for the next text field may load further items.
     bool KeepsFocusInWindow(int64_t shift) const;
+    /// Returns the item that the layout manager places next to the item `focused` on this side.
+    /// Returns null if there is none, or if it has no component yet. Then, if `mayLoad` is set or
+    /// KeepsFocusInWindow is true, the next layout loads the item, and the key completes its move.
     UIComponent* FindNearestComponent(UIComponent* focused, FocusSide side, bool mayLoad);
-    /// Scrolls to an item, unless that with the focus would leave the view. Returns whether so.
+    /// Scrolls `item` into view, unless that would move the focused item out of it. Returns whether
+    /// it scrolls.
     bool ShowBeside(UIComponent& focusedItem, UIComponent& item);
 
-    /// With `shows`, a setting that changes has the lines made anew.
+    // Boundary lines. -----------------------------------------------------------------------------
+
+    /// Stores a setting of the boundary lines. If it has changed and `isShown` is set, the next
+    /// layout makes the lines anew.
     template <typename T>
-    void ChangeLines(T& setting, const T& value, bool shows = true) {
-        if (std::exchange(setting, value) != value && shows) {
+    void ChangeBoundarySetting(T& setting, const T& value, bool isShown = true) {
+        if (std::exchange(setting, value) != value && isShown) {
             ForceReload();
         }
     }
+    /// Returns the boundary line with this index among the lines. During a layout, makes it if it
+    /// is missing; at other times returns null then.
     UIComponent* GetBoundaryInstance(size_t index);
     void DeleteBoundaries();
 
     // Items in use. -------------------------------------------------------------------------------
 
-    /// Whether the user types in the item, a finger or a key is down on it, or the next layout
-    /// scrolls to its focus. A touch that has become a drag and drop does not count. An item in use
-    /// keeps its component. If the window leaves it behind, it stays a child, but out of view
-    /// unless a long press is moving it.
+    /// Returns whether the user types in the item, a finger or a key is down on it, or the next
+    /// layout scrolls to its focus. A touch that has become a drag and drop does not count. An item
+    /// in use keeps its component. If the window leaves it behind, it stays a child, but out of
+    /// view unless a long press is moving it.
     bool IsInUse(UIComponent& item) const;
-    /// Whether a long press is moving the item to another place in the list.
+    /// Returns whether a long press is moving the item to another place in the list.
     bool IsBeingReordered(const UIComponent& item) const;
     /// Keeps the items in use that the last load has not asked for. Call it before the others are
     /// released.
@@ -372,82 +455,113 @@ private:
     void UpdateKeptPositions(const GetNewPosition& getNewPosition);
     /// Runs `layOut`, and then puts the items that a long press is moving back where they were.
     void KeepReorderedItemsInPlace(const std::function<void()>& layOut);
-    /// The child in which it lies. Null for what lies elsewhere.
+    /// Returns the child that is `part` or contains it, or null.
     UIComponent* FindItemAround(UIComponent* part) const;
 
-    // Notifications. ------------------------------------------------------------------------------
+    // Changes of the data. ------------------------------------------------------------------------
 
-    /// Asks the provider for its count; never negative.
+    /// Returns the provider's present item count, or 0 if it is negative.
     size_t CountItems() const;
-    /// The place of an item: the old one, or else the nearest with its id.
+    /// Returns the present position of the item that had this position and id: `position` if the
+    /// id is still there, or else the nearest position with the id. NONE if there is none, or if
+    /// that position has a neighbour with the same id.
     size_t FindItem(size_t position, size_t id) const;
     /// Returns false if the provider's ids are just the positions.
     bool HasIds() const;
     /// Returns whether the ids of the items agree with a reported change. They do not if the report
     /// is an old one, and a later change is not reported yet.
     bool DoIdsMatch(const ItemShift& shift) const;
+    /// Applies the change that RequestChangePass has announced.
     void RunChangePass();
+    /// Applies the reported change of a range, or lets it wait: see OnChanged.
     void HandleRange(const ItemShift& shift);
-    /// Makes the changes, unless a listener tells of another before.
+    /// Applies the changes one after the other. But if changePassPending_ is set, maybe by a
+    /// listener that this function calls, compares all items with the provider's data instead.
     void HandleChange(const std::vector<ItemShift>& changes);
+    /// To be called before a change of the data: see ItemWindow::ReleaseFillItems.
     void ReleaseFillItems();
-    void RestoreStateBeforeScrolling();
-    /// Asks again for the items from position `from` up to, and without, `to`.
+    /// Stops the running scroll, because the data or the size change. One that leads to a target
+    /// goes on, unless the content is pulled beyond its end. The next layout leads the view to the
+    /// same item or focused component again.
+    void StopScrollForChange();
+    /// Asks again for the components of the items from position `from` up to, and without, `to`.
+    /// Items that are in use or have the focus move to their new positions before.
     void DataChanged(size_t from, size_t to);
-    void ChangeItemComponent(size_t position, std::vector<const UIComponent*>& settled);
-    /// The item from which a key is to lead on is there now, or has left this gap.
-    void FollowPendingFocus(size_t now, size_t gap);
-    /// Inserts and removes. The view stays with the first item in sight that is left.
+    /// Asks for the component of a changed item. `claimed` are the components that other positions
+    /// have got already; adds the new one to them.
+    void ChangeItemComponent(size_t position, std::vector<const UIComponent*>& claimed);
+    /// Updates Destination::key after a change. `newPosition` is that of its item, or NONE if it
+    /// was removed. The key then starts from the item before or after the gap at `removedFrom`.
+    void FollowPendingFocus(size_t newPosition, size_t removedFrom);
+    /// Applies an insertion or a removal. The first visible item that is left stays where it is on
+    /// the screen, or in central scroll mode the one in the centre.
     void ShiftItems(const ItemShift& shift);
     void RemoveItems(const ItemShift& shift);
 
     // Measuring and layout. -----------------------------------------------------------------------
 
+    /// Lets the layout manager measure the items of the window, which takes the missing ones from
+    /// the provider.
     void LoadWindow();
-    /// Moves the holder by one, when that brings a position nearer into range. Returns whether so.
+    /// If `position` is outside the scroll range, moves the window by one item towards it. Returns
+    /// whether the window has moved.
     bool MoveWindowToward(const Vector2<int>& position);
+    /// Called by the layout manager when the children fill the container, and after each further
+    /// one. `measured` is the number of children so far. Returns whether the window is complete.
     bool OnViewPortFilled(size_t measured);
-    /// Measures them by the last specifications.
+    /// Measures the virtual children with the specs of the last OnMeasureContent.
     void MeasureItems();
     /// Returns the size that the last measuring allowed along the main axis, in pixels. Without a
     /// limit it is at least half the screen, and at least the container's minimum.
     int GetAvailableSize() const;
-    /// Lays out the virtual children and notes their geometry, without placing them.
+    /// Lets the layout manager place the virtual children, and records their geometry. The caller
+    /// then moves them to the scroll position.
     void LayOutWindow();
-    /// Calls LayOutWindow outside a pass, after measuring. The item at `anchorPosition` keeps its
-    /// place on the screen.
+    /// Measures the window and lays it out at once, instead of in the next layout. With `load`,
+    /// loads it before. The item at `anchorPosition` stays where it is on the screen.
     void LayOutAgain(bool load, size_t anchorPosition);
+    /// Lays out a newly loaded window, and restores the scroll position.
     void LayOutMovedWindow();
-    /// For a viewport of another size.
+    /// Makes the next layout load the window again, because the viewport has another size.
     void ReloadForViewport();
     Vector2<int> MeasuredViewport() const;
-    /// Whether the focus is on an item in view, which a new size may push out. The cursor of one
-    /// that is typed in is followed anyway.
+    /// Returns whether the focused item was wholly in view and the viewport has a new size, so that
+    /// the layout has to scroll the item back into view. False if the user types in the item: its
+    /// cursor is kept in view anyway.
     bool KeepsFocusInView() const;
+    /// Called after LayOutMovedWindow. Scrolls to what `destination_` asks for.
     void FinishReload();
-    /// Scrolls to the component that got the focus before its place was known, or centres an item.
-    /// Call it only once no key searches for its next item any more: a scroll would end the search.
+    /// Scrolls to the focused component if it got the focus before it was laid out, or moves an
+    /// item to the centre. To be called only when no key waits for its next item any more: a scroll
+    /// would end that search.
     void ScrollAfterLayout();
+    /// Despite its name, records where the virtual children were placed, and the scroll range.
     void UpdateMetaData();
     void CalcScrollRange();
 
-    // Scrolling. Geometry, range and positions count in the direction of reading. -----------------
+    // Scrolling. ----------------------------------------------------------------------------------
+
+    // The geometry, the scroll range and all scroll positions count in the reading direction: in a
+    // mirrored row from the right.
 
     ScrollAxes GetScrollAxes() const {
         return {IsHorizontalScrollable(), IsVerticalScrollable(),
                 IsLayoutRtl() && IsHorizontalScrollable()};
     }
     LayoutAxis GetMainAxis() const { return LayoutAxis(IsVerticalScrollable()); }
+    /// Returns the vector, with 0 on an axis that does not scroll.
     Vector2<int> AlongScrollAxes(const Vector2<int>& vector) const {
         return GetScrollAxes().Of(vector);
     }
+    /// Converts a distance on the screen to one in the reading direction, or back.
     Vector2<int> Mirror(const Vector2<int>& distance) const {
         return GetScrollAxes().Mirror(distance);
     }
     bool IsOverscrolled() const { return overscroll_ != Vector2<int>(); }
+    // These functions return whether at most `tolerance` pixels are left to that end of the data.
     bool IsAtStart(int tolerance = 0) const;
     bool IsAtEnd(int tolerance = 0) const;
-    /// Whether a drag leads to later items.
+    /// Returns whether a finger that moves in this direction brings later items into view.
     bool LeadsForward(DragDirection direction) const;
     Vector2<int> ClampToRange(const Vector2<int>& position) const {
         return geometry_.Clamp(position);
@@ -455,52 +569,87 @@ private:
     /// Returns how many pixels a scroll position lies before the first item (negative) or after the
     /// last. 0 while the window does not reach that end of the data.
     Vector2<int> GetDistanceBeyondData(const Vector2<int>& position) const;
+    /// Returns whether a scroll by `delta` leads out of the scroll range, so that the window has to
+    /// move. With `respectBorders`, not if the data end there.
     bool IsUpdateRequired(const Vector2<int>& delta, bool respectBorders) const;
+    /// Returns the average length of the items in the window, or 0 without items.
     int GetAverageLength() const;
     int EstimateContentSize(LayoutAxis axis) const;
+    /// Estimates which item has to be the holder after a scroll by `delta`.
     size_t CalcProbablyItemPos(const Vector2<int>& delta) const;
+    /// Estimates which item lies at `offset` from the start of the holder. Changes `offset` to the
+    /// distance from the start of that item, or to INT_MIN or INT_MAX if it leads out of the data.
     size_t CalcProbablyItemPosWithOffset(Vector2<int>& offset) const;
 
+    /// Sets the scroll position, and moves the components there. The "port" in these names is the
+    /// viewport.
     void SetComponentPortPosition(Vector2<int> target);
+    /// Scrolls to `target`, or to the end of the scroll range if that comes first. Unless
+    /// `forbidOverscroll` is set, a finger may pull the content beyond an end of the data.
     void MoveComponentPortTo(const Vector2<int>& target, bool forbidOverscroll);
+    /// Like MoveComponentPortTo, but always allows a position beyond the end of the data.
     void OverscrollTo(const Vector2<int>& target);
+    /// Returns the scroll offset for the scroll bars: an estimate of the distance from the first
+    /// item of the provider.
     Vector2<int> EstimateScroll() const;
+    /// Returns the distance of the view from the start of the holder, or the one that it is to have
+    /// after the next layout.
     Vector2<int> GetOffsetFromHolder() const;
-    /// Returns whether a step of a drag or fling has to wait for a new window.
+    /// If a step of a drag or fling leads out of the window, or an earlier step still waits, stores
+    /// it for the next layout. Returns whether it did.
     bool DeferStep(const Vector2<int>& delta, bool respectBorders);
+    /// Scrolls without an animation. If that needs another window, the next layout completes it.
     void MoveBy(const Vector2<int>& delta);
     void ApplyScrollerStep(const Vector2<int>& delta);
     void UpdateBorderState();
+    /// Starts the scroll to an item that has been laid out.
     void ScrollToItemPrivate(size_t position);
     /// Cancels a scroll to an item; the view stays where it is.
     void CancelScrollToItem();
+    /// Scrolls with an animation, as far as the scroll range allows.
     void SmoothScrollTo(const Vector2<int>& target);
-    /// Scroll positions count from another item now. A fling needs only its steps.
+    /// To be called when scroll positions count from another item than before. Shifts a running
+    /// scroll to a target by `distance`. A fling needs no shift: only its steps count.
     void ShiftScroller(const Vector2<int>& distance);
     void Fling(const Vector2<int>& velocity);
-    /// Whether a command has come during the touch that ends now. It has the last word.
+    /// Returns whether the application has started a scroll during the touch that ends now. The end
+    /// of the touch does not change that scroll.
     bool HasHostStartedScroll() const { return scroller_.IsActive() || destination_.item != NONE; }
-    /// Whether a spring back starts.
+    /// Starts a spring back if the content is pulled beyond its end. Returns whether it did.
     bool ApplyReboundEffect();
     void StopScroll() { scroller_.Interrupt(); }
     void ResetScrollState();
 
     // Central scroll mode and the effects. --------------------------------------------------------
 
+    // The indexes are virtual ones.
+
+    /// Returns how far the view has to scroll until this virtual child is in its centre.
     Vector2<int> GetClosestToCenterComponentDistance(size_t index) const;
-    /// False outside central scroll mode, where any place will do.
+    /// Scrolls the nearest item to the centre. Returns false outside central scroll mode, and
+    /// without items.
     bool ScrollToCenterItem();
     void CenterItem(size_t index);
-    /// The position of the item in the centre, in central scroll mode; else NONE.
+    /// Returns the position of the item in the centre, or NONE outside central scroll mode.
     size_t GetCentrePosition() const;
-    /// Moves the window until the anchor can be where it was. Its item exists.
+    /// Loads more items before the window, until the view can show the anchor where it was on the
+    /// screen. Requires that the item of the anchor is in the window.
     void LoadItemsBefore(const ItemGeometry::Anchor& anchor);
+    /// Called at the end of a layout. Scrolls the item to the centre that `destination_` asks for.
     void HandleCentralModeInLayout();
+    /// Changes a fling so that it ends with an item in the centre. Does nothing as long as the
+    /// items at the end of the fling are not loaded.
     void AmendCentralScrollFling();
+    /// Converts a position of the scroller to one of the fling that AmendCentralScrollFling has
+    /// changed.
     Vector2<int> AmendScrollToPosition(const Vector2<int>& position) const;
+    /// Places a virtual child on the screen, and applies the effects of its distance from the
+    /// centre.
     void ShowOneItem(size_t index);
+    /// Called with each scroll step. Makes the crown tick while it turns.
     void HandleRotationVibrationEffect(const Vector2<int>& delta);
     void HandleCentralScrollModeVibration();
+    /// Despite its name, updates the layer that fades the edges.
     void UpdateShadowLayer();
 
     UIBaseItemProvider* provider_ = nullptr;
@@ -508,50 +657,52 @@ private:
     BoundarySupport boundary_;
     int hostCodeDepth_ = 0;
 
-    // The load pass.
-    bool reloadPending_ = false;
-    bool idle_ = true;  // false from the measuring of a new window until after its layout
-    std::optional<int> holderEnd_;  // of the holder and its line
-    Vector2<uint32_t> specs_;
+    // Loading the window.
+    bool reloadPending_ = false;    // the next layout loads the window
+    bool idle_ = true;              // false from LoadWindow until AfterLayout
+    std::optional<int> holderEnd_;  // where the item after the holder begins, during a load
+    Vector2<uint32_t> specs_;       // for width and height, from the last OnMeasureContent
 
     // Changes of the data.
     ItemTransition itemTransition_{*this, window_,
                                    [this](const auto& item) { ReleaseItemComponent(item); }};
-    bool changePassPending_ = false;
-    std::vector<ItemShift>
-        reportedChanges_;       // reported changes that do not yet add up to the item count
-    size_t reportedCount_ = 0;  // the count that they add up to
-    /// Shared by all containers: those that show the same data would hear of nested changes in the
-    /// wrong order.
+    bool changePassPending_ = false;  // the next layout compares all items with the data
+    /// Reported changes that do not yet explain the present item count.
+    std::vector<ItemShift> reportedChanges_;
+    size_t reportedCount_ = 0;  // the item count after these changes
+    /// Set while a change is applied. Static, because several containers may show the same data: a
+    /// change that a listener makes meanwhile would reach some of them before the present one.
     static bool handlesChange_;
-    /// Set when ReleaseFillItems has dropped items. The next layout may then have to correct the
-    /// scroll position.
+    /// Set when ReleaseFillItems has moved the start of the window. The next layout may then have
+    /// to correct the scroll position.
     bool fillItemsReleased_ = false;
 
     Destination destination_;
 
     // The window as it was last laid out.
     ItemGeometry geometry_;
-    size_t laidOutBase_ = NONE;
-    Vector2<int> scrollPosition_;
+    size_t laidOutBase_ = NONE;    // its first item; NONE without items and during the layout
+    Vector2<int> scrollPosition_;  // of the view, from the start of the window
     int contentStartOffset_ = 0;
     int contentEndOffset_ = 0;
 
     // Drags and flings.
-    bool scrollBarDrag_ = false;
-    /// The running scroll moves the window as it goes: a fling, or ScrollByViewport.
+    bool scrollBarDrag_ = false;  // the finger drags the thumb of a scroll bar
+    /// Set during a scroll that may move the window: a fling, or ScrollByViewport.
     bool scrollsAcrossWindows_ = false;
     bool nestedScrolling_ = false;
     bool isHighPerformance_ = false;
+    /// The scroller's position at its last step in such a scroll, of which only the steps count.
     Vector2<int> lastScrollerPosition_;
-    bool scrollsToFocus_ = false;
+    bool scrollsToFocus_ = false;  // the running scroll leads to the focused component
     std::function<void()> scrollFinishedCallback_;
 
     // Central scroll mode and the effects.
     Vector2<int> centralFlingStart_;
     Vector2<int> flingEnd_;
-    std::optional<int> centralGap_;  // by which the fling's end is pulled back onto an item
-    size_t lastCenterItem_ = NONE;
+    /// How much the fling is shortened, so that it ends with an item in the centre.
+    std::optional<int> centralGap_;
+    size_t lastCenterItem_ = NONE;  // the position of the last item in the centre, while it ticks
     Colors::RgbColor shaderColor_{0, 0, 0, 0};
     std::unique_ptr<ShapeElement> fadeShape_;
     std::unique_ptr<UIElementLayer> fadeLayer_;

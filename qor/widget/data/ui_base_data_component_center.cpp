@@ -11,13 +11,13 @@
 namespace KIVO::QOR {
 namespace {
 
-// Scale and alpha fall by so much at this distance from the centre.
+// Scale and alpha fall by PARABOLA_DROP at a distance of PARABOLA_DISTANCE_VP from the centre.
 constexpr float PARABOLA_DROP = 0.34f;
 constexpr float PARABOLA_DISTANCE_VP = 76;
 constexpr float CENTER_SCALE = 1.12f;
 
-/// `peak` in the centre, and falling with the square of the distance from there. Empty for a list
-/// that scrolls along both axes or none.
+/// Returns the scale or alpha of an item at this offset from the centre: `peak` in the centre, and
+/// less with the square of the distance. Empty for a list that scrolls along both axes or none.
 std::optional<float> CalcParabola(const UIBaseDataComponent& list, const Vector2<int>& offset,
                                   float peak) {
     if (list.IsHorizontalScrollable() == list.IsVerticalScrollable()) {
@@ -28,13 +28,15 @@ std::optional<float> CalcParabola(const UIBaseDataComponent& list, const Vector2
     return static_cast<float>(std::max(0.0, peak - PARABOLA_DROP * distance * distance));
 }
 
+/// Returns the scale of an item by the list's zoom factor: 1 in the centre, and less outside.
+/// `half` is half the size of the item.
 Vector2<float> CalcCentralItemZoom(const UIBaseDataComponent& list, const Vector2<int>& offset,
                                    const Vector2<int>& half) {
     const Vector2<float> factor = list.GetCenterZoomFactor();
     if (!(factor.x > 0 && factor.y > 0) || (NearlyEqual(factor.x, 1) && NearlyEqual(factor.y, 1))) {
         return {1, 1};
     }
-    // How far the item has left the centre: 0 in it, 1 when it no longer covers it.
+    // 0 if the item is in the centre of the list, 1 if it no longer covers that point.
     Vector2<float> away(std::fabs(static_cast<float>(offset.x) / half.x),
                         std::fabs(static_cast<float>(offset.y) / half.y));
     if (away.x > 1 || away.y > 1) {
@@ -65,6 +67,7 @@ void ApplyItemEffects(const UIBaseDataComponent& list, UIComponent& item,
             }
             item.SetAlpha(alpha.value_or(1));
         }
+        // The item keeps the breadth that the layout has given it.
         if (list.IsHorizontalScrollable()) {
             item.SetHeight(2 * half.y);
         } else if (list.IsVerticalScrollable()) {
@@ -89,7 +92,9 @@ void UIBaseDataComponent::SetCentralScrollMode(bool central) {
     ForceReload();
     const size_t first = central ? NONE : geometry_.FindFirstVisible(scrollPosition_);
     if (first != NONE && !destination_.HasRequestedPosition()) {
-        UpdateHolder(first, true);  // a new size has moved the window to the item in the centre
+        // In central scroll mode, the holder may be the item in the centre. That is not to move to
+        // the start of the view.
+        UpdateHolder(first, true);
     }
 }
 
@@ -160,9 +165,9 @@ void UIBaseDataComponent::LoadItemsBefore(const ItemGeometry::Anchor& anchor) {
             return;
         }
         const size_t item = geometry_.IndexOf(anchor.position);
-        const size_t shown = geometry_[std::min(GetCenterItemIndex(), item)].position;
+        const size_t stayingItem = geometry_[std::min(GetCenterItemIndex(), item)].position;
         UpdateHolder(window_.GetHolder() - 1, true);
-        LayOutAgain(true, shown);
+        LayOutAgain(true, stayingItem);
     }
 }
 
@@ -188,13 +193,14 @@ void UIBaseDataComponent::AmendCentralScrollFling() {
     }
     const LayoutAxis axis = GetMainAxis();
     const Vector2<int> remaining = flingEnd_ - lastScrollerPosition_;
+    // What will be in the centre at the end of the fling, from the corner of the present view.
     const Vector2<int> point = remaining + geometry_.GetHalfViewport();
     const int finalCenter = axis.Of(point + scrollPosition_);
     const int start = axis.Of(centralFlingStart_);
     const int end = axis.Of(flingEnd_);
     if (start == end || (start < end ? finalCenter > axis.Of(geometry_.back().Center())
                                      : finalCenter < axis.Of(geometry_.front().corner))) {
-        return;
+        return;  // the fling ends outside the window
     }
     const size_t index = GetItemIndexAtPosition(geometry_.MirrorCorner(point, 0));
     if (const int gap = axis.Of(remaining - GetClosestToCenterComponentDistance(index)); gap != 0) {
@@ -228,7 +234,7 @@ void UIBaseDataComponent::ShowOneItem(size_t index) {
         return;
     }
     ItemGeometry::Place placed = geometry_[index];
-    // By its position: the cache may hold the next window already.
+    // The virtual index may be out of date: the window may have moved since the last layout.
     UIComponent* const item = placed.position != NONE   ? GetCachedComponent(placed.position)
                               : boundary_.IsLine(index) ? GetVirtualChildAt(index)
                                                         : nullptr;
@@ -265,8 +271,8 @@ void UIBaseDataComponent::HandleCentralScrollModeVibration() {
     const size_t position = index < geometry_.size() ? geometry_[index].position : NONE;
     const size_t last = std::exchange(lastCenterItem_, position);
     if (last != NONE && position != NONE && position != last) {
-        if (!scroller_.turn.IsDragging()) {  // the fling after a turn ticks but once
-            scroller_.crownTicks.EndRotation();
+        if (!scroller_.turn.IsDragging()) {
+            scroller_.crownTicks.EndRotation();  // the fling after a turn ticks only once
         }
         const bool atBorder = position == 0 || position + 1 == GetTotalCount();
         PerformVibrationEffect(atBorder ? CROWN_EFFECT_STRONG : CROWN_EFFECT_WEAK);

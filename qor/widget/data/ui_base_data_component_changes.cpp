@@ -1,4 +1,4 @@
-// What a data container does when its provider tells of a change.
+// How a data container applies the changes that its provider reports.
 #include <algorithm>
 #include <iterator>
 #include <utility>
@@ -11,7 +11,7 @@
 
 namespace KIVO::QOR {
 
-// The notifications. ------------------------------------------------------------------------------
+// Changes of all the data. ------------------------------------------------------------------------
 
 bool UIBaseDataComponent::handlesChange_ = false;
 
@@ -38,7 +38,7 @@ void UIBaseDataComponent::RunChangePass() {
     }
 }
 
-// What comes before each. -------------------------------------------------------------------------
+// Changes of a range. -----------------------------------------------------------------------------
 
 void UIBaseDataComponent::HandleRange(const ItemShift& shift) {
     OnDataReported();
@@ -58,8 +58,9 @@ void UIBaseDataComponent::HandleRange(const ItemShift& shift) {
         return;
     }
 
-    // The host may make several changes, and tell of each after all. Its ids show where the items
-    // are; without those, the changes are made one after the other once they explain the count.
+    // The host may make several changes and report them afterwards. If the items have ids, the next
+    // layout uses these to find out where the items are now. Without ids, the container collects
+    // the reports until they explain the item count, and then applies them one after the other.
     reportedChanges_.push_back(shift);
     reportedCount_ += shift.inserted - shift.removed;
     const bool explainsCount = reportedCount_ == GetTotalCount();
@@ -83,7 +84,7 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
     const bool isInView = entry != nullptr && view.Overlaps(item.component->GetRect());
     handlesChange_ = true;
     if (!scrollsAcrossWindows_) {
-        RestoreStateBeforeScrolling();
+        StopScrollForChange();
     }
     ReleaseFillItems();
     if (std::exchange(changePassPending_, false)) {
@@ -106,7 +107,7 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
     if (isInView || keeper.IsTyping()) {
         RecoverFocus(keeper, item, changes);
     } else {
-        keeper.Recover(*this, {});  // what nobody sees has no heir
+        keeper.Recover(*this, {});  // a neighbour of an item out of view does not get the focus
     }
 }
 
@@ -115,13 +116,14 @@ void UIBaseDataComponent::ReleaseFillItems() {
     fillItemsReleased_ |= window_.ReleaseFillItems(first);
 }
 
-void UIBaseDataComponent::RestoreStateBeforeScrolling() {
-    // The next layout sees to it that the way to an item still ends there.
+void UIBaseDataComponent::StopScrollForChange() {
+    // The target may move. The next layout corrects the scroll.
     destination_.showsFocus |= scrollsToFocus_;
     destination_.recenters = GetCentralScrollMode();
     if (scroller_.IsScrollingToTarget() && !IsOverscrolled()) {
-        return;  // begun anew at each of many changes, it would never arrive
+        return;  // if each change started the scroll again, frequent changes would hold it up
     }
+    // The scroll to an item has not ended, so StopScroll must not complete it.
     const size_t target = std::exchange(destination_.item, NONE);
     StopScroll();
     destination_.item = target;
@@ -130,59 +132,64 @@ void UIBaseDataComponent::RestoreStateBeforeScrolling() {
 // Changed items. ----------------------------------------------------------------------------------
 
 void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
-    const bool isWhole = from == 0 && to == NONE;
+    const bool isAllData = from == 0 && to == NONE;
     const GetNewPosition getNewPosition = [&](size_t position, size_t id) {
-        const size_t now = position != NONE ? FindItem(position, id) : NONE;
-        return now == NONE && !isWhole ? position : now;  // the item itself has changed
+        const size_t found = position != NONE ? FindItem(position, id) : NONE;
+        // If only a range has changed, an item whose id has gone stays at its position: it has got
+        // new data.
+        return found == NONE && !isAllData ? position : found;
     };
     const std::vector<Position2Component> before = GetItems();
-    int64_t offset = 0;
-    if (const auto* left = window_.FindEntry(GetCachedComponent(destination_.key.item))) {
-        const size_t now = getNewPosition(left->position, left->id);
-        offset = now != NONE ? static_cast<int64_t>(now - left->position) : 0;
-        FollowPendingFocus(now, left->position);
+    int64_t keyItemShift = 0;  // by how many positions the item has moved that a key is leaving
+    if (const auto* keyItem = window_.FindEntry(GetCachedComponent(destination_.key.item))) {
+        const size_t newPosition = getNewPosition(keyItem->position, keyItem->id);
+        keyItemShift =
+            newPosition != NONE ? static_cast<int64_t>(newPosition - keyItem->position) : 0;
+        FollowPendingFocus(newPosition, keyItem->position);
     }
     UpdateKeptPositions(getNewPosition);
-    std::vector<const UIComponent*> settled;  // components that no other position may claim
+    std::vector<const UIComponent*> claimed;  // components that no further position may get
     std::vector<size_t> positions;
     for (const auto& [position, component, id] : GetItems()) {
         if (position >= from && position < to) {
             positions.push_back(position);
         } else {
-            settled.push_back(component);
+            claimed.push_back(component);
         }
     }
     for (const size_t position : positions) {
         if (GetCachedComponent(position) != nullptr) {
-            ChangeItemComponent(position, settled);
+            ChangeItemComponent(position, claimed);
         }
     }
     const auto hasMoved = [this](const Position2Component& item) {
-        const size_t now = GetCachedComponentPosition(item.component);
-        return now != NONE && now != item.position;
+        const size_t newPosition = GetCachedComponentPosition(item.component);
+        return newPosition != NONE && newPosition != item.position;
     };
-    if (std::ranges::any_of(before, hasMoved)) {  // or else the host's own order stays
-        SortLayers();
+    if (std::ranges::any_of(before, hasMoved)) {
+        SortLayers();  // otherwise, an order that the application has chosen stays
     }
     UpdateStoredPositions(getNewPosition);
     window_.UpdateIds([this](size_t position) { return GetIdAt(position); });
     ForceReload();
-    if (offset != 0) {  // or else the window would miss that item, and where the key leads
-        UpdateHolder(std::max<int64_t>(static_cast<int64_t>(window_.GetHolder()) + offset, 0),
+    if (keyItemShift != 0) {
+        // The window has to contain that item and the one to which the key leads.
+        UpdateHolder(std::max<int64_t>(static_cast<int64_t>(window_.GetHolder()) + keyItemShift, 0),
                      true);
     }
 }
 
-void UIBaseDataComponent::FollowPendingFocus(size_t now, size_t gap) {
+void UIBaseDataComponent::FollowPendingFocus(size_t newPosition, size_t removedFrom) {
     const bool leadsBack = destination_.key.side == FOCUS_PREVIOUS ||
                            destination_.key.side == GetSideInOrder(FOCUS_PREVIOUS);
-    const size_t beside = leadsBack ? gap : gap - 1;  // NONE before the first
-    destination_.key.item = now != NONE ? now : beside;
+    // For removedFrom == 0 this can be NONE.
+    const size_t neighbour = leadsBack ? removedFrom : removedFrom - 1;
+    destination_.key.item = newPosition != NONE ? newPosition : neighbour;
 }
 
 void UIBaseDataComponent::ChangeItemComponent(size_t position,
-                                              std::vector<const UIComponent*>& settled) {
-    const UIBaseItemProvider* asked = provider_;
+                                              std::vector<const UIComponent*>& claimed) {
+    const UIBaseItemProvider* providerBefore = provider_;
     UIComponent* old = GetCachedComponent(position);
     UIComponent* item = nullptr;
     if (position < GetTotalCount()) {
@@ -192,18 +199,18 @@ void UIBaseDataComponent::ChangeItemComponent(size_t position,
         ReleaseItems(position, position + 1);
         return;
     }
-    if (provider_ != asked && item->GetParent() == nullptr) {
-        // It is of no use any more. The old one went back with all the others.
+    if (provider_ != providerBefore && item->GetParent() == nullptr) {
+        // A callback has replaced the provider, which has released all items, also `old`.
         if (item != old) {
             ReleaseItemComponent({position, item});
         }
         return;
     }
-    if (std::ranges::find(settled, item) != settled.end()) {
+    if (std::ranges::find(claimed, item) != claimed.end()) {
         LogWarn("%s: the new component is already exists in the cache_!", __PRETTY_FUNCTION__);
         return;
     }
-    settled.push_back(item);
+    claimed.push_back(item);
     if (const Position2Component* shown = window_.FindEntry(item);
         shown == nullptr || shown->id != GetIdAt(position)) {
         item->MarkUnseen();
@@ -212,14 +219,14 @@ void UIBaseDataComponent::ChangeItemComponent(size_t position,
         RunHostCode([&] { VerifyLayoutConfig(*item, *item->GetLayoutConfig()); });
         return;
     }
-    // A component that has shown another position only moves; the next load fills that position
-    // again.
+    // If the component has shown another item until now, that one gets a new component with the
+    // next load.
     window_.TakeOut(*item);
     ReleaseItems(position, position + 1);
     AdoptItem(position, *item);
 }
 
-// Where the items are. ----------------------------------------------------------------------------
+// Finding items by their ids. ---------------------------------------------------------------------
 
 size_t UIBaseDataComponent::GetIdAt(size_t position) const {
     return provider_ != nullptr && position < GetTotalCount() ? provider_->GetItemId(position)
@@ -248,10 +255,11 @@ size_t UIBaseDataComponent::FindItem(size_t position, size_t id) const {
     if (isThere(position)) {
         return position;
     }
-    for (size_t offset = 1; offset <= std::max(position, count);
-         ++offset) {  // it has seldom gone far
+    // Most items have not moved far, so the search starts at the old position.
+    for (size_t offset = 1; offset <= std::max(position, count); ++offset) {
         for (const size_t at : {position - offset, position + offset}) {
-            if (isThere(at)) {  // an id that neighbours share tells nothing
+            if (isThere(at)) {
+                // An id that neighbours share does not identify an item.
                 return isThere(at - 1) || isThere(at + 1) ? NONE : at;
             }
         }
@@ -272,19 +280,20 @@ size_t UIBaseDataComponent::GetPresentPosition(const UIComponent* item) const {
     return entry != nullptr ? GetPresentPosition(entry->position, entry->id) : NONE;
 }
 
-// Inserted and removed ones. ----------------------------------------------------------------------
+// Insertions and removals. ------------------------------------------------------------------------
 
 void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
     itemTransition_.SetUp(shift, !scrollsAcrossWindows_ && IsAddedToScene());
     RemoveItems(shift);
 
+    // Returns the new position of an item, or if it was removed, that of the next one.
     const auto follow = [&](size_t position) {
-        const bool isGone = position != NONE && shift.Of(position) == NONE;
-        return isGone ? std::min(shift.start, std::max<size_t>(GetTotalCount(), 1) - 1)
-                      : shift.Of(position);
+        const bool isRemoved = position != NONE && shift.Of(position) == NONE;
+        return isRemoved ? std::min(shift.start, std::max<size_t>(GetTotalCount(), 1) - 1)
+                         : shift.Of(position);
     };
     const size_t holder = follow(window_.GetHolder());
-    // What stays where it is on the screen, so the window is to hold it.
+    // This item stays where it is on the screen, so the window has to contain it.
     const size_t centre = GetCentrePosition();
     const size_t staying =
         follow(centre != NONE ? centre : geometry_.FindFirstVisible(scrollPosition_));
@@ -297,9 +306,11 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
     geometry_.Shift(shift);
     window_.Shift(shift);
     UpdateStoredPositions([&](size_t position, size_t id) {
-        const size_t now = shift.Of(position);
-        const bool isPosition = id == position;  // as of a host that has no ids
-        return isPosition || GetIdAt(now) == id ? now : FindItem(std::min(now, position), id);
+        const size_t newPosition = shift.Of(position);
+        const bool isPosition = id == position;  // the default id, which changes with the position
+        return isPosition || GetIdAt(newPosition) == id
+                   ? newPosition
+                   : FindItem(std::min(newPosition, position), id);
     });
     window_.UpdateIds([this](size_t position) { return GetIdAt(position); });
     for (size_t i = window_.LowerBound(shift.start); i < GetItemCount(); ++i) {
@@ -309,8 +320,8 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
         }
     }
 
-    const bool isOnItsWay = destination_.offset || destination_.step;
-    UpdateHolder(isOnItsWay || staying == NONE ? holder : staying, true);
+    const bool isScrollPending = destination_.offset || destination_.step;
+    UpdateHolder(isScrollPending || staying == NONE ? holder : staying, true);
     ForceReload();
 }
 
@@ -326,7 +337,7 @@ void UIBaseDataComponent::RemoveItems(const ItemShift& shift) {
             ReleaseItemComponent(*item);
             continue;
         }
-        BringChildToRear(item->component);  // touches go to what is left
+        BringChildToRear(item->component);  // so that the items above it get the touches
         RunHostCode([&] { CancelGestures(*item->component); });
         if (item->component->HasFocus()) {
             item->component->ClearFocus();

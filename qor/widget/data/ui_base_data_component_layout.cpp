@@ -12,7 +12,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// After a step that has left a rest. The search turns back only while it gets nearer, so it ends.
+/// Returns whether another window may complete a step of which `rest` is left. A rest in the other
+/// direction has to be smaller than the step: otherwise the windows might alternate for ever.
 bool IsWorthAnotherWindow(int64_t step, int64_t rest) {
     return step * rest > 0 || std::abs(rest) < std::abs(step);
 }
@@ -24,7 +25,7 @@ bool IsWorthAnotherWindow(int64_t step, int64_t rest) {
 void UIBaseDataComponent::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     specs_ = {widthSpec, heightSpec};
     if (boundary_.HaveLostElement()) {
-        ForceReload();  // the element of the lines has ended: plain ones take their place
+        ForceReload();  // the element of the lines was destroyed: plain lines replace it
     }
     if (changePassPending_) {
         RunChangePass();
@@ -35,34 +36,36 @@ void UIBaseDataComponent::OnMeasureContent(uint32_t widthSpec, uint32_t heightSp
             return;
         }
     }
-    // All that is cached: on the way to an item, that is the old window too.
+    // During a scroll to an item, the items of the old window stay until the end, and have to be
+    // measured too.
     MeasureItems();
 }
 
 void UIBaseDataComponent::MeasureItems() {
     UIComponentContainer::OnMeasureContent(specs_.x, specs_.y);
     const LayoutAxis axis = GetMainAxis();
-    const int room = GetAvailableSize();
-    if (MeasureSpec::GetMode(axis.Of(specs_)) != MeasureSpec::UNSPECIFIED || room == 0 ||
-        !IsInstanceOf<UIDirectionalLayoutManager>(GetLayoutManager())) {  // others build them all
+    const int available = GetAvailableSize();
+    // Other layout managers load all items, so the container may be as long as these.
+    if (MeasureSpec::GetMode(axis.Of(specs_)) != MeasureSpec::UNSPECIFIED || available == 0 ||
+        !IsInstanceOf<UIDirectionalLayoutManager>(GetLayoutManager())) {
         return;
     }
     Vector2<int> size = MeasuredViewport();
     int& length = axis.IsVertical() ? size.y : size.x;
-    length = std::min(length, room);
+    length = std::min(length, available);
     SetContentMeasuredDimension(size.x, size.y);
 }
 
 int UIBaseDataComponent::GetAvailableSize() const {
     const LayoutAxis axis = GetMainAxis();
     const uint32_t spec = axis.Of(specs_);
-    const int room = MeasureSpec::GetSize(spec);
+    const int specSize = MeasureSpec::GetSize(spec);
     if (MeasureSpec::GetMode(spec) != MeasureSpec::UNSPECIFIED) {
-        return room;
+        return specSize;
     }
     const UISceneManager* scene = GetSceneManager();
     const int screenful = scene != nullptr ? axis.Of(scene->GetWidth(), scene->GetHeight()) : 0;
-    return std::max({room, screenful / 2, axis.SuggestedMinimum(*this)});
+    return std::max({specSize, screenful / 2, axis.SuggestedMinimum(*this)});
 }
 
 void UIBaseDataComponent::LoadWindow() {
@@ -79,6 +82,7 @@ void UIBaseDataComponent::LoadWindow() {
     MeasureItems();
     manager->SetViewPortFilledCallback(nullptr);
     if (window_.EndLoad() && destination_.offset) {
+        // The data ended before the view was full: show their end.
         destination_.offset = Vector2<int>(INT_MAX, INT_MAX);
     }
 }
@@ -87,12 +91,13 @@ bool UIBaseDataComponent::OnViewPortFilled(size_t measured) {
     if (!boundary_.MayEndAfter(measured)) {
         return false;
     }
-    // The holder has to be able to leave the viewport before the window moves.
+    // The items have to fill the view even when the first one, or later the holder, has scrolled
+    // out of it: the window does not move before that.
     const UILayoutManager& manager = *GetLayoutManager();
-    const int64_t before =
+    const int64_t lengthOutOfView =
         window_.NeedsRoomForHolder() ? holderEnd_.value_or(INT_MAX) : manager.GetFirstItemLength();
     const int64_t length = GetMainAxis().Of(manager.GetRequestedContentSize());
-    return length - before >= GetAvailableSize() && window_.CountFilled();
+    return length - lengthOutOfView >= GetAvailableSize() && window_.CountFilled();
 }
 
 // Layout. -----------------------------------------------------------------------------------------
@@ -101,8 +106,9 @@ void UIBaseDataComponent::OnSizeChanged(int, int, int, int) {
     if (scroller_.IsActive() && IsOverscrolled()) {
         scrollPosition_ = ClampToRange(scrollPosition_);
     }
-    RestoreStateBeforeScrolling();
-    if (!reloadPending_ || !window_.IsLoaded()) {  // or else it was loaded for this size
+    StopScrollForChange();
+    // A window that was loaded in this frame has been loaded for the new size.
+    if (!reloadPending_ || !window_.IsLoaded()) {
         ReloadForViewport();
     }
 }
@@ -110,7 +116,8 @@ void UIBaseDataComponent::OnSizeChanged(int, int, int, int) {
 void UIBaseDataComponent::ReloadForViewport() {
     const bool recenters = GetCentralScrollMode() && !reloadPending_ && destination_.item == NONE;
     const size_t centre = recenters ? GetCentrePosition() : NONE;
-    destination_.recenters |= recenters;  // the size may be the old one again before the layout
+    // LayOutMovedWindow compares the sizes itself, but the old one may be back by then.
+    destination_.recenters |= recenters;
     ForceReload();
     if (const size_t target = centre != NONE ? centre : destination_.item; target != NONE) {
         UpdateHolder(target, true);
@@ -120,7 +127,7 @@ void UIBaseDataComponent::ReloadForViewport() {
 void UIBaseDataComponent::OnLayout(const RectT<int>& rect) {
     fadeLayer_->SetRect({0, 0, GetWidth(), GetHeight()});
     if (!reloadPending_ && !geometry_.empty() && geometry_.GetViewport() != MeasuredViewport()) {
-        ReloadForViewport();  // other paddings
+        ReloadForViewport();  // the padding has changed
     }
     if (reloadPending_ && !window_.IsLoaded()) {  // the window has moved since it was measured
         UIComponent::OnLayout(rect);
@@ -146,7 +153,7 @@ void UIBaseDataComponent::OnLayout(const RectT<int>& rect) {
 
 void UIBaseDataComponent::LayOutWindow() {
     boundary_.HideUnused(GetItemCount());
-    laidOutBase_ = NONE;  // the items are on their way to where the scroll position counts from
+    laidOutBase_ = NONE;  // the layout moves the components away from the scroll position
     KeepReorderedItemsInPlace([&] {
         UIComponentContainer::OnLayout({0, 0, GetContentWidth(), GetContentHeight()});
     });
@@ -158,8 +165,9 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     window_.EndPass();
     const Vector2<int> step = std::exchange(destination_.step, {}).value_or(Vector2<int>());
 
-    // 1. The first item in sight is to stay where it is on the screen, or else the first that both
-    // windows have. In central scroll mode that is the one in the centre, when this has moved.
+    // 1. Choose the anchor, an item that stays where it is on the screen: the first visible one, or
+    // else the first one that was in the old window too. In central scroll mode, if the data or the
+    // size have changed, it is the item in the centre.
     const bool recenters =
         GetCentralScrollMode() && destination_.item == NONE && !geometry_.empty() &&
         (destination_.recenters || geometry_.GetViewport() != MeasuredViewport());
@@ -178,6 +186,8 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     for (size_t i = 0; i < GetItemCount() && !anchor; ++i) {
         anchor = geometry_.GetAnchor(GetItems()[i].position, scrollPosition_);
     }
+
+    // 2. Lay out the new window.
     const size_t oldBase = laidOutBase_;
     LayOutWindow();
     destination_.recenters |= anchor && anchor->centered;
@@ -185,9 +195,10 @@ void UIBaseDataComponent::LayOutMovedWindow() {
         LoadItemsBefore(*anchor);
     }
 
-    // 2. Without one, the view begins at the end of the range from which the window has come.
+    // 3. Bring the anchor back to its place. Without an anchor, begin at the end of the window that
+    // is nearer to the old one.
     const std::optional<Vector2<int>> restored = anchor ? geometry_.Restore(*anchor) : std::nullopt;
-    const bool adjust = std::exchange(fillItemsReleased_, false);
+    const bool haveFillItemsGone = std::exchange(fillItemsReleased_, false);
     const bool stays = !recenters && oldBase == window_.GetBase() && destination_.item == NONE;
     if (!stays && !restored) {
         destination_.recenters |= GetCentralScrollMode() && !scrollsAcrossWindows_ &&
@@ -200,25 +211,25 @@ void UIBaseDataComponent::LayOutMovedWindow() {
         ShiftScroller(*restored - scrollPosition_);
         scrollPosition_ = *restored;
     }
-    if (const LayoutAxis axis = GetMainAxis(); adjust && !stays && !window_.IsAtEnd()) {
+    if (const LayoutAxis axis = GetMainAxis(); haveFillItemsGone && !stays && !window_.IsAtEnd()) {
         const ItemGeometry::Place& item = *geometry_.Find(anchor->position);
         if (axis.Of(scrollPosition_ - item.corner) > axis.Of(item.size)) {
-            scrollPosition_ = item.corner;  // it has shrunk out of sight
+            scrollPosition_ = item.corner;  // the anchor is shorter now, and would be out of view
         }
     }
 
-    // 3. The step that has moved the window is made now.
+    // 4. Complete the step that has moved the window.
     const Vector2<int> target = scrollPosition_ + step;
     MoveComponentPortTo(target, false);
     if (scrollsAcrossWindows_ && GetCentralScrollMode()) {
         lastScrollerPosition_ += scrollPosition_ - target;
     }
 
-    // 4. The window was only a guess: what it could not take is left for the next one. In central
-    // scroll mode the scroller makes up for it.
+    // 5. The position of the window was an estimate. If the step still leads out of it, the next
+    // window completes the step. In central scroll mode, the next steps of a fling make up for it.
     const Vector2<int> rest = target - scrollPosition_;
-    const bool madeUpFor = scrollsAcrossWindows_ && GetCentralScrollMode();
-    if (IsWorthAnotherWindow(GetMainAxis().Of(step), GetMainAxis().Of(rest)) && !madeUpFor &&
+    const bool flingTakesRest = scrollsAcrossWindows_ && GetCentralScrollMode();
+    if (IsWorthAnotherWindow(GetMainAxis().Of(step), GetMainAxis().Of(rest)) && !flingTakesRest &&
         !nestedScrolling_ && !destination_.HasRequestedPosition()) {
         DeferStep(rest, true);
     }
@@ -243,18 +254,18 @@ void UIBaseDataComponent::FinishReload() {
     }
     ShowScrollBars();
     UpdateShadowLayer();
-    // A spring that is under way may lead to where the data ended before.
+    // A running spring back may lead to the old end of the data.
     const bool endsInRange = scroller_.IsScrollingToTarget() &&
                              GetDistanceBeyondData(scroller_.GetFinal()) == Vector2<int>();
-    const bool isDueBack = !scroller_.IsActive() || (IsOverscrolled() && !endsInRange);
-    const bool springsBack = !scroller_.IsDragging() && isDueBack && ApplyReboundEffect();
+    const bool needsSpring = !scroller_.IsActive() || (IsOverscrolled() && !endsInRange);
+    const bool springsBack = !scroller_.IsDragging() && needsSpring && ApplyReboundEffect();
     if (!springsBack && destination_.item != NONE) {
-        destination_.recenters =
-            geometry_.Find(destination_.item) == nullptr;  // it has gone meanwhile
+        // If the item was removed meanwhile, the nearest one moves to the centre.
+        destination_.recenters = geometry_.Find(destination_.item) == nullptr;
         ScrollToItemPrivate(destination_.item);
     }
     if (FindPendingFocus() != this) {
-        destination_.key.item = NONE;
+        destination_.key.item = NONE;  // the focus has gone elsewhere meanwhile
     }
     if (destination_.key.item == NONE) {
         ScrollAfterLayout();
@@ -298,7 +309,7 @@ void UIBaseDataComponent::AfterLayout() {
     }
     UIComponentContainer::AfterLayout();
     idle_ = true;
-    // What was asked for since the measuring ends with this layout.
+    // This layout also ends the requests that came after its measuring, so they need another one.
     if (GetLayoutManager() != nullptr && (reloadPending_ || changePassPending_)) {
         RequestLayout();
     }

@@ -1,4 +1,4 @@
-// How a data container scrolls: inside its window, and by moving that.
+// How a data container scrolls: within its window of items, and by moving the window.
 #include <algorithm>
 #include <climits>
 #include <cmath>
@@ -40,15 +40,17 @@ DragDirection Opposite(DragDirection direction) {
     return direction;
 }
 
-/// Whether the point lies on the thumb, which moves the content the other way.
+/// Returns whether the point lies on the thumb of a scroll bar. If a finger drags the thumb, the
+/// content moves in the opposite direction.
 bool IsOnScrollBar(const UIComponent& list, const Vector2<double>& point) {
     const Vector2<int> onScreen = LocalPointOnScreen(list, TruncToInt(point));
     return list.IsHitScrollBar(onScreen.x, onScreen.y);
 }
 
-/// The length of `items`, of which `cached` have `length`.
-double Extrapolate(int length, size_t items, size_t cached) {
-    return static_cast<double>(length) * static_cast<double>(items) / static_cast<double>(cached);
+/// Estimates the length of `itemCount` items if `cachedCount` items have this length.
+double Extrapolate(int length, size_t itemCount, size_t cachedCount) {
+    return static_cast<double>(length) * static_cast<double>(itemCount) /
+           static_cast<double>(cachedCount);
 }
 
 }  // namespace
@@ -65,10 +67,10 @@ bool UIBaseDataComponent::IsVerticalScrollable() const {
 
 Vector2<int> UIBaseDataComponent::GetDistanceBeyondData(const Vector2<int>& position) const {
     const Vector2<int> beyond = AlongScrollAxes(position - ClampToRange(position));
-    const auto counts = [this](int by) {
-        return (by < 0 ? window_.IsAtStart() : window_.IsAtEnd()) ? by : 0;
+    const auto unlessDataGoOn = [this](int distance) {
+        return (distance < 0 ? window_.IsAtStart() : window_.IsAtEnd()) ? distance : 0;
     };
-    return {counts(beyond.x), counts(beyond.y)};
+    return {unlessDataGoOn(beyond.x), unlessDataGoOn(beyond.y)};
 }
 
 bool UIBaseDataComponent::IsAtStart(int tolerance) const {
@@ -109,11 +111,11 @@ int UIBaseDataComponent::GetOverBorderVal(int x, int y) const {
     }
     const LayoutAxis axis = GetMainAxis();
     const Vector2<int> step = AmendScrollToPosition({x, y}) - lastScrollerPosition_;
-    const int64_t over = axis.Of(GetDistanceBeyondData(scrollPosition_ + step));
+    const int64_t beyond = axis.Of(GetDistanceBeyondData(scrollPosition_ + step));
     const int64_t span = int64_t{axis.Of(flingEnd_)} - axis.Of(centralFlingStart_);
     const int64_t gap = centralGap_.value_or(0);
-    // The scroller counts in its own positions, which the amendment squeezes.
-    return SaturatedInt(gap != 0 && gap != span ? over * span / (span - gap) : over);
+    // Converts the distance back to the scroller's own positions: see AmendScrollToPosition.
+    return SaturatedInt(gap != 0 && gap != span ? beyond * span / (span - gap) : beyond);
 }
 
 // Estimates. --------------------------------------------------------------------------------------
@@ -140,7 +142,7 @@ Vector2<int> UIBaseDataComponent::EstimateScroll() const {
     if (!GetItems().empty()) {
         scroll += AlongScrollAxes({skipped(size.x), skipped(size.y)});
     }
-    if (GetScrollAxes().mirrored) {  // it begins at the other end
+    if (GetScrollAxes().mirrored) {  // scroll bars count from the left
         scroll.x = SaturatingSubtract(GetScrollContentWidth(), geometry_.GetViewport().x, scroll.x);
     }
     return scroll;
@@ -161,13 +163,15 @@ size_t UIBaseDataComponent::CalcProbablyItemPos(const Vector2<int>& delta) const
     if (GetLayoutManager() == nullptr || provider_ == nullptr || GetItems().empty()) {
         return window_.GetHolder();
     }
-    // The window has to move only by what the step leaves its range.
+    // The window has to move by that part of the step that leads out of the scroll range.
     const Vector2<int> position = scrollPosition_ + delta;
     const Vector2<int> excess = position - ClampToRange(position);
-    const auto children = static_cast<int64_t>(
+    const auto virtualChildren = static_cast<int64_t>(
         GetLayoutManager()->CalcProbablyIndex(excess, geometry_.GetContentSize()));
-    const size_t items = std::max<size_t>(
-        boundary_.FromVirtual(static_cast<size_t>(std::abs(children)) + boundary_.Stride() - 1), 1);
+    const size_t items =
+        std::max<size_t>(boundary_.FromVirtual(static_cast<size_t>(std::abs(virtualChildren)) +
+                                               boundary_.Stride() - 1),
+                         1);
     const size_t holder = window_.GetHolder();
     const bool isBack = GetMainAxis().Of(excess) < 0;
     const size_t target =
@@ -175,10 +179,11 @@ size_t UIBaseDataComponent::CalcProbablyItemPos(const Vector2<int>& delta) const
     if (!scrollsAcrossWindows_ || GetCentralScrollMode()) {
         return target;
     }
-    // A fling is to go as far with few frames: it keeps some items by which to measure its step.
+    // With few frames, the steps of a fling are long. The new window has to keep some of the old
+    // items: they show how far the view has moved, so that the fling goes as far as with many.
     const size_t first = GetItems().front().position;
-    const size_t reach = std::max<size_t>(GetItemCount() / 2, 1);
-    return isBack ? std::max(target, first - std::min(first, reach))
+    const size_t mostItems = std::max<size_t>(GetItemCount() / 2, 1);
+    return isBack ? std::max(target, first - std::min(first, mostItems))
                   : std::min(target, GetItems().back().position);
 }
 
@@ -211,7 +216,7 @@ void UIBaseDataComponent::SetComponentPortPosition(Vector2<int> target) {
             ShowOneItem(i);
         }
     });
-    if (idle_) {  // a pass leaves them where they are seen
+    if (idle_) {  // during a layout, the removed items stay where they are on the screen
         itemTransition_.MoveRemoved(-Mirror(delta));
     }
     HandleRotationVibrationEffect(delta);
@@ -223,10 +228,10 @@ void UIBaseDataComponent::SetComponentPortPosition(Vector2<int> target) {
 }
 
 void UIBaseDataComponent::MoveComponentPortTo(const Vector2<int>& target, bool forbidOverscroll) {
-    const bool pulls = GetReboundEffect() && !forbidOverscroll &&
-                       (IsOverscrolled() || scroller_.IsDragging()) && !scrollBarDrag_ &&
-                       !scroller_.turn.IsDraggingByWheel();
-    overscroll_ = pulls ? GetDistanceBeyondData(target) : Vector2<int>();
+    const bool mayOverscroll = GetReboundEffect() && !forbidOverscroll &&
+                               (IsOverscrolled() || scroller_.IsDragging()) && !scrollBarDrag_ &&
+                               !scroller_.turn.IsDraggingByWheel();
+    overscroll_ = mayOverscroll ? GetDistanceBeyondData(target) : Vector2<int>();
     const Vector2<int> position = ClampToRange(target) + overscroll_;
     if (position != scrollPosition_ || IsInLayout()) {
         SetComponentPortPosition(position);
@@ -263,7 +268,7 @@ bool UIBaseDataComponent::MoveWindowToward(const Vector2<int>& position) {
 void UIBaseDataComponent::ScrollTo(int x, int y) {
     if (!scroller_.IsStepping()) {
         CursorInView::Forget(*this);
-        StopScroll();  // or else its next step would take this back
+        StopScroll();  // the next step of the scroller would undo this call
     }
     if (scrollsAcrossWindows_) {
         const Vector2<int> point = AmendScrollToPosition({x, y});
@@ -292,7 +297,7 @@ void UIBaseDataComponent::ApplyScrollerStep(const Vector2<int>& delta) {
 void UIBaseDataComponent::ScrollBy(int dx, int dy) {
     CursorInView::Forget(*this);
     const Vector2<int> delta = AlongScrollAxes(Mirror({dx, dy}));
-    if (destination_.step && !destination_.offset) {  // an earlier step still waits for its window
+    if (destination_.step && !destination_.offset) {  // an earlier step waits for the next window
         *destination_.step += delta;
     } else {
         MoveBy(delta);
@@ -313,7 +318,7 @@ void UIBaseDataComponent::MoveBy(const Vector2<int>& delta) {
             destination_.offset = offset;
             return;
         }
-        // Only another window would tell whether the data ends here.
+        // The last holder is unknown. Only the next window shows whether the data end here.
         if (MoveWindowToward(scrollPosition_ + delta)) {
             destination_.step = delta;
             return;
@@ -328,8 +333,8 @@ void UIBaseDataComponent::ScrollToPoint(Vector2<int> point) {
         return;
     }
     const LayoutAxis axis = GetMainAxis();
-    const double present = Extrapolate(GetAverageLength(), window_.GetHolder(), 1);
-    MoveBy(axis.Join(TruncToInt(axis.Of(point) - present - axis.Of(GetOffsetFromHolder())), 0));
+    const double holderStart = Extrapolate(GetAverageLength(), window_.GetHolder(), 1);
+    MoveBy(axis.Join(TruncToInt(axis.Of(point) - holderStart - axis.Of(GetOffsetFromHolder())), 0));
 }
 
 void UIBaseDataComponent::ScrollToItem(size_t position) {
@@ -340,7 +345,8 @@ void UIBaseDataComponent::ScrollToItem(size_t position) {
     }
     SetHiPerformance(true);
     position = std::min(position, GetTotalCount() - 1);
-    destination_.key = std::exchange(destination_, {}).key;  // but that still leads on
+    // This call replaces all earlier ones, but a key still completes its move.
+    destination_.key = std::exchange(destination_, {}).key;
     if (UpdateHolder(position, GetCentralScrollMode()) || reloadPending_ || NeedLayout()) {
         destination_.item = position;
     } else {
@@ -360,18 +366,18 @@ void UIBaseDataComponent::ScrollToItemPrivate(size_t position) {
     if (position == GetCachedComponentPosition(GetFocusedChild())) {
         pace.emplace(*this, scroller_);
     }
-    // The first comes with the space before it.
+    // Before the first item, the free space of SetContentStartOffset is shown too.
     const Vector2<int> start = position == 0 ? geometry_.GetMin() : item->corner;
     SmoothScrollTo(GetCentralScrollMode() ? item->Center() - geometry_.GetHalfViewport() : start);
 }
 
 void UIBaseDataComponent::ScrollByFocusChange() {
     if ((scroller_.IsGliding() || destination_.item != NONE) && IsFocusGoingToSuccessor(*this)) {
-        return;
+        return;  // the user has not moved the focus, so the scroll goes on
     }
     const bool isInStep = IsInLayout() || scroller_.IsStepping();
     if (scroller_.IsGliding() && (!isInStep || IsKeyMovingFocus(*this))) {
-        StopScroll();  // or else it would carry away what has just got the focus
+        StopScroll();  // the fling would move the focused component out of view
     }
     UIComponent* child = GetFocusedChild();
     if (child != nullptr && !reloadPending_) {
@@ -380,13 +386,14 @@ void UIBaseDataComponent::ScrollByFocusChange() {
     const ItemGeometry::Place* item = geometry_.Find(GetCachedComponentPosition(child));
     const bool isLaidOut = !reloadPending_ && laidOutBase_ != NONE;
     if (item == nullptr || !isLaidOut) {
-        destination_.showsFocus = !isLaidOut && !scroller_.IsGliding();  // that may lead past it
+        // A fling may leave the focused component behind.
+        destination_.showsFocus = !isLaidOut && !scroller_.IsGliding();
         return;
     }
     if (GetCentralScrollMode()) {
         const size_t index = geometry_.IndexOf(item->position);
         if (GetClosestToCenterComponentDistance(index) != Vector2<int>()) {
-            destination_.item = NONE;  // or else its end would give this item back
+            destination_.item = NONE;  // the end of an earlier scroll would release this item
             ScrollToItem(item->position);
         }
         return;
@@ -399,12 +406,12 @@ void UIBaseDataComponent::ScrollByFocusChange() {
     if (distance == Vector2<int>()) {
         return;
     }
-    // A way to an item leads past one that will show beside it.
+    // A scroll to another item may go on if the focused component will be in view too.
     const bool goesOn =
         scroller_.IsScrollingToTarget() && destination_.item != NONE && part.IsInView();
     if (scroller_.IsActive() && !goesOn) {
         StopScroll();
-        ScrollByFocusChange();  // the window may have been laid out anew
+        ScrollByFocusChange();  // StopScroll may have laid out the window again
         return;
     }
     const Vector2<int> target = scrollPosition_ + Mirror(GetRemainingScroll()) + distance;
@@ -448,8 +455,9 @@ void UIBaseDataComponent::ScrollAtOnce(const Vector2<int>& by) {
 
 void UIBaseDataComponent::SmoothScrollTo(const Vector2<int>& target) {
     const Vector2<int> end = ClampToRange(target);
-    const bool isUnderWay = scroller_.IsScrollingToTarget() &&  // and no layout has led off it
-                            scroller_.GetCurrent() == scrollPosition_;
+    // A layout may have moved the view away from the position of the scroller.
+    const bool isUnderWay =
+        scroller_.IsScrollingToTarget() && scroller_.GetCurrent() == scrollPosition_;
     if (isUnderWay && scroller_.GetFinal() == end) {
         return;
     }
@@ -496,7 +504,8 @@ void UIBaseDataComponent::OnScrollerFinished() {
     if (flingRanOut && GetCentralScrollMode() && !geometry_.empty() &&
         (reloadPending_ ||
          GetClosestToCenterComponentDistance(GetCenterItemIndex()) != Vector2<int>())) {
-        // The items at its end did not exist in time for the fling to be aimed at one.
+        // The items at the end of the fling were loaded too late to let it end with one of them in
+        // the centre.
         scrollsAcrossWindows_ = false;
         centralGap_.reset();
         ScrollToCenterItem();
@@ -515,8 +524,8 @@ void UIBaseDataComponent::ResetScrollState() {
         UpdateLayerAttributes();
         SendBarrierfreeEvent(BarrierfreeEvent::SCROLLED, false);
     }
-    const size_t arrivedAt =
-        IsAddedToScene() ? std::exchange(destination_.item, NONE) : NONE;  // it waits for a layout
+    // Outside a scene, a scroll to an item waits for the next layout.
+    const size_t arrivedAt = IsAddedToScene() ? std::exchange(destination_.item, NONE) : NONE;
     if (arrivedAt != NONE && !reloadPending_) {
         LayOutAgain(false, arrivedAt);
         if (const size_t index = geometry_.IndexOf(arrivedAt);
@@ -538,7 +547,7 @@ void UIBaseDataComponent::ShowScrollBars() {
 
 void UIBaseDataComponent::RemoveFromScene() {
     if (scroller_.IsScrollingToTarget() && !IsOverscrolled() && !reloadPending_) {
-        MoveComponentPortTo(scroller_.GetFinal(), true);  // where it is to return
+        MoveComponentPortTo(scroller_.GetFinal(), true);  // the scroll counts as completed
     }
     StopScroll();
     itemTransition_.End();
@@ -592,7 +601,8 @@ void UIBaseDataComponent::HandleScrollUpdate(const DragInfo& info) {
     }
     Vector2<int> point = TruncToInt(info.updatePoint);
     if (scrollBarDrag_) {
-        // The bar is as long as the view, and its thumb shows how much lies between the paddings.
+        // CalcContentMove assumes a scroll bar that is as long as the view without its padding. The
+        // bar is as long as the whole view.
         const auto moveOf = [this](const UIScrollBar* bar, LayoutAxis axis, double delta) {
             const int64_t move = bar != nullptr ? bar->CalcContentMove(TruncToInt(delta)) : 0;
             return SaturatedInt(move * axis.ContentSize(*this) /

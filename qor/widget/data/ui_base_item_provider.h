@@ -14,8 +14,8 @@ namespace KIVO::QOR {
 class UIComponent;
 class UIComponentContainer;
 
-/// The source of the items of a data container. It tells of changes with NotifyObservers. Provider
-/// and containers may end in any order.
+/// Supplies the items of a data container, and reports changes of the data with NotifyObservers.
+/// The provider and its containers may be destroyed in any order.
 class UIBaseItemProvider : public DestroyNotificator<UIBaseItemProvider>,
                            public UIObservable<UIDataSetObserver> {
 public:
@@ -32,14 +32,18 @@ public:
     virtual size_t GetCount() const = 0;
     virtual void* GetItem(size_t position) const = 0;
     virtual size_t GetItemId(size_t position) const = 0;
-    /// `convertComponent` is the one that has shown a changed item so far, else null; it may be
-    /// answered again. The answer stays with the provider; null skips the item.
+    /// Returns a component that shows the item, or null to skip the item. The container does not
+    /// own the component. If the data has changed, `convertComponent` is the component that has
+    /// been shown at this position so far: the provider may fill it anew and return it. Otherwise
+    /// it is null.
     virtual UIComponent* GetComponent(size_t position, UIComponent* convertComponent,
                                       UIComponentContainer* parent) = 0;
 
-    /// Whether the item may rest in the centre, and shrinks and fades with its distance from there.
+    /// Returns whether a scroll may end with this item in the centre.
     virtual bool IsSnapInCentralScrollMode(size_t /*position*/) const { return true; }
+    /// Returns whether the item shrinks with its distance from the centre.
     virtual bool IsScaleInCentralScrollMode(size_t /*position*/) const { return true; }
+    /// Returns whether the item fades with its distance from the centre.
     virtual bool IsAlphaVariesInCentralScrollMode(size_t /*position*/) const { return true; }
 
     virtual void Filter(const std::u16string& text) {
@@ -53,7 +57,8 @@ public:
     virtual void UnregisterDataSetObserverPrivate(const UIDataSetObserver& observer) {
         UnregisterObserver(observer);
     }
-    /// The user has dragged an item to another place.
+    /// Called when the user has dragged an item to another position. The provider has to move it in
+    /// the data too. The container then asks for the items again, without a notification.
     virtual void OnItemMoved(size_t /*from*/, size_t /*to*/) {}
 
 protected:

@@ -4,12 +4,12 @@
 
 namespace KIVO::QOR {
 
-/// Hears what has happened to the items of a provider.
+/// Gets the changes that a provider reports.
 class UIDataSetObserver {
 public:
     virtual ~UIDataSetObserver() = default;
 
-    /// Anything may have changed.
+    /// Called when any of the items may have changed, also their number and order.
     virtual void OnChanged() {}
     virtual void OnInvalidated() {}
     virtual void OnItemChanged(size_t position) { OnItemRangeChanged(position, 1); }

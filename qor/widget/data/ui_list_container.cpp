@@ -24,7 +24,7 @@ Vector2<int> PlaceOf(const UIComponent& component) {
     return {component.GetLeft(), component.GetTop()};
 }
 
-/// Whether something of an item lies inside a viewport, on one axis.
+/// Returns whether any of an item is in the viewport, on one axis.
 bool Overlaps(int start, int size, int viewport) {
     const int64_t end = int64_t{start} + size;
     return end > 0 && end <= INT_MAX && start < viewport;
@@ -71,7 +71,7 @@ UIListContainer::UIListContainer()
 UIListContainer::~UIListContainer() {
     dragAnimator_.Stop();
     ClearSelection();
-    // The items go while the callbacks that they have can still find out so.
+    // Releases the items while the members exist that their callbacks use.
     SetOnScrollFinishedCallback(nullptr);
     SetProvider(nullptr);
 }
@@ -87,23 +87,25 @@ bool UIListContainer::AddComponent(UIComponent* child, int index, UILayoutConfig
 }
 
 void UIListContainer::OnItemPositionChanged(UIComponent& item, size_t position) {
-    const auto to = [list = WeakComponent(this), this](auto handler) {
+    const auto forwardTo = [list = WeakComponent(this), this](auto handler) {
         return [list, this, handler](const auto& info) {
-            // After a drop, the rows are still on their way to their new positions.
-            // What ends because its item has gone is not heard.
+            // Ignores the event while the items still move to their places after a drop, and if the
+            // gesture has ended only because the list removes or changes the item.
             if (list && !dragAnimator_.IsRunning() && !IsRunningHostCode() &&
                 GetPresentPosition(info.component) != NONE) {
                 (this->*handler)(info);
             }
         };
     };
+    // GetInputState is protected. The pointer to it allows the call for another component.
     const InputState& input = (item.*&UIListContainer::GetInputState)();
-    item.SetOnTapCallbacks(input.onTap.tap, nullptr, to(&UIListContainer::OnItemTapUp), nullptr);
+    item.SetOnTapCallbacks(input.onTap.tap, nullptr, forwardTo(&UIListContainer::OnItemTapUp),
+                           nullptr);
     item.SetClickable(true);
     if (IsLongClickable()) {
-        item.SetOnLongPressCallbacks(nullptr, to(&UIListContainer::OnItemLongPressStart),
-                                     to(&UIListContainer::OnItemLongPressMove),
-                                     to(&UIListContainer::OnItemLongPressEnd), nullptr);
+        item.SetOnLongPressCallbacks(nullptr, forwardTo(&UIListContainer::OnItemLongPressStart),
+                                     forwardTo(&UIListContainer::OnItemLongPressMove),
+                                     forwardTo(&UIListContainer::OnItemLongPressEnd), nullptr);
         item.SetLongClickable(true);
     }
     item.SetSelected(position == selectedPosition_);
@@ -140,7 +142,7 @@ void UIListContainer::SetFilterText(const std::u16string& text) {
 }
 
 void UIListContainer::UpdateStoredPositions(const GetNewPosition& getNewPosition) {
-    NoteSelected(getNewPosition(selectedPosition_, selectedId_));
+    StoreSelection(getNewPosition(selectedPosition_, selectedId_));
     ShowSelection();
 }
 
@@ -149,7 +151,7 @@ void UIListContainer::OnDataReported() {
     dragAnimator_.Clear();
 }
 
-// What shows. -------------------------------------------------------------------------------------
+// Visible items. ----------------------------------------------------------------------------------
 
 bool UIListContainer::IsItemVisible(const UIComponent* item) const {
     return item != nullptr && item->GetParent() == this &&
@@ -160,9 +162,9 @@ bool UIListContainer::IsItemVisible(const UIComponent* item) const {
 template <typename Items, typename Matches>
 size_t UIListContainer::FindPresentPosition(const Items& items, const Matches& matches) const {
     for (const auto& [position, item, id] : items) {
-        const size_t now = matches(item) ? GetPresentPosition(position, id) : NONE;
-        if (now != NONE) {
-            return now;
+        const size_t present = matches(item) ? GetPresentPosition(position, id) : NONE;
+        if (present != NONE) {
+            return present;
         }
     }
     return NONE;
@@ -229,9 +231,10 @@ bool UIListContainer::Select(size_t position) {
         return false;
     }
     if (HasStaleItems()) {
-        RequestChangePass();  // or what is told later would move the selection once more
+        // `position` counts in the present data. The reports of earlier changes must not shift it.
+        RequestChangePass();
     }
-    NoteSelected(position);
+    StoreSelection(position);
     ShowSelection();
     return true;
 }
@@ -240,7 +243,7 @@ size_t UIListContainer::GetItemCheckedPosition() const {
     return choiceMode_ == CHOICE_MODE_SINGLE ? GetSelectedPosition() : NONE;
 }
 
-void UIListContainer::NoteSelected(size_t position) {
+void UIListContainer::StoreSelection(size_t position) {
     selectedPosition_ = position;
     selectedId_ = GetIdAt(position);
 }
@@ -254,7 +257,7 @@ void UIListContainer::ShowSelection() {
 }
 
 void UIListContainer::ClearSelection() {
-    NoteSelected(NONE);
+    StoreSelection(NONE);
     ShowSelection();
 }
 
@@ -266,7 +269,7 @@ void UIListContainer::CallItemCallback(const ItemCallback& callback, UIComponent
 void UIListContainer::OnItemTapUp(const TapUpDownInfo& info) {
     UIComponent& item = *info.component;
     CallItemCallback(clickCallback_, item, GetPresentPosition(&item));
-    const size_t position = GetPresentPosition(&item);  // the click may have moved it
+    const size_t position = GetPresentPosition(&item);  // the click callback may have moved it
     if (position != NONE && Select(position)) {
         CallItemCallback(selectedCallback_, item, position);
     }
@@ -309,7 +312,7 @@ void UIListContainer::OnItemLongPressEnd(const LongPressInfo& info) {
     const size_t from = GetPresentPosition(&item);
     const size_t to = GetPresentPosition(target);
     const size_t selected = GetSelectedPosition();
-    size_t now = selected == from ? to : selected;
+    size_t newSelected = selected == from ? to : selected;
     if (longPressEndCallback_) {
         CallIfSet(longPressEndCallback_, info, this);
     } else {
@@ -317,34 +320,38 @@ void UIListContainer::OnItemLongPressEnd(const LongPressInfo& info) {
         if (GetProvider() != nullptr) {
             GetProvider()->OnItemMoved(from, to);
         }
-        if (selected != NONE && selected != from) {  // it may have made room for the item
-            now += (selected >= to && selected < from) - (selected <= to && selected > from);
+        if (selected != NONE && selected != from) {
+            // If the selected item lies between the two positions, it moves by one.
+            newSelected +=
+                (selected >= to && selected < from) - (selected <= to && selected > from);
         }
     }
-    NoteSelected(now);
-    if (!dragAnimator_.IsRunning()) {  // or else the row shows it already, and comes to that place
-        ShowSelection();
+    StoreSelection(newSelected);
+    if (!dragAnimator_.IsRunning()) {
+        ShowSelection();  // otherwise, the selected component is still moving to that position
     }
 }
 
 UIComponent* UIListContainer::GetComponentByPoint(const Vector2<int>& point,
                                                   const UIComponent* item) {
-    // Its own length counts until it is passed, so that it swaps only after a whole item.
-    const bool isPassed =
+    // The item takes another place only after it has moved by its whole length. So its end has to
+    // reach a child before it, and its start a child after it.
+    const bool isBeforeWindow =
         !GetItems().empty() && GetCachedComponentPosition(item) < GetItems().front().position;
-    Vector2<int> lead = isPassed ? Vector2<int>() : Vector2(item->GetWidth(), item->GetHeight());
+    Vector2<int> startToEnd =
+        isBeforeWindow ? Vector2<int>() : Vector2(item->GetWidth(), item->GetHeight());
     const bool mirrored = IsLayoutRtl() && IsHorizontalScrollable();
     for (size_t i = 0; i < GetVirtualChildCount(); ++i) {
         UIComponent* child = GetVirtualChildAt(i);
         if (child == nullptr || child == item) {
-            lead = {};
+            startToEnd = {};
             continue;
         }
         Vector2<int> offset = point - PlaceOf(*child);
         if (mirrored) {
             offset.x = child->GetWidth() - item->GetWidth() - offset.x;
         }
-        offset += lead;
+        offset += startToEnd;
         if ((!IsHorizontalScrollable() || (offset.x >= 0 && offset.x < child->GetWidth())) &&
             (!IsVerticalScrollable() || (offset.y >= 0 && offset.y < child->GetHeight()))) {
             return child;
@@ -464,7 +471,7 @@ bool UIListContainer::PerformBarrierfreeActionImpl(BarrierfreeAction& action) {
             return false;
         }
         LogDebug("BF:ListContainer ScrollDown:%zu/%zu", GetLastVisiblePosition(), GetTotalCount());
-        // An item that fills the list is the first and the last.
+        // If one item fills the list, it is both the first and the last visible one.
         ScrollToItem(std::max(GetLastVisiblePosition(), GetFirstVisiblePosition() + 1));
         return true;
     }
@@ -482,10 +489,10 @@ bool UIListContainer::PerformBarrierfreeActionImpl(BarrierfreeAction& action) {
         return false;
     }
     LogDebug("BF:ListContainer ScrollUp%d:%zu", CanScrollUp() ? 2 : 1, first);
-    // A first item that shows whole is at the start already.
-    const bool whole = item->GetLeft() >= 0 && item->GetTop() >= 0 &&
-                       (!IsHorizontalScrollable() || item->GetRight() <= GetContentWidth());
-    ScrollToItem(whole && first > 0 ? first - 1 : first);
+    // If the first visible item is wholly in view, scroll to the one before it.
+    const bool isWhole = item->GetLeft() >= 0 && item->GetTop() >= 0 &&
+                         (!IsHorizontalScrollable() || item->GetRight() <= GetContentWidth());
+    ScrollToItem(isWhole && first > 0 ? first - 1 : first);
     return true;
 }
 

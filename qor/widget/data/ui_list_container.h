@@ -14,17 +14,22 @@ namespace KIVO::QOR {
 
 class ViewPropertyAnimator;
 
-/// The list: a data container whose items are clicked, selected, and reordered by a long press. As
-/// the observer of a text it takes that text for its filter.
+/// A data container whose items can be clicked, selected, and reordered by a long press. If it
+/// observes a UIText, the provider filters the items by that text.
+///
+/// OnItemPositionChanged gives each item the listeners for taps and long presses. A tap calls the
+/// click callback and then selects the item. During a long press, the item follows the finger. When
+/// the finger is lifted, the items move to their new places, and the provider changes its data.
 class UIListContainer : public UIBaseDataComponent, public UIText::TextObserver {
     QOR_TYPE(UIListContainer, UIBaseDataComponent)
 
 public:
-    /// Gets the list, the item, its position and its id. The result is not used.
+    /// Gets the list, the component of the item, its position, and the id of SetId. The result is
+    /// ignored.
     using ItemCallback = std::function<bool(UIComponentContainer*, UIComponent*, int, size_t)>;
     using LongPressAnimCallback = std::function<void(const LongPressInfo&, UIComponentContainer*)>;
 
-    /// The only choice mode in which anything is selected, and the first.
+    /// The default choice mode. In any other mode, no item can be selected.
     static constexpr int CHOICE_MODE_SINGLE = 2;
 
     UIListContainer();
@@ -38,16 +43,19 @@ public:
     void SetOnItemLongClickCallback(ItemCallback callback) {
         longClickCallback_ = std::move(callback);
     }
-    /// After a tap has changed the selection.
+    /// Called when a tap has selected another item.
     void SetOnItemSelectedCallback(ItemCallback callback) {
         selectedCallback_ = std::move(callback);
     }
-    /// `move` and `end` take the place of the list's own dragging.
+    /// `move` replaces the list's own function that moves the item with the finger. `end` replaces
+    /// the animation after the drop, and the list does not tell the provider to move the item.
     void SetOnItemLongPressAnimCallback(LongPressAnimCallback start, LongPressAnimCallback move,
                                         LongPressAnimCallback end);
 
     void SetChoiceMode(int mode) { choiceMode_ = mode; }
-    /// Whether the selection changed. A position before the window is logged and refused.
+    /// Selects the item, or clears the selection if `select` is false and the item is selected.
+    /// Returns whether the selection has changed. A position before the window of items is refused
+    /// with a warning in the log.
     bool SetItemChecked(size_t position, bool select);
     size_t GetItemCheckedPosition() const;
     void ClearSelection();
@@ -56,16 +64,20 @@ public:
 
     void SetFilterText(const std::u16string& text);
     const std::u16string& GetFilterText() const { return filterText_; }
-    /// Whether the text goes on to the provider. On at first.
+    /// Sets whether the text is passed on to the provider; true by default.
     void SetFilterEnabled(bool enabled) { filterEnabled_ = enabled; }
 
-    // What shows, by its position in the present data; NONE when there is no such item. -----------
+    // Visible items. ------------------------------------------------------------------------------
+
+    // These functions return positions in the provider's present data, or NONE if there is no such
+    // item.
 
     size_t GetFirstVisiblePosition() const;
     size_t GetLastVisiblePosition() const;
+    /// Returns the position of the item in the centre of the list, if it can take the focus.
     size_t GetCenterFocusablePosition() const;
-    /// The position of the item that is, or holds, the component. For another container than null
-    /// or the list, the component's index in that.
+    /// Returns the position of the item that is `component` or contains it. But if `container` is
+    /// neither null nor this list, returns the index of `component` among its children.
     size_t RemGetPositionForComponent(const UIComponent* component,
                                       const UIComponentContainer* container) const;
     bool CanScrollUp() const;
@@ -73,11 +85,11 @@ public:
     /// Despite its name, returns the measured height, also in a horizontal list. 0 for null.
     int GetComponentSize(const UIComponent* component) const;
 
-    // As a container. -----------------------------------------------------------------------------
+    // Overrides of UIComponentContainer. ----------------------------------------------------------
 
     using UIBaseDataComponent::AddComponent;
     bool AddComponent(UIComponent* child, int index, UILayoutConfig* config) override;
-    // Bringing a child to front or rear moves only its layers.
+    // These two functions only move the layers of the child, not the child itself.
     void BringChildToFront(UIComponent* child) override { BringChildToPosition(child, -1); }
     void BringChildToRear(UIComponent* child) override { BringChildToPosition(child, 0); }
     void AfterAddToScene(UISceneManager* manager) override;
@@ -96,15 +108,17 @@ private:
     class ItemBarrierfreeDelegate;
 
     bool IsItemVisible(const UIComponent* item) const;
-    /// The position of the first that matches and has not gone.
+    /// Returns the present position of the first item that was not removed and for whose component
+    /// `matches` returns true.
     template <typename Items, typename Matches>
     size_t FindPresentPosition(const Items& items, const Matches& matches) const;
     size_t GetSelectedPosition() const {
         return GetPresentPosition(selectedPosition_, selectedId_);
     }
-    /// Returns whether the selection has changed.
+    /// Selects the item; NONE clears the selection. Returns whether the selection has changed.
     bool Select(size_t position);
-    void NoteSelected(size_t position);
+    void StoreSelection(size_t position);
+    /// Updates the selected state of all items in the window.
     void ShowSelection();
     void BringChildToPosition(UIComponent* child, int index);
     void CallItemCallback(const ItemCallback& callback, UIComponent& item, size_t position);
@@ -112,7 +126,10 @@ private:
     void OnItemLongPressStart(const LongPressInfo& info);
     void OnItemLongPressMove(const LongPressInfo& info);
     void OnItemLongPressEnd(const LongPressInfo& info);
+    /// Returns the component whose place the dragged `item` takes when it is dropped with its
+    /// corner at `point`. Null if it stays at its own place.
     UIComponent* GetComponentByPoint(const Vector2<int>& point, const UIComponent* item);
+    /// Moves the dropped item to the place of `target`, and the items between them by its length.
     void SetupDragAnimation(UIComponent& dragged, const UIComponent& target);
     void InitBarrierfreeNodeInfoItem(UIComponent& item, BarrierfreeNodeInfo& info) const;
     void AddVisibleItemIds(BarrierfreeNodeInfo& info) const;

@@ -1,6 +1,6 @@
-// Fingers, commands, resizes, switches of scenes and changes of the data come as they like, also
-// from listeners in the middle of each other. Left alone, a list has to show what a new one shows
-// at the same place.
+// Plays random drags, scrolls, resizes, changes of the data and scene transitions on two lists with
+// the same provider. Listeners change the data too, in the middle of other changes. When a list has
+// come to rest, it has to show the same as a new list at the same scroll position.
 #include <algorithm>
 #include <map>
 #include <random>
@@ -21,7 +21,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Its items are numbers, from which their lengths follow. Each list has components of its own.
+/// A provider whose items are numbers. The number decides the length, the alpha and the translation
+/// of the item. Each list gets its own components.
 struct Numbers : UIBaseItemProvider {
     size_t GetCount() const override { return items.size(); }
     void* GetItem(size_t) const override { return nullptr; }
@@ -48,7 +49,7 @@ struct Numbers : UIBaseItemProvider {
     bool vertical = true;
     std::vector<int> items;
     std::map<std::pair<UIComponentContainer*, int>, UIComponent> rows;
-    std::function<void()> onCall;
+    std::function<void()> onCall;  // when a component is requested, or its focus changes
 };
 
 class RandomLists : public InputFixture {
@@ -63,11 +64,11 @@ protected:
         return Between(0, std::max(static_cast<int>(numbers_->items.size()), 1) - 1);
     }
 
-    /// The bits of the seed choose the settings.
-    UIListContainer& NewList(unsigned seed) {
+    /// Adds a list in a container of its own. Each bit of the seed chooses a setting.
+    UIListContainer& AddNewList(unsigned seed) {
         auto& manager = Make<UIDirectionalLayoutManager>();
-        auto& stage = Add<UIComponentContainer>(root_, {0, 0, SIZE, SIZE});
-        auto& list = Add<UIListContainer>(stage, {0, 0, SIZE, SIZE});
+        auto& parent = Add<UIComponentContainer>(root_, {0, 0, SIZE, SIZE});
+        auto& list = Add<UIListContainer>(parent, {0, 0, SIZE, SIZE});
         list.SetLayoutManager(&manager);
         list.SetOrientation(seed & 1);
         list.SetLayoutDirection((seed & 2) != 0 ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
@@ -79,23 +80,23 @@ protected:
     }
     void Begin(unsigned seed) {
         random_.seed(seed);
-        story_.str("");
-        next_ = 0;
+        actionLog_.str("");
+        nextNumber_ = 0;
         numbers_ = &Make<Numbers>();
         numbers_->vertical = (seed & 1) != 0;
         for (int i = 0; i < 40; ++i) {
-            numbers_->items.push_back(next_++);
+            numbers_->items.push_back(nextNumber_++);
         }
         for (UIListContainer*& list : lists_) {
-            list = &NewList(seed);
+            list = &AddNewList(seed);
             list->SetProvider(numbers_);
             if ((seed & 64) != 0) {
                 list->SetComponentTransition(&Make<UIComponentTransition>());
             }
-            const auto answer = [this](auto&&...) { ChangeDataSometimes(); };
-            list->SetOnScrollChangeCallback(answer);
-            list->SetOnScrollStateCallback(answer);
-            list->SetOnScrollFinishedCallback(answer);
+            const auto changeData = [this](auto&&...) { ChangeDataSometimes(); };
+            list->SetOnScrollChangeCallback(changeData);
+            list->SetOnScrollStateCallback(changeData);
+            list->SetOnScrollFinishedCallback(changeData);
         }
         numbers_->onCall = [this] { ChangeDataSometimes(); };
         RunUntilIdle();
@@ -108,13 +109,14 @@ protected:
         }
     }
 
-    /// Called by the listeners. Changes the data now and then, at most `answers_` times.
+    /// Called by all listeners. Changes the data with a chance of 1 in 6, but at most
+    /// `listenerChangesLeft_` times.
     void ChangeDataSometimes() {
-        if (answers_ > 0 && Between(0, 5) == 0) {
-            --answers_;
-            story_ << "(";
+        if (listenerChangesLeft_ > 0 && Between(0, 5) == 0) {
+            --listenerChangesLeft_;
+            actionLog_ << "(";
             ChangeData();
-            story_ << ")";
+            actionLog_ << ")";
         }
     }
 
@@ -125,25 +127,25 @@ protected:
         const auto begin = items.begin() + static_cast<ptrdiff_t>(at);
         switch (items.size() < 5 ? 0 : Between(0, 3)) {
             case 0:
-                story_ << " insert " << at;
-                items.insert(begin, next_++);
+                actionLog_ << " insert " << at;
+                items.insert(begin, nextNumber_++);
                 return numbers_->NotifyObservers(&UIDataSetObserver::OnItemInserted, at);
             case 1:
-                story_ << " remove " << count << " at " << at;
+                actionLog_ << " remove " << count << " at " << at;
                 items.erase(begin, begin + static_cast<ptrdiff_t>(count));
                 return numbers_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, at, count);
             case 2:
-                story_ << " change " << count << " at " << at;
-                std::generate_n(begin, count, [this] { return next_++; });
+                actionLog_ << " change " << count << " at " << at;
+                std::generate_n(begin, count, [this] { return nextNumber_++; });
                 return numbers_->NotifyObservers(&UIDataSetObserver::OnItemRangeChanged, at, count);
             default:
-                story_ << " shuffle";
+                actionLog_ << " shuffle";
                 std::shuffle(items.begin(), items.end(), random_);
                 numbers_->NotifyObservers(&UIDataSetObserver::OnChanged);
         }
     }
 
-    /// By these steps in the direction of reading, without a release.
+    /// Scrolls by these steps in the reading direction. The finger stays down.
     void Drag(UIListContainer& list, std::initializer_list<int> steps) {
         Vector2<int> point;
         list.HandleScrollStart({});
@@ -154,15 +156,15 @@ protected:
         }
     }
 
-    void DragAndThrow(UIListContainer& list) {
-        story_ << " drag";
+    void DragAndFling(UIListContainer& list) {
+        actionLog_ << " drag";
         Drag(list, {Between(-40, 40), Between(-40, 40), Between(-40, 40)});
         const int speed = Between(0, 1) * Between(-3000, 3000);
         list.HandleScrollEnd(DragEnd({speed, speed}));
     }
 
-    void Turn(UIListContainer& list) {
-        story_ << " turn";
+    void TurnWheel(UIListContainer& list) {
+        actionLog_ << " turn";
         list.OnNonTouchScrollStart({});
         for (int i = 0; i < 3; ++i) {
             const auto step = static_cast<float>(Between(-60, 60));
@@ -173,22 +175,23 @@ protected:
     }
 
     void LeaveAndReturn(UIListContainer& list) {
-        story_ << " leave";
-        UIComponentContainer& stage = *list.GetParent();
-        stage.RemoveComponent(&list);
+        actionLog_ << " leave";
+        UIComponentContainer& parent = *list.GetParent();
+        parent.RemoveComponent(&list);
         ChangeData();
         Tick();
-        stage.AddComponent(&list);
+        parent.AddComponent(&list);
     }
 
-    void SwitchThereAndBack(UIListContainer& list) {
-        story_ << " switch";
-        UIComponentContainer& stage = *list.GetParent();
+    /// Plays a scene transition from the list to an empty page, and back to the list.
+    void SwitchScenes(UIListContainer& list) {
+        actionLog_ << " switch";
+        UIComponentContainer& parent = *list.GetParent();
         TransitionScheduler scheduler;
         scheduler.SetTransition(&fade_);
         for (UIComponentContainer* page :
              {&Make<UIComponentContainer>(), static_cast<UIComponentContainer*>(&list)}) {
-            TransitionScene scene(&stage, page);
+            TransitionScene scene(&parent, page);
             scheduler.StartTransition(&scene);
             for (int frames = Between(0, 20); frames > 0; --frames) {
                 Tick();
@@ -197,18 +200,18 @@ protected:
         }
     }
 
-    void Act() {
-        answers_ = 2;
+    void DoRandomAction() {
+        listenerChangesLeft_ = 2;
         UIListContainer& list = *lists_[Between(0, 1)];
-        // The first two may end between two items, where nothing rests in central scroll mode.
+        // Actions 0 and 1 may leave no item in the centre, which central scroll mode requires.
         switch (Between(list.GetCentralScrollMode() ? 2 : 0, 11)) {
             case 0: {
                 const int by = Between(-300, 300);
-                story_ << " by " << by;
+                actionLog_ << " by " << by;
                 return list.ScrollBy(by, by);
             }
             case 1:
-                story_ << " focus";
+                actionLog_ << " focus";
                 if (UIComponent* item = list.GetItemAt(Between(0, 5))) {
                     item->RequestFocus();
                 }
@@ -217,50 +220,51 @@ protected:
             case 3:
                 return ChangeData();
             case 4:
-                story_ << " size";
+                actionLog_ << " size";
                 list.SetWidth(Between(80, SIZE));
                 return list.SetHeight(Between(80, SIZE));
             case 5:
             case 6:
-                return DragAndThrow(list);
+                return DragAndFling(list);
             case 7:
-                return Turn(list);
+                return TurnWheel(list);
             case 8:
                 return LeaveAndReturn(list);
             case 9: {
                 const int to = AnyPosition();
-                story_ << " to " << to;
+                actionLog_ << " to " << to;
                 return list.ScrollToItem(to);
             }
             case 10:
-                return SwitchThereAndBack(list);
+                return SwitchScenes(list);
             default:
-                story_ << " wait";
+                actionLog_ << " wait";
                 for (int frames = Between(1, 12); frames > 0; --frames) {
                     Tick();
                 }
         }
     }
 
-    /// What shows, in the order of the positions.
-    std::string Shown(UIListContainer& list) {
-        std::ostringstream shown;
+    /// Describes the visible items: position, number, area, and the position, alpha and scale of
+    /// their layers.
+    std::string DescribeVisibleItems(UIListContainer& list) {
+        std::ostringstream description;
         for (size_t i = 0; i < list.GetItemCount(); ++i) {
             const UIComponent* item = list.GetItemAt(i);
-            const bool inSight = item != nullptr && item->GetRight() > 0 && item->GetBottom() > 0 &&
-                                 item->GetLeft() < list.GetWidth() &&
-                                 item->GetTop() < list.GetHeight();
-            if (inSight) {
-                const UILayerGroup& look = item->GetLayerGroup();
-                shown << list.GetItemPos(item) << ": " << item->GetId() << " " << AreaOf(*item)
-                      << " at " << look.GetX() << "," << look.GetY() << " " << look.GetAlpha()
-                      << " " << look.GetScaleX() << "\n";
+            const bool isVisible = item != nullptr && item->GetRight() > 0 &&
+                                   item->GetBottom() > 0 && item->GetLeft() < list.GetWidth() &&
+                                   item->GetTop() < list.GetHeight();
+            if (isVisible) {
+                const UILayerGroup& layers = item->GetLayerGroup();
+                description << list.GetItemPos(item) << ": " << item->GetId() << " "
+                            << AreaOf(*item) << " at " << layers.GetX() << "," << layers.GetY()
+                            << " " << layers.GetAlpha() << " " << layers.GetScaleX() << "\n";
             }
         }
-        return shown.str();
+        return description.str();
     }
 
-    /// Where the item starts on the axis that scrolls, in the direction of reading.
+    /// Returns where the item starts on the axis that scrolls, in the reading direction.
     static int StartOf(const UIListContainer& list, size_t position) {
         const UIComponent* item = list.GetCachedComponent(position);
         return item == nullptr               ? 0
@@ -269,50 +273,52 @@ protected:
                                              : item->GetLeft();
     }
 
-    /// By a new list that is taken to the place of another.
-    std::string ShownAnewAt(UIListContainer& place, unsigned seed) {
-        UIListContainer& list = NewList(seed);
-        list.SetWidth(place.GetWidth());
-        list.SetHeight(place.GetHeight());
+    /// Scrolls a new list with the settings of `seed` to the same place as `model`, and describes
+    /// what it shows.
+    std::string DescribeNewListLike(UIListContainer& model, unsigned seed) {
+        UIListContainer& list = AddNewList(seed);
+        list.SetWidth(model.GetWidth());
+        list.SetHeight(model.GetHeight());
         list.SetProvider(numbers_);
         RunUntilIdle();
-        const size_t position = place.GetCentralScrollMode()
-                                    ? place.GetItemPos(place.GetCenterItemComponent())
-                                    : place.GetFirstVisiblePosition();
+        const size_t position = model.GetCentralScrollMode()
+                                    ? model.GetItemPos(model.GetCenterItemComponent())
+                                    : model.GetFirstVisiblePosition();
         list.ScrollToItem(position);
         RunUntilIdle();
-        if (const int by = StartOf(place, position) - StartOf(list, position); by != 0) {
-            Drag(list, {by});
+        if (const int distance = StartOf(model, position) - StartOf(list, position);
+            distance != 0) {
+            Drag(list, {distance});
             list.HandleScrollEnd({});
             RunUntilIdle();
         }
-        const std::string shown = Shown(list);
+        const std::string description = DescribeVisibleItems(list);
         list.SetProvider(nullptr);
         root_.RemoveComponent(list.GetParent());
-        return shown;
+        return description;
     }
 
     TransitionFade fade_;
     std::mt19937 random_;
     Numbers* numbers_ = nullptr;
     UIListContainer* lists_[2] = {};
-    int next_ = 0;
-    int answers_ = 0;  // changes that listeners may still make
-    std::ostringstream story_;
+    int nextNumber_ = 0;
+    int listenerChangesLeft_ = 0;  // changes of the data that listeners may still make
+    std::ostringstream actionLog_;
 };
 
-TEST_F(RandomLists, ComeToRestAsNewOnesAtTheSamePlace) {
+TEST_F(RandomLists, ListAtRestLooksLikeNewList) {
     for (unsigned seed = 0; seed < 128; ++seed) {
         Begin(seed);
-        for (int act = 0; act < 8; ++act) {
-            Act();
+        for (int action = 0; action < 8; ++action) {
+            DoRandomAction();
         }
-        answers_ = 0;
+        listenerChangesLeft_ = 0;
         RunUntilIdle();
-        SCOPED_TRACE(testing::Message() << "seed " << seed << ":" << story_.str());
+        SCOPED_TRACE(testing::Message() << "seed " << seed << ":" << actionLog_.str());
         for (UIListContainer* list : lists_) {
             EXPECT_EQ(list->GetScrollState(), UIComponent::ScrollState::IDLE);
-            ASSERT_EQ(Shown(*list), ShownAnewAt(*list, seed));
+            ASSERT_EQ(DescribeVisibleItems(*list), DescribeNewListLike(*list, seed));
         }
         End();
     }

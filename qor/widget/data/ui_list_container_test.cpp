@@ -28,7 +28,7 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Rows are numbers, which their components carry as ids.
+/// Provides rows. Each has a number as its id, and a component with the same id.
 struct Rows : UIBaseItemProvider {
     size_t GetCount() const override { return ids.size(); }
     void* GetItem(size_t) const override { return nullptr; }
@@ -45,15 +45,19 @@ struct Rows : UIBaseItemProvider {
     void OnItemMoved(size_t from, size_t to) override { std::swap(ids[from], ids[to]); }
     void Filter(const std::u16string& text) override { filtered = text; }
 
-    std::u16string filtered;
-    std::function<void()> onTake;
+    std::u16string filtered;       // the last text of the filter
+    std::function<void()> onTake;  // called when the list asks for a component
     std::vector<int> ids;
-    std::map<int, UIComponent> rows;
+    std::map<int, UIComponent> rows;  // the components, by their ids
+    /// Returns the width and height of the row with this id.
     std::function<int(int)> lengthOf = [](int) { return 40; };
 };
 
+/// A vertical list of 200 x 200 pixels with rows of 40 x 40 pixels. The row in the centre of the
+/// list starts at 80.
 class ListContainer : public InputFixture {
 protected:
+    /// Shows so many rows, with ids that count from 0.
     void Show(size_t count) {
         rows_.ids.resize(count);
         std::iota(rows_.ids.begin(), rows_.ids.end(), 0);
@@ -61,6 +65,7 @@ protected:
         list_.SetProvider(&rows_);
         Frames(2);
     }
+    /// Plays frames, with a second layout pass after each.
     void Frames(int count) {
         while (count-- > 0) {
             Tick();
@@ -72,7 +77,8 @@ protected:
         list_.SetHeight(size);
         Frames(frames);
     }
-    /// Towards later items, without a release.
+    /// Drags in so many steps towards later rows, or earlier ones if `step` is negative. Does not
+    /// lift the finger. Without `frames`, all steps come before the next frame.
     void Drag(int step, int times, bool frames = true) {
         list_.HandleScrollStart({});
         for (int i = 1; i <= times; ++i) {
@@ -80,12 +86,15 @@ protected:
             Frames(frames ? 1 : 0);
         }
     }
+    /// Lifts the finger, and plays frames until the list is at rest.
     void Release(int velocity = 0) {
         list_.HandleScrollEnd(DragEnd(Forward(velocity)));
         Frames(400);
     }
+    /// Returns the movement of a finger that scrolls by so many pixels towards later rows.
     Vector2<int> Forward(int by) { return {list_.IsLayoutRtl() ? by : -by, -by}; }
-    /// In the direction of reading.
+    /// Returns the distance of the row from the start of the list, in the reading direction.
+    /// INT_MIN if the row has no component.
     int StartOf(size_t position) {
         const UIComponent* item = list_.GetCachedComponent(position);
         return item == nullptr         ? INT_MIN
@@ -99,7 +108,9 @@ protected:
     UIListContainer& list_ = Add<UIListContainer>(root_, {0, 0, 200, 200});
 };
 
-/// Orientation, right to left, lines and extra items.
+/// Runs each test with lists of different forms. The parameters are the orientation (1 for
+/// vertical), whether the layout is right to left, whether there are boundary lines, and the number
+/// of extra items.
 class ListForms : public ListContainer,
                   public testing::WithParamInterface<std::tuple<int, bool, bool, int>> {
 protected:
@@ -111,6 +122,7 @@ protected:
         list_.SetBoundarySwitch(lines);
         list_.SetExtraItemsNumber(extra);
     }
+    /// The thickness of a boundary line.
     const int line_ = std::get<2>(GetParam()) ? 2 : 0;
 };
 const auto LIST_FORMS =
@@ -118,7 +130,7 @@ const auto LIST_FORMS =
                     std::tuple(0, false, false, 2), std::tuple(0, true, true, 0));
 INSTANTIATE_TEST_SUITE_P(All, ListForms, LIST_FORMS);
 
-TEST_P(ListForms, AHeldKeyNeverLeadsOutOfView) {
+TEST_P(ListForms, HeldArrowKeyKeepsFocusInView) {
     for (int id = 0; id < 100; ++id) {
         rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
     }
@@ -142,7 +154,7 @@ TEST_P(ListForms, AHeldKeyNeverLeadsOutOfView) {
     }
 }
 
-TEST_P(ListForms, TabSeeksTheFewRowsThatTakeTheFocus) {
+TEST_P(ListForms, ShiftTabFindsDistantFocusableRows) {
     for (int id = 0; id < 100; ++id) {
         rows_.rows[id].SetFocusable(id % 20 == 2 ? UIComponent::FOCUSABLE : 0u);
     }
@@ -165,10 +177,10 @@ TEST_P(ListForms, TabSeeksTheFewRowsThatTakeTheFocus) {
     }
 }
 
-TEST_P(ListForms, ArrowsReadAllOfAListWhereNothingTakesTheFocus) {
-    for (const RectT<int>& around : {RectT<int>(0, -20, 200, 20), RectT<int>(0, 200, 200, 20),
-                                     RectT<int>(-20, 0, 20, 200), RectT<int>(200, 0, 20, 200)}) {
-        Add<UIComponent>(root_, around).SetFocusable(UIComponent::FOCUSABLE);
+TEST_P(ListForms, ArrowsShowAllRowsIfNoneIsFocusable) {
+    for (const RectT<int>& frame : {RectT<int>(0, -20, 200, 20), RectT<int>(0, 200, 200, 20),
+                                    RectT<int>(-20, 0, 20, 200), RectT<int>(200, 0, 20, 200)}) {
+        Add<UIComponent>(root_, frame).SetFocusable(UIComponent::FOCUSABLE);
     }
     using Sides = std::pair<UIComponent::FocusSide, UIComponent::FocusSide>;
     Sides sides(UIComponent::FOCUS_DOWN, UIComponent::FOCUS_UP);
@@ -185,7 +197,9 @@ TEST_P(ListForms, ArrowsReadAllOfAListWhereNothingTakesTheFocus) {
     Show(25);
     for (const UIComponent::FocusSide side : {sides.first, sides.second}) {
         ASSERT_TRUE(list_.RequestFocus());
-        std::map<int, std::set<int>> read;  // a short row only as a whole
+        // The parts of each row, of 10 pixels, that were in view. Those of a row that fits into the
+        // view count only while the whole row is in view.
+        std::map<int, std::set<int>> seen;
         for (int presses = 0; list_.IsFocused(); ++presses) {
             ASSERT_LT(presses, 20);
             for (int id = 0; id < 25; ++id) {
@@ -195,7 +209,7 @@ TEST_P(ListForms, ArrowsReadAllOfAListWhereNothingTakesTheFocus) {
                     const int from = length > VIEW ? start + part : start;
                     const int to = length > VIEW ? from + 10 : start + length;
                     if (from >= 0 && to <= VIEW) {
-                        read[id].insert(part);
+                        seen[id].insert(part);
                     }
                 }
             }
@@ -203,12 +217,12 @@ TEST_P(ListForms, ArrowsReadAllOfAListWhereNothingTakesTheFocus) {
             RunUntilIdle();
         }
         for (int id = 0; id < 25; ++id) {
-            EXPECT_EQ(static_cast<int>(read[id].size()), rows_.lengthOf(id) / 10) << id;
+            EXPECT_EQ(static_cast<int>(seen[id].size()), rows_.lengthOf(id) / 10) << id;
         }
     }
 }
 
-TEST_P(ListForms, InCentralModeNoKeyLeadsToRowsThatTakeNoFocus) {
+TEST_P(ListForms, ArrowIgnoresUnfocusableRowsInCentralMode) {
     for (int id = 5; id < 8; ++id) {
         rows_.rows[id].SetFocusable(0);
     }
@@ -224,7 +238,7 @@ TEST_P(ListForms, InCentralModeNoKeyLeadsToRowsThatTakeNoFocus) {
     EXPECT_EQ(StartOf(4), 80);
 }
 
-TEST_P(ListForms, FirstKeyInCentralModeLeadsToTheItemInTheCentre) {
+TEST_P(ListForms, FirstKeyFocusesCentredRowInCentralMode) {
     list_.SetFocusable(0);
     Window().SetTouchMode(false);
     Show(50);
@@ -244,59 +258,63 @@ TEST_P(ListForms, FirstKeyInCentralModeLeadsToTheItemInTheCentre) {
     }
 }
 
-TEST_P(ListForms, FollowsTheFingerAlsoWhenTouchesComeFasterThanFrames) {
+TEST_P(ListForms, ContentFollowsFingerWithManyMovesPerFrame) {
     Show(1000);
     EXPECT_LT(list_.GetItemCount(), 12u);
+    // The last number in each expected start is the distance of the drags so far.
     Drag(7, 60);
     EXPECT_EQ(StartOf(11), line_ + 11 * (40 + line_) - 420);
     Drag(5, 10, false);
     Frames(1);
     EXPECT_EQ(StartOf(12), line_ + 12 * (40 + line_) - 470);
-    Drag(30, 4, false);  // further than the window that the first of them has asked for
+    Drag(30, 4, false);  // beyond the window that the first of these steps requests
     list_.ScrollBy(-Forward(10).x, 10);
     Frames(3);
     EXPECT_EQ(StartOf(15), line_ + 15 * (40 + line_) - 600);
 }
 
-TEST_F(ListContainer, ARowThatIsCarriedMayLeaveAndIsGivenBackOnceItIsDropped) {
-    struct Noting : UIListContainer {
+TEST_F(ListContainer, DraggedRowIsReleasedOnlyAfterDrop) {
+    struct ReleaseRecorder : UIListContainer {
         void ReleaseComponent(size_t position, UIComponent* row) override {
             UIListContainer::ReleaseComponent(position, row);
             Note(std::to_string(row->GetId()));
         }
     };
-    auto& list = Add<Noting>(root_, {0, 0, 100, 200});
+    auto& list = Add<ReleaseRecorder>(root_, {0, 0, 100, 200});
     auto& manager = Make<UIDirectionalLayoutManager>();
     UIComponent& target = Add(root_, {100, 0, 100, 200});
     target.SetOnDragEventCallback([](UIComponent*, int action, float, float) {
         return action == DragEvent::DROPPED && EventRecorder("dropped")();
     });
-    DragFeedbackProvider carried;
-    carried.AddDragShadow(&Make<UIComponent>());
+    DragFeedbackProvider feedback;
+    feedback.AddDragShadow(&Make<UIComponent>());
     rows_.ids.resize(100);
     std::iota(rows_.ids.begin(), rows_.ids.end(), 0);
     list.SetOnItemLongClickCallback(
-        [&](auto*, UIComponent* row, auto...) { return row->StartDragAndDrop(carried); });
+        [&](auto*, UIComponent* row, auto...) { return row->StartDragAndDrop(feedback); });
     list.SetLayoutManager(&manager);
     list.SetProvider(&rows_);
-    const std::pair<const char*, std::function<void()>> ways[] = {
+    // Row 1 is dragged. Each case has the row that is released after the drop, and what happens to
+    // the list during the drag.
+    const std::pair<const char*, std::function<void()>> cases[] = {
         {"1", [&] { list.ScrollToItem(60); }},
-        {"", [&] { list.ScrollToItem(60), Frames(200), list.ScrollToItem(0); }},  // and comes back
+        {"", [&] { list.ScrollToItem(60), Frames(200), list.ScrollToItem(0); }},  // back to the row
         {"1",
          [&] {
              rows_.ids.erase(rows_.ids.begin() + 1);
              list.OnChanged();
          }},
     };
-    for (const auto& [released, leave] : ways) {
+    for (const auto& [released, changeList] : cases) {
         list.ScrollToItem(0);
         Frames(200);
         touch_.Down({20, 60});
         Advance(std::chrono::milliseconds(600));
         ASSERT_TRUE(root_.IsDragging());
         TakeEvents();
-        leave();
+        changeList();
         Frames(200);
+        // Row 1 is not among the released ones.
         EXPECT_THAT(TakeEvents(), Not(testing::MatchesRegex("(.*, )?1(, .*)?")));
         touch_.Move({150, 60});
         touch_.Up();
@@ -304,7 +322,7 @@ TEST_F(ListContainer, ARowThatIsCarriedMayLeaveAndIsGivenBackOnceItIsDropped) {
     }
 }
 
-TEST_P(ListForms, FollowsTheFingerOverShortItemsBeforeALongOne) {
+TEST_P(ListForms, ContentFollowsFingerPastLongRow) {
     rows_.lengthOf = [](int id) { return id == 3 ? 330 : 30; };
     Show(30);
     Drag(20, 18);
@@ -312,9 +330,10 @@ TEST_P(ListForms, FollowsTheFingerOverShortItemsBeforeALongOne) {
     EXPECT_EQ(StartOf(4), 420 + 5 * line_ - 360);
 }
 
-TEST_P(ListForms, ReachesBothEndsAmongUnequalItemsAndSpringsBack) {
+TEST_P(ListForms, DragAndFlingReachBothEndsOfUnequalRows) {
     rows_.lengthOf = [](int id) { return id % 7 == 3 ? 330 : 20 + id % 5 * 10; };
     Show(30);
+    // The last row has 60 pixels, so at the end of the list it starts at 140.
     for (const bool rebound : {false, true}) {
         list_.SetReboundEffect(rebound);
         Drag(30, 160);
@@ -329,7 +348,7 @@ TEST_P(ListForms, ReachesBothEndsAmongUnequalItemsAndSpringsBack) {
     }
 }
 
-TEST_P(ListForms, AFlingLeavesNoGapAndDoesNotRunOn) {
+TEST_P(ListForms, FlingLeavesNoGapAndEnds) {
     Show(5000);
     Drag(1, 1);
     list_.HandleScrollEnd(DragEnd(Forward(6000)));
@@ -342,7 +361,7 @@ TEST_P(ListForms, AFlingLeavesNoGapAndDoesNotRunOn) {
     EXPECT_LT(list_.GetFirstVisiblePosition(), 1000u);
 }
 
-TEST_P(ListForms, ABoundaryElementIsAsThickAsItsBounds) {
+TEST_P(ListForms, BoundaryLineIsAsThickAsElementBounds) {
     auto& line = Make<ShapeElement>();
     line.SetBounds({0, 0, 7, 5});
     const int thickness = manager_.IsVertical() ? 5 : 7;
@@ -350,12 +369,12 @@ TEST_P(ListForms, ABoundaryElementIsAsThickAsItsBounds) {
     list_.SetBoundary(&line);
     Show(50);
     EXPECT_EQ(StartOf(2), 80 + 3 * thickness);
-    list_.ForceReload();  // the lines have given the element their own bounds by now
+    list_.ForceReload();  // by now, the lines have changed the bounds of the element
     Frames(2);
     EXPECT_EQ(StartOf(2), 80 + 3 * thickness);
 }
 
-TEST_P(ListForms, CommandsAndFocusReachFarItems) {
+TEST_P(ListForms, ScrollToItemAndFocusReachDistantRows) {
     Show(1000);
     for (const size_t position : {500, 3}) {
         list_.ScrollToItem(position);
@@ -377,19 +396,19 @@ TEST_P(ListForms, CommandsAndFocusReachFarItems) {
     EXPECT_EQ(StartOf(999), 160 - line_);
 }
 
-TEST_P(ListForms, ATapThatStopsItChoosesNothingAndTheNextOneDoes) {
+TEST_P(ListForms, TapThatStopsScrollClicksNothing) {
     list_.SetOnClickCallback(EventRecorder("list"));
     list_.SetOnItemClickCallback(EventRecorder("click"));
     list_.SetOnItemLongClickCallback(EventRecorder("long click"));
     Show(1000);
     const TouchPlayer::Point finger(list_.IsLayoutRtl() ? 180 : 20, 20);
-    const std::function<void()> moves[] = {
+    const std::function<void()> scrolls[] = {
         [&] { Drag(1, 1), list_.HandleScrollEnd(DragEnd(Forward(6000))); },
         [&] { list_.ScrollToItem(900); },
     };
-    for (const auto& move : moves) {
-        for (const int ms : {0, 600}) {
-            move();
+    for (const auto& startScroll : scrolls) {
+        for (const int ms : {0, 600}) {  // a tap and a long press
+            startScroll();
             Frames(6);
             const size_t first = list_.GetFirstVisiblePosition();
             touch_.Down(finger);
@@ -404,7 +423,7 @@ TEST_P(ListForms, ATapThatStopsItChoosesNothingAndTheNextOneDoes) {
     }
 }
 
-TEST_P(ListForms, CentralModeEndsOnAnItem) {
+TEST_P(ListForms, ScrollEndsWithCentredRowInCentralMode) {
     list_.SetCentralScrollMode(true);
     Show(200);
     EXPECT_EQ(StartOf(0), 80);
@@ -420,7 +439,7 @@ TEST_P(ListForms, CentralModeEndsOnAnItem) {
     }
 }
 
-TEST_P(ListForms, CentralModeBeginsAndEndsAlsoInAListThatShowsAlready) {
+TEST_P(ListForms, CentralModeChangesWhileListIsShown) {
     for (const int count : {200, 4}) {
         list_.SetProvider(nullptr);
         Show(count);
@@ -439,12 +458,12 @@ TEST_P(ListForms, CentralModeBeginsAndEndsAlsoInAListThatShowsAlready) {
     }
 }
 
-TEST_P(ListForms, CentralModeGoesTogetherWithAScrollAndWithANewSize) {
+TEST_P(ListForms, CentralModeChangesTogetherWithScrollOrResize) {
     Show(100);
     const auto scroll = [&] { list_.ScrollBy(Forward(-100).x, 100); };
-    const auto begin = [&] { list_.SetCentralScrollMode(true); };
-    const std::pair<std::function<void()>, std::function<void()>> orders[] = {{scroll, begin},
-                                                                              {begin, scroll}};
+    const auto startCentralMode = [&] { list_.SetCentralScrollMode(true); };
+    const std::pair<std::function<void()>, std::function<void()>> orders[] = {
+        {scroll, startCentralMode}, {startCentralMode, scroll}};
     for (const auto& [first, second] : orders) {
         list_.SetCentralScrollMode(false);
         RunUntilIdle();
@@ -465,7 +484,7 @@ TEST_P(ListForms, CentralModeGoesTogetherWithAScrollAndWithANewSize) {
     EXPECT_NEAR(StartOf(10), before, 25);
 }
 
-TEST_P(ListForms, InCentralModeAnItemNearTheEndStaysInTheCentreWhenAskedForAgain) {
+TEST_P(ListForms, RepeatedScrollToItemKeepsRowCentred) {
     list_.SetCentralScrollMode(true);
     for (unsigned seed = 0; seed < 12; ++seed) {
         std::mt19937 random(seed);
@@ -485,14 +504,14 @@ TEST_P(ListForms, InCentralModeAnItemNearTheEndStaysInTheCentreWhenAskedForAgain
     }
 }
 
-TEST_P(ListForms, InCentralModeNothingLeavesItBetweenTwoItems) {
+TEST_P(ListForms, InterruptedScrollStillCentresRow) {
     list_.SetCentralScrollMode(true);
     Show(200);
-    const auto goTo50 = [&] {
+    const auto startScroll = [&] {
         list_.ScrollToItem(50);
         Frames(8);
     };
-    const std::function<void()> ways[] = {
+    const std::function<void()> interruptions[] = {
         [&] {
             Drag(13, 9);
             list_.HandleScrollEnd(DragEnd(Forward(900)));
@@ -500,26 +519,26 @@ TEST_P(ListForms, InCentralModeNothingLeavesItBetweenTwoItems) {
             touch_.Tap({100, 100});
         },
         [&] {
-            goTo50();
+            startScroll();
             root_.RemoveComponent(&list_);
             Frames(1);
             root_.AddComponent(&list_);
         },
         [&] {
-            goTo50();
+            startScroll();
             list_.SetPadding(3, 3, 3, 3);
             Frames(1);
             list_.SetPadding(0, 0, 0, 0);
         },
         [&] {
-            goTo50();
+            startScroll();
             for (const int size : {150, 200}) {
                 Resize(size);
             }
         },
         [&] {
             Drag(13, 3);
-            goTo50();
+            startScroll();
             list_.HandleScrollEnd({});
         },
         [&] {
@@ -528,15 +547,16 @@ TEST_P(ListForms, InCentralModeNothingLeavesItBetweenTwoItems) {
             last->RequestFocus();
         },
     };
-    for (const auto& act : ways) {
-        act();
+    for (const auto& interrupt : interruptions) {
+        interrupt();
         Frames(400);
-        EXPECT_EQ(StartOf(list_.GetItemPos(list_.GetCenterItemComponent())), 80) << &act - ways;
+        EXPECT_EQ(StartOf(list_.GetItemPos(list_.GetCenterItemComponent())), 80)
+            << &interrupt - interruptions;
         EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
     }
 }
 
-TEST_P(ListForms, ACentralListThatIsTakenAwayInMidScrollComesBackWithAnItemInItsCentre) {
+TEST_P(ListForms, ListRemovedDuringFlingReturnsWithCentredRow) {
     list_.SetCentralScrollMode(true);
     rows_.lengthOf = [](int id) { return 30 + id % 5 * 10; };
     Show(60);
@@ -553,7 +573,7 @@ TEST_P(ListForms, ACentralListThatIsTakenAwayInMidScrollComesBackWithAnItemInIts
     }
 }
 
-TEST_P(ListForms, AListThatComesBackAndIsGivenItsFocusAgainStandsWhereItStood) {
+TEST_P(ListForms, ReaddedListKeepsPositionWhenRowGetsFocus) {
     rows_.lengthOf = [](int) { return 70; };
     Show(60);
     UIComponent& row = *list_.GetCachedComponent(2);
@@ -571,8 +591,8 @@ TEST_P(ListForms, AListThatComesBackAndIsGivenItsFocusAgainStandsWhereItStood) {
     EXPECT_EQ(StartOf(2), start);
 }
 
-TEST_P(ListForms, TheWayToAnItemEndsThereWhateverHappensToTheList) {
-    const std::function<void()> events[] = {
+TEST_P(ListForms, ScrollToItemArrivesThoughListChanges) {
+    const std::function<void()> changes[] = {
         [&] { Resize(150); },
         [&] { Resize(230); },
         [&] {
@@ -594,7 +614,7 @@ TEST_P(ListForms, TheWayToAnItemEndsThereWhateverHappensToTheList) {
     Show(100);
     for (const bool isCentral : {false, true}) {
         list_.SetCentralScrollMode(isCentral);
-        for (const auto& event : events) {
+        for (const auto& change : changes) {
             for (const auto& [from, to] :
                  {std::pair(90, 50), std::pair(10, 50), std::pair(60, 99)}) {
                 for (const int frames : {0, 6}) {
@@ -604,13 +624,13 @@ TEST_P(ListForms, TheWayToAnItemEndsThereWhateverHappensToTheList) {
                     RunUntilIdle();
                     list_.ScrollToItem(to);
                     Frames(frames);
-                    event();
+                    change();
                     RunUntilIdle();
-                    const int room =
+                    const int viewLength =
                         manager_.IsVertical() ? list_.GetContentHeight() : list_.GetContentWidth();
-                    const int atEnd = to == 99 ? room - 40 - line_ : 0;
-                    EXPECT_EQ(StartOf(to), isCentral ? room / 2 - 20 : atEnd)
-                        << isCentral << " " << &event - events << " " << from << " " << frames;
+                    const int targetStart = to == 99 ? viewLength - 40 - line_ : 0;
+                    EXPECT_EQ(StartOf(to), isCentral ? viewLength / 2 - 20 : targetStart)
+                        << isCentral << " " << &change - changes << " " << from << " " << frames;
                     EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
                 }
             }
@@ -618,7 +638,7 @@ TEST_P(ListForms, TheWayToAnItemEndsThereWhateverHappensToTheList) {
     }
 }
 
-TEST_P(ListForms, TheWayToAnItemTakesNoLongerWhileTheListIsResized) {
+TEST_P(ListForms, ResizingDoesNotDelayScrollToItem) {
     Show(100);
     list_.ScrollToItem(40);
     for (int size = 200; size > 140; --size) {
@@ -628,7 +648,7 @@ TEST_P(ListForms, TheWayToAnItemTakesNoLongerWhileTheListIsResized) {
     EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
 }
 
-/// Below a header in a page, where it may be as long as it likes.
+/// A list below a header in a scroll view, which sets no limit for the length of the list.
 class ListsInPages : public ListForms {
 protected:
     ListsInPages() {
@@ -642,8 +662,9 @@ protected:
             isVertical_ ? each->SetHeight(MATCH_CONTENT) : each->SetWidth(MATCH_CONTENT);
         }
     }
-    void ShowBelowHeader(int room, size_t count) {
-        isVertical_ ? header_.SetHeight(200 - room) : header_.SetWidth(200 - room);
+    /// Shows so many rows below a header that leaves `space` pixels of the page free.
+    void ShowBelowHeader(int space, size_t count) {
+        isVertical_ ? header_.SetHeight(200 - space) : header_.SetWidth(200 - space);
         list_.SetProvider(nullptr);
         Show(count);
     }
@@ -656,11 +677,11 @@ protected:
 };
 INSTANTIATE_TEST_SUITE_P(All, ListsInPages, LIST_FORMS);
 
-TEST_P(ListsInPages, TheyFollowTheFinger) {
-    for (const int room : {0, 200, 70, 10}) {
-        SCOPED_TRACE(room);
-        ShowBelowHeader(room, 100);
-        EXPECT_EQ(Length(), std::max(room, 100));
+TEST_P(ListsInPages, ContentFollowsFinger) {
+    for (const int space : {0, 200, 70, 10}) {
+        SCOPED_TRACE(space);
+        ShowBelowHeader(space, 100);
+        EXPECT_EQ(Length(), std::max(space, 100));  // at least half the window
         list_.HandleScrollStart({});
         for (int i = 1; i <= 60; ++i) {
             const int row = 7 * i / (40 + line_);
@@ -673,24 +694,24 @@ TEST_P(ListsInPages, TheyFollowTheFinger) {
     }
 }
 
-TEST_P(ListsInPages, TheLastRowIsInViewWhenItIsScrolledTo) {
-    for (const int room : {200, 130}) {
+TEST_P(ListsInPages, ScrollToItemBringsLastRowIntoView) {
+    for (const int space : {200, 130}) {
         for (const size_t count : {5, 6, 100}) {
-            SCOPED_TRACE(testing::Message() << count << " rows in " << room);
-            ShowBelowHeader(room, count);
+            SCOPED_TRACE(testing::Message() << count << " rows in " << space);
+            ShowBelowHeader(space, count);
             list_.ScrollToItem(count - 1);
             RunUntilIdle();
-            EXPECT_LE(StartOf(count - 1) + 40, room);
+            EXPECT_LE(StartOf(count - 1) + 40, space);
         }
     }
 }
 
-TEST_P(ListsInPages, NoScrollingChangesTheirLength) {
+TEST_P(ListsInPages, ScrollingDoesNotChangeLength) {
     rows_.lengthOf = [](int id) { return 20 + id * 37 % 100; };
-    for (const int room : {200, 70, 10}) {
+    for (const int space : {200, 70, 10}) {
         for (size_t count = 1; count < 12; ++count) {
-            SCOPED_TRACE(testing::Message() << count << " rows in " << room);
-            ShowBelowHeader(room, count);
+            SCOPED_TRACE(testing::Message() << count << " rows in " << space);
+            ShowBelowHeader(space, count);
             const int length = Length();
             list_.HandleScrollStart({});
             for (int i = 1; i <= 60; ++i) {
@@ -703,7 +724,7 @@ TEST_P(ListsInPages, NoScrollingChangesTheirLength) {
     }
 }
 
-TEST_P(ListsInPages, TheirLengthFollowsTheWindow) {
+TEST_P(ListsInPages, LengthFollowsWindowSize) {
     ShowBelowHeader(0, 100);
     for (const int size : {120, 300, 200}) {
         SCOPED_TRACE(size);
@@ -716,7 +737,7 @@ TEST_P(ListsInPages, TheirLengthFollowsTheWindow) {
     }
 }
 
-TEST_P(ListsInPages, TheyAreAtLeastAsLongAsTheyHaveTo) {
+TEST_P(ListsInPages, LengthIsAtLeastMinimum) {
     isVertical_ ? list_.SetMinHeight(150) : list_.SetMinWidth(150);
     for (const size_t count : {1, 100}) {
         ShowBelowHeader(100, count);
@@ -724,7 +745,7 @@ TEST_P(ListsInPages, TheyAreAtLeastAsLongAsTheyHaveTo) {
     }
 }
 
-TEST_F(ListContainer, ARowThatAKeyLeadsToComesIntoViewThoughTheListIsResized) {
+TEST_F(ListContainer, ArrowBringsNextRowIntoViewDuringResize) {
     for (int id = 0; id < 100; ++id) {
         rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
     }
@@ -747,18 +768,20 @@ TEST_F(ListContainer, ARowThatAKeyLeadsToComesIntoViewThoughTheListIsResized) {
     }
 }
 
-TEST_P(ListForms, AFlingGoesAsFarThoughFarRowsChangeAndFramesAreFew) {
+TEST_P(ListForms, DistantChangesAndFewFramesDoNotShortenFling) {
     rows_.lengthOf = [](int id) { return 40 + id % 7 * 40; };
     Show(1000);
-    const auto fling = [&](int frame, const std::function<void()>& meanwhile) {
+    // Returns the distance of a fling with frames of `frameMs`. Calls `meanwhile` before each
+    // frame.
+    const auto fling = [&](int frameMs, const std::function<void()>& meanwhile) {
         list_.ScrollToItem(0);
         RunUntilIdle();
         list_.HandleScrollStart({});
         list_.HandleScrollUpdate(DragUpdate(Forward(20)));
         list_.HandleScrollEnd(DragEnd(Forward(2500)));
-        for (int time = 0; time < 3000; time += frame) {
+        for (int time = 0; time < 3000; time += frameMs) {
             CallIfSet(meanwhile);
-            Tick(std::chrono::milliseconds(frame));
+            Tick(std::chrono::milliseconds(frameMs));
             Window().DoTraverseHierarchy();
         }
         const size_t first = list_.GetBaseItemPos();
@@ -768,24 +791,25 @@ TEST_P(ListForms, AFlingGoesAsFarThoughFarRowsChangeAndFramesAreFew) {
         }
         return offset;
     };
-    const int free = fling(16, nullptr);
-    EXPECT_GT(free, 1500);
-    EXPECT_EQ(fling(16, [&] { list_.OnItemRangeChanged(900, 1); }), free);
-    EXPECT_EQ(fling(16, [&] { list_.OnChanged(); }), free);
-    for (const int frame : {48, 100, 160, 320}) {
-        EXPECT_EQ(fling(frame, nullptr), free) << frame;
+    const int distance = fling(16, nullptr);
+    EXPECT_GT(distance, 1500);
+    EXPECT_EQ(fling(16, [&] { list_.OnItemRangeChanged(900, 1); }), distance);
+    EXPECT_EQ(fling(16, [&] { list_.OnChanged(); }), distance);
+    for (const int frameMs : {48, 100, 160, 320}) {
+        EXPECT_EQ(fling(frameMs, nullptr), distance) << frameMs;
     }
 }
 
-TEST_P(ListForms, ARowThatComesInByAFlingWithTheFocusDoesNotEndIt) {
-    bool asks = false;
+TEST_P(ListForms, RowLoadedWithFocusDoesNotStopFling) {
+    bool requestsFocus = false;
     rows_.lengthOf = [&](int id) {
-        if (id == 20 && std::exchange(asks, false)) {
+        if (id == 20 && std::exchange(requestsFocus, false)) {
             rows_.rows[id].SetFocusableInTouchMode(true);
             rows_.rows[id].RequestFocus();
         }
         return 40;
     };
+    // Flings from the first row. Returns the first position in the window afterwards.
     const auto fling = [&] {
         list_.ScrollToItem(0);
         RunUntilIdle();
@@ -794,14 +818,14 @@ TEST_P(ListForms, ARowThatComesInByAFlingWithTheFocusDoesNotEndIt) {
         return list_.GetBaseItemPos();
     };
     Show(1000);
-    const size_t free = fling();
-    ASSERT_GT(free, 30u);
-    asks = true;
-    EXPECT_EQ(fling(), free);
-    EXPECT_FALSE(asks);
+    const size_t basePosition = fling();
+    ASSERT_GT(basePosition, 30u);
+    requestsFocus = true;
+    EXPECT_EQ(fling(), basePosition);
+    EXPECT_FALSE(requestsFocus);
 }
 
-TEST_P(ListForms, SetOrientationStartsAtTheFirstItemAndLoadsAllAgain) {
+TEST_P(ListForms, SetOrientationReloadsFromFirstRow) {
     for (const bool isSame : {true, false}) {
         Show(100);
         Drag(30, 20);
@@ -816,7 +840,7 @@ TEST_P(ListForms, SetOrientationStartsAtTheFirstItemAndLoadsAllAgain) {
     }
 }
 
-TEST_F(ListContainer, ACommandEndsTheScrollThatRuns) {
+TEST_F(ListContainer, ScrollToStopsFling) {
     Show(100);
     Drag(20, 5);
     list_.HandleScrollEnd(DragEnd(Forward(2000)));
@@ -826,7 +850,7 @@ TEST_F(ListContainer, ACommandEndsTheScrollThatRuns) {
     EXPECT_EQ(StartOf(0), 0);
 }
 
-TEST_P(ListForms, WhatIsInTheCentreStaysThereWhenTheListIsResized) {
+TEST_P(ListForms, CentredRowStaysCentredAfterResize) {
     list_.SetCentralScrollMode(true);
     Show(60);
     for (const size_t position : {0, 30, 59}) {
@@ -845,7 +869,7 @@ TEST_P(ListForms, WhatIsInTheCentreStaysThereWhenTheListIsResized) {
     EXPECT_EQ(list_.GetScrollState(), UIComponent::ScrollState::IDLE);
 }
 
-TEST_P(ListForms, AReloadAtTheEndMovesNothing) {
+TEST_P(ListForms, ForceReloadAtEndMovesNothing) {
     rows_.lengthOf = [](int id) { return 20 + id % 7 * 10; };
     for (int count = 30; count < 37; ++count) {
         list_.SetProvider(nullptr);
@@ -858,7 +882,7 @@ TEST_P(ListForms, AReloadAtTheEndMovesNothing) {
     }
 }
 
-TEST_P(ListForms, InCentralModeTheItemWithTheFocusComesToTheCentre) {
+TEST_P(ListForms, FocusedRowIsCentredInCentralMode) {
     for (int id = 0; id < 30; ++id) {
         rows_.rows[id].SetFocusableInTouchMode(true);
     }
@@ -866,14 +890,15 @@ TEST_P(ListForms, InCentralModeTheItemWithTheFocusComesToTheCentre) {
     Show(30);
     ASSERT_TRUE(list_.GetCachedComponent(0)->RequestFocus());
     for (int step = 1; step <= 20; ++step) {
-        const bool back = step > 15;
+        const bool isBackwards = step > 15;
         ASSERT_NE(list_.FindFocus(), nullptr) << step;
-        list_.FindFocus()->FindRequestNextFocus(back ? UIComponent::FOCUS_PREVIOUS
-                                                     : UIComponent::FOCUS_NEXT);
+        list_.FindFocus()->FindRequestNextFocus(isBackwards ? UIComponent::FOCUS_PREVIOUS
+                                                            : UIComponent::FOCUS_NEXT);
         Frames(100);
-        ASSERT_EQ(StartOf(back ? 30 - step : step), 80) << step;
+        ASSERT_EQ(StartOf(isBackwards ? 30 - step : step), 80) << step;
     }
 
+    // The last row in the window gets the focus during a scroll to another row.
     for (const int frames : {0, 1, 2, 5, 20}) {
         SCOPED_TRACE(frames);
         list_.ScrollToItem(0);
@@ -893,7 +918,7 @@ TEST_P(ListForms, InCentralModeTheItemWithTheFocusComesToTheCentre) {
     }
 }
 
-TEST_P(ListForms, ShowsTheProvidersItemsAfterAnyNotifications) {
+TEST_P(ListForms, ShowsPresentRowsAfterRandomNotifications) {
     Show(40);
     std::mt19937 random(1);
     auto& transition = Make<UIComponentTransition>();
@@ -926,18 +951,18 @@ TEST_P(ListForms, ShowsTheProvidersItemsAfterAnyNotifications) {
     }
 }
 
-TEST_F(ListContainer, OneThatLeavesTheSceneInMidScrollReturnsAtRest) {
+TEST_F(ListContainer, ListRemovedWhilePulledBeyondStartReturnsAtRest) {
     list_.SetReboundEffect(true);
     Show(100);
     int start = 0;
-    const std::function<void()> ways[] = {
-        [&] { Drag(-20, 3); },  // held
-        [&] {                   // springs back
+    const std::function<void()> pulls[] = {
+        [&] { Drag(-20, 3); },  // the finger holds the content
+        [&] {                   // the content springs back
             Drag(-20, 3);
             list_.HandleScrollEnd({});
             Frames(2);
         },
-        [&] {  // is flung beyond the start
+        [&] {  // a fling leads beyond the start
             Drag(30, 1);
             list_.HandleScrollEnd(DragEnd({0, 5000}));
             for (int i = 0; i < 100 && StartOf(0) < start + 20; ++i) {
@@ -945,27 +970,27 @@ TEST_F(ListContainer, OneThatLeavesTheSceneInMidScrollReturnsAtRest) {
             }
         },
     };
-    for (const bool central : {false, true}) {
-        list_.SetCentralScrollMode(central);
-        start = central ? 80 : 0;
+    for (const bool isCentral : {false, true}) {
+        list_.SetCentralScrollMode(isCentral);
+        start = isCentral ? 80 : 0;
         list_.ScrollToItem(0);
         Frames(400);
-        for (const auto& act : ways) {
-            act();
-            EXPECT_GT(StartOf(0), start) << &act - ways;
+        for (const auto& pull : pulls) {
+            pull();
+            EXPECT_GT(StartOf(0), start) << &pull - pulls;
             root_.RemoveComponent(&list_);
             Frames(1);
             root_.AddComponent(&list_);
             Frames(2);
-            EXPECT_EQ(StartOf(0), start) << central << &act - ways;
+            EXPECT_EQ(StartOf(0), start) << isCentral << &pull - pulls;
             list_.HandleScrollEnd({});
             Frames(400);
-            EXPECT_EQ(StartOf(0), start) << central << &act - ways;
+            EXPECT_EQ(StartOf(0), start) << isCentral << &pull - pulls;
         }
     }
 }
 
-TEST_F(ListContainer, ARowThatWasDraggedOutOfViewIsAliveAfterTheListWasAway) {
+TEST_F(ListContainer, RowDraggedOutOfViewWorksAfterListReturns) {
     Show(100);
     int clicked = -1;
     for (int id = 0; id < 5; ++id) {
@@ -977,7 +1002,7 @@ TEST_F(ListContainer, ARowThatWasDraggedOutOfViewIsAliveAfterTheListWasAway) {
         Frames(1);
     }
     Frames(60);
-    touch_.Up();  // at rest: nothing moves on
+    touch_.Up();  // without a velocity
     Frames(400);
     ASSERT_LT(StartOf(4), -40);
     root_.RemoveComponent(&list_);
@@ -991,7 +1016,7 @@ TEST_F(ListContainer, ARowThatWasDraggedOutOfViewIsAliveAfterTheListWasAway) {
     EXPECT_EQ(rows_.rows[4].GetWidth(), 40);
 }
 
-TEST_F(ListContainer, ASpringBackThatIsCaughtAndLetGoIsMadeUpFor) {
+TEST_F(ListContainer, InterruptedSpringBackContinuesAfterRelease) {
     list_.SetReboundEffect(true);
     Show(100);
     Drag(-20, 3);
@@ -1003,7 +1028,7 @@ TEST_F(ListContainer, ASpringBackThatIsCaughtAndLetGoIsMadeUpFor) {
     EXPECT_EQ(StartOf(0), 0);
 }
 
-TEST_F(ListContainer, AGlideArrivesThoughTheWindowMovesUnderIt) {
+TEST_F(ListContainer, ScrollToFocusArrivesThoughWindowChanges) {
     Show(100);
     list_.ScrollToItem(20);
     Frames(400);
@@ -1019,7 +1044,7 @@ TEST_F(ListContainer, AGlideArrivesThoughTheWindowMovesUnderIt) {
     EXPECT_EQ(StartOf(25), 200 - 40);
 }
 
-TEST_F(ListContainer, AKeyThatLeadsIntoItStopsAlsoAScrollThatWaits) {
+TEST_F(ListContainer, KeyIntoListStopsPendingScroll) {
     Window().SetTouchMode(false);
     UIComponent& button = Add<UIComponent>(root_, {0, 0, 200, 20});
     button.SetFocusable(UIComponent::FOCUSABLE);
@@ -1038,7 +1063,7 @@ TEST_F(ListContainer, AKeyThatLeadsIntoItStopsAlsoAScrollThatWaits) {
     EXPECT_TRUE(list_.GetContentRect().Contains(list_.GetFocusedChild()->GetRect()));
 }
 
-TEST_F(ListContainer, AKeyLetsAScrollGoOnToTheRowThatItLeadsTo) {
+TEST_F(ListContainer, RunningScrollEndsAtRowFocusedByKey) {
     Window().SetTouchMode(false);
     list_.SetFocusable(0);
     for (int id = 0; id < 14; ++id) {
@@ -1051,30 +1076,30 @@ TEST_F(ListContainer, AKeyLetsAScrollGoOnToTheRowThatItLeadsTo) {
     const int start = StartOf(9);
     ASSERT_GT(start, 0);
     root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
-    EXPECT_TRUE(rows_.rows[9].IsFocused());  // whose edge would be cut at the end of the way
+    EXPECT_TRUE(rows_.rows[9].IsFocused());  // the scroll would have cut off its edge
     EXPECT_NEAR(StartOf(9), start, 20);
     Frames(400);
     EXPECT_EQ(StartOf(9), 0);
 }
 
-TEST_F(ListContainer, AFlingDoesNotCarryAwayTheRowThatIsGivenTheFocus) {
+TEST_F(ListContainer, FlingEndsWithFocusedRowInView) {
     Show(500);
-    for (const bool isChanging : {false, true}) {
+    for (const bool changesData : {false, true}) {
         Drag(10, 3);
         list_.HandleScrollEnd(DragEnd(Forward(9000)));
         Frames(5);
         ASSERT_EQ(list_.GetScrollState(), UIComponent::ScrollState::SETTLING);
         UIComponent& row = *list_.GetCenterItemComponent();
         row.SetFocusableInTouchMode(true);
-        isChanging ? list_.OnItemRangeChanged(0, 1) : void();
+        changesData ? list_.OnItemRangeChanged(0, 1) : void();
         ASSERT_TRUE(row.RequestFocus());
         Frames(400);
         EXPECT_TRUE(row.IsFocused());
-        EXPECT_TRUE(list_.GetContentRect().Contains(row.GetRect())) << isChanging;
+        EXPECT_TRUE(list_.GetContentRect().Contains(row.GetRect())) << changesData;
     }
 }
 
-TEST_F(ListContainer, TapSelectsOnceAndTheSelectionStaysWithItsItem) {
+TEST_F(ListContainer, TapSelectsOnceAndSelectionFollowsRow) {
     list_.SetBoundarySwitch(true);
     list_.SetOnItemClickCallback(EventRecorder("click"));
     list_.SetOnItemSelectedCallback(EventRecorder("selected"));
@@ -1090,16 +1115,16 @@ TEST_F(ListContainer, TapSelectsOnceAndTheSelectionStaysWithItsItem) {
     EXPECT_FALSE(rows_.rows[3].IsSelected());
 }
 
-TEST_F(ListContainer, ARowIsSelectedTogetherWithTheScrollOrTheChangeThatBringsIt) {
-    const std::function<void()> deeds[] = {[&] { list_.ScrollToItem(2); },
-                                           [&] {
-                                               rows_.ids.insert(rows_.ids.begin(), 3);
-                                               list_.OnItemRangeInserted(0, 1);
-                                           }};
-    for (const auto& deed : deeds) {
+TEST_F(ListContainer, RowCanBeSelectedDuringScrollOrChange) {
+    const std::function<void()> actions[] = {[&] { list_.ScrollToItem(2); },
+                                             [&] {
+                                                 rows_.ids.insert(rows_.ids.begin(), 3);
+                                                 list_.OnItemRangeInserted(0, 1);
+                                             }};
+    for (const auto& act : actions) {
         Show(3);
         list_.SetItemChecked(2, true);
-        deed();
+        act();
         EXPECT_TRUE(list_.SetItemChecked(0, true));
         Frames(60);
         EXPECT_EQ(list_.GetItemCheckedPosition(), 0u);
@@ -1107,7 +1132,7 @@ TEST_F(ListContainer, ARowIsSelectedTogetherWithTheScrollOrTheChangeThatBringsIt
     }
 }
 
-TEST_F(ListContainer, ARowThatItsClickRemovesLeavesTheNextOneUnselected) {
+TEST_F(ListContainer, ClickThatRemovesRowSelectsNothing) {
     list_.SetOnItemSelectedCallback(EventRecorder("selected"));
     list_.SetOnItemClickCallback([&](auto&&, auto&&, int position, auto&&) {
         rows_.ids.erase(rows_.ids.begin() + position);
@@ -1120,7 +1145,7 @@ TEST_F(ListContainer, ARowThatItsClickRemovesLeavesTheNextOneUnselected) {
     EXPECT_EQ(list_.GetItemCheckedPosition(), UIListContainer::NONE);
 }
 
-TEST_F(ListContainer, LongPressMovesAnItemAndItsSelection) {
+TEST_F(ListContainer, LongPressMovesRowWithSelection) {
     Show(50);
     list_.SetItemChecked(1, true);
     LongPressInfo info;
@@ -1137,16 +1162,16 @@ TEST_F(ListContainer, LongPressMovesAnItemAndItsSelection) {
     EXPECT_EQ(rows_.rows[1].GetTop(), 80);
 }
 
-TEST_F(ListContainer, ARowThatIsRemovedUnderTheFingerReportsNothing) {
-    const auto hears = [](const char* what) {
-        return [what](auto&&, auto&&, int position, auto&&) {
-            Note(what + (" " + std::to_string(position)));
+TEST_F(ListContainer, RowRemovedDuringTouchReportsNoClick) {
+    const auto makeRecorder = [](const char* event) {
+        return [event](auto&&, auto&&, int position, auto&&) {
+            Note(event + (" " + std::to_string(position)));
             return true;
         };
     };
-    list_.SetOnItemClickCallback(hears("click"));
-    list_.SetOnItemLongClickCallback(hears("long click"));
-    for (const int ms : {0, 600}) {
+    list_.SetOnItemClickCallback(makeRecorder("click"));
+    list_.SetOnItemLongClickCallback(makeRecorder("long click"));
+    for (const int ms : {0, 600}) {  // a tap and a long press
         Show(5);
         touch_.Down({10, 100});
         rows_.ids.erase(rows_.ids.begin() + 2);
@@ -1159,10 +1184,10 @@ TEST_F(ListContainer, ARowThatIsRemovedUnderTheFingerReportsNothing) {
     }
 }
 
-TEST_F(ListContainer, ATouchThatIsTakenAwayMovesNoItem) {
+TEST_F(ListContainer, CancelledLongPressMovesNoRow) {
     Show(50);
     touch_.Down({10, 60});
-    Advance(std::chrono::milliseconds(600));
+    Advance(std::chrono::milliseconds(600));  // begins a long press
     touch_.Move({10, 110});
     touch_.Cancel();
     Frames(20);
@@ -1170,9 +1195,9 @@ TEST_F(ListContainer, ATouchThatIsTakenAwayMovesNoItem) {
     EXPECT_EQ(rows_.rows[1].GetTop(), 40);
 }
 
-TEST_F(ListContainer, NestedStepsCountFromTheComponentsScroll) {
+TEST_F(ListContainer, NestedScrollContinuesFromPresentPosition) {
     Show(1000);
-    list_.ScrollTo(0, 4010);
+    list_.ScrollTo(0, 4010);  // row 100 begins at 4000
     Frames(1);
     list_.NestedScrollStarted();
     list_.ScrollTo(0, list_.GetScrollY() + 5);
@@ -1180,7 +1205,7 @@ TEST_F(ListContainer, NestedStepsCountFromTheComponentsScroll) {
     EXPECT_EQ(StartOf(100), -15);
 }
 
-TEST_F(ListContainer, AGlideArrivesDuringANestedScroll) {
+TEST_F(ListContainer, ScrollToItemArrivesDuringNestedScroll) {
     Show(100);
     list_.NestedScrollStarted();
     list_.ScrollToItem(20);
@@ -1188,7 +1213,7 @@ TEST_F(ListContainer, AGlideArrivesDuringANestedScroll) {
     EXPECT_EQ(StartOf(20), 0);
 }
 
-TEST_F(ListContainer, AScrollBeforeTheFirstLayoutMovesNothing) {
+TEST_F(ListContainer, ScrollBeforeFirstLayoutMovesNothing) {
     rows_.ids = {0, 1, 2, 3, 4, 5, 6, 7};
     list_.SetLayoutManager(&manager_);
     list_.SetProvider(&rows_);
@@ -1197,7 +1222,7 @@ TEST_F(ListContainer, AScrollBeforeTheFirstLayoutMovesNothing) {
     EXPECT_EQ(StartOf(0), 0);
 }
 
-TEST_F(ListContainer, ACentringThatWaitsForALayoutOutlastsAJump) {
+TEST_F(ListContainer, PendingCentringSurvivesScrollToPoint) {
     list_.SetCentralScrollMode(true);
     Show(100);
     Drag(50, 4, false);
@@ -1208,7 +1233,7 @@ TEST_F(ListContainer, ACentringThatWaitsForALayoutOutlastsAJump) {
     EXPECT_EQ(list_.GetCenterItemComponent()->GetTop(), 80);
 }
 
-TEST_F(ListContainer, InCentralModeTheFocusMayComeToAnItemOutOfSightDuringAScroll) {
+TEST_F(ListContainer, RowOutOfViewCanTakeFocusDuringScroll) {
     list_.SetCentralScrollMode(true);
     Show(12);
     list_.ScrollToItem(2);
@@ -1222,7 +1247,7 @@ TEST_F(ListContainer, InCentralModeTheFocusMayComeToAnItemOutOfSightDuringAScrol
     EXPECT_EQ(list_.GetCenterItemComponent(), last);
 }
 
-TEST_F(ListContainer, RoundScreenFadesAndShrinksItemsByTheirDistance) {
+TEST_F(ListContainer, RoundScreenFadesAndShrinksRowsByDistance) {
     list_.SetMode(UIComponent::Mode::OVAL);
     Show(50);
     Drag(4, 1);
@@ -1230,20 +1255,20 @@ TEST_F(ListContainer, RoundScreenFadesAndShrinksItemsByTheirDistance) {
     EXPECT_NEAR(rows_.rows[4].GetLayerGroup().GetScaleY(), 0.78, 0.01);
 }
 
-TEST_F(ListContainer, OffsetsCountAndExtraItemsMoveNothing) {
+TEST_F(ListContainer, ExtraItemsMoveNothingInListWithStartOffset) {
     list_.SetContentStartOffset(30);
     Show(50);
     EXPECT_EQ(StartOf(0), 30);
     Drag(20, 22);
-    const size_t built = list_.GetItemCount();
+    const size_t itemCount = list_.GetItemCount();
     list_.SetExtraItemsNumber(2);
-    EXPECT_EQ(list_.GetItemCount(), built + 4);
+    EXPECT_EQ(list_.GetItemCount(), itemCount + 4);
     EXPECT_EQ(StartOf(10), -10);
     EXPECT_EQ(list_.GetFirstVisiblePosition(), 10u);
     EXPECT_EQ(list_.GetLastVisiblePosition(), 15u);
 }
 
-TEST_F(ListContainer, AccessibilityScrollsUntilTheLastItemShows) {
+TEST_F(ListContainer, AccessibilityScrollsUntilLastRowShows) {
     Show(8);
     BarrierfreeAction action{.type = BarrierfreeAction::SCROLL_FORWARD};
     EXPECT_TRUE(list_.PerformBarrierfreeActionImpl(action));
@@ -1259,7 +1284,7 @@ TEST_F(ListContainer, AccessibilityScrollsUntilTheLastItemShows) {
     EXPECT_EQ(item.collectionItem.value().row, 6);
 }
 
-TEST_F(ListContainer, AccessibilityScrollsOnFromAnItemThatFillsTheList) {
+TEST_F(ListContainer, AccessibilityScrollsPastRowThatFillsList) {
     rows_.lengthOf = [](int) { return 100; };
     for (const int padding : {0, 50}) {
         list_.SetHeight(100 + 2 * padding);
@@ -1276,7 +1301,7 @@ TEST_F(ListContainer, AccessibilityScrollsOnFromAnItemThatFillsTheList) {
     }
 }
 
-TEST_F(ListContainer, EdgesFade) {
+TEST_F(ListContainer, ShaderColorFadesEdges) {
     list_.SetShaderColor(Colors::RgbColor(255, 0, 0));
     Show(50);
     Draw();
@@ -1284,8 +1309,8 @@ TEST_F(ListContainer, EdgesFade) {
     EXPECT_GT(SkColorGetG(host.At(100, 100)), 235u);
 }
 
-TEST_F(ListContainer, ChangeWhileDetachedIsKeptAndProviderAndItemsMayEndFirst) {
-    list_.ScrollBy(0, 50);  // among no items
+TEST_F(ListContainer, ChangeOutsideSceneShowsAfterReturn) {
+    list_.ScrollBy(0, 50);  // there are no rows yet
     Show(50);
     root_.RemoveComponent(&list_);
     rows_.ids = {7, 8};
@@ -1293,7 +1318,11 @@ TEST_F(ListContainer, ChangeWhileDetachedIsKeptAndProviderAndItemsMayEndFirst) {
     root_.AddComponent(&list_);
     Frames(2);
     EXPECT_EQ(list_.GetItemAt(1), &rows_.rows[8]);
-    rows_.rows.erase(7);
+}
+
+TEST_F(ListContainer, ProviderAndRowsMayBeDestroyedBeforeList) {
+    Show(2);
+    rows_.rows.erase(0);
     EXPECT_EQ(list_.GetItemAt(0), nullptr);
 
     auto other = std::make_unique<Rows>();
@@ -1305,67 +1334,67 @@ TEST_F(ListContainer, ChangeWhileDetachedIsKeptAndProviderAndItemsMayEndFirst) {
     EXPECT_EQ(list_.GetTotalCount() + list_.GetChildCount(), 0u);
 }
 
-TEST_F(ListContainer, PullingBeyondTheStartLogsNoError) {
+TEST_F(ListContainer, PullingBeyondStartLogsNoError) {
     list_.SetReboundEffect(true);
     Show(50);
     EXPECT_THAT(CaptureLog([&] { Drag(-10, 4); }), testing::Not(testing::HasSubstr("getRate")));
     EXPECT_GT(StartOf(0), 10);
 }
 
-TEST_F(ListContainer, AListenerMayChangeTheDataInTheMiddleOfAChange) {
-    bool answers = false;
-    const auto answer = [&](auto&&...) {
-        if (std::exchange(answers, false)) {
+TEST_F(ListContainer, ListenersMayChangeDataDuringChange) {
+    bool listenerChangesData = false;
+    const auto listener = [&](auto&&...) {
+        if (std::exchange(listenerChangesData, false)) {
             rows_.ids.insert(rows_.ids.begin() + 1, 77);
             list_.OnItemInserted(1);
         }
     };
     const auto fling = [&] { list_.HandleScrollEnd(DragEnd({0, -1000})); };
-    const std::pair<const char*, std::function<void()>> hearsOf[] = {
-        {"the scroll's state",
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"scroll state",
          [&] {
-             list_.SetOnScrollStateCallback(answer);
+             list_.SetOnScrollStateCallback(listener);
              fling();
          }},
-        {"the scroll's end",
+        {"end of the scroll",
          [&] {
              list_.SetOnScrollStateCallback(nullptr);
-             list_.SetOnScrollFinishedCallback(answer);
+             list_.SetOnScrollFinishedCallback(listener);
              fling();
          }},
-        {"the focus",
+        {"focus",
          [&] {
              rows_.rows[3].SetFocusableInTouchMode(true);
              ASSERT_TRUE(rows_.rows[3].RequestFocus());
-             rows_.rows[3].SetOnFocusChangedCallback(answer);
+             rows_.rows[3].SetOnFocusChangedCallback(listener);
          }},
-        {"a transition's end",
+        {"end of a transition",
          [&] {
              auto& transition = Make<UIComponentTransition>();
              list_.SetComponentTransition(&transition);
-             transition.SetOnChangedCallback(answer);
+             transition.SetOnChangedCallback(listener);
              rows_.ids.erase(rows_.ids.begin());
              list_.OnItemRemoved(0);
              Frames(1);
          }},
     };
-    for (const auto& [what, prepare] : hearsOf) {
-        SCOPED_TRACE(what);
+    for (const auto& [name, prepare] : cases) {
+        SCOPED_TRACE(name);
         list_.SetProvider(nullptr);
         Show(50);
         prepare();
-        answers = true;
+        listenerChangesData = true;
         rows_.ids.erase(rows_.ids.begin() + 3);
         list_.OnItemRemoved(3);
         Frames(50);
-        EXPECT_FALSE(answers) << "nobody was called";
+        EXPECT_FALSE(listenerChangesData) << "the listener was not called";
         for (size_t i = 0; i < 5; ++i) {
             EXPECT_EQ(list_.GetCachedComponent(i), &rows_.rows[rows_.ids[i]]) << i;
         }
     }
 }
 
-TEST_F(ListContainer, NotificationDuringAPassOrWithANegativeRangeIsAWholeChange) {
+TEST_F(ListContainer, ChangeReportedDuringLoadIsApplied) {
     rows_.onTake = [&] {
         if (rows_.rows.size() == 3 && rows_.ids[0] == 0) {
             rows_.ids.insert(rows_.ids.begin(), 77);
@@ -1377,6 +1406,10 @@ TEST_F(ListContainer, NotificationDuringAPassOrWithANegativeRangeIsAWholeChange)
     for (size_t i = 0; i < 5; ++i) {
         EXPECT_EQ(list_.GetCachedComponent(i), &rows_.rows[rows_.ids[i]]) << i;
     }
+}
+
+TEST_F(ListContainer, ReportWithNegativePositionReloadsAllRows) {
+    Show(50);
     rows_.ids = {8, 9};
     list_.OnItemRangeRemoved(static_cast<size_t>(-1), 1);
     Frames(2);
@@ -1384,20 +1417,20 @@ TEST_F(ListContainer, NotificationDuringAPassOrWithANegativeRangeIsAWholeChange)
     EXPECT_EQ(list_.GetItemAt(0), &rows_.rows[8]);
 }
 
-TEST_F(ListContainer, GivesEveryItemBackOnce) {
-    struct Counting : UIListContainer {
+TEST_F(ListContainer, EachRowIsReleasedOnce) {
+    struct CheckingList : UIListContainer {
         UIComponent* TakeComponent(size_t position) override {
             UIComponent* item = UIListContainer::TakeComponent(position);
-            EXPECT_TRUE(out.insert(item).second) << position;
+            EXPECT_TRUE(taken.insert(item).second) << position;
             return item;
         }
         void ReleaseComponent(size_t position, UIComponent* item) override {
-            EXPECT_EQ(out.erase(item), 1u) << position;
+            EXPECT_EQ(taken.erase(item), 1u) << position;
             UIListContainer::ReleaseComponent(position, item);
         }
-        std::set<UIComponent*> out;
+        std::set<UIComponent*> taken;
     };
-    auto& list = Add<Counting>(root_, {0, 0, 200, 200});
+    auto& list = Add<CheckingList>(root_, {0, 0, 200, 200});
     rows_.ids.resize(300);
     std::iota(rows_.ids.begin(), rows_.ids.end(), 0);
     list.SetLayoutManager(&manager_);
@@ -1409,13 +1442,13 @@ TEST_F(ListContainer, GivesEveryItemBackOnce) {
         rows_.ids.erase(rows_.ids.begin() + 2);
         list.OnItemRemoved(2);
         Frames(2);
-        EXPECT_EQ(list.out.size(), list.GetItemCount());
+        EXPECT_EQ(list.taken.size(), list.GetItemCount());
     }
     list.SetProvider(nullptr);
-    EXPECT_TRUE(list.out.empty());
+    EXPECT_TRUE(list.taken.empty());
 }
 
-TEST_F(ListContainer, DisabledItDisablesTheRowsThatComeAndGivesThemBackEnabled) {
+TEST_F(ListContainer, DisabledListDisablesOnlyRowsInWindow) {
     Show(100);
     list_.SetEnabled(false);
     for (const size_t position : {20, 60}) {
@@ -1436,7 +1469,7 @@ TEST_F(ListContainer, DisabledItDisablesTheRowsThatComeAndGivesThemBackEnabled) 
     }
 }
 
-TEST_F(ListContainer, CallbacksMayReleaseTheListAndItsItemsLiveOn) {
+TEST_F(ListContainer, CallbacksMayReleaseListBeforeRows) {
     rows_.ids.resize(50);
     std::iota(rows_.ids.begin(), rows_.ids.end(), 0);
     enum Moment { TAKE, SCROLL, STATE, FINISH, CLICK };
@@ -1446,19 +1479,20 @@ TEST_F(ListContainer, CallbacksMayReleaseTheListAndItsItemsLiveOn) {
         list->SetBoundarySwitch(true);
         list->SetProvider(&rows_);
         Frames(2);
-        const auto endAt = [&list, moment](Moment now) {
-            return [&list, ends = now == moment](auto...) {
-                if (ends) {
+        // Returns a callback that releases the list if it is the one for `moment`.
+        const auto releaseAt = [&list, moment](Moment callback) {
+            return [&list, releases = callback == moment](auto...) {
+                if (releases) {
                     list.reset();
                 }
                 return true;
             };
         };
-        rows_.onTake = endAt(TAKE);
-        list->SetOnScrollChangeCallback(endAt(SCROLL));
-        list->SetOnScrollStateCallback(endAt(STATE));
-        list->SetOnScrollFinishedCallback(endAt(FINISH));
-        list->SetOnItemClickCallback(endAt(CLICK));
+        rows_.onTake = releaseAt(TAKE);
+        list->SetOnScrollChangeCallback(releaseAt(SCROLL));
+        list->SetOnScrollStateCallback(releaseAt(STATE));
+        list->SetOnScrollFinishedCallback(releaseAt(FINISH));
+        list->SetOnItemClickCallback(releaseAt(CLICK));
         touch_.Tap({10, 100});
         if (list) {
             list->HandleScrollEnd(DragEnd({0, -1500}));
@@ -1467,6 +1501,7 @@ TEST_F(ListContainer, CallbacksMayReleaseTheListAndItsItemsLiveOn) {
         EXPECT_EQ(list, nullptr) << moment;
         rows_.onTake = nullptr;
     }
+    // The listeners and the accessibility delegate of a row outlive the list.
     LongPressInfo press;
     press.component = &rows_.rows[2];
     press.component->HandleLongPressEnd(press);
@@ -1475,23 +1510,23 @@ TEST_F(ListContainer, CallbacksMayReleaseTheListAndItsItemsLiveOn) {
     EXPECT_FALSE(info.collectionItem);
 }
 
-TEST_F(ListContainer, AProviderMayHandOverToAnotherWhileItIsAsked) {
+TEST_F(ListContainer, ProviderMayBeReplacedDuringLoad) {
     Show(50);
-    for (const bool changed : {false, true}) {
-        for (const int asksBefore : {0, 3}) {
-            SCOPED_TRACE(testing::Message() << changed << " " << asksBefore);
+    for (const bool isReload : {false, true}) {
+        for (const int callsBefore : {0, 3}) {
+            SCOPED_TRACE(testing::Message() << isReload << " " << callsBefore);
             Rows& next = Make<Rows>();
             next.ids = rows_.ids;
             list_.SetProvider(nullptr);
             list_.SetProvider(&rows_);
-            Frames(changed ? 2 : 0);
-            int asks = 0;
+            Frames(isReload ? 2 : 0);
+            int calls = 0;
             rows_.onTake = [&] {
-                if (asks++ == asksBefore) {
+                if (calls++ == callsBefore) {
                     list_.SetProvider(&next);
                 }
             };
-            if (changed) {
+            if (isReload) {
                 list_.OnChanged();
             }
             Frames(3);
@@ -1505,23 +1540,24 @@ TEST_F(ListContainer, AProviderMayHandOverToAnotherWhileItIsAsked) {
     }
 }
 
-TEST_F(ListContainer, AProviderThatTheHostHasLetGoEndsThePass) {
-    struct Leaving : Rows {
-        size_t GetCount() const override { return gone ? 0 : 10000; }
+TEST_F(ListContainer, ProviderReleasedDuringLoadEndsLoad) {
+    // Behaves like a provider whose host object is released during the first GetComponent.
+    struct ReleasedRows : Rows {
+        size_t GetCount() const override { return isReleased ? 0 : 10000; }
         UIComponent* GetComponent(size_t, UIComponent*, UIComponentContainer*) override {
-            gone = true;
+            isReleased = true;
             return nullptr;
         }
-        bool gone = false;
+        bool isReleased = false;
     };
     list_.SetBoundarySwitch(true);
     list_.SetLayoutManager(&manager_);
-    list_.SetProvider(&Make<Leaving>());
+    list_.SetProvider(&Make<ReleasedRows>());
     Frames(1);
-    EXPECT_LE(list_.GetChildCount(), 1u) << "no line for each item that does not come";
+    EXPECT_LE(list_.GetChildCount(), 1u) << "there are no boundary lines for missing rows";
 }
 
-TEST_F(ListContainer, TheBoundaryElementMayEndFirst) {
+TEST_F(ListContainer, BoundaryElementMayBeDestroyedBeforeList) {
     auto line = std::make_unique<ShapeElement>();
     list_.SetBoundarySwitch(true);
     list_.SetBoundary(line.get());
@@ -1532,7 +1568,7 @@ TEST_F(ListContainer, TheBoundaryElementMayEndFirst) {
     EXPECT_EQ(list_.GetBoundary(), nullptr);
 }
 
-TEST_F(ListContainer, TheCrownReachesTheEndAndTicks) {
+TEST_F(ListContainer, CrownScrollsToEndAndTicks) {
     Show(10);
     const RotationEvent turn(1, SourceDevice::ROTATION, L"", 0, 0);
     list_.OnNonTouchScrollStart(turn);
@@ -1547,7 +1583,7 @@ TEST_F(ListContainer, TheCrownReachesTheEndAndTicks) {
     EXPECT_THAT(log, testing::HasSubstr("crown.strength3"));
 }
 
-TEST_F(ListContainer, InCentralModeTheCrownTicksWhenAnotherItemComesToTheCentre) {
+TEST_F(ListContainer, CrownTicksWhenCentredRowChanges) {
     list_.SetCentralScrollMode(true);
     Show(3);
     const RotationEvent turn(1, SourceDevice::ROTATION, L"", 0, 0);
@@ -1563,7 +1599,7 @@ TEST_F(ListContainer, InCentralModeTheCrownTicksWhenAnotherItemComesToTheCentre)
     EXPECT_THAT(turnBy(35), testing::HasSubstr("crown.strength3"));
 }
 
-TEST_F(ListContainer, TheWheelReachesBothEnds) {
+TEST_F(ListContainer, WheelReachesBothEnds) {
     Show(10);
     for (const auto& [turn, position, start] : {std::tuple(-1, 9, 160), std::tuple(1, 0, 0)}) {
         for (int i = 0; i < 30; ++i) {
@@ -1574,7 +1610,7 @@ TEST_F(ListContainer, TheWheelReachesBothEnds) {
     }
 }
 
-TEST_F(ListContainer, TheScrollBarDragsToTheLastItem) {
+TEST_F(ListContainer, ScrollBarDragReachesLastRow) {
     list_.SetVerticalScrollBarEnabled(true);
     Show(20);
     DragInfo start;
@@ -1587,11 +1623,12 @@ TEST_F(ListContainer, TheScrollBarDragsToTheLastItem) {
     EXPECT_EQ(StartOf(19), 160);
 }
 
-TEST_P(ListForms, AFingerTakesTheScrollBarFromEitherEnd) {
+TEST_P(ListForms, ScrollBarCanBeDraggedFromBothEnds) {
     const bool vertical = manager_.IsVertical();
     vertical ? list_.SetVerticalScrollBarEnabled(true) : list_.SetHorizontalScrollBarEnabled(true);
     list_.SetScrollbarThickness(10);
     Show(20);
+    // Drags along the scroll bar. The positions count in the reading direction.
     const auto drag = [&](int from, int to) {
         const auto point = [&](int along) {
             const auto at =
@@ -1614,7 +1651,7 @@ TEST_P(ListForms, AFingerTakesTheScrollBarFromEitherEnd) {
     EXPECT_EQ(StartOf(0), line_);
 }
 
-TEST_P(ListForms, AScrollToTheFirstRowShowsWhereTheListBeginsThoughTheRowWithTheFocusChanges) {
+TEST_P(ListForms, ScrollToFirstRowArrivesThoughFocusedRowChanges) {
     list_.SetContentStartOffset(30);
     Show(100);
     const std::function<void(int)> changes[] = {
@@ -1643,7 +1680,7 @@ TEST_P(ListForms, AScrollToTheFirstRowShowsWhereTheListBeginsThoughTheRowWithThe
     }
 }
 
-TEST_P(ListForms, WhatLiesUnderAPaddingDoesNotShow) {
+TEST_P(ListForms, RowsUnderPaddingAreNotVisible) {
     list_.SetPadding(50, 60, 50, 60);
     Show(20);
     list_.ScrollToItem(8);
@@ -1654,7 +1691,7 @@ TEST_P(ListForms, WhatLiesUnderAPaddingDoesNotShow) {
     EXPECT_EQ(list_.GetScrollContentShowWidth(), 100);
 }
 
-TEST_F(ListContainer, TheScrollBarStaysUnderTheFingerAlsoBetweenPaddings) {
+TEST_F(ListContainer, ScrollBarThumbStaysUnderFingerWithPadding) {
     list_.SetVerticalScrollBarEnabled(true);
     list_.SetScrollbarThickness(10);
     const auto thumb = [this] { return list_.GetVerticalScrollBar()->GetThumbLayer().GetY(); };
@@ -1673,7 +1710,7 @@ TEST_F(ListContainer, TheScrollBarStaysUnderTheFingerAlsoBetweenPaddings) {
     }
 }
 
-TEST_F(ListContainer, AScrollBarThatAlwaysShowsFollowsTheData) {
+TEST_F(ListContainer, PermanentScrollBarFollowsRowCount) {
     list_.SetVerticalScrollBarEnabled(true);
     list_.SetScrollbarFadingEnabled(false);
     Show(10);
@@ -1687,20 +1724,23 @@ TEST_F(ListContainer, AScrollBarThatAlwaysShowsFollowsTheData) {
     }
 }
 
-TEST_F(ListContainer, ANegativeCountIsNoneAndAnotherParentsComponentIsNoItem) {
+TEST_F(ListContainer, ComponentWithOtherParentIsNotTaken) {
     root_.AddComponent(&rows_.rows[1]);
     Show(3);
     EXPECT_EQ(list_.GetCachedComponent(1), nullptr);
     EXPECT_EQ(rows_.rows[1].GetParent(), &root_);
+}
 
-    struct Unreachable : Rows {
+TEST_F(ListContainer, NegativeCountMeansNoRows) {
+    struct NegativeRows : Rows {
         size_t GetCount() const override { return static_cast<size_t>(-1); }
     };
-    list_.SetProvider(&Make<Unreachable>());
+    Show(3);
+    list_.SetProvider(&Make<NegativeRows>());
     EXPECT_EQ(list_.GetTotalCount(), 0u);
 }
 
-TEST_F(ListContainer, CardsStayAtTheirHeightWhateverTextsStandBesideThem) {
+TEST_F(ListContainer, HorizontalListDoesNotAlignBaselines) {
     struct Card : UIComponent {
         int GetBaseLine() const override { return GetId() == 0 ? 30 : 15; }
     };
@@ -1723,7 +1763,7 @@ TEST_F(ListContainer, CardsStayAtTheirHeightWhateverTextsStandBesideThem) {
     EXPECT_EQ(list_.GetCachedComponent(2)->GetTop(), 0);
 }
 
-TEST_P(ListForms, TheArrowsGoAlongItAndLeaveItAcross) {
+TEST_P(ListForms, ArrowsMoveAlongListAndLeaveAcross) {
     for (int id = 0; id < 30; ++id) {
         rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
     }
@@ -1756,12 +1796,12 @@ TEST_P(ListForms, TheArrowsGoAlongItAndLeaveItAcross) {
     EXPECT_NE(press(across), 20);
 }
 
-TEST_P(ListForms, TheRowWithTheFocusStaysInViewAtANewSize) {
+TEST_P(ListForms, FocusedRowStaysInViewAfterResize) {
     for (int id = 0; id < 200; ++id) {
         rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
     }
     Window().SetTouchMode(false);
-    const std::function<void()> events[] = {
+    const std::function<void()> changes[] = {
         [&] { Resize(110); },
         [&] {
             for (int size = 200; size > 60; size -= 7) {
@@ -1776,8 +1816,8 @@ TEST_P(ListForms, TheRowWithTheFocusStaysInViewAtANewSize) {
         },
     };
     const int sideways = list_.IsLayoutRtl() ? KeyCode::DPAD_LEFT : KeyCode::DPAD_RIGHT;
-    for (const auto& event : events) {
-        SCOPED_TRACE(&event - events);
+    for (const auto& change : changes) {
+        SCOPED_TRACE(&change - changes);
         list_.SetProvider(nullptr);
         list_.SetPadding(0, 0, 0, 0);
         Resize(200);
@@ -1787,7 +1827,7 @@ TEST_P(ListForms, TheRowWithTheFocusStaysInViewAtANewSize) {
         const int last = static_cast<int>(list_.GetLastVisiblePosition());
         ASSERT_TRUE(rows_.rows[last].RequestFocus());
         RunUntilIdle();
-        event();
+        change();
         RunUntilIdle();
         EXPECT_TRUE(rows_.rows[last].IsFocused());
         EXPECT_TRUE(list_.GetRectOnScreen().Contains(rows_.rows[last].GetRectOnScreen()));
@@ -1798,7 +1838,7 @@ TEST_P(ListForms, TheRowWithTheFocusStaysInViewAtANewSize) {
     }
 }
 
-TEST_F(ListContainer, DoesNotFollowTheRowWithTheFocusWhenOthersChangeTheData) {
+TEST_F(ListContainer, DataChangesDoNotScrollToFocusedRow) {
     for (int id = 0; id < 200; ++id) {
         rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
     }
@@ -1819,13 +1859,13 @@ TEST_F(ListContainer, DoesNotFollowTheRowWithTheFocusWhenOthersChangeTheData) {
     EXPECT_EQ(StartOf(20), 0);
 }
 
-TEST_F(ListContainer, AScrollAwayFromTheFocusLetsTheKeysGoOnInView) {
+TEST_F(ListContainer, KeysContinueInViewAfterScrollFromFocus) {
     for (int id = 0; id < 100; ++id) {
         rows_.rows[id].SetFocusable(UIComponent::FOCUSABLE);
     }
     Window().SetTouchMode(false);
     Show(100);
-    const std::function<void()> ways[] = {
+    const std::function<void()> scrolls[] = {
         [&] { Drag(30, 20), Release(); },
         [&] { list_.ScrollBy(0, 1000); },
         [&] { list_.ScrollToItem(30); },
@@ -1840,21 +1880,21 @@ TEST_F(ListContainer, AScrollAwayFromTheFocusLetsTheKeysGoOnInView) {
             Drag(30, 20), Release();
         },
     };
-    for (const auto& act : ways) {
+    for (const auto& scroll : scrolls) {
         list_.ScrollToItem(0);
         RunUntilIdle();
         ASSERT_TRUE(rows_.rows[2].RequestFocus());
-        act();
+        scroll();
         RunUntilIdle();
-        EXPECT_TRUE(list_.IsFocused()) << &act - ways;
+        EXPECT_TRUE(list_.IsFocused()) << &scroll - scrolls;
         const size_t first = list_.GetFirstVisiblePosition();
-        EXPECT_GT(first, 5u) << &act - ways;
+        EXPECT_GT(first, 5u) << &scroll - scrolls;
         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::DPAD_DOWN));
-        EXPECT_NEAR(static_cast<double>(root_.FindFocus()->GetId()), first, 1) << &act - ways;
+        EXPECT_NEAR(static_cast<double>(root_.FindFocus()->GetId()), first, 1) << &scroll - scrolls;
     }
 }
 
-TEST_F(ListContainer, TabGoesThroughTheRowsAndWhatIsInThem) {
+TEST_F(ListContainer, TabVisitsFocusableChildrenOfRows) {
     struct Forms : Rows {
         UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
             UIComponentContainer& form = forms[position];
@@ -1894,7 +1934,7 @@ TEST_F(ListContainer, TabGoesThroughTheRowsAndWhatIsInThem) {
     }
 }
 
-TEST_F(ListContainer, FilterTextReachesTheProviderOnlyWhileEnabled) {
+TEST_F(ListContainer, FilterTextReachesProviderOnlyWhileEnabled) {
     Show(5);
     list_.SetFilterText(u"a");
     list_.SetFilterEnabled(false);
@@ -1902,7 +1942,7 @@ TEST_F(ListContainer, FilterTextReachesTheProviderOnlyWhileEnabled) {
     EXPECT_EQ(rows_.filtered, u"a");
 }
 
-TEST_F(ListContainer, TheHostsDragAnimationReplacesTheListsOwn) {
+TEST_F(ListContainer, LongPressCallbacksReplaceMoveAndAnimation) {
     list_.SetOnItemLongPressAnimCallback(nullptr, EventRecorder("move"), EventRecorder("end"));
     Show(50);
     LongPressInfo info;
@@ -1914,7 +1954,7 @@ TEST_F(ListContainer, TheHostsDragAnimationReplacesTheListsOwn) {
     EXPECT_EQ(info.component->GetContentPosition().y, 40);
 }
 
-TEST_F(ListContainer, ItemsOutsideTheCentreShrinkByTheZoomFactor) {
+TEST_F(ListContainer, RowsOutsideCentreShrinkByZoomFactor) {
     list_.SetCenterZoomFactor({2, 2});
     list_.SetWidth(40);
     Show(50);
@@ -1924,7 +1964,7 @@ TEST_F(ListContainer, ItemsOutsideTheCentreShrinkByTheZoomFactor) {
     EXPECT_FLOAT_EQ(rows_.rows[2].GetLayerGroup().GetScaleY(), 0.75f);
 }
 
-TEST_F(ListContainer, InAPageThatScrollsItIsAsHighAsItsRowsWhereverItIs) {
+TEST_F(ListContainer, ListInScrollViewIsAsHighAsRows) {
     UIScrollView& page = Add<UIScrollView>(root_, {0, 0, 200, 200});
     root_.RemoveComponent(&list_);
     list_.SetHeight(MATCH_CONTENT);
@@ -1944,7 +1984,7 @@ TEST_F(ListContainer, InAPageThatScrollsItIsAsHighAsItsRowsWhereverItIs) {
     EXPECT_EQ(list_.GetLastVisiblePosition(), 11);
     EXPECT_EQ(list_.GetHeight(), height);
 
-    auto& table = Make<UITableLayoutManager>();  // builds all of them
+    auto& table = Make<UITableLayoutManager>();  // loads all rows
     table.SetOrientation(0);
     table.SetColumnCount(2);
     list_.SetLayoutManager(&table);
@@ -1952,7 +1992,7 @@ TEST_F(ListContainer, InAPageThatScrollsItIsAsHighAsItsRowsWhereverItIs) {
     EXPECT_EQ(list_.GetHeight(), 240);
 }
 
-TEST_F(ListContainer, ANestedViewInAnItemHandsOnWhatItCannotAbsorb) {
+TEST_F(ListContainer, NestedViewPassesRemainingScrollToList) {
     struct NestedFirst : Rows {
         UIComponent* GetComponent(size_t position, UIComponent* old,
                                   UIComponentContainer* parent) override {
@@ -1977,7 +2017,7 @@ TEST_F(ListContainer, ANestedViewInAnItemHandsOnWhatItCannotAbsorb) {
         touch_.Move({100, y});
         Frames(1);
     }
-    EXPECT_EQ(rows.view.GetScrollY(), 30);
+    EXPECT_EQ(rows.view.GetScrollY(), 30);  // the end of its content
     const int start = StartOf(0);
     EXPECT_LT(start, -50);
     touch_.Move({100, 40});

@@ -14,14 +14,15 @@ using Mode = UISlideDrawer::DisplayMode;
 
 constexpr int SIDES = 4;
 
-/// A drawer that is used at random, and then has to stand as a new one that was opened at once.
+/// Uses a drawer at random and lets it come to rest. Then it has to look like a new drawer
+/// with the same settings, in which the same side has been opened.
 class SlideDrawerRandomTest : public InputFixture {
 protected:
     struct Settings {
         Vector2<int> size{200, 200};
         int direction = LAYOUT_DIRECTION_LTR;
-        unsigned sides = 1;  // a bit for each
-        int length = 100;
+        unsigned sides = 1;  // those with a drawer, one bit for each
+        int length = 100;    // the width of a drawer on the left or right, or else the height
         Mode mode = Mode::WITH_ANIMATION;
     };
 
@@ -42,9 +43,9 @@ protected:
     SlideDrawerRandomTest() { SetGlobalLogLevel(Logger::FATAL); }
     ~SlideDrawerRandomTest() override { SetGlobalLogLevel(Logger::INFO); }
 
-    int Below(int limit) { return static_cast<int>(random_() % limit); }
+    int RandomBelow(int limit) { return static_cast<int>(random_() % limit); }
 
-    void Apply(DrawerWithChildren& shown) const {
+    void ApplySettings(DrawerWithChildren& shown) const {
         UISlideDrawer& drawer = shown.drawer;
         drawer.SetWidth(settings_.size.x);
         drawer.SetHeight(settings_.size.y);
@@ -53,49 +54,52 @@ protected:
         for (int i = 0; i < SIDES; ++i) {
             UIComponent& child = shown.children[i];
             i % 2 == 0 ? child.SetWidth(settings_.length) : child.SetHeight(settings_.length);
-            const bool wanted = (settings_.sides >> i & 1) != 0;
-            if (wanted != (child.GetParent() != nullptr)) {
-                wanted ? drawer.AddComponent(&child) : drawer.RemoveComponent(&child);
+            const bool hasDrawer = (settings_.sides >> i & 1) != 0;
+            if (hasDrawer != (child.GetParent() != nullptr)) {
+                hasDrawer ? drawer.AddComponent(&child) : drawer.RemoveComponent(&child);
             }
         }
     }
 
-    /// What is seen of the drawer.
-    static std::string Look(DrawerWithChildren& shown) {
-        std::string look = to_string(static_cast<int>(shown.drawer.GetDrawerState())) + " " +
-                           to_string(static_cast<int>(shown.drawer.GetSlideDirection())) + ":";
+    /// Returns the state, the open side, and the places and sizes of the children in view.
+    static std::string Describe(DrawerWithChildren& shown) {
+        std::string description = to_string(static_cast<int>(shown.drawer.GetDrawerState())) + " " +
+                                  to_string(static_cast<int>(shown.drawer.GetSlideDirection())) +
+                                  ":";
         for (const UIComponent& child : shown.children) {
             const Vector2<int> place = child.GetLocationOnScreen();
             if (child.GetParent() != nullptr && place.x < shown.drawer.GetWidth() &&
                 place.y < shown.drawer.GetHeight() && place.x + child.GetWidth() > 0 &&
                 place.y + child.GetHeight() > 0) {
-                look.append(" " + to_string(place.x) + " " + to_string(place.y) + " " +
-                            to_string(child.GetWidth()) + "x" + to_string(child.GetHeight()) + ",");
+                description.append(" " + to_string(place.x) + " " + to_string(place.y) + " " +
+                                   to_string(child.GetWidth()) + "x" +
+                                   to_string(child.GetHeight()) + ",");
             }
         }
-        return look;
+        return description;
     }
 
-    std::string LookOfANewOne(UISlideDrawer& used) {
+    /// Describes a new drawer with the same settings and the same open side.
+    std::string DescribeNewDrawer(UISlideDrawer& used) {
         DrawerWithChildren fresh;
-        Apply(fresh);
+        ApplySettings(fresh);
         root_.AddComponent(&fresh.drawer);
         Draw();
         if (used.GetDrawerState() == State::OPEN) {
             fresh.drawer.Open(used.GetSlideDirection());
             Draw();
         }
-        std::string look = Look(fresh);
+        std::string description = Describe(fresh);
         root_.RemoveComponent(&fresh.drawer);
-        return look;
+        return description;
     }
 
     void MoveFinger() {
         if (!std::exchange(fingerIsDown_, true)) {
-            finger_ = {20.0f + Below(160), 20.0f + Below(160)};
+            finger_ = {20.0f + RandomBelow(160), 20.0f + RandomBelow(160)};
             touch_.Down(finger_);
         }
-        const Vector2<float> offset(Below(60) - 30, Below(60) - 30);
+        const Vector2<float> offset(RandomBelow(60) - 30, RandomBelow(60) - 30);
         for (int i = 0; i < 3; ++i) {
             Advance(std::chrono::milliseconds(10));
             finger_ = finger_ + offset;
@@ -104,11 +108,12 @@ protected:
     }
     void LiftFinger() {
         if (std::exchange(fingerIsDown_, false)) {
-            Below(5) == 0 ? touch_.Cancel() : touch_.Up();
+            RandomBelow(5) == 0 ? touch_.Cancel() : touch_.Up();
         }
     }
-    void Command(UISlideDrawer& drawer) {
-        const auto side = static_cast<Side>(Below(SIDES));
+    void DoRandomCommand(UISlideDrawer& drawer) {
+        const auto side = static_cast<Side>(RandomBelow(SIDES));
+        // OpenSmoothly comes more than once, so that it is chosen more often.
         const std::function<bool()> commands[] = {
             [&] { return drawer.Open(side); },
             [&] { return drawer.OpenSmoothly(side); },
@@ -119,102 +124,105 @@ protected:
             [&] { return drawer.OpenSmoothly(side); },
             [&] { return drawer.OpenSmoothly(side); },
         };
-        commands[Below(std::size(commands))]();
+        commands[RandomBelow(std::size(commands))]();
     }
-    void Change(DrawerWithChildren& used) {
+    void DoRandomChange(DrawerWithChildren& used) {
         UISlideDrawer& drawer = used.drawer;
         const std::function<void()> changes[] = {
-            [&] { Command(drawer); },
-            [&] { Command(drawer); },
-            [&] { drawer.SetSlideEnabled(Below(3) != 0); },
-            [&] { drawer.SetEnabled(Below(3) != 0); },
-            [&] { used.children[Below(SIDES + 1)].RequestFocus(); },
-            [&] { used.children[Below(SIDES + 1)].RequestLayout(); },
+            [&] { DoRandomCommand(drawer); },
+            [&] { DoRandomCommand(drawer); },
+            [&] { drawer.SetSlideEnabled(RandomBelow(3) != 0); },
+            [&] { drawer.SetEnabled(RandomBelow(3) != 0); },
+            [&] { used.children[RandomBelow(SIDES + 1)].RequestFocus(); },
+            [&] { used.children[RandomBelow(SIDES + 1)].RequestLayout(); },
             [&] {
-                settings_.size = {150 + Below(2) * 50, 150 + Below(2) * 50};
+                settings_.size = {150 + RandomBelow(2) * 50, 150 + RandomBelow(2) * 50};
             },
             [&] { settings_.direction ^= 1; },
-            [&] { settings_.sides = Below(16); },
+            [&] { settings_.sides = RandomBelow(16); },
             [&] {
-                settings_.length = std::array{40, 70, 100, MATCH_PARENT}[Below(4)];
+                settings_.length = std::array{40, 70, 100, MATCH_PARENT}[RandomBelow(4)];
             },
-            [&] { settings_.mode = static_cast<Mode>(Below(2)); },
+            [&] { settings_.mode = static_cast<Mode>(RandomBelow(2)); },
         };
-        changes[Below(std::size(changes))]();
-        Apply(used);
+        changes[RandomBelow(std::size(changes))]();
+        ApplySettings(used);
     }
-    void ToggleScene(UISlideDrawer& drawer) {
+    void AddOrRemove(UISlideDrawer& drawer) {
         drawer.GetParent() != nullptr ? root_.RemoveComponent(&drawer)
                                       : root_.AddComponent(&drawer);
     }
 
-    void UseAtRandom(int seed, bool meddles) {
+    /// Does 16 random actions, each followed by up to 19 frames. Then checks the drawer at rest.
+    void UseAtRandom(int seed, bool listenersMakeChanges) {
         SCOPED_TRACE(seed);
         random_.seed(seed);
         DrawerWithChildren used;
         UISlideDrawer& drawer = used.drawer;
         settings_ = Settings();
-        settings_.sides = 1 + Below(15);
-        Apply(used);
-        State told = State::CLOSE;
-        const auto hear = [&](State state) {
+        settings_.sides = 1 + RandomBelow(15);
+        ApplySettings(used);
+        State lastReportedState = State::CLOSE;
+        const auto recordState = [&](State state) {
             return [&, state](auto&&...) {
-                told = state;
-                if (meddles_ && Below(4) == 0) {
-                    Change(used);
+                lastReportedState = state;
+                if (listenersMakeChanges_ && RandomBelow(4) == 0) {
+                    DoRandomChange(used);
                 }
             };
         };
-        drawer.AddOnOpenCallback(hear(State::OPEN));
-        drawer.AddOnMiddleCallback(hear(State::MIDDLE));
-        drawer.AddOnCloseCallback(hear(State::CLOSE));
-        ToggleScene(drawer);
+        drawer.AddOnOpenCallback(recordState(State::OPEN));
+        drawer.AddOnMiddleCallback(recordState(State::MIDDLE));
+        drawer.AddOnCloseCallback(recordState(State::CLOSE));
+        AddOrRemove(drawer);
         Draw();
         for (int i = 0; i < 16; ++i) {
-            meddles_ = meddles;
+            listenersMakeChanges_ = listenersMakeChanges;
             const std::function<void()> uses[] = {
-                [&] { MoveFinger(); }, [&] { MoveFinger(); }, [&] { LiftFinger(); },
-                [&] { Change(used); }, [&] { Change(used); }, [&] { ToggleScene(drawer); },
+                [&] { MoveFinger(); },         [&] { MoveFinger(); },
+                [&] { LiftFinger(); },         [&] { DoRandomChange(used); },
+                [&] { DoRandomChange(used); }, [&] { AddOrRemove(drawer); },
             };
-            uses[Below(std::size(uses))]();
-            for (int frames = Below(20); frames > 0; --frames) {
+            uses[RandomBelow(std::size(uses))]();
+            for (int frames = RandomBelow(20); frames > 0; --frames) {
                 Draw();
             }
-            meddles_ = false;
+            listenersMakeChanges_ = false;
         }
         LiftFinger();
         drawer.SetEnabled(true);
         drawer.SetSlideEnabled(true);
         if (drawer.GetParent() == nullptr) {
-            ToggleScene(drawer);
+            AddOrRemove(drawer);
         }
         Draw();
         RunUntilIdle();
-        EXPECT_EQ(told, drawer.GetDrawerState());
+        EXPECT_EQ(lastReportedState, drawer.GetDrawerState());
+        // Only the children of the open drawer can have the focus.
         for (int i = 0; i < SIDES; ++i) {
             const bool open = drawer.GetSlideDirection() == static_cast<Side>(i);
             EXPECT_EQ(used.children[i].RequestFocus() && used.children[i].IsFocused(),
                       open && used.children[i].GetParent() != nullptr);
         }
-        const std::string look = Look(used);
-        ToggleScene(drawer);
-        EXPECT_EQ(look, LookOfANewOne(drawer));
+        const std::string description = Describe(used);
+        AddOrRemove(drawer);
+        EXPECT_EQ(description, DescribeNewDrawer(drawer));
     }
 
     std::mt19937 random_;
     Settings settings_;
-    bool meddles_ = false;
+    bool listenersMakeChanges_ = false;
     bool fingerIsDown_ = false;
     Vector2<float> finger_;
 };
 
-TEST_F(SlideDrawerRandomTest, ComesToRestAsANewOne) {
+TEST_F(SlideDrawerRandomTest, UsedDrawerLooksLikeNewAtRest) {
     for (int seed = 0; seed < 100; ++seed) {
         UseAtRandom(seed, false);
     }
 }
 
-TEST_F(SlideDrawerRandomTest, ComesToRestThoughItsListenersChangeIt) {
+TEST_F(SlideDrawerRandomTest, UsedDrawerLooksLikeNewWhenListenersMakeChanges) {
     for (int seed = 0; seed < 100; ++seed) {
         UseAtRandom(seed, true);
     }

@@ -10,8 +10,8 @@
 namespace KIVO::QOR {
 namespace {
 
-constexpr uint64_t LISTENER_KEY = 0;  // they only go all together
-constexpr int NO_PLAN = -2;
+constexpr uint64_t LISTENER_KEY = 0;  // the same for all listeners: they are only removed together
+constexpr int NO_PLAN = -2;           // for OpenAtStartUp
 
 template <typename Function>
 void AddListener(UICallbackManager<Function>& list, Function listener, const char* warning) {
@@ -28,7 +28,7 @@ bool Require(bool condition, const char* warning) {
     return condition;
 }
 
-bool CheckInterval(int ms) {
+bool RequireInterval(int ms) {
     if (ms < 0) {
         LogWarn("Incorrect interval value (%d): should be more or equal 0", ms);
     }
@@ -39,7 +39,7 @@ bool CheckInterval(int ms) {
 
 // The state. --------------------------------------------------------------------------------------
 
-bool UISlideDrawer::CheckSide(SlideDirection direction) {
+bool UISlideDrawer::RequireSide(SlideDirection direction) {
     if (!IsSide(direction)) {
         LogError("Unreachable code");
     }
@@ -62,7 +62,7 @@ int UISlideDrawer::GetCurrentOffset() const {
 }
 
 int UISlideDrawer::GetSlideDistance(SlideDirection direction) const {
-    if (!CheckSide(direction)) {
+    if (!RequireSide(direction)) {
         return 0;
     }
     const int length = OpeningOf(direction).axis.MeasuredSize(drawers_[IndexOf(direction)]);
@@ -98,7 +98,7 @@ void UISlideDrawer::SetMaximumSlideDistance(unsigned distance) {
 }
 
 void UISlideDrawer::SetDisplayMode(DisplayMode mode, SlideDirection direction) {
-    if (!CheckSide(direction) || std::exchange(displayModes_[IndexOf(direction)], mode) == mode) {
+    if (!RequireSide(direction) || std::exchange(displayModes_[IndexOf(direction)], mode) == mode) {
         return;
     }
     const std::array all{GetPaddingStart(), GetPaddingTop(), GetPaddingEnd(), GetPaddingBottom()};
@@ -117,7 +117,7 @@ void UISlideDrawer::SetDisplayMode(DisplayMode start, DisplayMode top, DisplayMo
 }
 
 UISlideDrawer::DisplayMode UISlideDrawer::GetDisplayMode(SlideDirection direction) const {
-    return CheckSide(direction) ? displayModes_[IndexOf(direction)] : DisplayMode();
+    return RequireSide(direction) ? displayModes_[IndexOf(direction)] : DisplayMode();
 }
 
 // Listeners. --------------------------------------------------------------------------------------
@@ -156,12 +156,13 @@ void UISlideDrawer::RemoveAllSlideDisables() {
 
 void UISlideDrawer::EnterState(DrawerState state) {
     state_ = state;
-    CloseOtherRows();
+    UpdateClosedDrawers();
 }
 
-void UISlideDrawer::CloseOtherRows() {
+void UISlideDrawer::UpdateClosedDrawers() {
     for (const SlideDirection side : SIDES) {
-        // Who loses the focus by this may enter another state.
+        // Read state_ anew for each side: SetClosed may take the focus from a component, and the
+        // listener of that component may open or close a drawer.
         const bool isOpen = state_ != DrawerState::CLOSE && side == direction_;
         drawers_[IndexOf(side)].SetClosed(!isOpen && !IsPlanned(side));
     }
@@ -172,36 +173,38 @@ void UISlideDrawer::OnOpenInternal() {
     openCallbacks_.Call(this, direction_);
 }
 
-void UISlideDrawer::OnMiddleInternal(DrawerState left) {
+void UISlideDrawer::OnMiddleInternal(DrawerState previousState) {
     EnterState(DrawerState::MIDDLE);
-    middleCallbacks_.Call(this, direction_, left);
+    middleCallbacks_.Call(this, direction_, previousState);
 }
 
 void UISlideDrawer::OnCloseInternal() {
-    PlaceClosed();  // without animation the drawer lies under the content, which may be transparent
+    // Also moves a drawer away that lies under the content, which may be transparent.
+    PlaceClosed();
     EnterState(DrawerState::CLOSE);
     closeCallbacks_.Call(this, direction_);
 }
 
-// Commands. Each does its work before it tells the listeners, who may give the next one. ----------
+// Commands. ---------------------------------------------------------------------------------------
+// A command calls the listeners last: they may give the next command.
 
-bool UISlideDrawer::RunOpen(Wish wish, int ms) {
-    if (wish && !CheckSide(*wish)) {
+bool UISlideDrawer::RunOpen(OptionalSide requested, int ms) {
+    if (requested && !RequireSide(*requested)) {
         return false;
     }
     if (!IsAddedToScene()) {
-        return OpenAtStartUpInternal(wish);
+        return OpenAtStartUpInternal(requested);
     }
     if (!Require(state_ == DrawerState::CLOSE,
                  "SlideDrawer can't be open because the current state isn't CLOSE") ||
-        !CheckInterval(ms)) {
+        !RequireInterval(ms)) {
         return false;
     }
     if (WaitsForLayout()) {
-        return PlanOpening(wish, ms);
+        return PlanOpening(requested, ms);
     }
-    const Wish side = wish ? wish : ChooseDirection();
-    if (side && IsLengthDue(*side)) {
+    const OptionalSide side = requested ? requested : ChooseDirection();
+    if (side && IsLengthPending(*side)) {
         return PlanOpening(side, ms);
     }
     if (!side || !Require(GetSlideDistance(*side) != 0,
@@ -219,20 +222,22 @@ bool UISlideDrawer::RunOpen(Wish wish, int ms) {
     return true;
 }
 
-bool UISlideDrawer::RunClose(Wish wish, int ms) {
-    if (wish && !CheckSide(*wish)) {
+bool UISlideDrawer::RunClose(OptionalSide requested, int ms) {
+    if (requested && !RequireSide(*requested)) {
         return false;
     }
     if (plan_ || (!IsAddedToScene() && state_ == DrawerState::CLOSE)) {
-        return CloseAtStartUpInternal(wish);
+        return CloseAtStartUpInternal(requested);
     }
-    // A row that is used again closes its drawer, wherever that is on its way.
+    // Close also ends a movement: an application calls it when the row of a list that holds the
+    // drawer gets other data.
     const bool atOnce = ms == 0 || !IsAddedToScene();
     const bool endsMovement = atOnce && state_ == DrawerState::MIDDLE;
     if (!Require(state_ == DrawerState::OPEN || endsMovement,
                  "SlideDrawer can't be close because the current state isn't OPEN") ||
-        !Require(!wish || wish == direction_, "SlideDrawer is open in another direction") ||
-        !CheckInterval(ms)) {
+        !Require(!requested || requested == direction_,
+                 "SlideDrawer is open in another direction") ||
+        !RequireInterval(ms)) {
         return false;
     }
     if (atOnce) {
@@ -243,20 +248,20 @@ bool UISlideDrawer::RunClose(Wish wish, int ms) {
     return true;
 }
 
-bool UISlideDrawer::RunToggle(Wish wish, int ms) {
+bool UISlideDrawer::RunToggle(OptionalSide requested, int ms) {
     if (!IsAddedToScene() || plan_) {
-        return plan_ ? RunClose(wish, ms) : RunOpen(wish, ms);
+        return plan_ ? RunClose(requested, ms) : RunOpen(requested, ms);
     }
     if (!Require(state_ != DrawerState::MIDDLE, "SlideDrawer can't be toggle in MIDDLE state")) {
         return false;
     }
-    return state_ == DrawerState::OPEN ? RunClose(wish, ms) : RunOpen(wish, ms);
+    return state_ == DrawerState::OPEN ? RunClose(requested, ms) : RunOpen(requested, ms);
 }
 
 void UISlideDrawer::SlideSmoothly(int ms) {
-    timedOpening_ = state_ == DrawerState::CLOSE;
+    openingSmoothly_ = state_ == DrawerState::CLOSE;
     scroller_.StartScrollAlong(OpeningOf(direction_).axis, DragInfo(), GetCurrentOffset(),
-                               timedOpening_ ? GetOpenOffset() : -GetOpenOffset(), ms);
+                               openingSmoothly_ ? GetOpenOffset() : -GetOpenOffset(), ms);
     OnMiddleInternal(state_);
 }
 
@@ -269,14 +274,14 @@ void UISlideDrawer::ResetSlideDrawer() {
     }
 }
 
-UISlideDrawer::Wish UISlideDrawer::ChooseDirection() const {
-    const auto isThere = [this](SlideDirection side) {
+UISlideDrawer::OptionalSide UISlideDrawer::ChooseDirection() const {
+    const auto canOpen = [this](SlideDirection side) {
         return WaitsForLayout() ? HasDrawer(side)
-                                : GetSlideDistance(side) != 0 || IsLengthDue(side);
+                                : GetSlideDistance(side) != 0 || IsLengthPending(side);
     };
-    const auto count = std::ranges::count_if(SIDES, isThere);
+    const auto count = std::ranges::count_if(SIDES, canOpen);
     if (count == 1) {
-        return *std::ranges::find_if(SIDES, isThere);
+        return *std::ranges::find_if(SIDES, canOpen);
     }
     LogWarn("SlideDrawer can't be open because %s",
             count == 0 ? "there isn't any optional components"
@@ -297,28 +302,28 @@ void UISlideDrawer::OpenAtStartUp(int direction) {
     }
 }
 
-bool UISlideDrawer::OpenAtStartUpInternal(Wish wish) {
+bool UISlideDrawer::OpenAtStartUpInternal(OptionalSide requested) {
     LogDebug(
         "SlideDrawer is not in the scene, we will try to apply a delayed opening when the "
         "componentis in the scene.");
-    return PlanOpening(wish, 0);
+    return PlanOpening(requested, 0);
 }
 
-bool UISlideDrawer::PlanOpening(Wish wish, int ms) {
+bool UISlideDrawer::PlanOpening(OptionalSide requested, int ms) {
     if (!Require(!plan_, "SlideDrawer open at startup is already planed") ||
-        !(wish ? HasDrawer(*wish) : ChooseDirection().has_value())) {
+        !(requested ? HasDrawer(*requested) : ChooseDirection().has_value())) {
         return false;
     }
-    SetPlan(Plan{wish, ms});
+    SetPlan(Plan{requested, ms});
     return true;
 }
 
-bool UISlideDrawer::CloseAtStartUpInternal(Wish wish) {
+bool UISlideDrawer::CloseAtStartUpInternal(OptionalSide requested) {
     LogDebug(
         "SlideDrawer is not in the scene, we will try to apply a delayed closing when the "
         "componentis in the scene.");
     if (!Require(plan_.has_value(), "SlideDrawer close at startup is already planed") ||
-        (wish && wish != plan_->side)) {
+        (requested && requested != plan_->side)) {
         return false;
     }
     SetPlan({});
@@ -327,7 +332,7 @@ bool UISlideDrawer::CloseAtStartUpInternal(Wish wish) {
 
 void UISlideDrawer::SetPlan(std::optional<Plan> plan) {
     plan_ = plan;
-    CloseOtherRows();
+    UpdateClosedDrawers();
 }
 
 }  // namespace KIVO::QOR

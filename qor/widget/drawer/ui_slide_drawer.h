@@ -12,10 +12,21 @@
 
 namespace KIVO::QOR {
 
-/// A content with a drawer on up to four sides, of which one at a time shows as the content slides
-/// away from it. Each of the five is a row of the children whose UISlideDrawerConfig names it.
+/// A container with a main part, the content, and a drawer on up to four sides. The content slides
+/// away from a side to show the drawer there. Only one drawer at a time is open or moving. The
+/// UISlideDrawerConfig of a child tells whether the child belongs to a drawer or to the content.
 ///
-/// A direction that is none of the four sides is logged, changes nothing and returns false or 0.
+/// A drag, or a command such as OpenSmoothly, moves a drawer like this:
+///
+/// 1. The state becomes MIDDLE.
+/// 2. SlideByDragInfo moves the content by one step. It is called for each move of the finger, and
+///    then by the scroller at each frame: for the fling after a drag, or for the command.
+/// 3. When the scroller has reached its end, AlignAfterScroll lets it go on to the open or the
+///    closed place, and one pixel beyond. SlideByDragInfo refuses that last step, and the state
+///    becomes OPEN or CLOSE.
+///
+/// If a direction is none of the four sides, the functions log an error, change nothing, and return
+/// false or 0.
 class UISlideDrawer : public UIComponentContainer {
     QOR_TYPE(UISlideDrawer, UIComponentContainer)
 
@@ -25,8 +36,8 @@ public:
 
     enum class DrawerState : int { OPEN = 0, MIDDLE = 1, CLOSE = 2 };
     enum class DisplayMode : int {
-        NO_ANIMATION = 0,    // the drawer lies still, and the content uncovers it
-        WITH_ANIMATION = 1,  // it slides in at the content's edge
+        NO_ANIMATION = 0,    // the drawer stays still under the content, which uncovers it
+        WITH_ANIMATION = 1,  // the drawer slides in beside the content
     };
     using DisplayModes = std::array<DisplayMode, SIDE_COUNT>;
 
@@ -36,9 +47,9 @@ public:
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
     // Commands. -----------------------------------------------------------------------------------
-    // False, with a warning, in the wrong state. Without a direction they mean the only drawer that
-    // there is, or the open one. Outside a scene they plan an opening for the first layout in one,
-    // or cancel that plan.
+    // These functions return false if they can't do what they are called for. Without a direction,
+    // they open the only drawer, or close the open one. Before the first layout in a scene, they
+    // plan an opening for that layout, or cancel the plan. `ms` is the duration in milliseconds.
 
     bool Open() { return RunOpen({}, 0); }
     bool Open(SlideDirection direction) { return RunOpen(direction, 0); }
@@ -58,23 +69,26 @@ public:
     bool ToggleSmoothly(SlideDirection direction, int ms = SLIDE_MS) {
         return RunToggle(direction, ms);
     }
-    /// Sets the plan: a side, -1 for the only drawer, -2 for none. Other numbers are ignored.
+    /// Plans to open a drawer in the next layout in a scene. `direction` is a side, or -1 for the
+    /// only drawer; -2 cancels the plan. Ignores other numbers.
     void OpenAtStartUp(int direction);
-    /// Closes at once, in any state.
+    /// Closes the drawers at once, in any state.
     void ResetSlideDrawer();
 
     // The state. ----------------------------------------------------------------------------------
 
     DrawerState GetDrawerState() const { return state_; }
-    /// NONE unless a drawer is open.
+    /// Returns the side of the open drawer, or NONE if the state is not OPEN.
     SlideDirection GetSlideDirection() const;
-    /// The content's left or top, by the direction that is or was last in use.
+    /// Returns how far the content has moved, in pixels: its left position if the drawer that was
+    /// used last is on the left or right, else its top position.
     int GetCurrentOffset() const;
-    /// GetCurrentOffset when that drawer is open.
+    /// Returns what GetCurrentOffset returns when the drawer that was used last is fully open.
     int GetOpenOffset() const { return OpeningOf(direction_).sign * GetSlideDistance(direction_); }
-    /// The drawer's measured length, up to the maximum.
+    /// Returns how far the content moves to open this drawer: the measured size of the drawer, but
+    /// not more than the maximum slide distance.
     int GetSlideDistance(SlideDirection direction) const;
-    /// From 0, closed, to 1.
+    /// Returns how far the drawer that was used last is open, from 0 to 1.
     float GetSlideDistanceRatio() const;
     static bool IsHorizontalDirection(SlideDirection direction) {
         return direction == SlideDirection::START || direction == SlideDirection::END;
@@ -83,62 +97,70 @@ public:
 
     // Settings. -----------------------------------------------------------------------------------
 
-    /// Whether a tap closes an open drawer; so at first. The content then hears no touches until it
-    /// is closed.
+    /// Sets whether a tap closes an open drawer. This is the default. While a drawer is open, or a
+    /// command opens it, the children of the content then get no touches.
     void SetTouchForClose(bool close) { touchForClose_ = close; }
     bool IsTouchForClose() const { return touchForClose_; }
-    /// Whether drags count. A change closes a drawer that moves.
+    /// Sets whether drags move the drawers. A change closes a drawer that is moving.
     void SetSlideEnabled(bool enabled);
     bool IsSlideEnabled() const { return slideEnabled_; }
-    /// The ratio above which a released drawer settles open; clamped to 0..1.
+    /// After a drag, a drawer opens if its GetSlideDistanceRatio is greater than `threshold`, and
+    /// else closes. The threshold is clamped to 0..1.
     void SetOpenThreshold(float threshold);
     float GetOpenThreshold() const { return openThreshold_; }
-    /// Closes a drawer that is open further.
+    /// Sets the maximum for all sides, in pixels. Closes a drawer that is open further.
     void SetMaximumSlideDistance(unsigned distance);
-    /// A change closes the drawer.
+    /// A change closes the drawers.
     void SetDisplayMode(DisplayMode mode, SlideDirection direction);
     void SetDisplayMode(DisplayMode mode) { SetDisplayMode(mode, mode, mode, mode); }
     void SetDisplayMode(DisplayMode start, DisplayMode top, DisplayMode end, DisplayMode bottom);
     DisplayMode GetDisplayMode(SlideDirection direction) const;
+    /// Returns the modes of the four sides, in the order of SlideDirection.
     const DisplayModes& GetDisplayMode() const { return displayModes_; }
 
-    // Listeners. An empty function is logged and refused. -----------------------------------------
+    // Listeners. ----------------------------------------------------------------------------------
+    // The functions that add a listener log a warning and add nothing if the listener is empty.
 
+    /// Called when a drawer has opened or closed.
     using EndCallback = std::function<void(UISlideDrawer*, SlideDirection)>;
-    /// With the state that was left.
+    /// Called when the state has become MIDDLE, with the state before.
     using MiddleCallback = std::function<void(UISlideDrawer*, SlideDirection, DrawerState)>;
-    /// After each move, with the step that was asked for.
+    /// Called after each move, with the requested step. The content may have moved less.
     using SlideChangeCallback = std::function<void(UISlideDrawer*, SlideDirection, int x, int y)>;
-    /// True refuses a step of a drag or an animation; the drawer then stays where it is.
+    /// Called before each step of a drag or an animation. Returns true to refuse the step, which
+    /// also ends the movement: see SlideByDragInfo.
     using SlideDisable = std::function<bool(UISlideDrawer*, SlideDirection, const DragInfo&)>;
 
     void AddOnOpenCallback(EndCallback callback);
     void AddOnMiddleCallback(MiddleCallback callback);
     void AddOnCloseCallback(EndCallback callback);
     void AddOnSlideChangeCallback(SlideChangeCallback callback);
-    void AddSlideDisable(SlideDisable veto);
+    void AddSlideDisable(SlideDisable callback);
     bool HasOnOpenCallbacks() const { return openCallbacks_.GetCount() > 0; }
     bool HasOnMiddleCallbacks() const { return middleCallbacks_.GetCount() > 0; }
     bool HasOnCloseCallbacks() const { return closeCallbacks_.GetCount() > 0; }
     bool HasOnSlideChangeCallbacks() const { return slideChangeCallbacks_.GetCount() > 0; }
     bool HasSlideDisables() const { return slideDisables_.GetCount() > 0; }
-    /// All but the vetoes.
+    /// Removes all listeners except those of AddSlideDisable.
     void RemoveAllSlideCallbacks();
     void RemoveAllSlideDisables();
 
     // Children and layout. ------------------------------------------------------------------------
-    // A change of children and another width close the drawer at the next layout.
+    // After a child has been added or removed here, or the width has changed, the next layout
+    // closes the drawers. Floating children don't matter.
 
-    /// Only the child's own configuration counts. With a new one it moves.
+    /// Appends the child to the drawer or the content that its own layout configuration names.
+    /// Ignores `index`, and also `config` unless that is a UIFloatingLayoutConfig. When the child
+    /// later gets another configuration, it moves to the drawer or content named there.
     bool AddComponent(UIComponent* child, int index, UILayoutConfig* config) override;
     using UIComponentContainer::AddComponent;
     bool RemoveComponentInLayout(UIComponent* child) override;
     bool RemoveRemoveAllComponents() override;
-    /// Among those that it lies with.
+    /// Brings a child in front of the others in the same drawer, or in the content.
     void BringChildToFront(UIComponent* child) override;
     void VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const override;
 
-    /// The paddings are those of the content.
+    // The padding is that of the content. The drawers have none.
     void SetPadding(int left, int top, int right, int bottom) override;
     void SetPaddingRelative(int start, int top, int end, int bottom) override;
     int GetPaddingLeft() override { return content_.GetPaddingLeft(); }
@@ -148,7 +170,8 @@ public:
     int GetPaddingEnd() override { return content_.GetPaddingEnd(); }
     int GetPaddingBottom() const override { return content_.GetPaddingBottom(); }
 
-    /// Without what the content has taken out of view to make room for a drawer.
+    /// Leaves out the components of the content that a drawer has pushed out of view. Those that
+    /// are out of view also without a drawer stay in the list.
     void GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) override;
 
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
@@ -157,20 +180,26 @@ public:
     void OnWidthChanged(int width) override;
     void OnHeightChanged(int height) override;
 
-    // Moves, of a finger and of the scroller. -----------------------------------------------------
+    // Moves. --------------------------------------------------------------------------------------
 
-    /// Refuses a drag that could neither open nor close a drawer. The components inside can use it.
+    /// Refuses a drag that could neither open nor close a drawer, so that a component inside can
+    /// have it.
     bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
     void HandleTapUp(const TapUpDownInfo& info) override;
     void HandleScrollStart(const DragInfo& /*info*/) override { ResetScrollProps(); }
     void HandleScrollUpdate(const DragInfo& info) override;
     void HandleScrollEnd(const DragInfo& info) override;
-    /// The drawer that this step would open.
+    /// Returns the side whose drawer opens when the finger moves like this.
     SlideDirection GetDirectionByDragInfo(const DragInfo& info) const;
-    /// Takes one step. `byFinger` is false for a timed one. A step that is refused ends the
-    /// movement: the drawer is then CLOSE at its closed place, and OPEN anywhere else.
+    /// Moves the content by one step, but not beyond the open or the closed place. `byFinger` is
+    /// true for a drag, whose first step moves nothing, and false for a step of the scroller.
+    ///
+    /// Returns false if the step is refused: because the content is at that place already, by a
+    /// SlideDisable, or if drags are disabled. That ends the movement: the state becomes CLOSE if
+    /// the content is at its closed place, or else OPEN.
     bool SlideByDragInfo(const DragInfo& info, bool byFinger);
-    /// Scrolls on to a pixel beyond the open or the closed place, so that a step is refused there.
+    /// Called when the scroller has reached its end. Scrolls to one pixel beyond the open or the
+    /// closed place. The step to that pixel is refused, which ends the movement.
     void AlignAfterScroll(const DragInfo& info);
 
 private:
@@ -178,21 +207,22 @@ private:
     static constexpr std::array<SlideDirection, SIDE_COUNT> SIDES{
         SlideDirection::START, SlideDirection::TOP, SlideDirection::END, SlideDirection::BOTTOM};
 
-    /// Empty when a command names none.
-    using Wish = std::optional<SlideDirection>;
-    /// To open with the next layout in a scene.
+    /// Empty if a command names no side.
+    using OptionalSide = std::optional<SlideDirection>;
+    /// A drawer that the next layout in a scene opens. Without a side, it opens the only drawer.
     struct Plan {
-        Wish side;
+        OptionalSide side;
         int ms = 0;
     };
 
-    /// Lets its children keep their UISlideDrawerConfig, and with it their side. While it is closed
-    /// they are as in a hidden container: none can have the focus.
-    class Row : public UIDirectionalLayout {
+    /// The layout of one drawer. Its children keep their UISlideDrawerConfig, which names the side.
+    /// While the drawer is closed, they count as hidden, so none of them can have the focus.
+    class DrawerLayout : public UIDirectionalLayout {
     public:
         void SetClosed(bool closed);
         void SetVisibilityOfTree(bool shown) override;
-        /// Tells the drawer, which a child that is destroyed passes by.
+        /// Also updates the drag mode of the UISlideDrawer. A child that is destroyed calls only
+        /// this function, and not the one of the UISlideDrawer.
         bool RemoveComponentInLayout(UIComponent* child) override;
         void VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const override;
 
@@ -200,12 +230,13 @@ private:
         bool closed_ = true;
     };
 
-    /// Keeps touches from its children while a drawer is open or opens: they go to the drawer.
+    /// The layout of the content. While a drawer is open, or a command opens it, the children get
+    /// no touches: a tap has to close the drawer.
     class Content : public UIDirectionalLayout {
     public:
         explicit Content(const UISlideDrawer& drawer) : drawer_(drawer) {}
         bool IsChildTouchable(const UIComponent& /*child*/) const override {
-            const bool opens = drawer_.state_ == DrawerState::OPEN || drawer_.timedOpening_;
+            const bool opens = drawer_.state_ == DrawerState::OPEN || drawer_.openingSmoothly_;
             return !drawer_.touchForClose_ || !opens;
         }
 
@@ -219,14 +250,14 @@ private:
         int sign;  // 1 for a drawer on the left or at the top, else -1
     };
 
-    /// Whether a drawer is open or moving and was laid out in this scene. One removed while open
-    /// does not count, so the next layout closes it.
-    bool IsShownInUse() const {
+    /// Returns whether a drawer is open or moving in a scene. Returns false before the first layout
+    /// in a scene, also if a drawer is still open from the time in another scene.
+    bool IsInUseInScene() const {
         return state_ != DrawerState::CLOSE && content_.IsAttachedToWindow();
     }
     static bool IsSide(SlideDirection direction) { return IndexOf(direction) < SIDE_COUNT; }
-    /// Whether it is a side. Logs when it is none.
-    static bool CheckSide(SlideDirection direction);
+    /// Returns whether `direction` is a side. Logs an error if not.
+    static bool RequireSide(SlideDirection direction);
     static size_t IndexOf(SlideDirection side) { return static_cast<size_t>(side); }
     Opening OpeningOf(SlideDirection side) const;
     UIDirectionalLayout& DrawerOf(SlideDirection side) { return drawers_[IndexOf(side)]; }
@@ -234,79 +265,92 @@ private:
         return drawers_[IndexOf(side)].GetChildCount() > 0;
     }
 
-    // Commands. 0 ms means at once.
-    bool RunOpen(Wish wish, int ms);
-    bool RunClose(Wish wish, int ms);
-    bool RunToggle(Wish wish, int ms);
-    /// Whether the next layout puts everything in its closed place, and only then sides have sizes.
+    // Commands. With 0 ms, they move the drawer at once, without an animation.
+    bool RunOpen(OptionalSide requested, int ms);
+    bool RunClose(OptionalSide requested, int ms);
+    bool RunToggle(OptionalSide requested, int ms);
+    /// Returns whether a drawer can be opened only after the next layout: that layout measures the
+    /// drawers and closes them.
     bool WaitsForLayout() const { return !IsAttachedToWindow() || resetPending_; }
-    /// Opens with the next layout. False when that is planned already, or no such drawer is there.
-    bool PlanOpening(Wish wish, int ms);
+    /// Lets the next layout open a drawer. Returns false if that is planned already, or if there is
+    /// no such drawer.
+    bool PlanOpening(OptionalSide requested, int ms);
     void SetPlan(std::optional<Plan> plan);
     bool IsPlanned(SlideDirection side) const {
         return plan_ && (plan_->side ? plan_->side == side : HasDrawer(side));
     }
-    /// Whether it has just been filled, and gets a length with the next layout.
-    bool IsLengthDue(SlideDirection side) const {
+    /// Returns whether the drawer has no size yet, but has children that the next layout measures.
+    bool IsLengthPending(SlideDirection side) const {
         return GetSlideDistance(side) == 0 && HasDrawer(side) &&
                drawers_[IndexOf(side)].NeedLayout();
     }
-    bool OpenAtStartUpInternal(Wish wish);
-    bool CloseAtStartUpInternal(Wish wish);
-    /// The only side with a distance, or before the layout with children. Else that is logged.
-    Wish ChooseDirection() const;
-    /// Enters MIDDLE and starts a timed scroll to the other end.
+    bool OpenAtStartUpInternal(OptionalSide requested);
+    bool CloseAtStartUpInternal(OptionalSide requested);
+    /// Returns the only side with a drawer that can open. Logs a warning and returns nothing if
+    /// there is none or more than one.
+    OptionalSide ChooseDirection() const;
+    /// Starts to open a closed drawer, or to close an open one. The state becomes MIDDLE.
     void SlideSmoothly(int ms);
     void EnterState(DrawerState state);
-    /// What is to open can have the focus already.
-    void CloseOtherRows();
+    /// Tells each drawer whether it is closed. Drawers that are planned to open are not: their
+    /// children can have the focus already.
+    void UpdateClosedDrawers();
     void OnOpenInternal();
-    void OnMiddleInternal(DrawerState left);
+    void OnMiddleInternal(DrawerState previousState);
     void OnCloseInternal();
 
     // Children.
-    /// Returns the side drawer or the content, as the child's configuration says.
+    /// Returns the drawer or the content, as the configuration of the child says.
     UIDirectionalLayout& ChooseParentFor(const UIComponent& child);
-    bool AddChildTo(UIComponent* child, UIDirectionalLayout& home);
+    bool AddChildTo(UIComponent* child, UIDirectionalLayout& parent);
     void OnChildConfigChanged(UIComponent& child);
     void ChangeDragMode();
     void WarnOfPadding(const std::array<int, SIDE_COUNT>& paddings) const;
 
     // Places.
-    /// Sets its position along its own axis, and puts a drawer at the side level with the content.
+    /// Sets the left position of a drawer on the left or right, or else the top position. Also
+    /// aligns the drawer on the other axis.
     void MoveDrawer(SlideDirection side, int64_t position);
+    /// Moves the content back to (0, 0), and all drawers out of view.
     void PlaceClosed();
+    /// Moves the content, and the drawer of `direction_`, to where they are when it is fully open.
     void PlaceOpen();
-    /// At the content's edges.
-    void SetDefaultPositionExcept(SlideDirection kept);
+    /// Places all drawers but one outside the content, at its edges.
+    void SetDefaultPositionExcept(SlideDirection excluded);
+    /// Places the drawers for the beginning of a movement: the one that opens lies under the
+    /// content if its mode is NO_ANIMATION, and else beside it.
     void ApplyDisplayModeIfNeeded();
-    /// After drawers and content may have got other sizes: the drawer in use stays all open if it
-    /// was. The old sizes are those along its way, its own and the content's.
-    void FollowSizes(int oldLength, int oldRoom);
+    /// Called by a layout while a drawer is open or moving. Adjusts the places of the drawers to
+    /// their new sizes and that of the content. A fully open drawer stays fully open. The old sizes
+    /// are those on the axis on which the drawer moves.
+    void FollowSizes(int oldDrawerSize, int oldContentSize);
 
     // Moves.
+    /// Stops the scroller, and prepares for the first step of a drag.
     void ResetScrollProps();
-    /// What is left of the step within the bounds; empty when it is refused.
+    /// Returns the part of the step that leads up to the open or the closed place. Returns nothing
+    /// if the content is at that place already.
     std::optional<double> GetPossibleSlide(const DragInfo& info) const;
 
     DrawerState state_ = DrawerState::CLOSE;
-    SlideDirection direction_ = SlideDirection::START;  // always a side
+    // The side of the drawer that is open or moving, or was last. Never NONE.
+    SlideDirection direction_ = SlideDirection::START;
     std::optional<Plan> plan_;
     DisplayModes displayModes_;
     float openThreshold_ = 0.25f;
     unsigned maximumSlideDistance_ = UINT_MAX;
     bool touchForClose_ = true;
     bool slideEnabled_ = true;
-    bool firstMove_ = false;     // the next step of a finger only starts the movement
-    bool timedOpening_ = false;  // ends open, whatever the threshold
-    bool resetPending_ = false;
-    bool placedRtl_ = false;  // the layout direction of the last layout
+    bool firstMove_ = false;        // the next step of a drag is its first, which moves nothing
+    bool openingSmoothly_ = false;  // set while a command opens a drawer: the threshold is ignored
+    bool resetPending_ = false;     // the next layout closes the drawers
+    bool wasRtl_ = false;           // whether the last layout was right to left
     UICallbackManager<EndCallback> openCallbacks_;
     UICallbackManager<MiddleCallback> middleCallbacks_;
     UICallbackManager<EndCallback> closeCallbacks_;
     UICallbackManager<SlideChangeCallback> slideChangeCallbacks_;
     UICallbackManager<SlideDisable> slideDisables_;
-    std::array<Row, SIDE_COUNT> drawers_;
+    std::array<DrawerLayout, SIDE_COUNT> drawers_;
     Content content_{*this};
     UISlideDrawerScroller scroller_{*this};
 };

@@ -22,7 +22,7 @@ public:
         return std::make_unique<UISlideDrawerConfig>(*this);
     }
 
-    /// NONE, and any number that is no side, stand for the content.
+    /// The child belongs to the content if this is NONE, or a number that is not a side.
     SlideDirection direction;
 };
 

@@ -1,4 +1,4 @@
-// How a slide drawer moves: the steps of a finger or of its scroller, and their bounds.
+// The moves of a slide drawer: the steps of a finger or of the scroller, and their limits.
 #include <algorithm>
 #include <cmath>
 #include <numbers>
@@ -18,16 +18,17 @@ void MoveBy(UIComponent& component, const Vector2<int>& step) {
 bool UISlideDrawer::ShouldAcceptCurrentGesture(DragDirection direction) const {
     const bool vertical = direction == DragDirection::UP || direction == DragDirection::DOWN;
     const bool forwards = direction == DragDirection::RIGHT || direction == DragDirection::DOWN;
-    const auto isTheWayOf = [&](SlideDirection side, int sign) {
+    // Returns whether the drag opens this drawer, or closes it if `sign` is -1.
+    const auto isMoveOf = [&](SlideDirection side, int sign) {
         const Opening opening = OpeningOf(side);
         return opening.axis.IsVertical() == vertical && opening.sign == (forwards ? sign : -sign);
     };
     switch (state_) {
         case DrawerState::OPEN:
-            return isTheWayOf(direction_, -1);
+            return isMoveOf(direction_, -1);
         case DrawerState::CLOSE:
             return std::ranges::any_of(SIDES, [&](SlideDirection side) {
-                return isTheWayOf(side, 1) && GetSlideDistance(side) > 0;
+                return isMoveOf(side, 1) && GetSlideDistance(side) > 0;
             });
         default:
             return true;
@@ -43,13 +44,14 @@ void UISlideDrawer::HandleTapUp(const TapUpDownInfo& info) {
 
 void UISlideDrawer::ResetScrollProps() {
     firstMove_ = true;
-    timedOpening_ = false;
+    openingSmoothly_ = false;
     scroller_.AbortAnimation();
 }
 
 UISlideDrawer::SlideDirection UISlideDrawer::GetDirectionByDragInfo(const DragInfo& info) const {
-    // The angle of the reversed step. With the coarser pi, the diagonals fall just short of their
-    // degrees.
+    // The angle of the reversed step: 0 to the left, 90 upwards, 180 to the right. The pi of floats
+    // is a bit too large, so the angles of the diagonals are just below 45 and 135 degrees. That
+    // decides to which side a diagonal step belongs.
     const double angle = std::atan2(-info.deltaY, -info.deltaX) * 180 / std::numbers::pi_v<float>;
     if (std::fabs(angle) > 45 && std::fabs(angle) < 135) {
         return angle > 0 ? SlideDirection::BOTTOM : SlideDirection::TOP;
@@ -97,14 +99,15 @@ std::optional<double> UISlideDrawer::GetPossibleSlide(const DragInfo& info) cons
     };
     double delta = axis.Of(info.deltaX, info.deltaY);
 
-    // 1. A step past the closed place, or one longer than the drawer, ends at the closed place.
+    // 1. A step beyond the closed place ends there. So does a step longer than the drawer, also
+    // towards the open place: callers may rely on that.
     if (!isWithinBounds(delta)) {
         if (offset == 0) {
             return std::nullopt;
         }
         delta = -offset;
     }
-    // 2. A step past the open place ends there.
+    // 2. A step beyond the open place ends there.
     if (!isWithinBounds(offset + delta)) {
         if (std::abs(offset) >= distance) {
             return std::nullopt;
@@ -119,7 +122,7 @@ bool UISlideDrawer::SlideByDragInfo(const DragInfo& info, bool byFinger) {
     const std::optional<double> delta =
         byFinger && !slideEnabled_ ? std::nullopt : GetPossibleSlide(info);
     const bool possible = delta && !slideDisables_.CallUntilTrue(this, direction_, info);
-    if (state_ != before) {  // a veto has given a command of its own
+    if (state_ != before) {  // a SlideDisable has opened or closed a drawer
         return false;
     }
     if (!possible) {
@@ -148,7 +151,7 @@ bool UISlideDrawer::SlideByDragInfo(const DragInfo& info, bool byFinger) {
 
 void UISlideDrawer::AlignAfterScroll(const DragInfo& info) {
     const auto [axis, sign] = OpeningOf(direction_);
-    const bool open = timedOpening_ || GetSlideDistanceRatio() > openThreshold_;
+    const bool open = openingSmoothly_ || GetSlideDistanceRatio() > openThreshold_;
     const int target = open ? GetOpenOffset() + sign : -sign;
     scroller_.StartScrollAlong(axis, info, GetCurrentOffset(), target - GetCurrentOffset(),
                                SLIDE_MS);

@@ -11,7 +11,7 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Also through containers that match their content.
+/// Also searches the containers in there that match their content.
 bool HasChildThatMatchesParent(LayoutAxis axis, const UIComponentContainer& container) {
     for (size_t i = 0; i < container.GetChildCount(); ++i) {
         const UIComponent& child = *container.GetChildAt(i);
@@ -25,6 +25,7 @@ bool HasChildThatMatchesParent(LayoutAxis axis, const UIComponentContainer& cont
     return false;
 }
 
+/// Returns the left or the top of the component.
 int StartOf(LayoutAxis axis, const UIComponent& component) {
     return axis.Of(component.GetLeft(), component.GetTop());
 }
@@ -49,10 +50,11 @@ UISlideDrawer::~UISlideDrawer() {
 }
 
 void UISlideDrawer::GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) {
-    const auto listed = static_cast<ptrdiff_t>(list.size());
+    const auto oldCount = static_cast<ptrdiff_t>(list.size());
     UIComponentContainer::GetFocusableList(list, current);
     const LayoutAxis axis = OpeningOf(direction_).axis;
     const RectT<int> view = GetRectOnScreen();
+    // Returns whether the rectangle would be in view if it were moved back by `offset`.
     const auto isInViewAt = [&](const RectT<int>& rect, int offset) {
         const int start =
             SaturatingSubtract(axis.Of(rect.x, rect.y), offset, axis.Of(view.x, view.y));
@@ -63,7 +65,7 @@ void UISlideDrawer::GetFocusableList(std::vector<UIComponent*>& list, UIComponen
         return each != current && !isInViewAt(rect, 0) && isInViewAt(rect, GetCurrentOffset()) &&
                content_.HasChild(each);
     };
-    list.erase(std::remove_if(list.begin() + listed, list.end(), isPushedOut), list.end());
+    list.erase(std::remove_if(list.begin() + oldCount, list.end(), isPushedOut), list.end());
 }
 
 // Children. ---------------------------------------------------------------------------------------
@@ -76,22 +78,23 @@ void UISlideDrawer::VerifyLayoutConfig(UIComponent& child, UILayoutConfig& confi
     }
 }
 
-void UISlideDrawer::Row::VerifyLayoutConfig(UIComponent& child, UILayoutConfig& config) const {
+void UISlideDrawer::DrawerLayout::VerifyLayoutConfig(UIComponent& child,
+                                                     UILayoutConfig& config) const {
     VerifyLayoutConfigAs<UISlideDrawerConfig>(child, config);
 }
 
-void UISlideDrawer::Row::SetClosed(bool closed) {
+void UISlideDrawer::DrawerLayout::SetClosed(bool closed) {
     closed_ = closed;
     const UIComponentContainer* drawer = GetParent();
     SetVisibilityOfTree(drawer != nullptr && drawer->GetVisibility() == VISIBLE &&
                         drawer->IsVisibleInTree());
 }
 
-void UISlideDrawer::Row::SetVisibilityOfTree(bool shown) {
+void UISlideDrawer::DrawerLayout::SetVisibilityOfTree(bool shown) {
     UIDirectionalLayout::SetVisibilityOfTree(shown && !closed_);
 }
 
-bool UISlideDrawer::Row::RemoveComponentInLayout(UIComponent* child) {
+bool UISlideDrawer::DrawerLayout::RemoveComponentInLayout(UIComponent* child) {
     auto* drawer = QorDynamicCast<UISlideDrawer>(GetParent());
     const bool removed = UIDirectionalLayout::RemoveComponentInLayout(child);
     if (drawer != nullptr && removed) {
@@ -101,9 +104,9 @@ bool UISlideDrawer::Row::RemoveComponentInLayout(UIComponent* child) {
 }
 
 void UISlideDrawer::BringChildToFront(UIComponent* child) {
-    UIComponentContainer* home = child != nullptr ? child->GetParent() : nullptr;
-    if (home != nullptr && home->GetParent() == this) {
-        home->BringChildToFront(child);
+    UIComponentContainer* parent = child != nullptr ? child->GetParent() : nullptr;
+    if (parent != nullptr && parent->GetParent() == this) {
+        parent->BringChildToFront(child);
     } else {
         UIComponentContainer::BringChildToFront(child);
     }
@@ -120,7 +123,7 @@ bool UISlideDrawer::AddComponent(UIComponent* child, int /*index*/, UILayoutConf
     }
     if (IsInstanceOf<UIFloatingLayoutConfig>(config != nullptr ? config
                                                                : child->GetLayoutConfig())) {
-        return UIComponentContainer::AddComponent(child, -1, config);  // over all five
+        return UIComponentContainer::AddComponent(child, -1, config);  // in front of the content
     }
     if (!AddChildTo(child, ChooseParentFor(*child))) {
         return false;
@@ -134,10 +137,10 @@ bool UISlideDrawer::AddComponent(UIComponent* child, int /*index*/, UILayoutConf
     return true;
 }
 
-bool UISlideDrawer::AddChildTo(UIComponent* child, UIDirectionalLayout& home) {
-    const bool added = home.AddComponent(child, -1);
+bool UISlideDrawer::AddChildTo(UIComponent* child, UIDirectionalLayout& parent) {
+    const bool added = parent.AddComponent(child, -1);
     resetPending_ |= added;
-    if (&home != &content_) {
+    if (&parent != &content_) {
         ChangeDragMode();
     }
     return added;
@@ -145,30 +148,31 @@ bool UISlideDrawer::AddChildTo(UIComponent* child, UIDirectionalLayout& home) {
 
 void UISlideDrawer::OnChildConfigChanged(UIComponent& child) {
     UIComponentContainer* parent = child.GetParent();
-    UIDirectionalLayout& home = ChooseParentFor(child);
-    if (parent == nullptr || parent->GetParent() != this || parent == &home) {
+    UIDirectionalLayout& newParent = ChooseParentFor(child);
+    if (parent == nullptr || parent->GetParent() != this || parent == &newParent) {
         return;
     }
     parent->RemoveComponent(&child);
-    AddChildTo(&child, home);
+    AddChildTo(&child, newParent);
 }
 
 bool UISlideDrawer::RemoveComponentInLayout(UIComponent* child) {
-    UIComponentContainer* home = child != nullptr ? child->GetParent() : nullptr;
-    if (home == this && IsFloating(*child)) {
+    UIComponentContainer* parent = child != nullptr ? child->GetParent() : nullptr;
+    if (parent == this && IsFloating(*child)) {
         return UIComponentContainer::RemoveComponentInLayout(child);
     }
-    if (home == nullptr || home->GetParent() != this || !home->RemoveComponentInLayout(child)) {
+    if (parent == nullptr || parent->GetParent() != this ||
+        !parent->RemoveComponentInLayout(child)) {
         return false;
     }
     resetPending_ = true;
-    home->RequestLayout();
+    parent->RequestLayout();
     return true;
 }
 
 bool UISlideDrawer::RemoveRemoveAllComponents() {
     content_.RemoveRemoveAllComponents();
-    for (Row& drawer : drawers_) {
+    for (DrawerLayout& drawer : drawers_) {
         drawer.RemoveRemoveAllComponents();
     }
     resetPending_ = true;
@@ -214,7 +218,7 @@ void UISlideDrawer::SetPaddingRelative(int start, int top, int end, int bottom) 
 
 void UISlideDrawer::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     content_.Measure(widthSpec, heightSpec);
-    for (Row& drawer : drawers_) {
+    for (DrawerLayout& drawer : drawers_) {
         const auto specOf = [&](LayoutAxis axis) {
             const bool exact = HasChildThatMatchesParent(axis, drawer);
             return MeasureSpec::Make(axis.MeasuredSize(content_),
@@ -228,27 +232,28 @@ void UISlideDrawer::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
 void UISlideDrawer::OnLayout(const RectT<int>& rect) {
     const LayoutAxis axis = OpeningOf(direction_).axis;
     const UIComponent& drawer = DrawerOf(direction_);
-    const int oldLength = axis.Of(drawer.GetWidth(), drawer.GetHeight());
-    const int oldRoom = axis.Of(content_.GetWidth(), content_.GetHeight());
+    const int oldDrawerSize = axis.Of(drawer.GetWidth(), drawer.GetHeight());
+    const int oldContentSize = axis.Of(content_.GetWidth(), content_.GetHeight());
     UIComponentContainer::OnLayout(rect);
-    const bool swapped = std::exchange(placedRtl_, IsLayoutRtl()) != IsLayoutRtl();
-    // A drawer may have a new size. From beyond its open place no step would lead back.
+    const bool directionChanged = std::exchange(wasRtl_, IsLayoutRtl()) != IsLayoutRtl();
+    // If the drawer has shrunk, the content may be beyond the new open place. SlideByDragInfo would
+    // refuse each step from there.
     const int distance = GetSlideDistance(direction_);
-    const bool beyond = std::abs(GetCurrentOffset()) > distance;
-    const bool underWay = state_ == DrawerState::MIDDLE;
+    const bool isBeyondOpenPlace = std::abs(GetCurrentOffset()) > distance;
+    const bool isMoving = state_ == DrawerState::MIDDLE;
     if (std::exchange(resetPending_, false) ||
-        (beyond && (distance == 0 || scroller_.IsClosing())) || (swapped && underWay) ||
-        state_ == DrawerState::CLOSE) {
+        (isBeyondOpenPlace && (distance == 0 || scroller_.IsClosing())) ||
+        (directionChanged && isMoving) || state_ == DrawerState::CLOSE) {
         ResetSlideDrawer();
-    } else if (swapped || beyond) {
+    } else if (directionChanged || isBeyondOpenPlace) {
         PlaceOpen();
     } else {
-        FollowSizes(oldLength, oldRoom);
+        FollowSizes(oldDrawerSize, oldContentSize);
     }
     if (plan_ && IsAddedToScene()) {
         const Plan plan = *std::exchange(plan_, std::nullopt);
         if (!RunOpen(plan.side, plan.ms)) {
-            CloseOtherRows();
+            UpdateClosedDrawers();
         }
     }
 }
@@ -258,9 +263,10 @@ void UISlideDrawer::OnWidthChanged(int width) {
     UIComponentContainer::OnWidthChanged(width);
 }
 
-// No height closes an open drawer: it changes for the keyboard of a field that lies in there.
+// A new height does not close a drawer that is in use: the height also changes when the keyboard
+// appears, maybe for a text field in that drawer.
 void UISlideDrawer::OnHeightChanged(int height) {
-    resetPending_ |= !IsShownInUse();
+    resetPending_ |= !IsInUseInScene();
     UIComponentContainer::OnHeightChanged(height);
 }
 
@@ -269,6 +275,7 @@ void UISlideDrawer::OnHeightChanged(int height) {
 void UISlideDrawer::MoveDrawer(SlideDirection side, int64_t position) {
     UIDirectionalLayout& drawer = DrawerOf(side);
     const LayoutAxis axis = OpeningOf(side).axis;
+    // The left position of a drawer at the top or bottom.
     const int left = IsLayoutRtl() ? GetMeasuredWidth() - drawer.GetMeasuredWidth() : 0;
     drawer.SetPosition(axis.Join(SaturatedInt(position), axis.Of(content_.GetTop(), left)));
 }
@@ -288,9 +295,9 @@ void UISlideDrawer::PlaceOpen() {
     MoveDrawer(direction_, sign > 0 ? 0 : axis.MeasuredSize(content_) + GetOpenOffset());
 }
 
-void UISlideDrawer::SetDefaultPositionExcept(SlideDirection kept) {
+void UISlideDrawer::SetDefaultPositionExcept(SlideDirection excluded) {
     for (const SlideDirection side : SIDES) {
-        if (side != kept) {
+        if (side != excluded) {
             const auto [axis, sign] = OpeningOf(side);
             const int64_t start = StartOf(axis, content_);
             MoveDrawer(side, sign > 0 ? start - axis.MeasuredSize(DrawerOf(side))
@@ -305,31 +312,32 @@ void UISlideDrawer::ApplyDisplayModeIfNeeded() {
         return;
     }
     const auto [axis, sign] = OpeningOf(direction_);
-    const int64_t room = axis.MeasuredSize(content_) - axis.MeasuredSize(DrawerOf(direction_));
-    MoveDrawer(direction_, StartOf(axis, content_) + (sign > 0 ? 0 : room));
+    const int64_t freeSpace = axis.MeasuredSize(content_) - axis.MeasuredSize(DrawerOf(direction_));
+    MoveDrawer(direction_, StartOf(axis, content_) + (sign > 0 ? 0 : freeSpace));
 }
 
-void UISlideDrawer::FollowSizes(int oldLength, int oldRoom) {
+void UISlideDrawer::FollowSizes(int oldDrawerSize, int oldContentSize) {
     SetDefaultPositionExcept(direction_);
     const auto [axis, sign] = OpeningOf(direction_);
     const UIComponent& drawer = DrawerOf(direction_);
-    const int growth = axis.MeasuredSize(drawer) - oldLength;
+    const int growth = axis.MeasuredSize(drawer) - oldDrawerSize;
     const int offset = GetCurrentOffset();
     int64_t start = StartOf(axis, drawer);
-    const unsigned oldDistance = std::min<unsigned>(oldLength, maximumSlideDistance_);
-    // Longer than the maximum, it may have slid to another place than this.
+    const unsigned oldDistance = std::min<unsigned>(oldDrawerSize, maximumSlideDistance_);
+    // A drawer that is larger than the maximum distance is at another place if it has slid open
+    // beside the content.
     const bool wasPlacedOpen = std::cmp_equal(std::abs(offset), oldDistance) &&
-                               start == (sign > 0 ? 0 : int64_t{oldRoom} + offset);
+                               start == (sign > 0 ? 0 : int64_t{oldContentSize} + offset);
     if (state_ == DrawerState::OPEN && wasPlacedOpen) {
         PlaceOpen();
         return;
     }
     const bool slides = GetDisplayMode(direction_) == DisplayMode::WITH_ANIMATION;
-    if (slides == (sign > 0)) {  // its right or lower edge is the one that has to stay
+    if (slides == (sign > 0)) {  // its right or lower edge stays, and the other one moves
         start -= growth;
     }
-    if (sign < 0) {  // at the content's right or lower edge
-        start += axis.MeasuredSize(content_) - oldRoom;
+    if (sign < 0) {  // it follows the right or lower edge of the content
+        start += axis.MeasuredSize(content_) - oldContentSize;
     }
     MoveDrawer(direction_, start);
 }

@@ -49,22 +49,25 @@ bool UISlideDrawerScroller::IsClosing() const {
     return timer_.IsActive() && offset * drawer_.GetOpenOffset() < 0;
 }
 
-// A step calls the application, so it must not hold the SyncMutex; like a drag, it needs none.
+// Does not lock the SyncMutex, because each step calls listeners of the application.
 void UISlideDrawerScroller::OnUpdate() {
     DragInfo step = info_;
     if (!ComputeScrollOffset()) {
         drawer_.AlignAfterScroll(step);
         return;
     }
-    // A fling runs on past the drawer's ends, on a slow machine by more than its length. The first
-    // step there leads to the end, and one more pixel is refused.
+    // A fling goes on beyond the open or the closed place. The first step there is cut to end at
+    // that place. The next one is cut to one pixel, which the drawer refuses. With few frames, an
+    // uncut step could be longer than the drawer, which would move it back to the closed place.
     const int position = axis_.Of(GetCurrent());
-    const auto [least, most] = std::minmax({0, drawer_.GetOpenOffset()});
-    const int inside = std::clamp(position, least, most);
-    const int delta = inside - drawer_.GetCurrentOffset();
+    const auto [min, max] = std::minmax({0, drawer_.GetOpenOffset()});
+    const int target = std::clamp(position, min, max);
+    const int delta = target - drawer_.GetCurrentOffset();
     (axis_.IsVertical() ? step.deltaY : step.deltaX) =
-        delta != 0 ? delta : std::clamp(position - inside, -1, 1);
-    drawer_.SlideByDragInfo(step, false);  // a refusal aborts, before a listener may start anew
+        delta != 0 ? delta : std::clamp(position - target, -1, 1);
+    // If the drawer refuses the step, it stops this scroller and then calls its listeners, which
+    // may start the scroller again.
+    drawer_.SlideByDragInfo(step, false);
 }
 
 }  // namespace KIVO::QOR

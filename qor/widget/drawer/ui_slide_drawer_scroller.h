@@ -9,19 +9,22 @@ namespace KIVO::QOR {
 
 class UISlideDrawer;
 
-/// Moves a drawer frame by frame, as a finger would. When a run ends the drawer starts the next, so
-/// that only a step which it refuses, or AbortAnimation, ends the movement.
+/// Moves a UISlideDrawer at each frame, by calling SlideByDragInfo like a drag. When a scroll or a
+/// fling has reached its end, it calls AlignAfterScroll, which starts the next scroll. So the
+/// movement ends only when the drawer refuses a step, or with AbortAnimation.
 class UISlideDrawerScroller : public ScrollHelper {
 public:
     explicit UISlideDrawerScroller(UISlideDrawer& drawer);
 
-    /// Positions are offsets of the drawer's content; its vetoes see `info` with each step. Below
-    /// 1 ms a scroll takes the default duration.
+    // Positions are offsets of the drawer's content. The listeners that can refuse a step get a
+    // copy of `info`, in which the delta on the scrolled axis is that of the step.
+
+    /// If `ms` is not positive, the scroll takes the default duration.
     void StartScrollAlong(LayoutAxis axis, const DragInfo& info, int start, int delta, int ms);
     void FlingAlong(LayoutAxis axis, const DragInfo& info, int start, int velocity, int min,
                     int max);
     void AbortAnimation() override;
-    /// Whether it leads away from the open place.
+    /// Returns whether the running scroll or fling moves the content towards its closed place.
     bool IsClosing() const;
 
 private:

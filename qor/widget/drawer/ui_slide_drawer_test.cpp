@@ -15,7 +15,8 @@ using Direction = UISlideDrawer::SlideDirection;
 using State = UISlideDrawer::DrawerState;
 using enum UISlideDrawer::SlideDirection;
 
-/// A drawer that fills the window, with drawers of 100 pixels.
+/// A UISlideDrawer that fills the window of 200 x 200 pixels. It has its content, and drawers of
+/// 100 pixels on the sides for which a test calls AddChild.
 class SlideDrawerTest : public InputFixture {
 protected:
     SlideDrawerTest() {
@@ -35,13 +36,15 @@ protected:
         return tile;
     }
 
-    /// The first step only picks the drawer.
+    /// Starts a drag and moves the drawer by `offset`. The first of the two steps moves nothing: it
+    /// only chooses the drawer.
     void Pull(Point offset) {
         const DragInfo step = DragUpdate({}, offset);
         drawer_->HandleScrollStart({});
         drawer_->HandleScrollUpdate(step);
         drawer_->HandleScrollUpdate(step);
     }
+    /// Ends the drag, and waits until the drawer has come to rest.
     void Release(Point velocity = {}) {
         drawer_->HandleScrollEnd(DragEnd(velocity));
         RunUntilIdle();
@@ -51,13 +54,13 @@ protected:
     Tile& content_ = AddChild(NONE);
 };
 
-TEST_F(SlideDrawerTest, EachSideOpensByAFlingAndClosesByATap) {
+TEST_F(SlideDrawerTest, FlingOpensAndTapClosesDrawerOnEachSide) {
     const std::array tiles{&AddChild(START), &AddChild(TOP), &AddChild(END), &AddChild(BOTTOM)};
     const struct {
         int layoutDirection;
-        Point offset;
-        Direction side;
-        Point place;
+        Point offset;    // the direction of the fling
+        Direction side;  // of the drawer that opens
+        Point place;     // of that drawer when it is open
     } cases[] = {{LAYOUT_DIRECTION_LTR, {1, 0}, START, {0, 0}},
                  {LAYOUT_DIRECTION_LTR, {0, 1}, TOP, {0, 0}},
                  {LAYOUT_DIRECTION_LTR, {-1, 0}, END, {100, 0}},
@@ -82,33 +85,40 @@ TEST_F(SlideDrawerTest, EachSideOpensByAFlingAndClosesByATap) {
     }
 }
 
-TEST_F(SlideDrawerTest, AFlingOpensAndClosesItHoweverFewFramesThereAre) {
+TEST_F(SlideDrawerTest, FlingOpensAndClosesDrawerWithFewFrames) {
     for (const Direction side : {START, BOTTOM}) {
         AddChild(side);
         const int sign = side == START ? 1 : -1;
         const Point offset(side == START ? 10 : 0, side == START ? 0 : -10);
-        for (int frames = 1; frames < 30; ++frames) {
-            for (const int turn : {1, -1}) {
-                Pull({offset.x * turn, offset.y * turn});
-                drawer_->HandleScrollEnd(DragEnd({offset.x * 400 * turn, offset.y * 400 * turn}));
-                while (Tick(FRAME * frames)) {
+        for (int framesPerTick = 1; framesPerTick < 30; ++framesPerTick) {
+            for (const int direction : {1, -1}) {
+                Pull({offset.x * direction, offset.y * direction});
+                drawer_->HandleScrollEnd(
+                    DragEnd({offset.x * 400 * direction, offset.y * 400 * direction}));
+                while (Tick(FRAME * framesPerTick)) {
                 }
-                EXPECT_EQ(drawer_->GetDrawerState(), turn > 0 ? State::OPEN : State::CLOSE)
-                    << frames;
-                EXPECT_EQ(drawer_->GetCurrentOffset(), turn > 0 ? sign * 100 : 0) << frames;
+                EXPECT_EQ(drawer_->GetDrawerState(), direction > 0 ? State::OPEN : State::CLOSE)
+                    << framesPerTick;
+                EXPECT_EQ(drawer_->GetCurrentOffset(), direction > 0 ? sign * 100 : 0)
+                    << framesPerTick;
             }
         }
     }
 }
 
-TEST_F(SlideDrawerTest, AFingerMovesTheContentAndTheThresholdDecides) {
+TEST_F(SlideDrawerTest, ContentFollowsFinger) {
     AddChild(START);
     touch_.Down({10, 100});
     for (const float x : {20, 30, 40, 50}) {
         touch_.Move({x, 100});
     }
-    EXPECT_EQ(drawer_->GetCurrentOffset(), 20);
+    EXPECT_EQ(drawer_->GetCurrentOffset(), 20);  // the moves up to 30 only start the drag
     touch_.Cancel();
+}
+
+TEST_F(SlideDrawerTest, DrawerOpensWhenReleasedBeyondThreshold) {
+    AddChild(START);
+    // A quarter of the 100 pixels is the default threshold.
     for (const auto& [offset, state] : {std::pair{25, State::CLOSE}, {26, State::OPEN}}) {
         drawer_->ResetSlideDrawer();
         Pull({offset, 0});
@@ -117,7 +127,7 @@ TEST_F(SlideDrawerTest, AFingerMovesTheContentAndTheThresholdDecides) {
     }
 }
 
-TEST_F(SlideDrawerTest, ItFollowsASlowFingerWhenItIsScaled) {
+TEST_F(SlideDrawerTest, ScaledDrawerFollowsSlowFinger) {
     AddChild(START);
     AddChild(END);
     drawer_->SetScaleX(4);
@@ -131,11 +141,11 @@ TEST_F(SlideDrawerTest, ItFollowsASlowFingerWhenItIsScaled) {
         }
         return drawer_->GetCurrentOffset();
     };
-    const int before = moveTo(150);  // it also catches up with the way before its start
-    EXPECT_EQ(moveTo(90) - before, -15);
+    const int before = moveTo(150);       // includes the moves before the drag was recognized
+    EXPECT_EQ(moveTo(90) - before, -15);  // a quarter of the 60 pixels
 }
 
-TEST_F(SlideDrawerTest, HalfOpenItComesToRestWhenItIsDisabled) {
+TEST_F(SlideDrawerTest, DrawerDisabledDuringDragStillComesToRest) {
     AddChild(START);
     touch_.Down({10, 100});
     for (const float x : {20, 30, 40, 80}) {
@@ -149,7 +159,7 @@ TEST_F(SlideDrawerTest, HalfOpenItComesToRestWhenItIsDisabled) {
     EXPECT_TRUE(drawer_->Close());
 }
 
-TEST_F(SlideDrawerTest, DragsThatCannotMoveAreNotHeardOf) {
+TEST_F(SlideDrawerTest, DragThatMovesNothingCallsNoListener) {
     AddChild(START);
     Pull({-10, 0});
     EXPECT_EQ(TakeEvents(), "");
@@ -158,7 +168,7 @@ TEST_F(SlideDrawerTest, DragsThatCannotMoveAreNotHeardOf) {
     EXPECT_EQ(TakeEvents(), "open");
 }
 
-TEST_F(SlideDrawerTest, ATapOrASwipeOnWhatItLeavesUncoveredOnlyClosesIt) {
+TEST_F(SlideDrawerTest, TapOrSwipeOnContentOnlyClosesOpenDrawer) {
     for (Tile* tile : {&content_, &AddChild(START)}) {
         DragJniListener listener;
         listener.onDown = [](auto&&...) {};
@@ -167,6 +177,7 @@ TEST_F(SlideDrawerTest, ATapOrASwipeOnWhatItLeavesUncoveredOnlyClosesIt) {
         tile->SetOnClickCallback(EventRecorder("click"));
     }
     drawer_->SetClickable(true);
+    // Opens the drawer and swipes from `x` by `distance`, or taps if that is 0.
     const auto touch = [&](float x, float distance) {
         drawer_->Open();
         Draw();
@@ -184,7 +195,7 @@ TEST_F(SlideDrawerTest, ATapOrASwipeOnWhatItLeavesUncoveredOnlyClosesIt) {
     };
     EXPECT_EQ(touch(150, 0), "middle, close");
     EXPECT_EQ(touch(150, -140), "middle, close");
-    EXPECT_EQ(touch(50, 0), "click, close") << "the drawer's own button";
+    EXPECT_EQ(touch(50, 0), "click, close") << "in the drawer";
     drawer_->SetTouchForClose(false);
     EXPECT_EQ(touch(150, 0), "click, close");
     touch_.Tap({150, 100});
@@ -194,27 +205,27 @@ TEST_F(SlideDrawerTest, ATapOrASwipeOnWhatItLeavesUncoveredOnlyClosesIt) {
     Tick();
     Tick();
     touch_.Tap({150, 100});
-    EXPECT_EQ(TakeEvents(), "middle") << "on its way";
+    EXPECT_EQ(TakeEvents(), "middle") << "while the drawer opens";
 }
 
-TEST_F(SlideDrawerTest, ItStaysOpenWhenTheLayoutDirectionTurns) {
+TEST_F(SlideDrawerTest, DrawerStaysOpenWhenLayoutDirectionChanges) {
     Tile& tile = AddChild(START);
     drawer_->Open();
     for (const bool rtl : {true, false}) {
         drawer_->SetLayoutDirection(rtl);
         Draw();
-        EXPECT_EQ(TakeEvents(), rtl ? "open" : "");
+        EXPECT_EQ(TakeEvents(), rtl ? "open" : "");  // the event of Open above
         EXPECT_EQ(tile.GetLocationOnScreen(), Point(rtl ? 100 : 0, 0));
         EXPECT_EQ(content_.GetLocationOnScreen(), Point(rtl ? -100 : 100, 0));
     }
 }
 
-TEST_F(SlideDrawerTest, ItTakesOnlyTheDragsThatOpenOrCloseIt) {
-    drawer_->SetTouchForClose(false);  // else the content would not hear its own
+TEST_F(SlideDrawerTest, AcceptsOnlyDragsThatOpenOrClose) {
+    drawer_->SetTouchForClose(false);  // otherwise the content gets no drags
     const struct {
         int layoutDirection;
         Direction side;
-        Point opening;
+        Point opening;  // the direction of a swipe that opens the drawer
     } cases[] = {{LAYOUT_DIRECTION_LTR, START, {1, 0}},  {LAYOUT_DIRECTION_LTR, END, {-1, 0}},
                  {LAYOUT_DIRECTION_RTL, START, {-1, 0}}, {LAYOUT_DIRECTION_RTL, END, {1, 0}},
                  {LAYOUT_DIRECTION_LTR, TOP, {0, 1}},    {LAYOUT_DIRECTION_LTR, BOTTOM, {0, -1}}};
@@ -230,8 +241,8 @@ TEST_F(SlideDrawerTest, ItTakesOnlyTheDragsThatOpenOrCloseIt) {
     for (const auto& [layoutDirection, side, opening] : cases) {
         SCOPED_TRACE(testing::Message() << static_cast<int>(side) << " in " << layoutDirection);
         drawer_->SetLayoutDirection(layoutDirection);
-        Tile& drawn = AddChild(side);
-        for (Tile* tile : {&content_, &drawn}) {
+        Tile& drawerTile = AddChild(side);
+        for (Tile* tile : {&content_, &drawerTile}) {
             DragJniListener listener;
             listener.onDown = [](auto&&...) {};
             listener.onStart = EventRecorder("swipe");
@@ -244,13 +255,13 @@ TEST_F(SlideDrawerTest, ItTakesOnlyTheDragsThatOpenOrCloseIt) {
         TakeEvents();
         EXPECT_EQ(swipe(opening), "swipe");
         EXPECT_THAT(swipe(-opening), testing::StartsWith("middle"));
-        drawer_->RemoveComponent(&drawn);
+        drawer_->RemoveComponent(&drawerTile);
         Draw();
         TakeEvents();
     }
 }
 
-TEST_F(SlideDrawerTest, AVetoInMidMoveLeavesItOpenWhereItStands) {
+TEST_F(SlideDrawerTest, DrawerIsOpenWhereStepWasRefused) {
     AddChild(START);
     drawer_->AddSlideDisable(
         [](UISlideDrawer* drawer, auto&&...) { return drawer->GetCurrentOffset() > 0; });
@@ -260,17 +271,21 @@ TEST_F(SlideDrawerTest, AVetoInMidMoveLeavesItOpenWhereItStands) {
     EXPECT_EQ(drawer_->GetCurrentOffset(), 10);
 }
 
-TEST_F(SlideDrawerTest, WithoutAnimationTheDrawerIsUncovered) {
+TEST_F(SlideDrawerTest, ContentUncoversDrawerWithoutAnimation) {
     Tile& tile = AddChild(END);
     drawer_->SetDisplayMode(UISlideDrawer::DisplayMode::NO_ANIMATION);
     Pull({-10, 0});
     Draw();
     EXPECT_EQ(tile.GetLocationOnScreen(), Point(100, 0));
+}
+
+TEST_F(SlideDrawerTest, PaddingWithoutAnimationLogsWarning) {
+    drawer_->SetDisplayMode(UISlideDrawer::DisplayMode::NO_ANIMATION);
     EXPECT_THAT(CaptureLog([&] { drawer_->SetPadding(0, 0, 4, 0); }), HasSubstr("not recommended"));
     EXPECT_EQ(drawer_->GetPaddingRight(), 4);
 }
 
-TEST_F(SlideDrawerTest, AClosedDrawerDoesNotShowThroughTheContent) {
+TEST_F(SlideDrawerTest, ClosedDrawerDoesNotStayUnderContent) {
     Tile& tile = AddChild(END);
     drawer_->SetDisplayMode(UISlideDrawer::DisplayMode::NO_ANIMATION);
     drawer_->OpenSmoothly();
@@ -283,28 +298,34 @@ TEST_F(SlideDrawerTest, AClosedDrawerDoesNotShowThroughTheContent) {
     EXPECT_EQ(tile.GetLocationOnScreen(), Point(200, 0));
 }
 
-TEST_F(SlideDrawerTest, ATimedOpeningEndsOpenAndASmallerMaximumCloses) {
+TEST_F(SlideDrawerTest, CommandOpensDrawerWithAnyThreshold) {
     AddChild(BOTTOM);
     drawer_->SetOpenThreshold(1.5f);
     EXPECT_TRUE(drawer_->ToggleSmoothly());
     RunUntilIdle();
     EXPECT_EQ(TakeEvents(), "middle, open");
+}
+
+TEST_F(SlideDrawerTest, SmallerMaximumDistanceClosesDrawer) {
+    AddChild(BOTTOM);
+    drawer_->Open();
+    TakeEvents();
     drawer_->SetMaximumSlideDistance(60);
     EXPECT_EQ(TakeEvents(), "close");
     drawer_->Open();
     EXPECT_EQ(drawer_->GetCurrentOffset(), -60);
 }
 
-TEST_F(SlideDrawerTest, AnotherWidthClosesItAndAnotherHeightDoesNot) {
+TEST_F(SlideDrawerTest, NewWidthClosesDrawerButNewHeightDoesNot) {
     using enum UISlideDrawer::DisplayMode;
     const Point LOWER(200, 120);
     const Point NARROWER(150, 200);
     const struct {
         Direction side;
         bool rtl;
-        Point tile;  // its size
-        Point size;
-        std::optional<Area> place;  // empty when the drawer closes
+        Point tileSize;             // of the drawer
+        Point newSize;              // of the component
+        std::optional<Area> place;  // of the drawer in the end; empty if it closes
     } cases[] = {
         {START, false, {100, MATCH_PARENT}, LOWER, Area{0, 0, 100, 120}},
         {START, true, {100, MATCH_PARENT}, LOWER, Area{100, 0, 100, 120}},
@@ -323,23 +344,23 @@ TEST_F(SlideDrawerTest, AnotherWidthClosesItAndAnotherHeightDoesNot) {
         [&](Direction side) { drawer_->Open(side); },
         [&](Direction side) {
             drawer_->OpenSmoothly(side);
-            for (int i = 0; i < 25; ++i) {
+            for (int i = 0; i < 25; ++i) {  // not long enough to open it fully
                 Tick();
             }
         },
         [&](Direction side) {
             const int step = drawer_->IsLayoutRtl() ? -80 : 80;
-            const Point ways[] = {{step, 0}, {0, 80}, {-step, 0}, {0, -80}};
-            Pull(ways[static_cast<int>(side)]);
+            const Point steps[] = {{step, 0}, {0, 80}, {-step, 0}, {0, -80}};
+            Pull(steps[static_cast<int>(side)]);
         },
     };
-    for (const auto& [side, rtl, tileSize, size, place] : cases) {
+    for (const auto& [side, rtl, tileSize, newSize, place] : cases) {
         for (const auto& open : openings) {
             for (const auto mode : {WITH_ANIMATION, NO_ANIMATION}) {
                 SCOPED_TRACE(testing::Message()
-                             << "side " << static_cast<int>(side) << " rtl " << rtl << " " << size.x
-                             << "x" << size.y << " opening " << &open - openings << " mode "
-                             << int(mode));
+                             << "side " << static_cast<int>(side) << " rtl " << rtl << " "
+                             << newSize.x << "x" << newSize.y << " opening " << &open - openings
+                             << " mode " << int(mode));
                 drawer_->SetLayoutDirection(rtl);
                 drawer_->SetDisplayMode(mode);
                 Tile& tile = AddChild(side);
@@ -348,12 +369,12 @@ TEST_F(SlideDrawerTest, AnotherWidthClosesItAndAnotherHeightDoesNot) {
                 Draw();
                 open(side);
                 TakeEvents();
-                const bool moves = drawer_->GetDrawerState() == State::MIDDLE;
-                drawer_->SetWidth(size.x);
-                drawer_->SetHeight(size.y);
+                const bool isMoving = drawer_->GetDrawerState() == State::MIDDLE;
+                drawer_->SetWidth(newSize.x);
+                drawer_->SetHeight(newSize.y);
                 Draw();
                 Release();
-                EXPECT_EQ(TakeEvents(), !place ? "close" : moves ? "open" : "");
+                EXPECT_EQ(TakeEvents(), !place ? "close" : isMoving ? "open" : "");
                 EXPECT_EQ(drawer_->GetSlideDirection(), place ? side : NONE);
                 if (place) {
                     const Point at = tile.GetLocationOnScreen();
@@ -369,7 +390,7 @@ TEST_F(SlideDrawerTest, AnotherWidthClosesItAndAnotherHeightDoesNot) {
     }
 }
 
-TEST_F(SlideDrawerTest, ALongerOneThanTheMaximumStaysInViewWhenTheHeightChanges) {
+TEST_F(SlideDrawerTest, OversizedDrawerStaysInViewWhenHeightChanges) {
     drawer_->SetMaximumSlideDistance(80);
     for (const Direction side : {TOP, BOTTOM}) {
         Tile& tile = AddChild(side);
@@ -388,7 +409,7 @@ TEST_F(SlideDrawerTest, ALongerOneThanTheMaximumStaysInViewWhenTheHeightChanges)
     }
 }
 
-TEST_F(SlideDrawerTest, AFingerOpensItThoughItGetsShorterMeanwhile) {
+TEST_F(SlideDrawerTest, DragOpensDrawerThatShrinksMeanwhile) {
     AddChild(TOP).SetHeight(MATCH_PARENT);
     for (const bool flings : {false, true}) {
         drawer_->SetHeight(200);
@@ -408,7 +429,7 @@ TEST_F(SlideDrawerTest, AFingerOpensItThoughItGetsShorterMeanwhile) {
     }
 }
 
-TEST_F(SlideDrawerTest, RefusalsSayWhy) {
+TEST_F(SlideDrawerTest, RefusedCommandsLogReason) {
     const auto refuses = [](const auto& command, const char* reason) {
         EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(command()); }), HasSubstr(reason));
     };
@@ -428,39 +449,39 @@ TEST_F(SlideDrawerTest, RefusalsSayWhy) {
     EXPECT_EQ(TakeEvents(), "open, middle");
 }
 
-TEST_F(SlideDrawerTest, OpenIsRefusedWhileOneIsOpenAlsoWhenALayoutIsDue) {
+TEST_F(SlideDrawerTest, OpenIsRefusedWhileAnotherDrawerIsOpen) {
     AddChild(START);
     AddChild(END);
-    for (const bool isLayoutDue : {false, true}) {
+    for (const bool isLayoutPending : {false, true}) {
         drawer_->Open(START);
-        if (isLayoutDue) {
-            drawer_->AddComponent(&Make<Tile>());
+        if (isLayoutPending) {
+            drawer_->AddComponent(&Make<Tile>());  // the next layout closes the drawer
         }
         EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(drawer_->Open(END)); }),
                     HasSubstr("the current state isn't CLOSE"));
         RunUntilIdle();
-        EXPECT_EQ(drawer_->GetSlideDirection(), isLayoutDue ? NONE : START);
+        EXPECT_EQ(drawer_->GetSlideDirection(), isLayoutPending ? NONE : START);
         drawer_->Close();
     }
 }
 
-TEST_F(SlideDrawerTest, OutsideASceneCommandsMakeAPlan) {
+TEST_F(SlideDrawerTest, CommandsOutsideScenePlanOpening) {
     AddChild(TOP);
     root_.RemoveComponent(drawer_.get());
-    EXPECT_FALSE(drawer_->Close());
-    EXPECT_FALSE(drawer_->Open(START));
+    EXPECT_FALSE(drawer_->Close());      // nothing is planned
+    EXPECT_FALSE(drawer_->Open(START));  // there is no such drawer
     EXPECT_TRUE(drawer_->Open());
-    EXPECT_FALSE(drawer_->Open(TOP));
-    EXPECT_TRUE(drawer_->Toggle());
+    EXPECT_FALSE(drawer_->Open(TOP));  // planned already
+    EXPECT_TRUE(drawer_->Toggle());    // cancels the plan
     EXPECT_TRUE(drawer_->OpenSmoothly(TOP));
-    EXPECT_FALSE(drawer_->Close(END));
+    EXPECT_FALSE(drawer_->Close(END));  // another drawer is planned
     root_.AddComponent(drawer_.get());
     Draw();
     EXPECT_EQ(TakeEvents(), "open");
     EXPECT_EQ(drawer_->GetCurrentOffset(), 100);
 }
 
-TEST_F(SlideDrawerTest, CloseEndsAMovementAndASmoothOneIsRefusedMeanwhile) {
+TEST_F(SlideDrawerTest, CloseEndsMovementButCloseSmoothlyIsRefused) {
     AddChild(START);
     const std::function<void()> openings[] = {[&] { drawer_->Open(); },
                                               [&] {
@@ -473,10 +494,10 @@ TEST_F(SlideDrawerTest, CloseEndsAMovementAndASmoothOneIsRefusedMeanwhile) {
                                                   Draw();
                                               }};
     for (const auto& open : openings) {
-        for (const bool away : {false, true}) {  // as a row that is used again
-            SCOPED_TRACE(testing::Message() << &open - openings << away);
+        for (const bool isRemoved : {false, true}) {  // a list removes a row that it recycles
+            SCOPED_TRACE(testing::Message() << &open - openings << isRemoved);
             open();
-            if (away) {
+            if (isRemoved) {
                 root_.RemoveComponent(drawer_.get());
             } else if (drawer_->GetDrawerState() == State::MIDDLE) {
                 EXPECT_THAT(CaptureLog([&] { EXPECT_FALSE(drawer_->CloseSmoothly()); }),
@@ -485,7 +506,7 @@ TEST_F(SlideDrawerTest, CloseEndsAMovementAndASmoothOneIsRefusedMeanwhile) {
             }
             EXPECT_TRUE(drawer_->Close());
             EXPECT_EQ(drawer_->GetDrawerState(), State::CLOSE);
-            if (away) {
+            if (isRemoved) {
                 root_.AddComponent(drawer_.get());
             }
             RunUntilIdle();
@@ -494,7 +515,7 @@ TEST_F(SlideDrawerTest, CloseEndsAMovementAndASmoothOneIsRefusedMeanwhile) {
     }
 }
 
-TEST_F(SlideDrawerTest, OneThatHasJustComeOrGotItsDrawerOpensAfterTheLayout) {
+TEST_F(SlideDrawerTest, NewDrawerOpensInNextLayout) {
     const std::function<bool()> commands[] = {
         [&] { return drawer_->Open(); },
         [&] { return drawer_->OpenSmoothly(START); },
@@ -508,7 +529,7 @@ TEST_F(SlideDrawerTest, OneThatHasJustComeOrGotItsDrawerOpensAfterTheLayout) {
         return &tile;
     };
     for (const auto& command : commands) {
-        for (const bool isNew : {false, true}) {
+        for (const bool isNew : {false, true}) {  // whether drawer_ itself is new in the scene
             SCOPED_TRACE(testing::Message() << &command - commands << isNew);
             Tile* tile = makeDrawer();
             if (isNew) {
@@ -536,7 +557,7 @@ TEST_F(SlideDrawerTest, OneThatHasJustComeOrGotItsDrawerOpensAfterTheLayout) {
               "close, open, close");
 }
 
-TEST_F(SlideDrawerTest, AnEmptyOneThatIsFilledOpensInTheSameTask) {
+TEST_F(SlideDrawerTest, EmptyDrawerCanOpenAsSoonAsFilled) {
     for (const Direction side : {START, BOTTOM}) {
         const UISlideDrawerConfig config(MATCH_CONTENT, MATCH_CONTENT, side);
         auto& menu = Make<UIDirectionalLayout>();
@@ -559,26 +580,26 @@ TEST_F(SlideDrawerTest, AnEmptyOneThatIsFilledOpensInTheSameTask) {
     }
 }
 
-TEST_F(SlideDrawerTest, AChildFollowsItsConfigurationWhileItIsInTheDrawer) {
+TEST_F(SlideDrawerTest, ChildMovesToSideOfNewConfiguration) {
     Tile& tile = AddChild(TOP);
-    const auto direct = [&](Direction side) {
+    const auto setDirection = [&](Direction side) {
         const UISlideDrawerConfig config(10, 10, side);
         tile.SetLayoutConfig(&config);
         return tile.GetParent();
     };
     EXPECT_EQ(drawer_->GetDragMode(), UIComponent::DragMode::VERTICAL);
-    EXPECT_EQ(direct(TOP), drawer_->GetChildAt(1));
-    EXPECT_EQ(direct(END), drawer_->GetChildAt(2));
+    EXPECT_EQ(setDirection(TOP), drawer_->GetChildAt(1));
+    EXPECT_EQ(setDirection(END), drawer_->GetChildAt(2));
     EXPECT_EQ(drawer_->GetDragMode(), UIComponent::DragMode::HORIZONTAL);
-    EXPECT_EQ(direct(Direction{9}), content_.GetParent());
+    EXPECT_EQ(setDirection(Direction{9}), content_.GetParent());
     EXPECT_TRUE(drawer_->RemoveComponent(&tile));
     root_.AddComponent(&tile);
-    EXPECT_EQ(direct(START), &root_);
+    EXPECT_EQ(setDirection(START), &root_);
     drawer_.reset();
-    EXPECT_EQ(direct(START), &root_);
+    EXPECT_EQ(setDirection(START), &root_);
 }
 
-TEST_F(SlideDrawerTest, AChildThatIsRaisedKeepsItsFingerAndTheDrawerStaysOpen) {
+TEST_F(SlideDrawerTest, BringChildToFrontKeepsTouchAndOpenDrawer) {
     Tile& tile = AddChild(START);
     AddChild(START);
     drawer_->Open(START);
@@ -593,7 +614,7 @@ TEST_F(SlideDrawerTest, AChildThatIsRaisedKeepsItsFingerAndTheDrawerStaysOpen) {
     EXPECT_EQ(tile.GetParent()->GetChildAt(1), &tile);
 }
 
-TEST_F(SlideDrawerTest, AChildKeepsItsSideWhenItIsResizedOrAddedAgain) {
+TEST_F(SlideDrawerTest, ResizedOrReaddedChildKeepsSide) {
     Tile& tile = AddChild(END);
     tile.SetWidth(80);
     EXPECT_EQ(tile.GetParent(), drawer_->GetChildAt(2));
@@ -603,7 +624,7 @@ TEST_F(SlideDrawerTest, AChildKeepsItsSideWhenItIsResizedOrAddedAgain) {
     EXPECT_EQ(drawer_->GetSlideDistance(END), 80);
 }
 
-TEST_F(SlideDrawerTest, TheOtherDrawersStayOutOfViewWhileOneIsOpen) {
+TEST_F(SlideDrawerTest, OtherDrawersStayOutOfView) {
     AddChild(BOTTOM);
     Tile& start = AddChild(START);
     Tile& end = AddChild(END);
@@ -624,7 +645,7 @@ TEST_F(SlideDrawerTest, TheOtherDrawersStayOutOfViewWhileOneIsOpen) {
     EXPECT_TRUE(isOutOfView(start) && isOutOfView(end));
 }
 
-TEST_F(SlideDrawerTest, ItStaysOpenUntilItsDrawerIsEmpty) {
+TEST_F(SlideDrawerTest, DrawerStaysOpenUntilEmpty) {
     Tile& tile = AddChild(START);
     drawer_->Open();
     drawer_->SetMaximumSlideDistance(UINT_MAX);
@@ -636,23 +657,23 @@ TEST_F(SlideDrawerTest, ItStaysOpenUntilItsDrawerIsEmpty) {
     Draw();
     EXPECT_EQ(TakeEvents(), "");
     EXPECT_EQ(content_.GetLocationOnScreen().x, 60);
-    tile.GetParent()->RemoveComponent(&tile);  // as its destructor does
+    tile.GetParent()->RemoveComponent(&tile);  // the destructor of a child does this too
     Draw();
     EXPECT_EQ(TakeEvents(), "close");
 }
 
-TEST_F(SlideDrawerTest, ADrawerThatGrowsIsShownWhole) {
+TEST_F(SlideDrawerTest, GrowingDrawerIsFullyShown) {
     using enum UISlideDrawer::DisplayMode;
     for (const auto& [side, sign] : {std::pair{START, 1}, {END, -1}}) {
         Tile& tile = AddChild(side);
         for (const auto mode : {WITH_ANIMATION, NO_ANIMATION}) {
-            for (const bool underWay : {false, true}) {
-                SCOPED_TRACE(testing::Message() << sign << (mode == NO_ANIMATION) << underWay);
+            for (const bool isMoving : {false, true}) {
+                SCOPED_TRACE(testing::Message() << sign << (mode == NO_ANIMATION) << isMoving);
                 drawer_->SetDisplayMode(mode);
                 drawer_->ResetSlideDrawer();
                 tile.SetWidth(100);
                 Draw();
-                underWay ? Pull({sign * 60, 0}) : void(drawer_->Open(side));
+                isMoving ? Pull({sign * 60, 0}) : void(drawer_->Open(side));
                 tile.SetWidth(150);
                 Draw();
                 Release();
@@ -664,7 +685,7 @@ TEST_F(SlideDrawerTest, ADrawerThatGrowsIsShownWhole) {
     }
 }
 
-TEST_F(SlideDrawerTest, ADestroyedChildTakesTheDragsOfItsSideAlong) {
+TEST_F(SlideDrawerTest, DragModeForgetsSideOfDestroyedChild) {
     AddChild(START);
     auto top = std::make_unique<Tile>();
     const UISlideDrawerConfig config(10, 10, TOP);
@@ -675,15 +696,15 @@ TEST_F(SlideDrawerTest, ADestroyedChildTakesTheDragsOfItsSideAlong) {
     EXPECT_EQ(drawer_->GetDragMode(), UIComponent::DragMode::HORIZONTAL);
 }
 
-TEST_F(SlideDrawerTest, OnlyTheDrawerThatIsOpenTakesTheFocus) {
+TEST_F(SlideDrawerTest, OnlyOpenDrawerCanHaveFocus) {
     const std::array tiles{&content_, &AddChild(START), &AddChild(END), &AddChild(TOP)};
     for (Tile* tile : tiles) {
         tile->SetFocusableInTouchMode(true);
     }
     Paint(*tiles[1], SK_ColorRED);
     ASSERT_TRUE(content_.RequestFocus());
-    const auto next = [&] { return content_.FindNextFocus(UIComponent::FOCUS_NEXT); };
-    EXPECT_EQ(next(), nullptr);
+    const auto findNext = [&] { return content_.FindNextFocus(UIComponent::FOCUS_NEXT); };
+    EXPECT_EQ(findNext(), nullptr);
     EXPECT_EQ(drawer_->FindNextFocus(UIComponent::FOCUS_IN), &content_);
     drawer_->SetVisibility(UIComponent::INVISIBLE);
     drawer_->SetVisibility(UIComponent::VISIBLE);
@@ -702,7 +723,7 @@ TEST_F(SlideDrawerTest, OnlyTheDrawerThatIsOpenTakesTheFocus) {
     }
 }
 
-TEST_F(SlideDrawerTest, KeysPassOverWhatAnOpenDrawerHasPushedOutOfView) {
+TEST_F(SlideDrawerTest, TabSkipsContentPushedOutOfView) {
     auto& page = Make<UIComponentContainer>();
     page.SetWidth(200);
     page.SetHeight(200);
@@ -714,7 +735,7 @@ TEST_F(SlideDrawerTest, KeysPassOverWhatAnOpenDrawerHasPushedOutOfView) {
     for (Tile* each : {buttons[0], buttons[1], buttons[2], tiles[0], tiles[1]}) {
         each->SetFocusableInTouchMode(true);
     }
-    const auto round = [&] {
+    const auto tabOrder = [&] {
         std::vector<UIComponent*> seen{buttons[1]};
         while (UIComponent* next = seen.back()->FindNextFocus(UIComponent::FOCUS_NEXT)) {
             if (next == buttons[1]) {
@@ -725,15 +746,15 @@ TEST_F(SlideDrawerTest, KeysPassOverWhatAnOpenDrawerHasPushedOutOfView) {
         return seen;
     };
     using testing::ElementsAre;
-    EXPECT_THAT(round(), ElementsAre(buttons[1], buttons[2], buttons[0]));
+    EXPECT_THAT(tabOrder(), ElementsAre(buttons[1], buttons[2], buttons[0]));
     drawer_->Open(START);
-    EXPECT_THAT(round(), ElementsAre(buttons[1], tiles[0], buttons[0]));
+    EXPECT_THAT(tabOrder(), ElementsAre(buttons[1], tiles[0], buttons[0]));
     drawer_->Close();
     drawer_->Open(END);
-    EXPECT_THAT(round(), ElementsAre(buttons[1], buttons[2], tiles[1]));
+    EXPECT_THAT(tabOrder(), ElementsAre(buttons[1], buttons[2], tiles[1]));
 }
 
-TEST_F(SlideDrawerTest, ListenersMayCommandOrReleaseTheDrawer) {
+TEST_F(SlideDrawerTest, ListenersMayCloseOrReleaseDrawer) {
     AddChild(START);
     drawer_->AddOnOpenCallback([](UISlideDrawer* drawer, Direction) { drawer->CloseSmoothly(); });
     drawer_->OpenSmoothly();

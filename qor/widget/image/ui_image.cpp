@@ -9,12 +9,13 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// The measured word of one axis. What the maximum cuts is as large as it wants to be.
-int MeasureAxis(int wanted, uint32_t spec, int maximum) {
-    wanted = std::min(wanted, static_cast<int>(MEASURED_SIZE_MASK));
-    return UIComponent::ResolveSize(wanted, spec) > maximum
+/// Returns the measured size and state of one axis. If the maximum limits the size, the state is
+/// not MEASURED_STATE_TOO_SMALL, because the component does not want more.
+int MeasureAxis(int size, uint32_t spec, int maximum) {
+    size = std::min(size, static_cast<int>(MEASURED_SIZE_MASK));
+    return UIComponent::ResolveSize(size, spec) > maximum
                ? maximum
-               : static_cast<int>(UIComponent::ResolveSizeAndState(wanted, spec, 0));
+               : static_cast<int>(UIComponent::ResolveSizeAndState(size, spec, 0));
 }
 
 }  // namespace
@@ -53,7 +54,7 @@ void UIImage::SetElement(Element* element) {
         }
         FitLayersToContent();
         elementLayer_->SetScaleMode(GetScaleMode());
-        // Last: the element's listeners may take it away again.
+        // Set the element last: its listeners may remove it again, and so destroy the layer.
         elementLayer_->SetElement(element, GetComponentState(), GetLayoutDirection());
     } else if (elementLayer_ != nullptr) {
         RemoveLayer(*elementLayer_);
@@ -63,7 +64,7 @@ void UIImage::SetElement(Element* element) {
     RefreshElementState();
 }
 
-// Its place. --------------------------------------------------------------------------------------
+// The place of the picture. -----------------------------------------------------------------------
 
 void UIImage::SetScaleMode(int mode) {
     if (mode == GetScaleMode()) {

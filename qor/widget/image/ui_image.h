@@ -14,13 +14,13 @@
 
 namespace KIVO::QOR {
 
-/// Shows a bitmap or a cached resource, and an element above it. It is as large as its picture, of
-/// which the bitmap counts before the element.
+/// Shows a bitmap or a resource of the ImageCache, and an element in front of it. The component
+/// asks for the size of the bitmap or the resource, or without one for that of the element.
 class UIImage : public UIComponent, public ImageCache::Image {
     QOR_TYPE(UIImage, UIComponent)
 
 public:
-    /// The observer manager hears of each new bitmap under this name, without values.
+    /// The property that the ObserverManager gets, without values, when there is a new bitmap.
     static constexpr char16_t OBSERVER_HANDLER[] =
         u"kivo.qor.components.Image$ImageObserverHandler";
 
@@ -28,17 +28,21 @@ public:
 
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
-    // The picture. Bitmap and element stay with the caller, may be null, and may end first. -------
+    // The picture. --------------------------------------------------------------------------------
+    // The caller keeps owning the bitmap and the element. They may be null, and may be destroyed
+    // before the component.
 
     void SetImage(PlatformBitmap* image);
-    /// In place of the bitmap. The handle is not kept; null is ignored.
+    /// Shows a resource in place of the bitmap. The handle is needed only during the call. Null is
+    /// ignored.
     void SetResourceCache(const ImageCache::CacheHandle* handle);
     void SetElement(Element* element);
     Element* GetElement() const { return elementLayer_ ? elementLayer_->GetElement() : nullptr; }
 
-    // Its place. Only the scale mode counts for the element too. ----------------------------------
+    // The place of the picture. -------------------------------------------------------------------
+    // Only the scale mode also applies to the element.
 
-    /// One of ScaleModeCalculater's; NONE at first.
+    /// Sets a mode of ScaleModeCalculater. The default is NONE.
     void SetScaleMode(int mode);
     int GetScaleMode() const { return imageLayer_.GetScaleMode(); }
     /// The values are those of RenderTaskImageLayer.
@@ -47,16 +51,21 @@ public:
     void SetClipAlignment(int gravity) { imageLayer_.SetClipGravity(gravity); }
     int GetClipAlignment() const { return imageLayer_.GetClipGravity(); }
 
-    /// Round the bitmap, where those of UIComponent round the outline. A negative radius and any
-    /// count but 8 are ignored. Each getter returns what its own setter was given.
+    // These functions round the corners of the bitmap. Those of UIRelief with the same names round
+    // the outline of the component. Each getter returns what its own setter got last.
+
+    /// A negative radius is ignored.
     void SetCornerRadius(float radius);
+    /// Sets two radii for each corner, as UIImageLayer does. Ignored unless `count` is 8.
     void SetCornerRadii(const float* radii, int count);
     float GetCornerRadius() const { return imageRadius_; }
     const float* GetCornerRadii() const { return imageRadii_.data(); }
 
     // Measuring and layout. -----------------------------------------------------------------------
 
-    /// Each caps its own axis of the content, also under an exact spec. At most INT_MAX.
+    // The maximum limits the measured size of the content, even below the size in an exact spec. A
+    // value above INT_MAX counts as INT_MAX, which is the default.
+
     void SetMaxImageWidth(unsigned width) { SetMaximum(maxImageWidth_, width); }
     void SetMaxImageHeight(unsigned height) { SetMaximum(maxImageHeight_, height); }
     int GetMaxImageWidth() const { return maxImageWidth_; }
@@ -76,6 +85,8 @@ public:
 
 private:
     void SetMaximum(int& maximum, unsigned value);
+    /// Returns the size of the bitmap or the resource. If its width or height is 0, takes that of
+    /// the element instead.
     SizeT<int> GetPictureSize() const;
     /// Sets the width of both layers. A negative one counts as 0.
     void SetLayerWidth(int width);
@@ -83,7 +94,7 @@ private:
     void FitLayersToContent();
 
     UIImageLayer imageLayer_;
-    std::unique_ptr<UIElementLayer> elementLayer_;  // while an element is set
+    std::unique_ptr<UIElementLayer> elementLayer_;  // null without an element
     float imageRadius_ = 0;
     std::array<float, CORNER_RADII_COUNT> imageRadii_{};
     std::function<void()> afterLayoutCallback_;

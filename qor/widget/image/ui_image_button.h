@@ -4,7 +4,7 @@
 
 namespace KIVO::QOR {
 
-/// An image under a type of its own.
+/// A UIImage with a type and a class name of its own. It behaves like any other.
 class UIImageButton : public UIImage {
     QOR_TYPE(UIImageButton, UIImage)
 

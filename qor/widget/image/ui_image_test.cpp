@@ -14,15 +14,17 @@ namespace {
 
 using Scale = ScaleModeCalculater;
 
+/// Makes ToPixelMap public.
 struct Pictures : ElementFixture {
     using ElementFixture::ToPixelMap;
 };
 
+/// An image of 100 x 60 pixels at the top left of the window.
 class ImageWidget : public InputFixture {
 protected:
     ~ImageWidget() override { cache_.Clear(); }
 
-    /// 40 by 40: red and green above, blue and cyan below.
+    /// Returns a picture of 40 x 40 pixels: red and green at the top, blue and cyan at the bottom.
     static SkBitmap Picture() { return Media::Quarters(40, SK_ColorCYAN); }
 
     ShapeElement& MakeShape(int width, int height) {
@@ -42,7 +44,7 @@ protected:
     UIImage& image_ = Add<UIImageButton>(root_, {0, 0, 100, 60});
 };
 
-TEST_F(ImageWidget, ScaleModeAndDirectionPlaceTheBitmapInsideThePadding) {
+TEST_F(ImageWidget, ScaleModeAndDirectionPlaceBitmapInsidePadding) {
     const struct {
         int mode;
         int direction;
@@ -69,7 +71,7 @@ TEST_F(ImageWidget, ScaleModeAndDirectionPlaceTheBitmapInsideThePadding) {
     }
 }
 
-TEST_F(ImageWidget, ClipAndCornersReachTheBitmap) {
+TEST_F(ImageWidget, ClipAlignmentAndCornersApplyToBitmap) {
     image_.SetImage(&bitmap_);
     image_.SetClipAlignment(ImageGravity::RIGHT | ImageGravity::TOP);
     image_.SetCornerRadius(15);
@@ -77,22 +79,28 @@ TEST_F(ImageWidget, ClipAndCornersReachTheBitmap) {
     Draw();
     EXPECT_EQ(image_.GetCornerRadius(), 15);
     EXPECT_EQ(host.At(70, 10), SK_ColorRED);
-    EXPECT_EQ(host.At(61, 1), SK_ColorWHITE);
+    EXPECT_EQ(host.At(61, 1), SK_ColorWHITE);  // the bitmap begins at 60, 0
 
-    constexpr float RADII[] = {0, 0, 15, 15, 0, 0, 0, 0};
+    constexpr float RADII[] = {0, 0, 15, 15, 0, 0, 0, 0};  // rounds the upper right corner
     image_.SetCornerRadii(RADII, 8);
     image_.SetClipDirection(RenderTaskImageLayer::CLIP_VERTICAL);
     Draw();
+    // The alignment applies only to the vertical axis: the bitmap lies between 30 and 70.
     EXPECT_EQ(host.At(31, 1), SK_ColorRED);
     EXPECT_EQ(host.At(68, 1), SK_ColorWHITE);
 }
 
-TEST_F(ImageWidget, AnElementLiesAboveTheBitmapAndGivesTheSizeWithoutOne) {
-    image_.SetScaleMode(Scale::FIT_START);
+TEST_F(ImageWidget, ElementGivesSizeOnlyWithoutBitmap) {
     image_.SetElement(&MakeShape(10, 30));
     EXPECT_EQ(Measure(Unspecified(), Unspecified()), std::pair(10, 30));
     image_.SetImage(&bitmap_);
     EXPECT_EQ(Measure(Unspecified(), Unspecified()), std::pair(40, 40));
+}
+
+TEST_F(ImageWidget, ElementIsScaledAndDrawnInFrontOfBitmap) {
+    image_.SetScaleMode(Scale::FIT_START);
+    image_.SetElement(&MakeShape(10, 30));
+    image_.SetImage(&bitmap_);
     Draw();
     EXPECT_EQ(host.At(18, 5), SK_ColorMAGENTA);
     EXPECT_EQ(host.At(22, 5), SK_ColorRED);
@@ -109,7 +117,7 @@ TEST_F(ImageWidget, AnElementLiesAboveTheBitmapAndGivesTheSizeWithoutOne) {
     EXPECT_EQ(host.At(95, 5), SK_ColorMAGENTA);
 }
 
-TEST_F(ImageWidget, AMaximumCapsItsOwnAxisAndNeverEnlargesIt) {
+TEST_F(ImageWidget, MaximumLimitsOwnAxisAndNeverEnlarges) {
     const struct {
         unsigned maximum;
         uint32_t spec;
@@ -130,13 +138,13 @@ TEST_F(ImageWidget, AMaximumCapsItsOwnAxisAndNeverEnlargesIt) {
     image_.SetMaxImageHeight(7);
     EXPECT_EQ(Measure(Unspecified(), Unspecified()), std::pair(25, 7));
 
-    // Sizes that reach into the state bits of a measured word.
+    // Sizes that would set the bits for the state, which are above those for the size.
     image_.SetImage(nullptr);
     image_.SetElement(&MakeShape(1 << 24, 1 << 25));
     EXPECT_EQ(Measure(Unspecified(), Unspecified()), std::pair(25, 7));
 }
 
-TEST_F(ImageWidget, OnlyANewBitmapIsReportedAndLaidOut) {
+TEST_F(ImageWidget, OnlyNewBitmapIsReportedAndLaidOut) {
     image_.SetObserverManager(std::make_shared<UIComponent::ObserverManager>(EventRecorder("new")));
     image_.SetImage(&bitmap_);
     Draw();
@@ -150,19 +158,21 @@ TEST_F(ImageWidget, OnlyANewBitmapIsReportedAndLaidOut) {
     EXPECT_EQ(TakeEvents(), "new");
 }
 
-TEST_F(ImageWidget, ALayoutCallbackRunsOnceAndMaySetTheNext) {
-    image_.SetDisposableCallbackForLayout([this, name = std::string(40, 'x')] {
+TEST_F(ImageWidget, LayoutCallbackRunsOnceAndMaySetAnother) {
+    // The text is long enough to lie on the heap. A sanitizer then reports a callback that is
+    // destroyed while it runs.
+    image_.SetDisposableCallbackForLayout([this, text = std::string(40, 'x')] {
         image_.SetDisposableCallbackForLayout(EventRecorder("second"));
-        Note(name.substr(39));
+        Note(text.substr(39));
     });
-    for (const char* heard : {"x", "second", ""}) {
+    for (const char* event : {"x", "second", ""}) {
         image_.RequestLayout();
         Draw();
-        EXPECT_EQ(TakeEvents(), heard);
+        EXPECT_EQ(TakeEvents(), event);
     }
 }
 
-TEST_F(ImageWidget, AResourceIsMeasuredAtOnceAndShownInAllItsImagesWhenDecoded) {
+TEST_F(ImageWidget, ResourceHasSizeAtOnceAndShowsWhenDecoded) {
     const std::stringstream encoded(Media::EncodePng(Picture()));
     const ImageCache::CacheHandle resource{cache_.AddImageCache(7, &encoded, &image_), 7};
     UIImage& other = Add<UIImage>(root_, {0, 100, 40, 40});
@@ -177,14 +187,14 @@ TEST_F(ImageWidget, AResourceIsMeasuredAtOnceAndShownInAllItsImagesWhenDecoded) 
     EXPECT_EQ(host.At(35, 135), SK_ColorCYAN);
 }
 
-TEST_F(ImageWidget, AListenerMayTakeTheElementAwayOrEndTheImage) {
+TEST_F(ImageWidget, ListenersMayRemoveElementOrReleaseImage) {
     HostOwned<UIImage>& image = AddHostOwned<UIImage>({0, 100, 40, 40});
     root_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Draw();
-    const auto showElement = [&](std::function<void()> whenTurned) {
+    const auto showElement = [&](std::function<void()> onDirectionChange) {
         ShapeElement& shape = MakeShape(10, 10);
-        shape.SetLayoutDirectionCallback([whenTurned](auto...) {
-            whenTurned();
+        shape.SetLayoutDirectionCallback([onDirectionChange](auto...) {
+            onDirectionChange();
             return false;
         });
         image->SetElement(&shape);
@@ -204,7 +214,7 @@ TEST_F(ImageWidget, AListenerMayTakeTheElementAwayOrEndTheImage) {
     EXPECT_EQ(image, nullptr);
 }
 
-TEST_F(ImageWidget, AButtonIsAnImageOfATypeOfItsOwn) {
+TEST_F(ImageWidget, ImageButtonIsImageWithOwnType) {
     UIComponent* button = &image_;
     UIComponent* plain = &Make<UIImage>();
     EXPECT_EQ(QorDynamicCast<UIImage>(button), &image_);

@@ -13,10 +13,11 @@ constexpr int OPENING_MS = 450;
 constexpr int CLOSING_MS = 350;
 constexpr int FADE_IN_MS = 150;
 constexpr int FADE_OUT_MS = 90;
-/// An opened arc stops this many degrees short, so that a full circle is still an arc.
+/// At the end of the opening, the sweep is this many degrees less than that of its slots. Callers
+/// may rely on the value.
 constexpr float OPEN_GAP = 0.01f;
 
-/// How far a motion of that duration has come, from 0 to 1.
+/// Returns the progress of an animation after so many ticks, from 0 to 1.
 float Ease(int ticks, int durationMs) {
     const float fraction = static_cast<float>(ticks) * TICK_MS / static_cast<float>(durationMs);
     return fraction >= 1 ? 1 : CubicBezierInterpolator(0.2f, 0, 0.2f, 1).Interpolate(fraction);
@@ -38,7 +39,7 @@ UIIndexBar::~UIIndexBar() {
 
 // The strings. ------------------------------------------------------------------------------------
 
-bool UIIndexBar::CheckStrings(const std::vector<std::wstring>& strings, int count) const {
+bool UIIndexBar::RequireValidStrings(const std::vector<std::wstring>& strings, int count) const {
     if (count > minCount_ && count < maxCount_ && std::ssize(strings) == count) {
         return true;
     }
@@ -49,7 +50,7 @@ bool UIIndexBar::CheckStrings(const std::vector<std::wstring>& strings, int coun
 
 void UIIndexBar::SetIndexString(const std::vector<std::wstring>& strings, int count,
                                 const QORPaint& paint) {
-    if (!CheckStrings(strings, count)) {
+    if (!RequireValidStrings(strings, count)) {
         return;
     }
     strings_ = strings;
@@ -65,7 +66,7 @@ void UIIndexBar::SetIndexString(const std::vector<std::wstring>& strings, int co
 }
 
 void UIIndexBar::LanguageSwitch(const std::vector<std::wstring>& strings, int count) {
-    if (!CheckStrings(strings, count)) {
+    if (!RequireValidStrings(strings, count)) {
         return;
     }
     appearedAt_.clear();
@@ -172,7 +173,7 @@ std::wstring UIIndexBar::GetSelectedString() const {
 // Opening and closing. ----------------------------------------------------------------------------
 
 void UIIndexBar::SetIndexBarExpandedStatus(bool expand) {
-    expand_ = expand;
+    shouldExpand_ = expand;
     if (expand && status_ == COLLAPSED) {
         LogDebug("IndexBar is expanded");
         status_ = OPENING;
@@ -233,7 +234,7 @@ void UIIndexBar::StepOpening() {
     firstVisible_ = 0;
     LogDebug("IndexBar is opened");
     Stop();
-    SetIndexBarExpandedStatus(expand_);  // it may have been told to close meanwhile
+    SetIndexBarExpandedStatus(shouldExpand_);  // a call during the opening may have been to close
 }
 
 void UIIndexBar::StepClosing() {
@@ -250,7 +251,7 @@ void UIIndexBar::StepClosing() {
     LogDebug("IndexBar is closed");
     appearedAt_.clear();
     Stop();
-    SetIndexBarExpandedStatus(expand_);
+    SetIndexBarExpandedStatus(shouldExpand_);
 }
 
 float UIIndexBar::GetOpeningAlpha(int appeared) const {
@@ -261,7 +262,8 @@ float UIIndexBar::GetClosingAlpha(int appeared) const {
     if (appeared == ALWAYS_SHOWN) {
         return 1;
     }
-    // The opening backwards: a string has faded out when the arc's end comes by.
+    // The reverse of the opening: the string that appeared last disappears first. It has faded out
+    // when the end of the arc passes its slot.
     const int goneAt = (OPENING_MS / TICK_MS - appeared) * CLOSING_MS / OPENING_MS;
     const int delay = std::max(goneAt - FADE_OUT_MS / TICK_MS, 0);
     return 1 - Ease(std::max(tick_ - delay, 0), FADE_OUT_MS);

@@ -13,11 +13,20 @@
 
 namespace KIVO::QOR {
 
-/// An index on a ring: strings in slots around the centre, over a stroked arc. Collapsed, it shows
-/// at most four of them and a key that opens the ring; expanded, all of them and a key that closes
-/// it. A finger selects the string on which it comes down, and those that it is dragged over.
+/// Shows short strings, such as the letters of a contact list, on an arc around the centre. When
+/// collapsed, the bar shows at most four of them, and a key that opens it if there are more. When
+/// expanded, it shows all of them, and a key that closes it. A finger selects the string on which
+/// it comes down, and then those over which it is dragged.
 ///
-/// Angles are degrees, clockwise from the top.
+/// - Slot: an equal part of the full circle, with space for a string or a key. Slot 2 is on the
+///   right (at 3 o'clock), and the slots are counted clockwise.
+/// - Sweep: the angle from slot 0 to the end of the arc.
+///
+/// Angles are in degrees, clockwise from the top.
+///
+/// SetIndexBarExpandedStatus starts the timer, which calls OnUpdate at each tick. That changes the
+/// sweep and requests a layout, after which DrawBar draws the bar again. A string begins to fade in
+/// when the arc has reached its slot.
 class UIIndexBar : public UIComponent {
     QOR_TYPE(UIIndexBar, UIComponent)
 
@@ -29,81 +38,91 @@ public:
     UIIndexBar();
     ~UIIndexBar() override;
 
-    /// The bar draws from the next layout on.
+    /// Call this first: a bar without it draws nothing. The next layout draws it.
     void InitIndexBar();
 
     // The strings. --------------------------------------------------------------------------------
 
-    /// `count` is their number, and lies strictly between the minimum and the maximum count; else
-    /// the list is logged and refused. Nothing is selected afterwards.
+    /// Replaces the strings, and clears the selection. `count` is their number. It must be greater
+    /// than the minimum count and less than the maximum count. Otherwise only logs an error.
     void SetIndexString(const std::vector<std::wstring>& strings, int count, const QORPaint& paint);
-    /// SetIndexString with the present paint; the ring then opens anew.
+    /// Like SetIndexString, but keeps the paint. Then the bar is collapsed, and opens again.
     void LanguageSwitch(const std::vector<std::wstring>& strings, int count);
 
-    /// The maximum is the number of slots on the full circle, from 30 to 40; the minimum lies above
-    /// 0 and below it. Other values are ignored.
+    // The maximum count is the number of slots on the full circle, from 30 to 40. The minimum count
+    // is greater than 0 and less than the maximum. Other values are ignored.
+
     void SetMinCountAndMaxCount(int min, int max);
     void SetMaxCount(int max);
     void SetMinCount(int min) { SetMinCountAndMaxCount(min, maxCount_); }
     int GetMaxCount() const { return maxCount_; }
     int GetMinCount() const { return minCount_; }
 
-    // The look. Paints are copied. ----------------------------------------------------------------
+    // The look. -----------------------------------------------------------------------------------
+    // Paints are copied.
 
-    /// Above 0. Without one, each draw fits the ring into the component.
+    /// Sets the radius of the ring, in pixels. If it is not greater than 0, only logs an error. By
+    /// default the ring fits into the component.
     void SetIndexRadius(float radius);
-    /// 0 until the first draw has fitted it.
+    /// Returns 0 if no radius was set and the bar has not been drawn yet.
     float GetIndexRadius() const { return radius_ > 0 ? radius_ : fittedRadius_; }
-    /// Despite its name, sets the radius, to the mean of the two. Deprecated: use SetIndexRadius.
+    /// Despite its name, sets the radius of the ring: to the mean of `inner` and `outer`.
+    /// Deprecated: use SetIndexRadius.
     void SetDiameter(float inner, float outer);
-    /// The paint of the arc, which gets round ends and a glow. The hot zone is as wide as its
-    /// stroke.
+    /// Sets the paint of the arc, and adds round ends and a glow. Touches count only within the
+    /// width of its stroke.
     void SetIndexPaint(const QORPaint& paint);
-    /// The paint of the dot under the selected string, which is as wide as its stroke.
+    /// Sets the paint of the dot below the selected string. Its stroke width is the diameter of the
+    /// dot.
     void SetSelectedPaint(const QORPaint& paint);
     void SetStringSelectedPaint(const QORPaint& paint);
 
     void OnLayout(const RectT<int>& rect) override;
-    /// The arc alone.
+    /// Draws only the arc.
     void DrawRing(CanvasHolder* canvas);
 
     // The selection. ------------------------------------------------------------------------------
 
-    /// Despite its name, selects a string by its index. A collapsed bar brings the string into
-    /// view. The callback is not called.
+    /// Despite its name, selects a string by its index, without calling the callback. A collapsed
+    /// bar then shows that string.
     void SetSelectedCount(int index);
-    /// The first that is equal, if there is one.
+    /// Selects the first string that is equal to `text`. Does nothing if there is none.
     void SetSelectedString(const std::wstring& text);
-    /// Despite its name, returns the index of the selected string; NO_INDEX without a selection.
+    /// Despite its name, returns the index of the selected string, or NO_INDEX without a selection.
     int GetSelectedCount() const;
-    /// Empty without a selection.
+    /// Returns an empty string without a selection.
     std::wstring GetSelectedString() const;
-    /// Is given the index, also while the bar draws. Without it a touch selects nothing.
+    /// Sets a callback that gets the index when a touch has selected a string. The bar may call it
+    /// while it draws. Without a callback, a touch selects nothing.
     void SetSelectedCallback(std::function<void(int)> callback) {
         selectedCallback_ = std::move(callback);
     }
 
-    // Opening and closing. The animation counts ticks, not time. ----------------------------------
+    // Opening and closing. ------------------------------------------------------------------------
+    // The animation depends on the number of ticks, not on the time.
 
-    /// A bar that moves follows once it has come to rest.
+    /// Opens or closes the bar. If it is opening or closing already, this happens afterwards.
     void SetIndexBarExpandedStatus(bool expand);
     Status GetIndexBarStatus() const { return status_; }
     float GetArcSweep() const { return sweep_; }
-    // Start and stop the timer.
+    /// Starts the timer of the animation.
     void Start();
     void Stop();
     bool IsTimerRunning() const { return timer_.IsActive(); }
-    /// One tick.
+    /// Called at each tick. Continues the animation.
     void OnUpdate();
 
     // Touches. ------------------------------------------------------------------------------------
 
-    /// Whether a point of the window lies on the arc.
+    /// Returns whether a point of the screen lies on the arc. The arc counts as half a slot longer
+    /// at both ends.
     bool IsHotZoneHit(const QorVec2& point) const override;
-    /// Whether a point of the component lies in the arc's direction, give or take half a slot.
+    /// Like IsHotZoneHit, but for a point of the component, which may be at any distance from the
+    /// centre.
     bool IsInArcRange(const Vector2<float>& point) const;
-    /// The slot in the direction of the last touch.
+    /// Returns the slot in which the last touch was. Ignores the distance from the centre.
     int GetPressPosition() const;
+    // Despite their names, these functions return whether this slot has the key.
     bool IsPressOpenKey(int slot) const;
     bool IsPressCloseKey(int slot) const { return status_ == EXPANDED && slot == GetCount(); }
 
@@ -114,23 +133,25 @@ public:
     void HandleScrollCancel(const DragInfo& /*info*/) override { pressed_ = false; }
 
 private:
-    static constexpr int MAX_VISIBLE = 4;
+    static constexpr int MAX_VISIBLE = 4;  // strings of a collapsed bar
     static constexpr int FEWEST_SLOTS = 30;
     static constexpr int MOST_SLOTS = 40;
     static constexpr float FULL_CIRCLE = 360;
     static constexpr float THREE_O_CLOCK = 90;
-    /// In place of the tick of a string that needs no fade.
+    /// A value in appearedAt_, for the strings of a collapsed bar: they do not fade.
     static constexpr int ALWAYS_SHOWN = -1;
 
     int GetCount() const { return static_cast<int>(strings_.size()); }
-    /// How many strings a collapsed bar shows.
+    /// Returns how many strings a collapsed bar shows.
     int GetVisibleCount() const { return std::min(GetCount(), MAX_VISIBLE); }
     bool HasOpenKey() const { return GetCount() > MAX_VISIBLE; }
-    /// The slots that the open arc sweeps: all, when the close key takes the last one.
+    /// Returns the sweep of the open arc in slots. It ends at the close key. If that is in the last
+    /// slot, the arc is a full circle.
     int GetOpenSlots() const { return GetCount() + 1 >= maxCount_ ? maxCount_ : GetCount(); }
     float GetSectorAngle() const { return FULL_CIRCLE / static_cast<float>(maxCount_); }
     float GetSweepOf(int slots) const { return static_cast<float>(slots) * GetSectorAngle(); }
-    /// To the open key, or to the last string.
+    /// Returns the sweep of a collapsed bar: up to the open key, or without one up to the last
+    /// string.
     float GetClosedSweep() const { return GetSweepOf(HasOpenKey() ? MAX_VISIBLE : GetCount() - 1); }
     float GetSlotAngle(int slot) const { return GetSweepOf(slot) + GetStartAngle(); }
     float GetStartAngle() const { return THREE_O_CLOCK - GetSweepOf(2); }
@@ -138,27 +159,30 @@ private:
     float GetAngleOf(const Vector2<float>& point) const;
 
     // State and animation.
-    bool CheckStrings(const std::vector<std::wstring>& strings, int count) const;
-    /// Leaves that of a moving ring alone.
+    bool RequireValidStrings(const std::vector<std::wstring>& strings, int count) const;
+    /// Sets the sweep for the present status. Does nothing while the bar opens or closes.
     void SetSweepAtRest();
     void ScheduleTick();
     void StepOpening();
     void StepClosing();
-    /// The alpha of a string that appeared with that tick.
+    // These functions return the alpha of a string that has appeared at this tick of the opening.
     float GetOpeningAlpha(int appeared) const;
     float GetClosingAlpha(int appeared) const;
 
     // Touches.
     void SetTouchPoint(const Vector2<double>& point);
-    /// False when the touch is on neither key.
+    /// If the touch is on a key, opens or closes the bar and returns true.
     bool OperateKey();
+    /// Selects the string at the last touch, and calls the callback. Does nothing if that string is
+    /// selected already.
     void SelectTouched();
 
     // Drawing.
-    /// Brings the ring in line with what the component is now.
+    /// Computes the centre, and the default radius, for the present size of the component.
     void Prepare();
     void DrawBar(CanvasHolder& canvas);
     void DrawAtRest(CanvasHolder& canvas) const;
+    /// Draws the strings while the bar opens or closes.
     void DrawFading(CanvasHolder& canvas);
     void DrawSelection(CanvasHolder& canvas) const;
     void DrawKey(CanvasHolder& canvas, const std::wstring& key, int slot) const;
@@ -172,21 +196,21 @@ private:
     QORPaint selectedPaint_;
     std::unique_ptr<CanvasHolder> canvas_;
     std::function<void(int)> selectedCallback_;
-    std::unordered_map<std::wstring, int> appearedAt_;  // ticks of the opening
+    std::unordered_map<std::wstring, int> appearedAt_;  // the tick at which each string appeared
     std::vector<std::wstring> strings_;
     LoopTimer timer_;
     DrawTask drawTask_;
     Vector2<float> center_;
     Vector2<float> touchPoint_;
     Status status_ = COLLAPSED;
-    bool pressed_ = false;
-    bool expand_ = false;  // the last request
-    float radius_ = 0;
-    float fittedRadius_ = 0;
+    bool pressed_ = false;       // set while a finger is down that did not come down on a key
+    bool shouldExpand_ = false;  // the last value given to SetIndexBarExpandedStatus
+    float radius_ = 0;           // 0 for the default
+    float fittedRadius_ = 0;     // the default for the size at the last draw
     float sweep_ = 0;
-    int firstVisible_ = 0;  // the string in slot 0
+    int firstVisible_ = 0;  // the index of the string in slot 0
     int selected_ = NO_INDEX;
-    int tick_ = 0;
+    int tick_ = 0;  // of the running animation; -1 after its end
     int maxCount_ = FEWEST_SLOTS;
     int minCount_ = 1;
 };

@@ -22,7 +22,8 @@ void UIIndexBar::InitIndexBar() {
 
 void UIIndexBar::OnLayout(const RectT<int>& rect) {
     UIComponent::OnLayout(rect);
-    SetDrawTaskOverContent(drawTask_, canvas_.get());  // so each layout request redraws
+    // Setting the task again draws the bar again, so each layout request does that.
+    SetDrawTaskOverContent(drawTask_, canvas_.get());
 }
 
 Vector2<float> UIIndexBar::GetSlotPoint(int slot) const {
@@ -89,7 +90,7 @@ void UIIndexBar::DrawFading(CanvasHolder& canvas) {
         const bool hasAppeared = entry != appearedAt_.end();
         if (status_ == OPENING && !hasAppeared) {
             appearedAt_[text] = tick_;
-            return;  // one new string a frame
+            return;  // only one new string appears in each frame
         }
         const int appeared = hasAppeared ? entry->second : 0;
         const float alpha =
@@ -109,7 +110,7 @@ void UIIndexBar::DrawSelection(CanvasHolder& canvas) const {
 void UIIndexBar::DrawKey(CanvasHolder& canvas, const std::wstring& key, int slot) const {
     const Vector2<float> point = GetSlotPoint(slot);
     canvas.Save();
-    canvas.Rotate(GetSlotAngle(slot), point.x, point.y);  // the arrow follows the ring
+    canvas.Rotate(GetSlotAngle(slot), point.x, point.y);  // turns the arrow along the ring
     DrawInSlot(canvas, key, slot, GetStringPaint(1));
     canvas.Restore();
 }

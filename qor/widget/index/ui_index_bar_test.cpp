@@ -23,7 +23,8 @@ float Ease(float fraction) {
     return CubicBezierInterpolator(0.2f, 0, 0.2f, 1).Interpolate(fraction);
 }
 
-/// A bar away from the window's corner: a ring of radius 70 and width 20 around (110, 100).
+/// A bar with 10 strings in 30 slots of 12 degrees. The ring has a radius of 70 and a width of 20
+/// pixels, and its centre is at (110, 100).
 class IndexBarTest : public InputFixture {
 protected:
     IndexBarTest() { SetUpBar(); }
@@ -47,7 +48,7 @@ protected:
         return paint;
     }
 
-    /// They differ, and each shows a box in its middle.
+    /// Returns different strings that look the same: they show a box.
     static std::vector<std::wstring> Strings(int count) {
         std::vector<std::wstring> strings;
         for (int i = 0; i < count; ++i) {
@@ -58,17 +59,21 @@ protected:
 
     void SetStrings(int count) { bar_->SetIndexString(Strings(count), count, PaintOf(STRING)); }
 
+    /// Returns the point in the middle of a slot, at a distance from the centre. `sector` is the
+    /// angle of a slot.
     static Vector2<float> Slot(float slot, float radius = 70, float sector = 12) {
         const float angle = (90 + (slot - 2) * sector) * std::numbers::pi_v<float> / 180;
         return {110 + radius * std::sin(angle), 100 - radius * std::cos(angle)};
     }
 
+    /// Returns the colour of that point.
     SkColor At(float slot, float radius = 70) {
         const Vector2<float> point = Slot(slot, radius);
         return host.At(TruncToInt(point.x), TruncToInt(point.y));
     }
 
-    /// Leaves the clock alone, so that the bar's timer adds no ticks to those of the test.
+    /// Draws a frame without moving the clock. Otherwise the timer of the bar would add ticks to
+    /// those of the test.
     void Draw() {
         Director().ScheduleDoFrame(false);
         Tick({});
@@ -83,7 +88,7 @@ protected:
         Draw();
     }
 
-    /// Ticks and draws until the bar is at rest. Returns the number of ticks.
+    /// Continues the animation to its end. Returns the number of ticks.
     int Finish() {
         int ticks = 0;
         for (; bar_->IsTimerRunning() && ticks < 100; ++ticks) {
@@ -92,6 +97,7 @@ protected:
         return ticks;
     }
 
+    /// Plays one tick and draws a frame.
     void Step() {
         bar_->OnUpdate();
         Draw();
@@ -108,7 +114,7 @@ protected:
 TEST_F(IndexBarTest, ShowsFourStringsCollapsedAndAllExpanded) {
     Draw();
     EXPECT_EQ(bar_->GetIndexRadius(), 70);
-    EXPECT_EQ(bar_->GetArcSweep(), 48);
+    EXPECT_EQ(bar_->GetArcSweep(), 48);  // 4 slots
     for (const float slot : {0.f, 1.f, 2.f, 3.f}) {
         EXPECT_EQ(At(slot), STRING) << slot;
     }
@@ -122,7 +128,7 @@ TEST_F(IndexBarTest, ShowsFourStringsCollapsedAndAllExpanded) {
     EXPECT_EQ(At(15), SK_ColorWHITE);
 }
 
-TEST_F(IndexBarTest, AChangedBarLooksAsOneMadeSoFromTheStart) {
+TEST_F(IndexBarTest, ChangedBarLooksLikeNewBar) {
     const std::pair<const char*, std::function<void()>> changes[] = {
         {"size", [&] { bar_->SetWidth(120), bar_->SetHeight(100); }},
         {"paddings", [&] { bar_->SetPadding(30, 0, 0, 20); }},
@@ -133,10 +139,10 @@ TEST_F(IndexBarTest, AChangedBarLooksAsOneMadeSoFromTheStart) {
     };
     for (const auto& [name, change] : changes) {
         std::vector<uint32_t> pictures[2];
-        for (const bool late : {false, true}) {
+        for (const bool isShownBefore : {false, true}) {
             bar_ = HostOwned<UIIndexBar>(new UIIndexBar);
             SetUpBar();
-            if (late) {
+            if (isShownBefore) {
                 Place(root_, *bar_, {30, 20, 160, 160});
                 Draw();
                 change();
@@ -147,13 +153,16 @@ TEST_F(IndexBarTest, AChangedBarLooksAsOneMadeSoFromTheStart) {
                 Place(root_, *bar_, {30, 20, bar_->GetWidth(), bar_->GetHeight()});
             }
             Draw();
-            pictures[late] = host.pixels;
+            pictures[isShownBefore] = host.pixels;
         }
         EXPECT_TRUE(pictures[0] == pictures[1]) << name;
     }
+}
+
+TEST_F(IndexBarTest, SweepOfOpenBarFollowsMaximumCount) {
     Expand(true);
     bar_->SetMaxCount(40);
-    EXPECT_EQ(bar_->GetArcSweep(), 90);
+    EXPECT_EQ(bar_->GetArcSweep(), 90);  // 10 slots of 9 degrees
 }
 
 TEST_F(IndexBarTest, NewPaintsShowAtOnce) {
@@ -168,7 +177,7 @@ TEST_F(IndexBarTest, NewPaintsShowAtOnce) {
     EXPECT_EQ(At(3), SK_ColorCYAN);
 }
 
-TEST_F(IndexBarTest, TheRingRunsClockwiseAlsoFromRightToLeft) {
+TEST_F(IndexBarTest, RingStaysClockwiseFromRightToLeft) {
     bar_->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Tap(Slot(3));
     ASSERT_TRUE(bar_->IsLayoutRtl());
@@ -177,14 +186,16 @@ TEST_F(IndexBarTest, TheRingRunsClockwiseAlsoFromRightToLeft) {
     EXPECT_EQ(At(3), SELECTED);
 }
 
-TEST_F(IndexBarTest, AKeyPointsAlongTheRing) {
-    // At the bottom the ring runs to the left, so the close key points to the right.
+TEST_F(IndexBarTest, KeyPointsAlongRing) {
+    // With 32 slots, the close key after 10 strings is at the bottom. Its arrow has to point to the
+    // right: the ring runs to the left there, and the key points back.
     QORPaint paint;
     paint.SetColor(STRING);
     bar_->SetMaxCount(32);
     bar_->SetIndexString(std::vector<std::wstring>(10, L" "), 10, paint);
     Expand(true);
-    const auto inkHeight = [&](int x) {
+    // Returns the height of the arrow in this column of pixels.
+    const auto arrowHeight = [&](int x) {
         std::vector<int> rows;
         for (int y = 158; y < 180; ++y) {
             if (SkColorGetR(host.At(x, y)) > SkColorGetB(host.At(x, y))) {
@@ -193,11 +204,11 @@ TEST_F(IndexBarTest, AKeyPointsAlongTheRing) {
         }
         return rows.empty() ? 0 : rows.back() - rows.front();
     };
-    EXPECT_GT(inkHeight(114), 0);
-    EXPECT_GT(inkHeight(105), inkHeight(114) + 3);
+    EXPECT_GT(arrowHeight(114), 0);  // near the tip
+    EXPECT_GT(arrowHeight(105), arrowHeight(114) + 3);
 }
 
-TEST_F(IndexBarTest, TheSweepAtRestFollowsTheCount) {
+TEST_F(IndexBarTest, SweepFollowsNumberOfStrings) {
     const struct {
         int count;
         float collapsed;
@@ -213,6 +224,11 @@ TEST_F(IndexBarTest, TheSweepAtRestFollowsTheCount) {
         EXPECT_EQ(bar_->GetArcSweep(), expanded) << count;
         EXPECT_EQ(bar_->GetIndexBarStatus() == UIIndexBar::EXPANDED, count > 4);
     }
+}
+
+TEST_F(IndexBarTest, CloseKeyMayTakeLastSlotOfFullCircle) {
+    Expand(true);
+    SetStrings(29);
     Tap(Slot(28));
     Tap(Slot(-0.3f));
     EXPECT_EQ(TakeEvents(), "28, 0");
@@ -220,9 +236,10 @@ TEST_F(IndexBarTest, TheSweepAtRestFollowsTheCount) {
     EXPECT_EQ(bar_->GetIndexBarStatus(), UIIndexBar::CLOSING);
 }
 
-TEST_F(IndexBarTest, TheKeysOpenAndCloseTickByTick) {
+TEST_F(IndexBarTest, KeysOpenAndCloseBarWithAnimation) {
     Tap(Slot(4));
     ASSERT_EQ(bar_->GetIndexBarStatus(), UIIndexBar::OPENING);
+    // The arc grows from 4 slots (48 degrees) to 10 slots (120 degrees) in 45 ticks.
     int appeared = 0;  // the tick of the fifth string
     for (int tick = 1; tick < 40; ++tick) {
         Step();
@@ -234,15 +251,16 @@ TEST_F(IndexBarTest, TheKeysOpenAndCloseTickByTick) {
         }
         EXPECT_EQ(At(3), STRING);
     }
-    EXPECT_EQ(Finish(), 6);
+    EXPECT_EQ(Finish(), 6);  // 45 ticks in all
     EXPECT_FLOAT_EQ(bar_->GetArcSweep(), 119.99f);
 
     Tap(Slot(10));
     ASSERT_EQ(bar_->GetIndexBarStatus(), UIIndexBar::CLOSING);
+    // The arc shrinks again in 35 ticks.
     for (int tick = 1; tick <= 5; ++tick) {
         Step();
         EXPECT_NEAR(bar_->GetArcSweep(), 120 - 72 * Ease(tick / 35.f), 1e-3);
-        EXPECT_EQ(At(4), STRING) << "it came early, and goes late";
+        EXPECT_EQ(At(4), STRING) << "appeared first, disappears last";
     }
     EXPECT_EQ(Finish(), 30);
     EXPECT_EQ(bar_->GetIndexBarStatus(), UIIndexBar::COLLAPSED);
@@ -250,10 +268,10 @@ TEST_F(IndexBarTest, TheKeysOpenAndCloseTickByTick) {
     EXPECT_EQ(TakeEvents(), "");
 }
 
-TEST_F(IndexBarTest, AStringThatCameLateFadesOutAtOnce) {
+TEST_F(IndexBarTest, StringThatAppearedLastFadesOutFirst) {
     bar_->SetIndexBarExpandedStatus(true);
     for (int tick = 0; tick < 40; ++tick) {
-        bar_->OnUpdate();  // without frames no string appears
+        bar_->OnUpdate();  // new strings appear only in frames
     }
     Draw();
     Finish();
@@ -265,7 +283,7 @@ TEST_F(IndexBarTest, AStringThatCameLateFadesOutAtOnce) {
     }
 }
 
-TEST_F(IndexBarTest, TheTimerDrivesTheRing) {
+TEST_F(IndexBarTest, TimerOpensBar) {
     bar_->SetIndexBarExpandedStatus(true);
     for (int tick = 0; tick < 45; ++tick) {
         EXPECT_EQ(bar_->GetIndexBarStatus(), UIIndexBar::OPENING);
@@ -275,7 +293,8 @@ TEST_F(IndexBarTest, TheTimerDrivesTheRing) {
     EXPECT_FALSE(bar_->IsTimerRunning());
 }
 
-TEST_F(IndexBarTest, TouchesOnTheArcSelectEachStringOnce) {
+TEST_F(IndexBarTest, OnlyTouchesOnArcSelectStrings) {
+    // The second tap on slot 0 selects nothing new. The last four taps are beside the arc.
     for (const auto& point :
          {Slot(0), Slot(0), Slot(2, 79), Slot(1, 58), Slot(1, 82), Slot(-0.7f), Slot(6)}) {
         Tap(point);
@@ -284,33 +303,42 @@ TEST_F(IndexBarTest, TouchesOnTheArcSelectEachStringOnce) {
     EXPECT_EQ(At(2), SELECTED);
     EXPECT_EQ(At(2, 77), DOT);
     EXPECT_EQ(At(0), STRING);
+}
 
+TEST_F(IndexBarTest, DisabledBarIgnoresTouches) {
     bar_->SetEnabled(false);
     Tap(Slot(3));
     Tap(Slot(4));
     EXPECT_EQ(TakeEvents(), "");
     EXPECT_EQ(bar_->GetIndexBarStatus(), UIIndexBar::COLLAPSED);
-    bar_->SetEnabled(true);
+}
 
+TEST_F(IndexBarTest, NewStringsClearSelection) {
+    Tap(Slot(2));
+    EXPECT_EQ(TakeEvents(), "2");
     SetStrings(9);
     EXPECT_EQ(bar_->GetSelectedString(), L"");
     Tap(Slot(2));
-    EXPECT_EQ(TakeEvents(), "2") << "the old index in a new list";
+    EXPECT_EQ(TakeEvents(), "2") << "the same index in the new list";
 }
 
-TEST_F(IndexBarTest, ATapWithinOneFrameSelectsToo) {
+TEST_F(IndexBarTest, TapBetweenFramesSelectsString) {
     Draw();
     touch_.Tap(Slot(3));
     Draw();
     EXPECT_EQ(TakeEvents(), "3");
     EXPECT_EQ(At(3), SELECTED);
-    touch_.Tap(Slot(4));  // the key
-    touch_.Tap(Slot(2));
-    Finish();
-    EXPECT_EQ(TakeEvents(), "") << "a bar that opens is not touched";
 }
 
-TEST_F(IndexBarTest, AScaledBarIsTouchedWhereItShows) {
+TEST_F(IndexBarTest, OpeningBarIgnoresTouches) {
+    Draw();
+    touch_.Tap(Slot(4));  // the open key
+    touch_.Tap(Slot(2));
+    Finish();
+    EXPECT_EQ(TakeEvents(), "");
+}
+
+TEST_F(IndexBarTest, HotZoneIsScaledWithBar) {
     bar_->SetPivotX(static_cast<float>(110 - bar_->GetLeft()));
     bar_->SetPivotY(static_cast<float>(100 - bar_->GetTop()));
     bar_->SetScaleX(0.5f);
@@ -321,7 +349,7 @@ TEST_F(IndexBarTest, AScaledBarIsTouchedWhereItShows) {
     EXPECT_EQ(TakeEvents(), "3");
 }
 
-TEST_F(IndexBarTest, ADragSelectsOnItsWayAndWorksTheKey) {
+TEST_F(IndexBarTest, DragSelectsStringsAndOperatesKey) {
     Draw();
     touch_.Down(Slot(0));
     for (const float slot : {0.f, 1.8f, 2.f, 3.f, 4.f}) {
@@ -334,7 +362,7 @@ TEST_F(IndexBarTest, ADragSelectsOnItsWayAndWorksTheKey) {
     EXPECT_EQ(TakeEvents(), "0, 2, 3");
 }
 
-TEST_F(IndexBarTest, FollowsWhatItIsToldWhileItMoves) {
+TEST_F(IndexBarTest, CallDuringAnimationTakesEffectAfterwards) {
     for (const bool expand : {true, false, true}) {
         bar_->SetIndexBarExpandedStatus(expand);
         Step();
@@ -346,7 +374,7 @@ TEST_F(IndexBarTest, FollowsWhatItIsToldWhileItMoves) {
     }
 }
 
-TEST_F(IndexBarTest, AShortBarThatWasOpenIsClosedAsBefore) {
+TEST_F(IndexBarTest, SweepIsTheSameAfterOpeningAndClosing) {
     for (const int count : {2, 3, 4, 5}) {
         Expand(false);
         SetStrings(count);
@@ -357,35 +385,37 @@ TEST_F(IndexBarTest, AShortBarThatWasOpenIsClosedAsBefore) {
     }
 }
 
-TEST_F(IndexBarTest, TheCollapsedStringsFollowTheSelection) {
+TEST_F(IndexBarTest, CollapsedBarShowsSelectedString) {
     Draw();
     bar_->SetSelectedCount(9);
     Draw();
     EXPECT_EQ(At(3, 77), DOT);
-    Tap(Slot(0));
+    Tap(Slot(0));  // the bar shows 6 to 9
     bar_->SetSelectedString(Strings(3)[2]);
     bar_->SetSelectedString(L"none");
-    Tap(Slot(1));
+    Tap(Slot(1));  // the bar shows 2 to 5
     EXPECT_EQ(TakeEvents(), "6, 3");
 
     Expand(true);
     Tap(Slot(8));
     Expand(false);
-    Tap(Slot(0));
+    Tap(Slot(0));  // the bar shows 5 to 8
     EXPECT_EQ(TakeEvents(), "8, 5");
 }
 
-TEST_F(IndexBarTest, NothingBeyondTheStringsIsSelected) {
+TEST_F(IndexBarTest, TouchBeyondStringsSelectsNothing) {
     Expand(true);
     bar_->SetMaxCount(40);
     Tap(Slot(12, 70, 9));
     EXPECT_EQ(TakeEvents(), "");
     Tap(Slot(9, 70, 9));
     EXPECT_EQ(TakeEvents(), "9");
+}
 
-    bar_->SetMaxCount(30);
+TEST_F(IndexBarTest, NewStringsDuringClosingShortenArc) {
+    Expand(true);
     bar_->SetIndexBarExpandedStatus(false);
-    SetStrings(2);  // while it closes
+    SetStrings(2);
     Finish();
     Expand(true);
     Expand(false);
@@ -394,7 +424,7 @@ TEST_F(IndexBarTest, NothingBeyondTheStringsIsSelected) {
     EXPECT_NE(At(2), RING);
 }
 
-TEST_F(IndexBarTest, ABarThatOpenedBeforeItsFirstDrawKeepsItsSweep) {
+TEST_F(IndexBarTest, BarOpenedBeforeFirstDrawStaysOpen) {
     bar_->LanguageSwitch(Strings(12), 12);
     for (int tick = 0; tick < 45; ++tick) {
         bar_->OnUpdate();
@@ -404,7 +434,7 @@ TEST_F(IndexBarTest, ABarThatOpenedBeforeItsFirstDrawKeepsItsSweep) {
     EXPECT_EQ(At(10), STRING);
 }
 
-TEST_F(IndexBarTest, BadValuesChangeNothing) {
+TEST_F(IndexBarTest, InvalidValuesChangeNothing) {
     bar_->SetSelectedCount(5);
     bar_->SetDiameter(60, 80);
     const std::pair<std::function<void()>, const char*> cases[] = {
@@ -430,7 +460,9 @@ TEST_F(IndexBarTest, BadValuesChangeNothing) {
     EXPECT_EQ(bar_->GetIndexBarStatus(), UIIndexBar::COLLAPSED);
 }
 
-TEST_F(IndexBarTest, TheCallbackMayReplaceItselfTheStringsOrTheBar) {
+TEST_F(IndexBarTest, CallbackMayReplaceStringsAndReleaseBar) {
+    // The word is long enough to lie on the heap. A sanitizer then reports a callback that is
+    // destroyed while it runs.
     bar_->SetSelectedCallback([this, word = std::string(40, 'w')](int) {
         bar_->SetSelectedCallback([this](int) { bar_.reset(); });
         SetStrings(2);
@@ -442,7 +474,7 @@ TEST_F(IndexBarTest, TheCallbackMayReplaceItselfTheStringsOrTheBar) {
     EXPECT_EQ(bar_, nullptr);
 }
 
-TEST_F(IndexBarTest, OpeningLeavesOtherComponentsAloneAndEndsAtRest) {
+TEST_F(IndexBarTest, OpeningDoesNotMeasureOrDrawOtherComponents) {
     struct Neighbour : UIComponent {
         void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
             Note("measured");
@@ -458,6 +490,11 @@ TEST_F(IndexBarTest, OpeningLeavesOtherComponentsAloneAndEndsAtRest) {
     EXPECT_THAT(TakeEvents(), testing::AllOf(HasSubstr("measured"), HasSubstr("drawn")));
     Expand(true);
     EXPECT_EQ(TakeEvents(), "");
+}
+
+TEST_F(IndexBarTest, OpenBarRequestsNoFrames) {
+    Draw();
+    Expand(true);
     EXPECT_FALSE(bar_->IsTimerRunning());
     Tick();
     Tick();

@@ -67,7 +67,7 @@ void UIIndexBar::HandleScrollDown(const DragInfo& info) {
     SetTouchPoint(info.downPoint);
     if (!OperateKey()) {
         pressed_ = true;
-        SelectTouched();  // a tap may be over before the next draw
+        SelectTouched();  // the next draw would do it too, but the tap may have ended by then
         RequestLayout();
     }
 }

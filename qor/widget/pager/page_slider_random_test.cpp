@@ -13,7 +13,7 @@ namespace {
 
 using std::to_string;
 
-/// Pages that take the focus and know their position.
+/// Provides pages that can have the focus. The id of a page is its position.
 class Pages : public UIPageSliderProvider {
 public:
     explicit Pages(size_t count) : count_(count) {}
@@ -21,20 +21,20 @@ public:
     size_t GetCount() const override { return count_; }
     uint64_t InstantiateItem(UIComponentContainer& container, size_t position) override {
         EXPECT_LT(position, count_);
-        const uint64_t object = ++last_;
-        UIComponent& page = *(shown[object] = MakeHostOwned<UIComponent>());
+        const uint64_t object = ++lastObject_;
+        UIComponent& page = *(existing[object] = MakeHostOwned<UIComponent>());
         page.SetId(static_cast<int>(position));
         page.SetFocusableInTouchMode(true);
         container.AddComponent(&page, MATCH_PARENT, MATCH_PARENT);
-        CallIfSet(whileBuilding);
+        CallIfSet(onInstantiate);
         return object;
     }
     void DestroyItem(UIComponentContainer& container, size_t position, uint64_t object) override {
-        ASSERT_TRUE(shown.contains(object));
-        EXPECT_EQ(shown[object]->GetId(), static_cast<int>(position));
-        EXPECT_EQ(shown[object]->GetParent(), &container);
-        container.RemoveComponent(shown[object].get());
-        shown.erase(object);
+        ASSERT_TRUE(existing.contains(object));
+        EXPECT_EQ(existing[object]->GetId(), static_cast<int>(position));
+        EXPECT_EQ(existing[object]->GetParent(), &container);
+        container.RemoveComponent(existing[object].get());
+        existing.erase(object);
     }
     bool IsComponentFromObject(const UIComponent&, uint64_t) const override { return false; }
 
@@ -43,12 +43,12 @@ public:
         observers_.NotifyObservers(&UIDataSetObserver::OnChanged);
     }
 
-    std::map<uint64_t, HostOwned<UIComponent>> shown;
-    std::function<void()> whileBuilding;
+    std::map<uint64_t, HostOwned<UIComponent>> existing;  // the pages that exist, by their objects
+    std::function<void()> onInstantiate;                  // called when a page is created
 
 private:
     size_t count_;
-    uint64_t last_ = 0;
+    uint64_t lastObject_ = 0;
 };
 
 struct SliderWithPages {
@@ -67,7 +67,8 @@ struct SliderWithPages {
     std::array<UIStackLayout, 7> containers;
 };
 
-/// A slider that is used at random, and then has to show what a new one shows at the same page.
+/// Uses a page slider at random and lets it come to rest. Then it has to look like a new slider
+/// with the same settings and the same current page.
 class PageSliderRandomTest : public InputFixture, public UIPageSlider::UIPageChangeListener {
 protected:
     struct Settings {
@@ -86,9 +87,9 @@ protected:
     }
     ~PageSliderRandomTest() override { SetGlobalLogLevel(Logger::INFO); }
 
-    int Below(int limit) { return static_cast<int>(random_() % limit); }
+    int RandomBelow(int limit) { return static_cast<int>(random_() % limit); }
 
-    static void Apply(const Settings& settings, UIPageSlider& slider) {
+    static void ApplySettings(const Settings& settings, UIPageSlider& slider) {
         slider.SetWidth(settings.size.x);
         slider.SetHeight(settings.size.y);
         slider.SetPadding(settings.padding, 0, 2 * settings.padding, settings.padding);
@@ -99,9 +100,9 @@ protected:
         slider.SetOffscreenPageLimit(settings.limit);
     }
 
-    /// The current page, and where all stand on the screen.
-    static std::string Look(const SliderWithPages& shown) {
-        std::string look = to_string(shown.slider.GetCurrentItem()) + ":";
+    /// Returns the current page, and the positions, places and sizes of all pages that exist.
+    static std::string Describe(const SliderWithPages& shown) {
+        std::string description = to_string(shown.slider.GetCurrentItem()) + ":";
         for (size_t slot = 0; slot < shown.holder.GetChildCount(); ++slot) {
             const auto& container =
                 static_cast<const UIStackLayout&>(*shown.holder.GetChildAt(slot));
@@ -109,158 +110,164 @@ protected:
                 const Vector2<int> place = page->GetLocationOnScreen();
                 for (const int each :
                      {page->GetId(), place.x, place.y, page->GetWidth(), page->GetHeight()}) {
-                    look.append(" ").append(to_string(each));
+                    description.append(" ").append(to_string(each));
                 }
-                look.append(",");
+                description.append(",");
             }
         }
-        return look;
+        return description;
     }
 
-    std::string LookOfANewOne() {
+    /// Describes a new slider with the same settings and the same current page.
+    std::string DescribeNewSlider() {
         SliderWithPages fresh(used_->pages.GetCount());
-        Apply(settings_, fresh.slider);
+        ApplySettings(settings_, fresh.slider);
         fresh.slider.SetCurrentItem(used_->slider.GetCurrentItem(), false);
         root_.AddComponent(&fresh.slider);
         Draw();
-        std::string look = Look(fresh);
+        std::string description = Describe(fresh);
         root_.RemoveComponent(&fresh.slider);
-        return look;
+        return description;
     }
 
-    // Listeners and the provider answer with changes of their own.
-    void OnPageSelected(size_t) override { Meddle(4); }
+    // With `listenersMakeChanges_`, some calls of the listener and the provider make a random
+    // change.
+    void OnPageSelected(size_t) override { MaybeChange(4); }
     void OnPageScrollStateChanged(int state) override {
         notifiedState_ = state;
-        Meddle(8);
+        MaybeChange(8);
     }
-    void Meddle(int odds) {
-        if (meddles_ && Below(odds) == 0) {
-            Change();
+    /// Makes a change in one of `odds` calls.
+    void MaybeChange(int odds) {
+        if (listenersMakeChanges_ && RandomBelow(odds) == 0) {
+            DoRandomChange();
         }
     }
 
     void MoveFinger() {
         if (!std::exchange(fingerIsDown_, true)) {
-            finger_ = {20.0f + Below(160), 20.0f + Below(160)};
+            finger_ = {20.0f + RandomBelow(160), 20.0f + RandomBelow(160)};
             touch_.Down(finger_);
         }
         for (int i = 0; i < 3; ++i) {
             Advance(std::chrono::milliseconds(10));
-            finger_ = finger_ + Vector2<float>(Below(100) - 50, Below(100) - 50);
+            finger_ = finger_ + Vector2<float>(RandomBelow(100) - 50, RandomBelow(100) - 50);
             touch_.Move(finger_);
         }
     }
     void LiftFinger() {
         if (std::exchange(fingerIsDown_, false)) {
-            Below(5) == 0 ? touch_.Cancel() : touch_.Up();
+            RandomBelow(5) == 0 ? touch_.Cancel() : touch_.Up();
         }
     }
-    void ToggleScene() {
+    void AddOrRemoveSlider() {
         UIPageSlider& slider = used_->slider;
         slider.GetParent() != nullptr ? root_.RemoveComponent(&slider)
                                       : root_.AddComponent(&slider);
     }
-    void FocusAPage() {
-        auto page = used_->pages.shown.begin();
-        std::advance(page, Below(static_cast<int>(used_->pages.shown.size()) + 1));
-        if (page != used_->pages.shown.end()) {
+    void FocusRandomPage() {
+        auto page = used_->pages.existing.begin();
+        std::advance(page, RandomBelow(static_cast<int>(used_->pages.existing.size()) + 1));
+        if (page != used_->pages.existing.end()) {
             page->second->RequestFocus();
         }
     }
 
-    /// What leaves all pages that stay in the window as they are.
-    void Use() {
+    /// Does something that must not create those pages again that stay in the window.
+    void DoRandomAction() {
         const std::function<void()> uses[] = {
             [&] { MoveFinger(); },
             [&] { MoveFinger(); },
             [&] { LiftFinger(); },
             [&] { LiftFinger(); },
-            [&] { ToggleScene(); },
-            [&] { FocusAPage(); },
-            [&] { used_->slider.SetCurrentItem(Below(9), Below(2) == 0); },
-            [&] { used_->slider.SetCurrentItem(Below(9), Below(2) == 0); },
-            [&] { used_->slider.SetSlidingEnabled(Below(3) != 0); },
-            [&] { used_->slider.SetEnabled(Below(3) != 0); },
+            [&] { AddOrRemoveSlider(); },
+            [&] { FocusRandomPage(); },
+            [&] { used_->slider.SetCurrentItem(RandomBelow(9), RandomBelow(2) == 0); },
+            [&] { used_->slider.SetCurrentItem(RandomBelow(9), RandomBelow(2) == 0); },
+            [&] { used_->slider.SetSlidingEnabled(RandomBelow(3) != 0); },
+            [&] { used_->slider.SetEnabled(RandomBelow(3) != 0); },
             [&] { used_->slider.RequestLayout(); },
             [&] {
-                settings_.size = {100 + Below(10) * 10, 100 + Below(10) * 10};
+                settings_.size = {100 + RandomBelow(10) * 10, 100 + RandomBelow(10) * 10};
             },
-            [&] { settings_.margin = Below(3) * 10; },
-            [&] { settings_.padding = Below(3) * 5; },
+            [&] { settings_.margin = RandomBelow(3) * 10; },
+            [&] { settings_.padding = RandomBelow(3) * 5; },
         };
-        uses[Below(std::size(uses))]();
-        Apply(settings_, used_->slider);
+        uses[RandomBelow(std::size(uses))]();
+        ApplySettings(settings_, used_->slider);
     }
-    void Change() {
+    /// Changes something. The slider may create all its pages again.
+    void DoRandomChange() {
         const std::function<void()> changes[] = {
             [&] { settings_.direction ^= 1; },
             [&] { settings_.orientation ^= 1; },
             [&] { settings_.circular = !settings_.circular; },
-            [&] { settings_.limit = 1 + Below(3); },
-            [&] { used_->pages.SetCount(1 + Below(9)); },
+            [&] { settings_.limit = 1 + RandomBelow(3); },
+            [&] { used_->pages.SetCount(1 + RandomBelow(9)); },
             [&] { used_->slider.SetProvider(&used_->pages); },
-            [&] { used_->slider.SetCurrentItem(Below(9), Below(2) == 0); },
-            [&] { FocusAPage(); },
+            [&] { used_->slider.SetCurrentItem(RandomBelow(9), RandomBelow(2) == 0); },
+            [&] { FocusRandomPage(); },
         };
-        changes[Below(std::size(changes))]();
-        Apply(settings_, used_->slider);
+        changes[RandomBelow(std::size(changes))]();
+        ApplySettings(settings_, used_->slider);
     }
 
-    /// The pages by their positions, where each stands in the window only once.
-    std::map<int, uint64_t> Objects() const {
+    /// Returns the objects of the pages that exist, by position. Returns none in circular mode if a
+    /// page may be in the window more than once.
+    std::map<int, uint64_t> GetObjectsByPosition() const {
         std::map<int, uint64_t> objects;
         const size_t window = 2 * settings_.limit + 1;
         if (!settings_.circular || used_->pages.GetCount() == window) {
-            for (const auto& [object, page] : used_->pages.shown) {
+            for (const auto& [object, page] : used_->pages.existing) {
                 objects[page->GetId()] = object;
             }
         }
         return objects;
     }
-    void ExpectNoneBuiltAgain(const std::map<int, uint64_t>& before) {
-        for (const auto& [position, object] : Objects()) {
+    void ExpectNoPageCreatedAgain(const std::map<int, uint64_t>& before) {
+        for (const auto& [position, object] : GetObjectsByPosition()) {
             const auto old = before.find(position);
             EXPECT_TRUE(old == before.end() || old->second == object) << position;
         }
     }
 
-    void UseAtRandom(int seed, bool meddles) {
+    /// Does 16 random actions, each followed by up to 3 frames. Then checks the slider at rest.
+    void UseAtRandom(int seed, bool listenersMakeChanges) {
         SCOPED_TRACE(seed);
         random_.seed(seed);
-        SliderWithPages used(1 + Below(9));
+        SliderWithPages used(1 + RandomBelow(9));
         used_ = &used;
         settings_ = Settings();
         used.slider.GetPageChangeListeners().RegisterObserver(*this);
-        used.pages.whileBuilding = [this] { Meddle(20); };
+        used.pages.onInstantiate = [this] { MaybeChange(20); };
         UIPageSliderIndicator indicator;
         Place(root_, indicator, {0, 0, MATCH_CONTENT, MATCH_CONTENT});
         indicator.SetItemElement(&dot_, &dot_);
         indicator.SetPageSlider(&used.slider);
-        ToggleScene();
+        AddOrRemoveSlider();
         Draw();
         for (int i = 0; i < 16; ++i) {
-            meddles_ = meddles;
-            if (Below(3) == 0) {
-                Change();
+            listenersMakeChanges_ = listenersMakeChanges;
+            if (RandomBelow(3) == 0) {
+                DoRandomChange();
             } else {
-                const std::map<int, uint64_t> before = Objects();
-                Use();
-                if (!meddles) {
-                    ExpectNoneBuiltAgain(before);
+                const std::map<int, uint64_t> before = GetObjectsByPosition();
+                DoRandomAction();
+                if (!listenersMakeChanges) {
+                    ExpectNoPageCreatedAgain(before);
                 }
             }
-            for (int frames = Below(4); frames > 0; --frames) {
+            for (int frames = RandomBelow(4); frames > 0; --frames) {
                 Draw();
             }
-            meddles_ = false;
+            listenersMakeChanges_ = false;
         }
 
         LiftFinger();
         used.slider.SetEnabled(true);
         used.slider.SetSlidingEnabled(true);
         if (used.slider.GetParent() == nullptr) {
-            ToggleScene();
+            AddOrRemoveSlider();
         }
         Draw();
         RunUntilIdle();
@@ -268,28 +275,28 @@ protected:
         EXPECT_EQ(notifiedState_, UIPageSlider::IDLE);
         EXPECT_EQ(indicator.GetCurrentItem(), static_cast<int64_t>(used.slider.GetCurrentItem()));
         EXPECT_EQ(indicator.GetWidth(), 10 * static_cast<int>(used.pages.GetCount()));
-        const std::string look = Look(used);
-        ToggleScene();
-        EXPECT_EQ(look, LookOfANewOne());
+        const std::string description = Describe(used);
+        AddOrRemoveSlider();
+        EXPECT_EQ(description, DescribeNewSlider());
     }
 
     std::mt19937 random_;
     ShapeElement dot_;
     SliderWithPages* used_ = nullptr;
     Settings settings_;
-    bool meddles_ = false;
+    bool listenersMakeChanges_ = false;
     int notifiedState_ = UIPageSlider::IDLE;
     bool fingerIsDown_ = false;
     Vector2<float> finger_;
 };
 
-TEST_F(PageSliderRandomTest, ComesToRestAsANewOneAndBuildsNoPageTwice) {
+TEST_F(PageSliderRandomTest, UsedSliderLooksLikeNewAndKeepsItsPages) {
     for (int seed = 0; seed < 150; ++seed) {
         UseAtRandom(seed, false);
     }
 }
 
-TEST_F(PageSliderRandomTest, ComesToRestThoughItsListenersChangeIt) {
+TEST_F(PageSliderRandomTest, UsedSliderLooksLikeNewWhenListenersMakeChanges) {
     for (int seed = 0; seed < 150; ++seed) {
         UseAtRandom(seed, true);
     }

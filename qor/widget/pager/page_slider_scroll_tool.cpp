@@ -11,7 +11,7 @@ UIPageSlider::ScrollTool::ScrollTool(UIPageSlider& slider, UIComponent& holder)
     SetDuration(slider.switchTime_);
 }
 
-// Whatever the orientation, the spring runs on the scroller's X axis.
+// The spring uses the X axis of the scroller for both orientations.
 void UIPageSlider::ScrollTool::Settle(int from, int target, int velocity) {
     target_ = target;
     forward_ = from <= target;
@@ -25,8 +25,8 @@ void UIPageSlider::ScrollTool::JumpTo(int offset) {
 
 void UIPageSlider::ScrollTool::OnUpdate() {
     if (ComputeScrollOffset()) {
-        const int rest = SaturatingSubtract(GetFinal().x, GetCurrent().x);
-        slider_.OnSettleMoved(SaturatingSubtract(target_, rest), target_, forward_);
+        const int remaining = SaturatingSubtract(GetFinal().x, GetCurrent().x);
+        slider_.OnSettleMoved(SaturatingSubtract(target_, remaining), target_, forward_);
         return;
     }
     if (slider_.currentOffset_ != target_) {

@@ -5,15 +5,19 @@
 
 namespace KIVO::QOR {
 
-/// The spring that settles a slider's holder on a page.
+/// Settles a page slider: moves its holder by a spring until the current page is in its place.
+/// Positions are offsets of the holder on the main axis.
 class UIPageSlider::ScrollTool : public Scroller {
 public:
     ScrollTool(UIPageSlider& slider, UIComponent& holder);
 
+    /// Starts a settle. `velocity` is that of the holder at the start, in pixels per second.
     void Settle(int from, int target, int velocity);
-    /// Covers what is left of the way, and ends there.
+    /// Called when the pages have got other offsets. The running settle ends at `target`, and its
+    /// remaining distance stays the same.
     void Redirect(int target) { target_ = target; }
-    /// The holder was put there: a settle that runs has nothing left to do but to end.
+    /// Called when the holder has been moved to `offset` at once. A running settle ends there with
+    /// the next frame.
     void JumpTo(int offset);
     int GetTarget() const { return target_; }
 
@@ -22,7 +26,7 @@ private:
 
     UIPageSlider& slider_;
     int target_ = 0;
-    bool forward_ = true;  // towards greater offsets
+    bool forward_ = true;  // whether the target was not below the start
 };
 
 }  // namespace KIVO::QOR

@@ -33,12 +33,17 @@ using namespace std::chrono_literals;
 
 constexpr int PAGE = 200;
 
-/// A slider that fills the window, with ten pages. The red of a page is its position.
+/// A slider that fills the window, with ten pages. The red value of a page's colour is its
+/// position.
+///
+/// TakeEvents returns what the slider has called: "+3" and "-3" when page 3 was created and
+/// removed, "page 3" when it was selected, and "state 1" when the scroll state has changed. The
+/// states are 0 (idle), 1 (dragging) and 2 (settling).
 class PageSliderTest : public InputFixture,
                        public UIPageSliderProvider,
                        public UIPageSlider::UIPageChangeListener {
 protected:
-    /// What the slider, its holder and its pages have had to do.
+    /// Counts the calls of the slider, its holder and its pages.
     struct Work {
         int measured;
         int laidOut;
@@ -80,7 +85,7 @@ protected:
     }
     ~PageSliderTest() override {
         slider_.reset();
-        RunTasks();  // while there is a provider to take its pages back
+        RunTasks();  // destroys the slider, which still needs its provider to remove the pages
     }
 
     size_t GetCount() const override { return count_; }
@@ -111,34 +116,35 @@ protected:
         count_ = count;
         observers_.NotifyObservers(&UIDataSetObserver::OnChanged);
     }
-    /// The page that is seen there.
-    int At(int x, int y) {
+    /// Draws a frame, and returns the red value of a pixel. On a page, that is its position.
+    int GetRedAt(int x, int y) {
         Draw();
         return SkColorGetR(host.At(x, y));
     }
-    /// The page that fills the slider once all is at rest; -1 for none.
-    int Settled() {
+    /// Waits until the slider is idle, and returns the page that fills it; -1 if none does.
+    int Settle() {
         for (int i = 0; i < 200 && slider_->GetPageScrollState() != 0; ++i) {
             Tick();
         }
-        return At(0, 0) == At(PAGE - 1, PAGE - 1) ? At(0, 0) : -1;
+        return GetRedAt(0, 0) == GetRedAt(PAGE - 1, PAGE - 1) ? GetRedAt(0, 0) : -1;
     }
-    void Jump(size_t item) {
+    void JumpTo(size_t item) {
         slider_->SetCurrentItem(item, false);
         Draw();
         TakeEvents();
     }
-    void Drag(int distance) {
+    /// Starts a drag, and moves it to this distance from its start.
+    void StartDrag(int distance) {
         slider_->HandleScrollStart({});
-        DragOn(distance);
+        DragTo(distance);
     }
-    void DragOn(double distance) {
+    void DragTo(double distance) {
         DragInfo info;
         info.updatePoint = {distance, distance};
         slider_->HandleScrollUpdate(info);
     }
     void Swipe(int distance) {
-        Drag(distance);
+        StartDrag(distance);
         slider_->HandleScrollEnd({});
     }
 
@@ -154,22 +160,22 @@ protected:
     HostOwned<Slider>& slider_ = AddHostOwned<Slider>({0, 0, PAGE, PAGE});
 };
 
-TEST_F(PageSliderTest, AFingerOnlyMovesThePagesAndItsReleaseBuildsOne) {
-    Jump(1);
+TEST_F(PageSliderTest, DragOnlyMovesPagesUntilRelease) {
+    JumpTo(1);
     work_ = {};
     touch_.Down({190, 100});
     for (const float x : {170, 150, 100, 30}) {
         Tick();
         touch_.Move({x, 100});
     }
-    EXPECT_EQ(At(10, 100), 1);
-    EXPECT_EQ(At(150, 100), 2);
+    EXPECT_EQ(GetRedAt(10, 100), 1);
+    EXPECT_EQ(GetRedAt(150, 100), 2);
     EXPECT_EQ(work_.measured, 0);
     EXPECT_EQ(work_.laidOut, 0);
     EXPECT_EQ(work_.drawn, 0);
     touch_.Up();
-    EXPECT_EQ(At(10, 100), 1) << "the window moves, and the picture stays";
-    EXPECT_EQ(Settled(), 2);
+    EXPECT_EQ(GetRedAt(10, 100), 1) << "the pages change their slots, but not their place";
+    EXPECT_EQ(Settle(), 2);
     EXPECT_EQ(TakeEvents(), "state 1, -0, +3, page 2, state 2, state 0");
     EXPECT_EQ(scrolled_, Scrolled(1, 1, PAGE));
     EXPECT_EQ(work_.drawn, 1) << "the new page";
@@ -178,11 +184,11 @@ TEST_F(PageSliderTest, AFingerOnlyMovesThePagesAndItsReleaseBuildsOne) {
     EXPECT_FALSE(IsFrameRequested());
 }
 
-TEST_F(PageSliderTest, HalfAPageOrAFlingDecidesOnBothAxesAndInBothDirections) {
+TEST_F(PageSliderTest, DragByHalfPageOrFlingTurnsPage) {
     struct Case {
         int distance;
-        int ms;
-        int turn;
+        int ms;    // the time of the drag; 0 gives it no velocity
+        int step;  // to the next page, to the previous one, or 0
     };
     for (const bool rtl : {false, true}) {
         for (const unsigned orientation : {0, 1}) {
@@ -195,33 +201,33 @@ TEST_F(PageSliderTest, HalfAPageOrAFlingDecidesOnBothAxesAndInBothDirections) {
                                   {-30, 20, 1},
                                   {30, 20, -1},
                                   {-20, 20, 0}}) {
-                Jump(5);
-                Drag(0);
+                JumpTo(5);
+                StartDrag(0);
                 Advance(std::chrono::milliseconds(c.ms));
-                DragOn(c.distance);
+                DragTo(c.distance);
                 slider_->HandleScrollEnd({});
-                EXPECT_EQ(Settled(), 5 + (rtl && orientation == 0 ? -c.turn : c.turn))
+                EXPECT_EQ(Settle(), 5 + (rtl && orientation == 0 ? -c.step : c.step))
                     << rtl << orientation << " " << c.distance;
             }
         }
     }
 }
 
-TEST_F(PageSliderTest, AJumpRefillsTheWindowAndADragCountsFromThere) {
+TEST_F(PageSliderTest, JumpReplacesWindowAndDragStartsFromThere) {
     slider_->SetPageMargin(50);
     slider_->SetCurrentItem(9, false);
     EXPECT_EQ(TakeEvents(), "-0, -1, -2, +7, +8, +9, page 9, state 0");
     EXPECT_EQ(scrolled_, Scrolled(9, 1, PAGE));
-    EXPECT_EQ(Settled(), 9);
-    Drag(125);
+    EXPECT_EQ(Settle(), 9);
+    StartDrag(125);
     EXPECT_EQ(scrolled_, Scrolled(9, 0.5f, -125));
-    EXPECT_EQ(At(74, 0), 8);
-    EXPECT_EQ(At(75, 0), 0xFF) << "the margin";
-    EXPECT_EQ(At(125, 0), 9);
+    EXPECT_EQ(GetRedAt(74, 0), 8);
+    EXPECT_EQ(GetRedAt(75, 0), 0xFF) << "the margin";
+    EXPECT_EQ(GetRedAt(125, 0), 9);
     EXPECT_THAT(CaptureLog([&] { slider_->SetCurrentItem(10, true); }), HasSubstr("out of bounds"));
 }
 
-TEST_F(PageSliderTest, BetweenTwoPagesItGoesBackWhenItCanNoLongerBeDragged) {
+TEST_F(PageSliderTest, CancelledOrDisabledDragReturnsToPage) {
     const std::function<void()> ends[] = {[&] { touch_.Cancel(); },
                                           [&] { slider_->SetSlidingEnabled(false), touch_.Up(); },
                                           [&] { slider_->SetEnabled(false), touch_.Up(); },
@@ -235,13 +241,13 @@ TEST_F(PageSliderTest, BetweenTwoPagesItGoesBackWhenItCanNoLongerBeDragged) {
         touch_.Move({30, 100});
         EXPECT_THAT(TakeEvents(), testing::EndsWith("state 1"));
         end();
-        EXPECT_EQ(Settled(), 0);
+        EXPECT_EQ(Settle(), 0);
         EXPECT_EQ(TakeEvents(), "state 2, state 0");
     }
 }
 
-TEST_F(PageSliderTest, WithoutSlidingItLeavesDragsAndTheWheelToWhatIsAround) {
-    Jump(5);
+TEST_F(PageSliderTest, DisabledSlidingRefusesDragsAndWheel) {
+    JumpTo(5);
     slider_->SetSlidingEnabled(false);
     for (const bool rebound : {false, true}) {
         slider_->SetReboundEffect(rebound);
@@ -250,7 +256,7 @@ TEST_F(PageSliderTest, WithoutSlidingItLeavesDragsAndTheWheelToWhatIsAround) {
     }
 }
 
-TEST_F(PageSliderTest, ASettleWithoutDistanceEndsAtOnce) {
+TEST_F(PageSliderTest, SettleWithoutDistanceEndsAtOnce) {
     Swipe(50);
     EXPECT_EQ(TakeEvents(), "state 1, state 2, state 0");
     touch_.Tap({100, 100});
@@ -258,11 +264,12 @@ TEST_F(PageSliderTest, ASettleWithoutDistanceEndsAtOnce) {
     EXPECT_EQ(slider_->GetPageScrollState(), 0);
 }
 
-TEST_F(PageSliderTest, AFingerClicksOnAPageOnlyOnceThatHasAllButComeToItsPlace) {
+TEST_F(PageSliderTest, SettlingPageIsClickedOnlyNearItsPlace) {
+    constexpr int NEAR = 4;  // in pixels, which are vp here
     int missed = 0;
     int clicked = 0;
     for (int frames = 1; frames < 60; ++frames) {
-        Jump(3);
+        JumpTo(3);
         slider_->SetCurrentItem(4, true);
         UIComponent& page = *slider_->GetCurrentContainer()->GetChildAt(0);
         page.SetOnClickCallback(EventRecorder("click"));
@@ -273,7 +280,7 @@ TEST_F(PageSliderTest, AFingerClicksOnAPageOnlyOnceThatHasAllButComeToItsPlace) 
         TakeEvents();
         touch_.Tap({100, 100});
         const bool clicks = TakeEvents().find("click") != std::string::npos;
-        EXPECT_EQ(clicks, offset <= 4) << offset;
+        EXPECT_EQ(clicks, offset <= NEAR) << offset;
         missed += clicks ? 0 : 1;
         clicked += clicks && offset > 0 ? 1 : 0;
     }
@@ -281,7 +288,7 @@ TEST_F(PageSliderTest, AFingerClicksOnAPageOnlyOnceThatHasAllButComeToItsPlace) 
     EXPECT_GT(clicked, 3);
 }
 
-TEST_F(PageSliderTest, AFingerThatRestsOnAPageLeavesTheNextOneToOthers) {
+TEST_F(PageSliderTest, SecondFingerClicksNewPageWhileFirstRests) {
     root_.SetTouchEventSplitable(true);
     slider_->SetTouchEventSplitable(true);
     touch_.Down({150, 150});
@@ -295,27 +302,28 @@ TEST_F(PageSliderTest, AFingerThatRestsOnAPageLeavesTheNextOneToOthers) {
     touch_.Up();
 }
 
-TEST_F(PageSliderTest, ReboundLetsTheEndsBeDraggedPastAndSpringsBack) {
+TEST_F(PageSliderTest, ReboundLetsFirstPageBeDraggedOutwards) {
     EXPECT_FALSE(slider_->ShouldAcceptCurrentGesture(DragDirection::RIGHT));
     slider_->SetCircularModeEnabled(true);
     slider_->SetReboundEffect(true);
     EXPECT_TRUE(slider_->ShouldAcceptCurrentGesture(DragDirection::RIGHT));
-    EXPECT_EQ(Settled(), 0);
-    Drag(90);
+    EXPECT_EQ(Settle(), 0);
+    StartDrag(90);
     EXPECT_EQ(slider_->GetOverscroll().x, 90);
     slider_->ScrollUpdate(100);
+    // Beyond 40 percent of the slider, the page moves only 0.6 times as far as the finger.
     EXPECT_EQ(holder_.GetLeft(), 96);
     slider_->HandleScrollEnd({});
-    EXPECT_EQ(Settled(), 0);
+    EXPECT_EQ(Settle(), 0);
     EXPECT_EQ(slider_->GetOverscroll().x, 0);
 }
 
-TEST_F(PageSliderTest, ACircleGoesRoundByDragFocusAndJump) {
+TEST_F(PageSliderTest, CircularModeWrapsForDragFocusAndJump) {
     SetCount(3);
     slider_->SetCircularModeEnabled(true);
-    Jump(2);
+    JumpTo(2);
     Swipe(-120);
-    EXPECT_EQ(Settled(), 0);
+    EXPECT_EQ(Settle(), 0);
     EXPECT_EQ(TakeEvents(), "state 1, page 0, state 2, state 0");
     UIComponent* next = holder_.FindComponentById(1);
     next->SetFocusableInTouchMode(true);
@@ -325,17 +333,17 @@ TEST_F(PageSliderTest, ACircleGoesRoundByDragFocusAndJump) {
     SetCount(5);
     slider_->SetOffscreenPageLimit(2);
     Window().SetSmartWindow(true);
-    Jump(3);
-    EXPECT_EQ(At(100, 100), 3);
+    JumpTo(3);
+    EXPECT_EQ(GetRedAt(100, 100), 3);
     slider_->SetCurrentItem(4, false);
-    EXPECT_EQ(TakeEvents(), "page 4, state 0");
+    EXPECT_EQ(TakeEvents(), "page 4, state 0") << "the window contains all five pages already";
 }
 
-TEST_F(PageSliderTest, ATurnThatIsTakenBackReturnsFromWhereItIs) {
+TEST_F(PageSliderTest, ReversedTurnContinuesFromPresentPlace) {
     for (const bool circular : {false, true}) {
         slider_->SetCircularModeEnabled(circular);
         for (const auto& [from, to] : {std::pair{0, 1}, {4, 5}, {5, 4}, {9, 8}}) {
-            Jump(from);
+            JumpTo(from);
             UIComponent& page = *slider_->GetCurrentContainer()->GetChildAt(0);
             slider_->SetCurrentItem(to, true);
             for (int i = 0; i < 8; ++i) {
@@ -346,28 +354,28 @@ TEST_F(PageSliderTest, ATurnThatIsTakenBackReturnsFromWhereItIs) {
             slider_->SetCurrentItem(from, true);
             Draw();
             EXPECT_NEAR(page.GetLocationOnScreen().x, x, 5) << from << " to " << to;
-            EXPECT_EQ(Settled(), from);
+            EXPECT_EQ(Settle(), from);
         }
     }
 }
 
-TEST_F(PageSliderTest, RoundTheCircleASmoothTurnGoesTheShorterWay) {
+TEST_F(PageSliderTest, CircularTurnGoesTheShorterWay) {
     SetCount(5);
     slider_->SetCircularModeEnabled(true);
     for (const auto& [from, to] : {std::pair{4, 0}, {0, 4}, {1, 2}, {2, 1}}) {
-        Jump(from);
+        JumpTo(from);
         slider_->SetCurrentItem(to, true);
         for (int i = 0; i < 8; ++i) {
             Tick();
         }
         const bool forward = to == (from + 1) % 5;
-        EXPECT_EQ(At(0, 0), forward ? from : to);
-        EXPECT_EQ(At(PAGE - 1, 0), forward ? to : from);
-        EXPECT_EQ(Settled(), to);
+        EXPECT_EQ(GetRedAt(0, 0), forward ? from : to);
+        EXPECT_EQ(GetRedAt(PAGE - 1, 0), forward ? to : from);
+        EXPECT_EQ(Settle(), to);
     }
 }
 
-TEST_F(PageSliderTest, AListenerThatTurnsBackHasTheLastWord) {
+TEST_F(PageSliderTest, ListenerCanTurnBackDuringTurn) {
     struct Refuser : UIPageSlider::UIPageChangeListener {
         void OnPageSelected(size_t position) override {
             if (position == 5) {
@@ -382,108 +390,110 @@ TEST_F(PageSliderTest, AListenerThatTurnsBackHasTheLastWord) {
                                            [&] { slider_->SetCurrentItem(5, false); },
                                            [&] { Swipe(-120); }};
     for (const auto& turn : turns) {
-        Jump(4);
+        JumpTo(4);
         turn();
         Tick();
         Tick();
-        EXPECT_EQ(At(0, 0), 4);
-        EXPECT_EQ(At(PAGE - 1, 0), 5);
-        EXPECT_EQ(Settled(), 4);
+        EXPECT_EQ(GetRedAt(0, 0), 4);
+        EXPECT_EQ(GetRedAt(PAGE - 1, 0), 5);
+        EXPECT_EQ(Settle(), 4);
     }
     slider_->GetPageChangeListeners().UnregisterObserver(refuser);
 }
 
-TEST_F(PageSliderTest, ADragCountsFromThePageThatComesUnderTheFinger) {
+TEST_F(PageSliderTest, DragCountsFromNewPlaceAfterChange) {
     const std::function<void()> changes[] = {
         [&] { slider_->SetCurrentItem(5, false); }, [&] { slider_->SetCurrentItem(5, true); },
         [&] { slider_->SetWidth(PAGE - 1); }, [&] { slider_->SetLayoutDirection(true); }};
     for (const auto& change : changes) {
-        Jump(0);
-        Drag(-80);
+        JumpTo(0);
+        StartDrag(-80);
         change();
         Draw();
         const int item = static_cast<int>(slider_->GetCurrentItem());
         Advance(std::chrono::milliseconds(200));
-        DragOn(-110);
+        DragTo(-110);
         EXPECT_EQ(slider_->GetPageScrollState(), UIPageSlider::DRAGGING);
         slider_->HandleScrollEnd({});
-        Settled();
-        EXPECT_EQ(At(0, 0), item);
+        Settle();
+        EXPECT_EQ(GetRedAt(0, 0), item);
         slider_->SetWidth(PAGE);
         slider_->SetLayoutDirection(false);
         Draw();
     }
 }
 
-TEST_F(PageSliderTest, AFingerKeepsThePageThatItTurnsWhilePagesComeAndGo) {
+TEST_F(PageSliderTest, DragContinuesWhenPageCountChanges) {
     const struct {
-        int item, offset;
-        size_t count;
-        int shift, end;
+        int page, drag;
+        size_t newCount;         // the number of pages changes from 10 to this
+        int newOffset, endPage;  // the page's offset after that change, and the page at the end
     } cases[] = {{1, -120, 11, -120, 2},
                  {9, 120, 12, 120, 8},
-                 {8, -120, 10, -120, 9},  // the last, until the next one comes
-                 {1, -120, 2, 0, 1}};     // where it leads has gone
+                 {8, -120, 10, -120, 9},
+                 {1, -120, 2, 0, 1}};  // the next page has gone
     for (const auto& c : cases) {
-        SCOPED_TRACE(testing::Message() << c.item << " of " << c.count);
-        const auto place = [&] { return slider_->GetCurrentContainer()->GetLocationOnScreen().x; };
+        SCOPED_TRACE(testing::Message() << c.page << " of " << c.newCount);
+        const auto getOffset = [&] {
+            return slider_->GetCurrentContainer()->GetLocationOnScreen().x;
+        };
         SetCount(10);
-        Jump(c.item);
-        Drag(c.offset);
-        SetCount(c.count);
+        JumpTo(c.page);
+        StartDrag(c.drag);
+        SetCount(c.newCount);
         Draw();
-        EXPECT_EQ(place(), c.shift);
+        EXPECT_EQ(getOffset(), c.newOffset);
         slider_->HandleScrollEnd({});
         Draw();
-        const bool wasOnItsWay = place() != 0;
-        SetCount(c.count + 1);
+        const bool wasSettling = getOffset() != 0;
+        SetCount(c.newCount + 1);
         Draw();
-        EXPECT_EQ(place() != 0, wasOnItsWay);
-        EXPECT_EQ(Settled(), c.end);
+        EXPECT_EQ(getOffset() != 0, wasSettling);
+        EXPECT_EQ(Settle(), c.endPage);
     }
 }
 
-TEST_F(PageSliderTest, TheCurrentPageStaysThroughChangesAndNoPageIsLost) {
-    Jump(6);
+TEST_F(PageSliderTest, CurrentPageStaysWhenDataOrSettingsChange) {
+    JumpTo(6);
     SetCount(10);
     EXPECT_EQ(TakeEvents(), "");
     slider_->SetOffscreenPageLimit(2);
     EXPECT_EQ(TakeEvents(), "-5, -6, -7, +4, +5, +6, +7, +8");
     SetCount(2);
-    EXPECT_EQ(Settled(), 1);
+    EXPECT_EQ(Settle(), 1);
     slider_->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
-    EXPECT_EQ(Settled(), 1);
+    EXPECT_EQ(Settle(), 1);
     SetCount(0);
     EXPECT_EQ(slider_->GetCurrentItem(), UIPageSlider::NO_ITEM);
     SetCount(10);
     slider_->SetCurrentItem(4, true);
     slider_->SetProvider(this);
-    EXPECT_EQ(Settled(), 0);
+    EXPECT_EQ(Settle(), 0);
 
     slider_->SetOffscreenPageLimit(3);  // more slots than containers
-    Jump(3);
+    JumpTo(3);
     Swipe(120);
-    EXPECT_EQ(Settled(), 4);
+    EXPECT_EQ(Settle(), 4);
     EXPECT_EQ(pages_.size(), 5u);
     slider_.reset();
     RunTasks();
     EXPECT_TRUE(pages_.empty());
 }
 
-TEST_F(PageSliderTest, AProviderMayGrowWhileItBuildsItsLastPage) {
-    Jump(7);
+TEST_F(PageSliderTest, ProviderCanGrowWhileCreatingLastPage) {
+    JumpTo(7);
     onInstantiate_ = [this](size_t position) {
         if (position == count_ - 1) {
             SetCount(20);
         }
     };
     Swipe(-120);
-    EXPECT_EQ(Settled(), 8);
+    EXPECT_EQ(Settle(), 8);
     EXPECT_EQ(slider_->GetItemCount(), 20u);
     EXPECT_EQ(pages_.size(), 3u);
 }
 
-TEST_F(PageSliderTest, APageIsBuiltOnceWhateverTheLayoutBrings) {
+TEST_F(PageSliderTest, LayoutChangesCreateNoPageAgain) {
     root_.RemoveComponent(slider_.get());
     for (const bool rtl : {false, true}) {
         for (const bool circular : {false, true}) {
@@ -510,7 +520,7 @@ TEST_F(PageSliderTest, APageIsBuiltOnceWhateverTheLayoutBrings) {
             root_.AddComponent(&slider);
             Draw();
             EXPECT_EQ(TakeEvents(), circular ? "+9, +0, +1" : "+0, +1, +2");
-            EXPECT_EQ(At(100, 100), 0);
+            EXPECT_EQ(GetRedAt(100, 100), 0);
             slider.SetProvider(nullptr);
             root_.RemoveComponent(&slider);
             TakeEvents();
@@ -518,10 +528,10 @@ TEST_F(PageSliderTest, APageIsBuiltOnceWhateverTheLayoutBrings) {
     }
 }
 
-TEST_F(PageSliderTest, EachPageIsAsHighAsTheHighestWhereItsSliderFollowsThem) {
+TEST_F(PageSliderTest, PagesOfWrappedSliderGetGreatestHeight) {
     root_.RemoveComponent(slider_.get());
     for (const auto& [object, page] : pages_) {
-        page->SetMinHeight(10 * static_cast<int>(object));
+        page->SetMinHeight(10 * static_cast<int>(object));  // 10, 20 and 30
     }
     UIComponentContainer* const layouts[] = {&Make<UIStackLayout>(), &Make<UIDependentLayout>(),
                                              &Make<UIAdaptiveBoxLayout>()};
@@ -537,7 +547,7 @@ TEST_F(PageSliderTest, EachPageIsAsHighAsTheHighestWhereItsSliderFollowsThem) {
     }
 }
 
-TEST_F(PageSliderTest, ASliderThatFillsACellComesToRest) {
+TEST_F(PageSliderTest, SliderThatFillsTableCellComesToRest) {
     root_.RemoveComponent(slider_.get());
     UITableLayoutConfig config(PAGE / 2, PAGE / 2);
     config.rowSpec = Table::Spec::SpecFn(Table::UNDEFINED, 1, Table::Alignment::FILL);
@@ -548,7 +558,7 @@ TEST_F(PageSliderTest, ASliderThatFillsACellComesToRest) {
     EXPECT_EQ(slider_->GetHeight(), table.GetHeight());
 }
 
-TEST_F(PageSliderTest, ATurnKeepsThePagesThatStayInTheWindowAndTakesTheFocusAlong) {
+TEST_F(PageSliderTest, TurnReplacesOnlyPagesOutsideNewWindow) {
     for (const bool rtl : {false, true}) {
         for (const unsigned orientation : {0, 1}) {
             for (const bool circular : {false, true}) {
@@ -556,7 +566,7 @@ TEST_F(PageSliderTest, ATurnKeepsThePagesThatStayInTheWindowAndTakesTheFocusAlon
                 slider_->SetLayoutDirection(rtl);
                 slider_->SetOrientation(orientation);
                 slider_->SetCircularModeEnabled(circular);
-                Jump(4);
+                JumpTo(4);
                 UIComponent* next = holder_.FindComponentById(5);
                 next->SetFocusableInTouchMode(true);
                 EXPECT_TRUE(next->RequestFocus());
@@ -568,23 +578,23 @@ TEST_F(PageSliderTest, ATurnKeepsThePagesThatStayInTheWindowAndTakesTheFocusAlon
                 slider_->SetCurrentItem(6, true);  // in the middle of the turn
                 EXPECT_EQ(TakeEvents(), "-4, +7, page 6, state 2");
                 EXPECT_TRUE(last->IsFocused());
-                last->ClearFocus();  // whose border would hide the colour
-                EXPECT_EQ(Settled(), 6);
+                last->ClearFocus();  // the border of the focus would hide the page's colour
+                EXPECT_EQ(Settle(), 6);
             }
         }
     }
     slider_->SetOffscreenPageLimit(2);
-    Jump(9);
+    JumpTo(9);
     slider_->SetCurrentItem(1, false);
     EXPECT_EQ(TakeEvents(), "-7, -8, +2, +3, page 1, state 0");
-    EXPECT_EQ(Settled(), 1);
+    EXPECT_EQ(Settle(), 1);
     slider_->SetCurrentItem(8, false);
-    EXPECT_EQ(Settled(), 8);
+    EXPECT_EQ(Settle(), 8);
     EXPECT_EQ(pages_.size(), 5u);
 }
 
-TEST_F(PageSliderTest, TheFocusComesInAtTheCurrentPageAndTurnsTheOthers) {
-    Jump(5);
+TEST_F(PageSliderTest, TabEntersAtCurrentPageAndLeavesAfterLast) {
+    JumpTo(5);
     UIComponent& outside = Add(root_, {0, 0, 1, 1});
     outside.SetFocusableInTouchMode(true);
     holder_.ForEachChild([](UIComponent& container) {
@@ -601,11 +611,11 @@ TEST_F(PageSliderTest, TheFocusComesInAtTheCurrentPageAndTurnsTheOthers) {
     ASSERT_TRUE(page.RequestFocus());
     EXPECT_EQ(page.FindNextFocus(UIComponent::FOCUS_NEXT), holder_.FindComponentById(6));
 
-    // Where the first page begins again, Tab goes on behind the slider.
+    // In circular mode, Tab leaves the slider after the last page, and Shift+Tab after the first.
     slider_->SetCircularModeEnabled(true);
     for (const auto& [last, side] :
          {std::pair(9, UIComponent::FOCUS_NEXT), {0, UIComponent::FOCUS_PREVIOUS}}) {
-        Jump(last);
+        JumpTo(last);
         Draw();
         for (const int id : {last, (last + 1) % 10, (last + 9) % 10}) {
             holder_.FindComponentById(id)->SetFocusableInTouchMode(true);
@@ -615,10 +625,10 @@ TEST_F(PageSliderTest, TheFocusComesInAtTheCurrentPageAndTurnsTheOthers) {
     }
 }
 
-TEST_F(PageSliderTest, ACircleOfOnePageLeadsNoFocusToThatPageAgain) {
+TEST_F(PageSliderTest, ArrowsKeepFocusOnSinglePageOfCircle) {
     SetCount(1);
     slider_->SetCircularModeEnabled(true);
-    Jump(0);
+    JumpTo(0);
     holder_.ForEachChild([](UIComponent& container) {
         if (UIComponent* page = static_cast<UIComponentContainer&>(container).GetChildAt(0)) {
             page->SetFocusableInTouchMode(true);
@@ -632,7 +642,7 @@ TEST_F(PageSliderTest, ACircleOfOnePageLeadsNoFocusToThatPageAgain) {
     }
 }
 
-TEST_F(PageSliderTest, SlowStepsOfWheelAndCrownAddUpUntilTheyRest) {
+TEST_F(PageSliderTest, SlowStepsOfWheelAndCrownAddUp) {
     slider_->SetFocusableInTouchMode(true);
     ASSERT_TRUE(slider_->RequestFocus());
     const auto turnWheel = [&](float steps) {
@@ -643,25 +653,26 @@ TEST_F(PageSliderTest, SlowStepsOfWheelAndCrownAddUpUntilTheyRest) {
     const auto turnCrown = [&](float steps) {
         root_.DispatchRotationEvent({-steps, SourceDevice::ROTATION, L"", 0, 0});
     };
+    // The steps add up unless they pause for longer than WheelLock::REST, which is 600 ms.
     for (const auto& turn : {std::function<void(float)>(turnWheel), {turnCrown}}) {
         for (const auto& [pause, page] : {std::pair{150ms, 6}, {400ms, 6}, {700ms, 5}}) {
-            Jump(5);
-            for (const float steps : {1, -1, 1, 1}) {  // each of less than half a page
+            JumpTo(5);
+            for (const float steps : {1, -1, 1, 1}) {  // each moves less than half a page
                 turn(steps);
                 for (auto time = 0ms; time < pause; time += 10ms) {
                     Tick(10ms);
                 }
             }
-            EXPECT_EQ(Settled(), page) << pause.count();
+            EXPECT_EQ(Settle(), page) << pause.count();
             Advance(1s);
         }
     }
 }
 
-TEST_F(PageSliderTest, ACommandHasTheLastWordOverAWheelThatTurns) {
+TEST_F(PageSliderTest, SetCurrentItemOverridesTurningWheel) {
     for (const bool isBetweenNotches : {false, true}) {
         for (const size_t page : {5, 7}) {
-            Jump(5);
+            JumpTo(5);
             const auto turnWheel = [&] {
                 root_.DispatchMouseEvent(WheelAt({}, 0, -1));
                 Tick(10ms);
@@ -670,13 +681,13 @@ TEST_F(PageSliderTest, ACommandHasTheLastWordOverAWheelThatTurns) {
             Advance(isBetweenNotches ? 150ms : 0ms);
             slider_->SetCurrentItem(page, true);
             turnWheel();
-            EXPECT_EQ(Settled(), page) << isBetweenNotches;
+            EXPECT_EQ(Settle(), page) << isBetweenNotches;
             Advance(1s);
         }
     }
 }
 
-/// Pages with a button of 40 pixels each, at the provider's choice of places.
+/// A slider with three pages, to which the tests add buttons of 40 x 40 pixels.
 class PageButtonsTest : public InputFixture, public FixedPages<3> {
 protected:
     static constexpr int SIZE = 40;
@@ -703,7 +714,7 @@ protected:
     UIPageSlider& slider_ = Add<UIPageSlider>(root_, {0, 50, 200, 100});
 };
 
-TEST_F(PageButtonsTest, ADirectionLeadsThroughThePagesOneByOneAndNotAcross) {
+TEST_F(PageButtonsTest, ArrowsLeadThroughPagesAlongMainAxisOnly) {
     using enum UIComponent::FocusSide;
     const std::array buttons{&AddButton(0, {0, 60}), &AddButton(1, {60, 0}),
                              &AddButton(2, {0, 60})};
@@ -732,7 +743,7 @@ TEST_F(PageButtonsTest, ADirectionLeadsThroughThePagesOneByOneAndNotAcross) {
     EXPECT_EQ(buttons[0]->FindNextFocus(FOCUS_DOWN), nullptr);
 }
 
-TEST_F(PageButtonsTest, AnArrowIntoARowOfAListTurnsNoPage) {
+TEST_F(PageButtonsTest, ArrowIntoSliderInListTurnsNoPage) {
     AddButton(0, {0, 0});
     UIComponent& button = AddButton(1, {0, 0});
     slider_.SetOrientation(UIPageSlider::VERTICAL);
@@ -753,7 +764,7 @@ TEST_F(PageButtonsTest, AnArrowIntoARowOfAListTurnsNoPage) {
     EXPECT_TRUE(button.IsFocused());
 }
 
-TEST_F(PageButtonsTest, ATurnTakesTheFocusAlong) {
+TEST_F(PageButtonsTest, TurnMovesFocusToNewPage) {
     std::string clicks;
     std::array<UIComponent*, 3> buttons;
     for (size_t page = 0; page < 3; ++page) {
@@ -769,9 +780,10 @@ TEST_F(PageButtonsTest, ATurnTakesTheFocusAlong) {
         return std::exchange(clicks, "");
     };
     for (const bool smooth : {false, true}) {
-        for (const size_t page : {1, 2, 0}) {  // the last one comes from beyond the window
+        for (const size_t page : {1, 2, 0}) {
             ASSERT_TRUE(root_.FindFocus() != nullptr || buttons[0]->RequestFocus());
             slider_.SetCurrentItem(page, smooth);
+            // Enter may come too early, but never clicks on the old page.
             EXPECT_THAT(pressEnter(), testing::AnyOf("", std::to_string(page)));
             RunUntilIdle();
             EXPECT_TRUE(buttons[page]->IsFocused()) << page;
@@ -784,7 +796,8 @@ TEST_F(PageButtonsTest, ATurnTakesTheFocusAlong) {
     EXPECT_EQ(pressEnter(), "");
 }
 
-TEST_F(PageButtonsTest, KeysAndCrownGoOnOnAPageThatDoesNotTakeTheFocusItself) {
+TEST_F(PageButtonsTest, KeysAndCrownWorkAfterTurnWithoutFocus) {
+    // The second page begins with a text field, which does not get the focus by a turn.
     struct Field : UIComponent {
         bool isCurrentViewEditable() override { return true; }
     };
@@ -808,7 +821,7 @@ TEST_F(PageButtonsTest, KeysAndCrownGoOnOnAPageThatDoesNotTakeTheFocusItself) {
         }
     }
 
-    // Nothing on the second page, and a button on the third.
+    // Now the second page is empty, and the third one has a button.
     pages_[1].RemoveRemoveAllComponents();
     UIComponent& last = AddButton(2, {0, 0});
     slider_.SetCurrentItem(0, false);
@@ -826,7 +839,7 @@ TEST_F(PageButtonsTest, KeysAndCrownGoOnOnAPageThatDoesNotTakeTheFocusItself) {
     EXPECT_TRUE(last.IsFocused());
 }
 
-TEST_F(PageButtonsTest, ArrowsTurnPagesOnWhichNothingTakesTheFocus) {
+TEST_F(PageButtonsTest, ArrowsTurnPagesWithoutFocusableContent) {
     holder_.ForEachChild([](UIComponent& page) { page.SetFocusable(UIComponent::FOCUSABLE); });
     UIComponent& below = Add(root_, {0, 160, SIZE, SIZE});
     below.SetFocusable(UIComponent::FOCUSABLE);
@@ -851,7 +864,7 @@ TEST_F(PageButtonsTest, ArrowsTurnPagesOnWhichNothingTakesTheFocus) {
     }
 }
 
-TEST_F(PageButtonsTest, TheFocusThatATurnTakesAlongScrollsNothing) {
+TEST_F(PageButtonsTest, TurnMovesFocusWithoutScrollingNewPage) {
     UIComponent& button = AddButton(0, {0, 0});
     auto& view = Add<UIScrollView>(pages_[1], {0, 0, 200, 100});
     auto& content = Add<UIComponentContainer>(view, {0, 0, 200, 1000});
@@ -867,7 +880,7 @@ TEST_F(PageButtonsTest, TheFocusThatATurnTakesAlongScrollsNothing) {
     EXPECT_EQ(view.GetScrollY(), 380);
 }
 
-TEST_F(PageButtonsTest, ATurnDoesNotBringBackWhatHasScrolledAway) {
+TEST_F(PageButtonsTest, TurnDoesNotScrollSliderBackIntoView) {
     std::array<UIComponent*, 3> buttons;
     for (size_t page = 0; page < 3; ++page) {
         buttons[page] = &AddButton(page, {0, 0});
@@ -878,6 +891,7 @@ TEST_F(PageButtonsTest, ATurnDoesNotBringBackWhatHasScrolledAway) {
     Place(article, slider_, {0, 50, 200, 100});
     Add(article, {0, 900, 100, 100});
     Show();
+    // The button of the current page is in view, partly in view, and out of view.
     for (const int scroll : {0, 70, 500}) {
         SCOPED_TRACE(scroll);
         slider_.SetCurrentItem(0, false);
@@ -895,7 +909,7 @@ TEST_F(PageButtonsTest, ATurnDoesNotBringBackWhatHasScrolledAway) {
     }
 }
 
-TEST_F(PageButtonsTest, TheFocusStaysWithAComponentThatThePagesBringAgain) {
+TEST_F(PageButtonsTest, FocusStaysOnComponentOfPageCreatedAgain) {
     UIComponent& button = AddButton(1, {0, 0});
     Show();
     ASSERT_TRUE(button.RequestFocus());
@@ -910,27 +924,27 @@ TEST_F(PageButtonsTest, TheFocusStaysWithAComponentThatThePagesBringAgain) {
     }
 }
 
-TEST_F(PageSliderTest, ACircleOfTwoKeepsThePageThatIsDraggedIn) {
+TEST_F(PageSliderTest, CircleOfTwoKeepsDraggedPage) {
     SetCount(2);
     slider_->SetCircularModeEnabled(true);
     for (const int distance : {120, -120}) {
-        Jump(1);
+        JumpTo(1);
         const UIComponent* page =
             static_cast<UIComponentContainer&>(*holder_.GetChildAt(distance > 0 ? 0 : 2))
                 .GetChildAt(0);
         Swipe(distance);
-        EXPECT_EQ(Settled(), 0);
+        EXPECT_EQ(Settle(), 0);
         EXPECT_EQ(slider_->GetCurrentContainer()->GetChildAt(0), page);
     }
 }
 
-TEST_F(PageSliderTest, AProviderMayMoveTheSliderWhileItBuildsAPage) {
+TEST_F(PageSliderTest, ProviderCanChangeSliderWhileCreatingPage) {
     const std::function<void()> moves[] = {
         [&] { slider_->SetProvider(this); }, [&] { slider_->SetCurrentItem(1, false); },
         [&] { slider_->SetCurrentItem(6, false); }, [&] { slider_->SetOffscreenPageLimit(2); },
         [&] { slider_->SetProvider(nullptr); }};
     for (const auto& move : moves) {
-        Jump(0);
+        JumpTo(0);
         onInstantiate_ = [&](size_t position) {
             if (position == 5) {
                 onInstantiate_ = nullptr;
@@ -951,11 +965,12 @@ TEST_F(PageSliderTest, AProviderMayMoveTheSliderWhileItBuildsAPage) {
     }
 }
 
-TEST_F(PageSliderTest, LeavesAProviderBeforeItGivesThePagesBack) {
+TEST_F(PageSliderTest, StopsObservingProviderBeforePagesAreRemoved) {
     onDestroy_ = [&] { EXPECT_FALSE(observers_.HasObservers()); };
     slider_->SetProvider(nullptr);
     EXPECT_EQ(TakeEvents(), "-0, -1, -2, state 0");
 
+    // If the provider sets itself again while its pages are removed, the outer call wins.
     slider_->SetProvider(this);
     EXPECT_TRUE(observers_.HasObservers());
     onDestroy_ = [&] {
@@ -967,31 +982,32 @@ TEST_F(PageSliderTest, LeavesAProviderBeforeItGivesThePagesBack) {
     EXPECT_TRUE(pages_.empty());
 }
 
-TEST_F(PageSliderTest, DisabledItDisablesThePagesThatComeAndGivesThemBackEnabled) {
+TEST_F(PageSliderTest, DisabledSliderDisablesPagesUntilTheyAreRemoved) {
     slider_->SetEnabled(false);
-    int givenBack = 0;
+    int removed = 0;
     onDestroy_ = [&] {
-        ++givenBack;
-        EXPECT_EQ(std::ranges::count_if(pages_, [](auto& p) { return p.second->IsEnabled(); }), 1);
+        ++removed;
+        EXPECT_EQ(std::ranges::count_if(pages_, [](auto& p) { return p.second->IsEnabled(); }), 1)
+            << "only the page that is being removed is enabled again";
     };
-    Jump(3);
-    EXPECT_EQ(givenBack, 2);
+    JumpTo(3);
+    EXPECT_EQ(removed, 2);
     for (const auto& [object, page] : pages_) {
         EXPECT_FALSE(page->IsEnabled()) << page->GetId();
     }
     onDestroy_ = nullptr;
 }
 
-TEST_F(PageSliderTest, AskingForTheCurrentPageMovesNoContainer) {
+TEST_F(PageSliderTest, TurnToCurrentPageChangesNothing) {
     slider_->SetOffscreenPageLimit(3);
-    holder_.AddComponent(&Make<UIStackLayout>());  // too late: its slot stays empty
+    holder_.AddComponent(&Make<UIStackLayout>());  // after the new limit, so its slot stays empty
     TakeEvents();
     slider_->SetCurrentItem(0, true);
     EXPECT_EQ(TakeEvents(), "");
-    EXPECT_EQ(Settled(), 0);
+    EXPECT_EQ(Settle(), 0);
 }
 
-TEST_F(PageSliderTest, RightToLeftTheWheelLeavesTheFirstPage) {
+TEST_F(PageSliderTest, WheelTurnsPagesInRightToLeftLayout) {
     slider_->SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Draw();
     const MultimodalEventImpl wheel;
@@ -999,10 +1015,10 @@ TEST_F(PageSliderTest, RightToLeftTheWheelLeavesTheFirstPage) {
     EXPECT_FALSE(slider_->OnNonTouchScrollUpdate(wheel, -120, 0));
     EXPECT_TRUE(slider_->OnNonTouchScrollUpdate(wheel, 120, 0));
     slider_->OnNonTouchScrollEnd();
-    EXPECT_EQ(Settled(), 1);
+    EXPECT_EQ(Settle(), 1);
 }
 
-TEST_F(PageSliderTest, TheCrownTicksAtHalfAPageAndStronglyForAnEnd) {
+TEST_F(PageSliderTest, CrownTicksAtHalfPageAndStronglyAtEnd) {
     SetGlobalLogLevel(Logger::DEBUG);
     slider_->SetVibrationEffectEnabled(true);
     const MultimodalEventImpl crown(SourceDevice::ROTATION, L"", 0, 0);
@@ -1016,19 +1032,19 @@ TEST_F(PageSliderTest, TheCrownTicksAtHalfAPageAndStronglyForAnEnd) {
         };
         slider_->SetLayoutDirection(direction);
         Draw();
-        Jump(8);
+        JumpTo(8);
         slider_->OnNonTouchScrollStart(crown);
         EXPECT_THAT(turn(90), Not(HasSubstr("strength")));
-        EXPECT_THAT(turn(20), HasSubstr("strength3"));
+        EXPECT_THAT(turn(20), HasSubstr("strength3")) << "page 9 is the last";
         EXPECT_THAT(turn(20), Not(HasSubstr("strength")));
-        EXPECT_THAT(turn(-60), HasSubstr("strength1"));
+        EXPECT_THAT(turn(-60), HasSubstr("strength1")) << "back to page 8";
         slider_->HandleScrollCancel({});
         slider_->OnNonTouchScrollEnd();
     }
     SetGlobalLogLevel(Logger::INFO);
 }
 
-TEST_F(PageSliderTest, TheServiceTurnsPagesAndSeesOnlyTheCurrentOne) {
+TEST_F(PageSliderTest, AccessibilityTurnsPagesAndSeesOnlyCurrentPage) {
     BarrierfreeAction forward{.type = BarrierfreeAction::SCROLL_FORWARD};
     EXPECT_TRUE(slider_->PerformBarrierfreeActionImpl(forward));
     for (int i = 0; i < 5; ++i) {
@@ -1041,10 +1057,10 @@ TEST_F(PageSliderTest, TheServiceTurnsPagesAndSeesOnlyTheCurrentOne) {
         page.GetBarrierfreeDelegate()->InitBarrierfreeNodeInfo(page, info);
         EXPECT_EQ(info.visibleToUser, id == 1);
     }
-    EXPECT_EQ(Settled(), 1);
+    EXPECT_EQ(Settle(), 1);
 }
 
-TEST_F(PageSliderTest, ListenersAreFiledOnceAndMayRemoveEachOther) {
+TEST_F(PageSliderTest, ListenersAreAddedOnceAndCanRemoveOthers) {
     struct Remover : UIPageSlider::UIPageChangeListener {
         void OnPageSelected(size_t) override { list->UnregisterObserver(*other); }
         UIPageSlider::PageChangeListeners* list;
@@ -1062,7 +1078,7 @@ TEST_F(PageSliderTest, ListenersAreFiledOnceAndMayRemoveEachOther) {
     EXPECT_THAT(CaptureLog([&] { list.NotifyPageSelected(3); }), HasSubstr("was not registered"));
 }
 
-TEST_F(PageSliderTest, AListenerMayReleaseTheSliderAndAnIndicatorOutlivesIt) {
+TEST_F(PageSliderTest, ListenerCanReleaseSliderBeforeIndicator) {
     struct Releaser : UIPageSlider::UIPageChangeListener {
         void OnPageSelected(size_t) override { slider->reset(); }
         HostOwned<Slider>* slider;
@@ -1078,7 +1094,7 @@ TEST_F(PageSliderTest, AListenerMayReleaseTheSliderAndAnIndicatorOutlivesIt) {
     EXPECT_EQ(indicator.GetCurrentItem(), -1);
 }
 
-TEST_F(PageSliderTest, TheIndicatorDrawsACentredRowAndFollowsAndSteers) {
+TEST_F(PageSliderTest, IndicatorShowsCentredRowAndTurnsSlider) {
     SetCount(3);
     auto& indicator = Add<UIPageSliderIndicator>(root_, {0, 0, 150, 40});
     auto listener = std::make_shared<UIPageSliderIndicator::ItemSelectionListener>();
@@ -1100,53 +1116,56 @@ TEST_F(PageSliderTest, TheIndicatorDrawsACentredRowAndFollowsAndSteers) {
     indicator.SetItemElement(&normal, selected.get());
     indicator.SetItemOffset(10);
     indicator.SetCurrentItem(0);
-    EXPECT_EQ(std::vector({At(29, 5), At(30, 5), At(70, 9), At(70, 10), At(119, 29), At(120, 29)}),
+    // The row is 30 + 10 + 20 + 10 + 20 = 90 wide, and so goes from 30 to 120.
+    EXPECT_EQ(std::vector({GetRedAt(29, 5), GetRedAt(30, 5), GetRedAt(70, 9), GetRedAt(70, 10),
+                           GetRedAt(119, 29), GetRedAt(120, 29)}),
               std::vector({0, 200, 0, 100, 100, 0}));
     indicator.SetCurrentItem(2);
     EXPECT_EQ(slider_->GetCurrentItem(), 2u);
-    EXPECT_EQ(At(119, 5), 200);
+    EXPECT_EQ(GetRedAt(119, 5), 200);
     indicator.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
-    EXPECT_EQ(At(30, 5), 200);
+    EXPECT_EQ(GetRedAt(30, 5), 200);
     SetCount(1);
     EXPECT_EQ(indicator.GetCurrentItem(), 0);
     selected.reset();
     indicator.RequestUpdate();
     Draw();
-    EXPECT_EQ(host.At(75, 30), SK_ColorGREEN);
+    EXPECT_EQ(host.At(75, 30), SK_ColorGREEN) << "the default element of the selected page";
 }
 
-TEST_F(PageSliderTest, AnIndicatorShowsWhatItGetsAfterItsFirstLayout) {
+TEST_F(PageSliderTest, IndicatorFollowsChangesAfterFirstLayout) {
     ShapeElement& dot = Make<ShapeElement>();
     dot.SetColor(Colors::RgbColor(100, 0, 0));
     dot.SetBounds({0, 0, 10, 20});
     auto& fixed = Add<UIPageSliderIndicator>(root_, {0, 0, PAGE, 20});
     auto& wrapped = Add<UIPageSliderIndicator>(root_, {0, 100, MATCH_CONTENT, MATCH_CONTENT});
-    const auto sizeOfWrapped = [&] {
+    const auto getWrappedSize = [&] {
         Draw();
         return Vector2(wrapped.GetWidth(), wrapped.GetHeight());
     };
-    Jump(4);
+    JumpTo(4);
     for (UIPageSliderIndicator* indicator : {&fixed, &wrapped}) {
         indicator->SetPageSlider(slider_.get());
         Draw();
         indicator->SetItemElement(&dot, &dot);
     }
-    EXPECT_EQ(sizeOfWrapped(), Vector2(100, 20));
-    EXPECT_EQ(At(50, 10), 100);
+    EXPECT_EQ(getWrappedSize(), Vector2(100, 20)) << "ten dots of 10 x 20";
+    EXPECT_EQ(GetRedAt(50, 10), 100);
 
     count_ = 4;
     slider_->SetProvider(this);
     EXPECT_EQ(fixed.GetCurrentItem(), 0);
-    EXPECT_EQ(sizeOfWrapped(), Vector2(40, 20));
-    EXPECT_EQ(At(79, 10), 0);
-    EXPECT_EQ(At(80, 10), 100);
+    EXPECT_EQ(getWrappedSize(), Vector2(40, 20));
+    EXPECT_EQ(GetRedAt(79, 10), 0);
+    EXPECT_EQ(GetRedAt(80, 10), 100);
     wrapped.SetPageSlider(nullptr);
     Draw();
-    EXPECT_EQ(At(5, 110), 0);
+    EXPECT_EQ(GetRedAt(5, 110), 0);
     fixed.EnableAnimation(true);
-    EXPECT_EQ(At(80, 10), 0) << "the host draws the animation";
+    EXPECT_EQ(GetRedAt(80, 10), 0) << "the host draws the animation";
 }
 
+/// A flipper with the pages a, b and c.
 class PageFlipperTest : public InputFixture {
 protected:
     PageFlipperTest() {
@@ -1161,13 +1180,15 @@ protected:
         page.SetName(name);
         flipper_.AddComponent(&page, index);
     }
-    std::wstring Shown() {
+    /// Returns the names of the visible pages, with "-" for each hidden one.
+    std::wstring GetVisiblePages() {
         std::wstring names;
         flipper_.ForEachChild([&](UIComponent& page) {
             names += page.GetVisibility() == UIComponent::VISIBLE ? page.GetName() : L"-";
         });
         return names;
     }
+    /// Draws a frame now, and another after this time.
     void Pass(int ms) {
         Tick(std::chrono::milliseconds(0));
         Tick(std::chrono::milliseconds(ms));
@@ -1176,21 +1197,21 @@ protected:
     UIPageFlipper& flipper_ = Add<UIPageFlipper>(root_, {0, 0, PAGE, PAGE});
 };
 
-TEST_F(PageFlipperTest, GoesRoundOnCommandAndOnItsTimer) {
+TEST_F(PageFlipperTest, WrapsAroundByCallAndByTimer) {
     flipper_.ShowPrevious();
-    EXPECT_EQ(Shown(), L"--c");
+    EXPECT_EQ(GetVisiblePages(), L"--c");
     flipper_.StartFlipping();
     Pass(2990);
-    EXPECT_EQ(Shown(), L"--c");
+    EXPECT_EQ(GetVisiblePages(), L"--c");
     Pass(20);
-    EXPECT_EQ(Shown(), L"a--");
+    EXPECT_EQ(GetVisiblePages(), L"a--");
     flipper_.StopFlipping();
     Pass(4000);
     EXPECT_THAT(CaptureLog([&] { flipper_.SetCurrentIndex(5); }), HasSubstr("[5 >= 3]"));
-    EXPECT_EQ(Shown(), L"a--");
+    EXPECT_EQ(GetVisiblePages(), L"a--");
 }
 
-TEST_F(PageFlipperTest, PageThatComesTakesTheFocusOver) {
+TEST_F(PageFlipperTest, NewPageTakesFocusFromOldPage) {
     flipper_.ForEachChild([](UIComponent& page) { page.SetFocusable(UIComponent::FOCUSABLE); });
     ASSERT_TRUE(flipper_.GetChildAt(0)->RequestFocus());
     flipper_.StartFlipping();
@@ -1205,56 +1226,56 @@ TEST_F(PageFlipperTest, PageThatComesTakesTheFocusOver) {
     flipper_.StopFlipping();
 }
 
-TEST_F(PageFlipperTest, TheIndexFollowsTheShownPage) {
+TEST_F(PageFlipperTest, IndexFollowsShownPage) {
     flipper_.SetCurrentIndex(1);
     AddPage(L"d", 0);
     EXPECT_EQ(flipper_.GetCurrentIndex(), 2u);
     flipper_.RemoveComponents(1, 1);
     EXPECT_EQ(flipper_.GetCurrentIndex(), 1u);
-    EXPECT_EQ(Shown(), L"-b-");
+    EXPECT_EQ(GetVisiblePages(), L"-b-");
     flipper_.RemoveComponentAt(1);
-    EXPECT_EQ(Shown(), L"-c");
+    EXPECT_EQ(GetVisiblePages(), L"-c");
     flipper_.RemoveComponentAt(1);
-    EXPECT_EQ(Shown(), L"d");
+    EXPECT_EQ(GetVisiblePages(), L"d");
 }
 
-TEST_F(PageFlipperTest, WhatFloatsOverItAsTheRootIsNoPage) {
+TEST_F(PageFlipperTest, FloatingChildOfRootIsNoPage) {
     root_.RemoveComponent(&flipper_);
     const UIFloatingLayoutConfig floating(10, 10);
     UIComponent handle;
     handle.SetName(L"h");
     handle.SetLayoutConfig(&floating);
     flipper_.AddComponent(&handle);
-    EXPECT_EQ(Shown(), L"a--h");
+    EXPECT_EQ(GetVisiblePages(), L"a--h");
     AddPage(L"d", -1);
     flipper_.ShowPrevious();
-    EXPECT_EQ(Shown(), L"---dh");
+    EXPECT_EQ(GetVisiblePages(), L"---dh");
     flipper_.ShowNext();
-    EXPECT_EQ(Shown(), L"a---h");
+    EXPECT_EQ(GetVisiblePages(), L"a---h");
     flipper_.RemoveComponents(0, 4);
     EXPECT_EQ(flipper_.GetCurrentComponent(), nullptr);
     AddPage(L"e", -1);
-    EXPECT_EQ(Shown(), L"eh");
+    EXPECT_EQ(GetVisiblePages(), L"eh");
 }
 
-TEST_F(PageFlipperTest, ALeavingPageShowsUntilItsAnimatorStopsAndMayBeCalledBack) {
+TEST_F(PageFlipperTest, LeavingPageIsVisibleUntilAnimatorStops) {
     auto out = std::make_unique<ViewPropertyAnimator>();
     out->MoveByX(-PAGE);
     flipper_.SetOutgoingAnimation(out.get());
     flipper_.ShowNext();
     Pass(100);
-    EXPECT_EQ(Shown(), L"ab-");
+    EXPECT_EQ(GetVisiblePages(), L"ab-");
     flipper_.ShowPrevious();
     Pass(1000);
-    EXPECT_EQ(Shown(), L"a--");
+    EXPECT_EQ(GetVisiblePages(), L"a--");
     flipper_.ShowNext();
     out.reset();
-    EXPECT_EQ(Shown(), L"-b-");
+    EXPECT_EQ(GetVisiblePages(), L"-b-");
     flipper_.ShowNext();
-    EXPECT_EQ(Shown(), L"--c");
+    EXPECT_EQ(GetVisiblePages(), L"--c");
 }
 
-TEST_F(PageFlipperTest, ALeavingPageSwallowsTaps) {
+TEST_F(PageFlipperTest, LeavingPageSwallowsTaps) {
     ViewPropertyAnimator fade;
     fade.Alpha(0.5f);
     flipper_.SetOutgoingAnimation(&fade);
@@ -1265,14 +1286,14 @@ TEST_F(PageFlipperTest, ALeavingPageSwallowsTaps) {
     touch_.Tap({10, 10});
     flipper_.ShowPrevious();
     Draw();
-    touch_.Tap({10, 10});
+    touch_.Tap({10, 10});  // b is leaving, and still lies above a
     EXPECT_EQ(TakeEvents(), "b");
     RunUntilIdle();
     touch_.Tap({10, 10});
     EXPECT_EQ(TakeEvents(), "a");
 }
 
-TEST_F(PageFlipperTest, PagesComeInTheirOwnLookWhateverHasBecomeOfTheAnimations) {
+TEST_F(PageFlipperTest, PagesRegainOwnLookHoweverAnimationsEnd) {
     using Animators = std::array<ViewPropertyAnimator, 2>;
     const auto use = [&](Animators& animators) {
         flipper_.SetIncomingAnimation(&animators[0]);
@@ -1282,7 +1303,7 @@ TEST_F(PageFlipperTest, PagesComeInTheirOwnLookWhateverHasBecomeOfTheAnimations)
         flipper_.SetIncomingAnimation(nullptr);
         flipper_.SetOutgoingAnimation(nullptr);
     };
-    // Each page shows green, at half its strength, with a blue corner at its upper left.
+    // Each page is green, with half the alpha, and has a blue square in its upper left corner.
     flipper_.ForEachChild([&](UIComponent& page) {
         Paint(page, SK_ColorGREEN);
         page.SetAlpha(0.5f);
@@ -1292,7 +1313,7 @@ TEST_F(PageFlipperTest, PagesComeInTheirOwnLookWhateverHasBecomeOfTheAnimations)
         page.SetForeground(&corner);
     });
     RunUntilIdle();
-    const std::vector<uint32_t> own = host.pixels;
+    const std::vector<uint32_t> ownLook = host.pixels;
 
     Animators* fading = nullptr;
     const std::function<void()> ends[] = {
@@ -1326,7 +1347,7 @@ TEST_F(PageFlipperTest, PagesComeInTheirOwnLookWhateverHasBecomeOfTheAnimations)
         ends[i]();
         for (int flip = 0; flip < 4; ++flip) {
             RunUntilIdle();
-            EXPECT_TRUE(host.pixels == own) << "end " << i << ", flip " << flip;
+            EXPECT_TRUE(host.pixels == ownLook) << "end " << i << ", flip " << flip;
             if (flip == 0) {
                 useNone();
             }
@@ -1336,7 +1357,7 @@ TEST_F(PageFlipperTest, PagesComeInTheirOwnLookWhateverHasBecomeOfTheAnimations)
     }
 }
 
-TEST_F(PageFlipperTest, AChangeCountsFromTheStartThatIsGiven) {
+TEST_F(PageFlipperTest, AlphaChangeCountsFromGivenStart) {
     ViewPropertyAnimator& fade = Make<ViewPropertyAnimator>();
     fade.AlphaFrom(0.25f);
     fade.AlphaBy(0.5f);
@@ -1346,7 +1367,7 @@ TEST_F(PageFlipperTest, AChangeCountsFromTheStartThatIsGiven) {
     EXPECT_EQ(flipper_.GetCurrentComponent()->GetLayerGroup().GetAlpha(), 0.75f);
 }
 
-TEST_F(PageFlipperTest, AnAnimatorThatItNoLongerUsesPlaysOnAsItIsTold) {
+TEST_F(PageFlipperTest, RemovedAnimatorCanStillBePlayed) {
     ViewPropertyAnimator& fade = Make<ViewPropertyAnimator>();
     fade.AlphaFrom(0);
     fade.Alpha(1);
@@ -1366,7 +1387,7 @@ TEST_F(PageFlipperTest, AnAnimatorThatItNoLongerUsesPlaysOnAsItIsTold) {
     EXPECT_EQ(page->GetAlpha(), 0.25f);
 }
 
-TEST_F(PageFlipperTest, UsedAtRandomItComesToShowTheCurrentPageAlone) {
+TEST_F(PageFlipperTest, AfterRandomCallsOnlyCurrentPageIsVisible) {
     SetGlobalLogLevel(Logger::FATAL);
     ViewPropertyAnimator& in = Make<ViewPropertyAnimator>();
     ViewPropertyAnimator& out = Make<ViewPropertyAnimator>();
@@ -1376,11 +1397,11 @@ TEST_F(PageFlipperTest, UsedAtRandomItComesToShowTheCurrentPageAlone) {
     std::mt19937 random;
     const auto below = [&](int limit) { return static_cast<int>(random() % limit); };
     for (ViewPropertyAnimator* animator : {&in, &out}) {
-        const auto turnAtTimes = [&] {
+        const auto turnSometimes = [&] {
             below(8) == 0 ? flipper_.SetCurrentIndex(below(5)) : void();
         };
-        animator->SetStartCallback(turnAtTimes);
-        animator->SetStopCallback(turnAtTimes);
+        animator->SetStartCallback(turnSometimes);
+        animator->SetStopCallback(turnSometimes);
     }
     for (int seed = 0; seed < 50; ++seed) {
         SCOPED_TRACE(seed);
@@ -1414,7 +1435,7 @@ TEST_F(PageFlipperTest, UsedAtRandomItComesToShowTheCurrentPageAlone) {
     SetGlobalLogLevel(Logger::INFO);
 }
 
-TEST_F(PageFlipperTest, ALeavingPageMayEndBeforeItsAnimator) {
+TEST_F(PageFlipperTest, LeavingPageCanBeDestroyedBeforeAnimator) {
     auto page = std::make_unique<UIComponent>();
     flipper_.AddComponent(page.get(), 0);
     flipper_.SetCurrentIndex(0);
@@ -1427,7 +1448,7 @@ TEST_F(PageFlipperTest, ALeavingPageMayEndBeforeItsAnimator) {
     out.SetTarget(flipper_.GetCurrentComponent());
     out.Start();
     Pass(1000);
-    EXPECT_EQ(Shown(), L"a--");
+    EXPECT_EQ(GetVisiblePages(), L"a--");
     EXPECT_EQ(flipper_.GetCurrentIndex(), 0u);
 }
 

@@ -18,7 +18,7 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Pages with a field at the top, in a slider or a flipper.
+/// Four pages with a text field at the top. ShowSlider puts them into a slider.
 class TypedPageTest : public FieldFixture, public FixedPages<4> {
 protected:
     TypedPageTest() {
@@ -36,8 +36,9 @@ protected:
         slider_.SetProvider(this);
     }
 
-    /// The cursor blinks for ever.
-    void Rest() {
+    /// Draws until all animations have ended. RunUntilIdle would never return, because the cursor
+    /// keeps blinking.
+    void DrawManyFrames() {
         for (int frame = 0; frame < 90; ++frame) {
             Draw();
         }
@@ -49,6 +50,7 @@ protected:
         key.action = KeyEvent::KEY_UP;
         root_.DispatchKeyEvent(key);
     }
+    /// Drags a finger from one x coordinate to another.
     void Drag(float from, float to) {
         touch_.Down({from, 90});
         for (float x = from; x != to; x += to > from ? 5 : -5) {
@@ -57,8 +59,8 @@ protected:
         }
         touch_.Up();
     }
-    /// Returns the texts of all fields, and clears them.
-    std::string Typed() {
+    /// Returns the texts of all fields, each followed by "|", and clears them.
+    std::string TakeTypedTexts() {
         std::string typed;
         for (UITextField* field : fields_) {
             const std::u16string text = field->GetText();
@@ -74,28 +76,29 @@ protected:
     UIPageSlider& slider_ = Add<UIPageSlider>(root_, {0, 0, 200, 100});
 };
 
-TEST_F(TypedPageTest, NothingIsTypedIntoAPageOfASliderThatHasGone) {
+TEST_F(TypedPageTest, KeysTypeNothingAfterSliderHasTurned) {
     const std::function<void()> turns[] = {
         [&] { slider_.SetCurrentItem(1, false); }, [&] { slider_.SetCurrentItem(1, true); },
-        [&] { slider_.SetCurrentItem(3, false); }, [&] { Rest(), Drag(190, 20); }};
+        [&] { slider_.SetCurrentItem(3, false); }, [&] { DrawManyFrames(), Drag(190, 20); }};
     ShowSlider();
     for (const bool laidOut : {true, false}) {
+        // The drag, which is the last turn, needs a layout.
         for (size_t i = 0; i < std::size(turns) - (laidOut ? 0 : 1); ++i) {
             SCOPED_TRACE(testing::Message() << laidOut << i);
             slider_.SetProvider(nullptr);
-            Rest();
+            DrawManyFrames();
             slider_.SetProvider(this);
             if (laidOut) {
-                Rest();
+                DrawManyFrames();
             }
             ASSERT_TRUE(fields_[0]->RequestFocus());
             turns[i]();
             const size_t page = slider_.GetCurrentItem();
             EXPECT_NE(page, 0u);
             Press(KeyCode::A, 'a');
-            Rest();
+            DrawManyFrames();
             Press(KeyCode::A, 'b');
-            EXPECT_EQ(Typed(), "||||");
+            EXPECT_EQ(TakeTypedTexts(), "||||");
             EXPECT_EQ(slider_.GetCurrentItem(), page);
             Press(KeyCode::TAB);
             EXPECT_EQ(root_.FindFocus(), fields_[page]);
@@ -103,11 +106,11 @@ TEST_F(TypedPageTest, NothingIsTypedIntoAPageOfASliderThatHasGone) {
     }
 }
 
-TEST_F(TypedPageTest, NothingIsTypedIntoAPageThatWasOnlyJustGivenTheFocus) {
+TEST_F(TypedPageTest, TurnBackCancelsRequestedFocus) {
     ShowSlider();
     for (const int frames : {0, 1, 2, 3}) {
         slider_.SetProvider(nullptr);
-        Rest();
+        DrawManyFrames();
         slider_.SetProvider(this);
         slider_.SetCurrentItem(1, true);
         fields_[1]->RequestFocus();
@@ -116,14 +119,14 @@ TEST_F(TypedPageTest, NothingIsTypedIntoAPageThatWasOnlyJustGivenTheFocus) {
         }
         slider_.SetCurrentItem(0, true);
         Press(KeyCode::A, 'a');
-        Rest();
+        DrawManyFrames();
         Press(KeyCode::A, 'b');
-        EXPECT_EQ(Typed(), "||||") << frames;
+        EXPECT_EQ(TakeTypedTexts(), "||||") << frames;
         EXPECT_EQ(slider_.GetCurrentItem(), 0u);
     }
 }
 
-TEST_F(TypedPageTest, AnArrowAtTheEndOfATextLeadsToNoTextOfAnotherPage) {
+TEST_F(TypedPageTest, ArrowAtTextEndDoesNotTurnPage) {
     for (const int arrow : {KeyCode::DPAD_RIGHT, KeyCode::DPAD_LEFT, KeyCode::DPAD_DOWN}) {
         const bool rtl = arrow == KeyCode::DPAD_LEFT;
         const bool vertical = arrow == KeyCode::DPAD_DOWN;
@@ -131,18 +134,18 @@ TEST_F(TypedPageTest, AnArrowAtTheEndOfATextLeadsToNoTextOfAnotherPage) {
         slider_.SetOrientation(vertical ? UIPageSlider::VERTICAL : UIPageSlider::HORIZONTAL);
         fields_[0]->SetMultipleLine(vertical, true);
         ShowSlider();
-        Rest();
+        DrawManyFrames();
         touch_.Tap({20, 10});
         Press(KeyCode::A, 'a');
         for (int i = 0; i < 3; ++i) {
             Press(arrow);
         }
         Press(KeyCode::A, 'b');
-        Rest();
+        DrawManyFrames();
         EXPECT_EQ(slider_.GetCurrentItem(), 0u);
-        EXPECT_EQ(Typed(), rtl ? "ba||||" : "ab||||");
-        Press(arrow);  // from an empty one it does
-        Rest();
+        EXPECT_EQ(TakeTypedTexts(), rtl ? "ba||||" : "ab||||");
+        Press(arrow);  // the text is empty now, so the arrow turns the page
+        DrawManyFrames();
         EXPECT_EQ(slider_.GetCurrentItem(), 1u);
         slider_.SetProvider(nullptr);
         slider_.RemoveRemoveAllComponents();
@@ -150,38 +153,38 @@ TEST_F(TypedPageTest, AnArrowAtTheEndOfATextLeadsToNoTextOfAnotherPage) {
     }
 }
 
-TEST_F(TypedPageTest, TypingGoesOnWhereThePageStaysOrTheFieldItselfTurns) {
+TEST_F(TypedPageTest, TypingContinuesWhenPageReturnsOrKeyTurnsSlider) {
     ShowSlider();
-    Rest();
+    DrawManyFrames();
     touch_.Tap({20, 10});
     Press(KeyCode::A, 'a');
     Drag(120, 80);
     Press(KeyCode::A, 'b');
-    Rest();
+    DrawManyFrames();
     Press(KeyCode::A, 'c');
-    EXPECT_EQ(Typed(), "abc||||");
+    EXPECT_EQ(TakeTypedTexts(), "abc||||");
 
     fields_[0]->SetOnKeyCallback([&](UIComponent*, const KeyEvent& key) {
         slider_.SetCurrentItem(key.IsKeyDown() ? 1 : slider_.GetCurrentItem(), true);
         return false;
     });
     Press(KeyCode::A, 'd');
-    Rest();
-    EXPECT_EQ(Typed(), "d||||");
+    DrawManyFrames();
+    EXPECT_EQ(TakeTypedTexts(), "d||||");
 }
 
-TEST_F(TypedPageTest, APageThatArrivesCostsNoLetter) {
+TEST_F(TypedPageTest, ReloadLosesNoTypedLetter) {
     ShowSlider();
-    Rest();
+    DrawManyFrames();
     touch_.Tap({20, 10});
     for (const char letter : {'a', 'b', 'c'}) {
         Press(KeyCode::A, letter);
         slider_.ReloadData();
     }
-    EXPECT_EQ(Typed(), "abc||||");
+    EXPECT_EQ(TakeTypedTexts(), "abc||||");
 }
 
-TEST_F(TypedPageTest, NothingIsTypedIntoAPageThatAFlipperTakesOut) {
+TEST_F(TypedPageTest, KeysTypeNothingIntoLeavingFlipperPage) {
     root_.RemoveComponent(&slider_);
     ViewPropertyAnimator& out = Make<ViewPropertyAnimator>();
     out.Alpha(0);
@@ -191,30 +194,30 @@ TEST_F(TypedPageTest, NothingIsTypedIntoAPageThatAFlipperTakesOut) {
     }
     for (ViewPropertyAnimator* animator : {&out, static_cast<ViewPropertyAnimator*>(nullptr)}) {
         flipper.SetOutgoingAnimation(animator);
-        for (const size_t page : {2, 1}) {  // at first, before all is laid out
+        for (const size_t page : {2, 1}) {  // the first turn comes before the first layout
             ASSERT_TRUE(fields_[flipper.GetCurrentIndex()]->RequestFocus());
             flipper.SetCurrentIndex(page);
             Draw();
             Press(KeyCode::A, 'a');
-            EXPECT_EQ(Typed(), "||||");
+            EXPECT_EQ(TakeTypedTexts(), "||||");
             Press(KeyCode::TAB);
             EXPECT_EQ(root_.FindFocus(), fields_[page]);
-            Rest();
+            DrawManyFrames();
         }
-        // A field that is not filled in may call its page back.
+        // The application may turn back to a field that must not be left empty.
         fields_[1]->SetOnFocusChangedCallback([&](UIComponent*, bool focused) {
             flipper.SetCurrentIndex(focused ? flipper.GetCurrentIndex() : 1);
         });
         flipper.SetCurrentIndex(2);
         fields_[1]->SetOnFocusChangedCallback(nullptr);
-        Rest();
+        DrawManyFrames();
         for (size_t page = 0; page < pages_.size(); ++page) {
             EXPECT_EQ(pages_[page].IsShown(), page == 1) << page;
         }
     }
 }
 
-TEST_F(TypedPageTest, APageThatIsBuiltAnewHasTheFocusOnTheSameButtonAndOnNoText) {
+TEST_F(TypedPageTest, ReloadKeepsFocusOnButtonButNotOnText) {
     struct Part : UIComponent {
         bool isCurrentViewEditable() override { return isText; }
         bool isText = false;
@@ -247,22 +250,22 @@ TEST_F(TypedPageTest, APageThatIsBuiltAnewHasTheFocusOnTheSameButtonAndOnNoText)
             SCOPED_TRACE(testing::Message() << wasText << isText);
             pages.isText = wasText;
             slider_.SetProvider(&pages);
-            Rest();
+            DrawManyFrames();
             ASSERT_TRUE(pages.parts[0].back().RequestFocus());
             pages.isText = isText;
             slider_.ReloadData();
             slider_.ReloadData();
-            Rest();
+            DrawManyFrames();
             EXPECT_EQ(pages.parts[0].back().IsFocused(), !wasText && !isText);
             EXPECT_EQ(slider_.HasFocus(), !wasText && !isText);
 
-            // There may be no page meanwhile.
+            // The provider has no pages for a while.
             pages.parts[0].back().RequestFocus();
             for (const size_t count : {0, 2}) {
                 pages.count = count;
                 slider_.ReloadData();
             }
-            Rest();
+            DrawManyFrames();
             Press(KeyCode::TAB);
             EXPECT_TRUE(pages.parts[0].front().IsFocused());
             slider_.SetProvider(nullptr);
@@ -270,7 +273,7 @@ TEST_F(TypedPageTest, APageThatIsBuiltAnewHasTheFocusOnTheSameButtonAndOnNoText)
     }
 }
 
-TEST_F(TypedPageTest, TabStaysOnThePageInViewWhenAnotherIsInsertedBeforeIt) {
+TEST_F(TypedPageTest, TabStaysOnVisiblePageAfterInsertion) {
     struct LastPages : UIPageSliderProvider {
         explicit LastPages(std::array<UIComponentContainer, 4>& pages) : pages(pages) {}
         size_t GetCount() const override { return pages.size() - first; }
@@ -290,30 +293,30 @@ TEST_F(TypedPageTest, TabStaysOnThePageInViewWhenAnotherIsInsertedBeforeIt) {
     LastPages pages(pages_);
     slider_.SetProvider(&pages);
     slider_.SetCurrentItem(1, false);
-    Rest();
+    DrawManyFrames();
     touch_.Tap({20, 10});
     ASSERT_TRUE(fields_[2]->IsFocused());
     pages.first = 0;
     slider_.ReloadData();
     slider_.SetCurrentItem(2, false);
-    Rest();
+    DrawManyFrames();
     Press(KeyCode::TAB);
     EXPECT_EQ(root_.FindFocus(), fields_[2]);
     EXPECT_EQ(slider_.GetCurrentItem(), 2u);
     slider_.SetProvider(nullptr);
 }
 
-TEST_F(TypedPageTest, NoKeyLeadsBackIntoASliderUnderADialog) {
+TEST_F(TypedPageTest, KeysSkipSliderUnderDialog) {
     UIComponent& dialog = Add<UIComponent>(root_, {50, 50, 20, 20});
     dialog.SetFocusable(UIComponent::FOCUSABLE);
     ShowSlider();
     for (const int key : {KeyCode::TAB, KeyCode::DPAD_DOWN, KeyCode::DPAD_RIGHT}) {
         slider_.SetCurrentItem(0, false);
-        Rest();
+        DrawManyFrames();
         touch_.Tap({20, 10});
         ASSERT_TRUE(fields_[0]->IsFocused());
         slider_.SetCurrentItem(1, false);
-        Rest();
+        DrawManyFrames();
         slider_.SetDescendantFocusability(UIComponentContainer::FOCUS_BLOCK_DESCENDANTS);
         Press(key);
         EXPECT_EQ(root_.FindFocus(), &dialog) << key;
@@ -322,9 +325,9 @@ TEST_F(TypedPageTest, NoKeyLeadsBackIntoASliderUnderADialog) {
     }
 }
 
-TEST_F(TypedPageTest, InASliderTheFocusOfItsRowComesToThePageThatShows) {
+TEST_F(TypedPageTest, PartPathFindsFieldOfCurrentPage) {
     ShowSlider();
-    Rest();
+    DrawManyFrames();
     EXPECT_EQ(PartPath(slider_, *fields_[1]).FindIn(slider_), fields_[0]);
     fields_[0]->SetFocusable(0);
     EXPECT_EQ(PartPath(slider_, *fields_[1]).FindIn(slider_), nullptr);

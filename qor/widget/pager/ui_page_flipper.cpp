@@ -84,26 +84,27 @@ void UIPageFlipper::ShowPrevious() {
     SetCurrentIndex((index == 0 ? GetPageCount() : index) - 1);
 }
 
-void UIPageFlipper::ShowOnly(size_t index, size_t old) {
+void UIPageFlipper::ShowOnly(size_t index, size_t oldIndex) {
     const UIComponent* const shown = GetChildAt(index);
-    UIComponent* const leaving = GetChildAt(old);
+    UIComponent* const leaving = GetChildAt(oldIndex);
     const bool hadFocus = leaving != shown && leaving != nullptr &&
                           (CancelPendingFocus(*leaving) || leaving->HasFocus());
     if (hadFocus) {
         GiveUpFocus();
     }
-    // Or else a listener has turned on, and all is as it should be.
+    // Animators have listeners, and these may turn to another page. That call has then done all
+    // that is left to do here.
     const auto isCurrent = [&] { return shown == GetShownPage(); };
-    // The outgoing one hides the page that it has been taking out.
+    // When the outgoing animator stops, the page that was still leaving is hidden.
     for (ViewPropertyAnimator* const* slot : {&outgoing_, &incoming_}) {
         if (*slot != nullptr && isCurrent()) {
             (*slot)->Stop();
         }
     }
-    // A page that is still on its way in goes from there.
-    const AnimationEffect::Values left = incoming_ != nullptr && incoming_->GetTarget() == leaving
-                                             ? incoming_->GetEffectValues()
-                                             : AnimationEffect::Values();
+    // If the old page was still appearing, it leaves from where it is.
+    const AnimationEffect::Values startValues =
+        incoming_ != nullptr && incoming_->GetTarget() == leaving ? incoming_->GetEffectValues()
+                                                                  : AnimationEffect::Values();
     ForEachPage([&](UIComponent& page) {
         if (!isCurrent()) {
             return;
@@ -115,7 +116,7 @@ void UIPageFlipper::ShowOnly(size_t index, size_t old) {
                 incoming_->Start();
             }
         } else if (&page == leaving && outgoing_ != nullptr) {
-            AnimateOut(page, left);
+            AnimateOut(page, startValues);
         } else {
             SetShown(page, false);
         }
@@ -129,8 +130,8 @@ void UIPageFlipper::TakeFocusAlong() {
     std::vector<UIComponent*> order;
     GetFocusableList(order, nullptr);
     std::erase(order, this);
-    // Nothing scrolls for a page that turns by itself, and a text that nobody has chosen is not to
-    // receive what is typed.
+    // The timer may have turned the page, and not the user. So nothing may scroll to the component,
+    // and a text must not get what the user is typing.
     const auto found = std::ranges::find_if(
         order, [](UIComponent* each) { return SoughtPart(*each).GoUpWithoutScrolling(nullptr); });
     if (found != order.end() && !(*found)->isCurrentViewEditable() && IsFocusFree(*this)) {
@@ -147,16 +148,16 @@ void UIPageFlipper::GiveUpFocus() {
 }
 
 void UIPageFlipper::GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) {
-    const auto listed = static_cast<ptrdiff_t>(list.size());
+    const auto oldSize = static_cast<ptrdiff_t>(list.size());
     UIStackLayout::GetFocusableList(list, current);
     ForEachPage([&](UIComponent& page) {
         const auto* container = QorDynamicCast<UIComponentContainer>(&page);
-        const auto isOnIt = [&](UIComponent* each) {
+        const auto isOnPage = [&](UIComponent* each) {
             return each != current &&
                    (each == &page || (container != nullptr && container->HasChild(each)));
         };
         if (&page != GetShownPage()) {
-            list.erase(std::remove_if(list.begin() + listed, list.end(), isOnIt), list.end());
+            list.erase(std::remove_if(list.begin() + oldSize, list.end(), isOnPage), list.end());
         }
     });
 }
@@ -176,13 +177,14 @@ void UIPageFlipper::SetShown(UIComponent& page, bool shown) {
     page.SetVisibility(shown ? VISIBLE : HIDDEN);
 }
 
-void UIPageFlipper::AnimateOut(UIComponent& page, const AnimationEffect::Values& look) {
-    outgoing_->PlayOnTopOf(page, look);
-    if (outgoing_ == nullptr) {
+void UIPageFlipper::AnimateOut(UIComponent& page, const AnimationEffect::Values& startValues) {
+    outgoing_->PlayOnTopOf(page, startValues);
+    if (outgoing_ == nullptr) {  // a stop callback has removed the animator
         return;
     }
-    // It listens on: the application may play the animator again at any time.
-    outgoingStops_ = outgoing_->AddStopListener([this, leaving = Link(&page)] {
+    // The listener is not removed when the animator stops: the application may start the animator
+    // again at any time.
+    outgoingStopListener_ = outgoing_->AddStopListener([this, leaving = Link(&page)] {
         if (leaving && leaving->GetParent() == this && !IsBeingDestroyed() &&
             leaving != GetShownPage()) {
             SetShown(*leaving, false);
@@ -234,7 +236,7 @@ void UIPageFlipper::SetAnimation(ViewPropertyAnimator*& slot, ViewPropertyAnimat
         old->RemoveDestroyListener(this);
         UIComponent* const page = old->GetTarget();
         if (page != nullptr && page == GetShownPage() && !old->IsRunning()) {
-            AnimationEffect::RemoveAll(*page);  // a running one goes on to its end
+            AnimationEffect::RemoveAll(*page);  // a running animator plays to its end
         }
     }
     if (animator != nullptr) {
@@ -250,7 +252,7 @@ void UIPageFlipper::ClearAnimations(const UIComponent* page) {
     }
 }
 
-// An animator has stopped, and left its target, by the time that this is told.
+// The animator has already stopped, and no longer has a target.
 void UIPageFlipper::OnDestroy(const Animator* animator) {
     for (ViewPropertyAnimator** slot : {&incoming_, &outgoing_}) {
         if (*slot == animator) {
@@ -288,7 +290,8 @@ bool UIPageFlipper::AddComponent(UIComponent* child, int index, UILayoutConfig* 
     if (child != GetShownPage()) {
         child->SetVisibility(HIDDEN);
     } else {
-        // The only child; or the shown one has moved, and another has stood in for it meanwhile.
+        // The child is the only page, or it was the shown page and has moved to another index. The
+        // move removes it first, and another page is shown until it is back.
         ForEachPage(
             [&](UIComponent& page) { page.SetVisibility(&page == child ? VISIBLE : HIDDEN); });
     }

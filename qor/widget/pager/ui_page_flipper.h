@@ -14,79 +14,91 @@ namespace KIVO::QOR {
 class Animator;
 class ViewPropertyAnimator;
 
-/// A stack that shows one of its children, and turns to the next on command or on a timer. When the
-/// shown one is removed, its successor shows, or else the last.
+/// Shows one of its children, the pages, and turns to another on command or by a timer. If the
+/// shown page is removed, the next one is shown, or the last if there is no next.
+///
+/// SetCurrentIndex calls ShowOnly, which hides the old page and shows the new one. With animators,
+/// it starts the incoming animator on the new page, and the outgoing one on the old page. That page
+/// is hidden only when its animator stops.
 class UIPageFlipper : public UIStackLayout, public OnDestroyListener<Animator> {
     QOR_TYPE(UIPageFlipper, UIStackLayout)
 
 public:
-    static constexpr unsigned DEFAULT_FLIP_PERIOD = 3000;
+    static constexpr unsigned DEFAULT_FLIP_PERIOD = 3000;  // milliseconds
 
     UIPageFlipper();
 
-    /// An index without a child is logged and refused.
+    /// Shows the page at `index`. If there is no such page, only writes to the log.
     void SetCurrentIndex(size_t index);
     size_t GetCurrentIndex();
-    /// Null without a page.
+    /// Returns the shown page, or null if there are no pages.
     UIComponent* GetCurrentComponent();
-    // ShowNext and ShowPrevious go round.
+    // ShowNext and ShowPrevious wrap around at the ends.
     void ShowNext();
     void ShowPrevious();
 
-    /// Milliseconds. No flip follows another sooner than a frame.
+    /// Sets the time between two flips of the timer. The timer waits for at least one frame.
     void SetFlipPeriod(unsigned ms);
     unsigned GetFlipPeriod() const { return flipPeriod_; }
-    /// Does nothing without a child. A flipper that nobody sees asks for no frames, but has come to
-    /// the page that it would show by now.
+    /// Starts the timer, if there are pages. While the flipper can't be seen, it requests no
+    /// frames. When it is read or seen again, it is at the page that the timer has reached by then.
     void StartFlipping();
     void StopFlipping();
     bool IsFlipping() const { return GetPageCount() > 0 && timer_.IsActive(); }
 
-    /// For the page that comes, and the one that goes, which shows until its animator stops. What
-    /// they show lies on top of the page's own look. They stay with the caller, may be null, and
-    /// may end first.
+    // The incoming animator plays on a page that appears, and the outgoing one on a page that
+    // leaves. Both only add an effect: the page keeps its own alpha, position and so on. They may
+    // be null. The caller owns them, and may destroy them before the flipper.
+
     void SetIncomingAnimation(ViewPropertyAnimator* animator) { SetAnimation(incoming_, animator); }
     void SetOutgoingAnimation(ViewPropertyAnimator* animator) { SetAnimation(outgoing_, animator); }
 
-    /// Without a page that is on its way out.
+    /// Leaves out the components of a page that is leaving.
     void GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) override;
-    /// Not to a page that is on its way out, nor to what that covers.
+    /// Returns false also where a page that is leaving lies on top, so that no page gets the touch.
     bool ForwardTouch(const TouchEvent& event) override;
     void RemoveFromScene() override;
     using UIStackLayout::AddComponent;
     bool AddComponent(UIComponent* child, int index, UILayoutConfig* config) override;
-    /// RemoveComponent and RemoveComponents come through here.
+    /// Also called by RemoveComponent and RemoveComponents.
     bool RemoveComponentInLayout(UIComponent* child) override;
     bool RemoveRemoveAllComponents() override;
     void OnComponentRemoved(UIComponent* child) override;
     void OnDestroy(const Animator* animator) override;
 
 private:
-    /// Without what floats over it where it is the root.
+    /// Returns the number of children that are pages. If the flipper is the root of a window, it
+    /// can also have children that float above the pages.
     size_t GetPageCount() const;
     template <typename Visitor>
     void ForEachPage(const Visitor& visit);
     void OnTimer() { ShowNext(); }
     UIComponent* GetShownPage() const;
-    /// Skips the pages that nobody has seen.
+    /// Makes up for the flips that the timer has left out while the flipper could not be seen.
+    /// `count` is their number.
     void PassPages(uint64_t count);
-    void ShowOnly(size_t index, size_t old);
-    /// Gives the focus to the first component of the page that has come, if that is in view.
+    /// Shows the page at `index` in place of the one at `oldIndex`.
+    void ShowOnly(size_t index, size_t oldIndex);
+    /// Gives the focus to the first component of the new page that is in view without a scroll,
+    /// unless that is an editable text.
     void TakeFocusAlong();
-    /// The next key leads to the page that has come.
+    /// Takes the focus from the old page. The next key leads to the new one.
     void GiveUpFocus();
-    void AnimateOut(UIComponent& page, const AnimationEffect::Values& look);
-    /// In its own look, without what an animation has left.
+    /// Starts the outgoing animator. Its effect begins with `startValues`.
+    void AnimateOut(UIComponent& page, const AnimationEffect::Values& startValues);
+    /// Shows or hides the page, and removes the effects of animations from it.
     static void SetShown(UIComponent& page, bool shown);
     void SetAnimation(ViewPropertyAnimator*& slot, ViewPropertyAnimator* animator);
-    /// Removes the animations that work on this page; both for null.
+    /// Stops the animators that have this page as their target, and removes the target. With null,
+    /// does so for both animators.
     void ClearAnimations(const UIComponent* page);
     /// Makes this page the current index. Returns false if it is no child.
     bool UpdateIndexTo(const UIComponent* page);
 
     ViewPropertyAnimator* incoming_ = nullptr;
     ViewPropertyAnimator* outgoing_ = nullptr;
-    std::shared_ptr<const std::function<void()>> outgoingStops_;  // hears of them
+    /// The listener that hides a page when the outgoing animator stops.
+    std::shared_ptr<const std::function<void()>> outgoingStopListener_;
     size_t currentIndex_ = 0;
     unsigned flipPeriod_ = DEFAULT_FLIP_PERIOD;
     VsyncTimer timer_;

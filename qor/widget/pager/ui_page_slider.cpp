@@ -1,4 +1,4 @@
-// A page slider's settings, its holder, and where that stands.
+// The settings of a page slider, its holder, and the position of the holder.
 #include "qor/widget/pager/ui_page_slider.h"
 
 #include <algorithm>
@@ -121,7 +121,7 @@ void UIPageSlider::InitComponentHolder() {
     holder->SetBarrierfreeDelegate(pageDelegate_);
     holder->ForEachChild([this](UIComponent& each) { each.SetBarrierfreeDelegate(pageDelegate_); });
     holder->SetGravity(GRAVITY_LEFT | GRAVITY_TOP);
-    // A finger that rests on a page leaves the next one to others.
+    // While a finger rests on a page that has gone, another finger can click on the current page.
     holder->SetTouchEventSplitable(true);
     UpdateLayoutConfig();
 }
@@ -164,7 +164,9 @@ void UIPageSlider::AfterAddToScene(UISceneManager* manager) {
 void UIPageSlider::RemoveFromScene() {
     const bool settles = IsSettling();
     UIStackLayout::RemoveFromScene();
-    if (settles) {  // the listener may begin another turn, which waits for the next scene
+    if (settles) {
+        // Only now that the slider is out of the scene: a listener may turn to another page, and
+        // that settle has to wait until the slider is in a scene again.
         ScrollFast(currentSlot_);
         FinishSettle();
     }
@@ -188,8 +190,8 @@ void UIPageSlider::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     pageLength_ = axis.Of(page);
     SetContentMeasuredDimension(page.x, page.y);
 
-    // 2. All containers get it, and the holder that of their row. That one may be known already,
-    // and so leave them as they were just measured.
+    // 2. All containers get this size, and the holder gets the size of their row. The holder does
+    // not measure the containers if it has this size already, so they are measured here.
     for (size_t slot = 0; slot < itemInfos_.size(); ++slot) {
         if (UIComponentContainer* container = GetContainer(slot)) {
             X_AXIS.ConfiguredSize(*container) = page.x;
@@ -226,13 +228,14 @@ void UIPageSlider::OnSizeChanged(int /*newWidth*/, int /*newHeight*/, int /*oldW
 }
 
 void UIPageSlider::OnRtlPropertiesChanged(int direction) {
-    UIStackLayout::OnRtlPropertiesChanged(direction);  // the layout puts the holder in its place
+    UIStackLayout::OnRtlPropertiesChanged(direction);
     if (!IsLayoutDirectionResolved()) {
         return;
     }
-    // This also comes when only a padding was resolved, and the pages hold what the user has done.
-    const int old = std::exchange(shownDirection_, direction).value_or(direction);
-    if (old != direction && holder_ != nullptr) {
+    // This is also called when only a padding was resolved. The pages must stay then: they contain
+    // what the user has typed or chosen.
+    const int oldDirection = std::exchange(shownDirection_, direction).value_or(direction);
+    if (oldDirection != direction && holder_ != nullptr) {
         ReloadData();
         reposition_ = true;
     }
@@ -244,7 +247,7 @@ int UIPageSlider::GetSlotOffset(size_t slot) const {
     return SaturatedInt(int64_t{SaturatedInt(static_cast<int64_t>(place))} * GetPageSize());
 }
 
-// Containers that are not in use lie beyond the holder's end.
+// Also moves the containers that are not in use. They lie beyond the holder's end.
 void UIPageSlider::UpdateContainerPosition() {
     const LayoutAxis axis = MainAxis();
     for (size_t slot = 0; holder_ != nullptr && slot < holder_->GetChildCount(); ++slot) {
@@ -265,7 +268,7 @@ void UIPageSlider::MoveHolder(int offset) {
 
 void UIPageSlider::ScrollFast(size_t slot) {
     overscroll_ = {};
-    dragStart_ = lastDragPosition_;  // a finger that is down drags what it finds under it now
+    dragStart_ = lastDragPosition_;  // a running drag counts from the new place
     MoveHolder(GetRestOffset(slot));
     if (scrollTool_ != nullptr) {
         scrollTool_->JumpTo(currentOffset_);
@@ -310,10 +313,10 @@ void UIPageSlider::StopSettle() {
 
 void UIPageSlider::OnSettleMoved(int offset, int target, bool forward) {
     MoveHolder(offset);
-    const int64_t ahead = int64_t{target} - offset;
+    const int64_t remaining = int64_t{target} - offset;
     const int size = GetPageSize();
-    const int pixels =
-        SaturatedInt(direction_ != 0 ? (size - (forward ? ahead : -ahead)) * direction_ : ahead);
+    const int pixels = SaturatedInt(
+        direction_ != 0 ? (size - (forward ? remaining : -remaining)) * direction_ : remaining);
     const float share = size != 0 ? std::fabs(static_cast<float>(pixels)) / size : 0;
     listeners_.NotifyPageScrolled(previousItem_, share, pixels);
 }

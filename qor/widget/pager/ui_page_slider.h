@@ -19,11 +19,25 @@ namespace KIVO::QOR {
 
 class UIDirectionalLayout;
 
-/// Shows one page of a provider at a time, and builds only a window of pages around it.
+/// Shows one page of a provider at a time. Drags, the wheel, the crown, keys and SetCurrentItem
+/// turn to other pages.
 ///
-/// Its first child, the holder, is a directional layout that moves as a whole. Child i of the
-/// holder is the container of slot i of the window. Who makes the slider adds both, before the
-/// provider or a larger limit is set: a slot without a container stays empty.
+/// - Window: the pages that exist now. These are the current one, and some on both sides.
+/// - Slot: the place of a page in the window. Slot 0 is the first.
+/// - Holder: the slider's first child, a directional layout. It moves as a whole.
+/// - Container: a child of the holder. Child i contains the page of slot i.
+/// - To settle: to move the holder by a spring until the current page fills the slider.
+///
+/// A turn to another page has these steps:
+/// 1. ScrollUpdate moves the holder with the drag. When the drag ends, ScrollEnd chooses the page.
+///    SetCurrentItem begins with step 2.
+/// 2. UpdateComponentHolder makes the page the current one, and moves the window: pages that leave
+///    it are removed, and new ones are created in their containers.
+/// 3. ScrollSmooth starts to settle. ScrollTool then calls OnSettleMoved with each frame, and
+///    FinishSettle at the end.
+///
+/// The creator of the slider adds the holder and the containers before it sets the provider or a
+/// larger page limit. A slot without a container stays empty.
 class UIPageSlider : public UIStackLayout,
                      public UIDataSetObserver,
                      public OnDestroyListener<UIComponent> {
@@ -38,8 +52,9 @@ public:
     class UIPageChangeListener {
     public:
         virtual ~UIPageChangeListener() = default;
-        /// How far the slider has come from the page at `position`: as a share of a page, and in
-        /// pixels, which have a sign.
+        /// Called when the pages have moved. The offsets tell how far the slider has moved from the
+        /// page at `position`: as a share of a page, and in pixels, which have a sign. After
+        /// SetCurrentItem without animation, `position` is the new page, and the share is 1.
         virtual void OnPageScrolled(size_t /*position*/, float /*positionOffset*/,
                                     int /*positionOffsetPixels*/) {}
         virtual void OnPageScrollStateChanged(int /*state*/) {}
@@ -60,35 +75,39 @@ public:
     };
 
     UIPageSlider();
-    /// Gives the pages back to the provider.
+    /// Lets the provider remove the pages.
     ~UIPageSlider() override;
 
     std::string GetClassName() const override { return "UIPageSlider"; }
-    /// Without the properties of a stack layout.
+    /// Leaves out the properties that only a stack layout has.
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
     const SelfReference<UIPageSlider>& GetSelfReference() const { return sliderSelf_; }
     PageChangeListeners& GetPageChangeListeners() { return listeners_; }
 
     // The pages. ----------------------------------------------------------------------------------
 
-    /// Starts at the first page. The provider stays with the caller, and may be null. One that is
-    /// set from within a call of the last builds its pages once that is over.
+    /// Shows the first page of the provider, which may be null. The caller keeps ownership. If a
+    /// function of a provider calls this, the new pages are created in a later task.
     void SetProvider(UIPageSliderProvider* provider);
     UIPageSliderProvider* GetProvider() const { return provider_.Get(); }
-    /// What the provider returned last.
+    /// Returns the number of pages that the provider reported last.
     size_t GetItemCount() const { return itemCount_; }
-    /// Builds the window anew, around the current page or else the last.
+    /// Creates all pages of the window again. The current position stays the same. If it no longer
+    /// exists, the last page is shown, or in circular mode the position modulo the number of pages.
     void ReloadData();
-    /// News that come from within a call of the provider wait until that is over.
+    /// Called when the data of the provider has changed. If a function of the provider calls this,
+    /// the change is handled in a later task.
     void OnChanged() override;
 
-    /// A position without a page is logged and refused.
+    /// Turns to the page at `position`, with an animation if `smooth` is true. If there is no such
+    /// page, only writes to the log.
     void SetCurrentItem(size_t position, bool smooth);
-    /// NO_ITEM without pages, outside circular mode.
+    /// Returns NO_ITEM if there are no pages. In circular mode, the result is arbitrary then.
     size_t GetCurrentItem() const { return Wrap(baseItem_ + currentSlot_); }
-    /// The page `step` further: round the circle, or else, with a log line, no further than an end.
+    /// Returns the position `step` pages after the current one. It wraps around in circular mode.
+    /// Otherwise it stops at the first and last page, and the function writes to the log.
     size_t GetNextItem(int step) const;
-    /// The container of the current page, or null.
+    /// Returns the container of the current page, or null.
     UIComponentContainer* GetCurrentContainer() const { return GetContainer(currentSlot_); }
     int GetPageScrollState() const { return state_; }
 
@@ -96,31 +115,35 @@ public:
 
     void SetOrientation(unsigned orientation);
     unsigned GetOrientation() const { return orientation_; }
-    /// How many pages are kept on each side of the current one. 0, and a number that is
-    /// negative as signed, are logged and refused.
+    /// Sets how many pages are kept on each side of the current one, at most PART_LIMIT. If the
+    /// limit is 0, or negative as a signed number, only writes to the log.
     void SetOffscreenPageLimit(size_t limit);
     size_t GetOffscreenPageLimit() const { return limit_; }
-    /// How long timed scrolls take; the settle is a spring. Below 1 it brings back the default.
+    /// Despite its name, does not change how long a turn takes, which depends on the spring. Only
+    /// stores the time, and DEFAULT_SWITCH_TIME in place of values below 1.
     void SetPageSwitchTime(int ms);
     int GetPageSwitchTime() const { return switchTime_; }
-    /// The gap between two pages.
+    /// Sets the gap between two pages, in pixels.
     void SetPageMargin(int margin);
     int GetPageMargin() const { return pageMargin_; }
-    /// Whether drags, wheel and crown move the pages. One that does settles when it may no longer.
+    /// Sets whether fingers, the wheel and the crown can move the pages. False also ends a running
+    /// drag, and the current page settles.
     void SetSlidingEnabled(bool enabled);
     bool IsSlidingEnabled() const { return slidingEnabled_; }
-    /// Whether the first page follows the last.
+    /// Sets whether the first page follows the last.
     void SetCircularModeEnabled(bool enabled);
     bool IsCircularModeEnabled() const { return circular_; }
-    /// Whether the ends can be dragged past. Switching it on ends the circular mode.
+    /// Sets whether the first and the last page can be dragged beyond their end position. They
+    /// spring back. True switches the circular mode off.
     void SetReboundEffect(bool enabled);
     bool GetReboundEffect() const { return rebound_; }
     void SetOverscrollParams(const OverscrollParams& params) { overscrollParams_ = params; }
     const OverscrollParams& GetOverscrollParams() const { return overscrollParams_; }
 
-    // Dragging, by finger, wheel and crown. -------------------------------------------------------
+    // Dragging by finger, wheel and crown. --------------------------------------------------------
 
-    /// Not past an end, unless with rebound or in a circle.
+    /// Returns whether the pages can be dragged in this direction. The first and the last page can
+    /// be dragged outwards only with the rebound effect or in circular mode.
     bool ShouldAcceptCurrentGesture(DragDirection direction) const override {
         return (slidingEnabled_ && rebound_) || FollowsWheel(direction);
     }
@@ -133,11 +156,13 @@ public:
     bool OnNonTouchScrollStart(const MultimodalEventImpl& event) override;
     bool OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) override;
     bool OnNonTouchScrollEnd() override;
-    /// The drag has come to this coordinate of the main axis.
+    /// Moves the pages with a drag. `position` is the coordinate on the main axis to which the drag
+    /// has come.
     void ScrollUpdate(int position);
-    /// Settles on the next page (1), the previous one (-1) or the current one (0).
+    /// Settles on the next page if `direction` is 1, on the previous one if it is -1, and on the
+    /// current one if it is 0.
     void ScrollEnd(int direction, int velocity);
-    /// The drag's velocity along the main axis.
+    /// Returns the velocity of the drag along the main axis, in pixels per second.
     int GetVelocity() const { return MainAxis().Of(velocityDetector_.GetFlingVelocity()); }
     /// Returns whether a page is settling and still more than a few vp from its place, however
     /// slowly it moves.
@@ -147,19 +172,21 @@ public:
     // As a container. -----------------------------------------------------------------------------
 
     void AfterAddToScene(UISceneManager* manager) override;
-    /// A settle ends at once.
+    /// Ends a running settle: the current page is in its place at once.
     void RemoveFromScene() override;
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
     using UIStackLayout::OnLayout;
     void OnLayout(const RectT<int>& rect) override;
     void OnSizeChanged(int newWidth, int newHeight, int oldWidth, int oldHeight) override;
     void OnRtlPropertiesChanged(int direction) override;
-    /// From outside the slider the focus comes to the current page alone.
+    /// Appends the components of the current page only, so that the focus enters the slider there.
+    /// If `current` is in the slider, appends those of other pages too.
     void GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) override;
-    /// A direction leads through the current page, then to the pages on that side one by one, and
-    /// then out. Across its own axis it never leads to another page.
+    /// Finds the component to which an arrow key leads. The search begins on the page of `focused`,
+    /// goes on with the pages on that side one by one, and ends outside the slider. Arrows across
+    /// the main axis never lead to another page.
     UIComponent* FindFocusableComponent(UIComponent* focused, FocusSide side) override;
-    /// Turns to the page that takes the focus.
+    /// Also turns to the page that contains `focused`.
     void RequestChildFocus(UIComponent& child, UIComponent* focused) override;
     void OnDestroy(const UIComponent* component) override;
 
@@ -170,99 +197,117 @@ public:
 private:
     class ScrollTool;
 
-    /// What a slot shows.
+    /// The page of a slot.
     struct ItemInfo {
-        uint64_t object = 0;
-        size_t position = NO_ITEM;
-        uint64_t build = 0;  // the number of the provider's call that is still making the page
+        uint64_t object = 0;        // the provider's number for the page
+        size_t position = NO_ITEM;  // NO_ITEM for an empty slot
+        uint64_t build = 0;         // identifies the InstantiateItem call while it runs; then 0
     };
 
-    /// The ticks of one turn of the crown.
+    /// Decides when the watch ticks (vibrates) while the crown turns pages.
     struct CrownState {
         bool rotating = false;
-        bool armed = true;  // half a page will tick
-        bool ticked = false;
-        bool settleStarted = false;
-        size_t targetItem = NO_ITEM;  // where the drag heads
+        bool armed = true;            // the next drag by more than half a page ticks
+        bool ticked = false;          // such a drag has ticked in the present rotation
+        bool settleStarted = false;   // the drag has ended
+        size_t targetItem = NO_ITEM;  // the page that would be shown if the drag ended now
     };
 
     LayoutAxis MainAxis() const { return LayoutAxis(orientation_ == VERTICAL); }
-    /// Whether later pages lie to the left.
+    /// Returns whether later pages lie to the left.
     bool IsMirrored() const { return orientation_ == HORIZONTAL && IsLayoutRtl(); }
-    /// From one page to the next.
+    /// Returns the distance from one page to the next, in pixels.
     int GetPageSize() const { return SaturatingAdd(pageLength_, pageMargin_); }
 
     // The holder. ---------------------------------------------------------------------------------
 
     void InitComponentHolder();
-    /// Returns the holder. While there is none, calls InitComponentHolder, which takes the first
-    /// child if that is a directional layout. Null, with a log line, if it is not.
+    /// Returns the holder. If there is none yet, InitComponentHolder takes the first child. If that
+    /// is not a directional layout, writes to the log and returns null.
     UIDirectionalLayout* RequireHolder();
     void UpdateLayoutConfig();
     UIComponentContainer* GetContainer(size_t slot) const;
     int GetSlotOffset(size_t slot) const;
-    /// The holder's offset that shows the slot.
+    /// Returns the offset of the holder at which the slot fills the slider.
     int GetRestOffset(size_t slot) const { return SaturatedInt(-int64_t{GetSlotOffset(slot)}); }
     void UpdateContainerPosition();
     void MoveHolder(int offset);
 
     // The window. ---------------------------------------------------------------------------------
 
-    /// Hears of the changes of this provider alone, or of none.
+    /// Observes the data of this provider, and no longer that of another. Null for none.
     void Observe(UIPageSliderProvider* provider);
     size_t Wrap(size_t item) const {
         return circular_ && itemCount_ > 0 ? item % itemCount_ : item;
     }
     size_t GetCurrentItemOrFirst() const;
-    /// In whose container the component is; the number of slots when it is in none.
+    /// Returns the slot whose container contains the component, or the number of slots if none
+    /// does.
     size_t FindSlotOf(UIComponent& component) const;
-    /// True during a call of the provider, when a page may be half built. OnChanged then runs again
-    /// later.
+    /// If a function of the provider is running, returns true and calls OnChanged in a later task.
+    /// A page may be incomplete until then.
     bool DeferWhileProviderRuns();
+    /// Sets the number of slots. Outside circular mode, also counts the pages again.
     void UpdateContainerCount();
+    /// Makes `item` the current page, and places the window around it. Creates and removes no page.
     void UpdateBaseItemIndex(size_t item);
+    /// Lets the provider create the page of the slot, if the slot is empty.
     void FillContainer(size_t slot);
+    /// Lets the provider remove the page of the slot.
     void FreeContainer(size_t slot);
     void FillContainers();
     void FreeContainers();
-    /// Releases all slots, counts anew, and fills the window around this page.
+    /// Removes all pages, and creates those of a new window around `item`.
     void RebuildWindow(size_t item);
-    /// Makes the page the current one, keeps the pages that stay in the window, and notifies the
-    /// listeners. The page lies `step` pages further, which counts in a circle: there are two
-    /// directions to each page.
+    /// Makes `item` the current page, moves the window there, and notifies the listeners. The pages
+    /// that stay in the window are kept. `step` is the distance from the current page, in pages. In
+    /// circular mode its sign decides which way round to go.
     void UpdateComponentHolder(size_t item, int64_t step);
     /// Moves the focus from a page that has left the view to the current one. If the first
-    /// component there that can take it is an editable text, nothing gets the focus: nobody has
-    /// chosen that text for typing.
+    /// component there that can take it is an editable text, nothing gets the focus: the user has
+    /// not chosen that text for typing.
     void TakeFocusAlong();
-    /// A component that waits for its first layout to take the focus would bring its page back with
-    /// it. True when there was one on another page than the current one.
-    bool DropAwaitedFocus();
-    /// What the current page shows first of all that can take the focus, or null.
+    /// Cancels the requests for the focus that wait for a layout, on all pages except the current
+    /// one. They would turn the slider back to their page. Returns whether there were any.
+    bool CancelPendingFocusOfOtherPages();
+    /// Returns the first component of the current page that can take the focus and is in view
+    /// without a scroll. Null if there is none.
     UIComponent* FindFirstFocusable();
-    /// From the current page, the shorter way round.
+    /// Returns the distance from the current page to `item`, in pages; negative if `item` lies
+    /// before it. In circular mode it is the shorter way round.
     int64_t GetStepTo(size_t item) const;
+    /// Called when the window has moved by `shift` pages. Keeps the pages that are still in it, and
+    /// replaces the others.
     void ShiftWindow(int64_t shift);
+    /// Lets the provider create the page of an empty slot. Called between StartUpdate and
+    /// FinishUpdate.
     void BuildPage(size_t slot, UIPageSliderProvider& provider, UIComponentContainer& container);
     void GiveDelegateToDescendants(UIComponentContainer& container);
 
     // Moving. -------------------------------------------------------------------------------------
 
-    /// A settle that runs ends with its next frame.
+    /// Shows the slot at once. A running settle ends with the next frame.
     void ScrollFast(size_t slot);
-    /// Settles on the current slot. With `announce` the listeners hear that it starts.
+    /// Settles on the current slot. With `announce`, notifies the listeners of the start.
     void ScrollSmooth(int velocity, bool announce);
     bool IsSettling() const;
     bool IsSettlingOnCurrent() const;
-    /// Where it is, and without a word to the listeners.
+    /// Stops a running settle where it is. Does not notify the listeners.
     void StopSettle();
+    /// Called with each frame of a settle. `offset` is the new offset of the holder, and `target`
+    /// the final one. `forward` is true if the settle began at or below `target`.
     void OnSettleMoved(int offset, int target, bool forward);
     void FinishSettle();
-    /// Tells the listeners that the slider is at rest, unless one of them has started a new settle.
+    /// Notifies the listeners that the slider is at rest, unless one of them has started a new
+    /// settle.
     void FinishAtRest();
     void NotifyState(PageScrollState state);
 
+    /// Returns the offset of the holder after a drag by `step`, which may lead beyond the ends. The
+    /// ends are at 0 and -`limit`.
     int ApplyRebound(int step, int limit);
+    /// Returns where a drag leads that ends with this velocity: 1 if to the page on the right or
+    /// below, -1 if to the one on the other side, and 0 if the current page stays.
     int ChooseDirection(int velocity) const;
     int64_t GetDragDistance() const { return int64_t{dragStart_} - lastDragPosition_; }
     void HandleRotationVibrationEffect();
@@ -271,11 +316,12 @@ private:
 
     SelfReference<UIPageSlider> sliderSelf_{this};
     SharedDataPointer<UIPageSliderProvider> provider_;
-    SharedDataPointer<UIPageSliderProvider> observed_;  // before the provider gets its pages back
+    /// The provider whose data is observed. Null while the provider removes its last pages.
+    SharedDataPointer<UIPageSliderProvider> observed_;
     PageChangeListeners listeners_;
     std::shared_ptr<BarrierfreeDelegate> pageDelegate_;
     UIDirectionalLayout* holder_ = nullptr;
-    std::unique_ptr<ScrollTool> scrollTool_;  // there with the holder
+    std::unique_ptr<ScrollTool> scrollTool_;  // null without a holder
 
     unsigned orientation_ = HORIZONTAL;
     size_t limit_ = 1;
@@ -288,32 +334,32 @@ private:
 
     std::vector<ItemInfo> itemInfos_;  // one for each slot in use
     size_t itemCount_ = 0;
-    size_t baseItem_ = NO_ITEM;  // in slot 0
+    size_t baseItem_ = NO_ITEM;  // the position of the page in slot 0
     size_t currentSlot_ = 0;
-    int providerCalls_ = 0;  // under way
-    uint64_t lastBuild_ = 0;
-    bool changePending_ = false;
-    std::optional<int> shownDirection_;  // none before the first is known
-    bool searchesOutside_ =
-        false;  // the next focus is sought outside, so other pages are not listed
+    int providerCalls_ = 0;              // the number of provider functions that are running
+    uint64_t lastBuild_ = 0;             // the last value of ItemInfo::build
+    bool changePending_ = false;         // OnChanged will be called in a later task
+    std::optional<int> shownDirection_;  // the last resolved layout direction
+    bool searchesOutside_ = false;       // GetFocusableList leaves out the other pages
 
     int pageLength_ = 0;
-    int currentOffset_ = 0;   // of the holder
-    bool reposition_ = true;  // the next layout jumps to the current slot, whatever is under way
+    int currentOffset_ = 0;   // the position of the holder on the main axis
+    bool reposition_ = true;  // the next layout shows the current slot, even during a drag
     PageScrollState state_ = IDLE;
-    PageScrollState notifiedState_ = IDLE;
-    int direction_ = 1;  // of the last decision
-    size_t previousItem_ = 0;
+    PageScrollState notifiedState_ = IDLE;  // the last state that the listeners got
+    int direction_ = 1;                     // of the last turn: 1, -1, or 0 if the page stayed
+    size_t previousItem_ = 0;               // the current page before the last turn
 
     bool dragging_ = false;
-    int dragStart_ = 0;
+    int dragStart_ = 0;  // a coordinate on the main axis, like lastDragPosition_
     int lastDragPosition_ = 0;
     VelocityDetector velocityDetector_;
-    UnifiedNonTouchScroller& turn_{SetupUnifiedNonTouchScroller()};
+    UnifiedNonTouchScroller& nonTouchScroller_{SetupUnifiedNonTouchScroller()};
     CrownState crown_;
 };
 
-/// Speaks for all components inside a slider: only those of the current page are visible.
+/// The accessibility delegate of all components in a slider. It reports those of the other pages as
+/// invisible.
 class PageSliderBarrierfreeDelegate : public BarrierfreeDelegate {
 public:
     explicit PageSliderBarrierfreeDelegate(UIPageSlider& slider) : slider_(&slider) {}

@@ -61,7 +61,8 @@ void UIPageSliderIndicator::UpdateFromSlider() {
 }
 
 void UIPageSliderIndicator::PageChangeListener::OnPageSelected(size_t item) {
-    // When an earlier listener has turned the slider on, following this news would turn it back.
+    // If an earlier listener has turned the slider to another page, `item` is out of date, and
+    // SetCurrentItem would turn the slider back.
     if (item == indicator_.slider_->GetCurrentItem()) {
         indicator_.SetCurrentItem(item);
     }

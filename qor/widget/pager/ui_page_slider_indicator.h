@@ -13,10 +13,11 @@ namespace KIVO::QOR {
 
 class ShapeElement;
 
-/// Shows which page of a slider is the current one, and can turn the slider.
+/// Shows which page of a slider is the current one, and can turn the slider to another page.
 ///
-/// At first the host draws it, as the gravitational animation, and the engine only keeps the
-/// selection and the size. Without that animation it is a centred row of elements, one a page.
+/// By default, the host draws the indicator, with the gravitational animation. The engine then only
+/// stores the selection and the size. If the animation is off, the engine draws a centred row of
+/// items: one element for each page.
 class UIPageSliderIndicator : public UIComponent {
     QOR_TYPE(UIPageSliderIndicator, UIComponent)
 
@@ -33,22 +34,26 @@ public:
 
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
-    /// May be null, and may end first.
+    /// The slider may be null, and may be destroyed before the indicator.
     void SetPageSlider(UIPageSlider* slider);
     UIPageSlider* GetPageSlider() const { return slider_.Get(); }
-    /// The slider's; 0 without one.
+    /// Returns the number of pages; 0 without a slider.
     size_t GetItemCount() const { return slider_ ? slider_->GetItemCount() : 0; }
-    /// Turns the slider there, and tells the listeners.
+    /// Turns the slider to the page at this position, and notifies the selection listeners.
     void SetCurrentItem(size_t item);
     int64_t GetCurrentItem() const { return selected_; }
-    /// To add to.
+    /// Returns the list, to which the caller can add listeners.
     SelectionListeners& GetSelectionListeners() { return listeners_; }
     void RemoveOnSelectedCallback(std::shared_ptr<ItemSelectionListener> listener);
 
-    /// Ends the gravitational animation. An item has the size of its element's bounds, or else
-    /// 100 x 100. The elements stay with the caller, may be null, and may end first.
+    /// Sets the looks of the items, and switches the gravitational animation off. `selected` shows
+    /// the current page. An item has the size of its element's bounds, or 100 x 100 pixels without
+    /// bounds.
+    ///
+    /// Null stands for a default element. But if only `normal` is null, the items are not updated.
+    /// The caller owns the elements, and may destroy them before the indicator.
     void SetItemElement(Element* normal, Element* selected);
-    /// Null where a default one shows.
+    /// Returns null if the default element is shown.
     Element* GetNormalElement() const { return normalElement_.Get(); }
     Element* GetSelectedElement() const { return selectedElement_.Get(); }
     /// Despite its name, sets the gap between two items, in pixels.
@@ -59,7 +64,7 @@ public:
     /// Despite its name, only sets the size that the indicator wants while the gravitational
     /// animation is on.
     void SetContentWidthHeight(int width, int height) { animationSize_ = {width, height}; }
-    /// After a change of the items' look.
+    /// Call this after an element has changed its look or its bounds.
     void RequestUpdate();
 
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
@@ -71,13 +76,14 @@ private:
     public:
         explicit PageChangeListener(UIPageSliderIndicator& indicator) : indicator_(indicator) {}
         void OnPageSelected(size_t item) override;
-        /// All that a slider tells when it gets another provider.
+        /// A slider that gets another provider reports only its state, and no selected page.
         void OnPageScrollStateChanged(int /*state*/) override { indicator_.UpdateFromSlider(); }
 
     private:
         UIPageSliderIndicator& indicator_;
     };
 
+    /// The sizes of the items.
     struct ItemPaintData {
         Vector2<int> GetRowSize(size_t count, int gap) const;
 
@@ -87,8 +93,9 @@ private:
 
     void LeaveSlider();
     void UpdateFromSlider();
+    /// Returns whether the size of the indicator depends on the items.
     bool WrapsItems() const;
-    /// None while the host draws the animation.
+    /// Makes one layer for each page, or none while the host draws the indicator.
     void UpdateLayersCount();
     void UpdateLayers();
     ItemPaintData GetItemPaintData() const;
@@ -102,7 +109,7 @@ private:
     SharedDataPointer<Element> selectedElement_;
     std::unique_ptr<ShapeElement> defaultNormalElement_;
     std::unique_ptr<ShapeElement> defaultSelectedElement_;
-    std::vector<UIElementLayer*> itemLayers_;  // they end with the component
+    std::vector<UIElementLayer*> itemLayers_;  // the component deletes them with itself
     bool animationEnabled_ = true;
     unsigned animationOption_;
     Vector2<int> animationSize_;

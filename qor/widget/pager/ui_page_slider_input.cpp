@@ -63,7 +63,7 @@ void UIPageSlider::HandleScrollStart(const DragInfo& info) {
 }
 
 void UIPageSlider::HandleScrollUpdate(const DragInfo& info) {
-    if (dragging_ && notifiedState_ != DRAGGING) {  // another turn has begun meanwhile
+    if (dragging_ && notifiedState_ != DRAGGING) {  // SetCurrentItem was called during the drag
         StopSettle();
         NotifyState(DRAGGING);
     }
@@ -122,11 +122,11 @@ void UIPageSlider::HandleScrollEnd(const DragInfo& info) {
 }
 
 int UIPageSlider::ChooseDirection(int velocity) const {
-    const int64_t twice = 2 * GetDragDistance();
-    if (velocity <= -FLING_VELOCITY || twice >= GetPageSize()) {
+    const int64_t doubleDistance = 2 * GetDragDistance();
+    if (velocity <= -FLING_VELOCITY || doubleDistance >= GetPageSize()) {
         return 1;
     }
-    return velocity >= FLING_VELOCITY || -twice >= GetPageSize() ? -1 : 0;
+    return velocity >= FLING_VELOCITY || -doubleDistance >= GetPageSize() ? -1 : 0;
 }
 
 void UIPageSlider::HandleScrollCancel(const DragInfo& /*info*/) {
@@ -147,11 +147,12 @@ void UIPageSlider::ScrollEnd(int direction, int velocity) {
         const size_t item = Wrap(baseItem_ + slot);
         UpdateComponentHolder(item, direction);
         if (GetCurrentItem() != item) {
-            FinishAtRest();  // a listener has turned on
+            FinishAtRest();  // a listener has turned to another page
             return;
         }
         PlaySound(Audio::SOUND_CLICK);
-        MoveHolder(SaturatedInt(GetRestOffset(currentSlot_) + distance));  // where it was seen
+        // The pages may have changed their slots. Show them where they were.
+        MoveHolder(SaturatedInt(GetRestOffset(currentSlot_) + distance));
     }
     ScrollSmooth(velocity, true);
 }
@@ -182,11 +183,12 @@ bool UIPageSlider::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
         crown_.rotating = crown_.armed = true;
         crown_.ticked = false;
     }
-    turn_.StartDrag(event);
-    const auto left = WheelLock::TakePlace(*this);
-    if (dragging_ && left && left->x == static_cast<int>(GetCurrentItem())) {
-        MoveHolder(SaturatingAdd(GetRestOffset(currentSlot_), left->y));
-        dragStart_ = SaturatingSubtract(lastDragPosition_, left->y);
+    nonTouchScroller_.StartDrag(event);
+    // Go on from where the last scroll has left the page, so that slow steps add up.
+    const auto lastPlace = WheelLock::TakePlace(*this);
+    if (dragging_ && lastPlace && lastPlace->x == static_cast<int>(GetCurrentItem())) {
+        MoveHolder(SaturatingAdd(GetRestOffset(currentSlot_), lastPlace->y));
+        dragStart_ = SaturatingSubtract(lastDragPosition_, lastPlace->y);
     }
     return true;
 }
@@ -195,17 +197,18 @@ bool UIPageSlider::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, floa
     if (!ShouldAcceptNonTouchScroll(event, dx, dy)) {
         return false;
     }
-    turn_.MoveDrag(MainAxis(), dx, dy);
+    nonTouchScroller_.MoveDrag(MainAxis(), dx, dy);
     return true;
 }
 
 bool UIPageSlider::OnNonTouchScrollEnd() {
     if (overscroll_ == Vector2<int>()) {
+        // The place is the position of the page, and how far the page was dragged.
         WheelLock::StorePlace(*this,
                               {static_cast<int>(GetCurrentItem()),
                                SaturatingSubtract(currentOffset_, GetRestOffset(currentSlot_))});
     }
-    turn_.EndDrag();
+    nonTouchScroller_.EndDrag();
     crown_.rotating = false;
     return true;
 }

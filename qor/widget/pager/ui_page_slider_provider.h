@@ -13,7 +13,8 @@ namespace KIVO::QOR {
 class UIComponent;
 class UIComponentContainer;
 
-/// Where a page slider gets its pages. An object is the provider's own handle of a page.
+/// Creates and removes the pages of a page slider. An `object` is the number by which the provider
+/// knows a page.
 class UIPageSliderProvider {
 public:
     static constexpr int POSITION_UNCHANGED = -1;
@@ -21,14 +22,17 @@ public:
     virtual ~UIPageSliderProvider() = default;
 
     virtual size_t GetCount() const = 0;
-    /// Before each InstantiateItem and DestroyItem; FinishUpdate follows each.
+    /// Called before the slider adds a page to the container, or removes it. FinishUpdate is called
+    /// afterwards.
     virtual void StartUpdate(UIComponentContainer& /*container*/) {}
-    /// Puts the page into the container, and returns its object.
+    /// Adds the page at `position` to the container, and returns its object.
     virtual uint64_t InstantiateItem(UIComponentContainer& container, size_t position) = 0;
+    /// Removes the page from the container. The provider may keep the page, and add it again later.
     virtual void DestroyItem(UIComponentContainer& container, size_t position, uint64_t object) = 0;
     virtual void FinishUpdate(UIComponentContainer& /*container*/) {}
     virtual bool IsComponentFromObject(const UIComponent& component, uint64_t object) const = 0;
-    /// After a change of the data. Any other result makes the slider build its pages anew.
+    /// Called after the data has changed. If the result for any page is not POSITION_UNCHANGED, the
+    /// slider removes all its pages, and has them created again.
     virtual int GetItemPosition(uint64_t /*object*/) const { return POSITION_UNCHANGED; }
     virtual std::string GetPageTitle(int /*position*/) const { return {}; }
 

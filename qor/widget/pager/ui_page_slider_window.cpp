@@ -1,4 +1,4 @@
-// Which pages of a slider are built, and in which slots.
+// The pages of a slider: its provider, the window of pages that exist, and the focus on them.
 #include <algorithm>
 #include <cstdlib>
 #include <deque>
@@ -17,8 +17,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// While pages are built anew: a provider may give the same components again, and one of them may
-/// have the focus.
+/// Keeps the focus while pages are removed and created again, until this object is destroyed. The
+/// provider may add the same components again, and one of them may have had the focus.
 class PageFocus {
 public:
     explicit PageFocus(UIPageSlider& slider) : slider_(slider) {
@@ -31,8 +31,8 @@ public:
         UIComponentContainer* const page = slider_.GetCurrentContainer();
         const bool hasPage = page != nullptr && page->GetChildCount() > 0;
         if (keeper_.GetItem() != nullptr && hasPage && IsFocusFree(slider_)) {
-            const bool isBack = page->HasChild(keeper_.GetPart());
-            keeper_.Recover(slider_, {isBack ? page : nullptr, !isBack, {{0, page}}});
+            const bool hasSamePart = page->HasChild(keeper_.GetPart());
+            keeper_.Recover(slider_, {hasSamePart ? page : nullptr, !hasSamePart, {{0, page}}});
         }
     }
 
@@ -41,7 +41,8 @@ private:
     FocusKeeper keeper_;
 };
 
-/// Whether all of it will show without a scroll, once its page has come to the slider's corner.
+/// Returns whether all of the component will be in view without a scroll, once its page fills the
+/// slider.
 bool ComesIntoView(UIComponent& component, const UIComponentContainer& page, UIPageSlider& slider) {
     SoughtPart onPage(component);
     if (&component != &page && !onPage.GoUpWithoutScrolling(&page)) {
@@ -75,7 +76,7 @@ void UIPageSlider::SetProvider(UIPageSliderProvider* provider) {
     provider_ = provider;
     RequestLayout();
 
-    Observe(provider);  // and not one that the old one has set while it took its pages back
+    Observe(provider);  // the old provider may have set another one while it removed its pages
     if (provider_ && !DeferWhileProviderRuns()) {
         itemCount_ = provider_->GetCount();
         RebuildWindow(0);
@@ -117,7 +118,7 @@ void UIPageSlider::OnChanged() {
         return;
     }
     if (provider_->GetCount() == itemCount_ && std::ranges::all_of(itemInfos_, stays)) {
-        FillContainers();  // where the news have kept a page from being built
+        FillContainers();  // slots stay empty while a change is pending
         return;
     }
     const size_t item = GetCurrentItem();
@@ -126,13 +127,13 @@ void UIPageSlider::OnChanged() {
     ReloadData();
     if (item != GetCurrentItem() || settles != IsSettling() || !(settles || dragging_)) {
         ScrollFast(currentSlot_);
-    } else {  // the page may have another slot now
+    } else {  // the page may be in another slot now, but is seen at the same place
         const int rest = GetRestOffset(currentSlot_);
         MoveHolder(SaturatedInt(rest + distance));
         if (settles) {
             scrollTool_->Redirect(rest);
         } else {
-            ScrollUpdate(lastDragPosition_);  // where it was pulled to may have gone
+            ScrollUpdate(lastDragPosition_);  // the neighbour that was dragged in may have gone
         }
     }
     listeners_.NotifyPageSelected(GetCurrentItem());
@@ -154,7 +155,7 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
         LogWarn("%s item position [%d] is out of bounds", __func__, static_cast<int>(position));
         return;
     }
-    if (turn_.IsDragging()) {
+    if (nonTouchScroller_.IsDragging()) {
         DragInfo info;
         info.takenAway = true;
         HandleScrollEnd(info);
@@ -174,9 +175,10 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
                                  : int64_t{GetPageSize()};
     UpdateComponentHolder(position, step);
     if (GetCurrentItem() != position) {
-        FinishAtRest();  // a listener has turned on
+        FinishAtRest();  // a listener has turned to another page
         return;
     }
+    // Other calls turn the page without a sound, as applications expect.
     if (IsInSmartWindow() && !IsScrollable()) {
         PlaySound(Audio::SOUND_CLICK);
     }
@@ -184,7 +186,7 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
     if (smooth) {
         const size_t neighbour = currentSlot_ - direction;
         ScrollFast(neighbour < itemInfos_.size() ? neighbour : currentSlot_);
-        if (std::abs(distance) < GetPageSize()) {  // a turn that is taken back goes on from there
+        if (std::abs(distance) < GetPageSize()) {  // the page is partly in view already
             MoveHolder(SaturatedInt(GetRestOffset(currentSlot_) + distance));
         }
         ScrollSmooth(0, true);
@@ -215,56 +217,62 @@ size_t UIPageSlider::GetNextItem(int step) const {
 }
 
 void UIPageSlider::GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) {
-    const auto listed = static_cast<ptrdiff_t>(list.size());
+    const auto oldSize = static_cast<ptrdiff_t>(list.size());
     UIStackLayout::GetFocusableList(list, current);
     const bool isInside = current != nullptr && current != this && HasChild(current);
-    const size_t own = isInside ? FindSlotOf(*current) : currentSlot_;
-    if (GetContainer(own) == nullptr) {
+    const size_t ownSlot = isInside ? FindSlotOf(*current) : currentSlot_;
+    if (GetContainer(ownSlot) == nullptr) {
         return;
     }
     const auto itemAt = [this](size_t slot) { return Wrap(baseItem_ + slot); };
-    // In a circle the way ends with the last page, or else nobody would get past the slider.
-    const auto leadsTo = [&](size_t slot) {
+    // In circular mode too, Tab leads out of the slider after the last page. Otherwise it would go
+    // round forever.
+    const auto isReachedByTab = [&](size_t slot) {
         return isInside && !searchesOutside_ &&
-               (slot < own ? itemAt(slot) < itemAt(own) : itemAt(slot) > itemAt(own));
+               (slot < ownSlot ? itemAt(slot) < itemAt(ownSlot) : itemAt(slot) > itemAt(ownSlot));
     };
     const auto isOutOfReach = [&](UIComponent* each) {
         const size_t slot = FindSlotOf(*each);
         const bool isOnPage = slot < itemInfos_.size() && itemInfos_[slot].position != NO_ITEM;
-        return isOnPage ? slot != own && !leadsTo(slot) : holder_->HasChild(each);
+        return isOnPage ? slot != ownSlot && !isReachedByTab(slot) : holder_->HasChild(each);
     };
-    list.erase(std::remove_if(list.begin() + listed, list.end(), isOutOfReach), list.end());
+    list.erase(std::remove_if(list.begin() + oldSize, list.end(), isOutOfReach), list.end());
 }
 
 UIComponent* UIPageSlider::FindFocusableComponent(UIComponent* focused, FocusSide side) {
-    if (focused == this && !IsFocused()) {  // the focus was lost at the beginning of the page
+    // TakeFocusAlong may have made the slider the place of the focus. Keys then start from the
+    // beginning of the current page.
+    if (focused == this && !IsFocused()) {
         UIComponent* const first = FindFirstFocusable();
         return first != nullptr && side == FOCUS_PREVIOUS ? first->FindNextFocus(side) : first;
     }
-    const size_t own = focused != nullptr ? FindSlotOf(*focused) : itemInfos_.size();
-    if (side > FOCUS_DOWN || searchesOutside_ || own == itemInfos_.size()) {
+    const size_t ownSlot = focused != nullptr ? FindSlotOf(*focused) : itemInfos_.size();
+    if (side > FOCUS_DOWN || searchesOutside_ || ownSlot == itemInfos_.size()) {
         return nullptr;
     }
     const bool vertical = side == FOCUS_UP || side == FOCUS_DOWN;
     const bool forwards = (side == FOCUS_RIGHT || side == FOCUS_DOWN) != IsMirrored();
     if (vertical == MainAxis().IsVertical()) {
-        GetSceneRoot()->Update();  // a key before this one may have turned since the last frame
-        // Who moves the cursor to the end of a text and types on is not to write into that of the
-        // next page. Up and Down only do so where there are several lines.
+        GetSceneRoot()->Update();  // an earlier key may have turned the page since the last frame
+        // The user may hold an arrow key down to move the cursor to the end of a text, and then go
+        // on typing. This must not lead into a text on the next page. Up and Down move the cursor
+        // only in a text with several lines.
         const auto* text = QorDynamicCast<UIText>(focused);
         const bool isTyping = text != nullptr && text->IsEditable() && !text->GetText().empty() &&
                               (!vertical || text->IsMultipleLine());
-        // A round of few pages shows the same one again.
-        const auto isAnother = [&](size_t slot) {
+        // In circular mode, the window may contain the page of `focused` several times. The search
+        // ends there.
+        const auto isToBeSearched = [&](size_t slot) {
             return slot < itemInfos_.size() &&
-                   (slot == own || Wrap(baseItem_ + slot) != Wrap(baseItem_ + own));
+                   (slot == ownSlot || Wrap(baseItem_ + slot) != Wrap(baseItem_ + ownSlot));
         };
-        for (size_t slot = own; isAnother(slot); slot += forwards ? 1 : -1) {
+        for (size_t slot = ownSlot; isToBeSearched(slot); slot += forwards ? 1 : -1) {
             UIComponentContainer* page = GetContainer(slot);
             UIComponent* next =
                 page != nullptr ? page->FindNearestFocusableComponent(focused, side) : nullptr;
             if (next != nullptr) {
-                return slot != own && isTyping && next->isCurrentViewEditable() ? focused : next;
+                return slot != ownSlot && isTyping && next->isCurrentViewEditable() ? focused
+                                                                                    : next;
             }
         }
     }
@@ -288,7 +296,8 @@ size_t UIPageSlider::FindSlotOf(UIComponent& component) const {
 
 void UIPageSlider::RequestChildFocus(UIComponent& child, UIComponent* focused) {
     UIStackLayout::RequestChildFocus(child, focused);
-    // A page that is destroyed hands its focus on, at a time when the slots are in disorder.
+    // When the provider removes a page, the focus in it goes to another component. The slots are
+    // not up to date at that time.
     if (focused == nullptr || providerCalls_ > 0) {
         return;
     }
@@ -340,13 +349,13 @@ void UIPageSlider::UpdateComponentHolder(size_t item, int64_t step) {
     const bool hadFocus = HasFocus() || FindLostFocus(*this) != nullptr;
     UpdateBaseItemIndex(item);
     ShiftWindow(circular_ ? step : static_cast<int64_t>(baseItem_ - oldBase));
-    if (DropAwaitedFocus() || hadFocus) {
+    if (CancelPendingFocusOfOtherPages() || hadFocus) {
         TakeFocusAlong();
     }
     listeners_.NotifyPageSelected(GetCurrentItem());
 }
 
-bool UIPageSlider::DropAwaitedFocus() {
+bool UIPageSlider::CancelPendingFocusOfOtherPages() {
     bool dropped = false;
     for (size_t slot = 0; slot < itemInfos_.size(); ++slot) {
         UIComponentContainer* const page = slot != currentSlot_ ? GetContainer(slot) : nullptr;
@@ -358,12 +367,12 @@ bool UIPageSlider::DropAwaitedFocus() {
 void UIPageSlider::TakeFocusAlong() {
     UIComponentContainer* const page = GetCurrentContainer();
     UIComponentContainer* const root = GetSceneRoot();
-    const UIComponent* const awaited = root != nullptr ? root->FindPendingFocus() : nullptr;
-    if (page == nullptr || root == nullptr || (awaited != nullptr && !awaited->HasFocus())) {
+    const UIComponent* const pending = root != nullptr ? root->FindPendingFocus() : nullptr;
+    if (page == nullptr || root == nullptr || (pending != nullptr && !pending->HasFocus())) {
         return;
     }
     UIComponent* const focused = root->FindFocus();
-    const bool isBlocked = IsInBlockedPage(*this);  // only the place goes along
+    const bool isBlocked = IsInBlockedPage(*this);  // then only the place of the focus moves
     const bool isElsewhere =
         !isBlocked && focused != nullptr && focused != root && !holder_->HasChild(focused);
     if (isElsewhere || page->HasChild(focused) || FindLostFocus(*page) != nullptr) {
@@ -377,7 +386,7 @@ void UIPageSlider::TakeFocusAlong() {
         window->TakePlacesIn(*this);
     }
     WindowFocus::SetPlace({this, WindowFocus::Place::START, 0, this});
-    // A text that nobody has chosen is not to receive what is typed.
+    // The user has not chosen this component. If it is a text, it must not get what is typed.
     if (first && !first->isCurrentViewEditable()) {
         WindowFocus::GiveToSuccessor(*first);
     }
@@ -414,19 +423,20 @@ void UIPageSlider::ShiftWindow(int64_t shift) {
         FreeContainers();
         FillContainers();
     };
+    // No page stays in the window, or there are fewer containers than slots.
     if (steps >= count || GetContainer(count - 1) == nullptr) {
         refill();
         return;
     }
 
-    // Each page that leaves the window gives its container to the other end. If the window holds
-    // every page of the circle equally often, the page that leaves at one end enters at the other,
-    // and keeps its container.
-    const bool comesRound = circular_ && itemCount_ > 0 && count % itemCount_ == 0;
+    // The container of each page that leaves the window moves to the other end. If the window
+    // contains every page of a circular slider equally often, the page that leaves at one end
+    // enters at the other, and stays in its container.
+    const bool staysInContainer = circular_ && itemCount_ > 0 && count % itemCount_ == 0;
     const size_t from = shift > 0 ? 0 : count - 1;
     const size_t to = count - 1 - from;
     for (size_t step = 0; step < steps; ++step) {
-        if (!comesRound) {
+        if (!staysInContainer) {
             FreeContainer(from);
         }
         UIComponentContainer* const container = GetContainer(from);
@@ -458,7 +468,7 @@ void UIPageSlider::FreeContainers() {
 }
 
 void UIPageSlider::FillContainer(size_t slot) {
-    // With news pending, there may be no such page any more.
+    // While a change is pending, the page may no longer exist.
     if (!provider_ || itemCount_ == 0 || changePending_ || RequireHolder() == nullptr) {
         return;
     }
@@ -488,7 +498,7 @@ void UIPageSlider::BuildPage(size_t slot, UIPageSliderProvider& provider,
     itemInfos_[slot] = {.position = position, .build = build};
     const uint64_t object = provider.InstantiateItem(container, position);
 
-    // Meanwhile the page may have moved to another slot, or out of the window.
+    // InstantiateItem may have moved the page to another slot, or out of the window.
     const auto info = std::ranges::find(itemInfos_, build, &ItemInfo::build);
     if (info != itemInfos_.end()) {
         info->object = object;
@@ -500,7 +510,7 @@ void UIPageSlider::BuildPage(size_t slot, UIPageSliderProvider& provider,
     } else if (provider_ == &provider) {
         provider.DestroyItem(container, position, object);
     } else {
-        container.RemoveRemoveAllComponents();  // the next provider has built nothing yet
+        container.RemoveRemoveAllComponents();  // the new provider has not created a page yet
     }
 }
 
@@ -509,14 +519,15 @@ void UIPageSlider::FreeContainer(size_t slot) {
         slot < itemInfos_.size() ? std::exchange(itemInfos_[slot], {}) : ItemInfo();
     UIPageSliderProvider* const provider = provider_.Get();
     UIComponentContainer* const container = GetContainer(slot);
-    const bool built = info.position != NO_ITEM && info.build == 0;  // or else BuildPage cleans up
-    if (!built || provider == nullptr || container == nullptr) {
+    // BuildPage removes a page that is not complete yet.
+    const bool isComplete = info.position != NO_ITEM && info.build == 0;
+    if (!isComplete || provider == nullptr || container == nullptr) {
         return;
     }
     ++providerCalls_;
     provider->StartUpdate(*container);
     if (!IsEnabled()) {
-        container->SetEnabled(true);  // the provider may keep the page, and give it again
+        container->SetEnabled(true);  // the provider may keep the page, and add it again later
     }
     provider->DestroyItem(*container, info.position, info.object);
     provider->FinishUpdate(*container);

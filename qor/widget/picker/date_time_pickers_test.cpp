@@ -42,15 +42,17 @@ std::string Join(const char* format, int first, int second, int third) {
     return text;
 }
 
-std::string SelectedText(const UIPicker& wheel) {
+std::string GetSelectedText(const UIPicker& wheel) {
     return TextUtils::U16ToString(wheel.GetScrollSelectorValue(wheel.GetValue()), "?");
 }
 
-/// A date and a time picker, made on 15 June 2021 at 12:07:09.
+/// A date picker and a time picker, created on 15 June 2021 at 12:07:09.
 class DateTimePickers : public InputFixture {
 protected:
     DateTimePickers() {
-        SystemClock::Set(SystemClock::TimePoint(std::chrono::seconds(NoonOf(2021, 6, 15) + 429)));
+        constexpr int SECONDS_AFTER_NOON = 7 * 60 + 9;
+        SystemClock::Set(
+            SystemClock::TimePoint(std::chrono::seconds(NoonOf(2021, 6, 15) + SECONDS_AFTER_NOON)));
         date_ = &Add<UIDatePicker>(root_, {0, 0, 180, 100});
         time_ = &Add<Time>(root_, {0, 100, 180, 100});
         date_->onDateChanged_ = [](UIDatePicker*, int year, int month, int day) {
@@ -63,14 +65,14 @@ protected:
         time_->SetSelectorWheelItemNum(3);
     }
 
-    /// The selected rows, from left to right.
-    std::string Shown(UIMultiPicker& picker) {
+    /// Returns the texts of the selected rows, from left to right.
+    std::string GetSelectedTexts(UIMultiPicker& picker) {
         Draw();
         auto& row = static_cast<UIComponentContainer&>(*picker.GetChildAt(0));
         std::map<int, std::string> texts;
         row.ForEachChild([&](UIComponent& wheel) {
             if (wheel.GetVisibility() == UIComponent::VISIBLE) {
-                texts[wheel.GetLeft()] = SelectedText(static_cast<UIPicker&>(wheel));
+                texts[wheel.GetLeft()] = GetSelectedText(static_cast<UIPicker&>(wheel));
             }
         });
         std::string all;
@@ -80,7 +82,7 @@ protected:
         return all;
     }
 
-    /// Without a note of it.
+    /// Sets the time, and drops the events.
     void SetTime(int hour, int minute, int second) {
         time_->SetHour(hour);
         time_->SetMinute(minute);
@@ -88,11 +90,11 @@ protected:
         TakeEvents();
     }
 
-    /// Returns whether the press was taken.
+    /// Presses and releases a key. Returns whether the picker has consumed it.
     static bool Press(UIComponent& picker, int code) {
-        const bool taken = picker.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, code));
-        EXPECT_EQ(picker.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, code)), taken);
-        return taken;
+        const bool consumed = picker.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, code));
+        EXPECT_EQ(picker.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, code)), consumed);
+        return consumed;
     }
 
     void RunTwelveFrames() {
@@ -102,7 +104,7 @@ protected:
         }
     }
 
-    UIPicker& Column(int index) { return *date_->GetPicker(index); }
+    UIPicker& DateWheel(int index) { return *date_->GetPicker(index); }
 
     const Colors::RgbColor red_ = Colors::RgbColor::FromArgbInt(SK_ColorRED);
     const Colors::RgbColor blue_ = Colors::RgbColor::FromArgbInt(SK_ColorBLUE);
@@ -110,7 +112,7 @@ protected:
     Time* time_;
 };
 
-TEST_F(DateTimePickers, AWheelKeepsItsTextColourWhileItIsFixedOrDisabled) {
+TEST_F(DateTimePickers, FixedOrDisabledWheelKeepsTextColour) {
     const auto isDayColored = [&] {
         Draw();
         for (int y = 0; y < 100; ++y) {
@@ -133,7 +135,7 @@ TEST_F(DateTimePickers, AWheelKeepsItsTextColourWhileItIsFixedOrDisabled) {
     EXPECT_TRUE(isDayColored());
 }
 
-TEST_F(DateTimePickers, AWheelIsFixedWhileItIsDisabledAndFreedAlsoInADisabledPicker) {
+TEST_F(DateTimePickers, DisabledWheelCountsAsFixedUntilFreed) {
     const int year = date_->GetYearPosition();
     const int day = date_->GetDayPosition();
     date_->SetPickerFixed(true, year);
@@ -150,14 +152,14 @@ TEST_F(DateTimePickers, AWheelIsFixedWhileItIsDisabledAndFreedAlsoInADisabledPic
     EXPECT_FALSE(date_->IsPickerFixed(date_->GetMonthPosition()));
 }
 
-TEST_F(DateTimePickers, TodayShowsInAllOrdersAndAFixedYearMovesAlong) {
+TEST_F(DateTimePickers, AllDateOrdersShowTodayAndKeepYearFixed) {
     date_->SetPickerFixed(true, date_->GetYearPosition());
     int order = 0;
     for (const char* shown : {"15 Jun 2021", "Jun 15 2021", "2021 Jun 15", "2021 15 Jun", "15 Jun",
                               "Jun 15", "2021 Jun", "Jun 2021", "2021", "Jun", "15"}) {
         date_->SetDateOrder(order++);
-        date_->SetPickerFixed(false, 2 | UIDatePicker::POSITION_HIDDEN);
-        EXPECT_EQ(Shown(*date_), shown);
+        date_->SetPickerFixed(false, 2 | UIDatePicker::POSITION_HIDDEN);  // does nothing
+        EXPECT_EQ(GetSelectedTexts(*date_), shown);
         EXPECT_TRUE(date_->IsPickerFixed(date_->GetYearPosition())) << shown;
         EXPECT_FALSE(date_->IsPickerFixed(date_->GetMonthPosition())) << shown;
         EXPECT_FALSE(date_->IsPickerFixed(date_->GetDayPosition())) << shown;
@@ -168,22 +170,22 @@ TEST_F(DateTimePickers, TodayShowsInAllOrdersAndAFixedYearMovesAlong) {
     EXPECT_EQ(TakeEvents(), "");
 }
 
-TEST_F(DateTimePickers, FormattersFollowTheirWheels) {
+TEST_F(DateTimePickers, FormattersFollowDateOrder) {
     date_->SetNumFormatter([](size_t value) { return value > 31 ? u"year" : u"day"; });
     date_->SetMonthFormatter([](size_t month) {
-        EXPECT_LE(month, 12u);  // also while a wheel changes its role
+        EXPECT_LE(month, 12u);  // not the year or day that the wheel has shown before
         return u"month";
     });
     date_->SetDateOrder(UIDatePicker::MDY);
-    EXPECT_EQ(Shown(*date_), "month day year");
+    EXPECT_EQ(GetSelectedTexts(*date_), "month day year");
     date_->SetMonthFormatter(nullptr);
-    EXPECT_EQ(Shown(*date_), "Jun day year");
+    EXPECT_EQ(GetSelectedTexts(*date_), "Jun day year");
 }
 
-TEST_F(DateTimePickers, AnUpdateTakesTheNearestValidDateAndReportsItOnce) {
+TEST_F(DateTimePickers, InvalidDateIsCorrectedAndReportedOnce) {
     const struct {
         int year, month, day;
-        const char* heard;
+        const char* reported;
     } cases[] = {
         {2021, 6, 15, ""},          {2020, 2, 31, "2020-2-29"},  {2021, 2, 29, "2021-2-28"},
         {2021, 13, 0, "2021-12-1"}, {2021, -4, 9, "2021-1-9"},   {2040, 1, 1, "2037-12-31"},
@@ -192,43 +194,43 @@ TEST_F(DateTimePickers, AnUpdateTakesTheNearestValidDateAndReportsItOnce) {
     date_->SetWrapSelectorWheel(true);
     for (const auto& each : cases) {
         date_->UpdateDate(each.year, each.month, each.day);
-        EXPECT_EQ(TakeEvents(), each.heard);
-        EXPECT_EQ(Column(2).GetValue(), static_cast<size_t>(date_->GetDayOfMonth()));
+        EXPECT_EQ(TakeEvents(), each.reported);
+        EXPECT_EQ(DateWheel(2).GetValue(), static_cast<size_t>(date_->GetDayOfMonth()));
     }
     date_->UpdateDate(2021, 1, 31);
     date_->SetMinDate(NoonOf(2021, 2, 10));
     EXPECT_EQ(TakeEvents(), "2021-1-31, 2021-2-28");
     date_->SetMaxDate(NoonOf(2021, 2, 20));
-    date_->UpdateDate(2021, 1, 25);  // the raised month is also the last one
+    date_->UpdateDate(2021, 1, 25);  // February is both the first month and the last
     EXPECT_EQ(TakeEvents(), "2021-2-20");
     EXPECT_EQ(UIDatePicker::GetDaysCount(1900, 2), 28);
     EXPECT_EQ(UIDatePicker::GetDaysCount(2000, 2), 29);
 }
 
-TEST_F(DateTimePickers, AWheelThatIsPulledAlongReportsFirst) {
+TEST_F(DateTimePickers, TurnedWheelCorrectsOtherWheels) {
     date_->SetWrapSelectorWheel(true);
     date_->UpdateDate(2021, 1, 31);
     TakeEvents();
-    Column(1).SetValue(2);
+    DateWheel(1).SetValue(2);
     EXPECT_EQ(TakeEvents(), "2021-2-28, 2021-2-28");
 
-    // From the first two months to the last three, which do not meet.
+    // The limits allow November and December in 2007, but only January to March in 2008.
     date_->SetMaxDate(NoonOf(2008, 3, 2));
     date_->UpdateDate(2007, 11, 20);
-    Column(0).SetValue(2008);
-    EXPECT_EQ(Shown(*date_), "2008 Mar 2");
-    Column(0).SetValue(2007);
-    EXPECT_EQ(Shown(*date_), "2007 Nov 5");
+    DateWheel(0).SetValue(2008);
+    EXPECT_EQ(GetSelectedTexts(*date_), "2008 Mar 2");
+    DateWheel(0).SetValue(2007);
+    EXPECT_EQ(GetSelectedTexts(*date_), "2007 Nov 5");
     EXPECT_THAT(TakeEvents(), testing::EndsWith("2007-11-5"));
 }
 
-TEST_F(DateTimePickers, AWheelThatBeganShortWrapsOnceItIsLongEnough) {
+TEST_F(DateTimePickers, WheelWrapsWhenRangeBecomesLongEnough) {
     date_->SetMinDate(NoonOf(2026, 11, 18));
     date_->UpdateDate(2026, 12, 24);
     date_->SetWrapSelectorWheel(true);
-    EXPECT_FALSE(Column(1).GetWrapSelectorWheel());
+    EXPECT_FALSE(DateWheel(1).GetWrapSelectorWheel());
     date_->UpdateDate(2027, 12, 24);
-    EXPECT_TRUE(Column(1).GetWrapSelectorWheel());
+    EXPECT_TRUE(DateWheel(1).GetWrapSelectorWheel());
 
     time_->SetRange({8, 57, 0, 23, 59, 59});
     SetTime(8, 58, 0);
@@ -238,17 +240,17 @@ TEST_F(DateTimePickers, AWheelThatBeganShortWrapsOnceItIsLongEnough) {
     EXPECT_TRUE(time_->GetPicker(Time::MINUTE).GetWrapSelectorWheel());
 }
 
-TEST_F(DateTimePickers, WhatANestedListenerSetsHolds) {
+TEST_F(DateTimePickers, ListenerCanChangeDateAndOrder) {
     date_->UpdateDate(2021, 1, 31);
     date_->onDateChanged_ = [](UIDatePicker* picker, auto...) {
         picker->onDateChanged_ = nullptr;
         picker->UpdateDate(2007, 11, 10);
         picker->SetDateOrder(UIDatePicker::DMY);
     };
-    Column(1).SetValue(2);
-    EXPECT_EQ(Shown(*date_), "10 Nov 2007");
-    EXPECT_EQ(Column(0).GetMinValue(), 5u);
-    EXPECT_EQ(Column(2).GetMinValue(), 2007u);
+    DateWheel(1).SetValue(2);
+    EXPECT_EQ(GetSelectedTexts(*date_), "10 Nov 2007");
+    EXPECT_EQ(DateWheel(0).GetMinValue(), 5u);
+    EXPECT_EQ(DateWheel(2).GetMinValue(), 2007u);
 }
 
 TEST_F(DateTimePickers, KeysAndTapsChooseTheOperatedWheel) {
@@ -258,33 +260,33 @@ TEST_F(DateTimePickers, KeysAndTapsChooseTheOperatedWheel) {
     date_->SetOperatedTextBackground(operated.get());
     date_->SetPickerFixed(true, 1);
     Draw();
-    EXPECT_NE(Column(0).GetSelectedTextColor(), red_);
+    EXPECT_NE(DateWheel(0).GetSelectedTextColor(), red_);
 
     EXPECT_FALSE(Press(*date_, KeyCode::DPAD_LEFT));
     EXPECT_TRUE(Press(*date_, KeyCode::TAB));
     date_->SetSelectedTextBackground(&plain);
-    EXPECT_EQ(Column(2).GetSelectedTextColor(), red_);
-    EXPECT_EQ(Column(2).GetSelectedTextBackground(), operated.get());
-    EXPECT_EQ(Column(0).GetSelectedTextColor(), date_->GetSelectedTextColor());
-    EXPECT_EQ(Column(0).GetSelectedTextBackground(), &plain);
+    EXPECT_EQ(DateWheel(2).GetSelectedTextColor(), red_);
+    EXPECT_EQ(DateWheel(2).GetSelectedTextBackground(), operated.get());
+    EXPECT_EQ(DateWheel(0).GetSelectedTextColor(), date_->GetSelectedTextColor());
+    EXPECT_EQ(DateWheel(0).GetSelectedTextBackground(), &plain);
     EXPECT_TRUE(Press(*date_, KeyCode::DPAD_DOWN));
     RunTwelveFrames();
     EXPECT_EQ(TakeEvents(), "2021-6-16");
 
     operated.reset();
-    EXPECT_EQ(Column(2).GetSelectedTextBackground(), &plain);
+    EXPECT_EQ(DateWheel(2).GetSelectedTextBackground(), &plain);
     touch_.Tap({30, 50});
-    EXPECT_EQ(Column(0).GetSelectedTextColor(), red_);
-    EXPECT_EQ(Column(0).GetSelectedTextBackground(), &plain);
-    EXPECT_EQ(Column(2).GetSelectedTextBackground(), &plain);
+    EXPECT_EQ(DateWheel(0).GetSelectedTextColor(), red_);
+    EXPECT_EQ(DateWheel(0).GetSelectedTextBackground(), &plain);
+    EXPECT_EQ(DateWheel(2).GetSelectedTextBackground(), &plain);
 }
 
-TEST_F(DateTimePickers, KeysTurnTheWheelWithTheFocusAndTabMovesItBothWays) {
+TEST_F(DateTimePickers, OutsideTouchModeTabMovesFocusBothWays) {
     Window().SetTouchMode(false);
     time_->Set24Hour(false);
     Draw();
     TakeEvents();
-    ASSERT_TRUE(Column(2).RequestFocus());
+    ASSERT_TRUE(DateWheel(2).RequestFocus());
     EXPECT_TRUE(Press(*date_, KeyCode::DPAD_DOWN));
     RunTwelveFrames();
     EXPECT_EQ(TakeEvents(), "2021-6-16");
@@ -299,27 +301,27 @@ TEST_F(DateTimePickers, KeysTurnTheWheelWithTheFocusAndTabMovesItBothWays) {
         ASSERT_TRUE(row.GetChildAt(1)->RequestFocus());
         EXPECT_TRUE(press(true));
         EXPECT_TRUE(row.GetChildAt(0)->IsFocused());
-        EXPECT_FALSE(press(true)) << "it leads out";
+        EXPECT_FALSE(press(true)) << "Shift+Tab leaves the picker";
         EXPECT_TRUE(press(false));
         EXPECT_TRUE(row.GetChildAt(1)->IsFocused());
     }
 }
 
-TEST_F(DateTimePickers, AKeyThatTheCurrentWheelDeclinesTurnsNoOther) {
+TEST_F(DateTimePickers, KeyRefusedByCurrentWheelTurnsNoOther) {
     date_->UpdateDate(2021, 12, 15);
     for (int column : {0, 1}) {
-        Column(column).SetFocusableInTouchMode(true);
+        DateWheel(column).SetFocusableInTouchMode(true);
     }
     Draw();
-    ASSERT_TRUE(Column(0).RequestFocus());
+    ASSERT_TRUE(DateWheel(0).RequestFocus());
     Press(*date_, KeyCode::DPAD_RIGHT);
     EXPECT_FALSE(Press(*date_, KeyCode::DPAD_DOWN));
     RunTwelveFrames();
-    EXPECT_EQ(Shown(*date_), "2021 Dec 15");
-    EXPECT_TRUE(Column(1).IsFocused());
+    EXPECT_EQ(GetSelectedTexts(*date_), "2021 Dec 15");
+    EXPECT_TRUE(DateWheel(1).IsFocused());
 }
 
-TEST_F(DateTimePickers, KeysTurnTheFocusedWheelAndTabMovesTheFocus) {
+TEST_F(DateTimePickers, InTouchModeKeysTurnFocusedWheel) {
     time_->SetAmPmOrder(Time::RIGHT);
     for (UIMultiPicker* picker : std::initializer_list<UIMultiPicker*>{date_, time_}) {
         auto& row = static_cast<UIComponentContainer&>(*picker->GetChildAt(0));
@@ -341,7 +343,7 @@ TEST_F(DateTimePickers, KeysTurnTheFocusedWheelAndTabMovesTheFocus) {
     }
 }
 
-TEST_F(DateTimePickers, TabComesToEachWheelOfATimeFromLeftToRightAndGoesOn) {
+TEST_F(DateTimePickers, TabVisitsTimeWheelsFromLeftToRight) {
     Window().SetTouchMode(false);
     date_->SetVisibility(UIComponent::HIDDEN);
     UIComponent& after = Add(root_, {190, 0, 10, 10});
@@ -364,11 +366,11 @@ TEST_F(DateTimePickers, TabComesToEachWheelOfATimeFromLeftToRightAndGoesOn) {
                 RunTwelveFrames();
                 ASSERT_TRUE(after.RequestFocus());
                 for (const bool back : {false, true}) {
-                    int place = back ? 200 : -1;
+                    int lastX = back ? 200 : -1;
                     for (int wheel = 0; wheel < (is24Hour ? 3 : 4); ++wheel) {
-                        const int next = press(back)->GetRectOnScreen().x;
-                        EXPECT_TRUE(back ? next < place : next > place) << wheel;
-                        place = next;
+                        const int x = press(back)->GetRectOnScreen().x;
+                        EXPECT_TRUE(back ? x < lastX : x > lastX) << wheel;
+                        lastX = x;
                     }
                     EXPECT_EQ(press(back), &after);
                 }
@@ -377,37 +379,38 @@ TEST_F(DateTimePickers, TabComesToEachWheelOfATimeFromLeftToRightAndGoesOn) {
     }
 }
 
-TEST_F(DateTimePickers, TheCrownTurnsTheNearestUsableWheel) {
-    const KeyEvent source = KeyEvent::obtain(0, 0);
+TEST_F(DateTimePickers, CrownTurnsNearestUsableWheel) {
+    const KeyEvent crown = KeyEvent::obtain(0, 0);  // any event that is not from a mouse
     date_->SetOnPlaySoundCallback([] { Note("tick"); });
     date_->SetPickerFixed(true, 0);
     Draw();
-    EXPECT_TRUE(date_->OnNonTouchScrollStart(source));
-    EXPECT_TRUE(date_->OnNonTouchScrollUpdate(source, 0, -50));
+    EXPECT_TRUE(date_->OnNonTouchScrollStart(crown));
+    EXPECT_TRUE(date_->OnNonTouchScrollUpdate(crown, 0, -50));
     EXPECT_EQ(TakeEvents(), "2021-7-15, tick");
     Draw();
 
-    EXPECT_TRUE(date_->OnNonTouchScrollUpdate(source, 0, -15));
+    EXPECT_TRUE(date_->OnNonTouchScrollUpdate(crown, 0, -15));
     Press(*date_, KeyCode::DPAD_RIGHT);
     EXPECT_TRUE(date_->OnNonTouchScrollEnd());
     RunTwelveFrames();
-    EXPECT_EQ(Column(1).GetChildAt(1)->GetTop(), 0) << "though another wheel is the current one";
+    EXPECT_EQ(DateWheel(1).GetChildAt(1)->GetTop(), 0)
+        << "the month comes to rest, although the day is the current wheel now";
     date_->SetEnabled(false);
-    EXPECT_FALSE(date_->OnNonTouchScrollStart(source));
+    EXPECT_FALSE(date_->OnNonTouchScrollStart(crown));
 }
 
-TEST_F(DateTimePickers, TheMouseTurnsTheWheelThatItPointsAtOrNone) {
+TEST_F(DateTimePickers, MouseTurnsOnlyWheelUnderPointer) {
     date_->UpdateDate(2021, 11, 15);
     Draw();
     TakeEvents();
-    for (const char* heard : {"2021-12-15", ""}) {
+    for (const char* reported : {"2021-12-15", ""}) {  // December is the last month
         root_.DispatchMouseEvent(WheelAt({90, 50}, -3));
         RunTwelveFrames();
-        EXPECT_EQ(TakeEvents(), heard);
+        EXPECT_EQ(TakeEvents(), reported);
     }
 }
 
-TEST_F(DateTimePickers, TheLinesCrossAllWheelsAlsoWhenTheFirstIsHidden) {
+TEST_F(DateTimePickers, LinesCrossAllWheelsWhenFirstIsHidden) {
     ShapeElement& line = Make<ShapeElement>();
     line.SetColor(red_);
     time_->SetDisplayedLinesElements(&line, &line);
@@ -415,7 +418,7 @@ TEST_F(DateTimePickers, TheLinesCrossAllWheelsAlsoWhenTheFirstIsHidden) {
     time_->GetPicker(Time::HOUR).SetVisibility(UIComponent::HIDDEN);
     time_->SetSelectorWheelItemNum(1);
     time_->SetSelectorWheelItemNum(3);
-    time_->SetSelectorWheelItemNum(static_cast<size_t>(-2));
+    time_->SetSelectorWheelItemNum(static_cast<size_t>(-2));  // does nothing
     time_->SetSelectedNormalTextMarginRatio(0);
     time_->SetHeight(90);
     Draw();
@@ -427,21 +430,23 @@ TEST_F(DateTimePickers, TheLinesCrossAllWheelsAlsoWhenTheFirstIsHidden) {
     EXPECT_EQ(time_->GetSelectorWheelItemNum(), 3u);
 }
 
-TEST_F(DateTimePickers, AWrappedSizeIsThatOfTheVisibleWheels) {
+TEST_F(DateTimePickers, WrappedSizeFitsVisibleWheels) {
     date_->SetDateOrder(UIDatePicker::YM);
     date_->SetWidth(MATCH_CONTENT);
     date_->SetHeight(MATCH_CONTENT);
     date_->SetPadding(1, 2, 3, 4);
     Draw();
-    EXPECT_EQ(date_->GetWidth(), Column(0).GetPickerWidth() + Column(1).GetPickerWidth() + 4);
-    EXPECT_EQ(date_->GetHeight(), Column(0).GetPickerHeight() + 6);
+    EXPECT_EQ(date_->GetWidth(), DateWheel(0).GetPickerWidth() + DateWheel(1).GetPickerWidth() + 4);
+    EXPECT_EQ(date_->GetHeight(), DateWheel(0).GetPickerHeight() + 6);
 }
 
-TEST_F(DateTimePickers, SelectedRowsStandInTheMiddleOfWhateverHeightAPickerIsGiven) {
+TEST_F(DateTimePickers, SelectedRowIsCentredAtAnyHeight) {
+    constexpr int TOP_PADDING = 10;
+    constexpr int PADDING = 40;  // at the top and the bottom together
     UIPicker& single = Add<UIPicker>(root_, {0, 0, 180, 100});
     single.SetSelectorWheelItemNum(3);
     const std::pair<UIComponent*, std::vector<const UIPicker*>> pickers[] = {
-        {date_, {&Column(0), &Column(1), &Column(2)}},
+        {date_, {&DateWheel(0), &DateWheel(1), &DateWheel(2)}},
         {time_, {&time_->GetPicker(Time::HOUR), &time_->GetPicker(Time::SECOND)}},
         {&single, {&single}}};
     for (const auto& [picker, wheels] : pickers) {
@@ -451,10 +456,11 @@ TEST_F(DateTimePickers, SelectedRowsStandInTheMiddleOfWhateverHeightAPickerIsGiv
             for (const UIPicker* wheel : wheels) {
                 const UIComponent& row = *wheel->GetChildAt(wheel->GetMiddleSelectorItemIndex());
                 EXPECT_NEAR(row.GetLocationOnScreen().y + (row.GetBottom() - row.GetTop()) / 2,
-                            picker->GetLocationOnScreen().y + 10 + (height - 40) / 2, 2);
+                            picker->GetLocationOnScreen().y + TOP_PADDING + (height - PADDING) / 2,
+                            2);
             }
         };
-        picker->SetPadding(0, 10, 0, 30);
+        picker->SetPadding(0, TOP_PADDING, 0, PADDING - TOP_PADDING);
         root_.RemoveComponent(picker);
         auto& table = Add<UITableLayout>(root_, {0, 0, 180, 300});
         UITableLayoutConfig cell(180);
@@ -466,15 +472,15 @@ TEST_F(DateTimePickers, SelectedRowsStandInTheMiddleOfWhateverHeightAPickerIsGiv
         auto& column = Add<UIDirectionalLayout>(root_, {0, 0, 180, MATCH_CONTENT});
         UIDirectionalLayoutConfig filling(180, MATCH_PARENT);
         column.AddComponent(picker, &filling);
-        expectInTheMiddle(wheels[0]->GetPickerHeight() + 40);
+        expectInTheMiddle(wheels[0]->GetPickerHeight() + PADDING);
     }
 }
 
 TEST_F(DateTimePickers, TurnedWheelsCarryAndSettersDoNot) {
-    EXPECT_EQ(Shown(*time_), "12 07 09");
+    EXPECT_EQ(GetSelectedTexts(*time_), "12 07 09");
     SetTime(10, 59, 59);
     time_->GetPicker(Time::SECOND).SetValue(0);
-    EXPECT_EQ(TakeEvents(), "11:00:00, 11:00:00, 11:00:00");
+    EXPECT_EQ(TakeEvents(), "11:00:00, 11:00:00, 11:00:00") << "a call for each wheel";
     time_->SetMinute(59);
     time_->SetSecond(59);
     EXPECT_EQ(TakeEvents(), "11:59:00, 11:59:59");
@@ -482,18 +488,19 @@ TEST_F(DateTimePickers, TurnedWheelsCarryAndSettersDoNot) {
         time_->SetWrapSelectorWheel(wrap);
         SetTime(0, 0, 0);
         time_->GetPicker(Time::MINUTE).SetValue(59);
-        EXPECT_EQ(Shown(*time_), "23 59 00");
+        EXPECT_EQ(GetSelectedTexts(*time_), "23 59 00");
         time_->GetPicker(Time::MINUTE).SetValue(0);
-        EXPECT_EQ(Shown(*time_), "00 00 00");
+        EXPECT_EQ(GetSelectedTexts(*time_), "00 00 00");
     }
     time_->SetRange({9, 59, 0, 23, 59, 59});
-    EXPECT_EQ(Shown(*time_), "09 59 00");
+    EXPECT_EQ(GetSelectedTexts(*time_), "09 59 00");
     SetTime(23, 59, 0);
     time_->GetPicker(Time::MINUTE).SetValue(0);
     EXPECT_EQ(time_->GetHour(), 9);
 }
 
-TEST_F(DateTimePickers, WhatIsSetWhileTheWheelsSettleStays) {
+TEST_F(DateTimePickers, ValuesSetDuringScrollRemain) {
+    // Drags a wheel by three quarters of a row, so that it scrolls on to the next value.
     const auto flick = [this](UIPicker& wheel) {
         wheel.HandleScrollStart({});
         wheel.HandleScrollUpdate(DragUpdate({0, -wheel.GetHeight() / 3 * 3 / 4}));
@@ -501,8 +508,8 @@ TEST_F(DateTimePickers, WhatIsSetWhileTheWheelsSettleStays) {
         Tick(std::chrono::milliseconds(20));
         FinishDrawing();
     };
-    const auto dateOfWheels = [this] {
-        const auto valueOf = [this](int i) { return static_cast<int>(Column(i).GetValue()); };
+    const auto getDateOfWheels = [this] {
+        const auto valueOf = [this](int i) { return static_cast<int>(DateWheel(i).GetValue()); };
         return Join("%d-%d-%d", valueOf(0), valueOf(1), valueOf(2));
     };
     Draw();
@@ -521,34 +528,35 @@ TEST_F(DateTimePickers, WhatIsSetWhileTheWheelsSettleStays) {
         }
         SetTime(10 + change, 20 + change, 30 + change);
         for (int column = 0; column < 3; ++column) {
-            flick(Column(column));
+            flick(DateWheel(column));
         }
         date_->UpdateDate(2021 + change, 6 + change, 15 + change);
         RunTwelveFrames();
-        EXPECT_EQ(Shown(*time_), time);
-        EXPECT_EQ(dateOfWheels(), date);
+        EXPECT_EQ(GetSelectedTexts(*time_), time);
+        EXPECT_EQ(getDateOfWheels(), date);
     }
 
-    // A wheel that turns leaves the others on their way, and so does a setting that there is.
-    flick(Column(2));
-    Column(1).SetValue(9);
+    // A new value for another wheel does not stop a scroll, and neither does the present date
+    // order.
+    flick(DateWheel(2));
+    DateWheel(1).SetValue(9);
     date_->SetDateOrder(date_->GetDateOrder());
     RunTwelveFrames();
-    EXPECT_EQ(dateOfWheels(), "2023-9-18");
-    flick(Column(2));
+    EXPECT_EQ(getDateOfWheels(), "2023-9-18");
+    flick(DateWheel(2));
     date_->SetDateOrder(UIDatePicker::YDM);
     RunTwelveFrames();
-    EXPECT_EQ(dateOfWheels(), "2023-18-9");
+    EXPECT_EQ(getDateOfWheels(), "2023-18-9");
 
     time_->SetOperatedTextColor(red_);
     Press(*time_, KeyCode::DPAD_RIGHT);
     time_->Set24Hour(false);
     Press(*time_, KeyCode::DPAD_DOWN);
     RunTwelveFrames();
-    EXPECT_EQ(Shown(*time_), "PM 01 22 32");
+    EXPECT_EQ(GetSelectedTexts(*time_), "PM 01 22 32");
 }
 
-TEST_F(DateTimePickers, ASecondCarriesIntoHoursThatHaveOtherMinutes) {
+TEST_F(DateTimePickers, SecondsCarryIntoHoursWithFewerMinutes) {
     const struct {
         int hour, minute, second, turned;
         const char* shown;
@@ -561,12 +569,12 @@ TEST_F(DateTimePickers, ASecondCarriesIntoHoursThatHaveOtherMinutes) {
         for (const auto& each : cases) {
             SetTime(each.hour, each.minute, each.second);
             time_->GetPicker(Time::SECOND).SetValue(each.turned);
-            EXPECT_EQ(Shown(*time_), each.shown) << wrap;
+            EXPECT_EQ(GetSelectedTexts(*time_), each.shown) << wrap;
         }
     }
 }
 
-TEST_F(DateTimePickers, AWheelKeepsTheFocusUntilTheDirectionTurns) {
+TEST_F(DateTimePickers, FocusStaysOnWheelWhenPaddingChanges) {
     UIPicker& wheel = time_->GetPicker(Time::MINUTE);
     wheel.SetFocusableInTouchMode(true);
     Draw();
@@ -578,19 +586,19 @@ TEST_F(DateTimePickers, AWheelKeepsTheFocusUntilTheDirectionTurns) {
     EXPECT_TRUE(wheel.IsFocused());
 }
 
-TEST_F(DateTimePickers, TheWheelsFollowADirectionThatIsResolvedLate) {
+TEST_F(DateTimePickers, WheelsFollowDirectionThatIsResolvedLate) {
     SetTime(9, 30, 0);
     for (const bool rtl : {true, false, true}) {
         time_->GetParent()->RemoveComponent(time_);
         root_.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
         auto& page = Add<UIStackLayout>(root_, {0, 100, 180, 100});
         page.AddComponent(time_);
-        time_->GetPaddingLeft();  // before the direction has come down to it
-        EXPECT_EQ(Shown(*time_), "09 30 00") << rtl;
+        time_->GetPaddingLeft();  // resolves the padding before the direction is known
+        EXPECT_EQ(GetSelectedTexts(*time_), "09 30 00") << rtl;
     }
 }
 
-TEST_F(DateTimePickers, TheWheelInUseTakesItsNewColor) {
+TEST_F(DateTimePickers, OperatedWheelTakesNewColor) {
     for (UIMultiPicker* picker :
          {static_cast<UIMultiPicker*>(date_), static_cast<UIMultiPicker*>(time_)}) {
         picker->SetOperatedTextColor(red_);
@@ -613,7 +621,7 @@ TEST_F(DateTimePickers, TheWheelInUseTakesItsNewColor) {
     }
 }
 
-TEST_F(DateTimePickers, ArrowKeysGoToTheWheelOnTheirSide) {
+TEST_F(DateTimePickers, ArrowKeysChooseWheelOnTheirSide) {
     const auto walk = [&](UIMultiPicker& picker, int key) {
         std::string all;
         auto& row = static_cast<UIComponentContainer&>(*picker.GetChildAt(0));
@@ -625,7 +633,7 @@ TEST_F(DateTimePickers, ArrowKeysGoToTheWheelOnTheirSide) {
                 }
             });
             all.append(all.empty() ? "" : " ");
-            all.append(current != nullptr ? SelectedText(static_cast<const UIPicker&>(*current))
+            all.append(current != nullptr ? GetSelectedText(static_cast<const UIPicker&>(*current))
                                           : "none");
         } while (Press(picker, key));
         return all;
@@ -638,7 +646,7 @@ TEST_F(DateTimePickers, ArrowKeysGoToTheWheelOnTheirSide) {
                 SCOPED_TRACE(testing::Message() << (picker == time_) << direction << order);
                 time_->SetAmPmOrder(order);
                 picker->SetLayoutDirection(direction);
-                const std::string shown = Shown(*picker);
+                const std::string shown = GetSelectedTexts(*picker);
                 walk(*picker, KeyCode::DPAD_LEFT);
                 EXPECT_EQ(walk(*picker, KeyCode::DPAD_RIGHT), shown);
             }
@@ -650,15 +658,15 @@ TEST_F(DateTimePickers, ArrowKeysGoToTheWheelOnTheirSide) {
     EXPECT_EQ(walk(*date_, KeyCode::TAB), "2021 Jun 15") << "in the order of reading";
 }
 
-TEST_F(DateTimePickers, TheRangeHoldsAllThreeWheels) {
+TEST_F(DateTimePickers, TimeIsClampedIntoRange) {
     const Time::Ranges range{9, 30, 15, 17, 45, 0};
     time_->SetRange(range);
     SetTime(3, 0, 0);
-    EXPECT_EQ(Shown(*time_), "09 30 15");
+    EXPECT_EQ(GetSelectedTexts(*time_), "09 30 15");
     SetTime(9, 31, 0);
-    EXPECT_EQ(Shown(*time_), "09 31 00");
+    EXPECT_EQ(GetSelectedTexts(*time_), "09 31 00");
     SetTime(20, 59, 59);
-    EXPECT_EQ(Shown(*time_), "17 45 00");
+    EXPECT_EQ(GetSelectedTexts(*time_), "17 45 00");
 
     EXPECT_EQ(CaptureLog([&] { time_->SetRange({18, 0, 0, 9, 0, 0}); }), "");
     EXPECT_THAT(CaptureLog([&] {
@@ -670,24 +678,24 @@ TEST_F(DateTimePickers, TheRangeHoldsAllThreeWheels) {
     EXPECT_EQ(time_->GetRange(), range);
 }
 
-TEST_F(DateTimePickers, AmAndPmFollowTheHourAndMoveIt) {
+TEST_F(DateTimePickers, AmPmWheelFollowsAndChangesHour) {
     time_->Set24Hour(false);
     SetTime(0, 7, 9);
-    EXPECT_EQ(Shown(*time_), "AM 12 07 09");
+    EXPECT_EQ(GetSelectedTexts(*time_), "AM 12 07 09");
     time_->SetHour(13);
     EXPECT_EQ(TakeEvents(), "0:07:09, 13:07:09");
-    EXPECT_EQ(Shown(*time_), "PM 01 07 09");
+    EXPECT_EQ(GetSelectedTexts(*time_), "PM 01 07 09");
     time_->GetPicker(Time::AM_PM).SetValue(0);
     EXPECT_EQ(TakeEvents(), "1:07:09, 1:07:09");
 
     time_->SetRange({0, 0, 0, 11, 59, 59});
     time_->SetHour(23);
     time_->SetAmString(u"early");
-    EXPECT_EQ(Shown(*time_), "early 11 07 09");
+    EXPECT_EQ(GetSelectedTexts(*time_), "early 11 07 09");
     EXPECT_FALSE(time_->GetPicker(Time::AM_PM).IsEnabled());
 }
 
-TEST_F(DateTimePickers, AmPmStandsByOrderAndDirectionAndIsSpokenByOrder) {
+TEST_F(DateTimePickers, AmPmPlaceDependsOnOrderAndDirection) {
     time_->Set24Hour(false);
     SetTime(15, 8, 9);
     const struct {
@@ -708,14 +716,14 @@ TEST_F(DateTimePickers, AmPmStandsByOrderAndDirectionAndIsSpokenByOrder) {
     for (const auto& each : cases) {
         time_->SetAmPmOrder(each.order);
         time_->SetLayoutDirection(each.direction);
-        EXPECT_EQ(Shown(*time_), each.shown);
+        EXPECT_EQ(GetSelectedTexts(*time_), each.shown);
         BarrierfreeEvent event;
         time_->DispatchBarrierfreeEventImpl(event);
         EXPECT_THAT(event.text, testing::ElementsAre(each.spoken));
     }
 }
 
-TEST_F(DateTimePickers, TheServiceHearsOfEveryWheelButTheSeconds) {
+TEST_F(DateTimePickers, AccessibilityGetsAllChangesExceptSeconds) {
     struct Service : AccessibilitySystemAbilityClient {
         bool IsAccessibilityEnabled() override { return true; }
         bool SendBarrierfreeEvent(const BarrierfreeEvent&, jobject) override { return true; }
@@ -742,6 +750,7 @@ TEST_F(DateTimePickers, TheServiceHearsOfEveryWheelButTheSeconds) {
                                                    AccessibilityClient::NORMAL_WINDOW);
     Draw();
 
+    // The text of each event is the value of the changed wheel, and then the time.
     time_->SetSecond(1);
     time_->SetMinute(8);
     time_->SetHour(14);
@@ -753,7 +762,7 @@ TEST_F(DateTimePickers, TheServiceHearsOfEveryWheelButTheSeconds) {
     client.SetServiceSource(AccessibilitySystemAbilityClient::GetInstance);
 }
 
-TEST_F(DateTimePickers, TheFirstWheelOfATimeIsHighlightedAndKeysFollowWhatIsShown) {
+TEST_F(DateTimePickers, LeftmostTimeWheelIsHighlightedAtFirst) {
     ShapeElement& plain = Make<ShapeElement>();
     ShapeElement& operated = Make<ShapeElement>();
     time_->SetOperatedTextColor(red_);
@@ -777,12 +786,12 @@ TEST_F(DateTimePickers, TheFirstWheelOfATimeIsHighlightedAndKeysFollowWhatIsShow
     EXPECT_EQ(time_->GetPicker(Time::AM_PM).GetSelectedTextColor(), blue_);
 }
 
-TEST_F(DateTimePickers, ACallbackMayReleaseItsPicker) {
+TEST_F(DateTimePickers, CallbackCanReleasePicker) {
     const auto releaseIn = [&](auto& picker, auto callbackOf) {
         callbackOf(*picker, [&] { picker.reset(); });
         Draw();
         RunTasks();
-        EXPECT_EQ(root_.GetChildCount(), 2);
+        EXPECT_EQ(root_.GetChildCount(), 2) << "only date_ and time_ are left";
     };
     const auto formatterOf = [](auto release) {
         return [release](auto) {
@@ -812,7 +821,7 @@ TEST_F(DateTimePickers, ACallbackMayReleaseItsPicker) {
         time.Set24Hour(false);
     });
     releaseIn(AddHostOwned<Time>(frame), [&](Time& time, auto release) {
-        time.SetWidth(MATCH_CONTENT);  // its measuring asks for the texts
+        time.SetWidth(MATCH_CONTENT);  // measuring calls the formatter
         time.numberFormatter_ = formatterOf(release);
     });
     releaseIn(AddHostOwned<Time>(frame), [&](Time& time, auto release) {

@@ -46,7 +46,8 @@ void PickerScroller::OnUpdate() {
     if (ComputeScrollOffset()) {
         const int position = GetCurrent().y;
         const int dy = SaturatingSubtract(position, std::exchange(lastPosition_, position));
-        // A fling ends with a jump into its limits, which mean nothing to a wheel.
+        // The last step of a fling jumps back into its limits. The picker has no such limits, so it
+        // must not follow.
         if (!IsFinished() || (GetMode() == Mode::SCROLLING && dy != 0)) {
             picker_.ScrollBy(0, dy);
             return;

@@ -7,16 +7,17 @@ namespace KIVO::QOR {
 
 class UIPicker;
 
-/// Turns a picker frame by frame, and brings its rows back to their places afterwards.
+/// Runs the flings and timed scrolls of a picker. It calls ScrollBy of the picker with each frame,
+/// and AlignAfterScroll at the end.
 class PickerScroller : public ScrollHelper {
 public:
     explicit PickerScroller(UIPicker& picker);
 
     void Fling(int startY, int velocityY, int minY, int maxY);
     void StartScroll(int startY, int dy);
-    /// Also stops asking for frames.
+    /// Also stops requesting frames.
     void AbortAnimation() override;
-    /// One frame.
+    /// Called with each frame.
     void OnUpdate();
     /// Returns how far a timed scroll still has to go, in pixels; 0 for a fling.
     int GetRemainingDistance() const;

@@ -18,7 +18,8 @@ namespace {
 using std::to_string;
 using Time = UITimePicker;
 
-/// Pickers that are used at random, and then have to show what a new one shows at the same value.
+/// Uses a picker at random. When it has come to rest, it has to look like a new picker with the
+/// same settings and the same value.
 class PickersRandomTest : public InputFixture {
 protected:
     struct Settings {
@@ -41,7 +42,7 @@ protected:
     }
     ~PickersRandomTest() override { SetGlobalLogLevel(Logger::INFO); }
 
-    int Below(int limit) { return static_cast<int>(random_() % limit); }
+    int RandomBelow(int limit) { return static_cast<int>(random_() % limit); }
 
     void Apply(UIMultiPicker& picker) const {
         picker.SetWidth(settings_.size.x);
@@ -61,8 +62,9 @@ protected:
         }
     }
 
-    /// All rows, and where they stand on the screen.
-    static std::string Look(UIMultiPicker& picker) {
+    /// Returns the limits, the value and the place of each visible wheel, and the texts and places
+    /// of its rows.
+    static std::string Describe(UIMultiPicker& picker) {
         std::string look;
         static_cast<UIComponentContainer&>(*picker.GetChildAt(0)).ForEachChild([&](auto& child) {
             auto& wheel = static_cast<UIPicker&>(child);
@@ -85,7 +87,8 @@ protected:
         return look;
     }
 
-    std::string LookOfANewOne(UIMultiPicker& used) {
+    /// Returns how a new picker looks that has the same settings and the same value as `used`.
+    std::string DescribeNewPicker(UIMultiPicker& used) {
         std::unique_ptr<UIMultiPicker> fresh;
         if (const auto* time = QorDynamicCast<Time>(&used)) {
             auto copy = std::make_unique<Time>();
@@ -105,120 +108,124 @@ protected:
         root_.AddComponent(fresh.get());
         Draw();
         Draw();
-        std::string look = Look(*fresh);
+        std::string look = Describe(*fresh);
         root_.RemoveComponent(fresh.get());
         return look;
     }
 
     void MoveFinger() {
         if (!std::exchange(fingerIsDown_, true)) {
-            finger_ = {10.0f + Below(180), 20.0f + Below(160)};
+            finger_ = {10.0f + RandomBelow(180), 20.0f + RandomBelow(160)};
             touch_.Down(finger_);
         }
-        const int speed = Below(2) == 0 ? 20 : 100;
+        const int speed = RandomBelow(2) == 0 ? 20 : 100;
         for (int i = 0; i < 3; ++i) {
             Advance(std::chrono::milliseconds(10));
-            finger_ = finger_ + Vector2<float>(0, Below(speed) - speed / 2);
+            finger_ = finger_ + Vector2<float>(0, RandomBelow(speed) - speed / 2);
             touch_.Move(finger_);
         }
     }
     void LiftFinger() {
         if (std::exchange(fingerIsDown_, false)) {
-            Below(5) == 0 ? touch_.Cancel() : touch_.Up();
+            RandomBelow(5) == 0 ? touch_.Cancel() : touch_.Up();
         }
     }
-    void PressAKey(UIComponent& picker) {
+    void PressRandomKey(UIComponent& picker) {
         const int keys[] = {KeyCode::DPAD_LEFT, KeyCode::DPAD_RIGHT, KeyCode::DPAD_UP,
                             KeyCode::DPAD_DOWN, KeyCode::TAB};
-        const int key = keys[Below(std::size(keys))];
+        const int key = keys[RandomBelow(std::size(keys))];
         picker.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
         picker.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, key));
     }
-    void TurnTheMouseWheel() {
-        const Vector2<float> point(Below(200), Below(200));
-        root_.DispatchMouseEvent(WheelAt(point, static_cast<float>(Below(7) - 3)));
+    void TurnMouseWheel() {
+        const Vector2<float> point(RandomBelow(200), RandomBelow(200));
+        root_.DispatchMouseEvent(WheelAt(point, static_cast<float>(RandomBelow(7) - 3)));
     }
 
-    void Use(UIMultiPicker& picker) {
+    void DoSomething(UIMultiPicker& picker) {
         const std::function<void()> uses[] = {
             [&] { MoveFinger(); },
             [&] { MoveFinger(); },
             [&] { LiftFinger(); },
             [&] { LiftFinger(); },
-            [&] { PressAKey(picker); },
-            [&] { PressAKey(picker); },
-            [&] { TurnTheMouseWheel(); },
+            [&] { PressRandomKey(picker); },
+            [&] { PressRandomKey(picker); },
+            [&] { TurnMouseWheel(); },
             [&] {
                 picker.GetParent() != nullptr ? root_.RemoveComponent(&picker)
                                               : root_.AddComponent(&picker);
             },
-            [&] { Change(picker); },
-            [&] { Change(picker); },
+            [&] { ChangeSomething(picker); },
+            [&] { ChangeSomething(picker); },
         };
-        uses[Below(std::size(uses))]();
+        uses[RandomBelow(std::size(uses))]();
     }
-    void Change(UIMultiPicker& picker) {
+    void ChangeSomething(UIMultiPicker& picker) {
         auto* time = QorDynamicCast<Time>(&picker);
         auto* date = QorDynamicCast<UIDatePicker>(&picker);
         const std::function<void()> changes[] = {
-            [&] { picker.SetEnabled(Below(3) != 0); },
+            [&] { picker.SetEnabled(RandomBelow(3) != 0); },
             [&] { picker.RequestLayout(); },
             [&] {
-                settings_.size = {100 + Below(10) * 10, 100 + Below(10) * 10};
+                settings_.size = {100 + RandomBelow(10) * 10, 100 + RandomBelow(10) * 10};
             },
-            [&] { settings_.padding = Below(3) * 5; },
+            [&] { settings_.padding = RandomBelow(3) * 5; },
             [&] { settings_.direction ^= 1; },
-            [&] { settings_.rows = 1 + 2 * Below(4); },
+            [&] { settings_.rows = 1 + 2 * RandomBelow(4); },
             [&] {
-                const int start = Below(20);
-                settings_.range = {start,     Below(60), Below(60), start + Below(4),
-                                   Below(60), Below(60)};
+                const int start = RandomBelow(20);
+                settings_.range = {start,           RandomBelow(60),
+                                   RandomBelow(60), start + RandomBelow(4),
+                                   RandomBelow(60), RandomBelow(60)};
                 if (settings_.range.startHour == settings_.range.endHour) {
                     settings_.range.startMinute = settings_.range.startSecond = 0;
                 }
             },
             [&] { settings_.range = {}; },
             [&] { settings_.is24Hour = !settings_.is24Hour; },
-            [&] { settings_.amPm = static_cast<Time::AmPmOrder>(Below(4)); },
-            [&] { settings_.order = Below(11); },
-            [&] { time != nullptr ? time->SetHour(Below(24)) : void(); },
-            [&] { time != nullptr ? time->SetMinute(Below(60)) : void(); },
+            [&] { settings_.amPm = static_cast<Time::AmPmOrder>(RandomBelow(4)); },
+            [&] { settings_.order = RandomBelow(11); },
+            [&] { time != nullptr ? time->SetHour(RandomBelow(24)) : void(); },
+            [&] { time != nullptr ? time->SetMinute(RandomBelow(60)) : void(); },
             [&] {
-                date != nullptr ? date->UpdateDate(2006 + Below(32), Below(13), Below(32)) : void();
+                date != nullptr
+                    ? date->UpdateDate(2006 + RandomBelow(32), RandomBelow(13), RandomBelow(32))
+                    : void();
             },
         };
-        changes[Below(std::size(changes))]();
+        changes[RandomBelow(std::size(changes))]();
         Apply(picker);
     }
 
+    /// With `listenerChangesPicker`, the picker's listener sometimes changes its settings too.
     template <typename Picker>
-    void UseAtRandom(int seed, bool meddles) {
+    void ExpectSameAsNewPicker(int seed, bool listenerChangesPicker) {
         SCOPED_TRACE(seed);
         random_.seed(seed);
         Picker picker;
         settings_ = Settings();
-        settings_.wraps = Below(2) == 0;
+        settings_.wraps = RandomBelow(2) == 0;
         picker.SetWrapSelectorWheel(settings_.wraps);
         Apply(picker);
-        const auto meddle = [&](auto&&...) {
-            if (meddles_ && Below(4) == 0) {
-                Change(picker);
+        const auto changeSometimes = [&](auto&&...) {
+            if (listenerChangesPicker_ && RandomBelow(4) == 0) {
+                ChangeSomething(picker);
             }
         };
         if constexpr (std::is_same_v<Picker, Time>) {
-            picker.onTimeChanged_ = meddle;
+            picker.onTimeChanged_ = changeSometimes;
         } else {
-            picker.onDateChanged_ = meddle;
+            picker.onDateChanged_ = changeSometimes;
         }
         root_.AddComponent(&picker);
         Draw();
         for (int i = 0; i < 16; ++i) {
-            meddles_ = meddles;
-            Use(picker);
-            for (int frames = Below(6); frames > 0; --frames) {
+            listenerChangesPicker_ = listenerChangesPicker;
+            DoSomething(picker);
+            for (int frames = RandomBelow(6); frames > 0; --frames) {
                 Draw();
             }
-            meddles_ = false;
+            listenerChangesPicker_ = false;
         }
         LiftFinger();
         picker.SetEnabled(true);
@@ -226,31 +233,31 @@ protected:
             root_.AddComponent(&picker);
         }
         Draw();
-        Advance(std::chrono::seconds(1));  // so that the mouse wheel has been let go
+        Advance(std::chrono::seconds(1));  // ends the lock of the mouse wheel
         RunUntilIdle();
         Apply(picker);
         RunUntilIdle();
-        const std::string look = Look(picker);
+        const std::string look = Describe(picker);
         root_.RemoveComponent(&picker);
-        EXPECT_EQ(look, LookOfANewOne(picker));
+        EXPECT_EQ(look, DescribeNewPicker(picker));
     }
 
     std::mt19937 random_;
     Settings settings_;
-    bool meddles_ = false;
+    bool listenerChangesPicker_ = false;
     bool fingerIsDown_ = false;
     Vector2<float> finger_;
 };
 
-TEST_F(PickersRandomTest, ATimeComesToRestAsANewOne) {
+TEST_F(PickersRandomTest, TimePickerComesToRestLikeNewPicker) {
     for (int seed = 0; seed < 100; ++seed) {
-        UseAtRandom<Time>(seed, seed % 2 == 1);
+        ExpectSameAsNewPicker<Time>(seed, seed % 2 == 1);
     }
 }
 
-TEST_F(PickersRandomTest, ADateComesToRestAsANewOne) {
+TEST_F(PickersRandomTest, DatePickerComesToRestLikeNewPicker) {
     for (int seed = 0; seed < 100; ++seed) {
-        UseAtRandom<UIDatePicker>(seed, seed % 2 == 1);
+        ExpectSameAsNewPicker<UIDatePicker>(seed, seed % 2 == 1);
     }
 }
 

@@ -9,24 +9,25 @@ class UIComponent;
 class UIElementLayer;
 class UIPicker;
 
-/// The two lines that a component draws along the selected row of a wheel.
+/// The lines above and below the selected row of a wheel. They are layers of the owner, which is
+/// that wheel or a picker with several wheels.
 class SelectionLines {
 public:
-    /// For an element without bounds, which is as wide as the owner's content.
+    /// The height of a line whose element has no bounds. It is as wide as the owner's content.
     static constexpr int DEFAULT_HEIGHT = 5;
 
-    /// The lines are a member of their owner.
+    /// This object has to be a member of `owner`.
     explicit SelectionLines(UIComponent& owner);
     ~SelectionLines();
 
-    /// A new line goes on top of the content; null removes one. The elements stay with the caller,
-    /// and may end first. Place follows.
+    /// Sets the elements that the lines show. Null removes a line. Call Place afterwards. The
+    /// caller owns the elements, and may destroy them before the lines.
     void SetElements(Element* top, Element* bottom);
     Element* GetTopElement() const;
     Element* GetBottomElement() const;
-    /// Puts them on top of the content again, where that has grown.
+    /// Moves the lines above layers that the owner has added after them.
     void Raise();
-    /// Centres them on the upper and the lower edge of that wheel's selected row.
+    /// Centres the lines on the upper and the lower edge of the wheel's selected row.
     void Place(const UIPicker& wheel);
 
 private:

@@ -23,7 +23,7 @@ constexpr int ROLE_COUNT = 3;
 constexpr int HIDDEN_1 = 1 | UIDatePicker::POSITION_HIDDEN;
 constexpr int HIDDEN_2 = 2 | UIDatePicker::POSITION_HIDDEN;
 
-/// By date order and role.
+/// The positions of the wheels for year, month and day, by date order.
 constexpr int POSITIONS[][ROLE_COUNT] = {
     {2, 1, 0},                // DMY
     {2, 0, 1},                // MDY
@@ -113,7 +113,7 @@ void UIDatePicker::NotifyChange(int year, int month, int day) {
 }
 
 void UIDatePicker::VerifyData(Date& date) const {
-    // Within a limit's year the month gives way first, and the day stays if it can.
+    // In the year of a limit, change only the month if that is enough, so that the day stays.
     if (date.year == max_.year) {
         date.month = std::min(date.month, max_.month);
     }
@@ -211,7 +211,7 @@ void UIDatePicker::SetDateOrder(int order) {
     order_ = order;
     for (const Role role : {YEAR, MONTH, DAY}) {
         WheelOf(role).EndTurn();
-        WheelOf(role).SetFormatter(nullptr);  // none is asked for the values of another role
+        WheelOf(role).SetFormatter(nullptr);  // a formatter must not get the values of another role
         const bool hidden = (POSITIONS[order_][role] & POSITION_HIDDEN) != 0;
         WheelOf(role).SetVisibility(hidden ? HIDDEN : VISIBLE);
         WheelOf(role).SetPermission(permissions[role]);

@@ -10,15 +10,22 @@
 
 namespace KIVO::QOR {
 
-/// Wheels for year, month and day, which always show a valid date between two limits. At first that
-/// is today. Months count from 1.
+/// Selects a date with a wheel each for year, month and day. The date always exists and lies
+/// between two limits. At first it is today's. Months count from 1.
+///
+/// - Column: the index of a wheel in the row. The date order decides which wheel shows the year.
+/// - Position: a column, to which POSITION_HIDDEN is added if the wheel is hidden.
+///
+/// When the application changes the date or the limits, UpdatePickers sets the range and the value
+/// of each wheel. When the user turns a wheel, OnValueChangedListener does so for the wheels that
+/// depend on it: the number of days depends on the month, and in the years of the limits both do.
 class UIDatePicker : public UIMultiPicker {
     QOR_TYPE(UIDatePicker, UIMultiPicker)
 
 public:
-    /// The wheels that show, from the first column on.
+    /// The visible wheels, from the first column on: Y for year, M for month and D for day.
     enum DateOrder : int { DMY, MDY, YMD, YDM, DM, MD, YM, MY, Y, M, D };
-    /// In a position, beside the column: the wheel is hidden.
+    /// This bit is set in the position of a hidden wheel.
     static constexpr int POSITION_HIDDEN = 8;
 
     using Formatter = UIPicker::Formatter;
@@ -30,52 +37,57 @@ public:
 
     // The date. -----------------------------------------------------------------------------------
 
-    /// Takes the nearest date that exists and lies between the limits.
+    /// Sets the date. If it does not exist, or is outside the limits, sets a valid one near it.
     void UpdateDate(int year, int month, int day);
     int GetYear() const { return date_.year; }
     int GetMonth() const { return date_.month; }
     int GetDayOfMonth() const { return date_.day; }
-    /// Seconds since the epoch, read in local time. At first 5 November 2007 and the end of 2037.
+    /// Sets a limit in seconds since the epoch. Only its date in local time counts. The defaults
+    /// are 5 November 2007 and 31 December 2037.
     void SetMinDate(long seconds);
     void SetMaxDate(long seconds);
     long GetMinDate() const { return minSeconds_; }
     long GetMaxDate() const { return maxSeconds_; }
     static int GetDaysCount(int year, int month);
 
-    /// A wheel that is pulled along by another reports first, so a date may be told twice.
+    /// Called when the date has changed. If a turned wheel changes another one, this is called for
+    /// both of them, and may get the same date twice.
     std::function<void(UIDatePicker*, int year, int month, int day)> onDateChanged_;
     void NotifyChange(int year, int month, int day);
 
     // The wheels. ---------------------------------------------------------------------------------
 
-    /// What is no DateOrder is logged and ignored. Year, month and day stay fixed as they were.
+    /// Sets a DateOrder. For any other number, only writes to the log. If the year, the month or
+    /// the day is fixed, it stays so in its new column.
     void SetDateOrder(int order);
     int GetDateOrder() const { return order_; }
     int GetYearPosition() const;
     int GetMonthPosition() const;
     int GetDayPosition() const;
-    /// Null for what is no position.
+    /// Returns null if there is no such position.
     UIPicker* GetPicker(int position) const;
-    /// Disables the wheel. The position of a hidden one is ignored.
+    /// Sets whether the user can't turn the wheel. Does nothing for the position of a hidden wheel.
     void SetPickerFixed(bool fixed, int position);
+    /// Also returns true if the wheel is disabled.
     bool IsPickerFixed(int position) const;
 
-    /// For year and day.
+    /// Sets the formatter for the year and the day.
     void SetNumFormatter(Formatter formatter);
-    /// Without one the months have the short names of the global locale.
+    /// Sets the formatter for the month. Without one, the wheel shows the short names of the months
+    /// in the global locale.
     void SetMonthFormatter(Formatter formatter);
     /// Sets the size of the normal and the selected rows. The getter returns that of the normal
     /// ones.
     void SetTextSize(uint32_t size);
     uint32_t GetTextSize() const { return GetNormalTextSize(); }
     void SetSelectedNormalTextMarginRatio(float ratio) override;
-    /// Without a change the wheels are not asked, and the flag is returned.
+    /// Like UIMultiPicker::SetWrapSelectorWheel, but returns `wrap` if that is the present setting.
     bool SetWrapSelectorWheel(bool wrap) override;
 
 private:
     enum Role { YEAR, MONTH, DAY };
 
-    /// What a wheel is given.
+    /// The range and the value of a wheel.
     struct Setting {
         int min;
         int max;
@@ -89,19 +101,22 @@ private:
         auto operator<=>(const Date&) const = default;
     };
 
-    /// Leaves `date` alone for seconds that the calendar cannot tell.
+    /// Converts seconds since the epoch to a date in local time. Keeps `date` if that fails.
     static void ReadLocalDate(long seconds, Date& date);
 
     void OnValueChangedListener(UIPicker* wheel, size_t oldValue, size_t newValue) override;
     UIPicker& WheelOf(Role role) const;
     void UpdateDisplayedValues();
     bool IsNewDate(const Date& date) const { return date != date_; }
+    /// Moves `date` between the limits.
     void VerifyData(Date& date) const;
-    /// Shows and stores the date, and reports it once if it is new.
+    /// Makes `date` valid, shows it on the wheels, and stores it. Calls onDateChanged_ once if it
+    /// is a new date.
     void UpdatePickers(Date date, WheelSetter setter = &UIPicker::SetFollowingValue);
     Setting SettingFor(Role role, const Date& date) const;
-    /// Each step looks at everything anew: a bound may change `date` through the wheel's listener,
-    /// and that one may set limits and order.
+    /// Sets the range of a wheel, and then its value. Before each step it gets the wheel and its
+    /// setting again. A new range may change the value, and the listener for that may change
+    /// `date`, the limits and the order.
     void UpdateWheel(Role role, const Date& date,
                      WheelSetter setter = &UIPicker::SetFollowingValue);
 
@@ -111,8 +126,8 @@ private:
     long minSeconds_ = 0;
     long maxSeconds_ = 0;
     int order_ = YMD;
-    bool updating_ = false;                   // in UpdatePickers: the wheels are not listened to
-    std::vector<std::u16string> monthNames_;  // by month; the first is empty
+    bool updating_ = false;                   // set while UpdatePickers changes the wheels
+    std::vector<std::u16string> monthNames_;  // the index is the month, so the first one is empty
     Formatter numFormatter_;
     Formatter monthFormatter_;
 };

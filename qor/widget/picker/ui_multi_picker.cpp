@@ -42,11 +42,11 @@ UIMultiPicker::UIMultiPicker(int wheelCount) {
 }
 
 UIMultiPicker::~UIMultiPicker() {
-    // While the wheels are whole: one may hold the focus.
+    // This has to happen before the wheels are destroyed, because one of them may have the focus.
     RemoveComponent(&row_);
 }
 
-// What all wheels are given. ----------------------------------------------------------------------
+// Settings of all wheels. -------------------------------------------------------------------------
 
 template <typename Setter, typename Value>
 void UIMultiPicker::Forward(Setter setter, const Value& value) {
@@ -217,10 +217,10 @@ bool UIMultiPicker::IsReachable(const UIPicker& wheel) const {
 
 int UIMultiPicker::FindNeighbour(int side) const {
     const int step = row_.IsLayoutRtl() ? -side : side;
-    int place = row_.IndexOfChild(&Wheel(currentIndex_)) + step;
-    for (; place >= 0 && place < GetWheelCount(); place += step) {
+    int column = row_.IndexOfChild(&Wheel(currentIndex_)) + step;
+    for (; column >= 0 && column < GetWheelCount(); column += step) {
         const auto wheel = std::ranges::find_if(
-            wheels_, [&](const auto& each) { return each.get() == row_.GetChildAt(place); });
+            wheels_, [&](const auto& each) { return each.get() == row_.GetChildAt(column); });
         if (wheel != wheels_.end() && IsReachable(**wheel)) {
             return static_cast<int>(wheel - wheels_.begin());
         }
@@ -286,7 +286,8 @@ bool UIMultiPicker::ProcessKeyTurn(UIPicker& wheel, const KeyEvent& event) {
     if (wheel.DispatchKeyEvent(event)) {
         return true;
     }
-    // The container passes the key on to the focused wheel, which must not be another one.
+    // The container will pass the key on to the wheel with the focus. Make sure that this is the
+    // current wheel.
     if (event.IsKeyDown() && row_.GetFocusedChild() != nullptr && !wheel.HasFocus()) {
         wheel.RequestFocus();
     }
@@ -294,7 +295,7 @@ bool UIMultiPicker::ProcessKeyTurn(UIPicker& wheel, const KeyEvent& event) {
 }
 
 bool UIMultiPicker::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
-    // A mouse turns the wheel that it points at, or else none.
+    // The wheel under the mouse pointer has already had this event. A mouse turns no other wheel.
     turned_ = event.sourceDevice == SourceDevice::MOUSE ? nullptr : OperateCurrentWheel();
     return turned_ != nullptr && turned_->OnNonTouchScrollStart(event);
 }
@@ -333,8 +334,8 @@ void UIMultiPicker::OnLayout(const RectT<int>& rect) {
                  MeasureSpec::Make(std::max(rect.height, 0), MeasureSpec::EXACTLY));
     UIStackLayout::OnLayout(rect);
     if (First().GetVisibility() == HIDDEN) {
-        First().UpdateItemHeight(
-            GetContentHeight());  // it is not measured, but the lines follow it
+        // The first wheel decides where the lines are, but a hidden wheel is not measured.
+        First().UpdateItemHeight(GetContentHeight());
     }
     lines_.Place(First());
 }

@@ -16,10 +16,13 @@
 
 namespace KIVO::QOR {
 
-/// Wheels side by side that share the width and one look: the base of date and time picker.
+/// The base of the date picker and the time picker: some wheels side by side, with the same width
+/// and the same look. Each wheel is a UIPicker.
 ///
-/// Keys and crown turn the current wheel, which the focus, left, right, tab or a finger choose.
-/// Once it has been used it is the operated wheel, and may stand out by colour and background.
+/// - Current wheel: the wheel that the crown and the up and down keys turn. A tap, the focus, and
+///   the left, right and Tab keys choose it.
+/// - Operated wheel: the wheel that was used last. It can have its own text colour and background.
+///   At first there is none.
 class UIMultiPicker : public UIStackLayout, private OnDestroyListener<Element> {
     QOR_TYPE(UIMultiPicker, UIStackLayout)
 
@@ -28,7 +31,9 @@ public:
 
     ~UIMultiPicker() override;
 
-    // What all wheels are given. UIPicker tells what it means. ------------------------------------
+    // Settings of all wheels. ---------------------------------------------------------------------
+    //
+    // UIPicker describes the functions with the same names.
 
     void SetNormalTextSize(uint32_t size);
     void SetSelectedTextSize(uint32_t size);
@@ -50,39 +55,44 @@ public:
     float GetSelectedNormalTextMarginRatio() const {
         return First().GetSelectedNormalTextMarginRatio();
     }
-    /// A number that is negative, read as signed, is ignored.
+    /// Does nothing if `count` is negative as a signed number.
     void SetSelectorWheelItemNum(size_t count);
     size_t GetSelectorWheelItemNum() const { return itemNum_; }
-    /// Returns whether the last wheel wraps now. Each does while it has enough values.
+    /// Sets whether the wheels wrap. Each wheel does so only while it has enough values. Returns
+    /// whether the last wheel wraps now.
     virtual bool SetWrapSelectorWheel(bool wrap);
-    /// What was asked for.
+    /// Returns the setting, also while the wheels have too few values to wrap.
     bool GetWrapSelectorWheel() const { return wrap_; }
     void SetOnPlaySoundCallback(const std::function<void()>& callback);
     void SetRotationSensitivity(float sensitivity) override;
     void SetVibrationEffectEnabled(bool enabled) override;
     void CommitTargetValues();
 
-    /// One pair of lines across all wheels. Null removes a line.
+    /// Sets the lines above and below the selected rows. Each line crosses all wheels. Null removes
+    /// a line.
     void SetDisplayedLinesElements(Element* top, Element* bottom);
     Element* GetTopLineElement() const { return lines_.GetTopElement(); }
     Element* GetBottomLineElement() const { return lines_.GetBottomElement(); }
 
     // The current and the operated wheel. ---------------------------------------------------------
 
-    /// For the selected row; it shows when another wheel is operated next.
+    /// Sets the text colour of the selected row in the operated wheel.
     virtual void SetOperatedTextColor(const Colors::RgbColor& color);
     Colors::RgbColor GetOperatedTextColor() const { return operatedTextColor_; }
-    /// With null the operated wheel has the selected background, like the others.
+    /// Sets the background of the selected row in the operated wheel. With null, that row has the
+    /// same background as in the other wheels.
     virtual void SetOperatedTextBackground(Element* element);
 
-    /// When the current wheel is disabled or not visible, the nearest usable one to its right, or
-    /// else to its left, takes its place. All three return NO_WHEEL when there is none.
+    /// Returns the index of the current wheel. If that is disabled or not visible, makes the next
+    /// usable wheel the current one, or else the previous one. Returns NO_WHEEL if there is none.
     int GetCurrentPickerIndex();
+    // These two return the nearest wheel on that side of the current one that the keys can reach,
+    // or NO_WHEEL.
     int GetLeftPickerIndex() const { return FindNeighbour(-1); }
     int GetRightPickerIndex() const { return FindNeighbour(1); }
 
     bool DispatchKeyEvent(const KeyEvent& event) override;
-    /// The wheel that gets the focus becomes the current one.
+    /// Also makes the wheel that gets the focus the current one.
     void RequestChildFocus(UIComponent& child, UIComponent* focused) override;
     bool OnNonTouchScrollStart(const MultimodalEventImpl& event) override;
     bool OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) override;
@@ -97,27 +107,31 @@ public:
     void OnHeightChanged(int height) override;
 
 protected:
-    /// SetValue for what the application sets, SetFollowingValue for a wheel that follows another.
+    /// UIPicker::SetValue for a value that the application sets, or UIPicker::SetFollowingValue for
+    /// a wheel that follows another one.
     using WheelSetter = void (UIPicker::*)(size_t);
 
-    /// The subclass puts the wheels into the row.
+    /// Creates the wheels. The subclass has to add them to `row_`.
     explicit UIMultiPicker(int wheelCount);
 
-    /// Hears every change of a wheel, whoever made it.
+    /// Called when the value of a wheel has changed, also if a setter has changed it.
     virtual void OnValueChangedListener(UIPicker* wheel, size_t oldValue, size_t newValue) = 0;
-    /// Left, right or tab has made another wheel the current one.
+    /// Called when a left, right or Tab key has made another wheel the current one.
     virtual void OnWheelChosenByKey(const KeyEvent& /*event*/) {}
-    /// Whether left, right and tab may lead to the wheel.
+    /// Returns whether the left, right and Tab keys can lead to the wheel.
     virtual bool IsReachable(const UIPicker& wheel) const;
-    /// Where tab leads. With shift it leads back.
+    /// Returns whether Tab leads to the right. Shift+Tab leads to the other side.
     virtual bool IsReadToTheRight() const { return !IsLayoutRtl(); }
 
     int GetWheelCount() const { return static_cast<int>(wheels_.size()); }
     UIPicker& Wheel(int index) const { return *wheels_[index]; }
-    /// The nearest reachable wheel that is shown to the left (-1) or right (1) of the current one.
+    /// Returns the index of the nearest reachable wheel on the left of the current one if `side` is
+    /// -1, or on the right if it is 1. Returns NO_WHEEL if there is none.
     int FindNeighbour(int side) const;
-    /// Makes it the current wheel and the operated one.
+    /// Makes the wheel both the current and the operated one.
     void ChooseWheel(int index);
+    /// Makes `wheel` the operated one, and updates the colours and backgrounds of all wheels. Does
+    /// nothing for null.
     void UpdateOperatedPickerPropertiesIfNeed(UIPicker* wheel);
 
     UIDirectionalLayout row_;
@@ -131,11 +145,14 @@ private:
     UIPicker& First() const { return Wheel(0); }
     template <typename Setter, typename Value>
     void Forward(Setter setter, const Value& value);
-    /// Makes the current wheel the operated one. Null when there is none.
+    /// Makes the current wheel the operated one, and returns it. Returns null if no wheel is
+    /// usable.
     UIPicker* OperateCurrentWheel();
-    /// The operated background was destroyed.
+    /// Called when the background of the operated wheel is destroyed.
     void OnDestroy(const Element* /*element*/) override { SetOperatedTextBackground(nullptr); }
+    /// Handles the keys that choose a wheel: left, right and Tab.
     bool ProcessKeyTab(const KeyEvent& event);
+    /// Handles the keys that turn a wheel: up and down.
     bool ProcessKeyTurn(UIPicker& wheel, const KeyEvent& event);
 
     std::vector<std::unique_ptr<UIPicker>> wheels_;
@@ -146,8 +163,8 @@ private:
     SharedDataPointer<Element> operatedBackground_;
     size_t itemNum_ = 0;
     bool wrap_ = false;
-    UIPicker* turned_ = nullptr;  // by the crown, until it comes to rest
-    int heldKey_ = NO_KEY;        // the one that chose a wheel, until its release
+    UIPicker* turned_ = nullptr;  // the wheel that the crown is turning
+    int heldKey_ = NO_KEY;        // the key that has chosen a wheel, until it is released
 };
 
 }  // namespace KIVO::QOR

@@ -73,7 +73,7 @@ void UIPicker::SetValueInternal(size_t value) {
         return;
     }
     const size_t old = std::exchange(value_, BringIntoRange(value));
-    if (value_ == old) {
+    if (value_ == old) {  // clamped or wrapped to the present value
         scroller_.AbortAnimation();
         scrollOffset_ = 0;
     }

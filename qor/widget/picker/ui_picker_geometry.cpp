@@ -1,4 +1,5 @@
-// How large a picker is, and where its rows and decorations stand.
+// The size of a picker, and the positions of its rows, its fade, its lines and the selected row's
+// background.
 #include <algorithm>
 
 #include "base/call_if_set.h"
@@ -11,23 +12,25 @@
 namespace KIVO::QOR {
 namespace {
 
-constexpr int DEFAULT_ELEMENT_SIZE = 100;
+constexpr int DEFAULT_ELEMENT_SIZE = 100;  // for an element without bounds
 constexpr float UNLIMITED_WIDTH = 2147483648.0f;
-/// A picker that is free to choose gives each row a margin of this part of the selected text.
+/// At the preferred height of a picker, the margin of a row is the height of the selected row's
+/// text, divided by this.
 constexpr int MARGIN_DIVISOR = 4;
 
 int MeasureTextHeight(const UIText& row, bool rtl) {
     return TruncToInt(TextLayout(L"Text", *row.GetPaint(), UNLIMITED_WIDTH, rtl, true).GetHeight());
 }
 
-/// Calls `visit` for the widest number from `first` to `last`, and for some two hundred others at
-/// most. No digit is wider than `widestDigit`.
+/// Calls `visit` for the widest number from `first` to `last`, and for few others: at most 18 for
+/// each digit of `last`. No digit is wider than `widestDigit`. So among numbers that differ only in
+/// their last digits, the widest is the one in which all of these are `widestDigit`.
 template <typename Visitor>
 void ForEachWideNumber(uint64_t first, uint64_t last, unsigned widestDigit, const Visitor& visit) {
     while (first <= last) {
-        // The longest run of numbers from `first` on that differ only in their last digits.
+        // Find the longest run of numbers from `first` on that differ only in their last digits.
         uint64_t length = 1;
-        uint64_t ones = 0;  // a 1 in place of each of these digits
+        uint64_t ones = 0;  // has a 1 in the place of each of these digits
         while (first != 0 && first % (length * 10) == 0 && (last - first + 1) / 10 >= length) {
             length *= 10;
             ones = ones * 10 + 1;
@@ -57,7 +60,7 @@ void UIPicker::ForEachValue(const Visitor& visit) const {
 int UIPicker::GetPickerWidth() const {
     if (displayedValues_.empty() && !formatter_ && !leftElementFormatter_ &&
         !rightElementFormatter_) {
-        return GetWidestNumber();
+        return GetWidestNumberWidth();
     }
     const QORPaint paint = *SelectedRow().GetPaint();
     const bool rtl = IsLayoutRtl();
@@ -77,7 +80,7 @@ int UIPicker::GetPickerWidth() const {
     return widest;
 }
 
-int UIPicker::GetWidestNumber() const {
+int UIPicker::GetWidestNumberWidth() const {
     if (!HasValues()) {
         return 0;
     }
@@ -106,6 +109,7 @@ int UIPicker::GetWidestNumber() const {
 UIPicker::ContentHeights UIPicker::MeasureContentHeights() const {
     const int selected = MeasureTextHeight(SelectedRow(), IsLayoutRtl());
     int normal = MeasureTextHeight(*rows_.front(), IsLayoutRtl());
+    // Elements on only one side do not count: the layouts of applications may rely on that.
     if (leftElementFormatter_ && rightElementFormatter_) {
         ForEachValue([&](size_t value) {
             for (const auto side :
@@ -150,21 +154,22 @@ void UIPicker::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     const bool wrapsWidth = GetLayoutConfig()->width == MATCH_CONTENT;
     const bool wrapsHeight = GetLayoutConfig()->height == MATCH_CONTENT;
 
-    // 1. What the values need. Their widths are dear, and mostly decide nothing.
+    // 1. Find the preferred size. The widths of all values take long to measure, and are not needed
+    // if the width is given.
     const bool widthIsGiven = MeasureSpec::GetMode(widthSpec) == MeasureSpec::EXACTLY ||
                               UILayoutConfig::IsFixedSize(GetLayoutConfig()->width);
-    const int wantedWidth = wrapsWidth || !widthIsGiven ? GetPickerWidth() : 0;
+    const int preferredWidth = wrapsWidth || !widthIsGiven ? GetPickerWidth() : 0;
     const ContentHeights heights = MeasureContentHeights();
-    const int wantedHeight = GetPickerHeight(heights);
+    const int preferredHeight = GetPickerHeight(heights);
 
-    // 2. The picker's size, and the rows' shares of it.
+    // 2. Choose the size of the picker, and divide it among the rows.
     const int width =
-        GetWidthByMeasureSpec(wrapsWidth ? Exactly(wantedWidth) : widthSpec, wantedWidth);
-    const int height =
-        GetHeightByMeasureSpec(wrapsHeight ? Exactly(wantedHeight) : heightSpec, wantedHeight);
+        GetWidthByMeasureSpec(wrapsWidth ? Exactly(preferredWidth) : widthSpec, preferredWidth);
+    const int height = GetHeightByMeasureSpec(wrapsHeight ? Exactly(preferredHeight) : heightSpec,
+                                              preferredHeight);
     UpdateItemHeight(height, heights);
-    // Elements stand at a row's ends, so there it has to fit its text. Without them it takes the
-    // whole width, and does not cut off a glyph that reaches beyond its advance.
+    // Elements are placed at the ends of a row, so a row with elements is only as wide as it needs.
+    // Other rows have the whole width: they do not cut off a glyph that is wider than its advance.
     const uint32_t rowWidth = leftElementFormatter_ || rightElementFormatter_
                                   ? MeasureSpec::Make(width, MeasureSpec::AT_MOST)
                                   : Exactly(width);

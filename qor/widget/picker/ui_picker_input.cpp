@@ -1,4 +1,4 @@
-// What turns a picker: fingers, keys, the mouse wheel and the crown.
+// How a picker is turned by fingers, keys, the mouse wheel and the crown.
 #include <algorithm>
 #include <cstdint>
 #include <cstdlib>
@@ -23,8 +23,8 @@ int UIPicker::GetStepDistance() const {
 
 int UIPicker::ComputeVerticalScrollRange() const {
     const auto count = static_cast<int64_t>(maxValue_ + 1 - minValue_);
-    const int64_t rowLength = GetWidth() / static_cast<int64_t>(std::max<size_t>(itemNum_, 1));
-    return std::max(TruncToInt(static_cast<double>(count) * rowLength), 0);
+    const int64_t widthPerRow = GetWidth() / static_cast<int64_t>(std::max<size_t>(itemNum_, 1));
+    return std::max(TruncToInt(static_cast<double>(count) * widthPerRow), 0);
 }
 
 size_t UIPicker::GetNeighbour(bool increase) const {
@@ -33,8 +33,8 @@ size_t UIPicker::GetNeighbour(bool increase) const {
 
 bool UIPicker::AvoidScrollIfNeeded(int dy) {
     const int offset = SaturatingAdd(scrollOffset_, dy);
-    const bool leadsOut = (offset > 0 && dy > 0) || (offset < 0 && dy < 0);
-    if (!leadsOut || !IsStoppedAt(dy > 0)) {
+    const bool leavesPlace = (offset > 0 && dy > 0) || (offset < 0 && dy < 0);
+    if (!leavesPlace || !IsStoppedAt(dy > 0)) {
         return false;
     }
     StopScroll();
@@ -44,12 +44,12 @@ bool UIPicker::AvoidScrollIfNeeded(int dy) {
 void UIPicker::StopScroll() {
     if (!scroller_.IsFinished()) {
         scroller_.AbortAnimation();
-        MoveRows(-scrollOffset_);  // no alignment follows
+        MoveRows(-scrollOffset_);  // the scroller does not call AlignAfterScroll any more
     }
 }
 
 void UIPicker::EndTurn() {
-    turn_.EndDrag();
+    nonTouchScroller_.EndDrag();
     StopScroll();
 }
 
@@ -67,27 +67,28 @@ void UIPicker::ScrollBy(int /*dx*/, int dy) {
     const int64_t offset = SaturatingAdd(scrollOffset_, dy);
     const int64_t distance = GetStepDistance();
     const bool increase = offset >= distance;
-    // Where no step can follow, a picker that has been made smaller may be further out.
+    // Less than a step, or no step is possible. In the second case the rows may be further off: the
+    // picker or its range may have been made smaller during the drag.
     if ((!increase && offset > -distance) || IsStoppedAt(increase)) {
         MoveRows(dy);
         return;
     }
-    const auto rest = static_cast<int>(distance > 0 ? offset % distance : 0);
+    const auto newOffset = static_cast<int>(distance > 0 ? offset % distance : 0);
     const int64_t steps = distance > 0 ? std::abs(offset / distance) : 1;
-    const auto most = static_cast<int64_t>(itemNum_);  // in one frame: more than one can see
-    for (int64_t step = std::min(steps, most); step > 0 && !IsStoppedAt(increase); --step) {
+    const auto maxSteps = static_cast<int64_t>(itemNum_);  // all visible rows are new then
+    for (int64_t step = std::min(steps, maxSteps); step > 0 && !IsStoppedAt(increase); --step) {
         const size_t next = GetNeighbour(increase);
-        StepNow(increase, rest);
+        StepNow(increase, newOffset);
         if (value_ != next || !IsEnabled()) {
-            break;  // a listener has set another, or disabled it
+            break;  // a listener has set another value, or disabled the picker
         }
     }
 }
 
-void UIPicker::StepNow(bool increase, int rest) {
-    scrollOffset_ = rest;  // the next layout puts the rows there
+void UIPicker::StepNow(bool increase, int newOffset) {
+    scrollOffset_ = newOffset;  // the next layout puts the rows there
     ChangeValueByOne(increase, true);
-    if (IsStoppedAt(rest > 0)) {
+    if (IsStoppedAt(newOffset > 0)) {
         scrollOffset_ = 0;
     }
     CallIfSet(playSoundCallback_);
@@ -147,7 +148,8 @@ void UIPicker::SetPermission(const Permission& permission) {
 
 void UIPicker::HandleTapUp(const TapUpDownInfo& info) {
     UIComponent::HandleTapUp(info);
-    // A fling has finished on its horizontal axis from the start: only a timed scroll ignores taps.
+    // A tap is ignored during a timed scroll, which runs on both axes. During a fling it counts: a
+    // fling finishes on the horizontal axis with its first frame.
     if (!IsEnabled() || !(scroller_.AxisX().IsFinished() || scroller_.AxisY().IsFinished())) {
         return;
     }
@@ -192,7 +194,7 @@ void UIPicker::HandleScrollEnd(const DragInfo& info) {
     lastDragPosition_ = 0;
     if (wheelState_ != SCROLL_DRAGGING) {
         if (scroller_.IsFinished() && scrollOffset_ != 0) {
-            AlignAfterScroll();  // the drag has only stopped the rows on their way
+            AlignAfterScroll();  // the drag has stopped a scroll, but has not moved the rows
         }
         return;
     }
@@ -206,7 +208,7 @@ void UIPicker::HandleScrollEnd(const DragInfo& info) {
 }
 
 void UIPicker::HandleScrollCancel(const DragInfo& /*info*/) {
-    if (scroller_.IsFinished()) {  // else no drag has begun
+    if (scroller_.IsFinished()) {  // if it still runs, no drag has begun
         HandleScrollEnd({});
     }
 }
@@ -228,7 +230,8 @@ bool UIPicker::DispatchKeyEvent(const KeyEvent& event) {
 bool UIPicker::HandleArrowDown(const KeyEvent& event) {
     const bool increase = event.keyCode == KeyCode::DPAD_DOWN;
     if (event.IsRepeat()) {
-        // A held key turns the wheel where it went down, and stays there at the end.
+        // A held key turns only the wheel on which it was pressed. At the end of the range it is
+        // still consumed, so that it does not move the focus.
         const bool turns = event.keyCode == lastKeyCode_;
         if (turns && scroller_.IsFinished() && !IsStoppedAt(increase)) {
             ChangeValueByOne(increase, false);
@@ -239,15 +242,15 @@ bool UIPicker::HandleArrowDown(const KeyEvent& event) {
         return false;
     }
     RequestFocus();
-    lastKeyCode_ = event.keyCode;  // after a change of the focus, which forgets it
-    // Quick presses all count: what is left of the last step is done at once, but for one that
-    // already leads to the end.
-    const int coming = GetTargetStep();
-    const size_t last = increase ? maxValue_ : minValue_;
-    if (GetWrapSelectorWheel() || value_ + coming != last) {
+    lastKeyCode_ = event.keyCode;  // after RequestFocus, which may reset it
+    // Each of several quick presses counts: the step to which a scroll still leads is made now. But
+    // if it leads to the end of the range, the scroll goes on, and this press does nothing.
+    const int pendingStep = GetTargetStep();
+    const size_t endValue = increase ? maxValue_ : minValue_;
+    if (GetWrapSelectorWheel() || value_ + pendingStep != endValue) {
         StopScroll();
-        if (coming != 0) {
-            StepNow(coming > 0);
+        if (pendingStep != 0) {
+            StepNow(pendingStep > 0);
         }
         ChangeValueByOne(increase, false);
     }
@@ -259,15 +262,17 @@ int UIPicker::GetTargetStep() const {
         return 0;
     }
     const int offset = SaturatingAdd(scrollOffset_, scroller_.GetRemainingDistance());
-    const bool arrives =
+    const bool leadsToStep =
         2 * std::abs(int64_t{offset}) > GetStepDistance() && !IsStoppedAt(offset > 0);
-    return !arrives ? 0 : offset > 0 ? 1 : -1;
+    return !leadsToStep ? 0 : offset > 0 ? 1 : -1;
 }
 
 void UIPicker::CommitTargetValue() {
-    const bool turns = IsEnabled() && scroller_.GetRemainingDistance() != 0;
-    if (const int coming = turns ? GetTargetStep() : 0; coming != 0) {
-        StepNow(coming > 0, SaturatingSubtract(scrollOffset_, coming * GetStepDistance()));
+    const bool isScrolling = IsEnabled() && scroller_.GetRemainingDistance() != 0;
+    if (const int pendingStep = isScrolling ? GetTargetStep() : 0; pendingStep != 0) {
+        // The rows stay where they are on the screen, and the scroll goes on.
+        StepNow(pendingStep > 0,
+                SaturatingSubtract(scrollOffset_, pendingStep * GetStepDistance()));
     }
 }
 
@@ -279,22 +284,26 @@ void UIPicker::OnFocusChanged(bool focused) {
     UIDirectionalLayout::OnFocusChanged(focused);
 }
 
-// Wheel and crown, which act as a drag. -----------------------------------------------------------
+// Mouse wheel and crown. --------------------------------------------------------------------------
+//
+// They drag the rows like a finger.
 
 bool UIPicker::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
     if (event.sourceDevice == SourceDevice::ROTATION) {
         rotating_ = true;
     }
-    const int coming = GetTargetStep();
-    turn_.StartDrag(event);
-    const auto left = WheelLock::TakePlace(*this);
-    if (!left || left->x != static_cast<int>(value_)) {
+    const int pendingStep = GetTargetStep();
+    nonTouchScroller_.StartDrag(event);
+    // Go on from where the last turn has left the rows, although these snap back after each one. So
+    // slow turns add up. The place is the value and the scroll offset at the end of that turn.
+    const auto lastPlace = WheelLock::TakePlace(*this);
+    if (!lastPlace || lastPlace->x != static_cast<int>(value_)) {
         return true;
     }
-    if (coming != 0) {
-        StepNow(coming > 0);
-    } else if (std::abs(left->y) > std::abs(scrollOffset_)) {
-        MoveRows(SaturatingSubtract(left->y, scrollOffset_));
+    if (pendingStep != 0) {
+        StepNow(pendingStep > 0);
+    } else if (std::abs(lastPlace->y) > std::abs(scrollOffset_)) {
+        MoveRows(SaturatingSubtract(lastPlace->y, scrollOffset_));
     }
     return true;
 }
@@ -307,14 +316,14 @@ bool UIPicker::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float /*
         const float notches = event.scrollY * GetRotationSensitivity() / ROTATION_SENSITIVITY;
         dy = notches * static_cast<float>(std::max(GetStepDistance(), 1));
     }
-    turn_.MoveDrag(Y_AXIS, 0, dy);
+    nonTouchScroller_.MoveDrag(Y_AXIS, 0, dy);
     return true;
 }
 
 bool UIPicker::OnNonTouchScrollEnd() {
     rotating_ = false;
     WheelLock::StorePlace(*this, {static_cast<int>(value_), scrollOffset_});
-    turn_.EndDrag();
+    nonTouchScroller_.EndDrag();
     return true;
 }
 

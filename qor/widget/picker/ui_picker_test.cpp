@@ -19,21 +19,26 @@ namespace {
 using namespace std::chrono_literals;
 using testing::HasSubstr;
 
+/// Counts how often it is measured or laid out.
 struct CountedPicker : UIPicker {
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
-        ++work;
+        ++passes;
         UIPicker::OnMeasureContent(widthSpec, heightSpec);
     }
     void OnLayout(const RectT<int>& rect) override {
-        ++work;
+        ++passes;
         UIPicker::OnLayout(rect);
     }
-    int work = 0;
+    int passes = 0;
 };
 
-/// A picker of 100 by 200: five rows of 40.
+/// Has a picker of 100 by 200, with five visible rows of 40. Row(0) and Row(6) are the hidden ones
+/// at the ends. While the picker is at rest, Row(1) is at the top, and Row(3) shows the value.
+/// Changes of the value are recorded as "old>new".
 class PickerTest : public InputFixture {
 protected:
+    static constexpr int ROW_HEIGHT = 40;
+
     PickerTest() {
         picker_.onValueChanged_ = [](UIPicker*, size_t from, size_t to) {
             Note(std::to_string(from).append(">").append(std::to_string(to)));
@@ -42,6 +47,7 @@ protected:
     }
 
     UIText& Row(size_t index) { return static_cast<UIText&>(*picker_.GetChildAt(index)); }
+    /// Returns the texts of all rows, with a | after each.
     std::string Rows() {
         std::string rows;
         for (size_t i = 0; i < picker_.GetSelectorWheelItemNum() + 2; ++i) {
@@ -59,19 +65,24 @@ protected:
     bool Press(int key) {
         return picker_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, key));
     }
-    /// Upwards.
+    /// Drags the rows up, and lifts the finger while it moves up with `velocity`.
     void Drag(int distance, int velocity = 0) {
         picker_.HandleScrollStart({});
         picker_.HandleScrollUpdate(DragUpdate({0, -distance}));
         picker_.HandleScrollEnd(DragEnd({0, -velocity}));
     }
-    /// Forwards, in pixels.
+    /// Turns the crown forwards, so that the rows move up by `distance`.
     void TurnCrown(float distance) {
         const float step = UnifiedNonTouchScroller::VP_PER_STEP * picker_.GetRotationSensitivity();
         picker_.UIComponent::DispatchRotationEvent(
             RotationEvent(-distance / step, SourceDevice::ROTATION, L"", 0, 0));
         Draw();
     }
+    /// Returns how far the rows have moved up since the picker was at rest with the value `start`.
+    int GetDistanceFrom(int start) {
+        return (static_cast<int>(picker_.GetValue()) - start) * ROW_HEIGHT - Row(1).GetTop();
+    }
+    /// Sets the value, waits until the picker is at rest, and drops the recorded events.
     void StartAt(size_t value) {
         picker_.SetValue(value);
         RunUntilIdle();
@@ -99,7 +110,7 @@ TEST_F(PickerTest, RowsShowNumbersFormattedNumbersOrStrings) {
     EXPECT_EQ(Rows(), " | |a|b| |");
 }
 
-TEST_F(PickerTest, TheFirstColourOfTheValueIsPaleWhileThePickerIsDisabledButNotWhileItIsFixed) {
+TEST_F(PickerTest, SelectedRowIsPaleWhenDisabledButNotWhenFixed) {
     const Colors::RgbColor black = Colors::RgbPalette::Black();
     picker_.SetFixed(true);
     EXPECT_EQ(Row(3).GetTextColor(), black);
@@ -112,19 +123,19 @@ TEST_F(PickerTest, TheFirstColourOfTheValueIsPaleWhileThePickerIsDisabledButNotW
     EXPECT_EQ(Row(2).GetTextColor(), black);
 }
 
-TEST_F(PickerTest, AnotherNumberOfRowsHasTheDefaultFonts) {
-    const Font usual = *Row(0).GetFont();
+TEST_F(PickerTest, NewRowsHaveTheDefaultFont) {
+    const Font defaultFont = *Row(0).GetFont();
     const Font normal = Font::ResolveDefault(nullptr).WithStyle({300, minikin::FontStyle::Slant()});
     const Font selected = normal.WithStyle({900, minikin::FontStyle::Slant()});
     picker_.SetNormalTextFont(&normal);
     picker_.SetSelectedTextFont(&selected);
     picker_.SetSelectorWheelItemNum(3);
     for (size_t row = 0; row < 5; ++row) {
-        EXPECT_TRUE(Row(row).GetFont()->Equal(&usual)) << row;
+        EXPECT_TRUE(Row(row).GetFont()->Equal(&defaultFont)) << row;
     }
 }
 
-TEST_F(PickerTest, ARowLeavesRoomBesideItsTextUnlessElementsStandThere) {
+TEST_F(PickerTest, RowsFillTheWidthUnlessTheyHaveElements) {
     picker_.SetFormatter([](size_t) { return u"J"; });
     Draw();
     EXPECT_EQ(Row(3).GetTextLayer()->GetWidth(), 100);
@@ -142,9 +153,9 @@ TEST_F(PickerTest, ValuesAreClampedOrWrappedIntoTheRange) {
     EXPECT_EQ(TakeEvents(), "1>9");
     picker_.SetMinValue(2);
     picker_.SetWrapSelectorWheel(true);
-    for (const auto& [asked, got] : {std::pair{10, 2u}, {1, 9u}, {16, 8u}, {-5, 3u}, {34, 2u}}) {
-        picker_.SetValue(asked);
-        EXPECT_EQ(picker_.GetValue(), got) << asked;
+    for (const auto& [given, stored] : {std::pair{10, 2u}, {1, 9u}, {16, 8u}, {-5, 3u}, {34, 2u}}) {
+        picker_.SetValue(given);
+        EXPECT_EQ(picker_.GetValue(), stored) << given;
     }
     picker_.SetWrapSelectorWheel(false);
     picker_.SetMaxValue(6);
@@ -153,14 +164,14 @@ TEST_F(PickerTest, ValuesAreClampedOrWrappedIntoTheRange) {
     EXPECT_FALSE(picker_.GetWrapSelectorWheel());
 }
 
-TEST_F(PickerTest, RangeMayReachFromBelowZeroToAbove) {
+TEST_F(PickerTest, RangeMayIncludeNegativeValues) {
     const auto value = [this] { return static_cast<int>(picker_.GetValue()); };
     picker_.SetMinValue(-5);
     picker_.SetMaxValue(5);
     EXPECT_EQ(Rows(), "-2|-1|0|1|2|3|4|");
-    for (const auto& [asked, got] : {std::pair{-3, -3}, {-9, -5}, {9, 5}, {-1, -1}}) {
-        picker_.SetValue(asked);
-        EXPECT_EQ(value(), got) << asked;
+    for (const auto& [given, stored] : {std::pair{-3, -3}, {-9, -5}, {9, 5}, {-1, -1}}) {
+        picker_.SetValue(given);
+        EXPECT_EQ(value(), stored) << given;
     }
     Press(KeyCode::DPAD_DOWN);
     Press(KeyCode::DPAD_DOWN);
@@ -177,7 +188,7 @@ TEST_F(PickerTest, RangeMayReachFromBelowZeroToAbove) {
     EXPECT_EQ(value(), -2);
 }
 
-TEST_F(PickerTest, PickerIsWideEnoughForNumbersBelowZero) {
+TEST_F(PickerTest, WidthFitsNegativeNumbers) {
     picker_.SetMinValue(-2000);
     picker_.SetMaxValue(5);
     const int width = picker_.GetPickerWidth();
@@ -191,7 +202,7 @@ TEST_F(PickerTest, ValueBelowTheRangeBecomesItsMinimum) {
     EXPECT_EQ(picker_.GetValue(), 0u);
 }
 
-TEST_F(PickerTest, TheRowsSettleAfterADragThatIsCancelledOrNeverMoves) {
+TEST_F(PickerTest, RowsReturnAfterCancelledOrMotionlessDrag) {
     picker_.HandleScrollStart({});
     picker_.HandleScrollUpdate(DragUpdate({0, -15}));
     picker_.HandleScrollCancel({});
@@ -199,14 +210,14 @@ TEST_F(PickerTest, TheRowsSettleAfterADragThatIsCancelledOrNeverMoves) {
     EXPECT_EQ(Row(1).GetTop(), 0);
 
     Drag(15);
-    picker_.HandleScrollStart({});  // stops the rows on their way back
+    picker_.HandleScrollStart({});  // stops the rows while they return
     picker_.HandleScrollEnd({});
     RunUntilIdle();
     EXPECT_EQ(Row(1).GetTop(), 0);
     EXPECT_EQ(TakeEvents(), "");
 }
 
-TEST_F(PickerTest, TheRowsSettleWhenItIsDisabledOrLaidOutOnTheWay) {
+TEST_F(PickerTest, LayoutKeepsDraggedRowsAndDisablingReturnsThem) {
     const MultimodalEventImpl wheel;
     const std::function<void()> drags[] = {[&] {
                                                touch_.Down({50, 100});
@@ -238,7 +249,7 @@ TEST_F(PickerTest, TheRowsSettleWhenItIsDisabledOrLaidOutOnTheWay) {
     EXPECT_EQ(TakeEvents(), "");
 }
 
-TEST_F(PickerTest, AStepUnderWayCountsOnceItIsDisabledOrAsked) {
+TEST_F(PickerTest, PendingStepIsMadeWhenDisabledFixedOrCommitted) {
     const std::function<void()> turns[] = {[&] { Press(KeyCode::DPAD_DOWN); },
                                            [&] {
                                                touch_.Tap({50, 190});
@@ -267,16 +278,16 @@ TEST_F(PickerTest, AStepUnderWayCountsOnceItIsDisabledOrAsked) {
     }
 }
 
-TEST_F(PickerTest, AListenerMayDisableItInTheMidstOfALongMove) {
+TEST_F(PickerTest, ListenerMayDisablePickerDuringLongDrag) {
     StartAt(5);
     picker_.onValueChanged_ = [](UIPicker* picker, auto...) { picker->SetEnabled(false); };
-    Drag(3 * 40);
+    Drag(3 * ROW_HEIGHT);
     RunUntilIdle();
     EXPECT_EQ(picker_.GetValue(), 6);
     EXPECT_EQ(Row(1).GetTop(), 0);
 }
 
-TEST_F(PickerTest, WhileItIsDisabledItKeepsTheFocusAndItsValue) {
+TEST_F(PickerTest, DisabledPickerKeepsFocusAndValue) {
     StartAt(5);
     ASSERT_TRUE(picker_.RequestFocus());
     picker_.SetEnabled(false);
@@ -288,7 +299,7 @@ TEST_F(PickerTest, WhileItIsDisabledItKeepsTheFocusAndItsValue) {
     EXPECT_TRUE(picker_.IsFocused());
 }
 
-TEST_F(PickerTest, AnEmptyRangeKeepsTheValueAndIsNotWalked) {
+TEST_F(PickerTest, EmptyRangeKeepsValueAndHasNoWidth) {
     picker_.SetWrapSelectorWheel(true);
     picker_.SetMinValue(20);
     picker_.SetValue(5);
@@ -304,7 +315,7 @@ TEST_F(PickerTest, AnEmptyRangeKeepsTheValueAndIsNotWalked) {
     EXPECT_GT(picker_.GetPickerWidth(), 0);
 }
 
-TEST_F(PickerTest, PlainNumbersAreAsWideAsIfEachWereMeasured) {
+TEST_F(PickerTest, PlainNumbersAreAsWideAsFormattedNumbers) {
     const std::pair<int, int> ranges[] = {{0, 9},    {0, 59},       {7, 12},
                                           {95, 104}, {188, 1000},   {989, 1203},
                                           {-20, -3}, {-1000, -999}, {-2000, 5}};
@@ -313,6 +324,7 @@ TEST_F(PickerTest, PlainNumbersAreAsWideAsIfEachWereMeasured) {
         picker_.SetMinValue(first);
         picker_.SetMaxValue(last);
         const int width = picker_.GetPickerWidth();
+        // With a formatter, the picker measures the text of each value.
         picker_.SetFormatter([](size_t value) {
             return TextUtils::StringToU16(std::to_string(static_cast<int>(value)));
         });
@@ -320,14 +332,19 @@ TEST_F(PickerTest, PlainNumbersAreAsWideAsIfEachWereMeasured) {
     }
 }
 
-TEST_F(PickerTest, OnlyAFreeWidthMeasuresAllValuesWithTheirElements) {
-    int asked = 0;
+TEST_F(PickerTest, GivenWidthFormatsOnlyTheValuesOfTheRows) {
+    int formattedValues = 0;
     picker_.SetMaxValue(999);
-    picker_.SetFormatter([&](size_t) { return ++asked, u"1"; });
+    picker_.SetFormatter([&](size_t) { return ++formattedValues, u"1"; });
     Draw();
-    EXPECT_EQ(asked, 5);
+    EXPECT_EQ(formattedValues, 5);  // the rows show 0 to 4, and the first two are empty
+}
 
-    const int text = picker_.GetPickerWidth();
+TEST_F(PickerTest, PreferredSizeIncludesElementsAndPadding) {
+    picker_.SetMaxValue(999);
+    picker_.SetFormatter([](size_t) { return u"1"; });
+    Draw();
+    const int textWidth = picker_.GetPickerWidth();
     ShapeElement& icon = Shape(SK_ColorRED);
     icon.SetBounds({2, 4, 10, 56});
     picker_.SetElementsFormatter([&](size_t value) { return value == 999 ? &icon : nullptr; },
@@ -338,14 +355,16 @@ TEST_F(PickerTest, OnlyAFreeWidthMeasuresAllValuesWithTheirElements) {
     picker_.SetWidth(MATCH_CONTENT);
     picker_.SetHeight(MATCH_CONTENT);
     Draw();
-    EXPECT_EQ(picker_.GetWidth(), text + 12 + 3 + 4);
+    // The icon is 12 wide with its offset, 3 away from the text, and the padding is 4.
+    EXPECT_EQ(picker_.GetWidth(), textWidth + 12 + 3 + 4);
+    // The icon is 60 high with its offset, the margin a quarter of that, and the padding is 6.
     EXPECT_EQ(picker_.GetHeight(), 60 + 15 + 6);
     EXPECT_EQ(Row(1).GetTop(), 0);
     picker_.SetValue(999);
     EXPECT_EQ(Row(1).GetAroundElements()[0], &icon);
 }
 
-TEST_F(PickerTest, LinesBackgroundAndFadeStandAroundTheSelectedRow) {
+TEST_F(PickerTest, BackgroundAndLinesAreCentredOnSelectedRow) {
     auto background = std::make_unique<ShapeElement>();
     background->SetColor(Colors::RgbColor::FromArgbInt(SK_ColorGREEN));
     background->SetBounds({0, 0, 80, 20});
@@ -353,6 +372,7 @@ TEST_F(PickerTest, LinesBackgroundAndFadeStandAroundTheSelectedRow) {
     picker_.SetDisplayedLinesElements(&Shape(SK_ColorRED), &Shape(SK_ColorBLUE));
     Draw();
     EXPECT_EQ(Row(3).GetTop(), 80);
+    // The lines are 5 thick, around y = 80 and y = 120.
     EXPECT_EQ(host.At(2, 78), SK_ColorRED);
     EXPECT_EQ(host.At(2, 83), SK_ColorWHITE);
     EXPECT_EQ(host.At(99, 118), SK_ColorBLUE);
@@ -364,28 +384,35 @@ TEST_F(PickerTest, LinesBackgroundAndFadeStandAroundTheSelectedRow) {
     picker_.SetDisplayedLinesElements(nullptr, nullptr);
     Draw();
     EXPECT_EQ(host.At(2, 78), SK_ColorWHITE);
-    picker_.SetSelectedTextBackground(&Shape(SK_ColorGREEN));  // without bounds
+}
+
+TEST_F(PickerTest, BackgroundWithoutBoundsFillsSelectedRow) {
+    picker_.SetSelectedTextBackground(&Shape(SK_ColorGREEN));
     Draw();
     EXPECT_EQ(host.At(0, 80), SK_ColorGREEN);
     EXPECT_EQ(host.At(99, 119), SK_ColorGREEN);
     EXPECT_EQ(host.At(99, 120), SK_ColorWHITE);
-    picker_.SetSelectedTextBackground(nullptr);
+}
+
+TEST_F(PickerTest, FadeCoversRowsAtTopAndBottom) {
     Row(1).SetBackground(&Shape(SK_ColorWHITE));
     picker_.SetShaderColor(Colors::RgbPalette::Black());
     Draw();
-    EXPECT_LT(SkColorGetR(host.At(50, 0)), 10u);  // over the rows
+    EXPECT_LT(SkColorGetR(host.At(50, 0)), 10u);
     EXPECT_LT(SkColorGetR(host.At(2, 0)), 10u);
     EXPECT_GT(SkColorGetR(host.At(2, 100)), 245u);
     EXPECT_LT(SkColorGetR(host.At(2, 199)), 10u);
+}
 
+TEST_F(PickerTest, NegativeMarginRatioIsRefused) {
     picker_.SetSelectedNormalTextMarginRatio(0);
     EXPECT_THAT(CaptureLog([&] { picker_.SetSelectedNormalTextMarginRatio(-1); }),
                 HasSubstr("ratio"));
     Draw();
-    EXPECT_LT(Row(3).GetHeight(), Row(2).GetHeight());
+    EXPECT_LT(Row(3).GetHeight(), Row(2).GetHeight());  // the ratio is still 0
 }
 
-TEST_F(PickerTest, LinesAndBackgroundThatAreTakenAwayLeaveTheScreen) {
+TEST_F(PickerTest, RemovedLinesAndBackgroundDisappear) {
     picker_.SetSelectedTextBackground(&Shape(SK_ColorGREEN));
     picker_.SetDisplayedLinesElements(&Shape(SK_ColorRED), &Shape(SK_ColorBLUE));
     RunUntilIdle();
@@ -399,7 +426,7 @@ TEST_F(PickerTest, LinesAndBackgroundThatAreTakenAwayLeaveTheScreen) {
     EXPECT_EQ(count(SK_ColorGREEN), 0);
 }
 
-TEST_F(PickerTest, LinesLieOverRowsAndFadeWhateverWasSetFirst) {
+TEST_F(PickerTest, LinesStayAboveRowsAndFade) {
     picker_.SetDisplayedLinesElements(&Shape(SK_ColorRED), &Shape(SK_ColorBLUE));
     picker_.SetShaderColor(Colors::RgbPalette::Black());
     Draw();
@@ -411,25 +438,25 @@ TEST_F(PickerTest, LinesLieOverRowsAndFadeWhateverWasSetFirst) {
     EXPECT_EQ(host.At(50, 82), SK_ColorRED);
 }
 
-TEST_F(PickerTest, TapsAndKeysStepAlsoAwayFromTheMaximumAndOnLateFrames) {
-    picker_.SetHeight(199);  // the rows do not fill it
+TEST_F(PickerTest, TapsAndKeysAtMaximumTurnOnlyBack) {
+    picker_.SetHeight(199);  // not a multiple of the number of rows
     picker_.SetOnPlaySoundCallback([] { Note("tick"); });
     StartAt(9);
-    for (const auto& [y, heard] :
+    for (const auto& [y, events] :
          {std::pair{190.f, ""}, {100.f, ""}, {10.f, "9>8, tick"}, {190.f, "8>9, tick"}}) {
         touch_.Tap({50, y});
         RunUntilIdle();
-        EXPECT_EQ(TakeEvents(), heard) << y;
+        EXPECT_EQ(TakeEvents(), events) << y;
     }
     EXPECT_FALSE(Press(KeyCode::DPAD_DOWN));
     EXPECT_TRUE(Press(KeyCode::DPAD_UP));
     EXPECT_TRUE(picker_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::DPAD_UP)));
-    RunUntilIdle(1000ms);
+    RunUntilIdle(1000ms);  // frames that come late
     EXPECT_EQ(TakeEvents(), "9>8, tick");
     EXPECT_EQ(Row(1).GetTop(), 0);
 }
 
-TEST_F(PickerTest, WhatIsSetWhileItSettlesStaysAndItsPresentValueDisturbsNothing) {
+TEST_F(PickerTest, SetValueEndsScrollUnlessValueIsUnchanged) {
     const std::function<void()> turns[] = {
         [&] { Drag(30); },
         [&] { Drag(10, 3000); },
@@ -439,6 +466,7 @@ TEST_F(PickerTest, WhatIsSetWhileItSettlesStaysAndItsPresentValueDisturbsNothing
         },
         [&] { TurnCrown(30); },
     };
+    // Sets the value that is `change` further while the picker turns, or nothing without `change`.
     const auto turnAndSet = [&](const auto& turn, std::optional<int> change) {
         StartAt(5);
         turn();
@@ -461,15 +489,15 @@ TEST_F(PickerTest, WhatIsSetWhileItSettlesStaysAndItsPresentValueDisturbsNothing
                 EXPECT_EQ(picker_.GetValue(), wraps ? set % 10 : std::min<size_t>(set, 9));
             }
             turnAndSet(turn, std::nullopt);
-            const size_t free = picker_.GetValue();
-            EXPECT_NE(free, 5u);
+            const size_t undisturbed = picker_.GetValue();
+            EXPECT_NE(undisturbed, 5u);
             turnAndSet(turn, 0);
-            EXPECT_EQ(picker_.GetValue(), free);
+            EXPECT_EQ(picker_.GetValue(), undisturbed);
         }
     }
 }
 
-TEST_F(PickerTest, TheCrownGoesOnFromWhatIsSet) {
+TEST_F(PickerTest, CrownContinuesFromSetValue) {
     StartAt(5);
     TurnCrown(30);
     picker_.SetValue(7);
@@ -479,19 +507,19 @@ TEST_F(PickerTest, TheCrownGoesOnFromWhatIsSet) {
     EXPECT_EQ(picker_.GetValue(), 8u);
 }
 
-TEST_F(PickerTest, AListenerMaySetTheValueThatItHearsOrAnother) {
+TEST_F(PickerTest, ListenerMaySetReportedValueOrAnother) {
     picker_.SetMaxValue(1000);
-    const auto flingWith = [&](const std::function<void(size_t)>& hear) {
+    const auto flingWith = [&](const std::function<void(size_t)>& listener) {
         picker_.onValueChanged_ = nullptr;
         StartAt(500);
-        picker_.onValueChanged_ = [&](UIPicker*, size_t, size_t value) { hear(value); };
+        picker_.onValueChanged_ = [&](UIPicker*, size_t, size_t value) { listener(value); };
         Drag(10, 3000);
         RunUntilIdle(16ms);
         return picker_.GetValue();
     };
-    const size_t free = flingWith([](size_t) {});
-    EXPECT_GT(free, 505u);
-    EXPECT_EQ(flingWith([&](size_t value) { picker_.SetValue(value); }), free);
+    const size_t undisturbed = flingWith([](size_t) {});
+    EXPECT_GT(undisturbed, 505u);
+    EXPECT_EQ(flingWith([&](size_t value) { picker_.SetValue(value); }), undisturbed);
     EXPECT_EQ(flingWith([&](size_t value) {
                   if (value == 503) {
                       picker_.SetValue(7);
@@ -500,7 +528,7 @@ TEST_F(PickerTest, AListenerMaySetTheValueThatItHearsOrAnother) {
               7u);
 }
 
-TEST_F(PickerTest, QuickPressesAllCount) {
+TEST_F(PickerTest, QuickKeyPressesAllCount) {
     picker_.SetMaxValue(20);
     StartAt(5);
     const auto press = [&](int key, int times) {
@@ -517,28 +545,28 @@ TEST_F(PickerTest, QuickPressesAllCount) {
     press(KeyCode::DPAD_DOWN, 3);
     RunUntilIdle();
     EXPECT_EQ(picker_.GetValue(), 16u);
-    press(KeyCode::DPAD_DOWN, 5);  // one too many, while it still goes to the end
+    press(KeyCode::DPAD_DOWN, 5);  // the last press comes while the picker still scrolls to 20
     RunUntilIdle();
     EXPECT_EQ(picker_.GetValue(), 20u);
     EXPECT_EQ(Row(1).GetTop(), 0);
     EXPECT_FALSE(Press(KeyCode::DPAD_DOWN));
 }
 
-TEST_F(PickerTest, AStepThatIsUnderWayCountsOnceTheFocusLeaves) {
+TEST_F(PickerTest, PendingStepIsMadeWhenFocusLeaves) {
     auto& button = Add(root_, {100, 0, 100, 10});
     button.SetFocusable(UIComponent::FOCUSABLE);
     picker_.SetOnPlaySoundCallback([] { Note("tick"); });
     const struct {
         size_t from;
         int key;
-        const char* heard;
-        int rowAfter;  // the one that shows the old value then
+        const char* events;
+        int rowOfOldValue;  // after the step
     } cases[] = {{5, KeyCode::DPAD_DOWN, "5>6, tick", 2},
                  {5, KeyCode::DPAD_UP, "5>4, tick", 4},
                  {8, KeyCode::DPAD_DOWN, "8>9, tick", 2},
                  {1, KeyCode::DPAD_UP, "1>0, tick", 4}};
-    for (const auto& [from, key, heard, rowAfter] : cases) {
-        SCOPED_TRACE(heard);
+    for (const auto& [from, key, events, rowOfOldValue] : cases) {
+        SCOPED_TRACE(events);
         StartAt(from);
         EXPECT_TRUE(Press(key));
         Tick(50ms);
@@ -546,16 +574,16 @@ TEST_F(PickerTest, AStepThatIsUnderWayCountsOnceTheFocusLeaves) {
         const int top = Row(3).GetTop();
         EXPECT_NE(top, 80);
         EXPECT_TRUE(button.RequestFocus());
-        EXPECT_EQ(TakeEvents(), heard);
+        EXPECT_EQ(TakeEvents(), events);
         Draw();
-        EXPECT_NEAR(Row(rowAfter).GetTop(), top, 3);  // it turns on from there
+        EXPECT_NEAR(Row(rowOfOldValue).GetTop(), top, 3);  // the scroll goes on from there
         RunUntilIdle();
         EXPECT_EQ(TakeEvents(), "");
         EXPECT_EQ(Row(1).GetTop(), 0);
     }
 }
 
-TEST_F(PickerTest, AHeldArrowTurnsOnlyTheWheelWhereItWentDown) {
+TEST_F(PickerTest, HeldArrowTurnsOnlyThePickerWherePressed) {
     auto& button = Add(root_, {100, 0, 100, 10});
     button.SetFocusable(UIComponent::FOCUSABLE);
     auto& next = Add<UIPicker>(root_, {0, 200, 100, 200});
@@ -580,25 +608,26 @@ TEST_F(PickerTest, AHeldArrowTurnsOnlyTheWheelWhereItWentDown) {
     EXPECT_EQ(next.GetValue(), 1u);
 }
 
-TEST_F(PickerTest, AScaledOneIsTappedWhereItsRowsShow) {
+TEST_F(PickerTest, TapsOnScaledPickerHitVisibleRows) {
     picker_.SetPivotX(0);
     picker_.SetPivotY(0);
     picker_.SetScaleX(0.5f);
     picker_.SetScaleY(0.5f);
     StartAt(5);
-    for (const auto& [y, heard] : {std::pair{90.f, "5>6"}, {50.f, ""}, {5.f, "6>5"}}) {
+    for (const auto& [y, events] : {std::pair{90.f, "5>6"}, {50.f, ""}, {5.f, "6>5"}}) {
         touch_.Tap({25, y});
         RunUntilIdle();
-        EXPECT_EQ(TakeEvents(), heard) << y;
+        EXPECT_EQ(TakeEvents(), events) << y;
     }
 }
 
-TEST_F(PickerTest, EnterTapsTheMiddleOfAScaledOne) {
+TEST_F(PickerTest, EnterKeepsValueAtAnyScale) {
     picker_.SetClickable(true);
     for (const float scale : {0.5f, 1.0f, 2.0f}) {
         picker_.SetScaleX(scale);
         picker_.SetScaleY(scale);
         StartAt(5);
+        // Enter taps the middle of the picker, where a tap does not turn the picker.
         picker_.ResolveAsTap(false);
         picker_.ResolveAsTap(true);
         RunUntilIdle();
@@ -606,22 +635,22 @@ TEST_F(PickerTest, EnterTapsTheMiddleOfAScaledOne) {
     }
 }
 
-TEST_F(PickerTest, ADragWithoutAStepLaysNothingOutAndGoesBack) {
+TEST_F(PickerTest, ShortDragReturnsWithoutLayout) {
     StartAt(5);
     picker_.onScrollStateChanged_ = [](UIPicker*, int state) { Note(std::to_string(state)); };
-    picker_.work = 0;
+    picker_.passes = 0;
     Drag(15);
     EXPECT_EQ(Row(1).GetTop(), -15);
     RunUntilIdle();
     EXPECT_EQ(Row(1).GetTop(), 0);
-    EXPECT_EQ(picker_.work, 0);
-    EXPECT_EQ(TakeEvents(), "1, 2");
+    EXPECT_EQ(picker_.passes, 0);
+    EXPECT_EQ(TakeEvents(), "1, 2");  // SCROLL_DRAGGING, SCROLL_FLINGING
     Press(KeyCode::DPAD_DOWN);
     RunUntilIdle();
     EXPECT_EQ(TakeEvents(), "5>6");
 }
 
-TEST_F(PickerTest, ADragThatCatchesTheRowsOnTheirWayGoesOnFromThere) {
+TEST_F(PickerTest, SecondDragContinuesFromReturningRows) {
     StartAt(5);
     Drag(15);
     Drag(15);
@@ -630,7 +659,7 @@ TEST_F(PickerTest, ADragThatCatchesTheRowsOnTheirWayGoesOnFromThere) {
     EXPECT_EQ(Row(1).GetTop(), 0);
 }
 
-TEST_F(PickerTest, AFingerThatIsTakenAwayChoosesNothing) {
+TEST_F(PickerTest, CancelledTouchKeepsValue) {
     StartAt(5);
     touch_.Down({50, 100});
     touch_.Move({50, 90});
@@ -641,52 +670,56 @@ TEST_F(PickerTest, AFingerThatIsTakenAwayChoosesNothing) {
     EXPECT_EQ(Row(1).GetTop(), 0);
 }
 
-TEST_F(PickerTest, ItSettlesOnTheRowThatIsNearestToTheMiddleWhereItComesToRest) {
+TEST_F(PickerTest, DragsAndTurnsEndAtNearestRow) {
     const MultimodalEventImpl crown(SourceDevice::ROTATION, L"", 0, 0);
-    const auto turn = [&](int distance, int) {
+    const auto turnCrown = [&](int distance) {
         picker_.OnNonTouchScrollStart(crown);
         picker_.OnNonTouchScrollUpdate(crown, 0, static_cast<float>(-distance));
         picker_.OnNonTouchScrollEnd();
     };
-    const auto drag = [&](int distance, int velocity) { Drag(distance, velocity); };
+    const auto drag = [&](int distance) { Drag(distance); };
     picker_.SetMaxValue(1000);
-    for (const auto& move : {std::function<void(int, int)>(drag), std::function(turn)}) {
+    for (const auto& move : {std::function<void(int)>(drag), std::function<void(int)>(turnCrown)}) {
         for (const auto& [distance, value] :
              {std::pair{19, 500u}, {21, 501u}, {39, 501u}, {-19, 500u}, {-21, 499u}}) {
             StartAt(500);
-            move(distance, 0);
+            move(distance);
             RunUntilIdle(16ms);
             EXPECT_EQ(picker_.GetValue(), value) << distance;
             EXPECT_EQ(Row(1).GetTop(), 0);
         }
     }
+}
+
+TEST_F(PickerTest, FlingsEndAtNearestRow) {
+    picker_.SetMaxValue(1000);
     for (int velocity = 50; velocity < 4000; velocity += velocity / 5) {
         for (const int side : {1, -1}) {
             StartAt(500);
             Drag(side, side * velocity);
-            int offset = 0;
-            int longest = 0;
+            int distance = 0;
+            int maxDistance = 0;
             while (IsFrameRequested()) {
                 Draw();
-                offset = (static_cast<int>(picker_.GetValue()) - 500) * 40 - Row(1).GetTop();
-                longest = std::max(longest, side * offset);
+                distance = side * GetDistanceFrom(500);
+                maxDistance = std::max(maxDistance, distance);
             }
-            EXPECT_LE(longest - side * offset, 20) << side * velocity;
+            EXPECT_LE(maxDistance - distance, ROW_HEIGHT / 2) << side * velocity;  // going back
             EXPECT_EQ(Row(1).GetTop(), 0);
         }
     }
 }
 
-TEST_F(PickerTest, EachNotchOfTheMouseWheelIsOneValueHoweverHighTheRowsAre) {
+TEST_F(PickerTest, WheelNotchMakesSingleStepAtAnyHeight) {
     for (const int height : {75, 150, 200, 1500}) {
         SCOPED_TRACE(height);
         picker_.SetHeight(height);
         StartAt(5);
-        for (const auto& [notches, heard] :
+        for (const auto& [notches, events] :
              {std::pair{-1, "5>6"}, {-1, "6>7"}, {2, "7>6, 6>5"}, {1, "5>4"}}) {
             EXPECT_TRUE(root_.DispatchMouseEvent(WheelAt({50, 10}, notches)));
             Draw();
-            EXPECT_EQ(TakeEvents(), heard);
+            EXPECT_EQ(TakeEvents(), events);
         }
         Advance(1s);
         RunUntilIdle();
@@ -695,7 +728,7 @@ TEST_F(PickerTest, EachNotchOfTheMouseWheelIsOneValueHoweverHighTheRowsAre) {
     }
 }
 
-TEST_F(PickerTest, TheRowsMoveExactlyAsFarAsTheFinger) {
+TEST_F(PickerTest, RowsMoveExactlyAsFarAsFinger) {
     picker_.SetMaxValue(1000);
     for (const int side : {1, -1}) {
         for (const int step : {7, 30, 55, 130}) {
@@ -706,16 +739,14 @@ TEST_F(PickerTest, TheRowsMoveExactlyAsFarAsTheFinger) {
                 offset += step;
                 picker_.HandleScrollUpdate(DragUpdate({0, -side * offset}));
                 Draw();
-                const int shown =
-                    (static_cast<int>(picker_.GetValue()) - 500) * 40 - Row(1).GetTop();
-                EXPECT_EQ(shown, side * offset) << step;
+                EXPECT_EQ(GetDistanceFrom(500), side * offset) << step;
             }
             picker_.HandleScrollEnd(DragEnd({}));
         }
     }
 }
 
-TEST_F(PickerTest, EachSlowNotchCountsAsSmallOnesDoTogether) {
+TEST_F(PickerTest, SlowWheelTurnsAddUp) {
     picker_.SetMaxValue(1000);
     for (const auto& [pixels, notches, value] :
          {std::tuple{30, 8, 508u}, {-30, 8, 492u}, {9, 3, 501u}}) {
@@ -734,7 +765,7 @@ TEST_F(PickerTest, EachSlowNotchCountsAsSmallOnesDoTogether) {
     }
 }
 
-TEST_F(PickerTest, TheCrownFlingsAsFarAsItHasBeenTurned) {
+TEST_F(PickerTest, CrownFlingsFurtherAfterLongerTurn) {
     picker_.SetMaxValue(100000);
     const auto turn = [&](int steps) {
         StartAt(5000);
@@ -750,7 +781,7 @@ TEST_F(PickerTest, TheCrownFlingsAsFarAsItHasBeenTurned) {
     EXPECT_GT(turn(16), 4 * turn(2));
 }
 
-TEST_F(PickerTest, AFingerTurnsItFromWhereTheDragStarts) {
+TEST_F(PickerTest, FingerTurnsPickerFromStartOfDrag) {
     StartAt(5);
     touch_.Down({50, 190});
     for (float y = 180; y >= 120; y -= 10) {
@@ -761,7 +792,7 @@ TEST_F(PickerTest, AFingerTurnsItFromWhereTheDragStarts) {
     touch_.Up();
 }
 
-TEST_F(PickerTest, ItFollowsASlowFinger) {
+TEST_F(PickerTest, PickerFollowsSlowFinger) {
     StartAt(3);
     touch_.Down({50, 190});
     for (float y = 190; y > 80; y -= 0.5f) {
@@ -771,30 +802,33 @@ TEST_F(PickerTest, ItFollowsASlowFinger) {
     touch_.Up();
 }
 
-TEST_F(PickerTest, AFlingStopsAtTheEndOrWrapsAndTakesATap) {
+TEST_F(PickerTest, FlingStopsAtEndOfRange) {
     Drag(-1, -6000);
     RunUntilIdle(16ms);
     EXPECT_EQ(TakeEvents(), "1>0");
-    picker_.work = 0;
+    picker_.passes = 0;
     Drag(20, -6000);
     RunUntilIdle();
     EXPECT_EQ(Row(1).GetTop(), 0);
-    EXPECT_EQ(picker_.work, 0);
+    EXPECT_EQ(picker_.passes, 0);
     picker_.ChangeValueByOne(false, true);
     EXPECT_EQ(TakeEvents(), "");
+}
 
+TEST_F(PickerTest, TapDuringWrappingFlingMakesStep) {
+    StartAt(0);
     picker_.SetWrapSelectorWheel(true);
     Drag(-1, -6000);
     Draw();
     Draw();
     EXPECT_THAT(TakeEvents(), testing::StartsWith("0>9"));
-    const size_t tapped = picker_.GetValue();
+    const size_t valueAtTap = picker_.GetValue();
     touch_.Tap({50, 190});
     RunUntilIdle();
-    EXPECT_EQ(picker_.GetValue(), (tapped + 1) % 10);
+    EXPECT_EQ(picker_.GetValue(), (valueAtTap + 1) % 10);
 }
 
-TEST_F(PickerTest, MadeSmallerUnderAFingerItStillComesToRestAtItsOnlyValue) {
+TEST_F(PickerTest, RowsReturnAfterPickerShrinksDuringDrag) {
     for (const int offset : {35, -35}) {
         picker_.SetMaxValue(9);
         picker_.SetHeight(200);
@@ -807,12 +841,12 @@ TEST_F(PickerTest, MadeSmallerUnderAFingerItStillComesToRestAtItsOnlyValue) {
         Draw();
         picker_.HandleScrollEnd({});
         RunUntilIdle();
-        EXPECT_EQ(Row(3).GetTop(), 40);
+        EXPECT_EQ(Row(3).GetTop(), 40);  // the rows are 20 high now
         picker_.SetMinValue(0);
     }
 }
 
-TEST_F(PickerTest, TheCrownTicksAndMoreStronglyAtTheEnd) {
+TEST_F(PickerTest, CrownVibratesMoreStronglyAtEnd) {
     StartAt(7);
     picker_.SetVibrationEffectEnabled(true);
     const MultimodalEventImpl crown(SourceDevice::ROTATION, L"", 0, 0);
@@ -829,7 +863,7 @@ TEST_F(PickerTest, TheCrownTicksAndMoreStronglyAtTheEnd) {
     EXPECT_EQ(TakeEvents(), "7>8, 8>9");
 }
 
-TEST_F(PickerTest, AReaderIsToldTheValueAndWhereItCanGo) {
+TEST_F(PickerTest, AccessibilityServiceGetsValueAndActions) {
     StartAt(9);
     BarrierfreeNodeInfo info;
     picker_.InitBarrierfreeNodeInfoImpl(info);
@@ -839,11 +873,11 @@ TEST_F(PickerTest, AReaderIsToldTheValueAndWhereItCanGo) {
     StartAt(2);
     BarrierfreeEvent event;
     picker_.InitBarrierfreeEventImpl(event);
-    EXPECT_EQ(event.scrollY, 80);
-    EXPECT_EQ(event.maxScrollY, 360);
+    EXPECT_EQ(event.scrollY, 2 * ROW_HEIGHT);
+    EXPECT_EQ(event.maxScrollY, 9 * ROW_HEIGHT);
 }
 
-TEST_F(PickerTest, CallbacksMayReplaceThemselvesOrTheRowsOrEndThePicker) {
+TEST_F(PickerTest, CallbacksMayReplaceRowsOrDeletePicker) {
     picker_.SetFormatter([&](size_t) {
         picker_.SetFormatter(nullptr);
         picker_.SetSelectorWheelItemNum(1);

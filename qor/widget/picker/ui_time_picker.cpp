@@ -126,7 +126,7 @@ void UITimePicker::AdjustRange() {
 }
 
 void UITimePicker::AdjustMinutes() {
-    // Each bound may move its wheel, so the next one looks at the time again.
+    // Each new limit may change the time, so the time is read again for the next limit.
     const auto atStartHour = [this] { return GetHour() == range_.startHour; };
     const auto atEndHour = [this] { return GetHour() == range_.endHour; };
     const auto atStartMinute = [&] { return atStartHour() && GetMinute() == range_.startMinute; };
@@ -148,7 +148,7 @@ void UITimePicker::Carry(WheelIndex into, size_t oldValue, size_t newValue) {
     const int end = !forward ? 0 : into == HOUR ? LAST_HOUR : LAST_OF_SIXTY;
     const bool atEnd = ValueOf(into) == end;
     if (atEnd && into == MINUTE) {
-        // It goes on into another hour, which may have minutes that this one lacks.
+        // The hour will change too, and may allow minutes that the present hour does not.
         wheel.SetMinValue(0);
         wheel.SetMaxValue(LAST_OF_SIXTY);
     }
@@ -162,7 +162,7 @@ void UITimePicker::Carry(WheelIndex into, size_t oldValue, size_t newValue) {
 void UITimePicker::OnValueChangedListener(UIPicker* wheel, size_t oldValue, size_t newValue) {
     const bool carries = std::exchange(wheelWithoutCarry_, nullptr) != wheel;
 
-    // 1. The other wheels follow.
+    // 1. Update the other wheels.
     if (wheel == &Wheel(AM_PM)) {
         SetAm(newValue == AM);
     } else if (wheel == &Wheel(HOUR)) {
@@ -177,7 +177,7 @@ void UITimePicker::OnValueChangedListener(UIPicker* wheel, size_t oldValue, size
         AdjustRange();
     }
 
-    // 2. The listener hears of it, then the accessibility service.
+    // 2. Tell the listener, and then the accessibility service.
     CallIfSet(onTimeChanged_, this, GetHour(), GetMinute(), GetSecond());
     if (wheel != &Wheel(SECOND)) {
         SetChangedPickerIndex(wheel);
@@ -250,7 +250,8 @@ bool UITimePicker::CanPlaceAmPmToLeft() const {
 
 void UITimePicker::OnRtlPropertiesChanged(int direction) {
     UIMultiPicker::OnRtlPropertiesChanged(direction);
-    // This also comes when only a padding was resolved. The wheels that stay keep the focus.
+    // This is also called when only a padding was resolved. Then the wheels have to stay in the
+    // row, or the one with the focus would lose it.
     if (IsLayoutDirectionResolved() && IsLayoutRtl() != placedRtl_) {
         ReplaceLayout();
     }
@@ -268,10 +269,10 @@ void UITimePicker::ReplaceLayout() {
 }
 
 void UITimePicker::GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) {
-    const auto listed = static_cast<ptrdiff_t>(list.size());
+    const auto oldSize = static_cast<ptrdiff_t>(list.size());
     UIMultiPicker::GetFocusableList(list, current);
-    if (placedRtl_) {  // the first child of the row is its rightmost
-        std::reverse(list.begin() + listed, list.end());
+    if (placedRtl_) {  // the first child of the row is the rightmost one
+        std::reverse(list.begin() + oldSize, list.end());
     }
 }
 
@@ -282,7 +283,7 @@ void UITimePicker::DefaultHighlightedIfNeed() {
         return;
     }
     ChooseWheel(!is24Hour_ && CanPlaceAmPmToLeft() ? AM_PM : HOUR);
-    operated_ = nullptr;  // it only looks so
+    operated_ = nullptr;  // the wheel only has the look
 }
 
 void UITimePicker::SetSelectedTextColor(const Colors::RgbColor& color) {

@@ -6,7 +6,8 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Most captions stay empty, and a text layer without any line warns each time it is recorded.
+/// Returns an empty text that has a line. A text layer without any line logs a warning each time it
+/// is recorded, and most captions are empty.
 TextInfo BlankLine() {
     TextInfo info;
     info.AddLine({});

@@ -7,10 +7,11 @@
 
 namespace KIVO::QOR {
 
-/// A widget's own short text, such as a hint or the value on a thumb. Centred both ways at first.
+/// Shows a short text of a widget, such as a hint or the value on a thumb. The text is centred both
+/// ways by default.
 class CaptionLayer : public UITextLayer {
 public:
-    /// Bits of the text alignment.
+    /// The bits for SetTextAlignment.
     enum Alignment : uint32_t {
         HORIZONTAL_CENTER = 0x08,
         TOP = 0x20,
@@ -21,12 +22,13 @@ public:
 
     explicit CaptionLayer(uint32_t textSize);
 
-    /// Moves the layer to `rect`, and lays its text out in there.
+    /// Moves the layer to `rect`, and lays out its text in there.
     void LayOut(const RectT<int>& rect, bool rtl);
-    /// The size of the present text, in whole pixels. An empty text is a line high.
+    /// Returns the size of the text in whole pixels. An empty text is as high as a line.
     SizeT<int> MeasureText(bool rtl);
 
 private:
+    /// Lays out the text for the present width of the layer.
     TextLayout& Build(bool rtl);
 
     std::optional<TextLayout> textLayout_;

@@ -53,7 +53,7 @@ bool ElementSlot::Show(Element* element, const UIComponent& owner) {
     }
     layer->SetElement(element, owner.GetComponentState(), owner.GetLayoutDirection());
     if (element == nullptr) {
-        layer->Invalidate();  // the layer has silently lost a deleted default
+        layer->Invalidate();  // deleting the default has emptied the layer without a redraw
     }
     return true;
 }
@@ -65,12 +65,12 @@ void ElementSlot::ShowDefault(std::unique_ptr<ShapeElement> element, const UICom
 
 RectT<int> ElementSlot::GetBounds() const {
     const RectT<int> bounds = GetBoundsOf(GetElement());
-    return bounds == writtenBounds_ ? ownBounds_ : bounds;
+    return bounds == writtenBounds_ ? applicationBounds_ : bounds;
 }
 
 void ElementSlot::WriteBounds(const RectT<int>& bounds) {
     if (Element* element = GetElement()) {
-        ownBounds_ = GetBounds();
+        applicationBounds_ = GetBounds();
         writtenBounds_ = bounds;
         element->SetBounds(bounds);
     }

@@ -10,47 +10,53 @@ namespace KIVO::QOR {
 
 class UIComponent;
 
-/// Null for no element, and for one that is no shape.
+/// Returns the element as a shape. Null if it is not a shape, or null itself.
 ShapeElement* AsShape(Element* element);
 
-/// The size of an element's bounds. `fallback` stands for a side that is not set, and for both
-/// without an element.
+/// Returns the size of an element's bounds, with `fallback` in place of a side that is not set. A
+/// null element has no side set.
 SizeT<int> GetBoundsSize(const Element* element, int fallback);
-/// The right and bottom edge of an element's bounds, with `fallback` as in GetBoundsSize.
+/// Returns the right and the bottom edge of an element's bounds, with `fallback` in place of an
+/// edge that is not set.
 SizeT<int> GetBoundsExtent(const Element* element, int fallback);
 SizeT<int> GetBoundsExtent(const RectT<int>& bounds, int fallback);
 
+/// Swaps the horizontal and the vertical axis.
 template <typename T>
 RectT<T> Transposed(const RectT<T>& rect) {
     return {rect.y, rect.x, rect.height, rect.width};
 }
 
-/// A layer of a widget, and the default element that the widget owns until another is shown.
+/// A layer of a widget, with the element that it shows. The slot owns the widget's default element,
+/// and deletes it when another element is shown. The caller owns all others.
 ///
-/// The widget may write the bounds of the element, and still knows those that it was given with.
+/// The widget may change the bounds of the element with WriteBounds. GetBounds still returns those
+/// that the element had before.
 class ElementSlot {
 public:
-    /// Null only where the widget has taken it away.
+    /// Null if the widget has removed its layer.
     std::unique_ptr<UIElementLayer> layer = std::make_unique<UIElementLayer>();
 
     Element* GetElement() const { return layer != nullptr ? layer->GetElement() : nullptr; }
-    /// Null once it was replaced.
+    /// Returns null once another element has been shown.
     ShapeElement* GetDefault() const { return default_.get(); }
-    /// In the state and direction of `owner`. False for the element that it shows already.
+    /// Shows an element in the state and the layout direction of `owner`. Returns false if the slot
+    /// shows it already.
     bool Show(Element* element, const UIComponent& owner);
     void ShowDefault(std::unique_ptr<ShapeElement> element, const UIComponent& owner);
 
-    /// The application's own.
+    /// Returns the bounds that the application has set, not those of WriteBounds.
     RectT<int> GetBounds() const;
     void WriteBounds(const RectT<int>& bounds);
 
-    /// Takes the place of what the bounds say, until another element is shown.
+    /// Set by the widget if the thickness of its bar does not come from the bounds. Showing another
+    /// element resets this.
     std::optional<int> thickness;
 
 private:
     std::unique_ptr<ShapeElement> default_;
-    RectT<int> ownBounds_;
-    std::optional<RectT<int>> writtenBounds_;
+    RectT<int> applicationBounds_;             // before the last WriteBounds
+    std::optional<RectT<int>> writtenBounds_;  // of the last WriteBounds
 };
 
 }  // namespace KIVO::QOR

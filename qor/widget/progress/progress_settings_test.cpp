@@ -9,8 +9,8 @@ namespace {
 
 using Colors::RgbPalette;
 
-/// Shows two widgets side by side. Both are given the same: one before its first frame, the other
-/// after it.
+/// Shows two widgets side by side and gives both the same setting: one before its first frame, the
+/// other after it. Then both have to look the same.
 class ProgressSettingsTest : public RootFixture {
 protected:
     static constexpr int CELL = 120;
@@ -23,7 +23,9 @@ protected:
         std::function<void(Widget&)> set;
     };
     struct Shape {
-        bool vertical, rtl, byContent;
+        bool vertical;
+        bool rtl;
+        bool byContent;  // the widget is sized by its content
     };
 
     ShapeElement* Box(int width, int height, const Colors::RgbColor& color = RgbPalette::Red()) {
@@ -40,8 +42,9 @@ protected:
         return &arc;
     }
 
+    /// Checks each setting in all combinations of a Shape.
     template <typename Widget>
-    void ExpectSameWhenever(const std::vector<Setting<Widget>>& settings) {
+    void ExpectSameBeforeAndAfterFirstFrame(const std::vector<Setting<Widget>>& settings) {
         for (const Setting<Widget>& setting : settings) {
             for (int bits = 0; bits < 8; ++bits) {
                 const Shape shape{(bits & 1) != 0, (bits & 2) != 0, (bits & 4) != 0};
@@ -51,7 +54,8 @@ protected:
     }
 
 private:
-    /// Smooth edges differ by a few shades between two places.
+    /// Returns whether two colours are nearly the same. Smooth edges differ a little between two
+    /// places.
     static bool LookAlike(SkColor a, SkColor b) {
         constexpr int SHADES = 32;
         const auto isAlike = [=](int shift) {
@@ -96,8 +100,8 @@ private:
     }
 };
 
-TEST_F(ProgressSettingsTest, ABarShowsWhatIsSetWheneverItIsSet) {
-    ExpectSameWhenever<UIProgressBar>({
+TEST_F(ProgressSettingsTest, BarSettingsWorkBeforeAndAfterFirstFrame) {
+    ExpectSameBeforeAndAfterFirstFrame<UIProgressBar>({
         {"nothing", [](auto&) {}},
         {"min", [](auto& bar) { bar.SetMin(20); }},
         {"max", [](auto& bar) { bar.SetMax(50); }},
@@ -150,8 +154,8 @@ TEST_F(ProgressSettingsTest, ABarShowsWhatIsSetWheneverItIsSet) {
     });
 }
 
-TEST_F(ProgressSettingsTest, ARingShowsWhatIsSetWheneverItIsSet) {
-    ExpectSameWhenever<UIRoundProgressBar>({
+TEST_F(ProgressSettingsTest, RingSettingsWorkBeforeAndAfterFirstFrame) {
+    ExpectSameBeforeAndAfterFirstFrame<UIRoundProgressBar>({
         {"nothing", [](auto&) {}},
         {"min", [](auto& ring) { ring.SetMin(20); }},
         {"max", [](auto& ring) { ring.SetMax(50); }},
@@ -182,8 +186,8 @@ TEST_F(ProgressSettingsTest, ARingShowsWhatIsSetWheneverItIsSet) {
     });
 }
 
-TEST_F(ProgressSettingsTest, ASliderShowsWhatIsSetWheneverItIsSet) {
-    ExpectSameWhenever<UISlider>({
+TEST_F(ProgressSettingsTest, SliderSettingsWorkBeforeAndAfterFirstFrame) {
+    ExpectSameBeforeAndAfterFirstFrame<UISlider>({
         {"nothing", [](auto&) {}},
         {"progress", [](auto& slider) { slider.SetProgress(60); }},
         {"orientation",
@@ -220,7 +224,7 @@ TEST_F(ProgressSettingsTest, ASliderShowsWhatIsSetWheneverItIsSet) {
     });
 }
 
-TEST_F(ProgressSettingsTest, ARatingShowsWhatIsSetWheneverItIsSet) {
+TEST_F(ProgressSettingsTest, RatingSettingsWorkBeforeAndAfterFirstFrame) {
     const auto withSmallStars = [this](UIRating& rating) {
         rating.SetFilledElement(Box(12, 12));
         rating.SetUnfilledElement(Box(12, 12, RgbPalette::Gray()));
@@ -231,7 +235,7 @@ TEST_F(ProgressSettingsTest, ARatingShowsWhatIsSetWheneverItIsSet) {
             set(rating);
         };
     };
-    ExpectSameWhenever<UIRating>({
+    ExpectSameBeforeAndAfterFirstFrame<UIRating>({
         {"nothing", [](auto&) {}},
         {"small stars", withSmallStars},
         {"score", with([](auto& rating) { rating.SetRating(2); })},
@@ -255,9 +259,10 @@ TEST_F(ProgressSettingsTest, ARatingShowsWhatIsSetWheneverItIsSet) {
 
 using ProgressBarInAList = ListFixture;
 
-TEST_F(ProgressBarInAList, ShowsTheValueOfItsRowInEachFrame) {
+TEST_F(ProgressBarInAList, ShowsValueOfRowInEachFrame) {
     provider_.makeView = [](int) { return std::make_unique<UIProgressBar>(); };
     provider_.onBind = [](const ItemOwner& owner, int position) {
+        // The bars of odd rows are full, and those of even rows empty.
         static_cast<UIProgressBar&>(*owner.view).SetProgress(position % 2 * 100);
     };
     Show(50);

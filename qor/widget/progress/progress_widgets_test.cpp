@@ -41,8 +41,8 @@ struct Counted : Widget {
 
 class ProgressFixture : public InputFixture {
 protected:
-    /// The rectangles of the layers that show the element, from the bottom up.
-    static std::vector<Box> Showing(const UIComponent& widget, const Element* element) {
+    /// Returns the rectangles of the layers that show this element, from the bottom up.
+    static std::vector<Box> GetLayerRects(const UIComponent& widget, const Element* element) {
         std::vector<Box> rects;
         const UILayerGroup& content = widget.GetContentLayerGroup();
         for (size_t i = 0; i < content.GetChildrenCount(); ++i) {
@@ -53,6 +53,7 @@ protected:
         return rects;
     }
 
+    /// Records what the observer manager gets: the old progress, the new one, and the difference.
     static void Observe(UIComponent& bar) {
         bar.SetObserverManager(std::make_shared<UIComponent::ObserverManager>());
         bar.GetObserverManager()->onChange = [](const auto&, const std::vector<int>& values) {
@@ -76,6 +77,7 @@ protected:
         return shape;
     }
 
+    /// Draws two frames, and returns whether no further one is requested.
     bool Settles() {
         Draw();
         Draw();
@@ -87,7 +89,7 @@ protected:
 
 using ProgressBarTest = ProgressFixture;
 
-TEST_F(ProgressBarTest, AValueIsSnappedAndThenClamped) {
+TEST_F(ProgressBarTest, ProgressIsRoundedToStepThenClamped) {
     const struct {
         int min, max, step, given, stored;
     } cases[] = {
@@ -111,7 +113,7 @@ TEST_F(ProgressBarTest, AValueIsSnappedAndThenClamped) {
     }
 }
 
-TEST_F(ProgressBarTest, AStepOfTheCrownIsOneThatAHandWouldMake) {
+TEST_F(ProgressBarTest, CrownChangesProgressByLargeStep) {
     auto& slider = Add<UISlider>(root_, {0, 0, 200, 20});
     const auto turn = [&](float steps) {
         EXPECT_TRUE(slider.DispatchRotationEvent({-steps, SourceDevice::ROTATION, L"", 0, 0}));
@@ -132,36 +134,41 @@ TEST_F(ProgressBarTest, AStepOfTheCrownIsOneThatAHandWouldMake) {
         }
         EXPECT_EQ(slider.GetProgress(), to);
     }
-    slider.SetEnabled(false);  // it may still have the focus
+    slider.SetEnabled(false);  // a disabled slider may still have the focus
     EXPECT_FALSE(slider.DispatchRotationEvent({-1, SourceDevice::ROTATION, L"", 0, 0}));
     EXPECT_EQ(slider.GetProgress(), cases[3].to);
 }
 
-TEST_F(ProgressBarTest, TheObserverHearsValuesAndTheCrownButNotRangeOrStep) {
+TEST_F(ProgressBarTest, ObserverIsNotifiedByValuesAndCrownOnly) {
     auto& slider = Add<UISlider>(root_, {0, 0, 200, 20});
     Observe(slider);
     slider.SetValueChangedListener(NoteValue);
     slider.SetProgress(44);
     slider.SetStep(10);
     slider.SetMax(30);
+    // SetProgress calls the listener and the observer, SetStep neither, and SetMax the listener.
     EXPECT_EQ(TakeEvents(), "44, { 0, 44, 44 }, 30");
     EXPECT_TRUE(slider.DispatchRotationEvent({5, 0, L"", 0, 0}));
     EXPECT_EQ(TakeEvents(), "0 by user, { 30, 0, -30 }");
+}
 
-    slider.SetMax(100);
+TEST_F(ProgressBarTest, MaximumBetweenStepsLowersProgressToStep) {
+    auto& slider = Add<UISlider>(root_, {0, 0, 200, 20});
+    slider.SetStep(10);
     slider.SetProgress(100);
-    TakeEvents();
-    slider.SetMax(94);  // between two steps
+    Observe(slider);
+    slider.SetValueChangedListener(NoteValue);
+    slider.SetMax(94);
     EXPECT_EQ(TakeEvents(), "90");
 }
 
-TEST_F(ProgressBarTest, TheLineFillsFromTheStartInsideThePaddings) {
+TEST_F(ProgressBarTest, LineFillsFromStartInsidePadding) {
     auto& bar = Add<UIProgressBar>(root_, {0, 0, 200, 200});
     bar.SetProgress(25);
     Draw();
     bar.SetPadding(20, 40, 20, 0);
     Draw();
-    EXPECT_THAT(Showing(bar, bar.GetProgressElement()), ElementsAre(Box(0, 75, 40, 10)));
+    EXPECT_THAT(GetLayerRects(bar, bar.GetProgressElement()), ElementsAre(Box(0, 75, 40, 10)));
     EXPECT_EQ(host.At(40, 120), CYAN);
 
     bar.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
@@ -170,10 +177,10 @@ TEST_F(ProgressBarTest, TheLineFillsFromTheStartInsideThePaddings) {
     EXPECT_NE(host.At(40, 120), CYAN);
 
     bar.SetProgressWidth(20);
-    bar.SetOrientation(7);
+    bar.SetOrientation(7);  // counts as vertical
     Draw();
-    EXPECT_THAT(Showing(bar, bar.GetProgressElement()), ElementsAre(Box(70, 120, 20, 40)));
-    EXPECT_THAT(Showing(bar, bar.GetBackElement()), ElementsAre(Box(70, 0, 20, 160)));
+    EXPECT_THAT(GetLayerRects(bar, bar.GetProgressElement()), ElementsAre(Box(70, 120, 20, 40)));
+    EXPECT_THAT(GetLayerRects(bar, bar.GetBackElement()), ElementsAre(Box(70, 0, 20, 160)));
     EXPECT_EQ(host.At(100, 180), CYAN);
     EXPECT_NE(host.At(100, 100), SK_ColorWHITE);
 
@@ -183,7 +190,7 @@ TEST_F(ProgressBarTest, TheLineFillsFromTheStartInsideThePaddings) {
     EXPECT_TRUE(Settles());
 }
 
-TEST_F(ProgressBarTest, ALineThatIsShorterThanItsRoundEndsStaysWithinTheTrack) {
+TEST_F(ProgressBarTest, ShortLineStaysWithinTrack) {
     auto& bar = Add<UIProgressBar>(root_, {0, 0, 200, 200});
     bar.SetProgressWidth(40);
     const auto paint = [&](int orientation, bool rtl, int progress) {
@@ -196,18 +203,18 @@ TEST_F(ProgressBarTest, ALineThatIsShorterThanItsRoundEndsStaysWithinTheTrack) {
     for (const auto& [orientation, rtl] : {std::pair(0, false), {0, true}, {1, false}}) {
         const std::vector<uint32_t> track = paint(orientation, rtl, 0);
         for (const int progress : {1, 5, 12, 22}) {
-            const std::vector<uint32_t> bars = paint(orientation, rtl, progress);
-            int beside = 0;
-            for (size_t i = 0; i < bars.size(); ++i) {
-                beside += track[i] == SK_ColorWHITE && bars[i] != SK_ColorWHITE;
+            const std::vector<uint32_t> filled = paint(orientation, rtl, progress);
+            int pixelsOutside = 0;
+            for (size_t i = 0; i < filled.size(); ++i) {
+                pixelsOutside += track[i] == SK_ColorWHITE && filled[i] != SK_ColorWHITE;
             }
-            EXPECT_EQ(beside, 0) << orientation << rtl << ", " << progress;
-            EXPECT_GT(std::ranges::count(bars, CYAN), 0);
+            EXPECT_EQ(pixelsOutside, 0) << orientation << rtl << ", " << progress;
+            EXPECT_GT(std::ranges::count(filled, CYAN), 0);
         }
     }
 }
 
-TEST_F(ProgressBarTest, ARoundedFillThatIsShorterThanItsEndsStaysWithinTheRoundedTrack) {
+TEST_F(ProgressBarTest, ShortRoundedElementStaysWithinTrack) {
     auto& bar = Add<UIProgressBar>(root_, {0, 0, 200, 200});
     for (const float radius : {20.0f, 8.0f}) {
         ShapeElement& track = Make<ShapeElement>();
@@ -234,7 +241,7 @@ TEST_F(ProgressBarTest, ARoundedFillThatIsShorterThanItsEndsStaysWithinTheRounde
     }
 }
 
-TEST_F(ProgressBarTest, TheSecondaryProgressIsClampedAndLiesBehindTheLine) {
+TEST_F(ProgressBarTest, SecondaryProgressIsClampedAndBehindTheLine) {
     constexpr SkColor SECONDARY = 0xFF6BE3FF;
     auto& bar = Add<UIProgressBar>(root_, {0, 0, 200, 10});
     bar.SetStep(25);
@@ -252,7 +259,11 @@ TEST_F(ProgressBarTest, TheSecondaryProgressIsClampedAndLiesBehindTheLine) {
     EXPECT_EQ(host.At(140, 5), SECONDARY);
     EXPECT_EQ(host.At(86, 5), SECONDARY);
     EXPECT_NE(host.At(76, 5), SECONDARY);
+}
 
+TEST_F(ProgressBarTest, AccessibilityEventHasRangeAndProgress) {
+    auto& bar = Add<UIProgressBar>(root_, {0, 0, 200, 10});
+    bar.SetProgress(25);
     bar.SetMin(-25);
     BarrierfreeEvent event;
     bar.InitBarrierfreeEventImpl(event);
@@ -260,7 +271,7 @@ TEST_F(ProgressBarTest, TheSecondaryProgressIsClampedAndLiesBehindTheLine) {
     EXPECT_EQ(event.rangeValue, 25);
 }
 
-TEST_F(ProgressBarTest, MotionLaysNothingOutAndRestAsksForNoFrame) {
+TEST_F(ProgressBarTest, ChangesCauseNoLayoutAndRestNoFrames) {
     auto& ring = Add<Counted<UIRoundProgressBar>>(root_, {0, 0, 60, 60});
     auto& bar = Add<Counted<UIProgressBar>>(root_, {70, 0, 130, 60});
     auto& slider = Add<Counted<UISlider>>(root_, {0, 70, 170, 60});
@@ -304,7 +315,7 @@ TEST_F(ProgressBarTest, MotionLaysNothingOutAndRestAsksForNoFrame) {
     EXPECT_EQ(passes(), settled);
 }
 
-TEST_F(ProgressBarTest, DividerLinesAreSpreadOverTheBarAndAHintMovesIt) {
+TEST_F(ProgressBarTest, DividerLinesAreEvenlyDistributed) {
     auto& bar = Add<UIProgressBar>(root_, {0, 0, 600, 100});
     bar.SetDividerLinesNumber(5);
     bar.EnableDividerLines(true);
@@ -313,12 +324,16 @@ TEST_F(ProgressBarTest, DividerLinesAreSpreadOverTheBarAndAHintMovesIt) {
     for (size_t i = 3; i < 8; ++i) {
         xs.push_back(bar.GetContentLayerGroup().GetChildByIndex(i)->GetX());
     }
+    // The round ends of the line take 10, which leaves six parts of 590 / 6.
     EXPECT_THAT(xs, ElementsAre(98, 196, 295, 393, 491));
+}
 
+TEST_F(ProgressBarTest, HintAboveOrBelowMovesBar) {
+    auto& bar = Add<UIProgressBar>(root_, {0, 0, 600, 100});
     const auto topWith = [&](int alignment) {
         bar.SetHintTextAlignment(alignment);
         Draw();
-        return Showing(bar, bar.GetBackElement()).at(0).y;
+        return GetLayerRects(bar, bar.GetBackElement()).at(0).y;
     };
     bar.SetHintText(u"Hint");
     EXPECT_EQ(topWith(CaptionLayer::VERTICAL_CENTER), 45);
@@ -326,7 +341,7 @@ TEST_F(ProgressBarTest, DividerLinesAreSpreadOverTheBarAndAHintMovesIt) {
     EXPECT_LT(topWith(CaptionLayer::BOTTOM), 20);
 }
 
-TEST_F(ProgressBarTest, AnEmptyHintIsDrawnWithoutAWarning) {
+TEST_F(ProgressBarTest, EmptyHintLogsNoWarning) {
     auto& bar = Add<UIProgressBar>(root_, {0, 0, 600, 100});
     const std::string log = CaptureLog([&] {
         for (const char16_t* hint : {u"", u"Hint", u""}) {
@@ -337,7 +352,7 @@ TEST_F(ProgressBarTest, AnEmptyHintIsDrawnWithoutAWarning) {
     EXPECT_THAT(log, testing::Not(HasSubstr("No text")));
 }
 
-TEST_F(ProgressBarTest, TheWidthThatItHasChangesNothing) {
+TEST_F(ProgressBarTest, SettingPresentWidthKeepsBounds) {
     UIProgressBar bar;
     ShapeElement& fill = Make<ShapeElement>();
     fill.SetBounds({0, 0, 100, 30});
@@ -348,7 +363,7 @@ TEST_F(ProgressBarTest, TheWidthThatItHasChangesNothing) {
     EXPECT_EQ(fill.GetBounds().height, 12);
 }
 
-TEST_F(ProgressBarTest, SidesThatAreNotSetAreNotMeasured) {
+TEST_F(ProgressBarTest, DefaultElementsHaveNoMeasuredLength) {
     UIProgressBar bar;
     bar.SetProgressWidth(120);
     bar.SetWidth(MATCH_CONTENT);
@@ -357,10 +372,10 @@ TEST_F(ProgressBarTest, SidesThatAreNotSetAreNotMeasured) {
     bar.RequestLayout();
     bar.Measure(MeasureSpec::UNSPECIFIED, MeasureSpec::UNSPECIFIED);
     EXPECT_EQ(bar.GetMeasuredWidth(), 0);
-    EXPECT_EQ(bar.GetMeasuredHeight(), 110);
+    EXPECT_EQ(bar.GetMeasuredHeight(), 110);  // the maximum height
 }
 
-TEST_F(ProgressBarTest, ItFillsOnlyRoomThatHasAnEnd) {
+TEST_F(ProgressBarTest, BarFillsOnlyLimitedSpace) {
     const std::tuple<uint32_t, int, int> cases[] = {
         {Exactly(200), 200, 200},    {AtMost(200), 200, 200},
         {Unspecified(200), 200, 30},  // in a page that scrolls down
@@ -378,7 +393,7 @@ TEST_F(ProgressBarTest, ItFillsOnlyRoomThatHasAnEnd) {
     }
 }
 
-TEST_F(ProgressBarTest, TheIndeterminateLayerSweepsOnlyWhileItIsShown) {
+TEST_F(ProgressBarTest, IndeterminateElementSweepsOnlyWhileVisible) {
     auto& parent = Add<UIComponentContainer>(root_, {0, 0, 200, 200});
     auto& bar = Add<UIProgressBar>(parent, {0, 0, 200, 40});
     ShapeElement& element = Shape(30, 20);
@@ -386,9 +401,10 @@ TEST_F(ProgressBarTest, TheIndeterminateLayerSweepsOnlyWhileItIsShown) {
     Draw();
     bar.SetIndeterminate(true);
     Draw();
-    EXPECT_THAT(Showing(bar, &element), ElementsAre(Box(-100, 10, 100, 100)));
+    EXPECT_THAT(GetLayerRects(bar, &element), ElementsAre(Box(-100, 10, 100, 100)));
     Draw();
-    EXPECT_THAT(Showing(bar, &element), ElementsAre(Box(-67, 10, 100, 100)));
+    // In each of the 60 frames it moves by 2 * PI * PI / 60 of its width.
+    EXPECT_THAT(GetLayerRects(bar, &element), ElementsAre(Box(-67, 10, 100, 100)));
 
     parent.SetVisibility(UIComponent::INVISIBLE);
     EXPECT_TRUE(Settles());
@@ -404,7 +420,7 @@ TEST_F(ProgressBarTest, TheIndeterminateLayerSweepsOnlyWhileItIsShown) {
 
 using RoundProgressBarTest = ProgressFixture;
 
-TEST_F(RoundProgressBarTest, ArcsShowTheValuesAndDashesTheDividerLines) {
+TEST_F(RoundProgressBarTest, ArcsShowValues) {
     auto& ring = Add<UIRoundProgressBar>(root_, {0, 0, 200, 200});
     const ShapeElement& arc = *AsShape(ring.GetProgressElement());
     ring.SetProgress(25);
@@ -416,10 +432,17 @@ TEST_F(RoundProgressBarTest, ArcsShowTheValuesAndDashesTheDividerLines) {
     Draw();
     EXPECT_EQ(arc.GetArcData().startAngle, -90);
     EXPECT_EQ(arc.GetArcData().sweepAngle, 45);
+}
 
+TEST_F(RoundProgressBarTest, DividerLinesMakeArcsDashed) {
+    auto& ring = Add<UIRoundProgressBar>(root_, {0, 0, 200, 200});
+    const ShapeElement& arc = *AsShape(ring.GetProgressElement());
+    ring.SetProgressWidth(20);
+    Draw();
     const size_t layers = ring.GetContentLayerGroup().GetChildrenCount();
     ring.EnableDividerLines(true);
     Draw();
+    // There are 100 dashes along a circle with the diameter 180. Each takes a fifth of its part.
     EXPECT_NEAR(arc.GetDashPath().intervals[0], 1.131, 0.001);
     EXPECT_NEAR(arc.GetDashPath().intervals[1], 4.524, 0.001);
     EXPECT_FALSE(arc.IsStrokeCapEnabled());
@@ -429,13 +452,13 @@ TEST_F(RoundProgressBarTest, ArcsShowTheValuesAndDashesTheDividerLines) {
     EXPECT_THAT(arc.GetDashPath().intervals, ElementsAre(0, 0));
 }
 
-TEST_F(RoundProgressBarTest, TheIndeterminateArcTurnsOnceASecond) {
+TEST_F(RoundProgressBarTest, IndeterminateArcTurnsOncePerSecond) {
     auto& ring = Add<UIRoundProgressBar>(root_, {0, 0, 50, 50});
     const QORArc& arc = AsShape(ring.GetIndeterminateElement())->GetArcData();
     Draw();
     ring.SetIndeterminate(true);
     Draw();
-    EXPECT_NEAR(arc.sweepAngle, 68.4, 0.01);
+    EXPECT_NEAR(arc.sweepAngle, 68.4, 0.01);  // 19 % of the ring
     for (int frame = 0; frame < 30; ++frame) {
         Draw();
     }
@@ -443,7 +466,7 @@ TEST_F(RoundProgressBarTest, TheIndeterminateArcTurnsOnceASecond) {
     EXPECT_NEAR(arc.sweepAngle, 230.85, 0.01);
 }
 
-TEST_F(RoundProgressBarTest, OnlyAnOvalBackgroundIsTurnedToTheStartAngle) {
+TEST_F(RoundProgressBarTest, OnlyOvalBackgroundIsRotatedToStartAngle) {
     auto& ring = Add<UIRoundProgressBar>(root_, {0, 0, 50, 50});
     const UILayer& background = *ring.GetContentLayerGroup().GetChildByIndex(0);
     ShapeElement& oval = Shape(50, 50);
@@ -451,13 +474,13 @@ TEST_F(RoundProgressBarTest, OnlyAnOvalBackgroundIsTurnedToTheStartAngle) {
     ring.SetBackElement(&oval);
     ring.SetStartAngle(30);
     Draw();
-    EXPECT_EQ(background.GetRotation(), 210);
+    EXPECT_EQ(background.GetRotation(), 30 - 90 + 270);
     ring.SetBackElement(&Shape(50, 50));
     Draw();
     EXPECT_EQ(background.GetRotation(), 0);
 }
 
-TEST_F(RoundProgressBarTest, ADrawTaskRunsOnceForAllThatWasSet) {
+TEST_F(RoundProgressBarTest, DrawTaskRunsOnceForSeveralChanges) {
     auto& ring = Add<UIRoundProgressBar>(root_, {0, 0, 50, 50});
     ring.SetDrawTaskOverIndeterminateLayer(EventRecorder("draw"), &Make<CanvasHolder>());
     ring.SetMax(50);
@@ -479,7 +502,7 @@ protected:
         Draw();
     }
 
-    /// Its bar runs from 35 to 135.
+    /// Its bar reaches from x = 35 to 135, so a step of 10 is 10 pixels long.
     UISlider& slider_ = Add<UISlider>(root_, {0, 0, 170, 80});
 };
 
@@ -488,7 +511,8 @@ TEST_F(SliderTest, TapsAndDragsRoundUpToTheNextStep) {
     EXPECT_EQ(TakeEvents(), "start, 50 by user, end");
     EXPECT_FALSE(slider_.IsPressed());
     Draw();
-    EXPECT_THAT(Showing(slider_, slider_.GetThumbElement()), ElementsAre(Box(55, 10, 60, 60)));
+    EXPECT_THAT(GetLayerRects(slider_, slider_.GetThumbElement()),
+                ElementsAre(Box(55, 10, 60, 60)));
 
     touch_.Down({40, 10});
     touch_.Move({100, 10});
@@ -502,10 +526,10 @@ TEST_F(SliderTest, TapsAndDragsRoundUpToTheNextStep) {
     EXPECT_EQ(slider_.GetProgress(), 30);
 }
 
-TEST_F(SliderTest, ItFollowsAFingerAtAnySizeAndAngle) {
+TEST_F(SliderTest, TouchesWorkAtAnyScaleAndRotation) {
     const struct {
         float scale, rotation;
-        TouchPlayer::Point quarter, half;
+        TouchPlayer::Point quarter, half;  // where these parts of the bar are on the screen
     } cases[] = {{1, 0, {60, 40}, {84, 40}},
                  {0.5f, 0, {70, 40}, {81, 40}},
                  {1, 180, {118, 70}, {94, 70}},
@@ -530,7 +554,7 @@ TEST_F(SliderTest, ItFollowsAFingerAtAnySizeAndAngle) {
     }
 }
 
-TEST_F(SliderTest, ACancelledTouchEndsOnceAndADisabledSliderTakesNone) {
+TEST_F(SliderTest, CancelledTouchEndsOnce) {
     touch_.Down({76, 10});
     touch_.Cancel();
     EXPECT_EQ(TakeEvents(), "start, end");
@@ -540,14 +564,16 @@ TEST_F(SliderTest, ACancelledTouchEndsOnceAndADisabledSliderTakesNone) {
     touch_.Cancel();
     EXPECT_THAT(TakeEvents(), testing::MatchesRegex("start, ([0-9]+ by user, )+end"));
     EXPECT_FALSE(slider_.IsPressed());
+}
 
+TEST_F(SliderTest, DisabledSliderIgnoresTouches) {
     slider_.SetEnabled(false);
     touch_.Tap({76, 10});
     EXPECT_EQ(TakeEvents(), "");
 }
 
-TEST_F(SliderTest, EachTouchStartHasOneEnd) {
-    slider_.SetIncreaseButton(&Shape(10, 10), nullptr);  // from 125 to 135, at 35
+TEST_F(SliderTest, EachTouchStartsAndEndsOnce) {
+    slider_.SetIncreaseButton(&Shape(10, 10), nullptr);  // at x = 125 to 135 and y = 35 to 45
     slider_.SetValueChangedListener(nullptr);
     Draw();
     const std::function<void()> touches[] = {
@@ -563,12 +589,12 @@ TEST_F(SliderTest, EachTouchStartHasOneEnd) {
             touch_.Move({127, 40});
             touch_.Up();
         },
-        [&] {  // and off it
+        [&] {  // from the button onto the bar, as a tap
             touch_.Down({127, 40});
             touch_.Move({123, 40});
             touch_.Up();
         },
-        [&] {
+        [&] {  // from the button onto the bar, as a drag
             touch_.Down({127, 40});
             touch_.Move({110, 40});
             touch_.Move({90, 40});
@@ -592,7 +618,7 @@ TEST_F(SliderTest, EachTouchStartHasOneEnd) {
     EXPECT_EQ(TakeEvents(), "start, end");
 }
 
-TEST_F(SliderTest, AKeyClicksAndLeavesTheValueWhereItIs) {
+TEST_F(SliderTest, EnterAndSpaceClickWithoutChangingProgress) {
     slider_.SetOnClickCallback(EventRecorder("click"));
     Type(slider_, KeyCode::ENTER);
     Type(slider_, KeyCode::SPACE);
@@ -600,7 +626,7 @@ TEST_F(SliderTest, AKeyClicksAndLeavesTheValueWhereItIs) {
     EXPECT_FALSE(slider_.IsPressed());
 }
 
-TEST_F(SliderTest, AThumbThatWasHeldIsStillDraggedBesideStepButtons) {
+TEST_F(SliderTest, HeldThumbCanBeDraggedBesideStepButtons) {
     slider_.SetIncreaseButton(&Shape(10, 10), nullptr);
     Draw();
     const auto holdAndDrag = [&] {
@@ -621,7 +647,7 @@ TEST_F(SliderTest, AThumbThatWasHeldIsStillDraggedBesideStepButtons) {
     EXPECT_EQ(TakeEvents(), "start, long click, end");
 }
 
-TEST_F(SliderTest, AHeldStepButtonRepeatsWithEachMotion) {
+TEST_F(SliderTest, HeldStepButtonRepeatsWithEachMotion) {
     slider_.SetIncreaseButton(&Shape(10, 10), nullptr);
     Draw();
     touch_.Down({130, 40});
@@ -631,26 +657,30 @@ TEST_F(SliderTest, AHeldStepButtonRepeatsWithEachMotion) {
     touch_.Move({132, 40});
     touch_.Move({140, 40});
     touch_.Up();
-    EXPECT_EQ(TakeEvents(), "10, 20");
+    EXPECT_EQ(TakeEvents(), "10, 20");  // the last motion is beside the button
     EXPECT_FALSE(slider_.IsPressed());
+}
 
+TEST_F(SliderTest, SliderIsLongClickableWhileAnyStepButtonRemains) {
+    slider_.SetIncreaseButton(&Shape(10, 10), nullptr);
     slider_.SetDecreaseButton(nullptr, nullptr);
     EXPECT_TRUE(slider_.IsLongClickable());
     slider_.SetIncreaseButton(nullptr, nullptr);
     EXPECT_FALSE(slider_.IsLongClickable());
 }
 
-TEST_F(SliderTest, AShortVerticalBarIsTouchedAsItIsDrawn) {
+TEST_F(SliderTest, ShortVerticalBarIsTouchedWhereDrawn) {
     slider_.SetPadding(70, 20, 0, 0);
     slider_.SetOrientation(UIProgressBar::VERTICAL);
     Draw();
     touch_.Tap({100, 35});
     EXPECT_EQ(slider_.GetProgress(), 80);
     Draw();
-    EXPECT_THAT(Showing(slider_, slider_.GetThumbElement()), ElementsAre(Box(20, -18, 60, 60)));
+    EXPECT_THAT(GetLayerRects(slider_, slider_.GetThumbElement()),
+                ElementsAre(Box(20, -18, 60, 60)));
 }
 
-TEST_F(SliderTest, StepButtonsAreHitInTheContentAndMayReplaceThemselves) {
+TEST_F(SliderTest, StepButtonsRespectPaddingAndMayReplaceThemselves) {
     slider_.SetPadding(20, 20, 0, 0);
     slider_.SetIncreaseButton(&Shape(10, 10), nullptr);
     const std::string text(100, 'x');
@@ -668,9 +698,12 @@ TEST_F(SliderTest, StepButtonsAreHitInTheContentAndMayReplaceThemselves) {
     EXPECT_EQ(TakeEvents(), "start, 10 by user, end");
 }
 
-TEST_F(SliderTest, ItsOwnThumbStaysAndTheTextOutlivesAnyThumb) {
+TEST_F(SliderTest, SettingPresentThumbKeepsThumb) {
     slider_.SetThumbElement(slider_.GetThumbElement());
-    ASSERT_NE(AsShape(slider_.GetThumbElement()), nullptr);
+    EXPECT_NE(AsShape(slider_.GetThumbElement()), nullptr);
+}
+
+TEST_F(SliderTest, ThumbTextIsIndependentOfThumb) {
     slider_.SetThumbElement(nullptr);
     slider_.SetProgressTextFormatter([](int) { return u"\u2588"; });
     Draw();
@@ -687,7 +720,7 @@ TEST_F(SliderTest, ItsOwnThumbStaysAndTheTextOutlivesAnyThumb) {
     EXPECT_EQ(host.At(30, 40), SK_ColorRED);
 }
 
-TEST_F(SliderTest, ItGrowsWithItsThumb) {
+TEST_F(SliderTest, SliderGrowsWithThumb) {
     ShapeElement& thumb = Make<ShapeElement>();
     slider_.SetThumbElement(&thumb);
     slider_.SetHeight(MATCH_CONTENT);
@@ -700,11 +733,11 @@ TEST_F(SliderTest, ItGrowsWithItsThumb) {
     EXPECT_FALSE(slider_.NeedLayout());
 }
 
-TEST_F(SliderTest, AccessibilityActionsMoveAtLeastAStep) {
+TEST_F(SliderTest, AccessibilityActionsChangeProgressByLargeStep) {
     slider_.SetStep(25);
     BarrierfreeNodeInfo node;
     slider_.InitBarrierfreeNodeInfoImpl(node);
-    EXPECT_THAT(node.actions, ElementsAre(4096));
+    EXPECT_THAT(node.actions, ElementsAre(BarrierfreeAction::SCROLL_FORWARD));
     EXPECT_EQ(node.range.value().max, 100);
     BarrierfreeAction forward{.type = BarrierfreeAction::SCROLL_FORWARD};
     EXPECT_TRUE(slider_.PerformBarrierfreeActionImpl(forward));
@@ -715,7 +748,7 @@ TEST_F(SliderTest, AccessibilityActionsMoveAtLeastAStep) {
     EXPECT_EQ(TakeEvents(), "25, 30");
 }
 
-TEST_F(SliderTest, AListenerMayDestroyTheSlider) {
+TEST_F(SliderTest, ListenerMayDestroySlider) {
     auto& slider = AddHostOwned<UISlider>({0, 100, 170, 80});
     slider->SetValueChangedListener([&](UISlider*, int, bool) { slider.reset(); });
     slider->SetTouchEndListener(EventRecorder("end"));
@@ -748,31 +781,33 @@ TEST_F(RatingTest, HalfStarsFillFromTheStart) {
     rating_.SetStepSize(0.5f);
     rating_.SetRating(1.4f);
     Draw();
-    EXPECT_THAT(Showing(rating_, &filled_), ElementsAre(Box(0, 0, 20, 20)));
-    EXPECT_THAT(Showing(rating_, &half_), ElementsAre(Box(20, 0, 20, 20)));
+    EXPECT_THAT(GetLayerRects(rating_, &filled_), ElementsAre(Box(0, 0, 20, 20)));
+    EXPECT_THAT(GetLayerRects(rating_, &half_), ElementsAre(Box(20, 0, 20, 20)));
     rating_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     EXPECT_TRUE(Settles());
-    EXPECT_THAT(Showing(rating_, &half_), ElementsAre(Box(60, 0, 20, 20)));
+    EXPECT_THAT(GetLayerRects(rating_, &half_), ElementsAre(Box(60, 0, 20, 20)));
+}
 
-    for (const float bad : {-1.0f, 6.0f, NAN}) {
-        EXPECT_THAT(CaptureLog([&] { rating_.SetRating(bad); }),
+TEST_F(RatingTest, InvalidScoreIsLogged) {
+    for (const float score : {-1.0f, 6.0f, NAN}) {
+        EXPECT_THAT(CaptureLog([&] { rating_.SetRating(score); }),
                     HasSubstr("SetRating input param"));
     }
 }
 
-TEST_F(RatingTest, KeepsItsScoreWithAnotherNumberOfStars) {
+TEST_F(RatingTest, ScoreStaysWhenNumberOfStarsChanges) {
     rating_.SetRating(4);
     rating_.SetRatingChangedListener(NoteValue);
-    for (const auto& [stars, score, heard] :
+    for (const auto& [stars, score, events] :
          {std::tuple{10, 4, "8"}, {6, 4, ""}, {3, 3, "6"}, {5, 3, ""}}) {
         rating_.SetStarsNum(stars);
-        EXPECT_EQ(rating_.GetMax(), 2 * stars);
+        EXPECT_EQ(rating_.GetMax(), 2 * stars);  // there is an element for half stars
         EXPECT_EQ(rating_.GetRating(), score);
-        EXPECT_EQ(TakeEvents(), heard);
+        EXPECT_EQ(TakeEvents(), events);
     }
 }
 
-TEST_F(RatingTest, TheStarsBeginWhereOneBeginsToRead) {
+TEST_F(RatingTest, RightToLeftStarsBeginOnTheRight) {
     auto& rating = Add<UIRating>(root_, {0, 60, 150, 96});  // 96 pixels for each star
     rating.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     for (const int stars : {1, 2}) {
@@ -786,7 +821,7 @@ TEST_F(RatingTest, TheStarsBeginWhereOneBeginsToRead) {
     EXPECT_EQ(rating.GetRating(), 2);
 }
 
-TEST_F(RatingTest, ATouchFillsTheStarUnderItAtAnySize) {
+TEST_F(RatingTest, TouchOnScaledRatingFillsStarUnderFinger) {
     rating_.SetPivotX(0);
     rating_.SetPivotY(0);
     rating_.SetScaleX(0.5f);
@@ -796,13 +831,16 @@ TEST_F(RatingTest, ATouchFillsTheStarUnderItAtAnySize) {
     EXPECT_EQ(rating_.GetRating(), 3);
 }
 
-TEST_F(RatingTest, ATouchFillsTheStarUnderItUnlessItIsAnIndicator) {
+TEST_F(RatingTest, TouchFillsStarUnderFinger) {
     for (int star = 0; star < 5; ++star) {
         for (const int x : {2, 18}) {
             touch_.Tap({static_cast<float>(10 + 20 * star + x), 30});
             EXPECT_EQ(rating_.GetRating(), star + 1);
         }
     }
+}
+
+TEST_F(RatingTest, DisabledRatingAndIndicatorKeepScore) {
     rating_.SetRatingChangedListener(NoteValue);
     rating_.SetTouchStartListener(EventRecorder("start"));
     rating_.SetTouchEndListener(EventRecorder("end"));
@@ -828,7 +866,7 @@ TEST_F(RatingTest, ATouchFillsTheStarUnderItUnlessItIsAnIndicator) {
     EXPECT_EQ(TakeEvents(), "click");
 }
 
-TEST_F(RatingTest, ADragAlongTheStarsSetsTheScoreOnItsWay) {
+TEST_F(RatingTest, DragAlongStarsSetsScoreImmediately) {
     touch_.Down({12, 30});
     touch_.Move({52, 30});
     touch_.Move({72, 30});
@@ -839,7 +877,7 @@ TEST_F(RatingTest, ADragAlongTheStarsSetsTheScoreOnItsWay) {
     EXPECT_EQ(rating_.GetRating(), 2);
 }
 
-TEST_F(RatingTest, AListenerMayDisableItAfterTheFirstScore) {
+TEST_F(RatingTest, ListenerMayDisableRating) {
     rating_.SetRatingChangedListener([&](auto...) { rating_.SetEnabled(false); });
     rating_.SetTouchEndListener(EventRecorder("end"));
     touch_.Tap({40, 30});
@@ -848,7 +886,7 @@ TEST_F(RatingTest, AListenerMayDisableItAfterTheFirstScore) {
     EXPECT_EQ(TakeEvents(), "end");
 }
 
-TEST_F(RatingTest, ASwipeThatScrollsThePageEndsTheTouchAndKeepsTheScore) {
+TEST_F(RatingTest, SwipeThatScrollsPageKeepsScore) {
     auto& view = Add<UIScrollView>(root_, {0, 50, 200, 100});
     auto& page = Make<UIComponentContainer>();
     page.SetMinHeight(500);
@@ -872,7 +910,7 @@ TEST_F(RatingTest, ASwipeThatScrollsThePageEndsTheTouchAndKeepsTheScore) {
     }
 }
 
-TEST_F(RatingTest, AWideThumbSpreadsTheStarsAndStandsOnTheLastFilledOne) {
+TEST_F(RatingTest, WideThumbSpreadsStarsAndMarksLastFilled) {
     const auto measured = [&] { return std::pair(rating_.GetWidth(), rating_.GetHeight()); };
     ShapeElement& thumb = Shape(30, 30);
     thumb.SetColor(Colors::RgbPalette::Red());
@@ -881,12 +919,14 @@ TEST_F(RatingTest, AWideThumbSpreadsTheStarsAndStandsOnTheLastFilledOne) {
     rating_.SetRating(2);
     rating_.SetThumbElement(&thumb);
     EXPECT_TRUE(Settles());
+    // A gap of 5 is around each star, because the thumb is 10 wider. The padding is 10 by 20.
     EXPECT_EQ(measured(), std::pair(140, 60));
-    EXPECT_THAT(Showing(rating_, &filled_), ElementsAre(Box(5, 10, 20, 20), Box(30, 10, 20, 20)));
-    EXPECT_THAT(Showing(rating_, &thumb), ElementsAre(Box(25, 5, 30, 30)));
+    EXPECT_THAT(GetLayerRects(rating_, &filled_),
+                ElementsAre(Box(5, 10, 20, 20), Box(30, 10, 20, 20)));
+    EXPECT_THAT(GetLayerRects(rating_, &thumb), ElementsAre(Box(25, 5, 30, 30)));
     rating_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Draw();
-    EXPECT_THAT(Showing(rating_, &thumb), ElementsAre(Box(75, 5, 30, 30)));
+    EXPECT_THAT(GetLayerRects(rating_, &thumb), ElementsAre(Box(75, 5, 30, 30)));
     rating_.SetLayoutDirection(LAYOUT_DIRECTION_LTR);
 
     rating_.SetThumbElement(nullptr);
@@ -904,14 +944,14 @@ TEST_F(RatingTest, AWideThumbSpreadsTheStarsAndStandsOnTheLastFilledOne) {
     EXPECT_EQ(host.At(12, 40), SK_ColorWHITE);
 }
 
-TEST_F(RatingTest, AStarElementMayEndFirst) {
+TEST_F(RatingTest, StarElementMayBeDeletedFirst) {
     auto star = std::make_unique<ShapeElement>();
     rating_.SetFilledElement(star.get());
     star.reset();
     rating_.SetRating(1);
     Draw();
     EXPECT_EQ(rating_.GetFilledElement(), nullptr);
-    EXPECT_EQ(Showing(rating_, rating_.GetUnfilledElement()).size(), 4u);
+    EXPECT_EQ(GetLayerRects(rating_, rating_.GetUnfilledElement()).size(), 4u);
 }
 
 }  // namespace

@@ -56,14 +56,14 @@ void UIAbsSlider::SetThumbElement(Element* element) {
         }
         thumbSlot_.Show(element, *this);
     }
-    FollowContent();
+    RequestResize();
 }
 
 void UIAbsSlider::ThumbLayer::OnAttributeChanged() {
     UIElementLayer::OnAttributeChanged();
-    const auto [width, height] = slider_.GetWantedThumbSize();
+    const auto [width, height] = slider_.GetPreferredThumbSize();
     if (width != GetWidth() || height != GetHeight()) {
-        slider_.FollowContent();
+        slider_.RequestResize();
     }
 }
 
@@ -76,9 +76,9 @@ std::u16string UIAbsSlider::GetProgressFormattedText() const {
     return CallIfSet(formatter_, progress_);
 }
 
-SizeT<int> UIAbsSlider::GetThumbSize(int widthLimit, int heightLimit) const {
+SizeT<int> UIAbsSlider::GetThumbSize(int maxWidth, int maxHeight) const {
     const SizeT<int> size = GetBoundsSize(GetThumbElement(), DEFAULT_THUMB_SIZE);
-    return {std::min(size.width, widthLimit), std::min(size.height, heightLimit)};
+    return {std::min(size.width, maxWidth), std::min(size.height, maxHeight)};
 }
 
 Vector2<int64_t> UIAbsSlider::GetThumbCenter() {
@@ -92,7 +92,7 @@ Vector2<int64_t> UIAbsSlider::GetThumbCenter() {
 }
 
 void UIAbsSlider::UpdateLayerAttribute() {
-    // The formatter comes first: it may change the slider.
+    // Call the formatter first, because it may change the slider.
     const std::u16string text = GetProgressFormattedText();
     const int limit = std::min(GetWidth(), GetHeight());
     const auto [width, height] = GetThumbSize(limit, limit);
@@ -114,7 +114,7 @@ void UIAbsSlider::UpdateLayerAttribute() {
 void UIAbsSlider::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     UIProgressBar::OnMeasureContent(widthSpec, heightSpec);
     const SizeT<int> thumb = GetThumbElement() != nullptr
-                                 ? GetWantedThumbSize()
+                                 ? GetPreferredThumbSize()
                                  : SizeT<int>{GetMinWidth(), GetMinHeight()};
     const int height = SaturatingAdd(thumb.height, std::abs(GetHintTextOffset()));
     SetContentMeasuredDimension(std::max(GetContentMeasuredWidth(), thumb.width),
@@ -134,7 +134,8 @@ int UIAbsSlider::GetProgressForPosition(float position) const {
     if (length == 0 || GetRange() == 0) {
         return std::min(GetMin(), GetMax());
     }
-    const int64_t shift = (Oriented(GetContentRect()).width - length) / 2;  // since the last update
+    // Half of what the content has grown since the screen was updated.
+    const int64_t shift = (Oriented(GetContentRect()).width - length) / 2;
     const int64_t pixel = TruncToInt(position - static_cast<float>(shift));
     const auto [start, end] = GetTouchSpan();
     float ratio = 0;

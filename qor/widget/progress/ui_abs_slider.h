@@ -9,8 +9,12 @@
 
 namespace KIVO::QOR {
 
-/// A progress bar that follows the finger, with a thumb at the end of the progress. The thumb only
-/// shows the value: a touch counts anywhere in the content.
+/// A progress bar that the user changes by touching it. A thumb marks the end of the progress, but
+/// touches count anywhere in the content.
+///
+/// At first, a touch may be both a tap and a drag. The subclass calls StartTouch for each of these
+/// gestures that begins, and EndTouch or CancelGesture when it ends. So the listeners get one start
+/// and one end for each touch.
 class UIAbsSlider : public UIProgressBar {
     QOR_TYPE(UIAbsSlider, UIProgressBar)
 
@@ -22,61 +26,66 @@ public:
     std::string GetClassName() const override { return "UIAbsSlider"; }
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
-    /// It stays with the caller, and has the size of its bounds, or 60 by 60. The bar keeps half of
-    /// that free at each end. Null takes the thumb away, not its text.
+    /// Sets the element of the thumb, which the caller owns. The thumb has the size of its bounds,
+    /// or 60 by 60 without any. The bar leaves half of that free at each end. Null removes the
+    /// thumb, but not the text on it.
     virtual void SetThumbElement(Element* element);
     Element* GetThumbElement() const { return thumbSlot_.GetElement(); }
-    /// Makes the text on the thumb, whenever the slider is drawn anew.
+    /// Sets a function that makes the text on the thumb. It is called each time the slider is
+    /// redrawn.
     void SetProgressTextFormatter(Formatter formatter);
-    /// Empty without a formatter.
+    /// Returns the text on the thumb. Empty without a formatter.
     std::u16string GetProgressFormattedText() const;
-    /// For a local x, or the y of a vertical slider; rounded up to the next step.
+    /// Returns the progress for a touch at `position`, rounded up to the next step. The position is
+    /// the local x or, in a vertical slider, the local y.
     int GetProgressForPosition(float position) const;
 
-    /// When a finger goes down, and when its touch has ended, also by a cancel.
+    /// The listeners are called when a touch begins, and when it has ended or was cancelled.
     void SetTouchStartListener(Callback listener) { touchStart_ = std::move(listener); }
     void SetTouchEndListener(Callback listener) { touchEnd_ = std::move(listener); }
 
     void SetOrientation(int orientation) override;
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
     void HandleScrollUpdate(const DragInfo& info) override;
-    /// A key leaves the value where it is.
+    /// Does nothing, so that Enter and Space click the slider without changing its value.
     void HandleKeyTapUp() override {}
     void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) override;
-    /// Forward and backward move by a twentieth of the range, and at least by a step.
+    /// SCROLL_FORWARD and SCROLL_BACKWARD change the progress by GetLargeStep.
     bool PerformBarrierfreeActionImpl(BarrierfreeAction& action) override;
 
 protected:
-    /// A stretch along the bar, from the component's corner.
+    /// A range of positions along the bar, in local coordinates.
     struct Span {
         int64_t start = 0;
         int64_t end = 0;
     };
 
     void UpdateLayerAttribute() override;
-    /// What touches are mapped over: the bar as it is drawn.
+    /// Returns where the bar begins and ends on the screen. A touch there gives the lowest or the
+    /// highest progress.
     virtual Span GetTouchSpan() const;
 
-    /// Whether the point lies inside, the right and bottom edge left out.
+    /// Returns whether the point is in `rect`, which does not include its right and bottom edge.
     static bool IsInside(const RectT<int>& rect, const Vector2<double>& point);
-    /// Sets the progress for a local point, as the user's doing.
+    /// Sets the progress for a touch at this point, in local coordinates.
     void MoveTo(const Vector2<double>& point);
     enum Gesture : unsigned { TAP = 1, DRAG = 2 };
-    /// Tells of the touch with the first of its gestures.
+    /// Call it when a gesture begins. Calls the start listener for the first gesture of a touch.
     void StartTouch(Gesture gesture);
-    /// The touch ends with the last of its gestures.
+    /// Call it when a gesture was cancelled. Calls the end listener for the last gesture of a
+    /// touch.
     void CancelGesture(Gesture gesture);
-    /// Tells of it, unless that was done.
+    /// Call it when the finger was lifted. Calls the end listener, unless there was no start.
     void EndTouch();
 
     ElementSlot thumbSlot_;
     CaptionLayer thumbTextLayer_;
     Callback touchStart_;
     Callback touchEnd_;
-    unsigned gestures_ = 0;  // under way, of a touch whose start was told
+    unsigned gestures_ = 0;  // those of the present touch; 0 before the start listener is called
 
 private:
-    /// Lets the slider follow the size of the thumb's element.
+    /// Updates the slider when the size of the thumb's element changes.
     class ThumbLayer : public UIElementLayer {
     public:
         explicit ThumbLayer(UIAbsSlider& slider) : slider_(slider) {}
@@ -86,10 +95,9 @@ private:
         UIAbsSlider& slider_;
     };
 
-    /// No side exceeds its limit.
-    SizeT<int> GetThumbSize(int widthLimit, int heightLimit) const;
-    /// The size for which a slider makes room if it has the size of its content.
-    SizeT<int> GetWantedThumbSize() const {
+    SizeT<int> GetThumbSize(int maxWidth, int maxHeight) const;
+    /// Returns the size for which the slider leaves space if it is sized by its content.
+    SizeT<int> GetPreferredThumbSize() const {
         return GetThumbSize(std::max(GetMaxWidth(), 0), std::max(GetMaxHeight(), 0));
     }
     Vector2<int64_t> GetThumbCenter();

@@ -32,7 +32,7 @@ void UIProgressBar::SetMax(int max) {
 void UIProgressBar::OnRangeChanged() {
     RequestInvalidate();
     if (Validate() && !indeterminate_) {
-        Validate();  // the new end may lie between two steps
+        Validate();  // a new limit to which the progress was clamped may be between two steps
         NotifyProgress(false);
     }
 }

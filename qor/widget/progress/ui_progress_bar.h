@@ -15,11 +15,18 @@
 namespace KIVO::QOR {
 
 /// Shows a progress between a minimum and a maximum as a bar, with a secondary progress behind it,
-/// divider lines and a hint; or, while it is indeterminate, a moving element in their place.
+/// divider lines and a hint. While the bar is indeterminate, a moving element replaces both
+/// progresses.
 ///
-/// With its default elements a bar has no useful size of its own: give it one. Its layers stand in
-/// the coordinates of the content. A setter only stores and asks for a redraw: the next frame
-/// brings them all in line.
+/// - The track is the whole bar, with the background. Each progress fills a part of it.
+/// - In the bar's own axes, x runs along the bar, and y across it.
+///
+/// The setters store their value and request a redraw. In the next frame, OnDraw calls
+/// UpdateLayerAttribute, which places all layers. Their positions count from the corner of the
+/// content.
+///
+/// The default elements have no length. So a bar that is sized by its content may have the length
+/// 0: set its size.
 class UIProgressBar : public UIComponent {
     QOR_TYPE(UIProgressBar, UIComponent)
 
@@ -27,28 +34,30 @@ public:
     /// Any other value counts as vertical.
     enum Orientation : int { HORIZONTAL = 0, VERTICAL = 1 };
 
-    /// Sweeps to the right once a second, for as long as its render flag is on and the bar can be
-    /// seen.
+    /// Shows the moving element. It sweeps to the right once a second while its render flag is on
+    /// and the bar can be seen.
     class IndeterminateProgressBarLayer : public UIElementLayer {
     public:
         explicit IndeterminateProgressBarLayer(const UIProgressBar& bar);
 
         void SetRenderFlag(bool enabled) override;
-        /// It rests from here until it is added again.
+        /// Also stops the movement. AfterAddToScene starts it again.
         void RemoveFromSceneGraph() override;
 
     protected:
         void AfterAddToScene() override;
-        /// Once a frame, with the fraction of the second that has passed.
+        /// Called once per frame. `fraction` runs from 0 to 1 in each second.
         virtual void Animate(float fraction);
 
     private:
-        /// The first step comes at once: the frame under way may have had its tick.
+        /// Starts the timer, and moves the element now: the timers of the current frame may have
+        /// run already.
         void Start();
+        /// Calls Animate for the next frame.
         void Step();
 
         VsyncTimer timer_;
-        uint32_t frame_ = 0;
+        uint32_t frame_ = 0;  // counts the frames of each second
     };
 
     UIProgressBar();
@@ -59,20 +68,22 @@ public:
 
     // Values. -------------------------------------------------------------------------------------
 
-    /// The maximum may lie below the minimum. If one of them moves the progress, the observer is
-    /// not notified.
+    /// The maximum may be less than the minimum. Then it is also the progress. If these functions
+    /// change the progress, they do not notify the observer manager.
     void SetMin(int min);
     void SetMax(int max);
     int GetMin() const { return min_; }
     int GetMax() const { return max_; }
-    /// Snapped to the nearest step from the minimum, then clamped. While the bar is indeterminate
-    /// the setters of both progresses do nothing, and their getters return 0.
+    /// Sets the progress. It is rounded to the nearest step, counted from the minimum, and then
+    /// clamped. While the bar is indeterminate, the setters of both progresses do nothing, and the
+    /// getters return 0.
     void SetProgress(int progress);
     int GetProgress() const { return indeterminate_ ? 0 : progress_; }
-    /// Clamped, not snapped.
+    /// Sets the secondary progress, which is clamped, but not rounded to a step.
     void SetSecondaryProgress(int progress);
     int GetSecondaryProgress() const { return indeterminate_ ? 0 : secondaryProgress_; }
-    /// Ignored below 1. Snaps the progress, and tells nobody.
+    /// Sets the step, and rounds the progress to it without a notification. Does nothing if `step`
+    /// is less than 1.
     void SetStep(int step);
     int GetStep() const { return step_; }
     void SetIndeterminate(bool indeterminate);
@@ -84,16 +95,19 @@ public:
     virtual void SetOrientation(int orientation);
     int GetOrientation() const { return orientation_; }
     bool IsVertical() const { return orientation_ != HORIZONTAL; }
-    /// They include the paddings. A negative one counts as 0.
+    /// The maximum width and height include the padding. A negative one counts as 0.
     void SetMaxWidth(int width) { SetMaxSize(maxWidth_, width); }
     void SetMaxHeight(int height) { SetMaxSize(maxHeight_, height); }
     int GetMaxWidth() const { return maxWidth_; }
     int GetMaxHeight() const { return maxHeight_; }
 
-    // Elements. They stay with the caller, and may end first. -------------------------------------
+    // Elements. -----------------------------------------------------------------------------------
+    //
+    // The caller owns them, and may delete them while the bar shows them.
 
     void SetBackElement(Element* element) { Show(backgroundSlot_, element); }
-    /// The bar writes the bounds of these two, and the line of a progress element that is a path.
+    /// The bar changes the bounds of the elements of both progresses. If the progress element is a
+    /// path, the bar also changes that path.
     void SetProgressElement(Element* element) { Show(progressSlot_, element); }
     void SetSecondaryProgressElement(Element* element) { Show(secondarySlot_, element); }
     void SetIndeterminateElement(Element* element) { Show(indeterminateSlot_, element); }
@@ -102,21 +116,25 @@ public:
     Element* GetSecondaryProgressElement() const { return secondarySlot_.GetElement(); }
     Element* GetIndeterminateElement() const { return indeterminateSlot_.GetElement(); }
 
-    /// The thickness of those shapes that the present mode shows. The width that the bar has
-    /// already changes nothing, also where a shape has come since.
+    /// Sets the thickness of the shapes of the present mode: of the background and both progresses,
+    /// or of the indeterminate element. Does nothing for the present width, even if a shape was
+    /// replaced since that was set.
     void SetProgressWidth(int width);
     int GetProgressWidth() const { return progressWidth_; }
-    /// Strokes the progress element, or the indeterminate one in that mode, with the progress
-    /// width, if it is a path, an oval or an arc.
+    /// Sets the colour and the width of the progress element's stroke, if that is a path, an oval
+    /// or an arc. While the bar is indeterminate, does so for the indeterminate element.
     void SetProgressColor(const Colors::RgbColor& color);
-    /// The colour of that stroke; the last one set where there is none.
+    /// Returns the colour of that stroke. Without a stroke, returns the last colour that was set.
     Colors::RgbColor GetProgressColor() const;
 
-    // Divider lines, evenly spread over the bar. --------------------------------------------------
+    // Divider lines. ------------------------------------------------------------------------------
+    //
+    // They are evenly distributed over the bar.
 
     virtual void EnableDividerLines(bool enabled);
     bool IsDividerLinesEnabled() const { return dividerLinesEnabled_; }
-    /// A number that is negative, read as signed, is ignored.
+    /// Sets the number of lines, at most PART_LIMIT. Does nothing if it would be negative as an
+    /// int.
     void SetDividerLinesNumber(unsigned number);
     unsigned GetDividerLinesNumber() const { return dividerLinesNumber_; }
     void SetDividerLineThickness(int thickness);
@@ -124,7 +142,9 @@ public:
     virtual void SetDividerLineColor(Colors::RgbColor color);
     virtual Colors::RgbColor GetDividerLineColor() const { return dividerLineColor_; }
 
-    // The hint. A horizontal bar makes room for one that is not centred vertically. ---------------
+    // The hint. -----------------------------------------------------------------------------------
+    //
+    // A horizontal bar leaves space above or below it for a hint that is not centred vertically.
 
     void SetHintText(const std::u16string& text);
     const std::u16string& GetHintText() const { return hintLayer_.GetText(); }
@@ -141,35 +161,40 @@ public:
     void OnWidthChanged(int /*width*/) override { RequestInvalidate(); }
     void OnHeightChanged(int /*height*/) override { RequestInvalidate(); }
     void OnDraw() override;
-    /// The crown moves the progress by large steps, or by parts of them.
+    /// Called when the crown is turned. At a sensitivity of 1, a turn by 1 changes the progress by
+    /// GetLargeStep. Smaller turns add up until they make a step.
     bool OnRotationEvent(const RotationEvent& event) override;
     void InitBarrierfreeEventImpl(BarrierfreeEvent& event) override;
     void InitBarrierfreeNodeInfoImpl(BarrierfreeNodeInfo& info) override;
 
 protected:
-    /// Brings all layers in line with size and values, once in a frame that has anything new. An
-    /// override may call the application.
+    /// Places all layers for the present size and values. Called in each frame in which one of
+    /// these has changed. An override may call the application.
     virtual void UpdateLayerAttribute();
     virtual void UpdateHintTextAttribute();
-    /// After each progress that was accepted, even the same. `scale` runs from 0 to 1.
+    /// Called when the progress was set, or was changed by a new limit. It may be the same as
+    /// before. `scale` is the part of the range that it fills, from 0 to 1.
     virtual void OnProgressRefresh(float /*scale*/, bool /*fromUser*/, int /*progress*/) {}
-    /// False for a bar that shows its divider lines in a way of its own.
+    /// Returns false if the subclass shows its divider lines without layers.
     virtual bool HasDividerLayers() const { return true; }
 
-    /// Stores a progress, then tells hook, observer and accessibility service.
+    /// Sets the progress, and notifies the subclass, the accessibility service and the observer
+    /// manager. Does nothing while the bar is indeterminate.
     void SetProgressInternal(int progress, bool fromUser);
-    /// For a change that may give a bar that is sized by its content another size.
-    void FollowContent();
-    /// Negative while the maximum lies below the minimum.
+    /// Requests a redraw. If the bar is sized by its content, also requests a layout.
+    void RequestResize();
+    /// Returns a negative number if the maximum is less than the minimum.
     int64_t GetRange() const { return int64_t{max_} - min_; }
-    /// The step for keys and accessibility: a few of them cross the range, however fine its step
-    /// is.
+    /// Returns the change of the progress by the crown and by accessibility actions. LARGE_STEPS of
+    /// them cross the whole range, even if its own step is much smaller.
     int64_t GetLargeStep() const { return std::max<int64_t>(step_, GetRange() / LARGE_STEPS); }
-    /// The room that the hint takes above the bar, or if negative below it.
+    /// Returns the height of the space for the hint: positive if it is above the bar, negative if
+    /// it is below, and 0 if the hint needs none.
     int GetHintTextOffset();
-    /// The end inset of content of this length; none where it is too short for two.
+    /// Returns the length that is kept free at each end of a bar in content of this length. 0 if
+    /// the content is too short for that.
     int GetEndInsetFor(int length) const { return length / 2 > endInset_ ? endInset_ : 0; }
-    /// From the axes of the content to those of the bar, in which x runs along it, and back.
+    /// Converts from the axes of the content to the bar's own axes, and back.
     RectT<int> Oriented(const RectT<int>& rect) const {
         return IsVertical() ? Transposed(rect) : rect;
     }
@@ -190,8 +215,8 @@ protected:
     ElementSlot progressSlot_;
     ElementSlot indeterminateSlot_;
     CaptionLayer hintLayer_;
-    RectT<int> contentRect_;  // of the last update: what is on the screen
-    int endInset_ = 0;        // kept free at each end of the bar
+    RectT<int> contentRect_;  // at the last UpdateLayerAttribute, which the screen still shows
+    int endInset_ = 0;        // the length that is kept free at each end of the bar
     int progress_ = 0;
     int secondaryProgress_ = 0;
 
@@ -204,7 +229,7 @@ private:
         UIElementLayer layer;
     };
 
-    /// What a layout or an ancestor changes without a word to the bar.
+    /// Values that a layout or an ancestor can change without calling the bar.
     struct Surroundings {
         RectT<int> content;
         bool rtl = false;
@@ -213,40 +238,44 @@ private:
     };
     Surroundings GetSurroundings() const;
 
-    /// Snaps and clamps. Whether either moved the progress.
+    /// Rounds the progress to a step, and clamps both progresses. Returns whether the progress was
+    /// between two steps or outside the range.
     bool Validate();
     int Clamp(int64_t value) const;
-    /// `part` as a fraction of the range; 0 unless the maximum lies above the minimum.
+    /// Returns `part` as a fraction of the range. 0 if the maximum is not greater than the minimum.
     float GetFraction(int64_t part) const;
     void OnRangeChanged();
-    /// Calls the hook and posts the accessibility event. The observer is not notified.
+    /// Calls OnProgressRefresh, and posts the accessibility event. Does not notify the observer
+    /// manager.
     void NotifyProgress(bool fromUser);
     void InvokeObserver(int oldProgress);
     void SetMaxSize(int& side, int size);
     void Show(ElementSlot& slot, Element* element);
 
-    /// How thick the element of a slot makes its bar.
+    /// Despite its name, returns the thickness of the bar that this slot shows.
     int GetBarLength(const ElementSlot& slot) const;
-    /// What the element of a slot asks for, in the bar's own axes.
-    SizeT<int> GetWantedSize(const ElementSlot& slot) const;
+    /// Returns the width and the height that the element in this slot needs.
+    SizeT<int> GetPreferredSize(const ElementSlot& slot) const;
+    /// Places the layers of the background and both progresses.
     void HandleRectCommon();
-    /// Shows the part of the track that `value` fills. `track` is in the bar's own axes.
+    /// Places the layer of a progress. It shows the part of the track that `value` fills. `track`
+    /// is in the bar's own axes.
     void PlaceFill(ElementSlot& slot, int value, const RectT<int>& track);
-    /// Lays the line of a progress element that is a path through its layer.
+    /// If the progress element is a path, makes it a line along the part that is filled.
     void HandlePath();
     void PlaceIndeterminateLayer();
     void RebuildDividerLines();
     void PlaceDividerLines();
 
-    /// False where it has that one, or is no shape.
+    /// Sets the thickness of the element in this slot, if it is a shape.
     void SetThickness(ElementSlot& slot, int thickness);
-    /// What the progress colour strokes, or null.
+    /// Returns the shape whose stroke has the progress colour, or null.
     ShapeElement* GetStrokedShape() const;
 
     int min_ = 0;
     int max_ = 100;
     int step_ = 1;
-    double turnedSteps_ = 0;  // by the crown, less than one
+    double turnedSteps_ = 0;  // the part of a step by which the crown has turned
     int maxWidth_ = std::numeric_limits<int>::max();
     int maxHeight_ = std::numeric_limits<int>::max();
     int orientation_ = HORIZONTAL;
@@ -255,7 +284,7 @@ private:
     unsigned dividerLinesNumber_ = static_cast<unsigned>((max_ - min_) / step_ - 1);
     bool indeterminate_ = false;
     bool dividerLinesEnabled_ = false;
-    Surroundings surroundings_;  // of the last update
+    Surroundings surroundings_;  // at the last UpdateLayerAttribute
     Colors::RgbColor progressColor_;
     Colors::RgbColor dividerLineColor_;
     std::vector<std::unique_ptr<DividerLine>> dividerLines_;

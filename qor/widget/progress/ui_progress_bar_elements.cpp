@@ -1,4 +1,4 @@
-// What a progress bar is made of: its layers, their elements, and the hint.
+// The parts of a progress bar: its elements, divider lines and hint, and the indeterminate layer.
 
 #include <algorithm>
 #include <numbers>
@@ -37,7 +37,7 @@ std::unique_ptr<ShapeElement> MakeLine(int thickness) {
     return shape;
 }
 
-/// Whether the shape shows a progress with its stroke.
+/// Returns whether this kind of shape shows a progress by its stroke.
 bool IsStroked(const ShapeElement& shape) {
     return shape.GetShape() == ShapeElement::PATH || shape.GetShape() == ShapeElement::OVAL ||
            shape.GetShape() == ShapeElement::ARC;
@@ -63,7 +63,7 @@ UIProgressBar::~UIProgressBar() = default;
 
 void UIProgressBar::Show(ElementSlot& slot, Element* element) {
     if (slot.Show(element, *this)) {
-        FollowContent();
+        RequestResize();
     }
 }
 
@@ -80,7 +80,7 @@ void UIProgressBar::SetProgressWidth(int width) {
             SetThickness(*slot, width);
         }
     }
-    FollowContent();
+    RequestResize();
 }
 
 void UIProgressBar::SetThickness(ElementSlot& slot, int thickness) {
@@ -93,7 +93,8 @@ void UIProgressBar::SetThickness(ElementSlot& slot, int thickness) {
     if (IsStroked(*shape)) {
         shape->SetStroke(thickness, shape->GetStrokeColors());
     } else if (shape->GetShape() == ShapeElement::RECTANGLE && progressSlot_.GetDefault()) {
-        shape->SetCornerRadius(static_cast<float>(half));  // as round as the default line's ends
+        // The default progress is a line with round ends. Make the other bars as round.
+        shape->SetCornerRadius(static_cast<float>(half));
     }
     slot.WriteBounds(Oriented({SaturatingAdd(bounds.x, half), bounds.y, bounds.width, thickness}));
     slot.thickness = thickness;
@@ -179,12 +180,12 @@ void UIProgressBar::RebuildDividerLines() {
 
 void UIProgressBar::SetHintText(const std::u16string& text) {
     hintLayer_.SetText(text);
-    FollowContent();
+    RequestResize();
 }
 
 void UIProgressBar::SetHintTextSize(int pixels) {
     hintLayer_.SetTextSize(static_cast<uint32_t>(pixels));
-    FollowContent();
+    RequestResize();
 }
 
 void UIProgressBar::SetHintTextColor(const Colors::RgbColor& color) {
@@ -194,7 +195,7 @@ void UIProgressBar::SetHintTextColor(const Colors::RgbColor& color) {
 
 void UIProgressBar::SetHintTextAlignment(int alignment) {
     hintLayer_.SetTextAlignment(static_cast<uint32_t>(alignment));
-    FollowContent();
+    RequestResize();
 }
 
 void UIProgressBar::UpdateHintTextAttribute() {
@@ -217,7 +218,8 @@ UIProgressBar::IndeterminateProgressBarLayer::IndeterminateProgressBarLayer(
     SetRect({0, 0, INDETERMINATE_LAYER_SIZE, INDETERMINATE_LAYER_SIZE});
     UIElementLayer::SetRenderFlag(false);
     timer_.SetCallback([this] { Step(); });
-    timer_.RunOnlyWhile([&bar] { return bar.CanBeSeen(); });  // the layer itself leaves the bar
+    // Ask the bar and not the layer, because the layer leaves the bar in each sweep.
+    timer_.RunOnlyWhile([&bar] { return bar.CanBeSeen(); });
 }
 
 void UIProgressBar::IndeterminateProgressBarLayer::Start() {
@@ -258,6 +260,7 @@ void UIProgressBar::IndeterminateProgressBarLayer::Animate(float fraction) {
     constexpr float PI = std::numbers::pi_v<float>;
     const auto width = static_cast<float>(GetWidth());
     const float angle = fraction * 2 * PI;
+    // The sweep begins on the left of the bar, and is almost 20 times as long as the layer is wide.
     SetPosition(TruncToInt(width * angle * PI - width), GetY());
     Invalidate();
 }

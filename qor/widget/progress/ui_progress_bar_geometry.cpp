@@ -1,4 +1,4 @@
-// The size of a progress bar, and where its layers stand.
+// The size of a progress bar, and the positions of its layers.
 
 #include <algorithm>
 #include <cstdlib>
@@ -15,13 +15,13 @@ QORPath::Point PointAt(int x, int y) {
     return {static_cast<float>(x), static_cast<float>(y)};
 }
 
-/// The shape of an element that is a path, or null.
+/// Returns the element as a shape if it is a path, and otherwise null.
 ShapeElement* AsPath(Element* element) {
     ShapeElement* shape = AsShape(element);
     return shape != nullptr && shape->GetShape() == ShapeElement::PATH ? shape : nullptr;
 }
 
-/// The corner radius of a rectangle of that height. 0 for any other element.
+/// Returns the corner radius of an element that is a rectangle of this height. 0 for others.
 int GetRadius(Element* element, int height) {
     const ShapeElement* shape = AsShape(element);
     if (shape == nullptr || shape->GetShape() != ShapeElement::RECTANGLE) {
@@ -39,7 +39,7 @@ void UIProgressBar::SetOrientation(int orientation) {
         return;
     }
     orientation_ = orientation;
-    FollowContent();
+    RequestResize();
 }
 
 void UIProgressBar::SetMaxSize(int& side, int size) {
@@ -50,7 +50,7 @@ void UIProgressBar::SetMaxSize(int& side, int size) {
 
 // As a component. ---------------------------------------------------------------------------------
 
-void UIProgressBar::FollowContent() {
+void UIProgressBar::RequestResize() {
     RequestInvalidate();
     if (GetLayoutConfig()->width == MATCH_CONTENT || GetLayoutConfig()->height == MATCH_CONTENT) {
         RequestLayout();
@@ -60,19 +60,19 @@ void UIProgressBar::FollowContent() {
 void UIProgressBar::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     SizeT<int> size = hintLayer_.MeasureText(IsLayoutRtl());
     for (const ElementSlot* slot : {&progressSlot_, &backgroundSlot_, &secondarySlot_}) {
-        const SizeT<int> wanted = GetWantedSize(*slot);
-        size = {std::max(size.width, wanted.width), std::max(size.height, wanted.height)};
+        const SizeT<int> preferred = GetPreferredSize(*slot);
+        size = {std::max(size.width, preferred.width), std::max(size.height, preferred.height)};
     }
     size.height = SaturatingAdd(size.height, std::abs(GetHintTextOffset()));
-    const auto fill = [this](LayoutAxis axis, uint32_t spec) {
-        const int room = GetAvailableSize(axis, spec);
-        return room != ENDLESS ? room : axis.SuggestedMinimum(*this);
+    const auto getAvailable = [this](LayoutAxis axis, uint32_t spec) {
+        const int available = GetAvailableSize(axis, spec);
+        return available != ENDLESS ? available : axis.SuggestedMinimum(*this);
     };
     if (GetLayoutConfig()->width != MATCH_CONTENT) {
-        size.width = fill(X_AXIS, widthSpec);
+        size.width = getAvailable(X_AXIS, widthSpec);
     }
     if (GetLayoutConfig()->height != MATCH_CONTENT) {
-        size.height = fill(Y_AXIS, heightSpec);
+        size.height = getAvailable(Y_AXIS, heightSpec);
     }
     SetContentMeasuredDimension(std::min(size.width, std::max(maxWidth_, 0) - GetHPadding()),
                                 std::min(size.height, std::max(maxHeight_, 0) - GetVPadding()));
@@ -116,7 +116,7 @@ int UIProgressBar::GetBarLength(const ElementSlot& slot) const {
     return slot.thickness.value_or(IsVertical() ? extent.width : extent.height);
 }
 
-SizeT<int> UIProgressBar::GetWantedSize(const ElementSlot& slot) const {
+SizeT<int> UIProgressBar::GetPreferredSize(const ElementSlot& slot) const {
     if (slot.GetElement() == nullptr) {
         return {};
     }
@@ -132,9 +132,9 @@ void UIProgressBar::HandleRectCommon() {
     const int length = SaturatedInt(content.width - 2 * int64_t{inset});
     const int64_t thickest = std::max(
         {GetBarLength(progressSlot_), GetBarLength(secondarySlot_), GetBarLength(backgroundSlot_)});
-    const int hint = GetHintTextOffset();
-    const int top =
-        SaturatedInt((content.height - thickest - std::abs(hint)) / 2 + std::max(hint, 0));
+    const int hintOffset = GetHintTextOffset();
+    const int top = SaturatedInt((content.height - thickest - std::abs(hintOffset)) / 2 +
+                                 std::max(hintOffset, 0));
     const auto track = [&](const ElementSlot& slot) {
         return RectT<int>(inset, top, length, GetBarLength(slot));
     };
@@ -153,11 +153,13 @@ void UIProgressBar::PlaceFill(ElementSlot& slot, int value, const RectT<int>& tr
         IsVertical() ? track.width - pixels(int64_t{max_} - value) : pixels(int64_t{value} - min_);
     const int start = IsVertical() || IsLayoutRtl() ? track.width - filled : 0;
     slot.WriteBounds(Oriented({SaturatedInt(-int64_t{start}), 0, track.width, track.height}));
-    // A fill that is shorter than its round ends is also lower, to stay within those of the track.
-    const int ends = 2 * GetRadius(slot.GetElement(), track.height);
-    const int lower = filled > 0 ? std::max(ends - filled, 0) : 0;
-    slot.layer->SetRect(Oriented({SaturatingAdd(track.x, start), SaturatingAdd(track.y, lower / 2),
-                                  filled, track.height - lower}));
+    // Make a filled part that is shorter than its round ends also thinner. Otherwise its corners
+    // would stick out of the track, whose ends are round too.
+    const int roundEnds = 2 * GetRadius(slot.GetElement(), track.height);
+    const int thinnerBy = filled > 0 ? std::max(roundEnds - filled, 0) : 0;
+    slot.layer->SetRect(
+        Oriented({SaturatingAdd(track.x, start), SaturatingAdd(track.y, thinnerBy / 2), filled,
+                  track.height - thinnerBy}));
     slot.layer->AdjustToContainer(false);
 }
 
@@ -179,8 +181,9 @@ void UIProgressBar::HandlePath() {
         return;
     }
 
-    // The round caps reach half a stroke beyond the ends of the line. One that is too short for
-    // both is a dot at the start of the bar, of which the layer shows a part.
+    // The line has round caps, which extend half a stroke beyond its ends. If the filled part is
+    // too short for both caps, the line is a dot at the start of the bar, and the layer shows only
+    // a part of that.
     const int half = shape->GetStrokeWidth() / 2;
     const RectT<int> layer = progressSlot_.layer->GetRect();
     const RectT<int> shown(0, 0, std::min(layer.width, contentRect_.width),
@@ -193,7 +196,7 @@ void UIProgressBar::HandlePath() {
         path->LineTo(PointAt(shown.width / 2, end));
         shape->SetPathClip(shown, PlatformCanvas::INTERSECT);
     } else {
-        shape->SetPathClip({}, PlatformCanvas::INTERSECT);  // that of a vertical bar would cut it
+        shape->SetPathClip({}, PlatformCanvas::INTERSECT);  // the bar may have been vertical before
         const int y = shown.height / 2;
         const int right = SaturatingSubtract(layer.width, half);
         path->MoveTo(PointAt(IsLayoutRtl() ? right : half, y));

@@ -16,7 +16,7 @@ const Colors::RgbColor DEFAULT_COLOR_FILLED = Colors::RgbPalette::Blue();
 const Colors::RgbColor DEFAULT_COLOR_UNFILLED = Colors::RgbPalette::White();
 constexpr int STAR_STROKE_WIDTH = 2;
 constexpr int HALVES_PER_STAR = 2;
-/// A star that the score fills by this much shows as a half.
+/// A star that is filled by a part between these two is shown as half a star.
 constexpr float HALF_FROM = 1.0f / 3;
 constexpr float HALF_TO = 2.0f / 3;
 
@@ -132,7 +132,7 @@ void UIRating::SetThumbElement(Element* element) {
     thumbSlot_.layer->SetDrawEnable(element != nullptr);
     RequestLayout();
     if (element != nullptr) {
-        thumbSlot_.Show(element, *this);  // measuring gives it its place
+        thumbSlot_.Show(element, *this);  // the next layout places it
         return;
     }
     starGap_ = 0;
@@ -194,17 +194,17 @@ void UIRating::UpdateLayerAttribute() {
 
 void UIRating::MoveToRight() {
     const int end = SaturatingAdd(starLayers_.back()->GetRect().Right(), starGap_);
-    const int room = SaturatingAdd(SaturatingSubtract(contentRect_.width, end), starRect_.x);
+    const int offset = SaturatingAdd(SaturatingSubtract(contentRect_.width, end), starRect_.x);
     for (const auto& layer : starLayers_) {
-        layer->SetPosition(layer->GetX() + room, layer->GetY());
+        layer->SetPosition(layer->GetX() + offset, layer->GetY());
     }
-    thumbSlot_.layer->SetPosition(thumbSlot_.layer->GetX() + room, thumbSlot_.layer->GetY());
+    thumbSlot_.layer->SetPosition(thumbSlot_.layer->GetX() + offset, thumbSlot_.layer->GetY());
 }
 
 void UIRating::PlaceStars() {
     const int64_t gap = starGap_;
     const int y = SaturatedInt((int64_t{contentRect_.height} - starRect_.height) / 2 + starRect_.y);
-    SizeT<int> size{starRect_.width, starRect_.height};  // a larger star widens all after it
+    SizeT<int> size{starRect_.width, starRect_.height};  // a larger star enlarges all after it
     for (size_t i = 0; i < starLayers_.size(); ++i) {
         Element& element = ChooseStarElement(i);
         const SizeT<int> own = GetBoundsSize(&element, 0);
@@ -223,13 +223,15 @@ void UIRating::PlaceThumb() {
     const float rating = GetRating();
     thumb.SetRenderFlag(rating != 0);
 
+    // The thumb marks the last filled star. If it is wider than a star, it also covers the gaps on
+    // both sides. Otherwise it is centred on the star.
     const int64_t width = starRect_.width;
-    const int64_t step = width + starGap_;
+    const int64_t pitch = width + starGap_;
     const int64_t lastFilled =
-        TruncToInt(rating * static_cast<float>(step) - static_cast<float>(step));
+        TruncToInt(rating * static_cast<float>(pitch) - static_cast<float>(pitch));
     int64_t x = 0;
     if (thumb.GetWidth() > width) {
-        x = IsLayoutRtl() ? starsNum_ * step - (lastFilled + step) : lastFilled;
+        x = IsLayoutRtl() ? starsNum_ * pitch - (lastFilled + pitch) : lastFilled;
     } else {
         const int64_t end = IsLayoutRtl() ? starsNum_ * width - lastFilled
                                           : TruncToInt(rating * static_cast<float>(width));

@@ -9,9 +9,9 @@
 
 namespace KIVO::QOR {
 
-/// A score as a row of stars, which is touched or dragged along unless it is an indicator. The
-/// progress counts whole stars, or half ones. At first five of five are filled, 96 by 96 each, and
-/// there is no thumb.
+/// Shows a score as a row of stars. The user sets it by a tap or a drag along the row, unless the
+/// rating is an indicator. The progress counts whole stars, or half stars. A new rating has five
+/// stars of 96 by 96, all of them filled, and no thumb.
 class UIRating : public UIAbsSlider {
     QOR_TYPE(UIRating, UIAbsSlider)
 
@@ -21,39 +21,46 @@ public:
     UIRating();
 
     std::string GetClassName() const override { return "UIRating"; }
-    /// Without the properties of progress bar and slider.
+    /// Applies the properties of a rating and of a component, but not those of a progress bar and a
+    /// slider.
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
     // The score. ----------------------------------------------------------------------------------
 
-    /// In stars, rounded to the step size. What lies outside the row is logged and refused.
+    /// Sets the score in stars, rounded to the step size. Logs an error and does nothing if it is
+    /// not between 0 and the number of stars.
     void SetRating(float rating);
     float GetRating() const { return static_cast<float>(GetProgress()) / GetProgressPerStar(); }
     float GetProgressPerStar() const;
-    /// Keeps the score, as far as there are stars. The steps are halves if there is a half-filled
-    /// element.
+    /// Sets the number of stars. The score stays the same if there are enough stars for it. The
+    /// step becomes half a star if there is a half-filled element, and otherwise a whole one.
     void SetStarsNum(uint8_t number);
     uint8_t GetStarsNum() const { return starsNum_; }
-    /// Whole stars from 1 on, halves below. Logged and refused at a progress of 0, and for a size
-    /// that does not lie between 0 and the number of stars.
+    /// Makes the step a whole star if `size` is at least 1, and otherwise half a star. Logs an
+    /// error and does nothing if the progress is 0, or if `size` is not between 0 and the number of
+    /// stars.
     void SetStepSize(float size);
     float GetStepSize() const;
-    /// An indicator takes no touches, and loses its thumb.
+    /// An indicator ignores touches. Becoming one removes the thumb.
     void SetIsIndicator(bool indicator);
     bool IsIndicator() const { return !interactive_; }
 
-    // Elements. They stay with the caller, and may end first. -------------------------------------
+    // Elements. -----------------------------------------------------------------------------------
+    //
+    // The caller owns them, and may delete them while the rating shows them.
 
-    /// Null brings back the default. Bounds that ValidateRect accepts become the size of a star and
-    /// the offset of the row. With a filled and an unfilled element the rating measures itself.
+    /// These three set the element of a star; null restores the default. If ValidateRect accepts
+    /// the element's bounds, their size becomes that of a star, and their position the offset of
+    /// the row. The rating is measured by its stars only if it has a filled and an unfilled
+    /// element.
     void SetFilledElement(Element* element) { SetStarElement(filled_, element); }
     void SetUnfilledElement(Element* element) { SetStarElement(unfilled_, element); }
     void SetHalfFilledElement(Element* element) { SetStarElement(halfFilled_, element); }
     Element* GetFilledElement() const { return filled_.Get(); }
     Element* GetUnfilledElement() const { return unfilled_.Get(); }
-    /// Whether bounds are set, and have no side of 0.
+    /// Returns whether the bounds are set, and neither side is 0.
     static bool ValidateRect(const RectT<int>& rect);
-    /// Null hides the thumb, and zeroes the bounds of its element.
+    /// Null hides the thumb, and sets the bounds of its element to 0.
     void SetThumbElement(Element* element) override;
 
     // Listeners. ----------------------------------------------------------------------------------
@@ -72,7 +79,7 @@ public:
 protected:
     void UpdateLayerAttribute() override;
     void OnProgressRefresh(float scale, bool fromUser, int progress) override;
-    /// The row of stars.
+    /// Returns where the row of stars begins and ends.
     Span GetTouchSpan() const override;
 
 private:
@@ -80,19 +87,21 @@ private:
 
     bool TakesTouches() const { return interactive_ && IsEnabled(); }
     void SetStarElement(SharedDataPointer<Element>& slot, Element* element);
-    /// Null for a thumb that was taken away, whose element stays in the hidden layer.
+    /// Returns the element of the thumb. Null if the thumb is hidden, although its layer keeps the
+    /// element.
     Element* GetShownThumb() const;
     /// Creates or deletes layers until there is one for each star.
     void MatchLayersToStars();
-    /// The element of the star at `index` from the start of the row.
+    /// Returns the element for the star at `index`, counted from the start of the row.
     Element& ChooseStarElement(size_t index);
     void PlaceStars();
     void PlaceThumb();
-    /// The whole row, in a component of another width.
+    /// Moves the stars and the thumb to the right end of the content, for a layout from right to
+    /// left.
     void MoveToRight();
 
     RectT<int> starRect_{0, 0, DEFAULT_STAR_SIZE, DEFAULT_STAR_SIZE};
-    int starGap_ = 0;  // before each star, to make room for a thumb that is wider
+    int starGap_ = 0;  // the space before each star, for a thumb that is wider than a star
     uint8_t starsNum_ = 5;
     bool interactive_ = true;
     ShapeElement defaultFilled_;

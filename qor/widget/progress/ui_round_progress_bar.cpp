@@ -20,13 +20,15 @@ const Colors::RgbColor INDETERMINATE_CLR = RgbPalette::Blue();
 constexpr unsigned DEFAULT_DASHES = 100;
 constexpr int DEFAULT_STROKE_WIDTH = 20;
 constexpr float DEFAULT_SWEEP = 30;
-/// How much of the length from one dash to the next the dash takes.
+/// The dash and the gap, as parts of the distance from one dash to the next.
 constexpr float DASH_SHARE = 0.2f;
 constexpr float GAP_SHARE = 0.8f;
-/// An oval has no start angle, and is turned instead: by the ring's, and by this.
+/// An oval has no start angle, so its layer is rotated: by the start angle of the ring, and by
+/// this.
 constexpr float OVAL_TURN = 270;
 
-/// The share of the ring that the spinning arc covers at time `t` of its turn: a cubic curve.
+/// Returns the part of the ring that the turning arc covers. `t` is the time of a turn, from 0 to
+/// 1. The result is a cubic Bézier curve.
 float GetSpinningSweep(float t) {
     const float s = 1 - t;
     return 0.19f * s * s * s + 3 * 0.8f * s * s * t + 3 * 0.75f * s * t * t + 0.29f * t * t * t;
@@ -112,6 +114,7 @@ void UIRoundProgressBar::UpdateLayerAttribute() {
 
     const ShapeElement* background = AsShape(GetBackElement());
     const bool isOval = background != nullptr && background->GetShape() == ShapeElement::OVAL;
+    // Subtracting the minimum has no use, but the look of existing rings may depend on it.
     backgroundSlot_.layer->SetRotation(
         isOval ? startAngle_ + OVAL_TURN - static_cast<float>(GetMin()) : 0);
 

@@ -8,15 +8,16 @@
 
 namespace KIVO::QOR {
 
-/// Shows the values of a progress bar as arcs of a ring that fills the content. Divider lines are
-/// dashes along it, and while it is indeterminate an arc spins in its place.
+/// Shows the values of a progress bar as arcs of a ring that fills the content. With divider lines,
+/// the arcs are dashed. While the ring is indeterminate, it shows a turning arc instead.
 ///
-/// A new ring strokes 20 wide, although its progress width reads 10.
+/// The default arcs are 20 wide. Nevertheless, GetProgressWidth returns 10, the default of the base
+/// class, until SetProgressWidth is called.
 class UIRoundProgressBar : public UIProgressBar {
     QOR_TYPE(UIRoundProgressBar, UIProgressBar)
 
 public:
-    /// Turns its arc once a second, while that grows and shrinks.
+    /// Turns its arc once a second. The arc grows and shrinks meanwhile.
     class IndeterminateRoundProgressBarLayer : public IndeterminateProgressBarLayer {
     public:
         using IndeterminateProgressBarLayer::IndeterminateProgressBarLayer;
@@ -30,20 +31,21 @@ public:
     std::string GetClassName() const override { return "UIRoundProgressBar"; }
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
-    /// Degrees, clockwise from the top. While the ring is indeterminate both setters do nothing,
-    /// and the start reads 0.
+    /// Sets where the arcs begin, in degrees clockwise from the top. While the ring is
+    /// indeterminate, SetStartAngle and SetMaxAngle do nothing, and GetStartAngle returns 0.
     void SetStartAngle(float degrees);
     float GetStartAngle() const { return GetIsIndeterminate() ? 0 : startAngle_ - TOP_ANGLE; }
-    /// The sweep of the whole range.
+    /// Sets the angle of the whole range.
     void SetMaxAngle(float degrees);
     float GetMaxAngle() const { return maxAngle_; }
 
-    /// The gaps between dashes have no colour.
+    /// Does nothing: the gaps between the dashes are transparent.
     void SetDividerLineColor(Colors::RgbColor /*color*/) override {}
     Colors::RgbColor GetDividerLineColor() const override;
 
-    /// The task records into `holder`, which stays with the caller, whenever the ring is drawn
-    /// anew. That shows on top of all else, in either mode.
+    /// Sets a task that draws something above the ring, also while this is not indeterminate. The
+    /// task is called each time the ring is redrawn. It records into `holder`, which the caller
+    /// owns.
     void SetDrawTaskOverIndeterminateLayer(const DrawTask& task, CanvasHolder* holder);
 
 protected:
@@ -51,14 +53,14 @@ protected:
     bool HasDividerLayers() const override { return false; }
 
 private:
-    /// The angles of an arc count from the right.
-    static constexpr float TOP_ANGLE = -90;
+    static constexpr float TOP_ANGLE = -90;  // the angles of a QORArc count from the right
     static constexpr float FULL_TURN = 360;
 
     static std::unique_ptr<ShapeElement> MakeArc(const Colors::RgbColor& color, bool capped);
 
     void FillContentWith(UILayer& layer) const;
-    /// The arc sweeps the share that `value` has of the range; without one it turns by itself.
+    /// Places a layer, and updates its arc. This covers the part of the ring that `value` is of the
+    /// range. Without a value, the layer sets the angles itself.
     void HandleArcProgressLayer(UIElementLayer& layer, std::optional<int64_t> value);
     void HandleArcProgressShapeElement(ShapeElement& shape, std::optional<int64_t> value);
     void RunDrawTask();

@@ -102,7 +102,7 @@ bool UISlider::PressButtonAt(const Vector2<double>& point) {
 
 void UISlider::HandleTapDown(const TapUpDownInfo& info) {
     UIAbsSlider::HandleTapDown(info);
-    if (gestures_ != 0) {
+    if (gestures_ != 0) {  // the touch has begun, so the finger is not on a button
         gestures_ |= TAP;
     }
 }
@@ -111,10 +111,10 @@ void UISlider::HandleTapUp(const TapUpDownInfo& info) {
     const Vector2<double> point = Truncated(ToLocalPoint(*this, info.localPoint));
     ResetPressedState();
     if (PressButtonAt(point)) {
-        CancelGesture(TAP);  // it began beside the button
+        CancelGesture(TAP);  // the finger may have gone down beside the button
         return;
     }
-    StartTouch(DRAG);
+    StartTouch(DRAG);  // the finger may have gone down on a button
     if (IsInside(contentRect_, point)) {
         MoveTo(point);
     }

@@ -8,16 +8,18 @@
 
 namespace KIVO::QOR {
 
-/// A slider that is tapped and dragged and tells of it, with a step button at each end if it is
-/// given one. The value does not move when the finger goes down. A press on a step button is no
-/// touch of the slider, unless it leaves the button.
+/// A slider that the user taps or drags. It can have a step button at each end.
+///
+/// The value does not change when the finger goes down, but with the tap or the drag that follows.
+/// The touch listeners are not called for a press on a step button, unless the finger leaves the
+/// button.
 class UISlider : public UIAbsSlider {
     QOR_TYPE(UISlider, UIAbsSlider)
 
 public:
     using ValueCallback = std::function<void(UISlider*, int progress, bool fromUser)>;
 
-    /// As large as the bounds of its element; without a size where those are not set.
+    /// A step button. It has the size of its element's bounds. A side that is not set is 0.
     class NestedButton : public UIElementLayer {
     public:
         NestedButton(Element* element, Callback callback);
@@ -27,12 +29,13 @@ public:
 
     std::string GetClassName() const override { return "UISlider"; }
 
-    /// Hears each progress that is accepted, also by call, and also the same one again.
+    /// Sets a listener that is called when the user or the application has set the progress. That
+    /// may be the same as before.
     void SetValueChangedListener(ValueCallback listener) { valueChanged_ = std::move(listener); }
 
-    /// The callback runs for a tap on the element, and for each motion of a long press; an empty
-    /// one moves the progress by a step. Null removes the button, and the long press of both. A
-    /// press beside the buttons is long only for a long click callback, or else may become a drag.
+    /// Sets a step button. `callback` is called for a tap on it, and for each motion of a long
+    /// press. An empty callback is replaced by one that changes the progress by a step. A null
+    /// element removes the button.
     void SetIncreaseButton(Element* element, Callback callback);
     void SetDecreaseButton(Element* element, Callback callback);
     Element* GetIncreaseButtonElement() const;
@@ -41,6 +44,8 @@ public:
     void HandleTapDown(const TapUpDownInfo& info) override;
     void HandleTapUp(const TapUpDownInfo& info) override;
     void HandleTapCancel() override;
+    /// In a slider with step buttons, a finger that is held beside them makes no long press, unless
+    /// there is a callback for long clicks. So it can still drag the thumb.
     bool CanLongPressAt(const Vector2<float>& point) const override;
     void HandleLongPressMotion(const LongPressInfo& info) override;
     void HandleScrollDown(const DragInfo& info) override;
@@ -55,12 +60,12 @@ protected:
 private:
     void SetButton(std::unique_ptr<NestedButton>& button, Element* element, Callback callback,
                    int direction);
-    /// The far end is the right or the bottom one.
+    /// `atFarEnd` stands for the right or the bottom end, and false for the other one.
     void PlaceButton(NestedButton* button, bool atFarEnd);
-    /// Under a local point, or null.
+    /// Returns the button at a point in local coordinates, or null.
     const NestedButton* FindButtonAt(const Vector2<double>& point) const;
     bool HasButtons() const { return increaseButton_ != nullptr || decreaseButton_ != nullptr; }
-    /// Whether there is one; it was called then.
+    /// Calls the callback of the button at this point. Returns false if there is no button.
     bool PressButtonAt(const Vector2<double>& point);
 
     ValueCallback valueChanged_;

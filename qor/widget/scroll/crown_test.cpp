@@ -1,4 +1,4 @@
-// What a turn of the crown moves, when that has the focus and lies in something larger.
+// Which component the crown scrolls when the one with the focus is inside another that scrolls.
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/event/rotation_event.h"
@@ -20,7 +20,9 @@ namespace {
 using namespace std::chrono_literals;
 
 const RectT<int> WINDOW{0, 0, 200, 200};
+constexpr float PIXELS_PER_STEP = 64;  // of the crown, at a sensitivity of 1
 
+/// Three pages, of which the first one holds the component `first`.
 struct Pages : UIPageSliderProvider {
     size_t GetCount() const override { return 3; }
     uint64_t InstantiateItem(UIComponentContainer& container, size_t position) override {
@@ -39,13 +41,15 @@ struct Pages : UIPageSliderProvider {
 
 class CrownTest : public InputFixture {
 protected:
-    /// In pixels at a sensitivity of 1. Forwards is where one reads on.
+    /// Turns the crown forwards by so many pixels at a sensitivity of 1. Returns whether the turn
+    /// was consumed. Forwards means in the direction of reading.
     bool Turn(float forwards) {
-        const RotationEvent turn(-forwards / 64, SourceDevice::ROTATION, L"", 0, 0);
-        const bool taken = root_.DispatchRotationEvent(turn);
+        const RotationEvent turn(-forwards / PIXELS_PER_STEP, SourceDevice::ROTATION, L"", 0, 0);
+        const bool consumed = root_.DispatchRotationEvent(turn);
         Draw();
-        return taken;
+        return consumed;
     }
+    /// Waits so long that another component may get the next turn.
     void Rest() {
         Advance(1000ms);
         RunUntilIdle();
@@ -80,7 +84,7 @@ protected:
     }
 };
 
-TEST_F(CrownTest, APickerAtItsLastValueKeepsTheCrownUntilItRests) {
+TEST_F(CrownTest, PickerAtLastValueKeepsCrownUntilRest) {
     auto& page = Add<UIScrollView>(root_, WINDOW);
     auto& content = Add<UIComponentContainer>(page, {0, 0, 200, 1000});
     Add(content, {0, 900, 200, 100});
@@ -102,7 +106,8 @@ TEST_F(CrownTest, APickerAtItsLastValueKeepsTheCrownUntilItRests) {
     Rest();
     EXPECT_EQ(picker.GetValue(), 40u);
 
-    // Now the page has it, also back, and after a rest as long as one doesn't see the picker.
+    // After the rest, the page gets the turns in both directions. After a further rest it still
+    // gets them, because the picker is out of view.
     Turn(250);
     EXPECT_EQ(page.GetScrollY(), 250);
     Turn(-20);
@@ -115,7 +120,7 @@ TEST_F(CrownTest, APickerAtItsLastValueKeepsTheCrownUntilItRests) {
     EXPECT_EQ(picker.GetValue(), 40u);
 }
 
-TEST_F(CrownTest, AScrollerOutOfViewLeavesTheCrownToThePage) {
+TEST_F(CrownTest, ScrollViewOutOfViewLeavesCrownToPage) {
     auto& page = Add<UIScrollView>(root_, WINDOW);
     auto& content = Add<UIComponentContainer>(page, {0, 0, 200, 1000});
     Add(content, {0, 900, 200, 100});
@@ -137,7 +142,7 @@ TEST_F(CrownTest, AScrollerOutOfViewLeavesTheCrownToThePage) {
     }
 }
 
-TEST_F(CrownTest, APickerThatGetsTheFocusTurnsAtOnce) {
+TEST_F(CrownTest, PickerTurnsAtOnceAfterGettingFocus) {
     UIPicker* const pickers[] = {&Add<UIPicker>(root_, {0, 0, 100, 200}),
                                  &Add<UIPicker>(root_, {100, 0, 100, 200})};
     Draw();
@@ -154,7 +159,7 @@ TEST_F(CrownTest, APickerThatGetsTheFocusTurnsAtOnce) {
     turn(*pickers[0]);
 }
 
-TEST_F(CrownTest, AListTurnsThePageOnlyIfAllItsRowsFit) {
+TEST_F(CrownTest, ListLeavesCrownToPagesIfRowsFit) {
     for (const int rows : {20, 1}) {
         Pages& pages = Make<Pages>();
         UIListComponent& list = MakeList(UILayoutManager::VERTICAL, rows);
@@ -177,10 +182,11 @@ TEST_F(CrownTest, AListTurnsThePageOnlyIfAllItsRowsFit) {
     }
 }
 
-TEST_F(CrownTest, ForwardIsWhereOneReadsOnInBothDirections) {
+TEST_F(CrownTest, TurnForwardsScrollsInReadingDirection) {
     for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
         SCOPED_TRACE(direction);
-        const auto expectToGo = [&](UIComponent& scroller, const char* name) {
+        // Removes the component afterwards.
+        const auto expectToScroll = [&](UIComponent& scroller, const char* name) {
             SCOPED_TRACE(name);
             scroller.SetLayoutDirection(direction);
             RunUntilIdle();
@@ -196,22 +202,22 @@ TEST_F(CrownTest, ForwardIsWhereOneReadsOnInBothDirections) {
         };
         auto& view = Add<UIScrollView>(root_, WINDOW);
         view.AddComponent(&Make<Tile>(1000, 100));
-        expectToGo(view, "view");
+        expectToScroll(view, "view");
 
         auto& nested = Add<UINestedScrollView>(root_, WINDOW);
         nested.AddComponent(&Make<Tile>(1000, 100));
-        expectToGo(nested, "nested view");
+        expectToScroll(nested, "nested view");
 
         auto& container = Add<UIListContainer>(root_, WINDOW);
         auto& manager = Make<UIDirectionalLayoutManager>();
         manager.SetOrientation(UILayoutManager::HORIZONTAL);
         container.SetLayoutManager(&manager);
         container.SetProvider(&Make<SquareRows>());
-        expectToGo(container, "list container");
+        expectToScroll(container, "list container");
 
         UIListComponent& list = MakeList(UILayoutManager::HORIZONTAL);
         root_.AddComponent(&list);
-        expectToGo(list, "list");
+        expectToScroll(list, "list");
 
         Pages& pages = Make<Pages>();
         UIPageSlider& slider = AddSlider(pages);
@@ -226,7 +232,7 @@ TEST_F(CrownTest, ForwardIsWhereOneReadsOnInBothDirections) {
     }
 }
 
-TEST_F(CrownTest, AListGoesOnOnceTheRowWithTheFocusHasLeft) {
+TEST_F(CrownTest, ListScrollsOnAfterFocusedRowLeavesView) {
     auto& list = Add<UIListContainer>(root_, WINDOW);
     list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
     list.SetProvider(&Make<SquareRows>());

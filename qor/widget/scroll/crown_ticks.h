@@ -4,21 +4,22 @@ namespace KIVO::QOR {
 
 class UIComponent;
 
-/// The haptic ticks of a component that the crown scrolls: a weak one for every 30 vp, and a strong
-/// one on reaching a border.
+/// Lets the device vibrate while the crown scrolls a component: weakly after every 30 vp, and
+/// strongly once when the component can't scroll any further.
 class CrownTicks {
 public:
     void StartRotation();
     void EndRotation() { rotating_ = false; }
     bool IsRotating() const { return rotating_; }
 
-    /// The component is about to be scrolled by `step`, from a place that may be at its borders.
+    /// Call it each time the component is scrolled by `step`. `atStart` and `atEnd` tell whether it
+    /// is at the start or the end of its content.
     void Count(UIComponent& component, int step, bool atStart, bool atEnd);
 
 private:
     bool rotating_ = false;
-    bool borderTicked_ = true;
-    int accumulated_ = 0;
+    bool borderTicked_ = true;  // set until the component has scrolled away from the border
+    int accumulated_ = 0;       // the distance since the last weak tick, in pixels
 };
 
 }  // namespace KIVO::QOR

@@ -21,7 +21,7 @@ constexpr float MAX_VELOCITY_FOR_CHILD_GESTURES = 30;
 DragScroller::DragScroller(UIComponent& component)
     : Scroller(component), turn(component.SetupUnifiedNonTouchScroller()), component_(component) {}
 
-// Runs. -------------------------------------------------------------------------------------------
+// Scrolls and flings. -----------------------------------------------------------------------------
 
 void DragScroller::Settle(const Vector2<int>& position, const Vector2<int>& distance) {
     component_.SetScrollState(UIComponent::ScrollState::SETTLING);
@@ -42,10 +42,10 @@ void DragScroller::Glide(const Vector2<int>& position, const Vector2<int>& veloc
     component_.SetScrollState(UIComponent::ScrollState::SETTLING);
     Fling(position.x, position.y, velocity.x, velocity.y, 0, range.x, 0, range.y);
     const Vector2<int>& pulled = component_.GetOverscroll();
-    for (const auto& [axis, over] :
+    for (const auto& [axis, distance] :
          {std::pair(SCROLL_AXIS_X, pulled.x), {SCROLL_AXIS_Y, pulled.y}}) {
-        if (over != 0 && IsPhysical()) {
-            StartOverFling(axis, over);
+        if (distance != 0 && IsPhysical()) {
+            StartOverFling(axis, distance);
         }
     }
 }
@@ -65,7 +65,7 @@ void DragScroller::OnUpdate() {
 }
 
 bool DragScroller::IsChildGestureAllowed(LayoutAxis mainAxis) const {
-    // A fling that the wheel has stopped keeps its last velocity.
+    // A fling that was stopped keeps its last velocity, which does not count.
     return IsFinished() || !IsActive() ||
            std::fabs(mainAxis.Of(GetFlingVelocityX(), GetFlingVelocityY())) <
                Util::vp2px(MAX_VELOCITY_FOR_CHILD_GESTURES, component_.GetDensity());
@@ -108,11 +108,11 @@ Vector2<int> DragScroller::Damp(const Vector2<int>& step) {
 }
 
 std::optional<Vector2<int>> DragScroller::GetFling(const Vector2<int>& releaseVelocity) const {
-    const float least = Util::vp2px(MIN_FLING_VELOCITY, component_.GetDensity());
+    const float minVelocity = Util::vp2px(MIN_FLING_VELOCITY, component_.GetDensity());
     const Vector2<int>& pulled = component_.GetOverscroll();
     const Vector2<int> velocity(pulled.x == 0 ? -releaseVelocity.x : 0,
                                 pulled.y == 0 ? -releaseVelocity.y : 0);
-    if (std::fabs(velocity.x) <= least && std::fabs(velocity.y) <= least) {
+    if (std::fabs(velocity.x) <= minVelocity && std::fabs(velocity.y) <= minVelocity) {
         return std::nullopt;
     }
     return velocity;

@@ -13,63 +13,80 @@ namespace KIVO::QOR {
 struct DragInfo;
 struct MultimodalEventImpl;
 
-/// A Scroller whose component also follows a finger, the wheel and the crown. The component knows
-/// the position and the range of its content, and moves it; its over-scroll says how far the
-/// content is pulled beyond an end.
+/// A Scroller for a component that can also be dragged by a finger, the wheel or the crown. The
+/// component stores its scroll position, knows the range, and moves the content. Its GetOverscroll
+/// tells how far the content is pulled beyond an end.
+///
+/// The component calls this class in its HandleScroll functions:
+///
+/// 1. HandleDown stops a running scroll, and HandleStart begins the drag.
+/// 2. With each move, Advance returns the distance to scroll. Damp reduces it if the content is
+///    pulled.
+/// 3. HandleEnd ends the drag. Then the component springs back, flings the content at the velocity
+///    from GetFling, or calls Rest.
 class DragScroller : public Scroller {
 public:
-    /// As the application sets them through the component.
+    /// The application sets these through the component.
     struct Settings {
-        /// Whether the content can be pulled beyond its ends, from where it springs back.
+        /// Set if the content can be pulled beyond its ends, from where it springs back.
         bool reboundEffect = false;
         OverscrollParams overscrollParams;
     } settings;
 
-    /// Drags the component for wheel and crown.
+    /// Makes turns of the wheel and the crown drag the component.
     UnifiedNonTouchScroller& turn;
-    /// From the start of a turn of the crown until the component ends them.
+    /// StartTurn begins the ticks of the crown. The next drag or the component ends them.
     CrownTicks crownTicks;
 
     explicit DragScroller(UIComponent& component);
 
-    // Runs. ---------------------------------------------------------------------------------------
+    // Scrolls and flings. -------------------------------------------------------------------------
 
-    /// An animation, in the state SETTLING.
+    // `position` is the present scroll position. The component gets the scroll state SETTLING.
+
+    /// Scrolls by `distance` with an animation.
     void Settle(const Vector2<int>& position, const Vector2<int>& distance);
-    /// Takes the over-scroll back. False when there is none.
+    /// Scrolls pulled content back to its end. Returns false if it is not pulled.
     bool SpringBack(const Vector2<int>& position);
-    /// A fling, in the state SETTLING, that takes the over-scroll back on its way.
+    /// Flings the content. `range` is the largest scroll position. On an axis along which the
+    /// content is pulled, a spring brings it back.
     void Glide(const Vector2<int>& position, const Vector2<int>& velocity,
                const Vector2<int>& range);
-    /// Cuts short what runs. Meanwhile, as the component hears of the end, it is interrupted.
+    /// Stops the running scroll or fling, if there is one. IsInterrupted returns true while this
+    /// calls the component's OnScrollerFinished.
     void Interrupt();
     bool IsInterrupted() const { return interrupted_; }
-    /// Whether it is the scroller that moves the component now.
+    /// Returns true while the scroller moves the component by one frame of a scroll or a fling.
     bool IsStepping() const { return stepping_; }
-    /// Not while the content moves fast.
+    /// Returns false while the content moves fast along the main axis.
     bool IsChildGestureAllowed(LayoutAxis mainAxis) const;
 
-    /// Whether it moves to a target, and does not fling.
+    /// Returns whether a scroll to a target runs. A fling does not count.
     bool IsScrollingToTarget() const { return IsActive() && GetMode() == Mode::SCROLLING; }
-    /// Whether it moves on after a fling, and no spring has taken it back yet.
+    /// Returns whether a fling runs. Returns false once only a spring moves the content, back from
+    /// beyond its end.
     bool IsGliding() const { return IsActive() && GetMode() == Mode::FLINGING; }
 
-    // Drags, as the component's hooks hear of them. -----------------------------------------------
+    // Drags. --------------------------------------------------------------------------------------
 
     bool IsDragging() const { return dragging_; }
+    /// Returns the last point of the drag.
     const Vector2<int>& GetDragPoint() const { return dragPoint_; }
     void HandleDown();
+    /// `physical` switches the physical models of ScrollHelper on or off.
     void HandleStart(const DragInfo& info, bool physical);
-    /// By how much the content has to follow to this point of the drag.
+    /// Returns how far to scroll when the drag moves on to `point`.
     Vector2<int> Advance(const Vector2<int>& point);
-    /// What is left of such a step on an axis along which the content is pulled.
+    /// Returns `step`, reduced on an axis along which the content is pulled.
     Vector2<int> Damp(const Vector2<int>& step);
-    /// Ends the drag. The component springs back or flings then, or else rests.
     void HandleEnd() { dragging_ = false; }
-    /// How fast the scroll position moves on after a release; empty when that is too slow. An axis
-    /// along which the content is pulled springs back instead.
+    /// Returns the velocity of the scroll position for a fling, after a finger was lifted at
+    /// `releaseVelocity`. The signs are opposite. 0 on an axis along which the content is pulled;
+    /// empty if the finger was too slow for a fling.
     std::optional<Vector2<int>> GetFling(const Vector2<int>& releaseVelocity) const;
+    /// Sets the scroll state IDLE, and lets the scroll bars fade.
     void Rest();
+    /// Begins a drag by the wheel or the crown.
     void StartTurn(const MultimodalEventImpl& event);
 
 protected:

@@ -1,6 +1,7 @@
-// Scroll views, lists and a page slider lie in each other, and are dragged, turned, hidden,
-// disabled and taken away in mid-movement. Left alone, each has to come to rest where it can, and
-// another layout has to change nothing.
+// Random test of nested scrollers: a page slider whose pages are scroll views, with a list and a
+// nested scroll view in each. They are dragged, turned by the wheel, hidden, disabled and removed
+// while they move. Afterwards, each has to come to rest at a valid position, and another layout has
+// to change nothing.
 #include <array>
 #include <climits>
 #include <cstdlib>
@@ -24,7 +25,7 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Some of the rows are nested scroll views.
+/// Provides rows that are nested scroll views. Every fourth one has content that it can scroll.
 struct Rows : UIBaseItemProvider {
     struct Row : UINestedScrollView {
         Row() {
@@ -108,7 +109,7 @@ protected:
     int Between(int least, int most) { return least + random_() % (most - least + 1); }
     Page& Current() { return *pages_[slider_.GetCurrentItem()]; }
 
-    /// The bits of the seed choose the settings.
+    /// Creates new pages. The bits of the seed choose their settings.
     void Begin(unsigned seed) {
         random_.seed(seed);
         story_.str("");
@@ -129,11 +130,12 @@ protected:
         RunUntilIdle();
     }
 
-    void Frames(int most) {
+    void RunRandomFrames(int most) {
         for (int i = Between(0, most); i > 0; --i) {
             Tick();
         }
     }
+    /// Moves a finger, but does not lift it.
     void Drag() {
         Vector2<float> point(Between(20, 180), Between(20, 180));
         const Vector2<float> step(Between(0, 1) * Between(-20, 20), Between(-20, 20));
@@ -144,41 +146,43 @@ protected:
             Tick();
         }
     }
+    /// Turns the wheel.
     void Turn() {
         const Vector2<float> point(static_cast<float>(Between(10, 190)), 100);
         for (int i = Between(1, 5); i > 0; --i) {
             root_.DispatchMouseEvent(WheelAt(point, static_cast<float>(Between(-2, 2))));
-            Frames(3);
+            RunRandomFrames(3);
         }
     }
 
+    /// Does something at random, and adds its number to `story_`.
     void Act() {
         Page& page = Current();
-        UIComponent* const all[] = {&page.column, &page.list, &page.nested};
-        UIComponent& one = *all[Between(0, 2)];
+        UIComponent* const components[] = {&page.column, &page.list, &page.nested};
+        UIComponent& component = *components[Between(0, 2)];
         const int act = Between(0, 11);
         story_ << " " << act;
         switch (act) {
             case 0:
                 return Turn();
             case 1:
-                one.SetEnabled(false);
-                Frames(4);
-                return one.SetEnabled(true);
+                component.SetEnabled(false);
+                RunRandomFrames(4);
+                return component.SetEnabled(true);
             case 2:
                 Drag();
-                one.SetVisibility(UIComponent::HIDDEN);
-                Frames(4);
+                component.SetVisibility(UIComponent::HIDDEN);
+                RunRandomFrames(4);
                 touch_.Up();
-                return one.SetVisibility(UIComponent::VISIBLE);
+                return component.SetVisibility(UIComponent::VISIBLE);
             case 3: {
-                UIComponentContainer& parent = *one.GetParent();
-                const int index = parent.IndexOfChild(&one);
+                UIComponentContainer& parent = *component.GetParent();
+                const int index = parent.IndexOfChild(&component);
                 Drag();
-                parent.RemoveComponent(&one);
-                Frames(4);
+                parent.RemoveComponent(&component);
+                RunRandomFrames(4);
                 touch_.Up();
-                parent.AddComponent(&one, index);
+                parent.AddComponent(&component, index);
                 return;
             }
             case 4:
@@ -190,7 +194,7 @@ protected:
                 BarrierfreeAction action{.type = Between(0, 1) != 0
                                                      ? BarrierfreeAction::SCROLL_BACKWARD
                                                      : BarrierfreeAction::SCROLL_FORWARD};
-                one.PerformBarrierfreeActionImpl(action);
+                component.PerformBarrierfreeActionImpl(action);
                 return;
             }
             case 7:
@@ -198,26 +202,28 @@ protected:
             case 8:
                 return slider_.SetCurrentItem(Between(0, 2), Between(0, 1) != 0);
             case 9:
-                return Frames(12);
+                return RunRandomFrames(12);
             default:
                 Drag();
                 act == 10 ? touch_.Cancel() : touch_.Up();
         }
     }
 
-    static std::string Look(const Page& page) {
-        std::ostringstream look;
-        look << AreaOf(page.column) << "; " << AreaOf(page.content) << ";";
+    /// Returns where the parts of the page lie, and the visible rows of its list.
+    static std::string Describe(const Page& page) {
+        std::ostringstream text;
+        text << AreaOf(page.column) << "; " << AreaOf(page.content) << ";";
         for (size_t i = 0; i < page.list.GetItemCount(); ++i) {
             const UIComponent& item = *page.list.GetItemAt(i);
             if (item.GetBottom() > 0 && item.GetTop() < page.list.GetHeight()) {
-                look << " " << page.list.GetItemPos(&item) << " " << AreaOf(item);
+                text << " " << page.list.GetItemPos(&item) << " " << AreaOf(item);
             }
         }
-        return look.str();
+        return text.str();
     }
 
-    /// The rows follow each other, fill the list, and have one in the centre where they should.
+    /// Expects that the rows have no gaps and fill the list. In central scroll mode, one row has to
+    /// be in the centre, so the list may have empty space before the first row and after the last.
     static void CheckRows(const UIListContainer& list) {
         const int height = list.GetContentHeight();
         const bool central = list.GetCentralScrollMode();
@@ -243,7 +249,7 @@ protected:
     UIPageSlider slider_;
 };
 
-TEST_F(NestedScrollersRandomTest, ComeToRestWhereTheyCan) {
+TEST_F(NestedScrollersRandomTest, ScrollersRestAtValidPositions) {
     for (unsigned seed = 0; seed < 128; ++seed) {
         Begin(seed);
         for (int act = 0; act < 8; ++act) {
@@ -260,11 +266,11 @@ TEST_F(NestedScrollersRandomTest, ComeToRestWhereTheyCan) {
         }
         EXPECT_FALSE(page.ApplyReboundEffect() || page.nested.ApplyReboundEffect());
         CheckRows(page.list);
-        const std::string look = Look(page);
+        const std::string description = Describe(page);
         page.column.RequestLayout();
         page.list.RequestLayout();
         RunUntilIdle();
-        ASSERT_EQ(Look(page), look);
+        ASSERT_EQ(Describe(page), description);
     }
 }
 

@@ -3,15 +3,15 @@
 namespace KIVO::QOR {
 
 void ScrollPauses::Release(int scroll) {
-    const auto next = positions_.upper_bound(scroll);
-    next_ = next != positions_.end() ? *next : INT_MAX;
+    const auto pause = positions_.upper_bound(scroll);
+    nextPause_ = pause != positions_.end() ? *pause : INT_MAX;
 }
 
 int ScrollPauses::UpdateLimit(int scroll, int range) {
-    if (scroll != next_) {
+    if (scroll != nextPause_) {
         Release(scroll);
     }
-    return std::min(next_, range);
+    return std::min(nextPause_, range);
 }
 
 }  // namespace KIVO::QOR

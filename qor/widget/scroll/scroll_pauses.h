@@ -6,19 +6,22 @@
 
 namespace KIVO::QOR {
 
-/// The positions of one axis at which scrolling forwards stops. A drag that begins at one releases
-/// it, and goes as far as the next.
+/// The pauses of one axis: scroll positions that stop a scroll towards larger positions. A drag
+/// that begins at a pause can go on, up to the next pause.
 class ScrollPauses {
 public:
     void Add(int position) { positions_.insert(position); }
-    /// A drag begins here.
+    /// Call it when a drag begins at this scroll position. A pause there no longer stops the
+    /// content.
     void Release(int scroll);
-    /// Returns the largest position that can be reached from `scroll`, and notes the pause there.
+    /// Returns the largest position that can be reached from `scroll`: the next pause, or `range`,
+    /// the end of the content. If `scroll` has reached that pause, returns the same pause again
+    /// until Release is called.
     int UpdateLimit(int scroll, int range);
 
 private:
     std::set<int> positions_;
-    int next_ = INT_MAX;  // what lies there has stopped at it
+    int nextPause_ = INT_MAX;  // the pause that stops the next scroll, or has stopped the last one
 };
 
 }  // namespace KIVO::QOR

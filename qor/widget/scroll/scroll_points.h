@@ -1,4 +1,4 @@
-// Points of a drag and scroll positions, in whole pixels.
+// Functions that return the points of a drag and scroll positions in whole pixels.
 #pragma once
 
 #include "base/numbers.h"

@@ -1,4 +1,5 @@
-// What a scroller leaves of that which its content draws without a clip.
+// Tests that scrollers clip their content, even the parts of it that do not clip themselves, such
+// as shadows and badges.
 
 #include "qor/component/ui_relief.h"
 #include "qor/element/shadow_element.h"
@@ -24,7 +25,7 @@ using Scrollers = testing::Types<UIScrollView, UINestedScrollView, UITabList, UI
                                  UIListContainer, UIPageSlider, UIPageFlipper>;
 TYPED_TEST_SUITE(ScrollersCutTest, Scrollers);
 
-TYPED_TEST(ScrollersCutTest, AllThatIsInThemUnlessTheirClipIsOff) {
+TYPED_TEST(ScrollersCutTest, ContentIsClippedUnlessClipIsOff) {
     TypeParam& scroller = this->template Add<TypeParam>(this->root_, FRAME);
     UIColorLayer& content = this->template Make<UIColorLayer>();
     content.deletedWithParent = false;
@@ -42,8 +43,8 @@ TYPED_TEST(ScrollersCutTest, AllThatIsInThemUnlessTheirClipIsOff) {
 
 class CardsTest : public RootFixture {
 protected:
-    /// Whether anything but the white root shows in the part of the window.
-    bool IsTouched(const RectT<int>& part) {
+    /// Returns whether anything but the white root is visible in this part of the window.
+    bool IsPainted(const RectT<int>& part) {
         RunUntilIdle();
         for (int i = 0; i < part.width * part.height; ++i) {
             if (host.At(part.x + i % part.width, part.y + i / part.width) != SK_ColorWHITE) {
@@ -53,7 +54,7 @@ protected:
         return false;
     }
 
-    /// The rectangle of all that has the colour.
+    /// Returns the smallest rectangle around all pixels of this colour.
     RectT<int> PaintedRect(SkColor color) {
         RunUntilIdle();
         RectT<int> painted;
@@ -67,46 +68,47 @@ protected:
     }
 };
 
-TEST_F(CardsTest, ShadowsAndBadgesShowBesideAPlainContainerButNotBesideAScroller) {
+TEST_F(CardsTest, ScrollerClipsShadowsAndBadgesButContainerDoesNot) {
     const RectT<int> title(0, 0, 100, 30);
     auto& view = Add<UIScrollView>(root_, {20, 30, 60, 60});
     auto& column = Add<UIComponentContainer>(view, {0, 0, 60, 200});
-    Add<UIComponent>(column, {0, 0, 10, 200});  // to scroll through
+    Add<UIComponent>(column, {0, 0, 10, 200});  // makes the column long enough to scroll
     auto& row = Add<UIComponentContainer>(column, {10, 20, 40, 30});
     auto& card = Add<UIComponent>(row, {0, 0, 40, 30});
     Paint(card, SK_ColorRED);
     card.GetRelief().SetShadowEffectParams(8, 1, 1, 0);
     Paint(Add<UIEventBadge>(column, {0, 20, 5, 10}), SK_ColorBLUE);
 
-    EXPECT_TRUE(IsTouched({27, 52, 3, 26})) << "beside its row";
+    EXPECT_TRUE(IsPainted({27, 52, 3, 26})) << "beside its row";
     EXPECT_EQ(host.At(22, 55), SK_ColorBLUE);
     for (const int scroll : {25, 40, 52}) {
         view.ScrollTo(0, scroll);
-        EXPECT_FALSE(IsTouched(title)) << scroll;
+        EXPECT_FALSE(IsPainted(title)) << scroll;
         EXPECT_EQ(column.GetTop(), -scroll);
     }
 }
 
-TEST_F(CardsTest, ACardWhoseClipIsSwitchedOffGrowsOverTheEdgeOfItsStrip) {
-    const RectT<int> around(0, 0, 100, 20);
+TEST_F(CardsTest, ScaledCardWithoutClipExceedsScroller) {
+    const RectT<int> aboveStrip(0, 0, 100, 20);
     auto& page = Add<UIComponentContainer>(root_, {0, 10, 100, 80});
     auto& strip = Add<UIScrollView>(page, {10, 20, 80, 40});
     auto& column = Add<UIComponentContainer>(strip, {0, 0, 80, 200});
-    Add<UIComponent>(column, {0, 0, 10, 200});  // to scroll through
+    Add<UIComponent>(column, {0, 0, 10, 200});  // makes the column long enough to scroll
     auto& card = Add<UIComponent>(column, {20, 0, 40, 40});
     Paint(card, SK_ColorRED);
     card.SetScaleX(1.5f);
     card.SetScaleY(1.5f);
+    // The scaled card is 60 x 60, and the strip 40 high.
     EXPECT_EQ(PaintedRect(SK_ColorRED), RectT<int>(20, 30, 60, 40));
     card.SetClipEnabled(false);
     EXPECT_EQ(PaintedRect(SK_ColorRED), RectT<int>(20, 20, 60, 60));
     card.GetRelief().SetShadowEffectParams(8, 1, 1, 0);
-    EXPECT_TRUE(IsTouched({20, 81, 60, 3})) << "its shadow";
+    EXPECT_TRUE(IsPainted({20, 81, 60, 3})) << "its shadow";
     strip.ScrollTo(0, 30);
     EXPECT_EQ(PaintedRect(SK_ColorRED),
               RectT<int>(20, -10, 60, 60).IntersectRect({0, 0, 100, 100}));
     strip.ScrollTo(0, 60);
-    EXPECT_FALSE(IsTouched(around)) << "it is out of sight";
+    EXPECT_FALSE(IsPainted(aboveStrip)) << "it is out of sight";
     strip.ScrollTo(0, 0);
     card.SetClipEnabled(true);
     EXPECT_EQ(PaintedRect(SK_ColorRED), RectT<int>(20, 30, 60, 40));

@@ -1,4 +1,4 @@
-// A finger, and the wheel or the crown, at the same time.
+// Tests of components that a finger drags while somebody turns the crown.
 #include <numeric>
 
 #include "qor/event/rotation_event.h"
@@ -29,10 +29,11 @@ struct Pages : UIPageSliderProvider {
 
 class TurnedDragTest : public InputFixture {
 protected:
-    /// How far the content has been scrolled.
+    /// Returns how far the content is scrolled.
     using Position = std::function<int()>;
 
-    /// Drags in steps of `step`, and turns the crown in between.
+    /// Drags the component in steps of `step`, which is 10 pixels long, and turns the crown in
+    /// between. Expects that the drag goes on from where the crown has left the content.
     void TurnUnderTheFinger(UIComponent& component, const Position& positionOf, Point step,
                             Point finger = {100, 100}) {
         const RotationEvent turn(-0.4f, SourceDevice::ROTATION, L"", 0, 0);
@@ -45,7 +46,7 @@ protected:
         for (int i = 0; i < 4; ++i) {
             move();
         }
-        for (const auto rest : {0ms, 200ms}) {
+        for (const auto rest : {0ms, 200ms}) {  // after 200 ms, the scroll by the crown has ended
             SCOPED_TRACE(rest.count());
             const int start = positionOf();
             component.UIComponent::DispatchRotationEvent(turn);  // as if it had the focus
@@ -63,17 +64,17 @@ protected:
     }
 };
 
-TEST_F(TurnedDragTest, AScrollViewGoesOnFromWhereTheCrownHasLeftIt) {
-    const auto use = [&](UIScrollView& view) {
+TEST_F(TurnedDragTest, ScrollViewDragContinuesAfterCrownTurn) {
+    const auto test = [&](UIScrollView& view) {
         UIStackLayoutConfig config;
         view.AddComponent(&Make<Tile>(200, 5000), &config);
         TurnUnderTheFinger(view, [&] { return view.GetScrollY(); }, {0, -10});
     };
-    use(Add<UIScrollView>(root_, WINDOW));
-    use(Add<UINestedScrollView>(root_, WINDOW));
+    test(Add<UIScrollView>(root_, WINDOW));
+    test(Add<UINestedScrollView>(root_, WINDOW));
 }
 
-TEST_F(TurnedDragTest, ADataContainerDoesToo) {
+TEST_F(TurnedDragTest, DataContainerDragContinuesAfterCrownTurn) {
     SquareRows& rows = Make<SquareRows>();
     auto& list = Add<UIListContainer>(root_, WINDOW);
     list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
@@ -81,7 +82,7 @@ TEST_F(TurnedDragTest, ADataContainerDoesToo) {
     TurnUnderTheFinger(list, [&] { return list.GetScrollY(); }, {0, -10});
 }
 
-TEST_F(TurnedDragTest, APageSliderDoesToo) {
+TEST_F(TurnedDragTest, PageSliderDragContinuesAfterCrownTurn) {
     Pages& pages = Make<Pages>();
     auto& holder = Make<UIDirectionalLayout>();
     auto& slider = Add<UIPageSlider>(root_, WINDOW);
@@ -94,10 +95,11 @@ TEST_F(TurnedDragTest, APageSliderDoesToo) {
     slider.SetProvider(nullptr);
 }
 
-TEST_F(TurnedDragTest, AWheelDoesTooAloneAndAmongOthers) {
-    const auto positionOf = [](UIPicker& wheel) {
-        return [&wheel] {
-            return static_cast<int>(wheel.GetValue()) * 40 - wheel.GetChildAt(1)->GetTop();
+TEST_F(TurnedDragTest, PickerDragContinuesAfterCrownTurn) {
+    // A row is 40 high. The rows move up until the next value is selected.
+    const auto positionOf = [](UIPicker& column) {
+        return [&column] {
+            return static_cast<int>(column.GetValue()) * 40 - column.GetChildAt(1)->GetTop();
         };
     };
     auto& picker = Add<UIPicker>(root_, WINDOW);

@@ -16,15 +16,15 @@ namespace KIVO::QOR {
 
 UINestedScrollCoordinator::UINestedScrollCoordinator() {
     SetClassName("UINestedScrollCoordinator");
-    FollowOrientation();
+    UpdateDragMode();
 }
 
 void UINestedScrollCoordinator::SetOrientation(int orientation) {
     UIDirectionalLayout::SetOrientation(orientation);
-    FollowOrientation();
+    UpdateDragMode();
 }
 
-void UINestedScrollCoordinator::FollowOrientation() {
+void UINestedScrollCoordinator::UpdateDragMode() {
     const DragMode mode = IsVertical() ? DragMode::VERTICAL : DragMode::HORIZONTAL;
     if (mode != GetDragMode()) {
         SetDragMode(mode);
@@ -49,7 +49,7 @@ void UINestedScrollCoordinator::OnComponentRemoved(UIComponent* child) {
         return;
     }
     if (!HasOwnHeight()) {
-        child->SetHeight(ownHeight_);  // it may come back, or go elsewhere
+        child->SetHeight(ownHeight_);  // the child may be added again, here or elsewhere
     }
     header_ = nullptr;
     fullHeight_.reset();
@@ -62,7 +62,7 @@ bool UINestedScrollCoordinator::HasOwnHeight() const {
 
 void UINestedScrollCoordinator::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     if (header_ != nullptr && !HasOwnHeight() && header_->GetHeight() < header_->GetMinHeight()) {
-        ScrollTo(scrollX_, scrollY_);  // less far than before it had this minimum
+        ScrollTo(scrollX_, scrollY_);  // the new minimum height has reduced the range
     }
     UIDirectionalLayout::OnMeasureContent(widthSpec, heightSpec);
 }
@@ -140,7 +140,8 @@ bool UINestedScrollCoordinator::OnMouseEvent(const MouseEvent& event) {
         });
         return scrolled;
     };
-    // As over the content, the header goes first on the way forwards, and last on the way back.
+    // The order is the same as when the pointer is over the content. Down, the header shrinks
+    // first; back up, it grows last.
     const bool back = event.scrollY > 0;
     return (back && scrollContent()) || UnifiedNonTouchScroller::ScrollByWheel(*this, event) ||
            (!back && scrollContent());
@@ -161,12 +162,13 @@ UIComponent* UINestedScrollCoordinator::FindFocusableComponent(UIComponent* focu
     if (focused->IsFocused() || focused->CanTakeFocus()) {
         return focused;
     }
-    // What has lost the focus can't take it until the header is back.
-    std::vector<UIComponent*> order;
+    // `focused` has lost the focus and can't get it back, for example because it was hidden. The
+    // key then leads straight into the header.
+    std::vector<UIComponent*> focusable;
     if (auto* header = QorDynamicCast<UIComponentContainer>(header_)) {
-        header->GetFocusableList(order, nullptr);
+        header->GetFocusableList(focusable, nullptr);
     }
-    return !order.empty() ? order.back() : nullptr;
+    return !focusable.empty() ? focusable.back() : nullptr;
 }
 
 void UINestedScrollCoordinator::ScrollByFocusChange() {

@@ -6,18 +6,20 @@
 
 namespace KIVO::QOR {
 
-/// A directional layout whose first child is a header. Scrolling shrinks that from its full height
-/// to its minimum height; a UINestedScrollView below it does so before it scrolls itself.
+/// A directional layout with a header that shrinks while the user scrolls. The header is the first
+/// child that is added. The scroll position tells by how much it is smaller than its full height;
+/// it can't get smaller than its minimum height. A UINestedScrollView in the layout first shrinks
+/// the header, and then scrolls its own content.
 class UINestedScrollCoordinator : public UIDirectionalLayout {
     QOR_TYPE(UINestedScrollCoordinator, UIDirectionalLayout)
 
 public:
     UINestedScrollCoordinator();
 
-    /// The drag mode follows.
+    /// Also sets the drag mode to this orientation.
     void SetOrientation(int orientation) override;
 
-    /// Nothing scrolls without a header, or before its full height is known.
+    /// Does nothing without a header, or while its full height is not known.
     void ScrollTo(int x, int y) override;
     int ComputeVerticalScrollRange() const override;
     int GetScrollContentHeight() const override;
@@ -25,13 +27,15 @@ public:
 
     void HandleScrollStart(const DragInfo& info) override;
     void HandleScrollUpdate(const DragInfo& info) override;
-    /// A drag that cannot change the header is left to the scrollers around.
+    /// Returns false if the drag can't change the header. A scroller around can then take it.
     bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
-    /// The wheel scrolls the header, and nested views beside it.
+    /// Scrolls the header or the nested views by the wheel.
     bool OnMouseEvent(const MouseEvent& event) override;
-    /// Above the content of a nested view, an arrow first brings the header back.
+    /// If there is no component above the focus, the up arrow brings the header back to its full
+    /// height. The focus stays where it is until the next key.
     UIComponent* FindFocusableComponent(UIComponent* focused, FocusSide side) override;
-    /// Brings the header back if the component with the focus is in the hidden part of it.
+    /// Brings the header back if the component with the focus is in its hidden part. Not in touch
+    /// mode.
     void ScrollByFocusChange() override;
     void OnComponentAdded(UIComponent* child) override;
     void OnComponentRemoved(UIComponent* child) override;
@@ -39,13 +43,14 @@ public:
     void AfterLayout() override;
 
 private:
-    void FollowOrientation();
-    /// Whether the header's height is the application's, which may set a new one at any time.
+    void UpdateDragMode();
+    /// Returns whether the application has set the height of the header, and not ScrollTo. The
+    /// application may set a new one at any time.
     bool HasOwnHeight() const;
 
     UIComponent* header_ = nullptr;
-    std::optional<int> fullHeight_;  // a header without a fixed height has none until its layout
-    int ownHeight_ = 0;              // as the application has set it, which may be MATCH_CONTENT
+    std::optional<int> fullHeight_;  // in pixels; may be empty until the header is laid out
+    int ownHeight_ = 0;              // set by the application; may be MATCH_CONTENT
     Vector2<int> lastDragPoint_;
 };
 

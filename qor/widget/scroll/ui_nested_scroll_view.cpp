@@ -11,9 +11,10 @@
 namespace KIVO::QOR {
 namespace {
 
-void HandOn(UIComponentContainer& outer, const Vector2<int>& distance) {
+void ScrollOuter(UIComponentContainer& outer, const Vector2<int>& distance) {
     Vector2<int> target = ScrollOf(outer) + distance;
-    // It has no drag of its own, at whose end it would spring back.
+    // A scroll view has to stay within its range here. It would spring back only at the end of a
+    // drag of its own.
     if (const auto* view = QorDynamicCast<UIScrollView>(&outer)) {
         target = {std::clamp(target.x, 0, view->ComputeHorizontalScrollRange()),
                   std::clamp(target.y, 0, view->ComputeVerticalScrollRange())};
@@ -61,8 +62,8 @@ void UINestedScrollView::ScrollToInner(const Vector2<int>& target, const Vector2
         if (GetScroller().IsDragging()) {
             Vector2<int> consumed;
             outer->CanConsumeScrolling(0, excess.y, consumed.x, consumed.y);
-            dragStartY_ -= consumed.y;  // or else it would be offered that again
-            HandOn(*outer, excess);
+            dragStartY_ -= consumed.y;  // this part of the drag must not be offered again
+            ScrollOuter(*outer, excess);
         }
     } else if (outer != nullptr) {
         const double offset = GetScroller().IsDragging() ? dragStartY_ - dragY_
@@ -70,10 +71,10 @@ void UINestedScrollView::ScrollToInner(const Vector2<int>& target, const Vector2
         const int forward = TruncToInt(offset);
         Vector2<int> consumed;
         if (forward > 0 && outer->CanConsumeScrolling(0, forward, consumed.x, consumed.y)) {
-            dragStartY_ = dragY_ + (offset - forward);  // parts of a pixel add up
-            HandOn(*outer, consumed);
-            // Neither a command nor the last step of a scroll is followed by one that would bring
-            // the rest.
+            dragStartY_ = dragY_ + (offset - forward);  // keeps the fraction of a pixel
+            ScrollOuter(*outer, consumed);
+            // This view scrolls by the rest with the next step of the drag or the animation. After
+            // a command, or the last step of an animation, there is no next step.
             const bool arrives =
                 GetScroller().IsScrollingToTarget() && target.y == GetScroller().GetFinal().y;
             const bool goesOn = GetScroller().IsDragging() || GetScroller().IsStepping();
@@ -88,7 +89,7 @@ void UINestedScrollView::ScrollToInner(const Vector2<int>& target, const Vector2
 
 void UINestedScrollView::HandleScrollStart(const DragInfo& info) {
     UIComponentContainer* outer = GetParentScrollView();
-    startedIn_ = outer;
+    notifiedScroller_ = outer;
     if (outer != nullptr) {
         outer->NestedScrollStarted();
     }
@@ -99,7 +100,8 @@ void UINestedScrollView::HandleScrollStart(const DragInfo& info) {
 }
 
 void UINestedScrollView::HandleScrollUpdate(const DragInfo& info) {
-    // A finger's points are local to this view, which moves with what it hands on.
+    // The points of a finger are in the coordinates of this view. Add how far the outer scroller
+    // has moved the view since the start of the drag. The wheel and the crown have no such points.
     Vector2<double> point = info.updatePoint;
     if (!GetScroller().turn.IsDragging()) {
         const Vector2<int> moved = GetLocationOnScreen() - startLocation_;
@@ -115,10 +117,11 @@ void UINestedScrollView::HandleScrollUpdate(const DragInfo& info) {
 }
 
 void UINestedScrollView::HandleScrollEnd(const DragInfo& info) {
-    if (UIComponent* outer = std::exchange(startedIn_, {}).Get()) {
+    if (UIComponent* outer = std::exchange(notifiedScroller_, {}).Get()) {
         static_cast<UIComponentContainer*>(outer)->NestedScrollStopped();
     }
-    // The velocity is local too: near 0 while this view keeps pace with the finger.
+    // If the view has moved along with the finger, the velocity in `info` is near 0, because it is
+    // in the coordinates of the view.
     DragInfo release = info;
     if (const Vector2<int> velocity = fingerVelocity_.GetFlingVelocity();
         !info.takenAway && velocity != Vector2<int>() && GetLocationOnScreen() != startLocation_) {
@@ -141,13 +144,16 @@ bool UINestedScrollView::FollowsWheel(DragDirection direction) const {
     if (outer == nullptr) {
         return false;
     }
-    // What lies between them may be a scroller of another kind, which comes first.
-    for (const UIComponentContainer* each = GetParent(); each != outer; each = each->GetParent()) {
-        if (DragsAlong(*each, direction) && each->FollowsWheel(direction)) {
+    // A scroller of another kind, such as a list, may lie between them. It is closer, so it scrolls
+    // before the outer scroller does.
+    for (const UIComponentContainer* between = GetParent(); between != outer;
+         between = between->GetParent()) {
+        if (DragsAlong(*between, direction) && between->FollowsWheel(direction)) {
             return false;
         }
     }
-    // An outer nested view does not hand on what it is handed.
+    // An outer nested view passes only its own drags on to the next scroller, and not the excess of
+    // this view.
     const auto* nested = QorDynamicCast<UINestedScrollView>(outer);
     return nested != nullptr ? nested->UIScrollView::FollowsWheel(direction)
                              : outer->FollowsWheel(direction);
@@ -158,13 +164,13 @@ bool UINestedScrollView::DispatchRotationEvent(const RotationEvent& event) {
         return true;
     }
     if (HasFocus()) {
-        return false;  // it has declined
+        return false;  // the base version has already tried to scroll this view
     }
     const LayoutAxis main = GetMainAxis();
     const Vector2<int> before = ScrollOf(*this);
-    const int turned = GetRotationEventOffsetInPixels(event);
-    const int back = !main.IsVertical() && IsLayoutRtl() ? -turned : turned;
-    const Vector2<int> target = main.Join(SaturatingSubtract(main.Of(before), back), 0);
+    const int offset = GetRotationEventOffsetInPixels(event);
+    const int distanceBack = !main.IsVertical() && IsLayoutRtl() ? -offset : offset;
+    const Vector2<int> target = main.Join(SaturatingSubtract(main.Of(before), distanceBack), 0);
     UIScrollView::ScrollTo(target.x, target.y);
     return ScrollOf(*this) != before;
 }

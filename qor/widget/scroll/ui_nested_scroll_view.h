@@ -5,37 +5,48 @@
 
 namespace KIVO::QOR {
 
-/// A scroll view that first offers a forward scroll to the scroller around it, and hands that what
-/// a drag brings beyond its own range. It never leaves that range.
+/// A scroll view that scrolls together with the scroller around it, which is called the outer one.
+///
+/// - Before the view scrolls down, it offers the distance to the outer scroller. Only a
+///   UINestedScrollCoordinator takes a part of it, to shrink its header.
+/// - If a drag goes beyond the range of the view, the outer scroller scrolls by the excess. The
+///   content can't be pulled beyond its ends, even with rebound.
 class UINestedScrollView : public UIScrollView {
     QOR_TYPE(UINestedScrollView, UIScrollView)
 
 public:
     UINestedScrollView();
 
-    /// The nearest scroll view, coordinator or data container above; null when there is none.
+    /// Returns the outer scroller: the nearest scroll view, UINestedScrollCoordinator or
+    /// UIBaseDataComponent above this view. Null if there is none.
     UIComponentContainer* GetParentScrollView() const;
 
     void ScrollTo(int x, int y) override;
     void HandleScrollStart(const DragInfo& info) override;
     void HandleScrollUpdate(const DragInfo& info) override;
     void HandleScrollEnd(const DragInfo& info) override;
-    /// Not against an end, also with rebound, unless a header around it can follow: one drag moves
-    /// both.
+    /// Returns false at the end of the content, even with rebound. But if the outer scroller is a
+    /// coordinator whose header can still move, the view takes the drag and moves the header.
     bool ShouldAcceptCurrentGesture(DragDirection direction) const override;
-    /// Also as long as the scroller around it does.
+    /// Also returns true at the end of the content if the outer scroller can go on.
     bool FollowsWheel(DragDirection direction) const override;
-    /// A turn without the focus scrolls this view alone.
+    /// Without the focus, the crown scrolls only this view, and not the outer scroller.
     bool DispatchRotationEvent(const RotationEvent& event) override;
 
 private:
-    /// `target` lies in the range, and `excess` is what was asked for beyond it.
+    /// Shares a scroll between this view and the outer scroller. `target` lies in the range of the
+    /// view. `excess` is how far the scroll should have gone beyond that.
     void ScrollToInner(const Vector2<int>& target, const Vector2<int>& excess);
 
-    SharedDataPointer<UIComponent> startedIn_;  // which this view may leave during the drag
-    VelocityDetector fingerVelocity_;           // on the screen
-    Vector2<int> startLocation_;                // on the screen, when the drag began
-    double dragStartY_ = 0;                     // or where the outer scroller last took a step
+    /// The scroller that was told of the start of the drag, and has to be told of its end. The view
+    /// may have been moved elsewhere by then.
+    SharedDataPointer<UIComponent> notifiedScroller_;
+
+    // The drag. Its points and its velocity are in the coordinates that the view had at the start,
+    // before the outer scroller moved it.
+    VelocityDetector fingerVelocity_;
+    Vector2<int> startLocation_;  // of the view on the screen
+    double dragStartY_ = 0;       // or where the outer scroller last took a part of the drag
     double dragY_ = 0;
 };
 

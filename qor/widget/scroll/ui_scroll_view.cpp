@@ -1,4 +1,5 @@
-// The content of a scroll view, its limits, and the scrolls that run by themselves.
+// The content of a scroll view and its limits, the commands of the application, and the focus. For
+// drags, wheel, crown and accessibility see ui_scroll_view_input.cpp.
 #include "qor/widget/scroll/ui_scroll_view.h"
 
 #include <algorithm>
@@ -16,41 +17,41 @@
 namespace KIVO::QOR {
 namespace {
 
-/// A limit below 0 counts as 0.
-int Within(int64_t position, int limit) {
+/// Returns the position from 0 to `limit` that is nearest. A limit below 0 counts as 0.
+int ClampToLimit(int64_t position, int limit) {
     return static_cast<int>(std::clamp<int64_t>(position, 0, std::max(limit, 0)));
 }
 
-Vector2<int> Within(const Vector2<int>& position, const Vector2<int>& limits) {
-    return {Within(position.x, limits.x), Within(position.y, limits.y)};
+Vector2<int> ClampToLimits(const Vector2<int>& position, const Vector2<int>& limits) {
+    return {ClampToLimit(position.x, limits.x), ClampToLimit(position.y, limits.y)};
 }
 
 Vector2<int> Sum(const Vector2<int>& a, const Vector2<int>& b) {
     return {SaturatingAdd(a.x, b.x), SaturatingAdd(a.y, b.y)};
 }
 
-/// Returns whether the steps do not oppose each other on any axis. Then both lead as far as their
-/// sum, also when each is clamped to the range.
+/// Returns whether the steps do not oppose each other on any axis. Then they can be replaced by
+/// their sum, even if the range cuts them off.
 bool HaveSameDirection(const Vector2<int>& a, const Vector2<int>& b) {
     return int64_t{a.x} * b.x >= 0 && int64_t{a.y} * b.y >= 0;
 }
 
-/// Negative before the start.
-int Beyond(int position, int limit) {
-    return position - Within(position, limit);
+/// Returns how far the position lies beyond the limit, or before 0 as a negative number.
+int GetExcess(int position, int limit) {
+    return position - ClampToLimit(position, limit);
 }
 
-Vector2<int> MarginsBefore(const UIComponent& content) {
+Vector2<int> GetLeftTopMargins(const UIComponent& content) {
     return {X_AXIS.Margins(content).before, Y_AXIS.Margins(content).before};
 }
 
-Vector2<int> PlaceOf(const UIComponent& component) {
+Vector2<int> GetPosition(const UIComponent& component) {
     return {component.GetLeft(), component.GetTop()};
 }
 
-/// Goes up to the view. Returns false if a container in it has to scroll to show the part, or is
-/// being dragged: a list may apply the step of a drag only in its layout.
-bool RiseWithoutScrolling(SoughtPart& part, const UIScrollView& view) {
+/// Goes up to the view. Returns false if a container on the way has to scroll to show the part, or
+/// is being dragged. A dragged list may not have moved its items yet.
+bool GoUpWithoutScrolling(SoughtPart& part, const UIScrollView& view) {
     while (part.GoToParent()) {
         const UIComponentContainer& container = part.GetContainer();
         if (&container == &view) {
@@ -66,11 +67,11 @@ bool RiseWithoutScrolling(SoughtPart& part, const UIScrollView& view) {
 
 /// Returns whether an animation shows the component away from its final position in the view.
 bool IsAnimatedWithin(const UIComponent& component, const UIScrollView& view) {
-    const UIComponent* each = &component;
-    while (each != &view && each->GetAnimationOffset() == Vector2<int>()) {
-        each = each->GetParent();
+    const UIComponent* current = &component;
+    while (current != &view && current->GetAnimationOffset() == Vector2<int>()) {
+        current = current->GetParent();
     }
-    return each != &view;
+    return current != &view;
 }
 
 }  // namespace
@@ -117,13 +118,14 @@ Vector2<int> UIScrollView::GetScrollRange() const {
 }
 
 bool UIScrollView::IsVerticalMode() const {
-    // What overhangs by margins or paddings alone does not make a column a row.
+    // If the content is not wider than the view, only its margins and the paddings make it scroll
+    // sideways. Such content still counts as vertical if it also scrolls vertically.
     const Vector2<int> range = GetScrollRange();
     return range.x == 0 || (range.y > 0 && GetChildAt(0)->GetWidth() <= GetWidth());
 }
 
-Vector2<int> UIScrollView::RestingPlaceOf(const UIComponent& content) const {
-    return MarginsBefore(content) + alignmentShift_;
+Vector2<int> UIScrollView::GetUnscrolledPosition(const UIComponent& content) const {
+    return GetLeftTopMargins(content) + alignmentShift_;
 }
 
 Vector2<int> UIScrollView::ComputeScrollLimits() {
@@ -131,36 +133,38 @@ Vector2<int> UIScrollView::ComputeScrollLimits() {
     if (layingOut_) {
         return range;
     }
-    const Vector2<int> place = ScrollOf(*this) - overscroll_;
-    return {pausesX_.UpdateLimit(place.x, range.x), pausesY_.UpdateLimit(place.y, range.y)};
+    const Vector2<int> position = ScrollOf(*this) - overscroll_;
+    return {pausesX_.UpdateLimit(position.x, range.x), pausesY_.UpdateLimit(position.y, range.y)};
 }
 
 int UIScrollView::GetOverBorderVal(int x, int y) const {
     const LayoutAxis main = GetMainAxis();
-    return GetReboundEffect() ? Beyond(main.Of(x, y), main.Of(GetScrollRange())) : 0;
+    return GetReboundEffect() ? GetExcess(main.Of(x, y), main.Of(GetScrollRange())) : 0;
 }
 
-void UIScrollView::StayOnContent() {
+void UIScrollView::KeepDistanceToStart() {
     const Vector2<int> lastRange = std::exchange(lastRange_, GetScrollRange());
     const bool wasRtl = std::exchange(wasRtl_, IsLayoutRtl());
-    const int distance = wasRtl ? SaturatingSubtract(lastRange.x, scrollX_) : scrollX_;
-    // Content that has become shorter than where it shows would leave the view blank. One that is
-    // pulled beyond its end springs back.
-    const auto stay = [](int place, int last, int now) {
-        return now < place && place <= last ? now : place;
+    const int lastDistance = wasRtl ? SaturatingSubtract(lastRange.x, scrollX_) : scrollX_;
+    // If the content has become shorter, the view goes back to its new end, and does not stay
+    // blank. Content that was pulled beyond the old end springs back later.
+    const auto limit = [](int distance, int oldRange, int newRange) {
+        return newRange < distance && distance <= oldRange ? newRange : distance;
     };
-    const int x = stay(distance, lastRange.x, lastRange_.x);
-    const Vector2<int> place(wasRtl_ ? SaturatingSubtract(lastRange_.x, x) : x,
-                             stay(scrollY_, lastRange.y, lastRange_.y));
-    const Vector2<int> offset = place - ScrollOf(*this);
+    const int distance = limit(lastDistance, lastRange.x, lastRange_.x);
+    const Vector2<int> position(wasRtl_ ? SaturatingSubtract(lastRange_.x, distance) : distance,
+                                limit(scrollY_, lastRange.y, lastRange_.y));
+    const Vector2<int> offset = position - ScrollOf(*this);
     if (offset == Vector2<int>()) {
         return;
     }
-    if (wasRtl && wasRtl_ && x == distance && offset.y == 0) {
-        scroller_.Shift(offset);  // it has not moved for who reads from the right
-        UIComponent::ScrollTo(place.x, place.y);
+    if (wasRtl && wasRtl_ && distance == lastDistance && offset.y == 0) {
+        // From right to left, the scroll position changes with the width of the content, although
+        // the view shows the same. A running scroll goes on.
+        scroller_.Shift(offset);
+        UIComponent::ScrollTo(position.x, position.y);
     } else {
-        MoveTo(place);
+        MoveTo(position);
     }
 }
 
@@ -173,23 +177,27 @@ void UIScrollView::BeforeLayout() {
 }
 
 void UIScrollView::OnLayout(const RectT<int>& rect) {
-    const Vector2<int> size(GetContentWidth(), GetContentHeight());
-    const Vector2<int> lastSize = std::exchange(lastSize_, size);
-    // What a finger opens is to be seen, and not what it has touched before.
-    const bool keepsFocus = size != lastSize || !IsInTouchMode();
-    UIComponent* focused = keepsFocus ? FindFocusShownIn(lastSize) : nullptr;
-    StayOnContent();
+    const Vector2<int> viewportSize(GetContentWidth(), GetContentHeight());
+    const Vector2<int> lastSize = std::exchange(lastViewportSize_, viewportSize);
+    // In touch mode, a tap may have opened something in the content. The user wants to see that,
+    // and not the component that had the focus before.
+    const bool keepsFocus = viewportSize != lastSize || !IsInTouchMode();
+    UIComponent* focused = keepsFocus ? FindVisibleFocus(lastSize) : nullptr;
+    KeepDistanceToStart();
     UIStackLayout::OnLayout(rect);
     UIComponent* content = GetChildAt(0);
     if (content == nullptr) {
         return;
     }
-    // A larger content that is aligned to the middle or the end would lose its start.
-    const Vector2<int> shift = PlaceOf(*content) + ScrollOf(*this) - MarginsBefore(*content);
+    // The alignment applies only to content that is smaller than the view. It would move the start
+    // of larger content to where no scroll reaches it.
+    const Vector2<int> shift =
+        GetPosition(*content) + ScrollOf(*this) - GetLeftTopMargins(*content);
     alignmentShift_ = {std::max(shift.x, 0), std::max(shift.y, 0)};
-    content->SetPosition(RestingPlaceOf(*content) - ScrollOf(*this));
-    if (focused != nullptr && FindFocus() == focused) {  // another has a scroll of its own
-        KeepInView(*focused, size != lastSize);
+    content->SetPosition(GetUnscrolledPosition(*content) - ScrollOf(*this));
+    // If another component got the focus during this layout, AfterLayout scrolls to that.
+    if (focused != nullptr && FindFocus() == focused) {
+        KeepInView(*focused, viewportSize != lastSize);
     }
 }
 
@@ -201,18 +209,19 @@ void UIScrollView::AfterLayout() {
         SetDragMode(range.x > 0 ? ifWider : DragMode::VERTICAL);
     }
     const uint64_t commandTurn = std::exchange(commandTurn_, 0);
-    const bool wasAwaited = RunPendingCommands();
-    // A scroll bar that comes or goes changes the room.
-    const bool roomChanged = std::exchange(scrollBarConfigChanged_, false);
-    if ((std::exchange(focusIsSought_, false) || roomChanged) && HasFocus() &&
+    const bool ranCommands = RunPendingCommands();
+    // A scroll bar that was enabled or disabled changes the size of the viewport.
+    const bool scrollBarsChanged = std::exchange(scrollBarConfigChanged_, false);
+    if ((std::exchange(focusScrollPending_, false) || scrollBarsChanged) && HasFocus() &&
         FindFocus()->GetFocusTurn() >= commandTurn) {
         ScrollToFocus();
     }
-    if (!wasAwaited) {
+    if (!ranCommands) {
         const Vector2<int> offset = GetRemainingScroll();
         const Vector2<int> end = ScrollOf(*this) + offset;
-        if (offset != Vector2<int>() && end != Within(end, GetScrollRange())) {
-            SmoothScrollBy(offset.x, offset.y);  // which no longer leads so far
+        if (offset != Vector2<int>() && end != ClampToLimits(end, GetScrollRange())) {
+            // The running scroll would go beyond the new range. A new one ends at its limit.
+            SmoothScrollBy(offset.x, offset.y);
         }
     }
     layingOut_ = false;
@@ -221,48 +230,55 @@ void UIScrollView::AfterLayout() {
 }
 
 void UIScrollView::RemoveFromScene() {
-    if (IsAttachedToWindow() && !jump_) {  // without it the view no longer knows its range
-        MoveTo(Within(ScrollOf(*this), GetScrollRange()));
+    // Content that is pulled beyond its range goes back now. Outside a window, the range is not
+    // known.
+    if (IsAttachedToWindow() && !jump_) {
+        MoveTo(ClampToLimits(ScrollOf(*this), GetScrollRange()));
     }
     UIStackLayout::RemoveFromScene();
 }
 
-// Moving it. --------------------------------------------------------------------------------------
+// Jumps, smooth scrolls and flings. ---------------------------------------------------------------
 
 bool UIScrollView::DeferCommand() {
     if (layingOut_) {
         jump_.reset();
         smoothScroll_ = nullptr;
     }
-    const bool isByHand = scroller_.IsStepping() || (scroller_.IsDragging() && !jump_);
-    const bool waits = !layingOut_ && !isByHand && (!IsAttachedToWindow() || NeedLayout());
+    // The next step of a running scroll or a drag does not wait. But while a jump waits, the steps
+    // of a drag are added to it.
+    const bool isStep = scroller_.IsStepping() || (scroller_.IsDragging() && !jump_);
+    const bool waits = !layingOut_ && !isStep && (!IsAttachedToWindow() || NeedLayout());
     commandTurn_ = waits ? ID::GenerateID() : commandTurn_;
     return waits;
 }
 
-bool UIScrollView::DeferJump(const std::optional<Vector2<int>>& place, const Vector2<int>& offset) {
+bool UIScrollView::DeferJump(const std::optional<Vector2<int>>& target,
+                             const Vector2<int>& offset) {
     if (!scroller_.IsStepping()) {
         CursorInView::Forget(*this);
     }
     if (!DeferCommand()) {
         return false;
     }
-    if (place && scroller_.IsDragging()) {  // a finger leads on from where the jump will end
-        return DeferJump(std::nullopt, {SaturatingSubtract(place->x, scrollX_),
-                                        SaturatingSubtract(place->y, scrollY_)});
+    // While a jump waits, a step of a drag is stored as a distance: the drag goes on from where the
+    // jump will end.
+    if (target && scroller_.IsDragging()) {
+        return DeferJump(std::nullopt, {SaturatingSubtract(target->x, scrollX_),
+                                        SaturatingSubtract(target->y, scrollY_)});
     }
     scroller_.Interrupt();
     smoothScroll_ = nullptr;
-    if (!jump_ || place) {
-        jump_ = {jump_ ? jump_->start : ScrollOf(*this), place, {}};
+    if (!jump_ || target) {
+        jump_ = {jump_ ? jump_->start : ScrollOf(*this), target, {}};
     }
     std::vector<Vector2<int>>& deltas = jump_->deltas;
-    if (!place && !deltas.empty() && HaveSameDirection(deltas.back(), offset)) {
+    if (!target && !deltas.empty() && HaveSameDirection(deltas.back(), offset)) {
         deltas.back() = Sum(deltas.back(), offset);
-    } else if (!place) {
+    } else if (!target) {
         deltas.push_back(offset);
     }
-    const Vector2<int> goal = place ? *place : Sum(ScrollOf(*this), offset);
+    const Vector2<int> goal = target ? *target : Sum(ScrollOf(*this), offset);
     scrollX_ = goal.x;
     scrollY_ = goal.y;
     return true;
@@ -281,7 +297,7 @@ bool UIScrollView::RunPendingCommands() {
     if (jump) {
         Vector2<int> goal = jump->target.value_or(ScrollOf(*this));
         for (const Vector2<int>& offset : jump->deltas) {
-            goal = Sum(Within(goal, GetScrollRange()), offset);
+            goal = Sum(ClampToLimits(goal, GetScrollRange()), offset);
         }
         MoveTo(goal);
     }
@@ -291,8 +307,9 @@ bool UIScrollView::RunPendingCommands() {
 }
 
 void UIScrollView::ScrollTo(int x, int y) {
-    // A view that follows this one tells it of its own last step, once that has waited for a
-    // layout.
+    // Two scroll views can follow each other, if each calls ScrollTo of the other when it scrolls.
+    // If the other one had to wait for its layout, it now reports the last step of this view back.
+    // That must not end the running scroll.
     const UIComponentContainer* scene = GetSceneRoot();
     const bool isEcho = scroller_.IsActive() && scene != nullptr && scene->IsInLayout();
     if (isEcho && Vector2(x, y) == ScrollOf(*this)) {
@@ -309,34 +326,36 @@ void UIScrollView::ScrollBy(int dx, int dy) {
     }
 }
 
-void UIScrollView::MoveTo(const Vector2<int>& place) {
+void UIScrollView::MoveTo(const Vector2<int>& position) {
     UIComponent* content = GetChildAt(0);
     if (content == nullptr) {
         return;
     }
     const LayoutAxis main = GetMainAxis();
     const Vector2<int> limits = ComputeScrollLimits();
-    const int from = main.Of(scrollX_, scrollY_);
-    scroller_.crownTicks.Count(*this, SaturatingSubtract(main.Of(place), from), from <= 0,
-                               from >= main.Of(limits));
+    const int start = main.Of(scrollX_, scrollY_);
+    scroller_.crownTicks.Count(*this, SaturatingSubtract(main.Of(position), start), start <= 0,
+                               start >= main.Of(limits));
 
-    const Vector2<int> target = ClampTarget(place, limits);
+    const Vector2<int> target = ClampTarget(position, limits);
     const LayoutAxis cross = main.Cross();
-    const bool goesOnAcross = scroller_.IsActive() && cross.Of(target) == cross.Of(place) &&
+    const bool goesOnAcross = scroller_.IsActive() && cross.Of(target) == cross.Of(position) &&
                               cross.Of(target) != cross.Of(scroller_.GetFinal());
-    content->SetPosition(RestingPlaceOf(*content) - target);
+    content->SetPosition(GetUnscrolledPosition(*content) - target);
     if (scroller_.IsStepping() || scroller_.IsDragging()) {
         scroller_.ResetScrollBarFadeTimer();
     } else {
         scroller_.UpdateFadeCounts();
     }
     UIComponent::ScrollTo(target.x, target.y);
+    // The scroller stops once borderReached_ is set. The end of the main axis is enough for that,
+    // unless the scroll still goes on along the other axis.
     const int reached = main.Of(target);
-    borderReached_ = IsEndedByExcess(place - target) ||
+    borderReached_ = IsEndedByExcess(position - target) ||
                      (!GetReboundEffect() && !goesOnAcross &&
-                      (reached != main.Of(place) || reached == main.Of(limits)));
+                      (reached != main.Of(position) || reached == main.Of(limits)));
     if (!scroller_.IsStepping()) {
-        scroller_.Interrupt();  // or else its next step would take this back
+        scroller_.Interrupt();  // its next step would undo this move
     }
 }
 
@@ -348,20 +367,21 @@ bool UIScrollView::IsEndedByExcess(const Vector2<int>& excess) const {
 Vector2<int> UIScrollView::ClampTarget(Vector2<int> target, const Vector2<int>& limits) {
     if (!scrollingBack_ && (!GetReboundEffect() || scroller_.turn.IsDraggingByWheel())) {
         overscroll_ = {};
-        return Within(target, limits);
+        return ClampToLimits(target, limits);
     }
-    // No spring brings these back: a spline fling runs past the end and then jumps to it, and a
-    // layout or a command asks for places beyond the end to mean the end.
+    // These three stay within the range, because no spring would bring the content back. A fling
+    // without the physical models runs past the end and then jumps back to it. Layouts and commands
+    // use positions beyond the end when they mean the end.
     const bool splineFling = scroller_.IsGliding() && !scroller_.IsPhysical();
     const bool isCommand = !scroller_.IsDragging() && !scroller_.IsStepping();
     if (splineFling || layingOut_ || isCommand) {
-        target = Within(target, GetScrollRange());
+        target = ClampToLimits(target, GetScrollRange());
     }
     const LayoutAxis main = GetMainAxis();
     if (GetReboundEffect() && (scroller_.IsDragging() || IsOverscrolled())) {
-        overscroll_ = main.Join(Beyond(main.Of(target), main.Of(limits)), 0);
+        overscroll_ = main.Join(GetExcess(main.Of(target), main.Of(limits)), 0);
     }
-    return main.Join(main.Of(target), main.Cross().Of(Within(target, limits)));
+    return main.Join(main.Of(target), main.Cross().Of(ClampToLimits(target, limits)));
 }
 
 void UIScrollView::SmoothScroll(Target target, std::optional<int> x, std::optional<int> y) {
@@ -371,13 +391,13 @@ void UIScrollView::SmoothScroll(Target target, std::optional<int> x, std::option
         return;
     }
     if (IsScrollable()) {
-        const auto wayOf = [target](int scroll, std::optional<int> to, int range) {
+        const auto getDistance = [target](int scroll, std::optional<int> value, int range) {
             const int64_t start = target == BY ? scroll : 0;
-            return to ? SaturatingSubtract(Within(start + *to, range), scroll) : 0;
+            return value ? SaturatingSubtract(ClampToLimit(start + *value, range), scroll) : 0;
         };
         const Vector2<int> range = GetScrollRange();
         scroller_.Settle(ScrollOf(*this),
-                         {wayOf(scrollX_, x, range.x), wayOf(scrollY_, y, range.y)});
+                         {getDistance(scrollX_, x, range.x), getDistance(scrollY_, y, range.y)});
     }
     SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
 }
@@ -397,7 +417,7 @@ void UIScrollView::FlingAfterDrag(const Vector2<int>& velocity) {
         return;
     }
     DropPendingCommands();
-    if (!IsScrollable()) {  // the content has left the finger
+    if (!IsScrollable()) {  // the content was removed during the drag
         scroller_.Rest();
         return;
     }
@@ -412,23 +432,23 @@ bool UIScrollView::ScrollIntoRange() {
     if (scroller_.IsActive()) {
         return true;
     }
-    // Without their frames the sizes of view and content mean nothing.
+    // The sizes of the view and its content are only known after their first layout in a window.
     if (scroller_.IsDragging() || jump_ || !IsScrollable() || !IsAttachedToWindow() ||
         !GetChildAt(0)->IsAttachedToWindow()) {
         return false;
     }
-    const Vector2<int> place = ScrollOf(*this);
-    const Vector2<int> offset = Within(place, GetScrollRange()) - place;
+    const Vector2<int> position = ScrollOf(*this);
+    const Vector2<int> offset = ClampToLimits(position, GetScrollRange()) - position;
     if (offset == Vector2<int>()) {
         return false;
     }
     scrollingBack_ = true;
-    scroller_.Settle(place, offset);
+    scroller_.Settle(position, offset);
     return true;
 }
 
 void UIScrollView::OnScrollerFinished() {
-    if (IsOverscrolled()) {  // a spring back that is cut short is at its end
+    if (IsOverscrolled()) {  // the spring was stopped before its end: jump there
         MoveTo(ScrollOf(*this) - overscroll_);
     }
     scrollingBack_ = false;
@@ -437,7 +457,7 @@ void UIScrollView::OnScrollerFinished() {
     if (ScrollIntoRange()) {
         return;
     }
-    if (!WasLastBarrierfreeEventToast()) {  // which the end of a scroll is not to cut short
+    if (!WasLastBarrierfreeEventToast()) {  // this event would interrupt the toast that is read out
         SendBarrierfreeEvent(BarrierfreeEvent::SCROLLED, false);
     }
     if (GetScrollState() == ScrollState::SETTLING) {
@@ -464,8 +484,8 @@ UIComponent* UIScrollView::FindFocusableComponent(UIComponent* focused, FocusSid
     }
     GetSceneRoot()->Update();  // a key before this one may have scrolled since the last frame
     UIComponent* next = FindNearestFocusableComponent(focused, side);
-    // Across the way it scrolls, what lies beside the focus around the view is nearer than what
-    // lies elsewhere in it.
+    // On an axis along which the view does not scroll, only a component right beside the focus is
+    // preferred. Others may be further away than a component outside the view.
     const LayoutAxis axis(side == FOCUS_UP || side == FOCUS_DOWN);
     return next != nullptr && (axis.Of(GetScrollRange()) > 0 ||
                                IsOverlap(focused->GetRectOnScreen(), next->GetRectOnScreen(), side))
@@ -485,15 +505,17 @@ RectT<int> UIScrollView::GetViewport(const UIComponent& child) const {
     if (&child != GetChildAt(0)) {
         return {};
     }
-    const Vector2<int> corner = GetRemainingScroll();
-    return {corner.x, corner.y, GetContentWidth(), GetContentHeight()};
+    const Vector2<int> leftTop = GetRemainingScroll();
+    return {leftTop.x, leftTop.y, GetContentWidth(), GetContentHeight()};
 }
 
 void UIScrollView::ScrollAtOnce(const Vector2<int>& by) {
     if (by != Vector2<int>()) {
         const Vector2<int> offset = jump_ ? by : GetRemainingScroll() + by;
         if (!DeferJump(std::nullopt, offset)) {
-            MoveTo(Sum(ScrollOf(*this), offset));  // alone: a header that opens would close again
+            // Not ScrollTo: in a nested view, that would first shrink a header that has just opened
+            // for the focus.
+            MoveTo(Sum(ScrollOf(*this), offset));
         }
     } else if (scroller_.IsGliding()) {
         scroller_.Interrupt();
@@ -505,31 +527,32 @@ void UIScrollView::ScrollByFocusChange() {
         return;
     }
     if (layingOut_) {
-        focusIsSought_ = true;  // the layout ends with this
+        focusScrollPending_ = true;
     } else if (DeferCommand()) {
-        focusIsSought_ = true;
-        commandTurn_ = 0;  // whatever was asked for before, the focus comes after it
+        focusScrollPending_ = true;
+        commandTurn_ = 0;  // the focus was requested after all stored commands
     } else {
         ScrollToFocus();
     }
 }
 
-UIComponent* UIScrollView::FindFocusShownIn(const Vector2<int>& size) {
+UIComponent* UIScrollView::FindVisibleFocus(const Vector2<int>& viewportSize) {
     UIComponent* focused = HasFocus() ? FindFocus() : nullptr;
     const auto& manager = GetWindowSceneManager();
-    const bool isSentAway = manager != nullptr && manager->GetCursorInView().IsSuspended(*this);
-    const bool isMoved =
-        scroller_.IsDragging() || scroller_.IsGliding() || jump_ || smoothScroll_ || isSentAway;
-    if (focused == nullptr || isMoved) {
+    const bool isScrolledByHost =
+        manager != nullptr && manager->GetCursorInView().IsSuspended(*this);
+    const bool leadsElsewhere = scroller_.IsDragging() || scroller_.IsGliding() || jump_ ||
+                                smoothScroll_ || isScrolledByHost;
+    if (focused == nullptr || leadsElsewhere) {
         return nullptr;
     }
     SoughtPart part(*focused);
-    if (!RiseWithoutScrolling(part, *this)) {
+    if (!GoUpWithoutScrolling(part, *this)) {
         return nullptr;
     }
     const RectT<int>& window = part.GetWindow();
-    const RectT<int> shown(window.x, window.y, size.x, size.y);
-    return shown.Contains(part.GetPart()) ? focused : nullptr;
+    const RectT<int> viewport(window.x, window.y, viewportSize.x, viewportSize.y);
+    return viewport.Contains(part.GetPart()) ? focused : nullptr;
 }
 
 void UIScrollView::KeepInView(UIComponent& focused, bool atOnce) {
@@ -538,15 +561,17 @@ void UIScrollView::KeepInView(UIComponent& focused, bool atOnce) {
     if (offset == Vector2<int>()) {
         return;
     }
-    const Vector2<int> place = Sum(ScrollOf(*this), offset);
-    if (!atOnce && IsAnimatedWithin(focused, *this)) {  // it still shows where it was
-        const Vector2<int> rest = Sum(GetRemainingScroll(), offset);
-        SmoothScrollBy(rest.x, rest.y);
+    const Vector2<int> position = Sum(ScrollOf(*this), offset);
+    if (!atOnce && IsAnimatedWithin(focused, *this)) {
+        // The animation begins at the old position of the component, which is in view. The view
+        // scrolls while the component moves to the new one.
+        const Vector2<int> distance = Sum(GetRemainingScroll(), offset);
+        SmoothScrollBy(distance.x, distance.y);
     } else if (!atOnce && scroller_.IsScrollingToTarget() &&
-               place == Within(place, GetScrollRange())) {
+               position == ClampToLimits(position, GetScrollRange())) {
         scroller_.Shift(offset);
-        GetChildAt(0)->SetPosition(RestingPlaceOf(*GetChildAt(0)) - place);
-        UIComponent::ScrollTo(place.x, place.y);
+        GetChildAt(0)->SetPosition(GetUnscrolledPosition(*GetChildAt(0)) - position);
+        UIComponent::ScrollTo(position.x, position.y);
     } else {
         ScrollAtOnce(offset);
     }
@@ -566,7 +591,7 @@ void UIScrollView::ScrollToFocus() {
         const FocusPace pace(*this, scroller_);
         SmoothScrollBy(offset.x, offset.y);
     } else if (scroller_.IsGliding() && !scroller_.IsStepping()) {
-        scroller_.Interrupt();  // or else it would carry away what has just got the focus
+        scroller_.Interrupt();  // the fling would move the focused component out of view
     }
 }
 

@@ -13,8 +13,25 @@
 
 namespace KIVO::QOR {
 
-/// A stack whose first child, the content, may be larger than the view and is moved under it: by
-/// drag, fling, wheel, crown, focus, accessibility and command. Without a child nothing scrolls.
+/// A stack layout that scrolls its first child, the content. The other children do not scroll.
+///
+/// - Scroll position: how far the content is moved to the left and up, in pixels. It goes from 0 to
+///   the scroll range.
+/// - Rebound: a finger can pull the content beyond its ends, from where it springs back. Only along
+///   the main axis, which IsVerticalMode returns.
+/// - Pause: a scroll position at which a scroll towards larger positions stops.
+/// - Jump: a scroll without an animation, by ScrollTo or ScrollBy.
+///
+/// Drags, jumps and each frame of a smooth scroll or a fling lead to ScrollTo, and from there to
+/// MoveTo. This limits the position and moves the content. While a layout is pending, the range is
+/// not known yet, so commands of the application are stored until then. The layout takes these
+/// steps:
+///
+/// 1. BeforeLayout restores the position from before a stored jump.
+/// 2. OnLayout places the content at the old distance from its start, and keeps the component with
+///    the focus in view.
+/// 3. AfterLayout sets the drag mode, runs the stored commands, and scrolls to a new focus. Then it
+///    scrolls content back that lies beyond its range.
 class UIScrollView : public UIStackLayout {
     QOR_TYPE(UIScrollView, UIStackLayout)
 
@@ -22,15 +39,16 @@ public:
     UIScrollView();
 
     std::string GetClassName() const override { return "UIScrollView"; }
-    /// Without the properties of a stack layout.
+    /// Applies the properties of UIComponent and UIScrollView, but not those of UIStackLayout.
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
     // Settings. -----------------------------------------------------------------------------------
 
-    /// The layout manager's. Without one of its kind they do nothing and return false.
+    /// Sets whether content that is smaller than the view is stretched to fill it. Does nothing if
+    /// the layout manager was replaced by one that is not a UIScrollLayoutManager.
     void SetFillComponentPort(bool fill);
     bool GetFillViewport() const;
-    /// Whether the content can be pulled beyond its ends, from where it springs back.
+    /// Sets whether the content can be pulled beyond its ends, from where it springs back.
     void SetReboundEffect(bool enabled) { scroller_.settings.reboundEffect = enabled; }
     bool GetReboundEffect() const { return scroller_.settings.reboundEffect; }
     void SetOverscrollParams(const OverscrollParams& params) {
@@ -39,7 +57,8 @@ public:
     const OverscrollParams& GetOverscrollParams() const {
         return scroller_.settings.overscrollParams;
     }
-    /// Scrolling forwards stops there, and only a new drag goes on.
+    // These two functions add a pause: a scroll towards larger positions stops there, and only a
+    // new drag can go on. With rebound, a pause on the main axis stops only drags.
     void AddScrollPausePositionX(int position) { pausesX_.Add(position); }
     void AddScrollPausePositionY(int position) { pausesY_.Add(position); }
 
@@ -47,63 +66,70 @@ public:
 
     /// Despite its name, returns whether the view has content, also if that fits into the view.
     bool IsScrollable() const { return GetChildCount() > 0; }
-    /// Unless the content is wider than the view. It names the main axis, which rebounds.
+    /// Returns whether the main axis is the vertical one. It is horizontal if the content is wider
+    /// than the view. Rebound, the crown and the accessibility service use only the main axis.
     bool IsVerticalMode() const;
-    /// With the margins of the content; the view's own size without one.
+    // These two functions return the size of the content with its margins. Without content, they
+    // return the size of the view.
     int GetScrollContentWidth() const override { return GetScrollContentSize().x; }
     int GetScrollContentHeight() const override { return GetScrollContentSize().y; }
-    /// By how much that is larger than the room inside the paddings.
+    // These two functions return the largest scroll position: by how much the content with its
+    // margins is larger than the view without its paddings.
     int ComputeHorizontalScrollRange() const { return GetScrollRange().x; }
     int ComputeVerticalScrollRange() const override { return GetScrollRange().y; }
 
     // Scrolling. ----------------------------------------------------------------------------------
 
-    // While a layout is due, only that can tell the range: these wait for it. A finger that comes
-    // before it stops what would only begin to run.
+    // While a layout is pending, a jump, a smooth scroll and a fling wait for it. If a finger
+    // touches the view before the layout, a waiting smooth scroll or fling is dropped.
 
-    /// Keeps within the range and before the next pause; with rebound, it goes past the pauses of
-    /// the main axis. Ends a scroll that runs. While it waits, the scroll position is already the
-    /// one that was asked for.
+    /// Jumps to this position, or to the nearest one within the range. The next pause stops the
+    /// jump, except along the main axis with rebound. Ends a running scroll. While the jump waits
+    /// for a layout, GetScrollX and GetScrollY already return `x` and `y`.
     void ScrollTo(int x, int y) override;
+    /// Jumps by this distance. See ScrollTo.
     void ScrollBy(int dx, int dy) override;
-    // Smooth scrolls keep within the range, also with rebound.
+    // Smooth scrolls end within the range, also with rebound.
     void SmoothScrollBy(int dx, int dy) { SmoothScroll(BY, dx, dy); }
     void SmoothScrollByX(int dx) { SmoothScroll(BY, dx, std::nullopt); }
     void SmoothScrollByY(int dy) { SmoothScroll(BY, std::nullopt, dy); }
     void SmoothScrollTo(int x, int y) { SmoothScroll(TO, x, y); }
     void SmoothScrollXTo(int x) { SmoothScroll(TO, x, std::nullopt); }
     void SmoothScrollYTo(int y) { SmoothScroll(TO, std::nullopt, y); }
-    /// Pixels of the scroll position per second.
+    /// `velocity` is that of the scroll position, in pixels per second.
     void Fling(const Vector2<int>& velocity);
-    /// Springs back. False when the content is held, or rests within its range.
+    /// Starts to scroll back content that is pulled beyond an end or lies beyond its range. Returns
+    /// whether any scroll runs now.
     bool ApplyReboundEffect();
-    /// What lies further on in the content comes before all that is around the view.
+    /// Called when a key moves the focus. For an arrow key, returns the nearest component in the
+    /// content on that side, which is preferred to those around the view.
     UIComponent* FindFocusableComponent(UIComponent* focused, FocusSide side) override;
     void ScrollByFocusChange() override;
-    /// For the content alone.
+    /// Returns an empty rectangle for a child that is not the content.
     RectT<int> GetViewport(const UIComponent& child) const override;
     Vector2<int> GetRemainingScroll() const override;
     void ScrollAtOnce(const Vector2<int>& by) override;
 
-    // What the tree, the scroller and the input call. ---------------------------------------------
+    // Called by the tree, the scroller and the input. ---------------------------------------------
 
     void RemoveFromScene() override;
     void BeforeLayout() override;
-    /// Turning the direction, and new content, leave the view as far from where reading begins.
+    /// If the layout direction or the content has changed, keeps the distance between the view and
+    /// the start of the content. From right to left, the start is on the right.
     void OnLayout(const RectT<int>& rect) override;
     using UIStackLayout::OnLayout;
-    /// The drag mode follows the content, and content that has shrunk is scrolled back into range.
     void AfterLayout() override;
     void ShowScrollBars() override;
     int GetOverBorderVal(int x, int y) const override;
     void OnScrollerFinished() override;
 
-    /// Without rebound, a drag against an end is left to the scrollers around.
+    /// Without rebound, returns false if the content is already at its end in this direction. A
+    /// scroller around the view can then take the drag.
     bool ShouldAcceptCurrentGesture(DragDirection direction) const override {
         return GetReboundEffect() || UIScrollView::FollowsWheel(direction);
     }
     bool FollowsWheel(DragDirection direction) const override;
-    /// Not while the content moves fast.
+    /// Returns false while the content moves fast. A touch then only stops it.
     bool IsChildGestureAllowed() const override;
     void HandleScrollDown(const DragInfo& info) override;
     void HandleScrollStart(const DragInfo& info) override;
@@ -120,82 +146,90 @@ public:
 
 protected:
     LayoutAxis GetMainAxis() const { return LayoutAxis(IsVerticalMode()); }
+    /// Returns the largest scroll position.
     Vector2<int> GetScrollRange() const;
-    /// With 0 for an axis that the drag mode leaves out.
+    /// Returns `vector` with 0 for an axis along which the content can't be dragged.
     Vector2<int> AlongDragAxes(const Vector2<int>& vector) const;
     DragScroller& GetScroller() { return scroller_; }
-    /// Stores a ScrollTo, or a ScrollBy if there is no `place`, until the next layout. Returns
-    /// false if the caller has to scroll now.
-    bool DeferJump(const std::optional<Vector2<int>>& place, const Vector2<int>& offset);
+    /// Stores a jump to `target`, or by `offset` if there is no target, until the next layout.
+    /// Returns false if the caller has to scroll now.
+    bool DeferJump(const std::optional<Vector2<int>>& target, const Vector2<int>& offset);
     /// Drops the commands that wait for the next layout. If a jump is among them, restores the
     /// scroll position from before it.
     void DropPendingCommands();
-    /// Scrolls now, even if a layout is due. Leaves the pending commands alone.
-    void MoveTo(const Vector2<int>& place);
-    /// Returns whether a running scroll ends with a step that went beyond the range by `excess`:
-    /// each axis has then reached an end or has finished.
+    /// Scrolls now, even if a layout is pending. Does not change the stored commands.
+    void MoveTo(const Vector2<int>& position);
+    /// Returns whether a running scroll is over after a step that would have gone beyond the range
+    /// by `excess`. It is over if each axis has reached an end or has finished.
     bool IsEndedByExcess(const Vector2<int>& excess) const;
 
 private:
     enum Target { BY, TO };
 
-    /// A ScrollTo or ScrollBy that waits for the layout.
+    /// A jump to a target, then by some distances, that waits for the layout.
     struct PendingJump {
-        Vector2<int> start;
-        std::optional<Vector2<int>> target;  // or else where the layout leaves the view
-        std::vector<Vector2<int>> deltas;    // from there, each within the range
+        Vector2<int> start;                  // the scroll position before the jump
+        std::optional<Vector2<int>> target;  // empty if the jump only goes by distances
+        std::vector<Vector2<int>> deltas;    // the distances; each counts from within the range
     };
 
     bool IsOverscrolled() const { return overscroll_ != Vector2<int>(); }
     Vector2<int> GetScrollContentSize() const;
-    /// Where the content lies when nothing is scrolled.
-    Vector2<int> RestingPlaceOf(const UIComponent& content) const;
-    /// While the direction turns and the range changes.
-    void StayOnContent();
-    /// The next pauses, or else the ranges. A layout goes past the pauses.
+    /// Returns where the content lies in the view at the scroll position 0.
+    Vector2<int> GetUnscrolledPosition(const UIComponent& content) const;
+    /// Called in a layout. Keeps the distance to the start of the content, as OnLayout describes.
+    void KeepDistanceToStart();
+    /// Returns the largest position that a scroll can reach now: the next pause of each axis, or
+    /// the end of its range. A layout ignores the pauses.
     Vector2<int> ComputeScrollLimits();
-    /// Where a ScrollTo ends. Also notes the over-scroll.
+    /// Returns where a scroll to `target` ends. Also updates the over-scroll.
     Vector2<int> ClampTarget(Vector2<int> target, const Vector2<int>& limits);
-    /// Call first in each command. True when the caller has to store it until the next layout.
-    /// During a layout it drops the commands that wait.
+    /// Each command calls this first. Returns true if the caller has to store the command until the
+    /// next layout. During a layout, drops the stored commands.
     bool DeferCommand();
-    /// Runs the commands that have waited for the layout. Returns whether there were any.
+    /// Runs the stored commands. Returns whether there were any.
     bool RunPendingCommands();
-    /// An axis without a target stays where it is.
+    /// An axis without a value does not scroll.
     void SmoothScroll(Target target, std::optional<int> x, std::optional<int> y);
     void ScrollToFocus();
-    /// What has the focus, if a view of that size shows it, or does once a scroll that is under way
-    /// has ended. Null while a finger, a fling or a command leads on.
-    UIComponent* FindFocusShownIn(const Vector2<int>& size);
-    /// After a layout that may have pushed it out. Unless that is to be at once, the view goes
-    /// along with a scroll or an animation that is under way.
+    /// Returns the component with the focus if a viewport of this size shows all of it, now or at
+    /// the end of the running scroll. Null if not, and while a finger, a fling or the application
+    /// scrolls the view.
+    UIComponent* FindVisibleFocus(const Vector2<int>& viewportSize);
+    /// Scrolls back to the component if the layout has pushed it out of view. Jumps if `atOnce` is
+    /// set. Otherwise, a running scroll or an animation of the component goes on, and the view
+    /// moves along with it.
     void KeepInView(UIComponent& focused, bool atOnce);
-    /// Flings the content when a finger lets go. Does not wait for a layout, unless a jump already
-    /// does: the fling then follows that jump.
+    /// Flings the content. Unlike Fling, waits for a layout only if a jump does. The fling then
+    /// follows that jump.
     void FlingAfterDrag(const Vector2<int>& velocity);
-    /// Scrolls content back that lies beyond the range, and returns whether a scroll runs. Unlike
-    /// ApplyReboundEffect, it does not bring back what is pulled beyond a pause.
+    /// Starts to scroll content back that lies beyond its range. Returns whether any scroll runs
+    /// now. Unlike ApplyReboundEffect, does not bring back content that is pulled beyond a pause.
     bool ScrollIntoRange();
 
     UIScrollLayoutManager scrollLayoutManager_;
     ScrollPauses pausesX_;
     ScrollPauses pausesY_;
-    Vector2<int> alignmentShift_;  // of a content that is smaller than the view
-    bool scrollingBack_ = false;
-    bool layingOut_ = false;
-    // What waits for the layout, and is done in this order; then comes the focus into view, unless
-    // it was asked for before the last command.
+    /// How far the alignment moves content that is smaller than the view.
+    Vector2<int> alignmentShift_;
+    bool scrollingBack_ = false;  // set while the scroll of ScrollIntoRange runs
+    bool layingOut_ = false;      // set from BeforeLayout to AfterLayout
+
+    // The stored commands. The layout runs them in this order. Then it scrolls to the focus, unless
+    // that was requested before the last command.
     std::optional<PendingJump> jump_;
-    std::function<void()> smoothScroll_;
-    /// Id of the last waiting command, from the same counter as GetFocusTurn(): the later request
-    /// wins. 0 when the focus came last.
+    std::function<void()> smoothScroll_;  // a smooth scroll or a fling
+    /// Id of the last stored command, from the same counter as GetFocusTurn(): the later request
+    /// wins. 0 if the scroll to the focus was requested last.
     uint64_t commandTurn_ = 0;
-    bool focusIsSought_ = false;
-    // As of the last layout.
+    bool focusScrollPending_ = false;
+
+    // The state at the last layout.
     bool wasRtl_ = false;
     Vector2<int> lastRange_;
-    Vector2<int> lastSize_;
-    DragScroller scroller_{*this};  // ends first
+    Vector2<int> lastViewportSize_;
+
+    DragScroller scroller_{*this};  // destroyed first, because its timers use the other members
 };
 
 }  // namespace KIVO::QOR

@@ -1,11 +1,11 @@
-// What scrolls a scroll view from outside: fingers, wheel, crown and the accessibility service.
+// The input of a scroll view: fingers, wheel, crown and the accessibility service.
 #include "qor/device/barrierfree_records.h"
 #include "qor/widget/scroll/scroll_points.h"
 #include "qor/widget/scroll/ui_scroll_view.h"
 
 namespace KIVO::QOR {
 
-// Who gets a touch. -------------------------------------------------------------------------------
+// Which gestures the view takes. ------------------------------------------------------------------
 
 bool UIScrollView::FollowsWheel(DragDirection direction) const {
     switch (direction) {
@@ -54,6 +54,8 @@ void UIScrollView::HandleScrollUpdate(const DragInfo& info) {
 void UIScrollView::HandleScrollEnd(const DragInfo& info) {
     scroller_.HandleEnd();
     const auto velocity = scroller_.GetFling(AlongDragAxes(TruncToInt(info.velocity)));
+    // The velocity is 0 on an axis along which the content is pulled. If the content is flung along
+    // the other axis, the fling also brings it back.
     const bool flingsAcross = velocity && IsOverscrolled();
     if (!flingsAcross && ApplyReboundEffect()) {
         return;

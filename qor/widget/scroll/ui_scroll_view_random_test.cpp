@@ -1,5 +1,6 @@
-// Fingers, wheel, commands, new sizes and directions come as they like, also in the middle of each
-// other. Left alone, a scroll view has to show what a new one shows at the same place.
+// Random test of scroll views. Drags, turns of the wheel, commands, new sizes and new directions
+// come in any order, also while a scroll still runs. When the view has come to rest, it has to show
+// the same as a new view at the same scroll position.
 #include <random>
 #include <sstream>
 
@@ -26,7 +27,7 @@ protected:
 
     int Between(int least, int most) { return least + random_() % (most - least + 1); }
 
-    /// The bits of the seed choose the settings.
+    /// Creates a view. The bits of the seed choose its settings.
     Screen NewScreen(unsigned seed) {
         UIScrollView& view = (seed & 1) != 0 ? Add<UINestedScrollView>(root_, {0, 0, SIZE, SIZE})
                                              : Add<UIScrollView>(root_, {0, 0, SIZE, SIZE});
@@ -54,6 +55,7 @@ protected:
         }
     }
 
+    /// Does something at random, and adds its name to `story_`.
     void Act(const Screen& screen) {
         UIScrollView& view = *screen.view;
         switch (Between(0, 10)) {
@@ -113,35 +115,36 @@ protected:
         }
     }
 
-    static std::string Shown(const Screen& screen) {
+    static std::string Describe(const Screen& screen) {
         const UIScrollView& view = *screen.view;
-        std::ostringstream shown;
-        shown << "scrolled by " << view.GetScrollX() << ", " << view.GetScrollY() << " of "
-              << view.ComputeHorizontalScrollRange() << ", " << view.ComputeVerticalScrollRange()
-              << ", content " << AreaOf(*screen.content) << ", drags "
-              << static_cast<int>(view.GetDragMode());
-        return shown.str();
+        std::ostringstream text;
+        text << "scrolled by " << view.GetScrollX() << ", " << view.GetScrollY() << " of "
+             << view.ComputeHorizontalScrollRange() << ", " << view.ComputeVerticalScrollRange()
+             << ", content " << AreaOf(*screen.content) << ", drags "
+             << static_cast<int>(view.GetDragMode());
+        return text.str();
     }
 
-    std::string ShownAnewAt(const Screen& place, unsigned seed) {
+    /// Describes a new view with the settings, the sizes and the scroll position of `used`.
+    std::string DescribeNewViewLike(const Screen& used, unsigned seed) {
         const Screen screen = NewScreen(seed);
-        screen.view->SetWidth(place.view->GetWidth());
-        screen.view->SetHeight(place.view->GetHeight());
-        screen.view->SetLayoutDirection(place.view->GetLayoutDirection());
-        screen.content->content = place.content->content;
+        screen.view->SetWidth(used.view->GetWidth());
+        screen.view->SetHeight(used.view->GetHeight());
+        screen.view->SetLayoutDirection(used.view->GetLayoutDirection());
+        screen.content->content = used.content->content;
         RunUntilIdle();
-        screen.view->ScrollTo(place.view->GetScrollX(), place.view->GetScrollY());
+        screen.view->ScrollTo(used.view->GetScrollX(), used.view->GetScrollY());
         RunUntilIdle();
-        const std::string shown = Shown(screen);
+        const std::string description = Describe(screen);
         root_.RemoveComponent(screen.view);
-        return shown;
+        return description;
     }
 
     std::mt19937 random_;
     std::ostringstream story_;
 };
 
-TEST_F(RandomScrollViews, ComeToRestAsNewOnesAtTheSamePlace) {
+TEST_F(RandomScrollViews, ViewRestsLikeNewViewAtSamePosition) {
     for (unsigned seed = 0; seed < 128; ++seed) {
         random_.seed(seed);
         story_.str("");
@@ -154,7 +157,7 @@ TEST_F(RandomScrollViews, ComeToRestAsNewOnesAtTheSamePlace) {
         SCOPED_TRACE(testing::Message() << "seed " << seed << ":" << story_.str());
         EXPECT_EQ(screen.view->GetScrollState(), UIComponent::ScrollState::IDLE);
         EXPECT_FALSE(screen.view->ApplyReboundEffect());
-        ASSERT_EQ(Shown(screen), ShownAnewAt(screen, seed));
+        ASSERT_EQ(Describe(screen), DescribeNewViewLike(screen, seed));
         root_.RemoveComponent(screen.view);
     }
 }

@@ -1,4 +1,4 @@
-// The scroll view, and those that stand on it.
+// Tests of UIScrollView and the classes that derive from it, and of UINestedScrollCoordinator.
 #include <cmath>
 #include <numbers>
 #include <set>
@@ -27,7 +27,7 @@ using State = UIComponent::ScrollState;
 
 class ScrollViewTest : public InputFixture {
 protected:
-    /// A view of 200 by 200, laid out.
+    /// Adds a view of 200 x 200 pixels with content of this size, and lays it out.
     template <typename View = UIScrollView>
     View& AddView(Point contentSize) {
         View& view = Add<View>(root_, {0, 0, 200, 200});
@@ -35,12 +35,14 @@ protected:
         RunUntilIdle();
         return view;
     }
+    /// Adds a tile of this size to the view, and stores it in `content_`.
     void Fill(UIScrollView& view, Point size) {
         content_ = &Make<Tile>(size.x, size.y);
         UIStackLayoutConfig config;
         view.AddComponent(content_, &config);
     }
 
+    /// Starts a drag, and moves it by `offset` in one step.
     static void Pull(UIComponent& view, Point offset) {
         view.HandleScrollStart({});
         view.HandleScrollUpdate(DragUpdate(offset));
@@ -48,7 +50,7 @@ protected:
     static void Release(UIComponent& view, Point velocity = {}) {
         view.HandleScrollEnd(DragEnd(velocity));
     }
-    /// A finger goes up in steps of 10, a frame for each.
+    /// Moves the finger up from one position to the other, by 10 pixels in each frame.
     void Swipe(float fromY, float toY) {
         for (float y = fromY - 10; y >= toY; y -= 10) {
             touch_.Move({100, y});
@@ -59,7 +61,7 @@ protected:
     Tile* content_ = nullptr;
 };
 
-TEST_F(ScrollViewTest, TheContentDecidesDragModeAndRange) {
+TEST_F(ScrollViewTest, ContentSizeDecidesDragModeAndRange) {
     using enum UIComponent::DragMode;
     for (const auto& [size, mode, end] : {std::tuple{Point(200, 600), VERTICAL, Point(0, 400)},
                                           std::tuple{Point(500, 200), HORIZONTAL, Point(300, 0)},
@@ -76,19 +78,19 @@ TEST_F(ScrollViewTest, TheContentDecidesDragModeAndRange) {
     }
 }
 
-TEST_F(ScrollViewTest, PulledBeyondItsEndItComesBackWhenItCanNoLongerBeTouched) {
+TEST_F(ScrollViewTest, PulledContentSpringsBackWhenDragIsInterrupted) {
     UIScrollView& view = AddView({200, 600});
     view.SetReboundEffect(true);
-    const std::function<void()> ends[] = {[&] { view.SetEnabled(false); },
-                                          [&] { root_.SetEnabled(false); },
-                                          [&] { touch_.Cancel(); }};
-    for (const auto& end : ends) {
+    const std::function<void()> interruptions[] = {[&] { view.SetEnabled(false); },
+                                                   [&] { root_.SetEnabled(false); },
+                                                   [&] { touch_.Cancel(); }};
+    for (const auto& interrupt : interruptions) {
         root_.SetEnabled(true);
         touch_.Down({100, 50});
         Swipe(50, 20);
         touch_.Move({100, 150});
         EXPECT_LT(view.GetScrollY(), 0);
-        end();
+        interrupt();
         touch_.ForgetFingers();
         RunUntilIdle();
         EXPECT_EQ(view.GetScrollY(), 0);
@@ -96,7 +98,7 @@ TEST_F(ScrollViewTest, PulledBeyondItsEndItComesBackWhenItCanNoLongerBeTouched) 
     }
 }
 
-TEST_F(ScrollViewTest, AFingerDragsAndFlingsWithoutMeasuringAndATouchStopsIt) {
+TEST_F(ScrollViewTest, TouchStopsFlingAndNothingIsMeasured) {
     UIScrollView& view = AddView({200, 5000});
     Paint(*content_, SK_ColorRED);
     RunUntilIdle();
@@ -109,11 +111,11 @@ TEST_F(ScrollViewTest, AFingerDragsAndFlingsWithoutMeasuringAndATouchStopsIt) {
     Draw();
     EXPECT_EQ(view.GetScrollState(), State::SETTLING);
     EXPECT_FALSE(view.IsChildGestureAllowed());
-    const int caught = view.GetScrollY();
-    EXPECT_GT(caught, 100);
+    const int stoppedAt = view.GetScrollY();
+    EXPECT_GT(stoppedAt, 100);
     touch_.Tap({100, 100});
     RunUntilIdle();
-    EXPECT_EQ(view.GetScrollY(), caught);
+    EXPECT_EQ(view.GetScrollY(), stoppedAt);
     EXPECT_EQ(view.GetScrollState(), State::IDLE);
     EXPECT_EQ(content_->measures, measures);
 
@@ -121,8 +123,9 @@ TEST_F(ScrollViewTest, AFingerDragsAndFlingsWithoutMeasuringAndATouchStopsIt) {
     EXPECT_TRUE(IsFrameRequested());
 }
 
-TEST_F(ScrollViewTest, ItsContentStaysUnderTheFingerAtAnySizeAndAngle) {
+TEST_F(ScrollViewTest, ContentFollowsFingerAtAnyScaleAndRotation) {
     UIScrollView& view = AddView({200, 5000});
+    // `offset` is a step of the finger on the screen. In the rotated view, it always leads up.
     const struct {
         float scale, rotation, outerRotation;
         Point offset;
@@ -146,7 +149,7 @@ TEST_F(ScrollViewTest, ItsContentStaysUnderTheFingerAtAnySizeAndAngle) {
             }
         };
         touch_.Down(finger);
-        drag();  // it also catches up with the way before its start
+        drag();  // also scrolls by the distance before the drag was recognized
         const int before = view.GetScrollY();
         drag();
         EXPECT_EQ(view.GetScrollY() - before, std::abs(offset.x + offset.y) * 10 / scale);
@@ -155,7 +158,7 @@ TEST_F(ScrollViewTest, ItsContentStaysUnderTheFingerAtAnySizeAndAngle) {
     }
 }
 
-TEST_F(ScrollViewTest, AFingerMovesTheInnermostViewAtAnyAngle) {
+TEST_F(ScrollViewTest, FingerDragsInnermostViewAtAnyRotation) {
     UIScrollView& outer = AddView({200, 5000});
     auto& page = Add<UIComponentContainer>(outer, {0, 0, 200, 5000});
     auto& view = Add<UIScrollView>(page, {3, 7, 190, 190});
@@ -163,11 +166,11 @@ TEST_F(ScrollViewTest, AFingerMovesTheInnermostViewAtAnyAngle) {
     for (int degrees = 0; degrees < 360; degrees += 15) {
         root_.SetRotation(static_cast<float>(degrees));
         RunUntilIdle();
-        const double turn = degrees * std::numbers::pi / 180;
+        const double radians = degrees * std::numbers::pi / 180;
         touch_.Down({100, 100});
-        for (const double offset : {8, 20, 40}) {  // the first is just long enough
-            touch_.Move({static_cast<float>(100 + offset * std::sin(turn)),
-                         static_cast<float>(100 - offset * std::cos(turn))});
+        for (const double offset : {8, 20, 40}) {  // 8 is just enough to start a drag
+            touch_.Move({static_cast<float>(100 + offset * std::sin(radians)),
+                         static_cast<float>(100 - offset * std::cos(radians))});
         }
         EXPECT_EQ(outer.GetScrollY(), 0) << degrees;
         touch_.Cancel();
@@ -175,7 +178,7 @@ TEST_F(ScrollViewTest, AFingerMovesTheInnermostViewAtAnyAngle) {
     }
 }
 
-TEST_F(ScrollViewTest, ATapThatStopsItClicksNeitherItsContentNorWhatItLiesIn) {
+TEST_F(ScrollViewTest, TapThatStopsScrollClicksNothing) {
     root_.SetOnClickCallback(EventRecorder("root"));
     for (const Point offset : {Point(0, 1500), Point(1500, 0), Point(1500, 1500)}) {
         UIScrollView& view = AddView(Point(200, 200) + offset + offset);
@@ -190,12 +193,12 @@ TEST_F(ScrollViewTest, ATapThatStopsItClicksNeitherItsContentNorWhatItLiesIn) {
             for (int frame = 0; frame < 5; ++frame) {
                 Draw();
             }
-            const Point caught = ScrollOf(view);
-            EXPECT_NE(caught, Point());
+            const Point stoppedAt = ScrollOf(view);
+            EXPECT_NE(stoppedAt, Point());
             touch_.Tap({100, 100});
             EXPECT_EQ(TakeEvents(), "");
             RunUntilIdle();
-            EXPECT_EQ(ScrollOf(view), caught);
+            EXPECT_EQ(ScrollOf(view), stoppedAt);
             touch_.Tap({100, 100});
             EXPECT_EQ(TakeEvents(), "click");
             view.ScrollTo(0, 0);
@@ -203,8 +206,9 @@ TEST_F(ScrollViewTest, ATapThatStopsItClicksNeitherItsContentNorWhatItLiesIn) {
     }
 }
 
-TEST_F(ScrollViewTest, OnlyAReleaseAboveFiftyFlings) {
+TEST_F(ScrollViewTest, FlingNeedsVelocityAboveFifty) {
     UIScrollView& view = AddView({200, 600});
+    // The view scrolls only vertically, so the horizontal velocity of 900 does not count.
     for (const auto& [velocity, state] :
          {std::pair{Point(900, -50), State::IDLE}, std::pair{Point(0, -51), State::SETTLING}}) {
         Pull(view, {0, -10});
@@ -213,7 +217,7 @@ TEST_F(ScrollViewTest, OnlyAReleaseAboveFiftyFlings) {
     }
 }
 
-TEST_F(ScrollViewTest, ReboundDampsAndSpringsBack) {
+TEST_F(ScrollViewTest, ReboundDampsPullAndSpringsBack) {
     UIScrollView& view = AddView({200, 600});
     view.SetReboundEffect(true);
     Pull(view, {0, 30});
@@ -227,10 +231,10 @@ TEST_F(ScrollViewTest, ReboundDampsAndSpringsBack) {
     EXPECT_EQ(view.GetScrollState(), State::IDLE);
 }
 
-TEST_F(ScrollViewTest, WithReboundOnlyAPhysicalFlingLeavesTheRange) {
+TEST_F(ScrollViewTest, OnlyPhysicalFlingLeavesRangeWithRebound) {
     UIScrollView& view = AddView({200, 600});
     view.SetReboundEffect(true);
-    for (const bool physical : {false, true}) {
+    for (const bool physical : {false, true}) {  // the drag switches the physical models on
         int furthest = 0;
         view.ScrollTo(0, 0);
         if (physical) {
@@ -245,28 +249,29 @@ TEST_F(ScrollViewTest, WithReboundOnlyAPhysicalFlingLeavesTheRange) {
     }
 }
 
-TEST_F(ScrollViewTest, WithReboundAPullAlongOneAxisLeavesTheOtherToTheFinger) {
-    UIScrollView& view = AddView({1000, 5000});
+TEST_F(ScrollViewTest, PullAlongMainAxisLeavesOtherAxisFree) {
+    UIScrollView& view = AddView({1000, 5000});  // wider than the view: the main axis is horizontal
     view.SetReboundEffect(true);
-    const auto flingDown = [&](int start, int aside, int asideVelocity) {
-        view.ScrollTo(start, 0);
+    // Flings the content up. The finger also moves sideways by `dx`, and is lifted at `velocityX`.
+    const auto flingUp = [&](int startX, int dx, int velocityX) {
+        view.ScrollTo(startX, 0);
         Pull(view, {0, -40});
-        view.HandleScrollUpdate(DragUpdate({aside, -80}));
-        view.HandleScrollUpdate(DragUpdate({aside, -120}));
+        view.HandleScrollUpdate(DragUpdate({dx, -80}));
+        view.HandleScrollUpdate(DragUpdate({dx, -120}));
         EXPECT_EQ(view.GetScrollY(), 120);
-        Release(view, {asideVelocity, -3000});
+        Release(view, {velocityX, -3000});
         RunUntilIdle();
         EXPECT_EQ(view.GetScrollState(), State::IDLE);
         return ScrollOf(view);
     };
-    const int offset = flingDown(400, 0, 0).y;
+    const int offset = flingUp(400, 0, 0).y;
     EXPECT_GT(offset, 500);
-    EXPECT_EQ(flingDown(0, 12, 300), Point(0, offset)) << "pulled at the release";
-    EXPECT_EQ(flingDown(800, -12, -300), Point(800, offset));
-    EXPECT_EQ(flingDown(100, 0, 3000), Point(0, offset)) << "flung beyond the end";
+    EXPECT_EQ(flingUp(0, 12, 300), Point(0, offset)) << "pulled at the release";
+    EXPECT_EQ(flingUp(800, -12, -300), Point(800, offset));
+    EXPECT_EQ(flingUp(100, 0, 3000), Point(0, offset)) << "flung beyond the end";
 }
 
-TEST_F(ScrollViewTest, EachDragGoesAsFarAsTheNextPause) {
+TEST_F(ScrollViewTest, DragStopsAtNextPause) {
     UIScrollView& view = AddView({1000, 200});
     view.AddScrollPausePositionX(300);
     view.AddScrollPausePositionX(100);
@@ -282,7 +287,7 @@ TEST_F(ScrollViewTest, EachDragGoesAsFarAsTheNextPause) {
     }
 }
 
-TEST_F(ScrollViewTest, PausesHoldInEachDragAndNeverBeyondTheRange) {
+TEST_F(ScrollViewTest, PausesStopEachDragUnlessBeyondRange) {
     UIScrollView& view = AddView({200, 600});
     view.AddScrollPausePositionY(100);
     view.AddScrollPausePositionY(1000);
@@ -292,7 +297,7 @@ TEST_F(ScrollViewTest, PausesHoldInEachDragAndNeverBeyondTheRange) {
         EXPECT_EQ(view.GetScrollY(), end);
     }
     Pull(view, {0, 350});
-    for (const int y : {150, 140}) {  // forwards again, in the same drag
+    for (const int y : {150, 140}) {  // towards the end again, in the same drag
         view.HandleScrollUpdate(DragUpdate({0, y}));
         EXPECT_EQ(view.GetScrollY(), 100);
     }
@@ -309,7 +314,7 @@ TEST_F(ScrollViewTest, PausesHoldInEachDragAndNeverBeyondTheRange) {
     }
 }
 
-TEST_F(ScrollViewTest, ACommandEndsTheScrollThatRuns) {
+TEST_F(ScrollViewTest, ScrollToEndsRunningFling) {
     UIScrollView& view = AddView({200, 5000});
     for (const bool rebound : {false, true}) {
         view.SetReboundEffect(rebound);
@@ -325,7 +330,7 @@ TEST_F(ScrollViewTest, ACommandEndsTheScrollThatRuns) {
     }
 }
 
-TEST_F(ScrollViewTest, ACommandEndsWithTheContentThoughAFingerCouldPullItFurther) {
+TEST_F(ScrollViewTest, ScrollByStopsAtEndsDespiteRebound) {
     for (const bool sideways : {false, true}) {
         const LayoutAxis axis(!sideways);
         UIScrollView& view = AddView(axis.Join(1000, 200));
@@ -339,14 +344,16 @@ TEST_F(ScrollViewTest, ACommandEndsWithTheContentThoughAFingerCouldPullItFurther
     }
 }
 
-/// A command that comes before the layout of what it scrolls.
+/// Tests of commands that scroll content before its layout.
 class EarlyScroll : public ScrollViewTest {
 protected:
     using Command = std::function<void(UIScrollView&)>;
 
-    /// Where it leads to in a view of this kind. Called early, it finds a shorter content or none.
+    /// Runs the command on a new view, whose content has a length of 1000. Returns where the scroll
+    /// ends. If `early` is set, the command comes before that length is laid out. The last layout
+    /// then had content of `lengthBefore`, or there was none if that is 0.
     template <typename View>
-    Point LeadTo(const Command& command, bool sideways, bool rtl, int lengthBefore, bool early) {
+    Point GetEnd(const Command& command, bool sideways, bool rtl, int lengthBefore, bool early) {
         root_.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
         const LayoutAxis axis(!sideways);
         View& view = Add<View>(root_, {0, 0, 200, 200});
@@ -367,13 +374,13 @@ protected:
         RunUntilIdle();
         EXPECT_EQ(Point(-content_->GetLeft(), -content_->GetTop()), ScrollOf(view));
         EXPECT_EQ(view.GetScrollState(), State::IDLE);
-        const Point place = ScrollOf(view);
+        const Point end = ScrollOf(view);
         root_.RemoveComponent(&view);
-        return place;
+        return end;
     }
 };
 
-TEST_F(EarlyScroll, LeadsAsFarAsALaterOne) {
+TEST_F(EarlyScroll, EndsWhereScrollAfterLayoutEnds) {
     const Command commands[] = {
         [](auto& view) { view.ScrollTo(300, 300); },
         [](auto& view) { view.ScrollTo(INT_MAX, INT_MAX); },
@@ -403,9 +410,10 @@ TEST_F(EarlyScroll, LeadsAsFarAsALaterOne) {
                     SCOPED_TRACE(testing::Message()
                                  << &command - commands << sideways << rtl << lengthBefore);
                     const auto expectSame = [&]<typename View>(View*) {
-                        const Point late =
-                            LeadTo<View>(command, sideways, rtl, lengthBefore, false);
-                        EXPECT_EQ(LeadTo<View>(command, sideways, rtl, lengthBefore, true), late);
+                        const Point endOfLateScroll =
+                            GetEnd<View>(command, sideways, rtl, lengthBefore, false);
+                        EXPECT_EQ(GetEnd<View>(command, sideways, rtl, lengthBefore, true),
+                                  endOfLateScroll);
                     };
                     expectSame(static_cast<UIScrollView*>(nullptr));
                     expectSame(static_cast<UINestedScrollView*>(nullptr));
@@ -415,9 +423,9 @@ TEST_F(EarlyScroll, LeadsAsFarAsALaterOne) {
     }
 }
 
-TEST_F(EarlyScroll, TheLastRequestBeforeTheLayoutWins) {
+TEST_F(EarlyScroll, LastRequestBeforeLayoutWins) {
     using Act = std::function<void(UIScrollView&, UIComponent & top, UIComponent & bottom)>;
-    const auto handOn = [](UIComponent& from, UIComponent& to) {
+    const auto passFocusOn = [](UIComponent& from, UIComponent& to) {
         from.SetOnFocusChangedCallback([&to](auto*, bool focused) {
             if (focused) {
                 to.RequestFocus();
@@ -427,7 +435,7 @@ TEST_F(EarlyScroll, TheLastRequestBeforeTheLayoutWins) {
     const struct {
         Act act;
         int end;
-        int endOfNewView;  // which no finger can touch
+        int endOfNewView;  // in a view that was never laid out, and so can't be touched
     } cases[] = {
         {[](auto& view, auto& top, auto&) { top.RequestFocus(), view.ScrollTo(0, 300); }, 300, 300},
         {[](auto& view, auto& top, auto&) { view.SmoothScrollTo(0, 300), top.RequestFocus(); }, 0,
@@ -437,11 +445,11 @@ TEST_F(EarlyScroll, TheLastRequestBeforeTheLayoutWins) {
          800},
         {[](auto&, auto&, auto& bottom) { bottom.RequestFocus(); }, 800, 800},
         {[&](auto& view, auto& top, auto& bottom) {
-             handOn(top, bottom), top.RequestFocus(), view.ScrollTo(0, 300);
+             passFocusOn(top, bottom), top.RequestFocus(), view.ScrollTo(0, 300);
          },
          300, 300},
         {[&](auto& view, auto& top, auto& bottom) {
-             handOn(top, bottom), view.ScrollTo(0, 300), top.RequestFocus();
+             passFocusOn(top, bottom), view.ScrollTo(0, 300), top.RequestFocus();
          },
          800, 800},
         {[&](auto& view, auto&, auto&) {
@@ -495,27 +503,27 @@ TEST_F(EarlyScroll, TheLastRequestBeforeTheLayoutWins) {
     }
 }
 
-TEST_F(EarlyScroll, TellsWhereItLeadsUntilTheRangeIsKnown) {
+TEST_F(EarlyScroll, ScrollPositionIsTargetUntilLayout) {
     UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
-    std::vector<int> heard;
-    view.SetOnScrollChangeCallback([&](auto*, int, int y, int, int) { heard.push_back(y); });
+    std::vector<int> reported;
+    view.SetOnScrollChangeCallback([&](auto*, int, int y, int, int) { reported.push_back(y); });
     view.ScrollTo(0, 5000);
     Fill(view, {200, 1000});
     EXPECT_EQ(view.GetScrollY(), 5000);
     Draw();
     EXPECT_EQ(view.GetScrollY(), 800);
-    EXPECT_EQ(heard, std::vector{800});
+    EXPECT_EQ(reported, std::vector{800});
 }
 
-TEST_F(ScrollViewTest, ScrollBarsFadeAfterACommandToo) {
+TEST_F(ScrollViewTest, ScrollBarsFadeAfterScrollTo) {
     UIScrollView& view = AddView({200, 600});
     view.SetVerticalScrollBarEnabled(true);
     RunUntilIdle();
     view.ScrollTo(0, 100);
-    EXPECT_GT(RunUntilIdle(), 10);
+    EXPECT_GT(RunUntilIdle(), 10);  // the frames of the fade
 }
 
-TEST_F(ScrollViewTest, AScrollBarThatHasFadedStaysAwayWhenItsViewHadNoHeight) {
+TEST_F(ScrollViewTest, FadedScrollBarStaysHiddenWhenViewIsResized) {
     UIScrollView& view = AddView({200, 600});
     view.SetVerticalScrollBarEnabled(true);
     view.SetScrollbarThickness(10);
@@ -537,7 +545,7 @@ TEST_F(ScrollViewTest, AScrollBarThatHasFadedStaysAwayWhenItsViewHadNoHeight) {
     EXPECT_EQ(host.At(198, 100), SK_ColorRED);
 }
 
-TEST_F(ScrollViewTest, AScrollBarInViewFollowsTheContent) {
+TEST_F(ScrollViewTest, VisibleScrollBarsFollowContentSize) {
     for (const bool fades : {false, true}) {
         UIScrollView& view = AddView({400, 400});
         view.SetVerticalScrollBarEnabled(true);
@@ -555,7 +563,7 @@ TEST_F(ScrollViewTest, AScrollBarInViewFollowsTheContent) {
     }
 }
 
-TEST_F(ScrollViewTest, ADragWhoseContentIsTakenAwayEndsIdle) {
+TEST_F(ScrollViewTest, DragEndsIdleWhenContentIsRemoved) {
     UIScrollView& view = AddView({200, 600});
     Pull(view, {0, -50});
     view.RemoveComponent(content_);
@@ -563,7 +571,7 @@ TEST_F(ScrollViewTest, ADragWhoseContentIsTakenAwayEndsIdle) {
     EXPECT_EQ(view.GetScrollState(), State::IDLE);
 }
 
-TEST_F(ScrollViewTest, SmoothScrollsSaturateAndLeaveTheOtherAxis) {
+TEST_F(ScrollViewTest, SmoothScrollSaturatesAndKeepsOtherAxis) {
     UIScrollView& view = AddView({500, 600});
     view.SmoothScrollTo(50, 60);
     RunUntilIdle();
@@ -575,7 +583,7 @@ TEST_F(ScrollViewTest, SmoothScrollsSaturateAndLeaveTheOtherAxis) {
     EXPECT_EQ(ScrollOf(view), Point(0, 400));
 }
 
-TEST_F(ScrollViewTest, ShrunkContentComesBackOnThatAxisAloneAndNoneDoesNot) {
+TEST_F(ScrollViewTest, ShrunkContentScrollsBackOnThatAxisOnly) {
     UIScrollView& view = AddView({600, 600});
     view.ScrollTo(400, 50);
     content_->content.x = 300;
@@ -587,14 +595,14 @@ TEST_F(ScrollViewTest, ShrunkContentComesBackOnThatAxisAloneAndNoneDoesNot) {
     EXPECT_EQ(view.GetScrollState(), State::IDLE);
 }
 
-TEST_F(ScrollViewTest, ShorterContentOrALargerViewLeavesNothingBlankAndNoTapLost) {
+TEST_F(ScrollViewTest, ViewStaysFilledWhenContentShrinksOrViewGrows) {
     struct Change {
         int contentHeight;
         int viewHeight;
     };
     for (const Change& change : {Change{700, 200}, Change{5000, 1900}}) {
         for (const bool rebound : {false, true}) {
-            for (const int start : {0, 900, 4800}) {  // the last one is at rest at the end
+            for (const int start : {0, 900, 4800}) {  // 4800 is the end: no scroll runs there
                 SCOPED_TRACE(testing::Message() << change.contentHeight << rebound << start);
                 UIScrollView& view = AddView({200, 5000});
                 content_->SetOnClickCallback(EventRecorder("click"));
@@ -611,7 +619,7 @@ TEST_F(ScrollViewTest, ShorterContentOrALargerViewLeavesNothingBlankAndNoTapLost
                 Tick();
                 const bool isAtRest = view.GetScrollY() == end;
                 EXPECT_TRUE(isAtRest || start < end);
-                touch_.Tap({100, 100});
+                touch_.Tap({100, 100});  // clicks, unless it has to stop the scroll
                 EXPECT_EQ(TakeEvents(), isAtRest ? "click" : "");
                 RunUntilIdle([&] { EXPECT_LE(view.GetScrollY(), end); });
                 root_.RemoveComponent(&view);
@@ -620,7 +628,7 @@ TEST_F(ScrollViewTest, ShorterContentOrALargerViewLeavesNothingBlankAndNoTapLost
     }
 }
 
-TEST_F(ScrollViewTest, OneThatIsPulledBeyondItsEndSpringsBackToContentThatHasBecomeShorter) {
+TEST_F(ScrollViewTest, PulledViewSpringsBackToShorterContent) {
     UIScrollView& view = AddView({200, 600});
     view.SetReboundEffect(true);
     view.ScrollTo(0, 400);
@@ -639,9 +647,10 @@ TEST_F(ScrollViewTest, OneThatIsPulledBeyondItsEndSpringsBackToContentThatHasBec
     EXPECT_EQ(view.GetScrollY(), 390);
 }
 
-TEST_F(ScrollViewTest, OneThatLeavesTheSceneWhilePulledIsWithinItsRangeWhenItReturns) {
+TEST_F(ScrollViewTest, PulledViewReturnsToSceneWithinRange) {
     UIScrollView& view = AddView({200, 600});
     view.SetReboundEffect(true);
+    // Flings the content until it is more than 20 beyond an end.
     const auto fling = [&](int from, int velocity) {
         view.ScrollTo(0, from);
         Pull(view, {});
@@ -683,7 +692,7 @@ TEST_F(ScrollViewTest, OneThatLeavesTheSceneWhilePulledIsWithinItsRangeWhenItRet
     }
 }
 
-TEST_F(ScrollViewTest, MarginsAndPaddingsAreScrolledToo) {
+TEST_F(ScrollViewTest, ScrollRangeIncludesMarginsAndPaddings) {
     for (const Point size : {Point(190, 600), Point(600, 190), Point(600, 600)}) {
         UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
         view.SetPadding(1, 2, 3, 4);
@@ -692,8 +701,9 @@ TEST_F(ScrollViewTest, MarginsAndPaddingsAreScrolledToo) {
         config.SetMargins(10, 20, 30, 40);
         view.AddComponent(&content, &config);
         RunUntilIdle();
+        // The content with its margins, less the view without its paddings.
         const Point end(size.x + 10 + 30 - (200 - 1 - 3), size.y + 20 + 40 - (200 - 2 - 4));
-        const std::function<void()> ways[] = {
+        const std::function<void()> scrolls[] = {
             [&] {
                 Pull(view, {-900, -900});
                 Release(view);
@@ -701,40 +711,41 @@ TEST_F(ScrollViewTest, MarginsAndPaddingsAreScrolledToo) {
             [&] { view.SmoothScrollBy(900, 900); },
             [&] { view.ScrollTo(900, 900); },
         };
-        for (const auto& act : ways) {
+        for (const auto& scroll : scrolls) {
             view.ScrollTo(0, 0);
-            act();
+            scroll();
             RunUntilIdle();
-            EXPECT_EQ(ScrollOf(view), end) << &act - ways;
+            EXPECT_EQ(ScrollOf(view), end) << &scroll - scrolls;
             EXPECT_EQ(content.GetLocationOnScreen(), Point(11, 22) - end);
         }
         root_.RemoveComponent(&view);
     }
 }
 
-TEST_F(ScrollViewTest, TurningTheDirectionKeepsThePlaceInTheDirectionOfReading) {
-    for (const bool away : {false, true}) {
+TEST_F(ScrollViewTest, DirectionChangeKeepsDistanceToStart) {
+    for (const bool outsideScene : {false, true}) {  // when the direction changes
         root_.SetLayoutDirection(LAYOUT_DIRECTION_LTR);
         UIScrollView& view = AddView({500, 600});
         view.ScrollTo(50, 70);
+        // The range is 300. From right to left, the start is at 300.
         for (const auto& [direction, x] :
              {std::pair{LAYOUT_DIRECTION_RTL, 250}, {LAYOUT_DIRECTION_LTR, 50}}) {
-            if (away) {
+            if (outsideScene) {
                 root_.RemoveComponent(&view);
             }
             root_.SetLayoutDirection(direction);
-            if (away) {
+            if (outsideScene) {
                 root_.AddComponent(&view);
             }
             Draw();
-            EXPECT_EQ(ScrollOf(view), Point(x, 70)) << away;
+            EXPECT_EQ(ScrollOf(view), Point(x, 70)) << outsideScene;
             RunUntilIdle();
-            EXPECT_EQ(ScrollOf(view), Point(x, 70)) << away;
+            EXPECT_EQ(ScrollOf(view), Point(x, 70)) << outsideScene;
         }
     }
 }
 
-TEST_F(ScrollViewTest, TwoThatFollowEachOtherGoOnWithAFlingThoughOneIsLaidOut) {
+TEST_F(ScrollViewTest, FlingOfLinkedViewsContinuesDuringLayouts) {
     UIScrollView* views[] = {&AddView({200, 9000}), &AddView({200, 9000})};
     UIComponent::ScrollCallback follow[2];
     for (const int i : {0, 1}) {
@@ -743,7 +754,7 @@ TEST_F(ScrollViewTest, TwoThatFollowEachOtherGoOnWithAFlingThoughOneIsLaidOut) {
         };
         views[i]->AddScrollChangedCallback(&follow[i]);
     }
-    int free = 0;
+    int endWithoutLayouts = 0;
     for (UIComponent* changed :
          {static_cast<UIComponent*>(nullptr), views[0]->GetChildAt(0), views[1]->GetChildAt(0)}) {
         views[0]->ScrollTo(0, 0);
@@ -756,22 +767,23 @@ TEST_F(ScrollViewTest, TwoThatFollowEachOtherGoOnWithAFlingThoughOneIsLaidOut) {
             }
             FinishDrawing();
         }
-        free = changed == nullptr ? views[0]->GetScrollY() : free;
-        EXPECT_GT(free, 500);
-        EXPECT_EQ(views[0]->GetScrollY(), free);
-        EXPECT_EQ(views[1]->GetScrollY(), free);
+        endWithoutLayouts = changed == nullptr ? views[0]->GetScrollY() : endWithoutLayouts;
+        EXPECT_GT(endWithoutLayouts, 500);
+        EXPECT_EQ(views[0]->GetScrollY(), endWithoutLayouts);
+        EXPECT_EQ(views[1]->GetScrollY(), endWithoutLayouts);
     }
 }
 
-TEST_F(ScrollViewTest, WhatMovesGoesOnWhenTheContentGetsWider) {
+TEST_F(ScrollViewTest, RunningScrollContinuesWhenContentGetsWider) {
+    // The second argument is 1 to scroll to the right, and -1 to the left.
     const std::function<void(UIScrollView&, int)> moves[] = {
-        [](UIScrollView& view, int offset) {
-            Pull(view, {-offset, 0});
-            Release(view, {-2000 * offset, 0});
+        [](UIScrollView& view, int direction) {
+            Pull(view, {-direction, 0});
+            Release(view, {-2000 * direction, 0});
         },
-        [](UIScrollView& view, int offset) { view.SmoothScrollBy(500 * offset, 0); }};
+        [](UIScrollView& view, int direction) { view.SmoothScrollBy(500 * direction, 0); }};
     for (const auto& move : moves) {
-        std::set<int> places;  // from the start
+        std::set<int> distances;  // from the start of the content, at the end of each scroll
         for (const bool rtl : {false, true}) {
             for (const bool grows : {false, true}) {
                 root_.SetLayoutDirection(rtl ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
@@ -785,19 +797,19 @@ TEST_F(ScrollViewTest, WhatMovesGoesOnWhenTheContentGetsWider) {
                 }
                 RunUntilIdle();
                 const int x = view.GetScrollX();
-                places.insert(rtl ? view.ComputeHorizontalScrollRange() - x : x);
+                distances.insert(rtl ? view.ComputeHorizontalScrollRange() - x : x);
                 root_.RemoveComponent(&view);
             }
         }
-        EXPECT_GT(*places.begin(), 400) << &move - moves;
-        EXPECT_LE(*places.rbegin(), *places.begin() + 1) << "a pixel is rounded";
+        EXPECT_GT(*distances.begin(), 400) << &move - moves;
+        EXPECT_LE(*distances.rbegin(), *distances.begin() + 1) << "a pixel is rounded";
     }
 }
 
-TEST_F(ScrollViewTest, WhatSpringsBackGoesOnWhenTheContentGetsWider) {
+TEST_F(ScrollViewTest, SpringBackContinuesWhenContentWidthChanges) {
     root_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     for (const bool held : {false, true}) {
-        std::set<std::vector<int>> ways;  // from the start, frame by frame
+        std::set<std::vector<int>> courses;  // distances from the start, one for each frame
         for (const int growth : {0, 300, -300}) {
             UIScrollView& view = AddView({5000, 200});
             view.SetReboundEffect(true);
@@ -809,10 +821,10 @@ TEST_F(ScrollViewTest, WhatSpringsBackGoesOnWhenTheContentGetsWider) {
                 Release(view, {-5000, 0});
                 Draw();
             }
-            std::vector<int> offset;
+            std::vector<int> distances;
             for (int frame = 0; frame < 60; ++frame) {
                 Draw();
-                offset.push_back(view.ComputeHorizontalScrollRange() - view.GetScrollX());
+                distances.push_back(view.ComputeHorizontalScrollRange() - view.GetScrollX());
                 if (frame == 1) {
                     content_->content.x += growth;
                     content_->RequestLayout();
@@ -821,16 +833,16 @@ TEST_F(ScrollViewTest, WhatSpringsBackGoesOnWhenTheContentGetsWider) {
                     Release(view);
                 }
             }
-            EXPECT_LT(offset[1], 0);
-            EXPECT_EQ(offset.back(), 0);
-            ways.insert(offset);
+            EXPECT_LT(distances[1], 0);
+            EXPECT_EQ(distances.back(), 0);
+            courses.insert(distances);
             root_.RemoveComponent(&view);
         }
-        EXPECT_EQ(ways.size(), 1u) << held << testing::PrintToString(ways);
+        EXPECT_EQ(courses.size(), 1u) << held << testing::PrintToString(courses);
     }
 }
 
-TEST_F(ScrollViewTest, RightToLeftBeginsAtTheRightEnd) {
+TEST_F(ScrollViewTest, RightToLeftViewStartsAtRightEnd) {
     for (const bool rebound : {false, true}) {
         UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
         view.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
@@ -843,7 +855,7 @@ TEST_F(ScrollViewTest, RightToLeftBeginsAtTheRightEnd) {
     }
 }
 
-TEST_F(ScrollViewTest, NarrowContentKeepsItsAlignmentWhileItScrolls) {
+TEST_F(ScrollViewTest, NarrowContentKeepsAlignmentWhileScrolling) {
     UIScrollView& view = AddView({120, 600});
     view.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     RunUntilIdle();
@@ -856,7 +868,7 @@ TEST_F(ScrollViewTest, NarrowContentKeepsItsAlignmentWhileItScrolls) {
     EXPECT_EQ(content_->GetLocationOnScreen(), Point(80, -50));
 }
 
-TEST_F(ScrollViewTest, LargerContentBeginsAtItsStartWhateverItsAlignment) {
+TEST_F(ScrollViewTest, LargeContentIgnoresAlignment) {
     for (const uint64_t alignment : {GRAVITY_BOTTOM, GRAVITY_VERTICAL_CENTER}) {
         UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
         Tile& content = Make<Tile>(200, 600);
@@ -868,7 +880,7 @@ TEST_F(ScrollViewTest, LargerContentBeginsAtItsStartWhateverItsAlignment) {
     }
 }
 
-TEST_F(ScrollViewTest, TheEndOfOneAxisDoesNotStopTheOther) {
+TEST_F(ScrollViewTest, HorizontalEndDoesNotStopVerticalScroll) {
     UIScrollView& view = AddView({500, 600});
     view.ScrollTo(300, 0);
     view.SmoothScrollByY(250);
@@ -876,7 +888,7 @@ TEST_F(ScrollViewTest, TheEndOfOneAxisDoesNotStopTheOther) {
     EXPECT_EQ(ScrollOf(view), Point(300, 250));
 }
 
-TEST_F(ScrollViewTest, DragAndFlingOnlyMoveTheContent) {
+TEST_F(ScrollViewTest, DragAndFlingNeitherLayOutNorDraw) {
     UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
     view.SetVerticalScrollBarEnabled(true);
     Fill(view, {200, 5000});
@@ -892,11 +904,11 @@ TEST_F(ScrollViewTest, DragAndFlingOnlyMoveTheContent) {
     EXPECT_EQ(TakeEvents(), "");
 }
 
-TEST_F(ScrollViewTest, FocusAndAccessibilityScroll) {
+TEST_F(ScrollViewTest, FocusAndAccessibilityActionsScroll) {
     UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
     auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 1000});
     UIComponent& button = Add(page, {0, 500, 50, 50});
-    Add(view, {0, 150, 50, 50});  // lies on the content, and does not scroll
+    Add(view, {0, 150, 50, 50});  // a second child of the view does not scroll
     button.SetFocusableInTouchMode(true);
     RunUntilIdle();
     BarrierfreeNodeInfo info;
@@ -911,7 +923,7 @@ TEST_F(ScrollViewTest, FocusAndAccessibilityScroll) {
     EXPECT_EQ(view.GetScrollY(), 150);
 }
 
-TEST_F(ScrollViewTest, TheWheelScrollsAlongTheMainAxis) {
+TEST_F(ScrollViewTest, WheelScrollsAlongMainAxis) {
     for (const auto& [size, end] :
          {std::pair{Point(200, 210), Point(0, 10)}, std::pair{Point(210, 200), Point(10, 0)}}) {
         UIScrollView& view = AddView(size);
@@ -920,12 +932,12 @@ TEST_F(ScrollViewTest, TheWheelScrollsAlongTheMainAxis) {
     }
 }
 
-TEST_F(ScrollViewTest, SlowTurnsAddUp) {
+TEST_F(ScrollViewTest, SlowWheelTurnsAddUp) {
     UIScrollView& view = AddView({200, 600});
     view.ScrollTo(0, 100);
     for (const float step : {-0.25f, 0.25f}) {
         view.OnNonTouchScrollStart({});
-        for (int i = 0; i < 40; ++i) {
+        for (int i = 0; i < 40; ++i) {  // 10 pixels in all
             view.OnNonTouchScrollUpdate({}, 0, step);
         }
         view.OnNonTouchScrollEnd();
@@ -933,13 +945,14 @@ TEST_F(ScrollViewTest, SlowTurnsAddUp) {
     }
 }
 
-TEST_F(ScrollViewTest, TheCrownTicksEveryThirtyAndOnceAtTheEnd) {
+TEST_F(ScrollViewTest, CrownTicksEveryThirtyVpAndOnceAtEnd) {
     UIScrollView& view = AddView({200, 300});
     const RotationEvent turn(1, SourceDevice::ROTATION, L"", 0, 0);
     const auto step = [&](float dy) {
         return CaptureLog([&] { view.OnNonTouchScrollUpdate(turn, 0, dy); });
     };
     view.OnNonTouchScrollStart(turn);
+    // The log names the vibration: strength1 for a tick, and strength3 at the end of the content.
     EXPECT_THAT(step(-30), Not(HasSubstr("crown")));
     EXPECT_THAT(step(-70), HasSubstr("crown.strength1"));
     EXPECT_EQ(view.GetScrollY(), 100);
@@ -947,7 +960,7 @@ TEST_F(ScrollViewTest, TheCrownTicksEveryThirtyAndOnceAtTheEnd) {
     EXPECT_THAT(step(-5), Not(HasSubstr("crown")));
 }
 
-TEST_F(ScrollViewTest, AListenerMayReleaseTheViewInMidFling) {
+TEST_F(ScrollViewTest, ListenerMayReleaseViewDuringFling) {
     HostOwned<UIScrollView>& view = AddHostOwned<UIScrollView>({0, 0, 200, 200});
     Fill(*view, {200, 900});
     RunUntilIdle();
@@ -959,7 +972,7 @@ TEST_F(ScrollViewTest, AListenerMayReleaseTheViewInMidFling) {
 
 // Nested scrolling. -------------------------------------------------------------------------------
 
-TEST_F(ScrollViewTest, AHeaderFollowsTheFingerBeforeTheNestedContentMoves) {
+TEST_F(ScrollViewTest, HeaderShrinksBeforeNestedContentScrolls) {
     auto& coordinator = Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
     Tile& header = Make<Tile>(200, 100);
     header.SetMinHeight(40);
@@ -984,7 +997,7 @@ TEST_F(ScrollViewTest, AHeaderFollowsTheFingerBeforeTheNestedContentMoves) {
     touch_.Cancel();
     RunUntilIdle();
 
-    // The steps of a wheel owe nothing to where the view stands.
+    // Each step of the wheel counts in full, although the shrinking header moves the view.
     coordinator.ScrollTo(0, 0);
     view.ScrollTo(0, 0);
     Draw();
@@ -1001,7 +1014,7 @@ TEST_F(ScrollViewTest, AHeaderFollowsTheFingerBeforeTheNestedContentMoves) {
     EXPECT_EQ(coordinator.GetScrollContentHeight(), 0);
 }
 
-TEST_F(ScrollViewTest, AFlingEndsWithItsWay) {
+TEST_F(ScrollViewTest, FlingEndsWhenContentReachesEnd) {
     UIScrollView* const views[] = {&AddView<UINestedScrollView>({200, 2000}),
                                    &AddView<UINestedScrollView>({2000, 2000}),
                                    &AddView({2000, 2000})};
@@ -1024,7 +1037,7 @@ TEST_F(ScrollViewTest, AFlingEndsWithItsWay) {
     }
 }
 
-TEST_F(ScrollViewTest, AHeaderComesBackUnderTheFingerThoughTheContentFitsByThen) {
+TEST_F(ScrollViewTest, HeaderGrowsBackThoughContentFits) {
     auto& coordinator = Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
     Add(coordinator, {0, 0, 200, 100});
     auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, MATCH_PARENT});
@@ -1045,7 +1058,7 @@ TEST_F(ScrollViewTest, AHeaderComesBackUnderTheFingerThoughTheContentFitsByThen)
     EXPECT_EQ(coordinator.GetScrollY(), 0);
 }
 
-TEST_F(ScrollViewTest, AHeaderKeepsPaceWithTheFingerAlsoWhereItTurnsBackOrRests) {
+TEST_F(ScrollViewTest, HeaderFollowsFingerThatTurnsBackOrRests) {
     auto& coordinator = Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
     Add(coordinator, {0, 0, 200, 100});
     auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, MATCH_PARENT});
@@ -1076,7 +1089,7 @@ TEST_F(ScrollViewTest, AHeaderKeepsPaceWithTheFingerAlsoWhereItTurnsBackOrRests)
     }
 }
 
-TEST_F(ScrollViewTest, AHeaderThatGrowsWhileItIsWholeComesBackWhole) {
+TEST_F(ScrollViewTest, ResizedHeaderReturnsToNewHeight) {
     auto& coordinator = Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
     Tile& header = Make<Tile>(200, 50);
     UIDirectionalLayoutConfig wrapped;
@@ -1096,7 +1109,7 @@ TEST_F(ScrollViewTest, AHeaderThatGrowsWhileItIsWholeComesBackWhole) {
     }
 }
 
-TEST_F(ScrollViewTest, ADragAcrossMovesTheNestedContentAndNoHeader) {
+TEST_F(ScrollViewTest, HorizontalDragMovesNestedContentButNotHeader) {
     auto& coordinator = Add<UINestedScrollCoordinator>(root_, {0, 0, 200, 200});
     Add(coordinator, {0, 0, 200, 100});
     auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, 100});
@@ -1111,7 +1124,7 @@ TEST_F(ScrollViewTest, ADragAcrossMovesTheNestedContentAndNoHeader) {
     EXPECT_EQ(coordinator.GetScrollY(), 0);
 }
 
-TEST_F(ScrollViewTest, AFingerOverAHeaderAndAViewAtTheirEndsMovesThePage) {
+TEST_F(ScrollViewTest, DragScrollsPageWhenHeaderAndViewAreAtEnd) {
     UIScrollView& page = Add<UIScrollView>(root_, {0, 0, 200, 200});
     auto& content = Add<UIComponentContainer>(page, {0, 0, 200, 1000});
     content.SetMinHeight(1000);
@@ -1134,7 +1147,7 @@ TEST_F(ScrollViewTest, AFingerOverAHeaderAndAViewAtTheirEndsMovesThePage) {
     }
 }
 
-TEST_F(ScrollViewTest, TheExcessOfADragIsHandedOnAndThatOfAFlingDropped) {
+TEST_F(ScrollViewTest, OuterViewGetsExcessOfDragsButNotFlings) {
     UIScrollView& outer = Add<UIScrollView>(root_, {0, 0, 200, 200});
     auto& page = Add<UIComponentContainer>(outer, {0, 0, 200, 1000});
     page.SetMinHeight(1000);
@@ -1148,7 +1161,7 @@ TEST_F(ScrollViewTest, TheExcessOfADragIsHandedOnAndThatOfAFlingDropped) {
     EXPECT_EQ(Point(view.GetScrollY(), outer.GetScrollY()), Point(50, 20));
 }
 
-TEST_F(ScrollViewTest, TheOuterScrollerHearsOfTheEndThoughTheNestedViewHasLeft) {
+TEST_F(ScrollViewTest, OuterScrollerIsNotifiedAfterNestedViewIsRemoved) {
     struct Outer : UIScrollView {
         void NestedScrollStarted() override { Note("started"); }
         void NestedScrollStopped() override { Note("stopped"); }
@@ -1177,7 +1190,7 @@ protected:
     UINestedScrollView& view_ = Add<UINestedScrollView>(coordinator_, {0, 0, 200, 200});
 };
 
-TEST_F(CollapsingHeaderTest, AFlickThatOnlyMovedTheHeaderStillFlings) {
+TEST_F(CollapsingHeaderTest, FlickThatMovesOnlyHeaderStillFlings) {
     touch_.Down({100, 190});
     Swipe(190, 70);
     EXPECT_EQ(view_.GetScrollY(), 0);
@@ -1186,14 +1199,14 @@ TEST_F(CollapsingHeaderTest, AFlickThatOnlyMovedTheHeaderStillFlings) {
     EXPECT_EQ(header_.GetHeight(), 0);
 }
 
-TEST_F(CollapsingHeaderTest, AJumpInTheContentLeadsThereAlsoWhileTheHeaderIsLarge) {
+TEST_F(CollapsingHeaderTest, ScrollToShrinksHeaderAndReachesTarget) {
     view_.ScrollTo(0, 300);
     RunUntilIdle();
     EXPECT_EQ(header_.GetHeight(), 0);
     EXPECT_EQ(view_.GetScrollY(), 300);
 }
 
-TEST_F(CollapsingHeaderTest, ANewHeightCountsAlsoWhileTheHeaderIsCollapsed) {
+TEST_F(CollapsingHeaderTest, CollapsedHeaderTakesNewHeight) {
     coordinator_.ScrollTo(0, 100);
     RunUntilIdle();
     header_.SetHeight(180);
@@ -1206,7 +1219,7 @@ TEST_F(CollapsingHeaderTest, ANewHeightCountsAlsoWhileTheHeaderIsCollapsed) {
     }
 }
 
-TEST_F(CollapsingHeaderTest, AGreaterMinimumCountsAlsoWhileTheHeaderIsCollapsed) {
+TEST_F(CollapsingHeaderTest, CollapsedHeaderGrowsToNewMinimumHeight) {
     coordinator_.ScrollTo(0, 150);
     RunUntilIdle();
     for (const auto& [minimum, height] : {std::pair{40, 40}, {20, 40}, {400, 150}}) {
@@ -1217,7 +1230,7 @@ TEST_F(CollapsingHeaderTest, AGreaterMinimumCountsAlsoWhileTheHeaderIsCollapsed)
     }
 }
 
-TEST_F(CollapsingHeaderTest, AHeaderThatIsTakenOutWhileItIsCollapsedComesBackWhole) {
+TEST_F(CollapsingHeaderTest, CollapsedHeaderHasFullHeightWhenAddedAgain) {
     coordinator_.ScrollTo(0, 100);
     RunUntilIdle();
     coordinator_.RemoveComponent(&header_);
@@ -1228,7 +1241,7 @@ TEST_F(CollapsingHeaderTest, AHeaderThatIsTakenOutWhileItIsCollapsedComesBackWho
     EXPECT_EQ(coordinator_.ComputeVerticalScrollRange(), 150);
 }
 
-TEST_F(CollapsingHeaderTest, AHeaderThatCannotShrinkTakesNothingOfAScroll) {
+TEST_F(CollapsingHeaderTest, HeaderThatCannotShrinkLeavesScrollToView) {
     const auto scrolledBySwipe = [&] {
         RunUntilIdle();
         touch_.Down({100, 190});
@@ -1250,7 +1263,7 @@ TEST_F(CollapsingHeaderTest, AHeaderThatCannotShrinkTakesNothingOfAScroll) {
     EXPECT_EQ(header_.GetHeight(), 100);
 }
 
-TEST_F(CollapsingHeaderTest, TheHeaderFollowsASlowFinger) {
+TEST_F(CollapsingHeaderTest, HeaderFollowsSlowFinger) {
     float y = 190;
     touch_.Down({100, y});
     const auto moveTo = [&](float end) {
@@ -1259,19 +1272,19 @@ TEST_F(CollapsingHeaderTest, TheHeaderFollowsASlowFinger) {
         }
         return header_.GetHeight();
     };
-    const int before = moveTo(160);  // it also catches up with the way before its start
+    const int before = moveTo(160);  // also scrolls by the distance before the drag was recognized
     EXPECT_EQ(before - moveTo(100), 60);
 }
 
-TEST_F(CollapsingHeaderTest, WhatTheHeaderCouldNotTakeIsForgotten) {
-    Pull(view_, {0, 80});
+TEST_F(CollapsingHeaderTest, HeaderShrinksOnceFingerIsBackAtStart) {
+    Pull(view_, {0, 80});  // does nothing: the header has its full height
     view_.HandleScrollUpdate(DragUpdate({0, -20}));
     EXPECT_EQ(header_.GetHeight(), 130);
     coordinator_.RemoveRemoveAllComponents();
     EXPECT_EQ(coordinator_.ComputeVerticalScrollRange(), 0);
 }
 
-TEST_F(ScrollViewTest, AnExcessDoesNotPullTheOuterViewOutOfItsRange) {
+TEST_F(ScrollViewTest, NestedDragDoesNotPullOuterViewBeyondRange) {
     UIScrollView& outer = Add<UIScrollView>(root_, {0, 0, 200, 200});
     outer.SetReboundEffect(true);
     auto& view = Add<UINestedScrollView>(outer, {0, 0, 200, 100});
@@ -1285,6 +1298,7 @@ TEST_F(ScrollViewTest, AnExcessDoesNotPullTheOuterViewOutOfItsRange) {
 
 // Tabs. -------------------------------------------------------------------------------------------
 
+/// A list of 200 pixels with five tabs of 80 pixels. Records each selection as "previous>index".
 class TabListTest : public ScrollViewTest {
 protected:
     TabListTest() {
@@ -1309,7 +1323,7 @@ protected:
     std::vector<std::unique_ptr<UITab>> tabs_;
 };
 
-TEST_F(TabListTest, TheSelectionStaysWithItsTab) {
+TEST_F(TabListTest, SelectionStaysWithTabWhenIndicesChange) {
     const Colors::RgbColor red(255, 0, 0);
     list_.SetTabTextColors({0, 0, 0}, red);
     EXPECT_EQ(list_.GetScrollX(), 0);
@@ -1328,32 +1342,37 @@ TEST_F(TabListTest, TheSelectionStaysWithItsTab) {
     EXPECT_EQ(list_.GetTabCount(), 3);
 }
 
-TEST_F(TabListTest, ATabOutsideAListHasNoneAndListenersMayLeave) {
+TEST_F(TabListTest, TabOutsideListHasNoPosition) {
     UITab& stray = Add<UITab>(Add<UIComponentContainer>(root_, WHOLE), WHOLE);
     stray.Select();
     EXPECT_EQ(stray.GetTabPosition(), -1);
+}
+
+TEST_F(TabListTest, ListenerMayRemoveAllListeners) {
     Listen([&](int, int) { list_.RemoveAllOnSelectedTabCallbacks(); });
     Listen(EventRecorder("removed"));
     tabs_[2]->Select();
     EXPECT_EQ(TakeEvents(), "-1>2");
 }
 
-TEST_F(TabListTest, ASelectedTabComesIntoViewWithHalfOfItsNeighbour) {
+TEST_F(TabListTest, SelectedTabIsShownWithHalfOfNeighbour) {
     tabs_[3]->Select();
     RunUntilIdle();
+    // The view ends with tab 3, which ends at 320, and half of tab 4.
     EXPECT_EQ(list_.GetScrollX(), 320 + 40 - 200);
     tabs_[1]->Select();
     RunUntilIdle();
+    // The view starts with half of tab 0, and tab 1, which starts at 80.
     EXPECT_EQ(list_.GetScrollX(), 80 - 40);
     list_.SetOrientation(UILayoutManager::VERTICAL);
     list_.SetTabLength(20);
     tabs_[3]->Select();
     RunUntilIdle();
-    EXPECT_EQ(ScrollOf(list_), Point(0, 80 + 10 - 40));
+    EXPECT_EQ(ScrollOf(list_), Point(0, 80 + 10 - 40));  // the list has a height of 40
 }
 
-TEST_F(TabListTest, TheSelectedTabStaysInViewWhenSizesChange) {
-    const auto isSeen = [&](int length) {
+TEST_F(TabListTest, SelectedTabStaysInViewWhenSizesChange) {
+    const auto isInView = [&](int length) {
         RunUntilIdle();
         const int start = tabs_[3]->GetLocationOnScreen().x;
         return start >= 0 && start + tabs_[3]->GetWidth() <= length;
@@ -1366,21 +1385,21 @@ TEST_F(TabListTest, TheSelectedTabStaysInViewWhenSizesChange) {
     for (const bool rtl : {false, true}) {
         list_.SetLayoutDirection(rtl);
         tabs_[3]->Select();
-        EXPECT_TRUE(isSeen(200));
+        EXPECT_TRUE(isInView(200));
         widen(130);
-        EXPECT_TRUE(isSeen(200)) << rtl;
+        EXPECT_TRUE(isInView(200)) << rtl;
         list_.SetWidth(140);
-        EXPECT_TRUE(isSeen(140)) << rtl;
-        list_.ScrollTo(rtl ? 500 : 0, 0);  // what the user has left stays behind
+        EXPECT_TRUE(isInView(140)) << rtl;
+        list_.ScrollTo(rtl ? 500 : 0, 0);  // a tab that was scrolled out of view stays there
         widen(80);
-        EXPECT_FALSE(isSeen(140)) << rtl;
+        EXPECT_FALSE(isInView(140)) << rtl;
         list_.SetWidth(200);
         tabs_[0]->Select();
         RunUntilIdle();
     }
 }
 
-TEST_F(TabListTest, ATabThatIsSelectedInMidFlingComesIntoView) {
+TEST_F(TabListTest, TabSelectedDuringFlingComesIntoView) {
     list_.Fling({2000, 0});
     Tick();
     Tick();
@@ -1389,7 +1408,7 @@ TEST_F(TabListTest, ATabThatIsSelectedInMidFlingComesIntoView) {
     EXPECT_EQ(list_.GetScrollX(), 80 - 40);
 }
 
-TEST_F(TabListTest, OfASelectionAndAScrollTheLastIsSeen) {
+TEST_F(TabListTest, LastOfSelectionAndScrollWins) {
     const std::function<void()> scrolls[] = {[&] { list_.SmoothScrollTo(190, 0); },
                                              [&] { list_.ScrollTo(190, 0); },
                                              [&] { list_.ScrollBy(190, 0); },
@@ -1418,7 +1437,7 @@ TEST_F(TabListTest, OfASelectionAndAScrollTheLastIsSeen) {
     }
 }
 
-TEST_F(TabListTest, RightToLeftTheFirstTabIsShownAtTheRight) {
+TEST_F(TabListTest, RightToLeftListShowsFirstTabAtRight) {
     list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     for (const auto& [index, left] : {std::pair{0, 120}, {3, 40}}) {
         tabs_[index]->Select();
@@ -1427,7 +1446,7 @@ TEST_F(TabListTest, RightToLeftTheFirstTabIsShownAtTheRight) {
     }
 }
 
-TEST_F(TabListTest, OpensAtTheFirstTabAndStaysWhereItWasDragged) {
+TEST_F(TabListTest, ListStartsAtFirstTabAndStaysWhereDragged) {
     for (const auto& [direction, start, dragged] :
          {std::tuple{LAYOUT_DIRECTION_LTR, 0, 30}, {LAYOUT_DIRECTION_RTL, 200, 170}}) {
         UITabList& list = Make<UITabList>();
@@ -1448,15 +1467,15 @@ TEST_F(TabListTest, OpensAtTheFirstTabAndStaysWhereItWasDragged) {
     }
 }
 
-TEST_F(TabListTest, AnotherTabDoesNotTakeThePlaceOfTheSelectedOne) {
+TEST_F(TabListTest, AddedTabDoesNotReplaceScrollToSelectedTab) {
     list_.ScrollTo(0, 0);
     tabs_[3]->Select();
     list_.AddTab(&Make<UITab>(), 5);
     RunUntilIdle();
-    EXPECT_EQ(list_.GetScrollX(), 320 + 40 - 200);
+    EXPECT_EQ(list_.GetScrollX(), 320 + 40 - 200);  // shows tab 3 and half of tab 4
 }
 
-TEST_F(TabListTest, ATabThatIsAddedAtTheEndComesIntoView) {
+TEST_F(TabListTest, TabAddedAtEndComesIntoView) {
     tabs_[0]->Select();
     RunUntilIdle();
     for (int i = 6; i <= 8; ++i) {
@@ -1467,7 +1486,7 @@ TEST_F(TabListTest, ATabThatIsAddedAtTheEndComesIntoView) {
     EXPECT_EQ(list_.GetSelectedTab(), tabs_[0].get());
 }
 
-TEST_F(TabListTest, EverySettingOfTheRowShowsTheSelectedTabAlsoWhenItIsTheSame) {
+TEST_F(TabListTest, UnchangedLayoutSettingsStillShowSelectedTab) {
     tabs_[0]->Select();
     const std::function<void()> settings[] = {
         [&] { list_.SetTabLength(list_.GetTabLength()); },
@@ -1484,7 +1503,7 @@ TEST_F(TabListTest, EverySettingOfTheRowShowsTheSelectedTabAlsoWhenItIsTheSame) 
     }
 }
 
-TEST_F(TabListTest, FixedTabsShareTheLengthUntilAMarginIsSet) {
+TEST_F(TabListTest, FixedTabsShareLengthUntilMarginIsSet) {
     list_.SetFixedMode(true);
     RunUntilIdle();
     EXPECT_EQ(AreaOf(*tabs_[2]), (Area{80, 0, 40, 40}));
@@ -1494,7 +1513,7 @@ TEST_F(TabListTest, FixedTabsShareTheLengthUntilAMarginIsSet) {
     EXPECT_EQ(AreaOf(*tabs_[1]), (Area{104, 0, 80, 40}));
 }
 
-TEST_F(TabListTest, EachTypeOfIndicatorHasItsPlace) {
+TEST_F(TabListTest, IndicatorTypeDecidesMarkedArea) {
     list_.SetSelectedTabIndicatorHeight(6);
     tabs_[0]->Select();
     // At the bottom, at the left, in the middle and in the upper right corner.
@@ -1503,11 +1522,11 @@ TEST_F(TabListTest, EachTypeOfIndicatorHasItsPlace) {
          {std::pair{1, "x..."}, {2, ".x.."}, {3, "xxx."}, {7, "xxxx"}, {0, "...."}}) {
         list_.SetSelectedTabIndicatorType(type);
         Draw();
-        std::string seen;
+        std::string found;
         for (const Point probe : probes) {
-            seen += host.At(probe.x, probe.y) == SK_ColorGREEN ? 'x' : '.';
+            found += host.At(probe.x, probe.y) == SK_ColorGREEN ? 'x' : '.';
         }
-        EXPECT_EQ(seen, marks) << type;
+        EXPECT_EQ(found, marks) << type;
         EXPECT_EQ(list_.IsSelectedTabIndicatorVisible(), type != 0);
     }
 }

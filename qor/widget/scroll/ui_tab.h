@@ -6,7 +6,7 @@ namespace KIVO::QOR {
 
 class UITabList;
 
-/// A text that a UITabList can hold.
+/// A text that can be a tab of a UITabList.
 class UITab : public UIText {
     QOR_TYPE(UITab, UIText)
 
@@ -15,11 +15,11 @@ public:
 
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
 
-    /// Null when it is in none.
+    /// Returns null if the tab is in no list.
     UITabList* GetTabList() const;
-    /// -1 without a list.
+    /// Returns UITabList::NO_TAB if the tab is in no list.
     int GetTabPosition() const;
-    /// Does nothing without a list.
+    /// Does nothing if the tab is in no list.
     void Select();
 };
 

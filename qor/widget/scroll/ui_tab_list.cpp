@@ -25,7 +25,7 @@ bool UITabList::UITabContainer::RemoveComponent(UIComponent* child) {
     if (child == GetChildAt(list->selected_)) {
         list->SelectTab(nullptr);
     }
-    // The one that a listener may have chosen in its place.
+    // A selection listener may have selected another tab instead.
     UIComponent* const selected = GetChildAt(list->selected_);
     const bool removed = UIDirectionalLayout::RemoveComponent(child);
     list->OnTabsChanged(selected);
@@ -101,8 +101,8 @@ void UITabList::AddTab(UITab* tab, unsigned position, UILayoutConfig* config) {
     SetupTab(*tab);
     const int index = position <= container_.GetChildCount() ? static_cast<int>(position) : -1;
     container_.AddComponent(tab, index, config);
-    const bool isSelectedAwaited = selected != nullptr && pendingScrollTab_ == selected_;
-    if (IsAttachedToWindow() && !isSelectedAwaited) {
+    const bool scrollsToSelected = selected != nullptr && pendingScrollTab_ == selected_;
+    if (IsAttachedToWindow() && !scrollsToSelected) {
         DeferScrollToTab(GetTabPosition(tab));
     }
     OnTabsChanged(selected);
@@ -175,7 +175,7 @@ void UITabList::RemoveOnSelectedTabCallback(std::shared_ptr<TabSelectionListener
     listeners_.Remove(listener);
 }
 
-// Their texts. ------------------------------------------------------------------------------------
+// The texts of the tabs. --------------------------------------------------------------------------
 
 void UITabList::SetTabTextColors(const Colors::RgbColor& normal, const Colors::RgbColor& selected) {
     normalColor_ = normal;
@@ -194,15 +194,15 @@ bool UITabList::SetTabTextAlignment(unsigned alignment) {
     if (std::exchange(textAlignment_, alignment) == alignment) {
         return true;
     }
-    bool taken = true;
+    bool accepted = true;
     container_.ForEachChild([&](UIComponent& child) {
         UITab* tab = QorDynamicCast<UITab>(&child);
-        taken = taken && tab != nullptr && tab->SetTextAlignment(alignment);
+        accepted = accepted && tab != nullptr && tab->SetTextAlignment(alignment);
     });
-    return taken;
+    return accepted;
 }
 
-// Their places. -----------------------------------------------------------------------------------
+// The layout of the tabs. -------------------------------------------------------------------------
 
 void UITabList::SetOrientation(int orientation) {
     container_.SetOrientation(orientation);
@@ -259,10 +259,10 @@ void UITabList::UpdateTabsSize() {
 }
 
 void UITabList::OnLayout(const RectT<int>& rect) {
-    const bool wasSeen = shown_.IsSeenAt(GetRowAxis().Of(scrollX_, scrollY_));
+    const bool wasInView = lastTabRange_.IsInViewAt(GetRowAxis().Of(scrollX_, scrollY_));
     UIScrollView::OnLayout(rect);
-    shown_ = GetSelectedPlace();
-    if (wasSeen && !shown_.IsSeenAt(GetRowAxis().Of(scrollX_, scrollY_)) &&
+    lastTabRange_ = GetSelectedTabRange();
+    if (wasInView && !lastTabRange_.IsInViewAt(GetRowAxis().Of(scrollX_, scrollY_)) &&
         pendingScrollTab_ == NO_TAB) {
         pendingScrollTab_ = selected_;
     }
@@ -270,7 +270,7 @@ void UITabList::OnLayout(const RectT<int>& rect) {
     container_.MoveIndicator(selected_);
 }
 
-UITabList::Place UITabList::GetSelectedPlace() const {
+UITabList::TabRange UITabList::GetSelectedTabRange() const {
     const UITab* tab = GetSelectedTab();
     if (tab == nullptr) {
         return {};
@@ -292,24 +292,29 @@ void UITabList::ScrollToTab() {
     if (tab == nullptr || !IsAddedToScene()) {
         const Vector2<int> range = GetScrollRange();
         if (!GetScroller().IsDragging() && (scrollX_ > range.x || scrollY_ > range.y)) {
-            MoveTo(ScrollOf(*this));  // tabs that have become shorter end before
+            MoveTo(ScrollOf(*this));  // the tabs have become shorter: goes back to their new end
         }
         return;
     }
     const LayoutAxis row = GetRowAxis();
-    const int next = !row.IsVertical() && IsLayoutRtl() ? -1 : 1;
-    const auto halfOf = [&](int neighbour) {
-        const UITab* other = GetTabAt(neighbour);
+    // Added to the index of a tab, leads to the tab on its right or below it.
+    const int indexStep = !row.IsVertical() && IsLayoutRtl() ? -1 : 1;
+    const auto getHalfLength = [&](int tabIndex) {
+        const UITab* other = GetTabAt(tabIndex);
         return other != nullptr ? row.Length(other->GetRect()) / 2.0 : 0;
     };
     const int index = std::exchange(pendingScrollTab_, NO_TAB);
-    const double whole = row.Length(container_.GetRect());
-    const double view = row.ContentSize(*this);
+    const double containerLength = row.Length(container_.GetRect());
+    const double listLength = row.ContentSize(*this);
     const double start = row.Of(tab->GetLeft(), tab->GetTop());
     const double end = row.Of(tab->GetRight(), tab->GetBottom());
-    const double place =
-        start >= whole - end ? end - view + halfOf(index + next) : start - halfOf(index - next);
-    const Vector2<int> target = row.Join(whole > view ? TruncToInt(place) : 0, 0);
+    // A tab in the right or lower half of the row comes to that end of the view, together with half
+    // of its neighbour there. Any other tab comes to the left or upper end in the same way.
+    const double position = start >= containerLength - end
+                                ? end - listLength + getHalfLength(index + indexStep)
+                                : start - getHalfLength(index - indexStep);
+    const Vector2<int> target =
+        row.Join(containerLength > listLength ? TruncToInt(position) : 0, 0);
     MoveTo(target);
 }
 

@@ -13,15 +13,21 @@ namespace KIVO::QOR {
 
 class UITab;
 
-/// A row or a column of tabs, of which an indicator marks the selected one. They keep their own
-/// length and scroll, or in fixed mode share that of the list. The tabs stay with the caller.
+/// A row or a column of tabs. An indicator marks the selected tab. The tabs belong to the caller.
+///
+/// - Length: the size of a tab or the list along the row or column.
+/// - Fixed mode: all tabs share the length of the list equally. Without it, the tabs have a length
+///   of their own, and the list scrolls.
+///
+/// The tabs lie in a UITabContainer, which is the only child of the list. A call that has to bring
+/// a tab into view only stores the tab. The next layout then scrolls to it, in OnLayout.
 class UITabList : public UIScrollView {
     QOR_TYPE(UITabList, UIScrollView)
 
 public:
     static constexpr int NO_TAB = -1;
 
-    /// Any other number marks the whole tab with a rectangle.
+    /// Any other number stands for a rectangle that covers the whole tab.
     enum IndicatorType : int {
         INDICATOR_NONE = 0,
         INDICATOR_BOTTOM_LINE = 1,
@@ -29,22 +35,25 @@ public:
         INDICATOR_OVAL = 3,
     };
 
-    /// Hears (index, previous index), which are equal when a selection is only confirmed.
+    /// Called with the index of the selected tab and the previous index; NO_TAB stands for none.
+    /// Both are equal if the selected tab was selected again. The selected tab may also have got
+    /// another index, because a tab before it was added or removed.
     struct TabSelectionListener {
         std::function<void(int, int)> function;
     };
 
-    /// The list's only child. It holds the tabs, above the indicator.
+    /// The parent of the tabs. Draws the indicator behind them.
     class UITabContainer : public UIDirectionalLayout {
         QOR_TYPE(UITabContainer, UIDirectionalLayout)
 
     public:
         UITabContainer();
 
-        // Removing a tab keeps the list's selection right, also while the tab is being destroyed.
+        // These two functions also update the selection of the list. A tab that is destroyed calls
+        // RemoveComponent too.
         bool RemoveComponent(UIComponent* child) override;
         bool RemoveRemoveAllComponents() override;
-        /// Hides it when there is no such child.
+        /// Moves the indicator to the tab at `index`, or hides it if there is none.
         void MoveIndicator(int index);
 
     private:
@@ -61,58 +70,62 @@ public:
 
     // The tabs. -----------------------------------------------------------------------------------
 
-    /// A position beyond the end appends. The list sets the tab's click callback, colour, text
-    /// size, alignment and layout configuration.
+    /// Adds the tab at `position`, or at the end if there are fewer tabs. The list replaces the
+    /// tab's click callback, colour, text size, alignment and layout configuration.
     void AddTab(UITab* tab, unsigned position, UILayoutConfig* config = nullptr);
     void RemoveTab(UITab* tab);
     void RemoveTab(unsigned index) { RemoveTab(GetTabAt(index)); }
-    /// The listeners do not hear of it.
+    /// Does not call the selection listeners.
     void RemoveAllTabs();
     int GetTabCount() const { return static_cast<int>(container_.GetChildCount()); }
-    /// Null, or NO_TAB, when there is none.
+    /// Returns null if there is no such tab.
     UITab* GetTabAt(unsigned index) const;
+    /// Returns NO_TAB if the tab is not in this list.
     int GetTabPosition(const UITab* tab) const;
 
-    /// AddTab; false for what is no tab.
+    /// Calls AddTab, without `config`. Returns false if `child` is not a UITab.
     bool AddComponent(UIComponent* child, int index, UILayoutConfig* config) override;
     using UIScrollView::AddComponent;
     bool RemoveRemoveAllComponents() override;
 
-    // The selection. It stays with its tab while others come and go. ------------------------------
+    // The selection. ------------------------------------------------------------------------------
 
-    /// Null, or a tab of another list, selects none. The next layout brings the tab into view.
+    /// Null or a tab of another list removes the selection. Outside fixed mode, the next layout
+    /// scrolls to the tab. The tab stays selected when others are added or removed.
     void SelectTab(UITab* tab);
     UITab* GetSelectedTab() const { return GetTabAt(selected_); }
     int GetSelectedTabPosition() const { return selected_; }
     void AddOnSelectedTabCallback(std::shared_ptr<TabSelectionListener> listener);
-    /// Its first entry.
+    /// If the listener was added several times, removes it once.
     void RemoveOnSelectedTabCallback(std::shared_ptr<TabSelectionListener> listener);
     void RemoveAllOnSelectedTabCallbacks() { listeners_.Clear(); }
 
-    // Their texts. --------------------------------------------------------------------------------
+    // The texts of the tabs. ----------------------------------------------------------------------
 
     void SetTabTextColors(const Colors::RgbColor& normal, const Colors::RgbColor& selected);
     const Colors::RgbColor& GetNormalTabTextColor() const { return normalColor_; }
     const Colors::RgbColor& GetSelectedTabTextColor() const { return selectedColor_; }
     void SetTabTextSize(int size);
     int GetTabTextSize() const { return textSize_; }
-    /// False when a tab refuses it; it is stored all the same.
+    /// Returns false if a tab does not accept the alignment. The list stores it anyway.
     bool SetTabTextAlignment(unsigned alignment);
     unsigned GetTabTextAlignment() const { return textAlignment_; }
 
-    // Their places. -------------------------------------------------------------------------------
-    // Unless the tabs are fixed afterwards, each setter brings the selected one into view with the
-    // next layout, also if the value is the same.
+    // The layout of the tabs. ---------------------------------------------------------------------
 
-    /// UILayoutManager::HORIZONTAL, as at first, or VERTICAL.
+    // After each of these setters, the next layout scrolls to the selected tab, even if the value
+    // was the same. Not in fixed mode.
+
+    /// Takes UILayoutManager::HORIZONTAL, the default, or VERTICAL.
     void SetOrientation(int orientation);
     int GetOrientation() const { return container_.GetOrientation(); }
     void SetFixedMode(bool fixed);
     bool IsFixedMode() const { return fixedMode_; }
-    /// Each orientation has its own; below 1 a tab is as long as its content. Ends fixed mode.
+    /// Sets the length of each tab, for the present orientation only. Below 1, a tab is as long as
+    /// its content. Ends fixed mode.
     void SetTabLength(int length);
     int GetTabLength() const { return GetRowAxis().Of(tabLength_); }
-    /// Before and after each tab. Ends fixed mode.
+    /// Sets the space before and after each tab. Ends fixed mode.
     void SetTabMargin(int margin);
     int GetTabMargin() const { return tabMargin_; }
 
@@ -120,7 +133,8 @@ public:
 
     void SetSelectedTabIndicatorColor(const Colors::RgbColor& color) { indicator_.SetColor(color); }
     Colors::RgbColor GetSelectedTabIndicatorColor() const;
-    /// The thickness of a line; 0 at first, which hides it.
+    /// Despite its name, sets the thickness of the line, also if the line stands at the left. 0 by
+    /// default, which hides the line.
     void SetSelectedTabIndicatorHeight(int height);
     int GetSelectedTabIndicatorHeight() const { return container_.indicatorThickness_; }
     void SetSelectedTabIndicatorType(int type);
@@ -132,43 +146,45 @@ public:
     void AfterAddToScene(UISceneManager* manager) override;
 
 private:
-    /// Where a tab lies in the row, and the length of the list that shows it.
-    struct Place {
-        bool IsSeenAt(int scroll) const {
-            return start < end && start >= scroll && SaturatingSubtract(end, scroll) <= view;
+    /// The position of a tab along the row or column, with the length of the list at that time.
+    struct TabRange {
+        /// Returns whether all of the tab is in view at this scroll position.
+        bool IsInViewAt(int scroll) const {
+            return start < end && start >= scroll && SaturatingSubtract(end, scroll) <= listLength;
         }
 
         int start = 0;
         int end = 0;
-        int view = 0;
+        int listLength = 0;
     };
 
-    Place GetSelectedPlace() const;
+    TabRange GetSelectedTabRange() const;
     LayoutAxis GetRowAxis() const { return LayoutAxis(container_.IsVertical()); }
-    /// A visit may remove tabs.
+    /// Calls `visit` with each tab. It may remove tabs.
     template <typename Visitor>
     void ForEachTab(const Visitor& visit);
     void SetupTab(UITab& tab);
-    /// After a tab has come or gone. `selected` is the one that is to stay so, or null.
+    /// Called after a tab was added or removed. Selects `selected` again, because its index may be
+    /// another one now. Does not change the selection if that is null.
     void OnTabsChanged(UIComponent* selected);
     void UpdateTabsSize();
     void UpdateContainerLayout();
-    /// The length or the margin, which fixed tabs don't have.
+    /// Stores `value` in `setting`, the length or the margin of the tabs, and ends fixed mode.
     void SetForScrollableMode(int& setting, int value);
     void NotifySelection(int index, int previous);
-    /// Scrolls to the tab in the next layout, in place of other scrolls that wait for it. NO_TAB
-    /// only cancels an earlier call.
+    /// Makes the next layout scroll to the tab, and drops the other scrolls that wait for the
+    /// layout. NO_TAB only cancels an earlier call.
     void DeferScrollToTab(int index);
     void ScrollToTab();
 
     int selected_ = NO_TAB;
-    int pendingScrollTab_ = NO_TAB;  // to be brought into view by the next layout
-    Place shown_;                    // of the selected tab, at the last layout
+    int pendingScrollTab_ = NO_TAB;  // the next layout scrolls to this tab
+    TabRange lastTabRange_;          // of the selected tab, at the last layout
     Colors::RgbColor normalColor_{0xFF, 0xFF, 0xFF};
     Colors::RgbColor selectedColor_{0xFF, 0xFF, 0xFF};
     int textSize_ = 100;
     unsigned textAlignment_;
-    Vector2<int> tabLength_{MATCH_CONTENT, MATCH_PARENT};  // in a row, and in a column
+    Vector2<int> tabLength_{MATCH_CONTENT, MATCH_PARENT};  // x for a row, y for a column
     int tabMargin_ = 0;
     bool fixedMode_ = false;
     ListenerList<std::shared_ptr<TabSelectionListener>> listeners_;

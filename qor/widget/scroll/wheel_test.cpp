@@ -1,4 +1,5 @@
-// The wheel over each kind of scroller, which lies in a larger page that scrolls too.
+// Tests of the mouse wheel over each kind of scroller. Most scrollers lie in a page that the wheel
+// can scroll too. Which of them scrolls, and until when, is explained at WheelLock.
 #include "qor/component/drag_jni_listener.h"
 #include "qor/layout/ui_directional_layout_manager.h"
 #include "qor/list/layout/ui_list_linear_layout_manager.h"
@@ -27,13 +28,14 @@ class WheelTest : public TextFixture {
 protected:
     WheelTest() { Add(content_, {0, 900, 200, 100}); }
 
-    /// In pixels, as a finger there would go.
+    /// Turns the wheel at `pointer_`, so that the content moves right and down by these pixels.
+    /// Returns whether the turn was consumed.
     bool Turn(float right, float down) {
-        const float pixelsPerStep = 3 * 64;
-        const bool taken = root_.DispatchMouseEvent(
+        const float pixelsPerStep = 3 * 64;  // the density, and the vp of a step
+        const bool consumed = root_.DispatchMouseEvent(
             WheelAt(pointer_, down / pixelsPerStep, right / pixelsPerStep));
         Draw();
-        return taken;
+        return consumed;
     }
 
     UIListComponent& AddList(UIComponentContainer& parent, const RectT<int>& frame,
@@ -50,8 +52,8 @@ protected:
         return list;
     }
 
-    /// It scrolls by the wheel alone, as far as it goes. Once the wheel has rested, the page does,
-    /// and also while it is disabled.
+    /// Expects that the wheel scrolls only `inner` up to the end of its content, and the page after
+    /// a rest. While `inner` is disabled, the page scrolls at once. Removes the page afterwards.
     void ExpectToScrollFirst(UIComponent& inner) {
         RunUntilIdle();
         inner.SetEnabled(false);
@@ -74,7 +76,7 @@ protected:
         Rest();
         EXPECT_FALSE(Turn(-20, 0));
 
-        for (int last = 0; last != inner.GetScrollY();) {
+        for (int last = 0; last != inner.GetScrollY();) {  // until the end of the content
             last = inner.GetScrollY();
             EXPECT_TRUE(Turn(0, -20));
         }
@@ -90,6 +92,7 @@ protected:
         root_.RemoveComponent(&page_);
     }
 
+    /// Lets the wheel rest, which ends its lock.
     void Rest() {
         Advance(1000ms);
         RunUntilIdle();
@@ -100,24 +103,24 @@ protected:
     UIComponentContainer& content_ = Add<UIComponentContainer>(page_, {0, 0, 200, 1000});
 };
 
-TEST_F(WheelTest, AScrollViewGoesFirst) {
+TEST_F(WheelTest, ScrollViewScrollsBeforePage) {
     auto& view = Add<UIScrollView>(content_, UPPER_HALF);
     view.AddComponent(&Make<Tile>(200, 400));
     ExpectToScrollFirst(view);
 }
 
-TEST_F(WheelTest, AListContainerGoesFirst) {
+TEST_F(WheelTest, ListContainerScrollsBeforePage) {
     auto& list = Add<UIListContainer>(content_, UPPER_HALF);
     list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
     list.SetProvider(&Make<SquareRows>());
     ExpectToScrollFirst(list);
 }
 
-TEST_F(WheelTest, AListComponentGoesFirst) {
+TEST_F(WheelTest, ListComponentScrollsBeforePage) {
     ExpectToScrollFirst(AddList(content_, UPPER_HALF));
 }
 
-TEST_F(WheelTest, ATextGoesFirst) {
+TEST_F(WheelTest, TextScrollsBeforePage) {
     UIText& text = MakeText(u"A\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA\nA");
     text.SetMultipleLine(true, true);
     text.SetScrollable(true);
@@ -125,7 +128,7 @@ TEST_F(WheelTest, ATextGoesFirst) {
     ExpectToScrollFirst(text);
 }
 
-TEST_F(WheelTest, AHeaderThatShrinksGoesFirst) {
+TEST_F(WheelTest, HeaderShrinksBeforePageScrolls) {
     auto& coordinator = Add<UINestedScrollCoordinator>(content_, UPPER_HALF);
     Tile& header = Make<Tile>(200, 90);
     header.SetMinHeight(30);
@@ -134,7 +137,7 @@ TEST_F(WheelTest, AHeaderThatShrinksGoesFirst) {
     ExpectToScrollFirst(coordinator);
 }
 
-TEST_F(WheelTest, ANestedViewHandsOnWhatItCannotUseInOneGo) {
+TEST_F(WheelTest, NestedViewPassesTurnsOnWithoutRest) {
     pointer_ = {100, 90};
     auto& coordinator = Add<UINestedScrollCoordinator>(content_, UPPER_HALF);
     Tile& header = Make<Tile>(200, 40);
@@ -166,12 +169,14 @@ TEST_F(WheelTest, ANestedViewHandsOnWhatItCannotUseInOneGo) {
     EXPECT_EQ(page_.GetScrollY(), 350);
 }
 
-TEST_F(WheelTest, HeaderAndContentMoveAsOneWhereverThePointerIs) {
-    // Over the content, over both in turn, and over the header. Content of 75 fits while that is
-    // small.
-    for (const auto& [y, height] : {std::pair{90, 50}, {90, 75}, {90, 150}, {20, 150}, {5, 150}}) {
-        SCOPED_TRACE(testing::Message() << y << ", " << height);
-        pointer_.y = y;
+TEST_F(WheelTest, HeaderAndContentScrollTogetherWhereverPointerIs) {
+    // The header is 40 high, and shrinks to 10. So the pointer is over the content at 90, over the
+    // header at 5, and over one after the other at 20. Content of 75 fits under the small header,
+    // but not under the large one.
+    for (const auto& [pointerY, height] :
+         {std::pair{90, 50}, {90, 75}, {90, 150}, {20, 150}, {5, 150}}) {
+        SCOPED_TRACE(testing::Message() << pointerY << ", " << height);
+        pointer_.y = pointerY;
         auto& coordinator = Add<UINestedScrollCoordinator>(content_, UPPER_HALF);
         Tile& header = Make<Tile>(200, 40);
         header.SetMinHeight(10);
@@ -181,11 +186,11 @@ TEST_F(WheelTest, HeaderAndContentMoveAsOneWhereverThePointerIs) {
         auto& hidden = Add<UINestedScrollView>(coordinator, {0, 0, 200, MATCH_PARENT});
         hidden.AddComponent(&Make<Tile>(200, 500), &config);
         RunUntilIdle();
-        hidden.SetVisibility(UIComponent::HIDDEN);  // as the page of another tab
+        hidden.SetVisibility(UIComponent::HIDDEN);  // like the page of another tab
         auto& view = Add<UINestedScrollView>(coordinator, {0, 0, 200, MATCH_PARENT});
         view.AddComponent(&Make<Tile>(200, height), &config);
         RunUntilIdle();
-        for (const bool inOneGo : {true, false}) {
+        for (const bool withoutRest : {true, false}) {
             for (const float offset : {-10, 10}) {
                 for (int i = 0; i < 15; ++i) {
                     Turn(0, offset);
@@ -193,7 +198,7 @@ TEST_F(WheelTest, HeaderAndContentMoveAsOneWhereverThePointerIs) {
                 EXPECT_EQ(header.GetHeight(), offset < 0 ? 10 : 40);
                 EXPECT_EQ(view.GetScrollY(), offset < 0 ? std::max(height - 90, 0) : 0);
                 EXPECT_EQ(page_.GetScrollY(), 0);
-                if (!inOneGo) {
+                if (!withoutRest) {
                     Rest();
                 }
             }
@@ -209,7 +214,7 @@ TEST_F(WheelTest, HeaderAndContentMoveAsOneWhereverThePointerIs) {
     }
 }
 
-TEST_F(WheelTest, OverNestedViewsAtTheirEndsItScrollsThePage) {
+TEST_F(WheelTest, PageScrollsWhenNestedViewsAreAtEnd) {
     for (const int height : {50, 150}) {
         SCOPED_TRACE(height);
         auto& outer = Add<UINestedScrollView>(content_, UPPER_HALF);
@@ -225,7 +230,7 @@ TEST_F(WheelTest, OverNestedViewsAtTheirEndsItScrollsThePage) {
     }
 }
 
-TEST_F(WheelTest, AListScrollsBeforeThePageAlsoByANestedViewInItsRow) {
+TEST_F(WheelTest, ListScrollsBeforePageOverNestedViewInRow) {
     UIListComponent& list = AddList(content_, UPPER_HALF);
     RunUntilIdle();
     auto& row = static_cast<UIComponentContainer&>(*list.GetChildAt(0));
@@ -238,14 +243,14 @@ TEST_F(WheelTest, AListScrollsBeforeThePageAlsoByANestedViewInItsRow) {
     EXPECT_EQ(page_.GetScrollY(), 0);
 }
 
-TEST_F(WheelTest, WhatADialogCoversStays) {
+TEST_F(WheelTest, WheelDoesNotScrollPageUnderDialog) {
     Add(root_, {50, 0, 100, 100});
     RunUntilIdle();
     EXPECT_FALSE(Turn(0, -20));
     EXPECT_EQ(page_.GetScrollY(), 0);
 }
 
-TEST_F(WheelTest, WhatADialogHasCoveredStaysAndTheDialogTooUntilItRests) {
+TEST_F(WheelTest, NewDialogScrollsOnlyAfterWheelRests) {
     RunUntilIdle();
     Turn(0, -20);
     auto& dialog = Add<UIScrollView>(root_, {0, 0, 200, 200});
@@ -259,7 +264,7 @@ TEST_F(WheelTest, WhatADialogHasCoveredStaysAndTheDialogTooUntilItRests) {
     EXPECT_EQ(dialog.GetScrollY(), 20);
 }
 
-TEST_F(WheelTest, AfterARowItScrollsThePageAtOnce) {
+TEST_F(WheelTest, TurnAcrossRowScrollsPageAtOnce) {
     auto& row = Add<UIScrollView>(content_, UPPER_HALF);
     row.AddComponent(&Make<Tile>(400, 100));
     RunUntilIdle();
@@ -270,7 +275,7 @@ TEST_F(WheelTest, AfterARowItScrollsThePageAtOnce) {
     EXPECT_EQ(row.GetScrollX(), 40);
 }
 
-TEST_F(WheelTest, AListenerThatTakesWhatIsLeftKeepsNothing) {
+TEST_F(WheelTest, MouseListenerDoesNotLockWheel) {
     root_.SetOnMouseCallback([](auto&&...) { return true; });
     RunUntilIdle();
     EXPECT_TRUE(Turn(0, 20));
@@ -278,7 +283,7 @@ TEST_F(WheelTest, AListenerThatTakesWhatIsLeftKeepsNothing) {
     EXPECT_EQ(page_.GetScrollY(), 20);
 }
 
-TEST_F(WheelTest, ItStopsAtTheEndsOfWhatAFingerPullsBeyondThem) {
+TEST_F(WheelTest, WheelStopsAtEndsDespiteRebound) {
     const auto expectToStop = [this](UIComponent& scroller) {
         RunUntilIdle();
         for (const float step : {20, -500}) {
@@ -310,7 +315,7 @@ TEST_F(WheelTest, ItStopsAtTheEndsOfWhatAFingerPullsBeyondThem) {
     expectToStop(view);
 }
 
-TEST_F(WheelTest, AListSticksOnceTheWheelRests) {
+TEST_F(WheelTest, ListSticksOnceWheelRests) {
     UIListComponent& list = AddList(root_, {0, 0, 200, 50});
     UILinearStickHelper helper;
     helper.BoundToListContainer(&list);
@@ -321,10 +326,10 @@ TEST_F(WheelTest, AListSticksOnceTheWheelRests) {
     EXPECT_EQ(list.GetScrollY(), 20);
     Advance(100ms);
     RunUntilIdle();
-    EXPECT_EQ(list.GetScrollY(), 25);  // an item is in the middle
+    EXPECT_EQ(list.GetScrollY(), 25);  // moves item 2, from 40 to 60, to the middle of the list
 }
 
-TEST_F(WheelTest, SlowNotchesAddUpOverAListThatSticks) {
+TEST_F(WheelTest, SlowNotchesAddUpOverStickingList) {
     UIListComponent& list = AddList(root_, {0, 0, 200, 50});
     UILinearStickHelper helper;
     helper.BoundToListContainer(&list);
@@ -332,7 +337,7 @@ TEST_F(WheelTest, SlowNotchesAddUpOverAListThatSticks) {
     Turn(0, -20);
     Rest();
     EXPECT_EQ(list.GetScrollY(), 25);
-    for (const int offset : {-6, 6, -6, -6, -6}) {  // each of less than half an item
+    for (const int offset : {-6, 6, -6, -6, -6}) {  // each is less than half an item
         Turn(0, offset);
         Advance(100ms);
         RunUntilIdle();
@@ -346,7 +351,7 @@ TEST_F(WheelTest, SlowNotchesAddUpOverAListThatSticks) {
     EXPECT_EQ(list.GetScrollY(), 45);
 }
 
-TEST_F(WheelTest, SlowNotchesAddUpAlsoWhenTheyAlternateBetweenRowAndColumn) {
+TEST_F(WheelTest, AlternatingNotchesAddUpInRowAndColumn) {
     UIListComponent& row = AddList(root_, {0, 0, 200, 50}, 200);
     row.GetListLayoutManager()->SetLayoutOrientation(UILayoutManager::HORIZONTAL);
     RunUntilIdle();
@@ -359,7 +364,7 @@ TEST_F(WheelTest, SlowNotchesAddUpAlsoWhenTheyAlternateBetweenRowAndColumn) {
     Turn(0, -20);
     Rest();
     ASSERT_EQ(column.GetScrollY(), 25);
-    for (int notch = 0; notch < 4; ++notch) {  // each of less than half an item
+    for (int notch = 0; notch < 4; ++notch) {  // each is less than half an item
         for (const auto& [right, down] : {std::pair{0, -6}, {-30, 0}}) {
             Turn(right, down);
             for (auto time = 0ms; time < 250ms; time += 10ms) {
@@ -372,7 +377,7 @@ TEST_F(WheelTest, SlowNotchesAddUpAlsoWhenTheyAlternateBetweenRowAndColumn) {
     EXPECT_EQ(row.GetScrollX(), 200);
 }
 
-TEST_F(WheelTest, ARowGoesAsUnderAFingerInBothDirections) {
+TEST_F(WheelTest, HorizontalListFollowsWheelInBothLayoutDirections) {
     for (const bool mirrored : {false, true}) {
         auto& manager = Make<UIListLinearLayoutManager>();
         manager.SetLayoutOrientation(UILayoutManager::HORIZONTAL);
@@ -380,18 +385,18 @@ TEST_F(WheelTest, ARowGoesAsUnderAFingerInBothDirections) {
         list.SetLayoutDirection(mirrored ? LAYOUT_DIRECTION_RTL : LAYOUT_DIRECTION_LTR);
         list.SetListLayoutManager(&manager);
         RunUntilIdle();
-        const float forth = mirrored ? 20 : -20;
-        EXPECT_FALSE(Turn(-forth, 0));
+        const float towardsEnd = mirrored ? 20 : -20;
+        EXPECT_FALSE(Turn(-towardsEnd, 0));
         EXPECT_FALSE(Turn(0, -20));
-        EXPECT_TRUE(Turn(forth, 0));
-        EXPECT_TRUE(Turn(-forth, 0));
+        EXPECT_TRUE(Turn(towardsEnd, 0));
+        EXPECT_TRUE(Turn(-towardsEnd, 0));
         Rest();
-        EXPECT_FALSE(Turn(-forth, 0));
+        EXPECT_FALSE(Turn(-towardsEnd, 0));
         root_.RemoveComponent(&list);
     }
 }
 
-TEST_F(WheelTest, AFingerTakesAListOver) {
+TEST_F(WheelTest, FingerTakesListOverFromWheel) {
     UIListComponent& list = AddList(root_, {0, 0, 200, 100});
     TouchPlayer touch(Window());
     RunUntilIdle();
@@ -409,13 +414,13 @@ TEST_F(WheelTest, AFingerTakesAListOver) {
     touch.Cancel();
 }
 
-TEST_F(WheelTest, WhatItCannotMoveLeavesItToThePage) {
-    const auto expectToLeaveIt = [this](UIComponent& under, const char* name) {
+TEST_F(WheelTest, PageScrollsOverComponentsThatCannotScroll) {
+    const auto expectPageToScroll = [this](UIComponent& underPointer, const char* name) {
         SCOPED_TRACE(name);
         RunUntilIdle();
         EXPECT_TRUE(Turn(0, -20));
         EXPECT_EQ(page_.GetScrollY(), 20);
-        content_.RemoveComponent(&under);
+        content_.RemoveComponent(&underPointer);
         page_.ScrollTo(0, 0);
         Rest();
     };
@@ -429,16 +434,16 @@ TEST_F(WheelTest, WhatItCannotMoveLeavesItToThePage) {
     Turn(-20, 0);
     EXPECT_EQ(steps, 1);
     Rest();
-    expectToLeaveIt(card, "a card that is swiped");
+    expectPageToScroll(card, "a card that is swiped");
     EXPECT_EQ(steps, 1);
     card.SetOnDragCallback(UIComponent::DragMode::VERTICAL, swipe);
     card.SetEnabled(false);
     content_.AddComponent(&card);
-    expectToLeaveIt(card, "a disabled card");
+    expectPageToScroll(card, "a disabled card");
 
     auto& date = Add<UIDatePicker>(content_, UPPER_HALF);
     date.SetEnabled(false);
-    expectToLeaveIt(date, "a disabled picker");
+    expectPageToScroll(date, "a disabled picker");
 
     for (const int height : {50, 150}) {
         SCOPED_TRACE(height);
@@ -447,7 +452,7 @@ TEST_F(WheelTest, WhatItCannotMoveLeavesItToThePage) {
         view.SetReboundEffect(true);
         RunUntilIdle();
         view.ScrollTo(0, view.ComputeVerticalScrollRange());
-        expectToLeaveIt(view, "a view that rebounds");
+        expectPageToScroll(view, "a view that rebounds");
     }
     auto& list = Add<UIListContainer>(content_, UPPER_HALF);
     list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
@@ -456,16 +461,16 @@ TEST_F(WheelTest, WhatItCannotMoveLeavesItToThePage) {
     RunUntilIdle();
     list.ScrollTo(0, 10000);
     RunUntilIdle();
-    expectToLeaveIt(list, "a list that rebounds");
+    expectPageToScroll(list, "a list that rebounds");
 
     UIListComponent& rows = AddList(content_, UPPER_HALF);
     rows.SetReboundEffect(true);
     RunUntilIdle();
     rows.ScrollBy(0, 1000);
-    expectToLeaveIt(rows, "a list component that rebounds");
+    expectPageToScroll(rows, "a list component that rebounds");
 }
 
-TEST_F(WheelTest, ATouchpadThatIsNotQuiteStraightScrollsThePageToo) {
+TEST_F(WheelTest, SlantedTouchpadScrollStillScrollsPage) {
     auto& row = Add<UIScrollView>(content_, UPPER_HALF);
     row.AddComponent(&Make<Tile>(400, 100));
     auto& manager = Make<UIListLinearLayoutManager>();
@@ -483,13 +488,13 @@ TEST_F(WheelTest, ATouchpadThatIsNotQuiteStraightScrollsThePageToo) {
         Turn(-4, -20);
         EXPECT_EQ(page_.GetScrollY(), 20);
         page_.ScrollTo(0, 0);
-        content_.RemoveComponentAt(1 + i);
+        content_.RemoveComponentAt(1 + i);  // the topmost of the three
         Rest();
     }
     EXPECT_EQ(steps, 0);
 }
 
-TEST_F(WheelTest, WhenWhatItScrollsGoesNothingElseIsTurnedUntilItRests) {
+TEST_F(WheelTest, NothingScrollsAfterRemovalUntilWheelRests) {
     auto& view = Add<UIScrollView>(content_, UPPER_HALF);
     view.AddComponent(&Make<Tile>(200, 400));
     RunUntilIdle();
@@ -507,7 +512,7 @@ TEST_F(WheelTest, WhenWhatItScrollsGoesNothingElseIsTurnedUntilItRests) {
     EXPECT_GT(changes, 0);
 }
 
-TEST_F(WheelTest, ARowThatComesUnderItStaysAlsoOnTheWayToTheSide) {
+TEST_F(WheelTest, RowThatMovesUnderWheelDoesNotScroll) {
     content_.SetWidth(1000);
     Add(content_, {900, 0, 100, 100});
     auto& row = Add<UIScrollView>(content_, {150, 0, 150, 100});
@@ -525,7 +530,7 @@ TEST_F(WheelTest, ARowThatComesUnderItStaysAlsoOnTheWayToTheSide) {
     EXPECT_EQ(row.GetScrollX(), 40);
 }
 
-TEST_F(WheelTest, AFormScrollsPastItsPickersAndOneUnderARestingWheelTurns) {
+TEST_F(WheelTest, FormScrollsPastPickersUntilWheelRests) {
     std::vector<UIDatePicker*> dates;
     int changes = 0;
     for (int i = 0; i < 4; ++i) {
@@ -545,7 +550,8 @@ TEST_F(WheelTest, AFormScrollsPastItsPickersAndOneUnderARestingWheelTurns) {
     EXPECT_GT(changes, 0);
     EXPECT_EQ(page_.GetScrollY(), 600);
 
-    // The wheel of a picker keeps its steps too, and another place is another matter.
+    // The picker gets all further turns, until the pointer moves away. Here it moves into the gap
+    // between two pickers.
     const int before = changes;
     Turn(0, -200);
     EXPECT_GT(changes, before);

@@ -17,8 +17,8 @@ void Show(const SharedDataPointer<UIComponent>& part, bool shown) {
     }
 }
 
-/// The exact spec of an axis that would like to be `preferred`.
-uint32_t FixSpec(uint32_t spec, int preferred) {
+/// Returns an exact spec: the preferred size, if `spec` allows it.
+uint32_t GetExactSpec(uint32_t spec, int preferred) {
     const uint32_t mode = MeasureSpec::GetMode(spec);
     if (mode == MeasureSpec::EXACTLY) {
         return spec;
@@ -57,7 +57,8 @@ void UISearchBar::SetButton(Link& link, UIImage* button) {
 }
 
 UITextField* UISearchBar::GetField() const {
-    // A field that is ending still leaves its parent, and loses the focus, as a plain component.
+    // A text field that is being destroyed still loses the focus and leaves its parent. By then it
+    // is only a plain component.
     return field_ && !field_->IsBeingDestroyed() ? static_cast<UITextField*>(field_.Get())
                                                  : nullptr;
 }
@@ -97,9 +98,9 @@ void UISearchBar::ListenToParts() {
 }
 
 void UISearchBar::ConfigureParts() {
-    UIDirectionalLayoutConfig rest(0, MATCH_PARENT);
-    rest.weight = 1;
-    field_->SetLayoutConfig(&rest);
+    UIDirectionalLayoutConfig remainingWidth(0, MATCH_PARENT);
+    remainingWidth.weight = 1;
+    field_->SetLayoutConfig(&remainingWidth);
     const UIDirectionalLayoutConfig asWideAsPicture(MATCH_CONTENT, MATCH_PARENT);
     for (const Link& image : {searchButton_, searchIcon_, closeButton_, submitButton_}) {
         static_cast<UIImage&>(*image).SetScaleMode(ScaleModeCalculater::CENTER_INSIDE);
@@ -168,7 +169,7 @@ void UISearchBar::UpdateTextSize() {
     }
 }
 
-// What is shown. ----------------------------------------------------------------------------------
+// The visible parts. ------------------------------------------------------------------------------
 
 void UISearchBar::SetIconified(bool iconified) {
     if (!CanShowState()) {
@@ -211,7 +212,8 @@ void UISearchBar::UpdateComponentsVisibility(bool iconified) {
     if (!CanShowState()) {
         return;
     }
-    // A part that is hidden loses the focus, and who hears of that may change the bar.
+    // Hiding a part may take the focus from it. A focus listener may then call the bar and change
+    // `iconified_`, so each line reads the member.
     iconified_ = iconified;
     Show(searchButton_, iconified_);
     Show(searchIcon_, !iconified_ && !iconifiedByDefault_);
@@ -268,11 +270,11 @@ void UISearchBar::SetMaxWidth(int width) {
 void UISearchBar::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     if (!iconified_) {
         const bool capped = maxWidth_ > 0;
-        widthSpec = FixSpec(widthSpec, capped ? maxWidth_ : GetPreferredWidth());
+        widthSpec = GetExactSpec(widthSpec, capped ? maxWidth_ : GetPreferredWidth());
         if (capped && MeasureSpec::GetSize(widthSpec) > maxWidth_) {
             widthSpec = MeasureSpec::Make(maxWidth_, MeasureSpec::EXACTLY);
         }
-        heightSpec = FixSpec(heightSpec, GetPreferredHeight());
+        heightSpec = GetExactSpec(heightSpec, GetPreferredHeight());
     }
     UIDirectionalLayout::OnMeasureContent(widthSpec, heightSpec);
 }

@@ -12,42 +12,52 @@ namespace KIVO::QOR {
 class UIImage;
 class UITextField;
 
-/// A row of a query field and four images, which can be collapsed ("iconified") to one of them.
+/// A bar to search with: a text field for the query and four images, which act as its icon and
+/// buttons. An iconified bar is collapsed to the search button.
 ///
-/// The caller makes the five parts, adds them as children, hands them to the setters, and then
-/// calls InitSearchBar. Bar and parts may end in any order: a part that is gone counts as not set.
+/// The caller creates these five parts, adds them as children, passes them to the setters, and then
+/// calls InitSearchBar. The bar and its parts may be destroyed in any order. A destroyed part
+/// counts as not set.
 class UISearchBar : public UIDirectionalLayout {
     QOR_TYPE(UISearchBar, UIDirectionalLayout)
 
 public:
-    /// What it returns is ignored.
+    /// The return value is ignored.
     using QueryListener = std::function<bool(const std::u16string& query)>;
 
     UISearchBar();
 
     std::string GetClassName() const override { return UIComponentContainer::GetClassName(); }
     void ApplyStyle(std::shared_ptr<UIStyles::UIStyle> style) override;
-    /// Links to the bar read null before the container releases its children.
+    /// Replaces the reference of the base class. This one ends before the bar releases its
+    /// children, so that they do not call a bar that is being destroyed.
     const SelfReference<UISearchBar>& GetSelfReference() const { return selfAsBar_; }
 
-    // The parts. Null is ignored. -----------------------------------------------------------------
+    // The parts. ----------------------------------------------------------------------------------
+
+    // The setters ignore null.
 
     /// Despite its name, sets the text field of the bar. SetQuery sets the text.
     void SetSearchText(UITextField* field);
-    /// The magnifier beside the field of a bar that is not iconified by default.
+    /// Sets the magnifier beside the text field. It is only visible if the bar is not iconified by
+    /// default.
     void SetSearchIcon(UIImage* icon);
-    /// All that an iconified bar shows. It expands the bar.
+    /// Sets the button that expands the bar. An iconified bar shows nothing else.
     void SetSearchButton(UIImage* button) { SetButton(searchButton_, button); }
-    /// Clears the query, or else collapses a bar that is iconified by default.
+    /// Sets the button that clears the query. If there is no query, it collapses a bar that is
+    /// iconified by default.
     void SetCloseButton(UIImage* button) { SetButton(closeButton_, button); }
     void SetSubmitButton(UIImage* button) { SetButton(submitButton_, button); }
-    /// Wires, styles and configures the parts; nothing unless all five are set. The field's focus
-    /// callback and the buttons' click callbacks are replaced.
+    /// Prepares the parts: sets their callbacks, their looks and their layout configurations. Does
+    /// nothing unless all five are set. Replaces the focus callback of the text field and the click
+    /// callbacks of the buttons.
     void InitSearchBar();
 
-    // The query. Each Update gives the field the stored value again. ------------------------------
+    // The query. ----------------------------------------------------------------------------------
 
-    /// An empty text is not submitted.
+    // The Update functions set the stored value on the text field again.
+
+    /// Sets the text, and submits it if `submit` is set and the text is not empty.
     void SetQuery(const std::u16string& text, bool submit);
     std::u16string GetQuery() const;
     void SetQueryHint(const std::u16string& hint);
@@ -55,58 +65,63 @@ public:
     void UpdateQueryHint();
     void SetTextColor(const Colors::RgbColor& color);
     void UpdateTextColor();
-    /// 0 until one is set, and InitSearchBar gives the field that too.
+    /// The default is 0. InitSearchBar sets the text size of the field even then.
     void SetTextSize(int size);
-    /// The field's text size; 0 without a field.
+    /// Returns the text size of the field, or 0 without a field.
     int GetTextSize() const;
     void UpdateTextSize();
 
-    // What is shown. ------------------------------------------------------------------------------
+    // The visible parts. --------------------------------------------------------------------------
 
-    /// False acts as the search button and true as the close button, which may leave the bar open.
+    /// Does the same as a click on the search button (false) or on the close button (true). So true
+    /// may only clear the query, and leave the bar open.
     void SetIconified(bool iconified);
     bool IsIconified() const { return iconified_; }
-    /// Whether the bar starts collapsed and can be collapsed again, as at first.
+    /// Sets whether the bar starts collapsed and can be collapsed again; true by default.
     void SetIconifiedByDefault(bool iconified);
     bool IsIconifiedByDefault() const { return iconifiedByDefault_; }
     void SetSubmitButtonEnabled(bool enabled);
     bool IsSubmitButtonEnabled() const { return submitButtonEnabled_; }
-    /// Show or hide the button, as the flags have it for a field with or without text.
+    // These two functions show or hide the button. `hasText` tells whether the field has text.
     void UpdateSubmitButton(bool hasText);
     void UpdateCloseButton(bool hasText);
 
-    // Measuring. An iconified bar is measured like any row. ---------------------------------------
+    // Measuring. ----------------------------------------------------------------------------------
 
-    /// Only one above 0 counts, and then in place of the preferred width.
+    /// Sets the largest width of an expanded bar. It also replaces the preferred width. Values
+    /// below 1 set no limit.
     void SetMaxWidth(int width);
     int GetMaxWidth() const { return maxWidth_; }
     static constexpr int GetPreferredWidth() { return 1000; }
     static constexpr int GetPreferredHeight() { return 100; }
+    /// An expanded bar gets its preferred size where the specs allow that. An iconified bar is
+    /// measured like any UIDirectionalLayout.
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
 
     // Listeners. ----------------------------------------------------------------------------------
 
-    /// Is asked before the bar collapses; true keeps it open.
+    /// The listener is called before the bar collapses. If it returns true, the bar stays open.
     void SetOnCloseListener(std::function<bool()> listener) {
         closeListener_ = std::move(listener);
     }
     void SetOnQuerySubmitListener(QueryListener listener) { submitListener_ = std::move(listener); }
     void SetOnQueryChangeListener(QueryListener listener) { changeListener_ = std::move(listener); }
-    /// Is given the field.
+    /// The listener gets the text field, and whether that has the focus.
     void SetOnQueryFocusChangeListener(std::function<void(UIComponent*, bool)> listener) {
         focusListener_ = std::move(listener);
     }
-    /// Is given the bar, when that has been expanded.
+    /// The listener gets the bar. It is called after the search button or SetIconified has expanded
+    /// the bar.
     void SetOnSearchClickListener(Callback listener) { searchClickListener_ = std::move(listener); }
 
 private:
     using Link = SharedDataPointer<UIComponent>;
 
     static void SetButton(Link& link, UIImage* button);
-    /// Null when there is none.
+    /// Returns null if there is none.
     UITextField* GetField() const;
     bool HasQuery() const;
-    /// Whether the parts are there that tell a collapsed bar from an open one.
+    /// Returns whether the parts exist that an iconified and an expanded bar need.
     bool CanShowState() const { return GetField() != nullptr && searchButton_ && searchIcon_; }
 
     void ListenToParts();
@@ -132,14 +147,14 @@ private:
     Callback searchClickListener_;
 
     std::u16string queryHint_ = u"Search...";
-    std::u16string lastQuery_;
+    std::u16string lastQuery_;  // the text after its last change
     int maxWidth_ = 0;
     int textSize_ = 0;
     Colors::RgbColor textColor_ = Colors::RgbPalette::Black();
     bool iconified_ = false;
     bool iconifiedByDefault_ = true;
     bool submitButtonEnabled_ = false;
-    SelfReference<UISearchBar> selfAsBar_{this};  // ends first
+    SelfReference<UISearchBar> selfAsBar_{this};  // the last member, so it is destroyed first
 };
 
 }  // namespace KIVO::QOR

@@ -7,7 +7,8 @@
 namespace KIVO::QOR {
 namespace {
 
-/// A bar of 200 by 40 whose images are 20 wide. The test may destroy each of the six.
+/// A bar of 200 x 40 pixels with a field and four images that are 20 pixels wide. A test may
+/// destroy the bar and each part.
 class SearchBar : public FieldFixture {
 protected:
     SearchBar() {
@@ -23,19 +24,20 @@ protected:
         bar_->SetSearchText(field_.get());
         bar_->SetCloseButton(close_.get());
         bar_->SetTextSize(20);
-        bar_->SetOnQueryChangeListener(HearsQuery("changed "));
-        bar_->SetOnQuerySubmitListener(HearsQuery("submit "));
+        bar_->SetOnQueryChangeListener(QueryRecorder("changed "));
+        bar_->SetOnQuerySubmitListener(QueryRecorder("submit "));
     }
 
-    void Wire() {
+    /// Sets the submit button, the last of the five parts, and initializes the bar.
+    void InitBar() {
         bar_->SetSubmitButton(submit_.get());
         bar_->InitSearchBar();
         Draw();
     }
 
-    static UISearchBar::QueryListener HearsQuery(std::string what) {
-        return [what](const std::u16string& query) {
-            Note(std::string(what).append(query.begin(), query.end()));
+    static UISearchBar::QueryListener QueryRecorder(std::string prefix) {
+        return [prefix](const std::u16string& query) {
+            Note(std::string(prefix).append(query.begin(), query.end()));
             return false;
         };
     }
@@ -44,17 +46,18 @@ protected:
         return {button_.get(), icon_.get(), field_.get(), close_.get(), submit_.get()};
     }
 
-    /// The initials of button, icon, field, close and submit, for those that show.
-    std::string Shown() {
-        std::string shown;
+    /// Returns the initials of the visible parts: button, icon, field, close and submit.
+    std::string VisibleParts() {
+        std::string initials;
         for (size_t i = 0; i < Parts().size(); ++i) {
             if (Parts()[i]->GetVisibility() != UIComponent::HIDDEN) {
-                shown += "bifcs"[i];
+                initials += "bifcs"[i];
             }
         }
-        return shown;
+        return initials;
     }
 
+    /// Taps the bar at this distance from its left end.
     void Tap(float x) {
         touch_.Tap({x, 20});
         RunTasks();
@@ -70,116 +73,124 @@ protected:
     std::unique_ptr<UIImage> submit_ = std::make_unique<UIImage>();
 };
 
-TEST_F(SearchBar, WiringWaitsForAllFivePartsAndGivesTheFieldWhatIsLeft) {
+TEST_F(SearchBar, InitSearchBarDoesNothingWithoutSubmitButton) {
     bar_->InitSearchBar();
-    EXPECT_EQ(Shown(), "bifcs");
+    EXPECT_EQ(VisibleParts(), "bifcs");
     EXPECT_EQ(field_->GetHint(), u"");
+}
 
+TEST_F(SearchBar, InitSearchBarConfiguresParts) {
     bar_->SetIconifiedByDefault(false);
     bar_->SetSubmitButtonEnabled(true);
     field_->SetTextSize(9);
-    Wire();
+    InitBar();
     EXPECT_EQ(field_->GetHint(), u"Search...");
     EXPECT_EQ(field_->GetTextSize(), 20);
     EXPECT_EQ(icon_->GetScaleMode(), ScaleModeCalculater::CENTER_INSIDE);
     bar_->SetQuery(u"a", false);
     Draw();
+    // The field fills the space between the images.
     EXPECT_EQ(AreasIn(*bar_),
               (Areas{{0, 0, 20, 40}, {20, 0, 140, 40}, {160, 0, 20, 40}, {180, 0, 20, 40}}));
 }
 
-TEST_F(SearchBar, FlagsAndTextTellWhichPartsShow) {
+TEST_F(SearchBar, FlagsAndQueryDecideWhichPartsAreVisible) {
     const struct {
-        bool byDefault;
+        bool iconifiedByDefault;
         bool submitEnabled;
-        const char* empty;
-        const char* withText;
+        const char* withoutQuery;
+        const char* withQuery;
     } CASES[] = {{true, false, "fc", "fc"},
                  {true, true, "fc", "fcs"},
                  {false, false, "if", "ifc"},
                  {false, true, "if", "ifcs"}};
-    Wire();
+    InitBar();
     bar_->SetSubmitButtonEnabled(true);
     bar_->SetQuery(u"a", false);
-    EXPECT_EQ(Shown(), "b");
-    bar_->SetIconifiedByDefault(false);
-    EXPECT_EQ(Shown(), "ifcs");
-    for (const auto& [byDefault, submitEnabled, empty, withText] : CASES) {
-        bar_->SetIconifiedByDefault(byDefault);
+    EXPECT_EQ(VisibleParts(), "b");
+    bar_->SetIconifiedByDefault(false);  // opens the bar, which then stays open
+    EXPECT_EQ(VisibleParts(), "ifcs");
+    for (const auto& [iconifiedByDefault, submitEnabled, withoutQuery, withQuery] : CASES) {
+        bar_->SetIconifiedByDefault(iconifiedByDefault);
         bar_->SetSubmitButtonEnabled(submitEnabled);
-        EXPECT_EQ(Shown(), withText);
+        EXPECT_EQ(VisibleParts(), withQuery);
         field_->SetText(u"");
-        EXPECT_EQ(Shown(), empty);
+        EXPECT_EQ(VisibleParts(), withoutQuery);
         field_->SetText(u"a");
-        EXPECT_EQ(Shown(), withText);
+        EXPECT_EQ(VisibleParts(), withQuery);
     }
 }
 
-TEST_F(SearchBar, TapsExpandSubmitClearAndCollapse) {
+TEST_F(SearchBar, ButtonsExpandSubmitClearAndCollapse) {
     bar_->SetSubmitButtonEnabled(true);
     bar_->SetOnSearchClickListener(EventRecorder("search"));
     bar_->SetOnCloseListener(EventRecorder("fold", false));
-    Wire();
-    Tap(10);
+    InitBar();
+    Tap(10);  // the search button
     EXPECT_EQ(TakeEvents(), "search");
     EXPECT_TRUE(field_->IsFocused());
 
     bar_->SetQuery(u"abc", false);
     Draw();
-    Tap(190);
-    Tap(170);
+    Tap(190);  // the submit button
+    Tap(170);  // the close button, which clears the query
     EXPECT_EQ(TakeEvents(), "changed abc, submit abc, changed ");
-    EXPECT_EQ(Shown(), "fc");
+    EXPECT_EQ(VisibleParts(), "fc");
 
-    bar_->SetOnQueryFocusChangeListener([this](UIComponent* who, bool focused) {
-        Note(who == field_.get() && !focused ? "blur" : "other");
+    bar_->SetOnQueryFocusChangeListener([this](UIComponent* component, bool focused) {
+        Note(component == field_.get() && !focused ? "blur" : "other");
     });
-    Tap(190);
+    Tap(190);  // the close button, now that the submit button is hidden
     EXPECT_EQ(TakeEvents(), "fold, blur");
-    EXPECT_EQ(Shown(), "b");
+    EXPECT_EQ(VisibleParts(), "b");
     EXPECT_TRUE(bar_->IsIconified());
 }
 
-TEST_F(SearchBar, ABarThatStaysOpenIsNotIconified) {
-    const std::function<void()> REASONS[] = {
-        [&] { bar_->SetQuery(u"a", false); },
+TEST_F(SearchBar, SetIconifiedMayLeaveBarOpen) {
+    const std::function<void()> REASONS_TO_STAY_OPEN[] = {
+        [&] { bar_->SetQuery(u"a", false); },  // is cleared instead
         [&] { bar_->SetOnCloseListener(EventRecorder("veto")); },
         [&] {
             bar_->SetOnCloseListener(nullptr);
             bar_->SetIconifiedByDefault(false);
         },
     };
-    Wire();
+    InitBar();
     bar_->SetIconified(false);
-    for (const auto& stayOpen : REASONS) {
-        stayOpen();
+    for (const auto& setReason : REASONS_TO_STAY_OPEN) {
+        setReason();
         bar_->SetIconified(true);
         EXPECT_FALSE(bar_->IsIconified());
-        EXPECT_EQ(Shown(), bar_->IsIconifiedByDefault() ? "fc" : "if");
+        EXPECT_EQ(VisibleParts(), bar_->IsIconifiedByDefault() ? "fc" : "if");
     }
-
-    UISearchBar bare;
-    bare.SetIconified(true);
-    EXPECT_TRUE(bare.IsIconified());
 }
 
-TEST_F(SearchBar, AListenerMayChangeTheQueryAndReplaceItself) {
-    Wire();
-    bar_->SetOnQueryChangeListener([this, cut = std::u16string(20, u'a')](const auto&) {
-        bar_->SetOnQueryChangeListener(HearsQuery("then "));
-        bar_->SetQuery(cut.substr(19), false);
+TEST_F(SearchBar, BarWithoutPartsCanBeIconified) {
+    UISearchBar bar;
+    bar.SetIconified(true);
+    EXPECT_TRUE(bar.IsIconified());
+}
+
+TEST_F(SearchBar, QueryListenerMayChangeQueryAndReplaceItself) {
+    InitBar();
+    // The string is too long to be stored in the listener itself. The heap memory would be freed
+    // with the listener.
+    bar_->SetOnQueryChangeListener([this, text = std::u16string(20, u'a')](const auto&) {
+        bar_->SetOnQueryChangeListener(QueryRecorder("then "));
+        bar_->SetQuery(text.substr(19), false);
         return false;
     });
     bar_->SetQuery(u"ab", false);
     bar_->SetQuery(u"ab", true);
-    bar_->SetQuery(u"ab", false);
-    bar_->SetQuery(u"", true);
+    bar_->SetQuery(u"ab", false);  // not reported, because nothing has changed
+    bar_->SetQuery(u"", true);     // not submitted, because it is empty
     EXPECT_EQ(TakeEvents(), "then a, then ab, submit ab, then ");
 }
 
-TEST_F(SearchBar, AnOpenBarHasAPreferredSizeWithinItsMaximum) {
+TEST_F(SearchBar, OpenBarMeasuresPreferredSizeWithinMaxWidth) {
+    // An open bar prefers 1000 x 100. The maximum width 0 stands for none.
     const struct {
-        int maximum;
+        int maxWidth;
         uint32_t spec;
         int width;
         int height;
@@ -192,26 +203,26 @@ TEST_F(SearchBar, AnOpenBarHasAPreferredSizeWithinItsMaximum) {
                  {1500, Exactly(2000), 1500, 2000},
                  {1500, Exactly(60), 60, 60},
                  {0, AtMost(0), 0, 0}};
-    Wire();
+    InitBar();
     bar_->Measure(Unspecified(), Unspecified());
-    EXPECT_EQ(bar_->GetMeasuredWidth(), 20);
+    EXPECT_EQ(bar_->GetMeasuredWidth(), 20);  // only the search button
     bar_->SetIconified(false);
-    for (const auto& [maximum, spec, width, height] : CASES) {
-        bar_->SetMaxWidth(maximum);
+    for (const auto& [maxWidth, spec, width, height] : CASES) {
+        bar_->SetMaxWidth(maxWidth);
         bar_->Measure(spec, spec);
         EXPECT_EQ(bar_->GetMeasuredWidth(), width);
         EXPECT_EQ(bar_->GetMeasuredHeight(), height);
     }
 }
 
-TEST_F(SearchBar, APartThatIsGoneCountsAsNotSet) {
-    Wire();
+TEST_F(SearchBar, DestroyedPartsCountAsNotSet) {
+    InitBar();
     bar_->SetIconified(false);
     Draw();
     close_.reset();
     bar_->SetQuery(u"a", true);
     bar_->SetOnQueryFocusChangeListener([this](auto...) { bar_->SetQuery(u"late", true); });
-    field_.reset();
+    field_.reset();  // calls the focus listener, which can't set the query any more
     submit_->PerformClick();
     bar_->SetIconified(true);
     bar_->InitSearchBar();
@@ -220,16 +231,16 @@ TEST_F(SearchBar, APartThatIsGoneCountsAsNotSet) {
     EXPECT_EQ(TakeEvents(), "changed a, submit a");
 }
 
-TEST_F(SearchBar, APartsListenerMayEndTheBarWhileItIsWired) {
+TEST_F(SearchBar, PartMayReleaseBarDuringInitSearchBar) {
     field_->SetOnLayoutConfigChangedCallback([this](auto...) { bar_.reset(); });
-    Wire();
-    EXPECT_EQ(Shown(), "b");
+    InitBar();
+    EXPECT_EQ(VisibleParts(), "b");
     RunTasks();
     EXPECT_EQ(field_->GetParent(), nullptr);
 }
 
-TEST_F(SearchBar, ThePartsOutliveABarThatItsListenerDestroys) {
-    Wire();
+TEST_F(SearchBar, PartsDoNothingAfterCloseListenerReleasedBar) {
+    InitBar();
     bar_->SetIconified(false);
     Draw();
     ASSERT_TRUE(field_->IsFocused());

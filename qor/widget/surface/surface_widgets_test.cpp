@@ -7,19 +7,21 @@ namespace {
 
 class SurfaceProvider : public InputFixture {
 protected:
-    static auto HearsNumbers(std::string what) {
-        return [what](auto... numbers) {
-            std::string note = what;
+    /// Returns a listener that records `name` and the numbers that it gets.
+    static auto NumbersRecorder(std::string name) {
+        return [name](auto... numbers) {
+            std::string note = name;
             (note.append(" ").append(std::to_string(numbers)), ...);
             Note(note);
         };
     }
 
     UIComponentContainer& parent_ = Add<UIComponentContainer>(root_, {5, 5, 190, 190});
+    // On the screen, the provider is at (15, 25).
     UISurfaceProvider& provider_ = Add<UISurfaceProvider>(parent_, {10, 20, 100, 50});
 };
 
-TEST_F(SurfaceProvider, TheHoleFollowsItsSize) {
+TEST_F(SurfaceProvider, HoleFollowsSizeOfProvider) {
     Draw();
     EXPECT_EQ(host.At(15, 25), SK_ColorTRANSPARENT);
     EXPECT_EQ(host.At(114, 74), SK_ColorTRANSPARENT);
@@ -31,9 +33,9 @@ TEST_F(SurfaceProvider, TheHoleFollowsItsSize) {
     EXPECT_EQ(host.At(65, 30), SK_ColorWHITE);
 }
 
-TEST_F(SurfaceProvider, TheFirstLayoutIsReportedOnceAndLaterOnesByTheAxisThatChanged) {
-    provider_.SetOnSetWidthCallback(HearsNumbers("width"));
-    provider_.SetOnSetHeightCallback(HearsNumbers("height"));
+TEST_F(SurfaceProvider, FirstLayoutIsReportedOnceThenOnlyChangedSizes) {
+    provider_.SetOnSetWidthCallback(NumbersRecorder("width"));
+    provider_.SetOnSetHeightCallback(NumbersRecorder("height"));
     provider_.SetAfterLayoutCallback(EventRecorder("first"));
     Draw();
     EXPECT_EQ(TakeEvents(), "first");
@@ -46,61 +48,73 @@ TEST_F(SurfaceProvider, TheFirstLayoutIsReportedOnceAndLaterOnesByTheAxisThatCha
     EXPECT_EQ(TakeEvents(), "width 30, first");
 }
 
-TEST_F(SurfaceProvider, ItTellsOfItsParentsMovesAndVisibility) {
+TEST_F(SurfaceProvider, MovesAndVisibilityOfParentAreReported) {
     Draw();
-    provider_.SetOnSetPositionCallback([this, hear = HearsNumbers("at")](int x, int y) {
+    // The callback removes itself while it runs.
+    provider_.SetOnSetPositionCallback([this, record = NumbersRecorder("at")](int x, int y) {
         provider_.SetOnSetPositionCallback(nullptr);
-        hear(x, y);
+        record(x, y);
     });
-    provider_.SetOnSetAbsPosition(HearsNumbers("corner"));
+    provider_.SetOnSetAbsPosition(NumbersRecorder("corner"));
     provider_.SetOnParentVisibilityChangedCallback(
-        [](UIComponent*, int visibility) { HearsNumbers("parent")(visibility); });
+        [](UIComponent*, int visibility) { NumbersRecorder("parent")(visibility); });
     parent_.SetPosition({1, 2});
     Draw();
     parent_.SetVisibility(UIComponent::HIDDEN);
-    EXPECT_EQ(TakeEvents(), "at 11 22, corner 11 22, parent 2");
+    EXPECT_EQ(TakeEvents(), "at 11 22, corner 11 22, parent 2");  // 2 is HIDDEN
 }
 
-TEST_F(SurfaceProvider, EachListenerMayReleaseItAndAPositionListenerRemoveIt) {
-    for (const std::string last : {"first", "width", "height", "position"}) {
+TEST_F(SurfaceProvider, EachCallbackMayReleaseProvider) {
+    for (const std::string releasing : {"first", "width", "height", "position"}) {
         HostOwned<UISurfaceProvider>& provider = AddHostOwned<UISurfaceProvider>({1, 2, 30, 40});
-        const auto endsIfLast = [&](const char* name) {
+        const auto makeCallback = [&](const char* name) {
             return [&, name](auto...) {
-                if (name == last) {
+                if (name == releasing) {
                     provider.reset();
                 }
             };
         };
-        provider->SetAfterLayoutCallback(endsIfLast("first"));
-        provider->SetOnSetWidthCallback(endsIfLast("width"));
-        provider->SetOnSetHeightCallback(endsIfLast("height"));
-        provider->SetOnSetPositionCallback(endsIfLast("position"));
+        provider->SetAfterLayoutCallback(makeCallback("first"));
+        provider->SetOnSetWidthCallback(makeCallback("width"));
+        provider->SetOnSetHeightCallback(makeCallback("height"));
+        provider->SetOnSetPositionCallback(makeCallback("position"));
         Draw();
         if (provider != nullptr) {
             provider->Layout({1, 2, 50, 60});
         }
-        EXPECT_EQ(provider, nullptr) << last;
+        EXPECT_EQ(provider, nullptr) << releasing;
     }
+}
 
+TEST_F(SurfaceProvider, PositionCallbackMayRemoveProvider) {
+    Draw();
     provider_.SetOnSetPositionCallback([this](int, int) { parent_.RemoveComponent(&provider_); });
     parent_.SetPosition({1, 2});
     Draw();
     Draw();
-    EXPECT_EQ(host.At(50, 50), SK_ColorWHITE);
+    EXPECT_EQ(host.At(50, 50), SK_ColorWHITE);  // the hole is gone
 }
 
-using RootContainerView = InputFixture;
+class RootContainerView : public InputFixture {
+protected:
+    RootContainerView() {
+        root_.AddComponent(&view_);
+        Draw();
+    }
 
-TEST_F(RootContainerView, ItFillsItsParentAndReportsTheSlidesOfItsMode) {
-    UIRootContainerView& view = Make<UIRootContainerView>();
-    root_.AddComponent(&view);
-    Draw();
-    EXPECT_EQ(view.GetRect(), RectT<int>(0, 0, 200, 200));
+    UIRootContainerView& view_ = Make<UIRootContainerView>();
+};
 
+TEST_F(RootContainerView, FillsItsParent) {
+    EXPECT_EQ(view_.GetRect(), RectT<int>(0, 0, 200, 200));
+}
+
+TEST_F(RootContainerView, ReportsOnlyDragsOfItsMode) {
     const auto slide = [&](const char* name, float dx, float dy) {
-        view.SetOnSlideCallback([&view, hear = EventRecorder(name)](UIRootContainerView*) {
-            view.SetOnSlideCallback(EventRecorder("again"));
-            hear();
+        // A second call for the same drag would be recorded as "again".
+        view_.SetOnSlideCallback([this, record = EventRecorder(name)](UIRootContainerView*) {
+            view_.SetOnSlideCallback(EventRecorder("again"));
+            record();
         });
         touch_.Down({20, 20});
         for (const float step : {40, 80}) {
@@ -110,13 +124,14 @@ TEST_F(RootContainerView, ItFillsItsParentAndReportsTheSlidesOfItsMode) {
         }
         touch_.Up();
     };
+    // 4 and -1 are not modes: they leave the mode as it is.
     const std::pair<int, const char*> CASES[] = {{1, "across, down"}, {2, "across"}, {4, "across"},
                                                  {3, "down"},         {-1, "down"},  {0, ""}};
-    for (const auto& [mode, heard] : CASES) {
-        view.SetSlideRecognizerMode(mode);
+    for (const auto& [mode, reported] : CASES) {
+        view_.SetSlideRecognizerMode(mode);
         slide("across", 1, 0);
         slide("down", 0, 1);
-        EXPECT_EQ(TakeEvents(), heard) << mode;
+        EXPECT_EQ(TakeEvents(), reported) << mode;
     }
 }
 

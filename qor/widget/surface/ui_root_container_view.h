@@ -7,7 +7,8 @@
 
 namespace KIVO::QOR {
 
-/// The root of a screen's content. It fills its parent, and tells when a slide starts on it.
+/// A container for the content of a whole screen. It fills its parent, and reports when a finger
+/// starts to drag on it.
 class UIRootContainerView : public UIComponentContainer {
     QOR_TYPE(UIRootContainerView, UIComponentContainer)
 
@@ -17,7 +18,8 @@ public:
     void SetOnSlideCallback(std::function<void(UIRootContainerView*)> callback) {
         slideCallback_ = std::move(callback);
     }
-    /// The number of a DragMode, NONE at first. Others are ignored.
+    /// Sets which drags are reported: the number of a DragMode, by default NONE. Ignores other
+    /// numbers.
     void SetSlideRecognizerMode(int mode);
     int GetSlideRecognizerMode() const { return static_cast<int>(GetDragMode()); }
 

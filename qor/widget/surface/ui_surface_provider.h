@@ -8,8 +8,8 @@
 
 namespace KIVO::QOR {
 
-/// A transparent hole for a surface that the host draws itself. It tells where the hole is and how
-/// large.
+/// A transparent hole for a surface that the host draws itself. Callbacks report the position and
+/// the size of the hole.
 class UISurfaceProvider : public UIComponent {
     QOR_TYPE(UISurfaceProvider, UIComponent)
 
@@ -22,18 +22,20 @@ public:
     // The size callbacks are not called for the first layout in a scene.
     void SetOnSetWidthCallback(SizeCallback callback) { widthCallback_ = std::move(callback); }
     void SetOnSetHeightCallback(SizeCallback callback) { heightCallback_ = std::move(callback); }
-    /// Is given the location on screen.
+    /// The callback gets the position on the screen when that has changed.
     void SetOnSetPositionCallback(PositionCallback callback) {
         positionCallback_ = std::move(callback);
     }
-    /// Is given the first of the four corners, as the transforms leave it.
+    /// Like SetOnSetPositionCallback, but for a rotated component the callback gets the position of
+    /// its upper left corner, not that of its bounds.
     void SetOnSetAbsPosition(PositionCallback callback) {
         absPositionCallback_ = std::move(callback);
     }
-    /// Called after the next layout, and then not again until OnRemoveFromWindow.
+    /// The callback is called after the next layout, and then not again until OnRemoveFromWindow.
     void SetAfterLayoutCallback(std::function<void()> callback) {
         afterLayoutCallback_ = std::move(callback);
     }
+    /// Called by the host. The next layout then calls the callback of SetAfterLayoutCallback again.
     void OnRemoveFromWindow() { firstLayoutReported_ = false; }
 
     void AfterLayout() override;

@@ -22,24 +22,24 @@ public class EventHandlerTest {
     @Test
     public void tasksRunOnTheLoopsThreadInOrder() throws Exception {
         EventHandler handler = new EventHandler(EventRunner.startThread("loop"));
-        List<String> run = new ArrayList<>();
+        List<String> results = new ArrayList<>();
         CompletableFuture<Long> delayed = new CompletableFuture<>();
-        CompletableFuture<List<String>> beforeLast = new CompletableFuture<>();
-        long posted = System.nanoTime();
-        handler.postTask(() -> delayed.complete(System.nanoTime()), 20_000);
-        handler.postTask(() -> run.add("never"), Long.MAX_VALUE);
-        handler.postTask(() -> run.add(Thread.currentThread().getName()));
+        CompletableFuture<List<String>> resultsAtEnd = new CompletableFuture<>();
+        long startTime = System.nanoTime();
+        handler.postTask(() -> delayed.complete(System.nanoTime()), 20_000);  // microseconds
+        handler.postTask(() -> results.add("never"), Long.MAX_VALUE);
+        handler.postTask(() -> results.add(Thread.currentThread().getName()));
         handler.postTask(
                 () -> {
                     throw new IllegalStateException("ends this task only");
                 });
-        handler.postTask(() -> beforeLast.complete(List.copyOf(run)));
-        assertEquals(List.of("loop"), beforeLast.get(30, TimeUnit.SECONDS));
-        assertTrue(delayed.get(30, TimeUnit.SECONDS) - posted >= 20_000_000);
+        handler.postTask(() -> resultsAtEnd.complete(List.copyOf(results)));
+        assertEquals(List.of("loop"), resultsAtEnd.get(30, TimeUnit.SECONDS));
+        assertTrue(delayed.get(30, TimeUnit.SECONDS) - startTime >= 20_000_000);
     }
 
     @Test
-    public void noTaskDoesNothingAndADelayInThePastIsOver() throws Exception {
+    public void nullTaskIsIgnoredAndNegativeDelayIsNone() throws Exception {
         EventHandler handler = new EventHandler(EventRunner.startThread("loop"));
         CompletableFuture<Boolean> ran = new CompletableFuture<>();
         handler.postTask(null);
@@ -49,7 +49,7 @@ public class EventHandlerTest {
     }
 
     @Test
-    public void aThreadHasAHandlerOnceItHasALoop() throws Exception {
+    public void threadHasAHandlerOnlyWithALoop() throws Exception {
         CompletableFuture<EventHandler> before = new CompletableFuture<>();
         CompletableFuture<EventHandler> after = new CompletableFuture<>();
         new Thread(

@@ -11,15 +11,15 @@ import javax.imageio.ImageIO;
 import kivo.qor.testkit.TestEngine;
 import org.junit.Test;
 
-/** A virtual machine ends while the engine's UI, render, timer and decoding threads are at work. */
+/** Ends a virtual machine while the engine's UI, render, timer and decoding threads are at work. */
 public class ExitTest {
     @Test
-    public void whenTheProgramReturns() throws Exception {
+    public void virtualMachineEndsWhenMainReturns() throws Exception {
         assertEquals(0, exitCodeOfProgram("return"));
     }
 
     @Test
-    public void whenTheProgramExits() throws Exception {
+    public void virtualMachineEndsWhenMainExits() throws Exception {
         assertEquals(7, exitCodeOfProgram("exit"));
     }
 
@@ -35,7 +35,7 @@ public class ExitTest {
                         System.getProperty("java.class.path"),
                         ExitTest.class.getName(),
                         ending);
-        // Freed memory is overwritten, so that using it does not go well by luck.
+        // Overwrites freed memory, so that its use does not go unnoticed.
         builder.environment()
                 .put("GLIBC_TUNABLES", "glibc.malloc.perturb=165:glibc.malloc.tcache_count=0");
         Process program = builder.inheritIO().start();
@@ -47,6 +47,7 @@ public class ExitTest {
         }
     }
 
+    /** The program that the tests run. It returns, or exits with 7 if the argument is `exit`. */
     public static void main(String[] arguments) throws Exception {
         ByteArrayOutputStream picture = new ByteArrayOutputStream();
         ImageIO.write(new BufferedImage(32, 32, BufferedImage.TYPE_INT_RGB), "png", picture);

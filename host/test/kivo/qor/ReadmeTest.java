@@ -27,7 +27,7 @@ public final class ReadmeTest {
     @Rule
     public final TemporaryFolder folder = new TemporaryFolder();
 
-    /** The Java programs that it shows. */
+    /** Returns the Java programs in the README. */
     private static List<String> programs() throws IOException {
         List<String> programs = new ArrayList<>();
         String begin = "```java\n";
@@ -40,7 +40,7 @@ public final class ReadmeTest {
     }
 
     @Test
-    public void itsApplicationShowsItsText() throws Exception {
+    public void applicationInReadmeShowsItsText() throws Exception {
         String classes = Path.of(
                 kivo.qor.desktop.Desktop.class.getProtectionDomain().getCodeSource().getLocation().toURI())
                 .toString();
@@ -55,27 +55,29 @@ public final class ReadmeTest {
         assertEquals(0, java.exitValue());
         BufferedImage picture = ImageIO.read(new File(folder.getRoot(), "Hello.png"));
         int[] pixels = picture.getRGB(0, 0, picture.getWidth(), picture.getHeight(), null, 0, picture.getWidth());
-        int black = 0;
+        int blackPixels = 0;
         for (int pixel : pixels) {
-            black += pixel == BLACK ? 1 : 0;
+            blackPixels += pixel == BLACK ? 1 : 0;
         }
-        assertTrue(black + " black pixels", black > 1000 && black < pixels.length / 10);
+        // The letters are black, and cover little of the picture.
+        assertTrue(blackPixels + " black pixels", blackPixels > 1000 && blackPixels < pixels.length / 10);
     }
 
     @Test
-    public void itsScreenIsTheOneThatThePreviewCompilesAndPlays() throws IOException {
+    public void screenInReadmeIsThatOfThePreview() throws IOException {
+        // The preview compiles and plays this one.
         String source = Files.readString(Path.of("host/preview/kivo/qor/preview/Laps.java"));
         assertEquals(source.substring(source.indexOf("/**")), programs().get(1));
     }
 
     @Test
-    public void itsSecondWindowIsOneThatATestOpens() throws IOException {
+    public void secondWindowInReadmeIsThatOfATest() throws IOException {
         String test = Files.readString(Path.of("host/test/kivo/qor/window/wmc/QOREngineAdapterTest.java"));
         programs().get(2).lines().forEach(line -> assertTrue(line, test.contains(line)));
     }
 
     @Test
-    public void theListOfStylePropertiesHasThoseOfTheEngine() throws IOException {
+    public void documentedStylePropertiesAreThoseOfTheEngine() throws IOException {
         StringBuilder tables = new StringBuilder();
         try (DirectoryStream<Path> sources = Files.newDirectoryStream(Path.of("qor/style"), "*_styles.cpp")) {
             for (Path source : sources) {

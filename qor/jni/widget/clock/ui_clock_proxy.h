@@ -7,14 +7,15 @@
 
 namespace KIVO::QOR {
 
-/// The clock behind a host object.
+/// The clock behind a host Clock, with the listener of the host.
 class UIClockProxy : public UIClock {
     QOR_TYPE(UIClockProxy, UIClock)
 
 public:
     using Listener = std::function<void(UIClock*, long long seconds)>;
 
-    /// It hears of each change when the text is set, and may set another.
+    /// The listener is called after each change of the time or its format. The text has been set
+    /// then, and the listener may set another.
     void SetOnTimeChangedListener(Listener listener) {
         listener_ = std::move(listener);
         WakeUp();

@@ -14,7 +14,8 @@ NATIVE(jlong, nativeGetHandle) {
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_components_BaseItemProvider_00024Cleaner
 
-// Not under the scenes' lock: the provider's lists give their items back to the application.
+// Does not hold the SyncMutex: the lists that use the provider return their items to the
+// application, which must not be called with it.
 STATIC_NATIVE(void, nativeRelease, jlong handle) {
     if (handle != 0) {
         ReleaseOnUiThread(FromHandle<UIBaseItemProviderProxy>(handle));

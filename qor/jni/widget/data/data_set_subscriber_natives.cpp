@@ -7,12 +7,12 @@ using namespace KIVO::QOR;
 
 namespace {
 
-/// An observer that is no longer subscribed counts as handle 0.
+/// Like Receiver, but treats the handle of an observer that is no longer subscribed like 0.
 struct SubscribedReceiver {
-    template <typename Result, typename... Rest>
-    Result Call(JNIEnv* env, jlong handle, Rest... rest) const {
+    template <typename Result, typename... Arguments>
+    Result Call(JNIEnv* env, jlong handle, Arguments... arguments) const {
         return Receiver<UIDataSetObserver>().Call<Result>(
-            env, ToHandle(HostSubscriptions::Find(handle)), rest...);
+            env, ToHandle(HostSubscriptions::Find(handle)), arguments...);
     }
 };
 

@@ -9,12 +9,13 @@
 namespace KIVO::QOR {
 namespace {
 
-/// The handles of all lists.
-class Subscribed {
+/// Holds the handles of all subscribed observers, each once for every HostSubscriptions that has
+/// it.
+class SubscribedHandles {
 public:
     /// Never destroyed: the host's cleaners may run while the process ends.
-    static Subscribed& Get() {
-        static auto* const instance = new Subscribed();
+    static SubscribedHandles& Get() {
+        static auto* const instance = new SubscribedHandles();
         return *instance;
     }
 
@@ -24,7 +25,7 @@ public:
     }
     void Remove(jlong handle) {
         const std::lock_guard lock(mutex_);
-        handles_.extract(handle);
+        handles_.extract(handle);  // only one entry; erase would remove all
     }
     bool Contains(jlong handle) {
         const std::lock_guard lock(mutex_);
@@ -36,6 +37,7 @@ private:
     std::unordered_multiset<jlong> handles_;
 };
 
+/// Reaches the host as a new DataSetSubscriberProxy with this handle.
 struct NewSubscriber {
     jlong handle;
 };
@@ -53,7 +55,7 @@ HostSubscriptions::HostSubscriptions(JNIEnv* env, jclass providerClass, const Ho
 
 HostSubscriptions::~HostSubscriptions() {
     for (const jlong handle : handles_) {
-        Subscribed::Get().Remove(handle);
+        SubscribedHandles::Get().Remove(handle);
     }
 }
 
@@ -61,7 +63,7 @@ void HostSubscriptions::Subscribe(const UIDataSetObserver& observer) {
     const jlong handle = ToHandle(&observer);
     if (std::ranges::find(handles_, handle) == handles_.end()) {
         handles_.push_back(handle);
-        Subscribed::Get().Add(handle);
+        SubscribedHandles::Get().Add(handle);
     }
     provider_.CallHost(add_, NewSubscriber{handle});
 }
@@ -69,13 +71,14 @@ void HostSubscriptions::Subscribe(const UIDataSetObserver& observer) {
 void HostSubscriptions::Unsubscribe(const UIDataSetObserver& observer) {
     const jlong handle = ToHandle(&observer);
     if (std::erase(handles_, handle) != 0) {
-        Subscribed::Get().Remove(handle);
+        SubscribedHandles::Get().Remove(handle);
     }
     provider_.CallHost(remove_, handle);
 }
 
 UIDataSetObserver* HostSubscriptions::Find(jlong handle) {
-    return Subscribed::Get().Contains(handle) ? FromHandle<UIDataSetObserver>(handle) : nullptr;
+    return SubscribedHandles::Get().Contains(handle) ? FromHandle<UIDataSetObserver>(handle)
+                                                     : nullptr;
 }
 
 }  // namespace KIVO::QOR

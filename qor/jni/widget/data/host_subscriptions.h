@@ -10,13 +10,14 @@ namespace KIVO::QOR {
 
 class UIDataSetObserver;
 
-/// The observers that a proxy has subscribed to its host provider. The host's notifications reach
-/// an observer only while it is in such a list, whether or not the host could be told of its leave.
+/// The observers that a proxy has subscribed to its host provider. An observer gets the host's
+/// notifications only while it is in such a list. Once it has left, it gets no more of them, even
+/// if the host could not be told.
 class HostSubscriptions {
 public:
-    /// `provider` outlives the list.
+    /// `provider` must outlive this object.
     HostSubscriptions(JNIEnv* env, jclass providerClass, const HostProxy& provider);
-    /// Forgets those that are left, without a word to the host.
+    /// Removes the observers that are left, without calling the host.
     ~HostSubscriptions();
     HostSubscriptions(const HostSubscriptions&) = delete;
     HostSubscriptions& operator=(const HostSubscriptions&) = delete;
@@ -25,7 +26,8 @@ public:
     void Subscribe(const UIDataSetObserver& observer);
     void Unsubscribe(const UIDataSetObserver& observer);
 
-    /// The observer behind such a handle; null when it is not subscribed. From any thread.
+    /// Returns the observer with this handle, or null if it is not subscribed. Any thread may call
+    /// this.
     static UIDataSetObserver* Find(jlong handle);
 
 private:

@@ -20,17 +20,18 @@ constexpr ListenerField LONG_PRESS_ANIMATION{
     "mItemLongPressAnimationListener",
     "Lkivo/qor/components/ListContainer$ItemLongPressAnimationListener;"};
 
-/// For a method of the host that returns nothing.
-UIListContainer::ItemCallback ItemCallbackOf(const JniCallbackInterface& listener,
-                                             const char* method) {
-    const std::function<void(UIComponentContainer*, UIComponent*, int, size_t)> tell =
+/// Makes a callback from a listener method that returns nothing. The list ignores the result of an
+/// ItemCallback.
+UIListContainer::ItemCallback MakeItemCallback(const JniCallbackInterface& listener,
+                                               const char* method) {
+    const std::function<void(UIComponentContainer*, UIComponent*, int, size_t)> callHost =
         listener.Method(method,
                         "(Lkivo/qor/components/ListContainer;Lkivo/qor/components/Component;IJ)V");
-    if (!tell) {
+    if (!callHost) {
         return nullptr;
     }
-    return [tell](auto... arguments) {
-        tell(arguments...);
+    return [callHost](auto... arguments) {
+        callHost(arguments...);
         return true;
     };
 }
@@ -51,7 +52,8 @@ NATIVE(jlong, nativeSetProvider, jlong handle, jobject hostProvider) {
     if (list == nullptr) {
         return 0;
     }
-    list->SetProvider(nullptr);  // so that the same provider starts anew too
+    // SetProvider does nothing for the present provider. After this call, it loads the items again.
+    list->SetProvider(nullptr);
     const jlong provider = pointer.ReadHandle(env, hostProvider);
     list->SetProvider(FromHandle<UIBaseItemProvider>(provider));
     return provider;
@@ -93,8 +95,10 @@ GETTER(nativeGetCenterFocusablePosition, jint, GetCenterFocusablePosition)
 
 // ---- Scrolling
 
+// Both do the same: the item gets into the centre only in central scroll mode.
 CALL(void, nativeScrollTo, ScrollToItem, jint)
 CALL(void, nativeScrollToCenter, ScrollToItem, jint)
+
 SETTER(nativeSetOrientation, jint, SetOrientation)
 GETTER(nativeGetOrientation, jint, GetOrientation)
 
@@ -147,14 +151,14 @@ GETTER(nativeGetBoundaryThickness, jint, GetBoundaryThickness)
 NATIVE(void, nativeSetItemClickCallback, jlong handle, jobject listener) {
     if (UIListContainer* list = SELF(handle)) {
         const JniCallbackInterface clicked(env, handle, self, CLICKED, listener);
-        list->SetOnItemClickCallback(ItemCallbackOf(clicked, "onItemClicked"));
+        list->SetOnItemClickCallback(MakeItemCallback(clicked, "onItemClicked"));
     }
 }
 
 NATIVE(void, nativeSetItemSelectedCallback, jlong handle, jobject listener) {
     if (UIListContainer* list = SELF(handle)) {
         const JniCallbackInterface selected(env, handle, self, SELECTED, listener);
-        list->SetOnItemSelectedCallback(ItemCallbackOf(selected, "onItemSelected"));
+        list->SetOnItemSelectedCallback(MakeItemCallback(selected, "onItemSelected"));
     }
 }
 

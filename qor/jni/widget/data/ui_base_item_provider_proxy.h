@@ -7,13 +7,14 @@
 
 namespace KIVO::QOR {
 
-/// The provider behind a host item provider. Its observers are kept by the host, and its components
-/// come from the host's list.
+/// The engine's side of a host item provider. The host keeps the observers. GetItem and
+/// GetComponent return null, because a UIListContainerProxy gets its components from the host's
+/// list instead.
 class UIBaseItemProviderProxy : public UIBaseItemProvider, public UIProviderProxy {
 public:
     UIBaseItemProviderProxy(JNIEnv* env, jobject hostProvider);
 
-    /// 0 for a negative count, and when the host cannot be asked.
+    /// Returns 0 if the host's count is negative, or if the call fails.
     size_t GetCount() const override;
     void* GetItem(size_t /*position*/) const override { return nullptr; }
     size_t GetItemId(size_t position) const override;

@@ -11,7 +11,9 @@ UIListContainerProxy::UIListContainerProxy(JNIEnv* env, jobject hostList)
       release_(env, hostList, "releaseComponent", "(IJ)V") {}
 
 UIListContainerProxy::~UIListContainerProxy() {
-    SetProvider(nullptr);  // while the items still go back to the host
+    // Gives the items back to the host. The destructor of the base class would be too late: it no
+    // longer calls this class's ReleaseComponent.
+    SetProvider(nullptr);
 }
 
 UIComponent* UIListContainerProxy::TakeComponent(size_t position) {

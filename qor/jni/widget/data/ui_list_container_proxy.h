@@ -7,7 +7,8 @@
 
 namespace KIVO::QOR {
 
-/// The list behind a host list, which supplies its items and owns them.
+/// The engine's side of a host list. The host list supplies the components of the items, and owns
+/// them.
 class UIListContainerProxy : public UIListContainer, private HostProxy {
     QOR_TYPE(UIListContainerProxy, UIListContainer)
 

@@ -32,7 +32,7 @@ void UIProviderProxy::PostFilter(const std::u16string& text) {
     if (text.empty()) {
         return;
     }
-    // On copies: the task may run on another thread than the one that ends this object.
+    // The task uses copies, because another thread may destroy this object while it runs.
     const HostProxy& provider = *this;
     pendingFilter_ =
         handler_->PostTask([provider, filter = filter_, text] { provider.CallHost(filter, text); });

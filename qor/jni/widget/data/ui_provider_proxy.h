@@ -11,17 +11,18 @@
 
 namespace KIVO::QOR {
 
-/// The methods of a host item provider, as its run-time class has them.
+/// The base of UIBaseItemProviderProxy. Holds the methods of a host item provider, which it looks
+/// up in the provider's own class, and calls its filter.
 class UIProviderProxy : protected HostProxy {
 public:
     /// The host registers `hostProvider` under `key`.
     UIProviderProxy(JNIEnv* env, jlong key, jobject hostProvider);
-    /// Takes back a filter that waits, and the host's entry for the key.
+    /// Cancels a pending filter, and removes the host's entry for the key.
     virtual ~UIProviderProxy();
 
 protected:
-    /// The host filters later, on the thread that made this object. The text replaces one that
-    /// still waits; an empty one only takes that back.
+    /// Posts a call of the host's filter to the thread that has created this object. The call
+    /// replaces one that is still pending. An empty text only cancels that one.
     void PostFilter(const std::u16string& text);
 
     JniJavaCaller count_;

@@ -16,16 +16,17 @@ using DisplayMode = UISlideDrawer::DisplayMode;
 
 constexpr Receiver<UISlideDrawer> SELF;
 
-/// Calls `command(drawer, direction)`, or for -1 `command(drawer)`.
+/// Calls `command(drawer, direction)`, or `command(drawer)` if the host has passed -1 for the
+/// direction. Returns its result, or false for handle 0.
 template <typename Command>
-jboolean Run(jlong handle, jint number, const Command& command) {
+jboolean Run(jlong handle, jint hostDirection, const Command& command) {
     UISlideDrawer* drawer = SELF(handle);
-    const auto direction = static_cast<Direction>(number);
+    const auto direction = static_cast<Direction>(hostDirection);
     return drawer != nullptr &&
            (direction == Direction::NONE ? command(*drawer) : command(*drawer, direction));
 }
 
-/// A listener that calls a method of the drawer's host object.
+/// Makes a listener that calls a method of the drawer's host object.
 template <typename Result = void>
 auto HostMethod(JNIEnv* env, jobject self, const char* name, const char* signature) {
     return [method = JniJavaCaller(env, self, name, signature)](UISlideDrawer* drawer,
@@ -153,7 +154,7 @@ CALL(void, nativeUnsubscribeSlideDisables, RemoveAllSlideDisables)
 
 STATIC_NATIVE(void, nativeSetSlideDrawerLayoutConfig, jlong component, jintArray array,
               jboolean relative) {
-    constexpr size_t DIRECTION = 6;  // after the size and the margins
+    constexpr size_t DIRECTION = 6;  // the index after two sizes and four margins
     jint values[DIRECTION + 1];
     UISlideDrawerConfig config;
     if (component != 0 && ReadArray(env, array, values) &&

@@ -15,7 +15,8 @@ namespace {
 
 constexpr Receiver<UIImage> SELF;
 
-/// For the host to hand to nativeSetResourceCache; 0 without data.
+/// Returns a handle that the host passes to nativeSetResourceCache, which deletes the object
+/// behind it. Returns 0 if `data` is null.
 jlong NewCacheHandle(std::shared_ptr<ImageResource> data, int resId) {
     return data != nullptr ? ToHandle(new ImageCache::CacheHandle{std::move(data), resId}) : 0;
 }
@@ -74,7 +75,7 @@ NATIVE(void, nativeSetResourceCache, jlong handle, jlong cacheHandle) {
 
 STATIC_NATIVE(jlong, nativeFindCacheById, jint resId) {
     std::shared_ptr<ImageResource> resource = ImageCache::GetInstance()->FindImage(resId);
-    // Until something is decoded, its bytes may have been cut short, and the host brings them
+    // As long as nothing is decoded, the bytes may be incomplete. Then 0 makes the host send them
     // again.
     return resource != nullptr && resource->IsReady() ? NewCacheHandle(std::move(resource), resId)
                                                       : 0;

@@ -25,15 +25,17 @@ NATIVE(void, nativeSetPageSlider, jlong handle, jlong slider) {
 }
 
 NATIVE(void, nativeSetItemElements, jlong handle, jlongArray elements) {
-    jlong pair[2];
+    jlong normalAndSelected[2];
     if (UIPageSliderIndicator* indicator = SELF(handle);
-        indicator != nullptr && ReadArray(env, elements, pair)) {
-        indicator->SetItemElement(FromHandle<Element>(pair[0]), FromHandle<Element>(pair[1]));
+        indicator != nullptr && ReadArray(env, elements, normalAndSelected)) {
+        indicator->SetItemElement(FromHandle<Element>(normalAndSelected[0]),
+                                  FromHandle<Element>(normalAndSelected[1]));
     }
 }
 
 NATIVE(void, nativeSetSelected, jlong handle, jint position) {
     if (position < 0) {
+        // Texts of the log are an interface. This one has the native's full signature.
         LogWarn("%s item position [%d] must be greater than or equal to zero",
                 "void Java_kivo_qor_components_PageSliderIndicator_nativeSetSelected(JNIEnv *, "
                 "jobject, jlong, jint)",

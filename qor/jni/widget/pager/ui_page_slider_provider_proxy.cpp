@@ -9,7 +9,7 @@
 namespace KIVO::QOR {
 namespace {
 
-constexpr const char* OF_CONTAINER = "(Lkivo/qor/components/ComponentContainer;)V";
+constexpr const char* CONTAINER_SIGNATURE = "(Lkivo/qor/components/ComponentContainer;)V";
 
 }  // namespace
 
@@ -33,11 +33,11 @@ UIPageSliderProviderProxy::UIPageSliderProviderProxy(JNIEnv* env, jlong key, jfi
                                                      jclass type)
     : HostProxy(key, field, HostCall::RELEASE_LINKS_TWICE),
       count_(env, type, "getCount", "()I"),
-      startUpdate_(env, type, "startUpdate", OF_CONTAINER),
+      startUpdate_(env, type, "startUpdate", CONTAINER_SIGNATURE),
       instantiate_(env, type, "instantiateItemFromNative",
                    "(Lkivo/qor/components/ComponentContainer;I)J"),
       destroy_(env, type, "destroyItemFromNative", "(Lkivo/qor/components/ComponentContainer;IJ)V"),
-      finishUpdate_(env, type, "onUpdateFinished", OF_CONTAINER),
+      finishUpdate_(env, type, "onUpdateFinished", CONTAINER_SIGNATURE),
       isFromObject_(env, type, "isComponentFromObjectFromNative",
                     "(Lkivo/qor/components/Component;J)Z"),
       title_(env, type, "getPageTitle", "(I)Ljava/lang/String;"),

@@ -10,15 +10,16 @@
 
 namespace KIVO::QOR {
 
-/// Asks the provider that a host page slider holds in its field.
+/// The engine's side of the provider of a host page slider. Each call goes to the provider that the
+/// slider's field `mPageSliderProvider` holds at that time.
 class UIPageSliderProviderProxy : public UIPageSliderProvider, private HostProxy {
 public:
-    /// Writes the provider into the field of the host slider whose handle is `key`. Null when the
-    /// host has no class of providers.
+    /// Writes `provider` into the field of `hostSlider`, whose handle is `key`, and returns a proxy
+    /// for it. Returns null if the host has no class PageSliderProvider.
     static std::unique_ptr<UIPageSliderProviderProxy> Bind(JNIEnv* env, jlong key,
                                                            jobject hostSlider, jobject provider);
 
-    /// 0 for a negative count, and when the host cannot be asked.
+    /// Returns 0 if the host's count is negative, or if the call fails.
     size_t GetCount() const override;
     void StartUpdate(UIComponentContainer& container) override;
     uint64_t InstantiateItem(UIComponentContainer& container, size_t position) override;

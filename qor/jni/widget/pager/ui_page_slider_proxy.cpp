@@ -8,9 +8,12 @@
 namespace KIVO::QOR {
 namespace {
 
+/// A method that a host slider may have.
 struct HostMethod {
-    JniJavaCaller Of(JNIEnv* env, jobject object) const { return {env, object, name, signature}; }
-    bool IsIn(JNIEnv* env, jobject object) const {
+    JniJavaCaller FindIn(JNIEnv* env, jobject object) const {
+        return {env, object, name, signature};
+    }
+    bool ExistsIn(JNIEnv* env, jobject object) const {
         env->GetMethodID(env->GetObjectClass(object), name, signature);
         return !ClearHostException(env);
     }
@@ -27,11 +30,11 @@ constexpr HostMethod SELECTED{"notifyPageSelected", "(I)V"};
 
 UIPageSliderProxy::UIPageSliderProxy(JNIEnv* env, jobject hostSlider)
     : HostProxy(ToHandle<UIComponent>(this), HostCall::RELEASE_LINKS),
-      scrolled_(SCROLLED.Of(env, hostSlider)),
-      stateChanged_(STATE_CHANGED.Of(env, hostSlider)),
-      selected_(SELECTED.Of(env, hostSlider)),
-      listening_(SCROLLED.IsIn(env, hostSlider) && STATE_CHANGED.IsIn(env, hostSlider) &&
-                 SELECTED.IsIn(env, hostSlider)) {
+      scrolled_(SCROLLED.FindIn(env, hostSlider)),
+      stateChanged_(STATE_CHANGED.FindIn(env, hostSlider)),
+      selected_(SELECTED.FindIn(env, hostSlider)),
+      listening_(SCROLLED.ExistsIn(env, hostSlider) && STATE_CHANGED.ExistsIn(env, hostSlider) &&
+                 SELECTED.ExistsIn(env, hostSlider)) {
     if (listening_) {
         GetPageChangeListeners().RegisterObserver(*this);
     }

@@ -9,18 +9,19 @@
 
 namespace KIVO::QOR {
 
-/// The slider behind a host page slider, which it tells of its page changes.
+/// The engine's side of a host page slider. Notifies the host slider of page changes.
 class UIPageSliderProxy : public UIPageSlider,
                           public UIPageSlider::UIPageChangeListener,
                           private HostProxy {
     QOR_TYPE(UIPageSliderProxy, UIPageSlider)
 
 public:
-    /// A host slider that lacks one of the three notifications gets none.
+    /// If the class of `hostSlider` lacks one of the three notification methods, none is called.
     UIPageSliderProxy(JNIEnv* env, jobject hostSlider);
     ~UIPageSliderProxy() override;
 
-    /// The old provider gets its pages back first. Null only removes it.
+    /// Gives the old provider its pages back, and then uses `provider`. Null only removes the old
+    /// one.
     void SetJavaProvider(JNIEnv* env, jobject hostSlider, jobject provider);
 
     void OnPageScrolled(size_t position, float positionOffset, int positionOffsetPixels) override;
@@ -33,7 +34,7 @@ private:
     JniJavaCaller scrolled_;
     JniJavaCaller stateChanged_;
     JniJavaCaller selected_;
-    bool listening_;
+    bool listening_;  // whether the host slider has all three methods
     std::unique_ptr<UIPageSliderProviderProxy> providerProxy_;
 };
 

@@ -15,17 +15,18 @@ constexpr ListenerField SOUND_LISTENER{"ON_PLAY_SOUND_LISTENER",
                                        "Lkivo/qor/components/DatePicker$OnPlaySoundListener;",
                                        JniCallbackBase::STATIC_FIELD};
 
-using Position = int (UIDatePicker::*)() const;
+/// A getter for the position of the year, month or day wheel.
+using PositionGetter = int (UIDatePicker::*)() const;
 
-void SetFixed(jlong handle, Position position, bool fixed) {
+void SetFixed(jlong handle, PositionGetter getPosition, bool fixed) {
     if (UIDatePicker* picker = SELF(handle)) {
-        picker->SetPickerFixed(fixed, (picker->*position)());
+        picker->SetPickerFixed(fixed, (picker->*getPosition)());
     }
 }
 
-bool IsFixed(jlong handle, Position position) {
+bool IsFixed(jlong handle, PositionGetter getPosition) {
     const UIDatePicker* picker = SELF(handle);
-    return picker != nullptr && picker->IsPickerFixed((picker->*position)());
+    return picker != nullptr && picker->IsPickerFixed((picker->*getPosition)());
 }
 
 }  // namespace

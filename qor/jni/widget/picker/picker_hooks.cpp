@@ -10,8 +10,8 @@
 namespace KIVO::QOR {
 namespace {
 
-constexpr const char* TEXT_OF_INT = "(I)Ljava/lang/String;";
-constexpr const char* ELEMENT_OF_INT = "(I)Lkivo/qor/components/element/Element;";
+constexpr const char* INT_TO_TEXT = "(I)Ljava/lang/String;";
+constexpr const char* INT_TO_ELEMENT = "(I)Lkivo/qor/components/element/Element;";
 
 InheritedField g_elementHandle{"mNativeElementPtr", "J"};
 
@@ -23,7 +23,7 @@ jfieldID FindField(JNIEnv* env, jobject self, const ListenerField& field) {
 
 JniJavaCaller FindMethod(JNIEnv* env, const ListenerField& field, const char* name,
                          const char* signature) {
-    const std::string type = field.interface;
+    const std::string type = field.interface;  // "L", the path of the class, ";"
     const jclass listenerClass = env->FindClass(type.substr(1, type.size() - 2).c_str());
     env->ExceptionClear();
     return JniJavaCaller(env, listenerClass, name, signature);
@@ -37,7 +37,7 @@ Element* ReadElement(JNIEnv* env, jobject element) {
     return FromHandle<Element>(g_elementHandle.ReadHandle(env, element));
 }
 
-TextHook TextHookOf(const HostProxy& proxy, const JniJavaCaller& method) {
+TextHook MakeHook(const HostProxy& proxy, const JniJavaCaller& method) {
     return [proxy, method](size_t value) {
         const auto number = static_cast<jint>(value);
         const std::optional<std::u16string> text = proxy.ReadFromHost(ReadText, method, number);
@@ -49,19 +49,19 @@ TextHook TextHookOf(const HostProxy& proxy, const JniJavaCaller& method) {
 
 TextHook MakeTextHook(JNIEnv* env, jlong key, jobject self, const ListenerField& field,
                       const char* method) {
-    return TextHookOf(HostProxy(key, FindField(env, self, field), HostCall::KEEP_LINKS),
-                      FindMethod(env, field, method, TEXT_OF_INT));
+    return MakeHook(HostProxy(key, FindField(env, self, field), HostCall::KEEP_LINKS),
+                    FindMethod(env, field, method, INT_TO_TEXT));
 }
 
 TextHook MakeTextHook(JNIEnv* env, jlong key, jobject self, const char* method) {
-    return TextHookOf(HostProxy(key, HostCall::KEEP_LINKS),
-                      JniJavaCaller(env, self, method, TEXT_OF_INT));
+    return MakeHook(HostProxy(key, HostCall::KEEP_LINKS),
+                    JniJavaCaller(env, self, method, INT_TO_TEXT));
 }
 
 ElementHook MakeElementHook(JNIEnv* env, jlong key, jobject self, const ListenerField& field,
                             const char* method) {
     const HostProxy proxy(key, FindField(env, self, field), HostCall::RELEASE_LINKS_TWICE);
-    return [proxy, caller = FindMethod(env, field, method, ELEMENT_OF_INT)](size_t value) {
+    return [proxy, caller = FindMethod(env, field, method, INT_TO_ELEMENT)](size_t value) {
         return proxy.ReadFromHost(ReadElement, caller, static_cast<jint>(value));
     };
 }

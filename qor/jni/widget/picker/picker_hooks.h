@@ -1,5 +1,7 @@
-// What all pickers ask of their host objects. Each hook finds the object anew, under `key`; a field
-// or a method that the host lacks is never called, and leaves no exception.
+// Functions with which a picker gets the text or the element of a value from its host object.
+//
+// Each call of a hook looks up the host object that is registered for `key`. If the host lacks the
+// field or the method, the hook behaves as if the method had returned null. No exception is left.
 #pragma once
 
 #include <jni.h>
@@ -17,14 +19,15 @@ class Element;
 using TextHook = std::function<std::u16string(size_t)>;
 using ElementHook = std::function<Element*(size_t)>;
 
-/// A method `String (int)` of the listener in a field of `self`. Where the host gives no text, the
-/// hook returns the digits of the int.
+/// Returns a hook that calls a method `String (int)` of the listener in a field of `self`. If the
+/// host returns no text, the hook returns the digits of the int.
 TextHook MakeTextHook(JNIEnv* env, jlong key, jobject self, const ListenerField& field,
                       const char* method);
-/// A method `String (int)` of `self`. Where the host gives no text, the hook returns the digits of
-/// the int.
+/// Returns a hook that calls a method `String (int)` of `self`. If the host returns no text, the
+/// hook returns the digits of the int.
 TextHook MakeTextHook(JNIEnv* env, jlong key, jobject self, const char* method);
-/// A method `Element (int)` of the listener in a field of `self`. Null where the host gives none.
+/// Returns a hook that calls a method `Element (int)` of the listener in a field of `self`. If the
+/// host returns null, so does the hook.
 ElementHook MakeElementHook(JNIEnv* env, jlong key, jobject self, const ListenerField& field,
                             const char* method);
 

@@ -16,23 +16,23 @@ constexpr ListenerField CHANGED_LISTENER{"mTimeChangedListener",
 constexpr ListenerField SOUND_LISTENER{"ON_PLAY_SOUND_LISTENER",
                                        "Lkivo/qor/components/TimePicker$OnPlaySoundListener;",
                                        JniCallbackBase::STATIC_FIELD};
-constexpr size_t RANGE_SIZE = 6;
+constexpr size_t RANGE_SIZE = 6;  // hour, minute and second of the start, and of the end
 
-void Enable(jlong handle, UITimePicker::WheelIndex wheel, bool enabled) {
+void EnableWheel(jlong handle, UITimePicker::WheelIndex wheel, bool enabled) {
     if (const UITimePicker* picker = SELF(handle)) {
         picker->GetPicker(wheel).SetFixed(!enabled);
     }
 }
 
-void Show(jlong handle, UITimePicker::WheelIndex wheel, bool shown) {
+void ShowWheel(jlong handle, UITimePicker::WheelIndex wheel, bool shown) {
     if (const UITimePicker* picker = SELF(handle)) {
         picker->GetPicker(wheel).SetVisibility(shown ? UIComponent::VISIBLE : UIComponent::HIDDEN);
     }
 }
 
-bool Ask(jlong handle, UITimePicker::WheelIndex wheel, bool (UIComponent::*question)() const) {
+bool CheckWheel(jlong handle, UITimePicker::WheelIndex wheel, bool (UIComponent::*check)() const) {
     const UITimePicker* picker = SELF(handle);
-    return picker != nullptr && (picker->GetPicker(wheel).*question)();
+    return picker != nullptr && (picker->GetPicker(wheel).*check)();
 }
 
 }  // namespace
@@ -85,51 +85,51 @@ CALL(jboolean, nativeSetWheelModeEnabled, SetWrapSelectorWheel, jboolean)
 GETTER(nativeIsWheelModeEnabled, jboolean, GetWrapSelectorWheel)
 
 NATIVE(void, nativeTimePickerEnableHour, jlong handle, jboolean enabled) {
-    Enable(handle, UITimePicker::HOUR, enabled);
+    EnableWheel(handle, UITimePicker::HOUR, enabled);
 }
 
 NATIVE(jboolean, nativeIsTimePickerHourEnabled, jlong handle) {
-    return Ask(handle, UITimePicker::HOUR, &UIComponent::IsEnabled);
+    return CheckWheel(handle, UITimePicker::HOUR, &UIComponent::IsEnabled);
 }
 
 NATIVE(void, nativeTimePickerShowHour, jlong handle, jboolean shown) {
-    Show(handle, UITimePicker::HOUR, shown);
+    ShowWheel(handle, UITimePicker::HOUR, shown);
 }
 
 NATIVE(jboolean, nativeIsTimePickerHourShown, jlong handle) {
-    return Ask(handle, UITimePicker::HOUR, &UIComponent::IsShown);
+    return CheckWheel(handle, UITimePicker::HOUR, &UIComponent::IsShown);
 }
 
 NATIVE(void, nativeTimePickerEnableMinute, jlong handle, jboolean enabled) {
-    Enable(handle, UITimePicker::MINUTE, enabled);
+    EnableWheel(handle, UITimePicker::MINUTE, enabled);
 }
 
 NATIVE(jboolean, nativeIsTimePickerMinuteEnabled, jlong handle) {
-    return Ask(handle, UITimePicker::MINUTE, &UIComponent::IsEnabled);
+    return CheckWheel(handle, UITimePicker::MINUTE, &UIComponent::IsEnabled);
 }
 
 NATIVE(void, nativeTimePickerShowMinute, jlong handle, jboolean shown) {
-    Show(handle, UITimePicker::MINUTE, shown);
+    ShowWheel(handle, UITimePicker::MINUTE, shown);
 }
 
 NATIVE(jboolean, nativeIsTimePickerMinuteShown, jlong handle) {
-    return Ask(handle, UITimePicker::MINUTE, &UIComponent::IsShown);
+    return CheckWheel(handle, UITimePicker::MINUTE, &UIComponent::IsShown);
 }
 
 NATIVE(void, nativeTimePickerEnableSecond, jlong handle, jboolean enabled) {
-    Enable(handle, UITimePicker::SECOND, enabled);
+    EnableWheel(handle, UITimePicker::SECOND, enabled);
 }
 
 NATIVE(jboolean, nativeIsTimePickerSecondEnabled, jlong handle) {
-    return Ask(handle, UITimePicker::SECOND, &UIComponent::IsEnabled);
+    return CheckWheel(handle, UITimePicker::SECOND, &UIComponent::IsEnabled);
 }
 
 NATIVE(void, nativeTimePickerShowSecond, jlong handle, jboolean shown) {
-    Show(handle, UITimePicker::SECOND, shown);
+    ShowWheel(handle, UITimePicker::SECOND, shown);
 }
 
 NATIVE(jboolean, nativeIsTimePickerSecondShown, jlong handle) {
-    return Ask(handle, UITimePicker::SECOND, &UIComponent::IsShown);
+    return CheckWheel(handle, UITimePicker::SECOND, &UIComponent::IsShown);
 }
 
 NATIVE(void, nativeSetTimePickerRange, jlong handle, jintArray range) {
@@ -182,5 +182,5 @@ NATIVE(void, nativeSetOnPlaySoundCallback, jlong handle) {
 #undef NATIVE_CLASS
 #define NATIVE_CLASS kivo_qor_components_Picker
 
-// Declared by the host's single wheel, but for the handle of a time picker.
+// The host declares this native in its class Picker, but passes the handle of a time picker.
 CALL(void, nativeSetTimePickerDisplayedLinesElements, SetDisplayedLinesElements, jlong, jlong)

@@ -13,10 +13,11 @@ namespace {
 
 constexpr Receiver<UIAbsSlider> SELF;
 
-/// The digits of the progress where the host gives no text.
-std::u16string Format(const JniCallbackBase& field, int progress) {
+/// Returns the text that the host's formatter makes of the progress. Without one, returns the
+/// digits of the progress.
+std::u16string Format(const JniCallbackBase& formatterField, int progress) {
     const HostCall host(HostCall::KEEP_LINKS);
-    if (const jobject formatter = host ? field.GetFieldValue(host) : nullptr) {
+    if (const jobject formatter = host ? formatterField.GetFieldValue(host) : nullptr) {
         const JniJavaCaller format(host.GetEnv(), formatter, "format", "(I)Ljava/lang/String;");
         if (const auto text = format.CallIn<jstring>(host, formatter, progress)) {
             return JStringToU16String(host.GetEnv(), text);

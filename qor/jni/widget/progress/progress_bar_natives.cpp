@@ -9,7 +9,8 @@ namespace {
 
 constexpr Receiver<UIProgressBar> SELF;
 
-/// Null, with a log line in the name of the native, when there is none.
+/// Returns the progress element of the bar. If there is no bar or no such element, or if it is no
+/// shape, logs an error that begins with `native`, and returns null.
 ShapeElement* FindProgressShape(const UIProgressBar* bar, const char* native) {
     if (bar == nullptr) {
         LogError("%s Invalid ProgressBar", native);
@@ -24,8 +25,8 @@ ShapeElement* FindProgressShape(const UIProgressBar* bar, const char* native) {
     return shape;
 }
 
-/// Such a shape has the gradient in its stroke, any other in its fill.
-bool IsRound(const ShapeElement& shape) {
+/// Returns whether the gradient is in the stroke of the shape. Otherwise it is in the fill.
+bool HasStrokeGradient(const ShapeElement& shape) {
     return shape.GetShape() == ShapeElement::OVAL || shape.GetShape() == ShapeElement::ARC;
 }
 
@@ -95,7 +96,8 @@ NATIVE(void, nativeSetColors, jlong handle, jintArray argbs) {
     for (const jint argb : ReadArray(env, argbs)) {
         colors.push_back(Colors::RgbColor::FromBgraInt(argb));
     }
-    if (IsRound(*shape)) {
+    if (HasStrokeGradient(*shape)) {
+        // Hosts rely on the red fill, which only an oval or a sector shows.
         shape->SetColor(Colors::RgbPalette::Red());
         shape->SetStroke(bar->GetProgressWidth(), colors);
     } else {
@@ -111,7 +113,8 @@ NATIVE(jintArray, nativeGetColors, jlong handle) {
         return nullptr;
     }
     std::vector<jint> argbs;
-    for (const auto& color : IsRound(*shape) ? shape->GetStrokeColors() : shape->GetColors()) {
+    for (const auto& color :
+         HasStrokeGradient(*shape) ? shape->GetStrokeColors() : shape->GetColors()) {
         argbs.push_back(static_cast<jint>(color.AsBgraInt()));
     }
     const jintArray array = NewArray<jint>(env, std::span<const jint>(argbs));

@@ -12,7 +12,7 @@ namespace {
 constexpr Receiver<UIRating> SELF;
 constexpr ListenerField RATING_CHANGED_LISTENER{
     "mRatingChangeListener", "Lkivo/qor/components/Rating$RatingChangedListener;"};
-constexpr const char* OF_RATING = "(Lkivo/qor/components/Rating;)V";
+constexpr const char* RATING_SIGNATURE = "(Lkivo/qor/components/Rating;)V";
 
 }  // namespace
 
@@ -35,6 +35,7 @@ GETTER(nativeGetRatingItems, jint, GetStarsNum)
 
 NATIVE(void, nativeSetRatingItems, jlong handle, jint count) {
     if (UIRating* rating = SELF(handle)) {
+        // The count has 8 bits: 300 sets 44 stars.
         rating->SetStarsNum(static_cast<uint8_t>(std::max(count, 0)));
     }
 }
@@ -44,8 +45,8 @@ NATIVE(void, nativeSetRatingChangesListener, jlong handle, jobject listener) {
         const JniCallbackInterface hosted(env, handle, self, RATING_CHANGED_LISTENER, listener);
         rating->SetRatingChangedListener(
             hosted.Method("onProgressChanged", "(Lkivo/qor/components/Rating;IZ)V"));
-        rating->SetTouchStartListener(hosted.Method("onStartTrackingTouch", OF_RATING));
-        rating->SetTouchEndListener(hosted.Method("onStopTrackingTouch", OF_RATING));
+        rating->SetTouchStartListener(hosted.Method("onStartTrackingTouch", RATING_SIGNATURE));
+        rating->SetTouchEndListener(hosted.Method("onStopTrackingTouch", RATING_SIGNATURE));
     }
 }
 

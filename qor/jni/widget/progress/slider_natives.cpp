@@ -10,10 +10,10 @@ namespace {
 constexpr Receiver<UISlider> SELF;
 constexpr ListenerField VALUE_CHANGED_LISTENER{"mValueChangedListener",
                                                "Lkivo/qor/components/Slider$ValueChangedListener;"};
-constexpr const char* OF_SLIDER = "(Lkivo/qor/components/Slider;)V";
+constexpr const char* SLIDER_SIGNATURE = "(Lkivo/qor/components/Slider;)V";
 
-UIComponent::Callback ClickOf(JNIEnv* env, jlong handle, jobject self, const char* field,
-                              jobject listener) {
+UIComponent::Callback MakeClickCallback(JNIEnv* env, jlong handle, jobject self, const char* field,
+                                        jobject listener) {
     return JniCallbackInterface(env, handle, self,
                                 {field, "Lkivo/qor/components/Component$ClickedListener;"},
                                 listener)
@@ -33,22 +33,24 @@ NATIVE(void, nativeSetValueChangedListener, jlong handle, jobject listener) {
         const JniCallbackInterface hosted(env, handle, self, VALUE_CHANGED_LISTENER, listener);
         slider->SetValueChangedListener(
             hosted.Method("onProgressUpdated", "(Lkivo/qor/components/Slider;IZ)V"));
-        slider->SetTouchStartListener(hosted.Method("onTouchStart", OF_SLIDER));
-        slider->SetTouchEndListener(hosted.Method("onTouchEnd", OF_SLIDER));
+        slider->SetTouchStartListener(hosted.Method("onTouchStart", SLIDER_SIGNATURE));
+        slider->SetTouchEndListener(hosted.Method("onTouchEnd", SLIDER_SIGNATURE));
     }
 }
 
 NATIVE(void, nativeSetIncreaseButton, jlong handle, jlong element, jobject listener) {
     if (UISlider* slider = SELF(handle)) {
-        slider->SetIncreaseButton(FromHandle<Element>(element),
-                                  ClickOf(env, handle, self, "mIncreaseClickListener", listener));
+        slider->SetIncreaseButton(
+            FromHandle<Element>(element),
+            MakeClickCallback(env, handle, self, "mIncreaseClickListener", listener));
     }
 }
 
 NATIVE(void, nativeSetDecreaseButton, jlong handle, jlong element, jobject listener) {
     if (UISlider* slider = SELF(handle)) {
-        slider->SetDecreaseButton(FromHandle<Element>(element),
-                                  ClickOf(env, handle, self, "mDecreaseClickListener", listener));
+        slider->SetDecreaseButton(
+            FromHandle<Element>(element),
+            MakeClickCallback(env, handle, self, "mDecreaseClickListener", listener));
     }
 }
 

@@ -6,7 +6,7 @@
 
 namespace KIVO::QOR {
 
-/// Fills a host object with the three fields of ReboundEffectParams. Null changes nothing.
+/// Writes the parameters into the fields of a host ReboundEffectParams, which may be null.
 void WriteReboundParams(JNIEnv* env, jobject target, const OverscrollParams& params);
 
 }  // namespace KIVO::QOR

@@ -9,18 +9,20 @@ using namespace KIVO::QOR;
 
 namespace {
 
-/// A helper of the host, which sees it move with each update: a scroll that has just started is
-/// still where the last one has led.
+/// The engine's side of a host ScrollHelper. The host does not read the position of the axes, but
+/// the reported position, which changes with a fling, an update or an abort. So a scroll that has
+/// just started still reports where the one before it has ended.
 class HostScrollHelper : public ScrollHelper {
 public:
     HostScrollHelper() : ScrollHelper(true) {}
 
-    const Vector2<int>& GetShownPosition() const { return shown_; }
-    void ShowPosition() { shown_ = {PositionOf(AxisX()), PositionOf(AxisY())}; }
+    const Vector2<int>& GetReportedPosition() const { return reportedPosition_; }
+    void ReportPosition() { reportedPosition_ = {GetPosition(AxisX()), GetPosition(AxisY())}; }
 
 private:
-    /// A fling waits at its limit instead of passing it and jumping back.
-    int PositionOf(const SplineScrollHelper& axis) const {
+    /// Returns the position of an axis. A fling may run past its final position and then jump back
+    /// there, so its position is limited to the way between start and final position.
+    int GetPosition(const SplineScrollHelper& axis) const {
         if (GetMode() != Mode::FLINGING) {
             return axis.GetCurrent();
         }
@@ -28,7 +30,7 @@ private:
                           std::max(axis.GetStart(), axis.GetFinal()));
     }
 
-    Vector2<int> shown_;
+    Vector2<int> reportedPosition_;
 };
 
 constexpr Receiver<HostScrollHelper> SELF;
@@ -45,7 +47,7 @@ NATIVE(void, nativeDoFling, jlong handle, jint startX, jint startY, jint velocit
        jint minX, jint maxX, jint minY, jint maxY) {
     if (HostScrollHelper* helper = SELF(handle)) {
         helper->Fling(startX, startY, velocityX, velocityY, minX, maxX, minY, maxY);
-        helper->ShowPosition();
+        helper->ReportPosition();
     }
 }
 
@@ -60,14 +62,14 @@ NATIVE(jboolean, nativeUpdateScroll, jlong handle) {
     if (helper == nullptr || !helper->ComputeScrollOffset()) {
         return false;
     }
-    helper->ShowPosition();
+    helper->ReportPosition();
     return true;
 }
 
 NATIVE(void, nativeAbortAnimation, jlong handle) {
     if (HostScrollHelper* helper = SELF(handle)) {
         helper->AbortAnimation();
-        helper->ShowPosition();
+        helper->ReportPosition();
     }
 }
 
@@ -84,12 +86,12 @@ GETTER(nativeGetFriction, jfloat, GetFriction)
 
 NATIVE(jint, nativeGetCurrX, jlong handle) {
     const HostScrollHelper* helper = SELF(handle);
-    return helper != nullptr ? helper->GetShownPosition().x : 0;
+    return helper != nullptr ? helper->GetReportedPosition().x : 0;
 }
 
 NATIVE(jint, nativeGetCurrY, jlong handle) {
     const HostScrollHelper* helper = SELF(handle);
-    return helper != nullptr ? helper->GetShownPosition().y : 0;
+    return helper != nullptr ? helper->GetReportedPosition().y : 0;
 }
 
 NATIVE(jfloat, nativeGetCurrentVelocity, jlong handle) {
@@ -101,6 +103,7 @@ NATIVE(jfloat, nativeGetCurrentVelocity, jlong handle) {
         std::hypot(helper->GetFlingVelocityX(), helper->GetFlingVelocityY()));
 }
 
+/// Despite its name, returns whether both axes still move.
 NATIVE(jboolean, nativeIsOverScrolled, jlong handle) {
     const HostScrollHelper* helper = SELF(handle);
     return helper != nullptr && !helper->AxisX().IsFinished() && !helper->AxisY().IsFinished();

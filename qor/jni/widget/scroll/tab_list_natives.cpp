@@ -12,7 +12,7 @@ constexpr Receiver<UITabList> SELF;
 constexpr ListenerField SELECTION_HANDLER{"mEventHandler",
                                           "Lkivo/qor/components/TabList$TabListSelectionHandler;"};
 
-/// Null for what is no tab.
+/// Returns null if the component is no tab.
 UITab* TabOf(JNIEnv* env, jobject tab) {
     return QorDynamicCast<UITab>(ComponentOf(env, tab));
 }
@@ -73,9 +73,9 @@ NATIVE(void, nativeTabListSetOnSelectedTabCallback, jlong handle, jobject listen
         return;
     }
     const JniCallbackInterface handler(env, handle, self, SELECTION_HANDLER);
-    const std::function<void(int, int)> function = handler.Method("onTabSelectionChanged", "(II)V");
+    const std::function<void(int, int)> callHost = handler.Method("onTabSelectionChanged", "(II)V");
     list->AddOnSelectedTabCallback(std::make_shared<UITabList::TabSelectionListener>(
-        UITabList::TabSelectionListener{function}));
+        UITabList::TabSelectionListener{callHost}));
 }
 
 CALL(void, nativeTabListRemoveOnSelectedTabCallback, RemoveAllOnSelectedTabCallbacks)

@@ -12,7 +12,7 @@ namespace {
 constexpr Receiver<UISearchBar> SELF;
 constexpr ListenerField QUERY_LISTENER{"mOnQueryTextListener",
                                        "Lkivo/qor/components/SearchBar$QueryListener;"};
-constexpr const char* OF_QUERY = "(Ljava/lang/String;)Z";
+constexpr const char* QUERY_SIGNATURE = "(Ljava/lang/String;)Z";
 
 }  // namespace
 
@@ -56,8 +56,8 @@ LISTENER(nativeSetSearchBarOnSearchClickListener, SetOnSearchClickListener, "mSe
 NATIVE(void, nativeSetSearchBarOnQueryTextListener, jlong handle, jobject listener) {
     if (UISearchBar* bar = SELF(handle)) {
         const JniCallbackInterface hosted(env, handle, self, QUERY_LISTENER, listener);
-        bar->SetOnQuerySubmitListener(hosted.Method("onQuerySubmit", OF_QUERY));
-        bar->SetOnQueryChangeListener(hosted.Method("onQueryChanged", OF_QUERY));
+        bar->SetOnQuerySubmitListener(hosted.Method("onQuerySubmit", QUERY_SIGNATURE));
+        bar->SetOnQueryChangeListener(hosted.Method("onQueryChanged", QUERY_SIGNATURE));
     }
 }
 

@@ -1,4 +1,4 @@
-// Two host classes stand on one component.
+// The natives of SurfaceProvider and TextureProvider. Both host classes use a UISurfaceProvider.
 #include <functional>
 #include <string>
 
@@ -16,14 +16,15 @@ constexpr Receiver<UISurfaceProvider> SELF;
 
 struct ProviderClass {
     const char* name;
-    bool hearsAbsPosition;
+    bool getsAbsolutePosition;
 };
 constexpr ProviderClass SURFACE_PROVIDER{"kivo/qor/components/surfaceprovider/SurfaceProvider",
                                          false};
 constexpr ProviderClass TEXTURE_PROVIDER{"kivo/qor/components/textureprovider/TextureProvider",
                                          true};
 
-/// All providers of a class share one listener, whose methods take the provider first.
+/// Makes the provider call the listener in the static field of its host class. All providers of
+/// that class share the listener, so its methods take the provider as their first argument.
 void InstallListener(JNIEnv* env, jobject self, jlong handle, const ProviderClass& type) {
     UISurfaceProvider* provider = SELF(handle);
     if (provider == nullptr) {
@@ -47,7 +48,7 @@ void InstallListener(JNIEnv* env, jobject self, jlong handle, const ProviderClas
         onSetPosition(static_cast<float>(x), static_cast<float>(y));
     });
     provider->SetAfterLayoutCallback(method("onFirstLayout", ""));
-    if (type.hearsAbsPosition) {
+    if (type.getsAbsolutePosition) {
         provider->SetOnSetAbsPosition(method("onSetAbsPosition", "II"));
     }
 }

@@ -17,9 +17,11 @@ using testing::HasSubstr;
 using Ints = std::vector<int>;
 using Prefetches = std::vector<UILayoutPrefetchRegistryImpl::Entry>;
 
-/// In three lanes: "0 1 1", "2 3 -", "4 4 4".
+/// Lane sizes that repeat. In three lanes they make the groups "0 1 1", "2 3 -", "4 4 4": item 1
+/// spans two lanes, item 4 all, and the lane after item 3 stays empty.
 const Ints MIXED = {1, 2, 1, 1, 3};
 
+/// Records the positions for which a lane size is asked.
 struct WatchedLanes : LanePattern {
     using LanePattern::LanePattern;
 
@@ -30,17 +32,19 @@ struct WatchedLanes : LanePattern {
     int GetLaneIndex(int position, int laneCount) override {
         return wrongIndex ? *wrongIndex : LanePattern::GetLaneIndex(position, laneCount);
     }
-    Ints Asked() { return std::exchange(asked, {}); }
+    /// Returns the positions since the last call.
+    Ints TakeAsked() { return std::exchange(asked, {}); }
 
     Ints asked;
-    std::optional<int> wrongIndex;
+    std::optional<int> wrongIndex;  // if set, the lane index of all items
 };
 
 // The lane helper. --------------------------------------------------------------------------------
 
-TEST(LaneInfoHelper, PacksTheSameWithEveryCacheAndInAnyOrder) {
+TEST(LaneInfoHelper, CachesAndOrderOfQueriesDoNotChangeLanes) {
     const struct {
-        Ints sizes, lanes, groups;
+        Ints sizes;
+        Ints lanes, groups;  // expected for the positions 0 to 7 in three lanes
     } cases[] = {
         {MIXED, {0, 1, 0, 1, 0, 0, 1, 0}, {0, 0, 1, 1, 2, 3, 3, 4}},
         {{2, 2, 1, 3, 3, 1, 1, 1}, {0, 0, 2, 0, 0, 0, 1, 2}, {0, 1, 1, 2, 3, 4, 4, 4}},
@@ -53,6 +57,7 @@ TEST(LaneInfoHelper, PacksTheSameWithEveryCacheAndInAnyOrder) {
     for (const auto& c : cases) {
         for (int run = 0; run < 24; ++run) {
             LanePattern helper(c.sizes);
+            // Each combination of the two caches comes in six runs.
             helper.SetLaneIndexCacheEnabled((run & 1) != 0);
             helper.SetLaneGroupIndexCacheEnabled((run & 2) != 0);
             Ints lanes(8), groups(8);
@@ -67,21 +72,32 @@ TEST(LaneInfoHelper, PacksTheSameWithEveryCacheAndInAnyOrder) {
     }
 }
 
-TEST(LaneInfoHelper, WalksOnlyFromTheNearestAnswerThatItRemembers) {
+TEST(LaneInfoHelper, ItemAcrossAllLanesIsFoundWithoutOtherItems) {
     WatchedLanes helper(MIXED);
     helper.GetCachedLaneIndex(9, 3);
-    EXPECT_EQ(helper.Asked(), Ints{9});  // it spans all lanes
+    EXPECT_EQ(helper.TakeAsked(), Ints{9});
+}
 
+TEST(LaneInfoHelper, SearchBeginsAtNearestCachedItem) {
+    WatchedLanes helper(MIXED);
     helper.SetCachesEnabled(true);
     helper.GetCachedLaneIndex(10, 3);
     helper.GetCachedLaneGroupIndex(10, 3);
-    helper.Asked();
+    helper.TakeAsked();
+    // The first time, the lane and the group of item 12 each need the sizes of the items 10 to 12.
+    // The second time, both are cached.
     for (const Ints& asked : {Ints{12, 10, 11, 10, 12, 11}, Ints{}}) {
         helper.GetCachedLaneIndex(12, 3);
         helper.GetCachedLaneGroupIndex(12, 3);
-        EXPECT_EQ(helper.Asked(), asked);
+        EXPECT_EQ(helper.TakeAsked(), asked);
     }
+}
 
+TEST(LaneInfoHelper, DisablingCachesClearsThem) {
+    LanePattern helper(MIXED);
+    helper.SetCachesEnabled(true);
+    helper.GetCachedLaneIndex(10, 3);
+    helper.GetCachedLaneGroupIndex(10, 3);
     helper.SetCachesEnabled(false);
     helper.SetCachesEnabled(true);
     helper.sizes = {1};
@@ -89,20 +105,21 @@ TEST(LaneInfoHelper, WalksOnlyFromTheNearestAnswerThatItRemembers) {
     EXPECT_EQ(helper.GetCachedLaneGroupIndex(10, 3), 3);
 }
 
-TEST(LaneInfoHelper, PassesEachItemOnceAndThenWalksOverSingleGroups) {
+TEST(LaneInfoHelper, CachesLimitSearchToSingleGroup) {
     WatchedLanes helper(MIXED);
     helper.SetCachesEnabled(true);
     helper.GetCachedLaneIndex(2001, 3);
     helper.GetCachedLaneGroupIndex(2001, 3);
-    helper.Asked();
+    helper.TakeAsked();
     for (int position = 2000; position > 1900; --position) {
         helper.GetCachedLaneIndex(position, 3);
         helper.GetCachedLaneGroupIndex(position, 3);
-        EXPECT_LE(helper.Asked().size(), 8u) << position;
+        // Without the caches, it would be all earlier items.
+        EXPECT_LE(helper.TakeAsked().size(), 8u) << position;
     }
 }
 
-TEST(LaneInfoHelper, FindsTheGreatestKeyBelowAPosition) {
+TEST(LaneInfoHelper, FindFirstKeyLessThanReturnsGreatestKeyBelow) {
     const std::map<int, int> cache{{2, 0}, {5, 0}, {9, 0}};
     for (const auto& [position, key] : {std::pair{6, 5}, {5, 2}, {2, -1}, {100, 9}}) {
         EXPECT_EQ(UILaneInfoHelper::FindFirstKeyLessThan(cache, position), key);
@@ -127,7 +144,7 @@ protected:
         manager_.ScrollToPositionWithOffset(position, offset);
         Draw();
     }
-    /// Items whose content has these sizes, in turn.
+    /// Shows items whose contents have these sizes, which repeat.
     void ShowTiles(int count, std::vector<Vector2<int>> contents) {
         provider_.itemSize = MATCH_CONTENT;
         provider_.makeView = [](int) { return std::make_unique<Tile>(); };
@@ -143,8 +160,9 @@ protected:
             owner.view->SetEnabled(focusable(position));
         };
     }
-    /// The position that a failed search from an item returns.
-    int FailFocus(int from, int side) {
+    /// Returns the position of the item that OnFindFocusFailed chooses after the item `from`, or
+    /// -1.
+    int FindFocusAfter(int from, int side) {
         const UIListComponent::InterceptScope intercept(list_);
         return manager_.GetLayoutPosition(manager_.OnFindFocusFailed(
             &View(from), side, list_.GetCachePolicy(), list_.GetState()));
@@ -153,49 +171,56 @@ protected:
     std::unique_ptr<WatchedLanes> lanes_ = std::make_unique<WatchedLanes>();
 };
 
-// In every direction. -----------------------------------------------------------------------------
+// All directions. ---------------------------------------------------------------------------------
 
-/// A group takes 20 pixels.
+/// A grid with MIXED items in each direction. A group is 20 pixels long.
 class GridWayTest : public ListDirectionFixture<GridTest> {
 protected:
+    static constexpr int GROUP_LENGTH = 20;
+    static constexpr int SPACE = 70;  // between the paddings, on both axes
+
     GridWayTest() {
         lanes_->sizes = MIXED;
-        provider_.itemSize = 20 - AROUND_ITEM;
+        provider_.itemSize = GROUP_LENGTH - AROUND_ITEM;
     }
 
-    /// The side that leads to higher positions, or with -1 to lower ones.
-    UIComponent::FocusSide Side(int forward) const {
-        const bool toEnd = forward == direction_.sign;
+    /// Returns the side towards higher positions for 1, and towards lower positions for -1.
+    UIComponent::FocusSide Side(int itemDirection) const {
+        const bool toEnd = itemDirection == direction_.sign;
         return direction_.vertical ? (toEnd ? UIComponent::FOCUS_DOWN : UIComponent::FOCUS_UP)
                                    : (toEnd ? UIComponent::FOCUS_RIGHT : UIComponent::FOCUS_LEFT);
     }
 
-    /// The groups between the paddings, from their frames: the item in each lane, and how far
-    /// behind the padding at the side of the first item the group begins.
-    std::string Lines() const {
-        const Ints borders{0, 23, 46, 70};
+    /// Describes the visible groups: the item in each lane, and the distance in pixels between the
+    /// padding with which the list begins and the group. In "0 1 1@-5, 2 3 -@15", the first group
+    /// is cut by 5 pixels, and item 1 spans two lanes.
+    std::string DescribeGroups() const {
+        const Ints borders{0, 23, 46, SPACE};
         const LayoutAxis axis = provider_.axis;
-        std::map<int, std::vector<std::string>> lines;
+        std::map<int, std::vector<std::string>> groups;
         for (const ItemOwner* owner : OwnersIn(list_)) {
             const Area area = AreaOf(*owner->view);
-            const Vector2<int> origin(area.x - 7, area.y - 15);
-            const Vector2<int> size(area.width + 9, area.height + 9);
-            EXPECT_EQ(axis.Of(size), 20);
-            const int offset = direction_.sign > 0 ? axis.Of(origin) : 50 - axis.Of(origin);
+            const Vector2<int> origin(area.x - PADDING.left - MARGINS.left - INSETS.left,
+                                      area.y - PADDING.top - MARGINS.top - INSETS.top);
+            const Vector2<int> size(area.width + AROUND_ITEM, area.height + AROUND_ITEM);
+            EXPECT_EQ(axis.Of(size), GROUP_LENGTH);
+            const int offset =
+                direction_.sign > 0 ? axis.Of(origin) : SPACE - GROUP_LENGTH - axis.Of(origin);
             const int from = axis.Cross().Of(origin);
             const int to = from + axis.Cross().Of(size);
             EXPECT_THAT(borders, testing::IsSupersetOf({from, to}));
-            for (int lane = 0; lane < 3 && offset > -20 && offset < 70; ++lane) {
-                auto& line = lines.try_emplace(offset, 3, "-").first->second;
+            // Children outside the paddings are left out.
+            for (int lane = 0; lane < 3 && offset > -GROUP_LENGTH && offset < SPACE; ++lane) {
+                auto& group = groups.try_emplace(offset, 3, "-").first->second;
                 if (borders[lane] >= from && borders[lane] < to) {
-                    line[direction_.vertical && direction_.rtl ? 2 - lane : lane] = owner->Name();
+                    group[direction_.vertical && direction_.rtl ? 2 - lane : lane] = owner->Name();
                 }
             }
         }
         std::string text;
-        for (const auto& [offset, line] : lines) {
-            text.append(text.empty() ? "" : ", ").append(line[0]).append(" ").append(line[1]);
-            text.append(" ").append(line[2]).append("@").append(std::to_string(offset));
+        for (const auto& [offset, group] : groups) {
+            text.append(text.empty() ? "" : ", ").append(group[0]).append(" ").append(group[1]);
+            text.append(" ").append(group[2]).append("@").append(std::to_string(offset));
         }
         return text;
     }
@@ -204,82 +229,86 @@ protected:
 INSTANTIATE_TEST_SUITE_P(, GridWayTest, testing::ValuesIn(LIST_DIRECTIONS),
                          testing::PrintToStringParamName());
 
-TEST_P(GridWayTest, BeginsBehindPaddingsThatChange) {
+TEST_P(GridWayTest, FirstItemFollowsPaddingChanges) {
     provider_.Fill(60);
     ExpectItemFollowsPadding(0);
 }
 
-TEST_P(GridWayTest, StaysWhereOneReadsWhenTheFirstItemMovesAway) {
+TEST_P(GridWayTest, KeepsPlaceWhenFirstVisibleItemMovesAway) {
     lanes_->sizes = {1};
-    constexpr const char* SECOND = "1 2 3@0, 4 5 6@20, 7 8 9@40, 10 11 12@60";
-    constexpr const char* FOLLOWED = "31 32 33@-5, 34 35 36@15, 37 38 39@35, 40 41 42@55";
+    constexpr const char* WITHOUT_ITEM_0 = "1 2 3@0, 4 5 6@20, 7 8 9@40, 10 11 12@60";
+    constexpr const char* WITHOUT_ITEM_30 = "31 32 33@-5, 34 35 36@15, 37 38 39@35, 40 41 42@55";
     const std::vector<Change> changes = {
-        {0, [&] { provider_.Move(0, 59); }, SECOND},
-        {0, [&] { provider_.Remove(0); }, SECOND},
+        {0, [&] { provider_.Move(0, 59); }, WITHOUT_ITEM_0},
+        {0, [&] { provider_.Remove(0); }, WITHOUT_ITEM_0},
         {0, [&] { provider_.Move(4, 0); }, "4 0 1@0, 2 3 5@20, 6 7 8@40, 9 10 11@60"},
-        {30, [&] { provider_.Move(30, 59); }, FOLLOWED},
-        {30, [&] { provider_.Remove(30); }, FOLLOWED},
+        {30, [&] { provider_.Move(30, 59); }, WITHOUT_ITEM_30},
+        {30, [&] { provider_.Remove(30); }, WITHOUT_ITEM_30},
         {30, [&] { provider_.Move(30, 0); }, "29 31 32@-5, 33 34 35@15, 36 37 38@35, 39 40 41@55"},
     };
     ExpectAfterChanges(
-        changes, [&] { Show(60); }, [&] { return Lines(); });
+        changes, [&] { Show(60); }, [&] { return DescribeGroups(); });
 }
 
-TEST_P(GridWayTest, PacksTheSameLinesForwardsAndBackwardsAndStopsAtBothEnds) {
+TEST_P(GridWayTest, ShowsSameGroupsWhenScrolledBack) {
     Show(24);
     for (const bool cached : {false, true}) {
         lanes_->SetCachesEnabled(cached);
-        EXPECT_EQ(Lines(), "0 1 1@0, 2 3 -@20, 4 4 4@40, 5 6 6@60");
+        EXPECT_EQ(DescribeGroups(), "0 1 1@0, 2 3 -@20, 4 4 4@40, 5 6 6@60");
         EXPECT_EQ(ScrollForward(-1), 0);
+        // The 14 groups are 280 pixels long. So the list can scroll by 210 pixels, or 15 times 14.
         std::vector<std::string> seen;
         for (int step = 0; step < 14; ++step) {
-            seen.push_back(Lines());
+            seen.push_back(DescribeGroups());
             ASSERT_EQ(ScrollForward(14), 14);
         }
         EXPECT_EQ(ScrollForward(INT_MAX), 14);
-        EXPECT_EQ(Lines(), "17 18 -@-10, 19 19 19@10, 20 21 21@30, 22 23 -@50");
+        EXPECT_EQ(DescribeGroups(), "17 18 -@-10, 19 19 19@10, 20 21 21@30, 22 23 -@50");
         EXPECT_EQ(ScrollForward(-14), -14);
         for (; !seen.empty(); seen.pop_back()) {
             ASSERT_EQ(ScrollForward(-14), -14);
-            EXPECT_EQ(Lines(), seen.back());
+            EXPECT_EQ(DescribeGroups(), seen.back());
         }
     }
-    EXPECT_LT(provider_.created, 20);
+    EXPECT_LT(provider_.created, 20);  // the components are recycled
 }
 
-TEST_P(GridWayTest, ALineStaysWholeWhenOneOfItsItemsIsShownElsewhere) {
+TEST_P(GridWayTest, TranslatedItemDoesNotSplitItsGroup) {
     lanes_->sizes = {1};
     Show(60);
     ASSERT_EQ(ScrollForward(100), 100);
-    const std::string lines = Lines();
+    const std::string groups = DescribeGroups();
     for (const int direction : {1, -1}) {
         for (const int position : {14, 16, 17, 25, 26}) {
+            // Because of its translation, the item stays in view for longer than its group.
             UIComponent& moved = View(position);
             const Vector2<int> shift = provider_.axis.Join(-40 * direction * direction_.sign, 0);
             moved.SetTranslationX(static_cast<float>(shift.x));
             moved.SetTranslationY(static_cast<float>(shift.y));
             ASSERT_EQ(ScrollForward(-60 * direction), -60 * direction);
             ASSERT_EQ(ScrollForward(60 * direction), 60 * direction);
-            EXPECT_EQ(Lines(), lines) << position << " " << direction;
+            EXPECT_EQ(DescribeGroups(), groups) << position << " " << direction;
             moved.SetTranslationX(0);
             moved.SetTranslationY(0);
         }
     }
 }
 
-TEST_P(GridWayTest, JumpToAnyItemOfAGroupShowsTheWholeGroup) {
+TEST_P(GridWayTest, JumpShowsWholeGroupOfTarget) {
     Show(60);
     Jump(21, -5);
-    EXPECT_EQ(Lines(), "20 21 21@-5, 22 23 -@15, 24 24 24@35, 25 26 26@55");
+    EXPECT_EQ(DescribeGroups(), "20 21 21@-5, 22 23 -@15, 24 24 24@35, 25 26 26@55");
     list_.ScrollToPosition(42);
     Draw();
-    EXPECT_EQ(Lines(), "37 38 -@-10, 39 39 39@10, 40 41 41@30, 42 43 -@50");
+    EXPECT_EQ(DescribeGroups(), "37 38 -@-10, 39 39 39@10, 40 41 41@30, 42 43 -@50");
     list_.ScrollToPosition(8);
     Draw();
-    EXPECT_EQ(Lines(), "7 8 -@0, 9 9 9@20, 10 11 11@40, 12 13 -@60");
+    EXPECT_EQ(DescribeGroups(), "7 8 -@0, 9 9 9@20, 10 11 11@40, 12 13 -@60");
 }
 
-TEST_P(GridWayTest, KeepsItsPlaceWhenNoShownItemStaysInTheFirstLane) {
+TEST_P(GridWayTest, KeepsPlaceWhenNoVisibleItemIsInFirstLane) {
+    // A single group is visible, with the items 21 to 23. In five lanes, none of them is in the
+    // first.
     list_.SetPadding(0, 0, 0, 0);
     lanes_->sizes = {1};
     provider_.itemSize = 100;
@@ -290,13 +319,13 @@ TEST_P(GridWayTest, KeepsItsPlaceWhenNoShownItemStaysInTheFirstLane) {
     EXPECT_EQ(manager_.FindFirstVisibleChildViewPosition(), 20);
 }
 
-TEST_P(GridWayTest, AnimatedRemovalOfTheLastGroupsShowsThoseBefore) {
+TEST_P(GridWayTest, AnimatedRemovalOfLastGroupsShowsEarlierGroups) {
     list_.SetItemAnimation(&animation_);
     Show(30);
     ScrollForward(INT_MAX);
     provider_.Remove(20, 10);
     Draw();
-    EXPECT_EQ(Lines(), "14 14 14@0, 15 16 16@20, 17 18 -@40, 19 19 19@60");
+    EXPECT_EQ(DescribeGroups(), "14 14 14@0, 15 16 16@20, 17 18 -@40, 19 19 19@60");
 }
 
 TEST_P(GridWayTest, SmoothScrollReachesNearAndFarItems) {
@@ -309,15 +338,25 @@ TEST_P(GridWayTest, SmoothScrollReachesNearAndFarItems) {
         {994, "994 994 994@0, 995 996 996@20, 997 998 -@40, 999 999 999@60"},
         {901, "900 901 901@0, 902 903 -@20, 904 904 904@40, 905 906 906@60"},
     };
-    for (const auto& [target, lines] : steps) {
+    for (const auto& [target, groups] : steps) {
         list_.SmoothScrollToPosition(target);
         RunUntilIdle();
-        EXPECT_EQ(Lines(), lines);
+        EXPECT_EQ(DescribeGroups(), groups);
     }
 }
 
-TEST_P(GridWayTest, TellsWhatShowsAndWhatAScrollNeedsNext) {
-    const auto ahead = [&](int distance) {
+TEST_P(GridWayTest, FindsOutermostVisibleItems) {
+    Show(60);
+    Jump(10, -3);  // "10 11 11@-3, 12 13 -@17, 14 14 14@37, 15 16 16@57"
+    EXPECT_EQ(manager_.FindFirstVisibleChildViewPosition(), 10);
+    EXPECT_EQ(manager_.FindFirstCompletelyVisibleChildViewPosition(), 12);
+    EXPECT_EQ(manager_.FindLastCompletelyVisibleChildViewPosition(), 14);
+    EXPECT_EQ(manager_.FindLastVisibleChildViewPosition(), 16);
+}
+
+TEST_P(GridWayTest, PrefetchesItemsOfNextGroup) {
+    // Returns the positions, and by how many pixels the list can scroll before it needs them.
+    const auto prefetch = [&](int distance) {
         const Vector2<int> step = provider_.axis.Join(direction_.sign * distance, 0);
         UILayoutPrefetchRegistryImpl registry;
         manager_.GatherAdjacentPrefetchPositions(step.x, step.y, list_.GetState(), &registry);
@@ -325,20 +364,16 @@ TEST_P(GridWayTest, TellsWhatShowsAndWhatAScrollNeedsNext) {
     };
     Show(60);
     Jump(10, -3);
-    EXPECT_EQ(manager_.FindFirstVisibleChildViewPosition(), 10);
-    EXPECT_EQ(manager_.FindFirstCompletelyVisibleChildViewPosition(), 12);
-    EXPECT_EQ(manager_.FindLastCompletelyVisibleChildViewPosition(), 14);
-    EXPECT_EQ(manager_.FindLastVisibleChildViewPosition(), 16);
-    EXPECT_EQ(ahead(-30), (Prefetches{{9, 3}}));
-    EXPECT_EQ(ahead(30), (Prefetches{{17, 7}, {18, 7}, {19, 7}}));  // until the lanes are used up
+    EXPECT_EQ(prefetch(-30), (Prefetches{{9, 3}}));                    // item 9 spans all lanes
+    EXPECT_EQ(prefetch(30), (Prefetches{{17, 7}, {18, 7}, {19, 7}}));  // 19 is in the group after
     lanes_->sizes = {0};
-    EXPECT_EQ(ahead(-30), (Prefetches{{9, 3}, {8, 3}, {7, 3}}));
+    EXPECT_EQ(prefetch(-30), (Prefetches{{9, 3}, {8, 3}, {7, 3}}));
     lanes_.reset();
-    EXPECT_EQ(ahead(30), Prefetches());
+    EXPECT_EQ(prefetch(30), Prefetches());
 }
 
-TEST_P(GridWayTest, ScrollBarGoesByItemsOrByGroups) {
-    const auto bar = [&] {
+TEST_P(GridWayTest, ScrollBarCountsGroupsOrItems) {
+    const auto offsetAndRange = [&] {
         const auto& state = list_.GetState();
         return direction_.vertical ? Ints{manager_.ComputeVerticalScrollOffset(state),
                                           manager_.ComputeVerticalScrollRange(state)}
@@ -347,16 +382,21 @@ TEST_P(GridWayTest, ScrollBarGoesByItemsOrByGroups) {
     };
     const bool forward = direction_.sign > 0;
     manager_.SetReckonScrollbarInfoWithLanes(true);
-    EXPECT_EQ(bar(), (Ints{0, 0}));
-    Show(50);      // 30 groups
-    Jump(10, -3);  // groups 6 to 9 show, 7 and 8 wholly
-    EXPECT_EQ(bar(), (Ints{forward ? 123 : 600 - 123 - 70, 600}));
+    EXPECT_EQ(offsetAndRange(), (Ints{0, 0}));
+    Show(50);
+    Jump(10, -3);
+    // In pixels: 30 groups. 6 groups and 3 pixels lie before the visible part.
+    constexpr int RANGE = 30 * GROUP_LENGTH;
+    constexpr int OFFSET = 6 * GROUP_LENGTH + 3;
+    EXPECT_EQ(offsetAndRange(), (Ints{forward ? OFFSET : RANGE - OFFSET - SPACE, RANGE}));
+    // In groups: 7 and 8 are completely visible.
     manager_.SetSmoothScrollbarEnabled(false);
-    EXPECT_EQ(bar(), (Ints{forward ? 7 : 21, 30}));
+    EXPECT_EQ(offsetAndRange(), (Ints{forward ? 7 : 21, 30}));
     lanes_.reset();
-    EXPECT_EQ(bar(), (Ints{0, 0}));
+    EXPECT_EQ(offsetAndRange(), (Ints{0, 0}));
+    // In items: 12 to 14 are completely visible.
     manager_.SetReckonScrollbarInfoWithLanes(false);
-    EXPECT_EQ(bar(), (Ints{forward ? 12 : 35, 50}));
+    EXPECT_EQ(offsetAndRange(), (Ints{forward ? 12 : 35, 50}));
 }
 
 TEST_P(GridWayTest, AccessibilityCountsGroupsAndLanes) {
@@ -380,24 +420,25 @@ TEST_P(GridWayTest, AccessibilityCountsGroupsAndLanes) {
     EXPECT_TRUE(info.enabled && info.selected && !info.focusable);
 }
 
-TEST_P(GridWayTest, FocusGoesToTheSameLanesOfTheGroupThatIsLaidOutForIt) {
+TEST_P(GridWayTest, FocusMovesToSameLaneOfNewGroup) {
     lanes_->sizes = {1};
     MakeFocusable();
     Show(60);
     Jump(30, -5);
-    EXPECT_EQ(FailFocus(40, Side(1)), 43);
-    EXPECT_EQ(FailFocus(32, Side(-1)), 29);
-    EXPECT_EQ(FailFocus(32, direction_.vertical ? UIComponent::FOCUS_LEFT : UIComponent::FOCUS_UP),
-              -1);
+    EXPECT_EQ(FindFocusAfter(40, Side(1)), 43);
+    EXPECT_EQ(FindFocusAfter(32, Side(-1)), 29);
+    EXPECT_EQ(
+        FindFocusAfter(32, direction_.vertical ? UIComponent::FOCUS_LEFT : UIComponent::FOCUS_UP),
+        -1);
 }
 
-TEST_P(GridWayTest, FocusLeavesTheListFromItsFirstAndItsLastGroup) {
+TEST_P(GridWayTest, FocusLeavesListAtFirstAndLastGroup) {
     MakeFocusable();
     Show(24);
     for (const int from : {0, 1}) {
         EXPECT_EQ(list_.FindFocusableComponent(&View(from), Side(-1)), nullptr) << from;
     }
-    ScrollForward(INT_MAX);  // "22 23 -" is the last
+    ScrollForward(INT_MAX);  // "22 23 -" is the last group
     for (const int from : {22, 23}) {
         EXPECT_EQ(list_.FindFocusableComponent(&View(from), Side(1)), nullptr) << from;
     }
@@ -405,28 +446,35 @@ TEST_P(GridWayTest, FocusLeavesTheListFromItsFirstAndItsLastGroup) {
 
 // Settings. ---------------------------------------------------------------------------------------
 
-TEST_F(GridTest, TakesOnlyANewLaneCountOfAtLeastOneAndOnlyWithAHelper) {
+TEST_F(GridTest, InvalidSettingsAreIgnored) {
     Show(30);
     manager_.SetLaneInfoHelper(nullptr);
+    EXPECT_EQ(manager_.GetLaneInfoHelper(), lanes_.get());
     manager_.SetLoadFromEnd(true);
     for (const int count : {0, -1, 3}) {
         manager_.SetLaneCount(count);
     }
     EXPECT_EQ(manager_.GetLaneCount(), 3);
     EXPECT_FALSE(manager_.GetLoadFromEnd() || list_.NeedLayout());
+}
 
+TEST_F(GridTest, NewLaneCountPreventsPredictiveAnimationsInNextLayout) {
+    Show(30);
     manager_.SetLaneCount(2);
     EXPECT_FALSE(manager_.SupportsPredictiveItemAnimations());
     Draw();
     EXPECT_TRUE(manager_.SupportsPredictiveItemAnimations());
     EXPECT_EQ(AreaOf(View(3)), (Area{50, 20, 50, 20}));
-
-    lanes_.reset();
-    manager_.SetLaneCount(4);
-    EXPECT_EQ(manager_.GetLaneCount(), 2);
 }
 
-TEST_F(GridTest, BindingTakesTheListsSettingsAndWithoutACountThereIsOneLane) {
+TEST_F(GridTest, LaneCountIsIgnoredWithoutLaneInfoHelper) {
+    lanes_.reset();
+    manager_.SetLaneCount(4);
+    EXPECT_EQ(manager_.GetLaneCount(), 3);
+}
+
+TEST_F(GridTest, TakesLaneCountOfListOnlyWithLaneInfoHelper) {
+    // Without a helper, the grid ignores the list's lane count, and has a single lane.
     UIListGridLayoutManager bare;
     list_.SetLaneCount(4);
     list_.SetListLayoutManager(&bare);
@@ -434,13 +482,15 @@ TEST_F(GridTest, BindingTakesTheListsSettingsAndWithoutACountThereIsOneLane) {
     EXPECT_EQ(bare.GetLaneCount(), 0);
     EXPECT_EQ(AreasIn(list_), (Areas{{0, 0, 100, 20}, {0, 20, 100, 20}}));
 
-    lanes_->sizes = {2};  // a helper for more lanes changes nothing
+    // A helper that comes later does not change that.
+    lanes_->sizes = {2};
     bare.SetLaneInfoHelper(lanes_.get());
     list_.RequestLayout();
     Draw();
     EXPECT_EQ(AreasIn(list_), (Areas{{0, 0, 100, 20}, {0, 20, 100, 20}}));
     lanes_->sizes = {1};
 
+    // With a helper, the grid takes the lane count and the reversed order from the list.
     list_.SetReverseLayout(true);
     list_.SetLoadFromEnd(true);
     list_.SetListLayoutManager(&manager_);
@@ -448,13 +498,15 @@ TEST_F(GridTest, BindingTakesTheListsSettingsAndWithoutACountThereIsOneLane) {
     EXPECT_EQ(AreasIn(list_), (Areas{{0, 80, 25, 20}, {25, 80, 25, 20}}));
 }
 
-TEST_F(GridTest, ChildrenGetAGridConfigurationWhoseCopyHasNoLanes) {
+TEST_F(GridTest, ChildGetsConfigurationThatFillsItsLane) {
     UIComponent plain;
     manager_.VerifyLayoutConfig(plain);
     ASSERT_NE(manager_.GetLayoutConfig(&plain), nullptr);
     EXPECT_EQ(plain.GetLayoutConfig()->width, MATCH_PARENT);
     EXPECT_EQ(plain.GetLayoutConfig()->height, MATCH_CONTENT);
+}
 
+TEST_F(GridTest, CopiedConfigurationHasNoLanes) {
     lanes_->sizes = MIXED;
     Show(5);
     const UIListGridLayoutConfig& config = *manager_.GetLayoutConfig(&View(1));
@@ -464,7 +516,7 @@ TEST_F(GridTest, ChildrenGetAGridConfigurationWhoseCopyHasNoLanes) {
     EXPECT_EQ(copy.GetComponentOwner(), &Owner(1));
 }
 
-TEST_F(GridTest, NewDataOrANewLaneCountEmptyBothCaches) {
+TEST_F(GridTest, ChangesOfDataAndLaneCountClearBothCaches) {
     VectorProvider other;
     other.Fill(30);
     const std::function<void()> changes[] = {
@@ -482,7 +534,7 @@ TEST_F(GridTest, NewDataOrANewLaneCountEmptyBothCaches) {
         lanes_->sizes = {lanes_->sizes[0] == 1 ? 3 : 1};
         change();
         Draw();
-        LanePattern fresh(lanes_->sizes);
+        LanePattern fresh(lanes_->sizes);  // has no cached values
         const int now = manager_.GetLaneCount();
         EXPECT_EQ(lanes_->GetCachedLaneIndex(22, now), fresh.GetLaneIndex(22, now));
         EXPECT_EQ(lanes_->GetCachedLaneGroupIndex(22, now), fresh.GetLaneGroupIndex(22, now));
@@ -501,26 +553,27 @@ TEST(GridBorders, OddPixelsAreSpreadOverTheLanes) {
     }
 }
 
-TEST_F(GridTest, ItemsOfAGroupAreMeasuredAgainAsLongAsTheLongest) {
+TEST_F(GridTest, ItemsAreStretchedToLongestOfTheirGroup) {
     ShowTiles(4, {{5, 40}, {5, 60}, {5, 50}});
     for (int pass = 0; pass < 2; ++pass) {
         EXPECT_EQ(AreasIn(list_),
                   (Areas{{0, 0, 33, 60}, {33, 0, 33, 60}, {66, 0, 34, 60}, {0, 60, 33, 40}}));
         EXPECT_EQ(static_cast<Tile&>(View(0)).specs.y, Exactly(60));
         EXPECT_EQ(static_cast<Tile&>(View(1)).measures, 1);
-        View(0).RequestLayout();  // its frame suits the group, and its first measure will not
+        // Its frame has the length of the group already, but it will first measure itself shorter.
+        View(0).RequestLayout();
         Draw();
     }
 }
 
-TEST_F(GridTest, StretchedItemShrinksWhenItsLongNeighbourHasGone) {
+TEST_F(GridTest, StretchedItemShrinksWhenLongNeighbourIsRemoved) {
     ShowTiles(4, {{5, 20}, {5, 60}, {5, 30}});
     provider_.Remove(1);
     Draw();
     EXPECT_EQ(AreasIn(list_), (Areas{{0, 0, 33, 30}, {33, 0, 33, 30}, {66, 0, 34, 30}}));
 }
 
-TEST_F(GridTest, WrapsLanesAsBroadAsTheBroadestItemNeedsThem) {
+TEST_F(GridTest, WrappingLanesFitBroadestItem) {
     lanes_->sizes = {1, 2, 1};
     list_.SetPadding(1, 2, 3, 4);
     list_.SetWidth(MATCH_CONTENT);
@@ -534,7 +587,7 @@ TEST_F(GridTest, WrapsLanesAsBroadAsTheBroadestItemNeedsThem) {
     }
 }
 
-TEST_F(GridTest, RowsWrapTheirHighestItem) {
+TEST_F(GridTest, WrappingRowsFitHighestItem) {
     MakeHorizontal();
     list_.SetHeight(MATCH_CONTENT);
     ShowTiles(4, {{20, 10}, {30, 15}, {10, 5}});
@@ -543,11 +596,11 @@ TEST_F(GridTest, RowsWrapTheirHighestItem) {
               (Areas{{0, 0, 30, 15}, {0, 15, 30, 15}, {0, 30, 30, 15}, {30, 0, 20, 15}}));
 }
 
-TEST_F(GridTest, ScrollStepWorksOnlyOnTheGroupThatItAdds) {
+TEST_F(GridTest, ScrollStepMeasuresOnlyNewGroup) {
     provider_.onBind = [](ItemOwner& owner, int) { owner.view->RequestLayout(); };
     Show(300);
     Jump(150, 0);
-    const auto work = [&] {
+    const auto takeMeasuresAndLayouts = [&] {
         Ints sum{0, 0};
         for (const auto& owner : provider_.owners) {
             sum[0] += std::exchange(static_cast<ItemView&>(*owner->view).measures, 0);
@@ -555,16 +608,16 @@ TEST_F(GridTest, ScrollStepWorksOnlyOnTheGroupThatItAdds) {
         }
         return sum;
     };
-    work();
-    lanes_->Asked();
+    takeMeasuresAndLayouts();
+    lanes_->TakeAsked();
     Scroll(5);
-    EXPECT_EQ(work(), (Ints{3, 3}));
-    EXPECT_EQ(lanes_->Asked(), (Ints{165, 166, 167}));
+    EXPECT_EQ(takeMeasuresAndLayouts(), (Ints{3, 3}));
+    EXPECT_EQ(lanes_->TakeAsked(), (Ints{165, 166, 167}));
 }
 
 // Animations. -------------------------------------------------------------------------------------
 
-/// Lane sizes that stay with their items: the one with id 1 spans two lanes.
+/// Gives two lanes to the item with id 1, also when its position changes.
 struct LanesOfItems : UILaneInfoHelper {
     explicit LanesOfItems(VectorProvider& data) : provider(data) {}
     int GetLaneSize(int position) override { return provider.items.at(position).id == 1 ? 2 : 1; }
@@ -572,7 +625,7 @@ struct LanesOfItems : UILaneInfoHelper {
     VectorProvider& provider;
 };
 
-TEST_F(GridTest, PreLayoutKeepsTheLanesOfARemovedItemAndBringsInItsSuccessors) {
+TEST_F(GridTest, PreLayoutKeepsLanesOfRemovedItem) {
     LanesOfItems lanes(provider_);
     manager_.SetLaneInfoHelper(&lanes);
     list_.SetHeight(40);
@@ -582,26 +635,27 @@ TEST_F(GridTest, PreLayoutKeepsTheLanesOfARemovedItemAndBringsInItsSuccessors) {
     animation_.TakeEvents();
     provider_.Remove(1);
     Draw();
-    const std::string heard = animation_.TakeEvents();
-    for (const char* note :
+    const std::string events = animation_.TakeEvents();
+    // The items move from where the pre-layout has put them.
+    for (const char* event :
          {"disappear 1 33,0 > ?", "2 0,20 > 33,0", "5 0,40 > 33,20", "6 33,40 > 66,20"}) {
-        EXPECT_THAT(heard, HasSubstr(note));
+        EXPECT_THAT(events, HasSubstr(event));
     }
 }
 
-TEST_F(GridTest, PreLayoutAsksTheHelperOnlyForWhatIsInTheData) {
+TEST_F(GridTest, PreLayoutAsksOnlyForPresentItems) {
     list_.SetItemAnimation(&animation_);
     Show(30);
     for (const auto& change : {std::function<void()>([&] { provider_.Remove(3, 27); }),
                                {[&] { provider_.Insert(0, 2); }}}) {
-        lanes_->Asked();
+        lanes_->TakeAsked();
         change();
         EXPECT_THAT(CaptureLog([&] { Draw(); }), testing::Not(HasSubstr("Cannot find lane size")));
-        EXPECT_THAT(lanes_->Asked(), testing::Each(testing::Lt(provider_.GetItemCount())));
+        EXPECT_THAT(lanes_->TakeAsked(), testing::Each(testing::Lt(provider_.GetItemCount())));
     }
 }
 
-TEST_F(GridTest, ItemsThatArePushedOutAreLaidOutAsDisappearing) {
+TEST_F(GridTest, ItemsPushedOutOfViewDisappear) {
     list_.SetHeight(40);
     list_.SetItemAnimation(&animation_);
     Show(20);
@@ -615,12 +669,13 @@ TEST_F(GridTest, ItemsThatArePushedOutAreLaidOutAsDisappearing) {
 
 // Focus. ------------------------------------------------------------------------------------------
 
-TEST_F(GridTest, FocusPrefersTheLargestOverlapAndThenTheLeftmostItem) {
+TEST_F(GridTest, FocusPrefersMostCommonLanesThenLeftmostItem) {
+    // The list shows one group. The focus moves from it down to the next.
     const struct {
-        Ints sizes;  // of the group that shows, and the next
-        int from;
-        Ints disabled;
-        int ltr, rtl;
+        Ints sizes;     // lane sizes of the items in both groups
+        int from;       // the item with the focus
+        Ints disabled;  // items that can't take the focus
+        int ltr, rtl;   // the expected item from left to right, and from right to left
     } cases[] = {
         {{1, 2, 1, 2}, 1, {}, 3, 3},        {{3, 1, 2}, 0, {}, 2, 2},
         {{1, 2, 1, 1, 1}, 1, {}, 3, 4},     {{1, 2, 1, 2}, 1, {3}, 2, 2},
@@ -635,22 +690,22 @@ TEST_F(GridTest, FocusPrefersTheLargestOverlapAndThenTheLeftmostItem) {
                 [&](int position) { return std::ranges::count(c.disabled, position) == 0; });
             list_.SetProvider(nullptr);
             Show(30);
-            EXPECT_EQ(FailFocus(c.from, UIComponent::FOCUS_DOWN), rtl ? c.rtl : c.ltr)
+            EXPECT_EQ(FindFocusAfter(c.from, UIComponent::FOCUS_DOWN), rtl ? c.rtl : c.ltr)
                 << &c - cases;
         }
     }
 }
 
-TEST_F(GridTest, FocusStaysInTheOutermostGroupFarFromTheFirstItem) {
+TEST_F(GridTest, FocusMovesToOutermostGroup) {
     lanes_->sizes = MIXED;
     MakeFocusable();
     Show(60);
     Jump(22, 0);  // "22 23 -", "24 24 24", "25 26 26", "27 28 -", "29 29 29"
-    EXPECT_EQ(FailFocus(29, UIComponent::FOCUS_DOWN), 31);
-    EXPECT_EQ(FailFocus(22, UIComponent::FOCUS_UP), 20);
+    EXPECT_EQ(FindFocusAfter(29, UIComponent::FOCUS_DOWN), 31);
+    EXPECT_EQ(FindFocusAfter(22, UIComponent::FOCUS_UP), 20);
 }
 
-TEST_F(GridTest, FocusThatMovesThroughTheListKeepsItsLane) {
+TEST_F(GridTest, FocusKeepsItsLaneOverSeveralMoves) {
     MakeFocusable();
     Show(60);
     UIComponent* focused = &View(13);
@@ -664,21 +719,21 @@ TEST_F(GridTest, FocusThatMovesThroughTheListKeepsItsLane) {
     EXPECT_EQ(AreaOf(*focused), (Area{33, 80, 33, 20}));
 }
 
-TEST_F(GridTest, FocusSearchBeforeTheLayoutOfANewLaneCountUsesNewBorders) {
+TEST_F(GridTest, FocusSearchUsesNewLaneCountBeforeLayout) {
     MakeFocusable();
     Show(60);
     manager_.SetLaneCount(5);
-    EXPECT_EQ(FailFocus(13, UIComponent::FOCUS_DOWN), 16);
+    EXPECT_EQ(FindFocusAfter(13, UIComponent::FOCUS_DOWN), 16);
     EXPECT_EQ(AreaOf(View(19)), (Area{80, 100, 20, 20}));
 }
 
-// Bad answers of the helper. ----------------------------------------------------------------------
+// Edges, and a faulty or missing helper. ----------------------------------------------------------
 
-TEST_F(GridTest, KeepsItsPlaceWhenALineEndsAtTheEdge) {
+TEST_F(GridTest, KeepsPlaceWhenGroupEndsAtListEdge) {
     Show(60);
     list_.ScrollToPosition(50);
     RunUntilIdle();
-    list_.SmoothScrollToPosition(6);  // which leaves the line before it laid out
+    list_.SmoothScrollToPosition(6);  // the group before it stays laid out
     RunUntilIdle();
     ASSERT_EQ(View(5).GetBottom(), 0) << ShownItems();
     list_.RequestLayout();
@@ -695,7 +750,7 @@ TEST_F(GridTest, LaneSizeBelowOneCountsAsOne) {
 }
 
 TEST_F(GridTest, OversizedItemEndsTheFillInBothDirections) {
-    lanes_->sizes = {1, 1, 1, 1, INT_MAX, 1, 1, 1, 1, 4};
+    lanes_->sizes = {1, 1, 1, 1, INT_MAX, 1, 1, 1, 1, 4};  // items 4 and 9 do not fit
     Show(30);
     EXPECT_EQ(ShownItems(), "0@0 1@0 2@0 3@20");
     Jump(8, 60);
@@ -704,7 +759,7 @@ TEST_F(GridTest, OversizedItemEndsTheFillInBothDirections) {
     EXPECT_EQ(Scroll(50), 0);
 }
 
-TEST_F(GridTest, WrongLaneIndexFillsBackwardsWithinTheLanes) {
+TEST_F(GridTest, WrongLaneIndexCountsAsNearestLane) {
     Show(90);
     for (const int index : {7, INT_MAX, INT_MIN}) {
         lanes_->wrongIndex.reset();
@@ -715,7 +770,7 @@ TEST_F(GridTest, WrongLaneIndexFillsBackwardsWithinTheLanes) {
     }
 }
 
-TEST_F(GridTest, GoesOnWithOneLaneAnItemWhenItsHelperHasEnded) {
+TEST_F(GridTest, ItemsSpanSingleLanesAfterHelperIsDestroyed) {
     lanes_->sizes = {3};
     Show(4);
     lanes_.reset();
@@ -724,30 +779,33 @@ TEST_F(GridTest, GoesOnWithOneLaneAnItemWhenItsHelperHasEnded) {
                 HasSubstr("UIListGridLayoutManager:GetLaneSize cachePolicy or state is nullptr"));
     EXPECT_EQ(AreasIn(list_),
               (Areas{{0, 0, 33, 20}, {33, 0, 33, 20}, {66, 0, 34, 20}, {0, 20, 33, 20}}));
+}
+
+TEST_F(GridTest, LayoutWithoutArgumentsIsLogged) {
     EXPECT_THAT(CaptureLog([&] { manager_.OnLayoutChildren(nullptr, nullptr); }),
                 HasSubstr("UIListGridLayoutManager:OnLayoutChildren cachePolicy or state is"));
 }
 
-TEST_F(GridTest, QueriesBeforeTheLayoutOfARemovalDoNotAskTheHelperBeyondTheData) {
+TEST_F(GridTest, QueriesAfterRemovalAskOnlyForPresentItems) {
     manager_.SetReckonScrollbarInfoWithLanes(true);
     Show(30);
-    for (const int left : {6, 0}) {
-        provider_.Remove(left, provider_.GetItemCount() - left);
-        lanes_->Asked();
+    for (const int remaining : {6, 0}) {
+        provider_.Remove(remaining, provider_.GetItemCount() - remaining);
+        lanes_->TakeAsked();
         BarrierfreeNodeInfo info;
         manager_.InitBarrierfreeNodeInfo(info);
         manager_.InitBarrierfreeNodeInfoItem(View(14), info);
         manager_.ComputeVerticalScrollRange(list_.GetState());
-        EXPECT_THAT(lanes_->Asked(), testing::Each(testing::Lt(left)));
+        EXPECT_THAT(lanes_->TakeAsked(), testing::Each(testing::Lt(remaining)));
     }
 }
 
-TEST_F(GridTest, JumpToTheItemCountDoesNotAskTheHelperAboutIt) {
+TEST_F(GridTest, JumpBeyondLastItemAsksOnlyForPresentItems) {
     Show(31);
     list_.ScrollToPosition(31);
     Draw();
     EXPECT_THAT(ShownItems(), testing::EndsWith(" 30@80"));
-    EXPECT_THAT(lanes_->Asked(), testing::Each(testing::Lt(31)));
+    EXPECT_THAT(lanes_->TakeAsked(), testing::Each(testing::Lt(31)));
 }
 
 }  // namespace

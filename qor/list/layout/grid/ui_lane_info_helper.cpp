@@ -9,16 +9,16 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Packs items into groups, and stands behind the last one.
+/// Puts items into groups. `lane` and `group` say where the next item can begin.
 struct Packer {
     bool Fits(int size) const { return lane + size <= laneCount; }
 
-    void MakeRoomFor(int size) {
+    void OpenGroupUnlessFits(int size) {
         if (!Fits(size)) {
             OpenGroup();
         }
     }
-    void StandAt(int64_t nextLane) {
+    void SetNextLane(int64_t nextLane) {
         lane = nextLane;
         if (lane == laneCount) {
             OpenGroup();
@@ -34,30 +34,33 @@ struct Packer {
     int group = 0;
 };
 
-/// Passes the items from `first` up to, and without, `end`. With the cache on, it remembers
-/// `answer` of each that opens a group, so that no later walk is longer than a group.
-void Walk(UILaneInfoHelper& helper, Packer& packer, int first, int end, std::map<int, int>* cache,
-          const auto& answer) {
+/// Packs the items from `first` up to, but not including, `end`. If there is a cache, stores
+/// `getCachedValue()` for each item that begins a group, so that a later call can start there.
+void PackItems(UILaneInfoHelper& helper, Packer& packer, int first, int end,
+               std::map<int, int>* cache, const auto& getCachedValue) {
     for (int position = first; position < end; ++position) {
         const int size = GetOccupiedLaneCount(helper.GetLaneSize(position));
-        packer.MakeRoomFor(size);
+        packer.OpenGroupUnlessFits(size);
         if (packer.lane == 0 && cache != nullptr) {
-            cache->emplace(position, answer());
+            cache->emplace(position, getCachedValue());
         }
-        packer.StandAt(packer.lane + size);
+        packer.SetNextLane(packer.lane + size);
     }
 }
 
+/// Returns the cached value, or else computes it, and caches it if `isCacheEnabled` is still true
+/// afterwards. This is a reference because the application may turn the cache off during `compute`.
 template <typename Compute>
-int Remembered(std::map<int, int>& cache, const bool& enabled, int position, Compute compute) {
+int GetOrCompute(std::map<int, int>& cache, const bool& isCacheEnabled, int position,
+                 Compute compute) {
     if (const auto found = cache.find(position); found != cache.end()) {
         return found->second;
     }
-    const int answer = compute();
-    if (enabled) {
-        cache.emplace(position, answer);
+    const int value = compute();
+    if (isCacheEnabled) {
+        cache.emplace(position, value);
     }
-    return answer;
+    return value;
 }
 
 }  // namespace
@@ -69,40 +72,40 @@ int UILaneInfoHelper::GetLaneIndex(int position, int laneCount) {
         return 0;
     }
     Packer packer{laneCount};
-    const int known = FindFirstKeyLessThan(laneIndexCache_, position);
-    if (known >= 0) {
-        const int64_t lane = laneIndexCache_.at(known);
-        packer.StandAt(lane + GetOccupiedLaneCount(GetLaneSize(known)));
+    const int cachedPosition = FindFirstKeyLessThan(laneIndexCache_, position);
+    if (cachedPosition >= 0) {
+        const int64_t lane = laneIndexCache_.at(cachedPosition);
+        packer.SetNextLane(lane + GetOccupiedLaneCount(GetLaneSize(cachedPosition)));
     }
-    Walk(*this, packer, std::max(known, -1) + 1, position,
-         laneIndexCacheEnabled_ ? &laneIndexCache_ : nullptr, [] { return 0; });
+    PackItems(*this, packer, std::max(cachedPosition, -1) + 1, position,
+              laneIndexCacheEnabled_ ? &laneIndexCache_ : nullptr, [] { return 0; });
     return packer.Fits(laneSize) ? static_cast<int>(packer.lane) : 0;
 }
 
 int UILaneInfoHelper::GetLaneGroupIndex(int position, int laneCount) {
     Packer packer{laneCount};
-    const int known = FindFirstKeyLessThan(laneGroupIndexCache_, position);
-    if (known >= 0) {
-        packer.group = laneGroupIndexCache_.at(known);
-        const int64_t lane = GetCachedLaneIndex(known, laneCount);
-        packer.StandAt(lane + GetOccupiedLaneCount(GetLaneSize(known)));
+    const int cachedPosition = FindFirstKeyLessThan(laneGroupIndexCache_, position);
+    if (cachedPosition >= 0) {
+        packer.group = laneGroupIndexCache_.at(cachedPosition);
+        const int64_t lane = GetCachedLaneIndex(cachedPosition, laneCount);
+        packer.SetNextLane(lane + GetOccupiedLaneCount(GetLaneSize(cachedPosition)));
     }
     const int laneSize = GetOccupiedLaneCount(GetLaneSize(position));
-    Walk(*this, packer, std::max(known, -1) + 1, position,
-         laneGroupIndexCacheEnabled_ ? &laneGroupIndexCache_ : nullptr,
-         [&] { return packer.group; });
+    PackItems(*this, packer, std::max(cachedPosition, -1) + 1, position,
+              laneGroupIndexCacheEnabled_ ? &laneGroupIndexCache_ : nullptr,
+              [&] { return packer.group; });
     return packer.Fits(laneSize) ? packer.group : packer.group + 1;
 }
 
 int UILaneInfoHelper::GetCachedLaneIndex(int position, int laneCount) {
     LogInfo("UILaneInfoHelper:%s IN:%d, %d", __func__, position, laneCount);
-    return Remembered(laneIndexCache_, laneIndexCacheEnabled_, position,
-                      [&] { return GetLaneIndex(position, laneCount); });
+    return GetOrCompute(laneIndexCache_, laneIndexCacheEnabled_, position,
+                        [&] { return GetLaneIndex(position, laneCount); });
 }
 
 int UILaneInfoHelper::GetCachedLaneGroupIndex(int position, int laneCount) {
-    return Remembered(laneGroupIndexCache_, laneGroupIndexCacheEnabled_, position,
-                      [&] { return GetLaneGroupIndex(position, laneCount); });
+    return GetOrCompute(laneGroupIndexCache_, laneGroupIndexCacheEnabled_, position,
+                        [&] { return GetLaneGroupIndex(position, laneCount); });
 }
 
 void UILaneInfoHelper::SetLaneIndexCacheEnabled(bool enabled) {

@@ -6,12 +6,17 @@
 
 namespace KIVO::QOR {
 
-/// Tells a grid how many lanes each item spans, and from that where it stands. Items are packed in
-/// their order into groups, the lines of the grid: one that does not fit opens the next group.
+/// Tells a grid how many lanes each item spans, and computes from that in which lane and in which
+/// group an item lies. A group is one line of the grid. Items are put into it in their order; the
+/// first one that does not fit begins the next group.
 ///
-/// The application owns it, and may end it at any time. An answer walks over all earlier items.
-/// With its cache on, no item is passed twice: the next walk goes over a single group. The caches
-/// know only positions: grids that share a helper with caches need the same lane count.
+/// The application derives a class from this one and owns the helper. It may destroy the helper at
+/// any time.
+///
+/// Without a cache, each call goes through all earlier items. A cache remembers the first item of
+/// each group that a call has passed, and the next call begins at the last remembered item before
+/// its position. Cached values hold for one lane count only: grids with different lane counts can't
+/// share a helper with caches.
 class UILaneInfoHelper {
 public:
     using HandleType = UILaneInfoHelper;
@@ -20,38 +25,43 @@ public:
 
     const SelfReference<UILaneInfoHelper>& GetSelfReference() const { return self_; }
 
-    /// From 1 to the lane count. Less counts as 1; a grid shows nothing beyond an item with more.
+    /// Returns how many lanes the item spans. Values below 1 count as 1. If an item spans more
+    /// lanes than the grid has, the grid shows neither that item nor those beyond it.
     virtual int GetLaneSize(int position) = 0;
-    /// The item's first lane. An override may know it without the walk.
+    /// Returns the first lane that the item spans. An override may compute the lane directly,
+    /// without going through earlier items.
     virtual int GetLaneIndex(int position, int laneCount);
     int GetLaneGroupIndex(int position, int laneCount);
 
-    // Lane and group index, remembered if their cache is on.
+    // These two return a cached value if there is one. A new value is cached if its cache is on.
     int GetCachedLaneIndex(int position, int laneCount);
     int GetCachedLaneGroupIndex(int position, int laneCount);
 
-    // The caches. They are off at first, and empty while they are off. ----------------------------
+    // The caches. ---------------------------------------------------------------------------------
+    //
+    // They are off at first. Turning a cache off clears it.
 
     void SetLaneIndexCacheEnabled(bool enabled);
     bool IsLaneIndexCacheEnabled() const { return laneIndexCacheEnabled_; }
-    /// It saves the walk only together with the other, or with an override of GetLaneIndex.
+    /// Turn on the lane index cache too, unless GetLaneIndex is overridden: to compute a new group
+    /// index from a cached one, the helper needs the lane of the cached item.
     void SetLaneGroupIndexCacheEnabled(bool enabled);
     bool IsLaneGroupIndexCacheEnabled() const { return laneGroupIndexCacheEnabled_; }
     void InvalidateLaneIndexCache() { laneIndexCache_.clear(); }
     void InvalidateLaneGroupIndexCache() { laneGroupIndexCache_.clear(); }
 
-    /// Despite its name, returns the last such key: the greatest below `position`, or -1.
+    /// Despite its name, returns the greatest key below `position`, or -1.
     static int FindFirstKeyLessThan(const std::map<int, int>& cache, int position);
 
 private:
     SelfReference<UILaneInfoHelper> self_{this};
-    std::map<int, int> laneIndexCache_;  // both by position
-    std::map<int, int> laneGroupIndexCache_;
+    std::map<int, int> laneIndexCache_;       // by position
+    std::map<int, int> laneGroupIndexCache_;  // by position
     bool laneIndexCacheEnabled_ = false;
     bool laneGroupIndexCacheEnabled_ = false;
 };
 
-/// Returns how many lanes an item of this lane size takes: at least 1.
+/// Returns how many lanes an item with this lane size spans: at least 1.
 constexpr int GetOccupiedLaneCount(int laneSize) {
     return laneSize < 1 ? 1 : laneSize;
 }

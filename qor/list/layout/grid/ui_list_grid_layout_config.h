@@ -6,8 +6,8 @@
 
 namespace KIVO::QOR {
 
-/// What every child of a grid carries: the lanes in which it was last laid out. They are 0 before
-/// that, and in a copy.
+/// The layout configuration of a grid's child. It holds the lanes in which the child was last laid
+/// out. The lane index and size are 0 before the first layout, and in a copy.
 class UIListGridLayoutConfig : public UIListLayoutConfig {
     QOR_TYPE(UIListGridLayoutConfig, UIListLayoutConfig)
 
@@ -28,8 +28,8 @@ public:
     int GetLaneIndex() const { return laneIndex_; }
     void SetLaneSize(int size) { laneSize_ = size; }
     int GetLaneSize() const { return laneSize_; }
-    /// Whether the child has the length of its group, and not its own.
     void SetStretched(bool stretched) { stretched_ = stretched; }
+    /// Returns whether the child was stretched to the length of its group.
     bool IsStretched() const { return stretched_; }
 
 private:

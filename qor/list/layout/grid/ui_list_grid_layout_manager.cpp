@@ -1,4 +1,4 @@
-// The settings of the grid, its lanes, and what it changes of the linear manager's pass.
+// The settings of the grid, its lanes, and its overrides for the linear manager's layout pass.
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
 
 #include <algorithm>
@@ -15,10 +15,11 @@
 namespace KIVO::QOR {
 namespace {
 
-/// The position by which the helper knows an item: in pre-layout it has the new data already. None
-/// for an item that is gone from these, which is logged for the operation.
-std::optional<int> PositionInData(UICachePolicy& cachePolicy, const UIState& state, int position,
-                                  const char* operation) {
+/// Returns the item's position in the present data, which the lane info helper needs. During a
+/// pre-layout, `position` is still that before the changes. Returns nothing if the item is no
+/// longer in the data, and writes a warning for `operation` to the log.
+std::optional<int> FindPositionInData(UICachePolicy& cachePolicy, const UIState& state,
+                                      int position, const char* operation) {
     if (!state.IsInPreLayout()) {
         return position;
     }
@@ -101,8 +102,8 @@ int UIListGridLayoutManager::GetLaneSize(const std::shared_ptr<UICachePolicy>& c
     if (preLayoutLaneSizeCache_.contains(position)) {
         return preLayoutLaneSizeCache_.at(position);
     }
-    const auto item = PositionInData(*cachePolicy, *state, position, __func__);
-    return item ? LaneSizeInData(*item) : 1;
+    const auto item = FindPositionInData(*cachePolicy, *state, position, __func__);
+    return item ? GetLaneSizeInData(*item) : 1;
 }
 
 int UIListGridLayoutManager::GetLaneIndex(const std::shared_ptr<UICachePolicy>& cachePolicy,
@@ -115,7 +116,7 @@ int UIListGridLayoutManager::GetLaneIndex(const std::shared_ptr<UICachePolicy>& 
     if (preLayoutLaneIndexCache_.contains(position)) {
         return preLayoutLaneIndexCache_.at(position);
     }
-    const auto item = PositionInData(*cachePolicy, *state, position, __func__);
+    const auto item = FindPositionInData(*cachePolicy, *state, position, __func__);
     return item && CountLanes() > 1 ? laneInfoHelper_->GetCachedLaneIndex(*item, CountLanes()) : 0;
 }
 
@@ -125,11 +126,11 @@ int UIListGridLayoutManager::GetLaneGroupIndex(const std::shared_ptr<UICachePoli
     if (!RequireLaneInfo(cachePolicy, state, __func__)) {
         return 0;
     }
-    const auto item = PositionInData(*cachePolicy, *state, position, __func__);
-    return item ? GroupOfItem(*item) : 0;
+    const auto item = FindPositionInData(*cachePolicy, *state, position, __func__);
+    return item ? GetGroupInData(*item) : 0;
 }
 
-int UIListGridLayoutManager::GroupOfItem(int position) const {
+int UIListGridLayoutManager::GetGroupInData(int position) const {
     position = std::min(position, GetItemCount() - 1);
     if (position < 0 || !KnowsLanes()) {
         return 0;
@@ -138,7 +139,7 @@ int UIListGridLayoutManager::GroupOfItem(int position) const {
                              : laneInfoHelper_->GetCachedLaneGroupIndex(position, CountLanes());
 }
 
-int UIListGridLayoutManager::LaneSizeInData(int position) const {
+int UIListGridLayoutManager::GetLaneSizeInData(int position) const {
     return CountLanes() == 1 ? 1 : laneInfoHelper_->GetLaneSize(position);
 }
 
@@ -148,13 +149,14 @@ std::vector<int> UIListGridLayoutManager::CalculateLaneInfoOfPerGroup(int laneCo
                                                                       int totalSpace) {
     const int remainder = totalSpace % laneCount;
     std::vector<int> borders(static_cast<size_t>(laneCount) + 1);
-    int64_t owed = 0;  // odd pixels that are due, times the lane count
+    // What the lanes so far lack of their exact breadth, in 1/laneCount pixels.
+    int64_t missing = 0;
     for (size_t lane = 1; lane < borders.size(); ++lane) {
         borders[lane] = borders[lane - 1] + totalSpace / laneCount;
-        owed += remainder;
-        if (owed > 0 && laneCount - owed < remainder) {
+        missing += remainder;
+        if (missing > 0 && laneCount - missing < remainder) {
             ++borders[lane];
-            owed -= laneCount;
+            missing -= laneCount;
         }
     }
     return borders;
@@ -174,15 +176,15 @@ void UIListGridLayoutManager::ResetMeasurements() {
                                   : int64_t{GetHeight()} - GetPaddingTop() - GetPaddingBottom()));
 }
 
-void UIListGridLayoutManager::GuessMeasurement(float maxSizeInOther, int currentOtherDirSize) {
-    const int contentSize = TruncToInt(std::round(CountLanes() * maxSizeInOther));
-    LogInfo("UIListGridLayoutManager:%s IN:%7.2f, %d, %d", __func__, maxSizeInOther, contentSize,
-            currentOtherDirSize);
-    CalculateLaneInfoOfPerGroup(std::max(contentSize, currentOtherDirSize));
+void UIListGridLayoutManager::GuessMeasurement(float laneBreadth, int leastTotal) {
+    const int contentSize = TruncToInt(std::round(CountLanes() * laneBreadth));
+    LogInfo("UIListGridLayoutManager:%s IN:%7.2f, %d, %d", __func__, laneBreadth, contentSize,
+            leastTotal);
+    CalculateLaneInfoOfPerGroup(std::max(contentSize, leastTotal));
 }
 
-int UIListGridLayoutManager::LaneBorder(int64_t lane) {
-    // A focus search may lay out between a new lane count and the next pass.
+int UIListGridLayoutManager::GetLaneBorder(int64_t lane) {
+    // After a change of the lane count, a focus search may lay out items before the next pass.
     if (!DoBordersFitLaneCount()) {
         ResetMeasurements();
     }
@@ -192,8 +194,8 @@ int UIListGridLayoutManager::LaneBorder(int64_t lane) {
 
 int UIListGridLayoutManager::GetSpaceForLaneRange(int laneIndex, int laneSize) {
     LogInfo("UIListGridLayoutManager:%s IN:%d, %d", __func__, laneIndex, laneSize);
-    const int first = LaneBorder(laneIndex);
-    const int last = LaneBorder(int64_t{laneIndex} + laneSize);
+    const int first = GetLaneBorder(laneIndex);
+    const int last = GetLaneBorder(int64_t{laneIndex} + laneSize);
     return AreLanesMirrored() ? first - last : last - first;
 }
 
@@ -247,7 +249,7 @@ void UIListGridLayoutManager::OnAnchorReady(const std::shared_ptr<UICachePolicy>
                                             AnchorInfo* anchor, int firstLayoutItemDirection) {
     LogInfo("UIListGridLayoutManager:%s IN", __func__);
     ResetMeasurements();
-    // The anchor of an empty list is no item that the helper knows.
+    // In an empty list, there is no item at the anchor's position.
     if (!state->IsInPreLayout() && anchor->position_ < state->GetListItemCount()) {
         MakeAnchorIsInCorrectLane(cachePolicy, state, *anchor, firstLayoutItemDirection);
     }
@@ -277,7 +279,7 @@ UIComponent* UIListGridLayoutManager::FindReferenceChild(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state,
     bool layoutFromEnd, bool traverseChildrenInReverseOrder) {
     UIComponent* firstOutside = nullptr;
-    UIComponent* firstGone = nullptr;
+    UIComponent* firstMovedOrRemoved = nullptr;
     const int count = GetShownChildCount();
     for (int i = 0; i < count; ++i) {
         UIComponent* child =
@@ -288,17 +290,18 @@ UIComponent* UIListGridLayoutManager::FindReferenceChild(
             continue;
         }
         if (WasMovedOrRemoved(child)) {
-            firstGone = firstGone != nullptr ? firstGone : child;
+            firstMovedOrRemoved = firstMovedOrRemoved != nullptr ? firstMovedOrRemoved : child;
         } else if (!IsOutOfBounds(child, START) && !IsOutOfBounds(child, END)) {
             return child;
         } else {
             firstOutside = firstOutside != nullptr ? firstOutside : child;
         }
     }
-    if (firstOutside != nullptr || firstGone != nullptr) {
-        return firstOutside != nullptr ? firstOutside : firstGone;
+    if (firstOutside != nullptr || firstMovedOrRemoved != nullptr) {
+        return firstOutside != nullptr ? firstOutside : firstMovedOrRemoved;
     }
-    // New data or a new lane count have left none of a single group in the first lane.
+    // No child lies in the first lane. This happens if the list shows a single group, and the data
+    // or the lane count have changed.
     return UIListLinearLayoutManager::FindReferenceChild(cachePolicy, state, layoutFromEnd,
                                                          traverseChildrenInReverseOrder);
 }
@@ -326,7 +329,7 @@ void UIListGridLayoutManager::GatherPrefetchPositionForLayoutState(
     while (KnowsLanes() && remaining > 0 && layoutState.HasMoreItemInProvider(state)) {
         const int position = layoutState.currentPosition_;
         registry->AddPosition(position, std::max(0, layoutState.scrollingOffset_));
-        remaining -= GetOccupiedLaneCount(LaneSizeInData(position));
+        remaining -= GetOccupiedLaneCount(GetLaneSizeInData(position));
         layoutState.currentPosition_ += layoutState.itemDirection_;
     }
 }

@@ -12,11 +12,20 @@
 
 namespace KIVO::QOR {
 
-/// Divides a list into lanes, the columns of a vertical one or the rows of a horizontal one. Where
-/// the linear manager lays out one item, this one lays out a group: a line of items across the
-/// lanes, all as long as the longest. Right to left, the first column is the rightmost.
+/// Lays out the items of a list in a grid.
 ///
-/// Bind it to its list, give it a lane info helper, and then set the lane count.
+/// - A lane is a column of a vertical list, or a row of a horizontal one. From right to left, the
+///   first column is the rightmost.
+/// - A group is a line of items across the lanes. All its items are as long as the longest.
+/// - The length of an item or group lies along the orientation, its breadth across the lanes.
+///
+/// To use the grid, give it to its list, then set the lane info helper, and then the lane count.
+///
+/// The layout pass is that of the linear manager, which calls these overrides:
+/// 1. FindReferenceChild prefers a child in the first lane as the anchor.
+/// 2. OnAnchorReady moves the anchor to the beginning of its group.
+/// 3. LayoutOneChild lays out a whole group: GetChildForOneGroup takes its items from the provider,
+///    the Measure functions measure them, and LayoutOneGroup places them.
 class UIListGridLayoutManager : public UIListLinearLayoutManager {
     QOR_TYPE(UIListGridLayoutManager, UIListLinearLayoutManager)
 
@@ -25,53 +34,58 @@ public:
 
     // Settings. -----------------------------------------------------------------------------------
 
-    /// Takes the lane count from the list, too.
+    /// Also takes the lane count from the list, if there is a lane info helper already.
     void SetListComponent(UIListComponent* list) override;
-    /// It is not owned. Null changes nothing.
+    /// The caller keeps the ownership of the helper. Null is ignored.
     void SetLaneInfoHelper(UILaneInfoHelper* helper);
     UILaneInfoHelper* GetLaneInfoHelper() const { return laneInfoHelper_.Get(); }
-    /// Ignored below 1, and without a helper.
+    /// Ignored if `count` is below 1, or if there is no lane info helper.
     void SetLaneCount(int count) override;
-    /// 0 until a number is set. The grid then lays out one lane, which needs no helper.
+    /// Returns 0 until a lane count is set. Until then the grid has a single lane, and needs no
+    /// helper.
     int GetLaneCount() const override { return laneCount_; }
     /// A grid never loads from the end.
     void SetLoadFromEnd(bool /*fromEnd*/) override {}
 
     // Lanes. --------------------------------------------------------------------------------------
 
-    /// What the helper says of an item; in pre-layout, of the item that had this position before
-    /// the changes. 0 without a helper, unless there is only one lane.
+    // These three return what the lane info helper says about the item. During a pre-layout,
+    // `position` is the item's position before the changes of the data. They return 0 if there are
+    // several lanes, but no helper.
+
     int GetLaneSize(const std::shared_ptr<UICachePolicy>& cachePolicy,
                     const std::shared_ptr<UIState>& state, int position) const;
     int GetLaneIndex(const std::shared_ptr<UICachePolicy>& cachePolicy,
                      const std::shared_ptr<UIState>& state, int position) const;
     int GetLaneGroupIndex(const std::shared_ptr<UICachePolicy>& cachePolicy,
                           const std::shared_ptr<UIState>& state, int position) const;
-    /// The pixels across these lanes, as far as the grid has them.
+    /// Returns the breadth of these lanes in pixels. Lanes that the grid does not have are left
+    /// out.
     int GetSpaceForLaneRange(int laneIndex, int laneSize);
-    /// Where each of at least one lanes begins, and where the last ends. The odd pixels are spread.
+    /// Divides `totalSpace` pixels into lanes whose breadths differ by at most 1 pixel. Returns
+    /// where each lane begins, and then where the last one ends. `laneCount` is at least 1.
     static std::vector<int> CalculateLaneInfoOfPerGroup(int laneCount, int totalSpace);
 
     // The layout pass. ----------------------------------------------------------------------------
 
-    /// Null unless the child has a configuration of this kind.
+    /// Returns null unless the child has a UIListGridLayoutConfig.
     static UIListGridLayoutConfig* GetLayoutConfig(const UIComponent* child);
-    /// Gives the child one. Unless it had one with margins, it fills its lanes and wraps its
-    /// length.
+    /// Gives the child a UIListGridLayoutConfig, unless it has one. A configuration with margins
+    /// keeps its size and margins. Any other child fills its lanes, and is as long as its content.
     void VerifyLayoutConfig(UIComponent& child) override;
     using UIListLayoutManager::VerifyLayoutConfig;
 
     void OnLayoutChildren(const std::shared_ptr<UICachePolicy>& cachePolicy,
                           const std::shared_ptr<UIState>& state) override;
     void OnLayoutFinished(const std::shared_ptr<UIState>& state) override;
-    /// Not for the pass after a new lane count.
+    /// Returns false after a change of the lane count, until the next layout has finished.
     bool SupportsPredictiveItemAnimations() const override { return !pendingLaneCountChange_; }
-    /// Across, the list wraps all lanes, the empty ones too.
+    /// Sets the list's size from its children. Its breadth is that of all lanes, with empty ones.
     void SetMeasuredDimension(RectT<int> childrenBounds, uint32_t widthSpec,
                               uint32_t heightSpec) override;
     using UIListLayoutManager::SetMeasuredDimension;
 
-    // Every change of the data empties the helper's caches.
+    // Every change of the data clears the caches of the lane info helper.
     void OnItemsChanged(UIListComponent*) override { InvalidateLaneCaches(); }
     void OnItemsAdded(UIListComponent*, int, int) override { InvalidateLaneCaches(); }
     void OnItemsRemoved(UIListComponent*, int, int) override { InvalidateLaneCaches(); }
@@ -84,11 +98,13 @@ public:
                              const std::shared_ptr<UIState>& state) override;
     int ScrollVerticallyBy(int dy, const std::shared_ptr<UICachePolicy>& cachePolicy,
                            const std::shared_ptr<UIState>& state) override;
-    /// The first line that is laid out stays in its place, whatever the items make of the others.
+    /// Called before a dragged item takes the place of `target`. The next layout keeps the first
+    /// group in its place, even if the items then form other groups.
     void PrepareForDrop(UIComponent& view, UIComponent& target, int x, int y) override;
 
-    /// Offset and range go by groups, not by items as at first: steadier where lane sizes differ.
-    /// Each value asks for the group of the last item, so the helper's caches should be on.
+    /// If on, the scroll bar's offset and range are computed from groups instead of items. They are
+    /// steadier then if the items have different lane sizes. Off at first. Turn on the caches of
+    /// the lane info helper too: each value needs the group of the last item.
     void SetReckonScrollbarInfoWithLanes(bool on) { reckonScrollbarInfoWithLanes_ = on; }
     bool IsReckonScrollbarInfoWithLanes() const { return reckonScrollbarInfoWithLanes_; }
     int ComputeHorizontalScrollOffset(const std::shared_ptr<UIState>& state) const override;
@@ -98,13 +114,15 @@ public:
 
     // Focus and accessibility. --------------------------------------------------------------------
 
-    /// Lays out more groups. Of the outermost it returns the child that shares most lanes with the
-    /// focused one; one that cannot take the focus only if none can.
+    /// Lays out more groups after a focus search without a result. Returns the focusable child of
+    /// the outermost group that shares most lanes with the focused child. If no child of that group
+    /// can take the focus, returns one that can't.
     UIComponent* OnFindFocusFailed(UIComponent* focused, int direction,
                                    const std::shared_ptr<UICachePolicy>& cachePolicy,
                                    const std::shared_ptr<UIState>& state) override;
 
-    /// Rows and columns are groups and lanes.
+    /// Reports the item's group and lane as its row and column; in a horizontal list, as its column
+    /// and row.
     void InitBarrierfreeNodeInfoItem(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                      const std::shared_ptr<UIState>& state, UIComponent& item,
                                      BarrierfreeNodeInfo& info) override;
@@ -119,11 +137,12 @@ protected:
     void LayoutOneChild(const std::shared_ptr<UICachePolicy>& cachePolicy,
                         const std::shared_ptr<UIState>& state, LayoutState* layoutState,
                         LayoutResult* result) override;
-    /// Moves the anchor to the item with which the first fill begins its group.
+    /// Moves the anchor to the item of its group with which the first fill begins: the first item,
+    /// or the last one if the fill goes to lower positions. A pre-layout keeps the anchor.
     void OnAnchorReady(const std::shared_ptr<UICachePolicy>& cachePolicy,
                        const std::shared_ptr<UIState>& state, AnchorInfo* anchor,
                        int firstLayoutItemDirection) override;
-    /// One whose item belongs in the first lane, if there is any.
+    /// Returns a child whose item lies in the first lane, if there is one.
     UIComponent* FindReferenceChild(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                     const std::shared_ptr<UIState>& state, bool layoutFromEnd,
                                     bool traverseChildrenInReverseOrder) override;
@@ -138,41 +157,48 @@ private:
         int laneSize = 1;
         int laneIndex = 0;
     };
-    /// In the order of the fill.
+    /// The children in the order in which the fill takes them.
     using Group = std::vector<GroupChild>;
 
-    /// What the scroll bar goes by.
+    /// The groups from which the scroll bar's values are computed.
     struct ShownGroups {
         float AverageLength() const { return static_cast<float>(int64_t{end} - start) / shown; }
 
-        int before = 0;  // the groups that lie before those that show
-        int shown = 0;
-        int total = 0;
-        int start = 0;  // the outer edges of those that show
-        int end = 0;
+        int before = 0;  // the number of groups before the visible ones
+        int shown = 0;   // the number of visible groups
+        int total = 0;   // the number of all groups
+        int start = 0;   // where the first visible group begins, in pixels
+        int end = 0;     // where the last visible group ends
     };
 
     // Lanes. --------------------------------------------------------------------------------------
 
-    /// At least 1.
+    /// Returns the lane count, or 1 if none is set.
     int CountLanes() const { return std::max(laneCount_, 1); }
-    /// A single lane needs no helper: each item has it for itself, whatever its size.
+    /// Returns whether the lanes of an item can be computed. A single lane needs no helper for
+    /// that: each item is a group of its own.
     bool KnowsLanes() const { return CountLanes() == 1 || laneInfoHelper_; }
-    int LaneSizeInData(int position) const;
+    /// Takes a position in the present data, also during a pre-layout.
+    int GetLaneSizeInData(int position) const;
     void InvalidateLaneCaches();
-    /// Between a removal and its layout a position may lie beyond the data: it counts as the last.
-    int GroupOfItem(int position) const;
-    /// Whether both are there, and the lanes are known. If not, that is logged for the operation.
+    /// Like `GetLaneSizeInData`, takes a position in the present data. A position beyond the last
+    /// item counts as the last: between a removal and its layout, a child may have such a position.
+    int GetGroupInData(int position) const;
+    /// Returns whether both pointers are set and the lanes can be computed. If not, writes an error
+    /// for `operation` to the log.
     bool RequireLaneInfo(const std::shared_ptr<UICachePolicy>& cachePolicy,
                          const std::shared_ptr<UIState>& state, const char* operation) const;
 
-    // Three ways to compute the borders: for the room between the paddings, for lanes of this
-    // breadth unless they are broader already, and for any space.
+    /// Divides the space between the paddings into lanes.
     void ResetMeasurements();
-    void GuessMeasurement(float maxSizeInOther, int currentOtherDirSize);
+    /// Makes each lane `laneBreadth` pixels broad, or broader if all lanes together would otherwise
+    /// have less than `leastTotal` pixels.
+    void GuessMeasurement(float laneBreadth, int leastTotal);
+    /// Divides `totalSpace` pixels into lanes.
     void CalculateLaneInfoOfPerGroup(int totalSpace);
-    /// Where a lane begins, from the left or top padding; mirrored, that is its right edge.
-    int LaneBorder(int64_t lane);
+    /// Returns where a lane begins, in pixels from the left or top padding. Mirrored lanes begin at
+    /// their right edge.
+    int GetLaneBorder(int64_t lane);
     bool DoBordersFitLaneCount() const {
         return std::ssize(cachedLaneBorders_) - 1 == CountLanes();
     }
@@ -181,44 +207,51 @@ private:
                                    const std::shared_ptr<UIState>& state, AnchorInfo& anchor,
                                    int itemDirection) const;
 
-    // One group. Its length lies along the orientation, and its breadth across the lanes. ---------
+    // One group. ----------------------------------------------------------------------------------
 
+    /// Takes the next items from the provider, as many as fit into the lanes.
     Group GetChildForOneGroup(const std::shared_ptr<UICachePolicy>& cachePolicy,
                               const std::shared_ptr<UIState>& state, LayoutState& layoutState);
     static void SetChildrenLaneInfo(Group& group, bool towardsTail);
     void AddAndMeasureChildForOneGroup(const Group& group, const LayoutState& layoutState);
-    /// Makes the lanes as broad as the children need them, and measures these again.
-    void MeasureChildOfMatchParent(const Group& group, int currentOtherDirSize);
-    /// Measures again those that are not this long.
-    void MeasureChildByMaxSize(const Group& group, int maxSize);
+    /// Makes the lanes as broad as the children need them, but all together at least `leastTotal`
+    /// pixels. Then measures the children again, to fill their lanes.
+    void MeasureChildOfMatchParent(const Group& group, int leastTotal);
+    /// Stretches the children that are shorter than `groupLength`.
+    void MeasureChildByMaxSize(const Group& group, int groupLength);
     void LayoutOneGroup(const Group& group, int start, int length, LayoutResult& result);
 
-    void MeasureChild(const GroupChild& child, uint32_t otherDirParentMode, bool alreadyMeasured);
+    // `breadthMode` is the mode of the measure spec for the breadth of the child's lanes.
+    // `alreadyMeasured` says that this layout has measured the child before.
+
+    void MeasureChild(const GroupChild& child, uint32_t breadthMode, bool alreadyMeasured);
     using UIListLayoutManager::MeasureChild;
-    /// In its lanes, which the mode may leave open. The child has a grid configuration.
+    /// Requires a child with a UIListGridLayoutConfig.
     void MeasureChildWithAdornmentAndMargin(const GroupChild& child, uint32_t lengthSpec,
-                                            uint32_t otherDirParentMode, bool alreadyMeasured);
+                                            uint32_t breadthMode, bool alreadyMeasured);
 
     // Queries. ------------------------------------------------------------------------------------
 
-    /// None without children that show, or without a helper.
+    /// Returns nothing if no child is visible, or if the lanes can't be computed.
     std::optional<ShownGroups> FindShownGroups(const std::shared_ptr<UIState>& state) const;
     int ComputeScrollOffsetWithLaneInfo(const std::shared_ptr<UIState>& state) const;
     int ComputeScrollRangeWithLaneInfo(const std::shared_ptr<UIState>& state) const;
-    /// The groups along the orientation, and the lanes along the other axis.
+    /// Returns the number of groups if `axis` is that of the orientation, or else the lane count.
     int CountAlong(LayoutAxis axis, const std::shared_ptr<UICachePolicy>& cachePolicy,
                    const std::shared_ptr<UIState>& state) const;
-    /// Among the children from the first or the last up to `focused`.
+    /// Returns the child that `OnFindFocusFailed` chooses. Searches from the first or from the last
+    /// child up to `focused`.
     UIComponent* FindChildInLanesOf(const UIComponent& focused, bool fromFirst,
                                     const std::shared_ptr<UICachePolicy>& cachePolicy,
                                     const std::shared_ptr<UIState>& state) const;
 
     SharedDataPointer<UILaneInfoHelper> laneInfoHelper_;
-    bool pendingLaneCountChange_ = false;
+    bool pendingLaneCountChange_ = false;  // set until a layout with the new count has finished
     int laneCount_ = 0;
     bool reckonScrollbarInfoWithLanes_ = false;
-    std::vector<int> cachedLaneBorders_;
-    // During a pre-layout: the lanes that the children had, by their positions.
+    std::vector<int> cachedLaneBorders_;  // see the static CalculateLaneInfoOfPerGroup
+    // Filled only during a pre-layout: the lanes in which the children lay before the changes of
+    // the data, by their positions then.
     std::map<int, int> preLayoutLaneSizeCache_;
     std::map<int, int> preLayoutLaneIndexCache_;
 };

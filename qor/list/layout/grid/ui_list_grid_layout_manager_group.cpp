@@ -1,11 +1,11 @@
-// One step of a grid's fill: a group is fetched, measured and placed.
+// How the grid lays out one group: it takes the items, measures them and places them.
 #include "base/logger.h"
 #include "qor/list/layout/grid/ui_list_grid_layout_manager.h"
 
 namespace KIVO::QOR {
 namespace {
 
-/// What adornments and margins take along an axis.
+/// Returns the pixels that adornment insets and margins take along the axis.
 int InsetsAlong(LayoutAxis axis, const UIListLayoutConfig& config) {
     const auto sum = [axis](const Sides& sides) {
         return axis.Of(int64_t{sides.left} + sides.right, int64_t{sides.top} + sides.bottom);
@@ -19,15 +19,16 @@ void UIListGridLayoutManager::LayoutOneChild(const std::shared_ptr<UICachePolicy
                                              const std::shared_ptr<UIState>& state,
                                              LayoutState* layoutState, LayoutResult* result) {
     LogInfo("UIListGridLayoutManager:%s IN", __func__);
-    // 1. Lanes that wrap their content first offer all the room. They end no narrower than the
-    // groups before have made them.
-    const bool wraps = orientationHelper_->GetAnotherMode() != MeasureSpec::EXACTLY;
-    const int breadthSoFar = GetShownChildCount() > 0 ? GetSpaceForLaneRange(0, CountLanes()) : 0;
-    if (wraps) {
+    // 1. If the lanes wrap their content, the children are first measured in all the space between
+    // the paddings. The lanes do not become narrower than earlier groups have made them.
+    const bool wrapsContent = orientationHelper_->GetAnotherMode() != MeasureSpec::EXACTLY;
+    const int previousBreadth =
+        GetShownChildCount() > 0 ? GetSpaceForLaneRange(0, CountLanes()) : 0;
+    if (wrapsContent) {
         ResetMeasurements();
     }
 
-    // 2. The items that fit.
+    // 2. Take the items that fit into the group.
     Group group = GetChildForOneGroup(cachePolicy, state, *layoutState);
     if (group.empty()) {
         result->finished_ = true;
@@ -35,10 +36,10 @@ void UIListGridLayoutManager::LayoutOneChild(const std::shared_ptr<UICachePolicy
     }
     SetChildrenLaneInfo(group, layoutState->itemDirection_ == LayoutState::ITEM_DIRECTION_TAIL);
 
-    // 3. Each takes what it asks for, and then the length of the longest.
+    // 3. Measure each child with the length that it asks for. Then stretch all to the longest.
     AddAndMeasureChildForOneGroup(group, *layoutState);
-    if (wraps) {
-        MeasureChildOfMatchParent(group, breadthSoFar);
+    if (wrapsContent) {
+        MeasureChildOfMatchParent(group, previousBreadth);
     }
     int length = 0;
     for (const GroupChild& child : group) {
@@ -46,7 +47,7 @@ void UIListGridLayoutManager::LayoutOneChild(const std::shared_ptr<UICachePolicy
     }
     MeasureChildByMaxSize(group, length);
 
-    // 4. The group joins those before.
+    // 4. Place the group next to the previous one.
     const bool toStart = layoutState->layoutDirection_ == LayoutState::LAYOUT_START;
     const int start = SaturatingSubtract(layoutState->offset_, toStart ? length : 0);
     LayoutOneGroup(group, start, length, *result);
@@ -62,7 +63,7 @@ UIListGridLayoutManager::Group UIListGridLayoutManager::GetChildForOneGroup(
     };
     int64_t remaining = CountLanes();
     if (layoutState.itemDirection_ != LayoutState::ITEM_DIRECTION_TAIL) {
-        // Backwards, the group has only the lanes up to the end of its last item.
+        // The fill begins with the last item of the group. The lanes after that item stay empty.
         const int64_t lane = GetLaneIndex(cachePolicy, state, layoutState.currentPosition_);
         remaining = std::min(remaining, std::max<int64_t>(0, lane) + nextLaneSize());
     }
@@ -114,14 +115,13 @@ void UIListGridLayoutManager::AddAndMeasureChildForOneGroup(const Group& group,
     }
 }
 
-void UIListGridLayoutManager::MeasureChildOfMatchParent(const Group& group,
-                                                        int currentOtherDirSize) {
+void UIListGridLayoutManager::MeasureChildOfMatchParent(const Group& group, int leastTotal) {
     float laneBreadth = 0;
     for (const GroupChild& child : group) {
         const int breadth = orientationHelper_->GetAnotherAdornedMeasurement(child.view);
         laneBreadth = std::max(laneBreadth, static_cast<float>(breadth) / child.laneSize);
     }
-    GuessMeasurement(laneBreadth, currentOtherDirSize);
+    GuessMeasurement(laneBreadth, leastTotal);
     for (int i = 0; i < std::ssize(group); ++i) {
         MeasureChild(group[i], MeasureSpec::EXACTLY, true);
         LogInfo("UIListGridLayoutManager:%s measure 2nd[%d]:%d", __func__, i,
@@ -129,10 +129,10 @@ void UIListGridLayoutManager::MeasureChildOfMatchParent(const Group& group,
     }
 }
 
-void UIListGridLayoutManager::MeasureChildByMaxSize(const Group& group, int maxSize) {
+void UIListGridLayoutManager::MeasureChildByMaxSize(const Group& group, int groupLength) {
     for (int i = 0; i < std::ssize(group); ++i) {
         UIComponent* const view = group[i].view;
-        if (orientationHelper_->GetAdornedMeasurement(view) == maxSize) {
+        if (orientationHelper_->GetAdornedMeasurement(view) == groupLength) {
             continue;
         }
         UIListGridLayoutConfig* config = GetLayoutConfig(view);
@@ -141,7 +141,7 @@ void UIListGridLayoutManager::MeasureChildByMaxSize(const Group& group, int maxS
             continue;
         }
         config->SetStretched(true);
-        const int length = SaturatingSubtract(maxSize, InsetsAlong(GetAxis(), *config));
+        const int length = SaturatingSubtract(groupLength, InsetsAlong(GetAxis(), *config));
         MeasureChildWithAdornmentAndMargin(
             group[i], MeasureSpec::Make(std::max(0, length), MeasureSpec::EXACTLY),
             MeasureSpec::EXACTLY, true);
@@ -150,7 +150,7 @@ void UIListGridLayoutManager::MeasureChildByMaxSize(const Group& group, int maxS
     }
 }
 
-void UIListGridLayoutManager::MeasureChild(const GroupChild& child, uint32_t otherDirParentMode,
+void UIListGridLayoutManager::MeasureChild(const GroupChild& child, uint32_t breadthMode,
                                            bool alreadyMeasured) {
     LogInfo("UIListGridLayoutManager:%s IN:%p, %d", __func__, static_cast<const void*>(child.view),
             alreadyMeasured);
@@ -162,33 +162,33 @@ void UIListGridLayoutManager::MeasureChild(const GroupChild& child, uint32_t oth
     const uint32_t lengthSpec = GetChildMeasureSpec(
         orientationHelper_->GetTotalSpace(), orientationHelper_->GetCurrentMode(),
         InsetsAlong(GetAxis(), *config), GetAxis().ConfiguredSize(*child.view), true);
-    MeasureChildWithAdornmentAndMargin(child, lengthSpec, otherDirParentMode, alreadyMeasured);
+    MeasureChildWithAdornmentAndMargin(child, lengthSpec, breadthMode, alreadyMeasured);
 }
 
 void UIListGridLayoutManager::MeasureChildWithAdornmentAndMargin(const GroupChild& child,
                                                                  uint32_t lengthSpec,
-                                                                 uint32_t otherDirParentMode,
+                                                                 uint32_t breadthMode,
                                                                  bool alreadyMeasured) {
     UIComponent& view = *child.view;
     UIListGridLayoutConfig& config = *GetLayoutConfig(&view);
     const LayoutAxis across = GetAxis().Cross();
-    const uint32_t breadthSpec = GetChildMeasureSpec(
-        GetSpaceForLaneRange(child.laneIndex, child.laneSize), otherDirParentMode,
-        InsetsAlong(across, config), across.ConfiguredSize(view), false);
+    const uint32_t breadthSpec =
+        GetChildMeasureSpec(GetSpaceForLaneRange(child.laneIndex, child.laneSize), breadthMode,
+                            InsetsAlong(across, config), across.ConfiguredSize(view), false);
     const uint32_t widthSpec = GetAxis().Of(lengthSpec, breadthSpec);
     const uint32_t heightSpec = GetAxis().Of(breadthSpec, lengthSpec);
-    bool latest = false;
+    bool isUpToDate = false;
     if (alreadyMeasured) {
-        // The frame tells nothing: it is still that of the last layout.
-        latest = IsMeasurementLatest(view.GetMeasuredWidth(), widthSpec, config.width) &&
-                 IsMeasurementLatest(view.GetMeasuredHeight(), heightSpec, config.height);
+        // Compare the measured size, because the frame still has that of the last layout.
+        isUpToDate = IsMeasurementLatest(view.GetMeasuredWidth(), widthSpec, config.width) &&
+                     IsMeasurementLatest(view.GetMeasuredHeight(), heightSpec, config.height);
     } else {
-        // A stretched child would hand the length of its last group on to this one.
-        latest =
+        // A stretched child still has the length of its last group, so it is always measured.
+        isUpToDate =
             !config.IsStretched() && !ShouldMeasureChild(&view, widthSpec, heightSpec, &config);
         config.SetStretched(false);
     }
-    if (!latest) {
+    if (!isUpToDate) {
         view.Measure(widthSpec, heightSpec);
     }
 }
@@ -208,7 +208,7 @@ void UIListGridLayoutManager::LayoutOneGroup(const Group& group, int start, int 
         result.focusable_ |= child.view->IsFocusable();
 
         const int breadth = orientationHelper_->GetAnotherAdornedMeasurement(child.view);
-        const int across = SaturatedInt(padding + LaneBorder(child.laneIndex) -
+        const int across = SaturatedInt(padding + GetLaneBorder(child.laneIndex) -
                                         (AreLanesMirrored() ? breadth : 0));
         const Vector2<int> origin = GetAxis().Join(start, across);
         const Vector2<int> size = GetAxis().Join(length, breadth);

@@ -1,4 +1,4 @@
-// What the grid tells by groups and lanes: the scroll bar, focus and accessibility.
+// The grid's scroll bar, dragging, focus and accessibility, all in terms of groups and lanes.
 #include <cmath>
 #include <cstdlib>
 
@@ -11,12 +11,13 @@
 namespace KIVO::QOR {
 namespace {
 
+/// The lanes from `start` up to, but not including, `end`.
 struct LaneRange {
     explicit LaneRange(const UIListGridLayoutConfig& config)
         : start(config.GetLaneIndex()), end(start + GetOccupiedLaneCount(config.GetLaneSize())) {}
 
     bool operator==(const LaneRange&) const = default;
-    /// Negative by the lanes that lie between the two.
+    /// Returns how many lanes both have in common, or minus the number of lanes between them.
     int Overlap(const LaneRange& other) const {
         return std::min(end, other.end) - std::max(start, other.start);
     }
@@ -25,8 +26,10 @@ struct LaneRange {
     int end;
 };
 
-/// A child that may get the focus.
+/// A child to which the focus may go.
 struct Candidate {
+    /// A candidate with more common lanes is better. If both have as many, `preferLastLane`
+    /// decides.
     bool Beats(const Candidate& other, bool preferLastLane) const {
         return overlap != other.overlap ? overlap > other.overlap
                                         : preferLastLane == (lane > other.lane);
@@ -34,7 +37,7 @@ struct Candidate {
 
     UIComponent* view = nullptr;
     int lane = -1;
-    int overlap = 0;
+    int overlap = 0;  // with the lanes of the focused child
 };
 
 }  // namespace
@@ -80,9 +83,9 @@ std::optional<UIListGridLayoutManager::ShownGroups> UIListGridLayoutManager::Fin
     if (startChild == nullptr || endChild == nullptr || !KnowsLanes()) {
         return std::nullopt;
     }
-    const auto [least, most] = std::minmax(
-        {GroupOfItem(GetLayoutPosition(startChild)), GroupOfItem(GetLayoutPosition(endChild))});
-    const int last = GroupOfItem(state->GetListItemCount() - 1);
+    const auto [least, most] = std::minmax({GetGroupInData(GetLayoutPosition(startChild)),
+                                            GetGroupInData(GetLayoutPosition(endChild))});
+    const int last = GetGroupInData(state->GetListItemCount() - 1);
     return ShownGroups{.before = std::max(0, shouldReverseLayout_ ? last - most : least),
                        .shown = most - least + 1,
                        .total = last + 1,
@@ -99,8 +102,10 @@ int UIListGridLayoutManager::ComputeScrollOffsetWithLaneInfo(
     if (!IsSmoothScrollbarEnabled()) {
         return groups->before;
     }
-    const int64_t cutOff = int64_t{orientationHelper_->GetStartAfterPadding()} - groups->start;
-    return TruncToInt(std::round(groups->before * std::abs(groups->AverageLength()) + cutOff));
+    const int64_t hiddenLength =
+        int64_t{orientationHelper_->GetStartAfterPadding()} - groups->start;
+    return TruncToInt(
+        std::round(groups->before * std::abs(groups->AverageLength()) + hiddenLength));
 }
 
 int UIListGridLayoutManager::ComputeScrollRangeWithLaneInfo(
@@ -151,7 +156,7 @@ UIComponent* UIListGridLayoutManager::FindChildInLanesOf(
     const auto groupOf = [&](const UIComponent* child) {
         return GetLaneGroupIndex(cachePolicy, state, GetLayoutPosition(child));
     };
-    const LaneRange wanted(*GetLayoutConfig(&focused));
+    const LaneRange focusedLanes(*GetLayoutConfig(&focused));
     const int outermostGroup = groupOf(childAt(0));
     Candidate focusable;
     Candidate unfocusable;
@@ -161,6 +166,7 @@ UIComponent* UIListGridLayoutManager::FindChildInLanesOf(
             continue;
         }
         const LaneRange lanes(*GetLayoutConfig(child));
+        // Focusable children count only in the outermost group.
         const bool canFocus = child->CanTakeFocus();
         if (canFocus && groupOf(child) != outermostGroup) {
             if (focusable.view != nullptr) {
@@ -168,10 +174,10 @@ UIComponent* UIListGridLayoutManager::FindChildInLanesOf(
             }
             continue;
         }
-        if (canFocus && lanes == wanted) {
+        if (canFocus && lanes == focusedLanes) {
             return child;
         }
-        const Candidate candidate{child, lanes.start, lanes.Overlap(wanted)};
+        const Candidate candidate{child, lanes.start, lanes.Overlap(focusedLanes)};
         Candidate& best = canFocus ? focusable : unfocusable;
         if (best.view == nullptr ||
             (candidate.Beats(best, AreLanesMirrored()) &&

@@ -1,4 +1,5 @@
-// Whatever others change in a staggered grid, its beginning looks as if it had been built anew.
+// Tests that a staggered grid, after random scrolls and changes of its data, begins like a new grid
+// with the same data.
 #include <algorithm>
 #include <array>
 #include <map>
@@ -10,7 +11,7 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Two lanes. Every seventh item spans both.
+/// A staggered grid with two lanes. Every seventh item spans both.
 class StaggeredStart : public ListFixtureWith<UIListStaggeredGridLayoutManager> {
 protected:
     StaggeredStart() {
@@ -25,6 +26,7 @@ protected:
     int RandomBetween(int least, int most) {
         return std::uniform_int_distribution(least, most)(random_);
     }
+    /// Shows 200 items of random lengths. Odd seeds use an item animation.
     void Begin(unsigned seed) {
         random_.seed(seed);
         list_.SetProvider(&Make<VectorProvider>());
@@ -35,29 +37,31 @@ protected:
         }
         Show();
     }
+    /// Jumps to an item, or changes items before and among the visible ones.
     void Act() {
-        const int first = manager_.GetLayoutPosition(manager_.GetShownChildOfIndex(0));
-        const int shown = std::clamp(first, 0, 150);
-        const int at = shown + RandomBetween(-shown / 4, 15);
-        const int other = shown + RandomBetween(-shown / 4, 15);
+        const int firstChild = manager_.GetLayoutPosition(manager_.GetShownChildOfIndex(0));
+        const int first = std::clamp(firstChild, 0, 150);
+        const int position = first + RandomBetween(-first / 4, 15);
+        const int other = first + RandomBetween(-first / 4, 15);
         switch (RandomBetween(0, 3)) {
             case 0:
                 return list_.ScrollToPosition(std::array{0, 40, 120, 199}[RandomBetween(0, 3)]);
             case 1:
-                provider_.itemSize = 8 * (1 + at % 6);
-                return provider_.Insert(at, 1 + other % 3);
+                provider_.itemSize = 8 * (1 + position % 6);
+                return provider_.Insert(position, 1 + other % 3);
             case 2:
-                return provider_.Remove(at, 1 + other % 3);
+                return provider_.Remove(position, 1 + other % 3);
             default:
-                return provider_.Move(at, other);
+                return provider_.Move(position, other);
         }
     }
-    void Rest() {
+    /// Waits until nothing moves.
+    void WaitForRest() {
         RunUntilIdle();
         animation_.EndAnimations();
         RunUntilIdle();
     }
-    /// The corners of the items in view, by their positions.
+    /// Returns the top left corners of the visible items, by position.
     std::map<int, std::pair<int, int>> Corners() const {
         std::map<int, std::pair<int, int>> corners;
         for (const ItemOwner* owner : OwnersIn(list_)) {
@@ -72,20 +76,22 @@ protected:
     std::mt19937 random_;
 };
 
-TEST_F(StaggeredStart, LooksAsIfItHadBeenBuiltAnew) {
+TEST_F(StaggeredStart, BeginsLikeNewGridWithSameData) {
     for (unsigned seed = 2400; seed < 2500; ++seed) {
         Begin(seed);
-        for (int left = RandomBetween(2, 7); left > 0; --left) {
+        for (int remaining = RandomBetween(2, 7); remaining > 0; --remaining) {
             Act();
-            if (RandomBetween(0, 2) > 0 || left == 1) {
-                Rest();
+            if (RandomBetween(0, 2) > 0 || remaining == 1) {
+                WaitForRest();
             }
         }
+        // Scroll to the beginning, at most a page at a time.
         for (int i = 0; i < 60; ++i) {
             list_.ScrollBy(0, -100);
         }
         RunUntilIdle();
         const auto corners = Corners();
+        // The grid begins anew when its provider has been replaced.
         list_.SetProvider(&Make<VectorProvider>());
         Show();
         EXPECT_EQ(corners, Corners()) << "seed " << seed;

@@ -10,7 +10,7 @@ namespace KIVO::QOR {
 namespace {
 
 constexpr int NO_LANE = UIListStaggeredGridLayoutConfig::INVALID_LANE_ID;
-/// The first table holds at least this one.
+/// A new table has entries at least up to this position.
 constexpr int LEAST_LAST_POSITION = 10;
 
 }  // namespace
@@ -88,8 +88,8 @@ void UILaneIndexHelper::OffsetForRemoval(int start, int count) {
     }
     const auto first = lanes_.begin() + start;
     lanes_.erase(first, first + std::min<ptrdiff_t>(count, lanes_.end() - first));
-    const auto behind = FirstRecordFrom(SaturatingAdd(start, count));
-    OffsetFullLanesFrom(fullLaneItems_.erase(FirstRecordFrom(start), behind), -count);
+    const auto firstBehind = FirstRecordFrom(SaturatingAdd(start, count));
+    OffsetFullLanesFrom(fullLaneItems_.erase(FirstRecordFrom(start), firstBehind), -count);
 }
 
 // The records. ------------------------------------------------------------------------------------
@@ -114,11 +114,11 @@ FullLaneItem* UILaneIndexHelper::GetFullLaneItem(int position) {
 
 const FullLaneItem* UILaneIndexHelper::GetFirstFullLaneItemInRange(int minPos, int maxPos,
                                                                    int gapDir,
-                                                                   bool hasUnwantedGapAfter) {
+                                                                   bool acceptUnwantedGap) {
     for (auto item = FirstRecordFrom(minPos);
          item != fullLaneItems_.end() && item->position_ < maxPos; ++item) {
         if (gapDir == 0 || item->gapDir_ == gapDir ||
-            (hasUnwantedGapAfter && item->hasUnwantedGapAfter_)) {
+            (acceptUnwantedGap && item->hasUnwantedGapAfter_)) {
             return &*item;
         }
     }
@@ -138,9 +138,9 @@ int UILaneIndexHelper::InvalidateFullLanesAfter(int position) {
     return found;
 }
 
-void UILaneIndexHelper::OffsetFullLanesFrom(Records::iterator first, int by) {
+void UILaneIndexHelper::OffsetFullLanesFrom(Records::iterator first, int offset) {
     for (; first != fullLaneItems_.end(); ++first) {
-        first->position_ = SaturatingAdd(first->position_, by);
+        first->position_ = SaturatingAdd(first->position_, offset);
     }
 }
 

@@ -5,62 +5,71 @@
 
 namespace KIVO::QOR {
 
-/// The gaps that an item across all lanes has left in each of them when it was first placed.
+/// An item that spans all lanes, with the gaps that it left in them when it was first placed.
 struct FullLaneItem {
-    /// 0 for a lane of which nothing is known.
+    /// Returns the gap in pixels, or 0 if there is no record for the lane.
     int GetGapForLane(int lane) const;
 
     int position_ = 0;
     int gapDir_ = 0;  // the side of the item on which the gaps lie: -1 the start, 1 the end
+    /// Set if the lanes did not begin at the same line behind this item.
     bool hasUnwantedGapAfter_ = false;
-    std::vector<int> gapPerLane_;
+    std::vector<int> gapPerLane_;  // in pixels
 };
 
-/// The memory of a staggered grid, by position: the lane of each item that has been laid out, so
-/// that it comes back to the same one, and a record for each full-lane item. Negative positions and
-/// counts change nothing.
+/// Remembers the lanes of a staggered grid's items, so that an item that scrolls back into view
+/// gets the lane that it had before. Also keeps a record of each full-lane item.
+///
+/// Lanes are stored in a table with an entry for each position. Negative positions have no lane.
 class UILaneIndexHelper {
 public:
     // The lanes. ----------------------------------------------------------------------------------
 
-    /// -1 when none is known.
+    /// Returns -1 if no lane is known.
     int GetLane(int position) const;
     void SetLane(int position, int lane);
-    /// Makes room for the position, by doubling the table.
+    /// Enlarges the table so that it has an entry for `position`. Doubles its size each time.
     void EnsureSize(int position);
     size_t GetSize() const { return lanes_.size(); }
     /// Forgets all lanes and records.
     void Clear();
 
-    /// Forgets from the position up to and with the next full-lane item after it, behind which the
-    /// lanes start level anyway. Returns where the forgotten range ends; -1 beyond the table.
+    /// Forgets the lanes and records from `position` up to the next full-lane item after it, and
+    /// that item too. Behind that item all lanes begin at the same line, so later items keep their
+    /// lanes. Returns the end of the forgotten range, or -1 if `position` is not in the table.
     int InvalidateAfter(int position);
-    /// Forgets the lanes from `start` up to, and without, `end`, and keeps the records.
+    /// Forgets the lanes from `start` up to, but not including, `end`. Keeps the records.
     void InvalidateRange(int start, int end);
-    /// Forgets everything from the position on.
+    /// Forgets all lanes and records from `position` on. Returns the same as `InvalidateAfter`.
     int ForceInvalidateAfter(int position);
-    /// What is known moves with the items.
+    // Called when `count` items are added or removed at `start`. Lanes and records move along with
+    // the items behind them.
     void OffsetForAddition(int start, int count);
     void OffsetForRemoval(int start, int count);
 
-    // The records. A pointer to one holds until they are next changed. ----------------------------
+    // The records. --------------------------------------------------------------------------------
+    //
+    // A pointer to a record is valid until the records change.
 
-    /// Replaces one of the same position.
+    /// Replaces a record with the same position.
     void AddFullLaneItem(FullLaneItem item);
+    /// Returns null if there is no record for the position.
     FullLaneItem* GetFullLaneItem(int position);
-    /// The first from `minPos` up to, and without, `maxPos` that has this gap direction (0 for
-    /// any), or, if that is asked for, an unwanted gap.
+    /// Returns the first record from `minPos` up to, but not including, `maxPos` whose gaps lie on
+    /// the side `gapDir` (0 for any side). With `acceptUnwantedGap`, also accepts a record with an
+    /// unwanted gap. Null if there is none.
     const FullLaneItem* GetFirstFullLaneItemInRange(int minPos, int maxPos, int gapDir,
-                                                    bool hasUnwantedGapAfter);
+                                                    bool acceptUnwantedGap);
 
 private:
     using Records = std::vector<FullLaneItem>;
 
     bool IsInTable(int position) const;
     Records::iterator FirstRecordFrom(int position);
-    /// Drops the record of the position and the next one. Returns the position of that, or -1.
+    /// Removes the record of `position`, and the next one after it. Returns the position of the
+    /// latter, or -1 if there is none.
     int InvalidateFullLanesAfter(int position);
-    void OffsetFullLanesFrom(Records::iterator first, int by);
+    void OffsetFullLanesFrom(Records::iterator first, int offset);
 
     std::vector<int> lanes_;
     Records fullLaneItems_;  // by rising position

@@ -11,7 +11,8 @@ using Config = UIListStaggeredGridLayoutConfig;
 constexpr int START = UIListLayoutManager::LayoutState::LAYOUT_START;
 constexpr int END = UIListLayoutManager::LayoutState::LAYOUT_END;
 
-/// The configuration of a child that comes or goes. What is missing is logged for the operation.
+/// Returns the child's configuration. If it has none, writes an error for `operation` to the log
+/// and returns null.
 Config* RequireConfig(const UIComponent* view, const char* operation, const char* viewName) {
     Config* config = Config::Of(view);
     if (config == nullptr) {
@@ -83,7 +84,7 @@ void UILaneInfo::CacheReferenceLineAndClear(bool reverse, int offset) {
     const int reference = GetLine(side);
     Clear();
     if (reference == INVALID_LINE || !layoutManager_ ||
-        layoutManager_->Overhang(side, reference) < 0) {
+        layoutManager_->GetDistanceBeyondPadding(side, reference) < 0) {
         return;
     }
     SetLine(reference);
@@ -160,14 +161,14 @@ int UILaneInfo::Find(int which, Showing showing) const {
     const int side = layoutManager_->GetReverseLayoutChild() ? -which : which;
     for (int depth = 0; depth < GetViewsSize(); ++depth) {
         const UIComponent* view = GetViewFrom(side, depth);
-        if (view != nullptr && Shows(view, showing)) {
+        if (view != nullptr && IsInView(view, showing)) {
             return UIListLayoutManager::GetLayoutPosition(view);
         }
     }
     return -1;
 }
 
-bool UILaneInfo::Shows(const UIComponent* view, Showing showing) const {
+bool UILaneInfo::IsInView(const UIComponent* view, Showing showing) const {
     const UIOrientationHelper& helper = *layoutManager_->orientationHelper_;
     const int start = helper.GetStartAfterPadding();
     const int end = helper.GetEndAfterPadding();
@@ -177,7 +178,7 @@ bool UILaneInfo::Shows(const UIComponent* view, Showing showing) const {
     if (showing == Showing::PART) {
         return childStart <= end && childEnd >= start && !inside;
     }
-    return layoutManager_->Shows(view) && (showing == Showing::ANY || inside);
+    return layoutManager_->IsInView(view) && (showing == Showing::ANY || inside);
 }
 
 UIComponent* UILaneInfo::GetFocusableViewAfter(int referencePosition, int side) const {

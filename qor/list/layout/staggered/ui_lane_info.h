@@ -10,11 +10,12 @@ namespace KIVO::QOR {
 class UIComponent;
 class UIListStaggeredGridLayoutManager;
 
-/// One lane of a staggered grid: its children from the start to the end, and its two lines, the
-/// coordinates at which it begins and ends. A `side` is LAYOUT_START (-1) or LAYOUT_END (1).
+/// A lane of a staggered grid. It has a list of its children, from the start to the end, and two
+/// lines: the coordinates at which the lane begins and ends. A full-lane item, which spans all
+/// lanes, is a child of each of them. A `side` is LAYOUT_START (-1) or LAYOUT_END (1).
 ///
-/// Queries skip a child that has ended. Once the manager is gone the lane takes no more children,
-/// and the positions that it returns are 0.
+/// Queries skip children that no longer exist. If the manager no longer exists, the lane takes no
+/// more children, and the Find functions return 0.
 class UILaneInfo {
 public:
     static constexpr int INVALID_LINE = INT_MIN;
@@ -26,63 +27,73 @@ public:
 
     // The lines. ----------------------------------------------------------------------------------
 
-    /// The outer edge of the outermost child; for a full-lane item, of the gap that it has left
-    /// there. An empty lane returns the line that it was given, or else `def`.
+    /// Returns the outer edge of the outermost child at `side`. If that is a full-lane item, the
+    /// gap that it has left in this lane is included. An empty lane returns the line that `SetLine`
+    /// has set, or else `def`.
     int GetLine(int side, int def = INVALID_LINE);
-    /// GetLine, calculated anew.
+    /// Like `GetLine`, but does not use the cached value.
     int GetNewestLine(int side);
-    /// Both, for an empty lane.
+    /// Sets both lines of an empty lane.
     void SetLine(int line) { cachedStart_ = cachedEnd_ = line; }
     void InvalidateCache() { SetLine(INVALID_LINE); }
-    /// The children have moved.
+    /// Called when all children have moved by `delta` pixels.
     void OnOffset(int delta);
-    /// Empties the lane for a new fill from where it begins (with `reverse`: ends), moved by
-    /// `offset` unless that is INVALID_LINE. A lane that does not reach the padding keeps no line.
+    /// Removes the children, so that the lane can be filled again. Both lines become the one at
+    /// which the lane began, or ended with `reverse`, plus `offset` unless that is INVALID_LINE. If
+    /// the lane did not reach the padding there, it has no line afterwards.
     void CacheReferenceLineAndClear(bool reverse, int offset);
 
     // The children. -------------------------------------------------------------------------------
 
-    /// Adds a child as the outermost one, and takes that away. Its configuration names the lane.
+    /// Adds a child at the end of the lane at `side`, and sets the lane in the child's
+    /// configuration.
     void Push(int side, UIComponent* view);
+    /// Removes the outermost child at `side`, and the lane from its configuration.
     void Pop(int side);
-    /// Forgets children and lines.
+    /// Removes all children and lines.
     void Clear();
 
     int GetViewsSize() const { return static_cast<int>(views_.size()); }
-    /// Null for an index that is out of range.
+    /// Returns null if the index is out of range.
     UIComponent* GetViewAt(int index) const;
-    /// Counted inwards from a side.
+    /// Returns a child by its index, counted from `side` inwards.
     UIComponent* GetViewFrom(int side, int depth = 0) const;
-    /// The length of the children that are removed or changed, which a fill does not count.
+    /// Returns the length of all children whose items are removed or changed. It does not count
+    /// when a fill checks whether the lane is full.
     int GetDeletedSize() const { return deletedSize_; }
 
-    // What shows between the paddings: a position, or -1. The first lies at the start; at the end
-    // when the manager's reverse flag is set. -----------------------------------------------------
+    // Visible items. ------------------------------------------------------------------------------
+    //
+    // These functions return the position of an item between the paddings, or -1. The search for
+    // the first one begins at the start of the lane; at its end if the manager's reverse flag is
+    // set.
 
     int FindFirstVisibleItemPosition() const { return Find(FIRST, Showing::ANY); }
     int FindLastVisibleItemPosition() const { return Find(LAST, Showing::ANY); }
     int FindFirstCompletelyVisibleItemPosition() const { return Find(FIRST, Showing::WHOLE); }
     int FindLastCompletelyVisibleItemPosition() const { return Find(LAST, Showing::WHOLE); }
-    /// A child that sticks out. It is enough that it touches the padding from outside.
+    // An item that only touches a padding from outside counts as partially visible.
     int FindFirstPartiallyVisibleItemPosition() const { return Find(FIRST, Showing::PART); }
     int FindLastPartiallyVisibleItemPosition() const { return Find(LAST, Showing::PART); }
 
-    /// Among the focusable children with which the lane ends at that side, the one that lies
-    /// nearest beyond the reference position; or null.
+    /// Returns the focusable child that comes next after `referencePosition` towards `side`, or
+    /// null. The search goes inwards from the end of the lane, and stops at a child that is not
+    /// focusable.
     UIComponent* GetFocusableViewAfter(int referencePosition, int side) const;
 
 private:
     enum class Showing { ANY, WHOLE, PART };
-    // Sides, unless the layout is reversed.
+    // For `Find`: the side where the search begins. With the manager's reverse flag, it begins at
+    // the opposite side.
     static constexpr int FIRST = -1;
     static constexpr int LAST = 1;
 
     int& CachedLine(int side) { return side < 0 ? cachedStart_ : cachedEnd_; }
     void CalculateCachedLine(int side);
-    /// What the child adds to the deleted size.
+    /// Returns the length of the child if its item is removed or changed, or else 0.
     int DeletedSizeOf(const UIComponent* view) const;
     int Find(int which, Showing showing) const;
-    bool Shows(const UIComponent* view, Showing showing) const;
+    bool IsInView(const UIComponent* view, Showing showing) const;
 
     SelfReference<UILaneInfo> self_{this};
     int index_;

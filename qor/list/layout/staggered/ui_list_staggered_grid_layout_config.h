@@ -8,7 +8,7 @@ namespace KIVO::QOR {
 
 class UILaneInfo;
 
-/// What a child of a staggered grid carries: its lane, and whether it spans all of them.
+/// The layout configuration of a staggered grid's child: its lane, and whether it spans all lanes.
 class UIListStaggeredGridLayoutConfig : public UIListLayoutConfig {
     QOR_TYPE(UIListStaggeredGridLayoutConfig, UIListLayoutConfig)
 
@@ -22,19 +22,21 @@ public:
         : UIListLayoutConfig(other) {}
     explicit UIListStaggeredGridLayoutConfig(const UIListLayoutConfig& other)
         : UIListLayoutConfig(other) {}
-    /// A copy is in the same lane, but never spans all. A component copies what it is given.
+    /// A copy has the same lane, but is never full-lane. UIComponent::SetLayoutConfig copies too,
+    /// so call SetFullLane on the component's own configuration.
     UIListStaggeredGridLayoutConfig(const UIListStaggeredGridLayoutConfig& other)
         : UIListLayoutConfig(other), lane_(other.lane_) {}
 
-    /// Null for null, and for a component whose configuration is of another kind.
+    /// Returns null if `component` is null, or if its configuration is of another kind.
     static UIListStaggeredGridLayoutConfig* Of(const UIComponent* component);
 
     std::unique_ptr<UILayoutConfig> clone() const override;
 
-    /// Lane 0 for a child that spans all. Null for none, also once the lanes have been replaced.
+    /// Returns the first lane for a child that spans all lanes. Null if the child has no lane, or
+    /// if the manager has replaced its lanes since.
     UILaneInfo* GetLaneInfo() const { return lane_.Get(); }
     void SetLaneInfo(UILaneInfo* lane);
-    /// INVALID_LANE_ID without a lane.
+    /// Returns INVALID_LANE_ID if the child has no lane.
     int GetLaneIndex() const;
 
     bool IsFullLane() const { return fullLane_; }

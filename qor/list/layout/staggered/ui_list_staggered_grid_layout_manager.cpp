@@ -1,4 +1,4 @@
-// The settings of the staggered grid, its two sides, and what changes of the data do to it.
+// The settings of the staggered grid, its sides, and how it reacts to changes of the data.
 #include "qor/list/layout/staggered/ui_list_staggered_grid_layout_manager.h"
 
 #include <algorithm>
@@ -67,7 +67,7 @@ void UIListStaggeredGridLayoutManager::SetLaneCount(int wanted) {
     if (count < 1 || count == GetLaneCount()) {
         return;
     }
-    lanes_.clear();  // and with them the children's links
+    lanes_.clear();  // the children's weak links to their lanes become null
     for (int index = 0; index < count; ++index) {
         lanes_.emplace_back(index, this);
     }
@@ -118,7 +118,7 @@ int UIListStaggeredGridLayoutManager::GetDistanceBeyond(int side, int coordinate
     return SaturatedInt(side * (int64_t{coordinate} - line));
 }
 
-int UIListStaggeredGridLayoutManager::Overhang(int side, int coordinate) const {
+int UIListStaggeredGridLayoutManager::GetDistanceBeyondPadding(int side, int coordinate) const {
     return GetDistanceBeyond(side, coordinate, PaddedEdge(side));
 }
 
@@ -173,15 +173,16 @@ void UIListStaggeredGridLayoutManager::OnItemsMoved(UIListComponent* /*list*/, i
 void UIListStaggeredGridLayoutManager::ForgetLanes(int start, int64_t end, int added) {
     const UIListLayoutConfig* head = UIListLayoutConfig::Of(GetChildFrom(HeadSide()));
     const UIComponentOwner* owner = head != nullptr ? head->GetComponentOwner() : nullptr;
-    int shown = 0;
+    int firstChildPosition = 0;
     if (owner != nullptr) {
-        // Where changes are animated, what comes in has moved the children already.
-        shown = GetListComponent()->GetItemAnimation() != nullptr
-                    ? SaturatingSubtract(owner->GetLayoutPosition(), added)
-                    : owner->GetPosition();
+        // If changes are animated, the added items have moved the positions of the children
+        // already.
+        firstChildPosition = GetListComponent()->GetItemAnimation() != nullptr
+                                 ? SaturatingSubtract(owner->GetLayoutPosition(), added)
+                                 : owner->GetPosition();
     }
-    if (end <= shown &&
-        laneIndexHelper_.GetFirstFullLaneItemInRange(start, shown, 0, false) == nullptr) {
+    if (end <= firstChildPosition && laneIndexHelper_.GetFirstFullLaneItemInRange(
+                                         start, firstChildPosition, 0, false) == nullptr) {
         laneIndexHelper_.InvalidateRange(start, static_cast<int>(end));
     } else {
         laneIndexHelper_.InvalidateAfter(start);

@@ -11,24 +11,38 @@
 
 namespace KIVO::QOR {
 
-/// Puts the items of a list into lanes of equal breadth that grow independently. An item goes into
-/// the lane that is shortest when it is first laid out, and keeps it; a full-lane item spans all.
+/// Lays out the items of a list in lanes of equal breadth, in which each item has its own length.
 ///
-/// Items that are first laid out backwards, as after a jump, leave gaps at the beginning of the
-/// list and at full-lane items. After a pass, and when the list comes to rest, the manager finds
-/// these and gives out the lanes anew.
+/// - A lane is a column of a vertical list, or a row of a horizontal one. An item goes into the
+///   shortest lane when it is first laid out, and then keeps this lane.
+/// - A full-lane item spans all lanes.
+/// - A line is a coordinate along the orientation, at which a lane begins or ends.
+/// - A gap is empty space that a layout from the first item on would not leave. If items are first
+///   laid out backwards, as after a jump, there may be gaps at the beginning of the list and at
+///   full-lane items.
 ///
-/// Margins and adornment insets are taken off an item's size, also off a fixed one.
+/// A layout pass does this:
+/// 1. ResolveAnchorInfo chooses the anchor: the item from which the pass fills the list.
+///    PrepareLanes chooses the line at which each lane begins.
+/// 2. FillAroundAnchor fills the lanes on both sides of the anchor. LayoutOneChild chooses the lane
+///    of each child, measures and places it.
+/// 3. FixGap closes empty space at the ends of the list. ScrollToPendingTarget completes a jump.
+/// 4. CheckForGaps looks for gaps. If there are any, it forgets the lanes of the items around them,
+///    and a second pass lays these out again. It is called too when the list stops scrolling.
 ///
-/// Children are kept from the start to the end, so that in a reversed layout the first child has
-/// the highest position. While there are none, the offset of a jump is ignored.
+/// A scroll fills the lanes at one side only: see ScrollBy.
+///
+/// Margins and adornment insets reduce the size of an item's component, even if that size is fixed.
+/// The children are sorted from the start to the end, so that in a reversed layout the first child
+/// has the highest position.
 class UIListStaggeredGridLayoutManager : public UIListAxisLayoutManager {
     QOR_TYPE(UIListStaggeredGridLayoutManager, UIListLayoutManager)
 
 public:
     enum GapStrategy : int { GAP_HANDLING_NONE = 0, GAP_HANDLING_MOVE_ITEMS_BETWEEN_SPANS = 1 };
 
-    /// Vertical, and without lanes until it is given a count or a list.
+    /// Creates a vertical manager. It has no lanes until SetLaneCount or SetListComponent is
+    /// called.
     UIListStaggeredGridLayoutManager();
 
     const SelfReference<UIListStaggeredGridLayoutManager>& GetSelfReference() const {
@@ -37,30 +51,32 @@ public:
 
     // Settings. -----------------------------------------------------------------------------------
 
-    /// Takes orientation, lane count and reverse flag from the list: set them here afterwards.
+    /// Takes the orientation, the lane count and the reverse flag from the list. To use other
+    /// values, set them afterwards.
     void SetListComponent(UIListComponent* list) override;
-    /// The list is dragged along it afterwards. Other values than HORIZONTAL and VERTICAL are
-    /// ignored.
+    /// Also makes the list draggable in that direction. Ignores other values than HORIZONTAL and
+    /// VERTICAL.
     void SetLayoutOrientation(int orientation) override;
     void SetReverseLayoutChild(bool reverse) override;
-    /// With a new count no item has a lane until the next pass. One below 1 is ignored.
+    /// Ignores a count below 1. After a change, the children have no lane until the next layout.
     void SetLaneCount(int count) override;
     int GetLaneCount() const override { return static_cast<int>(lanes_.size()); }
-    /// One of GapStrategy; any other value is logged and refused. At first items are moved.
+    /// Takes a value of GapStrategy. Any other value is ignored, with an error in the log.
     void SetGapStrategy(int strategy);
     int GetGapStrategy() const { return gapStrategy_; }
-    /// The next pass gives out the lanes anew.
+    /// Forgets the lanes of all items, and requests a layout that chooses new ones.
     void ClearLaneAssignments();
 
     // A child's configuration. --------------------------------------------------------------------
 
     void VerifyLayoutConfig(UIComponent& child) override;
     using UIListLayoutManager::VerifyLayoutConfig;
-    /// Null unless the child has a configuration of this kind.
+    /// Returns null unless the child has a UIListStaggeredGridLayoutConfig.
     static UIListStaggeredGridLayoutConfig* GetLayoutConfig(const UIComponent* child) {
         return UIListStaggeredGridLayoutConfig::Of(child);
     }
-    /// Only for a child that has one: while an item is bound, call VerifyLayoutConfig first.
+    /// Does nothing if the child has no UIListStaggeredGridLayoutConfig. A provider that binds an
+    /// item has to call VerifyLayoutConfig first.
     static void SetFullLane(UIComponent* child, bool fullLane);
     static bool IsFullLane(const UIComponent* child);
 
@@ -70,14 +86,14 @@ public:
                           const std::shared_ptr<UIState>& state) override;
     void OnLayoutFinished(const std::shared_ptr<UIState>& state) override;
     bool SupportsPredictiveItemAnimations() const override { return true; }
-    /// Across the lanes, the list is as broad as they are.
+    /// Sets the list's size from its children. Its breadth is that of all lanes.
     void SetMeasuredDimension(RectT<int> childrenBounds, uint32_t widthSpec,
                               uint32_t heightSpec) override;
     using UIListLayoutManager::SetMeasuredDimension;
     void OnUnboundFromWindow(UIListComponent* list,
                              const std::shared_ptr<UICachePolicy>& cachePolicy) override;
 
-    // Changes of the data. The items from there to the next full-lane item get their lanes anew.
+    // Changes of the data. ForgetLanes decides which items get new lanes.
     void OnProviderChanged(UIProvider* oldProvider, UIProvider* newProvider) override;
     void OnItemsChanged(UIListComponent* list) override;
     void OnItemsAdded(UIListComponent* list, int start, int count) override;
@@ -87,7 +103,7 @@ public:
 
     // Scrolling. ----------------------------------------------------------------------------------
 
-    // Horizontal and vertical steps both scroll along the orientation.
+    // Despite their names, both functions scroll along the orientation.
     int ScrollHorizontallyBy(int dx, const std::shared_ptr<UICachePolicy>& cachePolicy,
                              const std::shared_ptr<UIState>& state) override;
     int ScrollVerticallyBy(int dy, const std::shared_ptr<UICachePolicy>& cachePolicy,
@@ -98,31 +114,36 @@ public:
     void CloseGaps() override { CheckForGaps(); }
 
     Vector2<float> ComputeSmoothScrollForPosition(int position) override;
-    /// One position for each lane that reaches the edge.
+    /// Adds one position for each lane that reaches the edge of the list.
     void GatherAdjacentPrefetchPositions(int dx, int dy, const std::shared_ptr<UIState>& state,
                                          UILayoutPrefetchRegistry* registry) override;
 
-    // What shows between the paddings. ------------------------------------------------------------
+    // Visible items. ------------------------------------------------------------------------------
 
-    /// One position for each lane, as far as the vector has entries; further ones stay. -1 for a
-    /// lane that shows no such item, and for all without a list.
+    // These functions write the position of an item for each lane, or -1 if the lane has no such
+    // item between the paddings, or if there is no list. They do not change the size of
+    // `positions`: lanes without an entry are left out.
+
     void FindFirstShowItemPositions(std::vector<int>& positions) const;
     void FindFirstFullyShowItemPositions(std::vector<int>& positions) const;
     void FindLastShowItemPositions(std::vector<int>& positions) const;
     void FindLastFullyShowItemPositions(std::vector<int>& positions) const;
-    /// The first child from that side that shows. With `fullyVisible` the first that does not stick
-    /// out there, if there is one.
+    /// Returns the visible child nearest to the start, or null. With `fullyVisible`, prefers a
+    /// child that the padding at the start does not cut.
     UIComponent* FindFirstShowedChildClosestToStart(bool fullyVisible) const;
+    /// Like `FindFirstShowedChildClosestToStart`, but at the end.
     UIComponent* FindFirstShowedChildClosestToEnd(bool fullyVisible) const;
 
     // Focus and accessibility. --------------------------------------------------------------------
 
-    /// Lays out up to a third of the list more, until each lane has got a focusable child. Returns
-    /// one of these, or else a child that sticks out; the lane of the focused one comes first.
+    /// Lays out more items after a focus search without a result: until each lane has a new
+    /// focusable child, but at most a third of the list's length. Returns one of these children, or
+    /// else a child that is not completely visible. Prefers the lane of the focused child.
     UIComponent* OnFindFocusFailed(UIComponent* focused, int direction,
                                    const std::shared_ptr<UICachePolicy>& cachePolicy,
                                    const std::shared_ptr<UIState>& state) override;
-    /// An item has a lane for its row or column, and -1 for the other.
+    /// Reports the item's lane as its column, and -1 as its row; in a horizontal list, the lane as
+    /// its row, and -1 as its column.
     void InitBarrierfreeNodeInfoItem(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                      const std::shared_ptr<UIState>& state, UIComponent& item,
                                      BarrierfreeNodeInfo& info) override;
@@ -136,24 +157,27 @@ public:
 private:
     friend class UILaneInfo;
 
-    /// The item from which a pass fills. It holds for all the fills that measure and lay out.
+    /// The item from which a pass fills the list. If the list is laid out several times before
+    /// OnLayoutFinished, because it is measured first, all these passes use the same anchor.
     struct AnchorInfo {
         bool HasLevelLanes() const { return levelLine_ != INVALID_OFFSET; }
 
         int position_ = -1;
-        int levelLine_ = INVALID_OFFSET;  // at which all lanes begin, unless each keeps its start
-        bool layoutFromEnd_ = false;
+        // The line at which all lanes begin, or INVALID_OFFSET if each lane has its own.
+        int levelLine_ = INVALID_OFFSET;
+        bool layoutFromEnd_ = false;  // set if the first fill goes towards the start
         bool valid_ = false;
-        std::vector<int> laneReferenceLines_;  // where each lane begins in these fills
+        std::vector<int> laneReferenceLines_;  // the line at which each lane begins
     };
 
-    /// The cursor of a fill, which goes to a line in place of a length.
+    /// The state of a fill. A lane is full when it reaches the line at the side to which the fill
+    /// goes, plus the available space.
     struct FillState : LayoutState {
         int Line(int side) const { return side == START ? startLine_ : endLine_; }
 
         int startLine_ = 0;
         int endLine_ = 0;
-        bool stopInFocusable_ = false;  // a lane is full once it has got a focusable child
+        bool stopInFocusable_ = false;  // set if a lane is full too when it gets a focusable child
     };
 
     // Sides. --------------------------------------------------------------------------------------
@@ -161,139 +185,162 @@ private:
     /// Returns how many pixels `coordinate` lies beyond `line` in the direction of `side`; negative
     /// if it lies before it.
     static int GetDistanceBeyond(int side, int coordinate, int line);
-    /// Returns how many pixels `coordinate` lies beyond the padding at `side`.
-    int Overhang(int side, int coordinate) const;
-    /// Counted inwards from a side.
+    /// Returns how many pixels `coordinate` lies beyond the padding at `side`; negative if it lies
+    /// before it.
+    int GetDistanceBeyondPadding(int side, int coordinate) const;
+    /// Returns a child by its index, counted from `side` inwards.
     UIComponent* GetChildFrom(int side, int depth = 0) const;
-    /// The position of the outermost child; 0 without any.
+    /// Returns the position of the outermost child at `side`, or 0 without children.
     int GetChildPositionAt(int side) const;
 
     // The pass. -----------------------------------------------------------------------------------
 
-    /// Returns whether it has found gaps, which another one closes.
+    /// Lays out the children. With `shouldCheckForGaps`, returns whether there are gaps between
+    /// them. Another call closes these.
     bool LayoutChildrenOnce(const std::shared_ptr<UICachePolicy>& cachePolicy,
                             const std::shared_ptr<UIState>& state, bool shouldCheckForGaps);
     void ResolveAnchorInfo(const UIState& state);
     void SetAnchorFromChildren(const UIState& state);
-    /// The first from this side that stays in its place, else one that has left it, or null.
+    /// Returns the first child from `side` inwards, or null. Outside a pre-layout, prefers a child
+    /// whose item has not been moved or removed.
     const UIComponent* FindReferenceChild(int side, const UIState& state) const;
     /// Returns whether a fill from the head can begin each lane where it begins now. Otherwise all
-    /// lanes begin at one line.
+    /// lanes begin at the same line.
     bool CanReuseLaneStarts() const;
-    /// Changes it for a jump.
+    /// If there is a jump, makes its target the anchor, unless the fills will reach the target
+    /// anyway.
     void SetAnchorFromPendingData(const UIState& state);
-    /// After the fills.
+    /// Called after the fills. Scrolls until the target of the jump is in its place.
     void ScrollToPendingTarget(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                const std::shared_ptr<UIState>& state);
-    /// Empties the lanes, and gives them the lines from which they are filled.
+    /// Removes the children from the lanes, and sets the line at which each lane begins.
     void PrepareLanes();
     void ClearLanes();
     void FillAroundAnchor(const std::shared_ptr<UICachePolicy>& cachePolicy,
                           const std::shared_ptr<UIState>& state);
-    /// Shares this breadth among the lanes.
+    /// Divides `totalSpace` pixels equally among the lanes.
     void UpdateMeasureSpecs(int totalSpace);
-    /// In a list that wraps them, the lanes become as broad as the broadest child.
+    /// If the list wraps its lanes, makes them as broad as the broadest child.
     void RepositionToWrapContentIfNecessary();
-    /// Closes the gap between the lanes and the padding as far as there are items to scroll in from
-    /// the other side; with `canOffsetChildren` all of it.
+    /// If all lanes end before the padding at `side`, scrolls items in from the other side. If
+    /// there are too few items, moves the children to the padding, but only with
+    /// `canOffsetChildren`.
     void FixGap(int side, const std::shared_ptr<UICachePolicy>& cachePolicy,
                 const std::shared_ptr<UIState>& state, bool canOffsetChildren);
-    /// After a change from `start` up to `end`, what is behind it goes to other lanes. What shows
-    /// further on stays, or it would change places for a change that nobody sees.
+    /// Called when the items from `start` up to `end` change. Forgets their lanes, and those of the
+    /// items behind them up to the next full-lane item. If the change lies before the visible
+    /// items, these keep their lanes: the user would otherwise see them change places for no
+    /// reason. `added` is the number of items that are added at `start`.
     void ForgetLanes(int start, int64_t end, int added = 0);
-    /// Asks for a layout when the positions from `start` up to `end` touch those that are shown.
+    /// Requests a layout if one of the children has a position from `start` up to `end`.
     void RequestLayoutForRange(int start, int64_t end);
 
     // Filling. ------------------------------------------------------------------------------------
 
-    /// What a pre-layout adds beyond the edges has to stay: in the pass, it slides in from there.
+    /// Returns whether the fills keep the children that lie outside the list. They do in a
+    /// pre-layout and in the pass after it: the items may slide in from there.
     bool KeepsAllForAnimations(const UIState& state) const;
-    /// Sets the cursor to a position, and its lines to the edges of the list.
+    /// Prepares a fill that begins at `anchorPosition`. Its lines are the edges of the list.
     void SetLayoutState(int anchorPosition, const UIState& state);
     void SetLayoutStateDirection(int side);
-    /// Sets it to go on from the outermost child, `distance` beyond the line.
+    /// Prepares a fill that continues from the outermost child at `side`, up to `distance` pixels
+    /// beyond the edge of the list.
     void PrepareLayoutStateFor(int side, int distance, const UIState& state);
-    /// Runs the cursor until all lanes are full. Returns how much of its available space the
-    /// longest lane covers.
+    /// Lays out items until all lanes are full. Returns how many pixels of the available space the
+    /// longest lane fills.
     int FillChildToAvailableSpace(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                   const std::shared_ptr<UIState>& state);
+    /// Chooses a lane for the child, adds, measures and places it. A lane is full at `targetLine`.
     void LayoutOneChild(UIComponent& child, const std::shared_ptr<UICachePolicy>& cachePolicy,
                         int targetLine);
-    /// The shortest at this side.
+    /// Returns the lane that is shortest at `side`.
     UILaneInfo& GetNextLane(int side);
     /// Returns whether, of the lanes that are level at `side`, the last is filled first.
     bool PreferLastLane(int side) const;
     /// Returns a lane by its rank: of the lanes that are level at `side`, the one with the lowest
     /// rank is filled first.
     UILaneInfo& GetLaneByRank(int side, int rank);
-    /// Gives the child the lane that it had before, or else the shortest; a full-lane item the
-    /// first.
+    /// Returns the lane that the item had before, or else the shortest one. For a full-lane item,
+    /// returns the first lane. Also stores the lane in `config`.
     UILaneInfo& ChooseLane(UIListStaggeredGridLayoutConfig& config);
-    /// Keeps the gaps that a full-lane item leaves when it is placed at `line`, and notes those
-    /// that a fill in the order of the items would not have left.
+    /// Records how far the lanes lie apart from a full-lane item that is placed at `line`. Sets
+    /// `laidOutInvalidFullLane_` if these may be gaps that a fill in the order of the items would
+    /// not leave.
     void RecordFullLaneItem(int position, int line);
     void MeasureChildWithAdornmentsAndMargin(UIComponent& child);
     /// Puts a measured child into its lane or into all, from `line` on.
     void PlaceChild(UIComponent& child, UILaneInfo& lane, int line);
-    /// Where a child of this breadth begins across the lanes.
+    /// Returns the coordinate across the lanes at which a child of this breadth begins.
     int GetOtherStart(int breadth, int laneIndex, bool fullLane) const;
-    /// Closes a lane that has reached the target.
+    /// Marks the lane as full if it has reached `targetLine`.
     void UpdateRemainingLane(UILaneInfo& lane, int targetLine);
 
-    /// The line of the longest lane at a side, and of the shortest. `def` is that of a lane without
-    /// one.
+    // These functions return a line at `side`. `def` is used for a lane that has no line.
+
+    /// Returns the line of the longest lane.
     int GetOuterLine(int side, int def) { return GetFarthestLine(side, side, def); }
+    /// Returns the line of the shortest lane.
     int GetInnerLine(int side, int def) { return GetFarthestLine(side, -side, def); }
+    /// Returns the line that lies farthest in the direction of the side `towards`.
     int GetFarthestLine(int side, int towards, int def);
 
     // Scrolling and recycling. --------------------------------------------------------------------
 
     int ScrollBy(int delta, const std::shared_ptr<UICachePolicy>& cachePolicy,
                  const std::shared_ptr<UIState>& state);
-    /// Recycles what the fill, as far as it has come, pushes out behind it.
+    /// Called during a fill. Recycles the children that will leave the list at the other side when
+    /// the list scrolls as far as the fill has come.
     void CacheChildren(const std::shared_ptr<UICachePolicy>& cachePolicy);
-    /// Recycles the children beyond the line, in their order and never the last of a lane.
+    /// Recycles the children that lie beyond `line` at `side`, beginning with the outermost. Stops
+    /// at the last child of a lane.
     void CacheFrom(int side, int line, const std::shared_ptr<UICachePolicy>& cachePolicy);
-    /// Takes the outermost child out of its lanes, unless it is the last in one.
+    /// Removes the outermost child at `side` from its lanes. Does nothing and returns false if it
+    /// is the only child of a lane.
     bool PopFromLanes(int side, const UIComponent* child);
 
     // Gaps. ---------------------------------------------------------------------------------------
 
-    /// On finding one it forgets the lanes that are to blame, asks for a layout and returns true.
+    /// Looks for gaps. If there are any, forgets the lanes of the items around them, requests a
+    /// layout and returns true.
     bool CheckForGaps();
+    /// Forgets the lanes around a gap behind a full-lane item. Returns false if there is no such
+    /// gap.
     bool InvalidateLanesAtFullLaneGap(int minPosition, int maxPosition);
-    /// Whether the children differ from what a fill from the first of them would make.
+    /// Returns whether a fill that begins with the first of the present children would place any of
+    /// them differently.
     bool HasGapsToFix();
+    /// Returns whether there is a gap between the padding and the first child of the lane.
     bool CheckLaneForGap(UILaneInfo& lane) const;
-    /// Whether the child of the next position should have had this child's place.
+    /// Returns whether `next`, the child after `child`, lies before it, or beside it in a lane that
+    /// is filled earlier.
     bool IsOutOfOrder(const UIComponent* child, const UIComponent* next) const;
 
     // Queries. ------------------------------------------------------------------------------------
 
-    /// Whether some of it lies between the paddings.
-    bool Shows(const UIComponent* child) const;
+    /// Returns whether any of the child lies between the paddings.
+    bool IsInView(const UIComponent* child) const;
     UIComponent* FindFirstShowedChildClosestTo(int side, bool fullyVisible) const;
     void FindInEachLane(std::vector<int>& positions, int (UILaneInfo::*find)() const) const;
     ScrollBarBasis GetScrollBarBasis() const override;
-    /// After the fill of a focus search from the child `from`, which began beyond `reference`.
-    UIComponent* FindFocusCandidate(const UIComponent* from, int reference, int side);
+    /// Chooses the result of OnFindFocusFailed. `from` is the child with the focus. The new
+    /// children lie beyond `referencePosition`.
+    UIComponent* FindFocusCandidate(const UIComponent* from, int referencePosition, int side);
 
     SelfReference<UIListStaggeredGridLayoutManager> staggeredSelf_{this};
     std::shared_ptr<UIOrientationHelper> secondaryOrientationHelper_;  // across the lanes
     std::deque<UILaneInfo> lanes_;
-    std::vector<bool> remainingLanes_;  // those that the running fill has not filled yet
+    std::vector<bool> remainingLanes_;  // for each lane, whether the running fill has to go on
     UILaneIndexHelper laneIndexHelper_;
     int sizePerLane_ = 0;
-    uint32_t fullSizeSpec_ = 0;  // across the lanes, for a full-lane item
+    uint32_t fullSizeSpec_ = 0;  // the measure spec of a full-lane item across the lanes
     int gapStrategy_ = GAP_HANDLING_MOVE_ITEMS_BETWEEN_SPANS;
-    bool laidOutInvalidFullLane_ = false;  // in a way that may have left a gap
+    bool laidOutInvalidFullLane_ = false;  // set if a full-lane item may have a gap behind it
 
-    // How the children that are there were laid out.
-    bool lastReversed_ = false;
+    bool lastReversed_ = false;  // the value of shouldReverseLayout_ when the list was last filled
 
     FillState layoutState_;
     AnchorInfo anchorInfo_;
-    std::vector<int> prefetchDistances_;  // kept for its memory
+    std::vector<int> prefetchDistances_;  // a buffer; a member only to allocate it once
 };
 
 }  // namespace KIVO::QOR

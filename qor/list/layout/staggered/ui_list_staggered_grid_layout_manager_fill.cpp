@@ -13,7 +13,7 @@ void LogMissing(const char* operation, const char* what) {
     LogError("UIListStaggeredGridLayoutManager:%s %s is nullptr", operation, what);
 }
 
-/// Takes pixels off a spec that sets a limit.
+/// Reduces the size of the measure spec by `extra` pixels, unless the spec has no limit.
 uint32_t UpdateSpecWithExtra(uint32_t spec, int64_t extra) {
     const uint32_t mode = MeasureSpec::GetMode(spec);
     if (mode != MeasureSpec::EXACTLY && mode != MeasureSpec::AT_MOST) {
@@ -27,7 +27,7 @@ uint32_t UpdateSpecWithExtra(uint32_t spec, int64_t extra) {
 // The cursor. -------------------------------------------------------------------------------------
 
 bool UIListStaggeredGridLayoutManager::KeepsAllForAnimations(const UIState& state) const {
-    // A jump may pass any number of items.
+    // A jump may pass thousands of items, so the fills recycle them.
     return state.IsInPreLayout() || (state.IsOperaPredictiveAnimations() && !HasPendingScroll());
 }
 
@@ -43,7 +43,8 @@ void UIListStaggeredGridLayoutManager::SetLayoutState(int anchorPosition, const 
     const bool clips = GetClipToPadding();
     cursor.startLine_ = clips ? PaddedEdge(START) : 0;
     cursor.endLine_ = clips ? PaddedEdge(END) : helper.GetEnd();
-    // A page more while a smooth scroller seeks, so that it sees its target in time.
+    // While a smooth scroller approaches its target, lay out one page more, so that it finds the
+    // target in time.
     if (IsSmoothScrolling() && state.IsTargetScrollPosition()) {
         const int side = SideOfPosition(state.GetTargetListScrollPosition(), anchorPosition);
         int& line = side == START ? cursor.startLine_ : cursor.endLine_;
@@ -93,7 +94,7 @@ int UIListStaggeredGridLayoutManager::FillChildToAvailableSpace(
     if (!added) {
         CacheChildren(cachePolicy);
     }
-    const int overhang = Overhang(side, GetOuterLine(side, PaddedEdge(side)));
+    const int overhang = GetDistanceBeyondPadding(side, GetOuterLine(side, PaddedEdge(side)));
     return overhang > 0 ? std::min(overhang, cursor.availableSpace_) : 0;
 }
 
@@ -101,7 +102,8 @@ void UIListStaggeredGridLayoutManager::UpdateRemainingLane(UILaneInfo& lane, int
     if (lane.GetViewsSize() == 0) {
         return;
     }
-    // Items that are to leave take no room, so that their successors get a place in pre-layout.
+    // The length of removed and changed items does not count, so that a pre-layout also places the
+    // items that follow them.
     const int side = layoutState_.layoutDirection_;
     if (GetDistanceBeyond(side, lane.GetNewestLine(side), targetLine) >= lane.GetDeletedSize()) {
         remainingLanes_[lane.GetIndex()] = false;
@@ -123,8 +125,8 @@ void UIListStaggeredGridLayoutManager::LayoutOneChild(
         return;
     }
 
-    // 1. Its lane and its size. Each step calls the application, which may end the lanes with a new
-    // count, or change whether the item is full-lane when it is attached or measured.
+    // 1. Choose a lane, add the child and measure it. Adding and measuring call the application,
+    // which may set a new lane count or change whether the item is full-lane.
     bool fullLane = config->IsFullLane();
     SharedDataPointer<UILaneInfo> lane = &ChooseLane(*config);
     AddComponent(&child, side == END ? -1 : 0);
@@ -139,16 +141,17 @@ void UIListStaggeredGridLayoutManager::LayoutOneChild(
         return;
     }
 
-    // 2. Its place.
+    // 2. Place the child.
     laneIndexHelper_.SetLane(position, lane->GetIndex());
-    const int firstLine = PaddedEdge(HeadSide());
-    const int line = fullLane ? GetOuterLine(side, firstLine) : lane->GetLine(side, firstLine);
+    const int emptyLaneLine = PaddedEdge(HeadSide());
+    const int line =
+        fullLane ? GetOuterLine(side, emptyLaneLine) : lane->GetLine(side, emptyLaneLine);
     if (fullLane) {
         RecordFullLaneItem(position, line);
     }
     PlaceChild(child, *lane, line);
 
-    // 3. Which lanes are full now, and what has been pushed out.
+    // 3. Find out which lanes are full now, and recycle children at the other side.
     const bool stops = layoutState_.stopInFocusable_ && child.IsFocusable();
     for (UILaneInfo& each : lanes_) {
         if (fullLane || lane == &each) {
@@ -188,10 +191,10 @@ UILaneInfo& UIListStaggeredGridLayoutManager::GetNextLane(int side) {
     for (int rank = 1; rank < GetLaneCount(); ++rank) {
         UILaneInfo& lane = GetLaneByRank(side, rank);
         const int line = lane.GetLine(side, def);
-        const int least = shortest->GetLine(side, def);
+        const int shortestLine = shortest->GetLine(side, def);
         LogInfo("UIListStaggeredGridLayoutManager:%s otherLine:%d, minLine:%d", __func__, line,
-                least);
-        if (GetDistanceBeyond(side, line, least) < 0) {
+                shortestLine);
+        if (GetDistanceBeyond(side, line, shortestLine) < 0) {
             shortest = &lane;
         }
     }
@@ -212,7 +215,8 @@ void UIListStaggeredGridLayoutManager::RecordFullLaneItem(int position, int line
     const int side = layoutState_.layoutDirection_;
     const bool backwards = layoutState_.itemDirection_ == LayoutState::ITEM_DIRECTION_HEAD;
     FullLaneItem* known = laneIndexHelper_.GetFullLaneItem(position);
-    // Forwards, what lies behind it is yet to be placed: a gap that was left there can be closed.
+    // In a forward fill, the items behind this one are placed later. If there was a gap behind it,
+    // forget their lanes, which closes the gap.
     if (known != nullptr && !backwards && gapStrategy_ != GAP_HANDLING_NONE &&
         (known->gapDir_ != HeadSide() || known->hasUnwantedGapAfter_)) {
         laneIndexHelper_.InvalidateAfter(position + 1);
@@ -229,7 +233,7 @@ void UIListStaggeredGridLayoutManager::RecordFullLaneItem(int position, int line
         laidOutInvalidFullLane_ |= backwards;
         return;
     }
-    // Behind a full-lane item all lanes begin level.
+    // Behind a full-lane item, all lanes should begin at the same line.
     constexpr int NONE = UILaneInfo::INVALID_LINE;
     if (backwards && GetOuterLine(side, NONE) != GetInnerLine(side, NONE)) {
         known->hasUnwantedGapAfter_ = true;
@@ -270,7 +274,8 @@ void UIListStaggeredGridLayoutManager::PlaceChild(UIComponent& child, UILaneInfo
     const int side = layoutState_.layoutDirection_;
     const bool fullLane = IsFullLane(&child);
     if (fullLane) {
-        // Its configuration names the lane that takes it last.
+        // Each lane sets itself in the child's configuration. The first lane comes last, so the
+        // child keeps that one.
         std::for_each(lanes_.rbegin(), lanes_.rend(),
                       [&](UILaneInfo& each) { each.Push(side, &child); });
     } else {
@@ -306,7 +311,7 @@ void UIListStaggeredGridLayoutManager::CacheChildren(
     if (!cursor.recycle_ || cursor.infinite_) {
         return;
     }
-    // A scroll is sure to go as far as the shortest lane reaches.
+    // The list will scroll at least as far as the shortest lane reaches.
     const int reach =
         GetDistanceBeyond(side, GetInnerLine(side, cursor.Line(side)), cursor.Line(side));
     const int64_t scrolled = reach > 0 ? std::min(reach, cursor.availableSpace_) : 0;
@@ -338,7 +343,8 @@ void UIListStaggeredGridLayoutManager::CacheFrom(
     }
 }
 
-// The lanes are asked, not the child: its full-lane flag may have changed since it was placed.
+// Searches the lanes for the child, because its full-lane flag may have changed since it was
+// placed.
 bool UIListStaggeredGridLayoutManager::PopFromLanes(int side, const UIComponent* child) {
     const auto holds = [=](const UILaneInfo& lane) { return lane.GetViewFrom(side) == child; };
     if (std::ranges::any_of(lanes_, [&](const UILaneInfo& lane) {

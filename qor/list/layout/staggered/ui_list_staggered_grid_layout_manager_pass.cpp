@@ -11,9 +11,12 @@
 namespace KIVO::QOR {
 namespace {
 
-/// The position that is due where the child at the head stands. When the children have only
-/// changed places among themselves, as in a drag, the layout does not go after that child.
-int PositionDueAtHead(const UIListLayoutManager& manager, int headPosition, const UIState& state) {
+/// Returns the position of the item to lay out where the child at the head lies now. That is
+/// usually `headPosition`, the position of this child. But if the children have only changed places
+/// among themselves, as in a drag, it is the lowest of their positions: the list must not follow
+/// the child.
+int GetPositionToLayOutAtHead(const UIListLayoutManager& manager, int headPosition,
+                              const UIState& state) {
     int lowest = headPosition;
     int highest = headPosition;
     int count = 0;
@@ -56,7 +59,7 @@ void UIListStaggeredGridLayoutManager::OnLayoutChildren(
 bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state,
     bool shouldCheckForGaps) {
-    // 1. While the children still stand: the anchor, and the line at which each lane begins.
+    // 1. Before the children are removed, choose the anchor and the line at which each lane begins.
     ResolveAnchorInfo(*state);
     PrepareLanes();
     const auto extraSpaceAt = [&](int side) {
@@ -66,7 +69,8 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     const int extraAtStart = extraSpaceAt(START);
     const int extraAtEnd = extraSpaceAt(END);
 
-    // 2. The children go to the drip, where the fills find those that they still need.
+    // 2. Move the children to the drip list, where the fills find those that they need again. Fill
+    // the lanes on both sides of the anchor.
     UnboundAndDripBoundViews(cachePolicy);
     laidOutInvalidFullLane_ = false;
     UpdateMeasureSpecs(secondaryOrientationHelper_->GetTotalSpace());
@@ -76,7 +80,8 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     FillAroundAnchor(cachePolicy, state);
     RepositionToWrapContentIfNecessary();
 
-    // 3. No room stays empty while there are items to fill it. Too few gather at the first.
+    // 3. Close empty space at both ends of the list. If there are too few items to fill the list,
+    // they lie at the side of the first item. Then complete a jump.
     if (GetShownChildCount() > 0) {
         FixGap(HeadSide(), cachePolicy, state, true);
         FixGap(-HeadSide(), cachePolicy, state, false);
@@ -89,7 +94,7 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
         CacheFrom(END, layoutState_.endLine_, cachePolicy);
     }
 
-    // 4. Nor do gaps between the items.
+    // 4. Look for gaps between the items.
     bool hasGaps = false;
     if (shouldCheckForGaps && !state->IsInPreLayout() && gapStrategy_ != GAP_HANDLING_NONE &&
         GetShownChildCount() > 0 && (laidOutInvalidFullLane_ || HasGapsToFix())) {
@@ -127,7 +132,7 @@ void UIListStaggeredGridLayoutManager::ResolveAnchorInfo(const UIState& state) {
     anchorInfo_.valid_ = true;
     SetAnchorFromChildren(state);
     SetAnchorFromPendingData(state);
-    // From level lanes, the items go to others than before.
+    // If all lanes begin at the same line, the items may need other lanes than before.
     if (anchorInfo_.HasLevelLanes()) {
         laneIndexHelper_.Clear();
     }
@@ -138,21 +143,23 @@ void UIListStaggeredGridLayoutManager::SetAnchorFromChildren(const UIState& stat
     const int side = lastReversed_ ? END : START;
     const UIComponent* child = FindReferenceChild(side, state);
     if (child == nullptr) {
-        anchorInfo_.levelLine_ = PaddedEdge(HeadSide());  // no lane has anything to go on from
+        anchorInfo_.levelLine_ =
+            PaddedEdge(HeadSide());  // no lane has children from which it could continue
         return;
     }
     const int position = GetPositionToLayOutAt(child, state);
-    anchorInfo_.position_ = PositionDueAtHead(*this, position, state);
+    anchorInfo_.position_ = GetPositionToLayOutAtHead(*this, position, state);
     const int offset = SaturatingSubtract(PaddedEdge(side), lastLoadingEdge_);
     const UIComponent* focused = GetFocusedChild();
     const bool cutsFocus =
-        focused != nullptr && Overhang(-side, SaturatingAdd(ChildEdge(focused, -side), offset)) > 0;
+        focused != nullptr &&
+        GetDistanceBeyondPadding(-side, SaturatingAdd(ChildEdge(focused, -side), offset)) > 0;
     if (position == 0 && LastChildEdge(child, side) == lastLoadingEdge_ && offset != 0 &&
         !cutsFocus) {
-        // It stays at its padding.
+        // The first item lay at the padding, and follows it.
         anchorInfo_.levelLine_ = PaddedEdge(HeadSide());
     } else if (!CanReuseLaneStarts()) {
-        // The child stays as far beyond the edge at which the layout begins.
+        // The child keeps its distance to the edge at which the layout begins.
         const int edge = side == HeadSide() ? PaddedEdge(side) : lastLoadingEdge_;
         const int64_t overhang = GetDistanceBeyond(side, LastChildEdge(child, side), edge);
         anchorInfo_.levelLine_ = SaturatedInt(PaddedEdge(HeadSide()) + HeadSide() * overhang);
@@ -161,7 +168,7 @@ void UIListStaggeredGridLayoutManager::SetAnchorFromChildren(const UIState& stat
 
 const UIComponent* UIListStaggeredGridLayoutManager::FindReferenceChild(
     int side, const UIState& state) const {
-    const UIComponent* firstGone = nullptr;
+    const UIComponent* firstMovedOrRemoved = nullptr;
     for (int depth = 0; depth < GetShownChildCount(); ++depth) {
         const UIComponent* child = GetChildFrom(side, depth);
         const int position = GetLayoutPosition(child);
@@ -171,33 +178,36 @@ const UIComponent* UIListStaggeredGridLayoutManager::FindReferenceChild(
         if (state.IsInPreLayout() || !WasMovedOrRemoved(child)) {
             return child;
         }
-        firstGone = firstGone != nullptr ? firstGone : child;
+        firstMovedOrRemoved = firstMovedOrRemoved != nullptr ? firstMovedOrRemoved : child;
     }
-    return firstGone;
+    return firstMovedOrRemoved;
 }
 
 bool UIListStaggeredGridLayoutManager::CanReuseLaneStarts() const {
-    const bool turned = shouldReverseLayout_ != lastReversed_ || IsLayoutRTL() != lastRtl_;
-    const bool areNew = std::ranges::all_of(
+    const bool hasOtherDirection =
+        shouldReverseLayout_ != lastReversed_ || IsLayoutRTL() != lastRtl_;
+    const bool areLanesEmpty = std::ranges::all_of(
         lanes_, [](const UILaneInfo& lane) { return lane.GetViewsSize() == 0; });
-    // Before the first item, all lanes are level.
-    const bool beginAnew =
+    // Before the first item, all lanes begin at the same line.
+    const bool beginsWithFirstItem =
         anchorInfo_.position_ == 0 &&
         laneIndexHelper_.GetLane(0) == UIListStaggeredGridLayoutConfig::INVALID_LANE_ID;
-    return !turned && !areNew && !beginAnew;
+    return !hasOtherDirection && !areLanesEmpty && !beginsWithFirstItem;
 }
 
 void UIListStaggeredGridLayoutManager::SetAnchorFromPendingData(const UIState& state) {
     if (!ResolvePendingScroll(state)) {
         return;
     }
-    // A child is found again near the others, unless many new items have come in before it.
+    // If the target is a child already, the fills will lay it out again, unless many new items have
+    // been added before it.
     const int head = anchorInfo_.position_;
     if (FindChildViewByPosition(pendingScrollPosition_) != nullptr &&
         pendingScrollPosition_ - head < 2 * GetShownChildCount()) {
         return;
     }
-    // Any other item is put at the edge where it would come in, or by its offset.
+    // Any other target becomes the anchor. It is placed by the offset of the jump, or else at the
+    // edge at which it would scroll into view.
     const int side = pendingScrollOffset_ == INVALID_OFFSET && GetShownChildCount() > 0
                          ? SideOfPosition(pendingScrollPosition_, head)
                          : HeadSide();
@@ -215,7 +225,8 @@ void UIListStaggeredGridLayoutManager::ScrollToPendingTarget(
     int lastSide = 0;
     while (target == nullptr && GetShownChildCount() > 0) {
         const int side = SideOfPosition(pendingScrollPosition_, GetChildPositionAt(START));
-        // An item without length is no child while it lies at an edge, and is easily passed over.
+        // An item without length gets no component while it lies at an edge, so the scroll may have
+        // passed it. Then go back with half the step.
         step /= side == -lastSide ? 2 : 1;
         lastSide = side;
         if (ScrollBy(side * step, cachePolicy, state) == 0) {
@@ -226,11 +237,12 @@ void UIListStaggeredGridLayoutManager::ScrollToPendingTarget(
     if (target == nullptr) {
         return;
     }
-    const bool hasPlace =
+    // An item that is longer than the list begins at the padding, unless a stick helper places it.
+    const bool fitsOrSticks =
         GetStickHelper() != nullptr ||
         orientationHelper_->GetAdornedMeasurement(target) <= orientationHelper_->GetTotalSpace();
     const int offset =
-        hasPlace && pendingScrollOffset_ == INVALID_OFFSET
+        fitsOrSticks && pendingScrollOffset_ == INVALID_OFFSET
             ? OffsetToShow(target)
             : GetDistanceBeyond(END, PendingCoordinate(HeadSide()), ChildEdge(target, HeadSide()));
     ScrollBy(SaturatedInt(-int64_t{offset}), cachePolicy, state);
@@ -243,24 +255,26 @@ void UIListStaggeredGridLayoutManager::PrepareLanes() {
         ClearLanes();
         return;
     }
-    std::vector<int>& saved = anchorInfo_.laneReferenceLines_;
+    std::vector<int>& startLines = anchorInfo_.laneReferenceLines_;
     if (anchorInfo_.HasLevelLanes()) {
-        saved.assign(lanes_.size(), anchorInfo_.levelLine_);
-    } else if (saved.size() != lanes_.size()) {
-        saved.clear();
+        startLines.assign(lanes_.size(), anchorInfo_.levelLine_);
+    } else if (startLines.size() != lanes_.size()) {
+        startLines.clear();
         for (UILaneInfo& lane : lanes_) {
             lane.CacheReferenceLineAndClear(shouldReverseLayout_, UILaneInfo::INVALID_LINE);
-            // A lane that does not reach the padding begins anew there. The lines are still those
-            // of the last pass, before which the list may have had another size.
-            saved.push_back(lane.GetLine(START, lastLoadingEdge_));
+            // A lane that did not reach the padding begins there now. This is the padding of the
+            // last pass, like the lines of the other lanes.
+            startLines.push_back(lane.GetLine(START, lastLoadingEdge_));
         }
     }
-    // The end of a list that shrinks pushes the item with the focus, and all others with it.
+    // If the list has become shorter, move all items so that the focused child stays visible.
     const UIComponent* focused = GetFocusedChild();
-    const bool goOn = !anchorInfo_.HasLevelLanes() && !HasPendingScroll() && !CheckInfinite();
-    const int push = goOn && focused != nullptr ? orientationHelper_->GetPushByEnd(focused) : 0;
+    const bool lanesContinue =
+        !anchorInfo_.HasLevelLanes() && !HasPendingScroll() && !CheckInfinite();
+    const int push =
+        lanesContinue && focused != nullptr ? orientationHelper_->GetPushByEnd(focused) : 0;
     for (UILaneInfo& lane : lanes_) {
-        int& line = saved[lane.GetIndex()];
+        int& line = startLines[lane.GetIndex()];
         line = SaturatingAdd(line, push);
         lane.Clear();
         lane.SetLine(line);
@@ -275,14 +289,14 @@ void UIListStaggeredGridLayoutManager::ClearLanes() {
 
 void UIListStaggeredGridLayoutManager::FillAroundAnchor(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state) {
-    const int anchored = anchorInfo_.layoutFromEnd_ ? END : START;
-    SetLayoutStateDirection(-anchored);
+    const int anchorSide = anchorInfo_.layoutFromEnd_ ? END : START;
+    SetLayoutStateDirection(-anchorSide);
     FillChildToAvailableSpace(cachePolicy, state);
 
-    // That fill may have recycled the anchor already: the other side goes on from what is left.
+    // That fill may have recycled the anchor, so continue from the outermost child that is left.
     const int outermost =
-        GetShownChildCount() > 0 ? GetChildPositionAt(anchored) : anchorInfo_.position_;
-    SetLayoutStateDirection(anchored);
+        GetShownChildCount() > 0 ? GetChildPositionAt(anchorSide) : anchorInfo_.position_;
+    SetLayoutStateDirection(anchorSide);
     layoutState_.currentPosition_ = SaturatingAdd(outermost, layoutState_.itemDirection_);
     FillChildToAvailableSpace(cachePolicy, state);
 }
@@ -339,7 +353,7 @@ void UIListStaggeredGridLayoutManager::RepositionToWrapContentIfNecessary() {
         UIComponent* child = GetShownChildOfIndex(index);
         const UIListStaggeredGridLayoutConfig* config = GetLayoutConfig(child);
         if (config != nullptr && !config->IsFullLane()) {
-            // Mirrored lanes are counted from the last, which stays at the right.
+            // From right to left, the last lane stays at the right edge, and the others move.
             const int lanes =
                 config->GetLaneIndex() - (AreLanesMirrored() ? GetLaneCount() - 1 : 0);
             across.OffsetChildView(child, SaturatedInt(lanes * (int64_t{sizePerLane_} - previous)));

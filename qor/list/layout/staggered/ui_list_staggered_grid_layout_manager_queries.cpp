@@ -1,5 +1,4 @@
-// What the staggered grid tells of its children: which show, the scroll bar, focus and
-// accessibility.
+// The staggered grid's visible children, scroll bar, focus and accessibility.
 #include <algorithm>
 #include <functional>
 
@@ -10,9 +9,9 @@
 
 namespace KIVO::QOR {
 
-// What shows. -------------------------------------------------------------------------------------
+// Visible children. -------------------------------------------------------------------------------
 
-bool UIListStaggeredGridLayoutManager::Shows(const UIComponent* child) const {
+bool UIListStaggeredGridLayoutManager::IsInView(const UIComponent* child) const {
     return ChildEdge(child, END) > PaddedEdge(START) && ChildEdge(child, START) < PaddedEdge(END);
 }
 
@@ -48,10 +47,10 @@ UIComponent* UIListStaggeredGridLayoutManager::FindFirstShowedChildClosestTo(
     UIComponent* partlyVisible = nullptr;
     for (int depth = 0; depth < GetShownChildCount(); ++depth) {
         UIComponent* child = GetChildFrom(side, depth);
-        if (!Shows(child)) {
+        if (!IsInView(child)) {
             continue;
         }
-        if (!fullyVisible || Overhang(side, ChildEdge(child, side)) <= 0) {
+        if (!fullyVisible || GetDistanceBeyondPadding(side, ChildEdge(child, side)) <= 0) {
             return child;
         }
         if (partlyVisible == nullptr) {
@@ -98,20 +97,21 @@ UIComponent* UIListStaggeredGridLayoutManager::OnFindFocusFailed(
         LogError("UIListStaggeredGridLayoutManager:%s prevFocusLayoutConfig is nullptr", __func__);
         return nullptr;
     }
-    const int reference = GetChildPositionAt(side);
-    // From where the child ends, so that its lane goes on too.
-    const int64_t overhang = std::max(0, Overhang(side, ChildEdge(from, side)));
+    const int referencePosition = GetChildPositionAt(side);
+    // The focused child may reach beyond the padding. Its lane needs new children too.
+    const int64_t overhang = std::max(0, GetDistanceBeyondPadding(side, ChildEdge(from, side)));
     PrepareLayoutStateFor(side, SaturatedInt(overhang + GetFocusSearchReach()), *state);
     layoutState_.stopInFocusable_ = true;
     layoutState_.recycle_ = false;
     FillChildToAvailableSpace(cachePolicy, state);
     lastReversed_ = shouldReverseLayout_;
-    return FindFocusCandidate(from, reference, side);
+    return FindFocusCandidate(from, referencePosition, side);
 }
 
 UIComponent* UIListStaggeredGridLayoutManager::FindFocusCandidate(const UIComponent* from,
-                                                                  int reference, int side) {
-    // The lanes in the order in which they are asked. A full-lane item has none of its own.
+                                                                  int referencePosition, int side) {
+    // Search the lane of the focused child first, and then all lanes. A full-lane item has no lane
+    // of its own.
     std::vector<const UILaneInfo*> lanes;
     if (!IsFullLane(from)) {
         const UIListStaggeredGridLayoutConfig* config = GetLayoutConfig(from);
@@ -127,25 +127,26 @@ UIComponent* UIListStaggeredGridLayoutManager::FindFocusCandidate(const UICompon
     }
 
     for (const UILaneInfo* lane : lanes) {
-        UIComponent* view = lane->GetFocusableViewAfter(reference, side);
+        UIComponent* view = lane->GetFocusableViewAfter(referencePosition, side);
         if (view != nullptr && view != from) {
             return view;
         }
     }
-    // Nothing takes the focus: a child that sticks out can at least be scrolled into view.
-    const int reached = Overhang(side, ChildEdge(from, side));
-    const auto leadsOn = [&](const UIComponent* view) {
-        return Overhang(side, ChildEdge(view, side)) > reached;
+    // No new child can take the focus. Return one that reaches further than the focused child, so
+    // that the list can at least scroll to it.
+    const int focusedOverhang = GetDistanceBeyondPadding(side, ChildEdge(from, side));
+    const auto reachesFurther = [&](const UIComponent* view) {
+        return GetDistanceBeyondPadding(side, ChildEdge(view, side)) > focusedOverhang;
     };
     const bool first = GetReverseLayoutChild() != (side == START);
     for (const UILaneInfo* lane : lanes) {
         UIComponent* view =
             FindChildViewByPosition(first ? lane->FindFirstPartiallyVisibleItemPosition()
                                           : lane->FindLastPartiallyVisibleItemPosition());
-        if (view == nullptr || !leadsOn(view)) {
+        if (view == nullptr || !reachesFurther(view)) {
             view = lane->GetViewFrom(side);
         }
-        if (view != nullptr && leadsOn(view)) {
+        if (view != nullptr && reachesFurther(view)) {
             return view;
         }
     }

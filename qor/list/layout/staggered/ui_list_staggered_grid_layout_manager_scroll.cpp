@@ -1,4 +1,4 @@
-// What the staggered grid does between passes: scrolling, jumps, prefetching, and looking for gaps.
+// How the staggered grid scrolls, prefetches items, and looks for gaps.
 #include <algorithm>
 #include <cstdlib>
 
@@ -90,7 +90,7 @@ void UIListStaggeredGridLayoutManager::GatherAdjacentPrefetchPositions(
             prefetchDistances_.push_back(distance);
         }
     }
-    // The next item goes to the shortest lane.
+    // The next item goes to the shortest lane, the one with the smallest distance.
     std::ranges::sort(prefetchDistances_);
     for (const int distance : prefetchDistances_) {
         if (!layoutState_.HasMoreItemInProvider(state)) {
@@ -124,23 +124,23 @@ bool UIListStaggeredGridLayoutManager::CheckForGaps() {
 bool UIListStaggeredGridLayoutManager::InvalidateLanesAtFullLaneGap(int minPosition,
                                                                     int maxPosition) {
     // A full-lane item may leave gaps before it, but not behind it.
-    const FullLaneItem* invalid = laneIndexHelper_.GetFirstFullLaneItemInRange(
+    const FullLaneItem* itemWithGapBehind = laneIndexHelper_.GetFirstFullLaneItemInRange(
         minPosition, maxPosition + 1, -HeadSide(), true);
-    if (invalid == nullptr) {
+    if (itemWithGapBehind == nullptr) {
         laidOutInvalidFullLane_ = false;
         laneIndexHelper_.ForceInvalidateAfter(maxPosition + 1);
         return false;
     }
-    const FullLaneItem* valid = laneIndexHelper_.GetFirstFullLaneItemInRange(
-        minPosition, invalid->position_, HeadSide(), true);
-    laneIndexHelper_.ForceInvalidateAfter(valid != nullptr ? valid->position_ + 1
-                                                           : invalid->position_);
+    const FullLaneItem* earlierItem = laneIndexHelper_.GetFirstFullLaneItemInRange(
+        minPosition, itemWithGapBehind->position_, HeadSide(), true);
+    laneIndexHelper_.ForceInvalidateAfter(earlierItem != nullptr ? earlierItem->position_ + 1
+                                                                 : itemWithGapBehind->position_);
     return true;
 }
 
 bool UIListStaggeredGridLayoutManager::HasGapsToFix() {
     std::vector<bool> unchecked(lanes_.size(), true);
-    std::vector<int> ends;  // of the lanes, in a fill that has come to the child
+    std::vector<int> ends;  // the lines at which the lanes end before the child of this step
     for (int depth = 0; depth < GetShownChildCount(); ++depth) {
         const UIComponent* child = GetChildFrom(HeadSide(), depth);
         const UIListStaggeredGridLayoutConfig* config = GetLayoutConfig(child);
@@ -168,7 +168,7 @@ bool UIListStaggeredGridLayoutManager::HasGapsToFix() {
             return true;
         }
         ends[lane->GetIndex()] = end;
-        // From level lanes the first item takes the first lane, also before a full-lane item.
+        // The first child has to be in the lane that is filled first.
         const bool misplaced = depth == 0 && lane != &GetLaneByRank(-HeadSide(), 0);
         if (misplaced || IsOutOfOrder(child, GetChildFrom(HeadSide(), depth + 1))) {
             return true;
@@ -180,7 +180,8 @@ bool UIListStaggeredGridLayoutManager::HasGapsToFix() {
 bool UIListStaggeredGridLayoutManager::CheckLaneForGap(UILaneInfo& lane) const {
     const int side = HeadSide();
     const UIListStaggeredGridLayoutConfig* config = GetLayoutConfig(lane.GetViewFrom(side));
-    return config != nullptr && !config->IsFullLane() && Overhang(side, lane.GetLine(side)) < 0;
+    return config != nullptr && !config->IsFullLane() &&
+           GetDistanceBeyondPadding(side, lane.GetLine(side)) < 0;
 }
 
 bool UIListStaggeredGridLayoutManager::IsOutOfOrder(const UIComponent* child,

@@ -24,7 +24,8 @@ constexpr int END = 1;
 
 // The lane index. ---------------------------------------------------------------------------------
 
-/// Positions 0 to 9 are in the lanes of these numbers; 2, 5 and 8 have records.
+/// An index in which item 0 is in lane 0, and so on up to item 9. Items 2, 5 and 8 span all lanes,
+/// and have records.
 class LaneIndexTest : public testing::Test {
 protected:
     LaneIndexTest() {
@@ -36,7 +37,8 @@ protected:
         index_.AddFullLaneItem({2, END, false, {}});
     }
 
-    /// A lane or '.' for each of twelve positions, and '*' after one with a record.
+    /// Describes the positions 0 to 11: each with its lane, or '.' if that is not known, and with
+    /// '*' if it has a record.
     std::string Known() {
         std::string text;
         for (int position = 0; position < 12; ++position) {
@@ -50,8 +52,8 @@ protected:
     UILaneIndexHelper index_;
 };
 
-TEST_F(LaneIndexTest, TableDoublesAndKeepsWhatItKnows) {
-    EXPECT_EQ(index_.GetSize(), 11u);
+TEST_F(LaneIndexTest, TableDoublesAndKeepsLanes) {
+    EXPECT_EQ(index_.GetSize(), 11u);  // the least size of a table
     index_.EnsureSize(11);
     EXPECT_EQ(index_.GetSize(), 22u);
     index_.EnsureSize(50);
@@ -63,7 +65,7 @@ TEST_F(LaneIndexTest, TableDoublesAndKeepsWhatItKnows) {
     EXPECT_EQ(Known(), "............");
 }
 
-TEST_F(LaneIndexTest, ForgetsUpToTheNextFullLaneItemOrByForceAll) {
+TEST_F(LaneIndexTest, InvalidationStopsAtFullLaneItemUnlessForced) {
     EXPECT_EQ(index_.InvalidateAfter(11), -1);
     EXPECT_EQ(index_.InvalidateAfter(2), 6);
     EXPECT_EQ(Known(), "01....678*9..");
@@ -71,7 +73,7 @@ TEST_F(LaneIndexTest, ForgetsUpToTheNextFullLaneItemOrByForceAll) {
     EXPECT_EQ(Known(), "01....6.....");
 }
 
-TEST_F(LaneIndexTest, LanesAndRecordsMoveWithTheirItems) {
+TEST_F(LaneIndexTest, LanesAndRecordsMoveWithItems) {
     index_.OffsetForAddition(1, 2);
     EXPECT_EQ(Known(), "0..12*345*678*9");
     index_.OffsetForRemoval(1, 2);
@@ -84,7 +86,7 @@ TEST_F(LaneIndexTest, LanesAndRecordsMoveWithTheirItems) {
     EXPECT_EQ(Known(), "01...2*......");
 }
 
-TEST_F(LaneIndexTest, FindsTheFirstRecordOfARangeThatFits) {
+TEST_F(LaneIndexTest, FindsFirstMatchingRecordInRange) {
     const auto first = [&](int min, int max, int gapDir, bool unwanted) {
         const FullLaneItem* item = index_.GetFirstFullLaneItemInRange(min, max, gapDir, unwanted);
         return item != nullptr ? item->position_ : -1;
@@ -100,7 +102,7 @@ TEST_F(LaneIndexTest, FindsTheFirstRecordOfARangeThatFits) {
 
 // The grid. ---------------------------------------------------------------------------------------
 
-/// Two lanes. Items of the type FULL span both.
+/// A grid with two lanes. Items of the type FULL span both.
 class StaggeredGridTest : public ListFixtureWith<Manager> {
 protected:
     static constexpr int FULL = 1;
@@ -114,7 +116,8 @@ protected:
         };
     }
 
-    /// Items of 30, 20, 20, 40, 10 and so again.
+    /// Shows items with the lengths 30, 20, 20, 40 and 10, which repeat. Those at the positions
+    /// `fullLane` span both lanes.
     void ShowMixed(int count, const Ints& fullLane = {}) {
         provider_.Fill(count);
         for (ListItem& item : provider_.items) {
@@ -125,7 +128,7 @@ protected:
         }
         Show();
     }
-    /// Returns the distance that the manager has made.
+    /// Returns how far the list has scrolled.
     int Scroll(int distance) {
         const Vector2<int> step = provider_.axis.Join(distance, 0);
         return provider_.axis.Of(list_.GetScrolling().ScrollStep(step.x, step.y));
@@ -138,18 +141,21 @@ protected:
         list_.RequestLayout();
         Draw();
     }
+    /// Notifies the manager that the list is idle. It repairs gaps then.
     void ComeToRest() {
         manager_.OnScrollStateChanged(static_cast<int>(UIComponent::ScrollState::IDLE));
         Draw();
     }
-    /// The id of the item that the search returns, or -1.
-    int64_t FailFocus(int64_t from, int side) {
+    /// Returns the id of the item that OnFindFocusFailed chooses after the item `from`, or -1.
+    int64_t FindFocusAfter(int64_t from, int side) {
         const UIListComponent::InterceptScope intercept(list_);
         const UIComponent* found =
             manager_.OnFindFocusFailed(&View(from), side, list_.GetCachePolicy(), list_.GetState());
         return found != nullptr ? OwnerOf(*found).item.id : -1;
     }
-    /// First, first whole, last and last whole, each for three lanes.
+    /// Returns the positions of the first visible items, the first fully visible ones, the last
+    /// visible ones and the last fully visible ones, each for three lanes. 99 stands for a lane
+    /// that does not exist.
     static std::vector<Ints> Positions(const Manager& manager) {
         std::vector<Ints> all(4, Ints(3, 99));
         manager.FindFirstShowItemPositions(all[0]);
@@ -162,16 +168,17 @@ protected:
     bool focusable_ = false;
 };
 
-// In every direction. -----------------------------------------------------------------------------
+// All directions. ---------------------------------------------------------------------------------
 
 class StaggeredWayTest : public ListDirectionFixture<StaggeredGridTest> {
 protected:
-    static constexpr int SPACE = 70;
-    static constexpr const char* AT_FIRST = "0a0 1b0 2b20 3a30 4b40 5b50";
+    static constexpr int SPACE = 70;  // between the paddings, on both axes
+    /// What Visible returns after ShowMixed.
+    static constexpr const char* AT_START = "0a0 1b0 2b20 3a30 4b40 5b50";
 
-    /// The items between the paddings, by position, as their frames tell: the name, the lane ('a'
-    /// is filled first, '*' is both), and how far behind the padding at the side of the first item
-    /// it begins, with its margin and its inset.
+    /// Describes the items between the paddings, by rising position. "3a20" is item 3 in lane a, 20
+    /// pixels behind the padding with which the list begins. Lane a is the one that is filled
+    /// first, and '*' stands for both lanes. Margins and insets belong to the items.
     std::string Visible() const {
         const LayoutAxis axis = provider_.axis;
         std::vector<ItemOwner*> owners = OwnersIn(list_);
@@ -196,9 +203,9 @@ protected:
         }
         return text;
     }
-    /// The side that leads to higher positions, or with -1 to lower ones.
-    UIComponent::FocusSide Side(int forward) const {
-        const bool toEnd = forward == direction_.sign;
+    /// Returns the side towards higher positions for 1, and towards lower positions for -1.
+    UIComponent::FocusSide Side(int itemDirection) const {
+        const bool toEnd = itemDirection == direction_.sign;
         return direction_.vertical ? (toEnd ? UIComponent::FOCUS_DOWN : UIComponent::FOCUS_UP)
                                    : (toEnd ? UIComponent::FOCUS_RIGHT : UIComponent::FOCUS_LEFT);
     }
@@ -213,44 +220,44 @@ protected:
 INSTANTIATE_TEST_SUITE_P(, StaggeredWayTest, testing::ValuesIn(LIST_DIRECTIONS),
                          testing::PrintToStringParamName());
 
-TEST_P(StaggeredWayTest, BeginsBehindPaddingsThatChange) {
+TEST_P(StaggeredWayTest, FirstItemFollowsPaddingChanges) {
     provider_.Fill(60);
     ExpectItemFollowsPadding(0);
 }
 
-TEST_P(StaggeredWayTest, StaysWhereOneReadsWhenTheFirstItemMovesAway) {
-    constexpr const char* SECOND = "1a0 2b0 3a20 4b20 5b30 6a60 7b60";
-    constexpr const char* FOLLOWED = "31a-5 32b-5 33a15 34b15 35b25 36a55 37b55";
+TEST_P(StaggeredWayTest, KeepsPlaceWhenFirstVisibleItemMovesAway) {
+    constexpr const char* WITHOUT_ITEM_0 = "1a0 2b0 3a20 4b20 5b30 6a60 7b60";
+    constexpr const char* WITHOUT_ITEM_30 = "31a-5 32b-5 33a15 34b15 35b25 36a55 37b55";
     const std::vector<Change> changes = {
-        {0, [&] { provider_.Move(0, 59); }, SECOND},
-        {0, [&] { provider_.Remove(0); }, SECOND},
+        {0, [&] { provider_.Move(0, 59); }, WITHOUT_ITEM_0},
+        {0, [&] { provider_.Remove(0); }, WITHOUT_ITEM_0},
         {0, [&] { provider_.Move(4, 0); }, "4a0 0b0 1a10 2a30 3b30 5a50"},
-        {0, [&] { provider_.Insert(0); }, AT_FIRST},
-        {30, [&] { provider_.Move(30, 59); }, FOLLOWED},
-        {30, [&] { provider_.Move(30, 0); }, FOLLOWED},
-        {30, [&] { provider_.Remove(30); }, FOLLOWED},
+        {0, [&] { provider_.Insert(0); }, AT_START},
+        {30, [&] { provider_.Move(30, 59); }, WITHOUT_ITEM_30},
+        {30, [&] { provider_.Move(30, 0); }, WITHOUT_ITEM_30},
+        {30, [&] { provider_.Remove(30); }, WITHOUT_ITEM_30},
     };
     ExpectAfterChanges(
         changes, [&] { ShowMixed(60); }, [&] { return Visible(); });
 }
 
-TEST_P(StaggeredWayTest, ItemsTakeTheShortestLaneAndScrollsStopAtBothEnds) {
+TEST_P(StaggeredWayTest, ScrollsToBothEndsAndItemsKeepTheirLanes) {
     ShowMixed(20);
-    EXPECT_EQ(Visible(), AT_FIRST);
+    EXPECT_EQ(Visible(), AT_START);
     EXPECT_EQ(ScrollForward(-5), 0);
     EXPECT_EQ(ScrollForward(45), 45);
     EXPECT_EQ(Visible(), "3a-15 4b-5 5b5 6a25 7b35 8a45 9b55 10b65");
     EXPECT_EQ(manager_.GetShownChildCount(), 8);
     EXPECT_EQ(ScrollForward(INT_MAX), 135);
     EXPECT_EQ(Visible(), "13a-30 15b-10 16a10 17b20 18a30 19b40");
-    EXPECT_EQ(ScrollForward(-135), -135);  // each comes back to its lane
+    EXPECT_EQ(ScrollForward(-135), -135);  // each item returns to its lane
     EXPECT_EQ(Visible(), "3a-15 4b-5 5b5 6a25 7b35 8a45 9b55 10b65");
     EXPECT_EQ(ScrollForward(-INT_MAX), -45);
-    EXPECT_EQ(Visible(), AT_FIRST);
+    EXPECT_EQ(Visible(), AT_START);
     EXPECT_EQ(manager_.GetShownChildCount(), 6);
 }
 
-TEST_P(StaggeredWayTest, FullLaneItemFollowsTheLongestLaneAndKeepsItsGap) {
+TEST_P(StaggeredWayTest, FullLaneItemBeginsBehindLongestLane) {
     ShowMixed(20, {3});
     EXPECT_EQ(Visible(), "0a0 1b0 2b20 3*40");
     ScrollForward(50);
@@ -261,14 +268,15 @@ TEST_P(StaggeredWayTest, FullLaneItemFollowsTheLongestLaneAndKeepsItsGap) {
     EXPECT_EQ(Visible(), "0a0 1b0 2b20 3*40");
 }
 
-TEST_P(StaggeredWayTest, JumpToAChildMovesTheLanesByTheShortestWay) {
+TEST_P(StaggeredWayTest, JumpToVisibleItemScrollsShortestWay) {
     ShowMixed(20);
     ScrollForward(45);
     Jump(3);
     EXPECT_EQ(Visible(), "2b-10 3a0 4b10 5b20 6a40 7b50 8a60");
-    for (const int stays : {5, -2, 21}) {
-        Jump(stays);
-        EXPECT_EQ(Visible(), "2b-10 3a0 4b10 5b20 6a40 7b50 8a60") << stays;
+    // Item 5 is fully visible already, and there are no items at -2 and 21.
+    for (const int target : {5, -2, 21}) {
+        Jump(target);
+        EXPECT_EQ(Visible(), "2b-10 3a0 4b10 5b20 6a40 7b50 8a60") << target;
     }
     Jump(8);
     EXPECT_EQ(Visible(), "3a-30 5b-10 6a10 7b20 8a30 9b40 10b50");
@@ -276,7 +284,7 @@ TEST_P(StaggeredWayTest, JumpToAChildMovesTheLanesByTheShortestWay) {
     EXPECT_EQ(Visible(), "6a-10 7b0 8a10 9b20 10b30 11a50 12b60");
 }
 
-TEST_P(StaggeredWayTest, JumpWithAnOffsetLevelsTheLanesThereAndLeavesNoRoomEmpty) {
+TEST_P(StaggeredWayTest, JumpWithOffsetAlignsLanesAndLeavesNoGap) {
     ShowMixed(20);
     Jump(10, 15);
     EXPECT_EQ(Visible(), "7b-15 8a-25 9b5 10a15 11b15 12b35 13a45 14b55 15b65");
@@ -286,7 +294,7 @@ TEST_P(StaggeredWayTest, JumpWithAnOffsetLevelsTheLanesThereAndLeavesNoRoomEmpty
     EXPECT_THAT(Visible(), testing::StartsWith("0a0 1b0 "));
 }
 
-TEST_P(StaggeredWayTest, TargetOfAJumpForwardsStaysAtTheFarEdge) {
+TEST_P(StaggeredWayTest, JumpForwardsShowsTargetAtFarEdge) {
     ShowMixed(20);
     Jump(10);
     EXPECT_EQ(Visible(), "5a-10 6b0 7b20 8a20 9a60 10b40");
@@ -294,7 +302,7 @@ TEST_P(StaggeredWayTest, TargetOfAJumpForwardsStaysAtTheFarEdge) {
     EXPECT_EQ(Visible(), "5a-10 6b0 7b20 8a20 9a60 10b40");
 }
 
-TEST_P(StaggeredWayTest, JumpToAChildLongerThanTheListShowsItsBeginning) {
+TEST_P(StaggeredWayTest, JumpShowsBeginningOfOversizedItem) {
     provider_.Fill(40);
     provider_.items[4].size = 90;
     Show();
@@ -304,9 +312,9 @@ TEST_P(StaggeredWayTest, JumpToAChildLongerThanTheListShowsItsBeginning) {
     }
 }
 
-TEST_P(StaggeredWayTest, JumpHoldsWhenItsPassGivesOutTheLanesAnew) {
+TEST_P(StaggeredWayTest, JumpReachesTargetWhenLanesAreReassigned) {
     Show(40);
-    provider_.Insert(2, 10);  // pushes the target out
+    provider_.Insert(2, 10);  // pushes the target out of view
     Jump(16);
     EXPECT_THAT(Visible(), testing::ContainsRegex(" 6[ab]50"));
 
@@ -316,21 +324,22 @@ TEST_P(StaggeredWayTest, JumpHoldsWhenItsPassGivesOutTheLanesAnew) {
     EXPECT_THAT(Visible(), HasSubstr(" 6a10"));
 
     ShowMixed(40, {20});
-    Jump(22, 10);  // meets 20 backwards, and repairs the gap behind it
+    Jump(22, 10);  // fills backwards to the full-lane item 20, and repairs the gap behind it
     EXPECT_THAT(Visible(), testing::ContainsRegex("22[ab]10"));
 }
 
-TEST_P(StaggeredWayTest, GapsAreRepairedWhenTheListRestsUnlessItIsToldNotTo) {
+TEST_P(StaggeredWayTest, IdleListRepairsGapsUnlessDisabled) {
     const struct {
         const char* where;
         Ints fullLane;
+        // Jumps to `target` with `offset`, and then scrolls back by `scrollBack`.
         int target;
         int offset;
-        int back;
+        int scrollBack;
         const char* withGap;
         const char* repaired;
     } cases[] = {
-        {"at the first item", {}, 10, Manager::INVALID_OFFSET, 80, "0b0 1a30 2a50 3b30", AT_FIRST},
+        {"at the first item", {}, 10, Manager::INVALID_OFFSET, 80, "0b0 1a30 2a50 3b30", AT_START},
         {"behind a new full-lane item",
          {22},
          25,
@@ -352,7 +361,7 @@ TEST_P(StaggeredWayTest, GapsAreRepairedWhenTheListRestsUnlessItIsToldNotTo) {
                                             : Manager::GAP_HANDLING_NONE);
             ShowMixed(40, each.fullLane);
             Jump(each.target, each.offset);
-            ScrollForward(-each.back);
+            ScrollForward(-each.scrollBack);
             EXPECT_EQ(Visible(), each.withGap) << each.where;
             ComeToRest();
             EXPECT_EQ(Visible(), repairs ? each.repaired : each.withGap) << each.where;
@@ -360,16 +369,16 @@ TEST_P(StaggeredWayTest, GapsAreRepairedWhenTheListRestsUnlessItIsToldNotTo) {
     }
 }
 
-TEST_P(StaggeredWayTest, AScrollAtOnceLeavesNoGapEither) {
+TEST_P(StaggeredWayTest, ScrollByLeavesNoGap) {
     ShowMixed(40);
     Jump(10);
     const Vector2<int> offset = provider_.axis.Join(-80 * direction_.sign, 0);
     list_.ScrollBy(offset.x, offset.y);
     Draw();
-    EXPECT_EQ(Visible(), AT_FIRST);
+    EXPECT_EQ(Visible(), AT_START);
 }
 
-TEST_P(StaggeredWayTest, PassPutsLevelItemsBackInTheOrderOfTheLanes) {
+TEST_P(StaggeredWayTest, PassRestoresLaneOrderOfLevelItems) {
     Show(20);
     Jump(11, 0);
     manager_.OnItemsChanged(&list_);
@@ -384,7 +393,7 @@ TEST_P(StaggeredWayTest, PassPutsLevelItemsBackInTheOrderOfTheLanes) {
     EXPECT_LT(RunUntilIdle(), 100);
 }
 
-TEST_P(StaggeredWayTest, ItemsBehindAChangeOfTheDataGetTheirLanesAnew) {
+TEST_P(StaggeredWayTest, ItemsBehindDataChangeGetNewLanes) {
     for (UIItemAnimation* animation : {static_cast<RecordingAnimation*>(nullptr), &animation_}) {
         list_.SetItemAnimation(animation);
         ShowMixed(20);
@@ -404,7 +413,7 @@ TEST_P(StaggeredWayTest, ItemsBehindAChangeOfTheDataGetTheirLanesAnew) {
     }
 }
 
-TEST_P(StaggeredWayTest, ChangesFarBeforeWhatShowsMoveNothingThere) {
+TEST_P(StaggeredWayTest, ChangesBeforeVisibleItemsDoNotMoveThem) {
     const std::function<void()> changes[] = {
         [&] { provider_.Change(1); },
         [&] { provider_.Change(0, 9); },
@@ -439,7 +448,7 @@ TEST_P(StaggeredWayTest, ChangesFarBeforeWhatShowsMoveNothingThere) {
     }
 }
 
-TEST_P(StaggeredWayTest, ItemsKeepTheirLanesThroughChangesBeforeAFullLaneItem) {
+TEST_P(StaggeredWayTest, ChangesBeforeFullLaneItemKeepLaterLanes) {
     ShowMixed(40, {3});
     ScrollForward(150);
     const std::string before = Visible();
@@ -452,7 +461,7 @@ TEST_P(StaggeredWayTest, ItemsKeepTheirLanesThroughChangesBeforeAFullLaneItem) {
     EXPECT_EQ(Visible(), before);
 }
 
-TEST_P(StaggeredWayTest, PreLayoutLeavesTheContentWhereItIs) {
+TEST_P(StaggeredWayTest, PreLayoutDoesNotMoveItems) {
     list_.SetItemAnimation(&animation_);
     ShowMixed(20);
     ScrollForward(45);
@@ -475,7 +484,7 @@ TEST_P(StaggeredWayTest, SmoothScrollReachesNearAndFarItems) {
     }
 }
 
-TEST_P(StaggeredWayTest, SmoothScrollReachesItsItemAlsoWhereOneStepPassesIt) {
+TEST_P(StaggeredWayTest, SmoothScrollReachesItemThatSingleStepPasses) {
     ShowMixed(60);
     provider_.axis.IsVertical() ? list_.SetHeight(60) : list_.SetWidth(60);
     for (const int target : {9, 31, 15}) {
@@ -486,7 +495,7 @@ TEST_P(StaggeredWayTest, SmoothScrollReachesItsItemAlsoWhereOneStepPassesIt) {
     }
 }
 
-TEST_P(StaggeredWayTest, SmoothScrollEndsWithItsItemInViewThoughGapsCloseThere) {
+TEST_P(StaggeredWayTest, SmoothScrollShowsItemAlthoughGapsClose) {
     for (const int seed : {13, 20, 21, 43, 74}) {
         list_.SetProvider(nullptr);
         provider_.Fill(60);
@@ -504,7 +513,7 @@ TEST_P(StaggeredWayTest, SmoothScrollEndsWithItsItemInViewThoughGapsCloseThere) 
     }
 }
 
-TEST_P(StaggeredWayTest, PrefetchesAnItemForEachLaneThatReachesTheEdge) {
+TEST_P(StaggeredWayTest, PrefetchesNextItemOfEachLane) {
     const auto ahead = [&](int distance, int across = 0) {
         const Vector2<int> step = provider_.axis.Join(direction_.sign * distance, across);
         UILayoutPrefetchRegistryImpl registry;
@@ -519,7 +528,7 @@ TEST_P(StaggeredWayTest, PrefetchesAnItemForEachLaneThatReachesTheEdge) {
     EXPECT_EQ(ahead(0, 30), Prefetches());
 }
 
-TEST_P(StaggeredWayTest, ScrollBarAndAccessibilityGoByTheItemsThatShow) {
+TEST_P(StaggeredWayTest, ScrollBarCountsPixels) {
     const auto& state = list_.GetState();
     const auto bar = [&] {
         const Ints values{manager_.ComputeVerticalScrollOffset(state),
@@ -533,8 +542,13 @@ TEST_P(StaggeredWayTest, ScrollBarAndAccessibilityGoByTheItemsThatShow) {
     EXPECT_EQ(bar(), (Ints{0, 0, 0}));
     Show(40);
     ScrollForward(65);
+    // 40 items of 20 pixels in two lanes. A reversed list begins at 400 - 70 and scrolls by -65.
     EXPECT_EQ(bar(), (Ints{direction_.sign > 0 ? 65 : 265, 70, 400}));
+}
 
+TEST_P(StaggeredWayTest, AccessibilityGetsVisiblePositionsAndLanes) {
+    Show(40);
+    ScrollForward(65);
     BarrierfreeEvent event;
     manager_.InitBarrierfreeEvent(event);
     EXPECT_EQ((Ints{event.fromIndex, event.toIndex, event.itemCount}), (Ints{6, 13, 40}));
@@ -547,19 +561,19 @@ TEST_P(StaggeredWayTest, ScrollBarAndAccessibilityGoByTheItemsThatShow) {
               (direction_.vertical ? Ints{-1, direction_.rtl ? 0 : 1} : Ints{1, -1}));
 }
 
-TEST_P(StaggeredWayTest, FailedFocusSearchLaysOutMoreAndKeepsToTheLane) {
+TEST_P(StaggeredWayTest, FocusSearchLaysOutMoreItemsAndKeepsLane) {
     const int across = direction_.vertical ? UIComponent::FOCUS_LEFT : UIComponent::FOCUS_UP;
     focusable_ = true;
     ShowMixed(20);
-    EXPECT_EQ(FailFocus(5, across), -1);
-    EXPECT_EQ(FailFocus(5, Side(1)), 7);
+    EXPECT_EQ(FindFocusAfter(5, across), -1);
+    EXPECT_EQ(FindFocusAfter(5, Side(1)), 7);
     EXPECT_EQ(manager_.GetShownChildCount(), 8);  // one more in each lane
 
     Jump(10, 0);
-    EXPECT_EQ(FailFocus(10, Side(-1)), 8);
+    EXPECT_EQ(FindFocusAfter(10, Side(-1)), 8);
 }
 
-TEST_P(StaggeredWayTest, FocusLeavesTheListFromItsFirstAndItsLastItems) {
+TEST_P(StaggeredWayTest, FocusLeavesListAtFirstAndLastItems) {
     focusable_ = true;
     ShowMixed(20);
     for (const int from : {0, 1}) {
@@ -571,7 +585,7 @@ TEST_P(StaggeredWayTest, FocusLeavesTheListFromItsFirstAndItsLastItems) {
     }
 }
 
-TEST_P(StaggeredWayTest, KeepsItsPlaceWhileItIsOutOfTheWindow) {
+TEST_P(StaggeredWayTest, KeepsPlaceWhileDetachedFromWindow) {
     ShowMixed(20);
     ScrollForward(45);
     const std::string before = Visible();
@@ -582,7 +596,7 @@ TEST_P(StaggeredWayTest, KeepsItsPlaceWhileItIsOutOfTheWindow) {
     EXPECT_EQ(Visible(), before);
 }
 
-TEST_P(StaggeredWayTest, ItemMayBecomeFullLaneWhenItIsAttached) {
+TEST_P(StaggeredWayTest, ItemMayBecomeFullLaneWhenAttached) {
     const auto callbacks = std::make_shared<OnChildBoundStateChangeCallbacks>();
     callbacks->onBound = [&](UIComponent* child) {
         manager_.SetFullLane(child, OwnerOf(*child).item.id == 3);
@@ -593,14 +607,14 @@ TEST_P(StaggeredWayTest, ItemMayBecomeFullLaneWhenItIsAttached) {
     ScrollForward(100);
     ScrollForward(-50);
     EXPECT_EQ(Visible(), "3*-10 4a30 5b30 6a40 7a60 8b60");
-    ScrollForward(150);  // the view of 3 is an ordinary one again
-    const std::string places = Visible();
-    EXPECT_THAT(places, testing::Not(HasSubstr("*")));
+    ScrollForward(150);  // the component of item 3 shows an item in a single lane
+    const std::string visible = Visible();
+    EXPECT_THAT(visible, testing::Not(HasSubstr("*")));
     LayOutAgain();
-    EXPECT_EQ(Visible(), places);
+    EXPECT_EQ(Visible(), visible);
 }
 
-TEST_P(StaggeredWayTest, HeadingStaysFullLaneWhenItsBindSetsItsSize) {
+TEST_P(StaggeredWayTest, FullLaneItemKeepsLanesWhenBindSetsSize) {
     const auto callbacks = std::make_shared<OnChildBoundStateChangeCallbacks>();
     callbacks->onBound = [&](UIComponent* child) {
         manager_.SetFullLane(child, OwnerOf(*child).item.id == 3);
@@ -621,7 +635,7 @@ TEST_P(StaggeredWayTest, HeadingStaysFullLaneWhenItsBindSetsItsSize) {
     }
 }
 
-TEST_P(StaggeredWayTest, WrapsFewerItemsThanLanes) {
+TEST_P(StaggeredWayTest, WrappingListFitsFewerItemsThanLanes) {
     manager_.SetLaneCount(3);
     for (const int across : {100, MATCH_CONTENT}) {
         const Vector2<int> size = provider_.axis.Join<int>(MATCH_CONTENT, across);
@@ -645,9 +659,9 @@ TEST_P(StaggeredWayTest, WrapsFewerItemsThanLanes) {
 
 // Settings and the pass. --------------------------------------------------------------------------
 
-TEST_F(StaggeredGridTest, BindingTakesTheListsSettingsAndGivesItADragMode) {
+TEST_F(StaggeredGridTest, BindingTakesListSettingsAndSetsDragMode) {
     using DragMode = UIComponent::DragMode;
-    EXPECT_EQ(list_.GetDragMode(), DragMode::VERTICAL);  // of a list that names no orientation
+    EXPECT_EQ(list_.GetDragMode(), DragMode::VERTICAL);  // the default without an orientation
 
     Manager other;
     other.SetLaneCount(4);
@@ -669,7 +683,7 @@ TEST_F(StaggeredGridTest, BindingTakesTheListsSettingsAndGivesItADragMode) {
     EXPECT_EQ(other.GetLaneCount(), PART_LIMIT);
 }
 
-TEST_F(StaggeredGridTest, ChildGetsAConfigurationWhoseCopySpansNoLanes) {
+TEST_F(StaggeredGridTest, ChildGetsConfigurationWhoseCopyIsNotFullLane) {
     UIComponent plain;
     manager_.SetFullLane(&plain, true);
     manager_.VerifyLayoutConfig(plain);
@@ -689,7 +703,7 @@ TEST_F(StaggeredGridTest, ChildGetsAConfigurationWhoseCopySpansNoLanes) {
     EXPECT_EQ(Config::Of(&plain)->GetComponentOwner(), &Owner(0));
 }
 
-TEST_F(StaggeredGridTest, NewLaneCountAndDirectionKeepTheFirstItemInItsPlace) {
+TEST_F(StaggeredGridTest, FirstItemKeepsPlaceWithNewLaneCountOrDirection) {
     Show(40);
     Jump(10, -5);
     manager_.SetLaneCount(1);
@@ -699,12 +713,12 @@ TEST_F(StaggeredGridTest, NewLaneCountAndDirectionKeepTheFirstItemInItsPlace) {
     list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);
     Draw();
     EXPECT_EQ(ShownItems(), "10@-5 11@15 12@35 13@55 14@75 15@95");
-    manager_.SetReverseLayoutChild(true);  // the first item lies as far beyond the other edge
+    manager_.SetReverseLayoutChild(true);  // now the first item is 5 pixels beyond the other edge
     Draw();
     EXPECT_EQ(ShownItems(), "15@-15 14@5 13@25 12@45 11@65 10@85");
 }
 
-TEST_F(StaggeredGridTest, JumpToAChildHoldsWithANewLaneCountOrDirection) {
+TEST_F(StaggeredGridTest, JumpReachesVisibleItemWithNewLaneCountOrDirection) {
     Show(40);
     manager_.SetLaneCount(1);
     Jump(8, 0);
@@ -714,7 +728,7 @@ TEST_F(StaggeredGridTest, JumpToAChildHoldsWithANewLaneCountOrDirection) {
     EXPECT_EQ(ShownItems(), "13@0 12@20 11@40 10@60 9@80");
 }
 
-TEST_F(StaggeredGridTest, TheFirstItemTakesTheFirstLaneAgainAfterATurnFurtherDown) {
+TEST_F(StaggeredGridTest, FirstItemReturnsToFirstLaneAfterDirectionChange) {
     ShowMixed(20, {1});
     for (const bool rtl : {true, false}) {
         Scroll(60);
@@ -729,7 +743,7 @@ TEST_F(StaggeredGridTest, TheFirstItemTakesTheFirstLaneAgainAfterATurnFurtherDow
     }
 }
 
-TEST_F(StaggeredGridTest, NewItemsShowAfterAJumpInAnEmptiedList) {
+TEST_F(StaggeredGridTest, NewItemsAppearAfterJumpInEmptiedList) {
     Show(20);
     provider_.Remove(0, 20);
     Jump(0);
@@ -741,12 +755,12 @@ TEST_F(StaggeredGridTest, NewItemsShowAfterAJumpInAnEmptiedList) {
 
     provider_.Insert(3, 20);
     Draw();
-    manager_.RemoveAndCacheAllViews(list_.GetCachePolicy());  // out of full lanes
+    manager_.RemoveAndCacheAllViews(list_.GetCachePolicy());  // while the lanes are full
     LayOutAgain();
     EXPECT_EQ(ShownItems(), "20@0 21@0 22@20 23@20 24@40 25@40 26@60 27@60 28@80 29@80");
 }
 
-TEST_F(StaggeredGridTest, FewItemsThatTakeThePlaceOfManyShowFromTheStart) {
+TEST_F(StaggeredGridTest, ListBeginsAtStartWhenFewItemsRemain) {
     for (const bool reported : {false, true}) {
         ShowMixed(60, {0});
         Jump(50);
@@ -761,7 +775,7 @@ TEST_F(StaggeredGridTest, FewItemsThatTakeThePlaceOfManyShowFromTheStart) {
     }
 }
 
-TEST_F(StaggeredGridTest, JumpFindsAnItemWithoutLengthAtAnyEdge) {
+TEST_F(StaggeredGridTest, JumpReachesItemWithoutLength) {
     for (const int itemSize : {20, 50, 100}) {
         provider_.itemSize = itemSize;
         provider_.Fill(30);
@@ -779,7 +793,7 @@ TEST_F(StaggeredGridTest, JumpFindsAnItemWithoutLengthAtAnyEdge) {
     }
 }
 
-TEST_F(StaggeredGridTest, JumpToTheItemCountShowsTheLastItem) {
+TEST_F(StaggeredGridTest, JumpToItemCountShowsLastItem) {
     Show(3);
     Jump(3);
     EXPECT_EQ(ShownItems(), "0@0 1@0 2@20");
@@ -788,10 +802,10 @@ TEST_F(StaggeredGridTest, JumpToTheItemCountShowsTheLastItem) {
     EXPECT_THAT(ShownItems(), testing::EndsWith(" 30@80"));
 }
 
-TEST_F(StaggeredGridTest, PassThatRecyclesItsAnchorLeavesNoPositionOut) {
+TEST_F(StaggeredGridTest, PassThatRecyclesAnchorSkipsNoPosition) {
     manager_.SetGapStrategy(Manager::GAP_HANDLING_NONE);
     ShowMixed(40, {24});
-    Jump(25, 20);  // meets 24 backwards, so that its record tells nothing of the gap before it
+    Jump(25, 20);  // fills backwards to item 24, so that its record lacks the gap before it
     Jump(0);
     Jump(22, -30);
     int position = OwnersIn(list_).front()->GetLayoutPosition();
@@ -800,7 +814,7 @@ TEST_F(StaggeredGridTest, PassThatRecyclesItsAnchorLeavesNoPositionOut) {
     }
 }
 
-TEST_F(StaggeredGridTest, RecyclingLeavesEachLaneItsLastChild) {
+TEST_F(StaggeredGridTest, RecyclingKeepsLastChildOfEachLane) {
     provider_.Fill(2);
     provider_.items[1].size = 500;
     Show();
@@ -809,8 +823,9 @@ TEST_F(StaggeredGridTest, RecyclingLeavesEachLaneItsLastChild) {
     EXPECT_EQ(Positions(manager_)[0], (Ints{-1, 1, 99}));
 }
 
-TEST_F(StaggeredGridTest, ScrollStepMeasuresAndLaysOutOnlyWhatItAdds) {
+TEST_F(StaggeredGridTest, ScrollStepMeasuresOnlyNewItems) {
     ShowMixed(40, {7});
+    // Counts how often the items have been measured and laid out.
     const auto work = [&] {
         Vector2<int> sum;
         for (const auto& owner : provider_.owners) {
@@ -828,7 +843,7 @@ TEST_F(StaggeredGridTest, ScrollStepMeasuresAndLaysOutOnlyWhatItAdds) {
     EXPECT_EQ(work() - before, Vector2(added, added));
 }
 
-TEST_F(StaggeredGridTest, WrapsLanesAsBroadAsTheBroadestItem) {
+TEST_F(StaggeredGridTest, WrappingLanesFitBroadestItem) {
     manager_.SetLaneCount(3);
     provider_.makeView = [](int type) { return std::make_unique<Tile>(type == FULL ? 95 : 30, 1); };
     provider_.onBind = [bind = provider_.onBind](ItemOwner& owner, int position) {
@@ -836,6 +851,7 @@ TEST_F(StaggeredGridTest, WrapsLanesAsBroadAsTheBroadestItem) {
         owner.view->SetWidth(MATCH_CONTENT);
     };
     list_.SetPadding(1, 2, 3, 4);
+    // Returns the size of the list, and where the first three items begin.
     const auto measure = [&](uint32_t widthSpec, uint32_t heightSpec) {
         list_.RequestLayout();
         list_.Measure(widthSpec, heightSpec);
@@ -845,7 +861,9 @@ TEST_F(StaggeredGridTest, WrapsLanesAsBroadAsTheBroadestItem) {
     ShowMixed(4);
     EXPECT_EQ(measure(AtMost(184), AtMost(500)), (Ints{94, 66, 1, 31, 61}));
     EXPECT_EQ(measure(AtMost(64), Exactly(80)), (Ints{64, 80, 1, 21, 41}));
-    ShowMixed(20, {3});  // 95 / 3 for each lane; without a limit all items are laid out
+    // The item across all lanes is 95 pixels wide, so that each lane gets 31. Without a limit of
+    // the height, all items are laid out.
+    ShowMixed(20, {3});
     View(3).RequestLayout();
     EXPECT_EQ(measure(AtMost(184), Unspecified(0)), (Ints{97, 216, 1, 32, 63}));
 
@@ -854,7 +872,7 @@ TEST_F(StaggeredGridTest, WrapsLanesAsBroadAsTheBroadestItem) {
     EXPECT_EQ(measure(AtMost(184), AtMost(500)), (Ints{94, 66, 151, 121, 91}));
 }
 
-TEST_F(StaggeredGridTest, PreLayoutBringsInTheItemsThatReplaceRemovedOnes) {
+TEST_F(StaggeredGridTest, SuccessorsOfRemovedItemsMoveInFromOutside) {
     list_.SetItemAnimation(&animation_);
     Show(30);
     provider_.Remove(6, 2);
@@ -869,26 +887,26 @@ TEST_F(StaggeredGridTest, PreLayoutBringsInTheItemsThatReplaceRemovedOnes) {
     EXPECT_THAT(animation_.TakeEvents(), HasSubstr("appear 12 0,100 > 50,80"));
 }
 
-TEST_F(StaggeredGridTest, PreLayoutEndsAtTheLastOfTheOldItems) {
+TEST_F(StaggeredGridTest, PreLayoutEndsAtLastOldItem) {
     list_.SetItemAnimation(&animation_);
     Show(3);
     provider_.Insert(1, 50);
     EXPECT_THAT(CaptureLog([&] { Draw(); }), testing::Not(HasSubstr("view is nullptr")));
 }
 
-TEST_F(StaggeredGridTest, OldOwnerOfAChangeThatIsReusedNoLongerFollowsTheNewOne) {
+TEST_F(StaggeredGridTest, ReusedOwnerNoLongerFollowsItsSuccessor) {
     list_.SetItemAnimation(&animation_);
     Show(30);
     ItemOwner& old = Owner(8);
     provider_.Change(8);
     Draw();
     animation_.EndAnimation(old);
-    Scroll(10);  // item 10 still has an owner, from the pass
+    Scroll(10);  // brings in the items 10 and 11; item 10 still has an owner
     ASSERT_EQ(&Owner(11), &old);
     EXPECT_EQ(View(11).GetTop(), 90);
 }
 
-TEST_F(StaggeredGridTest, RemovingTheLastItemsLeavesTheListAtItsEnd) {
+TEST_F(StaggeredGridTest, RemovalOfLastItemsKeepsListAtEnd) {
     list_.SetItemAnimation(&animation_);
     Show(60);
     Scroll(INT_MAX);
@@ -896,10 +914,11 @@ TEST_F(StaggeredGridTest, RemovingTheLastItemsLeavesTheListAtItsEnd) {
     provider_.Remove(48, 12);
     Draw();
     EXPECT_THAT(ShownItems(), testing::EndsWith(" 47@80"));
-    EXPECT_THAT(animation_.TakeEvents("appear"), testing::Not(HasSubstr("?")));  // they slide in
+    // The items that appear slide in from outside.
+    EXPECT_THAT(animation_.TakeEvents("appear"), testing::Not(HasSubstr("?")));
 }
 
-TEST_F(StaggeredGridTest, ItemsPushedOffByAPullComeBackWhenItIsStopped) {
+TEST_F(StaggeredGridTest, ItemsPushedOutByOverscrollReturnWhenScrollStops) {
     list_.SetReboundEffect(true);
     Show(40);
     list_.ScrollToPosition(39);
@@ -916,7 +935,7 @@ TEST_F(StaggeredGridTest, ItemsPushedOffByAPullComeBackWhenItIsStopped) {
     EXPECT_EQ(ShownItems(), atRest);
 }
 
-TEST_F(StaggeredGridTest, RepairIsAnimated) {
+TEST_F(StaggeredGridTest, GapRepairIsAnimated) {
     list_.SetItemAnimation(&animation_);
     Show(30);
     Jump(21, 0);
@@ -927,7 +946,7 @@ TEST_F(StaggeredGridTest, RepairIsAnimated) {
     EXPECT_THAT(animation_.TakeEvents(), HasSubstr("persist 0 50,0 > 0,0"));
 }
 
-TEST_F(StaggeredGridTest, OnlyChangesThatTouchTheShownItemsAskForALayout) {
+TEST_F(StaggeredGridTest, OnlyChangesOfShownItemsRequestLayout) {
     Show(40);
     Jump(10, 0);
     const auto asks = [&](int start, int count) {
@@ -943,7 +962,7 @@ TEST_F(StaggeredGridTest, OnlyChangesThatTouchTheShownItemsAskForALayout) {
 
 // Queries. ----------------------------------------------------------------------------------------
 
-TEST_F(StaggeredGridTest, TellsForEachLaneWhatShows) {
+TEST_F(StaggeredGridTest, FindsVisibleItemsOfEachLane) {
     ShowMixed(20);
     Scroll(35);
     EXPECT_EQ(Positions(manager_),
@@ -962,15 +981,15 @@ TEST_F(StaggeredGridTest, TellsForEachLaneWhatShows) {
               (std::vector<Ints>{{3, 2, 99}, {6, 4, 99}, {11, 10, 99}, {8, 9, 99}}));
 }
 
-TEST_F(StaggeredGridTest, WithoutFocusableItemsASearchAnswersOneThatSticksOut) {
+TEST_F(StaggeredGridTest, FocusSearchFallsBackToPartlyVisibleItem) {
     Show(40);
     Jump(10, -5);
-    EXPECT_EQ(FailFocus(13, UIComponent::FOCUS_DOWN), 21);
-    EXPECT_EQ(manager_.GetShownChildCount(), 14);        // 33 pixels more
-    EXPECT_EQ(FailFocus(11, UIComponent::FOCUS_UP), 7);  // never the one that it comes from
+    EXPECT_EQ(FindFocusAfter(13, UIComponent::FOCUS_DOWN), 21);
+    EXPECT_EQ(manager_.GetShownChildCount(), 14);  // the search lays out a third of the list more
+    EXPECT_EQ(FindFocusAfter(11, UIComponent::FOCUS_UP), 7);
 }
 
-TEST_F(StaggeredGridTest, FocusStaysInTheListWhileThereAreMoreItems) {
+TEST_F(StaggeredGridTest, FocusStaysInListWhileItemsFollow) {
     provider_.Fill(20);
     provider_.items[0].size = 250;  // it ends far below its neighbours
     focusable_ = true;
@@ -993,14 +1012,14 @@ TEST_F(StaggeredGridTest, FocusStaysInTheListWhileThereAreMoreItems) {
     }
 }
 
-TEST_F(StaggeredGridTest, FocusMovesOnBeyondTheLastChild) {
+TEST_F(StaggeredGridTest, FocusMovesBeyondLastVisibleItem) {
     focusable_ = true;
     Show(40);
     const UIComponent* found = list_.FindFocusableComponent(&View(9), UIComponent::FOCUS_DOWN);
     EXPECT_EQ(found, &View(11));
 }
 
-TEST_F(StaggeredGridTest, TheFocusStaysInViewThoughGapsCloseThere) {
+TEST_F(StaggeredGridTest, FocusedItemStaysVisibleAlthoughGapsClose) {
     constexpr int SIZES[] = {20, 10, 25, 10, 20, 20, 25, 10, 15, 25, 15, 20, 10, 25, 15,
                              20, 10, 10, 20, 15, 20, 25, 20, 15, 25, 10, 15, 20, 20, 20};
     focusable_ = true;
@@ -1028,14 +1047,15 @@ TEST_F(StaggeredGridTest, TheFocusStaysInViewThoughGapsCloseThere) {
 
 // Lanes, and lifetimes. ---------------------------------------------------------------------------
 
-TEST_F(StaggeredGridTest, LaneKnowsItsLinesFromItsChildren) {
+TEST_F(StaggeredGridTest, LaneLinesFollowItsChildren) {
     ShowMixed(20, {3});
     UILaneInfo lane(0, &manager_);
+    // 7 stands for no line.
     const auto lines = [&] { return Ints{lane.GetLine(START, 7), lane.GetLine(END, 7)}; };
     EXPECT_EQ(lines(), (Ints{7, 7}));
     lane.SetLine(3);
     lane.Push(END, &View(3));
-    EXPECT_EQ(lines(), (Ints{30, 80}));  // with the gap that the item has left in this lane
+    EXPECT_EQ(lines(), (Ints{30, 80}));  // includes the gap before the item in this lane
     lane.Push(START, &View(0));
     lane.OnOffset(5);
     EXPECT_EQ(lines(), (Ints{0, 85}));
@@ -1043,7 +1063,7 @@ TEST_F(StaggeredGridTest, LaneKnowsItsLinesFromItsChildren) {
     EXPECT_EQ(Config::Of(&View(3))->GetLaneInfo(), nullptr);
     lane.CacheReferenceLineAndClear(false, -4);
     EXPECT_EQ(lines(), (Ints{-4, -4}));
-    lane.CacheReferenceLineAndClear(true, 0);  // it does not reach the end
+    lane.CacheReferenceLineAndClear(true, 0);  // forgets the line: the lane does not reach the end
     EXPECT_EQ(lines(), (Ints{7, 7}));
 
     UIComponent plain;
@@ -1052,7 +1072,7 @@ TEST_F(StaggeredGridTest, LaneKnowsItsLinesFromItsChildren) {
     EXPECT_EQ(lane.GetViewsSize(), 0);
 }
 
-TEST_F(StaggeredGridTest, NewLaneCountInTheMiddleOfAFillIsSurvived) {
+TEST_F(StaggeredGridTest, LaneCountMayChangeDuringFill) {
     Show(40);
     provider_.onBind = [&](ItemOwner&, int position) { manager_.SetLaneCount(1 + position % 3); };
     Scroll(100);
@@ -1062,7 +1082,7 @@ TEST_F(StaggeredGridTest, NewLaneCountInTheMiddleOfAFillIsSurvived) {
     EXPECT_THAT(ShownItems(), testing::StartsWith("0@0 1@0 2@0 3@0 4@20"));
 }
 
-TEST_F(StaggeredGridTest, ListAndManagerEndInEitherOrder) {
+TEST_F(StaggeredGridTest, ManagerMayBeDestroyedBeforeList) {
     auto manager = std::make_unique<Manager>();
     list_.SetListLayoutManager(manager.get());
     Show(20);
@@ -1071,7 +1091,9 @@ TEST_F(StaggeredGridTest, ListAndManagerEndInEitherOrder) {
     EXPECT_EQ(Config::Of(provider_.owners[0]->view.get())->GetLaneInfo(), nullptr);
     EXPECT_EQ(lane.FindFirstVisibleItemPosition(), 0);
     LayOutAgain();
+}
 
+TEST_F(StaggeredGridTest, ListMayBeDestroyedBeforeManager) {
     VectorProvider provider;
     provider.Fill(20);
     auto& list = AddHostOwned<UIListComponent>({0, 0, 100, 100});

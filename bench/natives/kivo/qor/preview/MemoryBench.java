@@ -20,12 +20,12 @@ import kivo.qor.components.element.VectorElement;
 import kivo.qor.desktop.Screen;
 
 /**
- * How much memory the process takes while pictures come and go: the most that is resident at the end
- * of a frame, less what was before. The goal is 400 MB for either script.
+ * Measures how much memory the process takes while a page shows ever new pictures. Prints by how much the resident
+ * memory has grown at most, read after each frame. The goal is 400 MB for each of the two pages.
  */
 final class MemoryBench extends HandScript {
-    private static final Path MEMORY = Path.of("/proc/self/statm");
-    private static final int RESIDENT = 1;
+    private static final Path MEMORY_FILE = Path.of("/proc/self/statm");
+    private static final int RESIDENT_FIELD = 1;  // index of the resident pages in that file
     private static final long PAGE_BYTES = 4096;
 
     private long peakBytes;
@@ -41,17 +41,17 @@ final class MemoryBench extends HandScript {
         System.exit(0);
     }
 
-    private void measure(String what, Supplier<Page> maker) {
+    private void measure(String title, Supplier<Page> pageFactory) {
         System.gc();
-        long before = bytesResident();
+        long before = readResidentBytes();
         peakBytes = before;
-        pages.show(maker).play(this);
-        System.out.printf("%-50s%5d MB%n", what, (peakBytes - before) / 1_000_000);
+        pages.show(pageFactory).play(this);
+        System.out.printf("%-50s%5d MB%n", title, (peakBytes - before) / 1_000_000);
     }
 
-    private static long bytesResident() {
+    private static long readResidentBytes() {
         try {
-            return Long.parseLong(Files.readString(MEMORY).split(" ")[RESIDENT]) * PAGE_BYTES;
+            return Long.parseLong(Files.readString(MEMORY_FILE).split(" ")[RESIDENT_FIELD]) * PAGE_BYTES;
         } catch (IOException failure) {
             throw new UncheckedIOException(failure);
         }
@@ -59,11 +59,12 @@ final class MemoryBench extends HandScript {
 
     @Override
     public boolean frame(int milliseconds) {
-        boolean asked = super.frame(milliseconds);
-        peakBytes = Math.max(peakBytes, bytesResident());
-        return asked;
+        boolean wasRequested = super.frame(milliseconds);
+        peakBytes = Math.max(peakBytes, readResidentBytes());
+        return wasRequested;
     }
 
+    /** A page slider whose pages each show one large picture. The script shows them all. */
     private static final class Pager implements Page {
         private static final int PAGES = 400;
         private static final int SWITCH_MS = 80;
@@ -103,6 +104,7 @@ final class MemoryBench extends HandScript {
         }
     }
 
+    /** A list with three pictures in each row. The script scrolls it with flings. */
     private static final class Wall implements Page {
         private static final int ROWS = 1_000_000;
         private static final int COLUMNS = 3;
@@ -133,8 +135,8 @@ final class MemoryBench extends HandScript {
                 }
 
                 @Override
-                public Component getComponent(int position, Component convert, ListContainer parent) {
-                    Row row = convert instanceof Row spare ? spare : new Row(Screen.WIDTH / COLUMNS);
+                public Component getComponent(int position, Component recycled, ListContainer parent) {
+                    Row row = recycled instanceof Row reused ? reused : new Row(Screen.WIDTH / COLUMNS);
                     for (int i = 0; i < COLUMNS; ++i) {
                         row.photos[i].show(position * COLUMNS + i);
                     }

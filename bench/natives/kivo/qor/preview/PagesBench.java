@@ -6,16 +6,17 @@ import java.util.Map;
 import kivo.qor.desktop.Screen;
 
 /**
- * What frames of the preview's pages cost: the processor time of all threads from the vsync until the
- * host has the pixels. The unit is one copy of the screen's pixels, so that machines can be compared.
- * Its arguments are names of pages; without any it takes all.
+ * Measures the frames of the preview's pages: the processor time of all threads, from the vsync until the host has the
+ * pixels. Prints it as a multiple of the time for copying the screen's pixels, so that machines can be compared.
+ *
+ * <p>The arguments are names of pages. Without arguments, it measures all pages.
  */
 final class PagesBench extends HandScript {
     private static final int COPIES = 41;
     private static final int REPAINTS = 25;
     private static final int SETTLE_MS = 400;
 
-    // The goals. Their unit is the time that copying the pixels of a screen takes.
+    // Goals for the median frame of a page, in times for copying the screen's pixels.
     private static final Map<String, Integer> MAX_IN_SCRIPT =
             Map.of("lists", 12, "widgets", 12, "layouts", 12);
     private static final Map<String, Integer> MAX_FOR_REPAINT =
@@ -23,7 +24,7 @@ final class PagesBench extends HandScript {
 
     private final int[] source = new int[Screen.WIDTH * Screen.HEIGHT];
     private final int[] copy = new int[source.length];
-    /** In nanoseconds, of the frames that brought pixels. */
+    /** Processor times of the frames that have changed pixels, in nanoseconds. */
     private final List<Long> costs = new ArrayList<>();
 
     private PagesBench() {
@@ -33,7 +34,7 @@ final class PagesBench extends HandScript {
     public static void main(String[] arguments) {
         PagesBench bench = new PagesBench();
         System.load(System.getProperty("qor.kit"));
-        List<String> table = new ArrayList<>();  // the engine logs meanwhile
+        List<String> table = new ArrayList<>();  // printed at the end, since the engine logs in between
         table.add(row("", "a frame of its script", "the whole page again"));
         for (String name : arguments.length > 0 ? List.of(arguments) : Pages.names()) {
             table.add(bench.measure(name));
@@ -42,12 +43,12 @@ final class PagesBench extends HandScript {
         System.exit(0);
     }
 
-    private static String row(String page, String script, String whole) {
-        return String.format("%-16s%-24s%s", page, script, whole);
+    private static String row(String page, String script, String repaint) {
+        return String.format("%-16s%-24s%s", page, script, repaint);
     }
 
     private String measure(String name) {
-        show(name).play(this);  // once before, so that compiling it does not count
+        show(name).play(this);  // lets the virtual machine compile the code
         Page page = show(name);
         tick(SETTLE_MS);
         double unit = measureCopy();
@@ -59,13 +60,13 @@ final class PagesBench extends HandScript {
                 return frame(FRAME_MS);
             });
         }
-        String whole = describe(median(costs) / unit, MAX_FOR_REPAINT.get(name));
+        String repaint = describe(median(costs) / unit, MAX_FOR_REPAINT.get(name));
 
         costs.clear();
         page.play(this);
-        // The canvas page has nothing to play.
+        // The script of the canvas page changes nothing.
         String script = costs.isEmpty() ? "-" : describe(median(costs) / unit, MAX_IN_SCRIPT.get(name));
-        return row(name, script, whole);
+        return row(name, script, repaint);
     }
 
     private double measureCopy() {
@@ -82,20 +83,20 @@ final class PagesBench extends HandScript {
         return times.stream().sorted().skip(times.size() / 2).findFirst().orElseThrow();
     }
 
-    private static String describe(double units, Integer most) {
-        return String.format(most != null ? "%5.1f (at most %d)" : "%5.1f", units, most);
+    private static String describe(double units, Integer limit) {
+        return String.format(limit != null ? "%5.1f (at most %d)" : "%5.1f", units, limit);
     }
 
     @Override
     public boolean frame(int milliseconds) {
         long start = processorTime();
-        boolean asked = super.frame(milliseconds);
+        boolean wasRequested = super.frame(milliseconds);
         screen.finishDrawing();
         long cost = processorTime() - start;
         if (screen.hasNewFrame()) {
             costs.add(cost);
         }
-        return asked;
+        return wasRequested;
     }
 
     private static native long processorTime();

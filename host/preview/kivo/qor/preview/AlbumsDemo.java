@@ -17,23 +17,24 @@ import kivo.qor.components.listcomponent.ListLinearLayoutManager;
 import kivo.qor.components.listcomponent.Provider;
 import kivo.qor.preview.Script.Spot;
 
-/** Pictures that a long press carries onto the rows of a list. */
+/** Pictures that can be dragged onto the albums of a list, after a long press. */
 final class AlbumsDemo extends ListDemo {
     private static final List<String> NAMES = List.of("Weekends", "Alps", "By the sea", "With the kids",
             "Rainy days", "Next year", "Favourites", "Autumn", "Old friends", "Night walks");
-    private static final int PHOTOS = 3;
-    private static final int PHOTO = (FULL - 2 * PADDING - (PHOTOS - 1) * GAP) / PHOTOS;
-    private static final int LIST_Y = CARD_TOP + PHOTO + GAP;
-    private static final int ROW = 56;
+    private static final int PHOTO_COUNT = 3;
+    private static final int PHOTO_SIZE = (FULL - 2 * PADDING - (PHOTO_COUNT - 1) * GAP) / PHOTO_COUNT;
+    private static final int LIST_Y = CARD_TOP + PHOTO_SIZE + GAP;
+    private static final int ROW_HEIGHT = 56;
     private static final int LONG_PRESS_MS = 600;
 
     private final int[] counts = new int[NAMES.size()];
-    private final Photo[] photos = new Photo[PHOTOS];
-    private final int[] places = new int[PHOTOS];
+    private final Photo[] photos = new Photo[PHOTO_COUNT];
+    /** The place that each picture shows. */
+    private final int[] places = new int[PHOTO_COUNT];
     private int nextPlace;
     /** The index of the picture that was dragged last. */
     private int draggedIndex;
-    /** Kept alive here while it is dragged: the engine holds only its address. */
+    /** The picture under the finger. The engine has only its address, so this field keeps it alive. */
     private Photo shadow;
 
     private static final class Album extends ComponentOwner {
@@ -44,7 +45,7 @@ final class AlbumsDemo extends ListDemo {
         Album(DirectionalLayout row) {
             super(row);
             this.row = row;
-            row.setLayoutConfig(new ListLayoutConfig(MATCH_PARENT, dp(ROW)).margins(0, 0, 0, dp(GAP / 2f)));
+            row.setLayoutConfig(new ListLayoutConfig(MATCH_PARENT, dp(ROW_HEIGHT)).margins(0, 0, 0, dp(GAP / 2f)));
             row.setAlignment(Alignment.VERTICAL_CENTER);
             row.setPadding(dp(PADDING), 0, dp(PADDING), 0);
             row.addComponent(name, new LayoutConfig(0, dp(24)).weight(1));
@@ -92,18 +93,19 @@ final class AlbumsDemo extends ListDemo {
 
     @Override
     void build(ComponentContainer card) {
-        for (int i = 0; i < PHOTOS; ++i) {
+        for (int i = 0; i < PHOTO_COUNT; ++i) {
             int index = i;
-            photos[i] = place(card, new Photo(10, 18), PADDING + i * (PHOTO + GAP), CARD_TOP, PHOTO, PHOTO);
+            photos[i] = place(card, new Photo(10, 18),
+                    PADDING + i * (PHOTO_SIZE + GAP), CARD_TOP, PHOTO_SIZE, PHOTO_SIZE);
             photos[i].setLongClickedListener(self -> startDrag(index));
-            showNext(i);
+            showNextPlace(i);
         }
         place(card, list, PADDING, LIST_Y, FULL - 2 * PADDING, HEIGHT - LIST_Y - PADDING);
         list.setListLayoutManager(new ListLinearLayoutManager());
         list.setProvider(new Albums());
     }
 
-    private void showNext(int index) {
+    private void showNextPlace(int index) {
         places[index] = nextPlace++;
         photos[index].show(places[index]);
     }
@@ -111,7 +113,7 @@ final class AlbumsDemo extends ListDemo {
     private void startDrag(int index) {
         draggedIndex = index;
         shadow = new Photo(10, 18);
-        shadow.setSize(dp(PHOTO), dp(PHOTO));
+        shadow.setSize(dp(PHOTO_SIZE), dp(PHOTO_SIZE));
         shadow.show(places[index]);
         photos[index].startDragAndDrop(shadow);
     }
@@ -119,7 +121,7 @@ final class AlbumsDemo extends ListDemo {
     private void addToAlbum(int album) {
         ++counts[album];
         list.getProvider().notifyItemChanged(album);
-        showNext(draggedIndex);
+        showNextPlace(draggedIndex);
     }
 
     private String countOf(int album) {
@@ -131,7 +133,7 @@ final class AlbumsDemo extends ListDemo {
     @Override
     void play(Script script) {
         Album album = (Album) owner(script, 1);
-        Spot edge = script.in(album.row, PADDING / 2f, ROW / 2f);
+        Spot edge = script.in(album.row, PADDING / 2f, ROW_HEIGHT / 2f);
         script.press(script.center(photos[0]));
         script.tick(LONG_PRESS_MS);
         script.moveTo(script.center(album.row));
@@ -141,6 +143,6 @@ final class AlbumsDemo extends ListDemo {
         script.expect("it has the picture", () -> ((Album) list.findComponentOwnerForProviderPosition(1))
                 .count.getText().equals("1 picture"));
         script.expectPixel("and is dark again", edge, MIST);
-        script.expect("another picture takes its place", () -> places[0] == PHOTOS);
+        script.expect("another picture takes its place", () -> places[0] == PHOTO_COUNT);
     }
 }

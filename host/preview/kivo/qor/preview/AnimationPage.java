@@ -25,22 +25,24 @@ import kivo.qor.transition.TransitionScheduler;
 import kivo.qor.transition.TransitionSlide;
 import kivo.qor.transition.TransitionZoomingMove;
 
-/** Animators of properties and of a path, a set of them, a layout transition, scene transitions. */
+/** Shows animators of properties and of a path, a group of animators, a layout transition and scene transitions. */
 final class AnimationPage implements Page {
+    /** A dot that races with a curve of its own. */
     private record Lane(String name, int curve, int color) {}
 
+    /** A scene transition, and the button that starts it. */
     private record Effect(String name, Transition transition, Component chip) {
         Effect(String name, Transition transition) {
             this(name, transition, new Component());
         }
     }
 
-    private static final int RACE = 136;
-    private static final int ROW = 126;
-    private static final int TILES = 82;
-    private static final int SECOND_ROW = TOP + RACE + GAP;
-    private static final int THIRD_ROW = SECOND_ROW + ROW + GAP;
-    private static final int LAST_ROW = THIRD_ROW + TILES + GAP;
+    private static final int RACE_HEIGHT = 136;
+    private static final int ROW_HEIGHT = 126;
+    private static final int TILES_HEIGHT = 82;
+    private static final int SECOND_ROW = TOP + RACE_HEIGHT + GAP;
+    private static final int THIRD_ROW = SECOND_ROW + ROW_HEIGHT + GAP;
+    private static final int LAST_ROW = THIRD_ROW + TILES_HEIGHT + GAP;
     private static final int INNER = FULL - 2 * PADDING;
     private static final int NIGHT = 0xFF3D2F8A;
     private static final int[] COLORS = {VIOLET, PINK, AMBER, TEAL};
@@ -49,6 +51,7 @@ final class AnimationPage implements Page {
         new Lane("Accelerate", CurveType.ACCELERATE, PINK),
         new Lane("Overshoot", CurveType.OVERSHOOT, AMBER),
         new Lane("Bounce", CurveType.BOUNCE, TEAL)};
+    // Where the dots start, and how far they race, in dp.
     private static final int START = 104;
     private static final int DISTANCE = 180;
     private static final int RACE_MS = 960;
@@ -56,11 +59,11 @@ final class AnimationPage implements Page {
     private static final String PLAY = "M8 5L13.5 8.5L13.5 15.5L8 19ZM13.4 8.44L19 12L19 12L13.4 15.56Z";
     private static final String PAUSE = "M6 5L10 5L10 19L6 19ZM14 5L18 5L18 19L14 19Z";
 
-    private static final int TILE = 38;
+    private static final int TILE_SIZE = 38;
     private static final int TILE_STEP = 44;
-    private static final int MOST_TILES = 6;
+    private static final int MAX_TILES = 6;
 
-    private static final int STAGE = 194;
+    private static final int STAGE_HEIGHT = 194;
     private static final int SWITCH_MS = 640;
     private static final int PICTURE_ID = 1;
     private static final int SUN = 0xFFFFF8E1;
@@ -69,7 +72,8 @@ final class AnimationPage implements Page {
 
     private final List<AnimatorProperty> racers = new ArrayList<>();
     private ComponentContainer race;
-    private boolean racedOut;
+    /** Set while the dots are at the right, or on their way there. */
+    private boolean dotsAreAtRight;
 
     private final AnimatorGroup dance = new AnimatorGroup();
     private ComponentContainer danceFloor;
@@ -80,8 +84,8 @@ final class AnimationPage implements Page {
 
     private final DirectionalLayout row = new DirectionalLayout(DirectionalLayout.HORIZONTAL);
     private final Component plus = showing(gradient(8, MIST));
-    private int tiles;
-    private int tilesMade;
+    private int tileCount;
+    private int tilesCreated;
 
     private final Effect[] effects = {new Effect("Move", new Transition()),
         new Effect("Fade", new TransitionFade()),
@@ -90,17 +94,17 @@ final class AnimationPage implements Page {
         new Effect("Zoom", new TransitionZoomingMove(Transition.FROM_RIGHT))};
     private final TransitionScheduler scheduler = new TransitionScheduler();
     private final ComponentContainer stage = new ComponentContainer();
-    private Effect chosen;
-    private int switches;
-    private boolean large;
-    private int ended;
+    private Effect chosenEffect;
+    private int switchCount;
+    private boolean largePicture;
+    private int transitionsEnded;
 
     @Override
     public ComponentContainer build() {
         addRace();
         addDance();
-        addButton(card(page, "VECTOR", SECOND_COLUMN, SECOND_ROW, HALF, ROW));
-        addTiles(card(page, "LAYOUT TRANSITION", MARGIN, THIRD_ROW, FULL, TILES));
+        addButton(card(page, "VECTOR", SECOND_COLUMN, SECOND_ROW, HALF, ROW_HEIGHT));
+        addTiles(card(page, "LAYOUT TRANSITION", MARGIN, THIRD_ROW, FULL, TILES_HEIGHT));
         addScenes(card(page, "SCENES", MARGIN, LAST_ROW, FULL, BOTTOM - LAST_ROW));
         return page;
     }
@@ -112,7 +116,7 @@ final class AnimationPage implements Page {
     }
 
     private void addRace() {
-        race = card(page, "CURVES", MARGIN, TOP, FULL, RACE);
+        race = card(page, "CURVES", MARGIN, TOP, FULL, RACE_HEIGHT);
         for (int i = 0; i < LANES.length; ++i) {
             Lane lane = LANES[i];
             draw(place(race, new Component(), 0, laneY(i) - 10, FULL, 20), canvas -> {
@@ -128,16 +132,16 @@ final class AnimationPage implements Page {
             racers.add(racer);
         }
         race.setClickedListener(self -> {
-            racedOut = !racedOut;
+            dotsAreAtRight = !dotsAreAtRight;
             for (AnimatorProperty racer : racers) {
                 racer.end();
-                racer.moveByX(dp(racedOut ? DISTANCE : -DISTANCE)).start();
+                racer.moveByX(dp(dotsAreAtRight ? DISTANCE : -DISTANCE)).start();
             }
         });
     }
 
     private void addDance() {
-        danceFloor = card(page, "ANIMATOR SET", MARGIN, SECOND_ROW, HALF, ROW);
+        danceFloor = card(page, "ANIMATOR SET", MARGIN, SECOND_ROW, HALF, ROW_HEIGHT);
         place(danceFloor, showing(gradient(4, MIST)), 102, 61, 20, 20);
         Component dancer = place(danceFloor, tile(PINK), 22, 47, 48, 48);
         dance.runParallel(new AnimatorProperty(dancer).moveByX(dp(66)),
@@ -168,7 +172,7 @@ final class AnimationPage implements Page {
     // The layout transition. ----------------------------------------------------------------------
 
     private void addTiles(ComponentContainer card) {
-        place(card, row, PADDING, CARD_TOP + 2, MOST_TILES * TILE_STEP, TILE);
+        place(card, row, PADDING, CARD_TOP + 2, MAX_TILES * TILE_STEP, TILE_SIZE);
         for (int i = 0; i < 4; ++i) {
             addTile();
         }
@@ -176,50 +180,50 @@ final class AnimationPage implements Page {
 
         VectorElement sign = new VectorElement(24, 24, dp(24), dp(24));
         sign.addPath("M12 8v8M8 12h8", 0, VIOLET, 1.6f);
-        place(card, plus, FULL - PADDING - TILE, CARD_TOP + 2, TILE, TILE).setForeground(sign);
+        place(card, plus, FULL - PADDING - TILE_SIZE, CARD_TOP + 2, TILE_SIZE, TILE_SIZE).setForeground(sign);
         plus.setClickedListener(self -> addTile());
     }
 
     private void addTile() {
-        if (tiles == MOST_TILES) {
+        if (tileCount == MAX_TILES) {
             return;
         }
-        ++tiles;
-        Component tile = tile(COLORS[tilesMade++ % COLORS.length]);
+        ++tileCount;
+        Component tile = tile(COLORS[tilesCreated++ % COLORS.length]);
         tile.setClickedListener(self -> {
-            --tiles;
+            --tileCount;
             Keys.moveFocusOff(tile);
             row.removeComponent(tile);
         });
-        row.addComponent(tile, new DirectionalLayout.LayoutConfig(dp(TILE), dp(TILE))
-                .marginsRelative(0, 0, dp(TILE_STEP - TILE), 0));
+        row.addComponent(tile, new DirectionalLayout.LayoutConfig(dp(TILE_SIZE), dp(TILE_SIZE))
+                .marginsRelative(0, 0, dp(TILE_STEP - TILE_SIZE), 0));
     }
 
     // Scene transitions. --------------------------------------------------------------------------
 
     private void addScenes(ComponentContainer card) {
-        place(card, stage, PADDING, CARD_TOP + 2, INNER, STAGE).setBackground(gradient(0, MIST));
+        place(card, stage, PADDING, CARD_TOP + 2, INNER, STAGE_HEIGHT).setBackground(gradient(0, MIST));
         stage.setRoundedContour(dp(8));
         Keys.addContrastBorder(stage, 8);
         stage.addComponent(scene(false, false));
-        stage.setClickedListener(self -> switchBy(effects[switches % effects.length]));
+        stage.setClickedListener(self -> switchBy(effects[switchCount % effects.length]));
 
         for (int i = 0; i < effects.length; ++i) {
             Effect effect = effects[i];
             effect.transition.setDuration(SWITCH_MS);
             effect.transition.setCurveType(CurveType.ACCELERATE_DECELERATE);
-            place(card, effect.chip, PADDING + 62 * i, CARD_TOP + STAGE + 12, 56, 28);
+            place(card, effect.chip, PADDING + 62 * i, CARD_TOP + STAGE_HEIGHT + 12, 56, 28);
             effect.chip.setClickedListener(self -> switchBy(effect));
             draw(effect.chip, canvas -> canvas.drawText(effect.name, 28, 18,
-                    centered(type(effect == chosen ? WHITE : INK, 11))));
+                    centered(type(effect == chosenEffect ? WHITE : INK, 11))));
         }
         choose(null);
     }
 
     private void choose(Effect effect) {
-        chosen = effect;
+        chosenEffect = effect;
         for (Effect each : effects) {
-            each.chip.setBackground(gradient(14, each == chosen ? VIOLET : MIST));
+            each.chip.setBackground(gradient(14, each == chosenEffect ? VIOLET : MIST));
             each.chip.invalidate();
         }
     }
@@ -227,19 +231,20 @@ final class AnimationPage implements Page {
     private void switchBy(Effect effect) {
         choose(effect);
         scheduler.setTransition(effect.transition);
-        scheduler.setTransitionEndListener(() -> ++ended);
-        large ^= effect.transition instanceof TransitionZoomingMove;  // the others keep its size
-        scheduler.startTransition(new TransitionScene(stage, scene(++switches % 2 == 1, large)));
+        scheduler.setTransitionEndListener(() -> ++transitionsEnded);
+        // Only this transition also changes the size of the picture.
+        largePicture ^= effect.transition instanceof TransitionZoomingMove;
+        scheduler.startTransition(new TransitionScene(stage, scene(++switchCount % 2 == 1, largePicture)));
     }
 
-    /** Made anew for each switch: a run leaves its angle and its scale on the components. */
-    private static ComponentContainer scene(boolean night, boolean large) {
+    /** Makes a scene for one transition, which leaves its rotation and scale on the components. */
+    private static ComponentContainer scene(boolean night, boolean largePicture) {
         ComponentContainer scene = new ComponentContainer();
         scene.setId(night ? 20 : 10);
-        scene.setSize(dp(INNER), dp(STAGE));
+        scene.setSize(dp(INNER), dp(STAGE_HEIGHT));
         scene.setBackground(gradient(0, night ? NIGHT : DUSK));
 
-        float width = large ? 144 : 126;
+        float width = largePicture ? 144 : 126;
         Component words = place(scene, new Component(), night ? 18 : 36 + width, 66, 106, 64);
         words.setId(night ? 21 : 11);
         draw(words, canvas -> {
@@ -253,7 +258,7 @@ final class AnimationPage implements Page {
         float height = width * 2 / 3;
         Component picture = place(scene,
                 showing(new PixelMapElement(Landscape.picture(dp(width), dp(height)))),
-                night ? INNER - 18 - width : 18, (STAGE - height) / 2, width, height);
+                night ? INNER - 18 - width : 18, (STAGE_HEIGHT - height) / 2, width, height);
         picture.setRoundedContour(dp(8));
         picture.setId(PICTURE_ID);
         picture.setTransitionSymbol("picture");
@@ -325,8 +330,9 @@ final class AnimationPage implements Page {
 
     private void playScenes(Script script) {
         Spot corner = script.in(stage, 10, 10);
+        // The sun of the picture, in the morning and in the evening.
         Spot[] suns = {script.in(stage, 94, 95), script.in(stage, 232, 95)};
-        // By the effect. A fade leaves the picture where it is.
+        // Where each effect has the sun half way. A fade does not move the picture.
         Spot[] halfWay = {script.in(stage, 160, 90), null, script.in(stage, 134, 102),
             script.in(stage, 170, 90), script.in(stage, 151, 89)};
         for (int i = 1; i <= effects.length; ++i) {
@@ -343,7 +349,7 @@ final class AnimationPage implements Page {
                 script.expectPixel(name + " has carried the picture half way", halfWay[i - 1], SUN);
             }
             script.tick(SWITCH_MS);
-            script.expect(name + " has ended once", () -> ended == count);
+            script.expect(name + " has ended once", () -> transitionsEnded == count);
             script.expectPixel(name + " shows the other scene", corner, background);
             script.expectPixel(name + " shows its picture", suns[i % 2], SUN);
         }

@@ -10,10 +10,10 @@ import kivo.qor.components.Component;
 import kivo.qor.components.ComponentContainer;
 import kivo.qor.render.PixelMapHolder;
 
-/** The gallery, a card for each of its drawings. */
+/** Shows each drawing of {@link Gallery} in a card of its own. */
 final class CanvasPage implements Page {
-    private static final float HEIGHT = (BOTTOM - TOP - 4 * GAP) / 5f;
-    /** The dp to a length of 1 in the gallery. */
+    private static final float CARD_HEIGHT = (BOTTOM - TOP - 4 * GAP) / 5f;
+    /** The length of 1 in a drawing, in dp. */
     private static final float UNIT = (HALF - 2f * PADDING) / Gallery.WIDTH;
 
     private final ComponentContainer page = page("Canvas", "Described in Java, drawn by the engine");
@@ -35,7 +35,7 @@ final class CanvasPage implements Page {
     }
 
     private void add(String heading, int row, int x, int width, Consumer<Gallery> drawing) {
-        Component card = card(page, heading, x, TOP + row * (HEIGHT + GAP), width, HEIGHT);
+        Component card = card(page, heading, x, TOP + row * (CARD_HEIGHT + GAP), width, CARD_HEIGHT);
         card.setDrawTask((self, canvas) -> scaled(canvas, UNIT * DENSITY,
                 () -> at(canvas, PADDING / UNIT, CARD_TOP / UNIT,
                         () -> drawing.accept(new Gallery(canvas, landscape)))));
@@ -46,14 +46,14 @@ final class CanvasPage implements Page {
     public void play(Script script) {
         expect(script, "SHADOWS", 180, 52, PINK);
         expect(script, "CLIPS", 292, 118, WHITE);
-        expect(script, "CLIPS", 96, 100, 0xFFFFF8E1);
+        expect(script, "CLIPS", 96, 100, 0xFFFFF8E1);  // the sun
         expect(script, "BLENDING", 40, 110, AMBER);
-        expect(script, "BLENDING", 131, 110, 0xFFE83C28);
-        expect(script, "IMAGES", 140, 70, 0xFFFFF8E1);
+        expect(script, "BLENDING", 131, 110, 0xFFE83C28);  // AMBER times PINK
+        expect(script, "IMAGES", 140, 70, 0xFFFFF8E1);  // the sun
         expect(script, "IMAGES", 1, 1, WHITE);
     }
 
-    /** At a point of the gallery's drawing. */
+    /** Checks a pixel of a drawing. The lengths x and y are those of the drawing. */
     private void expect(Script script, String heading, int x, int y, int color) {
         script.expectPixel(heading + " is drawn",
                 script.in(cards.get(heading), PADDING + x * UNIT, CARD_TOP + y * UNIT), color);

@@ -20,15 +20,15 @@ import kivo.qor.desktop.Key;
 import kivo.qor.preview.Script.Spot;
 import kivo.qor.render.Canvas;
 
-/** A horizontal list that a stick helper brings to rest with a card in its middle. */
+/** A horizontal list of cards. A stick helper lets it come to rest only with a card in the middle. */
 final class CardsDemo extends ListDemo {
     private static final int DAYS = 12;
     private static final int TYPE_CARD = 0;
     private static final int TYPE_SPACER = 1;
 
-    private static final int CARD = 248;
-    /** From one card to the next. */
-    private static final int STEP = CARD + GAP;
+    private static final int CARD_WIDTH = 248;
+    /** The distance from one card to the next. */
+    private static final int STEP = CARD_WIDTH + GAP;
     private static final int CARD_HEIGHT = HEIGHT - CARD_TOP - 52;
     private static final int INSET = 20;
 
@@ -47,7 +47,7 @@ final class CardsDemo extends ListDemo {
         Card(Photo photo) {
             super(photo);
             this.photo = photo;
-            photo.setLayoutConfig(new ListLayoutConfig(dp(CARD), dp(CARD_HEIGHT))
+            photo.setLayoutConfig(new ListLayoutConfig(dp(CARD_WIDTH), dp(CARD_HEIGHT))
                     .margins(dp(GAP / 2f), 0, dp(GAP / 2f), 0));
             addLine(day, 16, 18);
             addLine(name, 34, 32);
@@ -60,7 +60,7 @@ final class CardsDemo extends ListDemo {
         }
     }
 
-    /** The position of a card is its day. A spacer at each end lets all of them reach the middle. */
+    /** The position of a card is its day, from 1 on. A spacer at each end lets all cards reach the middle. */
     private static final class Days extends Provider<ComponentOwner> {
         @Override
         public int getItemNumber() {
@@ -93,7 +93,7 @@ final class CardsDemo extends ListDemo {
         }
     }
 
-    /** Draws a dot for each card, and a mark that moves along them with the strip. */
+    /** Draws a dot for each card, and a violet one that moves along them while the list scrolls. */
     private static final class Dots extends ListAdornment {
         @Override
         protected void afterDrawCallback(Canvas canvas, ListComponent list, ListState state) {
@@ -102,11 +102,11 @@ final class CardsDemo extends ListDemo {
                 for (int day = 1; day <= DAYS; ++day) {
                     drawDot(canvas, day, PALE);
                 }
-                Component card = list.getComponentAt(1);  // the one before may be the first spacer
+                Component card = list.getComponentAt(1);  // child 0 may be the first spacer, which is narrower
                 if (card != null) {
-                    float passed = (FULL - CARD) / 2f - (float) card.getLeft() / DENSITY;
-                    float days = mirrored ? -passed / STEP : passed / STEP;
-                    float middle = list.getChildProviderPosition(card) + days;
+                    float distance = (FULL - CARD_WIDTH) / 2f - (float) card.getLeft() / DENSITY;
+                    float daysPast = mirrored ? -distance / STEP : distance / STEP;
+                    float middle = list.getChildProviderPosition(card) + daysPast;
                     middle = Math.max(1, Math.min(middle, DAYS));
                     drawDot(canvas, mirrored ? DAYS + 1 - middle : middle, VIOLET);
                 }
@@ -151,7 +151,7 @@ final class CardsDemo extends ListDemo {
         script.fling(middle, middle.plus(-STEP / 4f, 0));
         expectInMiddle(script, "a fling turns to the next card, however short it is", 3);
         jumpTo(script, DAYS - 1);
-        for (int i = 0; i < 2; ++i) {  // the second aims at the spacer
+        for (int i = 0; i < 2; ++i) {  // the second fling leads towards the spacer
             script.fling(middle.plus(100, 0), middle.plus(-100, 0));
             script.tick(SETTLE_MS / 4);
         }
@@ -165,14 +165,14 @@ final class CardsDemo extends ListDemo {
     }
 
     private static boolean isInMiddle(Component card) {
-        return card.getLeft() == dp((FULL - CARD) / 2f);
+        return card.getLeft() == dp((FULL - CARD_WIDTH) / 2f);
     }
 
-    private void expectInMiddle(Script script, String what, int day) {
+    private void expectInMiddle(Script script, String claim, int day) {
         script.tick(2 * SETTLE_MS);
         Card card = (Card) owner(script, day);
-        script.expect(what, () -> isInMiddle(card.photo));
-        card.photo.expectPlace(script, what, day - 1);
-        script.expectPixel(what, script.in(list, dotX(day), DOT_Y + DOT_SIZE / 2f), VIOLET);
+        script.expect(claim, () -> isInMiddle(card.photo));
+        card.photo.expectPlace(script, claim, day - 1);
+        script.expectPixel(claim, script.in(list, dotX(day), DOT_Y + DOT_SIZE / 2f), VIOLET);
     }
 }

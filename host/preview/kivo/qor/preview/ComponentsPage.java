@@ -15,15 +15,15 @@ import kivo.qor.desktop.Key;
 import kivo.qor.desktop.Screen;
 import kivo.qor.preview.Script.Spot;
 
-/** Plain components: elements, contours, shadows and transforms; a click, a drag and the focus. */
+/** Shows what plain components can do: elements, contours, shadows, transforms, clicks, drags and the focus. */
 final class ComponentsPage implements Page {
-    private static final int PICTURE = 218;
-    private static final int ROW = 126;
-    private static final int SECOND_ROW = TOP + PICTURE + GAP;
-    private static final int THIRD_ROW = SECOND_ROW + ROW + GAP;
-    private static final int LAST_ROW = THIRD_ROW + ROW + GAP;
+    private static final int PICTURE_HEIGHT = 218;
+    private static final int ROW_HEIGHT = 126;
+    private static final int SECOND_ROW = TOP + PICTURE_HEIGHT + GAP;
+    private static final int THIRD_ROW = SECOND_ROW + ROW_HEIGHT + GAP;
+    private static final int LAST_ROW = THIRD_ROW + ROW_HEIGHT + GAP;
 
-    // The card to drag, at home.
+    // Where the movable card is at first, and again after a click.
     private static final int MOVABLE_X = MARGIN + PADDING;
     private static final int MOVABLE_Y = LAST_ROW + CARD_TOP + 2;
 
@@ -37,7 +37,7 @@ final class ComponentsPage implements Page {
     private final ComponentContainer page =
             page("Components", "Click, drag, or try Tab and Enter");
     private final Component picture =
-            showing(new PixelMapElement(Landscape.picture(dp(FULL), dp(PICTURE))));
+            showing(new PixelMapElement(Landscape.picture(dp(FULL), dp(PICTURE_HEIGHT))));
     private final Component counter = new Component();
     private final Component movable = new Component();
     private final FrameAnimationElement animation = new FrameAnimationElement();
@@ -48,9 +48,9 @@ final class ComponentsPage implements Page {
     @Override
     public ComponentContainer build() {
         addPicture();
-        addIcons(card(page, "VECTORS", MARGIN, SECOND_ROW, HALF, ROW));
-        addWave(card(page, "FRAME ANIMATION", SECOND_COLUMN, SECOND_ROW, HALF, ROW));
-        addFan(card(page, "ROTATION, ALPHA", MARGIN, THIRD_ROW, HALF, ROW));
+        addIcons(card(page, "VECTORS", MARGIN, SECOND_ROW, HALF, ROW_HEIGHT));
+        addWave(card(page, "FRAME ANIMATION", SECOND_COLUMN, SECOND_ROW, HALF, ROW_HEIGHT));
+        addFan(card(page, "ROTATION, ALPHA", MARGIN, THIRD_ROW, HALF, ROW_HEIGHT));
         addCounter();
         addMovable(card(page, "DRAG", MARGIN, LAST_ROW, FULL, BOTTOM - LAST_ROW));
         return page;
@@ -62,7 +62,7 @@ final class ComponentsPage implements Page {
     }
 
     private void addPicture() {
-        raise(place(page, picture, MARGIN, TOP, FULL, PICTURE), 4);
+        raise(place(page, picture, MARGIN, TOP, FULL, PICTURE_HEIGHT), 4);
         draw(picture, canvas -> {
             heading(canvas, "PIXEL MAP", WHITE);
             canvas.drawText("Clipped to its contour", PADDING + 2, 204, type(WHITE, 13));
@@ -91,8 +91,8 @@ final class ComponentsPage implements Page {
             VectorElement bars = new VectorElement(134, 84, dp(134), dp(84));
             for (int bar = 0; bar < BARS; ++bar) {
                 double phase = 2 * Math.PI * ((double) frame / FRAMES - (double) bar / BARS);
-                int reach = (int) Math.round(19 + 15 * Math.sin(phase));
-                bars.addPath("M" + (7 + 15 * bar) + " " + (42 - reach) + "v" + 2 * reach, 0,
+                int halfHeight = (int) Math.round(19 + 15 * Math.sin(phase));
+                bars.addPath("M" + (7 + 15 * bar) + " " + (42 - halfHeight) + "v" + 2 * halfHeight, 0,
                         colors[bar / 3], 9);
             }
             animation.addFrame(bars, 48);
@@ -104,16 +104,16 @@ final class ComponentsPage implements Page {
     private void addFan(ComponentContainer card) {
         int[] colors = {TEAL, VIOLET, PINK, AMBER};
         for (int i = 0; i < colors.length; ++i) {
-            float turn = i - 1.5f;
+            float fromMiddle = i - 1.5f;
             Component leaf =
-                    place(card, tile(colors[i]), 57 + 24 * turn, 38 + 4 * turn * turn, 44, 62);
-            leaf.setRotation(16 * turn);
+                    place(card, tile(colors[i]), 57 + 24 * fromMiddle, 38 + 4 * fromMiddle * fromMiddle, 44, 62);
+            leaf.setRotation(16 * fromMiddle);
             leaf.setAlpha(0.8f);
         }
     }
 
     private void addCounter() {
-        raise(place(page, counter, SECOND_COLUMN, THIRD_ROW, HALF, ROW), 4);
+        raise(place(page, counter, SECOND_COLUMN, THIRD_ROW, HALF, ROW_HEIGHT), 4);
         counter.setBackground(states(VIOLET, DARK_VIOLET));
         counter.setClickedListener(self -> {
             ++clicks;
@@ -135,7 +135,7 @@ final class ComponentsPage implements Page {
         return HALF / 2f + 14 * (lamp - (LAMPS - 1) / 2f);
     }
 
-    /** Darker while it is pressed, and with an amber rim while it has the focus. */
+    /** Makes a background that is darker while pressed, and has an amber border while the component has the focus. */
     private static StateElement states(int color, int pressed) {
         ShapeElement focused = gradient(RADIUS - 2, color);
         focused.setStroke(dp(5), AMBER);
@@ -162,7 +162,7 @@ final class ComponentsPage implements Page {
         movable.setForeground(arrows);
         movable.setClickedListener(self -> movable.setTranslation(0, 0));
         movable.setDraggedListener(Component.DRAG_BOTH_WAYS, new Component.DraggedListener() {
-            private float[] grip;  // null without a finger: the crown drags too
+            private float[] grip;  // where the finger took hold of the card; null while the crown drags
 
             @Override
             public void onDragDown(Component self, DragInfo info) {
@@ -189,7 +189,7 @@ final class ComponentsPage implements Page {
         });
     }
 
-    /** Up to the screen's edge: a mouse can go beyond it, where the card would be lost. */
+    /** Moves the card, but not beyond the edge of the screen. A mouse can go there, and the card would be lost. */
     private void moveBy(float right, float down) {
         float x = dp(MOVABLE_X) + movable.getTranslationX() + right;
         float y = dp(MOVABLE_Y) + movable.getTranslationY() + down;

@@ -23,19 +23,20 @@ import kivo.qor.components.element.StateElement;
 import kivo.qor.components.element.VectorElement;
 import kivo.qor.desktop.Key;
 
-/** Buttons of each kind, a slider that drives a bar and a ring, a spinner and a rating. */
+/** Shows buttons of each kind, a slider that sets a bar and a ring, a spinner and a rating. */
 final class ControlsPage implements Page {
     private static final int INNER = FULL - 2 * PADDING;
     private static final float THIRD = (INNER - 2 * GAP) / 3f;
-    private static final int BUTTON = 40;
-    private static final int CHOICE = 32;
-    private static final int BOX = 20;
-    private static final int CHOICE_WIDTH = HALF - 2 * PADDING + BOX;
-    private static final int THUMB = 32;
+    private static final int BUTTON_HEIGHT = 40;
+    private static final int CHOICE_HEIGHT = 32;
+    private static final int BOX_SIZE = 20;
+    /** A check box leaves half of its box's width free on both sides of the box. */
+    private static final int CHOICE_WIDTH = HALF - 2 * PADDING + BOX_SIZE;
+    private static final int THUMB_SIZE = 32;
     private static final int SLIDER_STEP = 5;
-    /** The values at each end of the slider that lie under its buttons, and are not used. */
+    /** How many values at each end of the slider lie under its buttons. They are not used. */
     private static final int SLIDER_SPARE = 20;
-    private static final int RING = 84;
+    private static final int RING_SIZE = 84;
     private static final int STAR_SIZE = 36;
 
     private final ComponentContainer page = page("Controls", "Tap them, drag them");
@@ -48,7 +49,7 @@ final class ControlsPage implements Page {
     private final ProgressBar bar = new ProgressBar();
     private final RoundProgressBar ring = new RoundProgressBar();
     private final RoundProgressBar spinner = new RoundProgressBar();
-    private final Slider upright = new Slider();
+    private final Slider verticalSlider = new Slider();
     private final Rating rating = new Rating();
     private final Text score = label("", MUTED, 12);
     private int taps;
@@ -61,7 +62,7 @@ final class ControlsPage implements Page {
         addSlider(card(page, "SLIDER, BAR AND RING", MARGIN, 346, FULL, 176));
         addSpinner(card(page, "SPINNER", MARGIN, 534, 226, 116));
         addRating(card(page, "RATING", MARGIN, 662, 226, 100));
-        addUpright(card(page, "VERTICAL", MARGIN + 226 + GAP, 534, FULL - 226 - GAP, 228));
+        addVerticalSlider(card(page, "VERTICAL", MARGIN + 226 + GAP, 534, FULL - 226 - GAP, 228));
         return page;
     }
 
@@ -95,36 +96,37 @@ final class ControlsPage implements Page {
 
         power.setTexts("On", "Off");
         power.setTextColors(WHITE, MUTED);
-        power.setTrackElement(
-                new StateElement(StateElement.CHECKED, gradient(BUTTON / 2f, TEAL), gradient(BUTTON / 2f, MIST)));
-        power.setButtonElement(disc(THUMB, WHITE));
-        power.setThumbPadding(dp((BUTTON - THUMB) / 2f), 0);
+        power.setTrackElement(new StateElement(
+                StateElement.CHECKED, gradient(BUTTON_HEIGHT / 2f, TEAL), gradient(BUTTON_HEIGHT / 2f, MIST)));
+        power.setButtonElement(disc(THUMB_SIZE, WHITE));
+        power.setThumbPadding(dp((BUTTON_HEIGHT - THUMB_SIZE) / 2f), 0);
         power.setChecked(true);
 
-        Keys.roundFocusBorder(power, BUTTON / 2f);
+        Keys.roundFocusBorder(power, BUTTON_HEIGHT / 2f);
 
         float x = PADDING;
         for (Button button : new Button[] {counter, toggle, power}) {
-            place(card, button, x, CARD_TOP + 2, THIRD, BUTTON).setTextSize(dp(13));
+            place(card, button, x, CARD_TOP + 2, THIRD, BUTTON_HEIGHT).setTextSize(dp(13));
             x += THIRD + GAP;
         }
     }
 
-    /** Its box has that outline, and shows the mark while it is checked. */
+    /** Adds a check box or a radio button with this outline. The mark is visible while the button is checked. */
     private static void addChoice(DirectionalLayout column, AbsButton button, String text,
             String outline, String mark, int color) {
-        VectorElement checked = icon(BOX, outline, color, color);
+        VectorElement checked = icon(BOX_SIZE, outline, color, color);
+        // Only a closed mark is filled.
         checked.addPath(mark, mark.endsWith("z") ? WHITE : 0, WHITE, 2);
-        button.setButtonElement(new StateElement(StateElement.CHECKED, checked, icon(BOX, outline, 0, PALE)));
+        button.setButtonElement(new StateElement(StateElement.CHECKED, checked, icon(BOX_SIZE, outline, 0, PALE)));
         button.setText(text);
         button.setTextSize(dp(13));
         button.setTextColors(INK, MUTED);
         button.setTextAlignment(Text.ALIGN_START | Text.ALIGN_VERTICAL_CENTER);
-        column.addComponent(button, new DirectionalLayout.LayoutConfig(MATCH_PARENT, dp(CHOICE)));
+        column.addComponent(button, new DirectionalLayout.LayoutConfig(MATCH_PARENT, dp(CHOICE_HEIGHT)));
     }
 
     private static <T extends DirectionalLayout> T addColumn(ComponentContainer card, T column) {
-        return place(card, column, PADDING - BOX / 2f, CARD_TOP, CHOICE_WIDTH, 3 * CHOICE);
+        return place(card, column, PADDING - BOX_SIZE / 2f, CARD_TOP, CHOICE_WIDTH, 3 * CHOICE_HEIGHT);
     }
 
     private void addExtras(ComponentContainer card) {
@@ -158,10 +160,10 @@ final class ControlsPage implements Page {
     }
 
     private void addSlider(ComponentContainer card) {
-        // It keeps half a thumb free at each end.
-        place(card, slider, PADDING - THUMB / 2f, CARD_TOP, INNER + THUMB, BUTTON);
+        // The track ends half a thumb before each end of the slider.
+        place(card, slider, PADDING - THUMB_SIZE / 2f, CARD_TOP, INNER + THUMB_SIZE, BUTTON_HEIGHT);
         styleBar(slider, VIOLET, 6);
-        slider.setThumbElement(Keys.thumb(THUMB, THUMB / 2f, WHITE, VIOLET));
+        slider.setThumbElement(Keys.thumb(THUMB_SIZE, THUMB_SIZE / 2f, WHITE, VIOLET));
         slider.setFocusedEffect(false);
         Keys.stepWithArrows(slider, Key.LEFT, Key.RIGHT,
                 step -> slider.setProgress(slider.getProgress() + step * SLIDER_STEP));
@@ -171,12 +173,12 @@ final class ControlsPage implements Page {
         slider.setDecreaseButton(stepButton("M8 12h8"), null);
         slider.setIncreaseButton(stepButton("M8 12h8M12 8v8"), null);
 
-        place(card, bar, PADDING, 96, INNER - RING - 2 * GAP, 44);
+        place(card, bar, PADDING, 96, INNER - RING_SIZE - 2 * GAP, 44);
         styleBar(bar, TEAL, 10);
         bar.setDividerLines(9, dp(2), WHITE);
         bar.setHintTextAlignment(Text.ALIGN_LEFT | Text.ALIGN_TOP);
 
-        place(card, ring, FULL - PADDING - RING, 78, RING, RING);
+        place(card, ring, FULL - PADDING - RING_SIZE, 78, RING_SIZE, RING_SIZE);
         ring.setProgressBackgroundElement(arc(MIST));
         ring.setProgressElement(arc(PINK));
 
@@ -185,11 +187,11 @@ final class ControlsPage implements Page {
             follower.setHintTextColor(INK);
         }
         slider.setValueChangedListener((self, progress, fromUser) -> {
-            int used = Math.max(0, Math.min(progress, 100));
-            if (used != progress) {
-                slider.setProgress(used);
+            int allowed = Math.max(0, Math.min(progress, 100));
+            if (allowed != progress) {
+                slider.setProgress(allowed);
             }
-            showProgress(used);
+            showProgress(allowed);
         });
         slider.setProgress(65);
     }
@@ -209,15 +211,15 @@ final class ControlsPage implements Page {
         place(card, label("It takes a while", MUTED, 12), 96, 70, 120, 18);
     }
 
-    private void addUpright(ComponentContainer card) {
-        upright.setOrientation(ProgressBar.VERTICAL);
-        place(card, upright, 25, CARD_TOP + 2, BUTTON, 186);
-        styleBar(upright, TEAL, 6);
-        upright.setThumbElement(Keys.thumb(24, 12, TEAL, TEAL));
-        upright.setFocusedEffect(false);
-        Keys.stepWithArrows(upright, Key.DOWN, Key.UP,
-                step -> upright.setProgress(upright.getProgress() + step * SLIDER_STEP));
-        upright.setProgress(60);
+    private void addVerticalSlider(ComponentContainer card) {
+        verticalSlider.setOrientation(ProgressBar.VERTICAL);
+        place(card, verticalSlider, 25, CARD_TOP + 2, BUTTON_HEIGHT, 186);
+        styleBar(verticalSlider, TEAL, 6);
+        verticalSlider.setThumbElement(Keys.thumb(24, 12, TEAL, TEAL));
+        verticalSlider.setFocusedEffect(false);
+        Keys.stepWithArrows(verticalSlider, Key.DOWN, Key.UP,
+                step -> verticalSlider.setProgress(verticalSlider.getProgress() + step * SLIDER_STEP));
+        verticalSlider.setProgress(60);
     }
 
     private void addRating(ComponentContainer card) {
@@ -246,9 +248,9 @@ final class ControlsPage implements Page {
         script.expect("a half star is taken", () -> score.getText().equals("1.5 of 5 stars"));
         script.tickUntilPixel("the third star is empty", script.in(rating, 90, 19), MIST);
 
-        script.expectPixel("the slider is empty at its top", script.in(upright, 20, 45), MIST);
-        script.drag(script.in(upright, 20, 80), script.in(upright, 20, 1));
-        script.tickUntilPixel("it has filled upwards", script.in(upright, 20, 45), TEAL);
+        script.expectPixel("the slider is empty at its top", script.in(verticalSlider, 20, 45), MIST);
+        script.drag(script.in(verticalSlider, 20, 80), script.in(verticalSlider, 20, 1));
+        script.tickUntilPixel("it has filled upwards", script.in(verticalSlider, 20, 45), TEAL);
 
         script.tickUntilPixel("the spinner comes by", script.in(spinner, 34, 64), VIOLET);
         script.tickUntilPixel("and goes on", script.in(spinner, 34, 64), WHITE);
@@ -272,21 +274,21 @@ final class ControlsPage implements Page {
         script.tickUntilPixel("the second box is checked", script.in(extras[1], 16, 11), VIOLET);
         script.expectPixel("the first no longer", script.in(extras[0], 16, 11), WHITE);
 
-        script.expectPixel("the second size is chosen", script.in(sizes, 20, CHOICE + 10), PINK);
-        script.tap(script.in(sizes, 60, 2.5f * CHOICE));
-        script.tickUntilPixel("the third is chosen", script.in(sizes, 20, 2 * CHOICE + 10), PINK);
-        script.expectPixel("the second is free", script.in(sizes, 20, CHOICE + 10), WHITE);
+        script.expectPixel("the second size is chosen", script.in(sizes, 20, CHOICE_HEIGHT + 10), PINK);
+        script.tap(script.in(sizes, 60, 2.5f * CHOICE_HEIGHT));
+        script.tickUntilPixel("the third is chosen", script.in(sizes, 20, 2 * CHOICE_HEIGHT + 10), PINK);
+        script.expectPixel("the second is free", script.in(sizes, 20, CHOICE_HEIGHT + 10), WHITE);
     }
 
     private void playSlider(Script script) {
         script.expectPixel("the bar is past its half", script.in(bar, 108, 30), TEAL);
-        script.expectPixel("so is the ring", script.in(ring, RING / 2f, RING - 4), PINK);
+        script.expectPixel("so is the ring", script.in(ring, RING_SIZE / 2f, RING_SIZE - 4), PINK);
         script.drag(script.in(slider, 201, 20), script.in(slider, 124, 20));
         script.expect("the slider snaps", () -> slider.getProgress() == 30);
         script.tickUntilPixel("the bar follows", script.in(bar, 108, 30), MIST);
-        script.expectPixel("and the ring", script.in(ring, RING / 2f, RING - 4), MIST);
+        script.expectPixel("and the ring", script.in(ring, RING_SIZE / 2f, RING_SIZE - 4), MIST);
 
-        script.tap(script.in(slider, INNER + THUMB - 28, 20));
+        script.tap(script.in(slider, INNER + THUMB_SIZE - 28, 20));
         script.expect("a button steps up", () -> bar.getProgress() == 35);
         script.tap(script.in(slider, 28, 20));
         script.expect("the other steps down", () -> ring.getProgress() == 30);

@@ -21,17 +21,18 @@ import kivo.qor.components.TextField;
 import kivo.qor.components.element.ShapeElement;
 import kivo.qor.desktop.ScreenWindow;
 
-/** What only a desk has, in the real window: shortcuts, and keyboards of other countries. */
+/** Tests the real window with what only a desktop has: shortcuts, dead keys, a clipboard, a wheel and other windows. */
 final class DeskScript {
     private final ScreenWindow window = ScreenWindow.open("Desk", null, 1600, 2560);
     private final WindowScript script = new WindowScript(window);
     private ComponentContainer page;
     private TextField field;
-    private Button keyed;
-    private Button touched;
+    private Button keyButton;
+    private Button touchButton;
     private ScrollView board;
     private String clicks = "";
-    private static String chosen = "";
+    /** The menu items that have been chosen. */
+    private static String chosenItems = "";
 
     private DeskScript() throws AWTException {
         script.screen.show(this::build);
@@ -42,6 +43,7 @@ final class DeskScript {
 
     private static JMenuBar menu() {
         JMenuBar menu = new JMenuBar();
+        // A disabled menu must not take the shortcut of the item in the next one.
         menu.add(menu("Later", "ctrl N")).setEnabled(false);
         menu.add(menu("Items", "ctrl A", "ctrl MINUS", "ctrl ENTER", "ctrl N", "ctrl shift A",
                 "ctrl shift V"));
@@ -53,7 +55,7 @@ final class DeskScript {
         for (String keys : shortcuts) {
             JMenuItem item = new JMenuItem(keys);
             item.setAccelerator(KeyStroke.getKeyStroke(keys));
-            item.addActionListener(event -> chosen += name + " " + keys + ", ");
+            item.addActionListener(event -> chosenItems += name + " " + keys + ", ");
             menu.add(item);
         }
         return menu;
@@ -84,15 +86,15 @@ final class DeskScript {
         field = new TextField();
         field.setTextSize(dp(16));
         place(page, field, MARGIN, TOP, FULL, 40);
-        keyed = button("keyed");
-        touched = button("touched");
-        place(page, keyed, MARGIN, TOP + 60, HALF, 40);
-        place(page, touched, SECOND_COLUMN, TOP + 60, HALF, 40);
+        keyButton = button("keyed");
+        touchButton = button("touched");
+        place(page, keyButton, MARGIN, TOP + 60, HALF, 40);
+        place(page, touchButton, SECOND_COLUMN, TOP + 60, HALF, 40);
         board = new ScrollView();
         place(page, board, MARGIN, TOP + 120, FULL, 200);
-        ComponentContainer land = new ComponentContainer();  // as large as it takes
-        place(land, new Component(), 1000, 1000, 10, 10);
-        board.addComponent(land);
+        ComponentContainer largeContent = new ComponentContainer();  // as large as its child
+        place(largeContent, new Component(), 1000, 1000, 10, 10);
+        board.addComponent(largeContent);
         return page;
     }
 
@@ -109,17 +111,17 @@ final class DeskScript {
         expectText("ab");
         xdotool("key ctrl+a ctrl+Return ctrl+n");
         script.expect("the menu has what the text leaves",
-                () -> chosen.equals("Items ctrl MINUS, Items ctrl ENTER, Items ctrl N, "));
-        chosen = "";
+                () -> chosenItems.equals("Items ctrl MINUS, Items ctrl ENTER, Items ctrl N, "));
+        chosenItems = "";
         xdotool("key ctrl+shift+a ctrl+shift+v c");
         script.expect("with Shift, the menu comes first",
-                () -> chosen.equals("Items ctrl shift A, Items ctrl shift V, "));
-        expectText("c");  // all that Ctrl+A had selected
+                () -> chosenItems.equals("Items ctrl shift A, Items ctrl shift V, "));
+        expectText("c");  // has replaced the text, which Ctrl+A had selected
         xdotool("key BackSpace a b");
     }
 
     private void playDeadKeys() {
-        WindowScript.run("setxkbmap de -option compose:menu");  // which has all of them
+        WindowScript.run("setxkbmap de -option compose:menu");  // has dead keys and a Compose key
         xdotool("key BackSpace BackSpace c a f dead_acute e e Multi_key s s");
         expectText("caféeß");
     }
@@ -134,14 +136,14 @@ final class DeskScript {
         clipboard.setContents(new StringSelection("from elsewhere"), null);
         xdotool("key ctrl+v");
         expectText("from elsewhere");
-        // The keys of A and X, by their places.
+        // Keys 38 and 53 have A and X on a Latin keyboard. Shortcuts must work with Greek letters too.
         WindowScript.run("setxkbmap gr");
         xdotool("keydown ctrl key 38 key 53 keyup ctrl key 38");
         expectText("α");
         WindowScript.run("setxkbmap us");
     }
 
-    /** Tilted or with Shift it goes sideways. */
+    /** Turns the wheel (buttons 4 and 5) and tilts it (6 and 7). With Shift, turning scrolls sideways too. */
     private void playWheel() {
         script.tap(board);
         xdotool("click 5 click 5 click 4");
@@ -150,7 +152,7 @@ final class DeskScript {
         expectScroll(1, 1);
     }
 
-    /** The screen fills its window, and a menu comes on top. */
+    /** The screen has to fill the window, and to keep its size when a menu is added above it. */
     private void playSizes() {
         script.ask(() -> {
             page.setBackground(new ShapeElement(Kit.DAWN));
@@ -175,19 +177,19 @@ final class DeskScript {
                         && board.getScrollY() == dp(64 * stepsDown));
     }
 
-    /** The last one: without a window manager Java's windows do not get the focus again. */
+    /** Must be played last: without a window manager, Java's windows do not get the focus again. */
     private void playFocusLoss() {
-        script.press(script.center(touched));
+        script.press(script.center(touchButton));
         xdotool("key Tab keydown space");
-        script.expect("finger", () -> isPressed(touched)); script.expect("key", () -> isPressed(keyed));
+        script.expect("finger", () -> isPressed(touchButton)); script.expect("key", () -> isPressed(keyButton));
         JFrame other = new JFrame("Other");
         other.setBounds(500, 0, 50, 50);
         other.setVisible(true);
         focus("Other");
-        script.expect("both are let go", () -> !isPressed(touched) && !isPressed(keyed));
+        script.expect("both are let go", () -> !isPressed(touchButton) && !isPressed(keyButton));
         script.release();
         xdotool("keyup space");
-        script.tap(touched);
+        script.tap(touchButton);
         script.expect("only the tap after that clicks", () -> clicks.equals("touched "));
     }
 

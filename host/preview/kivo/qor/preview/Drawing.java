@@ -10,11 +10,11 @@ import kivo.qor.render.Texture;
 import kivo.qor.text.Font;
 import kivo.qor.utils.RectFloat;
 
-/** Short ways to the canvases, paints and paths that the pages draw with. */
+/** Makes the pictures, paints and paths that the pages draw with. */
 final class Drawing {
     private Drawing() {}
 
-    /** Draws with `unit` pixels to a length of 1. */
+    /** Draws with all lengths multiplied by `unit`. */
     static void scaled(Canvas canvas, float unit, Runnable drawing) {
         at(canvas, 0, 0, () -> {
             canvas.scale(unit, unit);
@@ -30,7 +30,7 @@ final class Drawing {
         canvas.restore();
     }
 
-    /** Draws a new picture, with `unit` pixels to a length of 1. */
+    /** Draws a new picture of this size in pixels. The lengths of the drawing are multiplied by `unit`. */
     static PixelMap picture(int width, int height, float unit, Consumer<Canvas> drawing) {
         PixelMap pixels = new PixelMap(width, height);
         Canvas canvas = new Canvas(new Texture(pixels));
@@ -71,7 +71,7 @@ final class Drawing {
         return paint;
     }
 
-    /** Makes the paint draw text around its x. */
+    /** Makes the paint centre text at its x. */
     static Paint centered(Paint paint) {
         paint.setTextAlign(Paint.ALIGN_CENTER);
         return paint;
@@ -81,7 +81,7 @@ final class Drawing {
         return new RectFloat(x, y, x + width, y + height);
     }
 
-    /** Lines through the points, each an x and a y. */
+    /** Returns lines through these points. `points` has the x and the y of each. */
     static Path polyline(float... points) {
         Path path = new Path();
         path.moveTo(points[0], points[1]);

@@ -9,15 +9,15 @@ import kivo.qor.components.element.ShapeElement;
 import kivo.qor.desktop.Key;
 import kivo.qor.preview.Script.Spot;
 
-/** Text fields and a selectable paragraph. */
+/** Shows text fields and a selectable paragraph. */
 final class EditingPage implements Page {
     private static final int INNER = FULL - 2 * PADDING;
-    /** Between a text and the border of the focus. */
-    private static final int RIM = 7;
-    private static final int FIELD_CARD = 76;
+    /** The space between the paragraph and its focus border. */
+    private static final int INSET = 7;
+    private static final int FIELD_CARD_HEIGHT = 76;
     private static final int FIELD_HEIGHT = 36;
-    private static final int SELECTION = VIOLET & 0x40FFFFFF;
-    private static final int HANDLE = 0xFF0A59F7;
+    private static final int SELECTION_COLOR = VIOLET & 0x40FFFFFF;
+    private static final int HANDLE_COLOR = 0xFF0A59F7;
 
     private static final String NOTE = "For the trip\nTent, pegs and the small stove\n"
             + "Two maps, one of them dry\nA torch, and batteries that fit it\n"
@@ -33,28 +33,28 @@ final class EditingPage implements Page {
     private final TextField password = field("At least eight letters");
     private final TextField note = field("");
     private final Text paragraph = label(PARAGRAPH, INK, 13);
-    private final TextField elsewhere = field("Paste what another program has copied");
-    private int nextRow = TOP;
+    private final TextField pasteField = field("Paste what another program has copied");
+    private int nextTop = TOP;
 
     @Override
     public ComponentContainer build() {
-        addLine(wideCard("NAME", FIELD_CARD), name, VIOLET);
-        addLine(wideCard("PASSWORD", FIELD_CARD), password, TEAL);
+        addSingleLineField(wideCard("NAME", FIELD_CARD_HEIGHT), name, VIOLET);
+        addSingleLineField(wideCard("PASSWORD", FIELD_CARD_HEIGHT), password, TEAL);
         password.setTextInputType(Text.INPUT_PASSWORD);
         addNote(wideCard("NOTE", 224));
         addParagraph(wideCard("SELECTABLE", 154));
-        addLine(wideCard("FROM ELSEWHERE", FIELD_CARD), elsewhere, AMBER);
+        addSingleLineField(wideCard("FROM ELSEWHERE", FIELD_CARD_HEIGHT), pasteField, AMBER);
         return page;
     }
 
     @Override
     public void stopEndlessMotion() {
-        page.clearFocus();  // a cursor blinks
+        page.clearFocus();  // the cursor of a field with the focus blinks
     }
 
     private ComponentContainer wideCard(String heading, int height) {
-        ComponentContainer card = card(page, heading, MARGIN, nextRow, FULL, height);
-        nextRow += height + GAP;
+        ComponentContainer card = card(page, heading, MARGIN, nextTop, FULL, height);
+        nextTop += height + GAP;
         return card;
     }
 
@@ -64,11 +64,11 @@ final class EditingPage implements Page {
         field.setTextColor(INK);
         field.setHint(hint, MUTED);
         field.setCursorElement(new ShapeElement(PINK));
-        field.setSelectionColor(SELECTION);
+        field.setSelectionColor(SELECTION_COLOR);
         return field;
     }
 
-    private static void addLine(ComponentContainer card, TextField field, int underline) {
+    private static void addSingleLineField(ComponentContainer card, TextField field, int underline) {
         field.setBasement(new ShapeElement(underline));
         place(card, field, PADDING, CARD_TOP, INNER, FIELD_HEIGHT);
     }
@@ -89,9 +89,9 @@ final class EditingPage implements Page {
         paragraph.setLineSpacing(dp(2.3f), 1);
         paragraph.setTextAlignment(Text.ALIGN_LEFT | Text.ALIGN_TOP);
         paragraph.setTextSelectable(true);
-        paragraph.setSelectionColor(SELECTION);
-        paragraph.setPadding(dp(RIM));
-        place(card, paragraph, PADDING - RIM, CARD_TOP + 8 - RIM, INNER + 2 * RIM, 106 + 2 * RIM);
+        paragraph.setSelectionColor(SELECTION_COLOR);
+        paragraph.setPadding(dp(INSET));
+        place(card, paragraph, PADDING - INSET, CARD_TOP + 8 - INSET, INNER + 2 * INSET, 106 + 2 * INSET);
     }
 
     @Override
@@ -126,7 +126,7 @@ final class EditingPage implements Page {
     }
 
     private void playClipboard(Script script) {
-        Spot word = script.in(paragraph, RIM + 20, RIM + 8);
+        Spot word = script.in(paragraph, INSET + 20, INSET + 8);
         selectWord(script, word);
         script.key(Key.of('c').withCtrl());
         script.tap(script.in(name, 250, 16));
@@ -135,10 +135,10 @@ final class EditingPage implements Page {
         script.expect("the word is pasted", () -> name.getText().equals("Ada Letters"));
 
         selectWord(script, word);
-        Spot knob = script.in(paragraph, RIM + 46, RIM + 27);
-        script.drag(knob, knob.plus(84, 0));
+        Spot handle = script.in(paragraph, INSET + 46, INSET + 27);
+        script.drag(handle, handle.plus(84, 0));
         script.expect("the handle takes in more", () -> paragraph.getSelectionEnd() > 15);
-        script.expectPixel("the other one stays", script.in(paragraph, RIM + 1, RIM + 8), HANDLE);
+        script.expectPixel("the other one stays", script.in(paragraph, INSET + 1, INSET + 8), HANDLE_COLOR);
     }
 
     private void selectWord(Script script, Spot word) {

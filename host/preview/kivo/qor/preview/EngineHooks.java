@@ -2,7 +2,7 @@ package kivo.qor.preview;
 
 import kivo.qor.utils.NativeLibraries;
 
-/** What the scripts change in the engine. */
+/** Natives with which the scripts read the engine's clock and replace its CallbackHelper. */
 final class EngineHooks {
     static {
         NativeLibraries.load("qor_preview");
@@ -10,9 +10,9 @@ final class EngineHooks {
 
     private EngineHooks() {}
 
-    /** Milliseconds since 1970. */
+    /** Returns the engine's time of day, in milliseconds since 1970. */
     static native long getTimeOfDay();
 
-    /** The engine calls the static methods of this class from now on, and not CallbackHelper's. */
+    /** Makes the engine call the static methods of this class instead of those of CallbackHelper. */
     static native void setCallbackHelper(Class<?> helper);
 }

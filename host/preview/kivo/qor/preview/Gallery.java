@@ -16,9 +16,9 @@ import kivo.qor.render.SweepShader;
 import kivo.qor.utils.Point;
 import kivo.qor.utils.RectFloat;
 
-/** What the canvas can do, a drawing for each theme. Each has its own origin. */
+/** Drawings that show what a Canvas can do. The caller puts the origin into the upper left corner of each drawing. */
 final class Gallery {
-    /** The width of a drawing; that of the text is larger. */
+    /** The width of each drawing except `text`, which has TEXT_WIDTH. */
     static final int WIDTH = 360;
     static final int HEIGHT = 220;
     private static final int TEXT_WIDTH = 816;
@@ -39,11 +39,11 @@ final class Gallery {
             {"ar", "مرحبا بالعالم"}, {"he", "שלום עולם"}, {"en", "👋🏽 🌍 🎨 ✨"},
         };
         int[] colors = {INK, VIOLET, PINK, TEAL};
-        float[] columns = {0, 218, 426, 678};
+        float[] columnX = {0, 218, 426, 678};
         for (int i = 0; i < greetings.length; ++i) {
             Paint paint = type(colors[i / 3], 23);
             paint.setLocales(greetings[i][0]);
-            canvas.drawText(greetings[i][1], columns[i / 3], 28 + i % 3 * 42, paint);
+            canvas.drawText(greetings[i][1], columnX[i / 3], 28 + i % 3 * 42, paint);
         }
         RectFloat rule = box(0, 138, TEXT_WIDTH, 2);
         canvas.drawRect(rule, fill(MIST));
@@ -64,7 +64,7 @@ final class Gallery {
         }
     }
 
-    /** Returns where the word ends. */
+    /** Draws a word at x, and returns the x at which it ends. */
     private float drawWord(String word, Paint paint, float x) {
         canvas.drawText(word, x, 204, paint);
         return x + paint.measureText(word);
@@ -83,12 +83,12 @@ final class Gallery {
     }
 
     void gradients() {
-        int[] wheel = {VIOLET, PINK, AMBER, TEAL, VIOLET};
+        int[] colors = {VIOLET, PINK, AMBER, TEAL, VIOLET};
         float[] stops = {0, 0.25f, 0.6f, 0.7f, 1};
         RectFloat ring = box(14, 24, 172, 172);
         canvas.drawOval(ring, stroke(fill(MIST), 24));
         canvas.drawArc(ring, new Arc(-90, 288, false),
-                stroke(fill(new SweepShader(100, 110, wheel, stops)), 24));
+                stroke(fill(new SweepShader(100, 110, colors, stops)), 24));
         canvas.drawText("80%", 100, 124, centered(type(INK, 38)));
 
         Paint ball = glow(276, 40, 92, 0xFFFFF3D6, AMBER, PINK, VIOLET);
@@ -167,7 +167,7 @@ final class Gallery {
         }
     }
 
-    /** The image as a flag in the wind. */
+    /** Bends the image like a flag in the wind. */
     void mesh() {
         int columns = 24;
         int rows = 12;
@@ -183,19 +183,20 @@ final class Gallery {
         }
         canvas.drawImageOnMesh(landscape, columns, rows, vertices, fill(WHITE));
 
-        // The mesh itself, every second column and row of it.
-        Paint thread = stroke(fill(0x55FFFFFF), 1);
-        Paint edge = stroke(fill(WHITE), 3);
+        // Draw every second column and row of the mesh.
+        Paint innerLine = stroke(fill(0x55FFFFFF), 1);
+        Paint outerLine = stroke(fill(WHITE), 3);
         for (int row = 0; row <= rows; row += 2) {
             Path line = gridLine(vertices, row * (columns + 1), 1, columns + 1);
-            canvas.drawPath(line, row % rows == 0 ? edge : thread);
+            canvas.drawPath(line, row % rows == 0 ? outerLine : innerLine);
         }
         for (int column = 0; column <= columns; column += 2) {
             Path line = gridLine(vertices, column, columns + 1, rows + 1);
-            canvas.drawPath(line, column % columns == 0 ? edge : thread);
+            canvas.drawPath(line, column % columns == 0 ? outerLine : innerLine);
         }
     }
 
+    /** Returns a line through `count` vertices: number `first`, and then every further one in steps of `step`. */
     private Path gridLine(float[] vertices, int first, int step, int count) {
         float[] points = new float[2 * count];
         for (int i = 0; i < count; ++i) {

@@ -18,7 +18,7 @@ import kivo.qor.components.listcomponent.ListState;
 import kivo.qor.components.listcomponent.Provider;
 import kivo.qor.utils.Rect;
 
-/** An album: two view types in a grid, of which a lane helper gives the headers all lanes. */
+/** A photo album in a grid, with headers between the photos. A lane helper gives each header all lanes. */
 final class GridDemo extends ListDemo {
     private static final String[] MONTHS = {"January", "February", "March", "April", "May", "June",
         "July", "August", "September", "October", "November", "December"};
@@ -28,11 +28,11 @@ final class GridDemo extends ListDemo {
     private static final int TYPE_PHOTO = 1;
 
     private static final int LANES = 3;
-    /** Around each item. */
-    private static final int SPACE = 2;
-    private static final int PHOTO = (FULL - 2 * (PADDING - SPACE)) / LANES - 2 * SPACE;
+    /** The margin around each item. */
+    private static final int ITEM_MARGIN = 2;
+    private static final int PHOTO_SIZE = (FULL - 2 * (PADDING - ITEM_MARGIN)) / LANES - 2 * ITEM_MARGIN;
 
-    /** The number of a month, or of a place. */
+    /** A header with the number of its month, or a photo with the number of its place. */
     private record Entry(int type, int number) {}
 
     private final List<Entry> entries = new ArrayList<>();
@@ -54,7 +54,7 @@ final class GridDemo extends ListDemo {
             boolean header = viewType == TYPE_HEADER;
             Component item = header ? title() : new Photo(8, 18);
             item.setLayoutConfig(
-                    new ListLayoutConfig(MATCH_PARENT, dp(header ? 38 : PHOTO)).margins(dp(SPACE)));
+                    new ListLayoutConfig(MATCH_PARENT, dp(header ? 38 : PHOTO_SIZE)).margins(dp(ITEM_MARGIN)));
             return new ComponentOwner(item);
         }
 
@@ -80,12 +80,12 @@ final class GridDemo extends ListDemo {
         }
     }
 
-    /** Below the last line, which is full. In a padding the photos would be cut off all the way. */
+    /** Leaves space below the last row, which is full. A padding would cut the photos off while the list scrolls. */
     private final class EndSpace extends ListAdornment {
         @Override
         protected void getItemDeltas(Rect deltas, Component item, ListComponent list, ListState state) {
             if (list.getChildProviderPosition(item) >= entries.size() - LANES) {
-                deltas.bottom = dp(PADDING - SPACE);
+                deltas.bottom = dp(PADDING - ITEM_MARGIN);
             }
         }
     }
@@ -106,7 +106,7 @@ final class GridDemo extends ListDemo {
         return title;
     }
 
-    /** A label ends at its edge: the thin space leaves room for the hook of a J. */
+    /** Begins the name with a thin space: a text is cut off at its left edge, and a J reaches further. */
     private static String titleOf(int month) {
         return "\u2009" + MONTHS[month];
     }
@@ -114,7 +114,7 @@ final class GridDemo extends ListDemo {
     @Override
     void build(ComponentContainer card) {
         place(card, list, 0, CARD_TOP, FULL, HEIGHT - CARD_TOP);
-        list.setPadding(dp(PADDING - SPACE), 0, dp(PADDING - SPACE), 0);
+        list.setPadding(dp(PADDING - ITEM_MARGIN), 0, dp(PADDING - ITEM_MARGIN), 0);
         list.addListAdornment(new EndSpace());
         list.setListLayoutManager(manager);
         manager.setLaneInfoHelper(new Lanes());
@@ -128,16 +128,20 @@ final class GridDemo extends ListDemo {
     @Override
     void play(Script script) {
         expectEntries(script, "the album begins with its first month");
-        Component second = item(script, 1 + PHOTOS_IN_MONTH[0]);
+        Component secondHeader = item(script, 1 + PHOTOS_IN_MONTH[0]);
         script.expectPixel("whose last line is not full",
-                script.in(second, FULL - 2 * PADDING - PHOTO / 2f, -PHOTO / 2f), WHITE);
+                script.in(secondHeader, FULL - 2 * PADDING - PHOTO_SIZE / 2f, -PHOTO_SIZE / 2f), WHITE);
         flingTowardsEnd(script);
+        // March begins at position 13.
         script.expect("a fling goes on to later months", () -> manager.findFirstVisiblePosition() > 14);
         expectEntries(script, "which are packed alike");
     }
 
-    /** Each stands in its lanes; those that cannot be cut off are looked at. */
-    private void expectEntries(Script script, String what) {
+    /**
+     * Checks the entries in view, without the last LANES: headers by their text, and photos by their lane. The edges of
+     * the list may cut off photos of the first row, so only those below have their pixels checked.
+     */
+    private void expectEntries(Script script, String claim) {
         int first = script.ask(manager::findFirstVisiblePosition);
         int last = script.ask(manager::findLastVisiblePosition) - LANES;
         int lane = 0;
@@ -149,13 +153,13 @@ final class GridDemo extends ListDemo {
             }
             Component item = item(script, position);
             if (item instanceof Photo photo) {
-                int left = dp(PADDING) + lane * dp(FULL - 2 * (PADDING - SPACE)) / LANES;
-                script.expect(what, () -> photo.getLeft() == left);
+                int left = dp(PADDING) + lane * dp(FULL - 2 * (PADDING - ITEM_MARGIN)) / LANES;
+                script.expect(claim, () -> photo.getLeft() == left);
                 if (position >= first + LANES) {
-                    photo.expectPlace(script, what, entry.number);
+                    photo.expectPlace(script, claim, entry.number);
                 }
             } else {
-                script.expect(what, () -> ((Text) item).getText().equals(titleOf(entry.number))
+                script.expect(claim, () -> ((Text) item).getText().equals(titleOf(entry.number))
                         && item.getWidth() == dp(FULL - 2 * PADDING));
             }
         }

@@ -3,18 +3,18 @@ package kivo.qor.preview;
 import java.awt.image.BufferedImage;
 import java.nio.file.Path;
 
-/** Plays without a display. Time passes only when the script says so. */
+/** Plays scripts without a display. Time passes only while one of its methods runs, such as `tick`. */
 class HandScript extends Script {
     protected final PageSwitch pages = new PageSwitch(screen);
 
     private final BufferedImage picture = screen.newPicture();
 
-    /** Pixels can be expected at scale 1 only. */
+    /** Pictures are `scale` times as large as the screen. Pixels can be checked only with the scale 1. */
     HandScript(float scale) {
         super(scale);
     }
 
-    /** Plays the script of the page named. When it fails, failed-PAGE.png shows the screen. */
+    /** Plays the script of the page with this name. If it fails, writes the screen to failed-PAGE.png. */
     public static void main(String[] arguments) {
         HandScript script = new HandScript(1);
         try {
@@ -27,7 +27,7 @@ class HandScript extends Script {
         }
     }
 
-    /** With its first frame. */
+    /** Shows a new page with this name, and lets it draw its first frame. */
     Page show(String name) {
         tick(0);
         Page page = pages.show(name);
@@ -46,7 +46,7 @@ class HandScript extends Script {
         return picture.getRGB(spot.x(), spot.y());
     }
 
-    /** Fills the picture with what the frames so far have left. */
+    /** Copies the screen to `target`, after all frames so far have been drawn. */
     void readPicture(BufferedImage target) {
         screen.finishDrawing();
         screen.read(target);

@@ -10,18 +10,20 @@ import kivo.qor.desktop.Key;
 import kivo.qor.utils.Rect;
 
 /**
- * Walks around each view of the pages named, or of all, with Tab and then with Shift and Tab:
- * KeyScript [page...]. Each step has to lead to another component that is in view, and looks as if it
- * had the focus. The steps of Tab have to come round.
+ * Moves the focus through each view of some pages, or of all, first with Tab and then back with Shift+Tab:
+ * `KeyScript [page...]`. Each key has to lead to another component, which has to be in view and to show that it has
+ * the focus. Tab has to come back to the component that it began with.
  */
 final class KeyScript extends HandScript {
-    /** In which the focus has been brought into view. */
+    /** How long a view may take to scroll the component with the focus into view. */
     private static final int SETTLE_MS = 1500;
     private static final int MAX_STOPS = 80;
     /** The part of a component's width, and of its height, that has to be in view. */
     private static final float MIN_VISIBLE_SHARE = 0.9f;
+    // The focus has to change this many pixels by more than this contrast.
     private static final int MIN_CHANGED_PIXELS = 60;
     private static final int MIN_CONTRAST = 40;
+    /** The views without a component that takes keys. */
     private static final Set<String> VIEWS_WITHOUT_STOPS = Set.of("typography", "canvas");
 
     private final BufferedImage picture = screen.newPicture();
@@ -65,7 +67,7 @@ final class KeyScript extends HandScript {
         }
     }
 
-    /** Returns the number of stops. */
+    /** Presses Tab until the focus comes back to the first component. Returns the number of components. */
     private int walkRound() {
         if (VIEWS_WITHOUT_STOPS.contains(view)) {
             key(Key.TAB);
@@ -96,18 +98,18 @@ final class KeyScript extends HandScript {
         }
         int[] place = ask(() -> placeInView(focused));
         readPicture(picture);
-        int[] marked = pixelsIn(place);
+        int[] withFocus = pixelsIn(place);
         ask(() -> {
             content.clearFocus();
             return null;
         });
         tick(2 * FRAME_MS);
         readPicture(picture);
-        int[] plain = pixelsIn(place);
+        int[] withoutFocus = pixelsIn(place);
         ask(() -> content.nativeRequestFocus(focused));
         tick(2 * FRAME_MS);
-        long different = IntStream.range(0, plain.length)
-                .filter(i -> difference(plain[i], marked[i]) > MIN_CONTRAST).count();
+        long different = IntStream.range(0, withoutFocus.length)
+                .filter(i -> difference(withoutFocus[i], withFocus[i]) > MIN_CONTRAST).count();
         if (different < MIN_CHANGED_PIXELS) {
             throw failure("the focus does not show");
         }
@@ -118,25 +120,26 @@ final class KeyScript extends HandScript {
         return content.nativeFindFocus(content.getHandle());
     }
 
-    /** Left, top, width and height on the screen. */
+    /** Returns left, top, width and height of the visible part on the screen. Fails if too much is out of view. */
     private int[] placeInView(long component) {
-        Rect seen = new Rect();
-        boolean isSeen = content.nativeGetVisibleRectOnScreen(component, seen, new int[2]);
-        int width = seen.right - seen.left;
-        int height = seen.bottom - seen.top;
-        if (!isSeen || width < MIN_VISIBLE_SHARE * content.nativeGetWidth(component)
+        Rect visible = new Rect();
+        boolean isVisible = content.nativeGetVisibleRectOnScreen(component, visible, new int[2]);
+        int width = visible.right - visible.left;
+        int height = visible.bottom - visible.top;
+        if (!isVisible || width < MIN_VISIBLE_SHARE * content.nativeGetWidth(component)
                 || height < MIN_VISIBLE_SHARE * content.nativeGetHeight(component)) {
-            throw failure("the focus is out of view: " + seen);
+            throw failure("the focus is out of view: " + visible);
         }
-        return new int[] {seen.left, seen.top, width, height};
+        return new int[] {visible.left, visible.top, width, height};
     }
 
     private int[] pixelsIn(int[] place) {
         return picture.getRGB(place[0], place[1], place[2], place[3], null, 0, place[2]);
     }
 
-    private AssertionError failure(String what) {
+    /** Writes the screen to a file, and returns the error to throw. */
+    private AssertionError failure(String problem) {
         save(Path.of("failed-" + view.replace(' ', '-') + ".png"));
-        return new AssertionError("On " + view + " " + what);
+        return new AssertionError("On " + view + " " + problem);
     }
 }

@@ -10,15 +10,15 @@ import kivo.qor.components.element.ShapeElement;
 import kivo.qor.components.element.StateElement;
 import kivo.qor.desktop.Key;
 
-/** What the pages do for those who use them by keys. Tab, Enter and the focus' border need nothing. */
+/** Makes parts of the pages usable with keys. Tab, Enter and the focus border work without this class. */
 final class Keys {
-    private static final int RIM = 2;
+    private static final int LINE_WIDTH = 2;
 
     private Keys() {}
 
     /**
-     * Has two arrows do what a finger does to the component, in place of moving the focus. Each press is a
-     * step of -1 or 1.
+     * Lets two arrow keys do what a finger does to the component, instead of moving the focus. Each press calls `step`
+     * with -1 or 1.
      */
     static void stepWithArrows(Component component, Key back, Key forward, IntConsumer step) {
         component.setFocusable(true);
@@ -41,38 +41,38 @@ final class Keys {
         }
     }
 
-    /** For a component without a background: gives it a transparent one, whose corners the border has. */
+    /** Rounds the focus border of a component that has no background, by giving it a transparent one. */
     static void roundFocusBorder(Component component, float radius) {
         component.setBackground(gradient(radius, 0));
     }
 
-    /** Adds a light line inside the focus border, for a component on a dark or changing background. */
+    /** Shows the focus as a dark and a light line, one of which stands out from any background. */
     static void addContrastBorder(Component component, float radius) {
-        LayerElement rim = new LayerElement();
-        rim.addElement(line(radius, RIM, INK));
-        int inner = rim.addElement(line(radius - RIM, RIM, WHITE));
-        int inlay = dp(RIM);
-        LayerElement.nativeSetElementInlay(rim.getHandle(), inner, inlay, inlay, inlay, inlay);
-        component.setForeground(new StateElement(StateElement.FOCUSED, rim, gradient(0, 0)));
+        LayerElement border = new LayerElement();
+        border.addElement(outline(radius, LINE_WIDTH, INK));
+        int innerLine = border.addElement(outline(radius - LINE_WIDTH, LINE_WIDTH, WHITE));
+        int inset = dp(LINE_WIDTH);
+        LayerElement.nativeSetElementInlay(border.getHandle(), innerLine, inset, inset, inset, inset);
+        component.setForeground(new StateElement(StateElement.FOCUSED, border, gradient(0, 0)));
     }
 
-    /** A thumb for a slider, which shows the focus in place of a border around the whole slider. */
+    /** Makes a thumb for a slider. The thumb shows the focus, so that the slider needs no focus border. */
     static Element thumb(float size, float radius, int color, int edge) {
         return new StateElement(StateElement.FOCUSED, thumb(size, radius, color, 4, INK),
                 thumb(size, radius, color, 2, edge));
     }
 
     private static Element thumb(float size, float radius, int color, int width, int edge) {
-        ShapeElement thumb = line(radius, width, edge);
+        ShapeElement thumb = outline(radius, width, edge);
         thumb.setColors(color);
         thumb.setBounds(0, 0, dp(size), dp(size));
         return thumb;
     }
 
-    /** The radius is that of the outer edge. */
-    private static ShapeElement line(float radius, float width, int color) {
-        ShapeElement line = gradient(Math.max(radius - width / 2, 0), 0);
-        line.setStroke(dp(width), color);
-        return line;
+    /** Makes an outline. `radius` is that of its outer edge. */
+    private static ShapeElement outline(float radius, float width, int color) {
+        ShapeElement outline = gradient(Math.max(radius - width / 2, 0), 0);
+        outline.setStroke(dp(width), color);
+        return outline;
     }
 }

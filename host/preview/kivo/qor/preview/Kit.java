@@ -18,7 +18,7 @@ import kivo.qor.render.Canvas;
 import kivo.qor.render.Paint;
 
 /**
- * What makes the pages look alike. Lengths are dp, of which the screen has 360 x 780:
+ * Colours, sizes and components that make the pages look alike. Lengths are in dp; the screen has 360 x 780 dp.
  *
  * <pre>
  * ComponentContainer page = page("Title", "What the page shows");
@@ -37,10 +37,11 @@ final class Kit {
     static final int BLUSH = 0xFFFCE4EE;
     static final int AMBER = 0xFFFFB347;
     static final int TEAL = 0xFF19B5A5;
-    /** A page's background, from its upper left to its lower right. */
+    // The background of a page is a gradient from DAWN in its upper left to DUSK in its lower right.
     static final int DAWN = 0xFFFFEFE7;
     static final int DUSK = 0xFFDFDBF9;
 
+    /** The pixels of 1 dp. */
     static final int DENSITY = 3;
 
     // Cards lie between TOP and BOTTOM, in one column of FULL width or two of HALF.
@@ -57,10 +58,10 @@ final class Kit {
     // Inside a card.
     static final int RADIUS = 14;
     static final int PADDING = 12;
-    /** Below its heading. */
+    /** Where the content of a card begins, below the heading. */
     static final int CARD_TOP = 28;
 
-    // Paths in a square of 24.
+    // Paths for `icon`, in a square of 24 x 24.
     static final String SQUARE =
             "M7 2h10a5 5 0 0 1 5 5v10a5 5 0 0 1-5 5H7a5 5 0 0 1-5-5V7a5 5 0 0 1 5-5z";
     static final String CIRCLE = "M2 12a10 10 0 0 1 20 0a10 10 0 0 1-20 0z";
@@ -71,26 +72,26 @@ final class Kit {
 
     private Kit() {}
 
-    /** In pixels. */
+    /** Converts dp to whole pixels. */
     static int dp(float length) {
         return Math.round(length * DENSITY);
     }
 
-    /** The background with a heading. It leaves its children where they are put. */
+    /** Makes the background of a page, with a heading. Its children stay where `place` puts them. */
     static ComponentContainer page(String title, String subtitle) {
         ComponentContainer page = new ComponentContainer();
         page.setBackground(gradient(0, DAWN, DUSK));
         draw(place(page, new Component(), MARGIN, 0, FULL, TOP), canvas -> {
             Paint mark = bold(type(VIOLET, 11));
             mark.setLetterSpacing(0.3f);
-            canvas.drawText("QOR", 0.4f, 34, mark);  // half of a letter's spacing stands before it
+            canvas.drawText("QOR", 0.4f, 34, mark);  // half of the letter spacing comes before the Q
             canvas.drawText(title, 1, 68, bold(type(INK, 28)));
             canvas.drawText(subtitle, 2, 90, type(MUTED, 12));
         });
         return page;
     }
 
-    /** A white card, with a heading unless that is empty. */
+    /** Adds a white card with a heading, which may be empty. */
     static ComponentContainer card(
             ComponentContainer parent, String heading, float x, float y, float width, float height) {
         ComponentContainer card = place(parent, new ComponentContainer(), x, y, width, height);
@@ -101,7 +102,7 @@ final class Kit {
         return card;
     }
 
-    /** In a card of its own at the top of the page, as yet without tabs. */
+    /** Adds a tab bar without tabs, in a card of its own at the top of the page. */
     static TabList tabBar(ComponentContainer page) {
         TabList bar = place(card(page, "", MARGIN, TOP, FULL, TAB_HEIGHT),
                 new TabList(), RADIUS, 0, FULL - 2 * RADIUS, TAB_HEIGHT);
@@ -111,20 +112,20 @@ final class Kit {
         return bar;
     }
 
-    /** In the corner of a card. */
+    /** Draws a heading in the upper left corner of a card. */
     static void heading(Canvas canvas, String text, int color) {
         Paint paint = type(color, 8);
         paint.setLetterSpacing(0.14f);
-        canvas.drawText(text, PADDING - 0.6f, 19, paint);  // as above
+        canvas.drawText(text, PADDING - 0.6f, 19, paint);  // half of the letter spacing comes first
     }
 
-    /** Rounds the corners, and casts the shadow of that height. */
+    /** Rounds the corners of a component, and gives it the shadow of this elevation. */
     static void raise(Component component, float elevation) {
         component.setRoundedContour(dp(RADIUS));
         component.setShadow(new ShadowElement(dp(elevation), 0.04f, 0.09f, 0), 0xFF362A7A);
     }
 
-    /** Adds the child on top, with this frame. */
+    /** Adds the child above its siblings, at this place and with this size. Returns the child. */
     static <T extends Component> T place(
             ComponentContainer parent, T child, float x, float y, float width, float height) {
         child.setPosition(dp(x), dp(y));
@@ -133,14 +134,14 @@ final class Kit {
         return child;
     }
 
-    /** A rounded rectangle of one colour, or with a gradient to its lower right. */
+    /** Makes a rounded rectangle with one colour, or with a gradient from its upper left to its lower right. */
     static ShapeElement gradient(float radius, int... colors) {
         ShapeElement shape = ShapeElement.rounded(dp(radius), colors);
         shape.setOrientation(ShapeElement.TOP_LEFT_TO_BOTTOM_RIGHT);
         return shape;
     }
 
-    /** `path` lies in a square of 24 by 24. */
+    /** Makes an icon from a path in a square of 24 x 24. */
     static VectorElement icon(float size, String path, int fill, int stroke) {
         VectorElement icon = new VectorElement(24, 24, dp(size), dp(size));
         icon.addPath(path, fill, stroke, 2);
@@ -155,7 +156,7 @@ final class Kit {
         return disc;
     }
 
-    /** A component that only shows the element. */
+    /** Makes a component that only shows this element. */
     static Component showing(Element element) {
         Component component = new Component();
         component.setBackground(element);
@@ -166,7 +167,7 @@ final class Kit {
         return showing(gradient(8, color));
     }
 
-    /** One line, at the start of its box and centred vertically. */
+    /** Makes a text of one line, which is centred vertically. */
     static Text label(String text, int color, float size) {
         return styleText(new Text(), text, color, size);
     }
@@ -188,7 +189,7 @@ final class Kit {
         return label;
     }
 
-    /** Draws over the component's content, in dp, and again after each `invalidate`. */
+    /** Lets `drawing` draw over the component's content, in dp. It is called again after each `invalidate`. */
     static void draw(Component component, Consumer<Canvas> drawing) {
         component.setDrawTask(
                 (self, canvas) -> scaled(canvas, DENSITY, () -> drawing.accept(canvas)));

@@ -8,11 +8,11 @@ import kivo.qor.components.Text;
 import kivo.qor.components.element.VectorElement;
 import kivo.qor.preview.Script.Spot;
 
-/** Labels: how they set, shorten, move and size their text, and what may stand around it. */
+/** Shows how a Text breaks, shortens, moves and sizes its words, and what can stand around them. */
 final class LabelsPage implements Page {
     private static final int INNER = FULL - 2 * PADDING;
-    private static final int LINE = 22;
-    private static final int CAPTION = 62;
+    private static final int LINE_HEIGHT = 22;
+    private static final int CAPTION_WIDTH = 62;
 
     private static final String LONG_LINE =
             "The quick brown fox jumps over the lazy dog and runs off into the woods";
@@ -22,24 +22,24 @@ final class LabelsPage implements Page {
 
     private final ComponentContainer page = page("Labels", "Text that fits its place");
     private final Text marquee = label(LONG_LINE, VIOLET, 12);
-    private final Text[] sized = new Text[3];
-    private final Text framed = boldLabel("Centre", INK, 13);
+    private final Text[] resizedTexts = new Text[3];
+    private final Text textWithIcons = boldLabel("Centre", INK, 13);
     private final Text rightToLeft = label("שלום עולם!", INK, 12);
     private final Text hinted = label("", INK, 12);
     private final Text greeting = label(GREETINGS[0], WHITE, 12);
     private int clicks;
-    private int nextRow = TOP;
+    private int nextTop = TOP;
 
     @Override
     public ComponentContainer build() {
-        addHeading(row(64));
+        addHeading(reserveRow(64));
         addParagraph(wideCard("JUSTIFIED", 108));
         addLongLines(wideCard("TOO LONG", 126));
         addSizes(wideCard("AUTOMATIC SIZE", 104));
-        int halves = row(126);
-        addIcons(card(page, "ELEMENTS", MARGIN, halves, HALF, 126));
-        addKinds(card(page, "KINDS", SECOND_COLUMN, halves, HALF, 126));
-        addGreeting(wideCard("GROWING", BOTTOM - nextRow));
+        int top = reserveRow(126);
+        addIcons(card(page, "ELEMENTS", MARGIN, top, HALF, 126));
+        addKinds(card(page, "KINDS", SECOND_COLUMN, top, HALF, 126));
+        addGreeting(wideCard("GROWING", BOTTOM - nextTop));
         return page;
     }
 
@@ -48,15 +48,15 @@ final class LabelsPage implements Page {
         marquee.stopAutoScroll();
     }
 
-    /** The top of a new row of that height. */
-    private int row(int height) {
-        int top = nextRow;
-        nextRow += height + GAP;
+    /** Reserves a new row of this height, and returns its top. */
+    private int reserveRow(int height) {
+        int top = nextTop;
+        nextTop += height + GAP;
         return top;
     }
 
     private ComponentContainer wideCard(String heading, int height) {
-        return card(page, heading, MARGIN, row(height), FULL, height);
+        return card(page, heading, MARGIN, reserveRow(height), FULL, height);
     }
 
     private void addHeading(int top) {
@@ -77,12 +77,12 @@ final class LabelsPage implements Page {
         place(card, paragraph, PADDING, CARD_TOP, INNER, 69);
     }
 
-    /** A caption, and the text beside it. */
+    /** Adds a caption, and the text beside it. */
     private static Text addLine(
             ComponentContainer card, int width, int line, String caption, Text text) {
-        int top = CARD_TOP + line * LINE;
-        place(card, label(caption, MUTED, 10), PADDING, top, CAPTION, LINE);
-        return place(card, text, PADDING + CAPTION, top, width - 2 * PADDING - CAPTION, LINE);
+        int top = CARD_TOP + line * LINE_HEIGHT;
+        place(card, label(caption, MUTED, 10), PADDING, top, CAPTION_WIDTH, LINE_HEIGHT);
+        return place(card, text, PADDING + CAPTION_WIDTH, top, width - 2 * PADDING - CAPTION_WIDTH, LINE_HEIGHT);
     }
 
     private void addLongLines(ComponentContainer card) {
@@ -98,25 +98,25 @@ final class LabelsPage implements Page {
     private void addSizes(ComponentContainer card) {
         int[] widths = {148, 88, 52};
         int left = PADDING;
-        for (int i = 0; i < sized.length; ++i) {
-            sized[i] = label("One size never fits all", INK, 12);
-            sized[i].setBackground(gradient(8, MIST));
-            sized[i].setPadding(dp(6));
-            sized[i].setMultipleLine(true);
-            sized[i].setTextAlignment(Text.ALIGN_CENTER);
-            sized[i].setAutoFontSize(true);
-            place(card, sized[i], left, CARD_TOP + 2, widths[i], 62);
+        for (int i = 0; i < resizedTexts.length; ++i) {
+            resizedTexts[i] = label("One size never fits all", INK, 12);
+            resizedTexts[i].setBackground(gradient(8, MIST));
+            resizedTexts[i].setPadding(dp(6));
+            resizedTexts[i].setMultipleLine(true);
+            resizedTexts[i].setTextAlignment(Text.ALIGN_CENTER);
+            resizedTexts[i].setAutoFontSize(true);
+            place(card, resizedTexts[i], left, CARD_TOP + 2, widths[i], 62);
             left += widths[i] + 8;
         }
     }
 
     private void addIcons(ComponentContainer card) {
-        framed.setTextAlignment(Text.ALIGN_CENTER);
-        framed.setAroundElements(arrow(TEAL, "M11 7L6 12L11 17M6 12H18"),
+        textWithIcons.setTextAlignment(Text.ALIGN_CENTER);
+        textWithIcons.setAroundElements(arrow(TEAL, "M11 7L6 12L11 17M6 12H18"),
                 arrow(VIOLET, "M7 11L12 6L17 11M12 6V18"), arrow(PINK, "M13 7L18 12L13 17M6 12H18"),
                 arrow(AMBER, "M7 13L12 18L17 13M12 6V18"));
-        framed.setAroundElementsPadding(dp(4));
-        place(card, framed, (HALF - 120) / 2f, CARD_TOP + 2, 120, 84);
+        textWithIcons.setAroundElementsPadding(dp(4));
+        place(card, textWithIcons, (HALF - 120) / 2f, CARD_TOP + 2, 120, 84);
     }
 
     private static VectorElement arrow(int color, String path) {
@@ -132,7 +132,7 @@ final class LabelsPage implements Page {
         addLine(card, HALF, 2, "password", label("unspoken", INK, 12))
                 .setTextInputType(Text.INPUT_PASSWORD);
 
-        Text disabled = new Text();  // the default colours have one for this state
+        Text disabled = new Text();  // the default colours include one for disabled texts
         disabled.setText("Not now");
         disabled.setTextSize(dp(12));
         addLine(card, HALF, 3, "disabled", disabled).setEnabled(false);
@@ -149,26 +149,26 @@ final class LabelsPage implements Page {
     @Override
     public void play(Script script) {
         script.expect("a smaller box gets smaller letters",
-                () -> sized[0].getTextSize() > sized[1].getTextSize()
-                        && sized[1].getTextSize() > sized[2].getTextSize());
-        script.expectPixel("an icon stands on the left", script.in(framed, 12, 33), TEAL);
-        script.expectPixel("one on the right", script.in(framed, 108, 33), PINK);
-        script.expectPixel("one above", script.in(framed, 51, 12), VIOLET);
-        script.expectPixel("one below", script.in(framed, 51, 72), AMBER);
+                () -> resizedTexts[0].getTextSize() > resizedTexts[1].getTextSize()
+                        && resizedTexts[1].getTextSize() > resizedTexts[2].getTextSize());
+        script.expectPixel("an icon stands on the left", script.in(textWithIcons, 12, 33), TEAL);
+        script.expectPixel("one on the right", script.in(textWithIcons, 108, 33), PINK);
+        script.expectPixel("one above", script.in(textWithIcons, 51, 12), VIOLET);
+        script.expectPixel("one below", script.in(textWithIcons, 51, 72), AMBER);
         script.expectPixel("Hebrew begins on the right", script.in(rightToLeft, 2, 11), WHITE);
 
-        Spot passed = script.in(marquee, 100, 11);
+        Spot spot = script.in(marquee, 100, 11);
         for (int color : new int[] {VIOLET, WHITE, VIOLET}) {
-            script.tickUntilPixel("letters pass by", passed, color);
+            script.tickUntilPixel("letters pass by", spot, color);
         }
 
-        Spot beyond = script.in(greeting, 140, 3);
-        script.expectPixel("the label is short", beyond, WHITE);
+        Spot besideText = script.in(greeting, 140, 3);
+        script.expectPixel("the label is short", besideText, WHITE);
         script.tap(greeting);
-        script.tickUntilPixel("it grows with its text", beyond, VIOLET);
+        script.tickUntilPixel("it grows with its text", besideText, VIOLET);
         script.tap(greeting);
         script.tick(500);
         script.tap(greeting);
-        script.tickUntilPixel("and shrinks with it", beyond, WHITE);
+        script.tickUntilPixel("and shrinks with it", besideText, WHITE);
     }
 }

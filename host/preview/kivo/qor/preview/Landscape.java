@@ -8,7 +8,7 @@ import kivo.qor.render.Path;
 import kivo.qor.render.RadialShader;
 import kivo.qor.utils.Point;
 
-/** A sunset behind hills: the picture that the pages show, cut, tint and bend. */
+/** Draws a sunset behind hills, the picture that the pages show in many ways. */
 final class Landscape {
     private static final int WIDTH = 480;
     private static final int HEIGHT = 320;
@@ -18,7 +18,7 @@ final class Landscape {
 
     private Landscape() {}
 
-    /** The picture is 3 to 2, or wider and cut off at the bottom. */
+    /** Draws the picture with this size in pixels. If it is wider than 3 to 2, its lower part is cut off. */
     static PixelMap picture(int width, int height) {
         return Drawing.picture(width, height, (float) width / WIDTH, Landscape::draw);
     }

@@ -24,28 +24,28 @@ import kivo.qor.components.flex.WrappingRow;
 import kivo.qor.desktop.Key;
 import kivo.qor.preview.Script.Spot;
 
-/** A panel of tiles for each layout, in a width and a direction that can be changed. */
+/** Shows a panel of tiles for each layout. A handle changes the width of all panels, and the bar their direction. */
 final class LayoutsPage implements Page {
     private static final int[] COLORS = {VIOLET, PINK, AMBER, TEAL};
 
-    private static final int BAR = 34;
+    private static final int BAR_HEIGHT = 34;
     private static final int PANEL_GAP = 8;
-    private static final int PANEL = 95;
-    private static final int HANDLE = 20;
-    private static final int WIDEST = FULL - HANDLE;
+    private static final int PANEL_HEIGHT = 95;
+    private static final int HANDLE_WIDTH = 20;
+    private static final int WIDEST = FULL - HANDLE_WIDTH;
     private static final int NARROWEST = 220;
-    /** How far an arrow key moves a width, in dp. */
+    /** By how much an arrow key changes the width, in dp. */
     private static final int STEP = 11;
 
-    // A panel has room for two lines of tiles, each with a margin around it.
+    // A panel has space for two lines of tiles. Each tile has a margin around it.
     private static final int TILE_MARGIN = 2;
-    private static final int TILE = 28;
-    private static final int TALL_TILE = 2 * TILE + 2 * TILE_MARGIN;
+    private static final int TILE_SIZE = 28;
+    private static final int TALL_TILE_SIZE = 2 * TILE_SIZE + 2 * TILE_MARGIN;
     private static final int TILES_TOP = 25;
 
     private final ComponentContainer page =
             page("Layouts", "Drag the handle. Tap a tile to hide it, its panel to undo");
-    private final Component bar = showing(gradient(BAR / 2f, INK));
+    private final Component bar = showing(gradient(BAR_HEIGHT / 2f, INK));
     private final DirectionalLayout body = new DirectionalLayout(DirectionalLayout.HORIZONTAL);
     private final DirectionalLayout panels = new DirectionalLayout();
     private final Component handle = new Component();
@@ -63,7 +63,7 @@ final class LayoutsPage implements Page {
     public ComponentContainer build() {
         addBar();
         // The body reaches beyond the panels, so that their shadows are not cut off.
-        int top = TOP + BAR;
+        int top = TOP + BAR_HEIGHT;
         place(page, body, 0, top, FULL + 2 * MARGIN, BOTTOM + MARGIN - top);
         body.addComponent(panels,
                 new DirectionalLayout.LayoutConfig(dp(WIDEST + 2 * MARGIN), MATCH_PARENT));
@@ -79,8 +79,8 @@ final class LayoutsPage implements Page {
     }
 
     private void addBar() {
-        place(page, bar, MARGIN, TOP, FULL, BAR);
-        Keys.addContrastBorder(bar, BAR / 2f);
+        place(page, bar, MARGIN, TOP, FULL, BAR_HEIGHT);
+        Keys.addContrastBorder(bar, BAR_HEIGHT / 2f);
         draw(bar, canvas -> canvas.drawText(
                 rightToLeft ? "\u2190  Right to left" : "Left to right  \u2192",
                 FULL / 2f, 21.5f, centered(bold(type(WHITE, 12)))));
@@ -92,45 +92,45 @@ final class LayoutsPage implements Page {
     }
 
     private void addHandle() {
-        body.addComponent(handle, new DirectionalLayout.LayoutConfig(dp(HANDLE + 2), dp(120))
+        body.addComponent(handle, new DirectionalLayout.LayoutConfig(dp(HANDLE_WIDTH + 2), dp(120))
                 .marginsRelative(-dp(MARGIN - 1), 0, 0, dp(MARGIN - PANEL_GAP))
                 .align(Alignment.VERTICAL_CENTER));
         draw(handle, canvas -> canvas.drawPath(polyline(11, 34, 11, 86), stroke(fill(INK), 7)));
         handle.setDraggedListener(Component.DRAG_HORIZONTAL, new Component.DraggedListener() {
-            private float grip;
-            private int width;
+            private float startX;
+            private int startWidth;
 
-            /** On the screen: the handle itself moves. */
+            /** Returns the x on the screen of a place on the handle, which moves with the finger. */
             private float xOf(float[] local) {
                 return handle.getLocationOnScreen()[0] + local[0];
             }
 
             @Override
             public void onDragDown(Component self, DragInfo info) {
-                grip = xOf(info.downPoint().position);
-                width = directional.getWidth();
+                startX = xOf(info.downPoint().position);
+                startWidth = directional.getWidth();
             }
 
             @Override
             public void onDragUpdate(Component self, DragInfo info) {
-                widen(width, Math.round(xOf(info.updatePoint().position) - grip));
+                resizePanels(startWidth, Math.round(xOf(info.updatePoint().position) - startX));
             }
         });
-        Keys.stepWithArrows(handle, Key.LEFT, Key.RIGHT, step -> widen(directional.getWidth(), step * dp(STEP)));
+        Keys.stepWithArrows(handle, Key.LEFT, Key.RIGHT, step -> resizePanels(directional.getWidth(), step * dp(STEP)));
     }
 
-    /** Gives the panels a new width, for a handle that has moved to the right by `distance`. */
-    private void widen(int width, int distance) {
-        int wanted = width + (rightToLeft ? -distance : distance);
+    /** Resizes the panels for a handle that has moved to the right by `distance` since they had `startWidth`. */
+    private void resizePanels(int startWidth, int distance) {
+        int wanted = startWidth + (rightToLeft ? -distance : distance);
         int allowed = Math.max(dp(NARROWEST), Math.min(wanted, dp(WIDEST)));
         panels.setSize(allowed + dp(2 * MARGIN), MATCH_PARENT);
     }
 
-    /** Makes a card of the layout. A tap on it brings its tiles back. */
+    /** Adds the layout as a card. A tap on the card shows its hidden tiles again. */
     private void addPanel(ComponentContainer layout, String title, int tileMargin) {
-        int side = dp(PADDING - tileMargin);
-        layout.setPadding(side, dp(TILES_TOP - tileMargin), side,
-                dp(PANEL - TILES_TOP - TALL_TILE - tileMargin));
+        int sidePadding = dp(PADDING - tileMargin);
+        layout.setPadding(sidePadding, dp(TILES_TOP - tileMargin), sidePadding,
+                dp(PANEL_HEIGHT - TILES_TOP - TALL_TILE_SIZE - tileMargin));
         layout.setBackground(new ShapeElement(WHITE));
         raise(layout, 3);
         layout.setFocusedBeforeChildren(true);
@@ -140,11 +140,11 @@ final class LayoutsPage implements Page {
                 layout.getComponentAt(i).setVisibility(Component.VISIBLE);
             }
         });
-        panels.addComponent(layout, new DirectionalLayout.LayoutConfig(MATCH_PARENT, dp(PANEL))
+        panels.addComponent(layout, new DirectionalLayout.LayoutConfig(MATCH_PARENT, dp(PANEL_HEIGHT))
                 .margins(dp(MARGIN), dp(PANEL_GAP), dp(MARGIN), 0));
     }
 
-    /** The colours take turns. */
+    /** Makes a tile that hides when it is tapped. The colours take turns. */
     private static Component hidingTile(int index) {
         Component tile = tile(COLORS[index % COLORS.length]);
         tile.setClickedListener(self -> {
@@ -154,7 +154,7 @@ final class LayoutsPage implements Page {
         return tile;
     }
 
-    /** Their ids count from 1. */
+    /** Adds a panel with a tile for each config. The ids of the tiles count from 1. */
     private void addPanel(ComponentContainer layout, String title, ChildConfig<?>... tiles) {
         addPanel(layout, title, TILE_MARGIN);
         for (int i = 0; i < tiles.length; ++i) {
@@ -166,27 +166,27 @@ final class LayoutsPage implements Page {
 
     private void addDirectional() {
         addPanel(directional, "DIRECTIONAL",
-                new DirectionalLayout.LayoutConfig(dp(TALL_TILE), MATCH_PARENT),
-                new DirectionalLayout.LayoutConfig(0, dp(TILE)).weight(1),
-                new DirectionalLayout.LayoutConfig(0, dp(TILE)).weight(2).align(Alignment.CENTER),
-                new DirectionalLayout.LayoutConfig(0, dp(TILE)).weight(1).align(Alignment.BOTTOM));
+                new DirectionalLayout.LayoutConfig(dp(TALL_TILE_SIZE), MATCH_PARENT),
+                new DirectionalLayout.LayoutConfig(0, dp(TILE_SIZE)).weight(1),
+                new DirectionalLayout.LayoutConfig(0, dp(TILE_SIZE)).weight(2).align(Alignment.CENTER),
+                new DirectionalLayout.LayoutConfig(0, dp(TILE_SIZE)).weight(1).align(Alignment.BOTTOM));
     }
 
     private void addDependent() {
         addPanel(dependent, "DEPENDENT",
-                new DependentLayout.LayoutConfig(dp(TALL_TILE), dp(TALL_TILE))
+                new DependentLayout.LayoutConfig(dp(TALL_TILE_SIZE), dp(TALL_TILE_SIZE))
                         .rule(ALIGN_PARENT_START),
-                new DependentLayout.LayoutConfig(MATCH_PARENT, dp(TILE))
+                new DependentLayout.LayoutConfig(MATCH_PARENT, dp(TILE_SIZE))
                         .rule(END_OF, 1).rule(START_OF, 3),
-                new DependentLayout.LayoutConfig(dp(TILE), dp(TILE)).rule(ALIGN_PARENT_END),
-                new DependentLayout.LayoutConfig(dp(96), dp(TILE)).rule(END_OF, 1).rule(BELOW, 2));
+                new DependentLayout.LayoutConfig(dp(TILE_SIZE), dp(TILE_SIZE)).rule(ALIGN_PARENT_END),
+                new DependentLayout.LayoutConfig(dp(96), dp(TILE_SIZE)).rule(END_OF, 1).rule(BELOW, 2));
     }
 
     private void addStack() {
         addPanel(stack, "STACK", new StackLayout.LayoutConfig(MATCH_PARENT, MATCH_PARENT));
         int[] alignments = {Alignment.UNSET, Alignment.CENTER, Alignment.END | Alignment.BOTTOM};
         for (int i = 0; i < alignments.length; ++i) {
-            stack.addComponent(hidingTile(i + 1), new StackLayout.LayoutConfig(dp(56), dp(TILE))
+            stack.addComponent(hidingTile(i + 1), new StackLayout.LayoutConfig(dp(56), dp(TILE_SIZE))
                     .align(alignments[i]).margins(dp(8)));
         }
     }
@@ -194,20 +194,20 @@ final class LayoutsPage implements Page {
     private void addTable() {
         table.setColumnCount(4);
         addPanel(table, "TABLE",
-                new TableLayout.LayoutConfig(dp(TALL_TILE), 0)
+                new TableLayout.LayoutConfig(dp(TALL_TILE_SIZE), 0)
                         .row(Spec.span(2).align(CellAlignment.FILL)),
                 cell(2), cell(1), cell(1), cell(1), cell(1));
     }
 
     private static TableLayout.LayoutConfig cell(int columns) {
-        return new TableLayout.LayoutConfig(0, dp(TILE)).column(Spec.span(columns).weight(columns));
+        return new TableLayout.LayoutConfig(0, dp(TILE_SIZE)).column(Spec.span(columns).weight(columns));
     }
 
     private void addBoxes() {
         boxes.addAdaptiveRule(0, dp(250), 3);
         boxes.addAdaptiveRule(dp(250), dp(FULL), 4);
         ChildConfig<?>[] tiles = new ChildConfig<?>[6];
-        Arrays.fill(tiles, new AdaptiveBoxLayout.LayoutConfig(MATCH_PARENT, dp(TILE)));
+        Arrays.fill(tiles, new AdaptiveBoxLayout.LayoutConfig(MATCH_PARENT, dp(TILE_SIZE)));
         addPanel(boxes, "ADAPTIVE BOX", tiles);
     }
 
@@ -215,13 +215,13 @@ final class LayoutsPage implements Page {
         addPanel(flex, "FLEX", 0);
         int[] widths = {64, 40, 72, 48, 44, 36, 56};
         for (int i = 0; i < widths.length; ++i) {
-            place(flex, hidingTile(i), 0, 0, widths[i], TILE);
+            place(flex, hidingTile(i), 0, 0, widths[i], TILE_SIZE);
         }
     }
 
-    /** In dp from the left of the panel, in the middle of the first or the second line of tiles. */
+    /** Returns the pixel x dp from the left edge of the panel, in the middle of line 0 or 1 of its tiles. */
     private static Spot in(Script script, Component panel, float x, int line) {
-        return script.in(panel, x, TILES_TOP + TILE / 2f + line * (TILE + 2 * TILE_MARGIN));
+        return script.in(panel, x, TILES_TOP + TILE_SIZE / 2f + line * (TILE_SIZE + 2 * TILE_MARGIN));
     }
 
     @Override
@@ -253,7 +253,7 @@ final class LayoutsPage implements Page {
 
         script.tap(bar);
         script.tickUntilPixel("the panels are on the right",
-                script.at(MARGIN + FULL - 20, TOP + BAR + PANEL_GAP + 40), VIOLET);
+                script.at(MARGIN + FULL - 20, TOP + BAR_HEIGHT + PANEL_GAP + 40), VIOLET);
         for (Component panel : new Component[] {dependent, table, flex}) {
             script.expectPixel("the first tile is on the right", in(script, panel, 198, 0), VIOLET);
         }
@@ -261,6 +261,6 @@ final class LayoutsPage implements Page {
         grip = script.center(handle);
         script.drag(grip, grip.plus(-120, 0));
         script.tickUntilPixel("the panels grow to the left",
-                script.at(MARGIN + HANDLE + 22, TOP + BAR + PANEL_GAP + 71), TEAL);
+                script.at(MARGIN + HANDLE_WIDTH + 22, TOP + BAR_HEIGHT + PANEL_GAP + 71), TEAL);
     }
 }

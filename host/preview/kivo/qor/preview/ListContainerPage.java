@@ -17,30 +17,30 @@ import kivo.qor.components.Text;
 import kivo.qor.components.element.StateElement;
 import kivo.qor.preview.Script.Spot;
 
-/** A long list whose rows are selected, dragged, inserted and removed, and a strip of cards. */
+/** Shows a long list whose rows can be selected, dragged, inserted and removed, and a strip of cards. */
 final class ListContainerPage implements Page {
     private static final int ROWS = 10_000;
     private static final int[] COLORS = {VIOLET, PINK, AMBER, TEAL};
-    private static final int[] HEIGHTS = {52, 76, 60};
+    private static final int[] ROW_HEIGHTS = {52, 76, 60};
     private static final String[] NAMES = {"Alder", "Birch", "Cedar", "Elm", "Hazel", "Ivy",
         "Larch", "Maple", "Oak", "Rowan", "Willow"};
     private static final String[] MONTHS = {
         "Jan", "Feb", "Mar", "Apr", "May", "Jun", "Jul", "Aug", "Sep", "Oct", "Nov", "Dec"};
-    private static final int FADE = 0x70FFFFFF;
+    private static final int FADE_COLOR = 0x70FFFFFF;
     private static final int INSERT_ID = 1;
 
     private static final int LIST_HEIGHT = 396;
-    private static final int BUTTON = 40;
+    private static final int BUTTON_HEIGHT = 40;
     private static final int BUTTON_WIDTH = (FULL - 2 * PADDING - GAP) / 2;
-    private static final int LIST_CARD = CARD_TOP + LIST_HEIGHT + BUTTON + 2 * PADDING;
-    private static final int STRIP_Y = TOP + LIST_CARD + GAP;
+    private static final int LIST_CARD_HEIGHT = CARD_TOP + LIST_HEIGHT + BUTTON_HEIGHT + 2 * PADDING;
+    private static final int STRIP_Y = TOP + LIST_CARD_HEIGHT + GAP;
     private static final int STRIP_HEIGHT = BOTTOM - STRIP_Y - CARD_TOP - PADDING;
-    private static final int TILE = 36;
-    private static final int MONTH = 92;
+    private static final int TILE_SIZE = 36;
+    private static final int MONTH_WIDTH = 92;
     private static final int LONG_PRESS_MS = 600;
     private static final int SETTLE_MS = 1000;
 
-    /** The number of each row, which decides how it looks. */
+    /** The number of each row, by position. It decides the name, the colour and the height of the row. */
     private final List<Integer> numbers = new ArrayList<>();
     private int lastNumber;
     private final Rows rows = new Rows();
@@ -64,20 +64,20 @@ final class ListContainerPage implements Page {
             setAlignment(Alignment.VERTICAL_CENTER);
             setPadding(dp(PADDING), 0, dp(PADDING), 0);
             initial.setTextAlignment(Text.ALIGN_CENTER);
-            setNextFocus(FOCUS_NEXT, INSERT_ID);  // or Tab went through all rows, as the arrows do
+            setNextFocus(FOCUS_NEXT, INSERT_ID);  // otherwise Tab would go through all rows, like the arrows
             name.setTextAlignment(Text.ALIGN_START | Text.ALIGN_VERTICAL_CENTER);
             number.setTextAlignment(Text.ALIGN_END | Text.ALIGN_VERTICAL_CENTER);
-            addComponent(initial, new LayoutConfig(dp(TILE), dp(TILE)).marginsRelative(0, 0, dp(GAP), 0));
-            addComponent(name, new LayoutConfig(0, dp(TILE)).weight(1));
-            addComponent(number, new LayoutConfig(dp(80), dp(TILE)));
+            addComponent(initial, new LayoutConfig(dp(TILE_SIZE), dp(TILE_SIZE)).marginsRelative(0, 0, dp(GAP), 0));
+            addComponent(name, new LayoutConfig(0, dp(TILE_SIZE)).weight(1));
+            addComponent(number, new LayoutConfig(dp(80), dp(TILE_SIZE)));
         }
 
-        void show(int shown) {
-            name.setText(NAMES[(shown - 1) % NAMES.length]);
+        void show(int rowNumber) {
+            name.setText(NAMES[(rowNumber - 1) % NAMES.length]);
             initial.setText(name.getText().substring(0, 1));
-            initial.setBackground(gradient(8, colorOf(shown)));
-            number.setText("No. " + shown);
-            setLayoutConfig(new LayoutConfig(MATCH_PARENT, dp(HEIGHTS[shown % HEIGHTS.length])));
+            initial.setBackground(gradient(8, colorOf(rowNumber)));
+            number.setText("No. " + rowNumber);
+            setLayoutConfig(new LayoutConfig(MATCH_PARENT, dp(ROW_HEIGHTS[rowNumber % ROW_HEIGHTS.length])));
         }
     }
 
@@ -89,7 +89,7 @@ final class ListContainerPage implements Page {
 
         @Override
         public Component getComponent(int position, Component convert, ListContainer parent) {
-            Row row = convert instanceof Row spare ? spare : new Row();
+            Row row = convert instanceof Row recycled ? recycled : new Row();
             row.show(numbers.get(position));
             return row;
         }
@@ -109,12 +109,12 @@ final class ListContainerPage implements Page {
 
         @Override
         public Component getComponent(int position, Component convert, ListContainer parent) {
-            Text card = convert instanceof Text spare ? spare : boldLabel("", WHITE, 20);
+            Text card = convert instanceof Text recycled ? recycled : boldLabel("", WHITE, 20);
             card.setText(MONTHS[position]);
             card.setTextAlignment(Text.ALIGN_CENTER);
             card.setBackground(gradient(RADIUS, colorOf(position + 1)));
-            card.setLayoutConfig(new LayoutConfig(dp(MONTH), MATCH_PARENT));
-            card.setFocusable(true);  // or it is never the one in the middle
+            card.setLayoutConfig(new LayoutConfig(dp(MONTH_WIDTH), MATCH_PARENT));
+            card.setFocusable(true);  // getCenterFocusablePosition skips other items
             return card;
         }
     }
@@ -126,7 +126,7 @@ final class ListContainerPage implements Page {
     @Override
     public ComponentContainer build() {
         ComponentContainer page = page("List container", "Fling, tap, or hold a row and drag it");
-        addList(card(page, "TEN THOUSAND ROWS", MARGIN, TOP, FULL, LIST_CARD));
+        addList(card(page, "TEN THOUSAND ROWS", MARGIN, TOP, FULL, LIST_CARD_HEIGHT));
         addStrip(card(page, "CENTRAL SCROLL MODE", MARGIN, STRIP_Y, FULL, BOTTOM - STRIP_Y));
         return page;
     }
@@ -139,25 +139,25 @@ final class ListContainerPage implements Page {
                 .setTextAlignment(Text.ALIGN_RIGHT | Text.ALIGN_VERTICAL_CENTER);
         place(card, list, 0, CARD_TOP, FULL, LIST_HEIGHT);
         list.setBoundaryLines(dp(1), MIST);
-        list.setShaderColor(FADE);
+        list.setShaderColor(FADE_COLOR);
         list.setReboundEffect(true);
         list.setItemProvider(rows);
         list.setItemSelectedListener((self, row, position, id) -> showStatus("Selected", position));
         list.setItemLongClickedListener((self, row, position, id) -> {
-            list.setSelectedItemIndex(position);  // so that it stands out from those that it passes
+            list.setSelectedItemIndex(position);  // marks it while it is dragged past others
             showStatus("Holding", position);
             return true;
         });
 
         int y = CARD_TOP + LIST_HEIGHT + PADDING;
         insert.setId(INSERT_ID);
-        place(card, insert, PADDING, y, BUTTON_WIDTH, BUTTON).setClickedListener(self -> {
+        place(card, insert, PADDING, y, BUTTON_WIDTH, BUTTON_HEIGHT).setClickedListener(self -> {
             int position = Math.min(positionToEdit(), numbers.size());
             numbers.add(position, ++lastNumber);
             rows.notifyItemInserted(position);
             showStatus("Inserted", position);
         });
-        place(card, remove, FULL - PADDING - BUTTON_WIDTH, y, BUTTON_WIDTH, BUTTON);
+        place(card, remove, FULL - PADDING - BUTTON_WIDTH, y, BUTTON_WIDTH, BUTTON_HEIGHT);
         remove.setClickedListener(self -> {
             int position = positionToEdit();
             if (position < numbers.size()) {
@@ -173,8 +173,8 @@ final class ListContainerPage implements Page {
         return list.getFirstVisiblePosition() + 1;
     }
 
-    private void showStatus(String what, int position) {
-        status.setText(what + " no. " + numbers.get(position));
+    private void showStatus(String action, int position) {
+        status.setText(action + " no. " + numbers.get(position));
     }
 
     private void addStrip(ComponentContainer card) {
@@ -230,30 +230,30 @@ final class ListContainerPage implements Page {
 
     private void playStrip(Script script) {
         Spot middle = script.center(strip);
-        Spot rim = middle.plus(0, 4 - STRIP_HEIGHT / 2f);
-        script.expectPixel("the third card is in the middle", rim, colorOf(3));
-        script.expectPixel("its neighbour is smaller", rim.plus(MONTH, 0), WHITE);
-        script.fling(middle, middle.plus(-MONTH, 0));
+        Spot topOfCard = middle.plus(0, 4 - STRIP_HEIGHT / 2f);
+        script.expectPixel("the third card is in the middle", topOfCard, colorOf(3));
+        script.expectPixel("its neighbour is smaller", topOfCard.plus(MONTH_WIDTH, 0), WHITE);
+        script.fling(middle, middle.plus(-MONTH_WIDTH, 0));
         script.tick(3 * SETTLE_MS);
         int month = script.ask(strip::getCenterFocusablePosition);
         Spot card = script.center(script.ask(() -> strip.getComponentAt(month)));
         script.expect("a fling ends on the centre of a later card",
                 () -> month > 2 && Math.abs(card.x() - middle.x()) <= 1);
-        script.expectPixel("which has grown", rim, colorOf(month + 1));
+        script.expectPixel("which has grown", topOfCard, colorOf(month + 1));
     }
 
-    private void expectRow(Script script, String what, int position, int number) {
+    private void expectRow(Script script, String claim, int position, int number) {
         script.tick(Script.FRAME_MS);
         Row row = (Row) script.ask(() -> list.getComponentAt(position));
-        script.expect(what, () -> row != null && row.number.getText().equals("No. " + number));
-        Spot tile = script.in(row.initial, 4, TILE / 2f);
-        script.expectPixel(what, tile, faded(script, tile, colorOf(number)));
+        script.expect(claim, () -> row != null && row.number.getText().equals("No. " + number));
+        Spot tile = script.in(row.initial, 4, TILE_SIZE / 2f);
+        script.expectPixel(claim, tile, faded(script, tile, colorOf(number)));
     }
 
-    /** The colour as it shows through the edge fade. */
+    /** Returns the colour that `color` has at this pixel of the list, which fades to white at its edges. */
     private int faded(Script script, Spot spot, int color) {
         float distance = Math.abs(spot.y() - script.center(list).y()) / (dp(LIST_HEIGHT) / 2f);
-        float white = distance * (FADE >>> 24) / 255;
+        float white = distance * (FADE_COLOR >>> 24) / 255;
         for (int shift = 0; shift < 24; shift += 8) {
             color += Math.round(white * (255 - (color >> shift & 0xFF))) << shift;
         }

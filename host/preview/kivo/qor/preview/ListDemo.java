@@ -8,13 +8,15 @@ import kivo.qor.components.ListComponent;
 import kivo.qor.components.listcomponent.ComponentOwner;
 import kivo.qor.desktop.Key;
 
-/** One view of the page of lists: a card with a list in it. */
+/** A tab of {@link ListsPage}: a card with a list. */
 abstract class ListDemo {
-    /** The card's height. */
+    /** The height of the card. */
     static final int HEIGHT = Kit.BOTTOM - Kit.BELOW_TABS;
     static final int SETTLE_MS = 1000;
+    /** How far an arrow key scrolls, in dp. */
     private static final int KEY_SCROLL = 120;
 
+    /** The text of the tab. */
     final String name;
     final String heading;
     protected final ListComponent list = new ListComponent();
@@ -26,14 +28,15 @@ abstract class ListDemo {
         Keys.stepWithArrows(list, Key.UP, Key.DOWN, step -> list.smoothScrollBy(0, step * Kit.dp(KEY_SCROLL)));
     }
 
+    /** Adds the list to its card. */
     abstract void build(ComponentContainer card);
 
-    /** Begins with the view on the screen. */
+    /** Uses the list and checks what it shows. The card is already on the screen. */
     abstract void play(Script script);
 
     // For the scripts. ----------------------------------------------------------------------------
 
-    /** What holds after any use, once nothing moves. It asks for no pixels. */
+    /** Checks what must be true after any use, once nothing moves. Checks no pixels: pictures may be smaller. */
     void expectAtRest(Script script) {
         script.expect("no item is left half way through an animation", () -> children().stream().allMatch(
                 item -> list.getChildProviderPosition(item) >= 0 && item.getAlpha() == 1
@@ -43,7 +46,7 @@ abstract class ListDemo {
                 || children().stream().anyMatch(item -> item.getTop() < Kit.dp(Kit.GAP)));
     }
 
-    /** On the UI thread. */
+    /** Returns the components of the list's items. Call it on the UI thread. */
     protected final List<Component> children() {
         return IntStream.range(0, list.getChildCount()).mapToObj(list::getComponentAt).toList();
     }

@@ -7,7 +7,7 @@ import kivo.qor.components.Component;
 import kivo.qor.components.ComponentContainer;
 import kivo.qor.components.TabList;
 
-/** A bar that switches between six uses of the list component. Each keeps its state meanwhile. */
+/** Shows six uses of a ListComponent in tabs. Each keeps its state while another one is shown. */
 final class ListsPage implements Page {
     private final RowsDemo rows = new RowsDemo();
     private final List<ListDemo> demos = List.of(rows, new GridDemo(), new StaggeredDemo(),
@@ -34,7 +34,7 @@ final class ListsPage implements Page {
         bar.selectTab(view);
     }
 
-    /** A card is made when it is first wanted. */
+    /** Shows the card of this tab, and hides the others. The card is made when it is shown for the first time. */
     private void switchTo(int position) {
         if (cards[position] == null) {
             ListDemo demo = demos.get(position);

@@ -28,7 +28,7 @@ import kivo.qor.components.listcomponent.ListLinearLayoutManager;
 import kivo.qor.components.listcomponent.Provider;
 import kivo.qor.preview.Script.Spot;
 
-/** A list that is edited. Each change is made in the data and then reported; the list animates it. */
+/** A list that can be edited. Each change is made in `things` and then reported, so that the list animates it. */
 final class PackingDemo extends ListDemo {
     private static final List<String> NAMES = List.of("Boots", "Map", "Tent", "Stove", "Compass",
             "Rain jacket", "Head torch", "Water bottle", "Sleeping bag", "First aid kit", "Pocket knife",
@@ -36,19 +36,19 @@ final class PackingDemo extends ListDemo {
     private static final int INITIAL_COUNT = 7;
     private static final String GRIP = "M5 9h14M5 15h14";
 
-    private static final int ROW = 52;
-    private static final int SPACE = 8;
-    private static final int MARK = 22;
-    private static final int BUTTON = 40;
+    private static final int ROW_HEIGHT = 52;
+    private static final int ROW_GAP = 8;
+    private static final int MARK_SIZE = 22;
+    private static final int BUTTON_HEIGHT = 40;
     private static final int BUTTON_WIDTH = (FULL - 2 * PADDING - GAP) / 2;
-    private static final int BUTTON_Y = HEIGHT - PADDING - BUTTON;
+    private static final int BUTTON_Y = HEIGHT - PADDING - BUTTON_HEIGHT;
     private static final int LONG_PRESS_MS = 600;
 
     private record Thing(String name, boolean packed) {}
 
     private final List<Thing> things = new ArrayList<>();
-    private int namesUsed;
-    private final Things provider = new Things();
+    private int usedNameCount;
+    private final ThingProvider provider = new ThingProvider();
     private final ListLinearLayoutManager manager = new ListLinearLayoutManager();
     private final Text status = label("", VIOLET, 10);
     private final Button add = button("Add a thing", VIOLET);
@@ -56,7 +56,7 @@ final class PackingDemo extends ListDemo {
     private final Gestures gestures = new Gestures();
     /** Runs while a dropped row moves to its place. */
     private final AnimatorValue settling = new AnimatorValue();
-    /** Until it has settled; null without one. */
+    /** The row that is dragged, or moves to its place after that; null if there is none. */
     private Component lifted;
 
     private static final class Row extends ComponentOwner {
@@ -65,23 +65,23 @@ final class PackingDemo extends ListDemo {
 
         Row(DirectionalLayout row) {
             super(row);
-            row.setLayoutConfig(new ListLayoutConfig(MATCH_PARENT, dp(ROW))
-                    .margins(dp(PADDING), 0, dp(PADDING), dp(SPACE)));
-            ShapeElement held = gradient(10, DUSK);
-            held.setStroke(dp(1.5f), VIOLET);
-            row.setBackground(new StateElement(StateElement.SELECTED, held, gradient(10, MIST)));
+            row.setLayoutConfig(new ListLayoutConfig(MATCH_PARENT, dp(ROW_HEIGHT))
+                    .margins(dp(PADDING), 0, dp(PADDING), dp(ROW_GAP)));
+            ShapeElement draggedBackground = gradient(10, DUSK);
+            draggedBackground.setStroke(dp(1.5f), VIOLET);
+            row.setBackground(new StateElement(StateElement.SELECTED, draggedBackground, gradient(10, MIST)));
             row.setRoundedContour(dp(10));
             row.setAlignment(Alignment.VERTICAL_CENTER);
             row.setPadding(dp(RADIUS), 0, dp(RADIUS), 0);
-            row.addComponent(mark, new LayoutConfig(dp(MARK), dp(MARK)).marginsRelative(0, 0, dp(GAP), 0));
+            row.addComponent(mark, new LayoutConfig(dp(MARK_SIZE), dp(MARK_SIZE)).marginsRelative(0, 0, dp(GAP), 0));
             name.setTextAlignment(Text.ALIGN_START | Text.ALIGN_VERTICAL_CENTER);
             row.addComponent(name, new LayoutConfig(0, MATCH_PARENT).weight(1));
-            row.addComponent(showing(icon(MARK, GRIP, 0, PALE)), new LayoutConfig(dp(MARK), dp(MARK)));
+            row.addComponent(showing(icon(MARK_SIZE, GRIP, 0, PALE)), new LayoutConfig(dp(MARK_SIZE), dp(MARK_SIZE)));
         }
 
         void show(Thing thing) {
             VectorElement circle =
-                    icon(MARK, CIRCLE, thing.packed ? TEAL : WHITE, thing.packed ? TEAL : PALE);
+                    icon(MARK_SIZE, CIRCLE, thing.packed ? TEAL : WHITE, thing.packed ? TEAL : PALE);
             circle.addPath(TICK, 0, WHITE, 2);
             mark.setBackground(circle);
             name.setText(thing.name);
@@ -89,7 +89,7 @@ final class PackingDemo extends ListDemo {
         }
     }
 
-    private final class Things extends Provider<Row> {
+    private final class ThingProvider extends Provider<Row> {
         @Override
         public int getItemNumber() {
             return things.size();
@@ -108,7 +108,7 @@ final class PackingDemo extends ListDemo {
 
     private final class Gestures extends ItemTouchExpandCallback {
         Gestures() {
-            super(UP | DOWN, LEFT | RIGHT);
+            super(UP | DOWN, LEFT | RIGHT);  // drags, swipes
         }
 
         @Override
@@ -119,6 +119,7 @@ final class PackingDemo extends ListDemo {
             }
         }
 
+        /** Runs `settling` for as long as the list moves a dropped row to its place. */
         void settle() {
             settling.setDuration(nativeGetAnimationDuration(handle, list, RECOVER_DRAG, 0, 0));
             settling.start();
@@ -175,12 +176,12 @@ final class PackingDemo extends ListDemo {
             }
             return true;
         });
-        place(card, add, PADDING, BUTTON_Y, BUTTON_WIDTH, BUTTON).setClickedListener(self -> addThing());
-        place(card, pack, FULL - PADDING - BUTTON_WIDTH, BUTTON_Y, BUTTON_WIDTH, BUTTON)
+        place(card, add, PADDING, BUTTON_Y, BUTTON_WIDTH, BUTTON_HEIGHT).setClickedListener(self -> addThing());
+        place(card, pack, FULL - PADDING - BUTTON_WIDTH, BUTTON_Y, BUTTON_WIDTH, BUTTON_HEIGHT)
                 .setClickedListener(self -> packNext());
     }
 
-    /** The list only moves a dragged row. This marks it and keeps it on top, until it has settled. */
+    /** Marks a dragged row and draws it above the others. The list does not do that by itself. */
     private void lift(Component row) {
         settling.stop();
         putDown();
@@ -198,10 +199,10 @@ final class PackingDemo extends ListDemo {
     }
 
     private String nextName() {
-        return NAMES.get(namesUsed++ % NAMES.size());
+        return NAMES.get(usedNameCount++ % NAMES.size());
     }
 
-    /** As the second row in view, where it is well seen. */
+    /** Inserts a thing as the second row in view, where it is easily seen. */
     private void addThing() {
         int position = Math.min(manager.findFirstVisiblePosition() + 1, things.size());
         things.add(position, new Thing(nextName(), false));
@@ -243,9 +244,9 @@ final class PackingDemo extends ListDemo {
         script.press(second);
         script.tick(LONG_PRESS_MS);
         script.tickUntilPixel("a long press lifts a row", second, DUSK);
-        Spot lower = second.plus(0, 2.5f * (ROW + SPACE));
+        Spot lower = second.plus(0, 2.5f * (ROW_HEIGHT + ROW_GAP));
         script.moveTo(lower);
-        script.expectPixel("it lies on top of those that it passes", lower.plus(0, ROW / 3f), DUSK);
+        script.expectPixel("it lies on top of those that it passes", lower.plus(0, ROW_HEIGHT / 3f), DUSK);
         script.release();
         expectThings(script, "it is dropped two rows down", "+Boots Stove Compass Tent");
 
@@ -271,33 +272,37 @@ final class PackingDemo extends ListDemo {
             Row row = (Row) list.findContainingComponentOwner(rows.get(i));
             Thing thing = things.get(list.getChildProviderPosition(rows.get(0)) + i);
             if (!row.name.getText().equals(thing.name)
-                    || rows.get(i).getTop() != rows.get(0).getTop() + i * dp(ROW + SPACE)) {
+                    || rows.get(i).getTop() != rows.get(0).getTop() + i * dp(ROW_HEIGHT + ROW_GAP)) {
                 return false;
             }
         }
         return rows.isEmpty() == things.isEmpty();
     }
 
-    /** A spot where it shows its background. */
+    /** Returns a pixel of the row's background, left of its mark. */
     private Spot edgeOfRow(Script script, int position) {
-        return script.in(list, PADDING + RADIUS - MARK / 2f + 2, position * (ROW + SPACE) + ROW / 2f);
+        return script.in(list, PADDING + RADIUS - MARK_SIZE / 2f + 2,
+                position * (ROW_HEIGHT + ROW_GAP) + ROW_HEIGHT / 2f);
     }
 
-    /** The first rows, by the first word of their names, with a plus for those that are packed. */
-    private void expectThings(Script script, String what, String expected) {
+    /**
+     * Checks the first rows, once nothing moves. `expected` has the first word of each name, with a plus if the thing
+     * is packed.
+     */
+    private void expectThings(Script script, String claim, String expected) {
         script.tick(SETTLE_MS);
-        script.expect(what, () -> list.getChildCount() == things.size());
+        script.expect(claim, () -> list.getChildCount() == things.size());
         String[] words = expected.split(" ");
         for (int position = 0; position < words.length; ++position) {
             boolean packed = words[position].startsWith("+");
             String word = words[position].substring(packed ? 1 : 0);
-            int at = position;
+            int index = position;
             Row row = (Row) owner(script, position);
-            script.expect(what, () -> things.get(at).name.startsWith(word)
-                    && row.name.getText().equals(things.get(at).name));
+            script.expect(claim, () -> things.get(index).name.startsWith(word)
+                    && row.name.getText().equals(things.get(index).name));
             Spot edge = edgeOfRow(script, position);
-            script.expectPixel(what, edge.plus(MARK - 2, -6), packed ? TEAL : WHITE);
-            script.expectPixel(what, edge, MIST);
+            script.expectPixel(claim, edge.plus(MARK_SIZE - 2, -6), packed ? TEAL : WHITE);
+            script.expectPixel(claim, edge, MIST);
         }
     }
 }

@@ -2,33 +2,36 @@ package kivo.qor.preview;
 
 import kivo.qor.components.ComponentContainer;
 
-/** One screen of the preview. A new one is made each time that it is shown. */
+/**
+ * One page of the preview. Each time that a page is shown, a new object is created. `build`, `stop`,
+ * `stopEndlessMotion` and `showView` are called on the UI thread.
+ */
 interface Page {
-    /** On the UI thread. The content fills the screen; {@link Kit#page} gives the usual start. */
+    /** Returns the content, which fills the screen. {@link Kit#page} makes the usual background. */
     ComponentContainer build();
 
-    /** On the UI thread, when the page has left the screen: ends what would run on without it. */
+    /** Called when the page has left the screen. Stops what would otherwise go on, such as a timer. */
     default void stop() {}
 
-    /** On the UI thread: halts the clocks and endless animations, so that the page can come to rest. */
+    /** Stops clocks and endless animations, so that the page can come to rest. */
     default void stopEndlessMotion() {
         stop();
     }
 
-    /** For a page that shows one view at a time, each of which is to be used at random. */
+    /** Returns the number of views, such as tabs. RandomScript and KeyScript use each of them. */
     default int viewCount() {
         return 1;
     }
 
-    /** On the UI thread. */
+    /** Shows the view with this index. */
     default void showView(int view) {}
 
     /** Brings the page into the state that its picture is to show. */
     default void prepareForPicture(Script script) {}
 
-    /** Uses the page as a person would, and says what is to be seen. The tests play it. */
+    /** Uses the page as a person would, and checks what it shows. The tests call this. */
     void play(Script script);
 
-    /** Says what is to be seen whenever the page rests, however it has been used. */
+    /** Checks what must be true whenever the page rests, however it has been used. */
     default void expectAtRest(Script script) {}
 }

@@ -14,7 +14,7 @@ final class PageSwitch {
         this.screen = screen;
     }
 
-    /** A new page, in place of the one before. */
+    /** Replaces the present page by a new one with this name. */
     Page show(String name) {
         return show(() -> Pages.create(name));
     }
@@ -29,7 +29,7 @@ final class PageSwitch {
         return page;
     }
 
-    /** On the UI thread: what the page has built. */
+    /** Returns what the page has built. Call it on the UI thread. */
     ComponentContainer getContent() {
         return content;
     }
@@ -42,7 +42,7 @@ final class PageSwitch {
         });
     }
 
-    /** On the UI thread: its objects have been released. */
+    /** Empties the screen without using the page, whose objects have been released. Call it on the UI thread. */
     void forget() {
         page = null;
         content = null;

@@ -5,7 +5,7 @@ import java.util.Map;
 import java.util.Set;
 import java.util.function.Supplier;
 
-/** All pages, in the order of the menu. The build makes a test of each line. */
+/** All pages, in the order of the menu. The build reads the names from the `add` lines, and makes tests for each. */
 final class Pages {
     private static final Map<String, Supplier<Page>> ALL = new LinkedHashMap<>();
 

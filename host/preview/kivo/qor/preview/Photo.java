@@ -8,7 +8,7 @@ import kivo.qor.components.StackLayout;
 import kivo.qor.components.element.ShapeElement;
 import kivo.qor.components.element.VectorElement;
 
-/** Stands for the picture of a place: a sun and hills, which its number shapes and tints. */
+/** A drawing in place of a photo: a sun and hills. The number of the place decides their shapes and colours. */
 final class Photo extends StackLayout {
     private record Light(int sky, int horizon, int ground) {}
 
@@ -18,9 +18,9 @@ final class Photo extends StackLayout {
         new Light(0xFF8FA8F5, BLUSH, 0xFF4B3A9E), new Light(AMBER, 0xFFFFF3D6, 0xFF13877F)};
     private static final int SUN = 0xFFFFF8E1;
     /** The opacity of the ridges behind the first. */
-    private static final int HAZE = 0x55FFFFFF;
+    private static final int HAZE_MASK = 0x55FFFFFF;
 
-    /** From the farthest to the nearest, in a square of 24. */
+    /** Landscapes with three ridges each, from the farthest to the nearest, in a square of 24 x 24. */
     private static final String[][] RIDGES = {
         {"M0 15L5 11L9 14L15 9.5L24 16", "M0 16Q6 14 12 17T24 15.5", "M0 20Q7 17 14 19.5T24 19"},
         {"M0 13Q5 10 11 13.5T24 12", "M0 18L8 14.5L14 17.5L19 15L24 17", "M0 19Q9 22 16 19.5T24 18.5"},
@@ -64,7 +64,7 @@ final class Photo extends StackLayout {
         VectorElement land = new VectorElement(24, 24, dp(24), dp(24));
         String[] ridges = RIDGES[place % RIDGES.length];
         for (int i = 0; i < ridges.length; ++i) {
-            int color = i == ridges.length - 1 ? light.ground : light.ground & HAZE;
+            int color = i == ridges.length - 1 ? light.ground : light.ground & HAZE_MASK;
             land.addPath(ridges[i] + "V24H0z", color, 0, 0);
         }
         hills.setBackground(land);
@@ -74,9 +74,9 @@ final class Photo extends StackLayout {
         return LIGHTS[place % LIGHTS.length];
     }
 
-    /** By the colour of its ground. */
-    void expectPlace(Script script, String what, int place) {
+    /** Checks that this place is shown, by the colour of its ground. */
+    void expectPlace(Script script, String claim, int place) {
         float down = script.ask(this::getHeight) * 0.45f / DENSITY;
-        script.expectPixel(what, script.center(this).plus(0, down), lightOf(place).ground);
+        script.expectPixel(claim, script.center(this).plus(0, down), lightOf(place).ground);
     }
 }

@@ -14,20 +14,20 @@ import kivo.qor.components.element.Element;
 import kivo.qor.components.element.ShapeElement;
 import kivo.qor.desktop.Key;
 
-/** A clock and a stopwatch, and four pickers that book a table. */
+/** Shows a clock, a stopwatch, and four pickers with which a table is booked. */
 final class PickersPage implements Page {
     private static final String[] MEALS = {"Breakfast", "Brunch", "Lunch", "Tea", "Dinner"};
 
     private static final int INNER = FULL - 2 * PADDING;
     private static final int HALF_INNER = HALF - 2 * PADDING;
     private static final int PILL_MARGIN = 4;
-    private static final int COLUMN = (INNER + 2 * PILL_MARGIN) / 3;
-    private static final int PILL = COLUMN - 2 * PILL_MARGIN;
-    private static final int ROW = 32;
-    private static final int WHEEL = 5 * ROW - 20;
-    private static final int SHORT_WHEEL = 3 * ROW;
-    private static final int NORMAL = 14;
-    private static final int SELECTED = 17;
+    private static final int COLUMN_WIDTH = (INNER + 2 * PILL_MARGIN) / 3;
+    private static final int PILL_WIDTH = COLUMN_WIDTH - 2 * PILL_MARGIN;
+    private static final int ROW_HEIGHT = 32;
+    private static final int WHEEL_HEIGHT = 5 * ROW_HEIGHT - 20;
+    private static final int SHORT_WHEEL_HEIGHT = 3 * ROW_HEIGHT;
+    private static final int NORMAL_TEXT_SIZE = 14;
+    private static final int SELECTED_TEXT_SIZE = 17;
     private static final int SETTLE_MS = 1200;
 
     private final ComponentContainer page = page("Pickers", "Drag them, tap them, use the arrows");
@@ -111,13 +111,13 @@ final class PickersPage implements Page {
 
     private static Element pill(float width, int color) {
         ShapeElement pill = gradient(10, color);
-        pill.setBounds(0, 0, dp(width), dp(ROW));
+        pill.setBounds(0, 0, dp(width), dp(ROW_HEIGHT));
         return pill;
     }
 
     private void addWheel(ComponentContainer card, Picker wheel, int selectedColor) {
-        place(card, wheel, PADDING, CARD_TOP + 4, HALF_INNER, WHEEL);
-        wheel.setTextSize(dp(NORMAL), dp(SELECTED));
+        place(card, wheel, PADDING, CARD_TOP + 4, HALF_INNER, WHEEL_HEIGHT);
+        wheel.setTextSize(dp(NORMAL_TEXT_SIZE), dp(SELECTED_TEXT_SIZE));
         wheel.setTextColor(MUTED, selectedColor);
         wheel.setValueChangedListener((self, from, to) -> showChoice());
     }
@@ -144,11 +144,11 @@ final class PickersPage implements Page {
         date.setDateOrder(DatePicker.DMY);
         date.updateDate(2028, 1, 30);
         date.setWheelModeEnabled(true);
-        date.setTextSizes(dp(NORMAL), dp(SELECTED));
+        date.setTextSizes(dp(NORMAL_TEXT_SIZE), dp(SELECTED_TEXT_SIZE));
         date.setTextColors(MUTED, INK, PINK);
-        date.setTextBackgrounds(pill(PILL, MIST), pill(PILL, BLUSH));
+        date.setTextBackgrounds(pill(PILL_WIDTH, MIST), pill(PILL_WIDTH, BLUSH));
         date.setValueChangedListener((self, year, month, day) -> showChoice());
-        place(card, date, PADDING - PILL_MARGIN, CARD_TOP + 4, 3 * COLUMN, SHORT_WHEEL);
+        place(card, date, PADDING - PILL_MARGIN, CARD_TOP + 4, 3 * COLUMN_WIDTH, SHORT_WHEEL_HEIGHT);
     }
 
     private void addTime(ComponentContainer card) {
@@ -158,11 +158,11 @@ final class PickersPage implements Page {
         time.setAmPmOrder(TimePicker.END);
         time.setTime(12, 59, 0);
         time.setWheelModeEnabled(true);
-        time.setTextSizes(dp(NORMAL), dp(SELECTED));
+        time.setTextSizes(dp(NORMAL_TEXT_SIZE), dp(SELECTED_TEXT_SIZE));
         time.setTextColors(MUTED, INK, PINK);
-        time.setTextBackgrounds(pill(PILL, MIST), pill(PILL, BLUSH));
+        time.setTextBackgrounds(pill(PILL_WIDTH, MIST), pill(PILL_WIDTH, BLUSH));
         time.setTimeChangedListener((self, hour, minute, second) -> showChoice());
-        place(card, time, PADDING - PILL_MARGIN, CARD_TOP + 4, 3 * COLUMN, SHORT_WHEEL);
+        place(card, time, PADDING - PILL_MARGIN, CARD_TOP + 4, 3 * COLUMN_WIDTH, SHORT_WHEEL_HEIGHT);
     }
 
     // The script. ---------------------------------------------------------------------------------
@@ -180,24 +180,24 @@ final class PickersPage implements Page {
         script.tap(stopwatch);
         script.expect("and stops", () -> !running && elapsedMs >= 1000);
 
-        script.expectPixel("a word is chosen", script.in(meal, 12, WHEEL / 2f), TEAL);
+        script.expectPixel("a word is chosen", script.in(meal, 12, WHEEL_HEIGHT / 2f), TEAL);
         script.drag(script.in(guests, 60, 20), script.in(guests, 60, 84));
-        script.tap(script.in(meal, 60, WHEEL - 10));
+        script.tap(script.in(meal, 60, WHEEL_HEIGHT - 10));
         expectChoice(script, "Tea for 12 on 2028-01-30 at 12:59");
 
-        Script.Spot minute = script.in(time, COLUMN + 14, SHORT_WHEEL / 2f);
+        Script.Spot minute = script.in(time, COLUMN_WIDTH + 14, SHORT_WHEEL_HEIGHT / 2f);
         script.expectPixel("the minute is not in use", minute, MIST);
-        script.tap(minute.plus(30, ROW));
+        script.tap(minute.plus(30, ROW_HEIGHT));
         expectChoice(script, "Tea for 12 on 2028-01-30 at 13:00");
         script.expectPixel("now it is", minute, BLUSH);
 
-        // Past the stopwatch and the two wheels to the day, and on to the month.
+        // Tab leads past the stopwatch, guests and meal to the day, and the right arrow to the month.
         for (Key key : new Key[] {Key.TAB, Key.TAB, Key.TAB, Key.TAB, Key.RIGHT, Key.DOWN}) {
             script.key(key);
         }
         expectChoice(script, "Tea for 12 on 2028-02-29 at 13:00");
-        Script.Spot day = script.in(date, 14, SHORT_WHEEL / 2f);
-        script.expectPixel("the month is in use", day.plus(COLUMN, 0), BLUSH);
+        Script.Spot day = script.in(date, 14, SHORT_WHEEL_HEIGHT / 2f);
+        script.expectPixel("the month is in use", day.plus(COLUMN_WIDTH, 0), BLUSH);
         script.expectPixel("the day no longer", day, MIST);
     }
 }

@@ -6,11 +6,11 @@ import java.util.List;
 import kivo.qor.desktop.Desktop;
 
 /**
- * Shows the page named, or the first, in a window. Without a display it writes that page, or all, to
- * the folder that the system property "qor.pictures" names.
+ * Shows a page in a window: the one that the argument names, or the first. Without a display, writes pictures of the
+ * pages that the arguments name, or of all, to the folder in the system property "qor.pictures".
  */
 public final class Preview {
-    /** Into a page's life, so that its animations have begun. */
+    /** How long a page runs before its picture is taken, so that its animations have begun. */
     private static final int PICTURE_TIME_MS = 400;
 
     private Preview() {}

@@ -5,7 +5,7 @@ import javax.swing.JMenuBar;
 import kivo.qor.desktop.Screen;
 import kivo.qor.desktop.ScreenWindow;
 
-/** The window with a menu of the pages. */
+/** The window of the preview, with a menu of its pages. */
 final class PreviewWindow {
     final ScreenWindow window;
 

@@ -10,11 +10,13 @@ import kivo.qor.desktop.Key;
 import kivo.qor.desktop.Screen;
 
 /**
- * Uses a page as nobody would: RandomScript page [seed [rounds]]. After each round the page must
- * come to rest as it expects, and the picture that was put together from the rectangles of its frames
- * must be what a whole repaint gives. A seed repeats exactly: so do the hashes that it prints, of the
- * pictures after each action. Even seeds play at full size, odd ones at about that of a window. The
- * rounds take the views of the page in turn, and by default there are enough for all.
+ * Uses a page at random: `RandomScript page [seed [rounds]]`. Each round plays 40 actions on one view of the page. Then
+ * the page has to come to rest, `Page.expectAtRest` has to hold, and the picture that the frames have left bit by bit
+ * has to equal a whole repaint.
+ *
+ * <p>A seed always leads to the same actions and pictures; each round prints a hash of its pictures. Pictures have the
+ * size of the screen with even seeds, and about that of a window with odd ones. The rounds use the views in turn, and
+ * by default there are enough rounds for all.
  */
 final class RandomScript extends HandScript {
     private static final float WINDOW_SCALE = 0.4f;
@@ -24,6 +26,7 @@ final class RandomScript extends HandScript {
     private static final int REST_STEP_MS = 100;
     private static final int MAX_STEPS_TO_REST = 300;
 
+    /** By how much each channel of a pixel may differ, because colours are rounded. */
     private static final int ROUNDING = 2;
 
     private static final List<Key> KEYS = List.of(Key.TAB, Key.TAB, Key.TAB, Key.UP, Key.DOWN,
@@ -90,12 +93,12 @@ final class RandomScript extends HandScript {
     // Actions. ------------------------------------------------------------------------------------
 
     private void doRandomAction() {
-        int lot = random.nextInt(100);
-        if (lot < 60) {
+        int percent = random.nextInt(100);
+        if (percent < 60) {
             touchAtRandom();
-        } else if (lot < 85) {
+        } else if (percent < 85) {
             pressKeys();
-        } else if (lot < 97) {
+        } else if (percent < 97) {
             disturb();
         } else {
             changePage();
@@ -103,7 +106,7 @@ final class RandomScript extends HandScript {
         tick(random.nextInt(4) == 0 ? random.nextInt(200) : 0);
     }
 
-    /** What may also happen under a finger. */
+    /** Does something that can also happen while a finger is down. */
     private void disturb() {
         switch (random.nextInt(page.viewCount() > 1 ? 6 : 5)) {
             case 0 -> System.gc();
@@ -138,14 +141,14 @@ final class RandomScript extends HandScript {
         }
     }
 
-    /** To any page, and on to a new one of ours. */
+    /** Shows any page for a moment, and then the tested page anew. */
     private void changePage() {
         show(anyOf(List.copyOf(Pages.names())));
         System.gc();
         showNewPage();
     }
 
-    /** To any view, and back to that of this round. */
+    /** Shows any view for a moment, and then that of this round again. */
     private void changeView() {
         showView(random.nextInt(page.viewCount()));
         tick(random.nextInt(100));
@@ -167,7 +170,7 @@ final class RandomScript extends HandScript {
         };
     }
 
-    /** A tap, a double tap, a long press, a drag or a fling, sometimes with a second finger. */
+    /** Makes a tap, a double tap, a long press, a drag or a fling, sometimes with a second finger. */
     private void touchAtRandom() {
         float[] finger = {random.nextInt(Screen.WIDTH), random.nextInt(Screen.HEIGHT), 0};
         if (random.nextInt(8) == 0) {
@@ -189,7 +192,7 @@ final class RandomScript extends HandScript {
         sendTouch(random.nextInt(12) == 0 ? Screen.CANCEL : Screen.UP, 0, finger);
     }
 
-    /** A second finger comes and moves. Either of the two stays. */
+    /** Adds a second finger, moves both, and lifts one of them. `finger` is then the other one. */
     private void pinch(float[] finger) {
         float[] both = {finger[0], finger[1], finger[2], finger[0] + random.nextInt(-300, 300),
             finger[1] + random.nextInt(-300, 300), 1 - finger[2]};
@@ -216,7 +219,7 @@ final class RandomScript extends HandScript {
         }
     }
 
-    /** Not every event has a frame of its own. */
+    /** Reports fingers to the screen. Most events, but not all, are followed by a frame. */
     private void sendTouch(int action, int index, float[] fingers) {
         screen.touch(action, index, fingers.clone());
         if (random.nextInt(4) != 0) {
@@ -228,7 +231,7 @@ final class RandomScript extends HandScript {
         return choices.get(random.nextInt(choices.size()));
     }
 
-    // What must hold. -----------------------------------------------------------------------------
+    // Checks. -------------------------------------------------------------------------------------
 
     private void expectRest() {
         for (int step = 0; ask(() -> frame(REST_STEP_MS)); ++step) {
@@ -240,20 +243,20 @@ final class RandomScript extends HandScript {
     }
 
     private void expectWholePicture() {
-        BufferedImage pieced = screen.newPicture();
+        BufferedImage fromFrames = screen.newPicture();
         BufferedImage whole = screen.newPicture();
         ask(() -> {  // in one task, so that no timer comes in between
             frame(FRAME_MS);
-            readPicture(pieced);
+            readPicture(fromFrames);
             screen.wipe();
             screen.createOutput();
             frame(FRAME_MS);
             readPicture(whole);
             return null;
         });
-        Rectangle wrong = differingPart(pieced, whole);
+        Rectangle wrong = differingPart(fromFrames, whole);
         if (!wrong.isEmpty()) {
-            Screen.save(pieced, Path.of("failed-" + name + ".png"));
+            Screen.save(fromFrames, Path.of("failed-" + name + ".png"));
             Screen.save(whole, Path.of("failed-" + name + "-whole.png"));
             throw new AssertionError("A whole repaint differs in " + wrong);
         }
@@ -272,15 +275,18 @@ final class RandomScript extends HandScript {
         return part;
     }
 
-    /** Where a rectangle cuts a smoothed edge, Skia covers the pixels on that edge a little otherwise. */
+    /**
+     * Returns by how much this pixel may differ. If the changed rectangle of a frame cuts through a smoothed edge, Skia
+     * gives the pixels on that edge slightly other colours. So more is allowed where the neighbours differ more.
+     */
     private static int getTolerance(int[] pixels, int at, int width) {
         int contrast = 0;
         for (int step : new int[] {1, width}) {
             int before = pixels[Math.max(at - step, 0)];
             int after = pixels[Math.min(at + step, pixels.length - 1)];
-            int toEither = Math.max(difference(before, pixels[at]), difference(pixels[at], after));
+            int toNeighbour = Math.max(difference(before, pixels[at]), difference(pixels[at], after));
             // A pixel that is half covered has only half of the edge's contrast to either side.
-            contrast = Math.max(contrast, Math.max(toEither, difference(before, after)));
+            contrast = Math.max(contrast, Math.max(toNeighbour, difference(before, after)));
         }
         return ROUNDING + contrast / 2;
     }

@@ -9,14 +9,15 @@ import kivo.qor.desktop.Key;
 import kivo.qor.utils.EarlyRelease;
 
 /**
- * Takes the pages away in the midst of the engine's work: ReleaseScript [seed [rounds [page...]]].
- * A page's script is played once for its input. In each round a new page gets that input, all its
- * objects are released at the end of some call of the engine to the host, and the input goes on.
+ * Releases all objects of a page while the engine is at work: `ReleaseScript [seed [rounds [page...]]]`. First plays
+ * the page's script once, to record its input and to count the calls of the engine to the host. Then each round gives
+ * the same input to a new page, and releases all its objects at the end of a random call. The input goes on after that.
  */
 final class ReleaseScript extends HandScript {
     private static final int ROUNDS = 5;
-    /** Nobody looks at the pixels, so there are few. */
+    /** Pictures are small, because their pixels are not checked. */
     private static final float SCALE = 0.05f;
+    /** How many ticks replace waiting for a pixel. */
     private static final int TICKS_FOR_A_PIXEL = 10;
     private static final int TICK_MS = 100;
 
@@ -42,13 +43,14 @@ final class ReleaseScript extends HandScript {
     private void play(String name, Random random, int rounds) {
         int calls = record(name);
         for (int round = 0; round < rounds; ++round) {
-            int last = (calls * round + random.nextInt(calls)) / rounds + 1;
-            System.out.println("The page " + name + " ends with call " + last + " of " + calls);
-            playRound(name, last);
+            // A random call in this round's share of the recording.
+            int lastCall = (calls * round + random.nextInt(calls)) / rounds + 1;
+            System.out.println("The page " + name + " ends with call " + lastCall + " of " + calls);
+            playRound(name, lastCall);
         }
     }
 
-    /** Returns how many calls the engine has made. */
+    /** Plays the page's script and records its input. Returns how many calls the engine has made to the host. */
     private int record(String name) {
         Page page = showUntil(0, name);
         input.clear();
@@ -63,12 +65,13 @@ final class ReleaseScript extends HandScript {
     private void playRound(String name, int lastCall) {
         showUntil(lastCall, name);
         input.forEach(Runnable::run);
-        // As some timers run in real time, that call may not have come.
+        // Some timers run in real time, so there may have been fewer calls than in the recording.
         onUiThread(EarlyRelease::releaseAll);
+        // This class's own expect() ignores all checks.
         super.expect("no frame is asked for once the page has gone", () -> !frame(TICK_MS));
     }
 
-    /** In an empty window. */
+    /** Shows the page on an emptied screen, and has all objects released after `lastCall` calls; 0 means never. */
     private Page showUntil(int lastCall, String name) {
         onUiThread(pages::forget);
         tick(0);
@@ -85,7 +88,9 @@ final class ReleaseScript extends HandScript {
         });
     }
 
-    // The script, of which only the input counts. -------------------------------------------------
+    // What a page's script calls. -----------------------------------------------------------------
+
+    // Input is recorded. Checks and pixels are ignored.
 
     private void runAndRecord(Runnable step) {
         if (isRecording) {
@@ -115,7 +120,7 @@ final class ReleaseScript extends HandScript {
     }
 
     @Override
-    void expect(String what, BooleanSupplier fact) {}
+    void expect(String claim, BooleanSupplier fact) {}
 
     @Override
     int pixel(Spot spot) {
@@ -123,7 +128,7 @@ final class ReleaseScript extends HandScript {
     }
 
     @Override
-    void awaitPixel(int stepMs, String what, Spot spot, int color) {
+    void awaitPixel(int stepMs, String claim, Spot spot, int color) {
         for (int i = 0; stepMs > 0 && i < TICKS_FOR_A_PIXEL; ++i) {
             pause();
             tick(TICK_MS);

@@ -22,13 +22,13 @@ import kivo.qor.preview.Script.Spot;
 import kivo.qor.render.Canvas;
 import kivo.qor.utils.Rect;
 
-/** The plain case: a provider, a linear manager, and an adornment that draws the dividers. */
+/** A plain list: a provider, a linear layout manager, and an adornment that draws the dividers. */
 final class RowsDemo extends ListDemo {
     private static final int COUNT = 100_000;
-    private static final int ROW = 62;
-    private static final int PHOTO = 44;
-    private static final int DIVIDER = 1;
-    private static final int TEXT_X = PADDING + PHOTO + GAP;
+    private static final int ROW_HEIGHT = 62;
+    private static final int PHOTO_SIZE = 44;
+    private static final int DIVIDER_HEIGHT = 1;
+    private static final int TEXT_X = PADDING + PHOTO_SIZE + GAP;
 
     private final ListLinearLayoutManager manager = new ListLinearLayoutManager();
 
@@ -46,10 +46,10 @@ final class RowsDemo extends ListDemo {
             name.setTextAlignment(Text.ALIGN_START | Text.ALIGN_VERTICAL_CENTER);
             walk.setTextAlignment(Text.ALIGN_START | Text.ALIGN_VERTICAL_CENTER);
             number.setTextAlignment(Text.ALIGN_END | Text.ALIGN_VERTICAL_CENTER);
-            row.setLayoutConfig(new ListLayoutConfig(MATCH_PARENT, dp(ROW)));
+            row.setLayoutConfig(new ListLayoutConfig(MATCH_PARENT, dp(ROW_HEIGHT)));
             row.setAlignment(Alignment.VERTICAL_CENTER);
             row.setPadding(dp(PADDING), 0, dp(PADDING), 0);
-            row.addComponent(photo, new LayoutConfig(dp(PHOTO), dp(PHOTO)).marginsRelative(0, 0, dp(GAP), 0));
+            row.addComponent(photo, new LayoutConfig(dp(PHOTO_SIZE), dp(PHOTO_SIZE)).marginsRelative(0, 0, dp(GAP), 0));
             row.addComponent(lines, new LayoutConfig(0, dp(40)).weight(1));
             row.addComponent(number, new LayoutConfig(dp(84), dp(40)));
         }
@@ -75,11 +75,11 @@ final class RowsDemo extends ListDemo {
         }
     }
 
-    /** A line between two rows, from their text on. */
+    /** Draws a line between two rows. It begins at their text, not at their photo. */
     private static final class Dividers extends ListAdornment {
         @Override
         protected void getItemDeltas(Rect deltas, Component item, ListComponent list, ListState state) {
-            deltas.top = dp(DIVIDER);
+            deltas.top = dp(DIVIDER_HEIGHT);
         }
 
         @Override
@@ -88,9 +88,9 @@ final class RowsDemo extends ListDemo {
                 for (int i = 0; i < list.getChildCount(); ++i) {
                     Component row = list.getComponentAt(i);
                     if (list.getChildProviderPosition(row) > 0) {
-                        float y = (float) row.getTop() / DENSITY - DIVIDER;
+                        float y = (float) row.getTop() / DENSITY - DIVIDER_HEIGHT;
                         float x = list.isRightToLeft() ? PADDING : TEXT_X;
-                        canvas.drawRect(box(x, y, FULL - TEXT_X - PADDING, DIVIDER), fill(MIST));
+                        canvas.drawRect(box(x, y, FULL - TEXT_X - PADDING, DIVIDER_HEIGHT), fill(MIST));
                     }
                 }
             });
@@ -120,7 +120,7 @@ final class RowsDemo extends ListDemo {
     void play(Script script) {
         expectRows(script, "the list begins with its first rows", 0);
         Spot middle = script.center(list);
-        Spot first = script.in(list, PADDING + PHOTO / 2f, ROW / 2f);
+        Spot first = script.in(list, PADDING + PHOTO_SIZE / 2f, ROW_HEIGHT / 2f);
         script.press(middle);
         script.moveTo(middle.plus(0, 220));
         script.expectPixel("it is pulled beyond its start", first, WHITE);
@@ -139,21 +139,22 @@ final class RowsDemo extends ListDemo {
         expectEnd(script, "a fling comes to rest at the end");
     }
 
-    void expectEnd(Script script, String what) {
-        expectRows(script, what, COUNT - 5);
+    /** Checks that the list has been scrolled to its end. */
+    void expectEnd(Script script, String claim) {
+        expectRows(script, claim, COUNT - 5);
         Component last = item(script, COUNT - 1);
-        script.expect(what, () -> last.getTop() + last.getHeight() == list.getHeight());
+        script.expect(claim, () -> last.getTop() + last.getHeight() == list.getHeight());
     }
 
-    /** Five from that position on, with the lines between them. */
-    private void expectRows(Script script, String what, int first) {
+    /** Checks the five rows from position `first` on, and the line above each. */
+    private void expectRows(Script script, String claim, int first) {
         for (int position = first; position < first + 5; ++position) {
             Row row = (Row) owner(script, position);
             String number = numberOf(position);
-            script.expect(what, () -> row.number.getText().equals(number));
-            row.photo.expectPlace(script, what, position);
-            Spot above = script.in(row.getComponent(), FULL / 2f, -DIVIDER / 2f);
-            script.expectPixel(what, above, position > 0 ? MIST : WHITE);
+            script.expect(claim, () -> row.number.getText().equals(number));
+            row.photo.expectPlace(script, claim, position);
+            Spot above = script.in(row.getComponent(), FULL / 2f, -DIVIDER_HEIGHT / 2f);
+            script.expectPixel(claim, above, position > 0 ? MIST : WHITE);
         }
     }
 }

@@ -11,8 +11,9 @@ import kivo.qor.desktop.Hand;
 import kivo.qor.desktop.Screen;
 
 /**
- * A finger, a keyboard and an eye on a page. It does not run on the UI thread: it reaches components
- * through `ask` and `expect`.
+ * Uses a page and checks what it shows. A script does not run on the UI thread: it reads and changes components
+ * through `ask` and `expect`. Each check waits up to 20 seconds of real time until it holds, because some timers and
+ * the decoding of pictures do not follow the script's clock.
  *
  * <pre>
  * script.tap(button);
@@ -23,36 +24,37 @@ import kivo.qor.desktop.Screen;
 abstract class Script extends Hand {
     /** A pixel of the screen. */
     record Spot(int x, int y) {
-        /** That many dp further. */
+        /** Returns the pixel that lies this many dp further right and down. */
         Spot plus(float dx, float dy) {
             return new Spot(x + dp(dx), y + dp(dy));
         }
     }
 
+    /** By how much each channel of a colour may differ. */
     private static final int TOLERANCE = 6;
     private static final long TIMEOUT_NS = TimeUnit.SECONDS.toNanos(20);
 
-    /** In a window, where time passes by itself. */
+    /** For the screen of a window, where time passes by itself. */
     Script(Screen screen) {
         super(screen);
     }
 
-    /** Without a display. */
+    /** For a new screen without a display. Its pictures are `scale` times as large. */
     Script(float scale) {
         super(Screen.WIDTH, Screen.HEIGHT, scale);
     }
 
-    /** ARGB, as it is now. */
+    /** Returns the present colour of this pixel, as ARGB. */
     abstract int pixel(Spot spot);
 
     // Places. -------------------------------------------------------------------------------------
 
-    /** In dp from the screen's corner. */
+    /** Returns the pixel that lies this far from the upper left corner of the screen, in dp. */
     Spot at(float x, float y) {
         return new Spot(dp(x), dp(y));
     }
 
-    /** In dp from the corner of the component, where it is now. */
+    /** Returns the pixel that lies this far from the present upper left corner of the component, in dp. */
     Spot in(Component component, float x, float y) {
         int[] corner = ask(component::getLocationOnScreen);
         return new Spot(corner[0], corner[1]).plus(x, y);
@@ -86,41 +88,42 @@ abstract class Script extends Hand {
         fling(from.x, from.y, to.x, to.y);
     }
 
-    // What is to be seen. -------------------------------------------------------------------------
+    // Checks. -------------------------------------------------------------------------------------
 
-    /** The UI thread's answer. */
+    /** Runs `question` on the UI thread and returns its result. */
     <T> T ask(Supplier<T> question) {
         return screen.ask(question);
     }
 
-    /** The fact is asked on the UI thread. */
-    void expect(String what, BooleanSupplier fact) {
-        await(0, () -> ask(fact::getAsBoolean), () -> what);
+    /** Checks that `fact` is true on the UI thread. `claim` completes the message "Expected that ...". */
+    void expect(String claim, BooleanSupplier fact) {
+        await(0, () -> ask(fact::getAsBoolean), () -> claim);
     }
 
-    /** Lets frames pass until the fact holds. */
-    void tickUntil(String what, BooleanSupplier fact) {
-        await(FRAME_MS, () -> ask(fact::getAsBoolean), () -> what);
+    /** Like `expect`, but lets frames pass until `fact` is true. */
+    void tickUntil(String claim, BooleanSupplier fact) {
+        await(FRAME_MS, () -> ask(fact::getAsBoolean), () -> claim);
     }
 
-    void expectPixel(String what, Spot spot, int color) {
-        awaitPixel(0, what, spot, color);
+    void expectPixel(String claim, Spot spot, int color) {
+        awaitPixel(0, claim, spot, color);
     }
 
-    /** Lets frames pass until the pixel has the colour. */
-    void tickUntilPixel(String what, Spot spot, int color) {
-        awaitPixel(FRAME_MS, what, spot, color);
+    /** Like `expectPixel`, but lets frames pass until the pixel has the colour. */
+    void tickUntilPixel(String claim, Spot spot, int color) {
+        awaitPixel(FRAME_MS, claim, spot, color);
     }
 
-    /** That the pixel has any colour but this one. */
-    void expectOtherPixel(String what, Spot spot, int color) {
+    /** Checks that the pixel does not have this colour. */
+    void expectOtherPixel(String claim, Spot spot, int color) {
         await(0, () -> !isNear(pixel(spot), color),
-                () -> String.format("%s: %08X at %s", what, color, spot));
+                () -> String.format("%s: %08X at %s", claim, color, spot));
     }
 
-    void awaitPixel(int stepMs, String what, Spot spot, int color) {
+    /** Waits until the pixel has the colour. Lets `stepMs` of the script's time pass before each further look. */
+    void awaitPixel(int stepMs, String claim, Spot spot, int color) {
         await(stepMs, () -> isNear(pixel(spot), color),
-                () -> String.format("%s: %08X at %s, not %08X", what, pixel(spot), spot, color));
+                () -> String.format("%s: %08X at %s, not %08X", claim, pixel(spot), spot, color));
     }
 
     private void await(int stepMs, BooleanSupplier holds, Supplier<String> failure) {
@@ -134,7 +137,7 @@ abstract class Script extends Hand {
         }
     }
 
-    /** Gives other threads their turn: timers, decoding, the X server. */
+    /** Waits 2 ms of real time for other threads: timers, decoding, the X server. */
     void pause() {
         LockSupport.parkNanos(2_000_000);
     }

@@ -29,18 +29,22 @@ import kivo.qor.preview.Script.Spot;
 import kivo.qor.render.Canvas;
 import kivo.qor.render.Path;
 
-/** Tabs over a slider with dots: an article, a collapsing header, a flipper. And a drawer. */
+/**
+ * Shows a page slider with tabs and dots. Its pages are an article, a list with a collapsing header, and a flipper with
+ * pictures. A drawer lists them too.
+ */
 final class ScrollingPage implements Page {
     private record Picture(String name, int sky, int hills) {}
 
     private static final String[] TABS = {"Article", "Stages", "Pictures"};
     private static final int[] COLORS = {VIOLET, PINK, AMBER, TEAL};
-    private static final int DOTS = 24;
-    private static final int HEIGHT = BOTTOM - DOTS - BELOW_TABS;
+    private static final int DOTS_HEIGHT = 24;
+    private static final int SLIDER_HEIGHT = BOTTOM - DOTS_HEIGHT - BELOW_TABS;
     private static final int INSET = 18;
-    private static final int BANNER = 200;
-    private static final int BAR = 56;
-    private static final int DRAWER = 240;
+    private static final int BANNER_HEIGHT = 200;
+    private static final int COLLAPSED_HEIGHT = 56;
+    private static final int DRAWER_WIDTH = 240;
+    /** How far an arrow key scrolls, in dp. */
     private static final int KEY_SCROLL = 120;
     private static final int FLIP_MS = 3000;
     private static final int SETTLE_MS = 1000;
@@ -63,7 +67,7 @@ final class ScrollingPage implements Page {
         new Picture("Noon", TEAL, INK), new Picture("Night", INK, VIOLET)};
 
     private final SlideDrawer drawer = new SlideDrawer();
-    private final Component menu = showing(gradient(20, WHITE));
+    private final Component menuButton = showing(gradient(20, WHITE));
     private final ComponentContainer panel = new ComponentContainer();
     private final PageSlider slider = new PageSlider();
     private final PageSliderIndicator dots = new PageSliderIndicator();
@@ -75,7 +79,7 @@ final class ScrollingPage implements Page {
     @Override
     public ComponentContainer build() {
         ComponentContainer page = page("Scrolling", "Swipe, scroll, and open the drawer");
-        addMenu(page);
+        addMenuButton(page);
         addTabs(page);
         addSlider(page, List.of(article(), stages(), pictures()));
         addDrawer(page);
@@ -87,11 +91,11 @@ final class ScrollingPage implements Page {
         flipper.stopFlipping();
     }
 
-    // The frame. ----------------------------------------------------------------------------------
+    // Slider, tabs and drawer. --------------------------------------------------------------------
 
     private void addSlider(ComponentContainer page, List<Component> pages) {
-        ComponentContainer card = card(page, "", MARGIN, BELOW_TABS, FULL, HEIGHT);
-        place(card, slider, 0, 0, FULL, HEIGHT).setProvider(new PageSliderProvider() {
+        ComponentContainer card = card(page, "", MARGIN, BELOW_TABS, FULL, SLIDER_HEIGHT);
+        place(card, slider, 0, 0, FULL, SLIDER_HEIGHT).setProvider(new PageSliderProvider() {
             @Override
             public int getCount() {
                 return pages.size();
@@ -102,7 +106,7 @@ final class ScrollingPage implements Page {
                 return pages.get(position);
             }
         });
-        place(page, dots, MARGIN, BOTTOM - DOTS + 4, FULL, DOTS);
+        place(page, dots, MARGIN, BOTTOM - DOTS_HEIGHT + 4, FULL, DOTS_HEIGHT);
         dots.setItems(dot(8, WHITE), dot(22, VIOLET), dp(6));
         dots.setPageSlider(slider);
     }
@@ -130,11 +134,11 @@ final class ScrollingPage implements Page {
         });
     }
 
-    private void addMenu(ComponentContainer page) {
+    private void addMenuButton(ComponentContainer page) {
         VectorElement lines = new VectorElement(24, 24, dp(24), dp(24));
         lines.addPath("M7.5 8.5h9M7.5 12h9M7.5 15.5h9", 0, VIOLET, 1.2f);
-        place(page, menu, MARGIN + FULL - 40, 38, 40, 40).setForeground(lines);
-        menu.setClickedListener(self -> {
+        place(page, menuButton, MARGIN + FULL - 40, 38, 40, 40).setForeground(lines);
+        menuButton.setClickedListener(self -> {
             drawer.openSmoothly();
             page.setFocusBlocked(true);
             entries[0].requestFocus();
@@ -143,11 +147,11 @@ final class ScrollingPage implements Page {
 
     private void addDrawer(ComponentContainer page) {
         panel.setBackground(gradient(0, INK));
-        place(panel, boldLabel("Contents", WHITE, 24), 24, 40, DRAWER - 48, 36);
+        place(panel, boldLabel("Contents", WHITE, 24), 24, 40, DRAWER_WIDTH - 48, 36);
         for (int i = 0; i < TABS.length; ++i) {
             int position = i;
             place(panel, tile(COLORS[i]), 24, TOP + 52 * i + 10, 24, 24);
-            entries[i] = place(panel, label(TABS[i], WHITE, 15), 12, TOP + 52 * i, DRAWER - 24, 44);
+            entries[i] = place(panel, label(TABS[i], WHITE, 15), 12, TOP + 52 * i, DRAWER_WIDTH - 24, 44);
             entries[i].setPadding(dp(50), 0, 0, 0);
             Keys.addContrastBorder(entries[i], 10);
             entries[i].setClickedListener(self -> {
@@ -168,17 +172,17 @@ final class ScrollingPage implements Page {
         });
         drawer.addComponent(page, new SlideDrawer.LayoutConfig(MATCH_PARENT, MATCH_PARENT));
         drawer.addComponent(panel,
-                new SlideDrawer.LayoutConfig(dp(DRAWER), MATCH_PARENT).direction(SlideDrawer.START));
+                new SlideDrawer.LayoutConfig(dp(DRAWER_WIDTH), MATCH_PARENT).direction(SlideDrawer.START));
     }
 
     // The slider's pages. -------------------------------------------------------------------------
 
-    private static DirectionalLayout.LayoutConfig line(int height, int above, int below) {
+    private static DirectionalLayout.LayoutConfig lineConfig(int height, int above, int below) {
         return new DirectionalLayout.LayoutConfig(MATCH_PARENT, height)
                 .margins(dp(INSET), dp(above), dp(INSET), dp(below));
     }
 
-    private static DirectionalLayout columnIn(ScrollView view) {
+    private static DirectionalLayout addColumn(ScrollView view) {
         DirectionalLayout column = new DirectionalLayout();
         column.setPadding(0, 0, 0, dp(INSET));
         view.addComponent(column, new StackLayout.LayoutConfig(MATCH_PARENT, MATCH_CONTENT));
@@ -199,15 +203,15 @@ final class ScrollingPage implements Page {
         view.setScrollbarColor(VIOLET);
         view.setScrollbarBackgroundColor(0);
         scrollByKeys(view);
-        DirectionalLayout column = columnIn(view);
-        column.addComponent(showing(new PixelMapElement(Landscape.picture(dp(FULL), dp(BANNER)))),
-                new DirectionalLayout.LayoutConfig(MATCH_PARENT, dp(BANNER)));
+        DirectionalLayout column = addColumn(view);
+        column.addComponent(showing(new PixelMapElement(Landscape.picture(dp(FULL), dp(BANNER_HEIGHT)))),
+                new DirectionalLayout.LayoutConfig(MATCH_PARENT, dp(BANNER_HEIGHT)));
         for (int i = 0; i < ARTICLE.length; i += 2) {
-            column.addComponent(boldLabel(ARTICLE[i], INK, 17), line(MATCH_CONTENT, INSET, 6));
+            column.addComponent(boldLabel(ARTICLE[i], INK, 17), lineConfig(MATCH_CONTENT, INSET, 6));
             Text paragraph = label(ARTICLE[i + 1], MUTED, 13);
             paragraph.setMultipleLine(true);
             paragraph.setLineSpacing(0, 1.25f);
-            column.addComponent(paragraph, line(MATCH_CONTENT, 0, 0));
+            column.addComponent(paragraph, lineConfig(MATCH_CONTENT, 0, 0));
         }
         return view;
     }
@@ -215,20 +219,20 @@ final class ScrollingPage implements Page {
     private Component stages() {
         NestedScrollView view = new NestedScrollView();
         scrollByKeys(view);
-        DirectionalLayout column = columnIn(view);
+        DirectionalLayout column = addColumn(view);
         for (int i = 0; i < STAGES.length; ++i) {
             ComponentContainer row = new ComponentContainer();
             Text number = place(row, boldLabel("" + (i + 1), WHITE, 14), 0, 0, 40, 40);
             number.setBackground(gradient(8, COLORS[i % COLORS.length]));
             number.setTextAlignment(Text.ALIGN_CENTER);
             place(row, label(STAGES[i], INK, 14), 54, 0, 200, 40);
-            column.addComponent(row, line(dp(40), 14, 0));
+            column.addComponent(row, lineConfig(dp(40), 14, 0));
         }
         header.setBackground(gradient(0, VIOLET));
         header.setTextAlignment(Text.ALIGN_CENTER);
-        header.setMinHeight(dp(BAR));
+        header.setMinHeight(dp(COLLAPSED_HEIGHT));
         NestedScrollCoordinator coordinator = new NestedScrollCoordinator();
-        coordinator.addComponent(header, new DirectionalLayout.LayoutConfig(MATCH_PARENT, dp(BANNER)));
+        coordinator.addComponent(header, new DirectionalLayout.LayoutConfig(MATCH_PARENT, dp(BANNER_HEIGHT)));
         coordinator.addComponent(view, new DirectionalLayout.LayoutConfig(MATCH_PARENT, MATCH_PARENT));
         return coordinator;
     }
@@ -237,10 +241,10 @@ final class ScrollingPage implements Page {
         for (Picture picture : PICTURES) {
             Component frame = showing(gradient(0, picture.sky));
             draw(frame, canvas -> paint(canvas, picture));
-            flipper.addComponent(frame, new StackLayout.LayoutConfig(dp(FULL), dp(HEIGHT)));
+            flipper.addComponent(frame, new StackLayout.LayoutConfig(dp(FULL), dp(SLIDER_HEIGHT)));
         }
-        flipper.setAnimations(new AnimatorProperty().moveFromY(dp(HEIGHT)).moveToY(0),
-                new AnimatorProperty().moveToY(-dp(HEIGHT)));
+        flipper.setAnimations(new AnimatorProperty().moveFromY(dp(SLIDER_HEIGHT)).moveToY(0),
+                new AnimatorProperty().moveToY(-dp(SLIDER_HEIGHT)));
         flipper.setClickedListener(self -> flipper.showNext());
         Keys.addContrastBorder(flipper, RADIUS);
         return flipper;
@@ -249,10 +253,10 @@ final class ScrollingPage implements Page {
     private static void paint(Canvas canvas, Picture picture) {
         canvas.drawCircle(230, 190, 44, fill(DAWN));
         Path hills = polyline(
-                0, 400, 90, 290, 170, 390, 240, 330, FULL, 420, FULL, HEIGHT, 0, HEIGHT);
+                0, 400, 90, 290, 170, 390, 240, 330, FULL, 420, FULL, SLIDER_HEIGHT, 0, SLIDER_HEIGHT);
         canvas.drawPath(hills, fill(picture.hills));
-        canvas.drawText(picture.name, 24, HEIGHT - 52, bold(type(WHITE, 24)));
-        canvas.drawText("Tap for the next picture", 24, HEIGHT - 30, type(WHITE, 12));
+        canvas.drawText(picture.name, 24, SLIDER_HEIGHT - 52, bold(type(WHITE, 24)));
+        canvas.drawText("Tap for the next picture", 24, SLIDER_HEIGHT - 30, type(WHITE, 12));
     }
 
     // The script. ---------------------------------------------------------------------------------
@@ -279,7 +283,7 @@ final class ScrollingPage implements Page {
         script.expectPixel("and the tab", script.center(tabs).plus(0, TAB_HEIGHT / 2f - 1), VIOLET);
         script.drag(middle.plus(0, 250), middle);
         script.tick(SETTLE_MS);
-        script.expectPixel("the header collapses", top.plus(0, BAR), WHITE);
+        script.expectPixel("the header collapses", top.plus(0, COLLAPSED_HEIGHT), WHITE);
         script.expectPixel("to a bar", top, VIOLET);
 
         script.tap(script.center(tabs).plus(100, 0));
@@ -292,7 +296,7 @@ final class ScrollingPage implements Page {
         script.expectPixel("and so does the timer", top, PICTURES[2].sky);
 
         Spot edge = script.at(8, 400);
-        script.tap(menu);
+        script.tap(menuButton);
         script.tick(SETTLE_MS);
         script.expectPixel("the drawer has come in", edge, INK);
         script.tap(script.in(panel, 100, TOP + 22));

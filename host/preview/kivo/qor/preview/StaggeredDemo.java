@@ -16,13 +16,13 @@ import kivo.qor.components.listcomponent.ComponentOwner;
 import kivo.qor.components.listcomponent.ListStaggeredGridLayoutManager;
 import kivo.qor.components.listcomponent.Provider;
 
-/** A wall of items that are as high as their pictures, each in the lane that was shortest. */
+/** A wall of pictures with different heights. Each is added to the lane that is shortest so far. */
 final class StaggeredDemo extends ListDemo {
     private static final int COUNT = 500;
     private static final int LANES = 2;
-    private static final int[] HEIGHTS = {176, 104, 148, 96, 132, 188, 112, 160};
-    /** On either side of an item. */
-    private static final int SPACE = 5;
+    private static final int[] PHOTO_HEIGHTS = {176, 104, 148, 96, 132, 188, 112, 160};
+    /** The left and right margin of each item. */
+    private static final int ITEM_MARGIN = 5;
 
     private final ListStaggeredGridLayoutManager manager = new ListStaggeredGridLayoutManager();
 
@@ -34,7 +34,7 @@ final class StaggeredDemo extends ListDemo {
         Pin(DirectionalLayout column) {
             super(column);
             column.setLayoutConfig(new ListLayoutConfig(MATCH_PARENT, MATCH_CONTENT)
-                    .margins(dp(SPACE), 0, dp(SPACE), dp(GAP)));
+                    .margins(dp(ITEM_MARGIN), 0, dp(ITEM_MARGIN), dp(GAP)));
             name.setTextAlignment(Text.ALIGN_START | Text.ALIGN_VERTICAL_CENTER);
             walk.setTextAlignment(Text.ALIGN_START | Text.ALIGN_VERTICAL_CENTER);
             column.addComponent(photo);
@@ -70,7 +70,7 @@ final class StaggeredDemo extends ListDemo {
     @Override
     void build(ComponentContainer card) {
         place(card, list, 0, CARD_TOP, FULL, HEIGHT - CARD_TOP);
-        list.setPadding(dp(PADDING - SPACE), 0, dp(PADDING - SPACE), 0);
+        list.setPadding(dp(PADDING - ITEM_MARGIN), 0, dp(PADDING - ITEM_MARGIN), 0);
         list.setListLayoutManager(manager);
         manager.setLaneCount(LANES);
         list.setReboundEffect(true);
@@ -78,7 +78,7 @@ final class StaggeredDemo extends ListDemo {
     }
 
     private static int heightOf(int position) {
-        return dp(HEIGHTS[position % HEIGHTS.length]);
+        return dp(PHOTO_HEIGHTS[position % PHOTO_HEIGHTS.length]);
     }
 
     // The script. ---------------------------------------------------------------------------------
@@ -99,23 +99,23 @@ final class StaggeredDemo extends ListDemo {
         expectStart(script, "back at the start, the lanes are as they were");
     }
 
-    private void expectStart(Script script, String what) {
-        expectPins(script, what, 0, 4);
+    private void expectStart(Script script, String claim) {
+        expectPins(script, claim, 0, 4);
         Component first = item(script, 0);
         Component second = item(script, 1);
         Component third = item(script, 2);
-        script.expect(what, () -> first.getTop() == 0 && second.getTop() == 0
+        script.expect(claim, () -> first.getTop() == 0 && second.getTop() == 0
                 && first.getLeft() < second.getLeft() && third.getLeft() == second.getLeft()
                 && third.getTop() == second.getHeight() + dp(GAP));
     }
 
-    private void expectPins(Script script, String what, int first, int last) {
+    private void expectPins(Script script, String claim, int first, int last) {
         for (int position = first; position <= last; ++position) {
             Pin pin = (Pin) owner(script, position);
             String name = Photo.nameOf(position);
             int height = heightOf(position);
-            script.expect(what, () -> pin.name.getText().equals(name) && pin.photo.getHeight() == height);
-            pin.photo.expectPlace(script, what, position);
+            script.expect(claim, () -> pin.name.getText().equals(name) && pin.photo.getHeight() == height);
+            pin.photo.expectPlace(script, claim, position);
         }
     }
 }

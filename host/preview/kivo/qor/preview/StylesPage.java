@@ -23,18 +23,18 @@ import kivo.qor.desktop.Key;
 import kivo.qor.styles.Style;
 
 /**
- * One form in two looks. A look is one style, applied to every part of the form: each takes the
- * properties that it knows. What neither look names is drawn in ink.
+ * Shows a form in two looks. A look is one style, which is applied to all parts of the form. Each part takes the
+ * properties that it knows. Parts that neither look changes are drawn in INK.
  */
 final class StylesPage implements Page {
     private static final int FOAM = 0xFFDDF4F2;
     private static final int INNER = FULL - 2 * PADDING;
     private static final int HALF_INNER = HALF - 2 * PADDING;
-    private static final int ROW = 36;
-    private static final int BOX = 20;
-    private static final int SWITCH = 92;
+    private static final int ROW_HEIGHT = 36;
+    private static final int BOX_SIZE = 20;
+    private static final int SWITCH_WIDTH = 92;
     private static final int STAR_SIZE = 26;
-    private static final int WHEEL = 150;
+    private static final int WHEEL_HEIGHT = 150;
     private static final int SETTLE_MS = 1000;
 
     private final ComponentContainer page = page("Styles", "One form, two looks: tap a tab");
@@ -58,19 +58,22 @@ final class StylesPage implements Page {
         addNights(card(page, "PICKER", MARGIN, 564, HALF, 198));
         addRating(card(page, "RATING", SECOND_COLUMN, 564, HALF, 93));
         place(card(page, "MERGED STYLE", SECOND_COLUMN, 669, HALF, 93),
-                lookName, PADDING, CARD_TOP + 8, HALF_INNER, ROW);
+                lookName, PADDING, CARD_TOP + 8, HALF_INNER, ROW_HEIGHT);
         show(lagoon());
         return page;
     }
 
     @Override
     public void stopEndlessMotion() {
-        page.clearFocus();  // a cursor blinks
+        page.clearFocus();  // the cursor of a field with the focus blinks
     }
 
     // The looks. ----------------------------------------------------------------------------------
 
-    /** Holds a value for all that an accent may change, or the other look would leave traces. */
+    /**
+     * Returns the style that both looks begin with. It has a value for each property that only one of them changes:
+     * otherwise that look's value would stay when the other look is applied.
+     */
     private static Style base() {
         return new Style("base")
                 .set("text_size", dp(14))
@@ -88,6 +91,7 @@ final class StylesPage implements Page {
                 .set("selected_tab_indicator_height", dp(2));
     }
 
+    /** Returns the colours of a look. */
     private Style accent(String name, int strong, int pale, float radius) {
         ShapeElement pill = gradient(radius, pale);
         pill.setBounds(0, 0, dp(HALF_INNER), dp(30));
@@ -143,34 +147,34 @@ final class StylesPage implements Page {
     }
 
     private void addGuest(ComponentContainer card) {
-        add(card, boldLabel("Who is coming to stay?", INK, 14), PADDING, CARD_TOP, INNER, ROW);
+        add(card, boldLabel("Who is coming to stay?", INK, 14), PADDING, CARD_TOP, INNER, ROW_HEIGHT);
         name.setText("Ada");
         name.setTextColor(INK);
         name.setHint("Your name", MUTED);
         name.setCursorElement(new ShapeElement(INK));
         name.setBasement(new ShapeElement(PALE));
-        add(card, name, PADDING, CARD_TOP + ROW, INNER, ROW);
+        add(card, name, PADDING, CARD_TOP + ROW_HEIGHT, INNER, ROW_HEIGHT);
     }
 
     private void addChoices(ComponentContainer card) {
-        VectorElement checked = icon(BOX, SQUARE, INK, INK);
+        VectorElement checked = icon(BOX_SIZE, SQUARE, INK, INK);
         checked.addPath(TICK, 0, WHITE, 2);
-        breakfast.setButtonElement(new StateElement(StateElement.CHECKED, checked, icon(BOX, SQUARE, 0, PALE)));
+        breakfast.setButtonElement(new StateElement(StateElement.CHECKED, checked, icon(BOX_SIZE, SQUARE, 0, PALE)));
         breakfast.setText("With breakfast");
         breakfast.setTextAlignment(Text.ALIGN_START | Text.ALIGN_VERTICAL_CENTER);
         breakfast.setChecked(true);
-        add(card, breakfast, PADDING - BOX / 2f, CARD_TOP + 4, INNER - SWITCH, ROW);
+        add(card, breakfast, PADDING - BOX_SIZE / 2f, CARD_TOP + 4, INNER - SWITCH_WIDTH, ROW_HEIGHT);
 
-        Keys.roundFocusBorder(balcony, ROW / 2f);
-        balcony.setTrackElement(gradient(ROW / 2f, MIST));
-        balcony.setButtonElement(disc(ROW - 8, INK));
+        Keys.roundFocusBorder(balcony, ROW_HEIGHT / 2f);
+        balcony.setTrackElement(gradient(ROW_HEIGHT / 2f, MIST));
+        balcony.setButtonElement(disc(ROW_HEIGHT - 8, INK));
         balcony.setThumbPadding(dp(4), 0);
         balcony.setChecked(true);
-        add(card, balcony, FULL - PADDING - SWITCH, CARD_TOP + 4, SWITCH, ROW);
+        add(card, balcony, FULL - PADDING - SWITCH_WIDTH, CARD_TOP + 4, SWITCH_WIDTH, ROW_HEIGHT);
     }
 
     private void addBudget(ComponentContainer card) {
-        add(card, slider, 0, CARD_TOP + 12, FULL, ROW);  // its track ends half a thumb further in
+        add(card, slider, 0, CARD_TOP + 12, FULL, ROW_HEIGHT);  // the track ends half a thumb before each end
         add(card, bar, PADDING, 94, INNER, 56);
         slider.setProgressBackgroundElement(gradient(6, MIST));
         bar.setProgressBackgroundElement(gradient(6, MIST));
@@ -185,7 +189,7 @@ final class StylesPage implements Page {
     }
 
     private void addNights(ComponentContainer card) {
-        add(card, nights, PADDING, CARD_TOP + 6, HALF_INNER, WHEEL);
+        add(card, nights, PADDING, CARD_TOP + 6, HALF_INNER, WHEEL_HEIGHT);
         nights.setRange(2, 14);
         nights.setValue(7);
         nights.setFormatter(count -> count + " nights");
@@ -236,7 +240,7 @@ final class StylesPage implements Page {
         script.tickUntilPixel("the tab is marked",
                 tab(script, position).plus(0, TAB_HEIGHT / 2f - 1), strong);
         script.expectPixel("the bar has the colour", script.in(bar, 40, 37), strong);
-        script.expectPixel("so has the thumb", script.in(slider, 194, ROW / 2f - 9), strong);
-        script.expectPixel("the picker has its pill", script.in(nights, 10, WHEEL / 2f), pale);
+        script.expectPixel("so has the thumb", script.in(slider, 194, ROW_HEIGHT / 2f - 9), strong);
+        script.expectPixel("the picker has its pill", script.in(nights, 10, WHEEL_HEIGHT / 2f), pale);
     }
 }

@@ -16,30 +16,30 @@ import kivo.qor.components.TreskLayout.LayoutConfig;
 import kivo.qor.desktop.Key;
 import kivo.qor.preview.Script.Spot;
 
-/** A row of tiles for each way in which a tresk layout adapts, in a width that can be changed. */
+/** Shows a row of tiles for each way in which a TreskLayout adapts to its width. A slider changes that of all rows. */
 final class TreskPage implements Page {
     private static final int[] COLORS = {VIOLET, PINK, AMBER, TEAL};
 
-    private static final int SLIDER = 32;
+    private static final int SLIDER_HEIGHT = 32;
     private static final int KNOB = 24;
     private static final int WIDEST = FULL - 2 * PADDING;
     private static final int NARROWEST = 160;
-    /** How far an arrow key moves a width, in dp. */
+    /** By how much an arrow key changes the width, in dp. */
     private static final int STEP = 12;
 
     private static final int CARD_GAP = 8;
     private static final int ROW = 40;
     private static final int FOLDED_ROW = 134;
-    /** Inside a row's frame, and between its tiles. */
+    /** The space around and between the tiles of a row. */
     private static final int INSET = 4;
     private static final int TILE = ROW - 2 * INSET;
 
     private final ComponentContainer page =
             page("Tresk", "Drag the handle: each row adapts its own way");
     private final Component handle = showing(gradient(KNOB / 2f, INK));
-    private final Component reach = showing(gradient(2, INK));
+    private final Component filledTrack = showing(gradient(2, INK));
     private final List<TreskLayout> rows = new ArrayList<>();
-    private int nextTop = TOP + SLIDER + CARD_GAP;
+    private int nextTop = TOP + SLIDER_HEIGHT + CARD_GAP;
 
     private final TreskLayout weight = addRow("WEIGHT", ROW);
     private final TreskLayout scale = addRow("SCALE", ROW);
@@ -83,7 +83,7 @@ final class TreskPage implements Page {
         return page;
     }
 
-    /** In a card of its own, below the last. */
+    /** Adds a row in a card of its own, below the card before. */
     private TreskLayout addRow(String title, int height) {
         int cardHeight = CARD_TOP + height + PADDING;
         ComponentContainer card = card(page, title, MARGIN, nextTop, FULL, cardHeight);
@@ -103,7 +103,7 @@ final class TreskPage implements Page {
                 .margins(dp(INSET / 2f), 0, dp(INSET / 2f), 0);
     }
 
-    /** The colours take turns. */
+    /** Adds a tile for each config. The colours take turns. */
     private static void addTiles(TreskLayout row, LayoutConfig... configs) {
         for (LayoutConfig config : configs) {
             int index = 0;
@@ -114,15 +114,15 @@ final class TreskPage implements Page {
         }
     }
 
-    /** The handle stands above the end of the rows. */
+    /** Adds the slider. Its handle stands above the right end of the rows. */
     private void addSlider() {
         ComponentContainer slider =
-                place(page, new ComponentContainer(), MARGIN, TOP, FULL, SLIDER);
-        place(slider, showing(gradient(2, WHITE)), PADDING, SLIDER / 2f - 2, WIDEST, 4);
-        place(slider, reach, PADDING, SLIDER / 2f - 2, WIDEST, 4);
-        place(slider, handle, PADDING + WIDEST - KNOB / 2f, (SLIDER - KNOB) / 2f, KNOB, KNOB);
-        Keys.roundFocusBorder(slider, SLIDER / 2f);
-        Keys.stepWithArrows(slider, Key.LEFT, Key.RIGHT, step -> setWidth(reach.getWidth() + step * dp(STEP)));
+                place(page, new ComponentContainer(), MARGIN, TOP, FULL, SLIDER_HEIGHT);
+        place(slider, showing(gradient(2, WHITE)), PADDING, SLIDER_HEIGHT / 2f - 2, WIDEST, 4);
+        place(slider, filledTrack, PADDING, SLIDER_HEIGHT / 2f - 2, WIDEST, 4);
+        place(slider, handle, PADDING + WIDEST - KNOB / 2f, (SLIDER_HEIGHT - KNOB) / 2f, KNOB, KNOB);
+        Keys.roundFocusBorder(slider, SLIDER_HEIGHT / 2f);
+        Keys.stepWithArrows(slider, Key.LEFT, Key.RIGHT, step -> setWidth(filledTrack.getWidth() + step * dp(STEP)));
         slider.setDraggedListener(Component.DRAG_HORIZONTAL, new Component.DraggedListener() {
             @Override
             public void onDragUpdate(Component self, DragInfo info) {
@@ -134,7 +134,7 @@ final class TreskPage implements Page {
     private void setWidth(int wanted) {
         int width = Math.max(dp(NARROWEST), Math.min(wanted, dp(WIDEST)));
         handle.setTranslation(width - dp(WIDEST), 0);
-        reach.setSize(width, reach.getHeight());
+        filledTrack.setSize(width, filledTrack.getHeight());
         rows.forEach(row -> row.setSize(width, row.getHeight()));
     }
 
@@ -146,12 +146,13 @@ final class TreskPage implements Page {
         script.expectPixel("the sixth peeks in", script.in(extend, WIDEST - 7, 20), PINK);
         script.expectPixel("a gap leads", script.in(equalize, 30, 20), MIST);
         script.expectPixel("the fifth begins a line", script.in(fold, 30, 83), VIOLET);
-        Map<Spot, Integer> atFirst = new LinkedHashMap<>();
+        // Some pixels of each row, which have to be the same when the rows are wide again.
+        Map<Spot, Integer> pixelsBefore = new LinkedHashMap<>();
         for (TreskLayout row : rows) {
             Spot corner = script.in(row, 0, 0);
             for (int x = 1; x < WIDEST; x += 3) {
                 for (int y : new int[] {6, 20, 34}) {
-                    atFirst.put(corner.plus(x, y), script.pixel(corner.plus(x, y)));
+                    pixelsBefore.put(corner.plus(x, y), script.pixel(corner.plus(x, y)));
                 }
             }
         }
@@ -169,6 +170,6 @@ final class TreskPage implements Page {
 
         script.drag(narrow, wide);
         script.tickUntilPixel("the rows are wide again", script.in(hide, 277, 20), PINK);
-        atFirst.forEach((spot, color) -> script.expectPixel("they end as they began", spot, color));
+        pixelsBefore.forEach((spot, color) -> script.expectPixel("they end as they began", spot, color));
     }
 }

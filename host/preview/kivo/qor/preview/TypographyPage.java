@@ -18,8 +18,8 @@ import kivo.qor.text.richstyles.*;
 final class TypographyPage implements Page {
     private static final int WIDE = FULL - 2 * PADDING;
     private static final int NARROW = HALF - 2 * PADDING;
-    private static final int SIZE = 12;
-    private static final int LINE = 18;
+    private static final int TEXT_SIZE = 12;
+    private static final int LINE_HEIGHT = 18;
     private static final int ALIGN_RIGHT = 16;
     private static final long A_DAY_IN_JUNE = 1_750_507_200_000L;
 
@@ -33,7 +33,7 @@ final class TypographyPage implements Page {
 
     private final ComponentContainer page = page("Typography", "Paragraphs, rich text and fonts");
     private final Component cursor = showing(gradient(1, PINK));
-    private float nextCard = TOP;
+    private float nextTop = TOP;
     private Component prose;
     private Component rich;
     private Component links;
@@ -46,10 +46,10 @@ final class TypographyPage implements Page {
                 new TextLayout(richText(), type(INK), dp(WIDE)));
         addEllipses(nextCard("ELLIPSES", 91));
         addFonts(nextCard("FONTS", 91));
-        float height = BOTTOM - nextCard;
-        show(card(page, "DATE", MARGIN, nextCard, HALF, height), CARD_TOP,
+        float height = BOTTOM - nextTop;
+        show(card(page, "DATE", MARGIN, nextTop, HALF, height), CARD_TOP,
                 new TextLayout(date(), type(MUTED), dp(NARROW)));
-        links = show(card(page, "LINKS", SECOND_COLUMN, nextCard, HALF, height), CARD_TOP,
+        links = show(card(page, "LINKS", SECOND_COLUMN, nextTop, HALF, height), CARD_TOP,
                 new TextLayout(linked(LINKS), type(INK), dp(NARROW)));
         return page;
     }
@@ -110,7 +110,7 @@ final class TypographyPage implements Page {
             Paint paint = type(INK);
             paint.setMultipleLine(false);
             paint.setTruncationMode(row + 1);
-            show(card, CARD_TOP + row * LINE, new TextLayout(
+            show(card, CARD_TOP + row * LINE_HEIGHT, new TextLayout(
                     "A line that is too long gives way at its start, in its middle or at its end",
                     paint, dp(WIDE)));
         }
@@ -128,11 +128,11 @@ final class TypographyPage implements Page {
             add(text, "Italic\t", new FontRichStyle(font.withStyle(Font.REGULAR, true)));
             add(text, "Bold", new FontRichStyle(font.withStyle(Font.BOLD, false)));
             text.setRichStyle(new TabStopsRichStyle(dp(WIDE / 4f)), 0, 1);
-            show(card, CARD_TOP + row * LINE, new TextLayout(text, type(INK), dp(WIDE)));
+            show(card, CARD_TOP + row * LINE_HEIGHT, new TextLayout(text, type(INK), dp(WIDE)));
         }
     }
 
-    /** The styles are set on the pattern. */
+    /** Formats a pattern with styles. The date has the styles of the pattern. */
     private static RichText date() {
         RichText text = new RichText("");
         add(text, "EEEE\n");
@@ -165,18 +165,19 @@ final class TypographyPage implements Page {
     private static Paint type(int color) {
         Paint paint = new Paint();
         paint.setColor(color);
-        paint.setTextSize(dp(SIZE));
+        paint.setTextSize(dp(TEXT_SIZE));
         paint.setMultipleLine(true);
         return paint;
     }
 
-    /** Below the one before. */
+    /** Adds a card below the one before. */
     private ComponentContainer nextCard(String heading, float height) {
-        ComponentContainer card = card(page, heading, MARGIN, nextCard, FULL, height);
-        nextCard += height + GAP;
+        ComponentContainer card = card(page, heading, MARGIN, nextTop, FULL, height);
+        nextTop += height + GAP;
         return card;
     }
 
+    /** Lays out the text, and adds a component that draws it. */
     private static Component show(ComponentContainer card, float y, TextLayout layout) {
         layout.doLayout();
         Component view = place(card, new Component(), PADDING, y, WIDE, layout.getHeight() / DENSITY);
@@ -196,6 +197,6 @@ final class TypographyPage implements Page {
         script.tap(script.in(prose, WIDE / 2f, 6));
         script.expectOtherPixel("the cursor has left", secondLine, PINK);
         script.expect("the cursor is at the tap", () -> cursor.getTranslationY() == 0
-                && Math.abs(cursor.getTranslationX() - dp(WIDE / 2f)) < dp(SIZE / 2f));
+                && Math.abs(cursor.getTranslationX() - dp(WIDE / 2f)) < dp(TEXT_SIZE / 2f));
     }
 }

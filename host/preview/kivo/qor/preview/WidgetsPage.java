@@ -26,8 +26,8 @@ final class WidgetsPage implements Page {
     private static final String CROSS = "M15 15l10 10M25 15l-10 10";
     private static final String ARROW = "M13 20h14M21 14l6 6l-6 6";
 
-    /** By scale mode, from SCALE_NONE on. */
-    private static final String[] MODES = {
+    /** The names of the scale modes, from SCALE_NONE on. */
+    private static final String[] MODE_NAMES = {
         "None", "Fit centre", "Fit start", "Fit end", "Stretch", "Centre", "Inside", "Crop"};
     private static final String[] LETTERS = "ABCDEFGHIJKLMNOPQRSTUVWXYZ".split("");
     private static final String NO_QUERY = "Tap the lens, and type";
@@ -38,14 +38,14 @@ final class WidgetsPage implements Page {
     private static final int BAR = 40;
     private static final int PICTURE_WIDTH = 70;
     private static final int PICTURE_HEIGHT = 52;
-    private static final int INDEX = 256;
+    private static final int INDEX_SIZE = 256;
     private static final int RING_RADIUS = 102;
     private static final int RING_WIDTH = 22;
 
     private final ComponentContainer page = page("Widgets", "Search, pictures, badges and an index");
     private final SearchBar search = new SearchBar(dp(15));
     private final Text echo = label(NO_QUERY, MUTED, 12);
-    private final Image[] pictures = new Image[MODES.length];
+    private final Image[] pictures = new Image[MODE_NAMES.length];
     private final EventBadge counter = badge(PINK, 8);
     private final IndexBar index = new IndexBar();
     private final Text chosen = boldLabel("", VIOLET, 72);
@@ -98,14 +98,14 @@ final class WidgetsPage implements Page {
 
     private void addPictures(ComponentContainer card) {
         PixelMapHolder landscape = new PixelMapHolder(Landscape.picture(dp(48), dp(26)));
-        for (int i = 0; i < MODES.length; ++i) {
+        for (int i = 0; i < MODE_NAMES.length; ++i) {
             int x = PADDING + i % 4 * (PICTURE_WIDTH + 8);
             int y = CARD_TOP + 2 + i / 4 * (PICTURE_HEIGHT + 20);
             pictures[i] = place(card, new Image(), x, y, PICTURE_WIDTH, PICTURE_HEIGHT);
             pictures[i].setBackground(new ShapeElement(MIST));
             pictures[i].setPixelMapHolder(landscape);
             pictures[i].setScaleMode(Image.SCALE_NONE + i);
-            place(card, label(MODES[i], MUTED, 9), x, y + PICTURE_HEIGHT, PICTURE_WIDTH, 16)
+            place(card, label(MODE_NAMES[i], MUTED, 9), x, y + PICTURE_HEIGHT, PICTURE_WIDTH, 16)
                     .setTextAlignment(CENTERED);
         }
 
@@ -123,7 +123,7 @@ final class WidgetsPage implements Page {
         return pictures[scaleMode - Image.SCALE_NONE];
     }
 
-    /** A dot for a count of 0. */
+    /** Makes a badge with a count, or a dot if the count is 0. */
     private static EventBadge badge(int color, int count) {
         EventBadge badge = new EventBadge();
         badge.setBackground(gradient(10, color));
@@ -170,9 +170,9 @@ final class WidgetsPage implements Page {
     }
 
     private void addIndex(ComponentContainer card) {
-        float x = (FULL - INDEX) / 2f;
-        place(card, chosen, x, 4, INDEX, INDEX).setTextAlignment(CENTERED);
-        place(card, index, x, 4, INDEX, INDEX);
+        float x = (FULL - INDEX_SIZE) / 2f;
+        place(card, chosen, x, 4, INDEX_SIZE, INDEX_SIZE).setTextAlignment(CENTERED);
+        place(card, index, x, 4, INDEX_SIZE, INDEX_SIZE);
         Paint ring = paint(MIST);
         ring.setStroke(dp(RING_WIDTH));
         index.setPaints(ring, paint(VIOLET), paint(WHITE));
@@ -182,7 +182,7 @@ final class WidgetsPage implements Page {
         index.select(2);
         chosen.setText(LETTERS[2]);
         index.setExpanded(true);
-        index.setBackground(disc(INDEX, 0));
+        index.setBackground(disc(INDEX_SIZE, 0));
         Keys.stepWithArrows(index, Key.UP, Key.DOWN, step -> {
             int letter = Math.floorMod(chosen.getText().charAt(0) - 'A' + step, LETTERS.length);
             index.select(letter);
@@ -229,7 +229,7 @@ final class WidgetsPage implements Page {
         script.tickUntilPixel("more than the maximum is a pill", beside, PINK);
     }
 
-    /** That many dp outside the middle of the ring. */
+    /** Returns the place of a letter of the index bar, so many dp outside the middle of the ring. */
     private Spot slot(Script script, int slot, float outside) {
         double angle = Math.toRadians(66 + 12 * slot);
         float radius = RING_RADIUS + outside;
@@ -243,6 +243,7 @@ final class WidgetsPage implements Page {
         script.expect("the finger chooses", () -> chosen.getText().equals("M"));
         script.expectPixel("the dot follows it", slot(script, 12, 8), VIOLET);
 
+        // The key behind the last letter closes the ring, which then shows four letters, and opens it again.
         script.tap(slot(script, LETTERS.length, 0));
         script.tickUntilPixel("closed, M is the last letter", slot(script, 3, 8), VIOLET);
         script.expectPixel("and the ring is short", slot(script, 12, 8), WHITE);

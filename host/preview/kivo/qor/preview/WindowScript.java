@@ -10,8 +10,9 @@ import kivo.qor.desktop.Key;
 import kivo.qor.desktop.Screen;
 import kivo.qor.desktop.ScreenWindow;
 
-/** Plays in the real window: with the X server's mouse and keys, and the pixels of its screen. */
+/** Plays a script in the real window, with the mouse, the keys and the pixels of the X server. */
 final class WindowScript extends Script {
+    /** The names that xdotool has for the keys. */
     private static final Map<Key, String> KEY_NAMES = Map.of(Key.TAB, "Tab", Key.ENTER, "Return",
             Key.UP, "Up", Key.DOWN, "Down", Key.LEFT, "Left", Key.RIGHT, "Right");
 
@@ -23,7 +24,7 @@ final class WindowScript extends Script {
         this.window = window;
     }
 
-    /** Plays the script of the page named. */
+    /** Plays the script of the page with this name. */
     public static void main(String[] arguments) {
         try {
             PreviewWindow preview = new PreviewWindow();

@@ -27,10 +27,11 @@ public final class EarlyRelease {
 
     private static final StackWalker STACK = StackWalker.getInstance(Option.RETAIN_CLASS_REFERENCE);
 
-    /** By handle. */
+    /** What releases each object, by its handle. */
     private static final Map<Long, Cleanable> RELEASES = new ConcurrentHashMap<>();
 
     // Only the UI thread uses the fields from here on.
+    /** Set when the engine has looked for a host object since the last call that counts. */
     private static boolean hasAsked;
     private static int calls;
     private static int lastCall;
@@ -55,7 +56,7 @@ public final class EarlyRelease {
         return calls;
     }
 
-    /** In any order, like the cleaners. */
+    /** Releases all objects, in a random order like that of the cleaners. */
     public static void releaseAll() {
         RELEASES.keySet().forEach(CallbackHelper::removeFromNative);
         List<Cleanable> releases = new ArrayList<>(RELEASES.values());
@@ -73,7 +74,10 @@ public final class EarlyRelease {
         CallbackHelper.removeFromNative(nativePointer);
     }
 
-    /** At the end of a call, or of a task of the host's own, for which the engine asks nothing. */
+    /**
+     * Called by the engine after each call to the host. Tasks of the host's own do not count: for them, the engine has
+     * not called `find`.
+     */
     public static void releaseLink() {
         boolean isOutermost = STACK.walk(frames -> frames.skip(1).findFirst())
                 .filter(caller -> ENTRIES.contains(caller.getDeclaringClass())).isPresent();

@@ -6,7 +6,11 @@ import java.util.List;
 import java.util.function.UnaryOperator;
 import java.util.stream.Stream;
 
-/** A screen and what happens on it, after so many frames or a rest. */
+/**
+ * A screen, and the deeds that are done on it one after the other.
+ *
+ * @param pause how many frames pass before the first deed, or Deed.REST
+ */
 record Case(Part screen, int pause, List<Deed> deeds, Manner manner) implements Serializable {
     Case(Part screen, int pause, List<Deed> deeds) {
         this(screen, pause, deeds, Manner.USUAL);
@@ -28,23 +32,23 @@ record Case(Part screen, int pause, List<Deed> deeds, Manner manner) implements 
         return with(deeds.stream().map(change).toList());
     }
 
-    /** All that are simpler in one point, the simplest first. */
+    /** Returns all cases that are simpler in one respect. Those that lack the most deeds come first. */
     Stream<Case> simpler() {
         Stream<Case> fewerDeeds = Cutter.fewer(deeds).stream().map(this::with);
-        Stream<Case> fewerMeanwhile = Stream.iterate(0, i -> i < deeds.size(), i -> i + 1)
+        Stream<Case> fewerInterruptions = Stream.iterate(0, i -> i < deeds.size(), i -> i + 1)
                 .flatMap(i -> Cutter.fewer(deeds.get(i).meanwhile()).stream()
                         .map(fewer -> with(i, deeds.get(i).amid(fewer))));
-        Stream<Case> rested = Stream.iterate(0, i -> i < deeds.size(), i -> i + 1)
+        Stream<Case> withRest = Stream.iterate(0, i -> i < deeds.size(), i -> i + 1)
                 .filter(i -> deeds.get(i).pause() != Deed.REST)
                 .map(i -> with(i, deeds.get(i).then(Deed.REST)));
         Stream<Case> simplerScreen =
-                Stream.of(screen).flatMap(all -> all.simpler().stream()).map(this::with);
-        return Stream.of(fewerDeeds, fewerMeanwhile, rested, simplerScreen).flatMap(all -> all);
+                Stream.of(screen).flatMap(part -> part.simpler().stream()).map(this::with);
+        return Stream.of(fewerDeeds, fewerInterruptions, withRest, simplerScreen).flatMap(cases -> cases);
     }
 
-    private Case with(int at, Deed deed) {
-        List<Deed> others = new ArrayList<>(deeds);
-        others.set(at, deed);
-        return with(others);
+    private Case with(int index, Deed deed) {
+        List<Deed> newDeeds = new ArrayList<>(deeds);
+        newDeeds.set(index, deed);
+        return with(newDeeds);
     }
 }

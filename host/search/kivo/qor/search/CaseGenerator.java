@@ -11,44 +11,45 @@ import java.util.Set;
 import java.util.function.Predicate;
 import java.util.stream.Stream;
 
-/** Makes screens and deeds at random. The same seed always makes the same. */
+/** Makes random screens and deeds. The same seed always makes the same ones. */
 final class CaseGenerator {
     private static final int ROWS = 30;
-    private static final int FEW = 4;
+    private static final int PAGE_COUNT = 4;
     private static final int MOST_ROWS_FOR_KEYS = 10;
     private static final int ROWS_OF_LONG_LIST = 20;
-    /** In frames. */
+    /** The longest pause after a deed that does not wait for a rest, in frames. */
     private static final int LONGEST_PAUSE = 60;
 
     private static final Set<Part.Kind> ONLY_FOR_KEYS = EnumSet.of(PLAIN);
 
     final Random random;
-    private int parts;
-    private Deed last;
+    private int lastId;
+    private Deed lastDeed;
 
     CaseGenerator(long seed) {
-        random = new Random(seed * 0x9E3779B97F4A7C15L);  // near seeds begin alike
+        random = new Random(seed * 0x9E3779B97F4A7C15L);  // or neighbouring seeds would begin alike
     }
 
-    boolean one(int in) {
-        return random.nextInt(in) == 0;
+    /** Returns true once in `times` calls on average. */
+    boolean one(int times) {
+        return random.nextInt(times) == 0;
     }
 
     <T> T any(List<T> all) {
         return all.get(random.nextInt(all.size()));
     }
 
-    Part.Kind anyKind(boolean holds) {
+    Part.Kind anyKind(boolean isHolder) {
         return any(Stream.of(Part.Kind.values())
-                .filter(kind -> kind.holds() == holds && !ONLY_FOR_KEYS.contains(kind)).toList());
+                .filter(kind -> kind.isHolder() == isHolder && !ONLY_FOR_KEYS.contains(kind)).toList());
     }
 
     Part control() {
         Part.Kind kind = anyKind(false);
-        return new Part(++parts, kind, Set.of(), kind.usualLength(), LABEL, 0, List.of());
+        return new Part(++lastId, kind, Set.of(), kind.usualLength(), LABEL, 0, List.of());
     }
 
-    /** With rows, and with those parts before them. */
+    /** Returns a holder with random traits. It has the parts of `inside`, and then rows. */
     Part holder(Part.Kind kind, List<Part> inside) {
         Set<Part.Trait> traits = EnumSet.noneOf(Part.Trait.class);
         Stream.of(Part.Trait.values()).filter(trait -> one(3)).forEach(traits::add);
@@ -64,12 +65,12 @@ final class CaseGenerator {
         }
         Part.Kind rows = any(List.of(LABEL, BUTTON, CHECK, SLIDER,
                 FIELD, PICKER));
-        int count = kind == PAGES ? FEW : kind == DRAWER ? 2
+        int count = kind == PAGES ? PAGE_COUNT : kind == DRAWER ? 2
                 : kind == COLUMN ? 3 : one(4) ? 6 : ROWS;
-        return new Part(++parts, kind, traits, kind.usualLength(), rows, count, inside);
+        return new Part(++lastId, kind, traits, kind.usualLength(), rows, count, inside);
     }
 
-    /** A control or a holder, which may have others in it. */
+    /** Returns a control, or a holder with other parts. At most `depth` holders lie in each other. */
     Part part(int depth) {
         if (depth == 0 || one(2)) {
             return control();
@@ -81,41 +82,43 @@ final class CaseGenerator {
         return holder(anyKind(true), inside);
     }
 
-    /** Some parts below each other, with or without scrolling. */
+    /** Returns a page with a few parts below each other, which may scroll. */
     Part page() {
         List<Part> inside = new ArrayList<>();
         for (int count = 2 + random.nextInt(3); count > 0; --count) {
             inside.add(part(2));
         }
         Part.Kind kind = any(List.of(COLUMN, SCROLL, NESTED, LIST));
-        return new Part(++parts, kind, Set.of(), 0, LABEL, 0, inside);
+        return new Part(++lastId, kind, Set.of(), 0, LABEL, 0, inside);
     }
 
-    Part page(Predicate<Part> isOfUse) {
+    /** Returns a page for which `isSuitable` is true. */
+    Part page(Predicate<Part> isSuitable) {
         Part page = page();
-        while (!isOfUse.test(page)) {
+        while (!isSuitable.test(page)) {
             page = page();
         }
         return page;
     }
 
-    /** A page on which few parts can take the focus, often only one or two. */
+    /** Returns a page on which few parts can take the focus, often only one or two. */
     Part pageWithFewControls() {
         Part page = anyPageWithFewControls();
+        // A drawer closes when a list scrolls it away, so lists must not have any.
         while (page.all().filter(part -> part.kind().bindsRows()).flatMap(Part::all)
-                .anyMatch(part -> part.kind() == DRAWER)) {  // which closes as soon as a list scrolls it away
+                .anyMatch(part -> part.kind() == DRAWER)) {
             page = anyPageWithFewControls();
         }
         return page;
     }
 
-    /** A page with a list of many controls, which are seldom all in view. */
+    /** Returns a page with a list of so many controls that they are seldom all in view. */
     Part pageWithLongList() {
         Part list = holder(any(List.of(LIST, GRID, STAGGERED, CONTAINER)), List.of());
         Part rows = new Part(list.id(), list.kind(), list.traits(), list.length(), any(List.of(BUTTON, FIELD)),
                 ROWS_OF_LONG_LIST, List.of());
         List<Part> inside = one(2) ? List.of(rows) : List.of(control(), rows);
-        return new Part(++parts, COLUMN, Set.of(), 0, LABEL, 0, inside);
+        return new Part(++lastId, COLUMN, Set.of(), 0, LABEL, 0, inside);
     }
 
     private Part anyPageWithFewControls() {
@@ -123,11 +126,12 @@ final class CaseGenerator {
         for (int count = 1 + random.nextInt(3); count > 0; --count) {
             inside.add(withFewControls(part(2)));
         }
-        return new Part(++parts, any(List.of(COLUMN, COLUMN, SCROLL, NESTED, LIST)), Set.of(), 0, LABEL, 0, inside);
+        return new Part(++lastId, any(List.of(COLUMN, COLUMN, SCROLL, NESTED, LIST)), Set.of(), 0, LABEL, 0, inside);
     }
 
+    /** Replaces some controls by plain texts, which take no focus, and leaves out most rows. */
     private Part withFewControls(Part part) {
-        if (!part.kind().holds()) {
+        if (!part.kind().isHolder()) {
             return one(3) ? new Part(part.id(), PLAIN, Set.of(), part.length(), LABEL, 0, List.of()) : part;
         }
         Part.Kind rows = any(List.of(PLAIN, BUTTON, BUTTON, CHECK, FIELD, SLIDER, PICKER));
@@ -137,25 +141,28 @@ final class CaseGenerator {
                 part.parts().stream().map(this::withFewControls).toList());
     }
 
-    /** To the application as a whole. */
+    /** Returns a deed that concerns the whole application. */
     Deed deed(Deed.Use use) {
         return new Deed(use, 0, random.nextInt(1 << 20), Deed.REST, List.of());
     }
 
-    /** To one of the parts on the screen. Often it is the same part, or the same deed, as before. */
+    /** Returns a deed for one part of the screen. Often the part or the use is that of the deed before. */
     Deed deed(Part screen, List<Deed.Use> uses, int pause) {
-        if (last == null || one(2)) {
-            last = new Deed(any(uses), any(screen.all().toList()).id(), 0, 0, List.of());
+        if (lastDeed == null || one(2)) {
+            lastDeed = new Deed(any(uses), any(screen.all().toList()).id(), 0, 0, List.of());
         }
-        Deed.Use use = uses.contains(last.use()) && one(3) ? last.use() : any(uses);
-        last = new Deed(use, last.part(), random.nextInt(1 << 20), pause, List.of());
-        return last;
+        Deed.Use use = uses.contains(lastDeed.use()) && one(3) ? lastDeed.use() : any(uses);
+        lastDeed = new Deed(use, lastDeed.part(), random.nextInt(1 << 20), pause, List.of());
+        return lastDeed;
     }
 
-    /** Up to so many. After every other one only some frames pass, and not a rest. */
-    List<Deed> deeds(Part screen, List<Deed.Use> uses, int most) {
+    /**
+     * Returns one to `maxCount` deeds. After about half of them the screen comes to rest. After the others only some
+     * frames pass.
+     */
+    List<Deed> deeds(Part screen, List<Deed.Use> uses, int maxCount) {
         List<Deed> deeds = new ArrayList<>();
-        for (int count = 1 + random.nextInt(most); count > 0; --count) {
+        for (int count = 1 + random.nextInt(maxCount); count > 0; --count) {
             deeds.add(deed(screen, uses, one(2) ? Deed.REST : random.nextInt(LONGEST_PAUSE)));
         }
         return deeds;

@@ -18,21 +18,22 @@ import kivo.qor.components.Text;
 import kivo.qor.components.TextField;
 import kivo.qor.components.element.ShapeElement;
 
-/** A control that shows the value of an item, and writes there what a user makes of it. */
+/** A control that shows the value of an item, and stores in the item what the user changes. */
 final class Control {
     static final int TEXT_SIZE = 40;
 
     private static final int DARK = 0xFF404060;
     private static final int BRIGHT = 0xFFE08040;
-    private static final int TABS = 9;
+    private static final int TAB_COUNT = 9;
 
     final Component component;
-    /** By their names: calls that change nothing when they come again. */
-    final Map<String, Runnable> settings = new LinkedHashMap<>();
+    /** Calls that change nothing when they are made again, by their names. */
+    final Map<String, Runnable> repeatableCalls = new LinkedHashMap<>();
 
     private final Stage stage;
-    private Consumer<Item> show = shown -> {};
+    private Consumer<Item> showValue = shown -> {};
     private Item item;
+    /** Set while `show` changes the control, which calls its listeners too. */
     private boolean isShowing;
 
     Control(Stage stage, Part.Kind kind) {
@@ -44,7 +45,7 @@ final class Control {
         item = shown;
         stage.name(component, name);
         isShowing = true;
-        show.accept(shown);
+        showValue.accept(shown);
         isShowing = false;
     }
 
@@ -54,7 +55,7 @@ final class Control {
             case LABEL -> clickable(new Text());
             case PLAIN -> plain();
             case BUTTON -> clickable(new Button());
-            case CHECK -> checkable(write(new Checkbox()));
+            case CHECK -> checkable(style(new Checkbox()));
             case SWITCH -> checkable(new Switch());
             case FIELD -> field(new TextField(), false);
             case NOTE -> field(new TextField(), true);
@@ -71,18 +72,18 @@ final class Control {
 
     private void set(String name, Runnable setter) {
         setter.run();
-        settings.put(name, setter);
+        repeatableCalls.put(name, setter);
     }
 
-    /** What a user has done. */
-    private void hear(String what, Runnable keep) {
+    /** Called when a listener reports `what`. If the user did that, stores the new value and notes the event. */
+    private void hear(String what, Runnable storeValue) {
         if (!isShowing && item != null) {
-            keep.run();
+            storeValue.run();
             stage.hear(component, what);
         }
     }
 
-    private <T extends Text> T write(T text) {
+    private <T extends Text> T style(T text) {
         set("setTextSize", () -> text.setTextSize(TEXT_SIZE));
         set("setTextColor", () -> text.setTextColor(DARK));
         return text;
@@ -92,44 +93,45 @@ final class Control {
         Component box = new Component();
         box.setFocusable(true);
         box.setClickedListener(self -> hear("clicked", () -> {}));
-        show = shown -> box.setBackground(new ShapeElement(Row.colorOf(shown)));
+        showValue = shown -> box.setBackground(new ShapeElement(Row.colorOf(shown)));
         return box;
     }
 
     private Component plain() {
-        Text text = write(new Text());
-        show = shown -> text.setText("Item " + shown.id);
+        Text text = style(new Text());
+        showValue = shown -> text.setText("Item " + shown.id);
         return text;
     }
 
     private Component clickable(Text text) {
-        write(text).setClickedListener(self -> hear("clicked", () -> {}));
-        show = shown -> text.setText("Item " + shown.id);
+        style(text).setClickedListener(self -> hear("clicked", () -> {}));
+        showValue = shown -> text.setText("Item " + shown.id);
         set("setMultipleLine", () -> text.setMultipleLine(false));
         return text;
     }
 
     private Component checkable(AbsButton button) {
-        button.setCheckedStateChangedListener((self, on) -> hear("checked " + on, () -> item.on = on));
-        show = shown -> button.setChecked(shown.on);
-        settings.put("setChecked", () -> button.setChecked(button.isChecked()));
+        button.setCheckedStateChangedListener((self, on) -> hear("checked " + on, () -> item.checked = on));
+        showValue = shown -> button.setChecked(shown.checked);
+        repeatableCalls.put("setChecked", () -> button.setChecked(button.isChecked()));
         return button;
     }
 
-    private Component field(TextField field, boolean lines) {
-        write(field).addTextObserver((text, start, before, count) ->
+    private Component field(TextField field, boolean isMultiline) {
+        style(field).addTextObserver((text, start, before, count) ->
                 hear("reads " + text, () -> item.text = text));
-        set("setMultipleLine", () -> field.setMultipleLine(lines));
+        set("setMultipleLine", () -> field.setMultipleLine(isMultiline));
         set("setHint", () -> field.setHint("Hint", DARK));
-        show = shown -> field.setText((shown.text + (lines ? "\n" : "")).repeat(lines ? 14 : 1));
+        // More lines than fit, so that the field scrolls.
+        showValue = shown -> field.setText((shown.text + (isMultiline ? "\n" : "")).repeat(isMultiline ? 14 : 1));
         return field;
     }
 
     private Component prose() {
-        Text prose = write(new Text());
+        Text prose = style(new Text());
         set("setMultipleLine", () -> prose.setMultipleLine(true));
         set("setTextSelectable", () -> prose.setTextSelectable(true));
-        show = shown -> prose.setText(("Over the hills and far away, " + shown.id + ". ").repeat(20));
+        showValue = shown -> prose.setText(("Over the hills and far away, " + shown.id + ". ").repeat(20));
         return prose;
     }
 
@@ -138,7 +140,7 @@ final class Control {
         bar.field.addTextObserver((text, start, before, count) ->
                 hear("asks " + text, () -> item.text = text));
         set("setQueryHint", () -> bar.setQueryHint("Search"));
-        show = shown -> bar.setQuery(shown.text, false);
+        showValue = shown -> bar.setQuery(shown.text, false);
         return bar;
     }
 
@@ -149,8 +151,8 @@ final class Control {
         set("setRange", () -> slider.setRange(0, 100));
         slider.setValueChangedListener((self, value, byUser) ->
                 hear("is at " + value, () -> item.value = value));
-        show = shown -> slider.setProgress(shown.value);
-        settings.put("setProgress", () -> slider.setProgress(slider.getProgress()));
+        showValue = shown -> slider.setProgress(shown.value);
+        repeatableCalls.put("setProgress", () -> slider.setProgress(slider.getProgress()));
         return slider;
     }
 
@@ -159,8 +161,8 @@ final class Control {
         rating.setStarElements(star(BRIGHT), star(BRIGHT), star(DARK));
         rating.setRatingChangedListener((self, score, byUser) ->
                 hear("is at " + score, () -> item.value = score));
-        show = shown -> rating.setScore(shown.value % 5);
-        settings.put("setScore", () -> rating.setScore(rating.getScore()));
+        showValue = shown -> rating.setScore(shown.value % 5);
+        repeatableCalls.put("setScore", () -> rating.setScore(rating.getScore()));
         return rating;
     }
 
@@ -176,8 +178,8 @@ final class Control {
         set("setTextSize", () -> picker.setTextSize(TEXT_SIZE, TEXT_SIZE));
         picker.setValueChangedListener((self, old, value) ->
                 hear("is at " + value, () -> item.value = value));
-        show = shown -> picker.setValue(shown.value);
-        settings.put("setValue", () -> picker.setValue(picker.getValue()));
+        showValue = shown -> picker.setValue(shown.value);
+        repeatableCalls.put("setValue", () -> picker.setValue(picker.getValue()));
         return picker;
     }
 
@@ -187,8 +189,8 @@ final class Control {
         set("setDateOrder", () -> date.setDateOrder(DatePicker.DMY));
         date.setValueChangedListener((self, year, month, day) ->
                 hear("is at " + year + "-" + month + "-" + day, () -> {}));
-        show = shown -> date.updateDate(2020, 1 + shown.value % 12, 15);
-        settings.put("updateDate", () ->
+        showValue = shown -> date.updateDate(2020, 1 + shown.value % 12, 15);
+        repeatableCalls.put("updateDate", () ->
                 date.updateDate(date.getYear(), date.getMonth(), date.getDayOfMonth()));
         return date;
     }
@@ -197,12 +199,12 @@ final class Control {
         TabList tabs = new TabList();
         set("setTabText", () -> tabs.setTabText(TEXT_SIZE, Text.ALIGN_CENTER, DARK, BRIGHT));
         set("setFixedMode", () -> tabs.setFixedMode(false));
-        for (int i = 0; i < TABS; ++i) {
+        for (int i = 0; i < TAB_COUNT; ++i) {
             tabs.addTab("Tab number " + i);
         }
         tabs.setSelectionHandler((position, previous) ->
                 hear("shows " + position, () -> item.value = position));
-        show = shown -> tabs.selectTab(shown.value % TABS);
+        showValue = shown -> tabs.selectTab(shown.value % TAB_COUNT);
         return tabs;
     }
 }

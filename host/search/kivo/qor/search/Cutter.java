@@ -5,28 +5,28 @@ import java.util.List;
 import java.util.Optional;
 import java.util.function.Predicate;
 
-/** Brings a case down to the fewest parts and deeds. */
+/** Shrinks a failing case. */
 final class Cutter {
     private Cutter() {}
 
-    /** For which the fact still holds. */
+    /** Simplifies the case step by step, as long as `holds` is true for the result. */
     static Case cut(Case whole, Predicate<Case> holds) {
-        Case least = whole;
+        Case simplest = whole;
         for (Optional<Case> next = Optional.of(whole); next.isPresent();
-                next = least.simpler().filter(holds).findFirst()) {
-            least = next.get();
+                next = simplest.simpler().filter(holds).findFirst()) {
+            simplest = next.get();
         }
-        return least;
+        return simplest;
     }
 
-    /** The list without one half, without one quarter and so on, down to a single one. */
+    /** Returns shorter copies of the list. Each lacks one half, one quarter and so on, down to a single element. */
     static <T> List<List<T>> fewer(List<T> all) {
         List<List<T>> lists = new ArrayList<>();
         for (int length = Math.max(all.size() / 2, 1); length > 0 && !all.isEmpty(); length /= 2) {
             for (int start = 0; start < all.size(); start += length) {
-                List<T> fewer = new ArrayList<>(all);
-                fewer.subList(start, Math.min(start + length, all.size())).clear();
-                lists.add(fewer);
+                List<T> shorter = new ArrayList<>(all);
+                shorter.subList(start, Math.min(start + length, all.size())).clear();
+                lists.add(shorter);
             }
         }
         return lists;

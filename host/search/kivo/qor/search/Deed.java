@@ -4,86 +4,96 @@ import java.io.Serializable;
 import java.util.List;
 
 /**
- * Something that happens to a part, as plain data. What its use leaves open, such as where a finger
- * goes down or which row is removed, follows from the seed.
+ * An action of the user or a call of the application, as plain data.
  *
- * @param pause how many frames pass afterwards, or REST or STILL
+ * @param part      the id of the part that it is done to, or FOCUSED
+ * @param seed      decides the details, such as where a finger goes down or which row is removed
+ * @param pause     how many frames pass afterwards, or REST or STILL
+ * @param meanwhile calls of the application while this deed is under way
  */
 record Deed(Use use, int part, int seed, int pause, List<Interruption> meanwhile) implements Serializable {
-    /** Until nothing moves. */
+    /** A pause until the engine has nothing more to do. */
     static final int REST = -1;
-    /** Until nothing is seen to move. */
+    /** A pause until the picture no longer changes. The engine may still have something to do. */
     static final int STILL = -2;
-    /** The frame of an interruption that a call of the application makes at once, in its own task. */
+    /** The frame of an interruption that follows a call of the application in the same task. */
     static final int SAME_TASK = -1;
-    /** Stands for the part that has the focus, or had it last. */
+    /** The id that stands for the part with the focus, or the last one that had it. */
     static final int FOCUSED = -1;
 
-    /** Another deed, in the given frame after this one. */
+    /** A call of the application, `frame` frames after a deed has begun. */
     record Interruption(int frame, Deed deed) implements Serializable {}
 
     enum Use {
-        // The user's.
-        TAP, LONG_PRESS, DRAG, FLING, CARRY, TYPE, KEY, WHEEL, CROWN,
+        // Actions of the user.
+        TAP, LONG_PRESS, DRAG, FLING,
+        /** Drags after a long press. */
+        CARRY,
+        TYPE,
+        /** Presses a key up to four times. */
+        KEY,
+        WHEEL, CROWN,
         /** Presses one key, and checks what it does. */
         PRESS,
         /** Collects all that Tab and Shift+Tab reach. */
         WALK,
 
-        // The application's.
+        // Calls of the application for one part.
         FOCUS,
+        /** Enables, disables, shows or hides a part. */
         STATE,
         SIZE,
-        /** Scrolls to a place. */
+        /** Scrolls to a row, a page or a pixel, or opens or closes a drawer. */
         GO,
         /** Scrolls by a distance. */
         PUSH,
+        /** Changes the rows of a holder. */
         DATA,
-        /** Disables, hides or shows a row's control, or has it ask for the focus. */
+        /** Binds rows again. Before that, it may change the state of a control, or have it ask for the focus. */
         ROW,
-        /** Enables or disables a control, or the one in a holder that is in use. */
+        /** Enables or disables a control. In a holder, this is the one that had the focus last. */
         ENABLE,
-        /** Turns to a page, scrolls to a row, or opens a drawer, at once. */
+        /** Shows a page or a row, or opens or closes a drawer, without an animation. */
         TURN,
-        /** Sets what is set already. */
+        /** Makes a call that changes nothing, such as one that sets a property to its present value. */
         AGAIN,
-        /** Changes something that should not matter. */
-        ASIDE,
 
-        // The whole screen's.
-        /** Shows another page for a while. */
+        // Calls of the application for the whole screen.
+        /** Changes something that must not matter to the page, such as a text in the bar above it. */
+        ASIDE,
+        /** Hides, removes, replaces or covers the page for a while. Then the application restores the focus. */
         LEAVE,
-        /** Like LEAVE, but the focus is left to the engine, or only asked for. */
+        /** Like LEAVE or RESIZE, but the engine has to restore the focus. The application may ask for it too. */
         AWAY,
-        /** Opens a dialog over the page, or over the last one. */
+        /** Opens a dialog over the page, or over the topmost dialog. */
         OPEN,
         /** Closes the topmost dialog. */
         CLOSE,
-        /** Gives the window another size for a while. */
+        /** Gives the window another width for a while. Then the application restores the focus. */
         RESIZE,
-        /** Takes the focus elsewhere for a while. */
+        /** Moves the focus away and back like LEAVE, but the page stays. */
         BLUR,
-        /** Shows all parts from their start. */
+        /** Shows the data of all parts again, from the start. */
         START,
-        /** Shows all parts from their start, with other data. */
+        /** Like START, but with other data. */
         RENEW,
-        /** Builds the screen anew from the same data. */
+        /** Builds a new screen from the same data. */
         REBUILD,
-        /** Like REBUILD, and turns each part to the place that it showed. */
+        /** Like REBUILD, but each part then shows the same page, row or drawer as before. */
         RESUME,
-        /** Draws the screen anew. */
+        /** Draws the whole screen again. */
         REPAINT;
 
         boolean isCall() {
             return compareTo(FOCUS) >= 0;
         }
 
-        boolean isForAll() {
+        boolean isForApplication() {
             return compareTo(ASIDE) >= 0;
         }
 
-        /** Whether a part stays as it has been set. */
-        boolean lasts() {
+        /** Returns whether the call sets a property, which a new screen has to be given again. */
+        boolean isSetting() {
             return this == STATE || this == SIZE || this == ENABLE;
         }
     }
@@ -100,7 +110,7 @@ record Deed(Use use, int part, int seed, int pause, List<Interruption> meanwhile
         return new Deed(use, part, seed, otherPause, meanwhile);
     }
 
-    Deed amid(List<Interruption> others) {
-        return new Deed(use, part, seed, pause, others);
+    Deed amid(List<Interruption> interruptions) {
+        return new Deed(use, part, seed, pause, interruptions);
     }
 }

@@ -41,19 +41,27 @@ import kivo.qor.components.listcomponent.ListLinearLayoutManager;
 import kivo.qor.components.listcomponent.ListStaggeredGridLayoutManager;
 import kivo.qor.components.listcomponent.Provider;
 
-/** Builds what holds other parts and rows, over data that can change. */
+/**
+ * Builds the component of a part that holds rows: a list, pages, a drawer, or a column that may scroll.
+ *
+ * <p>`build` makes the component, and adds the calls that the application can make for it, such as those that change
+ * the data. These change `items` first, and then notify the component. `bindRow` makes or updates a row when the
+ * component needs it.
+ */
 final class Holder {
-    /** Most changes are made where they can be seen. */
-    private static final int NEAR = 8;
+    /** The number of rows from `goal` on that can probably be seen. */
+    private static final int NEARBY_ROWS = 8;
+    /** Further than any list can scroll, in pixels. */
     private static final int FAR = 1 << 20;
 
     private final Stage stage;
     private final Part part;
-    private final int orientation;  // 0 and 1 are the same in all classes
+    private final int orientation;  // 0 is horizontal and 1 vertical in all these classes
     private final int lanes;
     private final List<Item> items;
     private Shown shown;
-    private int place;  // to which the application has sent it
+    /** The row to which the application has last scrolled; 0 if it has scrolled elsewhere since. */
+    private int goal;
 
     private Holder(Stage stage, Part part) {
         this.stage = stage;
@@ -81,11 +89,11 @@ final class Holder {
         return stage.model.newItem(part);
     }
 
-    /** For a call that brings the row into view. */
-    private void aim(int position, IntConsumer scroll) {
-        place = position;
+    /** Calls `scroll`, which brings the row into view. */
+    private void scrollToRow(int position, IntConsumer scroll) {
+        goal = position;
         if (position < items.size()) {
-            stage.aim(part, nameOf(items.get(position)));
+            stage.setGoal(part, nameOf(items.get(position)));
         }
         scroll.accept(position);
     }
@@ -94,19 +102,20 @@ final class Holder {
         return item.part != null ? item.part.name() : Row.nameOf(part, item);
     }
 
-    /** For a call that goes elsewhere. */
-    private void stray(Runnable scroll) {
-        place = 0;
-        stage.aim(part, null);
+    /** Calls `scroll`, which does not lead to a certain row. */
+    private void scrollElsewhere(Runnable scroll) {
+        goal = 0;
+        stage.setGoal(part, null);
         scroll.run();
     }
 
-    private Component row(int position, Component old) {
+    /** Shows the item in the row `recycled`, or in a new one. For an item with a part, returns the part's component. */
+    private Component bindRow(int position, Component recycled) {
         Item item = items.get(position);
         if (item.part != null) {
             return stage.make(item.part).component;
         }
-        return (old instanceof Row row ? row : new Row(stage, part)).show(item);
+        return (recycled instanceof Row row ? row : new Row(stage, part)).show(item);
     }
 
     private int lengthOf(int position) {
@@ -114,7 +123,7 @@ final class Holder {
         if (item.part == null) {
             return part.is(LOOSE) ? MATCH_CONTENT : Row.lengthOf(part, item);
         }
-        // Lists have no other length for the whole: along its own axis none knows how much there is.
+        // A part without a length gets that of the page: along its own axis, a list does not limit its rows.
         int whole = part.is(SIDEWAYS) ? Stage.PAGE.width : Stage.PAGE.height;
         return item.part.length() > 0 ? item.part.length() : whole;
     }
@@ -127,34 +136,37 @@ final class Holder {
         return part.is(SIDEWAYS) ? MATCH_PARENT : lengthOf(position);
     }
 
-    private int anywhere(int seed) {
+    /** Returns the position of any row. */
+    private int anyPosition(int seed) {
         return seed % Math.max(items.size(), 1);
     }
 
-    private int near(int seed) {
-        int inUse = seed % 4 == 1 ? positionOf(stage.nameOfFocus()) : -1;
-        return inUse >= 0 ? inUse : anywhere(seed % 4 == 0 ? seed / 4 : place + seed / 4 % NEAR);
+    /** Mostly returns the position of a row that can probably be seen, or has the focus. */
+    private int nearbyPosition(int seed) {
+        int focused = seed % 4 == 1 ? positionOf(stage.nameOfFocus()) : -1;
+        return focused >= 0 ? focused : anyPosition(seed % 4 == 0 ? seed / 4 : goal + seed / 4 % NEARBY_ROWS);
     }
 
-    /** Returns the row with that control; -1 when it is in none. */
+    /** Returns the position of the row with the control of this name; -1 if there is none. */
     private int positionOf(String control) {
         return IntStream.range(0, items.size())
                 .filter(at -> control.startsWith(nameOf(items.get(at)))).findFirst().orElse(-1);
     }
 
-    /** Returns mostly the row that has the focus, or had it last. */
-    private int inUse(int seed) {
+    /** Mostly returns the position of the row that has the focus, or had it last. */
+    private int usedPosition(int seed) {
         int last = seed % 3 == 0 ? -1 : positionOf(stage.nameOfLastFocus());
-        return last >= 0 ? last : anywhere(seed / 3);
+        return last >= 0 ? last : anyPosition(seed / 3);
     }
 
-    /** What can happen to the controls of the rows. After it, the row is shown again. */
+    /** Adds the calls that change the controls of rows. `show` binds one row again, and `showAll` binds all rows. */
     private void canChangeControls(IntConsumer show, Runnable showAll) {
-        canChangeControl("disable or enable the control of row", this::inUse,
+        canChangeControl("disable or enable the control of row", this::usedPosition,
                 item -> item.enabled = !item.enabled, show);
-        canChangeControl("hide or show the control of row", this::inUse, item -> item.shown = !item.shown, show);
-        canChangeControl("bind row again", this::inUse, item -> {}, show);
-        canChangeControl("ask for the focus from row", this::anywhere, item -> item.asks = true, show);
+        canChangeControl("hide or show the control of row", this::usedPosition,
+                item -> item.visible = !item.visible, show);
+        canChangeControl("bind row again", this::usedPosition, item -> {}, show);
+        canChangeControl("ask for the focus from row", this::anyPosition, item -> item.asksForFocus = true, show);
         shown.can(ROW, "bind all rows again", seed -> 0, none -> showAll.run());
         shown.can(ENABLE, "setEnabled of the control in use", seed -> seed % 2, on -> {
             int at = positionOf(stage.nameOfLastFocus());
@@ -175,49 +187,50 @@ final class Holder {
         });
     }
 
-    /** Returns 0 when none is in view. */
+    /** Returns the position of the first visible row; 0 if there is none. */
     private int firstInView() {
         Set<String> seen = stage.look().places.keySet();
         return IntStream.range(0, items.size()).filter(at -> seen.contains(nameOf(items.get(at)))).findFirst().orElse(0);
     }
 
-    /** How all rows are shown again, and the first one brought into view. */
+    /** Adds the call that starts over: `bind` shows all rows again, and `scroll` goes to the first. */
     private void canStart(Runnable bind, Runnable scroll) {
         shown.can(START, "start", seed -> 0, none -> {
             bind.run();
-            stray(scroll);
+            scrollElsewhere(scroll);
         });
     }
 
-    /** What the holder is told after a change of its data. */
+    /** Adds the calls that change the data. After the change, each reports it with one of these functions. */
     private void canChange(IntConsumer inserted, IntConsumer removed, IntConsumer changed,
             BiConsumer<Integer, Integer> moved, Runnable reloaded) {
-        shown.can(DATA, "inserted", this::near, at -> {
+        shown.can(DATA, "inserted", this::nearbyPosition, at -> {
             items.add(at, newItem());
             inserted.accept(at);
         });
-        shown.can(DATA, "removed", this::near, at -> {
+        shown.can(DATA, "removed", this::nearbyPosition, at -> {
             if (items.size() > 1) {
                 items.remove(at);
                 removed.accept(at);
             }
         });
-        shown.can(DATA, "changed", this::near, at -> {
+        shown.can(DATA, "changed", this::nearbyPosition, at -> {
             if (items.get(at).part == null) {
                 items.set(at, newItem());
                 changed.accept(at);
             }
         });
-        shown.can(DATA, "moved to the start", this::near, at -> {
+        shown.can(DATA, "moved to the start", this::nearbyPosition, at -> {
             items.add(0, items.remove(at));
             moved.accept(at, 0);
         });
-        shown.can(DATA, "reloaded with less", this::anywhere, from -> {
+        shown.can(DATA, "reloaded with less", this::anyPosition, from -> {
             items.removeIf(item -> item.part == null && items.indexOf(item) > from);
             reloaded.run();
         });
-        shown.can(AGAIN, "notified of no change", this::near, at -> {
-            if (items.get(at).part == null) {  // a list that animates the change shows the row twice
+        shown.can(AGAIN, "notified of no change", this::nearbyPosition, at -> {
+            // While a list animates the change, it shows the row twice. A part has only one component.
+            if (items.get(at).part == null) {
                 changed.accept(at);
             }
         });
@@ -227,6 +240,7 @@ final class Holder {
 
     private final class Rows extends Provider<ComponentOwner> {
         private final ListComponent list;
+        /** The parts that items have, by the component type of their rows. */
         private final Map<Integer, Part> types = new HashMap<>();
 
         private Rows(ListComponent list) {
@@ -240,12 +254,12 @@ final class Holder {
 
         @Override
         public int getItemComponentType(int position) {
-            Part own = items.get(position).part;
-            if (own == null) {
+            Part itemPart = items.get(position).part;
+            if (itemPart == null) {
                 return 0;
             }
-            types.put(own.id(), own);
-            return own.id();
+            types.put(itemPart.id(), itemPart);
+            return itemPart.id();
         }
 
         @Override
@@ -256,7 +270,7 @@ final class Holder {
 
         @Override
         protected void onBindComponentOwner(ComponentOwner owner, int position) {
-            row(position, owner.getComponent()).setLayoutConfig(configOf(position));
+            bindRow(position, owner.getComponent()).setLayoutConfig(configOf(position));
         }
 
         @Override
@@ -265,7 +279,7 @@ final class Holder {
             if (part.is(HEADED) && position >= 0) {
                 ListComponent.ListLayoutConfig config = configOf(position);
                 list.setItemLayoutConfig(
-                        owner.getComponent(), items.get(position).leads ? config.fullLane() : config);
+                        owner.getComponent(), items.get(position).isHeader ? config.fullLane() : config);
             }
             super.onComponentBoundToWindow(owner);
         }
@@ -294,22 +308,22 @@ final class Holder {
         list.setScrolledListener((self, x, y, oldX, oldY) -> stage.react(x + y));
         canChange(rows::notifyItemInserted, rows::notifyItemRemoved, rows::notifyItemChanged,
                 rows::notifyItemMoved, rows::notifyDataChanged);
-        shown.canTurn("scrollToPosition", this::anywhere, list::scrollToPosition, this::firstInView);
-        shown.can(GO, "scrollToPosition", this::near, at -> aim(at, list::scrollToPosition));
-        shown.can(GO, "smoothScrollToPosition", this::near,
-                at -> aim(at, list::smoothScrollToPosition));
+        shown.canTurn("scrollToPosition", this::anyPosition, list::scrollToPosition, this::firstInView);
+        shown.can(GO, "scrollToPosition", this::nearbyPosition, at -> scrollToRow(at, list::scrollToPosition));
+        shown.can(GO, "smoothScrollToPosition", this::nearbyPosition,
+                at -> scrollToRow(at, list::smoothScrollToPosition));
         canChangeControls(rows::notifyItemChanged, rows::notifyDataChanged);
         canStart(rows::notifyDataChanged, () -> {
-            if (part.is(SNAPS)) {  // by itself, after a pixel too
+            if (part.is(SNAPS)) {  // scrollBy would leave the rows unaligned
                 list.scrollToPosition(0);
-            } else {  // as far as a finger would get
+            } else {  // to the very start, as far as a finger would get
                 list.stopScroll();
                 list.scrollBy(-FAR, -FAR);
             }
         });
-        shown.can(PUSH, "scrollBy", Holder::distance, by -> stray(() -> list.scrollBy(by, by)));
+        shown.can(PUSH, "scrollBy", Holder::distance, by -> scrollElsewhere(() -> list.scrollBy(by, by)));
         shown.can(PUSH, "smoothScrollBy", Holder::distance,
-                by -> stray(() -> list.smoothScrollBy(by, by)));
+                by -> scrollElsewhere(() -> list.smoothScrollBy(by, by)));
     }
 
     private static int distance(int seed) {
@@ -332,6 +346,7 @@ final class Holder {
         return linear;
     }
 
+    /** Returns a callback that moves the rows that the user drags, and removes those that the user swipes away. */
     private ItemTouchExpandCallback editing(Rows rows) {
         int along = part.is(SIDEWAYS)
                 ? ItemTouchExpandCallback.LEFT | ItemTouchExpandCallback.RIGHT
@@ -378,7 +393,7 @@ final class Holder {
 
             @Override
             public Component getComponent(int position, Component old, ListContainer self) {
-                Component row = row(position, old);
+                Component row = bindRow(position, old);
                 row.setSize(widthOf(position), heightOf(position));
                 return row;
             }
@@ -395,9 +410,9 @@ final class Holder {
             list.setSelectedItemIndex(-1);
             list.scrollTo(0);
         });
-        shown.canTurn("scrollTo", this::anywhere, list::scrollTo, this::firstInView);
-        shown.can(GO, "scrollTo", this::near, at -> aim(at, list::scrollTo));
-        shown.can(GO, "setSelectedItemIndex", this::anywhere, list::setSelectedItemIndex);
+        shown.canTurn("scrollTo", this::anyPosition, list::scrollTo, this::firstInView);
+        shown.can(GO, "scrollTo", this::nearbyPosition, at -> scrollToRow(at, list::scrollTo));
+        shown.can(GO, "setSelectedItemIndex", this::anyPosition, list::setSelectedItemIndex);
     }
 
     // The others. ---------------------------------------------------------------------------------
@@ -415,7 +430,7 @@ final class Holder {
 
             @Override
             public Component createPage(int position) {
-                Component page = row(position, spare.poll());
+                Component page = bindRow(position, spare.poll());
                 pages.put(position, page);
                 return page;
             }
@@ -433,12 +448,13 @@ final class Holder {
         slider.nativeSetReboundEffect(slider.getHandle(), part.is(REBOUND));
         slider.setProvider(provider);
         slider.setPageChangedListener(position -> stage.hear(slider, "shows " + position));
-        // The slider builds its pages anew only when their number has changed.
+        // The slider makes new pages only if their number has changed, so the present ones are updated here. That can't
+        // be done if a page shows a part and its new item has none, or the other way round.
         Runnable update = () -> {
             provider.notifyDataChanged();
-            boolean fit = pages.entrySet().stream().allMatch(page -> page.getKey() >= items.size()
+            boolean canUpdate = pages.entrySet().stream().allMatch(page -> page.getKey() >= items.size()
                     || page.getValue() instanceof Row == (items.get(page.getKey()).part == null));
-            if (fit) {
+            if (canUpdate) {
                 pages.forEach((at, page) -> showPage(page, at));
             } else {
                 stage.expectNoReturn();
@@ -448,10 +464,10 @@ final class Holder {
         canChange(at -> update.run(), at -> update.run(), at -> update.run(), (from, to) -> update.run(), update);
         canChangeControls(at -> showPage(pages.get(at), at), update);
         canStart(() -> slider.setProvider(provider), () -> slider.setCurrentPage(0, false));
-        shown.canTurn("setCurrentPage", this::anywhere, at -> slider.setCurrentPage(at, false),
+        shown.canTurn("setCurrentPage", this::anyPosition, at -> slider.setCurrentPage(at, false),
                 slider::getCurrentPage);
-        shown.can(GO, "setCurrentPage", this::anywhere, at -> slider.setCurrentPage(at, false));
-        shown.can(GO, "setCurrentPage smoothly", this::anywhere, at -> slider.setCurrentPage(at, true));
+        shown.can(GO, "setCurrentPage", this::anyPosition, at -> slider.setCurrentPage(at, false));
+        shown.can(GO, "setCurrentPage smoothly", this::anyPosition, at -> slider.setCurrentPage(at, true));
     }
 
     private void showPage(Component page, int at) {
@@ -460,7 +476,7 @@ final class Holder {
         }
     }
 
-    /** Its first row is the content, and the others are drawers. */
+    /** Builds a drawer. The first row is the content, and the second is in the drawer. */
     private void buildDrawer() {
         SlideDrawer drawer = new SlideDrawer();
         shown = new Shown(part, drawer);
@@ -469,18 +485,18 @@ final class Holder {
             int direction = i == 0 ? SlideDrawer.NO_DIRECTION
                     : part.is(SIDEWAYS) ? SlideDrawer.START : SlideDrawer.TOP;
             int length = i == 0 ? MATCH_PARENT : 500;
-            Component row = row(i, null);
+            Component row = bindRow(i, null);
             rows.add(row);
             SlideDrawer.LayoutConfig config = part.is(SIDEWAYS)
                     ? new SlideDrawer.LayoutConfig(length, MATCH_PARENT)
                     : new SlideDrawer.LayoutConfig(MATCH_PARENT, length);
             drawer.addComponent(row, config.direction(direction));
         }
-        canStart(() -> rows.forEach(row -> row(rows.indexOf(row), row)),
+        canStart(() -> rows.forEach(row -> bindRow(rows.indexOf(row), row)),
                 () -> drawer.nativeClose(drawer.getHandle(), SlideDrawer.NO_DIRECTION));
         canChangeControls(at -> {
             if (at < rows.size()) {
-                row(at, rows.get(at));
+                bindRow(at, rows.get(at));
             }
         }, () -> {});
         shown.canTurn("open or close", seed -> seed % 2, open -> {
@@ -494,13 +510,13 @@ final class Holder {
         shown.can(GO, "closeSmoothly", seed -> 0, none -> drawer.closeSmoothly());
     }
 
-    /** As it is, or in a view that scrolls. */
+    /** Builds a column. Unless the part is a plain column, it stands in a view that scrolls. */
     private void buildColumn() {
         DirectionalLayout column = new DirectionalLayout(orientation);
         Map<Item, Component> rows = new LinkedHashMap<>();
         Deque<Component> spare = new ArrayDeque<>();
         IntConsumer add = at -> {
-            Component row = row(at, spare.poll());
+            Component row = bindRow(at, spare.poll());
             row.setSize(widthOf(at), heightOf(at));
             rows.put(items.get(at), row);
             column.addComponent(row);
@@ -521,20 +537,20 @@ final class Holder {
             buildScroll(column);
         }
         canStart(fill, () -> shown.component.nativeScrollTo(shown.component.getHandle(), 0, 0));
-        canChangeControls(at -> row(at, rows.get(items.get(at))), fill);
+        canChangeControls(at -> bindRow(at, rows.get(items.get(at))), fill);
         shown.can(DATA, "added", seed -> items.size(), at -> {
             items.add(newItem());
             add.accept(at);
         });
-        shown.can(DATA, "removed", this::near, at -> {
+        shown.can(DATA, "removed", this::nearbyPosition, at -> {
             if (at < items.size()) {
                 column.removeComponent(rows.remove(items.remove(at)));
             }
         });
-        shown.can(DATA, "changed", this::near, at -> {
+        shown.can(DATA, "changed", this::nearbyPosition, at -> {
             if (at < items.size() && items.get(at).part == null) {
                 Component row = rows.remove(items.set(at, newItem()));
-                rows.put(items.get(at), row(at, row));
+                rows.put(items.get(at), bindRow(at, row));
                 row.setSize(widthOf(at), heightOf(at));
             }
         });

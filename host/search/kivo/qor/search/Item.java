@@ -1,25 +1,25 @@
 package kivo.qor.search;
 
-/** What a row shows, and a user changes: the application's own data. */
+/** The application's data for one row or control: what it shows, and what the user changes. */
 final class Item {
     final int id;
-    /** That stands in the row by itself; null for a plain row. */
+    /** The control or holder that fills this row; null for a plain row. */
     final Part part;
-    /** Whether it was the first one. */
-    boolean leads;
+    /** Set for the item that came first when the items were made. */
+    boolean isHeader;
     String text;
-    boolean on;
+    boolean checked;
     boolean enabled = true;
-    boolean shown = true;
-    /** Whether its control asks for the focus as soon as it shows the item. */
-    boolean asks;
+    boolean visible = true;
+    /** Set if the control asks for the focus as soon as it shows the item. */
+    boolean asksForFocus;
     int value;
 
     Item(int id, Part part) {
         this.id = id;
         this.part = part;
         text = "text " + id;
-        on = id % 3 == 0;
+        checked = id % 3 == 0;
         value = id * 7 % 40;
     }
 }

@@ -3,20 +3,21 @@ package kivo.qor.search;
 import java.util.Random;
 import kivo.qor.desktop.Hand;
 
-/** Brings the frames while a case is played. On a slow one they are few, and come irregularly. */
+/** Lets time pass while a case is played, frame by frame. A slow machine loses many frames, in an irregular way. */
 final class Machine {
-    private static final int MOST_FRAMES_LOST = 20;
+    private static final int MAX_LOST_FRAMES = 20;
+    /** As long as a fling lasts. `Hand.rest` loses no frames, so a slow machine plays these first. */
     private static final int FRAMES_OF_A_FLING = 150;
-    /** By then only a cursor still blinks. */
+    /** After this time, only a cursor still blinks. */
     private static final int LONGEST_UNREST_MS = 4000;
-    private static final int MOST_FRAMES = LONGEST_UNREST_MS / Hand.FRAME_MS;
-    /** Longer than between the taps of a double click. */
+    private static final int MAX_FRAMES = LONGEST_UNREST_MS / Hand.FRAME_MS;
+    /** Longer than the time in which a second tap makes a double click. */
     private static final int FRAMES_TILL_CALM = 25;
 
     private final Hand hand;
     private final boolean isSlow;
     private final Random random = new Random(0);
-    private int lost;  // frames that will not come
+    private int framesToLose;
 
     Machine(Hand hand, boolean isSlow) {
         this.hand = hand;
@@ -25,16 +26,16 @@ final class Machine {
 
     /** Lets the time of a frame pass. */
     void tick() {
-        if (lost > 0) {
-            --lost;
+        if (framesToLose > 0) {
+            --framesToLose;
             hand.stall(Hand.FRAME_MS);
         } else {
             hand.tick(Hand.FRAME_MS);
-            lost = isSlow ? random.nextInt(MOST_FRAMES_LOST) : 0;
+            framesToLose = isSlow ? random.nextInt(MAX_LOST_FRAMES) : 0;
         }
     }
 
-    /** Until the engine has nothing more to do. */
+    /** Lets time pass until the engine has nothing more to do. */
     void rest() {
         for (int i = 0; isSlow && i < FRAMES_OF_A_FLING; ++i) {
             tick();
@@ -42,14 +43,14 @@ final class Machine {
         hand.rest(LONGEST_UNREST_MS);
     }
 
-    /** Until nothing is seen to move. */
-    void watch() {
-        int still = 0;
-        for (int i = 0; still < FRAMES_TILL_CALM && i < MOST_FRAMES; ++i) {
+    /** Lets time pass until the picture no longer changes. */
+    void waitUntilStill() {
+        int unchangedFrames = 0;
+        for (int i = 0; unchangedFrames < FRAMES_TILL_CALM && i < MAX_FRAMES; ++i) {
             hand.screen.hasNewFrame();
             tick();
             hand.screen.finishDrawing();
-            still = hand.screen.hasNewFrame() ? 0 : still + 1;
+            unchangedFrames = hand.screen.hasNewFrame() ? 0 : unchangedFrames + 1;
         }
     }
 }

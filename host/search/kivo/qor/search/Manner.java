@@ -7,14 +7,14 @@ import kivo.qor.desktop.Key;
 /** How a case is played. */
 enum Manner {
     USUAL,
-    /** With few frames, which come irregularly. */
+    /** With few and irregular frames. */
     SLOW,
-    /** Read from right to left, by a hand that is mirrored too. */
+    /** From right to left. Touches and arrow keys are mirrored too. */
     MIRRORED,
-    /** Lying what stands otherwise, in the square below the bar. */
+    /** With x and y exchanged in the square below the bar, also for touches and arrow keys. */
     TURNED;
 
-    /** Where it would be in a usual play; and from there back. */
+    /** Converts a place in a usual play to the corresponding one in this play, or back. */
     Rectangle place(Rectangle place) {
         return switch (this) {
             case MIRRORED -> new Rectangle(
@@ -29,15 +29,19 @@ enum Manner {
         return place(new Rectangle(x, y, 0, 0)).getLocation();
     }
 
-    /** Whether the first key finds the same, as it begins at the upper left corner of the screen. */
+    /**
+     * Returns whether the key finds the corresponding component while nothing has the focus. The search then always
+     * begins at the upper left corner of the screen.
+     */
     boolean canBeginWith(Key key) {
         return switch (this) {
             case MIRRORED -> key.code() == Key.TAB.code();
-            case TURNED -> !key.equals(Key.LEFT) && !key.equals(Key.UP);  // the bar lies in only one way
+            case TURNED -> !key.equals(Key.LEFT) && !key.equals(Key.UP);  // the bar is not turned
             default -> true;
         };
     }
 
+    /** Returns the key for the corresponding direction. */
     Key key(Key key) {
         if (this == MIRRORED) {
             return key.equals(Key.LEFT) ? Key.RIGHT : key.equals(Key.RIGHT) ? Key.LEFT : key;

@@ -10,41 +10,41 @@ import java.util.List;
 import java.util.Set;
 import java.util.stream.Stream;
 
-/** What is read from right to left is a mirror of what is read from left to right. */
+/** A screen from right to left is the mirror image of the same screen from left to right. */
 final class Mirrored implements Relation {
-    /** Without pushes, which count pixels to the right in either direction. */
+    /** Without PUSH, whose distances count to the right in both directions. */
     private static final List<Deed.Use> USES = List.of(TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, CARRY, KEY,
             KEY, WHEEL, FOCUS, GO, DATA, DATA, DATA, STATE);
-    /** Texts and dates go the same way in either direction, and of many tabs one more may lie to the left. */
-    private static final Set<Part.Kind> NO_MIRRORS = EnumSet.of(FIELD, NOTE, PROSE, SEARCH, DATE, TABS);
+    /** Texts and dates have the same order in both directions. Of many tabs, one more may be visible at the left. */
+    private static final Set<Part.Kind> NOT_MIRRORED = EnumSet.of(FIELD, NOTE, PROSE, SEARCH, DATE, TABS);
 
     @Override
     public Case any(CaseGenerator cases) {
-        Part screen = cases.page(Mirrored::isOfUse);
-        // To a pixel from the left, in either direction.
-        List<Integer> scrolls = screen.all().filter(part -> part.kind() == SCROLL || part.kind() == NESTED)
+        Part screen = cases.page(Mirrored::isSuitable);
+        // GO scrolls these to a pixel that counts from the left, in both directions.
+        List<Integer> scrollViews = screen.all().filter(part -> part.kind() == SCROLL || part.kind() == NESTED)
                 .map(Part::id).toList();
         List<Deed> deeds = cases.deeds(screen, USES, 4);
-        deeds.removeIf(deed -> deed.use() == GO && scrolls.contains(deed.part()));
+        deeds.removeIf(deed -> deed.use() == GO && scrollViews.contains(deed.part()));
         return new Case(screen, Deed.REST, deeds, Manner.MIRRORED);
     }
 
-    private static boolean isOfUse(Part screen) {
+    private static boolean isSuitable(Part screen) {
         return screen.all().flatMap(part -> Stream.of(part.kind(), part.rows()))
-                .noneMatch(NO_MIRRORS::contains)
+                .noneMatch(NOT_MIRRORED::contains)
                 && screen.all().anyMatch(part -> part.is(SIDEWAYS) || part.is(WIDE));
     }
 
     @Override
-    public Case reference(Case other) {
-        return other.in(Manner.USUAL);
+    public Case reference(Case tested) {
+        return tested.in(Manner.USUAL);
     }
 
     @Override
-    public List<String> differences(Snapshot reference, Snapshot other) {
-        List<String> lines = new ArrayList<>(reference.differencesTo(other));
-        lines.removeIf(line -> line.startsWith("picture"));  // with texts
-        lines.removeIf(line -> line.contains("slider"));  // whose values have pixels of their own
+    public List<String> differences(Snapshot expected, Snapshot actual) {
+        List<String> lines = new ArrayList<>(expected.differencesTo(actual));
+        lines.removeIf(line -> line.startsWith("picture"));  // it is not mirrored back
+        lines.removeIf(line -> line.contains("slider"));  // its value can be rounded to another pixel
         return lines;
     }
 }

@@ -5,22 +5,31 @@ import java.util.HashMap;
 import java.util.List;
 import java.util.Map;
 
-/** What an application keeps when its screen is built anew: its data, and how its parts were set. */
+/**
+ * The application's data, the properties that it has set, and its open dialogs. A new screen can be built from the
+ * same model.
+ */
 final class Model {
-    private static final int MOST = 100;
+    /** Also the distance between the ids of two parts' items. */
+    private static final int MAX_ROWS = 100;
 
-    /** Calls after which a part stays as it has been set, in their order. */
+    /** The calls that have set a property of a part, in their order. A new screen repeats them. */
     final List<Deed> settings = new ArrayList<>();
 
-    /** The dialogs that are open, the topmost last. */
+    /** The kinds of the open dialogs, the topmost last. */
     final List<Integer> dialogs = new ArrayList<>();
 
     private final Map<Part, List<Item>> items = new HashMap<>();
-    private final Map<Part, Integer> next = new HashMap<>();
-    private int first;
-    private int most = MOST;
+    /** The number of the newest item of each part. */
+    private final Map<Part, Integer> numbers = new HashMap<>();
+    /** Item numbers start after this one, so that new data have other ids. */
+    private int numberOffset;
+    private int maxRows = MAX_ROWS;
 
-    /** Returns an item for each row, or a single one for a control. The list stays the same. */
+    /**
+     * Returns the items of a holder, first those of its parts and then those of its plain rows, or the single item of a
+     * control. Always returns the same list for a part.
+     */
     List<Item> itemsOf(Part part) {
         return items.computeIfAbsent(part, this::make);
     }
@@ -28,27 +37,27 @@ final class Model {
     private List<Item> make(Part part) {
         List<Item> made = new ArrayList<>();
         part.parts().forEach(inner -> made.add(new Item(inner.id(), inner)));
-        for (int left = part.kind().holds() ? Math.min(part.count(), most) : 1; left > 0; --left) {
+        for (int left = part.kind().isHolder() ? Math.min(part.count(), maxRows) : 1; left > 0; --left) {
             made.add(newItem(part));
         }
-        made.stream().findFirst().ifPresent(item -> item.leads = true);
+        made.stream().findFirst().ifPresent(item -> item.isHeader = true);
         return made;
     }
 
     Item newItem(Part part) {
-        return new Item(MOST * part.id() + next.merge(part, first + 1, (last, one) -> last + 1), null);
+        return new Item(MAX_ROWS * part.id() + numbers.merge(part, numberOffset + 1, (last, one) -> last + 1), null);
     }
 
-    /** No row asks for the focus any more when it is bound. */
+    /** After this, no control asks for the focus when it shows its item. */
     void forgetRequests() {
-        items.values().forEach(all -> all.forEach(item -> item.asks = false));
+        items.values().forEach(all -> all.forEach(item -> item.asksForFocus = false));
     }
 
-    /** Gives all parts other data, with so many rows at the most. */
-    void renew(int mostRows) {
-        first = MOST / 2;
-        most = mostRows;
-        next.clear();
+    /** Gives all parts other items, with at most `newMaxRows` plain rows each. */
+    void renew(int newMaxRows) {
+        numberOffset = MAX_ROWS / 2;
+        maxRows = newMaxRows;
+        numbers.clear();
         items.forEach((part, old) -> {
             old.clear();
             old.addAll(make(part));

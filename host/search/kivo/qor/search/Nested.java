@@ -9,25 +9,25 @@ import java.util.EnumSet;
 import java.util.List;
 import java.util.Set;
 
-/** A holder in another one, which has nothing to scroll, works as it does alone. */
+/** A holder inside another one works as it does alone, as long as the outer one has nothing to scroll. */
 final class Nested implements Relation {
-    /** Without a crown, which turns whatever scrolls. */
+    /** Without CROWN, which scrolls whatever can be scrolled. */
     private static final List<Deed.Use> USES = List.of(TAP, TAP, DRAG, DRAG,
             FLING, CARRY, TYPE, KEY, KEY, WHEEL, DATA,
             DATA, GO, PUSH);
-    /** What the outer holder would do by itself. */
-    private static final Set<Part.Trait> OWN = EnumSet.of(REBOUND, SWIPES, SNAPS, WIDE);
+    /** With these, the outer holder would react to the user by itself. */
+    private static final Set<Part.Trait> REACTING = EnumSet.of(REBOUND, SWIPES, SNAPS, WIDE);
 
     @Override
     public Case any(CaseGenerator cases) {
         Part inner = cases.holder(cases.anyKind(true), List.of()).whole();
         Part outer = cases.holder(cases.anyKind(true), List.of());
-        outer.traits().removeAll(OWN);
+        outer.traits().removeAll(REACTING);
         List<Deed.Use> uses = new ArrayList<>(USES);
         if (outer.is(REORDERS)) {
             uses.remove(CARRY);
         }
-        if (outer.kind() == CONTAINER) {  // its rows take long presses and the focus
+        if (outer.kind() == CONTAINER) {  // its rows take long presses and the focus themselves
             uses.removeAll(List.of(CARRY, KEY, TYPE));
         }
         List<Deed> deeds = new ArrayList<>();
@@ -39,18 +39,18 @@ final class Nested implements Relation {
     }
 
     @Override
-    public Case reference(Case other) {
-        Part outer = other.screen();
+    public Case reference(Case tested) {
+        Part outer = tested.screen();
         if (outer.parts().isEmpty()) {
-            return other;
+            return tested;
         }
-        return other.with(new Part(outer.id(), COLUMN, Set.of(), 0, LABEL, 0, outer.parts()));
+        return tested.with(new Part(outer.id(), COLUMN, Set.of(), 0, LABEL, 0, outer.parts()));
     }
 
     @Override
-    public List<String> differences(Snapshot reference, Snapshot other) {
-        List<String> lines = new ArrayList<>(reference.differencesTo(other));
-        // A tap gives the focus to the row of a container, and so to a holder that stands there.
+    public List<String> differences(Snapshot expected, Snapshot actual) {
+        List<String> lines = new ArrayList<>(expected.differencesTo(actual));
+        // A tap in a ListContainer gives the focus to the row. Here that is the inner holder, with the id 1.
         lines.removeIf(line -> line.matches("focus: .* \\| \\w+ 1"));
         return lines;
     }

@@ -9,22 +9,28 @@ import java.util.StringJoiner;
 import java.util.stream.Stream;
 
 /**
- * A part of a screen as plain data, so that it can be left out, stand elsewhere, and be built in more
- * than one way. A holder has `count` rows with a control of the kind `rows` in each, after its parts.
+ * A part of a screen as plain data: a control, or a holder, which has other parts and then plain rows. So the search
+ * can leave a part out, put it elsewhere, and build it in more than one way.
  *
- * @param length along the holder that it stands in, in pixels; 0 for all of it
+ * @param length in pixels, along the axis of the holder around it; 0 fills that holder
+ * @param rows   the kind of control in each plain row
+ * @param count  the number of plain rows
+ * @param parts  the parts of a holder
  */
 record Part(int id, Kind kind, Set<Trait> traits, int length, Kind rows, int count, List<Part> parts)
         implements Serializable {
     enum Kind {
+        // Holders.
         COLUMN, SCROLL, NESTED, PAGES, DRAWER, LIST, GRID, STAGGERED, CONTAINER,
-        /** Which has nothing that would lie elsewhere when it is turned. */
+
+        // Controls.
+        /** A coloured rectangle, which looks the same when it is turned. */
         BOX,
         LABEL, BUTTON, CHECK, SWITCH, SLIDER, RATING, FIELD, NOTE, PROSE, SEARCH, PICKER, DATE, TABS,
         /** A text that takes no focus. */
         PLAIN;
 
-        boolean holds() {
+        boolean isHolder() {
             return compareTo(BOX) < 0;
         }
 
@@ -32,28 +38,28 @@ record Part(int id, Kind kind, Set<Trait> traits, int length, Kind rows, int cou
             return this == LIST || this == GRID || this == STAGGERED;
         }
 
-        /** Whether it shows its rows by itself, as they come into view. */
+        /** Returns whether the holder asks for each row only when that comes into view. */
         boolean bindsRows() {
             return isList() || this == CONTAINER;
         }
 
         int usualLength() {
             boolean isTall = this == NOTE || this == PROSE || this == PICKER || this == DATE;
-            return holds() ? 700 : isTall ? 400 : 130;
+            return isHolder() ? 700 : isTall ? 400 : 130;
         }
     }
 
     enum Trait {
         SIDEWAYS, REBOUND, ANIMATED,
-        /** Comes to rest with a row at its edge. */
+        /** Comes to rest only where a row is aligned. */
         SNAPS,
-        /** Its rows are dragged after a long press. */
+        /** The user can drag its rows after a long press. */
         REORDERS,
-        /** Its rows are swiped away. */
+        /** The user can swipe its rows away. */
         SWIPES,
         /** Its rows are as long as their texts. */
         LOOSE,
-        /** Its first row takes all lanes. */
+        /** Its first row takes all lanes of a staggered grid. */
         HEADED,
         /** Its content is wider than the screen. */
         WIDE
@@ -67,7 +73,7 @@ record Part(int id, Kind kind, Set<Trait> traits, int length, Kind rows, int cou
         return new Part(id, kind, traits, length, rows, count, otherParts);
     }
 
-    /** As long as the holder that it stands in. */
+    /** Returns a copy that fills the holder around it. */
     Part whole() {
         return new Part(id, kind, traits, 0, rows, count, parts);
     }
@@ -77,7 +83,7 @@ record Part(int id, Kind kind, Set<Trait> traits, int length, Kind rows, int cou
         return Stream.concat(Stream.of(this), parts.stream().flatMap(Part::all));
     }
 
-    /** All that are simpler in one point. */
+    /** Returns all parts that are simpler than this one in one respect. */
     List<Part> simpler() {
         List<Part> simpler = new ArrayList<>();
         Cutter.fewer(parts).forEach(fewer -> simpler.add(with(fewer)));

@@ -12,18 +12,25 @@ import kivo.qor.desktop.Hand;
 import kivo.qor.desktop.Key;
 import kivo.qor.desktop.Screen;
 
-/** Plays cases one after the other on one screen, and tells what it does. */
+/**
+ * Plays cases one after the other on one screen.
+ *
+ * <p>`play` builds a `Stage` with the parts of the case. For each deed, `act` sends touches and keys to the screen, or
+ * makes a call on the stage, and `waitFor` lets the pause pass. Before each frame, `pass` makes the interruptions that
+ * are due. In the end, `look` returns what can be seen.
+ */
 final class Player implements CasePlayer {
     private static final float SCALE = 0.25f;
     private static final int LONG_PRESS_FRAMES = 40;
-    /** What a key begins has ended by then, and only a cursor still blinks. */
+    /** How long anything moves after a key. Then only a cursor still blinks. */
     private static final int LONGEST_MOVE_MS = 700;
+    /** In frames. */
     private static final int LONGEST_AWAY = 30;
-    /** As long as the engine looks back for the speed of a finger. */
+    /** The engine computes the speed of a finger from its last 20 positions. */
     private static final int FRAMES_AT_REST = 20;
-    /** How far a finger trembles that moves, in pixels. */
+    /** How far a moving finger trembles, in pixels. */
     private static final int TREMBLING = 3;
-    /** In percent. */
+    /** How far a stroke may deviate to a side, in percent of its length. */
     private static final int STEEPEST_SLANT = 27;
     private static final List<Key> KEYS = List.of(Key.TAB, Key.TAB, Key.TAB, Key.TAB.withShift(), Key.UP,
             Key.DOWN, Key.DOWN, Key.LEFT, Key.RIGHT, Key.ENTER, Key.BACKSPACE, Key.PAGE_UP, Key.PAGE_DOWN,
@@ -35,33 +42,35 @@ final class Player implements CasePlayer {
     private FocusChecker focus;
     private Manner manner;
     private Machine machine;
-    private List<String> told;
+    private List<String> recipe;
     private Deed deed;
-    private int frame;  // of the deed
+    /** The number of frames since the deed has begun. */
+    private int frame;
+    /** Cleared when a deed can't be done, for example because its part has not been built yet. */
     private boolean isPossible;
 
     @Override
     public Snapshot play(Case played, List<String> lines) {
-        told = lines;
+        recipe = lines;
         isPossible = true;
         deed = null;
         screen = played.screen();
         hand.screen.show(() -> null);
         hand.rest();
-        hand.key(Key.ESCAPE);  // or nothing would take the focus after a touch
+        hand.key(Key.ESCAPE);  // ends touch mode, in which few components can take the focus
         manner = played.manner();
         machine = new Machine(hand, manner == Manner.SLOW);
         show(new Model());
         if (played.pause() == 0) {
-            told.add("before the first frame:");
+            recipe.add("before the first frame:");
         }
         waitFor(played.pause());
         for (Deed next : played.deeds()) {
             deed = next;
             frame = 0;
-            told.add("");
-            int line = told.size() - 1;
-            told.set(line, act(next) + describeWait(next));
+            recipe.add("");  // the line of the deed, before those of its interruptions
+            int line = recipe.size() - 1;
+            recipe.set(line, act(next) + describeWait(next));
             waitFor(next.pause());
             if (next.pause() == Deed.REST) {
                 focus.check();
@@ -78,7 +87,7 @@ final class Player implements CasePlayer {
             stage.root.setRightToLeft(manner == Manner.MIRRORED);
             return stage.root;
         });
-        focus = new FocusChecker(stage, this::strikeAtRest, this::run);
+        focus = new FocusChecker(stage, this::pressKeyAndRest, this::run);
     }
 
     private static String describeWait(Deed done) {
@@ -105,32 +114,33 @@ final class Player implements CasePlayer {
 
     private void waitFor(int frames) {
         if (frames == Deed.REST) {
-            pass(deed == null ? 0 : lastMeanwhile() - frame + 1);
+            pass(deed == null ? 0 : lastInterruptionFrame() - frame + 1);
             machine.rest();
         } else if (frames == Deed.STILL) {
-            machine.watch();
+            machine.waitUntilStill();
         } else {
             pass(frames);
         }
     }
 
-    private int lastMeanwhile() {
+    private int lastInterruptionFrame() {
         return deed.meanwhile().stream().mapToInt(Deed.Interruption::frame).max().orElse(frame - 1);
     }
 
-    /** Also makes the interruptions that are due. */
+    /** Lets frames pass, and makes the interruptions that are due. */
     private void pass(int frames) {
         for (int i = 0; i < frames; ++i) {
             if (deed != null) {
                 deed.meanwhile().stream().filter(other -> other.frame() == frame)
-                        .forEach(other -> told.add("    in frame " + frame + " " + call(other.deed())));
+                        .forEach(other -> recipe.add("    in frame " + frame + " " + call(other.deed())));
             }
             ++frame;
             machine.tick();
         }
     }
 
-    // Deeds. Each returns what it was. ------------------------------------------------------------
+    // Deeds. --------------------------------------------------------------------------------------
+    // These functions return a description for the recipe.
 
     private void run(Runnable task) {
         hand.screen.ask(() -> {
@@ -139,21 +149,21 @@ final class Player implements CasePlayer {
         });
     }
 
-    /** Also makes the calls that belong to the same task. */
+    /** Makes the call, and those that follow in the same task. */
     private String call(Deed call) {
-        StringJoiner done = new StringJoiner(", and at once ");
+        StringJoiner descriptions = new StringJoiner(", and at once ");
         run(() -> {
-            add(done, call);
+            makeCall(descriptions, call);
             call.meanwhile().stream().filter(other -> other.frame() == Deed.SAME_TASK)
-                    .forEach(other -> add(done, other.deed()));
+                    .forEach(other -> makeCall(descriptions, other.deed()));
         });
-        return done.toString();
+        return descriptions.toString();
     }
 
-    private void add(StringJoiner done, Deed call) {
-        String name = stage.call(call);
-        isPossible &= name != null;
-        done.add(name);
+    private void makeCall(StringJoiner descriptions, Deed call) {
+        String description = stage.call(call);
+        isPossible &= description != null;
+        descriptions.add(description);
     }
 
     private String act(Deed next) {
@@ -167,7 +177,7 @@ final class Player implements CasePlayer {
                 return left + " for " + frames + " frames";
             }
             case START, RENEW -> {
-                strike(Key.ESCAPE, false);  // or nothing would take the focus after a touch
+                pressKey(Key.ESCAPE, false);  // ends touch mode, as above
                 String started = call(next);
                 machine.rest();
                 stage.forget();
@@ -193,7 +203,7 @@ final class Player implements CasePlayer {
                 return focus.walk(random);
             }
             case TYPE -> {
-                "abc".chars().forEach(typed -> strike(Key.of((char) typed), next.pause() == 0));
+                "abc".chars().forEach(typed -> pressKey(Key.of((char) typed), next.pause() == 0));
                 return "type 'abc'";
             }
             case KEY -> {
@@ -202,7 +212,7 @@ final class Player implements CasePlayer {
                         || hand.screen.ask(() -> stage.root.findFocus() != null);
                 int times = 1 + random.nextInt(4);
                 for (int i = 0; i < times; ++i) {
-                    strike(key, false);
+                    pressKey(key, false);
                 }
                 return "press " + key.code() + " " + times + " times";
             }
@@ -217,18 +227,19 @@ final class Player implements CasePlayer {
         }
     }
 
-    private void strike(Key key, boolean atOnce) {
+    private void pressKey(Key key, boolean atOnce) {
         hand.screen.key(manner.key(key), true);
         pass(atOnce ? 0 : 1);
         hand.screen.key(manner.key(key), false);
         pass(atOnce ? 0 : 1);
     }
 
-    private void strikeAtRest(Key key) {
-        strike(key, false);
+    private void pressKeyAndRest(Key key) {
+        pressKey(key, false);
         hand.rest(LONGEST_MOVE_MS);
     }
 
+    /** Touches the part, or turns the wheel over it. */
     private String touch(Deed next, Random random) {
         Part part = screen.all().filter(each -> each.id() == next.part()).findFirst().orElse(screen);
         Rectangle place = placeOf(part, random);
@@ -237,71 +248,72 @@ final class Player implements CasePlayer {
         }
         int x = place.x + (int) (place.width * random.nextFloat());
         int y = place.y + (int) (place.height * random.nextFloat());
-        int by = random.nextInt(100, 900) * (random.nextBoolean() ? 1 : -1);
-        int slant = by * random.nextInt(-STEEPEST_SLANT, STEEPEST_SLANT + 1) / 100;
+        int length = random.nextInt(100, 900) * (random.nextBoolean() ? 1 : -1);
+        int deviation = length * random.nextInt(-STEEPEST_SLANT, STEEPEST_SLANT + 1) / 100;
         boolean isAcross = random.nextInt(3) == 0;
-        boolean liesDown = part.kind().holds()
+        boolean isHorizontal = part.kind().isHolder()
                 && part.is(Part.Trait.SIDEWAYS) != (manner == Manner.TURNED);
-        boolean isSideways = isAcross != liesDown;
-        int dx = isSideways ? by : slant;
-        int dy = isSideways ? slant : by;
-        String there = " at " + x + "," + y;
-        String way = " from " + x + "," + y + " by " + dx + "," + dy;
+        boolean isSideways = isAcross != isHorizontal;
+        int dx = isSideways ? length : deviation;
+        int dy = isSideways ? deviation : length;
+        String atPlace = " at " + x + "," + y;
+        String fromPlace = " from " + x + "," + y + " by " + dx + "," + dy;
         if (next.use() != Deed.Use.WHEEL) {
             focus.touch();
         }
         switch (next.use()) {
             case TAP -> {
                 stroke(x, y, 0, 0, 3, 0, 0, random);
-                return "tap" + there;
+                return "tap" + atPlace;
             }
             case LONG_PRESS -> {
                 stroke(x, y, 0, 0, LONG_PRESS_FRAMES, 0, 0, random);
-                return "long press" + there;
+                return "long press" + atPlace;
             }
             case DRAG -> {
                 stroke(x, y, dx, dy, 1, 12, FRAMES_AT_REST, random);
-                return "drag" + way;
+                return "drag" + fromPlace;
             }
             case FLING -> {
                 int moves = random.nextInt(4, 12);
                 stroke(x, y, dx, dy, 1, moves, 0, random);
-                return "fling" + way + " in " + moves + " frames";
+                return "fling" + fromPlace + " in " + moves + " frames";
             }
             case CARRY -> {
                 stroke(x, y, dx, dy, LONG_PRESS_FRAMES, 12, FRAMES_AT_REST, random);
-                return "long press, then drag" + way;
+                return "long press, then drag" + fromPlace;
             }
             default -> {
-                int steps = by / 200;
+                int steps = length / 200;
                 Point at = manner.place(x, y);
                 Point end = manner.place(x + (isSideways ? steps : 0), y + (isSideways ? 0 : steps));
                 hand.screen.wheel(at.x, at.y, end.x - at.x, end.y - at.y);
                 pass(1);
-                return "turn the wheel by " + steps + (isSideways ? " sideways" : "") + there;
+                return "turn the wheel by " + steps + (isSideways ? " sideways" : "") + atPlace;
             }
         }
     }
 
-    /** Where the part or something in it is to be seen. */
+    /** Returns where the component, or something in it, is visible, converted to a usual play; empty if nowhere. */
     private Rectangle placeOf(Part part, Random random) {
-        Map<String, Rectangle> parts = hand.screen.ask(stage::look).parts;
-        Rectangle seen = part == screen ? Stage.PAGE : parts.get(part.name());
+        Map<String, Rectangle> visibleParts = hand.screen.ask(stage::look).visibleParts;
+        Rectangle seen = part == screen ? Stage.PAGE : visibleParts.get(part.name());
         if (seen == null) {
             return new Rectangle();
         }
-        List<Rectangle> inside = parts.values().stream().filter(seen::contains).toList();
+        List<Rectangle> inside = visibleParts.values().stream().filter(seen::contains).toList();
         boolean isAnywhere = inside.isEmpty() || random.nextInt(3) == 0;
         return manner.place(isAnywhere ? seen : inside.get(random.nextInt(inside.size())));
     }
 
-    private void stroke(int x, int y, int dx, int dy, int before, int moves, int after, Random random) {
+    /** Puts the finger down, moves it after some frames, holds it still for some, and lifts it. */
+    private void stroke(int x, int y, int dx, int dy, int framesBefore, int moves, int framesAfter, Random random) {
         touch(Screen.DOWN, x, y);
-        pass(before);
-        for (int i = 1; i <= moves + after; ++i) {
-            int way = Math.min(i, moves);
+        pass(framesBefore);
+        for (int i = 1; i <= moves + framesAfter; ++i) {
+            int step = Math.min(i, moves);
             int trembling = i < moves ? random.nextInt(-TREMBLING, TREMBLING + 1) : 0;
-            touch(Screen.MOVE, x + dx * way / moves + trembling, y + dy * way / moves - trembling);
+            touch(Screen.MOVE, x + dx * step / moves + trembling, y + dy * step / moves - trembling);
             pass(1);
         }
         touch(Screen.UP, x + dx, y + dy);

@@ -5,7 +5,10 @@ import static kivo.qor.search.Deed.Use.*;
 import java.util.ArrayList;
 import java.util.List;
 
-/** Who goes on as soon as nothing moves any more does the same as who waits longer. */
+/**
+ * A user who goes on as soon as the picture stands still gets the same result as one who waits until the engine has
+ * nothing more to do.
+ */
 final class Promptly implements Relation {
     private static final List<Deed.Use> WORK =
             List.of(TAP, TAP, TAP, FLING, FLING, FLING, DRAG, LONG_PRESS, KEY, WHEEL, GO, PUSH);
@@ -21,15 +24,15 @@ final class Promptly implements Relation {
     }
 
     @Override
-    public Case reference(Case other) {
-        return other.withEach(deed -> deed.then(Deed.REST));
+    public Case reference(Case tested) {
+        return tested.withEach(deed -> deed.then(Deed.REST));
     }
 
     @Override
-    public List<String> differences(Snapshot reference, Snapshot other) {
-        List<String> lines = new ArrayList<>(reference.differencesTo(other));
-        if (other.facts.get("focus").contains(" at letter ")) {
-            lines.removeIf(line -> line.startsWith("picture"));  // of the handle that a cursor has for a while
+    public List<String> differences(Snapshot expected, Snapshot actual) {
+        List<String> lines = new ArrayList<>(expected.differencesTo(actual));
+        if (actual.facts.get("focus").contains(" at letter ")) {
+            lines.removeIf(line -> line.startsWith("picture"));  // the cursor has a handle for a while
         }
         return lines;
     }

@@ -2,20 +2,27 @@ package kivo.qor.search;
 
 import java.util.List;
 
-/** Two plays of one screen, with a difference that must not matter. */
+/**
+ * One difference that must not change the outcome. The search plays each random case, and the same case without the
+ * difference, and compares what is seen in the end.
+ */
 interface Relation {
+    /** Returns a random case. */
     Case any(CaseGenerator cases);
 
-    /** Returns the case that shows what is right. */
-    Case reference(Case other);
+    /** Returns the same case without the difference. What is seen after it counts as right. */
+    Case reference(Case tested);
 
-    /** Returns what a difference is about. One that is cut down stays about the same. */
+    /**
+     * Returns the subject of a line of `differences`, such as "A key finds nothing". While the search simplifies a
+     * case, the subject has to stay.
+     */
     default String subjectOf(String difference) {
         return "";
     }
 
-    /** A line for each, without those that are meant. */
-    default List<String> differences(Snapshot reference, Snapshot other) {
-        return reference.differencesTo(other);
+    /** Returns a line for each difference that is not intended. */
+    default List<String> differences(Snapshot expected, Snapshot actual) {
+        return expected.differencesTo(actual);
     }
 }

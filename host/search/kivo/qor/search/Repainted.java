@@ -4,7 +4,7 @@ import static kivo.qor.search.Deed.Use.*;
 
 import java.util.List;
 
-/** What the frames have drawn bit by bit is what a single one draws. */
+/** A picture that was updated frame by frame equals one that is drawn as a whole. */
 final class Repainted implements Relation {
     private static final List<Deed.Use> USES = List.of(TAP, TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, CARRY,
             TYPE, KEY, KEY, WHEEL, FOCUS, STATE, SIZE, GO, PUSH, DATA, DATA);
@@ -13,12 +13,12 @@ final class Repainted implements Relation {
     public Case any(CaseGenerator cases) {
         Part screen = cases.page();
         List<Deed> deeds = cases.deeds(screen, USES, 5);
-        deeds.add(cases.deed(ASIDE));
+        deeds.add(cases.deed(ASIDE));  // `reference` repaints the screen instead
         return new Case(screen, Deed.REST, deeds);
     }
 
     @Override
-    public Case reference(Case other) {
-        return other.withEach(deed -> deed.use() == ASIDE ? deed.as(REPAINT) : deed);
+    public Case reference(Case tested) {
+        return tested.withEach(deed -> deed.use() == ASIDE ? deed.as(REPAINT) : deed);
     }
 }

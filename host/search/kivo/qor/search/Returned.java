@@ -5,14 +5,14 @@ import static kivo.qor.search.Deed.Use.*;
 import java.util.ArrayList;
 import java.util.List;
 
-/** Who leaves a page and comes back finds it as it was. */
+/** A page that the user leaves and comes back to is as it was. */
 final class Returned implements Relation {
     private static final List<Deed.Use> WORK =
             List.of(TAP, TAP, DRAG, DRAG, FLING, TYPE, KEY, KEY, CARRY, DATA, GO, PUSH, WHEEL);
 
     @Override
     public Case any(CaseGenerator cases) {
-        // An open drawer closes with any change of its size, and what is taken out has none.
+        // No drawers: they close when their size changes, and a removed component has no size.
         Part screen = cases.page(
                 page -> page.all().noneMatch(part -> part.kind() == Part.Kind.DRAWER));
         List<Deed> deeds = new ArrayList<>();
@@ -24,7 +24,7 @@ final class Returned implements Relation {
     }
 
     @Override
-    public Case reference(Case other) {
-        return other.withEach(deed -> deed.use() == LEAVE ? deed.as(BLUR) : deed);
+    public Case reference(Case tested) {
+        return tested.withEach(deed -> deed.use() == LEAVE ? deed.as(BLUR) : deed);
     }
 }

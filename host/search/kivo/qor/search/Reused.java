@@ -4,7 +4,7 @@ import static kivo.qor.search.Deed.Use.*;
 
 import java.util.List;
 
-/** What has been used, and gets other data, is as new. */
+/** Parts that have been used and then get other data behave like new ones. */
 final class Reused implements Relation {
     private static final List<Deed.Use> WORK = List.of(TAP, TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, TYPE,
             KEY, KEY, CARRY, DATA, GO, PUSH, WHEEL, FOCUS, LEAVE);
@@ -13,7 +13,7 @@ final class Reused implements Relation {
     public Case any(CaseGenerator cases) {
         Part screen = cases.page();
         List<Deed> deeds = cases.deeds(screen, WORK, 5);
-        deeds.add(deeds.remove(deeds.size() - 1).then(Deed.REST));  // as a wheel goes on
+        deeds.add(deeds.remove(deeds.size() - 1).then(Deed.REST));  // or the wheel of a picker would still turn
         deeds.add(cases.deed(RENEW));
         for (int count = cases.random.nextInt(4); count > 0; --count) {
             deeds.add(cases.deed(screen, WORK, Deed.REST));
@@ -22,8 +22,8 @@ final class Reused implements Relation {
     }
 
     @Override
-    public Case reference(Case other) {
-        int renewed = Math.max(0, other.deeds().stream().map(Deed::use).toList().indexOf(RENEW));
-        return other.with(other.deeds().subList(renewed, other.deeds().size()));
+    public Case reference(Case tested) {
+        int renewal = Math.max(0, tested.deeds().stream().map(Deed::use).toList().indexOf(RENEW));
+        return tested.with(tested.deeds().subList(renewal, tested.deeds().size()));
     }
 }

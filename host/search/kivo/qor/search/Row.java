@@ -9,8 +9,8 @@ import kivo.qor.components.element.ShapeElement;
 
 /** A row of a holder: the name of an item, and a control for its value. */
 final class Row extends DirectionalLayout {
-    private static final int LABEL = 250;
-    private static final int CONTROL = 200;
+    private static final int LABEL_WIDTH = 250;
+    private static final int CONTROL_WIDTH = 200;
 
     private final Part holder;
     private final Stage stage;
@@ -26,13 +26,13 @@ final class Row extends DirectionalLayout {
             addComponent(control.component, new LayoutConfig(MATCH_PARENT, MATCH_PARENT));
             return;
         }
-        boolean loose = holder.is(LOOSE);
-        boolean sideways = holder.is(SIDEWAYS);
+        boolean isLoose = holder.is(LOOSE);
+        boolean isSideways = holder.is(SIDEWAYS);
         label.setTextSize(Control.TEXT_SIZE);
-        addComponent(label, new LayoutConfig(loose && sideways ? MATCH_CONTENT : LABEL,
-                loose && !sideways ? MATCH_CONTENT : MATCH_PARENT));
-        addComponent(control.component, loose && sideways
-                ? new LayoutConfig(CONTROL, MATCH_PARENT) : new LayoutConfig(0, 100).weight(1));
+        addComponent(label, new LayoutConfig(isLoose && isSideways ? MATCH_CONTENT : LABEL_WIDTH,
+                isLoose && !isSideways ? MATCH_CONTENT : MATCH_PARENT));
+        addComponent(control.component, isLoose && isSideways
+                ? new LayoutConfig(CONTROL_WIDTH, MATCH_PARENT) : new LayoutConfig(0, 100).weight(1));
     }
 
     Row show(Item item) {
@@ -42,24 +42,24 @@ final class Row extends DirectionalLayout {
         setBackground(new ShapeElement(colorOf(item)));
         if (holder.is(LOOSE)) {
             if (holder.is(SIDEWAYS)) {
-                label.setMinWidth(lengthOf(holder, item) - CONTROL);
+                label.setMinWidth(lengthOf(holder, item) - CONTROL_WIDTH);
             } else {
                 label.setMinHeight(lengthOf(holder, item));
             }
         }
         control.show(item, name + "'s " + holder.rows().name().toLowerCase());
-        allowFocus(item);
+        applyState(item);
         return this;
     }
 
-    private void allowFocus(Item item) {
+    private void applyState(Item item) {
         Component component = control.component;
         if (component.isEnabled() != item.enabled) {
             component.setEnabled(item.enabled);
         }
-        component.setVisibility(item.shown ? VISIBLE : HIDDEN);
-        if (item.asks) {
-            item.asks = false;
+        component.setVisibility(item.visible ? VISIBLE : HIDDEN);
+        if (item.asksForFocus) {
+            item.asksForFocus = false;
             stage.expectNoReturn();
             component.requestFocus();
         }
@@ -73,7 +73,7 @@ final class Row extends DirectionalLayout {
         return 0xFFC0C0C0 + item.id * 0x2F1B07 % 0x3F3F3F;
     }
 
-    /** Along the holder. */
+    /** Returns the length of the item's row in pixels, along the axis of the holder. */
     static int lengthOf(Part holder, Item item) {
         return holder.is(SIDEWAYS) && holder.rows() != Part.Kind.BOX
                 ? 420 + item.id * 37 % 200 : 130 + item.id * 53 % 150;

@@ -12,9 +12,11 @@ import java.util.TreeMap;
 import kivo.qor.desktop.Screen;
 
 /**
- * Plays the seeds of a relation: Search RELATION [FIRST [COUNT [OTHER-BUILD]]]. Of each that makes a difference it
- * tells the fewest parts and deeds, and writes both pictures; then it fails. With another build it plays each case
- * there too, in place of the relation's reference.
+ * Searches for cases that break a relation: Search RELATION [FIRST [COUNT [OTHER-BUILD]]]. FIRST is the first seed.
+ *
+ * <p>`play` makes a case from each seed, and plays it and its reference. If they differ, it shrinks the case, and
+ * `report` prints it with the differences and writes both pictures. The program fails if there was such a case. With
+ * OTHER-BUILD, the reference of each case is the same case on that build.
  */
 final class Search {
     private static final Map<String, Relation> RELATIONS = new TreeMap<>();
@@ -33,9 +35,9 @@ final class Search {
     private final Relation relation;
     private final CasePlayer player = new Player();
     private final CasePlayer referencePlayer;
-    /** The seeds that are about the same, after the same kinds of deeds. Only the first of them is reported in full. */
+    /** The seeds, by what their shrunk cases have in common. Only the first seed of each list is reported in full. */
     private final Map<String, List<Integer>> found = new LinkedHashMap<>();
-    /** What the reported differences are about. Others are reported first. */
+    /** The subjects of the differences reported so far. If a case has a new subject, that is reported. */
     private final Set<String> reported = new HashSet<>();
 
     private Search(String name) {
@@ -68,12 +70,12 @@ final class Search {
     }
 
     private void play(int seed) {
-        Case any = relation.any(new CaseGenerator(seed));
-        List<String> subjects = findSubjects(any);
+        Case randomCase = relation.any(new CaseGenerator(seed));
+        List<String> subjects = findSubjects(randomCase);
         if (!subjects.isEmpty()) {
             String subject = subjects.stream().filter(reported::add).findFirst()
                     .orElse(subjects.get(subjects.size() - 1));
-            report(seed, subject, Cutter.cut(any, simpler -> findSubjects(simpler).contains(subject)));
+            report(seed, subject, Cutter.cut(randomCase, simpler -> findSubjects(simpler).contains(subject)));
         }
     }
 
@@ -89,44 +91,44 @@ final class Search {
         System.out.println(all + " of " + count + " seeds differ");
     }
 
-    /** Returns what the differences are about. */
+    /** Plays the case and its reference. Returns the subjects of the differences. */
     private List<String> findSubjects(Case played) {
-        Snapshot reference = referencePlayer.play(relation.reference(played), new ArrayList<>());
-        Snapshot other = player.play(played, new ArrayList<>());
-        return reference == null || other == null ? List.of()
-                : relation.differences(reference, other).stream().map(relation::subjectOf).toList();
+        Snapshot expected = referencePlayer.play(relation.reference(played), new ArrayList<>());
+        Snapshot actual = player.play(played, new ArrayList<>());
+        return expected == null || actual == null ? List.of()
+                : relation.differences(expected, actual).stream().map(relation::subjectOf).toList();
     }
 
-    private void report(int seed, String subject, Case least) {
-        List<String> plainly = new ArrayList<>();
-        List<String> otherwise = new ArrayList<>();
-        Snapshot reference = referencePlayer.play(relation.reference(least), plainly);
-        Snapshot other = player.play(least, otherwise);
-        String screen = least.screen().describe("    ").stripTrailing();
-        String where = subject.isEmpty() ? screen.replaceAll("\\d+", "") : "";
+    private void report(int seed, String subject, Case shrunk) {
+        List<String> expectedRecipe = new ArrayList<>();
+        List<String> actualRecipe = new ArrayList<>();
+        Snapshot expected = referencePlayer.play(relation.reference(shrunk), expectedRecipe);
+        Snapshot actual = player.play(shrunk, actualRecipe);
+        String screen = shrunk.screen().describe("    ").stripTrailing();
+        String screenKinds = subject.isEmpty() ? screen.replaceAll("\\d+", "") : "";
         List<Integer> alike = found.computeIfAbsent(
-                subject + describeUses(least.deeds()) + where, recipe -> new ArrayList<>());
+                subject + describeUses(shrunk.deeds()) + screenKinds, recipe -> new ArrayList<>());
         alike.add(seed);
         if (alike.size() > 1) {
             return;
         }
         List<String> lines = new ArrayList<>(List.of("", name + " " + seed + ". On this screen", screen));
         lines.add("  this is done");
-        otherwise.forEach(line -> lines.add("    " + line));
+        actualRecipe.forEach(line -> lines.add("    " + line));
         boolean comparesBuilds = referencePlayer != player;
         if (comparesBuilds) {
             lines.add("  and is seen on the other build | on this one");
-        } else if (other.faults.isEmpty()) {
+        } else if (actual.faults.isEmpty()) {
             lines.add("  and makes a difference to");
-            plainly.forEach(line -> lines.add("    " + line));
+            expectedRecipe.forEach(line -> lines.add("    " + line));
             lines.add("  which is right | wrong");
         } else {
             lines.add("  and is wrong");
         }
-        relation.differences(reference, other).stream().limit(MOST_LINES)
+        relation.differences(expected, actual).stream().limit(MOST_LINES)
                 .forEach(line -> lines.add("    " + line));
         System.out.println(String.join("\n", lines));
-        Screen.save(reference.picture, Path.of(name + "-" + seed + (comparesBuilds ? "-other.png" : "-right.png")));
-        Screen.save(other.picture, Path.of(name + "-" + seed + (comparesBuilds ? "-this.png" : "-wrong.png")));
+        Screen.save(expected.picture, Path.of(name + "-" + seed + (comparesBuilds ? "-other.png" : "-right.png")));
+        Screen.save(actual.picture, Path.of(name + "-" + seed + (comparesBuilds ? "-this.png" : "-wrong.png")));
     }
 }

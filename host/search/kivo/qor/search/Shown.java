@@ -9,7 +9,10 @@ import java.util.function.IntSupplier;
 import java.util.function.IntUnaryOperator;
 import kivo.qor.components.Component;
 
-/** A part as it stands on the screen, with the calls that an application makes of it. */
+/**
+ * The component of a part, with the calls that the application can make for it. The use and the seed of a deed pick one
+ * of these calls.
+ */
 final class Shown {
     private record Call(Deed.Use use, String name, IntUnaryOperator argument, IntConsumer act) {}
 
@@ -17,54 +20,57 @@ final class Shown {
     final Component component;
 
     private final List<Call> calls = new ArrayList<>();
-    private IntSupplier place = () -> 0;
+    private IntSupplier presentPlace = () -> 0;
 
     Shown(Part part, Component component) {
         this.part = part;
         this.component = component;
         can(FOCUS, "requestFocus", seed -> 0, none -> component.requestFocus());
         can(STATE, "setVisibility", seed -> seed % 3, component::setVisibility);
-        if (!part.kind().holds()) {  // which would pass it on to what it holds at the moment
+        if (!part.kind().isHolder()) {  // a holder would pass it on only to the rows that it has now
             can(STATE, "setEnabled", seed -> seed % 2, on -> component.setEnabled(on == 1));
             can(ENABLE, "setEnabled", seed -> seed % 2, on -> component.setEnabled(on == 1));
         }
         can(SIZE, "setHeight", seed -> 100 + seed % 900, component::setHeight);
-        again("setVisibility", () -> component.setVisibility(component.getVisibility()));
+        canRepeat("setVisibility", () -> component.setVisibility(component.getVisibility()));
     }
 
-    /** The argument is made of a seed, which is never negative. */
+    /** Adds a call. `argument` makes its argument from a seed, which is never negative. */
     void can(Deed.Use use, String name, IntUnaryOperator argument, IntConsumer act) {
         calls.add(new Call(use, name, argument, act));
     }
 
-    /** The call shows another place of the part at once, and `place` returns the present one. */
-    void canTurn(String name, IntUnaryOperator argument, IntConsumer act, IntSupplier place) {
+    /**
+     * Adds a call that shows another page or row, or opens or closes a drawer. `presentPlace` returns the argument for
+     * what is shown now.
+     */
+    void canTurn(String name, IntUnaryOperator argument, IntConsumer act, IntSupplier presentPlace) {
         can(TURN, name, argument, act);
-        this.place = place;
+        this.presentPlace = presentPlace;
     }
 
-    /** Returns the call that leads another one like this to the same place. */
+    /** Returns the call that makes another component of this part show the same page, row or drawer. */
     Deed turn() {
-        return new Deed(TURN, part.id(), place.getAsInt(), Deed.REST, List.of());
+        return new Deed(TURN, part.id(), presentPlace.getAsInt(), Deed.REST, List.of());
     }
 
-    /** Calls the setter, which changes nothing when it comes again. */
+    /** Calls the setter, and adds it to the calls that change nothing. */
     void set(String name, Runnable setter) {
         setter.run();
-        again(name, setter);
+        canRepeat(name, setter);
     }
 
-    /** A call that changes nothing. */
-    void again(String name, Runnable setter) {
+    /** Adds a call that changes nothing, because the part has this value already. */
+    void canRepeat(String name, Runnable setter) {
         can(AGAIN, name, seed -> 0, none -> setter.run());
     }
 
-    /** All calls of that use. */
+    /** Makes all calls of this use. */
     void callAll(Deed.Use use) {
         calls.stream().filter(call -> call.use == use).forEach(call -> call.act.accept(0));
     }
 
-    /** Returns what it has called. */
+    /** Makes the call that the deed picks, and returns its description. */
     String call(Deed deed) {
         List<Call> all = calls.stream().filter(call -> call.use == deed.use()).toList();
         if (all.isEmpty()) {

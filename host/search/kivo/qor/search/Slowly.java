@@ -5,9 +5,9 @@ import static kivo.qor.search.Deed.Use.*;
 import java.util.ArrayList;
 import java.util.List;
 
-/** Few frames lead to the same end as many. */
+/** A case ends in the same way with few frames as with many. */
 final class Slowly implements Relation {
-    /** Without long drags, under which a list scrolls on from frame to frame. */
+    /** Without CARRY: while a row is dragged at the edge of a list, the list scrolls on with each frame. */
     private static final List<Deed.Use> TOUCHES =
             List.of(TAP, TAP, LONG_PRESS, DRAG, DRAG, FLING, WHEEL, GO, DATA);
     private static final List<Deed.Use> KEYS = List.of(TYPE, TYPE, KEY, FOCUS, DATA);
@@ -18,7 +18,7 @@ final class Slowly implements Relation {
         boolean touches = cases.one(2);
         List<Deed> deeds = new ArrayList<>();
         for (int count = 1 + cases.random.nextInt(4); count > 0; --count) {
-            // A tap hits what the last frame shows.
+            // A touch hits what the last frame shows, so the screen has to be at rest before the next one.
             int pause = touches || cases.one(2) ? Deed.REST : cases.random.nextInt(10);
             deeds.add(cases.deed(screen, touches ? TOUCHES : KEYS, pause));
         }
@@ -26,18 +26,18 @@ final class Slowly implements Relation {
     }
 
     @Override
-    public Case reference(Case other) {
-        return other.in(Manner.USUAL);
+    public Case reference(Case tested) {
+        return tested.in(Manner.USUAL);
     }
 
     @Override
-    public List<String> differences(Snapshot reference, Snapshot other) {
-        List<String> lines = new ArrayList<>(reference.differencesTo(other));
-        if (reference.hasFocus()) {
-            // A view that follows the focus scrolls no further than it has to, from where it is.
+    public List<String> differences(Snapshot expected, Snapshot actual) {
+        List<String> lines = new ArrayList<>(expected.differencesTo(actual));
+        if (expected.hasFocus()) {
+            // A view scrolls just far enough to show the focus, so its place depends on where it was before.
             Snapshot.forgetPlaces(lines);
         }
-        // A wheel that is turned stops at the value that the last frame shows.
+        // The turning wheel of a picker stops at the value that the last frame shows.
         lines.removeIf(line -> line.matches(".*(picker|date).*"));
         return lines;
     }

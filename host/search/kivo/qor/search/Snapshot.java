@@ -15,26 +15,29 @@ import java.util.TreeMap;
 import java.util.TreeSet;
 import kivo.qor.desktop.Screen;
 
-/** What a user has before him, by the names of the components. */
+/** What can be seen on a screen, by the names of the components. */
 final class Snapshot implements Serializable {
     private static final long serialVersionUID = 1;
-    /** In pixels, as sizes are rounded. */
+    /** By how many pixels places may differ, since sizes are rounded. */
     private static final int ROUNDING = 2;
-    /** By how much a channel of a colour has to differ. */
+    /** By how much a colour has to differ in one of its channels. */
     private static final int CONTRAST = 40;
 
     final Map<String, Rectangle> places = new TreeMap<>();
-    /** What can be seen of the places. */
-    final Map<String, Rectangle> parts = new TreeMap<>();
-    /** Texts and values, with the focus, and what the listeners have heard. */
+    /** The visible part of each place. */
+    final Map<String, Rectangle> visibleParts = new TreeMap<>();
+    /**
+     * The text or value of each component. Besides, `focus` names the component with the focus, and `heard` lists the
+     * calls of listeners.
+     */
     final Map<String, String> facts = new TreeMap<>();
-    /** The parts that lie in view as far as there is room. */
-    final Set<String> whole = new HashSet<>();
-    /** What Tab and Shift+Tab have reached. */
+    /** The components that are wholly in view, or fill the visible part of the holder around them. */
+    final Set<String> whollyVisible = new HashSet<>();
+    /** The components that Tab and Shift+Tab have reached. */
     final Set<String> reached = new TreeSet<>();
     /** What keys have done wrong. */
     final List<String> faults = new ArrayList<>();
-    /** By the names of holders: the rows to which they have been sent, or null. */
+    /** The row to which each holder was scrolled, by the holder's name; null if it was scrolled elsewhere since. */
     final Map<String, String> goals = new TreeMap<>();
     transient BufferedImage picture;
 
@@ -56,7 +59,7 @@ final class Snapshot implements Serializable {
         return !facts.get("focus").equals("nothing");
     }
 
-    /** A line for each thing in which the other differs; none when they are the same. */
+    /** Returns a line for each difference. Compares the pictures only if there is no other difference. */
     List<String> differencesTo(Snapshot other) {
         List<String> lines = new ArrayList<>();
         for (String name : namesIn(facts, other.facts)) {
@@ -73,15 +76,15 @@ final class Snapshot implements Serializable {
             }
         });
         if (lines.isEmpty()) {
-            Rectangle part = differingPart(other);
-            if (part.width > 2 && part.height > 2) {
-                lines.add("picture differs at " + describe(part));
+            Rectangle area = findDifferingArea(other);
+            if (area.width > 2 && area.height > 2) {
+                lines.add("picture differs at " + describe(area));
             }
         }
         return lines;
     }
 
-    /** Leaves out of those lines what depends on how far views have scrolled, but for a focus out of view. */
+    /** Removes the lines that depend on how far views have scrolled, but keeps a focus that is out of view. */
     static void forgetPlaces(List<String> lines) {
         lines.removeIf(line ->
                 !line.startsWith("focus") && line.matches(".*(out of view| lies at |picture).*"));
@@ -104,23 +107,24 @@ final class Snapshot implements Serializable {
         return place.x + "," + place.y + " " + place.width + "x" + place.height;
     }
 
-    private Rectangle differingPart(Snapshot other) {
+    /** Returns the smallest rectangle with all pixels that differ. Its width is -1 if there are none. */
+    private Rectangle findDifferingArea(Snapshot other) {
         int[] one = Screen.pixelsOf(picture);
         int[] two = Screen.pixelsOf(other.picture);
         int width = picture.getWidth();
-        Rectangle part = new Rectangle(0, 0, -1, -1);
+        Rectangle area = new Rectangle(0, 0, -1, -1);
         for (int i = width + 1; i < one.length - width - 1; ++i) {
             if (one[i] != two[i]
                     && (standsOut(one[i], two, i, width) || standsOut(two[i], one, i, width))) {
-                part.add(new Rectangle(i % width, i / width, 1, 1));
+                area.add(new Rectangle(i % width, i / width, 1, 1));
             }
         }
-        return part;
+        return area;
     }
 
-    /** From all pixels around there, so that an edge may lie a little aside. */
-    private static boolean standsOut(int color, int[] pixels, int at, int width) {
-        for (int near : new int[] {at, at - 1, at + 1, at - width, at + width}) {
+    /** Returns whether the colour differs from this pixel and its four neighbours. So an edge may be off by one. */
+    private static boolean standsOut(int color, int[] pixels, int index, int width) {
+        for (int near : new int[] {index, index - 1, index + 1, index - width, index + width}) {
             if (difference(color, pixels[near]) < CONTRAST) {
                 return false;
             }
@@ -129,10 +133,10 @@ final class Snapshot implements Serializable {
     }
 
     private static int difference(int one, int two) {
-        int most = 0;
+        int largest = 0;
         for (int shift = 0; shift < 24; shift += 8) {
-            most = Math.max(most, Math.abs((one >> shift & 0xFF) - (two >> shift & 0xFF)));
+            largest = Math.max(largest, Math.abs((one >> shift & 0xFF) - (two >> shift & 0xFF)));
         }
-        return most;
+        return largest;
     }
 }

@@ -36,20 +36,28 @@ import kivo.qor.transition.TransitionScheduler;
 import kivo.qor.utils.CallbackHelper;
 
 /**
- * An application that shows the parts of a case. What is in the bar above them is of no account. It
- * knows each component by a name, and keeps what its listeners have heard. It belongs to the UI thread.
+ * The application that shows the screen of a case. UI thread only.
+ *
+ * <p>At the top is a bar with a label, which is not compared. Below it, `frame` holds the page of the case, which is
+ * called `scene`, and the dialogs over the page. Each component of the page has a name, by which the snapshots of two
+ * plays are compared.
+ *
+ * <p>The constructor makes the component of each part, and adds the calls that concern the whole application. After
+ * that, `call` makes the calls that deeds ask for, `hear` records what listeners report, and `look` returns what can be
+ * seen.
  */
 final class Stage {
     static final int WIDTH = 1080;
     static final int HEIGHT = 1600;
     /** The height of the bar. */
     static final int TOP = 100;
-    /** Below it. */
+    /** The rest of the screen, below the bar. */
     static final Rectangle PAGE = new Rectangle(0, TOP, WIDTH, HEIGHT - TOP);
 
-    /** Components with less in view than this, in pixels, are not seen. */
-    private static final int LEAST = 5;
-    private static final int MOST_CUT = 30;
+    /** A component counts as visible if at least this much of its width and height is in view, in pixels. */
+    private static final int MIN_VISIBLE = 5;
+    /** A component counts as wholly visible if at most this much of its width and height is cut off, in pixels. */
+    private static final int MAX_CUT = 30;
     private static final int MOST_LETTERS = 60;
     private static final StackLayout.LayoutConfig WHOLE =
             new StackLayout.LayoutConfig(MATCH_PARENT, MATCH_PARENT);
@@ -60,7 +68,9 @@ final class Stage {
     private final Screen screen;
     private final Map<Integer, Shown> parts = new HashMap<>();
     private final Map<Component, String> names = new WeakHashMap<>();
+    /** Like `Snapshot.goals`. */
     private final Map<String, String> goals = new HashMap<>();
+    /** What listeners have reported. */
     private final List<String> heard = new ArrayList<>();
     private final List<Object> kept = new ArrayList<>();
     private final Text label = new Text();
@@ -69,14 +79,16 @@ final class Stage {
     private final StackLayout scene = new StackLayout();
     private final Shown application;
     private final Dialogs dialogs;
+    /** Set while listeners write into the label. */
     private boolean reacts;
     private Component lastFocused;
-    /** What can take the focus, of all that was in view at the last look. */
+    /** The components that were visible at the last `look` and could take the focus. */
     private final List<Component> focusable = new ArrayList<>();
-    /** Those whose listeners were called since `forget`. */
+    /** The components whose listeners were called since `forget`. */
     private final Set<Component> heardFrom = new HashSet<>();
-    /** How many parts are being made, each for the one before; the stage is the first. */
-    private int making = 1;
+    /** The number of nested calls of `make`. The constructor counts as one. */
+    private int makeDepth = 1;
+    /** Ends what `leave` or `goAway` has begun. */
     private Runnable comeBack;
 
     Stage(Screen screen, Part content, Model model) {
@@ -95,10 +107,10 @@ final class Stage {
         page.addComponent(frame, new DirectionalLayout.LayoutConfig(MATCH_PARENT, PAGE.height));
         root.addComponent(page, WHOLE);
         root.addComponent(toast, new StackLayout.LayoutConfig(MATCH_CONTENT, TOP));
-        names.remove(make(content).component);  // it is as large as the page in any case
+        names.remove(make(content).component);  // snapshots leave it out, as it always fills the page
         application = new Shown(content, page);
-        making = 0;
-        setAgain(content);
+        makeDepth = 0;
+        restoreSettings(content);
         allowAsides();
         allowLeaving();
         dialogs.allow(application);
@@ -122,6 +134,7 @@ final class Stage {
         text.setTextSize(Control.TEXT_SIZE);
     }
 
+    /** Adds the calls that must not matter to the page. */
     private void allowAsides() {
         application.can(ASIDE, "the label says", seed -> seed, number -> label.setText("Sum " + number));
         application.can(ASIDE, "the toast's setVisibility", seed -> seed % 3, toast::setVisibility);
@@ -137,6 +150,7 @@ final class Stage {
         screen.createOutput();
     }
 
+    /** Adds the calls that take the page away for a while. */
     private void allowLeaving() {
         canGoAway("hidden", () -> scene.setVisibility(Component.HIDDEN),
                 () -> scene.setVisibility(Component.VISIBLE));
@@ -158,10 +172,12 @@ final class Stage {
         });
     }
 
+    /** Adds a call for LEAVE. */
     private void canLeave(String how, Runnable away, Runnable back) {
         application.can(LEAVE, "the page is " + how, seed -> 0, none -> leave(away, back));
     }
 
+    /** Adds a call for LEAVE, and two for AWAY. */
     private void canGoAway(String how, Runnable away, Runnable back) {
         canLeave(how, away, back);
         application.can(AWAY, "the page is " + how, seed -> 0, none -> goAway(false, away, back));
@@ -169,8 +185,11 @@ final class Stage {
                 none -> goAway(true, away, back));
     }
 
-    /** A page under a dialog stays. */
-    private void goAway(boolean asks, Runnable away, Runnable back) {
+    /**
+     * Takes the page away. When it comes back, the engine restores the focus. The application may ask for it too. Does
+     * nothing while a dialog is open.
+     */
+    private void goAway(boolean asksForFocus, Runnable away, Runnable back) {
         if (dialogs.areOpen()) {
             comeBack = () -> {};
             return;
@@ -181,14 +200,14 @@ final class Stage {
         away.run();
         comeBack = () -> {
             back.run();
-            if (asks && focused != null && focused != root) {
+            if (asksForFocus && focused != null && focused != root) {
                 focused.requestFocus();
                 dialogs.expect(name.equals(nameOf(focused)) ? name : null);
             }
         };
     }
 
-    /** Who comes back gets the focus again, if it was in view. */
+    /** Takes the page away. When it comes back, the component with the focus gets it again, if it was visible. */
     void leave(Runnable away, Runnable back) {
         Component focused = look().places.containsKey(nameOfFocus()) ? root.findFocus() : null;
         away.run();
@@ -205,9 +224,9 @@ final class Stage {
         comeBack.run();
     }
 
-    /** With the focus in the bar, or the next key would go on from where it has been lost. */
+    /** Shows all parts from the start, and moves the focus to the bar: the next key starts from there. */
     private void startOver() {
-        List.copyOf(parts.values()).forEach(shown -> shown.callAll(START));  // others may come into view
+        List.copyOf(parts.values()).forEach(shown -> shown.callAll(START));  // a copy: new parts may come into view
         focusBar();
     }
 
@@ -226,23 +245,23 @@ final class Stage {
         return heardFrom;
     }
 
-    /** Once for each part. */
+    /** Returns the component of the part, which is made at the first call. */
     Shown make(Part part) {
         Shown shown = parts.get(part.id());
         if (shown == null) {
-            ++making;
-            shown = part.kind().holds() ? Holder.build(this, part) : control(part);
+            ++makeDepth;
+            shown = part.kind().isHolder() ? Holder.build(this, part) : control(part);
             parts.put(part.id(), shown);
             names.put(shown.component, part.name());
-            --making;
-            setAgain(part);
+            --makeDepth;
+            restoreSettings(part);
         }
         return shown;
     }
 
-    /** With all in it that there is by now: as they were on the screen before this one. */
-    private void setAgain(Part part) {
-        if (making == 0) {
+    /** Repeats the calls that have set properties of the part, and of those in it, on a screen before this one. */
+    private void restoreSettings(Part part) {
+        if (makeDepth == 0) {
             Set<Integer> all = part.all().map(Part::id).filter(parts::containsKey).collect(toSet());
             model.settings.stream().filter(call -> all.contains(call.part()))
                     .forEach(call -> parts.get(call.part()).call(call));
@@ -252,7 +271,7 @@ final class Stage {
     private Shown control(Part part) {
         Control control = new Control(this, part.kind());
         Shown shown = new Shown(part, control.component);
-        control.settings.forEach(shown::again);
+        control.repeatableCalls.forEach(shown::canRepeat);
         List<Item> items = model.itemsOf(part);
         shown.can(START, "start", seed -> 0, none -> {
             control.show(items.get(0), part.name());
@@ -265,8 +284,8 @@ final class Stage {
         return shown;
     }
 
-    /** The holder has been sent to the row of that name; null when it has been sent elsewhere since. */
-    void aim(Part holder, String row) {
+    /** Notes that the holder was scrolled to the row of this name, or elsewhere if that is null. */
+    void setGoal(Part holder, String row) {
         goals.put(holder.name(), row);
     }
 
@@ -274,16 +293,19 @@ final class Stage {
         names.put(component, name);
     }
 
-    /** Kept alive here: the engine holds only their addresses. */
+    /** Keeps the object alive: the engine knows only its address. */
     void keep(Object object) {
         kept.add(object);
     }
 
-    /** When the same component says several things in a row, the last counts. */
+    /**
+     * Records what a listener reports. Unless that is a click, it replaces the report before if both come from the same
+     * component.
+     */
     void hear(Component component, String what) {
         String name = names.get(component);
         if (name == null) {
-            return;  // the outermost holder
+            return;  // the outermost part
         }
         heardFrom.add(component);
         int last = heard.size() - 1;
@@ -300,9 +322,9 @@ final class Stage {
         }
     }
 
-    /** Returns what it has called, or null when the part is not there. */
+    /** Makes the call, and returns its description; null if the part has not been made yet. */
     String call(Deed deed) {
-        if (deed.use().isForAll()) {
+        if (deed.use().isForApplication()) {
             return application.call(deed);
         }
         if (deed.use() == FOCUS) {
@@ -313,7 +335,7 @@ final class Stage {
             return "nothing, as nothing has had the focus";
         }
         Shown shown = parts.get(part);
-        if (shown != null && deed.use().lasts()) {
+        if (shown != null && deed.use().isSetting()) {
             model.settings.add(deed.to(part));
         }
         return shown == null ? null : shown.part.name() + ": " + shown.call(deed);
@@ -325,42 +347,42 @@ final class Stage {
                 .map(shown -> shown.part.id()).findFirst().orElse(Deed.FOCUSED);
     }
 
-    // What is to be seen. -------------------------------------------------------------------------
+    // What can be seen. ---------------------------------------------------------------------------
 
     Snapshot look() {
         focusable.clear();
-        Snapshot sight = new Snapshot();
-        sight.goals.putAll(goals);
-        see(root.getHandle(), PAGE, sight);
+        Snapshot snapshot = new Snapshot();
+        snapshot.goals.putAll(goals);
+        see(root.getHandle(), PAGE, snapshot);
         String name = nameOfFocus();
-        boolean isSeen = root.findFocus() == null || sight.places.containsKey(name);
+        boolean isSeen = root.findFocus() == null || snapshot.places.containsKey(name);
         String cursor = root.findFocus() instanceof TextField field ? " at letter " + field.getSelectionStart() : "";
-        sight.facts.put("focus", name + cursor + (isSeen ? "" : ", out of view"));
-        sight.facts.put("heard", heard.toString());
-        return sight;
+        snapshot.facts.put("focus", name + cursor + (isSeen ? "" : ", out of view"));
+        snapshot.facts.put("heard", heard.toString());
+        return snapshot;
     }
 
-    /** By handles, since some components have no host object. */
-    private void see(long handle, Rectangle clip, Snapshot sight) {
+    /** Adds the component, and those in it, to the snapshot. Uses handles, as some components have no host object. */
+    private void see(long handle, Rectangle clip, Snapshot snapshot) {
         int[] corner = new int[2];
         root.nativeGetLocationOnScreen(handle, corner);
         Rectangle place = new Rectangle(
                 corner[0], corner[1], root.nativeGetWidth(handle), root.nativeGetHeight(handle));
-        Rectangle part = place.intersection(clip);
+        Rectangle visiblePart = place.intersection(clip);
         boolean isVisible = root.nativeGetVisibility(handle) == Component.VISIBLE;
-        if (!isVisible || part.width < LEAST || part.height < LEAST) {
+        if (!isVisible || visiblePart.width < MIN_VISIBLE || visiblePart.height < MIN_VISIBLE) {
             return;
         }
         Component component = (Component) CallbackHelper.find(handle);
         String name = names.get(component);
         if (name != null) {
-            sight.places.put(name, place);
-            sight.parts.put(name, part);
-            if (part.width >= Math.min(place.width, clip.width) - MOST_CUT
-                    && part.height >= Math.min(place.height, clip.height) - MOST_CUT) {
-                sight.whole.add(name);
+            snapshot.places.put(name, place);
+            snapshot.visibleParts.put(name, visiblePart);
+            if (visiblePart.width >= Math.min(place.width, clip.width) - MAX_CUT
+                    && visiblePart.height >= Math.min(place.height, clip.height) - MAX_CUT) {
+                snapshot.whollyVisible.add(name);
             }
-            sight.facts.put(name, stateOf(component));
+            snapshot.facts.put(name, stateOf(component));
             if (component.isEnabled() && root.nativeIsFocusable(handle) && !dialogs.cover(component)) {
                 focusable.add(component);
             }
@@ -369,7 +391,7 @@ final class Stage {
         if (component == null || component instanceof ComponentContainer && !isWhole) {
             long child = root.nativeGetComponentAt(handle, 0);
             for (int next = 1; child != 0; ++next) {
-                see(child, part, sight);
+                see(child, visiblePart, snapshot);
                 child = root.nativeGetComponentAt(handle, next);
             }
         }
@@ -382,7 +404,7 @@ final class Stage {
 
     // The focus of a page at rest. ----------------------------------------------------------------
 
-    /** Returns what keys reach, or null. The frame of the page has the focus only when it is lost. */
+    /** Returns the component that gets the keys, or null. The focus is lost if a container around the page has it. */
     Component focused() {
         long focused = root.nativeFindFocus(root.getHandle());
         while (focused != 0 && CallbackHelper.find(focused) == null) {
@@ -401,13 +423,13 @@ final class Stage {
         return handle != 0;
     }
 
-    /** Returns all in view that can take the focus. */
+    /** Returns the visible components that can take the focus. */
     List<Component> findFocusable() {
         look();
         return List.copyOf(focusable);
     }
 
-    /** Returns the component's name, or a description by the part that it belongs to. */
+    /** Returns the component's name. Without one, returns its type and the part that it belongs to. */
     String nameOf(Component component) {
         if (component == null) {
             return "nothing";
@@ -422,18 +444,19 @@ final class Stage {
         return name != null ? name : owner != null ? names.get(owner) + "'s " + type : "the " + type;
     }
 
-    /** Returns the component of the page, and not of a dialog, that was seen with the focus last. */
+    /** Returns the name of `lastFocused`. */
     String nameOfLastFocus() {
         return lastFocused() == null ? "nothing" : nameOf(lastFocused);
     }
 
+    /** Returns the component of the page that has the focus, or had it at an earlier call. Dialogs don't count. */
     Component lastFocused() {
         Component focused = focused();
         lastFocused = focused != null && contains(scene, focused) ? focused : lastFocused;
         return lastFocused;
     }
 
-    /** The user or the application puts the focus elsewhere, so a dialog that closes need not give it back. */
+    /** Called when the user or the application moves the focus. A dialog that closes need not restore it then. */
     void expectNoReturn() {
         dialogs.expectNoReturn();
     }
@@ -442,7 +465,7 @@ final class Stage {
         return dialogs;
     }
 
-    /** Returns the calls that turn a new stage with the same model to the places that are shown here. */
+    /** Returns the calls that make a new stage show the same pages, rows and drawers as this one. */
     List<Deed> turns() {
         return parts.values().stream().map(Shown::turn).filter(turn -> turn.seed() > 0).toList();
     }

@@ -6,21 +6,21 @@ import java.util.ArrayList;
 import java.util.List;
 import java.util.Objects;
 
-/** What is asked for in one go leads to the same as one by one, each after a rest. */
+/** Calls that are made at once have the same result as if each had waited until the one before was done. */
 final class Together implements Relation {
     private static final List<Deed.Use> AT_REST = List.of(TAP, KEY, FLING,
             FOCUS, GO, PUSH, DATA);
     /**
-     * Without taps and arrows, which act on what the last frame shows, and without pushes, of which a
-     * later one takes the place of the one on its way.
+     * Without taps and arrow keys, which act on what the last frame shows, and without PUSH, since a new scroll
+     * replaces the one that is under way.
      */
     private static final List<Deed.Use> AT_ONCE = List.of(TYPE, FOCUS, FOCUS,
             STATE, GO, GO, SIZE, DATA, DATA);
-    /** A new list has no place that it could keep when its data change. */
+    /** Without DATA: when the data change, a list keeps its scroll position, but a new one has none yet. */
     private static final List<Deed.Use> BEFORE_THE_FIRST_FRAME =
             List.of(TYPE, FOCUS, FOCUS, STATE, GO);
-    /** A list that has the focus hands it on to a row that comes. */
-    private static final String GIVEN_ON =
+    /** An intended difference: a list with the focus passes it on when a row appears that can take it. */
+    private static final String PASSED_ON =
             "focus: (something else|(list|grid|staggered|container|pages) \\d+).*";
 
     @Override
@@ -28,18 +28,19 @@ final class Together implements Relation {
         Part screen = cases.page();
         boolean isNew = cases.one(3);
         List<Deed> deeds = new ArrayList<>();
-        for (int before = isNew ? 0 : cases.random.nextInt(3); before > 0; --before) {
+        for (int count = isNew ? 0 : cases.random.nextInt(3); count > 0; --count) {
             deeds.add(cases.deed(screen, AT_REST, Deed.REST));
         }
         boolean scrolls = false;
-        for (int together = 2 + cases.random.nextInt(2); together > 0; --together) {
+        for (int count = 2 + cases.random.nextInt(2); count > 0; --count) {
             Deed deed = cases.deed(screen, isNew ? BEFORE_THE_FIRST_FRAME : AT_ONCE, 0);
-            if (!scrolls || deed.use() != SIZE) {  // a scroll that waits goes by the later sizes
+            if (!scrolls || deed.use() != SIZE) {  // a pending scroll uses the size that is set later
                 deeds.add(deed);
             }
             scrolls |= deed.use() == GO;
         }
-        if (isNew) {  // what waits for its first frame to get the focus must still be able to take it
+        // Before the first frame, a request for the focus is pending. The part must still be able to take it then.
+        if (isNew) {
             deeds.removeIf(deed -> deed.use() == STATE && deeds.stream()
                     .anyMatch(other -> other.use() == FOCUS && other.part() == deed.part()));
         }
@@ -47,25 +48,25 @@ final class Together implements Relation {
     }
 
     @Override
-    public Case reference(Case other) {
-        return new Case(other.screen(), Deed.REST,
-                other.deeds().stream().map(deed -> deed.then(Deed.REST)).toList());
+    public Case reference(Case tested) {
+        return new Case(tested.screen(), Deed.REST,
+                tested.deeds().stream().map(deed -> deed.then(Deed.REST)).toList());
     }
 
     @Override
-    public List<String> differences(Snapshot reference, Snapshot other) {
-        List<String> lines = new ArrayList<>(reference.differencesTo(other));
-        reference.goals.values().removeIf(Objects::isNull);
-        if (!reference.goals.isEmpty() || reference.hasFocus()) {
-            // What is to come into view scrolls no further than it has to, from where it is.
+    public List<String> differences(Snapshot expected, Snapshot actual) {
+        List<String> lines = new ArrayList<>(expected.differencesTo(actual));
+        expected.goals.values().removeIf(Objects::isNull);
+        if (!expected.goals.isEmpty() || expected.hasFocus()) {
+            // A view scrolls just far enough to show a row, so its place depends on where it was before.
             Snapshot.forgetPlaces(lines);
         }
-        reference.goals.forEach((holder, row) -> {
-            if (reference.whole.contains(row) && !other.whole.contains(row)) {
+        expected.goals.forEach((holder, row) -> {
+            if (expected.whollyVisible.contains(row) && !actual.whollyVisible.contains(row)) {
                 lines.add(holder + " does not show " + row);
             }
         });
-        lines.removeIf(line -> line.matches(GIVEN_ON));
+        lines.removeIf(line -> line.matches(PASSED_ON));
         return lines;
     }
 }

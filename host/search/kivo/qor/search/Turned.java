@@ -9,9 +9,9 @@ import java.util.EnumSet;
 import java.util.List;
 import java.util.Set;
 
-/** What lies works as what stands. */
+/** A horizontal holder works like a vertical one. */
 final class Turned implements Relation {
-    /** Without the wheel, which turns up and down, and pixels to the right. */
+    /** Without WHEEL, which always turns up and down. */
     private static final List<Deed.Use> USES = List.of(TAP, TAP, LONG_PRESS, DRAG, DRAG, FLING, FLING, CARRY,
             KEY, KEY, FOCUS, GO, DATA, DATA, DATA);
 
@@ -25,18 +25,20 @@ final class Turned implements Relation {
         return new Case(screen, Deed.REST, deeds, Manner.TURNED);
     }
 
+    /** Returns the part with boxes as its controls, since these look the same when they are turned. */
     private static Part boxes(Part part) {
         Set<Part.Trait> traits = EnumSet.noneOf(Part.Trait.class);
         traits.addAll(part.traits());
         traits.removeAll(List.of(LOOSE, WIDE));
-        return new Part(part.id(), part.kind().holds() ? part.kind() : BOX, traits, part.length(), BOX,
+        return new Part(part.id(), part.kind().isHolder() ? part.kind() : BOX, traits, part.length(), BOX,
                 part.count(), part.parts().stream().map(Turned::boxes).toList());
     }
 
+    /** Returns the part with all horizontal holders vertical, and the other way round. */
     private static Part turn(Part part) {
         Set<Part.Trait> traits = EnumSet.noneOf(Part.Trait.class);
         traits.addAll(part.traits());
-        if (!traits.remove(SIDEWAYS) && part.kind().holds()) {
+        if (!traits.remove(SIDEWAYS) && part.kind().isHolder()) {
             traits.add(SIDEWAYS);
         }
         return new Part(part.id(), part.kind(), traits, part.length(), part.rows(), part.count(),
@@ -44,15 +46,15 @@ final class Turned implements Relation {
     }
 
     @Override
-    public Case reference(Case other) {
-        Part screen = other.screen();
-        return other.with(screen.with(screen.parts().stream().map(Turned::turn).toList())).in(Manner.USUAL);
+    public Case reference(Case tested) {
+        Part screen = tested.screen();
+        return tested.with(screen.with(screen.parts().stream().map(Turned::turn).toList())).in(Manner.USUAL);
     }
 
     @Override
-    public List<String> differences(Snapshot reference, Snapshot other) {
-        List<String> lines = new ArrayList<>(reference.differencesTo(other));
-        lines.removeIf(line -> line.startsWith("picture"));
+    public List<String> differences(Snapshot expected, Snapshot actual) {
+        List<String> lines = new ArrayList<>(expected.differencesTo(actual));
+        lines.removeIf(line -> line.startsWith("picture"));  // it is not turned back
         return lines;
     }
 }

@@ -5,7 +5,7 @@ import static kivo.qor.search.Deed.Use.*;
 import java.util.ArrayList;
 import java.util.List;
 
-/** What has come about in steps is the same as what is built so from the start. */
+/** A screen that was changed step by step behaves like one that is built from the same data. */
 final class Twins implements Relation {
     private static final List<Deed.Use> WORK =
             List.of(TAP, DRAG, FLING, TYPE, KEY, CARRY,
@@ -25,19 +25,20 @@ final class Twins implements Relation {
     }
 
     @Override
-    public Case reference(Case other) {
-        List<Deed> deeds = new ArrayList<>(other.deeds());
-        int started = deeds.stream().map(Deed::use).toList().indexOf(START);
-        if (started >= 0) {
-            deeds.add(started, new Deed(REBUILD, 0, 0, Deed.REST, List.of()));
+    public Case reference(Case tested) {
+        List<Deed> deeds = new ArrayList<>(tested.deeds());
+        int start = deeds.stream().map(Deed::use).toList().indexOf(START);
+        if (start >= 0) {
+            deeds.add(start, new Deed(REBUILD, 0, 0, Deed.REST, List.of()));
         }
-        return other.with(deeds);
+        return tested.with(deeds);
     }
 
     @Override
-    public List<String> differences(Snapshot reference, Snapshot other) {
-        List<String> lines = new ArrayList<>(reference.differencesTo(other));
-        lines.removeIf(line -> line.matches("focus: (.*) at letter \\d+ \\| \\1 at letter \\d+"));  // which a text keeps
+    public List<String> differences(Snapshot expected, Snapshot actual) {
+        List<String> lines = new ArrayList<>(expected.differencesTo(actual));
+        // A text that has been used keeps the place of its cursor.
+        lines.removeIf(line -> line.matches("focus: (.*) at letter \\d+ \\| \\1 at letter \\d+"));
         return lines;
     }
 }

@@ -5,8 +5,9 @@ import static kivo.qor.search.Deed.Use.*;
 import java.util.ArrayList;
 import java.util.List;
 
-/** Harmless changes disturb nobody who is at work. */
+/** Calls of the application that change nothing on the page do not disturb the user's actions. */
 final class Undisturbed implements Relation {
+    /** The last frame in which an interruption or the next deed can come. */
     private static final int LATEST = 80;
     private static final List<Deed.Use> WORK = List.of(FLING, FLING, DRAG, TAP,
             TAP, LONG_PRESS, CARRY, TYPE, KEY, KEY, WHEEL);
@@ -29,7 +30,7 @@ final class Undisturbed implements Relation {
     }
 
     @Override
-    public Case reference(Case other) {
-        return other.withEach(deed -> deed.amid(List.of()));
+    public Case reference(Case tested) {
+        return tested.withEach(deed -> deed.amid(List.of()));
     }
 }

@@ -28,6 +28,7 @@ public class AnimatorTest {
     private static final int FRAME = 16;
 
     private final List<Object> events = new ArrayList<>();
+    /** Animators that must not be collected before the test ends. */
     private final List<Animator> kept = new ArrayList<>();
     private ComponentContainer root;
     private Component box;
@@ -50,13 +51,14 @@ public class AnimatorTest {
         return animator;
     }
 
-    /** Notes the names of the calls that are about `animator`. */
+    /** Returns a listener that records the names of its calls, or "stranger" if a call is for another animator. */
     private <T> T listener(Class<T> type, Animator animator) {
         return type.cast(Proxy.newProxyInstance(type.getClassLoader(), new Class<?>[] {type},
                 (proxy, method, arguments) ->
                         events.add(arguments[0] == animator ? method.getName() : "stranger")));
     }
 
+    /** Returns an animator that adds its values to `events`. */
     private AnimatorValue value(int frames) {
         AnimatorValue animator = keep(new AnimatorValue());
         animator.setDuration(frames * FRAME);
@@ -64,6 +66,7 @@ public class AnimatorTest {
         return animator;
     }
 
+    /** Lets frames pass until the engine asks for no more. */
     private void playOut() throws Exception {
         for (int i = 0; i < 100 && tick(); i++) {}
     }
@@ -73,7 +76,7 @@ public class AnimatorTest {
         events.clear();
     }
 
-    /** x, y, alpha, the two scales, rotation. */
+    /** Returns x, y, alpha, both scales and the rotation. */
     private static float[] lookOf(Component c) {
         long h = c.getHandle();
         return new float[] {c.nativeGetContentPositionX(h), c.nativeGetContentPositionY(h),
@@ -81,7 +84,7 @@ public class AnimatorTest {
     }
 
     @Test
-    public void everyKindKeepsItsSettingsAndTellsItsListeners() throws Exception {
+    public void allAnimatorsKeepSettingsAndCallListeners() throws Exception {
         onUiThread(() -> {
             AnimatorGroup group = new AnimatorGroup();
             group.runParallel(new AnimatorValue());
@@ -92,6 +95,7 @@ public class AnimatorTest {
                 a.setDelay(7);
                 a.setRepeatCount(3);
                 a.setCurveType(Animator.CurveType.BOUNCE);
+                // 4 is BOUNCE.
                 assertEquals(List.of(1L << 33, 7L, 3, 4),
                         List.of(Animator.nativeGetDuration(h), Animator.nativeGetDelay(h),
                                 Animator.nativeGetRepeatCount(h), Animator.nativeGetCurveType(h)));
@@ -109,7 +113,7 @@ public class AnimatorTest {
                 a.stop();
                 assertEvents("onStart", "onStop", "onEnd", "onStart", "onStop");
 
-                a.nativeSetStartListener(h, null); // the fields stay
+                a.nativeSetStartListener(h, null);  // the listener is still in the host's field
                 a.start();
                 Animator.nativePauseAnimator(h);
                 a.end();
@@ -119,7 +123,7 @@ public class AnimatorTest {
     }
 
     @Test
-    public void aGroupPlaysItsRoundsAlongTheHostsCurve() throws Exception {
+    public void groupUsesTheHostsCurveInEachRound() throws Exception {
         onUiThread(() -> {
             AnimatorGroup group = keep(new AnimatorGroup());
             group.runParallel(value(9));
@@ -136,11 +140,12 @@ public class AnimatorTest {
             group.start();
         });
         playOut();
+        // At half time the curve gives 2, and at the end 4. The second animator lasts only one frame.
         assertEvents(2f, 4f, 4f, "onRepeat", 2f, 4f, 4f);
     }
 
     @Test
-    public void aListenerThatThrowsDoesNotDisturbTheOthers() throws Exception {
+    public void throwingListenerDoesNotAffectOtherListeners() throws Exception {
         onUiThread(() -> {
             AnimatorValue animator = value(1);
             animator.setCurve(fraction -> fraction);
@@ -153,12 +158,12 @@ public class AnimatorTest {
             });
             animator.start();
             animator.end();
-            assertEvents(-1f);
+            assertEvents(-1f);  // the result of a missing curve
         });
     }
 
     @Test
-    public void onceStartedItPlaysToItsEndThoughNobodyHoldsIt() throws Exception {
+    public void unreferencedAnimatorPlaysToItsEnd() throws Exception {
         WeakReference<?>[] links = new WeakReference<?>[1];
         onUiThread(() -> {
             AnimatorProperty fade = new AnimatorProperty(box).alpha(0);
@@ -183,10 +188,10 @@ public class AnimatorTest {
     }
 
     @Test
-    public void callbacksThatOutliveTheirAnimatorDoNotAskItsSuccessor() throws Exception {
+    public void callbacksOfAReleasedAnimatorDoNotReachTheHost() throws Exception {
         Runnable[] play = {null};
         onUiThread(() -> {
-            // Native objects without cleaners, for which a host object stands in.
+            // A native animator set without a cleaner. The animator `host` is registered as its host object.
             AnimatorValue host = value(1);
             host.mCustomizedCurve = fraction -> 5;
             host.mStartListener = listener(Animator.StateChangedListener.class, host);
@@ -203,11 +208,11 @@ public class AnimatorTest {
             Animator.AnimatorCleaner.nativeAnimatorRelease(set);
         });
         onUiThread(play[0]::run);
-        assertEvents(5f, -1f);
+        assertEvents(5f, -1f);  // from the host's curve, and without it
     }
 
     @Test
-    public void aRunningAnimatorIsReleasedOnTheUiThread() throws Exception {
+    public void runningAnimatorIsReleasedOnTheUiThread() throws Exception {
         long[] handle = new long[1];
         onUiThread(() -> {
             Thread ui = Thread.currentThread();
@@ -229,7 +234,7 @@ public class AnimatorTest {
     @Test
     public void eachSetterReachesItsProperty() throws Exception {
         record Case(String setters, float... midway) {}
-        // The first setter of each row is given 0.5, and the second 8.
+        // The first setter of each row gets 0.5, and the second 8. The animator ends halfway, as its curve returns 0.5.
         Case[] cases = {
             new Case("MoveFromX MoveToX", 4, 20, 1, 1, 1, 0),
             new Case("MoveFromY MoveToY", 10, 4, 1, 1, 1, 0),
@@ -262,7 +267,7 @@ public class AnimatorTest {
     }
 
     @Test
-    public void pathDataCountsOnlyWhenAllOfItIsSound() throws Exception {
+    public void pathDataIsUsedOnlyIfAllIsValid() throws Exception {
         onUiThread(() -> {
             VectorElement icon = new VectorElement(24, 24, 24, 24);
             VectorElement.PathNode path = icon.addPath("M0,0", 0, 0, 0);
@@ -272,16 +277,16 @@ public class AnimatorTest {
             assertEquals(45, AnimatorVector.nativeGetVectorRotation(h), 0);
 
             record Case(String[] strings, int[] lengths, String... errors) {}
-            String none = "elementPtr_ or elementpathPtr_ is null";
-            String[] sound = {"M1,1 C", "M2,2 L3", "name"};
+            String noPath = "elementPtr_ or elementpathPtr_ is null";
+            String[] valid = {"M1,1 C", "M2,2 L3", "name"};
             Case[] cases = {
-                new Case(null, new int[] {4, 4}, none),
-                new Case(sound, null, none),
-                new Case(new String[] {"M1,1", "M2,2"}, new int[] {4, 4}, none),
-                new Case(sound, new int[] {4}, none),
-                new Case(sound, new int[] {-1, 7}, "parser fdatapath error[M1,1 C]--1", none),
-                new Case(sound, new int[] {4, 7}, "parser tdatapath error[M2,2 L3]-7", none),
-                new Case(sound, new int[] {4, 4}),
+                new Case(null, new int[] {4, 4}, noPath),
+                new Case(valid, null, noPath),
+                new Case(new String[] {"M1,1", "M2,2"}, new int[] {4, 4}, noPath),
+                new Case(valid, new int[] {4}, noPath),
+                new Case(valid, new int[] {-1, 7}, "parser fdatapath error[M1,1 C]--1", noPath),
+                new Case(valid, new int[] {4, 7}, "parser tdatapath error[M2,2 L3]-7", noPath),
+                new Case(valid, new int[] {4, 4}),
             };
             for (Case c : cases) {
                 assertEquals(List.of(c.errors), errorsOf(() -> {
@@ -295,7 +300,7 @@ public class AnimatorTest {
     }
 
     @Test
-    public void aComponentTransitionPlaysCopiesOfTheHostsAnimator() throws Exception {
+    public void componentTransitionChecksTypesAndCopiesTheAnimator() throws Exception {
         onUiThread(() -> {
             ComponentTransition transition = new ComponentTransition();
             long h = transition.getHandle();
@@ -321,7 +326,8 @@ public class AnimatorTest {
                 events.add(lookOf(child)[2]);
             }
             root.setComponentTransition(null);
-            assertEvents("onStart", 0.25f, "onStop", "onEnd", 1f); // the engine's own only shows it faded
+            // The engine's own animator fades the child without a change of its alpha.
+            assertEvents("onStart", 0.25f, "onStop", "onEnd", 1f);
         });
     }
 

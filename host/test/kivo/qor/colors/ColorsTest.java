@@ -26,6 +26,7 @@ public class ColorsTest {
         return List.of(rgb.mRed, rgb.mGreen, rgb.mBlue, rgb.mAlpha);
     }
 
+    /** Returns a colour that claims to be of this model but has none of its fields. */
     private static Color colorOf(ColorSpec spec) {
         return new Color(7) {
             @Override
@@ -36,7 +37,7 @@ public class ColorsTest {
     }
 
     @Test
-    public void anIntegerHasRedOnTopAndComesBackThroughEveryModel() {
+    public void rgbaIntegerIsConvertedToEachModelAndBack() {
         final int rgba = 0x3399CC80;
         CmykColor cmyk = nativeToCmyk(rgba);
         HslColor hsl = nativeToHsl(rgba);
@@ -46,7 +47,7 @@ public class ColorsTest {
                     hsl.mSaturation, hsl.mLightness, hsv.mHue, hsv.mSaturation, hsv.mValue},
                 0.01f);
         assertEquals(0x80, cmyk.mAlpha);
-        assertEquals(List.of(0x33, 0x99, 0xCC, 0xFF), rgbaOf(cmyk));  // it comes back opaque
+        assertEquals(List.of(0x33, 0x99, 0xCC, 0xFF), rgbaOf(cmyk));  // CMYK loses the alpha
         for (Color color : List.of(hsl, hsv)) {
             assertEquals(List.of(0x33, 0x99, 0xCC, 0x80), rgbaOf(color));
         }
@@ -63,33 +64,39 @@ public class ColorsTest {
     }
 
     @Test
-    public void aColourWithoutTheFieldsOfItsModelIsThatModelsDefault() {
+    public void colourWithoutFieldsGetsTheDefaultOfItsModel() {
         assertEquals(List.of(255, 255, 255, 255), rgbaOf(colorOf(ColorSpec.CMYK)));
         assertEquals(List.of(0, 0, 0, 255), rgbaOf(colorOf(ColorSpec.HSV)));
     }
 
     @Test
-    public void aNegativeStateIsExcludedInAMaskAndSkippedInALookUp() {
+    public void negativeStateExcludesInMasksAndIsIgnoredInLookups() {
+        // 10 is for state 1 without state 4, and 20 for state 4. There is no colour for state 8.
         StateColor list = new StateColor(new int[][] {{1, -4}, {4}, {8}}, new int[] {10, 20});
         long h = list.getHandle();
         nativeSetDefaultColor(h, 30);
         assertEquals(List.of(10, 20, 10, -1, -1), List.of(colorAt(h, 1), colorAt(h, 1, 4),
                 colorAt(h, 1, -4), colorAt(h, -4), colorAt(h, 8)));
-        nativeAddState(h, null, 40);
+        nativeAddState(h, null, 40);  // an empty mask fits any states
         assertEquals(List.of(40, -1), List.of(colorAt(h, -4), colorAt(h, (int[]) null)));
         Reference.reachabilityFence(list);
     }
 
     @Test
-    public void aListIsMadeOfWhatBothArraysHold() {
+    public void stateColorUsesOnlyEntriesOfBothArrays() {
         List<StateColor> lists = List.of(new StateColor(new int[][] {null}, new int[] {5, 6}),
                 new StateColor(null, new int[] {5}), new StateColor(new int[][] {{}}, null));
         assertEquals(List.of(5, -1, -1),
                 lists.stream().map(l -> colorAt(l.getHandle(), 2)).toList());
         Reference.reachabilityFence(lists);
+    }
+
+    @Test
+    public void handleZeroChangesNothing() {
         ZeroHandles.of(StateColor.class).assertTheRestIsSilent();
     }
 
+    /** Returns the colour for these states, or -1. */
     private static int colorAt(long list, int... states) {
         return nativeGetColorOfState(list, states, -1);
     }

@@ -14,6 +14,7 @@ import org.junit.Test;
 public class ButtonsTest {
     private final List<Object> events = new ArrayList<>();
 
+    /** Returns the horizontal and the vertical padding, the width and the height of the thumb. */
     private static List<Integer> thumbOf(Switch button) {
         long handle = button.getHandle();
         return List.of(button.nativeGetThumbHorizontalPadding(handle),
@@ -21,24 +22,36 @@ public class ButtonsTest {
                 button.nativeGetThumbHeight(handle));
     }
 
+    private static List<AbsButton> makeAllButtons() {
+        return List.of(new Checkbox(), new RadioButton(), new ToggleButton(), new Switch());
+    }
+
     @Test
-    public void eachKindKeepsItsColoursAndTellsItsListenerOfChanges() throws Exception {
+    public void buttonsHaveATextColourForEachState() throws Exception {
         onUiThread(() -> {
-            for (AbsButton button :
-                    List.of(new Checkbox(), new RadioButton(), new ToggleButton(), new Switch())) {
+            for (AbsButton button : makeAllButtons()) {
                 long handle = button.getHandle();
                 button.setTextColors(0x80FF0000, 0xFF123456);
                 assertEquals(0x80FF0000, button.nativeGetTextColorOn(handle));
                 assertEquals(0xFF123456, button.nativeGetTextColorOff(handle));
+                // The native sets only the present colour, and the method those of both states.
                 button.nativeSetTextColor(handle, 0xFF00FF00);
                 button.nativeToggle(handle);
                 assertEquals(0x80FF0000, button.nativeGetTextColor(handle));
                 button.setTextColor(0xFF00FF00);
                 button.setChecked(false);
                 assertEquals(0xFF00FF00, button.nativeGetTextColor(handle));
+            }
+        });
+    }
 
+    @Test
+    public void checkedStateListenerIsCalledForEachChange() throws Exception {
+        onUiThread(() -> {
+            for (AbsButton button : makeAllButtons()) {
+                long handle = button.getHandle();
                 events.clear();
-                button.setCheckedStateChangedListener((who, on) -> events.addAll(List.of(who, on)));
+                button.setCheckedStateChangedListener((source, on) -> events.addAll(List.of(source, on)));
                 button.nativeToggle(handle);
                 button.setChecked(true);
                 button.setChecked(false);
@@ -69,7 +82,7 @@ public class ButtonsTest {
     }
 
     @Test
-    public void theThumbHasItsOwnSizeWhileNoElementGivesOne() throws Exception {
+    public void thumbSizeIsUsedOnlyWithoutAnElement() throws Exception {
         onUiThread(() -> {
             Switch button = new Switch();
             button.setThumbPadding(1, 2);
@@ -85,16 +98,16 @@ public class ButtonsTest {
     }
 
     @Test
-    public void aRadioContainerSpeaksInIndexes() throws Exception {
+    public void radioContainerMarksAndReportsIndexes() throws Exception {
         onUiThread(() -> {
             RadioContainer group = new RadioContainer();
             RadioButton last = new RadioButton();
             last.setId(77);
             List.of(new Button(), new RadioButton(), last).forEach(group::addComponent);
-            group.setMarkChangedListener((who, index) -> events.add(who == group ? index : who));
+            group.setMarkChangedListener((source, index) -> events.add(source == group ? index : source));
             group.mark(1);
             last.setChecked(true);
-            group.mark(-2);
+            group.mark(-2);  // changes nothing
             assertEquals(2, group.getMarkedIndex());
             group.mark(RadioContainer.NONE);
             assertEquals(RadioContainer.NONE, group.getMarkedIndex());

@@ -37,6 +37,7 @@ public class ComponentTest {
         parent.addComponent(child);
     }
 
+    /** Returns a container that fills its scene. */
     static ComponentContainer root() {
         ComponentContainer root = new ComponentContainer();
         ComponentContainer.LayoutConfig.nativeSetMarginLayoutConfig(
@@ -44,6 +45,7 @@ public class ComponentTest {
         return root;
     }
 
+    /** Returns a native with one of these names, or null. */
     private static Method find(String... names) {
         return Stream.of(ComponentContainer.class.getMethods())
                 .filter(method -> List.of(names).contains(method.getName()))
@@ -51,9 +53,10 @@ public class ComponentTest {
                 .orElse(null);
     }
 
-    /** Each setter of one value that has a getter of its name, or of one of these. */
+    /** Tests each native that sets one value, if there is a getter for it. */
     @Test
     public void everyPropertyReadsBack() throws Exception {
+        // The getters with other names, and the values for properties that do not take any.
         Map<String, String> getters = Map.of("LongClickable", "IsLongClickOn",
                 "ScrollbarFadingEnabled", "IsScrollbarFadingOn", "FocusedEffect", "HasFocusedEffect");
         Map<String, Object> values = Map.of("Focusable", 8, "Alpha", 0.25f, "Mode", 2,
@@ -69,7 +72,7 @@ public class ComponentTest {
                     continue;
                 }
                 ComponentContainer c = new ComponentContainer();
-                if (name.matches("Scrollbar(RoundRect|Radius|.*Angle)")) {  // they need a bar
+                if (name.matches("Scrollbar(RoundRect|Radius|.*Angle)")) {  // these need a scroll bar
                     c.nativeSetScrollBarMode(c.getHandle(), name.endsWith("Angle") ? 2 : 1);
                     c.nativeSetAxisYScrollBarEnabled(c.getHandle(), true);
                     c.nativeSetScrollbarRoundRect(c.getHandle(), name.endsWith("Radius"));
@@ -90,7 +93,7 @@ public class ComponentTest {
     }
 
     @Test
-    public void aComponentIsReleasedOnce() throws Exception {
+    public void disposedOrCollectedComponentIsReleasedOnce() throws Exception {
         AtomicInteger releases = new AtomicInteger();
         class Chart extends ComponentContainer {
             Chart() {
@@ -118,7 +121,7 @@ public class ComponentTest {
     }
 
     @Test
-    public void edgesAndPositionsKeepTheirOrder() throws Exception {
+    public void positionsAndZoomFactorsReadBackInOrder() throws Exception {
         onUiThread(() -> {
             Component c = new Component();
             long h = c.getHandle();
@@ -141,7 +144,7 @@ public class ComponentTest {
     }
 
     @Test
-    public void aTranslationThatIsSetAgainBringsAMovedComponentBack() throws Exception {
+    public void repeatedTranslationMovesTheComponentBack() throws Exception {
         onUiThread(() -> {
             Component c = new Component();
             long h = c.getHandle();
@@ -156,7 +159,7 @@ public class ComponentTest {
     }
 
     @Test
-    public void theFocusStaysInADialogOverAListOrADrawer() throws Exception {
+    public void dialogOverAListOrDrawerKeepsTheFocus() throws Exception {
         onUiThread(() -> {
             ListComponent list = new ListComponent();
             list.setListLayoutManager(new ListLinearLayoutManager());
@@ -175,7 +178,7 @@ public class ComponentTest {
                 Events.traverse(root.getHandle());
                 assertTrue(page.requestFocus());
                 page.setFocusBlocked(true);
-                assertTrue(page.requestFocus());
+                assertTrue(page.requestFocus());  // pending while the page is blocked
                 assertFalse(page.isFocused());
                 assertTrue(inside[0].requestFocus());
                 for (int i : new int[] {1, 0}) {
@@ -192,13 +195,14 @@ public class ComponentTest {
     }
 
     @Test
-    public void theFocusStaysInADialog() throws Exception {
+    public void dialogKeepsTheFocusUntilItCloses() throws Exception {
         onUiThread(() -> {
             ComponentContainer root = root();
             ComponentContainer page = new ComponentContainer();
             ComponentContainer dialog = new ComponentContainer();
             place(root, page, 0, 0, 100);
             place(root, dialog, 20, 20, 60);
+            // The first two are in the page, and the others in the dialog.
             Component[] all = {new Component(), new Component(), new Component(), new Component()};
             for (int i = 0; i < all.length; i++) {
                 all[i].setFocusable(true);
@@ -223,7 +227,7 @@ public class ComponentTest {
             assertTrue(before.requestFocus());
             assertSame(all[0], page.findFocus());
 
-            // So it does when the dialog comes before the first frame of what it covers.
+            // A request for the focus that is still pending when the dialog opens is blocked too.
             Component field = new Component();
             field.setTouchFocusable(true);
             place(page, field, 0, 50, 10);
@@ -241,7 +245,7 @@ public class ComponentTest {
     }
 
     @Test
-    public void onlyFindFocusAndClearFocusCountARequestThatWaitsForItsFrame() throws Exception {
+    public void onlyFindFocusAndClearFocusKnowAPendingRequest() throws Exception {
         onUiThread(() -> {
             ComponentContainer root = root();
             Events.traverse(root.getHandle());
@@ -266,7 +270,7 @@ public class ComponentTest {
     }
 
     @Test
-    public void aFormThatRefreshesItselfLeavesTheFocusWhereItIs() throws Exception {
+    public void disablingAndEnablingAFormKeepsTheFocus() throws Exception {
         onUiThread(() -> {
             ComponentContainer root = root();
             ComponentContainer form = new ComponentContainer();
@@ -297,7 +301,7 @@ public class ComponentTest {
     }
 
     @Test
-    public void itHearsOfItsNewSize() throws Exception {
+    public void layoutRefreshedListenerIsCalledForEachNewSize() throws Exception {
         onUiThread(() -> {
             ComponentContainer root = root();
             Component child = new Component();
@@ -313,7 +317,7 @@ public class ComponentTest {
     }
 
     @Test
-    public void tellsWhereItIsOnTheScreen() throws Exception {
+    public void visibleRectsAreClippedToTheScene() throws Exception {
         onUiThread(() -> {
             ComponentContainer root = root();
             Component c = new Component();
@@ -322,7 +326,7 @@ public class ComponentTest {
             assertFalse(c.nativeGetWindowVisibleRect(h, rect));
             assertEquals("Rect(0, 0, 0, 0)", rect.toString());
 
-            place(root, c, 90, 20, 30);
+            place(root, c, 90, 20, 30);  // the scene ends at 100
             Events.traverse(root.getHandle());
             int[] point = {0, 0, 9};
             assertTrue(c.nativeGetVisibleRectOnScreen(h, rect, point));
@@ -334,7 +338,7 @@ public class ComponentTest {
     }
 
     @Test
-    public void aDrawTaskIsGivenItsComponentAndItsCanvas() throws Exception {
+    public void drawTasksGetTheirComponentAndCanvas() throws Exception {
         onUiThread(() -> {
             ComponentContainer root = root();
             Component child = new Component();
@@ -353,7 +357,7 @@ public class ComponentTest {
     }
 
     @Test
-    public void aChildCanComeBelowOthers() throws Exception {
+    public void childrenAreInsertedAtTheirIndex() throws Exception {
         onUiThread(() -> {
             ComponentContainer box = new ComponentContainer();
             Component[] children = {new Component(), new Component(), new Component()};
@@ -367,7 +371,7 @@ public class ComponentTest {
     }
 
     @Test
-    public void aContainerForgetsAChildThatItRefuses() throws Exception {
+    public void containerKeepsNoReferenceToARefusedChild() throws Exception {
         ComponentContainer box = new ComponentContainer();
         List<WeakReference<Component>> children = new ArrayList<>();
         onUiThread(() -> {
@@ -384,7 +388,7 @@ public class ComponentTest {
     }
 
     @Test
-    public void theHostMeasuresAndArrangesItsChildren() throws Exception {
+    public void hostCanMeasureAndArrangeChildren() throws Exception {
         onUiThread(() -> {
             ComponentContainer root = root();
             ComponentContainer box = new ComponentContainer();
@@ -406,13 +410,14 @@ public class ComponentTest {
             box.nativeRequestLayout(h);
             box.nativeEstimateSize(h, EXACTLY | 80, EXACTLY | 60);
             box.nativeArrange(h, 0, 0, box.nativeGetEstimatedWidth(h), box.nativeGetEstimatedHeight(h));
+            // The box is 80 / 2 wide and 7 high.
             assertArrayEquals(
                     new int[] {37, 1, 40, 8}, child.nativeGetComponentPosition(child.getHandle()));
         });
     }
 
     @Test
-    public void aChangeOffTheUiThreadThrows() throws Exception {
+    public void layoutRequestOffTheUiThreadThrows() throws Exception {
         ComponentContainer[] root = {null};
         onUiThread(() -> {
             root[0] = root();
@@ -423,7 +428,7 @@ public class ComponentTest {
     }
 
     @Test
-    public void arraysThatAreNullOrShortChangeNothing() throws Exception {
+    public void nullOrShortArraysChangeNothing() throws Exception {
         onUiThread(() -> {
             Component c = new Component();
             long h = c.getHandle();
@@ -448,7 +453,7 @@ public class ComponentTest {
     }
 
     @Test
-    public void handleZeroIsHarmlessAsReceiverAndAsArgument() throws Exception {
+    public void handleZeroIsIgnoredAsReceiverAndArgument() throws Exception {
         onUiThread(() -> {
             ComponentContainer box = new ComponentContainer();
             ZeroHandles.of(Component.class).on(box).assertTheRestIsSilent();
@@ -469,7 +474,7 @@ public class ComponentTest {
     }
 
     @Test
-    public void theSmallClassesAnswer() throws Exception {
+    public void contourCopyKeepsRectAlphaAndColour() throws Exception {
         onUiThread(() -> {
             Contour contour = new Contour();
             long h = contour.getHandle();
@@ -486,9 +491,20 @@ public class ComponentTest {
             assertEquals(0x80FF0000, Contour.nativeGetContourColor(copy.getHandle()));
             Contour.nativeSetConvexPath(h, 0);
             assertTrue(Contour.nativeIsEmpty(h));
+        });
+    }
 
+    @Test
+    public void desktopHasFixedSystemSettings() throws Exception {
+        onUiThread(() -> {
             assertTrue(SystemSettingsHelper.nativeIsTouchBoundWithGesture());
             assertEquals(3, Platform.nativeGetPlatformType());
+        });
+    }
+
+    @Test
+    public void saveStateWithoutAParcelLogsAnError() throws Exception {
+        onUiThread(() -> {
             ComponentSaveState state = new ComponentSaveState();
             assertEquals(List.of("Failed to get native Parcel"), EngineLog.errorsOf(
                     () -> ComponentSaveState.nativeUnMarshalling(state.getHandle(), new Object())));

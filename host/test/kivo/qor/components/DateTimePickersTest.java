@@ -26,12 +26,12 @@ public class DateTimePickersTest {
                 kind + "NormalTextColor", 0x80112233, kind + "SelectedTextColor", 0xFF445566,
                 kind + "OperatedTextColor", 0xFF778899, kind + "ShaderColor", 0x40AABBCC,
                 kind + "SelectedNormalTextMarginRatio", 1.5f, kind + "SelectorItemNum", 3);
-        call(picker, "Set" + kind + "SelectorItemNum", -1);
+        call(picker, "Set" + kind + "SelectorItemNum", -1);  // is ignored
         assertEquals(3, call(picker, "Get" + kind + "SelectorItemNum"));
     }
 
     @Test
-    public void aDatePickerReadsBack() throws Exception {
+    public void datePickerPropertiesReadBack() throws Exception {
         onUiThread(() -> {
             DatePicker picker = new DatePicker();
             assertReadBack(picker, "DatePickerTextSize", 30, "DatePickerDateOrder", DatePicker.MDY,
@@ -47,9 +47,10 @@ public class DateTimePickersTest {
     }
 
     @Test
-    public void aDateBeyondALimitBecomesThatDay() throws Exception {
+    public void dateBeyondALimitBecomesTheLimit() throws Exception {
         onUiThread(() -> {
             DatePicker picker = new DatePicker();
+            // The default limits.
             assertEquals("2007-11-5", dateAfter(picker, 1900));
             assertEquals("2037-12-31", dateAfter(picker, 2100));
             picker.setMinDate(1950, 2, 28);
@@ -59,13 +60,14 @@ public class DateTimePickersTest {
         });
     }
 
+    /** Sets the first day of the year, and returns the date that the picker then has. */
     private static String dateAfter(DatePicker picker, int year) {
         picker.updateDate(year, 1, 1);
         return picker.getYear() + "-" + picker.getMonth() + "-" + picker.getDayOfMonth();
     }
 
     @Test
-    public void aPickerTakesTheFocusByAWheelAndIsFoundByIt() throws Exception {
+    public void pickerHasTheFocusThroughItsWheels() throws Exception {
         onUiThread(() -> {
             for (Component picker : List.of(new DatePicker(), new TimePicker())) {
                 ComponentContainer root = root();
@@ -73,7 +75,7 @@ public class DateTimePickersTest {
                 other.setTouchFocusable(true);
                 place(root, picker, 0, 0, 60);
                 place(root, other, 60, 0, 10);
-                ((ComponentContainer) picker).removeAllComponents(); // nobody has added its wheels
+                ((ComponentContainer) picker).removeAllComponents();  // does not remove the wheels
                 assertTrue(picker.requestFocus());
                 assertNull(root.findFocus());
                 Events.traverse(root.getHandle());
@@ -89,7 +91,7 @@ public class DateTimePickersTest {
     }
 
     @Test
-    public void aTimePickerReadsBack() throws Exception {
+    public void timePickerPropertiesReadBack() throws Exception {
         onUiThread(() -> {
             TimePicker picker = new TimePicker();
             long handle = picker.getHandle();
@@ -103,6 +105,7 @@ public class DateTimePickersTest {
             assertArrayEquals(
                     new String[] {"", "late"}, picker.nativeGetTimePickerAmPmStrings(handle));
 
+            // Only the first range is valid. The others are ignored.
             int[] range = {1, 2, 3, 20, 21, 22};
             int[] read = new int[6];
             for (int[] given : new int[][] {range, null, new int[5], {24, 0, 0, 23, 0, 0}}) {
@@ -115,7 +118,7 @@ public class DateTimePickersTest {
     }
 
     @Test
-    public void eachWheelOfATimeIsDisabledAndHiddenAlone() throws Exception {
+    public void timePickerWheelsAreEnabledAndShownSeparately() throws Exception {
         onUiThread(() -> {
             ComponentContainer root = root();
             TimePicker picker = new TimePicker();
@@ -136,7 +139,7 @@ public class DateTimePickersTest {
     }
 
     @Test
-    public void listenersHearUntilTheyAreRemoved() throws Exception {
+    public void listenersAreCalledUntilTheyAreRemoved() throws Exception {
         onUiThread(() -> {
             DatePicker date = new DatePicker();
             TimePicker time = new TimePicker();
@@ -153,12 +156,13 @@ public class DateTimePickersTest {
             date.updateDate(2020, 2, 29);
             date.updateDate(2011, 3, 4);
             time.setTime(4, 5, 6);
+            // `setTime` changes the hour first. That calls the listener, which removes itself.
             assertEquals(List.of("true 2020-2-29", "true 4:2:3"), events);
         });
     }
 
     @Test
-    public void theSoundListenersHearAStepOfTheCrown() throws Exception {
+    public void crownStepsCallTheSoundListeners() throws Exception {
         onUiThread(() -> {
             DatePicker date = new DatePicker();
             TimePicker time = new TimePicker();
@@ -183,7 +187,7 @@ public class DateTimePickersTest {
     }
 
     @Test
-    public void theHostWritesTheRows() throws Exception {
+    public void hostFormatsTheRows() throws Exception {
         onUiThread(() -> {
             DatePicker date = new DatePicker() {
                 @Override
@@ -211,6 +215,7 @@ public class DateTimePickersTest {
             assertEquals(List.of(), events);
             date.subscribeFormatters();
             time.set24Hour(false);
+            // With 12 hours, 17 is 5. Months have a formatter of their own.
             assertTrue(events.containsAll(List.of("number 2020", "number 20", "month 2", "time 5")));
             assertFalse(events.contains("number 2") || events.contains("time 17"));
 

@@ -29,7 +29,7 @@ import org.junit.Test;
 public class FlexLayoutTest {
     private record Size(int getMeasuredWidth, int getMeasuredHeight) implements MeasureResult {}
 
-    /** Wants 250 x 500, notes its calls, and throws from the one that it is told. */
+    /** Measures 250 x 500 and records its calls. Throws in the call whose name is in `failing`. */
     private static final class Recorder implements FlexContainer {
         final List<String> calls = new ArrayList<>();
         String failing = "";
@@ -70,6 +70,7 @@ public class FlexLayoutTest {
         }
     }
 
+    /** Returns a layout with square children of these sizes. */
     private static FlexLayout flex(FlexContainer container, int... sizes) {
         FlexLayout layout = new FlexLayout(container);
         for (int size : sizes) {
@@ -86,7 +87,7 @@ public class FlexLayoutTest {
     }
 
     @Test
-    public void theHostIsHandedTheItemsTheSpecsAndTheContent() throws Exception {
+    public void flexContainerGetsItemsSpecsAndContentRect() throws Exception {
         onUiThread(() -> {
             Recorder host = new Recorder();
             FlexLayout layout = flex(host, 1, 2);
@@ -99,12 +100,13 @@ public class FlexLayoutTest {
             layout.setRightToLeft(true);
             layOut(layout);
             assertEquals(List.of("clear", "add 1", "add 2", "measure", "layout"), host.calls);
+            // 200 x 100 without the padding. 1 stands for right to left.
             assertEquals(new LayoutRequestImpl(0, 0, 196, 94, 1), host.request);
         });
     }
 
     @Test
-    public void theItemsAreTheChildrenInWhateverWayTheyCameWentAndMoved() throws Exception {
+    public void flexItemsFollowAllChangesOfTheChildren() throws Exception {
         onUiThread(() -> {
             Recorder host = new Recorder();
             FlexLayout layout = flex(host, 1, 2, 3, 4, 5, 6);
@@ -116,7 +118,7 @@ public class FlexLayoutTest {
             layout.removeComponent(layout.getComponentAt(2));
             assertThrows(IllegalArgumentException.class,
                     () -> new ComponentContainer().addComponent(first));
-            layout.addComponent(layout);
+            layout.addComponent(layout);  // has no effect
             measure(layout, UNSPECIFIED, UNSPECIFIED);
             assertEquals(List.of("clear", "add 1", "add 5", "add 4", "measure"), host.calls);
 
@@ -128,7 +130,7 @@ public class FlexLayoutTest {
     }
 
     @Test
-    public void aContainerOfAnotherClassTakesOver() throws Exception {
+    public void flexContainerCanBeReplaced() throws Exception {
         onUiThread(() -> {
             FlexLayout layout = flex(new Recorder(), 80, 90, 40);
             layOut(layout);
@@ -141,7 +143,7 @@ public class FlexLayoutTest {
     }
 
     @Test
-    public void anItemOfARowTakesANewConfiguration() throws Exception {
+    public void wrappingRowUsesNewLayoutConfigs() throws Exception {
         onUiThread(() -> {
             FlexLayout layout = flex(new WrappingRow(5), 80, 90);
             ComponentContainer root = ComponentTest.root();
@@ -159,13 +161,14 @@ public class FlexLayoutTest {
     }
 
     @Test
-    public void anExceptionEndsThePassOrCountsAsNoResult() throws Exception {
+    public void exceptionInAFlexContainerEndsThePass() throws Exception {
         onUiThread(() -> {
             Recorder host = new Recorder();
             FlexLayout layout = flex(host, 1, 2);
             Size before = measure(layout, UNSPECIFIED, UNSPECIFIED);
             for (String call : List.of("clear", "add 1", "measure")) {
                 host.failing = call;
+                // Without a result of `measure`, the layout has no size but the exact height.
                 assertEquals(call, call.equals("measure") ? new Size(0, 7) : before,
                         measure(layout, UNSPECIFIED, EXACTLY | 7));
                 assertEquals(call, host.calls.get(host.calls.size() - 1));
@@ -177,7 +180,7 @@ public class FlexLayoutTest {
     }
 
     @Test
-    public void anotherManagerEndsThePassAndTakesNoFlexContainer() throws Exception {
+    public void flexContainerIsUnusedAfterALayoutManagerIsSet() throws Exception {
         onUiThread(() -> {
             Recorder host = new Recorder();
             FlexLayout layout = flex(host, 1, 2);
@@ -189,13 +192,14 @@ public class FlexLayoutTest {
             };
             measure(layout, UNSPECIFIED, UNSPECIFIED);
             layout.nativeSetFlexContainer(layout.getHandle(), layout, host);
+            // The column is as wide as the larger child, and as high as both.
             assertEquals(new Size(2, 3), measure(layout, UNSPECIFIED, UNSPECIFIED));
             assertEquals(List.of("clear", "add 1"), host.calls);
         });
     }
 
     @Test
-    public void aChildThatTheHostDoesNotKnowEndsTheMeasuring() throws Exception {
+    public void childWithoutHostObjectEndsTheMeasuring() throws Exception {
         onUiThread(() -> {
             Recorder host = new Recorder();
             FlexLayout layout = flex(host, 1);
@@ -208,13 +212,13 @@ public class FlexLayoutTest {
     }
 
     @Test
-    public void aCollectedContainerAndOneWithoutTheMethodsGiveNoSize() throws Exception {
+    public void collectedOrInvalidFlexContainerGivesNoSize() throws Exception {
         onUiThread(() -> {
             FlexLayout layout = flex(new Recorder(), 1);
-            Recorder lent = new Recorder();
-            layout.nativeSetFlexContainer(layout.getHandle(), layout, lent);
-            WeakReference<Recorder> link = new WeakReference<>(lent);
-            lent = null;
+            Recorder collected = new Recorder();
+            layout.nativeSetFlexContainer(layout.getHandle(), layout, collected);
+            WeakReference<Recorder> link = new WeakReference<>(collected);
+            collected = null;
             while (link.get() != null) {
                 System.gc();
             }
@@ -229,20 +233,20 @@ public class FlexLayoutTest {
 
     /** The virtual machine's checks warn of local references that pile up. */
     @Test
-    public void manyItemsLeaveNoReferencesBehind() throws Exception {
+    public void manyItemsLeaveNoLocalReferences() throws Exception {
         onUiThread(() -> {
             Recorder host = new Recorder();
             measure(flex(host, new int[200]), UNSPECIFIED, UNSPECIFIED);
-            assertEquals(202, host.calls.size());
+            assertEquals(202, host.calls.size());  // `clear`, 200 items and `measure`
         });
     }
 
     @Test
-    public void aLayoutThatIsReleasedElsewhereLastsUntilTheUiThreadIsFree() throws Exception {
+    public void releaseOnAnotherThreadWaitsForTheUiThread() throws Exception {
         Recorder host = new Recorder();
         FlexLayout[] parent = new FlexLayout[1];
         onUiThread(() -> {
-            // The host does not know this child, so that its parent cannot be measured with it.
+            // The child has no host object. As long as it exists, the measuring of its parent ends there.
             parent[0] = flex(host);
             long child = FlexLayout.nativeGetHandle();
             parent[0].nativeSetFlexContainer(child, parent[0], host);

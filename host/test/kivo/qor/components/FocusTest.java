@@ -13,7 +13,7 @@ import kivo.qor.desktop.Key;
 import org.junit.Before;
 import org.junit.Test;
 
-/** An application that is used by its keys alone. */
+/** Uses an application with keys alone. */
 public class FocusTest {
     private static final int ROW = 50;
     private static final Hand hand = new Hand(300, 400, 1);
@@ -71,6 +71,7 @@ public class FocusTest {
         window.removeComponent(dialog);
     }
 
+    /** Presses the key, and returns the text of the component that has the focus then. */
     private String press(Key key) {
         hand.key(key);
         rest();
@@ -82,7 +83,7 @@ public class FocusTest {
     }
 
     @Test
-    public void aDialogReturnsTheFocusToARowThatHasChangedMeanwhile() {
+    public void closedDialogReturnsTheFocusToAChangedRow() {
         List<String> names = new ArrayList<>();
         Provider<ComponentOwner> rows = new Provider<>() {
             @Override
@@ -108,6 +109,7 @@ public class FocusTest {
             list.setProvider(rows);
             page.addComponent(list, new DirectionalLayout.LayoutConfig(-1, -1));
         });
+        // A change while the dialog covers the list, and the row that has the focus afterwards. Before, it was "b".
         record Change(Runnable change, String focused) {}
         for (Change each : new Change[] {
             new Change(() -> {}, "b"),
@@ -124,6 +126,7 @@ public class FocusTest {
                 rows.notifyItemInserted(0);
             }, "b"),
         }) {
+            // The dialog closes in the task after the change, or when the change has been shown.
             for (boolean inSteps : new boolean[] {false, true}) {
                 inOneTask(() -> {
                     names.clear();
@@ -151,7 +154,7 @@ public class FocusTest {
     }
 
     @Test
-    public void enterClicksNothingUnderADialogThatTheSameTaskOpens() {
+    public void enterClicksNothingUnderADialogOpenedByAClick() {
         inOneTask(() -> {
             Button save = addButton(page, "Save");
             save.setClickedListener(self -> {
@@ -173,7 +176,7 @@ public class FocusTest {
     }
 
     @Test
-    public void aFormThatRefreshesItselfKeepsItsFocusAndSelection() {
+    public void refreshedFormKeepsItsFocusAndSelection() {
         List<Boolean> heard = new ArrayList<>();
         TextField[] field = {null};
         inOneTask(() -> {
@@ -203,7 +206,8 @@ public class FocusTest {
     }
 
     @Test
-    public void theOnlyControlGetsTheFocusBackAfterItsWork() {
+    public void onlyControlRegainsTheFocusAfterItsWork() {
+        // A control that can't have the focus during its work.
         record Work(String name, Consumer<Component> begin, Consumer<Component> end) {}
         Component.ClickedListener clicked = self -> clicks.add("again");
         for (Work work : new Work[] {

@@ -32,11 +32,13 @@ import kivo.qor.testkit.Pixels;
 import kivo.qor.testkit.ZeroHandles;
 import org.junit.Test;
 
-/** The image, the search bar, the two providers and the root container view. */
+/** Tests Image, SearchBar, SurfaceProvider, TextureProvider and RootContainerView. */
 public class ImageWidgetsTest {
+    /** Calls of the recording listeners: the name of the method, then its arguments. */
     private final List<List<Object>> events = new ArrayList<>();
     private ComponentContainer root;
-    private boolean answer;
+    /** Returned by the recording listeners. */
+    private boolean listenerResult;
 
     private void show(Component component) {
         root = root();
@@ -44,14 +46,14 @@ public class ImageWidgetsTest {
         Events.traverse(root.getHandle());
     }
 
-    /** Notes the name and the arguments of each call. */
-    private <T> T listener(Class<T> type) {
+    /** Returns a listener that adds its calls to `events`. */
+    private <T> T recordingListener(Class<T> type) {
         return type.cast(Proxy.newProxyInstance(
                 type.getClassLoader(), new Class<?>[] {type}, (proxy, method, arguments) -> {
                     List<Object> call = new ArrayList<>(List.of(method.getName()));
                     call.addAll(arguments == null ? List.of() : List.of(arguments));
                     events.add(call);
-                    return answer;
+                    return listenerResult;
                 }));
     }
 
@@ -86,7 +88,7 @@ public class ImageWidgetsTest {
 
     @Test
     public void propertiesReadBack() throws Exception {
-        record Case(Component host, String name, Class<?> type, Object first, Object value) {}
+        record Case(Component host, String name, Class<?> type, Object initialValue, Object newValue) {}
         onUiThread(() -> {
             Image image = new Image();
             SearchBar bar = new SearchBar(10);
@@ -106,16 +108,16 @@ public class ImageWidgetsTest {
                 long handle = c.host.getHandle();
                 var getter = c.host.getClass().getMethod(
                         (c.type == boolean.class ? "nativeIs" : "nativeGet") + c.name, long.class);
-                assertEquals(c.name, c.first, getter.invoke(c.host, handle));
+                assertEquals(c.name, c.initialValue, getter.invoke(c.host, handle));
                 c.host.getClass().getMethod("nativeSet" + c.name, long.class, c.type)
-                        .invoke(c.host, handle, c.value);
-                assertEquals(c.name, c.value, getter.invoke(c.host, handle));
+                        .invoke(c.host, handle, c.newValue);
+                assertEquals(c.name, c.newValue, getter.invoke(c.host, handle));
             }
         });
     }
 
     @Test
-    public void onlyEightRadiiAreTaken() throws Exception {
+    public void cornerRadiiNeedEightValues() throws Exception {
         onUiThread(() -> {
             Image image = new Image();
             float[] radii = {1, 2, 3, 4, 5, 6, 7, 8};
@@ -129,12 +131,12 @@ public class ImageWidgetsTest {
     }
 
     @Test
-    public void aHolderGivesTheSizeAndIsReported() throws Exception {
+    public void pixelMapHolderSetsSizeAndNotifiesObserver() throws Exception {
         onUiThread(() -> {
             Image image = new Image();
             image.mComponentObserverManager = (name, values) -> events.add(List.of(name, values.length));
             image.nativeSetObserverManager(image.getHandle());
-            image.setPixelMapHolder(Pixels.image(2, -1, -1));
+            image.setPixelMapHolder(Pixels.image(2, -1, -1));  // two white pixels in a row
             assertEquals(List.of(2, 1), sizeOf(image));
             assertEvents(List.of("kivo.qor.components.Image$ImageObserverHandler", 0));
             image.setPixelMapHolder(null);
@@ -143,7 +145,7 @@ public class ImageWidgetsTest {
     }
 
     @Test
-    public void aHolderThatACleanerReleasesIsShownUntilTheUiThreadIsFree() throws Exception {
+    public void releasedPixelMapHolderLastsUntilUiTaskEnds() throws Exception {
         Method release = Class.forName("kivo.qor.render.PixelMapHolder$PixelMapHolderCleaner")
                                  .getDeclaredMethod("nativePixelMapHolderRelease", long.class);
         release.setAccessible(true);
@@ -165,7 +167,7 @@ public class ImageWidgetsTest {
     }
 
     @Test
-    public void aResourceArrivesInPiecesAndIsFoundAgain() throws Exception {
+    public void resourceLoadedInPiecesIsCached() throws Exception {
         onUiThread(() -> {
             byte[] file = encodedPicture();
             Image first = new Image();
@@ -173,8 +175,8 @@ public class ImageWidgetsTest {
             assertEquals(0, nativeFindCacheById(5));
             long buffer = nativeCreateBuffer();
             nativeAddByteData(buffer, file, 16);
-            for (int refused : new int[] {0, -1, file.length + 1}) {
-                nativeAddByteData(buffer, file, refused);
+            for (int badLength : new int[] {0, -1, file.length + 1}) {
+                nativeAddByteData(buffer, file, badLength);
             }
             nativeAddByteData(buffer, null, 1);
             nativeAddByteData(buffer, Arrays.copyOfRange(file, 16, 90), 74);
@@ -200,15 +202,15 @@ public class ImageWidgetsTest {
     }
 
     @Test
-    public void theSearchBarsListenersHearTheirEventsUntilTheyAreRemoved() throws Exception {
+    public void searchBarCallsItsListenersUntilRemoved() throws Exception {
         onUiThread(() -> {
             SearchBar bar = new SearchBar(10);
             long handle = bar.getHandle();
             show(bar);
-            bar.setQueryListener(listener(SearchBar.QueryListener.class));
-            bar.mOnCloseListener = listener(SearchBar.FoldListener.class);
-            bar.mSearchClickListener = listener(Component.ClickedListener.class);
-            bar.mFocusChangedListener = listener(Component.FocusChangedListener.class);
+            bar.setQueryListener(recordingListener(SearchBar.QueryListener.class));
+            bar.mOnCloseListener = recordingListener(SearchBar.FoldListener.class);
+            bar.mSearchClickListener = recordingListener(Component.ClickedListener.class);
+            bar.mFocusChangedListener = recordingListener(Component.FocusChangedListener.class);
             bar.nativeSetSearchBarOnCloseListener(handle, bar.mOnCloseListener);
             bar.nativeSetSearchBarOnSearchClickListener(handle, bar.mSearchClickListener);
             bar.nativeSetSearchBarOnQueryTextFocusChangeListener(handle, bar.mFocusChangedListener);
@@ -229,11 +231,11 @@ public class ImageWidgetsTest {
             bar.nativeSetSearchBarOnQueryTextListener(handle, null);
             bar.nativeSetSearchBarOnQueryTextFocusChangeListener(handle, null);
             bar.setQuery("unheard", true);
-            bar.setQuery(null, true);
-            answer = true;
+            bar.setQuery(null, true);  // the close button closes the bar only if the field is empty
+            listenerResult = true;  // keeps the bar open
             bar.nativePerformClick(bar.closeButton.getHandle());
             assertFalse(bar.nativeIsSearchBarIconified(handle));
-            answer = false;
+            listenerResult = false;
             bar.nativePerformClick(bar.closeButton.getHandle());
             assertTrue(bar.nativeIsSearchBarIconified(handle));
             assertEvents(List.of("onFold"), List.of("onFold"));
@@ -241,10 +243,10 @@ public class ImageWidgetsTest {
     }
 
     @Test
-    public void aProviderTellsTheListenerOfItsClass() throws Exception {
+    public void providersReportLayoutChanges() throws Exception {
         onUiThread(() -> {
             SurfaceProvider.ON_LAYOUT_CHANGE_LISTENER =
-                    listener(SurfaceProvider.OnLayoutChangeListener.class);
+                    recordingListener(SurfaceProvider.OnLayoutChangeListener.class);
             SurfaceProvider surface = new SurfaceProvider();
             surface.nativeSetOnLayoutChangeCallback(surface.getHandle());
             show(surface);
@@ -255,12 +257,13 @@ public class ImageWidgetsTest {
             surface.setSize(5, 5);
 
             TextureProvider.ON_LAYOUT_CHANGE_LISTENER =
-                    listener(TextureProvider.OnLayoutChangeListener.class);
+                    recordingListener(TextureProvider.OnLayoutChangeListener.class);
             TextureProvider texture = new TextureProvider();
             texture.nativeSetOnLayoutChangeCallback(texture.getHandle());
             show(texture);
             assertEvents(List.of("onFirstLayout", texture), List.of("onSetPosition", texture, 10f, 20f),
                     List.of("onSetAbsPosition", texture, 10, 20));
+            // The first layout after the provider has left the window is reported as such again.
             texture.nativeRemoveFromWindow(texture.getHandle());
             texture.nativeRequestLayout(texture.getHandle());
             Events.traverse(root.getHandle());
@@ -269,7 +272,7 @@ public class ImageWidgetsTest {
     }
 
     @Test
-    public void aRootViewTellsOfASlideUntilItsListenerIsRemoved() throws Exception {
+    public void rootViewReportsSlidesUntilListenerIsRemoved() throws Exception {
         onUiThread(() -> {
             RootContainerView view = new RootContainerView();
             long handle = view.getHandle();
@@ -277,7 +280,7 @@ public class ImageWidgetsTest {
             view.setPosition(0, 0);
             Events.traverse(root.getHandle());
             view.nativeSetSlideRecognizerMode(handle, Component.DRAG_BOTH_WAYS);
-            view.mOnSlideListener = listener(RootContainerView.OnSlideListener.class);
+            view.mOnSlideListener = recordingListener(RootContainerView.OnSlideListener.class);
             view.nativeSetOnSlideCallback(handle, view.mOnSlideListener);
             Events.fire(handle, "long stroke", null, false);
             assertEquals(List.of("RootContainerView, onSlidelistener = null"),

@@ -18,7 +18,9 @@ import kivo.qor.testkit.ZeroHandles;
 import kivo.qor.text.Font;
 import org.junit.Test;
 
+/** Tests IndexBar, EventBadge and CornerMark. */
 public class IndexAndBadgesTest {
+    /** The bar takes null as an empty text. */
     private static final String[] STRINGS = {"A", null, "\ud83d\ude00", "D", "E", "F"};
 
     @Test
@@ -48,7 +50,7 @@ public class IndexAndBadgesTest {
     }
 
     @Test
-    public void nullsAndEmptyStringsLeaveTheIndexAlone() throws Exception {
+    public void indexBarIgnoresNullsAndAnEmptySelection() throws Exception {
         onUiThread(() -> {
             IndexBar bar = new IndexBar();
             bar.setIndexStrings(STRINGS, new Paint());
@@ -69,7 +71,7 @@ public class IndexAndBadgesTest {
     }
 
     @Test
-    public void theListenerHearsOfAPressWithTheNextFrame() throws Exception {
+    public void indexBarReportsPressWithNextFrame() throws Exception {
         onUiThread(() -> {
             List<Integer> events = new ArrayList<>();
             Paint ring = new Paint();
@@ -79,7 +81,7 @@ public class IndexAndBadgesTest {
             bar.setPaints(ring, new Paint(), new Paint());
             bar.setOnSelectedListener(events::add);
             ComponentContainer root = root();
-            place(root, bar, -65, -35, 80);  // its third slot is where the finger goes down
+            place(root, bar, -65, -35, 80);  // puts the third text at (5, 5), where the finger presses
             Events.traverse(root.getHandle());
             Events.fire(bar.getHandle(), "press", null, false);
             Events.traverse(root.getHandle());
@@ -94,7 +96,7 @@ public class IndexAndBadgesTest {
     }
 
     @Test
-    public void aBadgeMeasuresItsTextInItsFont() throws Exception {
+    public void badgeWidthFollowsTheFont() throws Exception {
         onUiThread(() -> {
             EventBadge badge = new EventBadge();
             ComponentContainer root = root();
@@ -104,22 +106,22 @@ public class IndexAndBadgesTest {
             badge.setMode(EventBadge.MODE_COUNT);
             call(badge, "SetMaxCountFormat", "iii");
             Events.traverse(root.getHandle());
-            assertEquals(20, badge.getWidth());
+            assertEquals(20, badge.getWidth());  // with a single digit as wide as high
 
-            badge.setCount(100);
+            badge.setCount(100);  // above the maximum of 99: the badge shows "iii+"
             Events.traverse(root.getHandle());
-            int proportional = badge.getWidth();
+            int widthInDefaultFont = badge.getWidth();
             Font font = Font.getMonospace();
             call(badge, "SetCountFont", font.getHandle());
             Events.traverse(root.getHandle());
-            assertTrue(proportional > 20 && badge.getWidth() > proportional);
+            assertTrue(widthInDefaultFont > 20 && badge.getWidth() > widthInDefaultFont);
             Reference.reachabilityFence(font);
             Reference.reachabilityFence(root);
         });
     }
 
     @Test
-    public void aMarkThatIsReleasedElsewhereLastsWhileTheUiThreadIsBusy() throws Exception {
+    public void releasedCornerMarkLastsUntilUiTaskEnds() throws Exception {
         Component[] marked = new Component[1];
         onUiThread(() -> {
             CornerMark natives = new CornerMark();

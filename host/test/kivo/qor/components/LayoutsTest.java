@@ -29,7 +29,10 @@ public class LayoutsTest {
         return child;
     }
 
-    /** In 200 x 100 pixels of a scene. Returns the children's left, top, right and bottom. */
+    /**
+     * Gives the layout 200 x 100 pixels in a new scene. Returns left, top, right and bottom of each child, in
+     * pixels of its parent.
+     */
     static String layOut(ComponentContainer layout) {
         ComponentContainer root = ComponentTest.root();
         layout.setSize(200, 100);
@@ -45,7 +48,7 @@ public class LayoutsTest {
     }
 
     @Test
-    public void eachLayoutReadsItsConfiguration() throws Exception {
+    public void layoutsFollowTheLayoutConfigsOfTheirChildren() throws Exception {
         onUiThread(() -> {
             DirectionalLayout row = new DirectionalLayout(DirectionalLayout.HORIZONTAL);
             row.setAlignment(Alignment.BOTTOM);
@@ -77,6 +80,7 @@ public class LayoutsTest {
             boxes.addAdaptiveRule(100, -1, 4);
             add(boxes, new AdaptiveBoxLayout.LayoutConfig(20, 10));
             add(boxes, new AdaptiveBoxLayout.LayoutConfig(20, 10).align(Alignment.RIGHT));
+            // The parent of each child is its cell: the rule makes four columns of 50 pixels.
             assertEquals("each in its box", "[15, 0, 35, 10][30, 0, 50, 10]", layOut(boxes));
             boxes.nativeRemoveAdaptiveRule(boxes.getHandle(), 100, -1, 4);
             boxes.nativeRequestLayout(boxes.getHandle());
@@ -85,7 +89,7 @@ public class LayoutsTest {
     }
 
     @Test
-    public void aRowMayAlignItsTextsByTheirEdges() throws Exception {
+    public void rowAlignsTextsByBaselineUnlessSwitchedOff() throws Exception {
         onUiThread(() -> {
             DirectionalLayout row = new DirectionalLayout();
             row.setOrientation(DirectionalLayout.HORIZONTAL);
@@ -105,7 +109,7 @@ public class LayoutsTest {
     }
 
     @Test
-    public void aPositionLayoutKeepsItsChildrenUntilItIsLentAManager() throws Exception {
+    public void positionLayoutMovesChildrenOnlyWithManager() throws Exception {
         onUiThread(() -> {
             PositionLayout layout = new PositionLayout();
             for (int i = 0; i < 3; ++i) {
@@ -129,7 +133,7 @@ public class LayoutsTest {
     }
 
     @Test
-    public void aManagerThatIsReleasedElsewhereLastsUntilTheUiThreadIsFree() throws Exception {
+    public void releasedLayoutManagerLastsUntilUiTaskEnds() throws Exception {
         ComponentContainer[] layout = new ComponentContainer[1];
         onUiThread(() -> {
             layout[0] = new PositionLayout();
@@ -145,6 +149,7 @@ public class LayoutsTest {
 
     @Test
     public void everySettingReadsBack() throws Exception {
+        // These settings accept only some numbers. The others are set to 17 or 2.5, and flags are reversed.
         Map<String, Object> values = Map.of("Alignment", Alignment.END | Alignment.BOTTOM,
                 "Orientation", 0, "TableLayoutOrientation", 1);
         onUiThread(() -> {
@@ -169,32 +174,34 @@ public class LayoutsTest {
     }
 
     @Test
-    public void aColumnTypeCountsFromTheNextUpdate() throws Exception {
+    public void columnTypeAppliesFromTheNextUpdate() throws Exception {
         onUiThread(() -> {
             ColumnSystem grid = new ColumnSystem();
             long h = grid.getHandle();
             assertEquals(0, grid.nativeGetSuggestedWidth(h));
-            int plain = grid.nativeUpdateConfiguration(h, 1400, 900, 2);
+            int widthOfDefaultType = grid.nativeUpdateConfiguration(h, 1400, 900, 2);
             assertEquals(8, grid.nativeGetTotalColumnCount(h));
             assertEquals(1400, grid.nativeGetColumnWidth(h, 8) + 2 * grid.nativeGetMargin(h), 1);
             assertEquals(grid.nativeGetGutter(h),
                     grid.nativeGetColumnWidth(h, 2) - 2 * grid.nativeGetColumnWidth(h, 1), 0.01);
 
             grid.nativeSetColumnType(h, 1);
-            assertEquals(plain, grid.nativeUpdateConfiguration(h, 0, 900, 2));
-            assertNotEquals(plain, grid.nativeUpdateConfiguration(h, 1400, 900, 2));
-            grid.nativeSetColumnType(h, -5);
-            assertEquals(plain, grid.nativeUpdateConfiguration(h, 1400, 900, 2));
+            // A window without a width is no update.
+            assertEquals(widthOfDefaultType, grid.nativeUpdateConfiguration(h, 0, 900, 2));
+            assertNotEquals(widthOfDefaultType, grid.nativeUpdateConfiguration(h, 1400, 900, 2));
+            grid.nativeSetColumnType(h, -5);  // unknown, and treated as the default
+            assertEquals(widthOfDefaultType, grid.nativeUpdateConfiguration(h, 1400, 900, 2));
             assertEquals(-5, grid.nativeGetColumnType(h));
         });
     }
 
     @Test
-    public void aNullOrShortArrayChangesNothing() throws Exception {
+    public void nullOrShortArrayKeepsTheLayoutConfig() throws Exception {
         onUiThread(() -> {
             StackLayout stack = new StackLayout();
             Component child = add(stack, new StackLayout.LayoutConfig(20, 10));
             long h = child.getHandle();
+            // Each call gets one array that is null or too short.
             int[] six = new int[6];
             for (int[] bad : new int[][] {null, six}) {
                 DirectionalLayout.LayoutConfig.nativeSetLayoutConfig(h, bad, false, 0);

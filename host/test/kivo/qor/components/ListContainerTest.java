@@ -27,10 +27,13 @@ import org.junit.After;
 import org.junit.Before;
 import org.junit.Test;
 
-/** A list of 100 x 100 in a window, with items of 30. */
+/**
+ * Tests a list of 100 x 100 pixels in a window. Its items are letters and 30 pixels high, so that four are in
+ * view.
+ */
 public class ListContainerTest {
     private static final int SIZE = 100;
-    private static final int ITEM = 30;
+    private static final int ITEM_HEIGHT = 30;
     private static final int DOWN = 1;
     private static final int UP = 2;
     private static final int MOVE = 3;
@@ -43,7 +46,7 @@ public class ListContainerTest {
     private long handle;
     private Letters letters;
 
-    /** Its id is its letter. */
+    /** The letter is also the id of the component. */
     private static final class Item extends ComponentContainer {
         final Component inner = new Component();
         char letter;
@@ -51,18 +54,19 @@ public class ListContainerTest {
 
         Item() {
             addComponent(inner);
-            setLayoutConfig(new DirectionalLayout.LayoutConfig(MATCH_PARENT, ITEM));
+            setLayoutConfig(new DirectionalLayout.LayoutConfig(MATCH_PARENT, ITEM_HEIGHT));
             setFocusable(true);
         }
     }
 
+    /** Provides an item for each letter of `text`. */
     private class Letters extends BaseItemProvider {
         final StringBuilder text = new StringBuilder("abcdefghijklmnopqrstuvwxyz");
         final List<DataSetSubscriber> subscribers = new ArrayList<>();
-        /** Answers the next question, when it is set. */
-        Item next;
-        int made;
-        int unsubscribed;
+        /** The next call of `getComponent` fills and returns this item, if it is set. */
+        Item nextItem;
+        int createdItems;
+        int unsubscriptions;
 
         @Override
         public int getCount() {
@@ -71,9 +75,9 @@ public class ListContainerTest {
 
         @Override
         public Component getComponent(int position, Component convert, ListContainer parent) {
-            convert = next != null ? next : convert;
-            next = null;
-            made += convert == null ? 1 : 0;
+            convert = nextItem != null ? nextItem : convert;
+            nextItem = null;
+            createdItems += convert == null ? 1 : 0;
             Item item = convert == null ? new Item() : (Item) convert;
             item.letter = text.charAt(position);
             item.setId(item.letter);
@@ -81,9 +85,9 @@ public class ListContainerTest {
         }
 
         @Override
-        public void filter(CharSequence wanted) {
-            events.add("filter " + wanted);
-            text.replace(0, text.length(), wanted.toString());
+        public void filter(CharSequence filterText) {
+            events.add("filter " + filterText);
+            text.replace(0, text.length(), filterText.toString());
             notifyDataChanged();
         }
 
@@ -101,7 +105,7 @@ public class ListContainerTest {
         @Override
         public void removeDataSubscriber(long subscriber) {
             super.removeDataSubscriber(subscriber);
-            ++unsubscribed;
+            ++unsubscriptions;
         }
     }
 
@@ -131,14 +135,15 @@ public class ListContainerTest {
         onUiThread(() -> engine.nativeDestroy(window));
     }
 
+    /** Runs frames until the engine asks for no more. */
     private void settle() throws Exception {
-        long giveUp = System.nanoTime() + TimeUnit.SECONDS.toNanos(20);
+        long deadline = System.nanoTime() + TimeUnit.SECONDS.toNanos(20);
         while (TestEngine.tick()) {
-            assertTrue("frames end", System.nanoTime() < giveUp);
+            assertTrue("frames end", System.nanoTime() < deadline);
         }
     }
 
-    /** The letters in view, once the task has had its effect. */
+    /** Runs the task and all frames that follow. Returns the letters that are in view then. */
     private String shownAfter(TestEngine.Task task) throws Exception {
         onUiThread(task);
         settle();
@@ -168,13 +173,14 @@ public class ListContainerTest {
         return all;
     }
 
-    private boolean recordEvent(String what, ListContainer from, Component item, int position, long id) {
-        boolean known = from == list && item == list.getComponentAt(position);
-        return events.add(what + " " + position + " " + (char) id + (known ? "" : " of a stranger"));
+    /** Records the call of an item listener, and whether it got a wrong list or item. */
+    private boolean recordEvent(String event, ListContainer from, Component item, int position, long id) {
+        boolean isExpected = from == list && item == list.getComponentAt(position);
+        return events.add(event + " " + position + " " + (char) id + (isExpected ? "" : " of a stranger"));
     }
 
     @Test
-    public void itemsAreSuppliedAndRecycledUpToTheLast() throws Exception {
+    public void listReusesItemsWhileScrolling() throws Exception {
         list.mScrollListener = () -> events.add("finished");
         assertEquals("abcd", shownAfter(() -> {
             list.nativeSetScrollListener(handle, list.mScrollListener);
@@ -187,18 +193,18 @@ public class ListContainerTest {
         }));
         assertEquals("klmn", shownAfter(() -> list.scrollTo(10)));
         assertTrue(takeEvents().contains("finished"));
-        assertEquals("wxyz", shownAfter(() -> list.scrollTo(-1)));
+        assertEquals("wxyz", shownAfter(() -> list.scrollTo(-1)));  // the last item
         assertEquals("abcd", shownAfter(() -> list.nativeScrollToCenter(handle, 0)));
-        assertTrue("made " + letters.made, letters.made <= 12);
+        assertTrue("made " + letters.createdItems, letters.createdItems <= 12);
     }
 
     @Test
-    public void anItemThatMovedToAnotherPositionIsRecycledLikeTheOthers() throws Exception {
+    public void itemMovedToAnotherPositionIsStillRecycled() throws Exception {
         assertEquals("abcd", shownAfter(() -> {
-            letters.next = (Item) list.getComponentAt(2);
+            letters.nextItem = (Item) list.getComponentAt(2);
             letters.notifyDataChanged();
         }));
-        int made = letters.made;
+        int createdBefore = letters.createdItems;
         assertEquals("", shownAfter(() -> {
             letters.text.setLength(0);
             letters.notifyDataChanged();
@@ -207,16 +213,16 @@ public class ListContainerTest {
             letters.text.append("stuvwxyz");
             letters.notifyDataChanged();
         }));
-        assertEquals(made, letters.made);
+        assertEquals(createdBefore, letters.createdItems);
     }
 
     @Test
-    public void aProviderMayHandOverToAnotherWhileItIsAsked() throws Exception {
-        List<Component> foreign = new ArrayList<>();
+    public void providerCanBeReplacedWhileCreatingAnItem() throws Exception {
+        List<Component> itemsOfReplacedProvider = new ArrayList<>();
         Letters second = new Letters() {
             @Override
             public Component getComponent(int position, Component convert, ListContainer parent) {
-                if (foreign.contains(convert)) {
+                if (itemsOfReplacedProvider.contains(convert)) {
                     events.add("offered a foreign item");
                 }
                 return super.getComponent(position, convert, parent);
@@ -227,16 +233,18 @@ public class ListContainerTest {
             @Override
             public Component getComponent(int position, Component convert, ListContainer parent) {
                 list.setItemProvider(second);
-                foreign.add(super.getComponent(position, convert, parent));
-                return foreign.get(foreign.size() - 1);
+                itemsOfReplacedProvider.add(super.getComponent(position, convert, parent));
+                return itemsOfReplacedProvider.get(itemsOfReplacedProvider.size() - 1);
             }
         })));
         assertNull(events.poll());
     }
 
     @Test
-    public void everyNotificationReachesTheList() throws Exception {
-        record Case(String text, Consumer<DataSetSubscriber> news, String shown) {}
+    public void listReloadsOnlyTheItemsOfEachNotification() throws Exception {
+        // Each case changes the provider's text, and then notifies the list. Where the text has changed in more
+        // places than the notification says, the items keep their old letters. An invalid position reloads all.
+        record Case(String text, Consumer<DataSetSubscriber> notification, String shown) {}
         for (Case each : List.of(
                 new Case("ABCDEF", DataSetSubscriber::onChanged, "ABCD"),
                 new Case("abCDEF", to -> to.onItemChanged(1), "AbCD"),
@@ -249,13 +257,13 @@ public class ListContainerTest {
                 new Case("vwxyz", to -> to.onItemRangeRemoved(-1, 1), "vwxy"))) {
             assertEquals(each.text, each.shown, shownAfter(() -> {
                 letters.text.replace(0, letters.text.length(), each.text);
-                each.news.accept(letters.subscribers.get(0));
+                each.notification.accept(letters.subscribers.get(0));
             }));
         }
     }
 
     @Test
-    public void onlyTheLastFilterTextReachesTheHostAndNeverAnEmptyOne() throws Exception {
+    public void providerGetsTheLastFilterTextUnlessEmpty() throws Exception {
         assertEquals("\u00e4y", shownAfter(() -> {
             list.nativeSetFilterText(handle, "x");
             list.nativeSetFilterText(handle, "\u00e4y");
@@ -272,7 +280,7 @@ public class ListContainerTest {
     }
 
     @Test
-    public void tapsClickAndSelectUntilTheListenersAreRemoved() throws Exception {
+    public void tapCallsItemListenersUntilTheyAreRemoved() throws Exception {
         onUiThread(() -> {
             list.setItemClickedListener((from, item, at, id) -> recordEvent("click", from, item, at, id));
             list.setItemSelectedListener((from, item, at, id) -> recordEvent("select", from, item, at, id));
@@ -289,7 +297,7 @@ public class ListContainerTest {
         onUiThread(() -> assertEquals(2, list.getSelectedItemIndex()));
     }
 
-    private void holdTheFirstItemAndDragIt() throws Exception {
+    private void dragFirstItemToTheThirdAfterALongPress() throws Exception {
         onUiThread(() -> list.setItemLongClickedListener(
                 (from, item, at, id) -> recordEvent("hold", from, item, at, id)));
         touch(DOWN, 5);
@@ -299,15 +307,16 @@ public class ListContainerTest {
     }
 
     @Test
-    public void theProviderHearsWhereAnItemWasDropped() throws Exception {
-        holdTheFirstItemAndDragIt();
+    public void providerGetsPositionOfDroppedItem() throws Exception {
+        dragFirstItemToTheThirdAfterALongPress();
         assertEquals(List.of("moved 0 2"), takeEvents());
         settle();
     }
 
     @Test
-    public void theHostsAnimationTakesThePlaceOfTheReordering() throws Exception {
+    public void longPressAnimationListenerReplacesReordering() throws Exception {
         list.mItemLongPressAnimationListener = new ListContainer.ItemLongPressAnimationListener() {
+            /** Records the step with the item, the finger's y, where it started, the y of the offset, and the list. */
             void recordEvent(String step, LongPressInfo info, ComponentContainer from) {
                 events.add(step + " " + ((Item) info.component()).letter + " "
                         + info.localPoint().position[1] + " " + info.startX() + " " + info.startY()
@@ -331,15 +340,15 @@ public class ListContainerTest {
         };
         onUiThread(() -> list.nativeSetItemLongPressAnimationCallback(
                 handle, list.mItemLongPressAnimationListener));
-        holdTheFirstItemAndDragIt();
+        dragFirstItemToTheThirdAfterALongPress();
         assertEquals(List.of("start a 5.0 0.0 0.0 0.0 true", "move a 75.0 10.0 5.0 -70.0 true",
                 "end a 75.0 10.0 5.0 0.0 true"), takeEvents());
     }
 
     @Test
-    public void theProviderIsAskedWhichItemsSnapShrinkAndFade() throws Exception {
+    public void providerDecidesWhichItemsSnapScaleAndFade() throws Exception {
         shownAfter(() -> {
-            list.nativeSetMode(handle, 2);
+            list.nativeSetMode(handle, 2);  // a round screen
             list.setItemProvider(new Letters() {
                 @Override
                 public boolean isSnapInCentralScrollMode(int position) {
@@ -363,8 +372,8 @@ public class ListContainerTest {
             assertTrue(first.nativeGetAlpha(first.getHandle()) < 1);
             assertEquals(1, third.nativeGetAlpha(third.getHandle()), 0);
         });
-        List<String> asked = takeEvents();
-        assertTrue(asked.contains("scale 2") && !asked.contains("snap 0"));
+        List<String> calls = takeEvents();
+        assertTrue(calls.contains("scale 2") && !calls.contains("snap 0"));
         shownAfter(() -> {
             list.setCentralScrollMode(1);
             list.setBoundaryLines(1, 0);  // lays the items out again
@@ -373,7 +382,7 @@ public class ListContainerTest {
     }
 
     @Test
-    public void theListHearsOfEachChangeBeforeASubscriberMakesTheNext() throws Exception {
+    public void listAppliesChangeBeforeSubscriberMakesAnother() throws Exception {
         Letters changing = new Letters();
         changing.addDataSubscriber(new DataSetSubscriber() {
             @Override
@@ -394,18 +403,18 @@ public class ListContainerTest {
     }
 
     @Test
-    public void aProviderThatIsSetAgainSubscribesAnew() throws Exception {
+    public void providerSetAgainGetsANewSubscriber() throws Exception {
         assertEquals("abcd", shownAfter(() -> {
             assertEquals(letters.getHandle(), list.nativeSetProvider(handle, letters));
-            assertEquals(1, letters.unsubscribed);
+            assertEquals(1, letters.unsubscriptions);
             assertNotSame(letters.subscribers.get(0), letters.subscribers.get(1));
         }));
         assertEquals("", shownAfter(() -> assertEquals(0, list.nativeSetProvider(handle, null))));
-        assertEquals(2, letters.unsubscribed);
+        assertEquals(2, letters.unsubscriptions);
     }
 
     @Test
-    public void aProviderWithANegativeCountOrOutOfReachHasNoItems() throws Exception {
+    public void listWithoutUsableProviderIsEmpty() throws Exception {
         assertEquals("", shownAfter(() -> {
             CallbackHelper.removeFromNative(letters.getHandle());
             letters.notifyDataChanged();
@@ -418,7 +427,7 @@ public class ListContainerTest {
         })));
     }
 
-    /** Gives the list a second native provider for `letters`, one that no cleaner owns. */
+    /** Gives the list a second native provider for `letters`, one that no cleaner releases. */
     private long attachUnownedProvider() throws Exception {
         long unowned = letters.nativeGetHandle();
         CallbackHelper.add(unowned, letters);
@@ -430,7 +439,7 @@ public class ListContainerTest {
     }
 
     @Test
-    public void aProviderReleasedOnAnotherThreadEndsOnTheUiThread() throws Exception {
+    public void releasedProviderLastsUntilUiTaskEnds() throws Exception {
         long[] unowned = {0};
         assertEquals("abcd", shownAfter(() -> unowned[0] = attachUnownedProvider()));
         assertEquals("", shownAfter(() -> {
@@ -446,42 +455,42 @@ public class ListContainerTest {
     }
 
     @Test
-    public void aReleasedListLeavesItsProvider() throws Exception {
+    public void releasedListUnsubscribesFromItsProvider() throws Exception {
         onUiThread(() -> {
             long unowned = list.nativeGetHandle();
             list.nativeSetProvider(unowned, letters);
             Component.release(unowned);
         });
         onUiThread(() -> {
-            assertEquals(1, letters.unsubscribed);
+            assertEquals(1, letters.unsubscriptions);
             letters.subscribers.get(1).onChanged();
         });
     }
 
     @Test
-    public void itemsAreKeptAliveUntilTheyAreGivenBack() throws Exception {
-        List<WeakReference<Component>> first = new ArrayList<>();
-        onUiThread(() -> first.add(new WeakReference<>(list.getComponentAt(0))));
+    public void itemsStayAliveUntilTheProviderIsRemoved() throws Exception {
+        List<WeakReference<Component>> firstItem = new ArrayList<>();
+        onUiThread(() -> firstItem.add(new WeakReference<>(list.getComponentAt(0))));
         System.gc();
         assertEquals("abcd", shownAfter(() -> {}));
         onUiThread(() -> list.setItemProvider(null));
-        for (int i = 0; i < 20 && first.get(0).get() != null; ++i) {
+        for (int i = 0; i < 20 && firstItem.get(0).get() != null; ++i) {
             TestEngine.collectGarbage();  // the UI thread may still be leaving the call that had it
         }
-        assertNull(first.get(0).get());
+        assertNull(firstItem.get(0).get());
     }
 
     @Test
-    public void refreshesOfItemsOfTwoKindsLeaveNoMoreComponentsThanTheyNeed() throws Exception {
+    public void refreshingTwoItemKindsLeaksNoItems() throws Exception {
         Set<Component> alive = Collections.newSetFromMap(new WeakHashMap<>());
-        boolean[] odd = {false};
-        BaseItemProvider[] mixed = {null};
-        shownAfter(() -> list.setItemProvider(mixed[0] = new Letters() {
+        boolean[] headingsMoved = {false};
+        BaseItemProvider[] provider = {null};
+        shownAfter(() -> list.setItemProvider(provider[0] = new Letters() {
             @Override
             public Component getComponent(int position, Component convert, ListContainer parent) {
-                boolean isHeading = position % 3 == (odd[0] ? 1 : 0);
-                boolean suits = convert != null && ((Item) convert).isHeading == isHeading;
-                Item item = (Item) super.getComponent(position, suits ? convert : null, parent);
+                boolean isHeading = position % 3 == (headingsMoved[0] ? 1 : 0);
+                boolean isSameKind = convert != null && ((Item) convert).isHeading == isHeading;
+                Item item = (Item) super.getComponent(position, isSameKind ? convert : null, parent);
                 item.isHeading = isHeading;
                 alive.add(item);
                 return item;
@@ -489,10 +498,11 @@ public class ListContainerTest {
         }));
         for (int i = 0; i < 100; ++i) {
             shownAfter(() -> {
-                odd[0] = !odd[0];
-                mixed[0].notifyDataChanged();
+                headingsMoved[0] = !headingsMoved[0];
+                provider[0].notifyDataChanged();
             });
         }
+        // The list keeps no more spare items than it had in use.
         for (int i = 0; i < 20 && alive.size() > 12; ++i) {
             TestEngine.collectGarbage();
         }
@@ -520,7 +530,7 @@ public class ListContainerTest {
                             list.nativeGetFooterBoundarySwitch(handle),
                             list.nativeGetReboundEffect(handle), list.nativeGetOrientation(handle)));
             assertEquals(List.of(30, 0.5f, 10), reboundAfterSetting(30));
-            assertEquals(List.of(40, 0.6f, 20), reboundAfterSetting(150));
+            assertEquals(List.of(40, 0.6f, 20), reboundAfterSetting(150));  // invalid: the defaults
             list.nativeSetLayoutManager(handle, 0);
             assertEquals(0, list.nativeGetOrientation(handle));
         });

@@ -32,19 +32,20 @@ public class ListenersTest {
 
     private final List<String> events = new ArrayList<>();
     private ComponentContainer root;
-    private ComponentContainer c;
-    private long h;
-    private boolean answer = true;
+    /** The component with the listeners. It appears as `c` in the recorded calls. */
+    private ComponentContainer component;
+    private long handle;
+    private boolean listenerResult = true;
 
     private void makeScene() {
         root = root();
-        c = new ComponentContainer();
-        h = c.getHandle();
-        place(root, c, 0, 0, 50);
+        component = new ComponentContainer();
+        handle = component.getHandle();
+        place(root, component, 0, 0, 50);
         Events.traverse(root.getHandle());
     }
 
-    /** The values of a record, without their names. */
+    /** Returns a short text for an argument of a listener, such as the values of a record without their names. */
     private String textOf(Object value) {
         if (value instanceof Point point) {
             return Arrays.toString(point.position);
@@ -53,10 +54,13 @@ public class ListenersTest {
         } else if (value instanceof SpeechEvent e) {
             return List.of(e.time, e.action, e.actionProperty, e.scene, e.mode).toString();
         }
-        return value == c ? "c" : String.valueOf(value).replaceAll("\\w+=", "");
+        return value == component ? "c" : String.valueOf(value).replaceAll("\\w+=", "");
     }
 
-    /** Sets the field to a listener that records its calls, and returns `answer` or, as an int, 42. */
+    /**
+     * Sets the component's field to a listener that records its calls, and returns that listener. Its methods
+     * return `listenerResult`, or 42 if their type is int.
+     */
     private Object setRecordingListener(String fieldName) throws Exception {
         Field field = ComponentContainer.class.getField(fieldName);
         Object listener = Proxy.newProxyInstance(getClass().getClassLoader(),
@@ -64,15 +68,16 @@ public class ListenersTest {
                     Stream<Object> all = arguments == null ? Stream.empty() : Stream.of(arguments);
                     events.add(all.map(this::textOf)
                             .collect(Collectors.joining(" ", method.getName() + "(", ")")));
-                    return method.getReturnType() == int.class ? (Object) 42 : (Object) answer;
+                    return method.getReturnType() == int.class ? (Object) 42 : (Object) listenerResult;
                 });
-        field.set(c, listener);
+        field.set(component, listener);
         return listener;
     }
 
+    /** Calls the native that tells the engine of the listener in this field, or removes it for null. */
     private void install(String nativeName, String field, Object listener) throws Exception {
         Class<?> type = ComponentContainer.class.getField(field).getType();
-        ComponentContainer.class.getMethod(nativeName, long.class, type).invoke(c, h, listener);
+        ComponentContainer.class.getMethod(nativeName, long.class, type).invoke(component, handle, listener);
     }
 
     private void assertEvents(String... calls) {
@@ -81,12 +86,12 @@ public class ListenersTest {
     }
 
     private int fire(String kind) {
-        return Events.fire(h, kind, new Pointer(), false);
+        return Events.fire(handle, kind, new Pointer(), false);
     }
 
     @Test
-    public void eachListenerHearsItsEventAndItsAnswerCounts() throws Exception {
-        record Case(String install, String field, String event, int answer, String call) {}
+    public void listenersGetTheirEventsAndDecideTheResults() throws Exception {
+        record Case(String setter, String field, String event, int result, String call) {}
         String key = "KeyEventImpl[1, 2054, 70, 1, keys, 9, 1234]";
         Case[] cases = {
             new Case("OnKeyCallback", "mKeyEventListener", "key", 1, "onKeyEvent(c " + key + ")"),
@@ -120,85 +125,103 @@ public class ListenersTest {
                             + "Rect(1, 1, 2, 2), Rect(0, 0, 0, 0), 7])"),
         };
         onUiThread(() -> {
-            for (Case k : cases) {
+            for (Case each : cases) {
                 makeScene();
-                c.nativeSetTouchFocusable(h, true);
-                c.nativeRequestFocus(h);
-                install("nativeSet" + k.install, k.field, setRecordingListener(k.field));
-                assertEquals(k.event, k.answer, fire(k.event));
+                component.nativeSetTouchFocusable(handle, true);
+                component.nativeRequestFocus(handle);
+                install("nativeSet" + each.setter, each.field, setRecordingListener(each.field));
+                assertEquals(each.event, each.result, fire(each.event));
                 String calls = events.stream().distinct().collect(Collectors.joining());
-                assertEquals(k.call, calls.replaceAll("Focus\\(c \\d+", "Focus(c #"));
+                assertEquals(each.call, calls.replaceAll("Focus\\(c \\d+", "Focus(c #"));
                 events.clear();
-                install("nativeSet" + k.install, k.field, null);
-                fire(k.event);
+                install("nativeSet" + each.setter, each.field, null);
+                fire(each.event);
                 assertEvents();
             }
         });
     }
 
     @Test
-    public void whatTheHostDoesIsHeardToo() throws Exception {
-        record Case(String install, String field, Runnable action, String call) {}
+    public void hostActionsCallListenersToo() throws Exception {
+        record Case(String setter, String field, Runnable action, String call) {}
         Case[] cases = {
-            new Case("OnClickCallback", "mClickedListener", () -> c.nativePerformClick(h), "onClick(c)"),
+            new Case("OnClickCallback", "mClickedListener", () -> component.nativePerformClick(handle), "onClick(c)"),
             new Case("OnDoubleClickCallback", "mDoubleClickedListener",
-                    () -> c.nativeExecuteDoubleClick(h), "onDoubleClick(c)"),
+                    () -> component.nativeExecuteDoubleClick(handle), "onDoubleClick(c)"),
             new Case("OnLongClickCallback", "mLongClickedListener",
-                    () -> c.nativeExecuteLongClick(h), "onLongClicked(c)"),
-            new Case("OnScaleCallback", "mScaledListener", () -> c.nativePerformScale(h),
+                    () -> component.nativeExecuteLongClick(handle), "onLongClicked(c)"),
+            new Case("OnScaleCallback", "mScaledListener", () -> component.nativePerformScale(handle),
                     "onScaleStart(c ScaleInfo"),
             new Case("OnComponentStateChangedListener", "mComponentStateChangedListener",
-                    () -> c.nativeSetSelected(h, true), "onComponentStateChanged(c "),
+                    () -> component.nativeSetSelected(handle, true), "onComponentStateChanged(c "),
             new Case("OnParentVisibilityChangedCallback", "mParentVisibilityChangedListener",
                     () -> root.nativeSetVisibility(root.getHandle(), 1), "onParentVisibilityChanged(c 1)"),
             new Case("OnContourRefreshedListener", "mContourListener",
-                    () -> c.nativeRefreshContour(h), "onContourRefreshed(c)"),
+                    () -> component.nativeRefreshContour(handle), "onContourRefreshed(c)"),
             new Case("OnFocusChangedCallback", "mFocusChangedListener", () -> {
-                c.nativeSetTouchFocusable(h, true);
-                c.nativeRequestFocus(h);
+                component.nativeSetTouchFocusable(handle, true);
+                component.nativeRequestFocus(handle);
             }, "onFocusChange(c true)"),
             new Case("OnLayoutRefreshListener", "mLayoutRefreshedListener", () -> {
-                c.nativeSetWidth(h, 9);
+                component.nativeSetWidth(handle, 9);
                 Events.traverse(root.getHandle());
             }, "onRefreshed(c)"),
         };
         onUiThread(() -> {
-            for (Case k : cases) {
+            for (Case each : cases) {
                 makeScene();
-                install("nativeSet" + k.install, k.field, setRecordingListener(k.field));
+                install("nativeSet" + each.setter, each.field, setRecordingListener(each.field));
                 events.clear();
-                k.action.run();
-                assertTrue(k.call + " in " + events, events.stream().anyMatch(s -> s.startsWith(k.call)));
+                each.action.run();
+                assertTrue(each.call + " in " + events, events.stream().anyMatch(s -> s.startsWith(each.call)));
             }
+        });
+    }
 
+    @Test
+    public void performNewDragCallsTheDragListener() throws Exception {
+        onUiThread(() -> {
             makeScene();
-            c.nativeSetOnDragCallback(h, 1, (Component.DraggedListener) setRecordingListener("mDraggedListener"));
+            component.nativeSetOnDragCallback(
+                    handle, 1, (Component.DraggedListener) setRecordingListener("mDraggedListener"));
             events.clear();
-            assertTrue(c.nativePerformNewDrag(h));
+            assertTrue(component.nativePerformNewDrag(handle));
             assertTrue(events.toString(), events.stream().anyMatch(s -> s.startsWith("onDragStart(c ")));
-            events.clear();
+        });
+    }
 
-            c.nativeOnWindowBlurListener(
-                    h, (ComponentContainer.WindowBlurListener) setRecordingListener("mWindowBlurListener"));
+    @Test
+    public void windowBlurListenerIsCalledUntilRemoved() throws Exception {
+        onUiThread(() -> {
+            makeScene();
+            component.nativeOnWindowBlurListener(
+                    handle, (ComponentContainer.WindowBlurListener) setRecordingListener("mWindowBlurListener"));
             fire("window blur");
-            c.nativeOnWindowBlurListener(h, null);
+            component.nativeOnWindowBlurListener(handle, null);
             fire("window blur");
             assertEvents("onWindowBlur()");
+        });
+    }
 
+    @Test
+    public void scrollAndPropertyListenersGetTheNewValues() throws Exception {
+        onUiThread(() -> {
+            makeScene();
             setRecordingListener("mScrolledListenerInternal");
             setRecordingListener("mComponentObserverManager");
-            c.nativeEnableScrolledListener(h, true);
-            c.nativeSetObserverManager(h);
-            c.nativeScrollTo(h, 3, 4);
+            component.nativeEnableScrolledListener(handle, true);
+            component.nativeSetObserverManager(handle);
+            component.nativeScrollTo(handle, 3, 4);
             fire("scroll state");
             fire("property");
-            c.nativeEnableScrolledListener(h, false);
-            c.nativeScrollTo(h, 0, 0);
+            component.nativeEnableScrolledListener(handle, false);
+            component.nativeScrollTo(handle, 0, 0);
             assertEvents("onContentScrolled(c 3 4 0 0)", "scrolledStageUpdate(c 2)", "onChange(size [3, 4])");
         });
     }
 
-    private String namesHeardOf(String kind) {
+    /** Returns the drag listener's methods that an event has called, without `onDrag`. */
+    private String dragCallsOf(String kind) {
         events.clear();
         fire(kind);
         return events.stream().map(call -> call.replaceAll("onDrag|\\(c DragInfo.*", "")).distinct()
@@ -206,37 +229,39 @@ public class ListenersTest {
     }
 
     @Test
-    public void aDragListenerHearsEachStepAndMayRefuse() throws Exception {
+    public void dragListenerFollowsEachStepAndCanRefuse() throws Exception {
         onUiThread(() -> {
             makeScene();
-            root.setClickedListener(rival -> {});
-            c.setDraggedListener(
+            root.setClickedListener(source -> {});  // competes for the finger
+            component.setDraggedListener(
                     Component.DRAG_HORIZONTAL, (Component.DraggedListener) setRecordingListener("mDraggedListener"));
-            assertEquals("Down PreAccept(c 4) Start Update End", namesHeardOf("long stroke"));
-            assertEquals("Down Cancel", namesHeardOf("short stroke"));
+            assertEquals("Down PreAccept(c 4) Start Update End", dragCallsOf("long stroke"));
+            assertEquals("Down Cancel", dragCallsOf("short stroke"));
+            // The listener is told whether the finger was taken away: the last value of DragInfo.
             for (String stroke : new String[] {"long stroke", "lost stroke"}) {
-                assertEquals("Down PreAccept(c 4) Start Update End", namesHeardOf(stroke));
+                assertEquals("Down PreAccept(c 4) Start Update End", dragCallsOf(stroke));
                 String end = events.get(events.size() - 1);
                 assertEquals(end, stroke.equals("lost stroke"), end.endsWith(", true])"));
             }
-            answer = false;
-            assertEquals("Down PreAccept(c 4) Cancel", namesHeardOf("long stroke"));
+            listenerResult = false;
+            assertEquals("Down PreAccept(c 4) Cancel", dragCallsOf("long stroke"));
         });
     }
 
     @Test
-    public void aTouchListenerHearsTheEndWhenItsComponentIsRemoved() throws Exception {
+    public void touchIsCancelledWhenItsComponentIsRemoved() throws Exception {
         onUiThread(() -> {
             makeScene();
-            c.setTouchListener((Component.InnerTouchEventListener) setRecordingListener("mInnerTouchListener"));
+            component.setTouchListener((Component.InnerTouchEventListener) setRecordingListener("mInnerTouchListener"));
             fire("press");
             events.clear();
-            root.removeComponent(c);
+            root.removeComponent(component);
             Events.traverse(root.getHandle());
-            assertEvents("onTouchEvent(c TouchEventProxy[null] 0 0 6 0)");
+            assertEvents("onTouchEvent(c TouchEventProxy[null] 0 0 6 0)");  // the action 6 is a cancel
         });
     }
 
+    /** Has the listeners that the next test asks for. */
     private static final class Host {
         static IntSupplier shared = () -> 8;
         IntSupplier own = () -> 7;
@@ -244,24 +269,24 @@ public class ListenersTest {
     }
 
     @Test
-    public void whatAHostLacksIsAnsweredWithTheDefaultAndNoException() throws Exception {
+    public void missingHostMemberGivesDefaultResult() throws Exception {
         onUiThread(() -> {
             Host host = new Host();
-            long known = 1;
-            CallbackHelper.add(known, host);
-            assertEquals(7, Events.ask(known, host, "own", false, "getAsInt"));
-            assertEquals(8, Events.ask(known, host, "shared", true, "getAsInt"));
-            assertEquals(-1, Events.ask(known, host, "missing", false, "getAsInt"));
-            assertEquals(-1, Events.ask(known, host, "own", true, "getAsInt"));
-            assertEquals(-1, Events.ask(known, host, "ofAnotherType", false, "getAsInt"));
-            assertEquals(-1, Events.ask(known, host, "own", false, "missing"));
-            assertEquals(-1, Events.ask(known, null, "own", false, "getAsInt"));
-            assertEquals(-1, Events.ask(known + 1, host, "own", false, "getAsInt"));
+            long key = 1;
+            CallbackHelper.add(key, host);
+            assertEquals(7, Events.ask(key, host, "own", false, "getAsInt"));
+            assertEquals(8, Events.ask(key, host, "shared", true, "getAsInt"));
+            assertEquals(-1, Events.ask(key, host, "missing", false, "getAsInt"));
+            assertEquals(-1, Events.ask(key, host, "own", true, "getAsInt"));
+            assertEquals(-1, Events.ask(key, host, "ofAnotherType", false, "getAsInt"));
+            assertEquals(-1, Events.ask(key, host, "own", false, "missing"));
+            assertEquals(-1, Events.ask(key, null, "own", false, "getAsInt"));
+            assertEquals(-1, Events.ask(key + 1, host, "own", false, "getAsInt"));
         });
     }
 
     @Test
-    public void gesturesAndBodyLanguageArriveFieldByField() throws Exception {
+    public void gestureAndBodyLanguageEventsKeepAllFields() throws Exception {
         onUiThread(() -> {
             DragInfo drag = (DragInfo) Events.sample(Events.DRAG_INFO);
             assertEquals(new DragInfo(drag.downPoint(), drag.startPoint(), drag.updatePoint(), 7, 8, 3.5, -2), drag);
@@ -279,20 +304,20 @@ public class ListenersTest {
     }
 
     @Test
-    public void aListenerIsReadFromItsFieldAtEveryCall() throws Exception {
+    public void listenerFieldIsReadAtEachCall() throws Exception {
         onUiThread(() -> {
             makeScene();
-            c.nativeSetOnUpdatePointerStyleCallback(h, (component, event) -> 1);
-            c.mInnerMousePointerListener = (component, event) -> 7;
+            component.nativeSetOnUpdatePointerStyleCallback(handle, (source, event) -> 1);
+            component.mInnerMousePointerListener = (source, event) -> 7;
             assertEquals(7, fire("pointer style"));
-            c.mInnerMousePointerListener = null;
+            component.mInnerMousePointerListener = null;
             assertEquals(-1, fire("pointer style"));
-            c.mInnerMousePointerListener = (component, event) -> {
+            component.mInnerMousePointerListener = (source, event) -> {
                 throw new IllegalArgumentException("on purpose");
             };
             assertEquals(-1, fire("pointer style"));
-            c.mInnerMousePointerListener = (component, event) -> {
-                c.nativeSetOnUpdatePointerStyleCallback(h, null);
+            component.mInnerMousePointerListener = (source, event) -> {
+                component.nativeSetOnUpdatePointerStyleCallback(handle, null);
                 return 8;
             };
             assertEquals(8, fire("pointer style"));
@@ -300,38 +325,38 @@ public class ListenersTest {
     }
 
     @Test
-    public void aThreadThatTheHostDoesNotKnowIsAttachedForTheCall() throws Exception {
+    public void unknownThreadIsAttachedDuringItsCall() throws Exception {
         onUiThread(() -> {
             makeScene();
             Thread[] caller = {null};
-            c.mUnconsumedKeyEventListener = (component, event) -> {
+            component.mUnconsumedKeyEventListener = (source, event) -> {
                 caller[0] = Thread.currentThread();
                 return true;
             };
-            c.nativeSetOnUnconsumedKeyCallback(h, c.mUnconsumedKeyEventListener);
-            assertEquals(1, Events.fire(h, "unconsumed key", null, true));
+            component.nativeSetOnUnconsumedKeyCallback(handle, component.mUnconsumedKeyEventListener);
+            assertEquals(1, Events.fire(handle, "unconsumed key", null, true));
             assertFalse(caller[0].isAlive());
         });
     }
 
     @Test
-    public void aPairOfBindCallbacksGoesByItsPosition() throws Exception {
+    public void bindStateCallbacksAreRemovedByPosition() throws Exception {
         onUiThread(() -> {
             makeScene();
             setRecordingListener("mBindStateChangedListener");
-            c.nativeAddBindStateChangeCallback(h);
-            c.nativeAddBindStateChangeCallback(h);
-            c.nativeRemoveBindStateChangeCallback(h, 1);
-            c.nativeRemoveBindStateChangeCallback(h, 1);
-            root.removeComponent(c);
-            root.addComponent(c);
+            component.nativeAddBindStateChangeCallback(handle);
+            component.nativeAddBindStateChangeCallback(handle);
+            component.nativeRemoveBindStateChangeCallback(handle, 1);
+            component.nativeRemoveBindStateChangeCallback(handle, 1);  // only position 0 is left
+            root.removeComponent(component);
+            root.addComponent(component);
             Events.traverse(root.getHandle());
             assertEvents("onComponentUnboundFromWindow(c)", "onComponentBoundToWindow(c)");
         });
     }
 
     @Test
-    public void aComponentIsAskedForTheLocaleAndToldItsDirection() throws Exception {
+    public void componentTakesDirectionFromHostLocale() throws Exception {
         onUiThread(() -> {
             makeScene();
             Component arabic = new Component() {
@@ -347,14 +372,14 @@ public class ListenersTest {
             };
             arabic.nativeSubscribeRtlPropertiesChangedCallback(arabic.getHandle());
             arabic.nativeRequestLayout(arabic.getHandle());
-            arabic.nativeSetLayoutDirection(arabic.getHandle(), 3);
+            arabic.nativeSetLayoutDirection(arabic.getHandle(), 3);  // that of the locale
             assertTrue(arabic.nativeIsRtl(arabic.getHandle()));
             assertEquals("direction 1", events.get(events.size() - 1));
         });
     }
 
     @Test
-    public void aTreeObserverHearsOfAllThatHappens() throws Exception {
+    public void treeObserverReportsLayoutFocusScrollingAndWindow() throws Exception {
         onUiThread(() -> {
             makeScene();
             ComponentTreeObserver observer = new ComponentTreeObserver() {
@@ -388,29 +413,29 @@ public class ListenersTest {
                     events.add(textOf(before) + " to " + textOf(now));
                 }
             };
-            for (Component observed : List.of(root, c)) {
+            for (Component observed : List.of(root, component)) {
                 observed.mComponentTreeObserver = observer;
                 ComponentTreeObserver.nativeGetComponentTreeObserverHandle(observed, observed.getHandle());
             }
-            c.nativeSetWidth(h, 9);
+            component.nativeSetWidth(handle, 9);
             Events.traverse(root.getHandle());
-            c.nativeSetTouchFocusable(h, true);
-            c.nativeRequestFocus(h);
+            component.nativeSetTouchFocusable(handle, true);
+            component.nativeRequestFocus(handle);
             assertEvents("layout", "null to c");
-            c.nativeClearFocus(h);
+            component.nativeClearFocus(handle);
             events.clear();
             fire("window focus");
-            c.nativeScrollTo(h, 3, 4);
-            root.removeComponent(c);
+            component.nativeScrollTo(handle, 3, 4);
+            root.removeComponent(component);
             assertEvents("window true", "scrolled", "detached");
-            root.addComponent(c);
+            root.addComponent(component);
             Events.traverse(root.getHandle());
             assertTrue(events.toString(), events.contains("attached"));
         });
     }
 
     @Test
-    public void listenersThatCallEachOtherForEverEndWithAnErrorThatNamesThem() throws Exception {
+    public void endlessCallsBetweenListenersEndWithOneError() throws Exception {
         PrintStream standard = System.err;
         ByteArrayOutputStream errors = new ByteArrayOutputStream();
         System.setErr(new PrintStream(errors));

@@ -16,6 +16,10 @@ import org.junit.Test;
 public class PageSliderTest {
     private final List<String> events = new ArrayList<>();
 
+    /**
+     * Provides pages, and records `+` with name and position for each page that is created, `-` for each that is
+     * destroyed, and a pair of parentheses for each update.
+     */
     private class Book extends PageSliderProvider {
         final String name;
         int count;
@@ -66,7 +70,7 @@ public class PageSliderTest {
     }
 
     @Test
-    public void providersSupplyPagesAndTheListenerHearsOfThem() throws Exception {
+    public void sliderShowsAndReportsProviderPages() throws Exception {
         onUiThread(() -> {
             PageSlider slider = new PageSlider();
             slider.setSize(100, 50);
@@ -105,19 +109,20 @@ public class PageSliderTest {
     }
 
     @Test
-    public void aProviderThatIsReplacedWhileItBuildsAPageLeavesNone() throws Exception {
+    public void providerReplacedWhileCreatingPageLeavesNoPages() throws Exception {
         onUiThread(() -> {
-            for (Book next : new Book[] {null, new Book("b", 3)}) {
+            for (Book replacement : new Book[] {null, new Book("b", 3)}) {
                 PageSlider slider = new PageSlider();
                 slider.setProvider(new Book("a", 3) {
                     @Override
                     public Component createPage(int position) {
                         if (position == 1) {
-                            slider.setProvider(next);
+                            slider.setProvider(replacement);
                         }
                         return super.createPage(position);
                     }
                 });
+                // The replacement creates its pages only in a later task of the UI thread.
                 ComponentContainer holder = (ComponentContainer) slider.getComponentAt(0);
                 for (int i = 0; i < 3; ++i) {
                     assertNull(((ComponentContainer) holder.getComponentAt(i)).getComponentAt(0));
@@ -130,10 +135,10 @@ public class PageSliderTest {
     }
 
     @Test
-    public void aReleasedSliderHearsNoMoreOfItsProvider() throws Exception {
+    public void releasedSliderIgnoresItsProvider() throws Exception {
         onUiThread(() -> {
             PageSlider host = new PageSlider();
-            long handle = host.nativeGetHandle();  // one that no cleaner owns
+            long handle = host.nativeGetHandle();  // no cleaner releases it
             CallbackHelper.add(handle, host);
             Book book = new Book("a", 0);
             host.nativeSetProvider(handle, book);
@@ -145,13 +150,13 @@ public class PageSliderTest {
             Component.release(handle);
             book.count = 3;
             book.subscriber.onChanged();
-            DataSetSubscriberProxy.nativeOnChangedNotify(8);
+            DataSetSubscriberProxy.nativeOnChangedNotify(8);  // the handle of no slider
             assertEquals("", takeEvents());
         });
     }
 
     @Test
-    public void settingsAreReadBackAndBadOnesRefused() throws Exception {
+    public void settingsReadBackAndInvalidValuesAreIgnored() throws Exception {
         onUiThread(() -> {
             PageSlider slider = new PageSlider();
             long handle = slider.getHandle();
@@ -160,7 +165,7 @@ public class PageSliderTest {
             slider.setOrientation(PageSlider.VERTICAL);
             slider.setOrientation(2);
             slider.nativeSetPageMargin(handle, 7);
-            slider.nativeSetPageSwitchTime(handle, 0);
+            slider.nativeSetPageSwitchTime(handle, 0);  // restores the default, 600
             slider.nativeSetReboundEffectParams(handle, 30, 10, 0.5f);
             ReboundEffectParams params = new ReboundEffectParams();
             slider.nativeGetReboundEffectParams(handle, params);
@@ -173,7 +178,7 @@ public class PageSliderTest {
             slider.setProvider(new Book("a", 4));
             PageSliderIndicator dots = new PageSliderIndicator();
             dots.setPageSlider(slider);
-            dots.nativeSetItemElements(dots.getHandle(), new long[] {8});
+            dots.nativeSetItemElements(dots.getHandle(), new long[] {8});  // ignored: two are needed
             dots.nativeSetSelected(dots.getHandle(), 3);
             dots.nativeSetSelected(dots.getHandle(), -1);
             assertEquals(List.of(3, 3, 4), List.of(slider.getCurrentPage(),

@@ -25,6 +25,7 @@ public class PickerAndClocksTest {
     private final List<String> events = new ArrayList<>();
     private TickTimer timer;
 
+    /** Returns how wide the picker becomes with MATCH_CONTENT. */
     private static int widthOf(Picker picker) {
         ComponentContainer root = root();
         place(root, picker, 0, 0, -2);
@@ -35,16 +36,16 @@ public class PickerAndClocksTest {
     }
 
     @Test
-    public void aPickerReadsBack() throws Exception {
+    public void pickerSettingsReadBack() throws Exception {
         onUiThread(() -> {
             Picker picker = new Picker();
             long handle = picker.getHandle();
             picker.setRange(2, 5);
-            assertFalse(picker.setWheelModeEnabled(true));
+            assertFalse(picker.setWheelModeEnabled(true));  // five rows need more than four numbers
             picker.setSelectorItemNum(3);
             picker.setSelectorItemNum(-1);
             assertTrue(picker.setWheelModeEnabled(true));
-            picker.setValue(-1);
+            picker.setValue(-1);  // wraps around to 3
             picker.setTextSize(11, 12);
             picker.setTextColor(0x80112233, 0xFF445566);
             picker.setShaderColor(0x01020304);
@@ -64,7 +65,7 @@ public class PickerAndClocksTest {
     }
 
     @Test
-    public void fontsOutliveAnotherNumberOfRows() throws Exception {
+    public void pickerKeepsFontsWhenRowCountChanges() throws Exception {
         onUiThread(() -> {
             Picker picker = new Picker();
             picker.setDisplayedData("wide", "wide");
@@ -80,7 +81,7 @@ public class PickerAndClocksTest {
     }
 
     @Test(timeout = 10_000)
-    public void aPickerOfAllNumbersHasAWidth() throws Exception {
+    public void pickerWithTwoBillionNumbersMeasuresQuickly() throws Exception {
         onUiThread(() -> {
             Picker picker = new Picker();
             picker.setRange(0, 9);
@@ -91,7 +92,7 @@ public class PickerAndClocksTest {
     }
 
     @Test
-    public void formattersSupplyTextsAndElements() throws Exception {
+    public void formattersSupplyTheTextsAndElementsOfRows() throws Exception {
         onUiThread(() -> {
             Picker picker = new Picker() {
                 @Override
@@ -100,12 +101,13 @@ public class PickerAndClocksTest {
                 }
             };
             picker.setRange(-3, -1);
-            int own = widthOf(picker);
+            int widthOfLongText = widthOf(picker);
             picker.setFormatter(value -> Integer.toString(value));
-            int digits = widthOf(picker);
-            assertTrue(digits + " against " + own, digits > 0 && digits < own);
+            int widthOfDigits = widthOf(picker);
+            assertTrue(widthOfDigits + " against " + widthOfLongText,
+                    widthOfDigits > 0 && widthOfDigits < widthOfLongText);
             picker.setFormatter(value -> null);
-            assertEquals(digits, widthOf(picker));
+            assertEquals(widthOfDigits, widthOf(picker));
 
             ShapeElement icon = new ShapeElement();
             icon.setBounds(0, 0, 7, 7);
@@ -120,20 +122,20 @@ public class PickerAndClocksTest {
                     return null;
                 }
             });
-            assertEquals(digits + 7, widthOf(picker));
+            assertEquals(widthOfDigits + 7, widthOf(picker));
         });
     }
 
     @Test
-    public void listenersHearADrag() throws Exception {
+    public void pickerListenersAreCalledDuringADrag() throws Exception {
         onUiThread(() -> {
             Picker picker = new Picker();
             ComponentContainer root = root();
             place(root, picker, 0, 0, 100);
-            picker.setValueChangedListener((who, from, to) -> events.add(from + ">" + to));
-            picker.setScrolledListener((who, state) -> events.add("state " + state));
+            picker.setValueChangedListener((source, from, to) -> events.add(from + ">" + to));
+            picker.setScrolledListener((source, state) -> events.add("state " + state));
             picker.nativeSetOnPlaySoundCallback(picker.getHandle());
-            Picker.ON_PLAY_SOUND_LISTENER = who -> events.add("sound " + (who == picker));
+            Picker.ON_PLAY_SOUND_LISTENER = source -> events.add("sound " + (source == picker));
             Events.traverse(root.getHandle());
             Events.fire(picker.getHandle(), "downward stroke", null, false);
             Picker.ON_PLAY_SOUND_LISTENER = null;
@@ -144,14 +146,14 @@ public class PickerAndClocksTest {
     }
 
     @Test
-    public void aClockSetsItsTextBeforeItsListenerHears() throws Exception {
+    public void clockUpdatesItsTextBeforeCallingItsListener() throws Exception {
         onUiThread(() -> {
             Clock clock = new Clock();
             long handle = clock.getHandle();
             clock.nativeSetSystemTimeFormat12Hour(handle, "hh");
             clock.setFormat24Hour("yyyy");
-            clock.setTimeZone("100");
-            clock.setOnTimeChangedListener((who, time) -> events.add(who.getText() + " " + time));
+            clock.setTimeZone("100");  // one hour
+            clock.setOnTimeChangedListener((source, time) -> events.add(source.getText() + " " + time));
             clock.setTime(5_000_000_000L);
             clock.setOnTimeChangedListener(null);
             clock.set24HourModeEnabled(false);
@@ -162,7 +164,7 @@ public class PickerAndClocksTest {
     }
 
     @Test
-    public void aHiddenClockOnlyRunsForAListener() throws Exception {
+    public void hiddenClockRunsOnlyWithAListener() throws Exception {
         Clock[] clock = {null};
         onUiThread(() -> {
             clock[0] = new Clock();
@@ -173,7 +175,7 @@ public class PickerAndClocksTest {
         });
         TestEngine.tick();
         assertFalse(TestEngine.tick());
-        onUiThread(() -> clock[0].setOnTimeChangedListener((who, time) -> {}));
+        onUiThread(() -> clock[0].setOnTimeChangedListener((source, time) -> {}));
         for (int frame = 0; frame < 3; frame++) {
             assertTrue(TestEngine.tick());
         }
@@ -181,10 +183,10 @@ public class PickerAndClocksTest {
     }
 
     @Test
-    public void aTickTimerLocalizesAndThenTicks() throws Exception {
+    public void tickTimerCallsLocalizationBeforeItsTickListener() throws Exception {
         onUiThread(() -> {
             timer = new TickTimer();
-            timer.setBase(Long.MAX_VALUE);
+            timer.setBase(Long.MAX_VALUE);  // the engine counts microseconds, and takes the largest it can
             assertEquals(Long.MAX_VALUE / 1000, timer.getBase());
             timer.setBase(1500);
             assertEquals(1500, timer.getBase());
@@ -194,9 +196,9 @@ public class PickerAndClocksTest {
             timer.setCountDown(true);
             timer.start();
             timer.setLocalization(time -> events.add("past " + (time < Integer.MIN_VALUE)));
-            timer.setTickListener(who -> {
+            timer.setTickListener(source -> {
                 events.add("tick");
-                who.stop();
+                source.stop();
             });
         });
         assertTrue(TestEngine.tick());

@@ -23,6 +23,7 @@ public class ProgressBarsTest {
     private final List<String> events = new ArrayList<>();
     private ComponentContainer root;
 
+    /** Calls the native method `native` + `name` of the widget with its handle and the values. */
     static Object call(Component widget, String name, Object... values) throws Exception {
         Method method = Stream.of(widget.getClass().getMethods())
                 .filter(each -> each.getName().equals("native" + name))
@@ -32,13 +33,16 @@ public class ProgressBarsTest {
                 Stream.concat(Stream.of(widget.getHandle()), Stream.of(values)).toArray());
     }
 
-    /** Pairs of a property's name and a value. All are set before the first is read. */
-    static void assertReadBack(Component widget, Object... pairs) throws Exception {
-        for (int i = 0; i < pairs.length; i += 2) {
-            call(widget, "Set" + pairs[i], pairs[i + 1]);
+    /**
+     * Sets all properties, and then checks that each is read as it was set. `namesAndValues` has the name and
+     * the value of each property in turn.
+     */
+    static void assertReadBack(Component widget, Object... namesAndValues) throws Exception {
+        for (int i = 0; i < namesAndValues.length; i += 2) {
+            call(widget, "Set" + namesAndValues[i], namesAndValues[i + 1]);
         }
-        for (int i = 0; i < pairs.length; i += 2) {
-            assertEquals((String) pairs[i], pairs[i + 1], call(widget, "Get" + pairs[i]));
+        for (int i = 0; i < namesAndValues.length; i += 2) {
+            assertEquals((String) namesAndValues[i], namesAndValues[i + 1], call(widget, "Get" + namesAndValues[i]));
         }
     }
 
@@ -84,20 +88,22 @@ public class ProgressBarsTest {
             assertEquals(2.5f, rating.getScore(), 0);
             call(rating, "SetIsIndicator", true);
             assertEquals(true, call(rating, "IsIndicator"));
-            for (int[] given : new int[][] {{-3, 0}, {300, 44}}) {
-                call(rating, "SetRatingItems", given[0]);
-                assertEquals(given[1], call(rating, "GetRatingItems"));
+            // The count as it is set and as it is read: the engine keeps 8 bits.
+            for (int[] counts : new int[][] {{-3, 0}, {300, 44}}) {
+                call(rating, "SetRatingItems", counts[0]);
+                assertEquals(counts[1], call(rating, "GetRatingItems"));
             }
         });
     }
 
     @Test
-    public void aProgressWidthReachesElementsThatHaveComeSince() throws Exception {
+    public void progressWidthSetAgainAppliesToNewElements() throws Exception {
         onUiThread(() -> {
             ProgressBar bar = new ProgressBar();
             bar.setProgressWidth(14);
             ShapeElement fill = box(100, 30);
             bar.setProgressElement(fill);
+            // The element is moved by half of the width, but not again when the same width is set again.
             for (int i = 0; i < 2; ++i) {
                 bar.setProgressWidth(14);
                 assertArrayEquals(
@@ -111,7 +117,7 @@ public class ProgressBarsTest {
     }
 
     @Test
-    public void aGradientGoesToTheProgressShape() throws Exception {
+    public void gradientColorsBelongToTheProgressElement() throws Exception {
         onUiThread(() -> {
             int[] colors = {0xFF010203, 0x80040506, 0xFF070809};
             for (ProgressBar bar : List.of(new ProgressBar(), new RoundProgressBar())) {
@@ -127,7 +133,7 @@ public class ProgressBarsTest {
     }
 
     @Test
-    public void aSliderTellsItsListenerAndItsButtons() throws Exception {
+    public void sliderReportsTouchesAndButtonClicks() throws Exception {
         onUiThread(() -> {
             Slider slider = new Slider();
             slider.setValueChangedListener(new Slider.ValueChangedListener() {
@@ -145,18 +151,19 @@ public class ProgressBarsTest {
             });
             slider.setStep(25);
             slider.setThumbElement(box(0, 0));
+            // The tap at 7 of 10 pixels sets the progress 70, which is rounded to a step.
             assertEquals("start, true 75 true, end", tap(slider));
             slider.setDecreaseButton(box(10, 10), source -> events.add("less"));
             assertEquals("less", tap(slider));
             slider.setIncreaseButton(box(10, 10), source -> events.add("more"));
             assertEquals("more", tap(slider));
-            slider.setIncreaseButton(box(10, 10), null);
+            slider.setIncreaseButton(box(10, 10), null);  // now the button raises the progress itself
             assertEquals("true 100 false", tap(slider));
         });
     }
 
     @Test
-    public void aRatingTellsItsListener() throws Exception {
+    public void ratingReportsTouches() throws Exception {
         onUiThread(() -> {
             Rating rating = new Rating();
             rating.setStarElements(box(2, 10), null, box(2, 10));
@@ -173,12 +180,13 @@ public class ProgressBarsTest {
                     events.add("stop");
                 }
             });
+            // Each of the five stars is 2 pixels wide: the tap at 7 is on the fourth.
             assertEquals("start, 4 true, stop", tap(rating));
         });
     }
 
     @Test
-    public void formatterAndDrawTaskRunAtEachUpdate() throws Exception {
+    public void barUpdateRunsFormatterAndDrawTask() throws Exception {
         onUiThread(() -> {
             ComponentContainer window = root();
             Slider slider = new Slider();

@@ -21,11 +21,11 @@ import kivo.qor.testkit.TestEngine;
 import kivo.qor.testkit.ZeroHandles;
 import org.junit.Test;
 
+/** Tests ScrollView, ScrollHelper, TabList and SlideDrawer. */
 public class ScrollingTest {
     private final List<String> events = new ArrayList<>();
     private ComponentContainer root;
     private SlideDrawer drawer;
-    private boolean veto;
 
     private void show(Component component) {
         root = root();
@@ -44,7 +44,7 @@ public class ScrollingTest {
     }
 
     @Test
-    public void reboundParametersComeBackOrFallBack() throws Exception {
+    public void invalidReboundParametersRestoreTheDefaults() throws Exception {
         onUiThread(() -> {
             ScrollView view = new NestedScrollView();
             ReboundEffectParams params = new ReboundEffectParams();
@@ -60,7 +60,7 @@ public class ScrollingTest {
     }
 
     @Test
-    public void aNestedViewCollapsesTheHeaderFirst() throws Exception {
+    public void nestedScrollViewCollapsesTheHeaderFirst() throws Exception {
         onUiThread(() -> {
             NestedScrollCoordinator coordinator = new NestedScrollCoordinator();
             Component header = new Component();
@@ -78,7 +78,7 @@ public class ScrollingTest {
     }
 
     @Test
-    public void aHelperKeepsAFlingWithinItsLimits() throws Exception {
+    public void scrollHelperKeepsAFlingWithinItsLimits() throws Exception {
         onUiThread(() -> {
             ScrollHelper helper = new ScrollHelper();
             long h = helper.getHandle();
@@ -86,10 +86,11 @@ public class ScrollingTest {
             assertEquals(500, helper.nativeGetCurrentVelocity(h), 0);
             assertTrue(helper.nativeIsOverScrolled(h));
             helper.nativeDoFling(h, 5, 7, 9000, -9000, 0, 5, 7, 50);
-            assertEquals(9300, helper.nativeGetFlingVelocityX(h));
-            assertTrue(helper.nativeUpdateScroll(h));  // its first step is some pixels already
+            assertEquals(9300, helper.nativeGetFlingVelocityX(h));  // the first fling adds its velocity
+            assertTrue(helper.nativeUpdateScroll(h));  // the first step is some pixels long: it reaches the limits
             assertEquals(List.of(5, 7), List.of(helper.nativeGetCurrX(h), helper.nativeGetCurrY(h)));
 
+            // A scroll takes its start position only with the first update.
             helper.nativeStartScroll(h, 1, 2, 30, 40);
             assertEquals(40, helper.nativeGetScrollDistanceY(h));
             assertEquals(List.of(5, 7), List.of(helper.nativeGetCurrX(h), helper.nativeGetCurrY(h)));
@@ -102,7 +103,7 @@ public class ScrollingTest {
     }
 
     @Test
-    public void eachTabListenerHearsUntilAllAreRemoved() throws Exception {
+    public void selectionHandlerIsCalledOncePerRegistration() throws Exception {
         onUiThread(() -> {
             TabList list = new TabList();
             long h = list.getHandle();
@@ -116,9 +117,9 @@ public class ScrollingTest {
 
             list.setSelectionHandler((now, before) -> events.add(before + ">" + now));
             second.select();
-            list.nativeTabListSetOnSelectedTabCallback(h, list.mEventHandler);
+            list.nativeTabListSetOnSelectedTabCallback(h, list.mEventHandler);  // registers it twice
             list.nativeTabListRemoveTab(h, null);
-            list.removeTab(first);
+            list.removeTab(first);  // moves the selected tab from position 1 to 0
             list.nativeTabListSetOnSelectedTabCallback(h, null);
             second.select();
             assertEquals(List.of("-1>1", "1>0", "1>0"), events);
@@ -130,7 +131,7 @@ public class ScrollingTest {
     }
 
     @Test
-    public void aDrawerThatMovesClosesForItsHostToo() throws Exception {
+    public void closeSmoothlyClosesAMovingDrawerAtOnce() throws Exception {
         onUiThread(() -> {
             SlideDrawer drawer = new SlideDrawer();
             drawer.addComponent(
@@ -145,7 +146,7 @@ public class ScrollingTest {
     }
 
     @Test
-    public void aDrawerOpensOnTheSideThatIsAskedFor() throws Exception {
+    public void drawerOpensOnTheRequestedSide() throws Exception {
         onUiThread(() -> {
             SlideDrawer drawer = new SlideDrawer();
             for (int side : new int[] {SlideDrawer.TOP, SlideDrawer.END}) {
@@ -159,7 +160,7 @@ public class ScrollingTest {
     }
 
     @Test
-    public void aDrawerAndItsChildrenFindEachOther() throws Exception {
+    public void drawerAndItsChildrenReferToEachOther() throws Exception {
         onUiThread(() -> {
             SlideDrawer drawer = new SlideDrawer();
             Component page = new Component();
@@ -179,7 +180,7 @@ public class ScrollingTest {
     }
 
     @Test
-    public void aDrawerTellsItsListenerWhenItHasOpenedAndClosed() throws Exception {
+    public void slideListenerReportsOpeningAndClosingOnce() throws Exception {
         onUiThread(() -> {
             SlideDrawer drawer = new SlideDrawer();
             drawer.addComponent(
@@ -207,7 +208,7 @@ public class ScrollingTest {
     }
 
     @Test
-    public void aTabLengthAndAModeThatAreSetAgainMoveNothing() throws Exception {
+    public void unchangedTabLengthAndModeDoNotScroll() throws Exception {
         onUiThread(() -> {
             TabList list = new TabList();
             list.setTabLength(80);
@@ -221,6 +222,7 @@ public class ScrollingTest {
             list.setFixedMode(false);
             Events.traverse(root.getHandle());
             assertEquals(50, list.nativeGetScrollX(list.getHandle()));
+            // The native itself scrolls to the selected tab, whether the length has changed or not.
             list.nativeTabListSetTabLength(list.getHandle(), 80);
             Events.traverse(root.getHandle());
             assertEquals(0, list.nativeGetScrollX(list.getHandle()));
@@ -228,49 +230,76 @@ public class ScrollingTest {
     }
 
     @Test
-    public void aDrawerTellsAndAsksItsHostObject() throws Exception {
+    public void displayModesAreSetTogetherOrSingly() throws Exception {
         onUiThread(() -> {
-            drawer = new SlideDrawer() {
-                @Override
-                protected void onOpenFromNative(int direction) {
-                    events.add("open " + direction);
-                }
-
-                @Override
-                protected void onMiddleFromNative(int direction, int stateBefore) {
-                    events.add("middle " + direction + " " + stateBefore);
-                }
-
-                @Override
-                protected void onCloseFromNative(int direction) {
-                    events.add("close " + direction);
-                }
-
-                @Override
-                protected void onSlideChangeFromNative(int direction, int dx, int dy) {
-                    events.add("slide " + direction + " " + dx);
-                    veto = true;
-                }
-
-                @Override
-                protected boolean shouldDisableSlideFromNative(int direction, DragInfo info) {
-                    return veto && info != null;
-                }
-            };
+            SlideDrawer drawer = new SlideDrawer();
             long h = drawer.getHandle();
-            drawer.addComponent(
-                    new Component(), new SlideDrawer.LayoutConfig(100, 40).direction(SlideDrawer.BOTTOM));
             drawer.nativeSetDisplayModeAllDirections(h, new int[] {1, 0, 1, 0});
-            drawer.nativeSetDisplayModeAllDirections(h, new int[] {0});
+            drawer.nativeSetDisplayModeAllDirections(h, new int[] {0});  // ignored: there are four directions
             drawer.nativeSetDisplayModeByDirection(h, 0, SlideDrawer.END);
             assertArrayEquals(new int[] {1, 0, 0, 0}, drawer.nativeGetDisplayModeArray(h));
+        });
+    }
+
+    /** Has a drawer at the bottom, records the engine's calls, and refuses all moves after the first. */
+    private class RecordingDrawer extends SlideDrawer {
+        private boolean refusesMoves;
+
+        RecordingDrawer() {
+            addComponent(new Component(), new SlideDrawer.LayoutConfig(100, 40).direction(SlideDrawer.BOTTOM));
+        }
+
+        @Override
+        protected void onOpenFromNative(int direction) {
+            events.add("open " + direction);
+        }
+
+        @Override
+        protected void onMiddleFromNative(int direction, int stateBefore) {
+            events.add("middle " + direction + " " + stateBefore);
+        }
+
+        @Override
+        protected void onCloseFromNative(int direction) {
+            events.add("close " + direction);
+        }
+
+        @Override
+        protected void onSlideChangeFromNative(int direction, int dx, int dy) {
+            events.add("slide " + direction + " " + dx);
+            refusesMoves = true;
+        }
+
+        @Override
+        protected boolean shouldDisableSlideFromNative(int direction, DragInfo info) {
+            return refusesMoves && info != null;
+        }
+    }
+
+    @Test
+    public void drawerReportsOpeningAndClosingToHost() throws Exception {
+        onUiThread(() -> {
+            SlideDrawer drawer = new RecordingDrawer();
+            long h = drawer.getHandle();
+            show(drawer);
+            drawer.nativeSubscribeSlideEvents(h);
+            assertEquals(List.of("Unreachable code"),
+                    EngineLog.errorsOf(() -> assertFalse(drawer.nativeOpen(h, 4))));  // no direction
+            assertTrue(drawer.nativeOpen(h, SlideDrawer.NO_DIRECTION));
+            assertTrue(drawer.nativeToggleSmoothlyInterval(h, SlideDrawer.BOTTOM, 0));
+            assertTrue(drawer.nativeOpen(h, SlideDrawer.BOTTOM));
+            assertEquals(List.of("open 3", "close 3", "open 3"), events);
+        });
+    }
+
+    @Test
+    public void hostCanRefuseTheMovesOfADrawer() throws Exception {
+        onUiThread(() -> {
+            drawer = new RecordingDrawer();
+            long h = drawer.getHandle();
             show(drawer);
             drawer.nativeSubscribeSlideEvents(h);
             drawer.nativeSubscribeSlideDisables(h);
-            assertEquals(List.of("Unreachable code"),
-                    EngineLog.errorsOf(() -> assertFalse(drawer.nativeOpen(h, 4))));
-            assertTrue(drawer.nativeOpen(h, SlideDrawer.NO_DIRECTION));
-            assertTrue(drawer.nativeToggleSmoothlyInterval(h, SlideDrawer.BOTTOM, 0));
             assertTrue(drawer.nativeOpen(h, SlideDrawer.BOTTOM));
             assertTrue(drawer.nativeCloseSmoothlyInterval(h, SlideDrawer.NO_DIRECTION, 1_000_000));
         });
@@ -281,7 +310,7 @@ public class ScrollingTest {
             drawer.nativeUnsubscribeSlideEvents(drawer.getHandle());
             assertTrue(drawer.nativeClose(drawer.getHandle(), SlideDrawer.BOTTOM));
         });
-        assertEquals(
-                List.of("open 3", "close 3", "open 3", "middle 3 0", "slide 3 0", "open 3"), events);
+        // The second move is refused. The drawer has not closed by then, and counts as open again.
+        assertEquals(List.of("open 3", "middle 3 0", "slide 3 0", "open 3"), events);
     }
 }

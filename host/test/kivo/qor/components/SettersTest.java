@@ -20,20 +20,23 @@ import kivo.qor.testkit.Events;
 import kivo.qor.testkit.Pixels;
 import org.junit.Test;
 
-/** A component looks the same whether something was set before it was first shown or after. */
+/**
+ * A component has to look the same whether a setter is called before it is first shown or afterwards. The test
+ * calls every setter of some components in both ways, and compares their sizes and pixels.
+ */
 public class SettersTest {
     private static final int WIDTH = 200;
     private static final int HEIGHT = 100;
 
-    private static final List<Supplier<Component>> KINDS = List.of(() -> text(new Text()),
-            () -> text(new TextField()), () -> text(new Button()), () -> text(new Checkbox()),
+    private static final List<Supplier<Component>> KINDS = List.of(() -> withText(new Text()),
+            () -> withText(new TextField()), () -> withText(new Button()), () -> withText(new Checkbox()),
             Switch::new, ToggleButton::new, Slider::new, RoundProgressBar::new, Rating::new, Picker::new,
             EventBadge::new, SettersTest::row, SettersTest::tabs);
 
     private static Component row() {
         DirectionalLayout row = new DirectionalLayout(DirectionalLayout.HORIZONTAL);
-        row.addComponent(text(new Text()));
-        row.addComponent(text(new Button()));
+        row.addComponent(withText(new Text()));
+        row.addComponent(withText(new Button()));
         return row;
     }
 
@@ -44,7 +47,7 @@ public class SettersTest {
         return tabs;
     }
 
-    private static Text text(Text text) {
+    private static Text withText(Text text) {
         text.setText("Text");
         text.setTextSize(20);
         text.setTextAlignment(Text.ALIGN_START);
@@ -52,12 +55,12 @@ public class SettersTest {
         return text;
     }
 
-    /** The component above a text. */
+    /** A scene with the component and, below it, a text that moves when the height of the component changes. */
     private static final class Stage {
         final ComponentContainer root = ComponentTest.root();
         final DirectionalLayout column = new DirectionalLayout();
         final Component component;
-        final Text below = text(new Text());
+        final Text below = withText(new Text());
 
         Stage(Component component) {
             this.component = component;
@@ -71,6 +74,7 @@ public class SettersTest {
             column.addComponent(below);
         }
 
+        /** Draws a frame. Returns the size of the component, the place of the text below, and a hash of the pixels. */
         String look() {
             Events.traverse(root.getHandle());
             Pixels pixels = new Pixels(WIDTH, HEIGHT);
@@ -80,7 +84,7 @@ public class SettersTest {
         }
     }
 
-    /** Null for a type that has no example. */
+    /** Returns the first or second example (`choice` 0 or 1) of this type, or null for a type without examples. */
     private static Object example(Class<?> type, boolean isColor, int choice) {
         if (type == int.class) {
             return isColor ? 0xFF2040A0 + choice : 3 + 20 * choice;
@@ -104,7 +108,10 @@ public class SettersTest {
                 .map(type -> example(type, isColor, choice)).toArray();
     }
 
-    /** Includes the setters of every component only for a text. A position is for other containers. */
+    /**
+     * Returns the setters that can be called with `examples`. Those that all components inherit are only tested
+     * with Text. `setPosition` is left out, because the column places its children itself.
+     */
     private static Stream<Method> settersOf(Class<?> type) {
         return Arrays.stream(type.getMethods()).filter(method -> method.getName().startsWith("set")
                 && !Modifier.isStatic(method.getModifiers()) && !method.getName().equals("setPosition")
@@ -112,57 +119,63 @@ public class SettersTest {
                 && Arrays.stream(examples(method, 0)).allMatch(example -> example != null));
     }
 
-    /** Calls the setter while the component shows, or `away` from the tree, whose direction changes meanwhile. */
-    private static String lookAfterLateSet(Component component, Method setter, int choice, boolean away)
+    /**
+     * Returns the look when the setter is called after the component was shown. If `detached`, the component is out
+     * of the tree during the call, and the tree changes to right to left meanwhile.
+     */
+    private static String lookAfterLateSet(Component component, Method setter, int choice, boolean detached)
             throws Exception {
         Stage stage = new Stage(component);
         stage.look();
-        if (away) {
+        if (detached) {
             stage.column.removeAllComponents();
             stage.root.setRightToLeft(true);
             stage.look();
         }
         setter.invoke(component, examples(setter, choice));
-        if (away) {
+        if (detached) {
             stage.fill();
         }
         return stage.look();
     }
 
-    private static String lookAfterEarlySet(Component component, Method setter, int choice, boolean turned)
+    /** Returns the look when the setter is called before the component is shown. */
+    private static String lookAfterEarlySet(Component component, Method setter, int choice, boolean rightToLeft)
             throws Exception {
         setter.invoke(component, examples(setter, choice));
         Stage stage = new Stage(component);
-        stage.root.setRightToLeft(turned);
+        stage.root.setRightToLeft(rightToLeft);
         return stage.look();
     }
 
     @Test
-    public void eachSettingHoldsWhenItIsMadeLateToo() throws Exception {
-        List<String> wrong = new ArrayList<>();
+    public void settersWorkAlikeBeforeAndAfterShowing() throws Exception {
+        List<String> differences = new ArrayList<>();
         Set<String> looks = new HashSet<>();
         EngineLog.setQuiet(true);
         for (Supplier<Component> kind : KINDS) {
-            onUiThread(() -> {  // each has its own time limit
+            onUiThread(() -> {  // a task for each kind, because tasks have a time limit
                 Class<?> type = kind.get().getClass();
                 for (Method setter : settersOf(type).toList()) {
+                    // Two values, each set in the tree and outside.
                     for (int round = 0; round < 4; ++round) {
                         int choice = round % 2;
-                        boolean away = round > 1;
-                        String early = lookAfterEarlySet(kind.get(), setter, choice, away);
-                        String late = lookAfterLateSet(kind.get(), setter, choice, away);
+                        boolean detached = round > 1;
+                        String early = lookAfterEarlySet(kind.get(), setter, choice, detached);
+                        String late = lookAfterLateSet(kind.get(), setter, choice, detached);
                         looks.add(early);
                         if (!late.equals(early)) {
-                            wrong.add(type.getSimpleName() + "." + setter.getName()
+                            differences.add(type.getSimpleName() + "." + setter.getName()
                                     + Arrays.toString(examples(setter, choice))
-                                    + (away ? " while away: " : ": ") + late + " instead of " + early);
+                                    + (detached ? " while away: " : ": ") + late + " instead of " + early);
                         }
                     }
                 }
             });
         }
         EngineLog.setQuiet(false);
-        assertEquals("", String.join("\n", wrong));
+        assertEquals("", String.join("\n", differences));
+        // Without enough visible effects, the comparison would prove nothing.
         assertTrue("only " + looks.size() + " looks", looks.size() > 150);
     }
 }

@@ -24,14 +24,20 @@ import kivo.qor.testkit.Events;
 import kivo.qor.testkit.Pixels;
 import org.junit.Test;
 
-/** A host object sets what the engine leaves to it, and so a style does the same with it as without. */
+/**
+ * A style has the same effect on a component with a host object as on one without. The engine leaves some
+ * properties to the host object, which takes them from the style and calls its own setters.
+ */
 public class StyledComponentsTest {
     private static final int WIDTH = 400;
     private static final int HEIGHT = 300;
-    /** As good for a length as for an id or an alignment. */
+    /** The value of each int property: it can be a length, an alignment and the id of the sibling. */
     private static final int NUMBER = Alignment.BOTTOM;
 
-    /** `makeWithoutHost` returns the handle of a new component that no host object is bound to. */
+    /**
+     * A class of components. `makeWithoutHost` returns the handle of a new component that no host object is bound
+     * to. Its argument is any object of the class, for natives that are not static.
+     */
     private record Kind(Supplier<Component> make, ToLongFunction<Component> makeWithoutHost) {}
 
     private static final List<Kind> KINDS = List.of(
@@ -43,18 +49,22 @@ public class StyledComponentsTest {
             new Kind(Switch::new, any -> Switch.nativeGetSwitchHandle()),
             new Kind(Picker::new, any -> ((Picker) any).nativeGetPickerHandle()),
             new Kind(TimePicker::new, any -> ((TimePicker) any).nativeGetTimePickerHandle()),
-            new Kind(EventBadge::new, StyledComponentsTest::badge),
+            new Kind(EventBadge::new, StyledComponentsTest::makeBadgeWithoutHost),
             new Kind(PageSliderIndicator::new, any -> PageSliderIndicator.nativeGetHandle()));
 
+    /** Returns the names of the style properties that the engine has for the classes in `KINDS`. */
     private static native String[] propertyNames();
 
-    private static long badge(Component any) {
+    private static long makeBadgeWithoutHost(Component any) {
         long badge = EventBadge.nativeGetEventBadgeHandle();
         ((EventBadge) any).nativeInitEventBadge(badge);
         return badge;
     }
 
-    /** A component in a layout with a sibling, and all that can be seen of it. */
+    /**
+     * A scene with a component and a sibling in a layout. `component` is the component's handle. `host` is its host
+     * object, or only an object of the same class whose natives are called.
+     */
     private static final class Stage {
         final Component host;
         final long component;
@@ -77,12 +87,14 @@ public class StyledComponentsTest {
             if (host instanceof Text text) {
                 text.nativeSetText(component, "Text");
             }
-            if (host instanceof TimePicker picker) {  // not now, and no digit of its own
+            if (host instanceof TimePicker picker) {
+                // A fixed time, because the present one changes. The host object writes numbers below 10 itself.
                 picker.nativeSetTimePickerHour(component, 20);
                 picker.nativeSetTimePickerMinute(component, 20);
                 picker.nativeSetTimePickerSecond(component, 20);
             }
-            if (host instanceof EventBadge badge) {  // what a host object writes
+            if (host instanceof EventBadge badge) {
+                // A host object sets these texts together with the counts.
                 badge.nativeSetCountFormat(component, String.valueOf(NUMBER));
                 badge.nativeSetMaxCountFormat(component, String.valueOf(NUMBER));
                 badge.nativeSetMode(component, EventBadge.MODE_COUNT);
@@ -126,6 +138,7 @@ public class StyledComponentsTest {
             };
         }
 
+        /** Draws a frame. Returns the results of all getters, places in the layout, and a hash of the pixels. */
         TreeMap<String, Object> look() throws Exception {
             Events.traverse(root.getHandle());
             TreeMap<String, Object> look = new TreeMap<>();
@@ -147,7 +160,7 @@ public class StyledComponentsTest {
             return look;
         }
 
-        /** What the call changes. */
+        /** Returns what is different in `look` after the call. */
         String effectOf(Runnable call) throws Exception {
             TreeMap<String, Object> before = look();
             call.run();
@@ -157,76 +170,85 @@ public class StyledComponentsTest {
         }
     }
 
-    /** Empty for a property that the component does not read. */
+    /**
+     * Returns the type of the values that the component reads for this property, or an empty text if it does not
+     * read the property. The type comes from the error that the engine logs for a value of a wrong type.
+     */
     private static String typeReadBy(Component host, long component, String name) {
         Style wrong = new Style("").set(name, (StateColor) null);
         return EngineLog.errorsOf(() -> host.nativeApplyStyle(component, wrong.getHandle()))
                 .stream().findFirst().orElse("").replace("UIValue is not ", "");
     }
 
-    /** Returns what the property changes, with a host object as without one. */
-    private static String check(Kind kind, String name, String type,
+    /**
+     * Checks that a property has the same effect on a component with a host object as on one without. Returns the
+     * effect.
+     */
+    private static String checkInLayout(Kind kind, String name, String type,
             Supplier<ComponentContainer> layout, ChildConfig<?> config) throws Exception {
-        Component bound = kind.make.get();
-        Stage twin = new Stage(layout.get(), config, bound, kind.makeWithoutHost.applyAsLong(bound));
-        Stage stage = new Stage(layout.get(), config, bound, bound.getHandle());
-        String effect = twin.effectOf(() -> bound.nativeApplyStyle(
-                twin.component, twin.styleOf(name, type).getHandle()));
-        assertEquals(bound.getClass().getSimpleName() + " " + name, effect,
-                stage.effectOf(() -> bound.applyStyle(stage.styleOf(name, type))));
-        twin.layout.nativeRemoveComponent(twin.layout.getHandle(), twin.component);
-        Component.release(twin.component);
+        Component host = kind.make.get();
+        Stage withoutHost = new Stage(layout.get(), config, host, kind.makeWithoutHost.applyAsLong(host));
+        Stage withHost = new Stage(layout.get(), config, host, host.getHandle());
+        String effect = withoutHost.effectOf(() -> host.nativeApplyStyle(
+                withoutHost.component, withoutHost.styleOf(name, type).getHandle()));
+        assertEquals(host.getClass().getSimpleName() + " " + name, effect,
+                withHost.effectOf(() -> host.applyStyle(withHost.styleOf(name, type))));
+        withoutHost.layout.nativeRemoveComponent(withoutHost.layout.getHandle(), withoutHost.component);
+        Component.release(withoutHost.component);
         return effect;
     }
 
-    /** Checks a property in two layouts. Null for one that the engine does not leave to the host object. */
-    private static String check(Kind kind, String name) throws Exception {
+    /**
+     * Checks a property in two layouts. Returns its effects, or null if the engine does not leave the property to
+     * the host object.
+     */
+    private static String checkInTwoLayouts(Kind kind, String name) throws Exception {
         Component host = kind.make.get();
-        long probe = kind.makeWithoutHost.applyAsLong(host);
-        String type = typeReadBy(host, probe, name);
-        Component.release(probe);
+        long withoutHost = kind.makeWithoutHost.applyAsLong(host);
+        String type = typeReadBy(host, withoutHost, name);
+        Component.release(withoutHost);
         if (type.isEmpty() || !typeReadBy(host, host.getHandle(), name).isEmpty()) {
             return null;
         }
         int width = host instanceof PageSliderIndicator ? Component.MATCH_CONTENT : 60;
-        String effect = check(kind, name, type, () -> new DirectionalLayout(DirectionalLayout.HORIZONTAL),
+        String effect = checkInLayout(kind, name, type, () -> new DirectionalLayout(DirectionalLayout.HORIZONTAL),
                 new ComponentContainer.LayoutConfig(width, 50));
         if (List.of("layout_alignment", "weight").contains(name)) {
-            return effect;
+            return effect;  // they have no effect in a DependentLayout
         }
-        // In the middle, so that a tie to an edge shows.
-        DependentLayout.LayoutConfig tied = new DependentLayout.LayoutConfig(width, 50);
+        // In the middle of the layout, an alignment with an edge moves the component.
+        DependentLayout.LayoutConfig centred = new DependentLayout.LayoutConfig(width, 50);
         if (!name.contains("center")) {
-            tied.rule(DependentLayout.Rule.CENTER_IN_PARENT);
+            centred.rule(DependentLayout.Rule.CENTER_IN_PARENT);
         }
-        return effect + check(kind, name, type, DependentLayout::new, tied);
+        return effect + checkInLayout(kind, name, type, DependentLayout::new, centred);
     }
 
     @Test
-    public void aPropertyThatTheEngineLeavesToTheHostObjectIsSetByIt() throws Exception {
-        Set<String> properties = new TreeSet<>();
-        Set<String> shown = new TreeSet<>();
+    public void hostObjectAppliesThePropertiesLeftToIt() throws Exception {
+        Set<String> leftToHost = new TreeSet<>();
+        Set<String> effective = new TreeSet<>();
         List<String> names = new ArrayList<>();
         onUiThread(() -> names.addAll(List.of(propertyNames())));
         for (Kind kind : KINDS) {
             for (String name : names) {
                 onUiThread(() -> {
-                    String effect = check(kind, name);
+                    String effect = checkInTwoLayouts(kind, name);
                     if (effect != null) {
-                        properties.add(name);
+                        leftToHost.add(name);
                         if (!effect.replace("{}", "").isEmpty()) {
-                            shown.add(name);
+                            effective.add(name);
                         }
                     }
                 });
             }
         }
-        assertFalse(properties.isEmpty());
-        assertEquals("each does something", properties, shown);
+        assertFalse(leftToHost.isEmpty());
+        assertEquals("each does something", leftToHost, effective);
     }
 
     @Test
-    public void aStyleChangesOnlyWhatItNamesOfALayoutConfiguration() throws Exception {
+    public void styleKeepsOtherValuesOfTheLayoutConfig() throws Exception {
         onUiThread(() -> {
             for (boolean rightToLeft : new boolean[] {false, true}) {
                 DirectionalLayout row = new DirectionalLayout(DirectionalLayout.HORIZONTAL);
@@ -237,11 +259,11 @@ public class StyledComponentsTest {
                         new DirectionalLayout.LayoutConfig(20, 10).margins(1, 2, 3, 4);
                 row.addComponent(styled, shared);
                 row.addComponent(other);
-                LayoutsTest.layOut(row);  // the direction is known from then on
+                LayoutsTest.layOut(row);  // finds out the layout direction
                 styled.applyStyle(new Style("")
                         .set("start_margin", 8)
                         .set("layout_alignment", Alignment.BOTTOM)
-                        .set("center_in_parent", true));  // of another layout
+                        .set("center_in_parent", true));  // counts only in a DependentLayout
                 other.setLayoutConfig(shared);
                 assertEquals(rightToLeft ? "[172, 86, 192, 96][148, 2, 168, 12]"
                         : "[8, 86, 28, 96][32, 2, 52, 12]", LayoutsTest.layOut(row));
@@ -249,9 +271,9 @@ public class StyledComponentsTest {
         });
     }
 
-    /** One style for all layouts, before the component is in one or after, at once or in two parts. */
+    /** The component gets the style before or after it is added to the layout, as one style or as two. */
     @Test
-    public void eachLayoutTakesItsOwnOfAStyle() throws Exception {
+    public void eachLayoutAppliesItsPartOfAStyle() throws Exception {
         Map<Supplier<ComponentContainer>, String> layouts = Map.of(
                 () -> new DirectionalLayout(DirectionalLayout.HORIZONTAL), "[8, 90, 200, 100]",
                 StackLayout::new, "[180, 90, 200, 100]",
@@ -278,15 +300,14 @@ public class StyledComponentsTest {
         }));
     }
 
-    /** Which a plain container ignores. */
     @Test
-    public void marginsHoldInEachLayoutThatAComponentMovesTo() throws Exception {
+    public void componentKeepsItsMarginsInEachLayout() throws Exception {
         onUiThread(() -> {
             Component child = new Component();
             child.setLayoutConfig(new DirectionalLayout.LayoutConfig(20, 10).margins(1, 2, 3, 4));
             for (ComponentContainer layout : List.of(new DirectionalLayout(), new DependentLayout(),
                     new TableLayout(), new StackLayout(), new DirectionalLayout())) {
-                ComponentContainer plain = new ComponentContainer();
+                ComponentContainer plain = new ComponentContainer();  // ignores margins
                 plain.addComponent(child);
                 assertEquals("[0, 0, 20, 10]", LayoutsTest.layOut(plain));
                 plain.removeComponent(child);
@@ -303,7 +324,7 @@ public class StyledComponentsTest {
     }
 
     @Test
-    public void anElementThatIsTakenAwayAtTheStartLeavesRoomForOneOnTheLeft() throws Exception {
+    public void leftElementReplacesRemovedStartElement() throws Exception {
         onUiThread(() -> {
             Text text = new Text();
             ShapeElement icon = new ShapeElement(0xFFFF0000);
@@ -316,7 +337,7 @@ public class StyledComponentsTest {
     }
 
     @Test
-    public void aStyleKeepsThePlaceThatTheEngineGives() throws Exception {
+    public void styleKeepsPlaceGivenByWindowOrLayout() throws Exception {
         onUiThread(() -> {
             Style style = new Style("").set("top_margin", 4);
             RootContainerView root = new RootContainerView();

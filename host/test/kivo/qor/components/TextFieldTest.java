@@ -20,26 +20,30 @@ import kivo.qor.utils.CallbackHelper;
 import org.junit.Test;
 
 public class TextFieldTest {
+    // Key codes.
     private static final int LEFT = 2014;
     private static final int SHIFT = 2047;
-    private static final int ENTER = 0;  // of an input method
+
+    /** The Enter key of an input method, for `nativeInputDataChannelSendKeyFunction`. */
+    private static final int ENTER = 0;
     private static final int CAPITALIZE_WORDS = 0x2000;
     private static final int MENU_CUT = 3;
     private static final int MENU_PASTE = 5;
 
     private final List<String> events = new ArrayList<>();
-    private EditingTextWrapper report;
-    private CursorCoordinate cursor;
+    private EditingTextWrapper reportedText;
+    private CursorCoordinate reportedCursor;
     private ComponentContainer root;
     private TextField field;
     private TextFieldHelper helper;
+    /** The handle of the helper's input data channel, through which an input method edits the field. */
     private long channel;
 
     private interface Steps {
         void run() throws Exception;
     }
 
-    /** A focused field that holds "abcdef", with the cursor at its end. */
+    /** Runs the steps with a focused field that holds "abcdef", and has the cursor at its end. */
     private void withField(Steps steps) throws Exception {
         onUiThread(() -> {
             root = ComponentTest.root();
@@ -64,14 +68,17 @@ public class TextFieldTest {
         });
     }
 
-    /** Says yes to all questions, and notes the rest. */
-    private <T> T listener(Class<T> type) {
+    /**
+     * Returns a listener whose methods return true. It stores the last text and cursor that an input method gets, and
+     * adds all other calls to `events`, except those that only ask.
+     */
+    private <T> T recordingListener(Class<T> type) {
         return type.cast(Proxy.newProxyInstance(
                 type.getClassLoader(), new Class<?>[] {type}, (self, method, arguments) -> {
                     if (arguments != null && arguments[0] instanceof EditingTextWrapper text) {
-                        report = text;
+                        reportedText = text;
                     } else if (arguments != null && arguments[0] instanceof CursorCoordinate point) {
-                        cursor = point;
+                        reportedCursor = point;
                     } else if (!method.getName().startsWith("is")) {
                         events.add(method.getName() + (arguments == null ? "" : Arrays.toString(arguments)));
                     }
@@ -79,9 +86,9 @@ public class TextFieldTest {
                 }));
     }
 
-    private void attachInputMethod(TextFieldHelper through) {
-        through.mInputMethodWrapperListener = listener(InputMethodListener.class);
-        through.nativeSetInputMethodWrapper(through.getHandle());
+    private void attachInputMethod(TextFieldHelper textHelper) {
+        textHelper.mInputMethodWrapperListener = recordingListener(InputMethodListener.class);
+        textHelper.nativeSetInputMethodWrapper(textHelper.getHandle());
     }
 
     private void assertEvents(String... calls) {
@@ -89,13 +96,14 @@ public class TextFieldTest {
         events.clear();
     }
 
+    /** Sends a key through the channel. Returns whether it was taken. */
     private boolean press(int code) {
         return helper.nativeInputDataChannelSendEventKey(
                 channel, new int[] {0, code, 0, 0, 0, 0, 0, 0, 0}, new long[2], new String[] {"keys"});
     }
 
     @Test
-    public void enterStillLeadsToTheNextFieldAfterSettingNoListener() throws Exception {
+    public void enterMovesFocusDespiteANullListener() throws Exception {
         withField(() -> {
             TextField next = new TextField();
             ComponentTest.place(root, next, 0, 75, 20);
@@ -108,7 +116,7 @@ public class TextFieldTest {
     }
 
     @Test
-    public void theChannelEditsAndReads() throws Exception {
+    public void inputDataChannelEditsAndReadsTheText() throws Exception {
         withField(() -> {
             assertTrue(helper.nativeInputDataChannelInsertText(channel, " é😀"));
             assertTrue(helper.nativeInputDataChannelInsertText(channel, null));
@@ -119,11 +127,12 @@ public class TextFieldTest {
             helper.nativeInputDataChannelReplaceMarkedText(channel, "X");
             helper.nativeInputDataChannelUnmarkText(channel);
             helper.nativeInputDataChannelInsertText(channel, "Y");
-            assertTrue(helper.nativeInputDataChannelReviseText(channel, 0, "a", "b"));
+            assertTrue(helper.nativeInputDataChannelReviseText(channel, 0, "a", "b"));  // does nothing
             assertEquals("aXYf é", field.getText());
             assertEquals("XY", helper.nativeInputDataChannelGetTextBeforeCursor(channel, 2));
             assertEquals("f é", helper.nativeInputDataChannelGetTextAfterCursor(channel, 9));
 
+            // A word begins only at position 5.
             for (int start : new int[] {4, 5}) {
                 helper.nativeInputDataChannelSelectText(channel, start, 6);
                 assertEquals(start == 5 ? CAPITALIZE_WORDS : 0,
@@ -134,8 +143,9 @@ public class TextFieldTest {
     }
 
     @Test
-    public void aKeyNeedsAllItsValues() throws Exception {
+    public void keyEventNeedsAllItsValues() throws Exception {
         withField(() -> {
+            // Only the second Shift is held when Left is pressed, and selects a character.
             assertTrue(press(SHIFT) && helper.nativeInputDataChannelClearNoncharacterKeyState(channel, 0));
             assertTrue(press(LEFT) && press(SHIFT) && press(LEFT));
             assertEquals("e", helper.nativeInputDataChannelGetSelectedText(channel, 0));
@@ -153,12 +163,13 @@ public class TextFieldTest {
     }
 
     @Test
-    public void anInputMethodHearsTextSelectionAndCursor() throws Exception {
+    public void inputMethodGetsTextSelectionAndCursor() throws Exception {
         withField(() -> {
             field.setHint("hint", 0);
             attachInputMethod(helper);
             Events.traverse(root.getHandle());
             helper.nativeSetEditingCapability(helper.getHandle(), 77, 1);
+            // The edits between Lock and Unlock are reported as one.
             helper.nativeInputDataChannelLock(channel);
             helper.nativeInputDataChannelSelectText(channel, 2, 3);
             helper.nativeInputDataChannelInsertText(channel, "XY");
@@ -167,19 +178,20 @@ public class TextFieldTest {
             helper.nativeInputDataChannelUnlock(channel);
             assertEvents("notifySelectionChanged[5, 4]");
             assertEquals(List.of(77, 2, 3, 5, 4, 1, "hint", "XY"),
-                    List.of(report.token, report.changedStart, report.changedEnd,
-                            report.selectionStart, report.selectionEnd, report.flags, report.hint,
-                            report.text));
+                    List.of(reportedText.token, reportedText.changedStart, reportedText.changedEnd,
+                            reportedText.selectionStart, reportedText.selectionEnd, reportedText.flags,
+                            reportedText.hint, reportedText.text));
 
             helper.nativeInputDataChannelLock(channel);
             helper.nativeInputDataChannelSelectText(channel, 0, 0);
-            helper.nativeInputDataChannelClose(channel);
+            helper.nativeInputDataChannelClose(channel);  // unlocks too
             assertTrue(helper.nativeInputDataChannelSubscribeCaretContext(channel, 3));
             Events.traverse(root.getHandle());
             assertEvents("notifySelectionChanged[0, 0]", "setCursorCoordinateNotifyMode[3]");
-            assertEquals(10, cursor.x, 0);
-            assertTrue(cursor.top >= 30 && cursor.bottom >= cursor.top + 20);
-            assertArrayEquals(new float[] {1, 0, 0, 0, 1, 0, 0, 0, 1}, cursor.matrix, 0);
+            // The field stands at (10, 30), and its text is 20 pixels high.
+            assertEquals(10, reportedCursor.x, 0);
+            assertTrue(reportedCursor.top >= 30 && reportedCursor.bottom >= reportedCursor.top + 20);
+            assertArrayEquals(new float[] {1, 0, 0, 0, 1, 0, 0, 0, 1}, reportedCursor.matrix, 0);
 
             field.setEnabled(false);
             Events.traverse(root.getHandle());
@@ -188,7 +200,7 @@ public class TextFieldTest {
     }
 
     @Test
-    public void theLastHelperServesAllTextsUntilItsHandleIsSomebodyElses() throws Exception {
+    public void lastInputMethodServesAllTexts() throws Exception {
         withField(() -> {
             helper.nativeSetInputMethodWrapper(helper.getHandle());
             assertFalse(field.nativeIsInputMethodActive(field.getHandle()));
@@ -200,25 +212,30 @@ public class TextFieldTest {
             helper.nativeInputDataChannelSelectText(channel, 1, 2);
             assertEvents("notifySelectionChanged[1, 2]");
 
+            // The handle now belongs to another object.
             CallbackHelper.add(other.getHelper().getHandle(), "no helper");
             assertFalse(field.nativeIsInputMethodActive(field.getHandle()));
         });
     }
 
     @Test
-    public void theListenersOfFieldAndHelperHear() throws Exception {
+    public void cursorAndActionListenersAreCalled() throws Exception {
         withField(() -> {
             field.mCursorChangedListener = (self, start, end) -> events.add((self == field) + " " + start + " " + end);
             field.nativeSetCursorChangedListener(field.getHandle());
-            helper.mEditorActionListener = listener(Text.EditorActionListener.class);
+            helper.mEditorActionListener = recordingListener(Text.EditorActionListener.class);
             helper.nativeSetEditorActionListener(helper.getHandle());
             helper.nativeInputDataChannelSelectText(channel, 2, 2);
             helper.nativeInputDataChannelSendKeyFunction(channel, 6);
             assertEvents("true 2 2", "onTextEditorAction[6]");
+        });
+    }
 
-            field.mCursorChangedListener = null;
-            field.setEditingFunctionListener(listener(Text.EditingFunctionListener.class));
-            field.nativeSetOnEditingFunctionCallback(field.getHandle(), null);  // takes nothing away
+    @Test
+    public void editingFunctionListenerReplacesTheClipboard() throws Exception {
+        withField(() -> {
+            field.setEditingFunctionListener(recordingListener(Text.EditingFunctionListener.class));
+            field.nativeSetOnEditingFunctionCallback(field.getHandle(), null);  // changes nothing
             field.nativeLockEditingState(field.getHandle());
             field.nativeSetSelection(field.getHandle(), 1, 3);
             field.nativeOnTextMenuItemClick(field.getHandle(), MENU_CUT);
@@ -234,7 +251,12 @@ public class TextFieldTest {
             field.nativeSetSelection(field.getHandle(), 1, 3);
             field.nativeOnTextMenuItemClick(field.getHandle(), MENU_CUT);
             assertEquals("a-defg", field.getText());
+        });
+    }
 
+    @Test
+    public void keyboardRequestNeedsVisibleSoftInput() throws Exception {
+        withField(() -> {
             assertTrue(field.nativeRequestInputMethodShowKeyboard(field.getHandle()));
             helper.nativeSetSoftInputVisible(helper.getHandle(), false);
             assertFalse(helper.nativeIsSoftInputVisible(helper.getHandle()));
@@ -243,18 +265,18 @@ public class TextFieldTest {
     }
 
     @Test
-    public void aClipboardWithoutTextDeletesNothing() throws Exception {
+    public void pastingNoTextDeletesNothing() throws Exception {
         assertPasted("abcdef", "", false);
         assertPasted("abcdef", "\n", false);
     }
 
     @Test
-    public void whatIsPastedIntoOneLineHasNoLineBreaks() throws Exception {
+    public void pastingIntoASingleLineReplacesLineBreaks() throws Exception {
         assertPasted("one two three", "one\r\ntwo\nthree\r\n", false);
         assertPasted("one\ntwo\n", "one\ntwo\n", true);
     }
 
-    /** In place of all that the field holds. */
+    /** Pastes the copied text over the whole text of the field, and checks what the field holds then. */
     private void assertPasted(String expected, String copied, boolean multipleLine) throws Exception {
         Text.setClipboard(new Text.Clipboard() {
             @Override

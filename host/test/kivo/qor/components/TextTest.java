@@ -43,6 +43,7 @@ public class TextTest {
         });
     }
 
+    /** Returns the method with one of these names, or null. */
     private static Method find(String... names) {
         return Stream.of(Text.class.getDeclaredMethods())
                 .filter(method -> List.of(names).contains(method.getName()))
@@ -50,10 +51,11 @@ public class TextTest {
                 .orElse(null);
     }
 
-    /** Each setter of one value that has a getter of its name, or of one of these. */
+    /** Calls each setter of one value whose getter has the same name, or is in `getters`. */
     @Test
     public void everyPropertyReadsBack() throws Exception {
         Map<String, String> getters = Map.of("HyphenationStrategy", "GetHyphenationType");
+        // These properties need special values. The others get one that fits their type.
         Map<String, Object> values = Map.of("TextAlignment", Text.ALIGN_CENTER, "Ellipsize", 3,
                 "TextConversion", 2, "JustifyStrategy", 1, "HyphenationStrategy", 2,
                 "LineBreakStrategy", 2, "TextDirectionStrategy", 3, "FontFamilyType", 2,
@@ -64,7 +66,7 @@ public class TextTest {
                 String name = setter.getName().replaceFirst("^nativeSet", "");
                 Method getter =
                         find("nativeGet" + name, "nativeIs" + name, "native" + getters.get(name));
-                // Lists and lines have tests of their own.
+                // Colour lists and the line height have tests of their own. Only an editable text has a cursor.
                 if (getter == null || setter.getParameterCount() != 2
                         || name.matches(".*StateColor|LineHeight|CursorVisible")) {
                     continue;
@@ -86,7 +88,7 @@ public class TextTest {
     }
 
     @Test
-    public void severalValuesKeepTheirOrder() throws Exception {
+    public void settersOfSeveralValuesKeepTheirOrder() throws Exception {
         withText((t, h) -> {
             t.nativeSetLineSpacing(h, 4, 1.5f);
             t.nativeSetTextShadow(h, 1, 2, 3, 0x80010203);
@@ -120,28 +122,28 @@ public class TextTest {
     }
 
     @Test
-    public void colourListsAreCopiedEachToItsPlace() throws Exception {
+    public void stateColorsAreCopied() throws Exception {
         withText((t, h) -> {
-            StateColor list = new StateColor(new int[][] {{DISABLED}, {}}, new int[] {1, 2});
-            t.nativeSetTextStateColor(h, list.getHandle());
-            StateColor.nativeSetDefaultColor(list.getHandle(), 9);
+            StateColor colors = new StateColor(new int[][] {{DISABLED}, {}}, new int[] {1, 2});
+            t.nativeSetTextStateColor(h, colors.getHandle());
+            StateColor.nativeSetDefaultColor(colors.getHandle(), 9);  // too late: the text has a copy
             t.setEnabled(false);
             assertEquals(1, t.nativeGetTextColor(h));
-            assertEquals(0xFF888888, t.nativeGetHintTextColor(h));
-            assertNotEquals(list.getHandle(), t.nativeGetTextStateColor(h));
+            assertEquals(0xFF888888, t.nativeGetHintTextColor(h));  // the default
+            assertNotEquals(colors.getHandle(), t.nativeGetTextStateColor(h));
 
             t.nativeSetHintStateColor(h, t.nativeGetTextStateColor(h));
             t.nativeSetHyperLinkStateColor(h, t.nativeGetHintStateColor(h));
-            t.nativeSetHyperLinkColor(h, 5);  // the text is plain
+            t.nativeSetHyperLinkColor(h, 5);  // ignored, because the text is plain
             assertEquals(1, t.nativeGetHintTextColor(h));
             assertEquals(2, StateColor.nativeGetColorOfState(
                     t.nativeGetHyperLinkStateColor(h), new int[] {}, 0));
-            Reference.reachabilityFence(list);
+            Reference.reachabilityFence(colors);
         });
     }
 
     @Test
-    public void aTextWritesIntoItsPaintAndHasNoDefaultColours() throws Exception {
+    public void textKeepsItsSizeInAGivenPaint() throws Exception {
         onUiThread(() -> {
             Paint paint = new Paint();
             Text text = new Text(paint);
@@ -152,7 +154,7 @@ public class TextTest {
     }
 
     @Test
-    public void presetSizesSkipNegativeOnes() throws Exception {
+    public void negativePresetFontSizesAreSkipped() throws Exception {
         withText((t, h) -> {
             assertArrayEquals(new int[] {}, t.nativeGetAutoFontSizeRule(h));
             t.nativeSetAutoFontSizePreSet(h, new int[] {18, -1, 12});
@@ -168,8 +170,9 @@ public class TextTest {
     }
 
     @Test
-    public void aroundElementsComeInFours() throws Exception {
+    public void aroundElementsNeedFourHandles() throws Exception {
         withText((t, h) -> {
+            // The elements have sizes from 1 to 4, so that the paddings show their sides.
             Element[] elements = new Element[4];
             long[] handles = new long[4];
             for (int i = 0; i < 4; ++i) {
@@ -189,11 +192,11 @@ public class TextTest {
     }
 
     @Test
-    public void aLineTellsItsEdges() throws Exception {
+    public void boundingRectHasTheEdgesOfALine() throws Exception {
         withText((t, h) -> {
             t.setText("one");
             t.nativeEstimateSize(h, 0, 0);
-            int natural = t.nativeGetEstimatedWidth(h);
+            int textWidth = t.nativeGetEstimatedWidth(h);
             t.setText("one\ntwo");
             t.setMultipleLine(true);
             t.setTextAlignment(Text.ALIGN_LEFT | Text.ALIGN_TOP);
@@ -204,7 +207,7 @@ public class TextTest {
             assertEquals(2, t.nativeGetLineCount(h));
             assertEquals(60, t.nativeGetLineHeight(h));
 
-            int[] first = {1, 1, 1, 1, 1};
+            int[] first = {1, 1, 1, 1, 1};  // only four values are replaced
             int[] second = new int[4];
             int[] tooShort = {1, 2, 3};
             t.nativeGetBoundingRect(h, 0, first);
@@ -212,7 +215,7 @@ public class TextTest {
             t.nativeGetBoundingRect(h, 0, tooShort);
             t.nativeGetBoundingRect(h, 0, null);
             assertArrayEquals(new int[] {10, 20, first[2], second[1], 1}, first);
-            assertEquals(10 + natural, first[2], 1);
+            assertEquals(10 + textWidth, first[2], 1);
             assertTrue(second[3] > t.nativeGetLineBaseLine(h, 1));
             assertTrue(second[1] < t.nativeGetLineBaseLine(h, 1));
             assertArrayEquals(new int[] {1, 2, 3}, tooShort);
@@ -220,7 +223,7 @@ public class TextTest {
     }
 
     @Test
-    public void multipleLinesTakeThePasswordConversionAway() throws Exception {
+    public void multipleLinesEndThePasswordConversion() throws Exception {
         withText((t, h) -> {
             t.setTextInputType(Text.INPUT_PASSWORD);
             assertEquals(Text.INPUT_PASSWORD, t.nativeGetTextInputType(h));
@@ -231,7 +234,7 @@ public class TextTest {
     }
 
     @Test
-    public void onlyAnEditableTextHasAnEditableText() throws Exception {
+    public void editableTextIsNullUnlessEditable() throws Exception {
         withText((t, h) -> {
             t.setText("a");
             assertNull(t.nativeGetEditableText(h));
@@ -243,7 +246,7 @@ public class TextTest {
     }
 
     @Test
-    public void eachRegistrationHearsAChangeUntilNullRemovesAll() throws Exception {
+    public void textObserverIsCalledOncePerRegistration() throws Exception {
         withText((t, h) -> {
             List<String> events = new ArrayList<>();
             t.mTextObserversHandler = (text, start, before, count) ->
@@ -267,7 +270,7 @@ public class TextTest {
     }
 
     @Test
-    public void aTextKeepsWhatItWasGiven() throws Exception {
+    public void textKeepsItsFiltersObserversAndElementsAlive() throws Exception {
         Text[] texts = new Text[2];
         long[] bubbles = new long[3];
         List<String> events = new ArrayList<>();
@@ -294,20 +297,20 @@ public class TextTest {
         onUiThread(() -> {
             texts[0].setText("a1b");
             texts[0].insert("cd");
-            assertEquals("CAB", texts[0].getText());
+            assertEquals("CAB", texts[0].getText());  // three letters in upper case
             assertEquals(List.of("first AB", "second AB", "first CAB", "second CAB"), events);
 
             Text rich = texts[1];
             long handle = rich.getHandle();
             assertEquals("rich", rich.getText());
-            assertEquals(100, rich.nativeGetCombinedPaddingStart(handle));
+            assertEquals(100, rich.nativeGetCombinedPaddingStart(handle));  // for an element without bounds
             assertArrayEquals(bubbles, new long[] {rich.nativeGetTextBubbleElement(handle),
                 rich.nativeGetLeftBubbleElement(handle), rich.nativeGetRightBubbleElement(handle)});
         });
     }
 
     @Test
-    public void fontVariationsReachAListenerThatReplacesItself() throws Exception {
+    public void fontVariationsListenerCanReplaceItself() throws Exception {
         withText((t, h) -> {
             List<String> events = new ArrayList<>();
             t.mFontVariationsChangeListener = variations -> {

@@ -15,6 +15,7 @@ import kivo.qor.testkit.ZeroHandles;
 import org.junit.Test;
 
 public class TreskLayoutTest {
+    /** Returns the settings of the layout by the names of their getters, without `nativeGet`. */
     private static Map<String, Object> settingsOf(TreskLayout layout) throws Exception {
         Map<String, Object> settings = new TreeMap<>();
         for (Method getter : TreskLayout.class.getDeclaredMethods()) {
@@ -26,10 +27,10 @@ public class TreskLayoutTest {
         return settings;
     }
 
-    /** The frames in a row of 200 x 100. */
-    private static String arrange(Consumer<TreskLayout> mode, LayoutConfig... children) {
+    /** Returns the frames of the children in a row of 200 x 100 pixels. */
+    private static String arrange(Consumer<TreskLayout> configure, LayoutConfig... children) {
         TreskLayout row = new TreskLayout(HORIZONTAL);
-        mode.accept(row);
+        configure.accept(row);
         for (LayoutConfig config : children) {
             row.addComponent(new Component(), config);
         }
@@ -41,11 +42,12 @@ public class TreskLayoutTest {
     }
 
     @Test
-    public void eachOptionReadsBackAndLeavesTheOthersAlone() throws Exception {
+    public void eachSettingReadsBackWithoutChangingTheOthers() throws Exception {
         Map<String, Object> values = Map.of("Orientation", 0, "FoldAlignment", -1);
         onUiThread(() -> {
             for (String name : settingsOf(new TreskLayout()).keySet()) {
                 TreskLayout layout = new TreskLayout();
+                // Until this margin is set, it depends on ExtendRevealEnabled.
                 layout.nativeSetDefaultExtendMargin(layout.getHandle(), 5);
                 Map<String, Object> expected = settingsOf(layout);
                 boolean isSwitch = expected.get(name) instanceof Boolean;
@@ -60,25 +62,27 @@ public class TreskLayoutTest {
     }
 
     @Test
-    public void eachModeReadsItsPartOfTheConfiguration() throws Exception {
+    public void eachModeAppliesItsLayoutConfigValues() throws Exception {
         onUiThread(() -> {
             assertEquals("[179, 2, 199, 12]", arrange(row -> row.setRightToLeft(true),
                     tile(20).marginsRelative(1, 2, 3, 4)));
             assertEquals("[0, 0, 50, 10][50, 0, 200, 10]",
                     arrange(row -> row.setWeightEnabled(true), tile(1).proportion(0.25f), tile(1)));
+            // The second tile counts as 60 pixels wide, and does not fit beside the first.
             assertEquals("[0, 0, 150, 10][0, 10, 20, 20]", arrange(row -> row.setFoldEnabled(true),
                     tile(150), tile(20).referenceSize(60)));
             assertEquals("[0, 0, 0, 0][0, 0, 100, 10]",
                     arrange(row -> row.setHideEnabled(true), tile(150).hidePriority(1), tile(100)));
             assertEquals("[40, 0, 80, 10][120, 0, 160, 10]",
                     arrange(row -> row.setEqualizeEnabled(true), tile(40), tile(40)));
+            // Gaps of 10 pixels instead of 5 leave 20 of the third tile in view.
             assertEquals("[0, 0, 80, 10][90, 0, 170, 10][180, 0, 260, 10]",
                     arrange(row -> row.extendWithReveal(5, 20), tile(80), tile(80), tile(80)));
         });
     }
 
     @Test
-    public void stretchReplacesTheSizeOfOneAxis() throws Exception {
+    public void horizontalStretchChangesOnlyTheWidth() throws Exception {
         onUiThread(() -> {
             ComponentContainer root = ComponentTest.root();
             TreskLayout layout = new TreskLayout();
@@ -91,7 +95,7 @@ public class TreskLayoutTest {
     }
 
     @Test
-    public void scalingKeepsItsRatiosAndLimitsApart() throws Exception {
+    public void scalingFollowsRatioAndLimitsOfEachAxis() throws Exception {
         Map<LayoutConfig, String> cases = Map.of(
                 tile(20).scale(0.2f, 1), "[0, 0, 40, 20]",
                 tile(20).scale(1, 0.3f), "[0, 0, 60, 30]",
@@ -99,8 +103,9 @@ public class TreskLayoutTest {
                 tile(20).scale(0, 0).scaleWidthWithin(100, 500), "[0, 0, 100, 50]",
                 tile(20).scale(1, 1).scaleHeightWithin(0, 60), "[0, 0, 120, 60]",
                 tile(20).scale(0, 0).scaleHeightWithin(70, 500), "[0, 0, 140, 70]",
-                tile(20).scale(1, 1).scaleWidthWithin(180, 160), "[0, 0, 160, 80]");
+                tile(20).scale(1, 1).scaleWidthWithin(180, 160), "[0, 0, 160, 80]");  // the minimum is refused
         onUiThread(() -> {
+            // A tile keeps its shape of 2 : 1 and is as large as ratios and limits allow.
             cases.forEach((config, frame) ->
                     assertEquals(frame, arrange(row -> row.setScaleEnabled(true), config)));
             assertEquals("[0, 0, 300, 150]", arrange(row -> {
@@ -115,7 +120,7 @@ public class TreskLayoutTest {
     }
 
     @Test
-    public void badInputChangesNothing() throws Exception {
+    public void nullOrShortArrayKeepsTheLayoutConfig() throws Exception {
         onUiThread(() -> {
             TreskLayout row = new TreskLayout(HORIZONTAL);
             Component child = new Component();

@@ -23,6 +23,10 @@ import kivo.qor.components.TimePicker;
 import kivo.qor.components.element.ShapeElement;
 import org.junit.Test;
 
+/**
+ * Tests what components do with the input of a Hand: a finger, keys, the wheel and a clock of its own. The screen has
+ * 300 x 300 pixels.
+ */
 public class HandTest {
     private static final int WHEEL_HEIGHT = 100;
     private static final int RED = 0xFFFF0000;
@@ -32,7 +36,7 @@ public class HandTest {
     private static final Hand hand = new Hand(300, 3 * WHEEL_HEIGHT, 1);
 
     @Test
-    public void aValueThatIsTappedCountsOnceItIsAskedOrDisabled() {
+    public void tappedPickerValueCountsOnceReadOrDisabled() {
         for (boolean disables : new boolean[] {false, true}) {
             Picker number = hand.screen.ask(Picker::new);
             DatePicker date = hand.screen.ask(DatePicker::new);
@@ -50,7 +54,8 @@ public class HandTest {
                 return form;
             });
             hand.rest();
-            for (int i = 0; i < pickers.size(); ++i) {  // each on its middle wheel
+            // Taps the value after the selected one on the middle wheel of each picker. The wheels begin to turn.
+            for (int i = 0; i < pickers.size(); ++i) {
                 hand.tap(150, (i + 1) * WHEEL_HEIGHT - 5);
             }
             hand.tick(50);
@@ -71,7 +76,7 @@ public class HandTest {
     }
 
     @Test
-    public void aScrollBarLooksAsItIsSet() {
+    public void scrollBarFollowsItsProperties() {
         ScrollView view = hand.screen.ask(ScrollView::new);
         Component content = hand.screen.ask(Component::new);
         hand.screen.show(() -> {
@@ -101,6 +106,7 @@ public class HandTest {
             return null;
         });
         hand.rest();
+        // The bar has 20 pixels of its own beside the content.
         assertEquals(280, (int) hand.screen.ask(content::getWidth));
         assertEquals(List.of(TEAL, BLUE, RED, BLUE),
                 List.of(colorAt(278, 1), colorAt(281, 1), colorAt(290, 20), colorAt(290, 200)));
@@ -111,6 +117,7 @@ public class HandTest {
             return null;
         });
         hand.rest();
+        // The bar is an arc around the middle of the right edge. Its thumb reaches the lower half only after a scroll.
         assertEquals(List.of(TEAL, BLUE), List.of(colorAt(290, 20), colorAt(290, 160)));
         hand.screen.ask(() -> {
             view.scrollTo(0, 300);
@@ -121,7 +128,7 @@ public class HandTest {
     }
 
     @Test
-    public void aScrollBarFadesOutInItsTime() {
+    public void scrollBarFadesOutAfterItsDelay() {
         ScrollView view = hand.screen.ask(ScrollView::new);
         hand.screen.show(() -> {
             Component content = new Component();
@@ -136,9 +143,9 @@ public class HandTest {
         });
         hand.rest();
         hand.drag(100, 280, 100, 20);
-        hand.tick(1000);
+        hand.tick(1000);  // the delay is not over
         assertEquals(RED, colorAt(295, 200));
-        hand.tick(1500);
+        hand.tick(1500);  // while the bar fades
         int fading = colorAt(295, 200);
         assertNotEquals(RED, fading);
         assertNotEquals(TEAL, fading);
@@ -147,7 +154,7 @@ public class HandTest {
     }
 
     @Test
-    public void aDrawTaskDrawsAnElementAsLargeAsItsBounds() {
+    public void drawnElementHasTheSizeOfItsBounds() {
         hand.screen.show(() -> {
             ShapeElement box = new ShapeElement(RED);
             box.setBounds(7, 7, 27, 17);
@@ -165,7 +172,7 @@ public class HandTest {
     }
 
     @Test
-    public void aPageSliderMayLeaveTurningToTheApplication() {
+    public void fingerTurnsPagesOnlyIfSlidingIsEnabled() {
         PageSlider slider = hand.screen.ask(PageSlider::new);
         hand.screen.show(() -> {
             slider.setProvider(new PageSliderProvider() {
@@ -195,7 +202,7 @@ public class HandTest {
     }
 
     @Test
-    public void whatIsDisabledIsNotZoomedAndTakesNoDrop() {
+    public void disabledComponentIgnoresZoomsAndDrops() {
         List<String> events = new ArrayList<>();
         Component card = hand.screen.ask(Component::new);
         Component zone = hand.screen.ask(Component::new);
@@ -231,7 +238,7 @@ public class HandTest {
                 assertEquals(enabled, zone.isEnabled());
                 return null;
             });
-            hand.press(150, 50);
+            hand.press(150, 50);  // a long press on the card, which is then dropped on the zone
             hand.tick(700);
             hand.moveTo(150, 150);
             hand.release();
@@ -260,6 +267,7 @@ public class HandTest {
         };
     }
 
+    /** Turns the wheel with Ctrl. */
     private static void zoomOut(int steps) {
         hand.rest();
         hand.screen.key(Key.of('p').withCtrl(), true);
@@ -269,7 +277,7 @@ public class HandTest {
     }
 
     @Test
-    public void aZoomListenerThatRemovesItselfLeavesThePageInPlace() {
+    public void zoomListenerRemovingItselfDoesNotScrollThePage() {
         List<String> events = new ArrayList<>();
         ScrollView page = hand.screen.ask(ScrollView::new);
         hand.screen.show(() -> {
@@ -289,7 +297,7 @@ public class HandTest {
     }
 
     @Test
-    public void aSensitiveComponentZoomsFurtherAndNeverBelowZero() {
+    public void sensitiveComponentZoomsFurtherButNotBelowZero() {
         List<Double> scales = new ArrayList<>();
         hand.screen.show(() -> {
             Component picture = new Component();
@@ -299,11 +307,12 @@ public class HandTest {
         });
         zoomOut(8);
         assertEquals(1, scales.size());
+        // Each of the 8 steps zooms by 5 percent, 6 times over.
         assertEquals(Math.pow(1.05, -6 * 8), scales.get(0), 0.001);
     }
 
     @Test
-    public void theFocusedEffectChangesWhileTheComponentHasTheFocus() {
+    public void focusedEffectCanBeSetWhileFocused() {
         Component card = hand.screen.ask(Component::new);
         hand.screen.show(() -> {
             card.setFocusable(true);
@@ -313,23 +322,23 @@ public class HandTest {
             return page;
         });
         hand.rest();
-        int bare = colorAt(150, 1);
+        int withoutBorder = colorAt(150, 1);
         hand.key(Key.TAB);
         hand.rest();
-        int border = colorAt(150, 1);
-        assertNotEquals(bare, border);
+        int withBorder = colorAt(150, 1);
+        assertNotEquals(withoutBorder, withBorder);
         for (boolean shown : new boolean[] {false, true}) {
             hand.screen.ask(() -> {
                 card.setFocusedEffect(shown);
                 return null;
             });
             hand.rest();
-            assertEquals(shown ? border : bare, colorAt(150, 1));
+            assertEquals(shown ? withBorder : withoutBorder, colorAt(150, 1));
         }
     }
 
     @Test
-    public void theWheelScrollsAfterAKeyWithCtrl() {
+    public void wheelScrollsAgainAfterAShortcutWithCtrl() {
         AtomicReference<ScrollView> page = new AtomicReference<>();
         hand.screen.show(() -> {
             Component picture = new Component();
@@ -343,6 +352,7 @@ public class HandTest {
         hand.key(Key.of('c').withCtrl());
         hand.wheel(50, 50, 0, 1);
         hand.rest();
+        // One step of the wheel scrolls 192 pixels.
         assertEquals(192, hand.screen.ask(() -> page.get().nativeGetScrollY(page.get().getHandle())), 1);
     }
 }

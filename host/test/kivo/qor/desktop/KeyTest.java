@@ -21,7 +21,7 @@ public class KeyTest {
     private record Press(int modifiers, int key, char character, char typed) {}
 
     @Test
-    public void aKeyTypesItsCharacterUnlessItIsAShortcut() {
+    public void keyTypesItsCharacterExceptInShortcuts() {
         Press[] presses = {
             new Press(NONE, KeyEvent.VK_F, 'f', 'f'),
             new Press(SHIFT, KeyEvent.VK_F, 'F', 'F'),
@@ -42,14 +42,15 @@ public class KeyTest {
     }
 
     @Test
-    public void theEngineKnowsTheKeysThatItTakesForALongPress() {
+    public void longPressKeysHaveTheCodesOfTheEngine() {
+        // The engine takes Shift with F10, and the menu key, for a long press.
         assertEquals(2099, codeOf(KeyEvent.VK_F10));
         assertEquals(2067, codeOf(KeyEvent.VK_CONTEXT_MENU));
     }
 
     @Test
-    public void theNumberPadHasTheCodesOfTheOtherKeys() {
-        record Pad(int key, Key other) {}
+    public void numberPadKeysHaveTheCodesOfTheMainKeys() {
+        record Pad(int key, Key mainKey) {}
         Pad[] pads = {
             new Pad(KeyEvent.VK_NUMPAD0, Key.of('0')), new Pad(KeyEvent.VK_NUMPAD9, Key.of('9')),
             new Pad(KeyEvent.VK_ADD, Key.of('+')), new Pad(KeyEvent.VK_SUBTRACT, Key.of('-')),
@@ -60,8 +61,8 @@ public class KeyTest {
         };
         Set<Integer> codes = new HashSet<>();
         for (Pad pad : pads) {
-            assertEquals(pad.toString(), pad.other.code(), codeOf(pad.key));
-            assertTrue(pad + " has a code of its own", pad.other.code() > 0 && codes.add(pad.other.code()));
+            assertEquals(pad.toString(), pad.mainKey.code(), codeOf(pad.key));
+            assertTrue(pad + " has a code of its own", pad.mainKey.code() > 0 && codes.add(pad.mainKey.code()));
         }
     }
 

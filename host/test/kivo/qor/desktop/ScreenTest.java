@@ -17,7 +17,8 @@ import org.junit.Test;
 
 public class ScreenTest {
     private static final int SIZE = 200;
-    private static final float[] THUMBS = {50, 20, 0, 60, 120, 1};
+    /** Two fingers: x, y and id of each. */
+    private static final float[] FINGERS = {50, 20, 0, 60, 120, 1};
 
     private static Screen screen;
 
@@ -28,7 +29,7 @@ public class ScreenTest {
         screen = new Screen(SIZE, SIZE, 1);
     }
 
-    /** Until it has its place. */
+    /** Shows the component that `maker` returns, and waits until it is laid out. */
     private static void show(Supplier<Component> maker) {
         AtomicReference<Component> content = new AtomicReference<>();
         screen.show(() -> {
@@ -40,11 +41,12 @@ public class ScreenTest {
         }
     }
 
-    private Button key(String name) {
-        Button key = new Button();
-        key.setSize(SIZE, SIZE / 2);
-        key.setClickedListener(self -> events.add(name));
-        return key;
+    /** Returns a button that records its name when it is clicked. */
+    private Button makeButton(String name) {
+        Button button = new Button();
+        button.setSize(SIZE, SIZE / 2);
+        button.setClickedListener(self -> events.add(name));
+        return button;
     }
 
     private List<String> getEvents() {
@@ -52,49 +54,49 @@ public class ScreenTest {
     }
 
     @Test
-    public void aTouchListenerLearnsWhereTheFingersAre() {
-        List<List<Finger>> places = new ArrayList<>();
+    public void touchListenerGetsTheFingersAndTheirPlaces() {
+        List<List<Finger>> fingersOfEvents = new ArrayList<>();
         show(() -> {
             Button area = new Button();
             area.setTouchListener((self, event, clipX, clipY, action, mask) -> {
-                places.add(event.getFingers());
+                fingersOfEvents.add(event.getFingers());
                 Finger changed = event.getChangedFinger();
                 return events.add(action + " by " + (changed == null ? "none" : changed.id()));
             });
             return area;
         });
         screen.touch(Screen.DOWN, 3.5f, 4);
-        screen.touch(Screen.FURTHER_DOWN, 1, THUMBS);
-        screen.touch(Screen.CANCEL, 0, THUMBS);
+        screen.touch(Screen.FURTHER_DOWN, 1, FINGERS);
+        screen.touch(Screen.CANCEL, 0, FINGERS);
         assertEquals(List.of("1 by 0", "4 by 1", "6 by none"), getEvents());
         Finger second = new Finger(1, 60, 120);
         assertEquals(List.of(List.of(new Finger(0, 3.5f, 4)), List.of(new Finger(0, 50, 20), second),
-                List.of(new Finger(0, 50, 20), second)), places);
+                List.of(new Finger(0, 50, 20), second)), fingersOfEvents);
     }
 
     @Test(timeout = 10_000)
-    public void aListenerMayAskTheScreen() {
+    public void askWorksOnTheUiThread() {
         assertEquals("answer", screen.ask(() -> screen.ask(() -> "answer")));
     }
 
     @Test
-    public void twoThumbsPressTwoKeysOfAPadThatSplitsTouches() {
+    public void twoFingersClickTwoButtonsWithTouchSplit() {
         show(() -> {
             DirectionalLayout pad = new DirectionalLayout();
             pad.setTouchSplit(true);
-            pad.addComponent(key("1"));
-            pad.addComponent(key("2"));
+            pad.addComponent(makeButton("1"));
+            pad.addComponent(makeButton("2"));
             return pad;
         });
         screen.touch(Screen.DOWN, 50, 20);
-        screen.touch(Screen.FURTHER_DOWN, 1, THUMBS);
-        screen.touch(Screen.FURTHER_UP, 0, THUMBS);
+        screen.touch(Screen.FURTHER_DOWN, 1, FINGERS);
+        screen.touch(Screen.FURTHER_UP, 0, FINGERS);
         screen.touch(Screen.UP, 0, new float[] {60, 120, 1});
         assertEquals(List.of("1", "2"), getEvents());
     }
 
     @Test
-    public void aListenerThatIsTakenAwayLeavesItsTapsToWhatLiesAroundOnceItsPressHasEnded() {
+    public void clickGoesToTheParentOnceTheListenerIsRemoved() {
         AtomicReference<Component> button = new AtomicReference<>();
         show(() -> {
             DirectionalLayout pad = new DirectionalLayout();
@@ -104,6 +106,8 @@ public class ScreenTest {
             pad.addComponent(button.get());
             return pad;
         });
+        // The button's listener changes during each press. The pad is clicked only if the button had no listener when
+        // the press began.
         for (String name : new String[] {"first", "second", null}) {
             screen.touch(Screen.DOWN, 50, 20);
             screen.ask(() -> {
@@ -121,7 +125,7 @@ public class ScreenTest {
     }
 
     @Test
-    public void withCtrlANotchOfTheWheelZoomsVisibly() {
+    public void wheelWithCtrlZoomsByFivePercentPerStep() {
         AtomicReference<ScrollView> page = new AtomicReference<>();
         List<Double> scales = new ArrayList<>();
         show(() -> {
@@ -132,7 +136,7 @@ public class ScreenTest {
             return page.get();
         });
         screen.key(Key.of('p').withCtrl(), true);
-        screen.wheel(50, 50, 0, 1);
+        screen.wheel(50, 50, 0, 1);  // scrolls: nothing has a ScaledListener yet
         int scrolled = screen.ask(() -> page.get().nativeGetScrollY(page.get().getHandle()));
         assertEquals(192, scrolled, 1);
         screen.ask(() -> {
@@ -157,11 +161,12 @@ public class ScreenTest {
         assertEquals("a step after Ctrl scrolls as ever", 2 * scrolled,
                 screen.ask(() -> page.get().nativeGetScrollY(page.get().getHandle())), 1);
         assertEquals(1.05, scales.get(0), 0.001);
+        // One step in and 40 out.
         assertEquals(Math.pow(1.05, -39), scales.get(scales.size() - 1), 0.001);
     }
 
     @Test
-    public void whatIsDisabledWithTheFocusHearsNoKeys() {
+    public void disabledComponentWithTheFocusGetsNoKeys() {
         AtomicReference<Component> item = new AtomicReference<>();
         show(() -> {
             item.set(new Component());
@@ -190,10 +195,10 @@ public class ScreenTest {
     }
 
     @Test
-    public void aKeyThatGoesDownAgainBeforeItIsUpIsHeld() {
+    public void keyPressedAgainBeforeItsReleaseCountsAsHeld() {
         AtomicReference<Button> button = new AtomicReference<>();
         show(() -> {
-            button.set(key("click"));
+            button.set(makeButton("click"));
             button.get().setKeyEventListener((self, event) -> events.add(
                     (event.isKeyDown() ? "down" : "up") + (event.getKeyDownDuration() > 0 ? " held" : "")));
             return button.get();
@@ -207,10 +212,10 @@ public class ScreenTest {
     }
 
     @Test
-    public void theMenuHasWhatAnEditListenerLeaves() {
+    public void menuShortcutRunsUnlessTheEditListenerUsesIt() {
         AtomicReference<Button> button = new AtomicReference<>();
         show(() -> {
-            button.set(key("click"));
+            button.set(makeButton("click"));
             button.get().setTouchFocusable(true);
             button.get().setEditEventListener(new Component.EditEventListener() {
                 @Override

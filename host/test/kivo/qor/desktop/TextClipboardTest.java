@@ -9,7 +9,7 @@ import org.junit.Test;
 
 public class TextClipboardTest {
     @Test(timeout = 20_000)
-    public void aProgramThatDoesNotAnswerGivesNoText() {
+    public void textIsEmptyIfTheClipboardDoesNotRespond() {
         Clipboard clipboard = new Clipboard("hangs") {
             @Override
             public Object getData(DataFlavor flavor) {

@@ -21,6 +21,7 @@ import org.junit.Before;
 import org.junit.BeforeClass;
 import org.junit.Test;
 
+/** Tests what canvases draw on pictures of 40 x 40 pixels, and which errors their natives log. */
 public class CanvasTest {
     private static final int SIZE = 40;
     private static final int NONE = 0;
@@ -59,7 +60,7 @@ public class CanvasTest {
         return new RectFloat(left, top, right, bottom);
     }
 
-    /** Which columns and rows hold the colour: left, top, right, bottom; null for none. */
+    /** Returns the bounds of all pixels with this colour as "left top right bottom"; null if there are none. */
     private static String extentOf(int color, Pixels pixels) {
         int left = SIZE;
         int top = SIZE;
@@ -78,7 +79,7 @@ public class CanvasTest {
         return right == 0 ? null : left + " " + top + " " + right + " " + bottom;
     }
 
-    /** What each call leaves red on pixels of its own. */
+    /** A call that draws on a new picture, and the bounds of the red pixels that it has to leave there. */
     private static final class Drawing {
         final String extent;
         final LongConsumer draw;
@@ -91,16 +92,17 @@ public class CanvasTest {
 
     private void assertDrawn(List<Drawing> drawings) {
         for (int i = 0; i < drawings.size(); ++i) {
-            Pixels own = new Pixels(SIZE, SIZE);
-            drawings.get(i).draw.accept(own.canvas());
-            assertEquals("drawing " + i, drawings.get(i).extent, extentOf(RED, own));
+            Pixels picture = new Pixels(SIZE, SIZE);
+            drawings.get(i).draw.accept(picture.canvas());
+            assertEquals("drawing " + i, drawings.get(i).extent, extentOf(RED, picture));
         }
     }
 
     @Test
-    public void shapesAndImagesAppearWhereTheyWerePut() {
+    public void shapesAndImagesAppearAtTheirPlaces() {
         Object image = Pixels.image(2, RED, BLUE, RED, BLUE);
-        Object left = rect(0, 0, 1, 2);
+        Object redHalf = rect(0, 0, 1, 2);
+        // The natives skip the first value, with an offset of 1.
         float[] corners = {9, 2, 3, 12, 3, 2, 23, 12, 23};
         long path = keep(new Path());
         Path.nativeAddRect(path, rect(2, 3, 12, 23), 0);
@@ -128,12 +130,12 @@ public class CanvasTest {
                         c -> Canvas.nativeDrawPixelMapHolderRect(c, image, rect(5, 7, 25, 9), red)),
                 new Drawing("5 7 25 9",
                         c -> Canvas.nativeDrawPixelMapHolderRectShape(
-                                c, image, left, rect(5, 7, 25, 9), red)),
-                new Drawing("11 16 19 24",  // its edge is smooth
-                        c -> Canvas.nativeDrawPixelMapHolderCircleShape(c, image, left, 15, 20, 5)),
+                                c, image, redHalf, rect(5, 7, 25, 9), red)),
+                new Drawing("11 16 19 24",  // pixels on its smooth edge are not fully red
+                        c -> Canvas.nativeDrawPixelMapHolderCircleShape(c, image, redHalf, 15, 20, 5)),
                 new Drawing("5 7 25 19",
                         c -> Canvas.nativeDrawPixelMapHolderRoundRectShape(
-                                c, image, left, rect(5, 7, 25, 19), 3, 3)),
+                                c, image, redHalf, rect(5, 7, 25, 19), 3, 3)),
                 new Drawing("2 3 7 23", c -> Canvas.nativeDrawDeformedPixelMap(
                         c, image, 1, 1, corners, 1, null, 0, red)),
                 new Drawing("2 3 12 23", c -> Canvas.nativeDrawPath(c, path, red)),
@@ -148,9 +150,9 @@ public class CanvasTest {
     }
 
     @Test
-    public void theStateMovesAndCutsWhatIsDrawn() {
-        long moved = keep(new Matrix());
-        Matrix.nativeSetTranslate(moved, 5, 1);
+    public void transformsClipsAndLayersChangeTheDrawing() {
+        long translation = keep(new Matrix());
+        Matrix.nativeSetTranslate(translation, 5, 1);
         long upperHalf = keep(new Path());
         Path.nativeAddRect(upperHalf, rect(0, 0, SIZE, 4), 0);
         LongConsumer box = c -> Canvas.nativeDrawRect(c, rect(2, 2, 10, 6), red);
@@ -158,9 +160,9 @@ public class CanvasTest {
         assertDrawn(List.of(
                 new Drawing("4 6 20 18", enlarge.andThen(box)),
                 new Drawing("14 9 30 21",
-                        enlarge.andThen(c -> Canvas.nativeConcat(c, moved)).andThen(box)),
+                        enlarge.andThen(c -> Canvas.nativeConcat(c, translation)).andThen(box)),
                 new Drawing("7 3 15 7",
-                        enlarge.andThen(c -> Canvas.nativeSetMatrix(c, moved)).andThen(box)),
+                        enlarge.andThen(c -> Canvas.nativeSetMatrix(c, translation)).andThen(box)),
                 new Drawing("2 2 10 6", enlarge.andThen(Canvas::nativeResetMatrix).andThen(box)),
                 new Drawing("16 0 20 8", c -> {
                     Canvas.nativeRotate(c, 90, 12, 10);
@@ -184,7 +186,7 @@ public class CanvasTest {
         Canvas.nativeSaveLayerAlpha(canvas, 3, 4, 8, 5, 128);
         box.accept(canvas);
         Canvas.nativeRestore(canvas);
-        assertEquals("3 4 8 5", extentOf(0x80800000, pixels));
+        assertEquals("3 4 8 5", extentOf(0x80800000, pixels));  // half transparent red
 
         assertFalse(Canvas.nativeQuickReject(canvas, upperHalf));
         Canvas.nativeClipRect(canvas, rect(0, 9, SIZE, SIZE), 0);
@@ -192,7 +194,7 @@ public class CanvasTest {
     }
 
     @Test
-    public void aMeshTakesEachArrayFromItsOwnOffset() {
+    public void meshReadsEachArrayFromItsOwnOffset() {
         float[] vertices = {9, 0, 0, 80, 0, 0, 80};
         int[] colors = {RED, RED, GREEN, GREEN, GREEN};
         Paint.nativeSetColor(red, 0xFFFFFFFF);
@@ -207,17 +209,18 @@ public class CanvasTest {
     }
 
     @Test
-    public void arraysAreReadOnlyWhereTheyHaveElements() {
-        String points = "Canvas jni DrawPoints: points out of bounds";
-        String lines = "Canvas jni DrawLines: Get coordinates failed";
-        int[][] outside = {{2, 6}, {-1, 4}, {0, -2}, {8, 1}, {Integer.MAX_VALUE, 1}};
-        for (int[] range : outside) {
-            assertEquals(List.of(points, lines), EngineLog.errorsOf(() -> {
+    public void pointRangesOutsideTheirArrayAreRefused() {
+        String pointsError = "Canvas jni DrawPoints: points out of bounds";
+        String linesError = "Canvas jni DrawLines: Get coordinates failed";
+        // Offset and count, for an array of 7.
+        int[][] refusedRanges = {{2, 6}, {-1, 4}, {0, -2}, {8, 1}, {Integer.MAX_VALUE, 1}};
+        for (int[] range : refusedRanges) {
+            assertEquals(List.of(pointsError, linesError), EngineLog.errorsOf(() -> {
                 Canvas.nativeDrawPoints(canvas, new float[7], range[0], range[1], red);
                 Canvas.nativeDrawLines(canvas, new float[7], range[0], range[1], 99, red);
             }));
         }
-        assertEquals(List.of("Canvas jni DrawPoints: Get points failed", lines),
+        assertEquals(List.of("Canvas jni DrawPoints: Get points failed", linesError),
                 EngineLog.errorsOf(() -> {
                     Canvas.nativeDrawPoints(canvas, null, 0, 0, red);
                     Canvas.nativeDrawLines(canvas, null, 0, 0, 0, red);
@@ -227,22 +230,23 @@ public class CanvasTest {
     }
 
     @Test
-    public void textStandsLeftOfRightOrAroundItsPoint() {
+    public void textAlignsToItsPoint() {
         Paint.nativeSetTextSize(red, 20);
         int width = Math.round(Paint.nativeMeasureText(red, "l"));
-        int[][] lefts = {{4, 20}, {8, 20 - width / 2}, {16, 20 - width}, {24, 20 - width / 2}};
-        for (int[] left : lefts) {
-            Pixels own = new Pixels(SIZE, SIZE);
-            Paint.nativeSetTextAlign(red, left[0]);
-            Canvas.nativeDrawText(own.canvas(), red, "l", 20, 30);
-            int x = Integer.parseInt(extentOf(RED, own).split(" ")[0]);
-            assertTrue("align " + left[0] + " starts at " + x,
-                    x >= left[1] && x <= left[1] + width / 2);
+        // Each alignment, and where the text begins: left, centred, right, and both of the latter, which centres too.
+        int[][] cases = {{4, 20}, {8, 20 - width / 2}, {16, 20 - width}, {24, 20 - width / 2}};
+        for (int[] alignmentAndLeft : cases) {
+            Pixels picture = new Pixels(SIZE, SIZE);
+            Paint.nativeSetTextAlign(red, alignmentAndLeft[0]);
+            Canvas.nativeDrawText(picture.canvas(), red, "l", 20, 30);
+            int x = Integer.parseInt(extentOf(RED, picture).split(" ")[0]);
+            assertTrue("align " + alignmentAndLeft[0] + " starts at " + x,
+                    x >= alignmentAndLeft[1] && x <= alignmentAndLeft[1] + width / 2);
         }
     }
 
     @Test
-    public void textFollowsAPathFromItsOffsets() {
+    public void textFollowsAPathAtItsOffsets() {
         long down = keep(new Path());
         Path.nativeMoveTo(down, 10, 0);
         Path.nativeLineTo(down, 10, 40);
@@ -254,14 +258,15 @@ public class CanvasTest {
     }
 
     @Test
-    public void aPolygonIsShadedFromStartToEnd() {
+    public void polylineShadowFillsAPolygonWithAGradient() {
         Paint.nativeSetGradientShaderColor(red, new int[] {RED, BLUE});
         float[] coords = {0, 0, 40, 0, 40, 40, 0, 40, 7, 7};
         Point start = new Point(10, 0);
         Point end = new Point(30, 0);
-        Canvas.nativeDrawPolylineShadow(canvas, coords, start, end, 3, red);
+        Canvas.nativeDrawPolylineShadow(canvas, coords, start, end, 3, red);  // too few coordinates
         Canvas.nativeDrawPolylineShadow(canvas, coords, start, end, -4, red);
         assertEquals(NONE, pixels.at(20, 5));
+        // A count beyond the array stands for the whole array. Points are taken in pairs: the last one is left over.
         Canvas.nativeDrawPolylineShadow(canvas, coords, start, end, 99, red);
         assertEquals(RED, pixels.at(5, 5));
         assertEquals(BLUE, pixels.at(35, 35));
@@ -274,45 +279,47 @@ public class CanvasTest {
     }
 
     @Test
-    public void aMeshIsDrawnOnlyWhenItsArraysHoldIt() {
-        float[] whole = {0, 0, 80, 0, 0, 80};
-        short[] order = {0, 1, 2};
+    public void meshIsDrawnOnlyIfItsArraysAreLongEnough() {
+        float[] triangle = {0, 0, 80, 0, 0, 80};
+        short[] indices = {0, 1, 2};
         assertEquals(List.of("Canvas jni DrawVertices: Get verts failed"),
                 meshErrors(0, 6, null, null, null, null, 0));
         assertEquals(List.of("Verts array out of bounds", MESH_FAILED),
-                meshErrors(0, 8, whole, null, null, null, 0));
+                meshErrors(0, 8, triangle, null, null, null, 0));
         assertEquals(List.of("Verts array out of bounds", MESH_FAILED),
-                meshErrors(0, -2, whole, null, null, null, 0));
+                meshErrors(0, -2, triangle, null, null, null, 0));
         assertEquals(List.of("Texs array out of bounds", MESH_FAILED),
-                meshErrors(0, 6, whole, new float[5], null, null, 0));
+                meshErrors(0, 6, triangle, new float[5], null, null, 0));
         assertEquals(List.of("Colors array out of bounds", MESH_FAILED),
-                meshErrors(0, 6, whole, null, new int[2], null, 0));
+                meshErrors(0, 6, triangle, null, new int[2], null, 0));
         assertEquals(List.of("Indices array out of bounds", MESH_FAILED),
-                meshErrors(0, 6, whole, null, null, order, 4));
+                meshErrors(0, 6, triangle, null, null, indices, 4));
         assertEquals("an index beyond the three vertices",
                 List.of("Indices array out of bounds", MESH_FAILED),
-                meshErrors(0, 6, whole, null, null, new short[] {0, 1, 3}, 3));
-        for (int unknown : new int[] {-1, 3, Integer.MAX_VALUE}) {
-            assertEquals(List.of(), meshErrors(unknown, 6, whole, null, null, order, 3));
+                meshErrors(0, 6, triangle, null, null, new short[] {0, 1, 3}, 3));
+        for (int unknownMode : new int[] {-1, 3, Integer.MAX_VALUE}) {
+            assertEquals(List.of(), meshErrors(unknownMode, 6, triangle, null, null, indices, 3));
         }
         assertNull(extentOf(RED, pixels));
 
-        assertEquals(List.of(), meshErrors(0, 6, whole, new float[0], new int[0], order, 3));
+        // Empty arrays count as missing.
+        assertEquals(List.of(), meshErrors(0, 6, triangle, new float[0], new int[0], indices, 3));
         assertEquals(RED, pixels.at(5, 5));
     }
 
     @Test
-    public void anImageIsStretchedOnlyOverAWholeGrid() {
+    public void imageMeshNeedsAllItsVerticesAndColours() {
         Object image = Pixels.image(1, RED);
-        String vertices = "Canvas jni DrawPixelMapHolderMesh: Get vertices failed";
-        String colors = "Canvas jni DrawPixelMapHolderMesh: Get colors failed";
+        String verticesError = "Canvas jni DrawPixelMapHolderMesh: Get vertices failed";
+        String colorsError = "Canvas jni DrawPixelMapHolderMesh: Get colors failed";
+        // Columns, rows and the offset in the array of vertices, which is long enough for a single cell.
         int[][] grids = {{1, 2, 0}, {1, 1, 1}, {1, 1, -1}, {-3, 1, 0}, {70000, 70000, 0}};
         for (int[] grid : grids) {
-            assertEquals(List.of(vertices), EngineLog.errorsOf(
+            assertEquals(List.of(verticesError), EngineLog.errorsOf(
                     () -> Canvas.nativeDrawDeformedPixelMap(canvas, image, grid[0], grid[1],
                             new float[8], grid[2], null, 0, red)));
         }
-        assertEquals(List.of(vertices, colors), EngineLog.errorsOf(() -> {
+        assertEquals(List.of(verticesError, colorsError), EngineLog.errorsOf(() -> {
             Canvas.nativeDrawDeformedPixelMap(canvas, image, 1, 1, null, 0, null, 0, red);
             Canvas.nativeDrawDeformedPixelMap(
                     canvas, image, 1, 1, new float[8], 0, new int[3], 0, red);
@@ -320,13 +327,13 @@ public class CanvasTest {
     }
 
     @Test
-    public void aPaintKeepsTheLowBitsOfItsBlendModeAndUnknownOnesCover() {
+    public void unknownBlendModesCoverButPaintsUseTheLowByte() {
         for (int unknown : new int[] {-1, 29, 255, 0x100, Integer.MIN_VALUE}) {
             Canvas.nativeDrawColor(canvas, BLUE, 1);
             Canvas.nativeDrawColor(canvas, RED, unknown);
             assertEquals(RED, pixels.at(0, 0));
         }
-        for (int mode : new int[] {0, 0x100, 0x7FFFFF00}) {
+        for (int mode : new int[] {0, 0x100, 0x7FFFFF00}) {  // the low byte is 0, which clears
             Canvas.nativeDrawColor(canvas, BLUE, 1);
             Paint.nativeSetBlendMode(red, mode);
             Canvas.nativeDrawPaint(canvas, red);
@@ -338,9 +345,10 @@ public class CanvasTest {
     }
 
     @Test
-    public void clipsKeepTheInsideFor0AndTheOutsideFor1() {
-        Canvas.nativeClipRect(canvas, rect(10, 10, 30, 30), 0);
-        Canvas.nativeClipRect(canvas, rect(10, 10, 30, 20), 1);
+    public void clipKeepsTheInsideOrTheOutside() {
+        Canvas.nativeClipRect(canvas, rect(10, 10, 30, 30), 0);  // inside
+        Canvas.nativeClipRect(canvas, rect(10, 10, 30, 20), 1);  // outside
+        // Any other number is ignored.
         assertEquals(List.of(),
                 EngineLog.errorsOf(() -> Canvas.nativeClipRect(canvas, rect(0, 0, 1, 1), 2)));
         Canvas.nativeDrawPaint(canvas, red);
@@ -348,7 +356,7 @@ public class CanvasTest {
     }
 
     @Test
-    public void aRecordingCanvasAnswersForItsState() {
+    public void recordingCanvasReportsItsSavesMatrixAndClip() {
         long handle = keep(new Canvas());
         assertEquals(0, Canvas.nativeSave(handle));
         assertEquals(1, Canvas.nativeSaveLayer(handle, 9, 9, 0, 0, red));
@@ -365,7 +373,7 @@ public class CanvasTest {
 
         Canvas.nativeClipRect(handle, rect(2, 3, 5, 6), 0);
         assertEquals("Rect(11, 16, 23, 28)", Canvas.nativeGetDeviceClipBounds(handle).toString());
-        // A pixel more on each side, for smooth edges, and no fractions: 1.75, 2.75, 5.25, 6.25.
+        // The clip grows by a pixel on each side, for smooth edges: 1.75, 2.75, 5.25 and 6.25, without their fractions.
         assertEquals("Rect(1, 2, 5, 6)", Canvas.nativeGetLocalClipBounds(handle).toString());
         assertFalse(Canvas.nativeQuickReject(handle, 4f, 4f, 9f, 9f));
         assertTrue(Canvas.nativeQuickReject(handle, 7f, 7f, 9f, 9f));
@@ -376,7 +384,7 @@ public class CanvasTest {
     }
 
     @Test
-    public void aRecordingCanvasTurnsToATexture() {
+    public void recordingCanvasSwitchesToATexture() {
         long recording = keep(new Canvas());
         Canvas.nativeDrawPaint(recording, red);
         Canvas.nativeSetTexture(recording, pixels.texture());
@@ -386,7 +394,7 @@ public class CanvasTest {
     }
 
     @Test
-    public void aChangelessTextureStaysAsItWasFirstDrawn() {
+    public void changelessTextureKeepsItsFirstPixels() {
         Pixels source = new Pixels(10, 10);
         Canvas.nativeDrawColor(source.canvas(), RED, 1);
         Canvas.nativeDrawChangelessTexture(canvas, 0, 0, source.texture());
@@ -402,7 +410,7 @@ public class CanvasTest {
     }
 
     @Test
-    public void theFirstMissingArgumentIsLogged() {
+    public void firstMissingArgumentIsLogged() {
         Object area = rect(0, 0, 9, 9);
         Object point = new Point(0, 0);
         Object image = Pixels.image(1, RED);
@@ -515,7 +523,7 @@ public class CanvasTest {
     }
 
     @Test
-    public void withoutACanvasEveryNativeLogsAndAnswersNothing() {
+    public void everyNativeLogsAMissingCanvas() {
         ZeroHandles.of(Canvas.class)
                 .expectLog("Canvas jni GetTextureCanvasHandle: Get canvasHolder failed",
                         "nativeGetTextureCanvasHandle")
@@ -526,7 +534,7 @@ public class CanvasTest {
     }
 
     @Test
-    public void aRectangleWithoutHeightIsRefusedByTheNativesAndSkippedByTheCanvas() {
+    public void emptyRectangleIsRefusedByNativesAndSkippedByCanvas() {
         RectFloat empty = rect(3, 5, 9, 5);
         String invalid = "Canvas jni: Get rectangle java invalid field(left 3.000000 top 5.000000 "
                 + "right 9.000000 bottom 5.000000)";
@@ -545,7 +553,7 @@ public class CanvasTest {
         assertEquals("nothing is cut", "0 0 40 40", extentOf(RED, pixels));
     }
 
-    /** As a host may write its own, but wrong. */
+    /** A host may pass a point class of its own. This one lacks a coordinate. */
     private static final class ShortPoint {
         @SuppressWarnings("unused")
         final float[] position = {1};

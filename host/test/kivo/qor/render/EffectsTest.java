@@ -13,7 +13,7 @@ import kivo.qor.utils.RectFloat;
 import org.junit.BeforeClass;
 import org.junit.Test;
 
-/** Mask filters and path effects. */
+/** Tests mask filters and path effects. */
 public class EffectsTest {
     private static final int NONE = 0;
     private static final int BLACK = 0xFF000000;
@@ -32,7 +32,7 @@ public class EffectsTest {
         return row;
     }
 
-    /** The middle row of a black square from 10 to 30. */
+    /** Draws a black square from 10 to 30 with this filter. Returns the middle row of the 40 x 40 pixels. */
     private static int[] drawSquare(long maskFilter) {
         Paint paint = new Paint();
         Paint.nativeSetMaskFilter(paint.getHandle(), maskFilter);
@@ -41,11 +41,11 @@ public class EffectsTest {
         return rowOf(pixels, 20);
     }
 
-    /** Where a line from 0 to 40 is drawn. */
+    /** Draws a line from 0 to 40 with this effect. Returns `#` for each pixel that is drawn, and `.` for the others. */
     private static String drawLine(long pathEffect) {
         Paint paint = new Paint();
         Paint.nativeSetAntiAlias(paint.getHandle(), false);
-        Paint.nativeSetStyle(paint.getHandle(), 1);
+        Paint.nativeSetStyle(paint.getHandle(), 1);  // outlines
         Paint.nativeSetPathEffect(paint.getHandle(), pathEffect);
         Pixels pixels = new Pixels(40, 40);
         Canvas.nativeDrawLine(
@@ -58,20 +58,22 @@ public class EffectsTest {
     }
 
     @Test
-    public void blurStylesTellOnWhichSideOfTheEdgeItIs() {
-        String[] stylesFromMinusOne = {"++", "++", "+#", "+.", ".+", "++"};
-        for (int i = 0; i < stylesFromMinusOne.length; ++i) {
+    public void blurStyleDecidesWhichSideOfTheEdgeIsBlurred() {
+        // For each style from -1 on, a pixel outside the edge and one inside: + is blurred, # black, and . empty. An
+        // unknown style blurs both sides.
+        String[] edgesByStyle = {"++", "++", "+#", "+.", ".+", "++"};
+        for (int i = 0; i < edgesByStyle.length; ++i) {
             int[] row = drawSquare(MaskFilter.nativeGetBlurMaskFilterHandle(i - 1, 4));
             StringBuilder edge = new StringBuilder();
             for (int pixel : new int[] {row[8], row[11]}) {
                 edge.append(pixel == NONE ? '.' : pixel == BLACK ? '#' : '+');
             }
-            assertEquals("style " + (i - 1), stylesFromMinusOne[i], edge.toString());
+            assertEquals("style " + (i - 1), edgesByStyle[i], edge.toString());
         }
     }
 
     @Test
-    public void anEmbossedShapeIsLitFromOneSide() {
+    public void embossedShapeIsLitFromTheSide() {
         float[] direction = {1, 0, 1, 99};
         int[] row = drawSquare(
                 MaskFilter.nativeGetEmbossMaskFilterHandle(direction, 0.5f, 8, 4));
@@ -80,7 +82,7 @@ public class EffectsTest {
     }
 
     @Test
-    public void aTableReplacesCoverage() {
+    public void tableReplacesTheOpacity() {
         byte[] table = new byte[256];
         table[0] = 51;
         table[255] = (byte) 204;
@@ -89,7 +91,7 @@ public class EffectsTest {
     }
 
     @Test
-    public void arraysThatAreNullOrTooShortGiveNoMaskFilter() {
+    public void nullOrShortArraysGiveNoMaskFilter() {
         assertEquals(List.of(NO_EMBOSS + ", direction is nullptr", NO_EMBOSS,
                         NO_TABLE + ", table is nullptr", NO_TABLE),
                 EngineLog.errorsOf(() -> {
@@ -102,7 +104,7 @@ public class EffectsTest {
     }
 
     @Test
-    public void dashesUseAsManyIntervalsAsCounted() {
+    public void dashesUseTheGivenNumberOfIntervals() {
         float[] intervals = {6, 4, 1, 1};
         assertEquals("####....######....######....######....##",
                 drawLine(PathEffect.nativeGetDashPathEffectHandle(intervals, 2, 2)));
@@ -111,7 +113,7 @@ public class EffectsTest {
     }
 
     @Test
-    public void dashesThatTheArrayDoesNotHoldAreRefused() {
+    public void dashCountsOutsideTheArrayAreRefused() {
         float[] intervals = {6, 4};
         assertEquals(List.of(NO_DASH, NO_DASH, NO_DASH, NO_DASH), EngineLog.errorsOf(() -> {
             for (int count : new int[] {4, -2, Integer.MAX_VALUE}) {
@@ -122,7 +124,7 @@ public class EffectsTest {
     }
 
     @Test
-    public void aStampIsRepeatedFromItsPhaseOn() {
+    public void stampRepeatsFromItsPhase() {
         Path stamp = new Path();
         Path.nativeAddRect(stamp.getHandle(), new RectFloat(0, -1, 2, 1), 0);
         assertEquals(".......##........##........##........##.",
@@ -130,14 +132,14 @@ public class EffectsTest {
     }
 
     @Test
-    public void aDiscreteEffectStraysNoFurtherThanItsDeviation() {
+    public void discreteEffectStaysWithinItsDeviation() {
         String straight = "#".repeat(40);
         assertEquals(straight, drawLine(PathEffect.nativeGetDiscretePathEffectHandle(5, 0.3f)));
         assertNotEquals(straight, drawLine(PathEffect.nativeGetDiscretePathEffectHandle(5, 4)));
     }
 
     @Test
-    public void aComposedEffectOutlivesItsParts() {
+    public void composedEffectOutlivesItsParts() {
         long longDashes = PathEffect.nativeGetDashPathEffectHandle(new float[] {20, 20}, 2, 0);
         long shortDashes = PathEffect.nativeGetDashPathEffectHandle(new float[] {3, 2}, 2, 0);
         long both = PathEffect.nativeGetComposePathEffectHandle(shortDashes, longDashes);
@@ -147,7 +149,7 @@ public class EffectsTest {
     }
 
     @Test
-    public void handleZeroIsLoggedAndAnsweredWithZero() {
+    public void handleZeroIsLoggedAndGivesZero() {
         long effect = PathEffect.nativeGetCornerPathEffectHandle(3);
         assertEquals(List.of("JNI: shape path is nullptr",
                         "PathEffect jni: outer path effect is nullptr",

@@ -32,10 +32,10 @@ public class PaintTest {
     }
 
     @Test
-    public void aNewPaintIsSmoothUntilItIsReset() {
+    public void newPaintIsAntiAliasedUntilReset() {
         assertTrue(Paint.nativeIsAntiAlias(handle));
         assertEquals(24, Paint.nativeGetTextSize(handle));
-        assertEquals(4, Paint.nativeGetTextAlign(handle));
+        assertEquals(4, Paint.nativeGetTextAlign(handle));  // left
         assertEquals(Integer.MAX_VALUE, Paint.nativeGetMaxLines(handle));
         assertEquals(1, Paint.nativeGetLineHeightCoefficient(handle), 0);
         Paint.nativeSetTextSize(handle, 99);
@@ -45,7 +45,7 @@ public class PaintTest {
     }
 
     @Test
-    public void eachGetterAnswersItsOwnSetter() {
+    public void eachGetterReturnsTheValueOfItsSetter() {
         Paint.nativeSetStrokeWidth(handle, 1.5f);
         Paint.nativeSetStrokeMiter(handle, 2.5f);
         Paint.nativeSetDashPathEffectPhase(handle, 3.5f);
@@ -60,7 +60,10 @@ public class PaintTest {
                         Paint.nativeGetTextSize(handle), Paint.nativeGetTextAlign(handle),
                         Paint.nativeGetMaxLines(handle)},
                 0);
+    }
 
+    @Test
+    public void eachFlagIsStoredSeparately() {
         List<LongConsumer> flags = List.of(p -> Paint.nativeSetAntiAlias(p, true),
                 p -> Paint.nativeSetDither(p, true), p -> Paint.nativeSetFilterBitmap(p, true),
                 p -> Paint.nativeSetMultipleLine(p, true), p -> Paint.nativeSetUnderLine(p, true),
@@ -79,7 +82,7 @@ public class PaintTest {
     }
 
     @Test
-    public void eachTextAttributeHasALookOfItsOwn() {
+    public void eachTextAttributeChangesTheLookDifferently() {
         List<LongConsumer> changes = List.of(p -> {}, p -> Paint.nativeHorizontalZoom(p, 0.5f),
                 p -> Paint.nativeHorizontalTilt(p, 0.5f), p -> Paint.nativeSetLetterSpacing(p, 0.5f),
                 p -> Paint.nativeSetFakeBoldText(p, true), p -> Paint.nativeSetUnderLine(p, true),
@@ -98,7 +101,7 @@ public class PaintTest {
     }
 
     @Test
-    public void aShadowLiesWhereItIsMoved() {
+    public void shadowIsDrawnAtItsOffset() {
         Paint.nativeSetBlurDrawLooper(handle, 20, 40, 1, 0xFFFF0000);
         Pixels pixels = new Pixels(60, 60);
         Canvas.nativeDrawRect(pixels.canvas(), new RectFloat(0, 0, 10, 10), handle);
@@ -107,7 +110,7 @@ public class PaintTest {
     }
 
     @Test
-    public void unknownStylesCapsAndJoinsChangeNothing() {
+    public void unknownStylesCapsAndJoinsAreIgnored() {
         Paint.nativeSetStyle(handle, 2);
         Paint.nativeSetStrokeCap(handle, 1);
         Paint.nativeSetStrokeJoin(handle, 2);
@@ -130,7 +133,7 @@ public class PaintTest {
     }
 
     @Test
-    public void aCopyHasWhatTheOtherHadThen() {
+    public void copyKeepsTheSettingsOfItsSource() {
         Paint.nativeSetStrokeWidth(handle, 7);
         Paint.nativeSetFontFeatures(handle, "smcp, ß\uD83D\uDE00");
         Paint copy = new Paint(paint);
@@ -142,12 +145,12 @@ public class PaintTest {
     }
 
     @Test
-    public void dashesNeedAnEvenCountThatTheArrayHolds() {
+    public void dashesNeedAnEvenCountWithinTheArray() {
         Paint.nativeSetDashPathEffectIntervals(handle, new float[] {1, 2, 3, 4}, 4);
         assertEquals(4, Paint.nativeGetDashIntervalCount(handle));
         assertEquals(List.of(), EngineLog.errorsOf(() -> {
-            for (int refused : new int[] {3, 22, 0, -2}) {
-                Paint.nativeSetDashPathEffectIntervals(handle, new float[22], refused);
+            for (int refusedCount : new int[] {3, 22, 0, -2}) {
+                Paint.nativeSetDashPathEffectIntervals(handle, new float[22], refusedCount);
             }
         }));
         String failed = "Paint jni SetDashPathEffectIntervals: Set dashPathEffectIntervals failed";
@@ -168,14 +171,14 @@ public class PaintTest {
     }
 
     @Test
-    public void positionsAreWholeNumbers() {
+    public void positionReadsBack() {
         Paint.nativeSetPosition(handle, 3, -7);
         assertEquals(3, Paint.nativeGetPositionX(handle));
         assertEquals(-7, Paint.nativeGetPositionY(handle));
     }
 
     @Test
-    public void metricsReachTheHostInItsOwnOrder() {
+    public void fontMetricsArriveInTheRightFields() {
         Paint.nativeSetTextSize(handle, 100);
         Paint.FontMetrics metrics = Paint.nativeGetFontMetrics(handle);
         assertEquals(metrics.ascent, Paint.nativeAscent(handle), 0);
@@ -186,7 +189,7 @@ public class PaintTest {
     }
 
     @Test
-    public void widthsAddUpToTheMeasuredText() {
+    public void advanceWidthsAddUpToTheTextWidth() {
         String text = "Wide 漢";
         float[] widths = new float[text.length() + 1];
         widths[text.length()] = 5;
@@ -202,21 +205,23 @@ public class PaintTest {
     }
 
     @Test
-    public void asMuchTextIsDisplayedAsFits() {
+    public void displayNumberCountsTheCharactersThatFit() {
         String text = "iiiW";
         float[] widths = new float[4];
-        float all = Paint.nativeGetAdvanceWidths(handle, text, widths);
+        float textWidth = Paint.nativeGetAdvanceWidths(handle, text, widths);
         float[] measured = new float[4];
+        // From the start of the text.
         assertEquals(2, Paint.nativeGetDisplayNumber(
                 handle, text, true, widths[0] * 2.5f, measured));
         assertArrayEquals(widths, measured, 0);
+        // From its end.
         assertEquals(1, Paint.nativeGetDisplayNumber(
                 handle, text, false, widths[3] + widths[0] / 2, measured));
-        assertEquals(4, Paint.nativeGetDisplayNumber(handle, text, false, all + 1, measured));
+        assertEquals(4, Paint.nativeGetDisplayNumber(handle, text, false, textWidth + 1, measured));
     }
 
     @Test
-    public void widthsThatTheArrayDoesNotHoldAreNotMeasured() {
+    public void widthsNeedAnArrayAsLongAsTheText() {
         String failed = "Paint JNI: advanceWidths is nullptr";
         float[] widths = {7, 7};
         assertEquals(List.of(failed, failed, failed, failed), EngineLog.errorsOf(() -> {
@@ -238,18 +243,18 @@ public class PaintTest {
     }
 
     @Test
-    public void boundsSurroundTheTextFromItsBaseline() {
+    public void textBoundsAreRelativeToTheBaseline() {
         Rect bounds = Paint.nativeGetTextBounds(handle, "Ag");
         assertTrue(bounds.toString(), bounds.top < -10 && bounds.bottom > 2);
         assertTrue(bounds.toString(), bounds.left >= 0 && bounds.right > 20);
     }
 
     @Test
-    public void aStrokedLineFillsARectangle() {
+    public void fillPathOfAStrokedLineIsARectangle() {
         Path line = new Path();
         Path.nativeMoveTo(line.getHandle(), 10, 20);
         Path.nativeLineTo(line.getHandle(), 30, 20);
-        Paint.nativeSetStyle(handle, 1);
+        Paint.nativeSetStyle(handle, 1);  // outlines
         Path outline = new Path();
         assertFalse("a hairline", Paint.nativeGetFillPath(
                 handle, line.getHandle(), outline.getHandle()));
@@ -260,7 +265,7 @@ public class PaintTest {
     }
 
     @Test
-    public void textGoesIntoAPathWhereItIsDrawn() {
+    public void textPathHasThePlaceOfTheText() {
         Path path = new Path();
         Paint.nativeAddTextToPath(handle, "H", 100, 200, path.getHandle());
         RectFloat bounds = boundsOf(path);
@@ -275,7 +280,7 @@ public class PaintTest {
     }
 
     @Test
-    public void handleZeroIsLoggedAndAnsweredNeutrally() {
+    public void handleZeroIsLoggedAndGivesDefaults() {
         assertEquals(
                 List.of(NO_PAINT, NO_PAINT, NO_PAINT, NO_PAINT, NO_PAINT, NO_PAINT,
                         "Paint JNI: paramPaint is nullptr", "JNI: srcPaint is nullptr",

@@ -26,7 +26,7 @@ public class PathMeasureTest {
         NativeLibraries.load();
     }
 
-    /** 30 to the right and 40 down, and a second contour. */
+    /** Returns a path that leads 30 to the right and then 40 down. It has a small rectangle as a second contour. */
     private static Path corner() {
         Path path = new Path();
         Path.nativeLineTo(path.getHandle(), 30, 0);
@@ -36,16 +36,17 @@ public class PathMeasureTest {
     }
 
     @Test
-    public void theFirstContourIsMeasuredOpenOrClosed() {
+    public void firstContourIsMeasuredOpenOrClosed() {
         assertEquals(70, PathMeasure.nativeGetLength(handle), DELTA);
         assertFalse(PathMeasure.nativeIsClosed(handle));
         PathMeasure closed = new PathMeasure(path, true);
+        // The way back to the start is 50 long.
         assertEquals(120, PathMeasure.nativeGetLength(closed.getHandle()), DELTA);
         assertTrue(PathMeasure.nativeIsClosed(closed.getHandle()));
     }
 
     @Test
-    public void aPathIsMeasuredAsItWasWhenItWasSet() {
+    public void laterChangesOfThePathAreNotMeasured() {
         PathMeasure.nativeSetPath(handle, path.getHandle(), true);
         Path.nativeTransform(path.getHandle(), new float[] {2, 0, 0, 0, 2, 0, 0, 0, 1});
         assertEquals(120, PathMeasure.nativeGetLength(handle), DELTA);
@@ -54,7 +55,7 @@ public class PathMeasureTest {
     }
 
     @Test
-    public void withoutAPathThereIsNothingToMeasure() {
+    public void measureWithoutAPathHasNoLength() {
         long unset = PathMeasure.nativeCreatePathMeasureHandle(0, true);
         PathMeasure.nativeSetPath(handle, 0, true);
         for (long empty : new long[] {unset, handle}) {
@@ -68,7 +69,7 @@ public class PathMeasureTest {
     }
 
     @Test
-    public void positionAndTangentGoIntoEachArrayThatHasRoom() {
+    public void positionAndTangentNeedArraysOfTwo() {
         float[] position = {7, 7, 7};
         float[] tangent = {7, 7};
         assertTrue(PathMeasure.nativeGetPosTan(handle, 45, position, tangent));
@@ -85,15 +86,16 @@ public class PathMeasureTest {
     }
 
     @Test
-    public void flagsChooseWhetherTheMatrixMovesTurnsOrBoth() {
-        float[][] byFlags = {
+    public void flagsDecideWhetherTheMatrixMovesOrTurns() {
+        // At 45 the path leads down at (30, 15). Flag 1 moves there, flag 2 turns in that direction.
+        float[][] matrixByFlags = {
             {1, 0, 0, 0, 1, 0}, {1, 0, 30, 0, 1, 15}, {0, -1, 0, 1, 0, 0}, {0, -1, 30, 1, 0, 15}};
         Matrix matrix = new Matrix();
-        for (int flags = 0; flags < byFlags.length; ++flags) {
+        for (int flags = 0; flags < matrixByFlags.length; ++flags) {
             assertTrue(PathMeasure.nativeGetMatrix(handle, 45, matrix.getHandle(), flags));
             float[] values = new float[6];
             Matrix.nativeGetMatrixData(matrix.getHandle(), values);
-            assertArrayEquals(byFlags[flags], values, DELTA);
+            assertArrayEquals(matrixByFlags[flags], values, DELTA);
         }
     }
 
@@ -114,7 +116,7 @@ public class PathMeasureTest {
     }
 
     @Test
-    public void handleZeroIsLoggedAndAnsweredNeutrally() {
+    public void handleZeroIsLoggedAndGivesDefaults() {
         ZeroHandles.of(PathMeasure.class)
                 .except("nativeCreatePathMeasureHandle")
                 .expectLog("JNI: skPathMeasure is nullptr", "nativeGetLength", "nativeGetPosTan")

@@ -29,10 +29,10 @@ public class PathTest {
     private final Path otherPath = new Path();
     private final long other = otherPath.getHandle();
 
-    /** A point whose array may be anything. */
+    /** A point with any number of coordinates. */
     private record Position(float... position) {}
 
-    /** What is done, and the numbers that come of it. */
+    /** A call, and the numbers that are expected after it. */
     private record Case(String name, Runnable action, float... expected) {}
 
     @BeforeClass
@@ -44,7 +44,7 @@ public class PathTest {
         return new float[] {rect.left, rect.top, rect.right, rect.bottom};
     }
 
-    private static float[] outline(long path) {
+    private static float[] tightBounds(long path) {
         RectFloat bounds = new RectFloat(-1, -1, -1, -1);
         Path.nativeComputeTightBounds(path, bounds);
         return edges(bounds);
@@ -62,20 +62,21 @@ public class PathTest {
         Path.nativeLineTo(path, x2, y2);
     }
 
-    /** Where the first contour begins, and the direction in which it leaves. */
+    /** Returns the first point of the path, and the direction in which the path leaves it, each as x and y. */
     private float[] start() {
-        float[] at = new float[2];
-        float[] towards = new float[2];
+        float[] position = new float[2];
+        float[] direction = new float[2];
         PathMeasure measure = new PathMeasure(path, false);
-        assertTrue(PathMeasure.nativeGetPosTan(measure.getHandle(), 0, at, towards));
-        return new float[] {at[0], at[1], towards[0], towards[1]};
+        assertTrue(PathMeasure.nativeGetPosTan(measure.getHandle(), 0, position, direction));
+        return new float[] {position[0], position[1], direction[0], direction[1]};
     }
 
     @Test
-    public void verbsGoOnFromTheLastPoint() {
+    public void verbsContinueFromTheLastPoint() {
         Point top = new Point(20, 0);
         Point end = new Point(30, 20);
-        Case[] outlines = {
+        // Each verb continues from (10, 20). Expected are the bounds of the path.
+        Case[] verbs = {
             new Case("line", () -> Path.nativeLineTo(handle, 30, 25), 10, 20, 30, 25),
             new Case("relative line", () -> Path.nativeRLineTo(handle, 20, 5), 10, 20, 30, 25),
             new Case("relative move", () -> Path.nativeRMoveTo(handle, 20, 5), 10, 20, 30, 25),
@@ -95,28 +96,29 @@ public class PathTest {
                     () -> Path.nativeArcToWithRect(handle, 20, 30, 60, 50, 0, 45, false),
                     10, 20, 60, 47.07f),
         };
-        for (Case verb : outlines) {
+        for (Case verb : verbs) {
             Path.nativeRewind(handle);
             Path.nativeMoveTo(handle, 10, 20);
             verb.action.run();
-            assertArrayEquals(verb.name, verb.expected, outline(handle), DELTA);
+            assertArrayEquals(verb.name, verb.expected, tightBounds(handle), DELTA);
         }
     }
 
     @Test
-    public void anEllipticalArcIsChosenBySizeAndDirection() {
-        int[][] cases = { // size, direction, outline
+    public void ellipticalArcDependsOnSizeAndDirection() {
+        int[][] arcs = { // size, direction, bounds
             {1, 0, 0, -10, 40, 10}, {1, 1, -20, 0, 20, 20}, {0, 0, 0, 0, 20, 10}, {7, -1, 0, 0, 20, 10}};
-        for (int[] c : cases) {
+        for (int[] arc : arcs) {
             Path.nativeReset(handle);
             Path.nativeMoveTo(handle, 0, 0);
-            Path.nativeArcToWithArcSize(handle, new Point(10, 20), 90, c[0], c[1], new Point(20, 10));
-            assertArrayEquals(new float[] {c[2], c[3], c[4], c[5]}, outline(handle), DELTA);
+            Path.nativeArcToWithArcSize(handle, new Point(10, 20), 90, arc[0], arc[1], new Point(20, 10));
+            assertArrayEquals(new float[] {arc[2], arc[3], arc[4], arc[5]}, tightBounds(handle), DELTA);
         }
     }
 
     @Test
-    public void shapesBeginWhereTheyAreToldAndRunInTheirDirection() {
+    public void shapesHaveTheirStartPointAndDirection() {
+        // Expected are the first point, and the direction in which the shape leaves it.
         Case[] starts = {
             new Case("rectangle", () -> Path.nativeAddRect(handle, BOX, 1), 10, 20, 0, 1),
             new Case("direction 2", () -> Path.nativeAddRect(handle, BOX, 2), 10, 20, 1, 0),
@@ -141,7 +143,7 @@ public class PathTest {
     }
 
     @Test
-    public void anAddedPathIsAContourOfItsOwnOrJoinsTheLastOne() {
+    public void addedPathIsSeparateOrJoined() {
         setLine(other, 0, 10, 0, 30);
         Matrix scale = new Matrix();
         Matrix.nativeSetScale(scale.getHandle(), 2, 3);
@@ -169,7 +171,7 @@ public class PathTest {
     }
 
     @Test
-    public void aPathIsTransformedInPlaceOrIntoAnother() {
+    public void pathIsTransformedInPlaceOrIntoAnother() {
         Matrix scale = new Matrix();
         Matrix.nativeSetScale(scale.getHandle(), 2, 3);
         Case[] ends = { // of the path, and of the other one
@@ -200,7 +202,7 @@ public class PathTest {
     }
 
     @Test
-    public void pathsOfOtherVerbsAreNotInterpolated() {
+    public void pathsWithDifferentVerbsAreNotInterpolated() {
         setLine(handle, 0, 0, 1, 2);
         Path.nativeMoveTo(other, 0, 0);
         Path.nativeMoveTo(other, 7, 8);
@@ -210,17 +212,17 @@ public class PathTest {
     }
 
     @Test
-    public void aCopyHasContoursAndFillTypeAndGoesItsOwnWay() {
+    public void copyKeepsContoursAndFillTypeOfItsSource() {
         Path.nativeAddRect(handle, BOX, 0);
         Path.nativeSetFillType(handle, 3);
         Path copy = new Path(path);
         Path.nativeReset(handle);
         assertEquals(3, Path.nativeGetFillType(copy.getHandle()));
-        assertArrayEquals(edges(BOX), outline(copy.getHandle()), 0);
+        assertArrayEquals(edges(BOX), tightBounds(copy.getHandle()), 0);
     }
 
     @Test
-    public void theFillTypeDecidesWhatIsInside() {
+    public void fillTypeDecidesWhatIsInside() {
         Path.nativeAddRect(handle, BOX, 0);
         Path.nativeAddRect(handle, BOX, 0);
         assertTrue(Path.nativeContains(handle, 45, 25));
@@ -237,7 +239,7 @@ public class PathTest {
     }
 
     @Test
-    public void questionsFollowTheOutline() {
+    public void queriesDescribeTheOutline() {
         assertTrue(Path.nativeIsEmpty(handle));
         Path.nativeQuadTo(handle, new Point(20, 40), new Point(40, 0));
         assertFalse(Path.nativeIsLastContourClosed(handle));
@@ -258,7 +260,7 @@ public class PathTest {
     }
 
     @Test
-    public void onlyWhatThereIsIsWrittenToTheHost() {
+    public void missingResultsLeaveHostObjectsUnchanged() {
         Point point = new Point(7, 7);
         assertFalse(Path.nativeGetLastPoint(handle, point));
         assertArrayEquals(new float[] {7, 7}, point.position, 0);
@@ -273,7 +275,7 @@ public class PathTest {
     }
 
     @Test
-    public void hintsChangeNothingHoweverLarge() {
+    public void hintsDoNotChangeThePath() {
         setLine(handle, 1, 2, 3, 4);
         for (int count : new int[] {100, 2_000_000_000, Integer.MAX_VALUE, Integer.MIN_VALUE}) {
             Path.nativeIncReserve(handle, count);
@@ -283,15 +285,15 @@ public class PathTest {
         Path.nativeSetIsVolatile(handle, true);
         assertTrue(Path.nativeIsVolatile(handle));
         assertTrue(Path.nativeIsValid(handle));
-        assertArrayEquals(new float[] {1, 2, 3, 4}, outline(handle), 0);
+        assertArrayEquals(new float[] {1, 2, 3, 4}, tightBounds(handle), 0);
     }
 
     @Test
-    public void eachClassIsReadByItsOwnFields() {
+    public void rectangleMayBeOfAnyClassWithTheFields() {
         class Plain {
             float left = 1, top = 2, right = 30, bottom = 40;
         }
-        // More classes than the engine remembers; the last three hide a field of the first.
+        // The engine caches the fields of only four classes. The last three have a `left` that hides that of Plain.
         Map<Object, Float> lefts = Map.of(new Plain(), 1f, new RectFloat(2, 2, 30, 40), 2f,
                 new Object() { float bottom = 40, right = 30, top = 2, left = 3; }, 3f,
                 new Plain() { float left = 4; }, 4f,
@@ -301,18 +303,21 @@ public class PathTest {
             lefts.forEach((rect, left) -> {
                 Path.nativeReset(handle);
                 Path.nativeAddRect(handle, rect, 0);
-                assertArrayEquals(new float[] {left, 2, 30, 40}, outline(handle), 0);
+                assertArrayEquals(new float[] {left, 2, 30, 40}, tightBounds(handle), 0);
             });
         }
     }
 
-    /** With null, with each `unfit` value, and with an object that lacks the fields. */
-    private static void assertRefused(Consumer<Object> call, String message, String noObject,
-            String noField, Map<Object, String> unfit) {
-        assertEquals(List.of(noObject, message), EngineLog.errorsOf(() -> call.accept(null)));
-        unfit.forEach((value, line) -> assertEquals(
-                List.of(line, message), EngineLog.errorsOf(() -> call.accept(value))));
-        assertEquals(List.of(noField, message), EngineLog.errorsOf(
+    /**
+     * Calls `call` with null, with each key of `unfit`, and with an object that lacks the fields. Each time, two errors
+     * have to be logged: the reason, and `message`.
+     */
+    private static void assertRefused(Consumer<Object> call, String message, String nullReason,
+            String fieldReason, Map<Object, String> unfit) {
+        assertEquals(List.of(nullReason, message), EngineLog.errorsOf(() -> call.accept(null)));
+        unfit.forEach((value, reason) -> assertEquals(
+                List.of(reason, message), EngineLog.errorsOf(() -> call.accept(value))));
+        assertEquals(List.of(fieldReason, message), EngineLog.errorsOf(
                 () -> assertThrows(NoSuchFieldError.class, () -> call.accept("text"))));
     }
 
@@ -334,7 +339,7 @@ public class PathTest {
     }
 
     @Test
-    public void theFirstBadPointIsLoggedAndNothingIsAdded() {
+    public void firstInvalidPointIsLoggedAndNothingIsAdded() {
         assertPointRefused("point0", p -> Path.nativeQuadTo(0, p, null));
         assertPointRefused("point1", p -> Path.nativeConicTo(handle, POINT, p, 1));
         assertPointRefused("point1", p -> Path.nativeCubicTo(handle, POINT, p, null));
@@ -346,7 +351,7 @@ public class PathTest {
     }
 
     @Test
-    public void aBadRectangleIsLoggedAndNothingIsAdded() {
+    public void invalidRectangleIsLoggedAndNothingIsAdded() {
         assertRectangleRefused("AddRect", r -> Path.nativeAddRect(0, r, 0));
         assertRectangleRefused("AddRectWithStart", r -> Path.nativeAddRectWithStart(handle, r, 0, 0));
         assertRectangleRefused("AddOval", r -> Path.nativeAddOval(handle, r, 0));
@@ -361,7 +366,7 @@ public class PathTest {
     }
 
     @Test
-    public void aResultThatCannotBeWrittenIsLogged() {
+    public void objectsThatCannotTakeAResultAreLogged() {
         Path.nativeAddOval(handle, BOX, 0);
         assertRefused(p -> assertFalse(Path.nativeGetLastPoint(handle, p)),
                 "SetJavaPoint_GetLastPoint failed", "Canvas jni: Get point java class failed",
@@ -391,11 +396,11 @@ public class PathTest {
                     EngineLog.errorsOf(
                             () -> Path.nativeAddRoundRect(handle, BOX, new float[9], count, 0)));
         }
-        assertArrayEquals(new float[] {1, 2, 3, 4}, outline(handle), 0);
+        assertArrayEquals(new float[] {1, 2, 3, 4}, tightBounds(handle), 0);
     }
 
     @Test
-    public void handleZeroIsLoggedAndAnsweredNeutrally() {
+    public void handleZeroIsLoggedAndGivesDefaults() {
         ZeroHandles.of(Path.class)
                 .expectLog("JNI: copyPath is nullptr", "nativeCopyPath")
                 .expectLog("JNI: param is nullptr", "nativeTransformToNewPath")
@@ -404,7 +409,7 @@ public class PathTest {
     }
 
     @Test
-    public void aBorrowedHandleZeroIsLoggedAndChangesNothing() {
+    public void handleZeroAsAnArgumentIsLoggedAndChangesNothing() {
         setLine(handle, 1, 2, 3, 4);
         assertEquals(List.of("JNI: srcPath is nullptr", "JNI: SkMatrix is nullptr",
                 "JNI: param is nullptr", NO_PATH, NO_PATH, NO_PATH, NO_PATH),
@@ -417,6 +422,6 @@ public class PathTest {
                     assertFalse(Path.nativeInterpolate(handle, 0, 0, other));
                     assertFalse(Path.nativeInterpolate(handle, handle, 0, 0));
                 }));
-        assertArrayEquals(new float[] {1, 2, 3, 4}, outline(handle), 0);
+        assertArrayEquals(new float[] {1, 2, 3, 4}, tightBounds(handle), 0);
     }
 }

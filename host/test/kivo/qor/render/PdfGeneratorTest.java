@@ -29,15 +29,15 @@ public class PdfGeneratorTest {
         NativeLibraries.load();
     }
 
-    /** Notes each call, and throws from the one that it is told. */
+    /** Records each call. Throws from the call that `failingCall` names. */
     private static class Stream extends OutputStream {
         final ByteArrayOutputStream bytes = new ByteArrayOutputStream();
         final List<String> calls = new ArrayList<>();
-        String failing = "";
+        String failingCall = "";
 
         private void recordCall(String call) throws IOException {
             calls.add(call);
-            if (call.equals(failing)) {
+            if (call.equals(failingCall)) {
                 throw new IOException("as the test asked");
             }
         }
@@ -90,7 +90,7 @@ public class PdfGeneratorTest {
                 () -> PdfGenerator.nativeWriteTo(handle, stream, new byte[bufferLength]));
     }
 
-    /** What the program prints about the document, its complaints included. */
+    /** Passes the document to a program, and returns what this prints, errors included. */
     private static String run(byte[] document, String... command) throws Exception {
         Process process = new ProcessBuilder(command).redirectErrorStream(true).start();
         try (OutputStream input = process.getOutputStream()) {
@@ -114,9 +114,9 @@ public class PdfGeneratorTest {
     }
 
     @Test
-    public void pagesHaveTheirSizesAndTextsEachTimeTheyAreWritten() throws Exception {
+    public void pagesKeepSizeAndTextEachTimeTheyAreWritten() throws Exception {
         addPage(595, 842, "Grüße 你好");
-        PdfGenerator.nativeEndDrawing(handle);
+        PdfGenerator.nativeEndDrawing(handle);  // ignored: no page is being drawn
         addPage(300, 100, "second");
         byte[] document = write();
         assertEquals(List.of("595 x 842", "300 x 100"), sizesOf(document));
@@ -125,7 +125,7 @@ public class PdfGeneratorTest {
     }
 
     @Test
-    public void thereIsNoMetadata() throws Exception {
+    public void documentHasNoMetadata() throws Exception {
         addPage(100, 100, "text");
         byte[] document = write();
         assertEquals(List.of(), find("(?m)^(Title|Subject|Keywords|Author|Creator|Producer|\\w+Date"
@@ -133,7 +133,7 @@ public class PdfGeneratorTest {
         assertOffsetsAreRight(document);
     }
 
-    /** Readers mend wrong offsets without a word. */
+    /** Checks the offsets of all objects: programs that read the document would repair wrong ones silently. */
     private static void assertOffsetsAreRight(byte[] document) {
         String text = new String(document, ISO_8859_1);
         int table = Integer.parseInt(find("startxref\n(\\d+)\n%%EOF\n$", text).get(0));
@@ -146,7 +146,7 @@ public class PdfGeneratorTest {
     }
 
     @Test
-    public void closingDropsThePagesUnlessOneIsBeingDrawn() throws Exception {
+    public void closeDropsThePagesUnlessDrawingGoesOn() throws Exception {
         addPage(100, 100, "kept");
         begin(100, 100, 0, 0, 100, 100);
         assertEquals(List.of("PdfGenerator: current page is not nullptr"),
@@ -161,14 +161,15 @@ public class PdfGeneratorTest {
     }
 
     @Test
-    public void aPageThatWasNeverEndedIsBlank() throws Exception {
+    public void pageThatIsNeverEndedIsBlank() throws Exception {
         draw(begin(100, 100, 0, 0, 100, 100), "first");
         addPage(100, 100, "second");
         assertEquals(List.of("", "second"), textsOf(write()));
     }
 
     @Test
-    public void aPageWithoutContentIsBlankAndOneWithoutSizeIsLeftOut() throws Exception {
+    public void pagesWithoutContentAreBlankAndWithoutSizeOmitted() throws Exception {
+        // Width and height, then the content rectangle: left, top, right and bottom.
         int[][] pages = {
             {0, 100, 0, 0, 100, 100},
             {101, 100, 0, 0, 0, 100},
@@ -185,13 +186,16 @@ public class PdfGeneratorTest {
     }
 
     @Test
-    public void aCanvasDrawsNothingOnceItsPageHasEndedOrIsGone() throws Exception {
+    public void canvasDrawsNothingAfterItsPageHasEnded() throws Exception {
         long ended = addPage(100, 100, "early");
         begin(100, 100, 0, 0, 100, 100);
         draw(ended, "late");
         PdfGenerator.nativeEndDrawing(handle);
         assertEquals(List.of("early", ""), textsOf(write()));
+    }
 
+    @Test
+    public void canvasDrawsNothingAfterItsGeneratorIsReleased() {
         long other = PdfGenerator.nativeCreatePdfGenerator();
         Canvas canvas = new Canvas(PdfGenerator.nativeBeginDrawing(other, 9, 9, 0, 0, 9, 9));
         assertEquals(9, Canvas.nativeGetDeviceClipBounds(canvas.getHandle()).right);
@@ -202,7 +206,7 @@ public class PdfGeneratorTest {
     }
 
     @Test
-    public void theDocumentPassesThroughABufferOfAnyLengthAndIsFlushed() {
+    public void documentIsWrittenThroughABufferOfAnyLength() {
         addPage(100, 100, "text");
         Stream stream = new Stream();
         assertEquals(List.of(), write(stream, 4));
@@ -210,29 +214,30 @@ public class PdfGeneratorTest {
         assertEquals(List.of("write from 0", "flush"), stream.calls.stream().distinct().toList());
         assertEquals(stream.calls.size() - 1, stream.calls.indexOf("flush"));
 
-        Stream starved = new Stream();
-        assertEquals(List.of(), write(starved, 0));
-        assertEquals(List.of(), starved.calls);
+        // A buffer of length 0 can pass nothing on.
+        Stream unused = new Stream();
+        assertEquals(List.of(), write(unused, 0));
+        assertEquals(List.of(), unused.calls);
     }
 
     @Test
-    public void whatTheStreamThrowsEndsTheWritingAndGoesNoFurther() {
+    public void exceptionOfTheStreamEndsTheWriting() {
         addPage(100, 100, "first");
         addPage(100, 100, "second");
         Stream stream = new Stream();
-        stream.failing = "write from 0";
+        stream.failingCall = "write from 0";
         assertEquals(List.of("PdfGenerator jni: write to outputStream occoured Exception"),
                 write(stream, 16));
         assertEquals(List.of("write from 0"), stream.calls);
 
         stream = new Stream();
-        stream.failing = "flush";
+        stream.failingCall = "flush";
         assertEquals(List.of(), write(stream, 4096));
         assertEquals(stream.calls.size() - 1, stream.calls.indexOf("flush"));
     }
 
     @Test
-    public void theStreamMayCloseTheGeneratorThatWritesToIt() throws Exception {
+    public void streamMayCloseTheGeneratorDuringWriting() throws Exception {
         addPage(100, 100, "first");
         addPage(100, 100, "second");
         Stream stream = new Stream() {
@@ -247,7 +252,7 @@ public class PdfGeneratorTest {
     }
 
     @Test
-    public void whatIsMissingIsLogged() {
+    public void missingArgumentsAreLogged() {
         String noGenerator = "PdfGenerator jni: generator is nullptr";
         String noPdfGenerator = "PdfGenerator jni: PdfGenerator is nullptr";
         String noStream = "PdfGenerator jni: outputStream or buffer is nullptr";

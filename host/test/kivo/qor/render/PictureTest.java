@@ -14,6 +14,7 @@ public class PictureTest {
     private static final int NONE = 0;
     private static final int RED = 0xFFFF0000;
     private static final int BLUE = 0xFF0000FF;
+    /** The blend mode that draws on top. */
     private static final int COVER = 3;
 
     @BeforeClass
@@ -28,7 +29,7 @@ public class PictureTest {
     }
 
     @Test
-    public void aPicturePlaysWhatWasRecordedUntilTheEnd() {
+    public void pictureIgnoresDrawingAfterEndRecording() {
         Picture picture = new Picture();
         Canvas canvas = new Canvas(Picture.nativeBeginRecording(picture.getHandle(), 4, 4));
         Canvas.nativeDrawColor(canvas.getHandle(), RED, COVER);
@@ -38,7 +39,7 @@ public class PictureTest {
     }
 
     @Test
-    public void aNewRecordingEndsTheOneBefore() {
+    public void newRecordingEndsThePreviousRecording() {
         Picture picture = new Picture();
         Canvas first = new Canvas(Picture.nativeBeginRecording(picture.getHandle(), 4, 4));
         Canvas second = new Canvas(Picture.nativeBeginRecording(picture.getHandle(), 4, 4));
@@ -49,7 +50,7 @@ public class PictureTest {
     }
 
     @Test
-    public void aCanvasMayOutliveItsPicture() {
+    public void canvasMayOutliveItsPicture() {
         long picture = Picture.nativeCreatePictureHandle();
         Canvas canvas = new Canvas(Picture.nativeBeginRecording(picture, 4, 4));
         assertNotEquals(0, canvas.getHandle());
@@ -58,7 +59,7 @@ public class PictureTest {
     }
 
     @Test
-    public void withoutARecordingThereIsNothingToPlay() {
+    public void pictureWithoutARecordingDrawsNothing() {
         Picture picture = new Picture();
         Picture.nativeEndRecording(picture.getHandle());
         assertEquals(NONE, colorOf(picture));

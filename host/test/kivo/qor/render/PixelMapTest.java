@@ -18,11 +18,12 @@ import kivo.qor.utils.NativeLibraries;
 import org.junit.BeforeClass;
 import org.junit.Test;
 
-/** Pixel maps, and the holders and textures that share their pixels. */
+/** Tests pixel maps, and the holders and textures that share their pixels. */
 public class PixelMapTest {
     private static final int NONE = 0;
     private static final int RED = 0xFFFF0000;
     private static final int BLUE = 0xFF0000FF;
+    /** The blend mode that draws on top. */
     private static final int COVER = 3;
     private static final int BGRA = 5;
     private static final int PREMULTIPLIED = 2;
@@ -44,7 +45,7 @@ public class PixelMapTest {
         return pixels;
     }
 
-    /** What the holder shows in its upper left corner. */
+    /** Returns the upper left pixel of what the holder draws. */
     private static int colorOf(long holder) {
         Pixels pixels = new Pixels(1, 1);
         Pixels.Image image = new Pixels.Image();
@@ -60,7 +61,7 @@ public class PixelMapTest {
     }
 
     @Test
-    public void encodedBytesBecomePixels() throws IOException {
+    public void decodeReturnsPremultipliedPixels() throws IOException {
         BufferedImage image = new BufferedImage(2, 1, BufferedImage.TYPE_INT_ARGB);
         image.setRGB(0, 0, RED);
         image.setRGB(1, 0, 0x80FFFF00);
@@ -71,7 +72,7 @@ public class PixelMapTest {
     }
 
     @Test
-    public void whatIsNoPictureGivesNone() {
+    public void invalidDataOrSizeGivesNoPixelMap() {
         assertNull(PixelMap.decode(null));
         assertNull(PixelMap.decode(new byte[] {(byte) 0x89, 'P', 'N', 'G'}));
         assertEquals(0, PixelMap.nativeCreate(0, 5));
@@ -80,18 +81,18 @@ public class PixelMapTest {
     }
 
     @Test
-    public void arraysThatAreTooShortAreNotTouched() {
+    public void shortArraysAreNeitherReadNorWritten() {
         PixelMap map = pixelMap(RED, RED);
-        int[] one = {BLUE};
-        assertFalse(PixelMap.nativeReadPixels(map.getHandle(), one));
-        assertFalse(PixelMap.nativeWritePixels(map.getHandle(), one));
+        int[] shortArray = {BLUE};
+        assertFalse(PixelMap.nativeReadPixels(map.getHandle(), shortArray));
+        assertFalse(PixelMap.nativeWritePixels(map.getHandle(), shortArray));
         assertFalse(PixelMap.nativeWritePixels(map.getHandle(), null));
-        assertEquals(BLUE, one[0]);
+        assertEquals(BLUE, shortArray[0]);
         assertArrayEquals(new int[] {RED, RED}, pixelsOf(map));
     }
 
     @Test
-    public void aHolderShowsThePixelMapThatItWasGivenLast() {
+    public void holderShowsItsLatestPixelMap() {
         long holder = PixelMapHolder.nativeGetPlatformBitmapHandle(pixelMap(RED));
         PixelMapHolder.nativeUploadTexture(holder);
         assertEquals(RED, colorOf(holder));
@@ -103,18 +104,18 @@ public class PixelMapTest {
     }
 
     @Test
-    public void aPixelMapWithoutPixelsGivesAnEmptyHolderAndTexture() {
-        PixelMap none = new PixelMap(0);
-        assertEquals(NONE, colorOf(PixelMapHolder.nativeGetPlatformBitmapHandle(none)));
-        fill(Texture.nativeGetTextureHandleWithPixelMap(none), RED);
+    public void emptyPixelMapGivesAnEmptyHolderAndTexture() {
+        PixelMap emptyMap = new PixelMap(0);
+        assertEquals(NONE, colorOf(PixelMapHolder.nativeGetPlatformBitmapHandle(emptyMap)));
+        fill(Texture.nativeGetTextureHandleWithPixelMap(emptyMap), RED);
     }
 
     /**
-     * The maps are so large that their memory goes back to the system at once, where reading it
-     * ends the process.
+     * The pixel maps are so large that their memory goes back to the system when it is freed. Reading it afterwards
+     * would end the process.
      */
     @Test
-    public void thePixelsLiveAsLongAsTheHostOrTheEngineUsesThem() {
+    public void pixelsLiveWhileHostOrEngineUsesThem() {
         PixelMap map = new PixelMap(PixelMap.nativeCreate(1000, 1000));
         PixelMapHolder.PixelMapHolderCleaner.nativePixelMapHolderRelease(
                 PixelMapHolder.nativeGetPlatformBitmapHandle(map));
@@ -122,17 +123,17 @@ public class PixelMapTest {
                 Texture.nativeGetTextureHandleWithPixelMap(map));
         assertEquals(NONE, pixelsOf(map)[999_999]);
 
-        HostPixelMap gone = new HostPixelMap();
-        gone.nativeImagePixelMap = PixelMap.nativeCreate(1000, 1000);
-        long holder = PixelMapHolder.nativeGetPlatformBitmapHandle(gone);
-        long texture = Texture.nativeGetTextureHandleWithPixelMap(gone);
-        PixelMap.nativeRelease(gone.nativeImagePixelMap);
+        HostPixelMap hostMap = new HostPixelMap();
+        hostMap.nativeImagePixelMap = PixelMap.nativeCreate(1000, 1000);
+        long holder = PixelMapHolder.nativeGetPlatformBitmapHandle(hostMap);
+        long texture = Texture.nativeGetTextureHandleWithPixelMap(hostMap);
+        PixelMap.nativeRelease(hostMap.nativeImagePixelMap);
         fill(texture, RED);
         assertEquals(RED, colorOf(holder));
     }
 
     @Test
-    public void aReleasedPixelMapIsEmptyAndLeavesThePixelsToWhatSharesThem() {
+    public void releasedPixelMapIsEmptyButItsHolderKeepsThePixels() {
         PixelMap map = pixelMap(RED);
         long holder = PixelMapHolder.nativeGetPlatformBitmapHandle(map);
         map.release();
@@ -143,12 +144,13 @@ public class PixelMapTest {
         assertEquals(NONE, colorOf(PixelMapHolder.nativeGetPlatformBitmapHandle(map)));
     }
 
+    /** A pixel map class of the host. The engine reads its handle from this field. */
     private static final class HostPixelMap {
         long nativeImagePixelMap;
     }
 
     @Test
-    public void aTextureIsCopiedIntoAPixelMap() {
+    public void textureIsCopiedIntoAPixelMap() {
         long texture = Texture.nativeGetTextureHandle(2, 1, BGRA, PREMULTIPLIED);
         fill(texture, BLUE);
         PixelMap map = pixelMap(RED, RED, RED);
@@ -159,6 +161,7 @@ public class PixelMapTest {
     @Test
     public void unknownTypesGiveATextureWithoutPixels() {
         PixelMap map = pixelMap(RED);
+        // Colour type and alpha type.
         for (int[] types : new int[][] {{7, PREMULTIPLIED}, {-1, PREMULTIPLIED}, {0, 0}}) {
             long texture = Texture.nativeGetTextureHandle(1, 1, types[0], types[1]);
             fill(texture, BLUE);
@@ -169,7 +172,7 @@ public class PixelMapTest {
     }
 
     @Test
-    public void nothingAtAllIsLoggedWhereItMatters() {
+    public void nullAndHandleZeroAreLoggedOrIgnored() {
         long texture = Texture.nativeGetTextureHandle(1, 1, BGRA, PREMULTIPLIED);
         assertEquals(List.of("Texture jni: pixelMap is null", "Texture jni: pixelMap is null",
                         "JNI: texture is nullptr", "PixelMap jni: pixelMap is nullptr"),

@@ -17,7 +17,7 @@ import kivo.qor.utils.RectFloat;
 import org.junit.BeforeClass;
 import org.junit.Test;
 
-/** Regions and their iterators. */
+/** Tests regions and their iterators. */
 public class RegionTest {
     private static final int UNION = 2;
     private static final String NO_REGION = "Region jni: SkRegion is nullptr";
@@ -31,6 +31,7 @@ public class RegionTest {
     private final long handle = region.getHandle();
     private final Region otherRegion = new Region();
     private final long other = otherRegion.getHandle();
+    /** Where natives write a rectangle. 7 is left if they write none. */
     private final Rect out = new Rect(7, 7, 7, 7);
 
     @BeforeClass
@@ -59,7 +60,10 @@ public class RegionTest {
         Region.nativeOpWithRect(handle, 0, 20, 30, 25, UNION);
     }
 
-    /** Each form of (0, 1, 20, 9) op (10, 1, 30, 9), with the region as the first of them. */
+    /**
+     * Returns all natives that combine two regions. They combine the rectangles (0, 1, 20, 9), which the region has to
+     * hold before each call, and (10, 1, 30, 9).
+     */
     private List<IntPredicate> operations() {
         Region.nativeSetRect(other, 10, 1, 30, 9);
         return List.of(
@@ -70,7 +74,8 @@ public class RegionTest {
     }
 
     @Test
-    public void allFormsOfTheSixOperationsAgree() {
+    public void allNativesOfAnOperationGiveTheSameResult() {
+        // Difference, intersection, union, exclusive or, reverse difference, replacement.
         String[] results = {"0 1 10 9", "10 1 20 9", "0 1 30 9", "0 1 10 9, 20 1 30 9", "20 1 30 9",
             "10 1 30 9"};
         for (IntPredicate operation : operations()) {
@@ -83,7 +88,7 @@ public class RegionTest {
     }
 
     @Test
-    public void anUnknownOperationChangesNothing() {
+    public void unknownOperationChangesNothing() {
         setLShape();
         for (IntPredicate operation : operations()) {
             for (int op : new int[] {-1, 6, Integer.MAX_VALUE}) {
@@ -94,7 +99,7 @@ public class RegionTest {
     }
 
     @Test
-    public void rectanglesWithoutAreaAreAcceptedAndHoldNoPixels() {
+    public void rectanglesWithoutAreaAreAcceptedAsEmpty() {
         setLShape();
         assertEquals(List.of(), EngineLog.errorsOf(() -> {
             assertTrue(Region.nativeOpWithRectAndRegion(other, new Rect(9, 9, 1, 1), handle, UNION));
@@ -110,7 +115,7 @@ public class RegionTest {
     }
 
     @Test
-    public void quickQuestionsLookNoFurtherThanTheBounds() {
+    public void quickQueriesCompareOnlyTheBounds() {
         assertTrue(Region.nativeSetRectReturnBoolean(handle, 0, 0, 10, 25));
         assertTrue(Region.nativeIsRect(handle));
         assertTrue(Region.nativeQuickContains(handle, 1, 2, 9, 24));
@@ -122,6 +127,7 @@ public class RegionTest {
         assertEquals("0 0 30 25", edges(out));
         assertTrue(Region.nativeContains(handle, 5, 15));
         assertFalse(Region.nativeContains(handle, 15, 5));
+        // For a region that is no rectangle, quickContains is always false, and quickReject compares only the bounds.
         assertFalse(Region.nativeQuickContains(handle, 1, 2, 9, 24));
         assertFalse(Region.nativeQuickRejectWithRect(handle, 26, 1, 29, 5));
         assertTrue(Region.nativeQuickRejectWithRect(handle, 1, 26, 5, 29));
@@ -132,7 +138,7 @@ public class RegionTest {
     }
 
     @Test
-    public void aRegionIsCopiedAndMovedInPlaceOrIntoAnother() {
+    public void regionIsMovedInPlaceOrIntoAnother() {
         setLShape();
         Region.nativeTranslate(handle, 1, 2, 0);
         Region.nativeTranslate(handle, 1, 2, other);
@@ -144,9 +150,10 @@ public class RegionTest {
     }
 
     @Test
-    public void aRegionStopsWholeAtTheEndOfTheRange() {
+    public void regionKeepsItsShapeAtTheEndOfTheRange() {
         for (int far : new int[] {Integer.MAX_VALUE, Integer.MIN_VALUE}) {
             setLShape();
+            // The region stops where its coordinates would leave the range of int.
             Region.nativeTranslateWithoutRegion(handle, far, far);
             Region.nativeTranslateWithoutRegion(handle, far, far);
             Region.nativeGetBounds(handle, out);
@@ -157,7 +164,7 @@ public class RegionTest {
     }
 
     @Test
-    public void theBoundaryReplacesAPathAndGivesTheRegionBack() {
+    public void boundaryPathGivesTheRegionBack() {
         Path path = new Path();
         Path.nativeAddRect(path.getHandle(), new RectFloat(50, 50, 60, 60), 0);
         assertFalse(Region.nativeGetBoundaryPath(handle, path.getHandle()));
@@ -175,7 +182,7 @@ public class RegionTest {
     }
 
     @Test
-    public void anIteratorWalksTheRegionAsItWasAndStaysAtTheEnd() {
+    public void iteratorIgnoresLaterChangesAndStaysAtTheEnd() {
         setLShape();
         RegionIterator iterator = new RegionIterator(region);
         Region.nativeTranslateWithoutRegion(handle, 1, 1);
@@ -185,7 +192,7 @@ public class RegionTest {
     }
 
     @Test
-    public void rectanglesNeedIntFieldsAndAnIteratorWaitsForOne() {
+    public void rectanglesNeedIntFields() {
         setLShape();
         RegionIterator iterator = new RegionIterator(region);
         RectFloat floats = new RectFloat(0, 0, 1, 1);
@@ -204,7 +211,7 @@ public class RegionTest {
     }
 
     @Test
-    public void handleZeroIsLoggedAndAnsweredNeutrally() {
+    public void handleZeroIsLoggedAndGivesDefaults() {
         ZeroHandles.of(Region.class)
                 .expectLog(NO_RECT, "nativeGetBounds", "nativeOpWithRectAndRegion",
                         "nativeQuickRejectWithRegion")
@@ -219,7 +226,7 @@ public class RegionTest {
     }
 
     @Test
-    public void whatIsMissingBesidesTheRegionIsLoggedAndChangesNothing() {
+    public void missingArgumentIsLoggedAndChangesNothing() {
         setLShape();
         Path path = new Path();
         assertEquals(List.of(NO_REGION, NO_REGION, NO_REGION, NO_REGION, NO_RECT, NO_RECT, NO_RECT,

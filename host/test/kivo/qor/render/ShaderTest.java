@@ -24,7 +24,7 @@ public class ShaderTest {
         NativeLibraries.load();
     }
 
-    /** The first row of what the paint fills. */
+    /** Fills a square with the paint, and returns its first row of pixels. */
     private static int[] draw(Paint paint, int width) {
         Pixels pixels = new Pixels(width, width);
         Canvas.nativeDrawPaint(pixels.canvas(), paint.getHandle());
@@ -42,7 +42,7 @@ public class ShaderTest {
     }
 
     @Test
-    public void coloursWithoutAStopEachAreSpreadEvenly() {
+    public void coloursAreSpreadEvenlyUnlessEachHasAStop() {
         int[] colors = {RED, GREEN, BLUE};
         for (float[] stops : new float[][] {null, {0, 1}, {0, 0.5f, 1}}) {
             int[] row = draw(paintWith(new RadialShader(CENTER, 20, stops, colors, 0)), 30);
@@ -53,18 +53,18 @@ public class ShaderTest {
     }
 
     @Test
-    public void tileModesTellWhatLiesBeyond() {
+    public void tileModeDecidesTheColourBeyondTheEdge() {
         int[] colors = {RED, RED, BLUE, BLUE};
         float[] stops = {0, 0.5f, 0.5f, 1};
-        int[][] beyond = {{0, BLUE}, {1, RED}, {2, BLUE}, {3, NONE}, {4, BLUE}, {-1, BLUE}};
-        for (int[] mode : beyond) {
+        int[][] colourByMode = {{0, BLUE}, {1, RED}, {2, BLUE}, {3, NONE}, {4, BLUE}, {-1, BLUE}};
+        for (int[] mode : colourByMode) {
             Shader shader = new RadialShader(CENTER, 10, stops, colors, mode[0]);
             assertEquals("mode " + mode[0], mode[1], draw(paintWith(shader), 20)[12]);
         }
     }
 
     @Test
-    public void aSweepRunsOnceAroundItsCentre() {
+    public void sweepRunsClockwiseAroundItsCentre() {
         SweepShader shader = new SweepShader(
                 10, 0, new int[] {RED, RED, BLUE, BLUE}, new float[] {0, 0.25f, 0.25f, 1});
         int[] row = draw(paintWith(shader), 20);
@@ -73,7 +73,7 @@ public class ShaderTest {
     }
 
     @Test
-    public void matricesAddUpAndReachAPaintWhenItTakesTheShaderAgain() {
+    public void shaderMatricesAddUpAndNeedAnotherSetShader() {
         Object image = Pixels.image(4, RED, BLUE, BLUE, BLUE);
         PixelMapShader shader = new PixelMapShader(image, 1, 1);
         Paint paint = paintWith(shader);
@@ -81,8 +81,8 @@ public class ShaderTest {
         Matrix.nativeSetTranslate(matrix.getHandle(), 1, 0);
         Shader.nativeSetShaderMatrix(shader.getHandle(), matrix.getHandle());
         Shader.nativeSetShaderMatrix(shader.getHandle(), matrix.getHandle());
-        Shader.nativeSetShaderMatrix(shader.getHandle(), 0);
-        Shader.nativeResetShaderMatrix(shader.getHandle());
+        Shader.nativeSetShaderMatrix(shader.getHandle(), 0);  // ignored
+        Shader.nativeResetShaderMatrix(shader.getHandle());  // despite its name, keeps the matrices
         assertEquals(RED, draw(paint, 4)[0]);
         Paint.nativeSetShader(paint.getHandle(), shader.getHandle());
         assertEquals(RED, draw(paint, 4)[2]);
@@ -91,7 +91,7 @@ public class ShaderTest {
     }
 
     @Test
-    public void anEnlargedImageIsSmoothedOnlyByAPaintThatFilters() {
+    public void enlargedImageIsSmoothOnlyWithFilterBitmap() {
         PixelMapShader shader = new PixelMapShader(Pixels.image(2, RED, BLUE), 0, 0);
         Matrix matrix = new Matrix();
         Matrix.nativeSetScale(matrix.getHandle(), 4, 4);
@@ -103,7 +103,7 @@ public class ShaderTest {
     }
 
     @Test
-    public void aPaintKeepsAFilterThatTheHostReleased() {
+    public void paintKeepsAColourFilterThatTheHostReleased() {
         long filter = ColorFilter.nativeGetBlendModeColorFilterHandle(BLUE, 1);
         Paint paint = new Paint();
         Paint.nativeSetColorFilterWithFilterHandle(paint.getHandle(), filter);
@@ -114,7 +114,7 @@ public class ShaderTest {
     }
 
     @Test
-    public void aColourMatrixNeedsAllItsValues() {
+    public void colourMatrixNeedsTwentyValues() {
         float[] redToBlue = new float[20];
         redToBlue[10] = 1;
         redToBlue[9] = 255;
@@ -129,7 +129,7 @@ public class ShaderTest {
     }
 
     @Test
-    public void unknownBlendModesGiveNoFilter() {
+    public void unknownBlendModesGiveNoColourFilter() {
         String failed = "ColorFilter jni GetBlendModeColorFilterHandle: failed";
         assertEquals(List.of(failed, failed), EngineLog.errorsOf(() -> {
             assertEquals(0, ColorFilter.nativeGetBlendModeColorFilterHandle(RED, 29));
@@ -139,7 +139,7 @@ public class ShaderTest {
     }
 
     @Test
-    public void whatIsMissingIsLogged() {
+    public void missingArgumentsAreLogged() {
         int[] colors = {RED};
         assertEquals(
                 List.of("jclass is a nullptr", "GetJavaPoint has nullptr",

@@ -53,7 +53,10 @@ public class StyleTest {
         assertEquals(name, content, style.get(name).get());
     }
 
-    /** Until the cleaner has come to a new piece of garbage, and the UI thread to what it got. */
+    /**
+     * Collects garbage. Waits until the cleaner thread has released an object that has just become garbage, and until
+     * the UI thread has finished the releases that it has got so far.
+     */
     private static void collect() throws Exception {
         CountDownLatch cleaned = new CountDownLatch(1);
         new NativeObject(1, handle -> cleaned.countDown()) {};
@@ -62,6 +65,7 @@ public class StyleTest {
         onUiThread(() -> {});
     }
 
+    /** Draws a component, and returns the colour in its middle. `any` is only the object that has the native. */
     private static int centerOf(Component any, long component) {
         Pixels pixels = new Pixels(SIZE, SIZE);
         any.nativeDraw(component, pixels.canvas());
@@ -69,7 +73,7 @@ public class StyleTest {
     }
 
     @Test
-    public void eachTypeReadsBackAndReplacesTheOneBefore() throws Exception {
+    public void valuesReadBackAndReplaceTheirPredecessors() throws Exception {
         onUiThread(() -> {
             String name = "gr\u00F6\u00DFe";
             Element element = new ShapeElement(RED);
@@ -95,7 +99,7 @@ public class StyleTest {
     }
 
     @Test
-    public void coloursCrossAsRgba() throws Exception {
+    public void coloursAreStoredAsRgba() throws Exception {
         onUiThread(() -> {
             style = new Style("").set("scrollbar_color", new RgbColor(0xF1, 0x22, 0x33, 0x84));
             style.nativeSetColorProperty(style.getHandle(), "shadow_color", 0xF1223384);
@@ -112,7 +116,7 @@ public class StyleTest {
     }
 
     @Test
-    public void nullIsAnEmptyStringOrAValueWithoutObject() throws Exception {
+    public void nullGivesAnEmptyStringOrAnEmptyValue() throws Exception {
         onUiThread(() -> {
             style = new Style(null);
             assertEquals("", style.getName());
@@ -127,7 +131,7 @@ public class StyleTest {
     }
 
     @Test
-    public void aMergeTakesTheOthersPropertiesAway() throws Exception {
+    public void mergeMovesThePropertiesOfTheOtherStyle() throws Exception {
         onUiThread(() -> {
             style = new Style("a").set("width", 5).set("alpha", 0.5);
             other = new Style("b").set("width", 10).set("height", 20);
@@ -156,30 +160,30 @@ public class StyleTest {
     }
 
     @Test
-    public void onlyAnUnboundComponentTakesABackground() throws Exception {
+    public void backgroundAppliesOnlyWithoutAHostObject() throws Exception {
         onUiThread(() -> {
-            Component bound = new Component();
-            long unbound = Component.nativeGetComponentHandle();
+            Component withHost = new Component();
+            long withoutHost = Component.nativeGetComponentHandle();
             style = new Style("").set("background_element", new ShapeElement(RED)).set("id", 7);
-            for (long component : new long[] {bound.getHandle(), unbound}) {
-                bound.nativeApplyStyle(component, style.getHandle());
-                bound.nativeArrange(component, 0, 0, SIZE, SIZE);
-                assertEquals(7, bound.nativeGetId(component));
-                assertEquals(component == unbound ? RED : 0, centerOf(bound, component));
+            for (long component : new long[] {withHost.getHandle(), withoutHost}) {
+                withHost.nativeApplyStyle(component, style.getHandle());
+                withHost.nativeArrange(component, 0, 0, SIZE, SIZE);
+                assertEquals(7, withHost.nativeGetId(component));
+                assertEquals(component == withoutHost ? RED : 0, centerOf(withHost, component));
             }
-            bound.nativeApplyStyle(
-                    unbound, style.set("background_element", (Element) null).getHandle());
-            assertEquals(0, centerOf(bound, unbound));
+            withHost.nativeApplyStyle(
+                    withoutHost, style.set("background_element", (Element) null).getHandle());
+            assertEquals(0, centerOf(withHost, withoutHost));
             new Component() {
                 {
-                    release(unbound);
+                    release(withoutHost);
                 }
             };
         });
     }
 
     @Test
-    public void componentsThatCallTheirHostObjectTakeTheRowsOfTheirClass() throws Exception {
+    public void proxiesTakeTheStylePropertiesOfTheirClass() throws Exception {
         onUiThread(() -> {
             style = new Style("").set("mode_24_hour", "HH").set("rebound_effect", true);
             Clock clock = new Clock();
@@ -195,7 +199,7 @@ public class StyleTest {
     }
 
     @Test
-    public void aStyleKeepsWhatItsPropertiesNameAndNoMore() throws Exception {
+    public void styleKeepsOnlyTheObjectsOfItsPropertiesAlive() throws Exception {
         record Case(String name, boolean kept, BiConsumer<Style, Style> change) {}
         List<Case> cases = List.of(
                 new Case("left alone", true, (holder, rest) -> {}),
@@ -208,22 +212,22 @@ public class StyleTest {
                         (holder, rest) -> holder.merge(rest.set("", 1))));
         for (Case each : cases) {
             for (boolean element : new boolean[] {true, false}) {
-                List<WeakReference<Object>> lent = new ArrayList<>();
+                List<WeakReference<Object>> objects = new ArrayList<>();
                 onUiThread(() -> {
                     style = element ? new Style("").set(null, new ShapeElement(RED))
                                     : new Style("").set(null, stateColor());
                     other = new Style("");
-                    lent.add(new WeakReference<>(style.get("").get()));
+                    objects.add(new WeakReference<>(style.get("").get()));
                     each.change.accept(style, other);
                 });
                 collect();
-                assertEquals(each.name, each.kept, lent.get(0).get() != null);
+                assertEquals(each.name, each.kept, objects.get(0).get() != null);
             }
         }
     }
 
     @Test
-    public void componentsOfOneStyleShowTheirOwnStates() throws Exception {
+    public void componentsWithTheSameStyleShowTheirOwnStates() throws Exception {
         onUiThread(() -> {
             StateElement thumb = new StateElement();
             thumb.addState(new int[] {StateElement.PRESSED}, new ShapeElement(RED));
@@ -241,15 +245,15 @@ public class StyleTest {
     }
 
     @Test
-    public void aComponentKeepsTheLastElementOfEachPropertyWhenTheStyleIsGone() throws Exception {
-        List<WeakReference<Object>> given = new ArrayList<>();
+    public void componentKeepsItsStyledElementAlive() throws Exception {
+        List<WeakReference<Object>> elements = new ArrayList<>();
         ComponentContainer[] root = {null};
         onUiThread(() -> {
             bar = new ProgressBar();
             bar.setSize(SIZE, SIZE);
             for (int color : new int[] {RED, GREEN}) {
                 Element element = new ShapeElement(color);
-                given.add(new WeakReference<>(element));
+                elements.add(new WeakReference<>(element));
                 bar.applyStyle(new Style("").set("progress_element", element));
             }
             bar.applyStyle(new Style("").set("progress", 100).set("progress_width", SIZE));
@@ -258,36 +262,37 @@ public class StyleTest {
             root[0].addComponent(bar);
         });
         collect();
-        assertNull(given.get(0).get());
-        assertNotNull(given.get(1).get());
+        assertNull(elements.get(0).get());
+        assertNotNull(elements.get(1).get());
         onUiThread(() -> {
             Events.traverse(root[0].getHandle());
             assertEquals(GREEN, centerOf(bar, bar.getHandle()));
             bar.applyStyle(new Style("").set("progress_element", (Element) null));
         });
         collect();
-        assertNull(given.get(1).get());
+        assertNull(elements.get(1).get());
     }
 
     @Test
-    public void aStyleFromAListenerAndTheOneThatCausedItBothKeepTheirElements() throws Exception {
-        List<WeakReference<Object>> given = new ArrayList<>();
+    public void nestedStylesBothKeepTheirElements() throws Exception {
+        List<WeakReference<Object>> elements = new ArrayList<>();
         onUiThread(() -> {
             Slider slider = new Slider();
             bar = slider;
+            // Setting the progress calls this listener, which applies another style meanwhile.
             slider.setValueChangedListener((self, progress, fromUser) -> {
                 Element inner = new ShapeElement(GREEN);
-                given.add(new WeakReference<>(inner));
+                elements.add(new WeakReference<>(inner));
                 self.applyStyle(new Style("").set("thumb_element", inner));
             });
             Element outer = new ShapeElement(RED);
-            given.add(new WeakReference<>(outer));
+            elements.add(new WeakReference<>(outer));
             slider.applyStyle(new Style("").set("progress", 50).set("thumb_element", outer));
         });
         collect();
-        assertEquals(2, given.stream().filter(each -> each.get() != null).count());
+        assertEquals(2, elements.stream().filter(each -> each.get() != null).count());
         onUiThread(() -> bar.applyStyle(new Style("").set("thumb_element", (Element) null)));
         collect();
-        assertEquals(0, given.stream().filter(each -> each.get() != null).count());
+        assertEquals(0, elements.stream().filter(each -> each.get() != null).count());
     }
 }

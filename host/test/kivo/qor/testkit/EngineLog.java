@@ -3,7 +3,7 @@ package kivo.qor.testkit;
 import java.util.List;
 import java.util.stream.Collectors;
 
-/** What the engine writes to standard output while something runs. */
+/** Reads what the engine logs to standard output while an action runs. */
 public final class EngineLog {
     static {
         System.load(System.getProperty("qor.testkit"));
@@ -11,7 +11,7 @@ public final class EngineLog {
 
     private EngineLog() {}
 
-    /** The messages of the ERROR lines, in order. */
+    /** Returns the messages that are logged at level ERROR while the action runs, in order. */
     public static List<String> errorsOf(Runnable action) {
         return linesOf("ERROR", action);
     }
@@ -20,10 +20,11 @@ public final class EngineLog {
         return linesOf("INFO", action);
     }
 
-    /** Drops the lines below WARN, for a test that would write millions. */
+    /** With true, the engine logs only warnings and errors. For tests that would log millions of lines. */
     public static native void setQuiet(boolean quiet);
 
     private static List<String> linesOf(String level, Runnable action) {
+        // The fields (Output)(60) are in every line.
         String header = "[" + level + "][QOR](Output)(60)";
         String output;
         begin();

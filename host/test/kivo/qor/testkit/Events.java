@@ -1,32 +1,39 @@
 package kivo.qor.testkit;
 
-/** Makes the engine tell components of things, without a window. TestEngine loads it. */
+/** Sends events to components without a window. TestEngine loads the library with these natives. */
 public final class Events {
+    // For `sample`.
     public static final int DRAG_INFO = -1;
     public static final int SCALE_INFO = -2;
 
     private Events() {}
 
-    /** The kinds, and what their events hold, are in events.cpp. Returns as the component does. */
+    /**
+     * Sends an event to a component and returns the component's result. The kinds of events and their data are in
+     * events.cpp. With `onNativeThread`, the component gets the event on a thread that Java does not know.
+     */
     public static native int fire(
-            long component, String kind, Object hostEvent, boolean onStrangeThread);
+            long component, String kind, Object hostEvent, boolean onNativeThread);
 
-    /** The host object for one of the two above, or for a kind of multimodal event. */
+    /** Returns a host object with sample data: for DRAG_INFO, SCALE_INFO or a type of multimodal event. */
     public static native Object sample(int kind);
 
-    /** Installs a method of the IntSupplier in that field as a listener, and calls it. */
+    /**
+     * Calls `method` of the IntSupplier in a field of `host`, as the engine calls a listener. `key` is the handle under
+     * which CallbackHelper knows the host. Returns -1 if the engine finds no such listener.
+     */
     public static native int ask(long key, Object host, String field, boolean isStatic, String method);
 
-    /** Measures, lays out and draws a tree, which is the root of a scene of 100 x 100 from then on. */
+    /** Measures, lays out and draws a tree of components. The first call makes `root` the root of a 100 x 100 scene. */
     public static native void traverse(long root);
 
-    /** As a style does: the host has no native for it. */
+    /** Sets the font variations of a Text. A host can set them only with a style. */
     public static native void setFontVariations(long text, String variations);
 
-    /** Clicks a link style, or touches a touch style and returns as it does. */
+    /** Clicks a ClickRichStyle or UrlRichStyle. Touches a TouchRichStyle, and returns the result of its listener. */
     public static native boolean fireAtStyle(
             long style, long component, Object hostEvent, boolean fromMouse);
 
-    /** How much of the process's native heap is in use. */
+    /** Returns how many bytes of the native heap are in use. */
     public static native long bytesInUse();
 }

@@ -6,9 +6,9 @@ import kivo.qor.render.Canvas;
 import kivo.qor.render.PixelMapHolder;
 import kivo.qor.render.Texture;
 
-/** Transparent pixels to draw on. */
+/** A canvas of transparent pixels, which a test can draw on and read. */
 public final class Pixels {
-    /** A holder of the test's own: the engine takes any class that has the field. */
+    /** An image with the handle of a native pixel map holder. The engine accepts any class that has this field. */
     public static final class Image {
         public long mNativePlatformBitmapPtr;
     }
@@ -27,7 +27,7 @@ public final class Pixels {
         canvas = new Canvas(Canvas.nativeGetTextureCanvasHandle(texture.getHandle()));
     }
 
-    /** An image of those colours, row by row. */
+    /** Returns an image with these colours, row by row. */
     public static PixelMapHolder image(int width, int... colors) {
         PixelMap image = new PixelMap(PixelMap.nativeCreate(width, colors.length / width));
         PixelMap.nativeWritePixels(image.getHandle(), colors);
@@ -42,13 +42,13 @@ public final class Pixels {
         return texture.getHandle();
     }
 
-    /** Equal pictures have the same hash. */
+    /** Returns a hash of all pixels. */
     public int hash() {
         PixelMap.nativeReadPixels(pixelMap.getHandle(), colors);
         return Arrays.hashCode(colors);
     }
 
-    /** ARGB, with colours multiplied by alpha. */
+    /** Returns a pixel as ARGB, with its colours multiplied by alpha. */
     public int at(int x, int y) {
         PixelMap.nativeReadPixels(pixelMap.getHandle(), colors);
         return colors[y * width + x];

@@ -13,7 +13,7 @@ import kivo.qor.vsync.VsyncSchedulerNativeAdapter;
 
 /** The engine in a test: its UI thread, and a display that ticks when the test says so. */
 public final class TestEngine {
-    /** What a test does on the UI thread. */
+    /** Code that a test runs on the UI thread. */
     public interface Task {
         void run() throws Exception;
     }
@@ -33,7 +33,7 @@ public final class TestEngine {
 
     private TestEngine() {}
 
-    /** Runs the task on the UI thread, and what it throws ends the test. */
+    /** Runs the task on the UI thread and waits for it. If the task throws, the test fails. */
     public static void onUiThread(Task task) throws Exception {
         CompletableFuture<Void> done = new CompletableFuture<>();
         UI_THREAD.postTask(
@@ -54,7 +54,10 @@ public final class TestEngine {
         }
     }
 
-    /** Until the cleaner has come to a new piece of garbage, and the UI thread to what it got. */
+    /**
+     * Collects garbage. Waits until the cleaner thread has released an object that has just become garbage, and until
+     * the UI thread has finished the releases that it has got so far.
+     */
     public static void collectGarbage() throws Exception {
         CountDownLatch cleaned = new CountDownLatch(1);
         new NativeObject(1, handle -> cleaned.countDown()) {};
@@ -63,7 +66,7 @@ public final class TestEngine {
         onUiThread(() -> {});
     }
 
-    /** Answers the engine's request for a frame. False when there is none. */
+    /** Runs a frame if the engine has requested one. Returns whether it has. */
     public static boolean tick() throws Exception {
         boolean[] requested = {false};
         onUiThread(
@@ -79,12 +82,12 @@ public final class TestEngine {
         return requested[0];
     }
 
-    /** Asks the engine for a frame and runs the task with it. To be called on the UI thread. */
+    /** Asks the engine for a frame and runs the task with it. Call this on the UI thread. */
     public static native void runWithNextFrame(Runnable task);
 
-    /** From now on the engine's clock stands at this time. */
+    /** Stops the engine's clock at this time. */
     public static native void setClock(long nanoseconds);
 
-    /** Makes the calling thread the engine's UI thread. */
+    /** Makes the calling thread the engine's UI thread, and sets the date to 15 May 2024. */
     private static native void start();
 }

@@ -1,6 +1,6 @@
 package kivo.qor.testkit;
 
-/** An output for a window, and the window's entry points that are no natives of a class. */
+/** Receives the frames of a window, and calls functions of the window that no host class declares as natives. */
 public final class TestOutput {
     static {
         System.load(System.getProperty("qor.testkit"));
@@ -8,11 +8,12 @@ public final class TestOutput {
 
     private TestOutput() {}
 
+    /** Returns the native function that receives frames, for `nativeCreateOutputMultiplatformBuffer`. */
     public static native long pixelFunction();
 
     /**
-     * Waits for the render thread, which has to run. Returns x, y, width and height of the last frame
-     * and the pixel at that corner; nothing when none came since the last call.
+     * Waits until the render thread, which a window must have started, has drawn. Returns x, y, width and height of the
+     * last frame, and its upper left pixel. Returns an empty array if there has been no frame since the last call.
      */
     public static native int[] takeFrame();
 
@@ -20,6 +21,6 @@ public final class TestOutput {
 
     public static native void setWindowOffset(long window, int x, int y);
 
-    /** Returns the one that the window keeps. */
+    /** Gives the window an ability, and returns the one that it keeps: the first. */
     public static native Object saveAbility(long window, Object ability);
 }

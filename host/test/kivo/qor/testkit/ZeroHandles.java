@@ -11,9 +11,12 @@ import java.util.HashMap;
 import java.util.List;
 import java.util.Map;
 
-/** Calls every native of a class and of its cleaner with 0 for all handles. */
+/**
+ * Calls the natives of a class with 0 for all handles, and checks what each returns and logs. By default a native has
+ * to return 0, false or null.
+ */
 public final class ZeroHandles {
-    /** As good for a point as for a rectangle. */
+    /** An argument that natives can read as a point or as a rectangle. */
     private static final class Value {
         final float[] position = {1, 2};
         float left = 0, top = 0, right = 1, bottom = 1;
@@ -27,6 +30,7 @@ public final class ZeroHandles {
 
     private ZeroHandles() {}
 
+    /** Selects the natives of `type` and of its nested classes that take a handle. */
     public static ZeroHandles of(Class<?> type) {
         ZeroHandles check = new ZeroHandles();
         for (Class<?> member : type.getNestMembers()) {
@@ -40,34 +44,36 @@ public final class ZeroHandles {
         return check;
     }
 
-    /** For the natives that are not static. */
+    /** Sets the object on which natives that are not static are called. */
     public ZeroHandles on(Object hostObject) {
         receiver = hostObject;
         return this;
     }
 
-    /** For natives with a message of their own. */
+    /** Sets the error that these natives log, in place of the one that all others log. */
     public ZeroHandles expectLog(String message, String... names) {
         Arrays.stream(names).forEach(name -> logs.put(name, List.of(message)));
         return this;
     }
 
-    /** For natives that return something else than 0, false or null. */
-    public ZeroHandles expectResult(Object answer, String... names) {
-        Arrays.stream(names).forEach(name -> results.put(name, answer));
+    /** Sets what these natives return, in place of 0, false or null. */
+    public ZeroHandles expectResult(Object result, String... names) {
+        Arrays.stream(names).forEach(name -> results.put(name, result));
         return this;
     }
 
-    /** For a native to which 0 is no mistake. */
+    /** Leaves out a native, for example because it accepts 0. */
     public ZeroHandles except(String name) {
         natives.removeIf(method -> method.getName().equals(name));
         return this;
     }
 
+    /** Calls all selected natives. Each has to log this error, unless `expectLog` has set another. */
     public void assertTheRestLogs(String message) {
         assertTheRest(List.of(message));
     }
 
+    /** Calls all selected natives. None may log an error, unless `expectLog` has set one. */
     public void assertTheRestIsSilent() {
         assertTheRest(List.of());
     }

@@ -39,7 +39,7 @@ public class FontTest extends TextFixture {
     }
 
     @Test
-    public void aVariationIsSetOnARawFontAFamilyOrAFont() {
+    public void rawFontsFamiliesAndFontsCanHaveVariations() {
         long builder = RawFont.Builder.nativeInitBuilder();
         RawFont.Builder.nativeSetVariations(builder, "'wght' 500");
         RawFont.Builder.nativeSetVariations(builder, "'wght' 900");
@@ -47,6 +47,7 @@ public class FontTest extends TextFixture {
         assertArrayEquals(new String[] {"ital", "wght"}, RawFont.nativeGetSupportedAxes(heavy));
         assertEquals("'wght' 900", RawFont.nativeGetFontVariations(heavy));
         assertEquals("", RawFont.nativeGetFontPath(heavy));
+        // An A is 18 pixels wide in weight 900, and otherwise 10.
         assertEquals(18, widthOfA(fontOf(family(heavy))), 0);
 
         long family = family(rawFont(boxBytes(), 400, 0));
@@ -61,11 +62,12 @@ public class FontTest extends TextFixture {
     }
 
     @Test
-    public void aFamilyFindsItsNearestFont() {
+    public void familyFindsItsClosestFont() {
         long italic = rawFont(boxBytes(), 300, 1);
         assertEquals(300, RawFont.Builder.nativeGetWeight(italic));
         assertEquals(300, RawFont.nativeGetWeight(italic));
         assertTrue(RawFont.Builder.nativeGetIsItalic(italic) && RawFont.nativeGetItalic(italic));
+        // The handle 0 does not count.
         long family = family(rawFont(boxBytes(), 400, 0), 0, rawFont(boxBytes(), 700, 0), italic);
         assertEquals(1, FontFamily.nativeGetClosestMatch(family, 800, false));
         assertEquals(2, FontFamily.nativeGetClosestMatch(family, 300, true));
@@ -74,7 +76,7 @@ public class FontTest extends TextFixture {
     }
 
     @Test
-    public void whatIsNoFontBuildsNothing() throws Exception {
+    public void invalidBytesBuildNoFont() throws Exception {
         assertEquals(0, rawFont(null, 400, 0));
         assertEquals(0, rawFont(ByteBuffer.allocate(100), 400, 0));
         assertEquals(0, rawFont(ByteBuffer.allocateDirect(0), 400, 0));
@@ -89,7 +91,7 @@ public class FontTest extends TextFixture {
     }
 
     @Test
-    public void theBytesLiveAsLongAsAnythingReadsThem() throws Exception {
+    public void fontBytesLiveWhileTheFontIsUsed() throws Exception {
         ByteBuffer bytes = boxBytes();
         var weak = new WeakReference<>(bytes);
         long raw = rawFont(bytes, 400, 0);
@@ -108,7 +110,7 @@ public class FontTest extends TextFixture {
     }
 
     @Test
-    public void theSystemTellsItsFonts() {
+    public void systemFontsAreListedWithTheirProperties() {
         assertTrue(List.of(nativeGetSystemFontFamilyNames()).contains("DejaVu Sans"));
         assertEquals(0, nativeGetSystemFontsType());
         List<Object> found = null;
@@ -124,7 +126,7 @@ public class FontTest extends TextFixture {
     }
 
     @Test
-    public void updatesCountOnceTheyAreCompleted() {
+    public void fontUpdatesApplyOnceCompleted() {
         float before = widthOfA(Font.getDefault());
         nativeUpdateFontFamily("boxes", new long[] {0, family(rawFont(boxBytes(), 400, 0))});
         nativeUpdateFontAlias("boxes", "crates", 0);
@@ -137,7 +139,7 @@ public class FontTest extends TextFixture {
     }
 
     @Test
-    public void handleZeroIsNeutral() {
+    public void handleZeroGivesDefaults() {
         ZeroHandles.of(Font.class).assertTheRestIsSilent();
         ZeroHandles.of(FontFamily.class).assertTheRestIsSilent();
         ZeroHandles.of(RawFont.class)

@@ -24,13 +24,14 @@ public class LayoutTest extends TextFixture {
     }
 
     @Test
-    public void bothKindsAnswerAndDrawAfterTheirInputsAreGone() throws Exception {
+    public void layoutsMeasureAndDrawAfterTheirInputsAreCollected() throws Exception {
         long simple = keep(new SimpleTextLayout(TEXT, boxPaint(), BOX, 100));
         long rich = keep(new RichTextLayout(richText(), boxPaint(), BOX, 100));
         collect();
         long paint = keep(boxPaint());
         assertEquals(40, SimpleTextLayout.nativeCalculateTextWidth(simple, TEXT, paint), 0);
         assertEquals(40, RichTextLayout.nativeCalculateTextWidth(rich, keep(richText())), 0);
+        // Every letter is 10 pixels wide. The second line begins at index 5.
         for (long h : new long[] {simple, rich}) {
             assertEquals(List.of(2, 5, 5, 1, 30f, 30, 0f, 30f, 10f, 10f, 6, 1f, -1f),
                     List.of(nativeGetLineCount(h), nativeGetEndCharIndex(h, 0),
@@ -60,11 +61,15 @@ public class LayoutTest extends TextFixture {
     }
 
     @Test
-    public void badInputMakesNothing() {
+    public void invalidInputGivesNoLayout() {
         Paint paint = boxPaint();
         assertEquals(0, keep(new SimpleTextLayout(TEXT, paint, new int[3], 100)));
         assertEquals(0, keep(new RichTextLayout(richText(), paint, null, 100)));
         assertEquals(0, nativeGetLineCount(keep(new RichTextLayout(null, paint, BOX, 100))));
+    }
+
+    @Test
+    public void handleZeroGivesDefaults() {
         ZeroHandles.of(SimpleTextLayout.class).assertTheRestIsSilent();
         ZeroHandles.of(RichTextLayout.class).assertTheRestIsSilent();
         ZeroHandles.of(Layout.class)

@@ -18,6 +18,7 @@ public class RichTextTest extends TextFixture {
     private static final int FOREGROUND = 4;
     private static final int DECORATION = 0x4;
 
+    /** An edit of "abcd", and the text after it. */
     private record Edit(String result, LongConsumer apply) {}
 
     private static List<RangedRichStyle> stylesOf(long h) {
@@ -25,7 +26,7 @@ public class RichTextTest extends TextFixture {
     }
 
     @Test
-    public void editsTakeTheirArgumentsInOrder() {
+    public void editsChangeTheGivenRange() {
         long other = keep(new RichText("xyz"));
         for (Edit edit : List.of(new Edit("abcdxyz", h -> nativeAppendText(h, "xyz")),
                 new Edit("abcdxyz", h -> nativeAppendRichText(h, other)),
@@ -76,10 +77,10 @@ public class RichTextTest extends TextFixture {
                 copy -> nativeRemoveRichStyle(copy, red), List.of(lineRange),
                 copy -> nativeRemoveRichStyleByTypeId(copy, FOREGROUND), List.of(lineRange),
                 copy -> nativeRemoveRichStyleByCapability(copy, DECORATION), List.of(redRange),
-                copy -> nativeDeleteRichStyles(copy), List.of()).forEach((remove, left) -> {
+                copy -> nativeDeleteRichStyles(copy), List.of()).forEach((remove, remaining) -> {
             long copy = nativeCreateRichTextWithRichText(h);
             remove.accept(copy);
-            assertEquals(left, stylesOf(copy));
+            assertEquals(remaining, stylesOf(copy));
             RichTextCleaner.nativeRichTextRelease(copy);
         });
         nativeRemoveRichStyle(h, red);
@@ -88,7 +89,7 @@ public class RichTextTest extends TextFixture {
     }
 
     @Test
-    public void aLongListLeavesNoLocalReferences() {
+    public void longListOfStylesLeavesNoLocalReferences() {
         RichText text = new RichText("a".repeat(1000));
         for (int i = 0; i < 1000; i++) {
             text.setRichStyle(new SubscriptRichStyle(), i, i + 1);
@@ -97,10 +98,11 @@ public class RichTextTest extends TextFixture {
     }
 
     @Test
-    public void aStyleForParagraphsThatIsSetAtACursorGoesToTheOneThere() {
+    public void paragraphStyleSetAtACursorCoversItsParagraph() {
         RichText text = new RichText("ab\n\ncd");
         long h = keep(text);
         RichStyle style = new AlignmentRichStyle(16);
+        // For each place of the cursor, the range of its paragraph.
         int[][] paragraphs = {{0, 3}, {0, 3}, {0, 3}, {3, 4}, {4, 6}, {4, 6}, {4, 6}};
         for (int cursor = 0; cursor < paragraphs.length; cursor++) {
             text.setRichStyle(style, cursor, cursor);
@@ -111,7 +113,7 @@ public class RichTextTest extends TextFixture {
     }
 
     @Test
-    public void aTextKeepsTheStylesThatCameWithACopyOrAPiece() throws Exception {
+    public void copiedTextKeepsItsStylesAlive() throws Exception {
         RichText source = new RichText("abcd");
         RichStyle first = new SubscriptRichStyle();
         RichStyle last = new SuperscriptRichStyle();
@@ -130,7 +132,7 @@ public class RichTextTest extends TextFixture {
     }
 
     @Test
-    public void aTextThatIsReplacedAgainAndAgainLetsItsOldStylesGo() throws Exception {
+    public void replacedTextReleasesItsStyles() throws Exception {
         RichText text = new RichText("");
         List<WeakReference<RichStyle>> styles = new ArrayList<>();
         for (int i = 0; i < 10; i++) {
@@ -146,7 +148,7 @@ public class RichTextTest extends TextFixture {
     }
 
     @Test
-    public void aRemovedStyleIsLetGo() throws Exception {
+    public void removedStyleIsReleased() throws Exception {
         RichText text = new RichText("abc");
         RichStyle style = new SubscriptRichStyle();
         text.setRichStyle(style, 1, 2);
@@ -159,7 +161,7 @@ public class RichTextTest extends TextFixture {
     }
 
     @Test
-    public void whatACleanerReleasesLivesUntilTheUiThreadIsFree() throws Exception {
+    public void releasedTextLastsUntilTheUiTaskEnds() throws Exception {
         long text = nativeCreateRichTextWithPlainText("abcd");
         long layout = TextLayout.nativeCreateTextLayoutWithRichText(text, 0, 0);
         TestEngine.onUiThread(() -> {

@@ -15,7 +15,7 @@ import kivo.qor.testkit.TestEngine;
 import kivo.qor.utils.NativeObject;
 import org.junit.BeforeClass;
 
-/** What the tests of text share. */
+/** The base of the tests for texts. It has a font whose only letter is a box, so that all widths are known. */
 public abstract class TextFixture {
     protected static final int RED = 0xFFFF0000;
     protected static final int BLUE = 0xFF0000FF;
@@ -27,7 +27,7 @@ public abstract class TextFixture {
         TestEngine.onUiThread(() -> {});
     }
 
-    /** A handle that stays valid. */
+    /** Keeps the object until the tests end, and returns its handle. */
     protected static long keep(NativeObject object) {
         KEPT.add(object);
         return object.getHandle();
@@ -50,11 +50,11 @@ public abstract class TextFixture {
         assertEquals(null, reference.get());
     }
 
-    /** A font whose only letter, A, is a box with an advance of 0.5 em; 0.9 em in weight 900. */
+    /** Returns the file of a font whose only letter, A, is a box. Its width is 0.5 em; 0.9 em in weight 900. */
     static ByteBuffer boxBytes() {
         try {
             byte[] bytes = Files.readAllBytes(Path.of("testing/variable_box.ttf"));
-            return ByteBuffer.allocateDirect(bytes.length).put(bytes); // its position is at the end
+            return ByteBuffer.allocateDirect(bytes.length).put(bytes); // the position does not matter
         } catch (IOException failure) {
             throw new UncheckedIOException(failure);
         }
@@ -77,7 +77,7 @@ public abstract class TextFixture {
         return new Font(FontManager.nativeCreateFontByArray(families, "", Font.REGULAR, 0));
     }
 
-    /** Red, of size 20, for many lines. */
+    /** Returns a red paint with a text size of 20 and several lines. */
     static Paint paintOf(Font font) {
         Paint paint = new Paint();
         paint.setFont(font);
@@ -87,7 +87,7 @@ public abstract class TextFixture {
         return paint;
     }
 
-    /** An A is 10 wide. */
+    /** Returns a paint with the font of boxes. An A is 10 pixels wide. */
     static Paint boxPaint() {
         long raw = keep(new RawFont(rawFont(boxBytes(), Font.REGULAR, 0)));
         return paintOf(fontOf(keep(new FontFamily(family(raw)))));

@@ -16,11 +16,13 @@ import org.junit.Test;
 public class TextLayoutTest extends TextFixture {
     private final Paint paint = boxPaint();
 
-    private static long laidOut(TextLayout layout) {
+    /** Breaks the text into lines, and returns the handle of the layout. */
+    private static long layOut(TextLayout layout) {
         layout.doLayout();
         return keep(layout);
     }
 
+    /** Returns all measures of a line. */
     private static List<Object> describe(long h, int line) {
         return List.of(nativeGetLineWidth(h, line, true, true), nativeGetLineIndentWidth(h, line),
                 nativeGetLineHeight(h, line), nativeGetLineBaseline(h, line),
@@ -35,15 +37,16 @@ public class TextLayoutTest extends TextFixture {
     }
 
     @Test
-    public void aLineAnswersAndAMissingOneHasDefaults() {
+    public void linesHaveTheirMeasuresAndMissingLinesDefaults() {
         RichText text = new RichText("AAAA\nAAA");
         text.setRichStyle(new IndentRichStyle(7), 5, 8);
         TextLayout layout = new TextLayout(text, paint, 100);
         nativeSetFontPaddingStrategy(keep(layout), 2);
-        long h = laidOut(layout);
+        long h = layOut(layout);
         float ascent = Paint.nativeAscent(paint.getHandle());
         float descent = Paint.nativeDescent(paint.getHandle());
         float height = descent - ascent;
+        // The second line has an indent of 7 pixels and three letters of 10.
         assertEquals(List.of(37f, 7f, height, height - ascent, height, 2 * height, ascent, descent,
                 0f, 0f, 5, 7, 7f, 37f, 0f, 37f, false, false, 6), describe(h, 1));
         for (int line : ints(-1, 2)) {
@@ -70,10 +73,10 @@ public class TextLayoutTest extends TextFixture {
     }
 
     @Test
-    public void thePaddingsAreThoseOfTheFont() {
+    public void paddingsComeFromTheFont() {
         Paint serif = paintOf(new Font("DejaVu Serif", Font.REGULAR, false));
         Paint.FontMetrics font = Paint.nativeGetFontMetrics(keep(serif));
-        long h = laidOut(new TextLayout("A", serif, 100));
+        long h = layOut(new TextLayout("A", serif, 100));
         assertTrue(font.top < font.ascent && font.bottom > font.descent);
         assertEquals(font.top - font.ascent, nativeGetTopPadding(h), 0.001);
         assertEquals(font.top - font.ascent, nativeGetLineTopPadding(h, 0), 0.001);
@@ -82,9 +85,10 @@ public class TextLayoutTest extends TextFixture {
     }
 
     @Test
-    public void offsetsAreHeldAgainstTheCurrentText() {
+    public void offsetsAreCheckedAgainstTheCurrentText() {
         TextLayout layout = new TextLayout("AA\nAA", paint, 100);
-        long h = laidOut(layout);
+        long h = layOut(layout);
+        // Offset, direction and new offset. Unknown directions lead to 0.
         int[][] moves = {{1, 1, 2}, {1, 0x100, 0}, {1, 3, 4}, {1, 6, 0}, {-1, 1, 0}, {9, 0, 5}};
         for (int[] move : moves) {
             assertEquals(move[2], nativeGetOffsetByMoveDirection(h, move[0], move[1]));
@@ -100,11 +104,11 @@ public class TextLayoutTest extends TextFixture {
     }
 
     @Test
-    public void theOldLinesServeUntilTheTextIsMeasuredAgain() {
+    public void oldLinesStayUntilTheTextIsMeasuredAgain() {
         RichText rich = new RichText("AAA\t\u05D0\u05D1 ".repeat(20));
         rich.setRichStyle(new UnderlineRichStyle(), 2, 100);
         TextLayout layout = new TextLayout(rich, paint, 100);
-        long h = laidOut(layout);
+        long h = layOut(layout);
         int lines = nativeGetLineCount(h);
         Pixels pixels = new Pixels(100, 500);
         for (Runnable change : List.<Runnable>of(() -> RichText.nativeSubSequence(keep(rich), 0, 3),
@@ -127,7 +131,7 @@ public class TextLayoutTest extends TextFixture {
         sans.setLocales("en-US");
         TextLayout layout = new TextLayout("an extraordinarily considerate representation", sans,
                 130);
-        long h = laidOut(layout);
+        long h = layOut(layout);
         int greedyEnd = nativeGetEndCharIndex(h, 0, true);
         layout.setStrategies(BREAK_HIGH_QUALITY, HYPHENATION_FULL, 0);
         layout.doLayout();
@@ -150,17 +154,17 @@ public class TextLayoutTest extends TextFixture {
     }
 
     @Test
-    public void theEllipsisTellsWhatItHides() {
+    public void ellipsisReportsTheReplacedCharacters() {
         paint.setMultipleLine(false);
         paint.setTruncationMode(3);
-        long h = laidOut(new TextLayout("A".repeat(30), paint, 100));
+        long h = layOut(new TextLayout("A".repeat(30), paint, 100));
         assertTrue(nativeGetEllipsisStart(h) > 0 && nativeGetEllipsisStart(h) < 10);
         assertEquals(30, nativeGetEllipsisStart(h) + nativeGetEllipsisCount(h));
     }
 
     @Test
-    public void everyLineInTheClipIsDrawnOnACanvasThatWasMoved() {
-        long h = laidOut(new TextLayout("A\n".repeat(30), paint, 100));
+    public void movedCanvasShowsEveryLineInItsClip() {
+        long h = layOut(new TextLayout("A\n".repeat(30), paint, 100));
         for (int shift : ints(100, -300)) {
             Pixels pixels = new Pixels(20, 200);
             Canvas.nativeTranslate(pixels.canvas(), 0, shift);
@@ -173,9 +177,9 @@ public class TextLayoutTest extends TextFixture {
     }
 
     @Test
-    public void theBottomOfTheClipCountsAsTheHeight() {
-        Paint.nativeSetTextAlign(paint.getHandle(), 128);
-        long h = laidOut(new TextLayout("A", paint, 100));
+    public void bottomAlignedTextStandsAtTheBottomOfTheClip() {
+        Paint.nativeSetTextAlign(paint.getHandle(), 128);  // bottom
+        long h = layOut(new TextLayout("A", paint, 100));
         Pixels pixels = new Pixels(20, 200);
         Canvas.nativeClipRect(pixels.canvas(), new RectFloat(0, 50, 20, 150), 0);
         nativeDrawText(h, pixels.canvas());
@@ -184,7 +188,7 @@ public class TextLayoutTest extends TextFixture {
     }
 
     @Test
-    public void aLayoutThatWasDrawnWithoutAPaintDrawsOnceItHasOne() {
+    public void layoutDrawsAfterGettingAPaint() {
         TextLayout layout = new TextLayout();
         long h = keep(layout);
         Pixels pixels = new Pixels(20, 40);
@@ -198,8 +202,8 @@ public class TextLayoutTest extends TextFixture {
     }
 
     @Test
-    public void aHundredThousandOfEachLeaveNothingBehind() throws Exception {
-        Runnable make = () -> {
+    public void droppedLayoutsLeakNoMemory() throws Exception {
+        Runnable makeAndDrop = () -> {
             Font font = new Font("serif", 700, false);
             RichText text = new RichText("A text too long to lie inside its string");
             text.setRichStyle(new FontRichStyle(font), 0, 3);
@@ -207,9 +211,9 @@ public class TextLayoutTest extends TextFixture {
         };
         long before = Events.bytesInUse();
         for (int i = 0; i < 100_000; i++) {
-            make.run();
+            makeAndDrop.run();
         }
-        // The smallest of them would leave 6 MB. The cleaners take their time.
+        // A leak of the smallest object would take 6 MB. The cleaners need some time.
         long deadline = System.nanoTime() + 60_000_000_000L;
         while (Events.bytesInUse() - before > 4_000_000) {
             assertTrue("left: " + (Events.bytesInUse() - before), System.nanoTime() < deadline);
@@ -218,11 +222,11 @@ public class TextLayoutTest extends TextFixture {
     }
 
     @Test
-    public void handleZeroIsNeutral() {
+    public void handleZeroGivesDefaults() {
         ZeroHandles.of(TextLayout.class)
                 .except("nativeCreateTextLayoutWithText")
                 .except("nativeCreateTextLayoutWithRichText")
                 .assertTheRestIsSilent();
-        assertEquals(0, nativeGetLineCount(laidOut(new TextLayout((RichText) null, null, 10))));
+        assertEquals(0, nativeGetLineCount(layOut(new TextLayout((RichText) null, null, 10))));
     }
 }

@@ -12,16 +12,17 @@ public class TextUtilitiesTest extends TextFixture {
     private static final long MID_JUNE_2021 = 1_623_758_400_000L;
 
     @Test
-    public void directionsAndRuns() {
+    public void bidiAnalyzerFindsDirectionsAndRuns() {
         assertTrue(BidiAnalyzer.nativeIsRtl(BidiAnalyzer.LOCALE, "a", "ar"));
         assertFalse(BidiAnalyzer.nativeIsRtl(6, "\u05D0", null));
         assertArrayEquals(ints(0, 0, 0), BidiAnalyzer.nativeGetBidiRuns(BidiAnalyzer.LTR, "", ""));
+        // 0, 0 and the direction of the text, then start, length and direction of each run. 1 is right to left.
         assertArrayEquals(ints(0, 0, 1, 0, 2, 1, 2, 3, 0),
                 BidiAnalyzer.nativeGetBidiRuns(0, "\u05D0\u05D1abc", ""));
     }
 
     @Test
-    public void filtersOfPlainText() {
+    public void charInputFilterReturnsTheAllowedCharacters() {
         long digits = keep(new CharInputFilter("[0-9]"));
         assertEquals("12", CharInputFilter.nativeFilter(digits, "a1b23", ints(0, 4)));
         for (int[] range : new int[][] {{3, 2}, {0}, null}) {
@@ -30,19 +31,25 @@ public class TextUtilitiesTest extends TextFixture {
         assertNull(CharInputFilter.nativeFilter(digits, "", ints(0, 0)));
         assertEquals("",
                 CharInputFilter.nativeFilter(keep(new CharInputFilter("(")), "(", ints(0, 1)));
+    }
 
+    @Test
+    public void upperCaseFilterUsesTheRulesOfItsLocale() {
         assertEquals("\u0130",
                 UpperCaseFilter.nativeFilter(keep(new UpperCaseFilter("tr")), "ai", ints(1, 2)));
         assertEquals("",
                 UpperCaseFilter.nativeFilter(keep(new UpperCaseFilter(null)), "", ints(0, 0)));
+    }
 
+    @Test
+    public void lengthFilterReturnsAsMuchAsFits() {
         long five = keep(new LengthFilter(5));
         assertEquals("bc", LengthFilter.nativeFilter(five, "abcdef", ints(1, 6), "wxyz", ints(0, 1)));
         assertNull(LengthFilter.nativeFilter(five, "abc", ints(0, 3), "", ints(0)));
     }
 
     @Test
-    public void filtersOfRichText() {
+    public void filtersChangeRichTextInPlace() {
         long text = keep(new RichText("a1bcd"));
         assertTrue(CharInputFilter.nativeRichTextFilter(keep(new CharInputFilter("[a-z]")), text,
                 ints(0, 5), 0));
@@ -56,7 +63,7 @@ public class TextUtilitiesTest extends TextFixture {
     }
 
     @Test
-    public void aFilterThatACleanerReleasesLivesUntilTheUiThreadIsFree() throws Exception {
+    public void releasedFilterLastsUntilTheUiTaskEnds() throws Exception {
         long digits = CharInputFilter.nativeCustomFormatFilter("[0-9]");
         TestEngine.onUiThread(() -> {
             Thread cleaner = new Thread(() -> InputFilter.InputFilterCleaner.nativeFilterRelease(digits));
@@ -67,9 +74,13 @@ public class TextUtilitiesTest extends TextFixture {
     }
 
     @Test
-    public void dates() {
+    public void datesFollowPatternAndLocale() {
         assertEquals("Juni 2021", DateFormat.nativeFormatMilliSeconds(MID_JUNE_2021, "MMMM y", "de"));
         assertEquals("3 May", DateFormat.nativeFormatDateTime("05/03", "d MMMM", "MM/dd", "en"));
+    }
+
+    @Test
+    public void dateInRichTextKeepsItsStyle() {
         RichText text = new RichText("MMM y");
         var style = new UnderlineRichStyle();
         text.setRichStyle(style, 4, 5);
@@ -82,17 +93,17 @@ public class TextUtilitiesTest extends TextFixture {
     }
 
     @Test
-    public void linksComeInFoursAndWhole() {
-        String far = "http://example.org/\uD840\uDC00\uD83D\uDE00";
+    public void linksHaveCategoryRangeAndAddress() {
+        String longLink = "http://example.org/\uD840\uDC00\uD83D\uDE00";
         assertArrayEquals(new String[] {"2", "3", "18", "mailto:ann@example.org", "1", "22", "45",
-                far},
-                LinkRecognizer.nativeRecognizeLinks("to ann@example.org or " + far, 0x10F));
-        assertNull(LinkRecognizer.nativeRecognizeLinks(far, 0));
+                longLink},
+                LinkRecognizer.nativeRecognizeLinks("to ann@example.org or " + longLink, 0x10F));
+        assertNull(LinkRecognizer.nativeRecognizeLinks(longLink, 0));
         assertNull(LinkRecognizer.nativeRecognizeLinks("no link", 0xF));
     }
 
     @Test
-    public void handleZeroIsNeutral() {
+    public void handleZeroGivesDefaults() {
         for (var type : List.of(InputFilter.class, CharInputFilter.class, LengthFilter.class,
                 UpperCaseFilter.class)) {
             ZeroHandles.of(type).assertTheRestIsSilent();

@@ -24,14 +24,17 @@ public class TransitionTest {
     /** The time of four frames. */
     private static final int DURATION = 64;
 
+    /** Transitions that must not be collected before the test ends. */
     private final List<Object> kept = new ArrayList<>();
     private ComponentContainer root;
     private ComponentContainer stage;
-    private ComponentContainer next;
-    private Component coming;
+    private ComponentContainer newScene;
+    private Component newComponent;
     private TransitionScheduler scheduler;
-    private int ends;
+    /** How often the listener has reported the end of a transition. */
+    private int endCount;
 
+    /** Gives a component this id and place, and a size of 50 x 50. */
     private static <T extends Component> T box(T box, int id, int x, int y) {
         box.setId(id);
         box.setPosition(x, y);
@@ -39,46 +42,47 @@ public class TransitionTest {
         return box;
     }
 
-    private <T extends Transition> T brief(T transition) {
+    /** Gives a transition the DURATION, and keeps it alive. */
+    private <T extends Transition> T withDuration(T transition) {
         kept.add(transition);
         transition.setDuration(DURATION);
         return transition;
     }
 
-    /** A stage with one scene on it, and the layout of the next. */
+    /** Makes a stage that shows a scene, a new scene, and a scheduler that switches to it with this transition. */
     private void prepare(Transition transition) {
         root = box(new ComponentContainer(), 0, 0, 0);
         stage = box(new ComponentContainer(), 0, 0, 0);
-        next = box(new ComponentContainer(), 1, 0, 0);
-        coming = box(new Component(), 2, 20, 40);
+        newScene = box(new ComponentContainer(), 1, 0, 0);
+        newComponent = box(new Component(), 2, 20, 40);
         root.addComponent(stage);
         stage.addComponent(box(new ComponentContainer(), 1, 0, 0));
-        next.addComponent(coming);
+        newScene.addComponent(newComponent);
         Events.traverse(root.getHandle());
 
-        ends = 0;
+        endCount = 0;
         scheduler = new TransitionScheduler();
         scheduler.setTransition(transition);
-        scheduler.setTransitionEndListener(() -> ++ends);
+        scheduler.setTransitionEndListener(() -> ++endCount);
     }
 
     private void startSwitch() {
-        scheduler.startTransition(new TransitionScene(stage, next));
+        scheduler.startTransition(new TransitionScene(stage, newScene));
         Events.traverse(root.getHandle());
     }
 
     /**
-     * Expects x, y, alpha and rotation of the new component after two frames, and plays out. What a
-     * fade shows is not the component's own alpha.
+     * Checks x, y, alpha and rotation of the new component after half of the DURATION, and plays the rest. A fade does
+     * not change the alpha of the component itself.
      */
     private void assertMidway(float... expected) throws Exception {
-        for (int i = 0; i < 3; i++) { // the clock's first step is none
+        for (int i = 0; i < 3; i++) {  // the first frame only starts the clock
             tick();
         }
         onUiThread(() -> {
-            long h = coming.getHandle();
-            float[] look = {coming.nativeGetContentPositionX(h), coming.nativeGetContentPositionY(h),
-                coming.nativeGetAlpha(h), coming.nativeGetRotation(h)};
+            long h = newComponent.getHandle();
+            float[] look = {newComponent.nativeGetContentPositionX(h), newComponent.nativeGetContentPositionY(h),
+                newComponent.nativeGetAlpha(h), newComponent.nativeGetRotation(h)};
             assertArrayEquals(expected, look, 0.01f);
         });
         for (int i = 0; i < 100 && tick(); i++) {}
@@ -86,22 +90,24 @@ public class TransitionTest {
 
     private TransitionGroup group(int ordering) {
         TransitionGroup group = new TransitionGroup();
-        group.addTransition(brief(new TransitionFade()));
-        group.addTransition(brief(new TransitionSlide()));
+        group.addTransition(withDuration(new TransitionFade()));
+        group.addTransition(withDuration(new TransitionSlide()));
         TransitionGroup.nativeSetTransitionSequence(group.getHandle(), ordering);
         return group;
     }
 
     @Test
-    public void eachKindOfTransitionPlaysAndReportsItsEnd() throws Exception {
-        record Case(Supplier<Transition> make, int ends, float... midway) {}
+    public void eachTransitionPlaysAndReportsItsEnd() throws Exception {
+        record Case(Supplier<Transition> make, int endCount, float... midway) {}
+        // The component ends at (20, 40). Most transitions start it at (-1000, 0), so half way it is at (-490, 20). A
+        // fade does not move it.
         Case[] cases = {
-            new Case(() -> brief(new Transition()), 1, -490, 20, 1, 0),
-            new Case(() -> brief(new TransitionFade()), 1, 20, 40, 1, 0),
-            new Case(() -> brief(new TransitionRotation()), 1, -490, 20, 1, 90),
-            new Case(() -> brief(new TransitionRotation(90)), 1, -490, 20, 1, 45),
-            new Case(() -> brief(new TransitionSlide(Transition.FROM_TOP)), 1, 10, -480, 1, 0),
-            new Case(() -> brief(new TransitionZoomingMove(Transition.FROM_RIGHT)), 1, 510, 20, 1, 0),
+            new Case(() -> withDuration(new Transition()), 1, -490, 20, 1, 0),
+            new Case(() -> withDuration(new TransitionFade()), 1, 20, 40, 1, 0),
+            new Case(() -> withDuration(new TransitionRotation()), 1, -490, 20, 1, 90),
+            new Case(() -> withDuration(new TransitionRotation(90)), 1, -490, 20, 1, 45),
+            new Case(() -> withDuration(new TransitionSlide(Transition.FROM_TOP)), 1, 10, -480, 1, 0),
+            new Case(() -> withDuration(new TransitionZoomingMove(Transition.FROM_RIGHT)), 1, 510, 20, 1, 0),
             new Case(() -> group(TransitionGroup.TOGETHER), 2, -490, 20, 1, 0),
             new Case(() -> group(TransitionGroup.IN_SEQUENCE), 1, 20, 40, 1, 0),
             new Case(() -> {
@@ -118,7 +124,7 @@ public class TransitionTest {
                 return slide;
             }, 1, -745, 10, 1, 0),
             new Case(() -> {
-                Transition curved = brief(new Transition());
+                Transition curved = withDuration(new Transition());
                 curved.mCustomizedCurve = fraction -> fraction * 1.5f;
                 curved.nativeSetCurve(curved.getHandle(), curved.mCustomizedCurve);
                 return curved;
@@ -130,13 +136,13 @@ public class TransitionTest {
                 startSwitch();
             });
             assertMidway(each.midway);
-            onUiThread(() -> assertEquals(each.ends, ends));
+            onUiThread(() -> assertEquals(each.endCount, endCount));
         }
     }
 
     @Test
-    public void whoMakesEverythingAnewForEachSwitchAndHoldsNothingLosesNothing() throws Exception {
-        onUiThread(() -> prepare(brief(new TransitionFade())));
+    public void switchKeepsItsObjectsAlive() throws Exception {
+        onUiThread(() -> prepare(withDuration(new TransitionFade())));
         kept.clear();
         scheduler = null;
         for (int i = 1; i <= 4; i++) {
@@ -146,7 +152,7 @@ public class TransitionTest {
                 slide.setDuration(DURATION);
                 scheduler = new TransitionScheduler();
                 scheduler.setTransition(slide);
-                scheduler.setTransitionEndListener(() -> ++ends);
+                scheduler.setTransitionEndListener(() -> ++endCount);
                 scheduler.startTransition(
                         new TransitionScene(stage, box(new ComponentContainer(), count, 0, 0)));
                 scheduler = null;
@@ -158,7 +164,7 @@ public class TransitionTest {
             for (int frame = 0; frame < 100 && tick(); frame++) {}
             collectGarbage();
             onUiThread(() -> {
-                assertEquals(count, ends);
+                assertEquals(count, endCount);
                 assertNotNull(stage.getComponentAt(0));
                 assertNull(stage.getComponentAt(1));
             });
@@ -166,10 +172,10 @@ public class TransitionTest {
     }
 
     @Test
-    public void theOldSceneIsHeldThoughTwoSwitchesBeginInOneFrame() throws Exception {
+    public void oldSceneStaysAliveWhenTwoSwitchesBeginInOneFrame() throws Exception {
         onUiThread(() -> {
-            prepare(brief(new TransitionFade()));
-            scheduler.startTransition(new TransitionScene(stage, next));
+            prepare(withDuration(new TransitionFade()));
+            scheduler.startTransition(new TransitionScene(stage, newScene));
             scheduler.startTransition(
                     new TransitionScene(stage, box(new ComponentContainer(), 3, 0, 0)));
         });
@@ -181,31 +187,31 @@ public class TransitionTest {
         for (int i = 0; i < 100 && tick(); i++) {}
     }
 
-    /** It lies in a container of the engine. */
+    /** Returns the old scene, which is in a container that the engine has added to the stage. */
     private Object leavingScene() {
         long overlay = stage.nativeGetComponentAt(stage.getHandle(), 1);
         return CallbackHelper.find(stage.nativeGetComponentAt(overlay, 0));
     }
 
     @Test
-    public void aStageThatIsEmptiedLetsGoOfBothScenes() throws Exception {
+    public void emptiedStageReleasesBothScenes() throws Exception {
         onUiThread(() -> {
-            prepare(brief(new TransitionFade()));
+            prepare(withDuration(new TransitionFade()));
             startSwitch();
             Component leaving = (Component) leavingScene();
             stage.removeAllComponents();
             assertEquals(0, stage.nativeGetComponentAt(stage.getHandle(), 0));
             root.addComponent(leaving);
-            root.addComponent(next);
+            root.addComponent(newScene);
         });
         for (int i = 0; i < 100 && tick(); i++) {}
-        onUiThread(() -> assertEquals(next, root.getComponentAt(2)));
+        onUiThread(() -> assertEquals(newScene, root.getComponentAt(2)));  // after the stage and the old scene
     }
 
     @Test
-    public void everySchedulerMayBringASceneBack() throws Exception {
-        onUiThread(() -> prepare(brief(new TransitionFade())));
-        ComponentContainer[] scenes = {next, (ComponentContainer) stage.getComponentAt(0), next};
+    public void sceneCanReturnWithAnotherScheduler() throws Exception {
+        onUiThread(() -> prepare(withDuration(new TransitionFade())));
+        ComponentContainer[] scenes = {newScene, (ComponentContainer) stage.getComponentAt(0), newScene};
         for (ComponentContainer scene : scenes) {
             onUiThread(() -> {
                 scheduler = new TransitionScheduler();
@@ -222,24 +228,25 @@ public class TransitionTest {
     }
 
     @Test
-    public void aNewRootIsTheSecondArgumentAndNullRemovesTheListener() throws Exception {
+    public void newRootTransitionPlaysAfterListenerIsRemoved() throws Exception {
         onUiThread(() -> {
-            prepare(brief(new Transition()));
+            prepare(withDuration(new Transition()));
             scheduler.nativeSetTransitionEndListener(scheduler.getHandle(), null);
-            root.addComponent(next);
+            root.addComponent(newScene);
             TransitionScheduler.nativeStartNewRootTransition(
-                    scheduler.getHandle(), stage.getHandle(), next.getHandle());
+                    scheduler.getHandle(), stage.getHandle(), newScene.getHandle());
             Events.traverse(root.getHandle());
         });
         assertMidway(-490, 20, 1, 0);
-        onUiThread(() -> assertEquals(0, ends));
+        onUiThread(() -> assertEquals(0, endCount));
     }
 
     @Test
-    public void theListenerOfAReleasedSchedulerAsksNobodyAtItsAddress() throws Exception {
+    public void releasedSchedulerCallsNoListener() throws Exception {
         onUiThread(() -> {
-            prepare(brief(new Transition()));
+            prepare(withDuration(new Transition()));
             long released = TransitionScheduler.nativeGetTransitionSchedulerHandle();
+            // Another host object has the address, as after a reuse of the memory. It must not be called.
             CallbackHelper.add(released, scheduler);
             TransitionScheduler.nativeSetTransition(released, ((Transition) kept.get(0)).getHandle());
             scheduler.nativeSetTransitionEndListener(released, scheduler.mListener);
@@ -247,7 +254,7 @@ public class TransitionTest {
             startSwitch();
         });
         assertMidway(-490, 20, 1, 0);
-        onUiThread(() -> assertEquals(0, ends));
+        onUiThread(() -> assertEquals(0, endCount));
     }
 
     @Test

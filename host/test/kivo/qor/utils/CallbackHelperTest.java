@@ -7,7 +7,7 @@ import org.junit.Test;
 
 public class CallbackHelperTest {
     @Test
-    public void findsWhatIsRegisteredUntilTheNativeObjectIsGone() {
+    public void findsObjectUntilItsNativeObjectIsGone() {
         Object object = new Object();
         CallbackHelper.add(-1, object);
         assertSame(object, CallbackHelper.find(-1));
@@ -17,14 +17,14 @@ public class CallbackHelperTest {
     }
 
     @Test(timeout = 60_000)
-    public void keepsNoObjectAliveAndItsAddressMayBelongToAnotherLater() {
+    public void handleOfCollectedObjectCanBeUsedAgain() {
         CallbackHelper.add(1, new Object());
         while (CallbackHelper.find(1) != null) {
             System.gc();
         }
         Object second = new Object();
         CallbackHelper.add(1, second);
-        CallbackHelper.add(2, second);
+        CallbackHelper.add(2, second);  // removes entries of collected objects, but not the new entry of 1
         assertSame(second, CallbackHelper.find(1));
     }
 }

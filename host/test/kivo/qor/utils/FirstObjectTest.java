@@ -6,11 +6,11 @@ import kivo.qor.transition.TransitionScheduler;
 import org.junit.Test;
 
 public class FirstObjectTest {
-    /** Before any program could load the engine. */
+    /** Made before anything else can load the engine. */
     private static final TransitionScheduler SCHEDULER = new TransitionScheduler();
 
     @Test
-    public void theFirstObjectLoadsTheEngine() {
+    public void firstObjectLoadsTheEngine() {
         assertNotEquals(0, SCHEDULER.getHandle());
     }
 }

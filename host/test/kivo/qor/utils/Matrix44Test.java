@@ -25,7 +25,7 @@ public class Matrix44Test {
     }
 
     @Test
-    public void theTypeFollowsTheElements() {
+    public void matrixTypeFollowsElements() {
         assertTrue(Matrix44.nativeIsIdentity(handle));
         Matrix44.nativeSet(handle, 0, 3, 5);
         assertTrue(Matrix44.nativeIsTranslate(handle));
@@ -52,19 +52,20 @@ public class Matrix44Test {
         Matrix44.nativeSetTranslate(translation.getHandle(), 1, 2, 3);
         Matrix44.nativeSetScaleWithScale(handle, 2);
         Matrix44.nativePreConcat(handle, translation.getHandle());
-        assertEquals(2, Matrix44.nativeGet(handle, 0, 3), DELTA);
+        assertEquals(2, Matrix44.nativeGet(handle, 0, 3), DELTA);  // moves by 1, and then scales by 2
         Matrix44.nativeSetScaleWithScale(handle, 2);
         Matrix44.nativePostConcat(handle, translation.getHandle());
-        assertEquals(1, Matrix44.nativeGet(handle, 0, 3), DELTA);
+        assertEquals(1, Matrix44.nativeGet(handle, 0, 3), DELTA);  // scales by 2, and then moves by 1
         Matrix44.nativePostScale(handle, 10, 1, 1);
         assertEquals(10, Matrix44.nativeGet(handle, 0, 3), DELTA);
     }
 
     @Test
-    public void scalesAndTranslationsTakeEachAxisInItsPlace() {
+    public void scalesAndTranslationsUseTheRightAxes() {
         Matrix44 shift = new Matrix44();
         Matrix44.nativeSetTranslate(shift.getHandle(), 1, 2, 3);
-        // The diagonal, then the last column.
+        // Each change is applied to a matrix that scales by (2, 3, 4) and then moves by (1, 1, 1). Expected are the
+        // diagonal and then the last column.
         Map<Runnable, float[]> results = Map.of(
                 () -> Matrix44.nativePreTranslate(handle, 1, 2, 3), new float[] {2, 3, 4, 3, 7, 13},
                 () -> Matrix44.nativePostTranslate(handle, 1, 2, 3), new float[] {2, 3, 4, 2, 3, 4},
@@ -88,7 +89,7 @@ public class Matrix44Test {
     }
 
     @Test
-    public void degreesAndRadiansTurnAlike() {
+    public void rotationsInDegreesAndRadiansAreEqual() {
         Matrix44 other = new Matrix44();
         Matrix44.nativeSetRotateDegreesAbout(handle, 0, 0, 2, 90);
         Matrix44.nativeSetRotateAboutUnit(other.getHandle(), 0, 0, 1, (float) (Math.PI / 2));
@@ -98,7 +99,7 @@ public class Matrix44Test {
     }
 
     @Test
-    public void theDeterminantIsThatOfAllFourRows() {
+    public void determinantUsesAllFourRows() {
         int[][] rows = {{2, 1, 0, 3}, {0, 3, 5, 1}, {4, 0, 1, 2}, {1, 2, 0, 1}};
         for (int row = 0; row < 4; ++row) {
             for (int col = 0; col < 4; ++col) {
@@ -112,18 +113,23 @@ public class Matrix44Test {
     }
 
     @Test
-    public void aFlatMatrixHasNoInverse() {
+    public void flatMatrixHasNoInverse() {
         Matrix44 inverse = new Matrix44();
         Matrix44.nativeSetScale(handle, 1, 0, 1);
         assertFalse(Matrix44.nativeInvert(handle, inverse.getHandle()));
         assertTrue(Matrix44.nativeIsIdentity(inverse.getHandle()));
+    }
+
+    @Test
+    public void inverseUndoesTheScale() {
+        Matrix44 inverse = new Matrix44();
         Matrix44.nativeSetScale(handle, 2, 4, 8);
         assertTrue(Matrix44.nativeInvert(handle, inverse.getHandle()));
         assertEquals(0.25, Matrix44.nativeGetDouble(inverse.getHandle(), 1, 1), DELTA);
     }
 
     @Test
-    public void handleZeroIsLoggedAndAnsweredNeutrally() {
+    public void handleZeroIsLoggedAndGivesDefaults() {
         ZeroHandles.of(Matrix44.class).expectResult(-1d, "nativeDeterminant").assertTheRestLogs(NO_MATRIX);
         assertEquals(List.of(NO_MATRIX, NO_MATRIX, NO_MATRIX, NO_MATRIX),
                 EngineLog.errorsOf(() -> {

@@ -33,7 +33,7 @@ public class MatrixTest {
     }
 
     @Test
-    public void arraysOfAnyLengthFillTheElementsThatTheyHold() {
+    public void arraysMayBeShorterOrLongerThanTheMatrix() {
         long scaled = Matrix.nativeGetMatrixHandleWithArray(new float[] {2, 0, 0, 0, 2, 0});
         float[] longer = new float[12];
         Matrix.nativeGetMatrixData(scaled, longer);
@@ -75,7 +75,7 @@ public class MatrixTest {
     }
 
     @Test
-    public void theTypeFollowsElementsThatWereWritten() {
+    public void matrixTypeFollowsElements() {
         assertTrue(Matrix.nativeIsIdentity(handle));
         Matrix.nativeSetScaleX(handle, 2);
         assertFalse(Matrix.nativeIsIdentity(handle));
@@ -86,15 +86,15 @@ public class MatrixTest {
     }
 
     @Test
-    public void theSlightestPerspectiveAlongXChangesTheStep() {
+    public void smallPerspectiveMakesStepInXUneven() {
         Matrix.nativeSetPerspY(handle, 0.5f);
         assertTrue(Matrix.nativeIsFixedStepInX(handle));
-        Matrix.nativeSetPerspX(handle, -0.0001f); // a tenth more after 1,000 pixels
+        Matrix.nativeSetPerspX(handle, -0.0001f);  // changes lengths by a tenth after 1,000 pixels
         assertFalse(Matrix.nativeIsFixedStepInX(handle));
     }
 
     @Test
-    public void shapesAreKeptByTurnsAndAnglesAlsoByUnevenScales() {
+    public void rotationKeepsShapesButUnevenScaleOnlyAngles() {
         Matrix.nativeSetRotate(handle, 30, 0, 0);
         assertTrue(Matrix.nativeIsSimilarity(handle));
         assertFalse(Matrix.nativeRectStaysRect(handle));
@@ -103,15 +103,15 @@ public class MatrixTest {
         assertTrue(Matrix.nativePreservesRightAngles(handle));
         assertEquals(2, Matrix.nativeGetMinScale(handle), DELTA);
         assertEquals(8, Matrix.nativeGetMaxScale(handle), DELTA);
-        assertEquals(12, Matrix.nativeMapRadius(handle, 3), DELTA);
+        assertEquals(12, Matrix.nativeMapRadius(handle, 3), DELTA);  // 3 * sqrt(2 * 8)
     }
 
-    /** One transform in its three forms, and where it takes the point (3, 5). */
+    /** A transform as Set, Pre and Post, and the point to which it moves (3, 5). */
     private record Transform(
             LongConsumer set, LongConsumer pre, LongConsumer post, float x, float y) {}
 
     @Test
-    public void everyTransformIsSetOrAppliedFirstOrLast() {
+    public void transformsCanBeSetOrAppliedFirstOrLast() {
         Transform[] transforms = {
             new Transform(m -> Matrix.nativeSetTranslate(m, 1, 2),
                     m -> Matrix.nativePreTranslate(m, 1, 2),
@@ -136,13 +136,14 @@ public class MatrixTest {
                     m -> Matrix.nativePostSkewWithPoint(m, 2, 3, 1, 2), 9, 11),
         };
         for (Transform t : transforms) {
+            // The transform alone, before the matrix, and after the matrix, which moves (1, 1) to (3, 5).
             assertArrayEquals(new float[] {t.x, t.y}, mapAfter(t.set, 3, 5), DELTA);
             assertArrayEquals(new float[] {2 * t.x + 1, 4 * t.y + 1}, mapAfter(t.pre, 3, 5), DELTA);
             assertArrayEquals(new float[] {t.x, t.y}, mapAfter(t.post, 1, 1), DELTA);
         }
     }
 
-    /** Changes a matrix that takes (1, 1) to (3, 5), and maps the point. */
+    /** Changes a matrix that moves (x, y) to (2x + 1, 4y + 1), and returns where the changed one moves this point. */
     private float[] mapAfter(LongConsumer change, float... point) {
         Matrix.nativeSetScaleTranslate(handle, 2, 4, 1, 1);
         change.accept(handle);
@@ -151,7 +152,7 @@ public class MatrixTest {
     }
 
     @Test
-    public void aMatrixTimesItsInverseIsTheIdentity() {
+    public void matrixTimesItsInverseIsIdentity() {
         Matrix.nativeSetMatrixData(handle, new float[] {2, 1, 3, 0, 4, 5});
         Matrix inverse = new Matrix();
         assertTrue(Matrix.nativeInvert(handle, inverse.getHandle()));
@@ -160,7 +161,7 @@ public class MatrixTest {
     }
 
     @Test
-    public void withoutAnInverseTheOutputStaysAsItWas() {
+    public void failedInversionLeavesOutputUnchanged() {
         float[][] flatOrTooLarge = {{1, 2, 0, 2, 4, 0}, {0.001f, 0.001f, 3e38f, 0, 0.001f, 0}};
         for (float[] data : flatOrTooLarge) {
             Matrix.nativeSetMatrixData(handle, data);
@@ -171,7 +172,8 @@ public class MatrixTest {
     }
 
     @Test
-    public void aPolygonIsMappedOntoAnother() {
+    public void polygonIsMappedOntoAnother() {
+        // The points begin at index 1 of `src` and index 2 of `dst`.
         float[] src = {99, 0, 0, 1, 0, 0, 1};
         float[] dst = {99, 99, 5, 6, 7, 6, 5, 9};
         assertTrue(Matrix.nativeSetPolyToPoly(handle, src, 1, dst, 2, 3));
@@ -224,7 +226,7 @@ public class MatrixTest {
     }
 
     @Test
-    public void overlappingRangesOfOneArrayMapTheOldCoordinates() {
+    public void overlappingRangesMapOldCoordinates() {
         Matrix.nativeSetTranslate(handle, 10, 20);
         float[] points = {1, 2, 3, 4, 5, 6};
         Matrix.nativeMapPoints(handle, points, 2, points, 0, 2);
@@ -233,6 +235,7 @@ public class MatrixTest {
 
     @Test
     public void rangesOutsideTheArraysChangeNothing() {
+        // The start in `dst`, the start in `src`, and the number of points.
         int[][] ranges = {{3, 0, 1}, {0, 3, 1}, {-1, 0, 1}, {0, -2, 1}, {0, 0, 3}, {0, 0, -1},
             {0, 0, Integer.MAX_VALUE}, {Integer.MAX_VALUE, 0, 1}};
         for (int[] range : ranges) {
@@ -250,7 +253,7 @@ public class MatrixTest {
     }
 
     @Test
-    public void rectanglesAreReadFromAndWrittenToAnyClassWithTheFields() {
+    public void mapRectGivesBoundsOfRotatedRectangle() {
         Matrix.nativeSetRotate(handle, 45, 0, 0);
         RectFloat mapped = new RectFloat(0, 0, 0, 0);
         assertFalse(Matrix.nativeMapRect(handle, mapped, new RectFloat(0, 0, 1, 1)));
@@ -260,7 +263,7 @@ public class MatrixTest {
     }
 
     @Test
-    public void rectanglesWithoutAreaAreRefusedAsSource() {
+    public void emptyAndNullRectanglesAreRefusedAsSource() {
         RectFloat empty = new RectFloat(3, 0, 3, 1);
         RectFloat target = new RectFloat(0, 0, 1, 1);
         assertEquals(List.of(
@@ -274,9 +277,9 @@ public class MatrixTest {
     }
 
     @Test
-    public void fittingARectangleCentresIt() {
+    public void fittedRectangleIsCentred() {
         assertTrue(Matrix.nativeSetRectToRect(
-                handle, new RectFloat(0, 0, 10, 10), new RectFloat(0, 0, 40, 20), 2));
+                handle, new RectFloat(0, 0, 10, 10), new RectFloat(0, 0, 40, 20), 2));  // 2 is the centre
         assertArrayEquals(new float[] {2, 0, 10, 0, 2, 0, 0, 0, 1}, values(), DELTA);
         RectFloat mapped = new RectFloat(0, 0, 0, 0);
         Matrix.nativeMapRectScaleTranslate(handle, mapped, new RectFloat(0, 0, 10, 10));
@@ -284,7 +287,7 @@ public class MatrixTest {
     }
 
     @Test
-    public void onlyEqualBitsAreCheaplyEqual() {
+    public void cheapComparisonDistinguishesNegativeZero() {
         Matrix other = new Matrix();
         assertTrue(Matrix.nativeCheapEqualTo(handle, other.getHandle()));
         Matrix.nativeSetSkewX(other.getHandle(), -0.0f);
@@ -292,7 +295,7 @@ public class MatrixTest {
     }
 
     @Test
-    public void integerDivisionScalesBothRows() {
+    public void integerDivisionScalesBothRowsAndRefusesZero() {
         Matrix.nativeSetScaleTranslate(handle, 8, 9, 4, 6);
         assertFalse(Matrix.nativePostIDiv(handle, 0, 3));
         assertTrue(Matrix.nativePostIDiv(handle, 4, 3));
@@ -300,7 +303,7 @@ public class MatrixTest {
     }
 
     @Test
-    public void handleZeroIsLoggedAndAnsweredNeutrally() {
+    public void handleZeroIsLoggedAndGivesDefaults() {
         ZeroHandles.of(Matrix.class)
                 .expectResult(-1f, "nativeGetMinScale", "nativeGetMaxScale")
                 .assertTheRestLogs(NO_MATRIX);
@@ -315,7 +318,7 @@ public class MatrixTest {
     }
 
     @Test
-    public void noSourceResetsTheMatrix() {
+    public void sourceZeroResetsTheMatrix() {
         Matrix.nativeSetScale(handle, 2, 2);
         Matrix.nativeSetMatrix(handle, 0);
         assertTrue(Matrix.nativeIsIdentity(handle));

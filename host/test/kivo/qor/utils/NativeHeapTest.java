@@ -13,22 +13,22 @@ import org.junit.Test;
 public class NativeHeapTest {
     private static final int SIDE = 2048;
     private static final int BYTES = 4 * SIDE * SIDE;
-    /** Too few to fill the virtual machine's own heap. Their memory is never touched. */
-    private static final int MOST_PICTURES = 10_000;
+    /** Too few to fill the virtual machine's own heap. Their pixels take no memory, because nothing writes them. */
+    private static final int MAX_PICTURES = 10_000;
 
     @Test
-    public void picturesAreCollectedThoughTheirHostObjectsAreSmall() throws Exception {
-        AtomicLong growth = new AtomicLong();
+    public void picturesAreCollectedAlthoughTheirHostObjectsAreSmall() throws Exception {
+        AtomicLong bytesPerPicture = new AtomicLong();
         TestEngine.onUiThread(() -> {
             long before = NativeHeap.countBytes();
             WeakReference<PixelMap> first = new WeakReference<>(new PixelMap(SIDE, SIDE));
-            growth.set(NativeHeap.countBytes() - before);
-            for (int i = 0; i < MOST_PICTURES && growth.get() >= BYTES && first.get() != null; ++i) {
+            bytesPerPicture.set(NativeHeap.countBytes() - before);
+            for (int i = 0; i < MAX_PICTURES && bytesPerPicture.get() >= BYTES && first.get() != null; ++i) {
                 new PixelMap(SIDE, SIDE);
-                LockSupport.parkNanos(1_000_000);  // the heap is counted by time, not by pictures
+                LockSupport.parkNanos(1_000_000);  // NativeHeap counts the bytes only every 50 ms
             }
-            assertTrue(growth.get() < BYTES || first.get() == null);
+            assertTrue(bytesPerPicture.get() < BYTES || first.get() == null);
         });
-        assumeTrue("a sanitizer has a heap of its own", growth.get() >= BYTES);
+        assumeTrue("a sanitizer has a heap of its own", bytesPerPicture.get() >= BYTES);
     }
 }

@@ -16,18 +16,21 @@ import org.junit.Rule;
 import org.junit.Test;
 import org.junit.rules.TemporaryFolder;
 
-/** The host classes are loaded once more in a process where the engine serves the first, as by a plugin. */
+/**
+ * Loads the host classes a second time in one process, as a plugin with its own class loader would. The engine works
+ * only with the first ones.
+ */
 public class NativeLibrariesTest {
     @Rule public final TemporaryFolder copies = new TemporaryFolder();
 
-    private ClassLoader second;
+    private ClassLoader secondLoader;
 
     @Before
     public void loadClassesAgain() throws Exception {
         NativeLibraries.load();
         URL[] path = Stream.of(System.getProperty("java.class.path").split(File.pathSeparator))
                 .map(NativeLibrariesTest::urlOf).toArray(URL[]::new);
-        second = new URLClassLoader(path, ClassLoader.getPlatformClassLoader());
+        secondLoader = new URLClassLoader(path, ClassLoader.getPlatformClassLoader());
     }
 
     private static URL urlOf(String path) {
@@ -38,8 +41,9 @@ public class NativeLibrariesTest {
         }
     }
 
+    /** Calls a static method of a class that the second loader has loaded, and returns what it throws. */
     private Throwable failureOf(String type, String method, String argument) {
-        return assertThrows(InvocationTargetException.class, () -> second.loadClass(type)
+        return assertThrows(InvocationTargetException.class, () -> secondLoader.loadClass(type)
                 .getMethod(method, String.class).invoke(null, argument)).getCause();
     }
 
@@ -58,7 +62,7 @@ public class NativeLibrariesTest {
     }
 
     @Test(timeout = 30_000)
-    public void aThreadWithoutLibrariesFailsAndDoesNotWait() {
+    public void startThreadWithoutLibrariesFailsAndDoesNotWait() {
         Throwable failure = failureOf("kivo.eventhandler.EventRunner", "startThread", "UI");
         assertEquals(UnsatisfiedLinkError.class, failure.getCause().getClass());
     }

@@ -16,7 +16,7 @@ import java.util.stream.Stream;
 import kivo.qor.vsync.VsyncSchedulerNativeAdapter;
 import org.junit.Test;
 
-/** The virtual machine looks for a native when it is first called: this looks for all of them. */
+/** Looks for the functions of all natives. The virtual machine does that only when a native is first called. */
 public class NativesResolveTest {
     @Test
     public void everyDeclaredNativeResolves() throws Exception {
@@ -30,7 +30,7 @@ public class NativesResolveTest {
                 }
             }
         }
-        // One has no exported name: the engine binds it when it is loaded, or the call throws.
+        // The engine registers this native itself when it is loaded. If it did not, the call below would throw.
         assertEquals(Set.of("Java_kivo_qor_vsync_VsyncSchedulerNativeAdapter_nativeOnVsync"), unresolved);
         VsyncSchedulerNativeAdapter.tick(0, 0);
     }
@@ -49,22 +49,23 @@ public class NativesResolveTest {
         return classes;
     }
 
-    /** Asks what the virtual machine asks: the class loader, for the libraries that it has loaded. */
+    /** Returns whether the libraries of the class loader have the function. The virtual machine asks in this way. */
     private static boolean resolves(Method method) throws Exception {
         Method find = ClassLoader.class.getDeclaredMethod("findNative", ClassLoader.class, String.class);
         find.setAccessible(true);
         return (long) find.invoke(null, method.getDeclaringClass().getClassLoader(), symbolOf(method)) != 0;
     }
 
+    /** Returns the name of the native's function. It has the types of the parameters if the native is overloaded. */
     private static String symbolOf(Method method) {
         Class<?> type = method.getDeclaringClass();
         String symbol = "Java_" + mangle(type.getName()) + "_" + mangle(method.getName());
-        long namesakes =
+        long overloads =
                 Arrays.stream(type.getDeclaredMethods())
                         .filter(m -> Modifier.isNative(m.getModifiers()))
                         .filter(m -> m.getName().equals(method.getName()))
                         .count();
-        if (namesakes == 1) {
+        if (overloads == 1) {
             return symbol;
         }
         return symbol

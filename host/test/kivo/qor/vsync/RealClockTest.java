@@ -10,7 +10,7 @@ import org.junit.Test;
 
 public class RealClockTest {
     @Test
-    public void theRealClockTicksSixtyTimesASecond() throws Exception {
+    public void realClockTicksAtMostSixtyTimesASecond() throws Exception {
         CompletableFuture<Thread> lastFrame = new CompletableFuture<>();
         int[] frames = {0};
         Runnable[] draw = {null};
@@ -29,6 +29,7 @@ public class RealClockTest {
                     TestEngine.runWithNextFrame(draw[0]);
                 });
         assertEquals("UI", lastFrame.get(30, TimeUnit.SECONDS).getName());
+        // There are 9 intervals between 10 frames, each of nearly 17 ms.
         assertTrue(System.nanoTime() - start >= 9 * 16_000_000);
     }
 }

@@ -9,7 +9,7 @@ import org.junit.Test;
 
 public class VsyncTest {
     @Test
-    public void theEngineAsksTheHostForATickAndGetsIt() throws Exception {
+    public void frameRunsOnlyWithTheRequestedTick() throws Exception {
         int[] frames = {0};
         assertFalse(TestEngine.tick());
         TestEngine.onUiThread(() -> TestEngine.runWithNextFrame(() -> ++frames[0]));

@@ -12,42 +12,45 @@ import kivo.qor.testkit.Events;
 import kivo.qor.testkit.TestEngine;
 import org.junit.Test;
 
-/** What takes more than one task of the UI thread. */
+/** Tests that need more than one task of the UI thread. */
 public class ElementLifetimeTest {
-    /** The virtual machine's compilers use the same heap: 100 bytes for each of 100,000 objects. */
-    private static final long NOISE = 10_000_000;
+    /**
+     * By how many bytes the heap may grow without a leak, because the compilers of the virtual machine use it too.
+     * This is 100 bytes for each of the 100,000 components that the test drops.
+     */
+    private static final long ALLOWED_GROWTH = 10_000_000;
 
     private ComponentContainer root;
     private Element element;
     private Component component;
-    private int ends;
+    private int endCalls;
 
     @Test
-    public void anAnimationTellsOfItsEndAlsoAfterANullListener() throws Exception {
+    public void animationReportsEndDespiteANullListener() throws Exception {
         TestEngine.onUiThread(() -> {
-            ImageAnimationElement animation = StateElementTest.flipBook(
+            ImageAnimationElement animation = StateElementTest.withRedAndBlueFrames(
                     new ImageAnimationElement());
             element = animation;
             animation.setOneShot(true);
-            animation.mEndListener = () -> ends++;
+            animation.mEndListener = () -> endCalls++;
             animation.nativeAddAnimationEndListener(animation.getHandle(), animation.mEndListener);
             animation.nativeAddAnimationEndListener(animation.getHandle(), null);
             animation.start();
             assertTrue(ImageAnimationElement.nativeIsRunning(animation.getHandle()));
-            assertEquals(RED, centerOf(animation));
+            assertEquals(RED, centerColorOf(animation));
         });
         for (int frame = 0; frame < 20; frame++) {
             TestEngine.tick();
         }
         TestEngine.onUiThread(() -> {
-            assertEquals(1, ends);
+            assertEquals(1, endCalls);
             assertFalse(ImageAnimationElement.nativeIsRunning(element.getHandle()));
-            assertEquals(BLUE, centerOf(element));
+            assertEquals(BLUE, centerColorOf(element));
         });
     }
 
     @Test
-    public void whatACleanerReleasesLivesUntilTheUiThreadIsFree() throws Exception {
+    public void releasedElementsLastUntilUiTaskEnds() throws Exception {
         ShapeElement[] sharing = {null};
         TestEngine.onUiThread(() -> {
             long shape = ShapeElement.nativeGetShapeElementHandle();
@@ -65,15 +68,15 @@ public class ElementLifetimeTest {
             });
             cleaner.start();
             cleaner.join();
-            assertEquals(List.of(RED, RED), List.of(centerOf(element), centerOf(sharing[0])));
+            assertEquals(List.of(RED, RED), List.of(centerColorOf(element), centerColorOf(sharing[0])));
         });
         TestEngine.onUiThread(
                 () -> assertEquals(List.of(0, 0),
-                        List.of(centerOf(element), centerOf(sharing[0]))));
+                        List.of(centerColorOf(element), centerColorOf(sharing[0]))));
     }
 
     @Test
-    public void aHundredThousandThatAreDroppedLeaveNothingAndSpareWhatIsInUse() throws Exception {
+    public void droppedComponentsLeakNothingAndSpareUsedElements() throws Exception {
         TestEngine.onUiThread(() -> {
             component = componentWith(nested());
             root = new ComponentContainer();
@@ -85,14 +88,14 @@ public class ElementLifetimeTest {
         }
         long before = Events.bytesInUse();
         makeAndDrop(100);
-        for (int i = 0; i < 100 && Events.bytesInUse() - before > NOISE; i++) {
+        for (int i = 0; i < 100 && Events.bytesInUse() - before > ALLOWED_GROWTH; i++) {
             TestEngine.collectGarbage();
         }
         long grown = Events.bytesInUse() - before;
-        assertTrue(grown + " bytes more", grown <= NOISE);
+        assertTrue(grown + " bytes more", grown <= ALLOWED_GROWTH);
     }
 
-    /** A thousand components a round, each with an element, that have been in a scene. */
+    /** Shows and drops a thousand components with elements in each round, and checks that `component` still draws. */
     private void makeAndDrop(int rounds) throws Exception {
         for (int round = 0; round < rounds; round++) {
             TestEngine.onUiThread(() -> {
@@ -125,7 +128,7 @@ public class ElementLifetimeTest {
         return row;
     }
 
-    /** Five elements, each held only by the one around it. */
+    /** Returns an element that contains four others, one within the other. Nothing else refers to these. */
     private static Element nested() {
         ShapeElement shape = new ShapeElement();
         new ShapeElement.ShapeElementSharedProps(shape, null);

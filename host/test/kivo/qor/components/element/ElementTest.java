@@ -24,7 +24,7 @@ public class ElementTest {
     private final List<Object> events = new ArrayList<>();
 
     @Test
-    public void boundsCrossAsEdges() {
+    public void boundsAreSetAsFourEdges() {
         long h = new ShapeElement().getHandle();
         assertEquals(List.of(-1, -1, 0, -1), List.of(
                 nativeGetWidth(h), nativeGetHeight(h), nativeGetMinWidth(h),
@@ -37,7 +37,7 @@ public class ElementTest {
     }
 
     @Test
-    public void flagsReadBack() {
+    public void propertiesReadBack() {
         long h = new ShapeElement().getHandle();
         nativeSetAlpha(h, 77);
         nativeSetInheritDirection(h, true);
@@ -51,24 +51,24 @@ public class ElementTest {
     }
 
     @Test
-    public void aColourMatrixNeedsTwentyValuesAndNullRemovesIt() {
+    public void colorMatrixNeedsTwentyValuesUnlessNull() {
         ShapeElement shape = new ShapeElement(RED);
         float[] redToBlue = new float[20];
-        redToBlue[10] = redToBlue[18] = 1;
+        redToBlue[10] = redToBlue[18] = 1;  // blue gets the value of red, alpha keeps its own
         nativeSetColorMatrix(shape.getHandle(), redToBlue);
         nativeSetColorMatrix(shape.getHandle(), new float[19]);
-        assertEquals(BLUE, centerOf(shape));
+        assertEquals(BLUE, centerColorOf(shape));
         nativeSetColorMatrix(shape.getHandle(), null);
-        assertEquals(RED, centerOf(shape));
+        assertEquals(RED, centerColorOf(shape));
     }
 
     @Test
-    public void aTintIsCopiedAndUnknownBlendModesAreIgnored() {
+    public void tintIsCopiedAndUnknownBlendModeIgnored() {
         final int plus = 12;
         ShapeElement shape = new ShapeElement(RED);
         long tint = StateColor.nativeCreate(new int[][] {{StateElement.PRESSED}}, new int[] {BLUE});
         nativeSetStateColor(shape.getHandle(), tint);
-        StateColor.nativeAddState(tint, null, GREEN);
+        StateColor.nativeAddState(tint, null, GREEN);  // does not change the copy
         assertEquals(List.of(), EngineLog.errorsOf(() -> {
             for (int mode : new int[] {plus, 29, -1}) {
                 nativeSetBlendMode(shape.getHandle(), mode);
@@ -83,7 +83,7 @@ public class ElementTest {
     }
 
     @Test
-    public void theChangeListenerIsReadFromItsFieldUntilNullRemovesIt() {
+    public void changeListenerIsReadFromItsFieldUntilRemoved() {
         Element element = new ShapeElement();
         long h = element.getHandle();
         element.mOnChangeListener = events::add;
@@ -99,9 +99,9 @@ public class ElementTest {
     }
 
     @Test
-    public void theBoundsListenerHearsOfNewEdges() {
+    public void boundsListenerIsCalledOnlyForNewBounds() {
         Element element = new ShapeElement();
-        element.mOnBoundsChangeListener = (who, bounds) -> events.add(List.of(who, "" + bounds));
+        element.mOnBoundsChangeListener = (source, bounds) -> events.add(List.of(source, "" + bounds));
         element.nativeSetBoundsCallback(element.getHandle(), element.mOnBoundsChangeListener);
         nativeSetBounds(element.getHandle(), new int[] {1, 2, 30, 40});
         nativeSetBounds(element.getHandle(), new int[] {1, 2, 30, 40});
@@ -109,27 +109,27 @@ public class ElementTest {
     }
 
     @Test
-    public void theRankListenerAnswersForANewRankInRange() {
+    public void rankListenerDecidesResultForNewRank() {
         Element element = new ShapeElement();
         long h = element.getHandle();
         assertFalse(nativeSetRank(h, 1));
         element.mOnRankChangeListener = rank -> events.add(rank) && 10000 / rank == 1;
         element.nativeRegisterOnRankChange(h, element.mOnRankChangeListener);
-        List<Boolean> answers = new ArrayList<>();
-        for (int rank : new int[] {10000, 10000, 10001, -1, 0, 5}) {  // it throws at 0
-            answers.add(nativeSetRank(h, rank));
+        List<Boolean> results = new ArrayList<>();
+        for (int rank : new int[] {10000, 10000, 10001, -1, 0, 5}) {  // the listener throws for 0
+            results.add(nativeSetRank(h, rank));
         }
-        assertEquals(List.of(true, false, false, false, false, false), answers);
+        assertEquals(List.of(true, false, false, false, false, false), results);
         assertEquals(List.of(10000, 0, 5), events);
         assertEquals(5, nativeGetRank(h));
     }
 
     @Test
-    public void theElementItselfIsAskedAboutANewDirection() {
+    public void elementDecidesWhetherNewDirectionRedraws() {
         Element element = new ShapeElement() {
             @Override
-            protected boolean onLayoutDirectionChangeInternal(Element who, int direction) {
-                events.add(List.of(who, direction));
+            protected boolean onLayoutDirectionChangeInternal(Element source, int direction) {
+                events.add(List.of(source, direction));
                 return direction == 1;
             }
         };
@@ -143,7 +143,7 @@ public class ElementTest {
     }
 
     @Test
-    public void aForegroundLiesOverTheBackground() {
+    public void foregroundIsDrawnOverTheBackground() {
         ShapeElement oval = new ShapeElement(BLUE);
         oval.setShape(ShapeElement.OVAL);
         Component component = new Component();
@@ -157,7 +157,7 @@ public class ElementTest {
     }
 
     @Test
-    public void handleZeroIsNeutral() {
+    public void handleZeroChangesNothing() {
         ZeroHandles check = ZeroHandles.of(Element.class).on(new ShapeElement())
                 .expectResult(-1, "nativeGetOptimalWidth", "nativeGetOptimalHeight");
         String[][] failures = {

@@ -8,14 +8,14 @@ import kivo.qor.testkit.TestEngine;
 import org.junit.rules.TestRule;
 import org.junit.runners.model.Statement;
 
-/** What the tests of elements share. */
+/** Colours and helpers for the tests of elements. */
 final class Elements {
     static final int RED = 0xFFFF0000;
     static final int GREEN = 0xFF00FF00;
     static final int BLUE = 0xFF0000FF;
     static final int SIZE = 20;
 
-    /** Runs each test on the UI thread, so that no element ends during it. */
+    /** Runs each test in one task of the UI thread, so that no element is destroyed during the test. */
     static final TestRule ON_UI_THREAD = (test, description) -> new Statement() {
         @Override
         public void evaluate() throws Exception {
@@ -31,7 +31,7 @@ final class Elements {
 
     private Elements() {}
 
-    /** A square of SIZE pixels. */
+    /** Returns a component of SIZE x SIZE pixels with this background. */
     static Component componentWith(Element background) {
         Component component = new Component();
         component.setBackground(background);
@@ -49,7 +49,7 @@ final class Elements {
         return draw(componentWith(element));
     }
 
-    static int centerOf(Element element) {
+    static int centerColorOf(Element element) {
         return draw(element).at(SIZE / 2, SIZE / 2);
     }
 

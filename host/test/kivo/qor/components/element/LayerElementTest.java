@@ -14,7 +14,7 @@ import org.junit.Rule;
 import org.junit.Test;
 import org.junit.rules.TestRule;
 
-/** Stacks, wrappers and shadows. */
+/** Tests LayerElement, and the elements that wrap another one. */
 public class LayerElementTest {
     @Rule public final TestRule onUiThread = ON_UI_THREAD;
 
@@ -26,14 +26,14 @@ public class LayerElementTest {
         assertEquals(-1, stack.addElement(null));
         assertEquals(1, stack.addElement(new ShapeElement(GREEN)));
         assertEquals(1, nativeReplaceElement(h, new ShapeElement(BLUE).getHandle(), 1));
-        assertTrue(nativeSetElementInlay(h, 1, 10, 2, 3, 4));
+        assertTrue(nativeSetElementInlay(h, 1, 10, 2, 3, 4));  // leaves x from 10 to 16 and y from 2 to 15
         Pixels pixels = draw(stack);
         assertEquals(List.of(RED, BLUE, RED),
                 List.of(pixels.at(5, 10), pixels.at(12, 10), pixels.at(12, 18)));
     }
 
     @Test
-    public void settingsReadBackAndABadIndexGivesMinusOne() {
+    public void layerSettingsReadBack() {
         LayerElement stack = new LayerElement();
         long h = stack.getHandle();
         stack.addElement(new ShapeElement());
@@ -53,7 +53,7 @@ public class LayerElementTest {
     }
 
     @Test
-    public void aCloneHasThePaddingsAndTakesLayersOneByOne() {
+    public void clonedPropertiesIncludePaddingsAndSingleLayerSettings() {
         LayerElement source = new LayerElement();
         LayerElement clone = new LayerElement();
         source.addElement(new ShapeElement(RED));
@@ -69,7 +69,7 @@ public class LayerElementTest {
     }
 
     @Test
-    public void aCropShowsItsRankAndHandsItOnWithItsProperties() {
+    public void cropElementsWithSharedPropertiesShareTheRank() {
         CropElement first = new CropElement();
         var props = new CropElement.CropElementSharedProps(first, null);
         CropElement.nativeSetCropOrientation(first.getHandle(), 2);
@@ -81,11 +81,12 @@ public class LayerElementTest {
         assertEquals(2, CropElement.nativeGetCropOrientation(crop.getHandle()));
         assertEquals(0x50, CropElement.nativeGetAlignment(crop.getHandle()));
         Pixels pixels = draw(crop);
+        // The rank 5000 shows half of the height, and the alignment 0x50 the lower one.
         assertEquals(List.of(0, RED), List.of(pixels.at(10, 5), pixels.at(10, 15)));
     }
 
     @Test
-    public void inlaysAddUpAndShortArraysChangeNothing() {
+    public void pixelAndProportionalInlaysAddUp() {
         InlaidElement first = new InlaidElement();
         var props = new InlaidElement.InlaidElementSharedProps(first, null);
         InlaidElement inlaid = new InlaidElement();
@@ -98,11 +99,12 @@ public class LayerElementTest {
         ShapeElement shape = new ShapeElement();
         inlaid.setElement(shape);
         nativeSetBounds(inlaid.getHandle(), new int[] {0, 0, 100, 100});
+        // Negative inlays and the proportion 1 count as 0.
         assertArrayEquals(new int[] {51, 2, 100, 71}, nativeGetBounds(shape.getHandle()));
     }
 
     @Test
-    public void handleZeroIsNeutral() {
+    public void handleZeroChangesNothing() {
         ZeroHandles layers = ZeroHandles.of(LayerElement.class).expectResult(1, "nativeGetPaddingMode")
                 .expectResult(-1, "nativeAddElement", "nativeReplaceElement");
         for (String what : List.of("Width", "Height", "Alignment", "InlayLeft", "InlayTop",
@@ -117,12 +119,14 @@ public class LayerElementTest {
         }
     }
 
+    /** Returns the left, top, right, bottom, start and end inlay of the first layer; -1 for one that is not set. */
     private static List<Integer> inlays(long h) {
         return List.of(nativeGetElementInlayLeft(h, 0), nativeGetElementInlayTop(h, 0),
                 nativeGetElementInlayRight(h, 0), nativeGetElementInlayBottom(h, 0),
                 nativeGetElementInlayStart(h, 0), nativeGetElementInlayEnd(h, 0));
     }
 
+    /** Returns the left, top, right, bottom, start and end padding; -1 for one that is not set. */
     private static List<Integer> paddings(long h) {
         return List.of(nativeGetPaddingLeft(h), nativeGetPaddingTop(h), nativeGetPaddingRight(h),
                 nativeGetPaddingBottom(h), nativeGetPaddingStart(h), nativeGetPaddingEnd(h));

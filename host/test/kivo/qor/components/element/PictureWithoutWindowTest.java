@@ -12,7 +12,7 @@ import org.junit.Rule;
 import org.junit.Test;
 import org.junit.rules.TestRule;
 
-/** Trees that are measured, arranged and drawn by the host alone, outside any scene. */
+/** Tests component trees that the host measures, arranges and draws itself, without a window. */
 public class PictureWithoutWindowTest {
     private static final int EXACTLY = 0x40000000;
 
@@ -27,7 +27,7 @@ public class PictureWithoutWindowTest {
         return pixels;
     }
 
-    /** Each is green in its middle. No shadow: `nativeDraw` leaves those out. */
+    /** Returns elements that are green in their middle. ShadowElement is missing: `nativeDraw` draws no shadows. */
     private static List<Element> elementsOfEveryKind() {
         VectorElement vector = new VectorElement(2, 2, SIZE, SIZE);
         vector.addPath("M0 0 H2 V2 H0 Z", GREEN, 0, 0);
@@ -57,13 +57,13 @@ public class PictureWithoutWindowTest {
     }
 
     @Test
-    public void aTreeShowsElementsOfEveryKindWhateverSizeItsContainersAskFor() {
-        for (int asked : new int[] {300, Component.MATCH_PARENT}) {
+    public void treeDrawsElementsOfEveryKind() {
+        for (int containerSize : new int[] {300, Component.MATCH_PARENT}) {
             ComponentContainer root = new ComponentContainer();
             ComponentContainer row = new ComponentContainer();
-            root.setSize(asked, asked);
+            root.setSize(containerSize, containerSize);
             root.setBackground(new ShapeElement(BLUE));
-            row.setSize(asked, SIZE);
+            row.setSize(containerSize, SIZE);
             row.setPosition(0, SIZE);
             root.addComponent(row);
             List<Element> elements = elementsOfEveryKind();
@@ -76,7 +76,7 @@ public class PictureWithoutWindowTest {
             }
             Pixels picture = pictureOf(root, 300, 300);
             for (int i = 0; i < elements.size(); i++) {
-                String what = asked + " " + elements.get(i).getClass().getSimpleName();
+                String what = containerSize + " " + elements.get(i).getClass().getSimpleName();
                 assertEquals(what, GREEN, picture.at(i * SIZE + SIZE / 2, SIZE + SIZE / 2));
                 assertEquals(what, BLUE, picture.at(i * SIZE + SIZE / 2, SIZE / 2));
             }
@@ -85,7 +85,7 @@ public class PictureWithoutWindowTest {
     }
 
     @Test
-    public void aLayerThatComesAfterArrangingHasTheArrangedSize() {
+    public void foregroundSetAfterArrangingHasTheArrangedSize() {
         Component component = componentWith(new ShapeElement(RED));
         component.setForeground(new ShapeElement(GREEN));
         assertEquals(GREEN, draw(component).at(SIZE - 1, SIZE - 1));

@@ -28,7 +28,10 @@ import org.junit.rules.TestRule;
 public class PixelMapElementTest {
     @Rule public final TestRule onUiThread = ON_UI_THREAD;
 
-    /** A BMP file of three buffers and a bit: blue, with a red pixel in its last bytes. */
+    /**
+     * Returns a blue BMP file with a red pixel in its last bytes. The file is slightly larger than three of the buffers
+     * into which the engine reads a stream.
+     */
     private static byte[] imageFile() {
         final int side = 64;
         ByteBuffer file = ByteBuffer.allocate(54 + 3 * side * side).order(ByteOrder.LITTLE_ENDIAN);
@@ -50,17 +53,18 @@ public class PixelMapElementTest {
     }
 
     @Test
-    public void aStreamIsReadToItsEndAndGoesBackAsAPixelMapThatOutlivesTheElement() {
+    public void decodedPixelMapOutlivesTheElement() {
         long h = nativeGetPixelMapElementHandleByResource(new ByteArrayInputStream(imageFile()),
                 true);
         PixelMap pixelMap = nativeCreatePixelMapObject(h);
         Element.ElementCleaner.nativeElementRelease(h);
         int[] pixels = pixelsOf(pixelMap);
+        // A BMP file begins with the lowest row, so the red pixel is at the end of the first.
         assertEquals(List.of(64 * 64, BLUE, RED), List.of(pixels.length, pixels[0], pixels[63]));
     }
 
     @Test
-    public void aStreamThatIsDecodedLaterHasASizeButNoPixelMap() {
+    public void undecodedStreamHasSizeButNoPixelMap() {
         long h = new PixelMapElement(new ByteArrayInputStream(imageFile()), false).getHandle();
         assertEquals(List.of("PixelMap is null, empty jobject is returned"),
                 EngineLog.errorsOf(() -> assertNull(nativeCreatePixelMapObject(h))));
@@ -68,27 +72,29 @@ public class PixelMapElementTest {
     }
 
     @Test
-    public void aStreamThatFailsAfterAWholeImageGivesNone() {
-        List<Supplier<Integer>> lastAnswers = List.of(() -> 4097, () -> -2, () -> {
+    public void failingStreamGivesNoImage() {
+        // The faulty ends of a stream that has returned a whole image: more bytes than the buffer has, a number that
+        // means nothing, and an exception.
+        List<Supplier<Integer>> lastResults = List.of(() -> 4097, () -> -2, () -> {
             throw new IllegalStateException("expected by the test");
         });
-        for (Supplier<Integer> last : lastAnswers) {
+        for (Supplier<Integer> last : lastResults) {
             InputStream stream = new ByteArrayInputStream(imageFile()) {
                 @Override
                 public int read(byte[] buffer) {
                     return available() > 0 ? read(buffer, 0, buffer.length) : last.get();
                 }
             };
-            assertEquals(0, centerOf(new PixelMapElement(stream, true)));
+            assertEquals(0, centerColorOf(new PixelMapElement(stream, true)));
         }
-        assertEquals(0, centerOf(new PixelMapElement(null, true)));
+        assertEquals(0, centerColorOf(new PixelMapElement(null, true)));
     }
 
     @Test
-    public void aNewPixelMapAsksForNoRedrawAndNoneChangesNothing() {
+    public void newPixelMapDoesNotInvalidateTheElement() {
         PixelMapElement element = new PixelMapElement(pixelMap(4, 4, RED));
         long h = element.getHandle();
-        assertEquals(RED, centerOf(element));
+        assertEquals(RED, centerColorOf(element));
         List<Element> changes = new ArrayList<>();
         element.mOnChangeListener = changes::add;
         element.nativeSetCallback(h, element.mOnChangeListener);
@@ -117,20 +123,21 @@ public class PixelMapElementTest {
         nativeSetVerticalTileMode(h, 3);
         assertEquals(List.of(0, 3), settings(h).subList(2, 4));
 
-        long fresh = PixelMapElementSharedProps.nativeGetPixelMapElementPropsHandle(0, 0, true);
-        assertEquals(fresh,
-                PixelMapElementSharedProps.nativeGetPixelMapElementPropsHandle(fresh, 0, true));
-        nativeBindPixelMapElementProps(h, fresh);
+        long defaults = PixelMapElementSharedProps.nativeGetPixelMapElementPropsHandle(0, 0, true);
+        assertEquals(defaults,
+                PixelMapElementSharedProps.nativeGetPixelMapElementPropsHandle(defaults, 0, true));
+        nativeBindPixelMapElementProps(h, defaults);
         assertEquals(List.of(true, false, -1, -1, 0, 0, 0x77), settings(h));
-        Element.SharedProps.SharedPropsCleaner.nativeRelease(fresh);
+        Element.SharedProps.SharedPropsCleaner.nativeRelease(defaults);
     }
 
     @Test
-    public void aLatticeMustBeAsLongAsItsHeaderSays() {
+    public void latticeNeedsTheLengthInItsHeader() {
         FlexElement flex = new FlexElement(pixelMap(4, 4, GREEN));
         FlexElement sharing = new FlexElement(null);
         sharing.setSharedProps(new FlexElement.FlexElementSharedProps(flex, null));
         long h = flex.getHandle();
+        // A header of 32 bytes for two x and two y divisions, which follow.
         ByteBuffer lattice = ByteBuffer.allocate(48).order(ByteOrder.LITTLE_ENDIAN);
         lattice.put(new byte[] {0, 2, 2, 0}).putInt(32).putInt(40).position(28);
         lattice.putInt(48).putInt(1).putInt(3).putInt(1).putInt(3);
@@ -139,13 +146,13 @@ public class PixelMapElementTest {
             assertFalse(FlexElement.nativeSetLattice(h, Arrays.copyOf(lattice.array(), length)));
         }
         assertArrayEquals(lattice.array(), FlexElement.nativeGetLattice(sharing.getHandle()));
-        assertEquals(GREEN, centerOf(flex));
+        assertEquals(GREEN, centerColorOf(flex));
         assertTrue(FlexElement.nativeSetLattice(h, null));
         assertNull(FlexElement.nativeGetLattice(h));
     }
 
     @Test
-    public void aBlurLogsAndChangesNothing() {
+    public void boxBlurOnlyLogsErrors() {
         PixelMap destination = pixelMap(1, 1, BLUE);
         assertEquals(List.of("Blur effect jni: pixelMapObject is null",
                         "ImageEffectProcessor, input pixelMap is nullptr"),
@@ -157,7 +164,7 @@ public class PixelMapElementTest {
     }
 
     @Test
-    public void handleZeroIsNeutral() {
+    public void handleZeroChangesNothing() {
         String path = "Java_kivo_qor_components_element_";
         ZeroHandles check = ZeroHandles.of(PixelMapElement.class)
                 .except("nativeGetPixelMapElementPropsHandle").except(

@@ -28,7 +28,7 @@ public class ShapeElementTest {
     }
 
     @Test
-    public void everyPlainPropertyReadsBack() throws Exception {
+    public void simplePropertiesReadBack() throws Exception {
         Object[][] properties = {
             {"Shape", 5}, {"CornerRadius", 2.5f}, {"SectorEnabled", true}, {"RingRadius", 7},
             {"RingRadiusProportion", 1.5f}, {"RingThickness", 8}, {"RingThicknessProportion", 4.5f},
@@ -40,21 +40,21 @@ public class ShapeElementTest {
                 Map.of(Integer.class, int.class, Float.class, float.class, Boolean.class,
                         boolean.class);
         long h = new ShapeElement().getHandle();
-        for (Object[] p : properties) {
-            ShapeElement.class.getMethod("nativeSet" + p[0], long.class, types.get(p[1].getClass()))
-                    .invoke(null, h, p[1]);
+        for (Object[] property : properties) {
+            ShapeElement.class.getMethod("nativeSet" + property[0], long.class, types.get(property[1].getClass()))
+                    .invoke(null, h, property[1]);
         }
-        nativeSetStrokeCap(h, 3);
+        nativeSetStrokeCap(h, 3);  // ignored, like -1: the caps are 0 to 2
         nativeSetStrokeCap(h, -1);
-        for (Object[] p : properties) {
-            String getter = (p[1] instanceof Boolean ? "nativeIs" : "nativeGet") + p[0];
-            assertEquals(getter, p[1],
+        for (Object[] property : properties) {
+            String getter = (property[1] instanceof Boolean ? "nativeIs" : "nativeGet") + property[0];
+            assertEquals(getter, property[1],
                     ShapeElement.class.getMethod(getter, long.class).invoke(null, h));
         }
     }
 
     @Test
-    public void fillAndStrokeKeepTheirOwnGradientsAndNullChangesNothing() {
+    public void fillAndStrokeKeepTheirOwnGradients() {
         long h = new ShapeElement(RED, 0x80010203).getHandle();
         nativeSetStrokeGradient(h, 3, new int[] {BLUE, GREEN});
         nativeSetShaderStops(h, new float[] {0.1f, 0.2f});
@@ -82,12 +82,13 @@ public class ShapeElementTest {
     }
 
     @Test
-    public void aDashCountEndsAtTheLengthOfItsArray() {
+    public void dashCountIsLimitedToTheArrayLength() {
         long h = new ShapeElement().getHandle();
         float[] intervals = {1, 2, 3, 4};
-        for (int[] row : new int[][] {{2, 2}, {0, 0}, {-3, 0}, {Integer.MAX_VALUE, 4}}) {
-            nativeSetDashPathEffectValues(h, intervals, row[0], 7);
-            assertFloats(nativeGetDashPathEffectIntervals(h), Arrays.copyOf(intervals, row[1]));
+        // The count that is set, and how many intervals are kept.
+        for (int[] counts : new int[][] {{2, 2}, {0, 0}, {-3, 0}, {Integer.MAX_VALUE, 4}}) {
+            nativeSetDashPathEffectValues(h, intervals, counts[0], 7);
+            assertFloats(nativeGetDashPathEffectIntervals(h), Arrays.copyOf(intervals, counts[1]));
             assertEquals(7, nativeGetDashPathEffectPhase(h), 0);
         }
         nativeSetStrokeDashPathEffect(h, 2, RED, 5, 6);
@@ -116,7 +117,7 @@ public class ShapeElementTest {
     }
 
     @Test
-    public void anArcComesBackAsAHostObject() {
+    public void arcIsReadAsAHostObject() {
         ShapeElement shape = new ShapeElement();
         nativeSetArc(shape.getHandle(), 30, 120, true);
         Arc arc = shape.nativeGetArc(shape.getHandle());
@@ -125,7 +126,7 @@ public class ShapeElementTest {
     }
 
     @Test
-    public void aPathIsCopiedAndHandleZeroKeepsIt() {
+    public void pathIsCopiedAndKeptForHandleZero() {
         ShapeElement shape = new ShapeElement(RED);
         shape.setShape(PATH);
         Path path = new Path();
@@ -149,15 +150,15 @@ public class ShapeElementTest {
         sharing.setSharedProps(props);
         assertNotEquals(props.getHandle(), new ShapeElementSharedProps(copying, props).getHandle());
         nativeSetColor(first.getHandle(), BLUE);
-        assertEquals(List.of(BLUE, RED), List.of(centerOf(sharing), centerOf(copying)));
+        assertEquals(List.of(BLUE, RED), List.of(centerColorOf(sharing), centerColorOf(copying)));
         nativeBindShapeElementProps(sharing.getHandle(), 0);
-        assertEquals("the default colour", 0, centerOf(sharing));
+        assertEquals("the default colour", 0, centerColorOf(sharing));
         nativeSetColor(sharing.getHandle(), RED);
-        assertEquals(List.of(RED, BLUE), List.of(centerOf(sharing), centerOf(first)));
+        assertEquals(List.of(RED, BLUE), List.of(centerColorOf(sharing), centerColorOf(first)));
     }
 
     @Test
-    public void handleZeroIsNeutral() {
+    public void handleZeroChangesNothing() {
         ZeroHandles.of(ShapeElement.class).on(new ShapeElement()).assertTheRestIsSilent();
     }
 }

@@ -14,32 +14,38 @@ import org.junit.Rule;
 import org.junit.Test;
 import org.junit.rules.TestRule;
 
-/** The kinds that show one child at a time. */
+/** Tests the elements that show one of their children at a time: by index, by state, or as an animation. */
 public class StateElementTest {
     @Rule public final TestRule onUiThread = ON_UI_THREAD;
 
     @Test
-    public void aContainerShowsTheSelectedChildAndFreshPropertiesKeepItsFades() {
+    public void containerShowsTheSelectedChild() {
         ElementContainer container = new ElementContainer();
         long h = container.getHandle();
         assertEquals(List.of(0, -1, 1), List.of(container.addChild(new ShapeElement(RED)),
                 container.addChild(null), container.addChild(new ShapeElement(BLUE))));
         assertTrue(nativeSelectElement(h, 1));
-        assertEquals(BLUE, centerOf(container));
+        assertEquals(BLUE, centerColorOf(container));
+    }
 
+    @Test
+    public void copiedPropertiesKeepTheFadeDurations() {
+        ElementContainer container = new ElementContainer();
+        long h = container.getHandle();
         nativeSetEnterFadeDuration(h, 30);
         nativeSetExitFadeDuration(h, 40);
         ElementContainer other = new ElementContainer();
         new ElementContainerSharedProps(other, (ElementContainerSharedProps) container.mProps);
-        nativeSkipAnimation(h);
+        nativeSkipAnimation(h);  // also ends the fades of the container itself for good
         assertEquals(List.of(0, 30, 40), List.of(nativeGetEnterFadeDuration(h),
                 nativeGetEnterFadeDuration(other.getHandle()),
                 nativeGetExitFadeDuration(other.getHandle())));
     }
 
     @Test
-    public void aNegativeStateIsExcludedAndNullMatchesAny() {
+    public void negativeStatesAreExcludedAndNullMatchesAny() {
         StateElement states = new StateElement();
+        // MIN_VALUE has no positive counterpart, and excludes nothing.
         states.addState(new int[] {PRESSED, -SELECTED, Integer.MIN_VALUE}, new ShapeElement(RED));
         states.addState(null, new ShapeElement(BLUE));
         Component component = componentWith(states);
@@ -51,7 +57,7 @@ public class StateElementTest {
     }
 
     @Test
-    public void eachComponentShowsItsOwnStates() {
+    public void sharedElementShowsTheStatesOfEachComponent() {
         StateElement states = new StateElement();
         states.addState(new int[] {SELECTED}, null);
         states.addState(new int[] {PRESSED}, new ShapeElement(RED));
@@ -74,7 +80,7 @@ public class StateElementTest {
         cropped.setElement(inner);
         Element.nativeSetRank(cropped.getHandle(), 10_000);
 
-        record Case(Element shared, int whenSelected) {}
+        record Case(Element shared, int colorWhenSelected) {}
         for (Case each : List.of(new Case(states, 0), new Case(transitions, 0),
                 new Case(layers, GREEN), new Case(inlaid, 0), new Case(cropped, 0))) {
             Component pressed = componentWith(each.shared);
@@ -86,12 +92,12 @@ public class StateElementTest {
             selected.nativeSetPressed(selected.getHandle(), false);
             assertEquals(List.of(RED, BLUE), List.of(colorOf(pressed), colorOf(selected)));
             selected.nativeSetSelected(selected.getHandle(), true);
-            assertEquals(List.of(RED, each.whenSelected), List.of(colorOf(pressed), colorOf(selected)));
+            assertEquals(List.of(RED, each.colorWhenSelected), List.of(colorOf(pressed), colorOf(selected)));
         }
     }
 
     @Test
-    public void aStyleGivesItsElementAsItIsNow() {
+    public void styleGivesEachComponentTheCurrentElement() {
         StateElement states = new StateElement();
         Style style = new Style("").set("background_element", states);
         new Component().applyStyle(style);
@@ -105,9 +111,9 @@ public class StateElementTest {
     }
 
     @Test
-    public void eachComponentPlaysItsOwnTransitions() {
-        for (FrameAnimationElement press :
-                List.of(flipBook(new FrameAnimationElement()), flipBook(new ImageAnimationElement()))) {
+    public void sharedElementPlaysTheTransitionsOfEachComponent() {
+        for (FrameAnimationElement press : List.of(withRedAndBlueFrames(new FrameAnimationElement()),
+                withRedAndBlueFrames(new ImageAnimationElement()))) {
             AnimatedStateElement states = new AnimatedStateElement();
             states.addStateTransition(new int[] {SELECTED}, new int[] {-SELECTED}, null);
             states.addStateTransition(new int[] {-PRESSED}, new int[] {PRESSED}, press);
@@ -126,9 +132,9 @@ public class StateElementTest {
     }
 
     @Test
-    public void oneNullArrayMakesATransitionMatchAnyChange() {
+    public void transitionWithANullArrayMatchesAnyChange() {
         AnimatedStateElement states = new AnimatedStateElement();
-        FrameAnimationElement press = flipBook(new FrameAnimationElement());
+        FrameAnimationElement press = withRedAndBlueFrames(new FrameAnimationElement());
         states.addStateTransition(new int[] {-PRESSED}, new int[] {PRESSED, -SELECTED}, press);
         states.addStateTransition(null, new int[] {CHECKED}, new ShapeElement(GREEN));
         Component component = componentWith(states);
@@ -141,7 +147,7 @@ public class StateElementTest {
 
     @Test
     public void animationSettingsReadBack() {
-        ImageAnimationElement animation = flipBook(new ImageAnimationElement());
+        ImageAnimationElement animation = withRedAndBlueFrames(new ImageAnimationElement());
         long h = animation.getHandle();
         animation.addFrame(null, 99);
         assertEquals(List.of(10, 20, 0, 0), List.of(nativeGetFrameDuration(h, 0),
@@ -158,7 +164,7 @@ public class StateElementTest {
     }
 
     @Test
-    public void handleZeroIsNeutral() {
+    public void handleZeroChangesNothing() {
         ZeroHandles.of(ElementContainer.class).expectResult(-1, "nativeAddChild").assertTheRestIsSilent();
         for (Class<?> type : List.of(StateElement.class, AnimatedStateElement.class)) {
             ZeroHandles.of(type).expectResult(-1, "nativeGetCurrentIndex").assertTheRestIsSilent();
@@ -171,7 +177,7 @@ public class StateElementTest {
                 .assertTheRestIsSilent();
     }
 
-    static <T extends FrameAnimationElement> T flipBook(T animation) {
+    static <T extends FrameAnimationElement> T withRedAndBlueFrames(T animation) {
         animation.addFrame(new ShapeElement(RED), 10);
         animation.addFrame(new ShapeElement(BLUE), 20);
         return animation;

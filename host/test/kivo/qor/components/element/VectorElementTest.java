@@ -24,11 +24,13 @@ import org.junit.rules.TestRule;
 public class VectorElementTest {
     @Rule public final TestRule onUiThread = ON_UI_THREAD;
 
-    private static final String ALL = "M0,0 H20 V20 H0 Z";
+    /** The data of a path that fills the element. */
+    private static final String SQUARE = "M0,0 H20 V20 H0 Z";
 
     private VectorElement vector;
 
-    private void begin() {
+    /** Starts anew with an empty drawing, whose viewport has the size of the element. */
+    private void createVector() {
         vector = new VectorElement(SIZE, SIZE, SIZE, SIZE);
     }
 
@@ -39,7 +41,7 @@ public class VectorElementTest {
         return path;
     }
 
-    /** The colours at pairs of x and y. */
+    /** Returns the colours at some points. `points` has the x and the y of each in turn. */
     private List<Integer> colorsAt(int... points) {
         Pixels pixels = draw(vector);
         List<Integer> colors = new ArrayList<>();
@@ -50,9 +52,10 @@ public class VectorElementTest {
     }
 
     @Test
-    public void theViewportIsScaledAndAClipCutsWhatFollowsIt() {
+    public void viewportScalesAndClipCutsLaterPaths() {
         vector = new VectorElement(10, 40, SIZE, SIZE);
         vector.addPath("M0,0 H10 V20 H0 Z", RED, 0, 0);
+        // The length leaves out the question mark.
         nativeSetPathDataString(
                 VClipPath.nativeGetClipPathHandle(vector.getHandle(), 0), "M0,0 H5 V40 H0 Z?", 16);
         vector.addPath("M0,0 H10 V40 H0 Z", BLUE, 0, 0);
@@ -62,10 +65,11 @@ public class VectorElementTest {
     }
 
     @Test
-    public void aGroupTakesExactlySevenValuesWithThePivotBeforeTheScale() {
-        begin();
+    public void groupNeedsSevenValuesWithPivotBeforeScale() {
+        createVector();
         long group = VGroup.nativeGetGroupHandle(vector.getHandle(), 0);
         addPath(group, "M4,6 h2 v2 h-2 Z", RED);
+        // Rotated by 90 degrees around (4, 6), scaled by 2 and 3, and moved by 10 and 1.
         nativeUpdateGroupListProperties(group, new float[] {90, 4, 6, 2, 3, 10, 1});
         for (float[] values : new float[][] {new float[6], new float[8], null}) {
             assertEquals(1, EngineLog.errorsOf(
@@ -75,9 +79,9 @@ public class VectorElementTest {
     }
 
     @Test
-    public void faultyPathDataKeepsTheOld() {
-        begin();
-        long path = addPath(0, ALL, RED);
+    public void invalidPathDataKeepsTheOldPath() {
+        createVector();
+        long path = addPath(0, SQUARE, RED);
         assertTrue(EngineLog.errorsOf(() -> nativeSetPathDataString(path, "M0,0 L1", 99))
                 .contains("VectorElement jni:: parse path data error"));
         nativeSetPathDataString(path, null, 5);
@@ -85,15 +89,16 @@ public class VectorElementTest {
     }
 
     @Test
-    public void anUnknownCapJoinOrFillTypeCountsAsZero() {
-        // The value, then whether there is colour beyond the end, at the corner and outside.
+    public void unknownCapJoinOrFillTypeCountsAsZero() {
+        // The value of cap, join and fill type. Then 1 where it shows colour: beyond the end of the line, at the tip of
+        // its corner, and outside of the filled shape.
         int[][] cases = {{0, 0, 1, 0}, {2, 1, 0, 1}, {4, 0, 1, 0}, {258, 0, 1, 0}, {-1, 0, 1, 0}};
         for (int[] row : cases) {
-            begin();
+            createVector();
             long path = addPath(0, "M5,5 H14 V14", 0);
             nativeUpdateFullPathProperties(path, RED, 0, 6, 1, 1, 0, 1, 0, 4, row[0], row[0], 0);
             assertEquals(List.of(row[1] * RED, row[2] * RED), colorsAt(2, 2, 16, 2));
-            begin();
+            createVector();
             path = addPath(0, "M5,5 H14 V14 Z", 0);
             nativeUpdateFullPathProperties(path, 0, RED, 0, 1, 1, 0, 1, 0, 4, 0, 0, row[0]);
             assertEquals(List.of(row[3] * RED), colorsAt(1, 18));
@@ -101,35 +106,36 @@ public class VectorElementTest {
     }
 
     @Test
-    public void alphasAndTrimsReachTheirOwnFields() {
-        begin();
+    public void strokeAndFillHaveSeparateAlphas() {
+        createVector();
         long line = addPath(0, "M0,2 H20", 0);
         nativeUpdateFullPathProperties(line, RED, 0, 4, 0.2f, 1, 0.1f, 0.4f, 0.5f, 4, 0, 0, 0);
         long area = addPath(0, "M0,10 H20 V20 H0 Z", 0);
         nativeUpdateFullPathProperties(area, 0, BLUE, 0, 1, 0.4f, 0, 1, 0, 4, 0, 0, 0);
+        // The stroke shows from 0.1 to 0.4 of its 20 pixels, moved by 0.5: x from 12 to 18.
         assertEquals(List.of(0, 0x33330000, 0, 0x66000066), colorsAt(10, 2, 15, 2, 19, 2, 10, 15));
     }
 
     @Test
-    public void gradientsAreCopiedAndAnyOtherShaderRemovesThem() {
+    public void gradientsAreCopiedAndOtherShadersRemoveThem() {
         int[] colors = {GREEN, GREEN, BLUE, BLUE};
         float[] stops = {0, 0.5f, 0.5f, 1};
         Shader sweep = new SweepShader(10, 10, colors, stops);
         Shader radial = new RadialShader(new Point(10, 10), 10, stops, colors, 0);
         Shader image = new PixelMapShader(Pixels.image(1, GREEN), 0, 0);
 
-        begin();
-        nativeUpdateFullPathFillGradient(addPath(0, ALL, RED), sweep.getHandle());
+        createVector();
+        nativeUpdateFullPathFillGradient(addPath(0, SQUARE, RED), sweep.getHandle());
         assertEquals(List.of(GREEN, BLUE), colorsAt(10, 15, 10, 5));
 
-        begin();
+        createVector();
         long line = addPath(0, "M0,10 H20", 0);
         nativeUpdateFullPathProperties(line, RED, 0, 4, 1, 1, 0, 1, 0, 4, 0, 0, 0);
         nativeUpdateFullPathStrokeGradient(line, radial.getHandle());
         assertEquals(List.of(GREEN, BLUE), colorsAt(10, 10, 2, 10));
 
-        begin();
-        long path = addPath(0, ALL, RED);
+        createVector();
+        long path = addPath(0, SQUARE, RED);
         nativeUpdateFullPathFillGradient(path, sweep.getHandle());
         assertEquals(List.of("VectorElement jni:, Unknown shaderType."),
                 EngineLog.errorsOf(
@@ -139,21 +145,21 @@ public class VectorElementTest {
     }
 
     @Test
-    public void aCopyOfThePropertiesHasATreeOfItsOwn() {
-        begin();
+    public void copiedPropertiesHaveTheirOwnPaths() {
+        createVector();
         VectorSharedProps props = new VectorSharedProps(vector, null);
         nativeSetElementSize(vector.getHandle(), SIZE, SIZE, SIZE, SIZE);
-        addPath(0, ALL, RED);
+        addPath(0, SQUARE, RED);
         VectorElement sharing = new VectorElement(1, 1, 1, 1);
         VectorElement copying = new VectorElement(1, 1, 1, 1);
         sharing.setSharedProps(props);
         new VectorSharedProps(copying, props);
-        addPath(0, ALL, BLUE);
-        assertEquals(List.of(BLUE, RED), List.of(centerOf(sharing), centerOf(copying)));
+        addPath(0, SQUARE, BLUE);
+        assertEquals(List.of(BLUE, RED), List.of(centerColorOf(sharing), centerColorOf(copying)));
     }
 
     @Test
-    public void handleZeroIsNeutral() {
+    public void handleZeroChangesNothing() {
         String unit = "VectorElement jni::";
         ZeroHandles.of(VectorElement.class).except("nativeUpdateGroupListProperties")
                 .expectLog(unit + " vector element is null", "nativeGetGroupHandle",

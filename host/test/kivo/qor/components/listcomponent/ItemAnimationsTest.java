@@ -15,7 +15,7 @@ import kivo.qor.utils.CallbackHelper;
 import org.junit.Before;
 import org.junit.Test;
 
-/** Three rows: no other comes into sight when one goes. */
+/** Tests item animations with three rows, which all fit into the list: no other row appears when one is removed. */
 public class ItemAnimationsTest extends RowsFixture {
     private Numbers numbers;
 
@@ -87,8 +87,9 @@ public class ItemAnimationsTest extends RowsFixture {
     }
 
     /**
-     * With a collection before each frame. The list ends with its data and nothing else, and all of it
-     * can be recycled. Returns the events of these rows, and those of no row.
+     * Makes the change and runs all frames that follow, with a garbage collection after each. Checks that the list then
+     * shows its data and nothing else, and that all rows can be recycled. Returns the events of `rows`, and those that
+     * have no row.
      */
     private String play(TestEngine.Task change, int... rows) throws Exception {
         onUiThread(change);
@@ -110,7 +111,7 @@ public class ItemAnimationsTest extends RowsFixture {
     }
 
     @Test
-    public void thePlainAnimationFinishesEachItemAtOnce() throws Exception {
+    public void plainAnimationFinishesEachItemImmediately() throws Exception {
         onUiThread(() -> list.setItemAnimation(new Plain()));
         assertEquals("done 1", play(() -> remove(1), 1));
         assertEquals("done 7", play(() -> insert(0, 7), 7));
@@ -119,7 +120,7 @@ public class ItemAnimationsTest extends RowsFixture {
     }
 
     @Test
-    public void theBaseAnimationFinishesEachItemThroughTheHookOfItsKind() throws Exception {
+    public void baseAnimationCallsAHookForEachChange() throws Exception {
         onUiThread(() -> list.setItemAnimation(new Base()));
         assertEquals("removed 1, done 1", play(() -> remove(1), 1));
         assertEquals("added 7, done 7", play(() -> insert(0, 7), 7));
@@ -127,7 +128,7 @@ public class ItemAnimationsTest extends RowsFixture {
         assertEquals("changed old 0, done 0, changed new 8, done 8", play(() -> change(0, 8), 0, 8));
 
         onUiThread(() -> {
-            Base inPlace = new Base();
+            Base inPlace = new Base();  // a changed item keeps its component
             inPlace.nativeSetSupportsChangeAnimations(inPlace.getHandle(), false);
             list.setItemAnimation(inPlace);
         });
@@ -135,7 +136,7 @@ public class ItemAnimationsTest extends RowsFixture {
     }
 
     @Test
-    public void theDefaultAnimationReportsStartsFinishesAndTheEnd() throws Exception {
+    public void defaultAnimationReportsStartAndEndOfEachItem() throws Exception {
         onUiThread(() -> list.setItemAnimation(new Default()));
         assertEquals("remove 1, move 2, removed 1, done 1, moved 2, done 2, end", play(() -> remove(1), 1, 2));
         assertEquals("add 7, added 7, done 7, end", play(() -> insert(2, 7), 7));
@@ -144,7 +145,7 @@ public class ItemAnimationsTest extends RowsFixture {
     }
 
     @Test
-    public void theHostEndsOneAnimationOrAll() throws Exception {
+    public void hostCanEndSingleOrAllAnimations() throws Exception {
         Default animation = new Default();
         long h = animation.getHandle();
         ComponentOwner[] leaving = {null};
@@ -170,7 +171,7 @@ public class ItemAnimationsTest extends RowsFixture {
     }
 
     @Test
-    public void theListAsksTheHostWhetherItRuns() throws Exception {
+    public void listAsksTheHostWhetherAnAnimationRuns() throws Exception {
         onUiThread(() -> {
             DefaultItemAnimation busy = new DefaultItemAnimation() {
                 @Override
@@ -188,7 +189,7 @@ public class ItemAnimationsTest extends RowsFixture {
     }
 
     @Test
-    public void aHookThatMissesAHostObjectNamesItAndMakesNoCall() throws Exception {
+    public void missingHostObjectIsOnlyLogged() throws Exception {
         Default animation = new Default();
         onUiThread(() -> {
             list.setItemAnimation(animation);
@@ -213,7 +214,7 @@ public class ItemAnimationsTest extends RowsFixture {
     }
 
     @Test
-    public void hooksThatThrowLeaveNoItemBehind() throws Exception {
+    public void throwingHooksLeaveNoItemBehind() throws Exception {
         onUiThread(() -> list.setItemAnimation(new Default() {
             {
                 setFinishedListener(() -> {
@@ -240,7 +241,7 @@ public class ItemAnimationsTest extends RowsFixture {
     }
 
     @Test
-    public void allThreeKindsHaveDurations() throws Exception {
+    public void allItemAnimationsHaveDurations() throws Exception {
         onUiThread(() -> {
             for (ItemAnimation animation : List.of(new Plain(), new Base(), new Default())) {
                 long h = animation.getHandle();

@@ -21,14 +21,17 @@ import kivo.qor.utils.CallbackHelper;
 import org.junit.Before;
 import org.junit.Test;
 
-/** Only the list keeps the expansion, and only that its callback. */
+/**
+ * Tests swiping and dragging of rows. Only the list refers to the ItemTouchExpand, and only that to its callback: both
+ * have to stay alive.
+ */
 public class ItemTouchExpandTest extends RowsFixture {
     private Numbers numbers;
     private WeakReference<ItemTouchExpand> expand;
     private int fingerX;
     private int fingerY;
 
-    /** Rows are dragged up and down, and swiped to the right. */
+    /** Lets rows be dragged up and down, and swiped to the right. Records that, and changes the data accordingly. */
     private class Rules extends ItemTouchExpandCallback {
         Rules() {
             this(RIGHT);
@@ -53,8 +56,8 @@ public class ItemTouchExpandTest extends RowsFixture {
         }
 
         @Override
-        public boolean onMove(ListComponent in, ComponentOwner dragged, ComponentOwner target) {
-            assertSame(list, in);
+        public boolean onMove(ListComponent source, ComponentOwner dragged, ComponentOwner target) {
+            assertSame(list, source);
             events.add("move " + number(dragged) + " to " + number(target));
             int from = dragged.getBindingProviderPosition();
             int to = target.getBindingProviderPosition();
@@ -97,7 +100,7 @@ public class ItemTouchExpandTest extends RowsFixture {
         sendTouch(FINGER_DOWN);
     }
 
-    /** Holds the finger at the end, so that the distance counts and not the speed. */
+    /** Moves the finger, and then holds it, so that the distance counts and not the speed. */
     private void moveAndHold(int dx, int dy) throws Exception {
         for (int i = 0; i < 5; ++i) {
             fingerX += dx / 5;
@@ -110,7 +113,7 @@ public class ItemTouchExpandTest extends RowsFixture {
         }
     }
 
-    /** Returns the rows that are shown in the end. */
+    /** Lifts the finger. Returns the rows in view when everything has come to rest. */
     private String release() throws Exception {
         sendTouch(FINGER_UP);
         return shownAfter(() -> {});
@@ -124,7 +127,7 @@ public class ItemTouchExpandTest extends RowsFixture {
     }
 
     @Test
-    public void aRowFollowsTheFingerAndIsSwipedAway() throws Exception {
+    public void swipedRowFollowsTheFingerAndIsRemoved() throws Exception {
         press(1);
         moveAndHold(70, 0);
         onUiThread(() -> assertEquals(70, row(1).getTranslationX(), 0));
@@ -133,11 +136,11 @@ public class ItemTouchExpandTest extends RowsFixture {
     }
 
     @Test
-    public void aSwipeThatIsTooShortComesBack() throws Exception {
+    public void rowReturnsAfterAShortSwipe() throws Exception {
         onUiThread(() -> expand.get().startSwipe(owner(2)));
         assertEquals(List.of("swipe 2"), takeEvents());
         press(2);
-        moveAndHold(40, 0);  // a drag has not quite caught up with the finger by then
+        moveAndHold(40, 0);  // after such a short way, the row is still some pixels behind the finger
         onUiThread(() -> assertEquals(40, row(2).getTranslationX(), 3));
         assertEquals("0 1 2 3", release());
         onUiThread(() -> assertEquals(0, row(2).getTranslationX(), 0));
@@ -145,7 +148,7 @@ public class ItemTouchExpandTest extends RowsFixture {
     }
 
     @Test
-    public void aRowIsDraggedAfterALongPress() throws Exception {
+    public void longPressStartsDraggingARow() throws Exception {
         press(3);
         for (long start = System.nanoTime(); !takeEvents().contains("drag 3"); frame()) {
             assertTrue("the timer's thread has its turn", System.nanoTime() - start < 20e9);
@@ -156,12 +159,12 @@ public class ItemTouchExpandTest extends RowsFixture {
     }
 
     @Test
-    public void theHostSaysWhereARowMayBeDropped() throws Exception {
+    public void hostDecidesWhereARowCanBeDropped() throws Exception {
         List<String> offers = new ArrayList<>();
         setRules(() -> new Rules() {
             @Override
-            public boolean getCanPutOnTop(ListComponent in, ComponentOwner dragged, ComponentOwner target) {
-                return in == list && number(dragged) == 0 && number(target) != 1;
+            public boolean getCanPutOnTop(ListComponent source, ComponentOwner dragged, ComponentOwner target) {
+                return source == list && number(dragged) == 0 && number(target) != 1;
             }
 
             @Override
@@ -169,7 +172,7 @@ public class ItemTouchExpandTest extends RowsFixture {
                     ComponentOwner dragged, List<ComponentOwner> targets, int x, int y) {
                 offers.add(number(dragged) + " at " + x + "," + y + ": "
                         + targets.stream().map(RowsFixture::number).collect(Collectors.toList()));
-                // The engine would have taken the nearest, and earlier.
+                // By default, the engine would choose the nearest row, and sooner.
                 return y == 60 && !events.contains("move 0 to 3") ? targets.get(1) : null;
             }
         });
@@ -179,17 +182,17 @@ public class ItemTouchExpandTest extends RowsFixture {
     }
 
     @Test
-    public void aRowWithoutItsHostObjectIsNoTarget() throws Exception {
+    public void rowWithoutHostObjectIsNoDropTarget() throws Exception {
         onUiThread(() -> CallbackHelper.removeFromNative(owner(1).getHandle()));
         assertEquals("1 2 0 3", dragFirstRowDownBy(60));
         assertEquals(List.of("drag 0", "move 0 to 2"), takeEvents());
     }
 
     @Test
-    public void aHookThatThrowsSaysNo() throws Exception {
+    public void throwingHookPreventsTheMove() throws Exception {
         for (String hook : List.of("over", "choose", "move")) {
             setRules(() -> new Rules() {
-                private void reach(String name) {
+                private void throwIfTested(String name) {
                     if (name.equals(hook)) {
                         events.add("threw");
                         throw new IllegalStateException("on purpose");
@@ -197,22 +200,22 @@ public class ItemTouchExpandTest extends RowsFixture {
                 }
 
                 @Override
-                public boolean getCanPutOnTop(ListComponent in, ComponentOwner dragged, ComponentOwner target) {
-                    reach("over");
+                public boolean getCanPutOnTop(ListComponent source, ComponentOwner dragged, ComponentOwner target) {
+                    throwIfTested("over");
                     return true;
                 }
 
                 @Override
                 public ComponentOwner selectDropObjective(
                         ComponentOwner dragged, List<ComponentOwner> targets, int x, int y) {
-                    reach("choose");
+                    throwIfTested("choose");
                     return targets.get(0);
                 }
 
                 @Override
-                public boolean onMove(ListComponent in, ComponentOwner dragged, ComponentOwner target) {
-                    reach("move");
-                    return super.onMove(in, dragged, target);
+                public boolean onMove(ListComponent source, ComponentOwner dragged, ComponentOwner target) {
+                    throwIfTested("move");
+                    return super.onMove(source, dragged, target);
                 }
             });
             assertEquals(hook, "0 1 2 3", dragFirstRowDownBy(60));
@@ -221,7 +224,7 @@ public class ItemTouchExpandTest extends RowsFixture {
     }
 
     @Test
-    public void anExpansionThatIsReplacedOrTakenAwayIsLetGo() throws Exception {
+    public void replacedOrRemovedExpansionIsReleased() throws Exception {
         WeakReference<ItemTouchExpand> first = expand;
         setRules(Rules::new);
         collectGarbage();
@@ -229,7 +232,7 @@ public class ItemTouchExpandTest extends RowsFixture {
         assertEquals("1 0 2 3", dragFirstRowDownBy(35));
 
         takeEvents();
-        shownAfter(() -> new ListComponent().setItemTouchExpand(expand.get()));
+        shownAfter(() -> new ListComponent().setItemTouchExpand(expand.get()));  // takes it away from the list
         press(1);
         moveAndHold(70, 0);
         assertEquals("1 0 2 3", release());
@@ -238,7 +241,7 @@ public class ItemTouchExpandTest extends RowsFixture {
     }
 
     @Test
-    public void theEngineChoosesAmongTheTargetsThatAreThere() throws Exception {
+    public void defaultDropTargetIsChosenAmongExistingRows() throws Exception {
         onUiThread(() -> {
             Rules rules = new Rules();
             List<ComponentOwner> targets = Arrays.asList(null, new ComponentOwner(null), owner(2));
@@ -262,7 +265,7 @@ public class ItemTouchExpandTest extends RowsFixture {
     }
 
     @Test
-    public void aListWithoutSwipesScrollsInAPageThatIsDraggedTheSameWay() throws Exception {
+    public void listWithoutSwipesScrollsBeforeItsPage() throws Exception {
         setRules(() -> new Rules(0));
         shownAfter(() -> {
             list.setProvider(numbers = new Numbers(0, 12));
@@ -320,7 +323,7 @@ public class ItemTouchExpandTest extends RowsFixture {
     }
 
     @Test
-    public void whatIsNullOrZeroChangesNothing() throws Exception {
+    public void nullAndHandleZeroChangeNothing() throws Exception {
         onUiThread(() -> {
             for (ComponentOwner none : Arrays.asList(null, new ComponentOwner(null))) {
                 expand.get().startDrag(none);

@@ -27,10 +27,11 @@ public class ListAdornmentTest extends RowsFixture {
 
     private Numbers numbers;
 
-    private class Room extends ListAdornment {
+    /** Leaves `size` pixels on the left of row 0, and 2, 3 and 4 times as much above, on the right and below. */
+    private class SpaceAroundFirstRow extends ListAdornment {
         final int size;
 
-        Room(int size) {
+        SpaceAroundFirstRow(int size) {
             this.size = size;
         }
 
@@ -52,21 +53,22 @@ public class ListAdornmentTest extends RowsFixture {
         });
     }
 
-    /** Left and top of the first row, and the top of the next. */
+    /** Checks the left and the top of the first row, and the top of the next. */
     private void assertRowPositions(List<Integer> expected) throws Exception {
         onUiThread(() -> assertEquals(expected, List.of(row(0).nativeGetLeft(row(0).getHandle()),
                 top(row(0)), top(row(1)))));
     }
 
     @Test
-    public void theirRoomAddsUpInTheirOrder() throws Exception {
+    public void spacesOfAdornmentsAddUpInTheirOrder() throws Exception {
         shownAfter(() -> {
-            list.addListAdornment(new Room(1));
-            list.addListAdornment(new Room(2), 0);
+            list.addListAdornment(new SpaceAroundFirstRow(1));
+            list.addListAdornment(new SpaceAroundFirstRow(2), 0);
             list.addListAdornment(null);
             list.nativeRemoveListAdornmentAt(handle, -1);
         });
         assertEquals(List.of("2 Rect(0, 0, 0, 0)", "1 Rect(0, 0, 0, 0)"), takeEvents());
+        // Row 0 is 25 pixels high, and has 3 * 4 below it.
         assertRowPositions(List.of(3, 6, 43));
         onUiThread(() -> assertEquals(
                 "Rect(0, 0, 112, 43)", list.getAdornedBoundsWithMargins(row(0)).toString()));
@@ -78,13 +80,13 @@ public class ListAdornmentTest extends RowsFixture {
     }
 
     @Test
-    public void oneThatThrowsIsRemovedOrHasNoHostObjectTakesNoRoom() throws Exception {
+    public void throwingRemovedOrLostAdornmentTakesNoSpace() throws Exception {
         shownAfter(() -> {
-            Room lost = new Room(1);
-            Room removed = new Room(2);
+            SpaceAroundFirstRow lost = new SpaceAroundFirstRow(1);
+            SpaceAroundFirstRow removed = new SpaceAroundFirstRow(2);
             list.addListAdornment(lost);
             list.addListAdornment(removed);
-            list.addListAdornment(new Room(3) {
+            list.addListAdornment(new SpaceAroundFirstRow(3) {
                 @Override
                 protected void getItemDeltas(Rect deltas, Component item, ListComponent l, ListState s) {
                     super.getItemDeltas(deltas, item, l, s);
@@ -99,7 +101,7 @@ public class ListAdornmentTest extends RowsFixture {
     }
 
     @Test
-    public void theyDrawUnderAndOverTheItems() throws Exception {
+    public void adornmentsDrawBelowAndAboveTheItems() throws Exception {
         Canvas[] canvases = new Canvas[2];
         assertCornerAfter(RED, () -> list.addListAdornment(new ListAdornment() {
             @Override
@@ -123,6 +125,7 @@ public class ListAdornmentTest extends RowsFixture {
         assertEquals(given, List.of(canvases));
     }
 
+    /** Checks the colour of the upper left pixel in the frame after the task. */
     private void assertCornerAfter(int color, TestEngine.Task task) throws Exception {
         collectGarbage();
         shownAfter(task);
@@ -135,7 +138,7 @@ public class ListAdornmentTest extends RowsFixture {
     }
 
     @Test
-    public void theySeeEveryFieldOfTheState() throws Exception {
+    public void adornmentsGetEveryFieldOfTheListState() throws Exception {
         shownAfter(() -> {
             list.scrollBy(0, 20 * ROW);
             list.setItemAnimation(new DefaultItemAnimation());
@@ -161,7 +164,7 @@ public class ListAdornmentTest extends RowsFixture {
             numbers.notifyItemRangeRemoved(0, 3);
             numbers.notifyItemChanged(19);
         });
-        assertSeen("layoutStateStep=1", "isInPreLayout=true", "listItemCount=97",
+        assertStateHas("layoutStateStep=1", "isInPreLayout=true", "listItemCount=97",
                 "previousLaidLayoutItemCount=100", "deletedNotLaidItemCountSincePreviousLayout=3",
                 "isDateSetStructureModified=false", "isOperaSimpleAnimations=true",
                 "willOperaPredictiveAnimations=true", "trackOldChangeOwner=true",
@@ -171,29 +174,29 @@ public class ListAdornmentTest extends RowsFixture {
             numbers.data.add(20, 500);
             numbers.notifyItemInserted(20);
         });
-        assertSeen("layoutStateStep=2", "isDateSetStructureModified=true", "isInPreLayout=false",
+        assertStateHas("layoutStateStep=2", "isDateSetStructureModified=true", "isInPreLayout=false",
                 "willOperaPredictiveAnimations=true", "trackOldChangeOwner=false");
         shownAfter(numbers::notifyDataChanged);
-        assertSeen("isOperaSimpleAnimations=true", "willOperaPredictiveAnimations=false");
+        assertStateHas("isOperaSimpleAnimations=true", "willOperaPredictiveAnimations=false");
         shownAfter(() -> list.smoothScrollToPosition(60));
-        assertSeen("targetScrollPosition=60", "surplusScrollHorizontal=0",
+        assertStateHas("targetScrollPosition=60", "surplusScrollHorizontal=0",
                 "surplusScrollVertical=[1-9]\\d*", "isOperaSimpleAnimations=false");
         shownAfter(() -> {
             list.setSize(SIZE, Component.MATCH_CONTENT);
             list.invalidateListAdornments();
         });
-        assertSeen("isInListMeasuringState=true", "isInPreLayout=false", "targetScrollPosition=-1");
+        assertStateHas("isInListMeasuringState=true", "isInPreLayout=false", "targetScrollPosition=-1");
         shownAfter(() -> {
             list.setSize(SIZE, SIZE);
             ((ListLinearLayoutManager) list.getListLayoutManager())
                     .setOrientation(ListLayoutManager.HORIZONTAL);
         });
         shownAfter(() -> list.smoothScrollBy(5 * SIZE, 0));
-        assertSeen("surplusScrollHorizontal=[1-9]\\d*", "surplusScrollVertical=0");
+        assertStateHas("surplusScrollHorizontal=[1-9]\\d*", "surplusScrollVertical=0");
     }
 
-    /** All in one call. */
-    private void assertSeen(String... fields) {
+    /** Checks that one of the recorded states has all these fields, which are regular expressions. */
+    private void assertStateHas(String... fields) {
         List<String> states = takeEvents();
         assertTrue(states.toString(), states.stream().anyMatch(
                 state -> List.of(fields).stream().allMatch(f -> state.matches(".* " + f + " .*"))));

@@ -20,7 +20,7 @@ import kivo.qor.utils.CallbackHelper;
 import org.junit.Before;
 import org.junit.Test;
 
-/** What a list tells and is asked. */
+/** Tests the hooks, listeners, queries and settings of a ListComponent. */
 public class ListComponentTest extends RowsFixture {
     private final List<String> bounces = new ArrayList<>();
     private Numbers numbers;
@@ -56,7 +56,7 @@ public class ListComponentTest extends RowsFixture {
     }
 
     @Test
-    public void aListenerTellsWhichDragsMayScroll() throws Exception {
+    public void listenerDecidesWhetherADragScrolls() throws Exception {
         boolean[] mayScroll = {false};
         onUiThread(() -> {
             list.setProvider(new Numbers(0, 100));
@@ -74,8 +74,9 @@ public class ListComponentTest extends RowsFixture {
         }
     }
 
-    private final class Teller extends Numbers {
-        Teller() {
+    /** Records which rows get into the window, leave it, and are recycled. */
+    private final class RecordingProvider extends Numbers {
+        RecordingProvider() {
             super(0, 1_000);
             setHasUniqueIdentifier(true);
         }
@@ -112,12 +113,12 @@ public class ListComponentTest extends RowsFixture {
 
     @Before
     public void fillTheList() throws Exception {
-        assertEquals("0 1 2 3", shownAfter(() -> list.setProvider(numbers = new Teller())));
+        assertEquals("0 1 2 3", shownAfter(() -> list.setProvider(numbers = new RecordingProvider())));
         takeEvents();
     }
 
     @Test
-    public void allHearAnItemComeGoAndBeRecycledInTheirOrder() throws Exception {
+    public void bindingAndRecyclingAreReportedInOrder() throws Exception {
         onUiThread(() -> {
             list.nativeSetChildCacheSize(handle, 0);
             list.setListCachedPool(new ListComponentPool() {
@@ -159,7 +160,7 @@ public class ListComponentTest extends RowsFixture {
     }
 
     @Test
-    public void queriesTellWhatIsOnTheScreen() throws Exception {
+    public void queriesFindTheItemsInView() throws Exception {
         onUiThread(() -> {
             list.scrollBy(0, 10 * ROW + 5);
             Row row = row(11);
@@ -225,7 +226,7 @@ public class ListComponentTest extends RowsFixture {
     }
 
     @Test
-    public void anUnknownKindOfAnimationChangesNothing() throws Exception {
+    public void unknownKindOfAnimationIsIgnored() throws Exception {
         onUiThread(() -> {
             ItemAnimation animation = new ItemAnimation();
             for (int kind = -1; kind <= 3; ++kind) {
@@ -238,7 +239,7 @@ public class ListComponentTest extends RowsFixture {
     }
 
     @Test
-    public void aListenerCanTakeAFling() throws Exception {
+    public void flingListenerCanReplaceAFling() throws Exception {
         list.mOnFlingListener = (x, y) -> events.add(x + " " + y);
         assertEquals("0 1 2 3", shownAfter(() -> assertTrue(list.fling(500, 3_000))));
         assertEquals(List.of("0 3000"), takeEvents());
@@ -254,7 +255,7 @@ public class ListComponentTest extends RowsFixture {
     }
 
     @Test
-    public void bouncingBackIsReported() throws Exception {
+    public void bounceBackIsReported() throws Exception {
         assertEquals("0 1 2 3", shownAfter(() -> {
             list.setReboundEffect(true);
             list.scrollBy(0, ROW);
@@ -265,11 +266,12 @@ public class ListComponentTest extends RowsFixture {
     }
 
     @Test
-    public void aHostCurveShapesASmoothScroll() throws Exception {
+    public void smoothScrollFollowsTheCurveOfTheHost() throws Exception {
+        // The curve stays in the middle until the scroll ends. It uses `handle` so that it is a new object.
         onUiThread(() -> list.nativeSmoothScrollBy(
                 handle, 0, 8 * ROW, fraction -> handle != 0 && fraction < 1 ? 0.5f : 1));
         for (int i = 0; i < 4; ++i) {
-            collectGarbage(); // only the engine has the curve
+            collectGarbage(); // only the engine refers to the curve
             frame();
         }
         onUiThread(() -> assertEquals(0, top(row(4))));
@@ -293,7 +295,7 @@ public class ListComponentTest extends RowsFixture {
     }
 
     @Test
-    public void aShownItemIsConfiguredInPlace() throws Exception {
+    public void itemInViewTakesAnotherLayoutConfig() throws Exception {
         ListLayoutConfig config = new ListLayoutConfig(50, 30).marginsRelative(1, 2, 3, 4);
         shownAfter(() -> {
             list.setRightToLeft(true);
@@ -303,14 +305,14 @@ public class ListComponentTest extends RowsFixture {
             assertFalse(nativeSetListComponentListLayoutConfig(
                     row(2).getHandle(), new int[] {40, 10, 5, 0, 6, 0}, false, true));
             list.setItemLayoutConfig(row(1), config);
-            row(1).applyStyle(new Style("").set("end_margin", 3));  // as it is
+            row(1).applyStyle(new Style("").set("end_margin", 3));  // it is 3 already
         });
         onUiThread(() -> assertEquals(List.of("0 0 100 25", "49 27 50 30", "54 61 40 10"),
                 List.of(frameOf(row(0)), frameOf(row(1)), frameOf(row(2)))));
     }
 
     @Test
-    public void onlyAnItemOfAStaggeredGridBecomesFullLane() throws Exception {
+    public void onlyStaggeredGridItemsBecomeFullLane() throws Exception {
         shownAfter(() -> {
             ListStaggeredGridLayoutManager grid = new ListStaggeredGridLayoutManager();
             list.setListLayoutManager(grid);
@@ -324,7 +326,7 @@ public class ListComponentTest extends RowsFixture {
         onUiThread(() -> assertEquals(List.of("0 0 100 20", "0 20 50 10"),
                 List.of(frameOf(row(0)), frameOf(row(1)))));
 
-        // While an item that is used again is bound, it has no parent.
+        // A recycled item has no parent while it is bound, but still the configuration of the grid.
         boolean[] taken = {false};
         shownAfter(() -> list.setProvider(new Numbers(0, 3) {
             {
@@ -343,7 +345,7 @@ public class ListComponentTest extends RowsFixture {
     }
 
     @Test
-    public void aParentThatIsNoListIsNotUsedAsOne() throws Exception {
+    public void itemLayoutConfigNeedsOnlyAParent() throws Exception {
         int[] values = {30, 20, 0, 0, 0, 0};
         Component[] both = new Component[2];
         shownAfter(() -> {
@@ -367,7 +369,7 @@ public class ListComponentTest extends RowsFixture {
     }
 
     @Test
-    public void anItemWithoutItsHostObjectIsNotReportedToTheList() throws Exception {
+    public void itemWithoutHostObjectIsNotReported() throws Exception {
         onUiThread(() -> {
             CallbackHelper.removeFromNative(row(0).getHandle());
             list.scrollBy(0, ROW + 1);

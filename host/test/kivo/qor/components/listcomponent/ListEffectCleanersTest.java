@@ -12,19 +12,23 @@ import kivo.qor.components.ListComponent;
 import kivo.qor.utils.NativeObject;
 import org.junit.Test;
 
-/** The cleaners of all that a grid can be given, called by hand while it is busy. */
+/**
+ * Releases the native objects of a grid and its effects while the grid is in use. In an application, the cleaner thread
+ * does this when the host objects are garbage.
+ */
 public class ListEffectCleanersTest extends RowsFixture {
-    /** They are never collected: their cleaners have run already. */
-    private static final List<Scene> KEPT = new ArrayList<>();
+    /** Keeps the host objects from being collected, which would release their native objects again. */
+    private static final List<GridSetup> SETUPS = new ArrayList<>();
 
-    private final class Scene {
+    /** A grid with two lanes that has all kinds of effects. */
+    private final class GridSetup {
         final Numbers numbers = new Numbers(0, 100);
         final ListComponent grid = column(new ListComponent(), numbers);
         final ListGridLayoutManager manager = new ListGridLayoutManager();
-        final LaneInfoHelper lanes = new LaneInfoHelper();
+        final LaneInfoHelper laneHelper = new LaneInfoHelper();
         final ItemAnimation animation = new DefaultItemAnimation();
-        final StickHelper stick = new PagerStickHelper();
-        final ItemTouchExpandCallback rules = new ItemTouchExpandCallback(ItemTouchExpandCallback.DOWN, 0) {
+        final StickHelper stickHelper = new PagerStickHelper();
+        final ItemTouchExpandCallback callback = new ItemTouchExpandCallback(ItemTouchExpandCallback.DOWN, 0) {
             @Override
             public boolean onMove(ListComponent list, ComponentOwner dragged, ComponentOwner target) {
                 return false;
@@ -38,25 +42,28 @@ public class ListEffectCleanersTest extends RowsFixture {
                 events.add("drag");
             }
         };
-        final ItemTouchExpand expand = new ItemTouchExpand(rules);
+        final ItemTouchExpand touchExpand = new ItemTouchExpand(callback);
 
-        Scene() {
-            KEPT.add(this);
+        GridSetup() {
+            SETUPS.add(this);
             grid.setListLayoutManager(manager);
-            manager.setLaneInfoHelper(lanes);
+            manager.setLaneInfoHelper(laneHelper);
             manager.setLaneCount(2);
             grid.setItemAnimation(animation);
-            grid.setStickHelper(stick);
-            grid.setItemTouchExpand(expand);
+            grid.setStickHelper(stickHelper);
+            grid.setItemTouchExpand(touchExpand);
             root.addComponent(grid);
         }
 
         void startDrag() {
-            expand.startDrag(grid.findComponentOwnerForProviderPosition(2));
+            touchExpand.startDrag(grid.findComponentOwnerForProviderPosition(2));
         }
 
-        /** Whether the engine still has the lane helper, the animation and the stick helper. */
-        List<Boolean> hasEffects() {
+        /**
+         * Flings the grid. Returns whether the engine still has the lane helper, the item animation and the stick
+         * helper: with a stick helper, the fling becomes a smooth scroll.
+         */
+        List<Boolean> hasEffectsAfterFling() {
             grid.fling(0, 3000);
             return List.of(manager.nativeGetLaneInfoHelper(manager.getHandle()) != 0,
                     grid.nativeGetItemAnimation(grid.getHandle()) != 0,
@@ -64,25 +71,26 @@ public class ListEffectCleanersTest extends RowsFixture {
         }
 
         List<Runnable> cleanersOfEffects() {
-            return List.of(() -> LaneInfoHelper.LaneInfoHelperCleaner.nativeRelease(lanes.getHandle()),
+            return List.of(() -> LaneInfoHelper.LaneInfoHelperCleaner.nativeRelease(laneHelper.getHandle()),
                     () -> ItemAnimation.ItemAnimationCleaner.nativeRelease(animation.getHandle()),
-                    () -> StickHelper.StickHelperCleaner.nativeRelease(stick.getHandle()),
-                    () -> ItemTouchExpand.ItemTouchExpandCleaner.nativeRelease(expand.getHandle()),
-                    () -> ItemTouchExpandCallback.ItemTouchExpandCallbackCleaner.nativeRelease(rules.getHandle()));
+                    () -> StickHelper.StickHelperCleaner.nativeRelease(stickHelper.getHandle()),
+                    () -> ItemTouchExpand.ItemTouchExpandCleaner.nativeRelease(touchExpand.getHandle()),
+                    () -> ItemTouchExpandCallback.ItemTouchExpandCallbackCleaner.nativeRelease(callback.getHandle()));
         }
     }
 
-    private Scene show() throws Exception {
-        onUiThread(Scene::new);
+    private GridSetup showGrid() throws Exception {
+        onUiThread(GridSetup::new);
         settle();
-        return KEPT.get(KEPT.size() - 1);
+        return SETUPS.get(SETUPS.size() - 1);
     }
 
-    private static Runnable cleaner(String className, String name, NativeObject object) {
+    /** Finds the release method by its name: it belongs to another package. */
+    private static Runnable cleanerOf(String className, String releaseMethod, NativeObject object) {
         return () -> {
             try {
                 Method release = Class.forName("kivo.qor.components." + className)
-                        .getDeclaredMethod(name, long.class);
+                        .getDeclaredMethod(releaseMethod, long.class);
                 release.setAccessible(true);
                 release.invoke(null, object.getHandle());
             } catch (ReflectiveOperationException failure) {
@@ -92,34 +100,34 @@ public class ListEffectCleanersTest extends RowsFixture {
     }
 
     @Test
-    public void nothingEndsWhileTheUiThreadIsAtWork() throws Exception {
-        Scene scene = show();
+    public void releasedEffectsLastUntilTheUiTaskEnds() throws Exception {
+        GridSetup setup = showGrid();
         onUiThread(() -> {
-            Thread cleaner = new Thread(() -> scene.cleanersOfEffects().forEach(Runnable::run));
+            Thread cleaner = new Thread(() -> setup.cleanersOfEffects().forEach(Runnable::run));
             cleaner.start();
             cleaner.join();
-            assertEquals(List.of(true, true, true), scene.hasEffects());
-            scene.startDrag();
+            assertEquals(List.of(true, true, true), setup.hasEffectsAfterFling());
+            setup.startDrag();
             assertEquals(List.of("drag"), takeEvents());
         });
         settle();
-        onUiThread(() -> assertEquals(List.of(false, false, false), scene.hasEffects()));
+        onUiThread(() -> assertEquals(List.of(false, false, false), setup.hasEffectsAfterFling()));
     }
 
     @Test
-    public void theyComeInAnyOrder() throws Exception {
+    public void nativeObjectsMayBeReleasedInAnyOrder() throws Exception {
         Random random = new Random(1);
         for (int round = 0; round < 100; ++round) {
-            Scene scene = show();
+            GridSetup setup = showGrid();
             onUiThread(() -> {
-                scene.startDrag();
-                scene.numbers.data.remove(1);
-                scene.numbers.notifyItemRemoved(1);
-                scene.grid.fling(0, 3000);
+                setup.startDrag();
+                setup.numbers.data.remove(1);
+                setup.numbers.notifyItemRemoved(1);
+                setup.grid.fling(0, 3000);
             });
-            List<Runnable> cleaners = new ArrayList<>(scene.cleanersOfEffects());
-            cleaners.add(cleaner("LayoutManager$LayoutManagerCleaner", "nativeRelease", scene.manager));
-            cleaners.add(cleaner("Component", "release", scene.grid));
+            List<Runnable> cleaners = new ArrayList<>(setup.cleanersOfEffects());
+            cleaners.add(cleanerOf("LayoutManager$LayoutManagerCleaner", "nativeRelease", setup.manager));
+            cleaners.add(cleanerOf("Component", "release", setup.grid));
             Collections.shuffle(cleaners, random);
             for (Runnable cleaner : cleaners) {
                 for (int frames = random.nextInt(3); frames > 0; --frames) {
@@ -129,6 +137,7 @@ public class ListEffectCleanersTest extends RowsFixture {
             }
             settle();
         }
+        // The engine still works: another list can show rows.
         assertEquals("0 1 2 3", shownAfter(() -> list.setProvider(new Numbers(0, 10))));
     }
 }

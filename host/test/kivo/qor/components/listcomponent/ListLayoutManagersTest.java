@@ -21,21 +21,25 @@ import kivo.qor.testkit.ZeroHandles;
 import kivo.qor.utils.CallbackHelper;
 import org.junit.Test;
 
+/**
+ * Tests the linear, grid and staggered grid layout managers of a list. Rows are 25 pixels high. In a grid with four
+ * lanes they are also 25 pixels wide.
+ */
 public class ListLayoutManagersTest extends RowsFixture {
     private static final int LANES = 4;
 
     /** Every fifth item is a header across all lanes. */
     private static class Headers extends LaneInfoHelper {
-        int asked;
+        int laneCountCalls;
 
         @Override
         public int getLaneCountAt(int position) {
-            ++asked;
+            ++laneCountCalls;
             return position % 5 == 0 ? LANES : 1;
         }
     }
 
-    /** Only the list keeps the grid, and only the grid the helper. */
+    /** Shows a grid of four lanes. Only the list references the grid, and only the grid references the helper. */
     private void showGrid(Supplier<LaneInfoHelper> helper) throws Exception {
         shownAfter(() -> {
             ListGridLayoutManager grid = new ListGridLayoutManager();
@@ -46,7 +50,7 @@ public class ListLayoutManagersTest extends RowsFixture {
         });
     }
 
-    /** As "left,top,width". */
+    /** Compares the rows at these positions with `places`, which has "left,top,width" for each. */
     private void expectPlaces(String places, int... positions) throws Exception {
         onUiThread(() -> assertEquals(places, IntStream.of(positions).mapToObj(this::row)
                 .map(row -> row.nativeGetLeft(row.getHandle()) + "," + top(row) + "," + row.getWidth())
@@ -64,14 +68,14 @@ public class ListLayoutManagersTest extends RowsFixture {
     }
 
     @Test
-    public void theSettingsOfALinearManagerAreReadBack() throws Exception {
+    public void linearManagerSettingsReadBack() throws Exception {
         onUiThread(() -> {
             ListLinearLayoutManager manager = new ListLinearLayoutManager();
             long h = manager.getHandle();
             assertEquals(List.of(1, false, true, false, false, true, true, 2, 1.12f, 1 / 3f, -0.34f),
                     settingsOf(manager));
             manager.setOrientation(ListLayoutManager.HORIZONTAL);
-            manager.setOrientation(7);
+            manager.setOrientation(7);  // ignored
             manager.nativeSetLoadFromEnd(h, true);
             manager.nativeSetSmoothScrollbarEnabled(h, false);
             manager.nativeSetInitialPrefetchItemCount(h, -3);
@@ -87,31 +91,31 @@ public class ListLayoutManagersTest extends RowsFixture {
     }
 
     @Test
-    public void aLinearManagerTellsWhatShows() throws Exception {
+    public void linearManagerReportsVisiblePositions() throws Exception {
         ListLinearLayoutManager manager = (ListLinearLayoutManager) list.getListLayoutManager();
         long h = manager.getHandle();
-        Supplier<List<Integer>> positions = () -> List.of(manager.findFirstVisiblePosition(),
+        Supplier<List<Integer>> visiblePositions = () -> List.of(manager.findFirstVisiblePosition(),
                 manager.nativeFindFirstCompletelyVisibleChildViewPosition(h),
                 manager.nativeFindLastCompletelyVisibleChildViewPosition(h),
                 manager.findLastVisiblePosition());
         shownAfter(() -> {
-            assertEquals(List.of(-1, -1, -1, -1), positions.get());
+            assertEquals(List.of(-1, -1, -1, -1), visiblePositions.get());
             list.setProvider(new Numbers(0, 100));
         });
         shownAfter(() -> manager.scrollToPositionWithOffset(20, -10));
         shownAfter(() -> {
-            assertEquals(List.of(20, 21, 23, 24), positions.get());
+            assertEquals(List.of(20, 21, 23, 24), visiblePositions.get());
             list.smoothScrollToPosition(50);
             assertTrue(manager.nativeIsSmoothScrolling(h));
         });
         onUiThread(() -> {
             assertFalse(manager.nativeIsSmoothScrolling(h));
-            assertEquals(List.of(47, 47, 50, 50), positions.get());
+            assertEquals(List.of(47, 47, 50, 50), visiblePositions.get());
         });
     }
 
     @Test
-    public void aListBeginsAtItsEndWheneverItsManagerWasTold() throws Exception {
+    public void beginsAtEndWorksBeforeAndAfterTheManagerIsSet() throws Exception {
         for (boolean isInList : new boolean[] {false, true}) {
             ListLinearLayoutManager manager = new ListLinearLayoutManager();
             shownAfter(() -> {
@@ -127,7 +131,7 @@ public class ListLayoutManagersTest extends RowsFixture {
     }
 
     @Test
-    public void aManagerTakesFromTheStyledListWhatItWasNotTold() throws Exception {
+    public void managerTakesUnsetPropertiesFromTheListStyle() throws Exception {
         ListLinearLayoutManager column = new ListLinearLayoutManager();
         ListLinearLayoutManager columnFromStart = new ListLinearLayoutManager();
         ListGridLayoutManager grid = new ListGridLayoutManager();
@@ -145,6 +149,7 @@ public class ListLayoutManagersTest extends RowsFixture {
         onUiThread(() -> assertEquals(0, columnFromStart.findFirstVisiblePosition()));
         for (ListLayoutManager manager : List.of(grid, staggered)) {
             shownAfter(() -> list.setListLayoutManager(manager));
+            // Two lanes: the fourth item is the second in the second line.
             onUiThread(() -> assertEquals(List.of(SIZE / 2, ROW), List.of(row(3).getLeft(), row(3).getTop())));
         }
         shownAfter(() -> list.setListLayoutManager(gridOfFour));
@@ -152,23 +157,23 @@ public class ListLayoutManagersTest extends RowsFixture {
     }
 
     @Test
-    public void aGridTakesItsLanesOnlyWithAHelper() throws Exception {
+    public void nativeGridIgnoresLaneCountWithoutALaneHelper() throws Exception {
         onUiThread(() -> {
             ListGridLayoutManager grid = new ListGridLayoutManager();
-            ListLayoutManager bare = new ListLinearLayoutManager(ListGridLayoutManager.nativeGetHandle());
-            list.setListLayoutManager(bare);
-            int before = grid.nativeGetLaneCount(bare.getHandle());
-            grid.nativeSetLaneCount(bare.getHandle(), 3);
-            assertEquals(before, grid.nativeGetLaneCount(bare.getHandle()));
-            assertEquals(0, grid.nativeGetLaneInfoHelper(bare.getHandle()));
+            ListLayoutManager withoutHelper = new ListLinearLayoutManager(ListGridLayoutManager.nativeGetHandle());
+            list.setListLayoutManager(withoutHelper);
+            int laneCount = grid.nativeGetLaneCount(withoutHelper.getHandle());
+            grid.nativeSetLaneCount(withoutHelper.getHandle(), 3);
+            assertEquals(laneCount, grid.nativeGetLaneCount(withoutHelper.getHandle()));
+            assertEquals(0, grid.nativeGetLaneInfoHelper(withoutHelper.getHandle()));
 
             long h = grid.getHandle();
             list.setListLayoutManager(grid);
             LaneInfoHelper helper = new LaneInfoHelper();
             grid.setLaneInfoHelper(helper);
             grid.setLaneCount(3);
-            grid.setLaneCount(0);
-            grid.nativeSetLoadFromEnd(h, true);
+            grid.setLaneCount(0);  // ignored
+            grid.nativeSetLoadFromEnd(h, true);  // ignored: a grid begins at its start
             grid.nativeSetReckonScrollbarInfoWithLanes(h, true);
             assertEquals(List.of(helper.getHandle(), 3, false, true),
                     List.of(grid.nativeGetLaneInfoHelper(h), grid.nativeGetLaneCount(h),
@@ -177,7 +182,7 @@ public class ListLayoutManagersTest extends RowsFixture {
     }
 
     @Test
-    public void lanesMayBeSetBeforeTheListAndWithoutAHelper() throws Exception {
+    public void laneCountStaysWhenAListGetsTheManager() throws Exception {
         ListGridLayoutManager grid = new ListGridLayoutManager();
         ListStaggeredGridLayoutManager staggered = new ListStaggeredGridLayoutManager();
         onUiThread(() -> {
@@ -192,10 +197,10 @@ public class ListLayoutManagersTest extends RowsFixture {
     }
 
     @Test
-    public void aGridKeepsItsHelperAndFollowsIt() throws Exception {
+    public void gridKeepsItsLaneHelperAlive() throws Exception {
         showGrid(Headers::new);
         expectPlaces("0,0,100 0,25,25 75,25,25 0,50,100", 0, 1, 4, 5);
-        onUiThread(() -> ((ListGridLayoutManager) list.getListLayoutManager()).setLaneInfoHelper(null));
+        onUiThread(() -> ((ListGridLayoutManager) list.getListLayoutManager()).setLaneInfoHelper(null));  // ignored
         for (int step = 0; step < 5; ++step) {
             collectGarbage();
             shownAfter(() -> list.scrollBy(0, 2 * ROW));
@@ -204,7 +209,7 @@ public class ListLayoutManagersTest extends RowsFixture {
     }
 
     @Test
-    public void aHelperThatKnowsItsLanesIsNotAskedForEarlierItems() throws Exception {
+    public void overriddenLaneIndexAvoidsCallsForEarlierItems() throws Exception {
         Headers helper = new Headers() {
             @Override
             public int getLaneIndex(int position, int laneCount) {
@@ -214,21 +219,29 @@ public class ListLayoutManagersTest extends RowsFixture {
         };
         showGrid(() -> helper);
         shownAfter(() -> {
-            helper.asked = 0;
+            helper.laneCountCalls = 0;
             ((ListGridLayoutManager) list.getListLayoutManager()).scrollToPositionWithOffset(903, 0);
         });
         expectPlaces("0,0,25 50,0,25 0,25,100", 901, 903, 905);
-        assertTrue("asked " + helper.asked, helper.asked < 100);
+        assertTrue("asked " + helper.laneCountCalls, helper.laneCountCalls < 100);
     }
 
     @Test
-    public void theEnginesOwnLaneIndexPacksTheHostsLanes() throws Exception {
+    public void defaultLaneIndexPacksItemsIntoLines() throws Exception {
         onUiThread(() -> {
             Headers helper = new Headers();
             long h = helper.getHandle();
+            // Five items fill two lines: a header, and the four items after it.
             assertEquals(2, helper.getLaneIndex(503, LANES));
             assertEquals(201, helper.nativeGetLaneGroupIndex(h, 503, LANES));
+        });
+    }
 
+    @Test
+    public void laneIndexCachesAreOffUntilEnabled() throws Exception {
+        onUiThread(() -> {
+            LaneInfoHelper helper = new LaneInfoHelper();
+            long h = helper.getHandle();
             Supplier<List<Boolean>> caches = () -> List.of(helper.nativeIsLaneIndexCacheEnabled(h),
                     helper.nativeIsLaneGroupIndexCacheEnabled(h));
             assertEquals(List.of(false, false), caches.get());
@@ -240,7 +253,7 @@ public class ListLayoutManagersTest extends RowsFixture {
     }
 
     @Test
-    public void anItemHasOneLaneWhenTheHelperThrowsOrIsGone() throws Exception {
+    public void itemTakesOneLaneIfTheHelperThrowsOrIsGone() throws Exception {
         Headers helper = new Headers() {
             @Override
             public int getLaneCountAt(int position) {
@@ -253,14 +266,14 @@ public class ListLayoutManagersTest extends RowsFixture {
         showGrid(() -> helper);
         expectPlaces("0,0,25 25,0,25 0,25,25 0,50,100", 0, 1, 4, 5);
         shownAfter(() -> {
-            CallbackHelper.removeFromNative(helper.getHandle());
+            CallbackHelper.removeFromNative(helper.getHandle());  // the engine no longer finds the helper
             list.getProvider().notifyDataChanged();
         });
         expectPlaces("0,0,25 0,25,25 25,25,25", 0, 4, 5);
     }
 
     @Test
-    public void theSettingsOfAStaggeredGridAreReadBack() throws Exception {
+    public void staggeredGridSettingsReadBack() throws Exception {
         onUiThread(() -> {
             ListStaggeredGridLayoutManager manager = new ListStaggeredGridLayoutManager();
             long h = manager.getHandle();
@@ -280,7 +293,7 @@ public class ListLayoutManagersTest extends RowsFixture {
     }
 
     @Test
-    public void aStaggeredGridFillsTheLanesThatTheArrayHasRoomFor() throws Exception {
+    public void staggeredGridWritesPositionsOfItsLanesIntoTheArray() throws Exception {
         ListStaggeredGridLayoutManager manager = new ListStaggeredGridLayoutManager();
         long h = manager.getHandle();
         shownAfter(() -> {
@@ -289,7 +302,7 @@ public class ListLayoutManagersTest extends RowsFixture {
             list.setProvider(new Numbers(0, 100) {
                 @Override
                 public int getItemComponentType(int position) {
-                    return position == 1 ? 500 : ROW;  // it takes the middle lane for itself
+                    return position == 1 ? 500 : ROW;  // item 1 fills the middle lane alone
                 }
 
                 @Override
@@ -305,6 +318,7 @@ public class ListLayoutManagersTest extends RowsFixture {
             assertArrayEquals(new int[] {7, -1, 8}, manager.nativeFindLastFullyShowItemPositions(h, new int[3]));
             assertArrayEquals(new int[] {9, 1}, manager.nativeFindLastShowItemPositions(h, new int[2]));
 
+            // The array may be longer than the number of lanes. With handle 0 it stays as it is.
             int[] longer = {77, 77, 77, 77};
             assertSame(longer, manager.nativeFindLastShowItemPositions(0, longer));
             assertArrayEquals(new int[] {77, 77, 77, 77}, longer);
@@ -317,7 +331,7 @@ public class ListLayoutManagersTest extends RowsFixture {
     }
 
     @Test
-    public void anItemMayBecomeFullLaneWhenItIsAttached() throws Exception {
+    public void itemCanTakeAllLanesWhenAttached() throws Exception {
         shownAfter(() -> {
             ListStaggeredGridLayoutManager grid = new ListStaggeredGridLayoutManager();
             list.setListLayoutManager(grid);
@@ -351,7 +365,7 @@ public class ListLayoutManagersTest extends RowsFixture {
             ZeroHandles.of(LaneInfoHelper.class).on(new LaneInfoHelper()).assertTheRestIsSilent();
             ZeroHandles.of(ListStaggeredGridLayoutManager.class).on(new ListStaggeredGridLayoutManager())
                     .expectResult(1, "nativeGetLaneCount")
-                    .except("nativeFindFirstShowItemPositions")  // these answer their array
+                    .except("nativeFindFirstShowItemPositions")  // these return their array
                     .except("nativeFindFirstFullyShowItemPositions")
                     .except("nativeFindLastShowItemPositions")
                     .except("nativeFindLastFullyShowItemPositions")

@@ -25,16 +25,20 @@ import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.Rect;
 import org.junit.Test;
 
-/** Who keeps what, while the program holds only the list. */
+/**
+ * Tests how long the owners, helpers and native objects of a list live while the program references only the list. They
+ * must live as long as the engine may use them, and not much longer.
+ */
 public class ListLifetimeTest extends RowsFixture {
-    /** Bytes by which the native heap may vary; a list that is kept takes some 10,000. */
+    /** Bytes by which the native heap may grow without a leak. A list that is not released takes some 10,000. */
     private static final long NOISE = 4_000_000;
 
-    /** Every owner that a Watched has made. */
+    /** Every owner that a TrackedNumbers has created. */
     private final List<WeakReference<ComponentOwner>> owners = new ArrayList<>();
 
-    private class Watched extends Numbers {
-        Watched(int first) {
+    /** Provides 100 rows, and records their owners in `owners`. */
+    private class TrackedNumbers extends Numbers {
+        TrackedNumbers(int first) {
             super(first, 100);
         }
 
@@ -46,17 +50,21 @@ public class ListLifetimeTest extends RowsFixture {
         }
     }
 
-    private long ownersAlive() throws Exception {
+    /** Collects garbage, and returns how many of `owners` are left. */
+    private long countOwnersAlive() throws Exception {
         collectGarbage();
         return owners.stream().filter(owner -> owner.get() != null).count();
     }
 
-    /** Runs the task and its frames, with a garbage collection before each. Fails if a hook misses a host object. */
-    private void runWithCollections(TestEngine.Task task) {
+    /**
+     * Runs the task and all frames that follow, with a garbage collection before each. Fails if the engine logs that a
+     * proxy did not find its host object.
+     */
+    private void runWithCollections(TestEngine.Task task) throws Exception {
+        collectGarbage();  // The lists of earlier tests may log while they end.
         EngineLog.setQuiet(false);
         List<String> lines = EngineLog.infosOf(() -> {
             try {
-                collectGarbage();
                 onUiThread(task);
                 do {
                     collectGarbage();
@@ -66,29 +74,29 @@ public class ListLifetimeTest extends RowsFixture {
             }
         });
         EngineLog.setQuiet(true);
-        assertEquals(List.of(), lines.stream().filter(l -> l.matches(".*Proxy:.* null\\.")).toList());
+        assertEquals(List.of(), lines.stream().filter(line -> line.matches(".*Proxy:.* null\\.")).toList());
     }
 
-    /** The four rows that its provider has from the first visible one on. */
+    /** Checks that the list shows four rows of its provider's data, from the first visible row on. */
     private static void assertShowsItsData(ListComponent list) {
         int first = list.getChildProviderPosition(list.findChildViewUnder(1, 1));
         List<Integer> data = ((Numbers) list.getProvider()).data;
         String expected = IntStream.range(first, first + 4)
-                .mapToObj(at -> data.get(at).toString())
+                .mapToObj(position -> data.get(position).toString())
                 .collect(Collectors.joining(" "));
         assertTrue(shown(list) + " for " + expected, shown(list).contains(expected));
     }
 
     @Test
-    public void twoListsThatShareAPoolLoseNothing() throws Exception {
+    public void listsThatShareAPoolLoseNoOwners() throws Exception {
         ListComponent[] lists = {list, null};
         runWithCollections(() -> {
             root.addComponent(lists[1] = column(new ListComponent(), null));
             lists[1].setListCachedPool(list.getListCachedPool());
             for (ListComponent each : lists) {
-                each.setProvider(new Watched(0));
+                each.setProvider(new TrackedNumbers(0));
                 each.addListAdornment(new ListAdornment() {});
-                each.setProvider(null); // these leave the old ones in use
+                each.setProvider(null); // null is ignored, also as a pool
                 each.setListCachedPool(null);
             }
         });
@@ -97,28 +105,28 @@ public class ListLifetimeTest extends RowsFixture {
             int first = 100 * step;
             int action = step % 6;
             runWithCollections(() -> {
-                ListComponent one = lists[random.nextInt(2)];
-                Numbers next = new Watched(first);
-                next.setHasUniqueIdentifier(random.nextBoolean());
+                ListComponent changedList = lists[random.nextInt(2)];
+                Numbers newProvider = new TrackedNumbers(first);
+                newProvider.setHasUniqueIdentifier(random.nextBoolean());
                 switch (action) {
-                    case 0 -> one.setProvider(next);
-                    case 1 -> one.swapProvider(next, false);
-                    case 2 -> one.swapProvider(next, true);
-                    case 3 -> one.getProvider().notifyDataChanged();
-                    default -> one.scrollBy(0, ROW * (random.nextInt(14) - 4));
+                    case 0 -> changedList.setProvider(newProvider);
+                    case 1 -> changedList.swapProvider(newProvider, false);
+                    case 2 -> changedList.swapProvider(newProvider, true);
+                    case 3 -> changedList.getProvider().notifyDataChanged();
+                    default -> changedList.scrollBy(0, ROW * (random.nextInt(14) - 4));
                 }
             });
             onUiThread(() -> List.of(lists).forEach(ListLifetimeTest::assertShowsItsData));
         }
-        long alive = ownersAlive();
+        long alive = countOwnersAlive();
         assertTrue(alive + " alive", alive <= 2 * (5 + 2) + 5); // shown, cached, pooled
     }
 
     @Test
-    public void whatIsDraggedAndItsShadowLastUntilTheDrop() throws Exception {
-        List<WeakReference<Component>> carried = new ArrayList<>();
+    public void draggedRowAndItsShadowLiveUntilTheDrop() throws Exception {
+        List<WeakReference<Component>> draggedComponents = new ArrayList<>();
         onUiThread(() -> {
-            root.setDragAndDropListener((self, action, x, y) -> action == 6 && events.add("dropped"));
+            root.setDragAndDropListener((self, action, x, y) -> action == 6 /* dropped */ && events.add("dropped"));
             Numbers numbers = new Numbers(0, 4);
             list.setProvider(numbers);
         });
@@ -126,26 +134,27 @@ public class ListLifetimeTest extends RowsFixture {
         onUiThread(() -> row(1).setLongClickedListener(pressed -> {
             Component shadow = new Component();
             pressed.startDragAndDrop(shadow);
-            carried.addAll(List.of(new WeakReference<>(pressed), new WeakReference<>(shadow)));
+            draggedComponents.addAll(List.of(new WeakReference<>(pressed), new WeakReference<>(shadow)));
             list.setProvider(new Numbers(10, 4));
         }));
         touch(FINGER_DOWN, 10, ROW + 5);
-        for (long start = System.nanoTime(); carried.isEmpty(); frame()) {
+        // Runs frames until the long press starts the drag.
+        for (long start = System.nanoTime(); draggedComponents.isEmpty(); frame()) {
             assertTrue("the timer's thread has its turn", System.nanoTime() - start < 20e9);
         }
         settle();
         collectGarbage();
-        assertTrue(carried.stream().allMatch(each -> each.get() != null));
+        assertTrue(draggedComponents.stream().allMatch(each -> each.get() != null));
         touch(FINGER_MOVE, 10, 2 * ROW);
         touch(FINGER_UP, 10, 2 * ROW);
         assertEquals(List.of("dropped"), takeEvents());
         settle();
         collectGarbage();
-        assertTrue(carried.stream().allMatch(each -> each.get() == null));
+        assertTrue(draggedComponents.stream().allMatch(each -> each.get() == null));
     }
 
     @Test
-    public void listsInRowsLoseNothing() throws Exception {
+    public void listsInRowsLoseNoOwners() throws Exception {
         runWithCollections(() -> list.setProvider(new Provider<ComponentOwner>() {
             final ListComponentPool pool = new ListComponentPool();
 
@@ -164,12 +173,12 @@ public class ListLifetimeTest extends RowsFixture {
 
             @Override
             protected void onBindComponentOwner(ComponentOwner owner, int position) {
-                ((ListComponent) owner.getComponent()).swapProvider(new Watched(100 * position), false);
+                ((ListComponent) owner.getComponent()).swapProvider(new TrackedNumbers(100 * position), false);
             }
         }));
         for (int step = 0; step < 10; ++step) {
-            int way = step % 4 == 3 ? -SIZE : 3 * SIZE / 2;
-            runWithCollections(() -> list.scrollBy(0, way));
+            int distance = step % 4 == 3 ? -SIZE : 3 * SIZE / 2;
+            runWithCollections(() -> list.scrollBy(0, distance));
             onUiThread(() -> {
                 ListComponent inner = (ListComponent) list.findChildViewUnder(1, 1);
                 int first = 100 * list.getChildProviderPosition(inner);
@@ -180,36 +189,37 @@ public class ListLifetimeTest extends RowsFixture {
     }
 
     @Test
-    public void aSwapWithoutRemovalHandsTheOwnersOver() throws Exception {
-        Numbers next = new Watched(500);
-        shownAfter(() -> list.setProvider(new Watched(0)));
-        runWithCollections(() -> list.swapProvider(next, false));
+    public void swapWithoutRemovalReusesTheOwners() throws Exception {
+        Numbers newProvider = new TrackedNumbers(500);
+        shownAfter(() -> list.setProvider(new TrackedNumbers(0)));
+        runWithCollections(() -> list.swapProvider(newProvider, false));
         assertEquals("500 501 502 503", shownAfter(() -> {}));
-        assertEquals(0, next.made);
+        assertEquals(0, newProvider.made);
     }
 
     @Test
-    public void aSwapLeavesASharedProviderTheOwnersOfItsOtherList() throws Exception {
-        ListComponent[] other = {null};
+    public void replacedProviderKeepsTheOwnersOfItsOtherList() throws Exception {
+        ListComponent[] otherList = {null};
         shownAfter(() -> {
-            list.setProvider(new Watched(0));
-            root.addComponent(other[0] = column(new ListComponent(), list.getProvider()));
+            list.setProvider(new TrackedNumbers(0));
+            root.addComponent(otherList[0] = column(new ListComponent(), list.getProvider()));
         });
-        shownAfter(() -> list.scrollBy(0, 2 * ROW + 1)); // fills its cache
-        runWithCollections(() -> list.swapProvider(new Watched(500), false));
-        onUiThread(() -> List.of(list, other[0]).forEach(ListLifetimeTest::assertShowsItsData));
-        for (ListComponent one : List.of(list, other[0])) {
+        shownAfter(() -> list.scrollBy(0, 2 * ROW + 1)); // fills the cache of the list
+        runWithCollections(() -> list.swapProvider(new TrackedNumbers(500), false));
+        onUiThread(() -> List.of(list, otherList[0]).forEach(ListLifetimeTest::assertShowsItsData));
+        // When the first list has dropped its rows, the four of the other are left.
+        for (ListComponent each : List.of(list, otherList[0])) {
             shownAfter(() -> {
-                one.setListLayoutManager(null);
-                one.getListCachedPool().clear();
+                each.setListLayoutManager(null);
+                each.getListCachedPool().clear();
             });
-            assertEquals(one == list ? 4 : 0, ownersAlive());
+            assertEquals(each == list ? 4 : 0, countOwnersAlive());
         }
     }
 
     @Test
-    public void aLockedRowOutstaysItsRemovalAndItsProviderButNotItsLock() throws Exception {
-        Numbers numbers = new Watched(0);
+    public void lockedRowOutlivesItsRemovalUntilUnlocked() throws Exception {
+        Numbers numbers = new TrackedNumbers(0);
         shownAfter(() -> {
             list.setProvider(numbers);
             list.setItemAnimation(new BaseItemAnimation());
@@ -220,13 +230,13 @@ public class ListLifetimeTest extends RowsFixture {
             numbers.notifyItemRemoved(0);
         });
         runWithCollections(() -> list.setProvider(new Numbers(500, 100)));
-        assertEquals(1, ownersAlive());
+        assertEquals(1, countOwnersAlive());
         assertEquals("500 501 502 503", shownAfter(() -> owners.get(0).get().setIsRecyclable(true)));
-        assertEquals(0, ownersAlive()); // nor is it pooled for a provider that cannot bind it
+        assertEquals(0, countOwnersAlive()); // it is not pooled either: the new provider could not fill it
     }
 
     @Test
-    public void anAnimationThatWentToAnotherListOutlivesTheFirst() throws Exception {
+    public void animationMovedToAnotherListOutlivesTheFirst() throws Exception {
         Numbers numbers = new Numbers(0, 3);
         shownAfter(() -> {
             ItemAnimation animation = new DefaultItemAnimation();
@@ -244,25 +254,26 @@ public class ListLifetimeTest extends RowsFixture {
     }
 
     @Test
-    public void aLockEndsInThePool() throws Exception {
+    public void poolUnlocksItsOwners() throws Exception {
         shownAfter(() -> {
-            ComponentOwner owner = new Watched(0).onCreateComponentOwner(list, -1);
+            ComponentOwner owner = new TrackedNumbers(0).onCreateComponentOwner(list, -1);
             owner.setIsRecyclable(false);
-            list.setProvider(new Watched(0) {
+            list.setProvider(new TrackedNumbers(0) {
                 @Override
                 public int getItemComponentType(int position) {
-                    return -1; // that of an owner which no list has made
+                    return -1; // the type of an owner that no list has created
                 }
             });
             list.getListCachedPool().putCachedView(owner);
         });
-        runWithCollections(() -> list.scrollBy(0, ROW + 1)); // into the cache
+        // The row scrolls into the cache. Its provider would now forget a locked owner.
+        runWithCollections(() -> list.scrollBy(0, ROW + 1));
         assertNotNull(owners.get(0).get());
     }
 
     @Test
-    public void anOwnerThatLeavesWhileItIsLockedIsLetGo() throws Exception {
-        shownAfter(() -> list.setProvider(new Watched(0)));
+    public void lockedOwnerIsReleasedWhenScrolledOut() throws Exception {
+        shownAfter(() -> list.setProvider(new TrackedNumbers(0)));
         shownAfter(() -> {
             list.findComponentOwnerForProviderPosition(0).setIsRecyclable(false);
             list.findComponentOwnerForProviderPosition(3).setIsRecyclable(false);
@@ -270,49 +281,53 @@ public class ListLifetimeTest extends RowsFixture {
         });
         collectGarbage();
         assertNull(owners.get(0).get());
-        assertNotNull(owners.get(1).get());
-        assertNotNull(owners.get(3).get());
+        assertNotNull(owners.get(1).get());  // not locked, so it waits in the cache
+        assertNotNull(owners.get(3).get());  // locked, but still in view
     }
 
     @Test
-    public void aPoolKeepsWhatTheEngineHasInIt() throws Exception {
+    public void hostPoolKeepsTheOwnersOfTheNativePool() throws Exception {
         ListComponentPool pool = list.getListCachedPool();
         onUiThread(() -> {
             for (int i = 0; i < 6; ++i) {
-                pool.putCachedView(new Watched(0).onCreateComponentOwner(list, 0));
+                pool.putCachedView(new TrackedNumbers(0).onCreateComponentOwner(list, 0));
             }
         });
-        assertEquals(5, ownersAlive());
+        assertEquals(5, countOwnersAlive());
         onUiThread(() -> pool.getCachedView(-1));
-        assertEquals(4, ownersAlive());
+        assertEquals(4, countOwnersAlive());
         onUiThread(() -> {
-            pool.setMaxCachedSize(0, 0);
+            pool.setMaxCachedSize(0, 0);  // another type
             pool.setMaxCachedSize(-1, 1);
         });
-        assertEquals(1, ownersAlive());
+        assertEquals(1, countOwnersAlive());
         assertNotNull(owners.get(0).get());
         onUiThread(pool::clear);
-        assertEquals(0, ownersAlive());
+        assertEquals(0, countOwnersAlive());
     }
 
     @Test
-    public void aProviderLetsGoOfTheOwnersOfADroppedListWhenItIsSetAgain() throws Exception {
-        Numbers numbers = new Watched(0);
+    public void providerReleasesOwnersOfADroppedListWhenSetAgain() throws Exception {
+        Numbers numbers = new TrackedNumbers(0);
         shownAfter(() -> root.addComponent(column(new ListComponent(), numbers)));
         shownAfter(() -> root.removeComponent(root.getComponentAt(1)));
+        // The list ends when it is garbage.
         for (int i = 0; i < 100 && numbers.hasObservers(); ++i) {
             collectGarbage();
         }
-        assertEquals(4, ownersAlive());
+        assertEquals(4, countOwnersAlive());
         onUiThread(() -> {
             list.setListLayoutManager(null);
             list.setProvider(numbers);
         });
-        assertEquals(0, ownersAlive());
+        assertEquals(0, countOwnersAlive());
     }
 
-    /** Engine objects that no host object would release, for the cleaners of the test. */
-    private static final class Unowned {
+    /**
+     * A provider, a pool and an adornment, each with a second native object. No host object releases that: the test
+     * calls the cleaners itself.
+     */
+    private static final class UnownedParts {
         final Numbers numbers = new Numbers(0, 100);
         final ListComponentPool hostPool = new ListComponentPool();
         final ListAdornment hostAdornment = new ListAdornment() {
@@ -350,28 +365,29 @@ public class ListLifetimeTest extends RowsFixture {
     }
 
     @Test
-    public void cleanersWaitForTheUiThread() throws Exception {
-        Unowned unowned = new Unowned();
-        shownAfter(() -> unowned.giveTo(list));
+    public void releasedPartsLastUntilTheUiTaskEnds() throws Exception {
+        UnownedParts parts = new UnownedParts();
+        shownAfter(() -> parts.giveTo(list));
         onUiThread(() -> {
-            for (Runnable cleaner : unowned.cleaners()) {
+            for (Runnable cleaner : parts.cleaners()) {
                 onAnotherThread(cleaner);
             }
-            list.scrollBy(0, 8 * ROW + 1); // needs all three
+            list.scrollBy(0, 8 * ROW + 1); // needs the provider, the pool and the adornment
             assertEquals(9, row(12).nativeGetLeft(row(12).getHandle()));
         });
         onUiThread(() -> {
-            String before = shown(list);
+            String before = shown(list);  // without its provider, the list cannot show further rows
             list.scrollBy(0, 8 * ROW);
             assertEquals(before, shown(list));
         });
-        Reference.reachabilityFence(unowned);
+        Reference.reachabilityFence(parts);
     }
 
     @Test
-    public void theCleanerOfAnOwnerWaitsTooAndTheListBearsItsEnd() throws Exception {
+    public void releasedOwnerLastsUntilTheUiTaskEnds() throws Exception {
         ComponentOwner host = new ComponentOwner(new Row(ROW));
         long owner = registerHost(ComponentOwner.nativeGetHandle(host.getComponent()), host);
+        // The engine reads the handle of an owner from this field.
         Field pointer = ComponentOwner.class.getDeclaredField("mNativePtr");
         pointer.setAccessible(true);
         pointer.set(host, owner);
@@ -385,6 +401,7 @@ public class ListLifetimeTest extends RowsFixture {
             onAnotherThread(() -> ComponentOwner.ComponentOwnerCleaner.nativeRelease(owner));
             assertEquals(owner, list.nativeFindComponentOwnerForPosition(handle, 0));
         });
+        // Now the owner is gone, and the list can still be updated.
         shownAfter(() -> {
             assertEquals(0, list.nativeFindComponentOwnerForPosition(handle, 0));
             list.getProvider().notifyDataChanged();
@@ -392,16 +409,16 @@ public class ListLifetimeTest extends RowsFixture {
     }
 
     @Test
-    public void cleanersMayComeInAnyOrder() throws Exception {
+    public void partsMayBeReleasedInAnyOrder() throws Exception {
         Random random = new Random(2);
         for (int round = 0; round < 24; ++round) {
-            Unowned unowned = new Unowned();
-            List<Runnable> cleaners = new ArrayList<>(unowned.cleaners());
+            UnownedParts parts = new UnownedParts();
+            List<Runnable> cleaners = new ArrayList<>(parts.cleaners());
             cleaners.add(() -> list.setListLayoutManager(null));
             Collections.shuffle(cleaners, random);
             String shown = shownAfter(() -> {
                 list.setListLayoutManager(new ListLinearLayoutManager());
-                unowned.giveTo(list);
+                parts.giveTo(list);
             });
             assertEquals("0 1 2 3", shown);
             for (Runnable cleaner : cleaners) {
@@ -411,12 +428,12 @@ public class ListLifetimeTest extends RowsFixture {
                     list.invalidateListAdornments();
                 });
             }
-            Reference.reachabilityFence(unowned);
+            Reference.reachabilityFence(parts);
         }
     }
 
     @Test
-    public void scrollingFarLeavesNothingBehind() throws Exception {
+    public void scrollingFarLeaksNoMemory() throws Exception {
         shownAfter(() -> {
             list.setProvider(new Numbers(0, 120_000));
             list.addListAdornment(new ListAdornment() {});
@@ -428,22 +445,24 @@ public class ListLifetimeTest extends RowsFixture {
                 frame();
             }
         });
+        // 120 rounds of 10 scrolls by 99 rows.
         onUiThread(() -> assertEquals(118_800, list.getChildProviderPosition(list.findChildViewUnder(1, 1))));
     }
 
     @Test
-    public void tenThousandDroppedListsLeaveNothingBehind() throws Exception {
+    public void droppedListsLeakNoMemory() throws Exception {
         assertMemoryStaysFlat(this::makeAndDrop);
-        long alive = ownersAlive();
-        assertTrue(alive + " alive", alive <= 5);
+        long alive = countOwnersAlive();
+        assertTrue(alive + " alive", alive <= 5);  // in the pool that some of the lists have used
     }
 
     private interface Work {
         void run(int rounds) throws Exception;
     }
 
+    /** Checks that the native heap hardly grows during 100 rounds of work. */
     private static void assertMemoryStaysFlat(Work work) throws Exception {
-        work.run(20); // the virtual machine's own tables grow too
+        work.run(20); // warms up: the virtual machine's own tables grow at first
         for (int i = 0; i < 10; i++) {
             collectGarbage();
         }
@@ -462,7 +481,7 @@ public class ListLifetimeTest extends RowsFixture {
         list.setItemTouchExpand(new ItemTouchExpand(new ItemTouchExpandCallback(0, 0) {
             @Override
             public boolean onMove(ListComponent in, ComponentOwner dragged, ComponentOwner target) {
-                return in == list; // it knows its list, which must not keep either for good
+                return in == list; // this reference to the list must not keep it alive
             }
 
             @Override
@@ -479,31 +498,31 @@ public class ListLifetimeTest extends RowsFixture {
         return grid;
     }
 
-    /** A hundred lists a round, shown and scrolled; every other one uses the pool of the first. */
+    /** Shows, scrolls and removes a hundred lists in each round. Half of them use the pool of `list`. */
     private void makeAndDrop(int rounds) throws Exception {
         List<ListComponent> lists = new ArrayList<>();
         for (int round = 0; round < rounds; round++) {
             onUiThread(() -> {
                 for (int i = 0; i < 100; i++) {
-                    Numbers numbers = new Watched(0);
+                    Numbers numbers = new TrackedNumbers(0);
                     numbers.height = SIZE;
-                    ListComponent one = column(new ListComponent(), numbers);
-                    one.setListLayoutManager(managerOfKind(i % 3));
-                    one.setListCachedPool(i % 2 == 0 ? list.getListCachedPool() : null);
-                    one.nativeSetChildCacheSize(one.getHandle(), i / 3 % 3);
-                    one.addListAdornment(new ListAdornment() {});
-                    root.addComponent(one);
-                    lists.add(one);
+                    ListComponent dropped = column(new ListComponent(), numbers);
+                    dropped.setListLayoutManager(managerOfKind(i % 3));
+                    dropped.setListCachedPool(i % 2 == 0 ? list.getListCachedPool() : null);
+                    dropped.nativeSetChildCacheSize(dropped.getHandle(), i / 3 % 3);
+                    dropped.addListAdornment(new ListAdornment() {});
+                    root.addComponent(dropped);
+                    lists.add(dropped);
                 }
             });
             frame();
             onUiThread(() -> {
-                for (ListComponent one : lists) {
-                    one.scrollBy(0, SIZE + 1);
-                    assertEquals("1 2", shown(one));
-                    one.smoothScrollBy(0, SIZE, fraction -> fraction / one.getHeight());
-                    addEffects(one);
-                    root.removeComponent(one);
+                for (ListComponent dropped : lists) {
+                    dropped.scrollBy(0, SIZE + 1);
+                    assertEquals("1 2", shown(dropped));
+                    dropped.smoothScrollBy(0, SIZE, fraction -> fraction / dropped.getHeight());
+                    addEffects(dropped);
+                    root.removeComponent(dropped);
                 }
                 lists.clear();
             });

@@ -16,23 +16,23 @@ import kivo.qor.testkit.ZeroHandles;
 import kivo.qor.utils.CallbackHelper;
 import org.junit.Test;
 
-/** Providers, their owners, and pools. */
+/** Tests providers, the owners of their rows, and the pools where owners wait for another row. */
 public class ProviderTest extends RowsFixture {
     @Test
-    public void everyNotificationShowsWithAndWithoutStableIds() throws Exception {
-        for (boolean stable : new boolean[] {false, true}) {
+    public void notificationsUpdateTheListWithAndWithoutUniqueIds() throws Exception {
+        for (boolean hasUniqueIds : new boolean[] {false, true}) {
             Numbers numbers = new Numbers(0, 30) {
                 @Override
                 public long getComponentId(int position) {
-                    return data.get(position) % 100;
+                    return data.get(position) % 100;  // stays the same when a number grows by 100
                 }
             };
             List<Integer> data = numbers.data;
             assertEquals("0 1 2 3", shownAfter(() -> {
-                numbers.setHasUniqueIdentifier(stable);
+                numbers.setHasUniqueIdentifier(hasUniqueIds);
                 list.setProvider(numbers);
-                numbers.setHasUniqueIdentifier(!stable); // too late
-                assertEquals(stable, numbers.nativeHasUniqueIdentifier(numbers.getHandle()));
+                numbers.setHasUniqueIdentifier(!hasUniqueIds); // ignored: the provider is in a list
+                assertEquals(hasUniqueIds, numbers.nativeHasUniqueIdentifier(numbers.getHandle()));
             }));
             assertEquals("0 50 1 2", shownAfter(() -> {
                 data.add(1, 50);
@@ -68,8 +68,8 @@ public class ProviderTest extends RowsFixture {
     public void payloadsArriveInOrderUnlessAChangeHasNone() throws Exception {
         Numbers numbers = new Numbers(0, 4) {
             @Override
-            protected void callOnBindComponentOwner(ComponentOwner owner, int at, List<Long> ids) {
-                events.add(at + " " + ids);
+            protected void callOnBindComponentOwner(ComponentOwner owner, int position, List<Long> payloads) {
+                events.add(position + " " + payloads);
             }
         };
         shownAfter(() -> list.setProvider(numbers));
@@ -106,6 +106,7 @@ public class ProviderTest extends RowsFixture {
                 list.scrollBy(0, ROW);
                 ComponentOwner owner = list.findComponentOwnerForProviderPosition(position);
                 Component item = owner.getComponent();
+                // The number, the type, and the id that the component got for its type.
                 assertEquals(List.of(position, position % 3 - 1, position % 3 + 9),
                         List.of(number(owner), owner.getItemViewType(),
                                 item.nativeGetId(item.getHandle())));
@@ -130,7 +131,7 @@ public class ProviderTest extends RowsFixture {
     }
 
     @Test
-    public void aSwapUsesTheOwnersThatASetThrowsAway() throws Exception {
+    public void swapProviderReusesOwnersButSetProviderDoesNot() throws Exception {
         Numbers first = new Numbers(0, 9) {
             @Override
             protected void onBoundToListComponent(ListComponent to) {
@@ -154,7 +155,7 @@ public class ProviderTest extends RowsFixture {
     }
 
     @Test
-    public void anOwnerTellsWhereItIs() throws Exception {
+    public void ownerReportsItsPositionsIdAndProvider() throws Exception {
         Numbers numbers = new Numbers(0, 9);
         shownAfter(() -> {
             numbers.setHasUniqueIdentifier(true);
@@ -162,30 +163,32 @@ public class ProviderTest extends RowsFixture {
         });
         onUiThread(() -> {
             ComponentOwner owner = list.findComponentOwnerForProviderPosition(2);
-            long ptr = owner.getNativePtr();
+            long ownerHandle = owner.getNativePtr();
             numbers.data.add(0, 50);
             numbers.notifyItemInserted(0);
+            // The list has not been laid out since: only the position in the data has changed.
             assertEquals(List.of(2, 3, 3, -1, (1L << 40) + 2, numbers.getHandle(), "null"),
                     List.of(owner.getLayoutPosition(), owner.getBindingProviderPosition(),
-                            owner.nativeGetAbsoluteProviderPosition(ptr),
-                            owner.nativeGetOldPosition(ptr), owner.getItemId(),
-                            owner.nativeGetBindingProvider(ptr), owner.nativeToString(ptr)));
+                            owner.nativeGetAbsoluteProviderPosition(ownerHandle),
+                            owner.nativeGetOldPosition(ownerHandle), owner.getItemId(),
+                            owner.nativeGetBindingProvider(ownerHandle), owner.nativeToString(ownerHandle)));
 
             ComponentOwner unbound = new ComponentOwner(new Component());
             assertEquals(-1, unbound.getBindingProviderPosition());
-            long from = numbers.getHandle();
+            // The position is returned only for the same provider; 0 means that an object is missing.
+            long provider = numbers.getHandle();
             assertEquals(List.of(7, -1, 0, 0, 0), List.of(
-                    numbers.nativeFindRelativeProviderPositionIn(from, numbers, owner, 7),
-                    numbers.nativeFindRelativeProviderPositionIn(from, new Numbers(0, 0), owner, 7),
-                    numbers.nativeFindRelativeProviderPositionIn(from, null, owner, 7),
-                    numbers.nativeFindRelativeProviderPositionIn(from, numbers, null, 7),
+                    numbers.nativeFindRelativeProviderPositionIn(provider, numbers, owner, 7),
+                    numbers.nativeFindRelativeProviderPositionIn(provider, new Numbers(0, 0), owner, 7),
+                    numbers.nativeFindRelativeProviderPositionIn(provider, null, owner, 7),
+                    numbers.nativeFindRelativeProviderPositionIn(provider, numbers, null, 7),
                     numbers.nativeFindRelativeProviderPositionIn(
-                            from, numbers, new ComponentOwner(null), 7)));
+                            provider, numbers, new ComponentOwner(null), 7)));
         });
     }
 
     @Test
-    public void locksNestAndLeaveThoseOfTheEngineAlone() throws Exception {
+    public void locksNestAndNeverUndoLocksOfTheEngine() throws Exception {
         onUiThread(() -> {
             ComponentOwner owner = new ComponentOwner(new Component());
             List<Boolean> states = new ArrayList<>();
@@ -194,14 +197,14 @@ public class ProviderTest extends RowsFixture {
                 states.add(owner.isRecyclable());
             }
             assertEquals(List.of(false, false, false, true, true, false, true), states);
-            owner.nativeSetIsRecyclable(owner.getHandle(), false); // as an animation does
+            owner.nativeSetIsRecyclable(owner.getHandle(), false); // a lock of the engine, as for an animation
             owner.setIsRecyclable(true);
             assertFalse(owner.isRecyclable());
         });
     }
 
     @Test
-    public void aPoolTakesFiveOfATypeAndGivesTheNewestFirst() throws Exception {
+    public void poolKeepsFiveOwnersPerTypeAndReturnsTheNewest() throws Exception {
         onUiThread(() -> {
             ListComponentPool pool = new ListComponentPool() {
                 @Override
@@ -214,11 +217,12 @@ public class ProviderTest extends RowsFixture {
             for (int i = 0; i < 6; ++i) {
                 owners.add(new ComponentOwner(new Component()));
                 assertEquals(i < 5, pool.putCachedView(owners.get(i)));
-                assertEquals(i < 4, pool.putCachedView(owners.get(i))); // a full type refuses first
+                // A second time changes nothing. It succeeds unless the pool is full.
+                assertEquals(i < 4, pool.putCachedView(owners.get(i)));
             }
             assertEquals(5, pool.getCachedViewCount(-1));
             assertSame(owners.get(4), pool.getCachedView(-1));
-            pool.setMaxCachedSize(-1, 2);
+            pool.setMaxCachedSize(-1, 2);  // drops the newest
             assertSame(owners.get(1), pool.getCachedView(-1));
             assertNull(pool.getCachedView(0));
             assertFalse(pool.putCachedView(null));
@@ -231,76 +235,76 @@ public class ProviderTest extends RowsFixture {
     }
 
     @Test
-    public void aMethodThatThrowsAnswersItsNeutralValue() throws Exception {
-        class Thrower extends Numbers {
-            final String method;
+    public void throwingProviderMethodsGiveDefaultResults() throws Exception {
+        class ThrowingNumbers extends Numbers {
+            final String throwingMethod;
 
-            Thrower(String method) {
+            ThrowingNumbers(String throwingMethod) {
                 super(0, 4);
-                this.method = method;
+                this.throwingMethod = throwingMethod;
                 setHasUniqueIdentifier(true);
             }
 
-            <T> T unless(String name, T answer) {
-                if (name.equals(method)) {
+            <T> T throwOrReturn(String method, T result) {
+                if (method.equals(throwingMethod)) {
                     throw new IllegalStateException("thrown by the test");
                 }
-                return answer;
+                return result;
             }
 
             @Override
             public int getItemNumber() {
-                return unless("count", 4);
+                return throwOrReturn("count", 4);
             }
 
             @Override
             public int getItemComponentType(int position) {
-                return unless("type", 5);
+                return throwOrReturn("type", 5);
             }
 
             @Override
             public long getComponentId(int position) {
-                return unless("id", 70L + position);
+                return throwOrReturn("id", 70L + position);
             }
 
             @Override
             protected ComponentOwner onCreateComponentOwner(ListComponent list, int viewType) {
-                return unless("create", super.onCreateComponentOwner(list, viewType));
+                return throwOrReturn("create", super.onCreateComponentOwner(list, viewType));
             }
 
             @Override
             protected void onBindComponentOwner(ComponentOwner owner, int position) {
-                super.onBindComponentOwner(owner, position == 1 ? unless("bind", 1) : position);
+                super.onBindComponentOwner(owner, position == 1 ? throwOrReturn("bind", 1) : position);
             }
         }
-        assertEquals("", shownAfter(() -> list.setProvider(new Thrower("count"))));
-        assertEquals("", shownAfter(() -> list.setProvider(new Thrower("create"))));
-        assertEquals("0 -1 2 3", shownAfter(() -> list.setProvider(new Thrower("bind"))));
-        assertEquals("0 1 2 3", shownAfter(() -> list.setProvider(new Thrower("type"))));
+        assertEquals("", shownAfter(() -> list.setProvider(new ThrowingNumbers("count"))));
+        assertEquals("", shownAfter(() -> list.setProvider(new ThrowingNumbers("create"))));
+        assertEquals("0 -1 2 3", shownAfter(() -> list.setProvider(new ThrowingNumbers("bind"))));
+        assertEquals("0 1 2 3", shownAfter(() -> list.setProvider(new ThrowingNumbers("type"))));
         onUiThread(() -> assertEquals(0, list.findContainingComponentOwner(row(1)).getItemViewType()));
-        assertEquals("0 1 2 3", shownAfter(() -> list.setProvider(new Thrower("id"))));
+        assertEquals("0 1 2 3", shownAfter(() -> list.setProvider(new ThrowingNumbers("id"))));
         onUiThread(() -> assertEquals(-1, list.findContainingComponentOwner(row(1)).getItemId()));
     }
 
     @Test
-    public void whatIsMissingIsLoggedAndNotCalled() throws Exception {
-        List<ComponentOwner> next = new ArrayList<>();
+    public void missingOwnersAndHostObjectsAreLoggedAndSkipped() throws Exception {
+        List<ComponentOwner> nextOwner = new ArrayList<>();
         Numbers numbers = new Numbers(0, 9) {
             @Override
             protected ComponentOwner onCreateComponentOwner(ListComponent list, int viewType) {
-                return next.isEmpty() ? super.onCreateComponentOwner(list, viewType) : next.get(0);
+                return nextOwner.isEmpty() ? super.onCreateComponentOwner(list, viewType) : nextOwner.get(0);
             }
         };
         shownAfter(() -> list.setProvider(numbers));
         onUiThread(() -> {
-            next.add(null);
+            nextOwner.add(null);
             assertScrollingLogs("OnCreateComponentOwner jobj null.");
-            next.set(0, new ComponentOwner(null));
+            nextOwner.set(0, new ComponentOwner(null));
             list.scrollBy(0, ROW);
             assertEquals("0 1 2 3", shown(list));
 
-            next.set(0, new ComponentOwner(new Row(ROW)));
-            CallbackHelper.removeFromNative(next.get(0).getHandle());
+            nextOwner.set(0, new ComponentOwner(new Row(ROW)));
+            CallbackHelper.removeFromNative(nextOwner.get(0).getHandle());
             assertScrollingLogs("OnBindComponentOwner voObj null.");
             assertEquals("1 2 3 -1", shown(list));
             CallbackHelper.removeFromNative(numbers.getHandle());

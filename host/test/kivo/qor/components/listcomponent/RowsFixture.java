@@ -20,7 +20,10 @@ import kivo.qor.window.wmc.QOREngineAdapter;
 import org.junit.After;
 import org.junit.Before;
 
-/** A list of 100 x 100 in a window, for rows of 25, and a clock that goes with the frames. */
+/**
+ * Shows a list of 100 x 100 pixels in a window. Each test gives it a provider; the rows of Numbers are 25 pixels high.
+ * The engine's clock stands still, except that each frame advances it by 16 ms.
+ */
 public abstract class RowsFixture {
     static final int SIZE = 100;
     static final int ROW = 25;
@@ -30,7 +33,7 @@ public abstract class RowsFixture {
 
     private static long now = 1_000_000_000;
 
-    /** Recorded by the list and by what a test adds to it. */
+    /** What the callbacks of a test have recorded. Read it with `takeEvents`. */
     final List<String> events = Collections.synchronizedList(new ArrayList<>());
     ComponentContainer root;
     ListComponent list;
@@ -39,7 +42,7 @@ public abstract class RowsFixture {
     private QOREngineAdapter engine;
     private long window;
 
-    /** Its id is the number that it shows. */
+    /** A row of the list. It shows a number of its provider; -1 until the provider has filled it. */
     static final class Row extends ComponentContainer {
         final Component inner = new Component();
         int number = -1;
@@ -50,6 +53,7 @@ public abstract class RowsFixture {
         }
     }
 
+    /** Provides a row for each number in `data`. */
     static class Numbers extends Provider<ComponentOwner> {
         final List<Integer> data;
         int height = ROW;
@@ -66,7 +70,7 @@ public abstract class RowsFixture {
 
         @Override
         public long getComponentId(int position) {
-            return (1L << 40) + data.get(position);
+            return (1L << 40) + data.get(position);  // does not fit into an int
         }
 
         @Override
@@ -85,6 +89,7 @@ public abstract class RowsFixture {
         return new ListComponent();
     }
 
+    /** Turns the list into a column of rows from this provider, and returns it. */
     static ListComponent column(ListComponent list, Provider<?> provider) {
         list.setSize(SIZE, SIZE);
         list.setListLayoutManager(new ListLinearLayoutManager());
@@ -122,20 +127,21 @@ public abstract class RowsFixture {
                 window, 0, new int[] {0, action, 0}, new float[] {x, y, 0}));
     }
 
-    /** False when none was asked for. */
+    /** Runs the next frame. Returns false if the engine has not asked for one. */
     static boolean frame() throws Exception {
         now += 16_000_000;
         TestEngine.setClock(now);
         return TestEngine.tick();
     }
 
+    /** Runs frames until the engine asks for no more. */
     static void settle() throws Exception {
         for (int frames = 0; frame(); ++frames) {
             assertTrue("frames end", frames < 2_000);
         }
     }
 
-    /** The numbers of the list's children, once the task has had its effect. */
+    /** Runs the task and all frames that follow. Returns the numbers that the list shows then, as `shown` does. */
     String shownAfter(TestEngine.Task task) throws Exception {
         onUiThread(task);
         settle();
@@ -144,7 +150,7 @@ public abstract class RowsFixture {
         return shown[0];
     }
 
-    /** From the top down. */
+    /** Returns the numbers of the rows in the list from the top down, such as "0 1 2 3". */
     static String shown(ListComponent list) {
         return IntStream.range(0, list.getChildCount())
                 .mapToObj(index -> (Row) list.getComponentAt(index))

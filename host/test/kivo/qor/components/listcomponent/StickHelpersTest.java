@@ -11,15 +11,18 @@ import kivo.qor.testkit.ZeroHandles;
 import org.junit.Before;
 import org.junit.Test;
 
-/** Rows of 30, so that the start, the centre and the end of the list are three different places. */
+/**
+ * Tests the stick helpers, which make a list rest only where a row is aligned. The list is 100 pixels high and its rows
+ * 30, so that it has to scroll differently to align a row at the start, the centre or the end.
+ */
 public class StickHelpersTest extends RowsFixture {
-    private static final int HEIGHT = 30;
-    private static final int CENTERED = (SIZE - HEIGHT) / 2;
+    private static final int ROW_HEIGHT = 30;
+    private static final int CENTERED_TOP = (SIZE - ROW_HEIGHT) / 2;
 
     @Before
     public void showRows() throws Exception {
         Numbers numbers = new Numbers(0, 200);
-        numbers.height = HEIGHT;
+        numbers.height = ROW_HEIGHT;
         shownAfter(() -> list.setProvider(numbers));
     }
 
@@ -29,7 +32,7 @@ public class StickHelpersTest extends RowsFixture {
         return helper;
     }
 
-    /** The number of the row that begins there, or -1. */
+    /** Returns the number of the row that has its top there; -1 if there is none. */
     private int rowAt(int top) throws Exception {
         int[] number = {-1};
         onUiThread(() -> {
@@ -39,41 +42,43 @@ public class StickHelpersTest extends RowsFixture {
         return number[0];
     }
 
+    /** Scrolls to where no row is aligned: row 50 begins 4 pixels above the list. */
     private void jumpBetweenRows() throws Exception {
         shownAfter(() -> ((ListLinearLayoutManager) list.getListLayoutManager())
                 .scrollToPositionWithOffset(50, -4));
     }
 
     @Test
-    public void eachHelperAlignsTheListAndEndsItsFlingsOnAnItem() throws Exception {
-        record Case(String name, Supplier<StickHelper> helper, int top, int aligned, int least, int most) {}
+    public void eachHelperAlignsRowsAtRestAndAfterFlings() throws Exception {
+        // `top` is where the helper aligns a row. A fling moves the list by minFlung to maxFlung rows.
+        record Case(String name, Supplier<StickHelper> helper, int top, int alignedRow, int minFlung, int maxFlung) {}
         for (Case each : List.of(
                 new Case("start", () -> linear(LinearStickHelper.STICK_START), 0, 50, 2, 10),
-                new Case("centre", LinearStickHelper::new, CENTERED, 51, 2, 10),
-                new Case("end", () -> linear(LinearStickHelper.STICK_END), SIZE - HEIGHT, 52, 2, 10),
-                new Case("pager", PagerStickHelper::new, CENTERED, 51, 1, 1),
-                new Case("decelerate", DecelerateStickHelper::new, CENTERED, 51, 2, 100))) {
+                new Case("centre", LinearStickHelper::new, CENTERED_TOP, 51, 2, 10),
+                new Case("end", () -> linear(LinearStickHelper.STICK_END), SIZE - ROW_HEIGHT, 52, 2, 10),
+                new Case("pager", PagerStickHelper::new, CENTERED_TOP, 51, 1, 1),
+                new Case("decelerate", DecelerateStickHelper::new, CENTERED_TOP, 51, 2, 100))) {
             onUiThread(() -> list.setStickHelper(null));
             jumpBetweenRows();
             shownAfter(() -> list.setStickHelper(each.helper.get()));
-            assertEquals(each.name, each.aligned, rowAt(each.top));
+            assertEquals(each.name, each.alignedRow, rowAt(each.top));
 
-            collectGarbage();  // only the list has the helper
+            collectGarbage();  // only the list references the helper
             shownAfter(() -> {
-                list.scrollBy(0, 2);  // as the finger has before it lets go
+                list.scrollBy(0, 2);  // like a finger before it flings
                 list.fling(0, 3000);
             });
-            int moved = rowAt(each.top) - each.aligned;
-            assertTrue(each.name + " moved by " + moved, moved >= each.least && moved <= each.most);
+            int moved = rowAt(each.top) - each.alignedRow;
+            assertTrue(each.name + " moved by " + moved, moved >= each.minFlung && moved <= each.maxFlung);
         }
     }
 
     @Test
-    public void aFlingMovesNoFurtherThanItsLimit() throws Exception {
+    public void flingMovesAtMostTheMaximumPositionOffset() throws Exception {
         LinearStickHelper helper = new LinearStickHelper();
         long h = helper.getHandle();
         shownAfter(() -> {
-            helper.setStickType(4);
+            helper.setStickType(4);  // ignored
             assertEquals(LinearStickHelper.STICK_CENTER, helper.nativeGetStickType(h));
             assertEquals(10, helper.nativeGetMaxPositionOffsetForFling(h));
             helper.setStickType(LinearStickHelper.STICK_START);
@@ -85,7 +90,7 @@ public class StickHelpersTest extends RowsFixture {
     }
 
     @Test
-    public void aHelperThatWentToAnotherListIsNoLongerOfThisOne() throws Exception {
+    public void helperMovedToAnotherListLeavesTheFirst() throws Exception {
         StickHelper helper = linear(LinearStickHelper.STICK_START);
         ListComponent other = column(new ListComponent(), new Numbers(0, 10));
         shownAfter(() -> {
@@ -93,7 +98,7 @@ public class StickHelpersTest extends RowsFixture {
             other.setStickHelper(helper);
         });
         shownAfter(() -> list.smoothScrollBy(0, 34));
-        assertEquals(1, rowAt(-4));
+        assertEquals(1, rowAt(-4));  // no helper: row 1 stays 4 pixels above the edge
         shownAfter(() -> {
             list.setStickHelper(helper);
             other.setStickHelper(null);

@@ -20,24 +20,27 @@ import kivo.qor.text.TextFixture;
 import org.junit.Test;
 
 public class RichStyleTest extends TextFixture {
-    /** `getters` has each one's name, its answer, and that for handle 0. */
-    private static void check(RichStyle style, int type, int mask,
+    /**
+     * Checks the type, the capabilities and the values of a style. `getters` has three elements for each getter: its
+     * name, its result, and its result for handle 0.
+     */
+    private static void check(RichStyle style, int type, int capabilities,
             Object... getters) throws Exception {
         long h = keep(style);
         assertEquals(type, RichStyle.nativeGetRichStyleTypeId(h));
-        assertEquals(0x40000000 | mask, RichStyle.nativeGetCapability(h));
+        assertEquals(0x40000000 | capabilities, RichStyle.nativeGetCapability(h));
         for (int i = 0; i < getters.length; i += 3) {
             Method getter = style.getClass().getMethod("native" + getters[i], long.class);
             assertArrayEquals(getter.toString(), Arrays.copyOfRange(getters, i + 1, i + 3),
-                    new Object[] {ask(getter, h), ask(getter, 0)});
+                    new Object[] {call(getter, h), call(getter, 0)});
             String name = getter.getDeclaringClass().getName().replace('.',
                     '_') + "_" + getter.getName();
             assertEquals(List.of("RichText Java_" + name + " Error Vale: [0] "),
-                    EngineLog.errorsOf(() -> ask(getter, 0)));
+                    EngineLog.errorsOf(() -> call(getter, 0)));
         }
     }
 
-    private static Object ask(Method getter, long handle) {
+    private static Object call(Method getter, long handle) {
         try {
             return getter.invoke(null, handle);
         } catch (ReflectiveOperationException failure) {
@@ -46,7 +49,7 @@ public class RichStyleTest extends TextFixture {
     }
 
     @Test
-    public void eachKindHasItsTypeMaskAndValues() throws Exception {
+    public void eachStyleHasItsTypeCapabilitiesAndValues() throws Exception {
         TestEngine.onUiThread(() -> {
             check(new BackgroundColorRichStyle(RED), 1, 0x5, "GetBackgroundColor", RED, -1,
                     "GetRichStyleTypeId", 1, -1, "GetCapability", 0x40000005, -1);
@@ -87,7 +90,7 @@ public class RichStyleTest extends TextFixture {
     }
 
     @Test
-    public void aCountEndsAtItsArray() {
+    public void indentCountIsLimitedToTheArray() {
         long h = keep(new IndentRichStyle(1));
         for (int count : ints(2, 9, -1)) {
             IndentRichStyle.nativeSetIndents(h, ints(5, 6, 7), count);
@@ -97,7 +100,7 @@ public class RichStyleTest extends TextFixture {
     }
 
     @Test
-    public void thereIsNoStyleWithoutItsFontOrElement() {
+    public void styleNeedsItsFontOrElement() {
         assertEquals(4, EngineLog.errorsOf(() -> {
             assertEquals(0, new FontRichStyle(null).getHandle());
             assertEquals(-1, ImageRichStyle.nativeCreateImageRichStyle(0));
@@ -107,7 +110,7 @@ public class RichStyleTest extends TextFixture {
     }
 
     @Test
-    public void theListenerInTheFieldIsCalled() throws Exception {
+    public void clickedListenerIsReadFromItsField() throws Exception {
         TestEngine.onUiThread(() -> {
             Component component = new Component();
             long c = keep(component);
@@ -124,8 +127,14 @@ public class RichStyleTest extends TextFixture {
             url.setClickedListener(events::add);
             Events.fireAtStyle(url.getHandle(), c, null, false);
             assertEquals(List.of(component, component), events);
+        });
+    }
 
-            events.clear();
+    @Test
+    public void touchListenerIsReadFromItsField() throws Exception {
+        TestEngine.onUiThread(() -> {
+            long c = keep(new Component());
+            List<Object> events = new ArrayList<>();
             TouchRichStyle touch = new TouchRichStyle();
             long h = keep(touch);
             TouchEvent finger = new TouchEvent() {};
@@ -147,7 +156,7 @@ public class RichStyleTest extends TextFixture {
     }
 
     @Test
-    public void whatACleanerReleasesLivesUntilTheUiThreadIsFree() throws Exception {
+    public void releasedStyleLastsUntilTheUiTaskEnds() throws Exception {
         long text = keep(new RichText("abcd"));
         long style = SubscriptRichStyle.nativeCreateSubscriptRichStyle();
         RichText.nativeSetRichStyle(text, style, 1, 2, 0);

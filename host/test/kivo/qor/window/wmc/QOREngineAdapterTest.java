@@ -25,7 +25,7 @@ import org.junit.After;
 import org.junit.Before;
 import org.junit.Test;
 
-/** A white window of 100 x 80 with a red box at 10, 20. */
+/** Tests a white window of 100 x 80 pixels with a red box of 30 x 40 pixels at (10, 20). */
 public class QOREngineAdapterTest {
     private static final int WHITE = 0xFFFFFFFF;
     private static final int BLUE = 0xFF0000FF;
@@ -66,6 +66,7 @@ public class QOREngineAdapterTest {
         engine.nativeDestroy(window);
     }
 
+    /** Makes a change and a frame, and returns what `takeFrame` returns: x, y, width, height and the corner's pixel. */
     private static int[] frameAfter(Runnable change) throws Exception {
         onUiThread(change::run);
         tick();
@@ -73,15 +74,15 @@ public class QOREngineAdapterTest {
     }
 
     @Test
-    public void aChangeComesWithTheNextTickAndNothingElseAsksForOne() throws Exception {
+    public void changeRequestsOnlyASingleFrame() throws Exception {
         assertFalse(tick());
         assertArrayEquals(new int[] {10, 20, 30, 40, BLUE}, frameAfter(() -> paint.setColors(BLUE)));
         assertFalse(tick());
     }
 
-    /** It is opened as the README shows. */
+    /** The README quotes the lines that open the second window. */
     @Test
-    public void aSecondWindowHasFramesOfItsOwn() throws Exception {
+    public void secondWindowHasItsOwnFrames() throws Exception {
         long pixels = TestOutput.pixelFunction();
         long[] opened = {0};
         ComponentContainer[] held = {null};
@@ -111,15 +112,16 @@ public class QOREngineAdapterTest {
     }
 
     @Test
-    public void backgroundTakesLowBytesAndIsTransparentAboveZero() throws Exception {
+    public void backgroundUsesLowBytesAndCanBeTransparent() throws Exception {
         assertEquals(0xFF0102FF,
                 frameAfter(() -> engine.nativeSetBackgroundColor(window, 0x301, 2, -1))[4]);
+        // Any number above 0 makes the window transparent.
         assertEquals(0, frameAfter(() -> engine.nativeSetTransparent(window, 2))[4]);
         assertEquals(0xFF0102FF, frameAfter(() -> engine.nativeSetTransparent(window, -1))[4]);
     }
 
     @Test
-    public void plainEntryPointsAreFoundByName() throws Exception {
+    public void exportedFunctionsAreFoundByName() throws Exception {
         onUiThread(() -> {
             TestOutput.setWindowOffset(window, 100, 200);
             assertArrayEquals(new int[] {110, 220}, box.getLocationOnScreen());
@@ -128,7 +130,7 @@ public class QOREngineAdapterTest {
             assertSame(first, TestOutput.saveAbility(window, new Object()));
         });
         TestOutput.setRendering(window, false);
-        TestOutput.setRendering(window, true);  // without an output now
+        TestOutput.setRendering(window, true);  // the window has no output any more
         assertArrayEquals(NO_FRAME, frameAfter(() -> paint.setColors(BLUE)));
     }
 
@@ -160,11 +162,15 @@ public class QOREngineAdapterTest {
         assertArrayEquals(new int[] {10, 20, 30, 40, BLUE}, frameAfter(() -> paint.setColors(BLUE)));
     }
 
+    private void recordTouches() {
+        box.mInnerTouchListener = (self, event, x, y, width, height) -> events.add(event);
+        box.nativeSetOnTouchEventCallback(box.getHandle(), box.mInnerTouchListener);
+    }
+
     @Test
-    public void touchesReachTheComponentUnderThemUnlessTheirArraysAreFaulty() throws Exception {
+    public void touchesWithFaultyArraysAreIgnored() throws Exception {
         onUiThread(() -> {
-            box.mInnerTouchListener = (self, event, x, y, width, height) -> events.add(event);
-            box.nativeSetOnTouchEventCallback(box.getHandle(), box.mInnerTouchListener);
+            recordTouches();
             for (int[] info : new int[][] {null, {0, 1}, {0, 0, 0}, {0, 9, 7}, {0, -1, 0}}) {
                 assertFalse(engine.nativeDispatchTouchEvent(window, 0, info, ON_THE_BOX));
             }
@@ -173,24 +179,30 @@ public class QOREngineAdapterTest {
                 engine.nativeDispatchTouchEvent(window, 0, new int[] {0, 6, 0}, pointers);
             }
             assertEquals(List.of(), events);
+        });
+    }
 
+    @Test
+    public void touchWithElevenFingersReachesTheComponent() throws Exception {
+        onUiThread(() -> {
+            recordTouches();
             float[] eleven = new float[33];
             for (int i = 0; i < 11; ++i) {
                 System.arraycopy(new float[] {15, 25, i + 0.9f}, 0, eleven, 3 * i, 3);
             }
             assertTrue(engine.nativeDispatchTouchEvent(window, 0, DOWN, eleven));
-            assertNull(events.get(0));
+            assertNull(events.get(0));  // there is no host event for handle 0
             engine.nativeDispatchTouchEvent(window, 0, new int[] {0, 6, 0}, eleven);
         });
     }
 
     private void focusTheBox() {
-        box.nativeSetFocusable(box.getHandle(), 8);
+        box.nativeSetFocusable(box.getHandle(), 8);  // always
         assertTrue(box.nativeRequestFocus(box.getHandle()));
     }
 
     @Test
-    public void keysArriveWholeInBothForms() throws Exception {
+    public void keyObjectsAndKeyArraysKeepAllFields() throws Exception {
         onUiThread(() -> {
             focusTheBox();
             box.mKeyEventListener = (self, event) -> events.add(event);
@@ -202,7 +214,7 @@ public class QOREngineAdapterTest {
             String[] ids = {"board"};
             assertTrue(engine.nativeDispatchKeyEvent(window, down));
             assertTrue(engine.nativeDispatchKeyboardEvent(window, 0, info, times, ids));
-            assertTrue(engine.nativeDispatchKeyEvent(window, null));
+            assertTrue(engine.nativeDispatchKeyEvent(window, null));  // arrives as the release of an unknown key
 
             assertFalse(engine.nativeDispatchKeyboardEvent(window, 0, new int[8], times, ids)
                     || engine.nativeDispatchKeyboardEvent(window, 0, info, new long[1], ids)
@@ -213,13 +225,14 @@ public class QOREngineAdapterTest {
     }
 
     @Test
-    public void ctrlWithALetterIsAnEditCommandOnlyWithoutShiftAndAlt() throws Exception {
+    public void ctrlWithCCopiesOnlyWithoutShiftAndAlt() throws Exception {
         onUiThread(() -> {
             focusTheBox();
             box.setEditEventListener((Component.EditEventListener) Proxy
                     .newProxyInstance(getClass().getClassLoader(),
                             new Class<?>[] {Component.EditEventListener.class},
                             (proxy, method, arguments) -> events.add(method.getName())));
+            // Shift, Ctrl and Alt: any number but 0 means that the key is down. 2019 is the key C.
             for (int[] held : new int[][] {{0, 0, 0}, {1, 1, 0}, {0, 1, 5}, {0, 7, 0}}) {
                 int[] info = {1, 2019, 1, 0, held[0], held[1], held[2], 0, 0};
                 assertEquals(held[1] == 7, engine.nativeDispatchKeyboardEvent(
@@ -230,7 +243,7 @@ public class QOREngineAdapterTest {
     }
 
     @Test
-    public void rotationsArriveWholeAndNullIsRefused() throws Exception {
+    public void rotationsKeepAllFieldsAndNullIsRefused() throws Exception {
         onUiThread(() -> {
             focusTheBox();
             box.mRotationEventListener = (self, event) -> events.add(event);
@@ -244,7 +257,7 @@ public class QOREngineAdapterTest {
     }
 
     @Test
-    public void aMultimodalModelIsMadeGivenAndEnded() {
+    public void multimodalModelCanBeMadeSetAndDestroyed() {
         QORWindow host = new QORWindow();
         long model = host.nativeInitMultimodal();
         assertTrue(model != 0 && host.nativeSetWindowtoken(null));
