@@ -32,8 +32,8 @@ void TransitionChangeBounds::Animate(const Passage& passage, const Endpoints& en
     LogInfo("%s: shared animator move, id is :%d, startX=%d, startY=%d, endX=%d, endY=%d", TAG, id,
             ends.start.x, ends.start.y, ends.end.x, ends.end.y);
     const UIComponentContainer* const parent = passage.twin->component->GetParent();
-    const Vector2<int> size = passage.twin->contentSize;
-    const Vector2<int> oldSize = passage.saved->contentSize;
+    const Vector2<int> size = passage.twin->size;
+    const Vector2<int> oldSize = passage.saved->size;
     const Vector2<float> scale(
         ScaleOf(size.x, oldSize.x, parent != nullptr ? parent->GetContentWidth() : 0),
         ScaleOf(size.y, oldSize.y, parent != nullptr ? parent->GetContentHeight() : 0));
@@ -60,7 +60,8 @@ void TransitionChangeBounds::LogSaved(const SavedComponent& saved, bool isStart,
     LogInfo(
         "%s: id animator move save startPos_ properties,id is:%d,startX=%d,startY=%d,"
         "boundsWidth=%d,boundsHeight=%d",
-        TAG, saved.id, x, y, saved.contentSize.x, saved.contentSize.y);
+        TAG, saved.id, x, y, saved.component->GetContentWidth(),
+        saved.component->GetContentHeight());
 }
 
 void TransitionChangeBounds::LogCreation(int id, bool made) const {

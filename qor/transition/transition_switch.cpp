@@ -316,7 +316,7 @@ void TransitionSwitch::Save(UIComponentContainer& container, std::vector<SavedCo
                             .id = child.GetId(),
                             .position = child.GetContentPosition(),
                             .view = view,
-                            .contentSize = {child.GetContentWidth(), child.GetContentHeight()},
+                            .size = {child.GetWidth(), child.GetHeight()},
                             .movesWithAncestor = isInOneWithId && child.GetId() == NO_ID});
         }
         if (auto* inner = QorDynamicCast<UIComponentContainer>(&child)) {

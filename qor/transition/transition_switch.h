@@ -41,7 +41,7 @@ public:
         int id;
         Vector2<int> position;  // of the content
         View view;              // only for one with a symbol
-        Vector2<int> contentSize;
+        Vector2<int> size;
         bool movesWithAncestor;  // has no id, and lies in one that has
         std::shared_ptr<AnimationEffect> move = nullptr;
         std::shared_ptr<AnimationEffect> fade = nullptr;
