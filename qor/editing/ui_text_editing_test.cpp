@@ -1009,9 +1009,11 @@ TEST_F(TextEditing, DragListenerOfFieldPreventsDrop) {
     UIText& source = AddFocused(RepeatA(3), {0, 0, 200, 20});
     for (UIComponent* listener : std::initializer_list<UIComponent*>{&root_, &target}) {
         listener->SetOnDragEventCallback([](auto&&...) { return true; });
+        source.RequestFocus();
         source.SelectAllText();
         Draw();
         LongPress(source, {15, 10});
+        ASSERT_NE(root_.GetDragShadow(), nullptr);
         touch_.Move({15, 160});
         touch_.Up();
         EXPECT_EQ(target.GetText(), RepeatA(5));

@@ -298,8 +298,9 @@ TEST_F(TextTest, ColourListIsCopiedAndFollowsTheState) {
 }
 
 TEST_F(TextTest, DisabledTextTakesANewColour) {
-    UIText& text = AddText(u"A");
+    UIText text;  // has the default colours: black, and gray while disabled
     text.SetEnabled(false);
+    ASSERT_NE(text.GetTextColor(), Rgb(SK_ColorBLACK));
     text.SetTextColor(Rgb(SK_ColorBLACK));
     EXPECT_EQ(text.GetTextColor(), Rgb(SK_ColorBLACK));
 }

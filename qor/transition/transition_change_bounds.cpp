@@ -33,8 +33,8 @@ void TransitionChangeBounds::Animate(const Passage& passage, const Endpoints& en
     LogInfo("%s: shared animator move, id is :%d, startX=%d, startY=%d, endX=%d, endY=%d", TAG, id,
             ends.start.x, ends.start.y, ends.end.x, ends.end.y);
     const UIComponentContainer* const parent = passage.twin->component->GetParent();
-    const Vector2<int> newSize = passage.twin->contentSize;
-    const Vector2<int> oldSize = passage.saved->contentSize;
+    const Vector2<int> newSize = passage.twin->size;
+    const Vector2<int> oldSize = passage.saved->size;
     const Vector2<float> scale(
         GetScale(newSize.x, oldSize.x, parent != nullptr ? parent->GetContentWidth() : 0),
         GetScale(newSize.y, oldSize.y, parent != nullptr ? parent->GetContentHeight() : 0));
@@ -62,7 +62,8 @@ void TransitionChangeBounds::LogSaved(const SavedComponent& saved, bool isStart,
     LogInfo(
         "%s: id animator move save startPos_ properties,id is:%d,startX=%d,startY=%d,"
         "boundsWidth=%d,boundsHeight=%d",
-        TAG, saved.id, x, y, saved.contentSize.x, saved.contentSize.y);
+        TAG, saved.id, x, y, saved.component->GetContentWidth(),
+        saved.component->GetContentHeight());
 }
 
 void TransitionChangeBounds::LogCreation(int id, bool made) const {

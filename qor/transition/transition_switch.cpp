@@ -335,7 +335,7 @@ void TransitionSwitch::Save(UIComponentContainer& container, std::vector<SavedCo
                             .id = child.GetId(),
                             .position = child.GetContentPosition(),
                             .toWindow = toWindow,
-                            .contentSize = {child.GetContentWidth(), child.GetContentHeight()},
+                            .size = {child.GetWidth(), child.GetHeight()},
                             .movesWithAncestor = ancestorHasId && child.GetId() == NO_ID});
         }
         if (auto* inner = QorDynamicCast<UIComponentContainer>(&child)) {

@@ -52,7 +52,7 @@ public:
         int id;
         Vector2<int> position;  // the content position
         Transform toWindow;     // only set for a component with a transition symbol
-        Vector2<int> contentSize;
+        Vector2<int> size;
         bool movesWithAncestor;  // the component has no id, but an ancestor has
         std::shared_ptr<AnimationEffect> move = nullptr;
         std::shared_ptr<AnimationEffect> fade = nullptr;

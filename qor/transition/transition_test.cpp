@@ -327,6 +327,17 @@ TEST_F(TransitionTest, ChangeBoundsScalesOldElementWithoutSizeFromNewParent) {
     EXPECT_EQ(ScaleOf(newBox_), Vector2((1 + 10.0f / 80) / 2, 1.0f));
 }
 
+TEST_F(TransitionTest, ChangeBoundsScalesComponentsWithPaddingToTheirWholeSize) {
+    ShareBoxes();
+    oldBox_.SetPadding(1, 2, 3, 4);
+    newBox_.SetPadding(5, 5, 5, 5);
+    Use<TransitionChangeBounds>(SlideType::FROM_LEFT);
+    SwitchTo(b_);
+    AdvanceAnimators(250);
+    // Halfway from 10 x 10 to 20 x 30.
+    EXPECT_EQ(ScaleOf(oldBox_), Vector2(1.5f, 2.0f));
+}
+
 TEST_F(TransitionTest, FadeIgnoresCurvesAndRestoresAlphas) {
     leaving_.SetAlpha(0.8f);
     oldBox_.SetAlpha(0.6f);
