@@ -325,6 +325,22 @@ TEST_F(BlockedPageTest, RequestOfAComponentWithoutAFrameWaitsToo) {
     }
 }
 
+TEST_F(BlockedPageTest, KeysMoveOnFromARequestThatIsRefusedOutsideALayout) {
+    for (const bool isInTouchMode : {false, true}) {
+        page_.RemoveComponent(&a_);
+        EXPECT_TRUE(a_.RequestFocus());
+        page_.SetFocusBlocked(!isInTouchMode);
+        Window().SetTouchMode(isInTouchMode);
+        page_.AddComponent(&a_, 0, nullptr);
+        // As a list does with an item that it brings while it scrolls.
+        a_.Measure(MeasureSpec::Make(9, MeasureSpec::EXACTLY),
+                   MeasureSpec::Make(9, MeasureSpec::EXACTLY));
+        a_.Layout({0, 0, 9, 9});
+        EXPECT_EQ(root_.FindPendingFocus(), nullptr) << isInTouchMode;
+        page_.SetFocusBlocked(false);
+    }
+}
+
 TEST_F(BlockedPageTest, ClearedPageGetsNoFocusBack) {
     ASSERT_TRUE(a_.RequestFocus());
     OpenDialog();
