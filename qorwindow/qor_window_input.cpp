@@ -38,6 +38,9 @@ void QORWindow::SetTouchMode(bool on) {
     // Where a finger has put a cursor, keys type: the cursor shows the focus.
     if (focused != nullptr && (on || !focused->isCurrentViewEditable())) {
         focused->SwitchDefaultFocusBorder();
+        if (focused->GetFocusBorderEnable()) {
+            focused->SwitchFocusBorder(focused);
+        }
     }
 }
 

@@ -132,7 +132,7 @@ void UIComponentContainer::RequestChildFocus(UIComponent& child, UIComponent* fo
     if (stillWanted() && GetParent() != nullptr) {
         GetParent()->RequestChildFocus(*this, focused);
     }
-    if (stillWanted()) {
+    if (stillWanted() && !IsFocusReturning(*this, focused)) {
         ScrollByFocusChange();
     }
 }
@@ -377,11 +377,14 @@ void UIComponentContainer::UpdateNearestCandidateComponent(UIComponent*& best, U
             return;
         }
         if (!IsBetterCandidate(from, last, to, side)) {
-            // A baseline may have moved the neighbours of the row above a little into this one. All
-            // that has scrolled out of a view has the same place.
+            // All that has scrolled out of a view is a line on its edge. Otherwise, a baseline may
+            // have moved the neighbours of the row above a little into this one.
             const Sight row(from, side);
-            const bool isInRow = Sight(to, side).IsMainlyInLineWith(row);
-            if (isInRow != Sight(last, side).IsMainlyInLineWith(row)
+            const Sight one(to, side);
+            const Sight other(last, side);
+            const bool isOut = one.near == one.far && other.near == other.far;
+            const bool isInRow = one.IsMainlyInLineWith(row);
+            if (!isOut && isInRow != other.IsMainlyInLineWith(row)
                     ? !isInRow
                     : !IsNearer(GetRectForFocus(*best), GetRectForFocus(*candidate), side)) {
                 return;
