@@ -833,6 +833,16 @@ TEST_F(ListFocus, TheFocusSurvivesAPass) {
             c.change();
             RunUntilIdle();
             EXPECT_EQ(Focused(), c.focused);
+
+            Refill(animated);
+            Focus(View(2));
+            list_.SetFocusBlocked(true);  // as under a dialog
+            c.change();
+            RunUntilIdle();
+            list_.SetFocusBlocked(false);
+            RunUntilIdle();
+            const bool isAllNew = std::string(c.what) == "new data";
+            EXPECT_EQ(Focused(), isAllNew ? "2@40" : c.focused) << "after a dialog";
         }
     }
 }

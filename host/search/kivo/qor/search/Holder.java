@@ -155,7 +155,10 @@ final class Holder {
         canChangeControl("hide or show the control of row", this::inUse, item -> item.shown = !item.shown, show);
         canChangeControl("bind row again", this::inUse, item -> {}, show);
         canChangeControl("ask for the focus from row", this::anywhere, item -> item.asks = true, show);
-        shown.can(ROW, "bind all rows again", seed -> 0, none -> showAll.run());
+        shown.can(ROW, "bind all rows again", seed -> 0, none -> {
+            showAll.run();
+            stage.dialogs().reload();
+        });
         shown.can(ENABLE, "setEnabled of the control in use", seed -> seed % 2, on -> {
             int at = positionOf(stage.nameOfLastFocus());
             if (at >= 0 && items.get(at).part == null && !(stage.lastFocused() instanceof Row)) {
@@ -215,6 +218,7 @@ final class Holder {
         shown.can(DATA, "reloaded with less", this::anywhere, from -> {
             items.removeIf(item -> item.part == null && items.indexOf(item) > from);
             reloaded.run();
+            stage.dialogs().reload();
         });
         shown.can(AGAIN, "notified of no change", this::near, at -> {
             if (items.get(at).part == null) {  // a list that animates the change shows the row twice
@@ -450,8 +454,14 @@ final class Holder {
         canStart(() -> slider.setProvider(provider), () -> slider.setCurrentPage(0, false));
         shown.canTurn("setCurrentPage", this::anywhere, at -> slider.setCurrentPage(at, false),
                 slider::getCurrentPage);
-        shown.can(GO, "setCurrentPage", this::anywhere, at -> slider.setCurrentPage(at, false));
-        shown.can(GO, "setCurrentPage smoothly", this::anywhere, at -> slider.setCurrentPage(at, true));
+        shown.can(GO, "setCurrentPage", this::anywhere, at -> {
+            slider.setCurrentPage(at, false);
+            stage.expectNoReturn();
+        });
+        shown.can(GO, "setCurrentPage smoothly", this::anywhere, at -> {
+            slider.setCurrentPage(at, true);
+            stage.expectNoReturn();
+        });
     }
 
     private void showPage(Component page, int at) {
