@@ -123,10 +123,7 @@ final class FocusChecker {
         if (ask(stage::focused) == null) {
             start = press(any(MOVES.keySet(), MOVES.size(), random));
         }
-        run.accept(() -> {
-            stage.model.forgetRequests();
-            reach(stage.focused());
-        });
+        run.accept(stage.model::forgetRequests);
         // On the way back, a slider is entered at its present page: the others come with Tab.
         String way = walk("Tab") + "; " + walk("Shift+Tab") + "; " + walk("Tab");
         reached.removeAll(around);
@@ -141,8 +138,7 @@ final class FocusChecker {
             return;
         }
         reached.add(stage.nameOf(focused));
-        stage.findFocusable().stream().filter(holder -> holder != focused && stage.contains(holder, focused))
-                .map(stage::nameOf).forEach(around::add);
+        around.addAll(stage.namesAround(focused));
     }
 
     /** A disabled component that keeps the focus stands for the holder that would have it otherwise. */

@@ -452,8 +452,10 @@ final class Holder {
         canChange(at -> update.run(), at -> update.run(), at -> update.run(), (from, to) -> update.run(), update);
         canChangeControls(at -> showPage(pages.get(at), at), update);
         canStart(() -> slider.setProvider(provider), () -> slider.setCurrentPage(0, false));
-        shown.canTurn("setCurrentPage", this::anywhere, at -> slider.setCurrentPage(at, false),
-                slider::getCurrentPage);
+        shown.canTurn("setCurrentPage", this::anywhere, at -> {
+            slider.setCurrentPage(at, false);
+            stage.expectNoReturn();
+        }, slider::getCurrentPage);
         shown.can(GO, "setCurrentPage", this::anywhere, at -> {
             slider.setCurrentPage(at, false);
             stage.expectNoReturn();
