@@ -114,8 +114,8 @@ private:
     const UIComponent* announced_ = nullptr;
     const UIComponent* disabledByListener_ = nullptr;  // a text that has the focus until Settle
     const UIComponent* returning_ = nullptr;
-    int enablings_ = 0;          // calls of SetEnabledForTask that are under way
-    int handovers_ = 0;          // that are under way
+    int enablings_ = 0;  // calls of SetEnabledForTask that are under way
+    int handovers_ = 0;  // that are under way
     int64_t lastTickMs_ = 0;
     int64_t tickBeforeMs_ = 0;
     bool tickTaken_ = false;

@@ -192,8 +192,7 @@ UIComponent* UIListComponent::LayOutInOrder(UIComponent& focused, FocusSide side
         UIComponent* next = FindNextInOrder(focused, side);
         // As many items as before may have left on the other side.
         const int edge = isAtLast ? children.GetShownChildCount() - 1 : 0;
-        if (next != nullptr ||
-            children.GetShownChildOfIndex(edge) == (isAtLast ? last : first)) {
+        if (next != nullptr || children.GetShownChildOfIndex(edge) == (isAtLast ? last : first)) {
             return next;
         }
     }

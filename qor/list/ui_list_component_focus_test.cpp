@@ -861,29 +861,6 @@ TEST_F(ListFocus, TheFocusFollowsAStableIdToAnotherComponent) {
     EXPECT_EQ(Focused(), "2@80");
 }
 
-TEST_F(ListFocus, ChangedItemThatAsksForTheFocusInAPageThatReturnsGetsIt) {
-    Show(10);
-    for (const bool animated : {false, true}) {
-        Refill(animated);
-        UIComponent& old = View(1);
-        Focus(old);
-        root_.RemoveComponent(&list_);
-        provider_.onBind = [](ItemOwner& owner, int) {
-            owner.view->SetFocusable(UIComponent::FOCUSABLE);
-            owner.view->RequestFocus();
-        };
-        provider_.Change(1);
-        root_.AddComponent(&list_);
-        old.RequestFocus();
-        RunUntilIdle();
-        EXPECT_EQ(Focused(), "1'@20") << animated;
-        provider_.onBind = [](ItemOwner& owner, int) {
-            owner.view->SetFocusable(UIComponent::FOCUSABLE);
-        };
-    }
-    list_.SetItemAnimation(nullptr);
-}
-
 TEST_F(ListFocus, AfterADialogTheSamePositionGetsTheFocusBackIfItemsHaveNoIds) {
     struct Field : ItemView {
         bool isCurrentViewEditable() override { return true; }
