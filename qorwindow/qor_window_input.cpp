@@ -38,6 +38,9 @@ void QORWindow::SetTouchMode(bool on) {
     // In an editable component that was focused by a touch, the cursor already shows the focus.
     if (focused != nullptr && (on || !focused->isCurrentViewEditable())) {
         focused->SwitchDefaultFocusBorder();
+        if (focused->GetFocusBorderEnable()) {
+            focused->SwitchFocusBorder(focused);
+        }
     }
 }
 

@@ -564,9 +564,6 @@ TEST_F(QORWindowTest, FocusBorderIsHiddenInTouchMode) {
     UIComponent& box = content_.box;
     Open();
     box.SetFocusableInTouchMode(true);
-    ASSERT_TRUE(box.RequestFocus());
-    const auto& border =
-        *box.GetSlotLayer<UIElementLayer>(UIComponent::LAYER_SLOT_DEFAULT_FOCUS_BORDER);
     const std::function<void()> touchModeInputs[] = {
         [&] { Touch(TouchAction::FIRST_DOWN), Touch(TouchAction::LAST_UP); },
         [&] {
@@ -576,16 +573,25 @@ TEST_F(QORWindowTest, FocusBorderIsHiddenInTouchMode) {
     };
     MouseEvent wheel(SourceDevice::MOUSE, L"", 0, 0);
     wheel.scrollY = 1;
-    for (const auto& input : touchModeInputs) {
-        EXPECT_NE(border.GetElement(), nullptr);
-        input();
-        window_->DispatchMouseEvent(wheel);
-        EXPECT_TRUE(box.IsFocused());
-        EXPECT_EQ(border.GetElement(), nullptr);
-        window_->DispatchKeyEvent(
-            KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::A, 0, SourceDevice::KEYBOARD));
+    for (const bool isAnimated : {false, true}) {
+        box.SetFocusBorderEnable(isAnimated);
+        ASSERT_TRUE(box.RequestFocus());
+        const auto slot = isAnimated ? UIComponent::LAYER_SLOT_FOCUS_BORDER
+                                     : UIComponent::LAYER_SLOT_DEFAULT_FOCUS_BORDER;
+        const auto& border = *box.GetSlotLayer<UIElementLayer>(slot);
+        for (const auto& input : touchModeInputs) {
+            EXPECT_NE(border.GetElement(), nullptr) << isAnimated;
+            input();
+            window_->DispatchMouseEvent(wheel);
+            EXPECT_TRUE(box.IsFocused());
+            EXPECT_EQ(border.GetElement(), nullptr) << isAnimated;
+            ASSERT_TRUE(box.RequestFocus());
+            EXPECT_EQ(border.GetElement(), nullptr) << "it gets the focus by a touch";
+            window_->DispatchKeyEvent(
+                KeyEvent::obtain(KeyEvent::KEY_UP, KeyCode::A, 0, SourceDevice::KEYBOARD));
+        }
+        EXPECT_NE(border.GetElement(), nullptr) << isAnimated;
     }
-    EXPECT_NE(border.GetElement(), nullptr);
 }
 
 TEST_F(QORWindowTest, TypingIntoTouchedFieldShowsNoFocusBorder) {

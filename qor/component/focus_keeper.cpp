@@ -39,6 +39,20 @@ bool IsInReach(UIComponent& component) {
     return std::ranges::find(order, &component) != order.end();
 }
 
+/// Whether the component lies over the container that the previous one is in, as a dialog does over
+/// a page. Its place is not behind the last component of that page then.
+bool LiesOverContainerOf(const UIComponent& previous, const UIComponent& component) {
+    const UIComponent* above = &component;
+    while (!previous.IsWithin(*above->GetParent())) {
+        above = above->GetParent();
+    }
+    const UIComponent* below = &previous;
+    while (below->GetParent() != above->GetParent()) {
+        below = below->GetParent();
+    }
+    return below != &previous && below->GetRect().Overlaps(above->GetRect());
+}
+
 uint32_t BitsOf(FocusSide inOrder, FocusSide arrow) {
     return 1u << inOrder | 1u << arrow;
 }
@@ -227,7 +241,7 @@ std::vector<WindowFocus::Place> TakeFocusGaps(UIComponent& leaving) {
     UIComponent* const previous = !places.empty() ? FindPreviousInTabOrder(leaving) : nullptr;
     std::vector<Place> gaps;
     for (const Place& place : places) {
-        if (previous == nullptr || !place.part) {
+        if (previous == nullptr || !place.part || LiesOverContainerOf(*previous, leaving)) {
             continue;
         }
         const RectT<int> from = place.part->GetRectOnScreen();

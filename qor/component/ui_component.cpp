@@ -150,14 +150,16 @@ void UIComponent::AfterAddToScene(UISceneManager* manager) {
     ReSubscribeCachedEvents();
     SetWindowFocused(true);
     if (HasState(STATE_FOCUS_PENDING)) {
-        const UIComponent* pending = FindPendingFocus();
-        if (IsRefusedByTouchMode() ||
-            (pending != nullptr && pending->GetFocusTurn() > GetFocusTurn())) {
-            WriteState(STATE_FOCUS_PENDING, false);
-        } else if (WindowFocus::KeepRequest(*this)) {
-            WriteState(STATE_FOCUS_PENDING, false);
-        } else {
+        const UIComponent* awaited = FindPendingFocus();
+        const bool isOver = IsRefusedByTouchMode() ||
+                            (awaited != nullptr && awaited->GetFocusTurn() > GetFocusTurn()) ||
+                            WindowFocus::KeepRequest(*this);
+        if (!isOver) {
             MarkFocusPending();
+        } else if (awaited == this) {
+            WindowFocus::Of(*this)->SetPending(nullptr);  // or keys would wait for it
+        } else {
+            WriteState(STATE_FOCUS_PENDING, false);
         }
     }
 }

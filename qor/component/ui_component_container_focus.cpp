@@ -36,9 +36,10 @@ struct Sight {
     }
 
     bool IsInLineWith(const Sight& other) const { return high > other.low && low < other.high; }
-    /// Returns how much of the row of `other` this overlaps.
-    int64_t GetOverlap(const Sight& other) const {
-        return std::max<int64_t>(std::min(high, other.high) - std::max(low, other.low), 0);
+    /// Returns whether at least half of this lies in the row of `other`, or fills half of that.
+    bool IsMainlyInLineWith(const Sight& other) const {
+        const int64_t overlap = std::min(high, other.high) - std::max(low, other.low);
+        return 2 * overlap >= std::min(high - low, other.high - other.low);
     }
 
     /// Cuts the rectangle to the visible part of a scrolling view. A component that has scrolled
@@ -131,7 +132,7 @@ void UIComponentContainer::RequestChildFocus(UIComponent& child, UIComponent* fo
     if (stillWanted() && GetParent() != nullptr) {
         GetParent()->RequestChildFocus(*this, focused);
     }
-    if (stillWanted()) {
+    if (stillWanted() && !IsFocusReturning(*this, focused)) {
         ScrollByFocusChange();
     }
 }
@@ -376,13 +377,16 @@ void UIComponentContainer::UpdateNearestCandidateComponent(UIComponent*& best, U
             return;
         }
         if (!IsBetterCandidate(from, last, to, side)) {
-            // A baseline may have moved the neighbours of the row above a little into this one. All
-            // that has scrolled out of a view has the same place.
+            // All that has scrolled out of a view is a line on its edge. Otherwise, a baseline may
+            // have moved the neighbours of the row above a little into this one.
             const Sight row(from, side);
-            const int64_t more =
-                Sight(to, side).GetOverlap(row) - Sight(last, side).GetOverlap(row);
-            if (more < 0 || (more == 0 && !IsNearer(GetRectForFocus(*best),
-                                                    GetRectForFocus(*candidate), side))) {
+            const Sight one(to, side);
+            const Sight other(last, side);
+            const bool isOut = one.near == one.far && other.near == other.far;
+            const bool isInRow = one.IsMainlyInLineWith(row);
+            if (!isOut && isInRow != other.IsMainlyInLineWith(row)
+                    ? !isInRow
+                    : !IsNearer(GetRectForFocus(*best), GetRectForFocus(*candidate), side)) {
                 return;
             }
         }

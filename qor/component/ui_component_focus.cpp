@@ -163,7 +163,12 @@ void UIComponent::AnnounceFocus(UIComponent* old) {
         IsSoundEnable()) {
         windowSceneManager_->PlaySound(Audio::SOUND_NAVIGATION_DOWN);
     }
+    const std::shared_ptr<WindowSceneManager> window = windowSceneManager_;
+    const UIComponent* last = window != nullptr ? window->GetFocus().SetAnnounced(this) : nullptr;
     OnFocusChanged(true);
+    if (window != nullptr) {
+        window->GetFocus().SetAnnounced(last);
+    }
     PublishState();
 }
 

@@ -154,7 +154,7 @@ void UIComponent::ClearFocusBorder() {
 
 void UIComponent::SwitchFocusBorder(UIComponent* old) {
     LogDebug("SwitchFocusBorder flag=%#x", stateFlags_);
-    if (!GetFocusBorderEnable()) {
+    if (!GetFocusBorderEnable() || IsInTouchMode()) {
         if (old != nullptr) {
             old->ClearFocusBorder();
         } else {

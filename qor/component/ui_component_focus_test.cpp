@@ -495,7 +495,8 @@ TEST_F(FocusTest, FindsTheNearestInLineOnEachSide) {
         {{{80, 45, 9, 9}, {50, 31, 9, 9}}, 'a', 'a'},
         {{{70, 70, 9, 9}, {60, 0, 9, 9}}, 'b', 'b'},    // neither is in line
         {{{60, 40, 9, 9}, {60, 42, 5, 5}}, 'a', 'a'},   // a tie
-        {{{60, 0, 9, 43}, {60, 43, 9, 9}}, 'b', 'b'},   // the one that fills more of the row
+        {{{60, 40, 9, 9}, {60, 40, 9, 50}}, 'a', 'a'},  // a tie, also with a larger one
+        {{{60, 0, 9, 43}, {60, 43, 9, 9}}, 'b', 'b'},   // the one that lies mainly in the row
         {{{45, 40, 30, 9}, {49, 40, 9, 9}}, '-', 'b'},  // they only stick out
         {{{39, 40, 30, 9}, {41, 40, 9, 9}}, '-', '-'},
     };

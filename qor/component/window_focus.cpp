@@ -178,9 +178,10 @@ void WindowFocus::SetEnabledForTask(UIComponent& component, bool enabled) {
 }
 
 bool WindowFocus::KeepsFocusForTask(UIComponent& text) {
-    const WindowFocus* const window = Of(text);
+    WindowFocus* const window = Of(text);
     const bool keeps = window != nullptr && window->enablings_ > 0 && text.IsFocused();
     if (keeps) {
+        window->disabledByListener_ = window->announced_ == &text ? &text : nullptr;
         text.Invalidate();  // with the frame comes Settle
     }
     return keeps;
@@ -188,10 +189,14 @@ bool WindowFocus::KeepsFocusForTask(UIComponent& text) {
 
 void WindowFocus::Settle(UIComponentContainer& root, bool mayGiveBack) {
     const std::shared_ptr<WindowSceneManager> held = root.GetWindowSceneManager();
+    if (pending_ && !pending_->HasState(STATE_FOCUS_PENDING) && !root.NeedLayout()) {
+        pending_ = {};  // it left the window during the layout that gave it the focus
+    }
     UIComponent* const focused = root.HasFocus() ? root.FindFocus() : nullptr;
     if (focused != nullptr && !focused->IsEnabled()) {
         focused->GiveUpDisabledFocus();
     }
+    disabledByListener_ = nullptr;
     if (!mayGiveBack) {
         return;
     }
@@ -201,7 +206,9 @@ void WindowFocus::Settle(UIComponentContainer& root, bool mayGiveBack) {
                (place.kind == Place::REQUESTED || IsFocusFree(*place.part));
     });
     if (found != places_.rend()) {
+        returning_ = found->kind == Place::HOLDER ? found->part.Get() : nullptr;
         GiveToSuccessor(*found->part);
+        returning_ = nullptr;
     }
 }
 
@@ -281,6 +288,11 @@ bool IsFocusGoingToSuccessor(const UIComponent& component) {
     return window != nullptr && window->IsGoingToSuccessor();
 }
 
+bool IsFocusReturning(const UIComponent& component, const UIComponent* focused) {
+    const WindowFocus* window = WindowFocus::Of(component);
+    return window != nullptr && window->IsReturningTo(focused);
+}
+
 bool IsUserTypingIn(UIComponent& component) {
     UIComponent* focused = component.HasFocus() ? component.FindFocus() : nullptr;
     return focused != nullptr && focused->isCurrentViewEditable();
@@ -298,7 +310,11 @@ bool CancelPendingFocus(UIComponent& component) {
 }
 
 void KeepPlaceOf(UIComponent& component) {
-    WindowFocus::SetPlace({&component, WindowFocus::Place::HOLDER, 0, &component});
+    const WindowFocus* window = WindowFocus::Of(component);
+    const bool returns = window == nullptr || !window->IsLostByListener(component);
+    WindowFocus::SetPlace({&component,
+                           returns ? WindowFocus::Place::HOLDER : WindowFocus::Place::START, 0,
+                           &component});
 }
 
 void SettleFocusLater(UIComponent& component) {

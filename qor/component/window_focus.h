@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <utility>
 #include <vector>
 
 #include "base/shared_data_pointer.h"
@@ -67,10 +68,27 @@ public:
     /// Forgets the places whose part or gap is in the component, and returns them.
     std::vector<Place> TakePlacesIn(const UIComponent& component);
 
+    /// Called around the listeners that hear that the component gets the focus; null afterwards.
+    /// Returns the last value.
+    const UIComponent* SetAnnounced(const UIComponent* component) {
+        return std::exchange(announced_, component);
+    }
+    /// Whether the component loses the focus by its own listener, which opens a dialog for it or
+    /// disables it while it loads data. It does not get the focus back: the listener would begin
+    /// again.
+    bool IsLostByListener(const UIComponent& component) const {
+        return announced_ == &component || disabledByListener_ == &component;
+    }
+
     /// Takes the focus from a text that is disabled, and gives it to a part that waits for it and
     /// can take it. To be called with each frame and before each key. Before a key that clicks,
     /// `mayGiveBack` is false: it would click a component that did not show the focus.
     void Settle(UIComponentContainer& root, bool mayGiveBack);
+    /// Whether Settle is giving the focus back to the component, which has not asked for it. No
+    /// container scrolls to it then: the user may have scrolled away.
+    bool IsReturningTo(const UIComponent* component) const {
+        return component != nullptr && component == returning_;
+    }
     /// Like UIComponent::SetEnabled, but a text that loses the focus by this does so with the next
     /// Settle. A form that is disabled and enabled again in one task keeps its focus and selection.
     static void SetEnabledForTask(UIComponent& component, bool enabled);
@@ -93,8 +111,11 @@ private:
     SharedDataPointer<UIComponent> pending_;
     bool isPendingHeir_ = false;
     std::vector<Place> places_;  // the latest is the last
-    int enablings_ = 0;          // calls of SetEnabledForTask that are under way
-    int handovers_ = 0;          // that are under way
+    const UIComponent* announced_ = nullptr;
+    const UIComponent* disabledByListener_ = nullptr;  // a text that has the focus until Settle
+    const UIComponent* returning_ = nullptr;
+    int enablings_ = 0;  // calls of SetEnabledForTask that are under way
+    int handovers_ = 0;  // that are under way
     int64_t lastTickMs_ = 0;
     int64_t tickBeforeMs_ = 0;
     bool tickTaken_ = false;
@@ -110,6 +131,8 @@ bool IsFocusFree(const UIComponent& component);
 /// does.
 bool IsKeyMovingFocus(const UIComponent& component);
 bool IsFocusGoingToSuccessor(const UIComponent& component);
+/// Whether `focused` gets the focus back in the window of the component: see IsReturningTo.
+bool IsFocusReturning(const UIComponent& component, const UIComponent* focused);
 /// Whether the focus is in it, on a text that can be edited.
 bool IsUserTypingIn(UIComponent& component);
 /// Withdraws the requests for the focus that wait for a first layout, of the component and of all

@@ -118,6 +118,63 @@ TEST_F(WindowFocusTest, ComponentDoesNotTakeTheFocusBackFromAnother) {
     }
 }
 
+TEST_F(WindowFocusTest, NothingScrollsWhenAComponentGetsTheFocusBack) {
+    struct Scroller : UIComponentContainer {
+        void ScrollByFocusChange() override { ++scrolls; }
+        int scrolls = 0;
+    };
+    auto& view = Add<Scroller>(root_, WHOLE);
+    UIText& a = AddFocusable<UIText>(view, 'a', 0);
+    Draw();
+    ASSERT_TRUE(a.RequestFocus());
+    EXPECT_EQ(view.scrolls, 1);
+    for (const Obstacle& obstacle : OBSTACLES) {
+        obstacle.set(a, true);
+        Draw();
+        obstacle.set(a, false);
+        RunUntilIdle();
+        EXPECT_EQ(GetFocused(), 'a');
+        EXPECT_EQ(view.scrolls, 1) << obstacle.name;
+    }
+}
+
+TEST_F(WindowFocusTest, ComponentThatItsOwnListenerDisablesGetsNoFocusBack) {
+    for (const Obstacle& obstacle : OBSTACLES) {
+        UIText& a = AddFocusable<UIText>(AddPage(), 'a', 0);
+        AddFocusable(root_, 'b', 1);
+        Draw();
+        a.SetOnFocusChangedCallback([&](UIComponent*, bool focused) {
+            focused ? obstacle.set(a, true) : void();  // while it loads data
+        });
+        a.RequestFocus();
+        Draw();
+        obstacle.set(a, false);
+        Draw();
+        EXPECT_EQ(GetFocused(), '-') << obstacle.name;
+        EXPECT_EQ(Press(KeyCode::TAB), 'b') << obstacle.name;
+        root_.RemoveRemoveAllComponents();
+    }
+}
+
+TEST_F(WindowFocusTest, TextThatItsOwnListenerDisablesForATaskKeepsTheFocus) {
+    UIText& a = AddFocusable<UIText>(root_, 'a', 0);
+    Draw();
+    for (const bool staysDisabled : {false, true}) {
+        a.SetOnFocusChangedCallback([&](UIComponent*, bool focused) {
+            if (focused) {
+                WindowFocus::SetEnabledForTask(a, false);
+                a.SetEnabled(!staysDisabled);
+            }
+        });
+        a.RequestFocus();
+        Draw();
+        EXPECT_EQ(GetFocused(), staysDisabled ? '-' : 'a');
+        a.SetEnabled(true);
+        Draw();
+        EXPECT_EQ(GetFocused(), staysDisabled ? '-' : 'a');
+    }
+}
+
 TEST_F(WindowFocusTest, EnterAndSpaceBringNoFocusBack) {
     UIComponent& a = AddFocusable(root_, 'a', 0);
     Draw();
@@ -179,6 +236,20 @@ TEST_F(WindowFocusTest, FocusedComponentKeepsTheFocusAtAnEdge) {
         ASSERT_TRUE(a.RequestFocus());
         EXPECT_EQ(Press(key), 'a');
     }
+}
+
+TEST_F(WindowFocusTest, KeysMoveOnFromARequestWhoseComponentLeavesDuringTheLayout) {
+    UIComponent& a = AddFocusable(root_, 'a', 0);
+    UIComponent& b = AddFocusable(root_, 'b', 1);
+    EXPECT_TRUE(a.RequestFocus());
+    // As a list does with an item that scrolls away.
+    b.AddOnComponentAttachedToWindowCallback(
+        [&](UIComponent*) { root_.UnboundComponentFromParent(&a); });
+    Draw();
+    root_.BoundComponentToParent(&a, 0, nullptr);
+    root_.ClearFocus();
+    Draw();
+    EXPECT_EQ(root_.FindPendingFocus(), nullptr);
 }
 
 TEST_F(WindowFocusTest, KeysMoveOnFromARequestThatWasGrantedOutsideALayout) {
@@ -322,6 +393,53 @@ TEST_F(BlockedPageTest, RequestOfAComponentWithoutAFrameWaitsToo) {
         EXPECT_EQ(GetFocused(), 'c') << isInWindow;
         root_.AddComponent(&dialog_);
         Draw();
+    }
+}
+
+TEST_F(BlockedPageTest, KeysMoveOnFromARequestThatIsRefusedOutsideALayout) {
+    for (const bool isInTouchMode : {false, true}) {
+        page_.RemoveComponent(&a_);
+        EXPECT_TRUE(a_.RequestFocus());
+        page_.SetFocusBlocked(!isInTouchMode);
+        Window().SetTouchMode(isInTouchMode);
+        page_.AddComponent(&a_, 0, nullptr);
+        // As a list does with an item that it brings while it scrolls.
+        a_.Measure(MeasureSpec::Make(9, MeasureSpec::EXACTLY),
+                   MeasureSpec::Make(9, MeasureSpec::EXACTLY));
+        a_.Layout({0, 0, 9, 9});
+        EXPECT_EQ(root_.FindPendingFocus(), nullptr) << isInTouchMode;
+        page_.SetFocusBlocked(false);
+    }
+}
+
+TEST_F(BlockedPageTest, ComponentWhoseListenerOpensADialogGetsNoFocusBack) {
+    int opened = 0;
+    a_.SetOnFocusChangedCallback([&](UIComponent*, bool focused) {
+        if (focused) {
+            ++opened;
+            page_.SetFocusBlocked(true);
+            ok_.RequestFocus();
+        }
+    });
+    a_.RequestFocus();
+    ASSERT_EQ(GetFocused(), 'o');
+    CloseDialog();
+    EXPECT_EQ(opened, 1);
+    EXPECT_EQ(Press(KeyCode::TAB), 'b');
+}
+
+TEST_F(BlockedPageTest, FirstKeyAfterADialogStartsAtTheTopOfAPageThatHadNoFocus) {
+    for (const bool isUnblockedFirst : {false, true}) {
+        page_.SetFocusBlocked(true);
+        root_.AddComponent(&dialog_);
+        Draw();
+        ASSERT_TRUE(ok_.RequestFocus());
+        page_.SetFocusBlocked(!isUnblockedFirst);
+        root_.RemoveComponent(&dialog_);
+        page_.SetFocusBlocked(false);
+        Draw();
+        EXPECT_EQ(Press(KeyCode::DPAD_DOWN), 'a') << isUnblockedFirst;
+        root_.ClearFocus();
     }
 }
 

@@ -110,7 +110,20 @@ UIComponent* UIListComponent::FindFocusableComponent(UIComponent* focused, Focus
         return chosen;
     }
     if (focused == this) {
-        return FindFocusInView(side);
+        UIComponent* const next = FindFocusInView(side);
+        if (next != nullptr || !IsInOrder(side) || !MayLayOutForFocus()) {
+            return next;
+        }
+        // In the order of Tab, what is out of view comes next.
+        ConsumePendingUpdateOperations();
+        UIComponent* const first = parts_.children->GetShownChildOfIndex(0);
+        UIComponent* const last =
+            parts_.children->GetShownChildOfIndex(parts_.children->GetShownChildCount() - 1);
+        if (first == nullptr || last == nullptr) {
+            return nullptr;
+        }
+        const bool ascending = GetChildLayoutPosition(first) <= GetChildLayoutPosition(last);
+        return LayOutInOrder(ascending == (side == FOCUS_NEXT) ? *first : *last, side);
     }
     if (IsInOrder(side)) {
         return FindNextInOrderOrLayOut(*focused, side);
@@ -174,9 +187,12 @@ UIComponent* UIListComponent::LayOutInOrder(UIComponent& focused, FocusSide side
             return nullptr;
         }
         const bool ascending = GetChildLayoutPosition(first) < GetChildLayoutPosition(last);
-        LayOutForFocus(ascending == (side == FOCUS_NEXT) ? *last : *first, GetSideInOrder(side));
+        const bool isAtLast = ascending == (side == FOCUS_NEXT);
+        LayOutForFocus(isAtLast ? *last : *first, GetSideInOrder(side));
         UIComponent* next = FindNextInOrder(focused, side);
-        if (next != nullptr || children.GetShownChildCount() == count) {
+        // As many items as before may have left on the other side.
+        const int edge = isAtLast ? children.GetShownChildCount() - 1 : 0;
+        if (next != nullptr || children.GetShownChildOfIndex(edge) == (isAtLast ? last : first)) {
             return next;
         }
     }
@@ -403,6 +419,10 @@ bool UIListComponent::IsPreferredNextFocus(UIComponent* focused, UIComponent* ne
 
 void UIListComponent::RequestChildFocus(UIComponent& child, UIComponent* focused) {
     if (!parts_.layout) {
+        return;
+    }
+    if (IsFocusReturning(*this, focused)) {
+        UIComponentContainer::RequestChildFocus(child, focused);
         return;
     }
     if (focused != nullptr && parts_.layout->IsSmoothScrolling() && !IsCalculatingLayout() &&

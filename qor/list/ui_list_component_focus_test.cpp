@@ -833,6 +833,16 @@ TEST_F(ListFocus, TheFocusSurvivesAPass) {
             c.change();
             RunUntilIdle();
             EXPECT_EQ(Focused(), c.focused);
+
+            Refill(animated);
+            Focus(View(2));
+            list_.SetFocusBlocked(true);  // as under a dialog
+            c.change();
+            RunUntilIdle();
+            list_.SetFocusBlocked(false);
+            RunUntilIdle();
+            const bool isAllNew = std::string(c.what) == "new data";
+            EXPECT_EQ(Focused(), isAllNew ? "2@40" : c.focused) << "after a dialog";
         }
     }
 }
@@ -849,6 +859,49 @@ TEST_F(ListFocus, TheFocusFollowsAStableIdToAnotherComponent) {
     provider_.NotifyDataChanged();
     RunUntilIdle();
     EXPECT_EQ(Focused(), "2@80");
+}
+
+TEST_F(ListFocus, AfterADialogTheSamePositionGetsTheFocusBackIfItemsHaveNoIds) {
+    struct Field : ItemView {
+        bool isCurrentViewEditable() override { return true; }
+    };
+    provider_.makeView = [](int type) {
+        return type == 1 ? std::make_unique<Field>() : std::make_unique<ItemView>();
+    };
+    provider_.onBind = [](ItemOwner& owner, int) {
+        owner.view->SetFocusable(UIComponent::FOCUSABLE);
+    };
+    enum Change { NONE, REMOVAL };
+    const struct {
+        bool isField;
+        Change change;
+        const char* focused;
+    } cases[] = {{false, NONE, "2@40"},
+                 {true, NONE, "2@40"},
+                 {false, REMOVAL, "3@40"},
+                 {true, REMOVAL, "-"}};  // the next letter would fall into another text
+    for (const auto& [isField, change, focused] : cases) {
+        for (const bool isDialogOpen : {true, false}) {
+            SCOPED_TRACE(testing::Message() << isField << change << isDialogOpen);
+            list_.SetProvider(&Make<VectorProvider>());
+            provider_.Fill(10);
+            provider_.items[2].type = isField ? 1 : 0;
+            list_.SetProvider(&provider_);
+            Show();
+            Focus(View(2));
+            list_.SetFocusBlocked(true);
+            Draw();
+            list_.SetFocusBlocked(isDialogOpen);
+            if (change == REMOVAL) {
+                provider_.items.erase(provider_.items.begin() + 2);
+            }
+            provider_.NotifyDataChanged();
+            Draw();
+            list_.SetFocusBlocked(false);
+            RunUntilIdle();
+            EXPECT_EQ(root_.FindFocus() != nullptr ? Focused() : "-", focused);
+        }
+    }
 }
 
 TEST_F(ListFocus, AllIdsAreAskedForNoMoreThanOnceAfterTheFocusedItemHasGone) {

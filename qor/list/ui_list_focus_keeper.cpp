@@ -66,6 +66,8 @@ void UIListFocusKeeper::WriteRecord(UIComponentOwner& owner) {
     if (!list_.IsProviderChangedEntirely()) {
         parts_.state->SetFocusedListItemPosition(
             owner.IsRemoved() ? owner.GetOldPosition() : owner.GetAbsoluteProviderPosition());
+    } else if (!list_.HasFocus()) {  // it returns, as after a dialog
+        parts_.state->SetFocusedListItemPosition(owner.GetPosition());
     }
     parts_.state->SetFocusedSubChildViewId(GetNearestId(record_.GetPart(), *record_.GetItem()));
 }
@@ -78,8 +80,12 @@ void UIListFocusKeeper::FindPosition(const UIComponentOwner& owner, int old) {
         return;
     }
     position_ = hasIds ? parts_.cachePolicy->FindPositionAgain(owner.GetItemId(), old) : old;
-    hasGone_ =
-        hasIds ? position_ == UIComponentOwner::NO_POSITION : list_.IsProviderChangedEntirely();
+    // A focus that returns, as after a dialog, finds the same items if there are as many.
+    const bool isAlike =
+        !list_.HasFocus() && record_.IsWaiting() &&
+        parts_.state->GetPreviousLaidLayoutItemCount() == parts_.provider->GetItemCount();
+    hasGone_ = hasIds ? position_ == UIComponentOwner::NO_POSITION
+                      : list_.IsProviderChangedEntirely() && !isAlike;
     if (hasGone_) {
         position_ = record_.IsBehindPart() ? old + 1 : old;
     }

@@ -4,6 +4,7 @@
 
 #include "base/logger.h"
 #include "base/numbers.h"
+#include "qor/component/window_focus.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/list/data/ui_provider.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
@@ -47,6 +48,10 @@ bool UIListLayoutManager::HasFocus() const {
 
 UIComponent* UIListLayoutManager::GetFocusedChild() const {
     UIComponent* child = listContainer_ ? listContainer_->GetFocusedChild() : nullptr;
+    if (listContainer_ && IsInBlockedPage(*listContainer_)) {
+        // The child gets the focus back after the dialog, and stays in view until then.
+        child = listContainer_->FindContainingChildView(FindLostFocus(*listContainer_));
+    }
     return child != nullptr && childManager_ != nullptr && !childManager_->IsHidden(*child)
                ? child
                : nullptr;

@@ -679,7 +679,11 @@ public class Component extends NativeObject {
         }
     }
 
-    /** Called when the component gets the focus or loses it. Null removes the listener. */
+    /**
+     * Called when the component gets the focus or loses it. Null removes the listener. If the listener itself opens a
+     * dialog, the component does not get the focus back. If a later task opens it, the component does, and the
+     * listener is called again.
+     */
     public void setFocusChangedListener(FocusChangedListener listener) {
         mFocusChangedListener = listener;
         nativeSetOnFocusChangedCallback(handle, listener);

@@ -69,7 +69,8 @@ public class ComponentContainer extends Component {
      * Keeps the focus out of this container and all in it, as out of a page under a dialog. Unblocking gives it
      * back with the next frame, or when the dialog goes: to the component that had it or, in a list, to the one
      * that shows the same item by then. A component in here that has asked for the focus meanwhile gets it
-     * instead, unless one elsewhere has asked later and still has it.
+     * instead, unless one elsewhere has asked later and still has it. Block a page before its dialog asks for the
+     * focus.
      */
     public void setFocusBlocked(boolean blocked) {
         nativeSetFocusBlocked(handle, blocked);

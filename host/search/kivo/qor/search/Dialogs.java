@@ -39,6 +39,7 @@ final class Dialogs {
     private final Deque<Dialog> open = new ArrayDeque<>();
     private String expected;
     private boolean isAskedFor;
+    private boolean isReloaded;
     private int moves;
 
     Dialogs(Stage stage, StackLayout frame, ComponentContainer page) {
@@ -144,10 +145,19 @@ final class Dialogs {
         return !open.isEmpty();
     }
 
-    /** Returns, only once, the name of the component that has to have the focus now, or null. */
+    /** All rows of a list have come anew. */
+    void reload() {
+        isReloaded = true;
+    }
+
+    /**
+     * Returns, only once, the name of the component that has to have the focus now, or null. If the application asks
+     * for the focus and reloads a list without ids, the list can't know the row again.
+     */
     String takeExpected() {
-        String name = expected;
+        String name = isAskedFor && isReloaded ? null : expected;
         expected = null;
+        isReloaded = false;
         return name;
     }
 }

@@ -38,6 +38,8 @@ final class FocusChecker {
     private final Consumer<Runnable> run;
     private final List<String> faults = new ArrayList<>();
     private final Set<String> reached = new TreeSet<>();
+    /** The holders around those that were reached. They have the focus only while no row in view can take it. */
+    private final Set<String> around = new HashSet<>();
     private boolean isAfterTouch;
 
     /** Takes how to press a key and wait, and how to run something on the UI thread. */
@@ -122,11 +124,21 @@ final class FocusChecker {
             start = press(any(MOVES.keySet(), MOVES.size(), random));
         }
         run.accept(stage.model::forgetRequests);
-        String way = walk("Tab") + "; " + walk("Shift+Tab");
+        // On the way back, a slider is entered at its present page: the others come with Tab.
+        String way = walk("Tab") + "; " + walk("Shift+Tab") + "; " + walk("Tab");
+        reached.removeAll(around);
         if (reached.isEmpty()) {
             run.accept(this::reachHolder);
         }
         return start + "; " + way;
+    }
+
+    private void reach(Component focused) {
+        if (focused == null || !focused.isEnabled()) {  // some keep the focus when they are disabled
+            return;
+        }
+        reached.add(stage.nameOf(focused));
+        around.addAll(stage.namesAround(focused));
     }
 
     /** A disabled component that keeps the focus stands for the holder that would have it otherwise. */
@@ -145,9 +157,7 @@ final class FocusChecker {
             run.accept(() -> {
                 Component focused = stage.focused();
                 checkMove(key, before);
-                if (focused != null && focused.isEnabled()) {  // some keep the focus when they are disabled
-                    reached.add(stage.nameOf(focused));
-                }
+                reach(focused);
                 way.add(stage.nameOf(focused));
             });
         }
@@ -186,8 +196,10 @@ final class FocusChecker {
                         + ": on " + stage.nameOf(focused));
             }
             String expected = stage.dialogs().takeExpected();
+            // A list holds the focus of a row that has been out of view.
             if (expected != null && !expected.equals(stage.nameOf(focused))
-                    && stage.findFocusable().stream().map(stage::nameOf).anyMatch(expected::equals)) {
+                    && stage.findFocusable().stream().anyMatch(able -> expected.equals(stage.nameOf(able))
+                            && (focused == null || !stage.contains(focused, able)))) {
                 faults.add("The focus does not return" + (stage.dialogs().isAskedFor() ? ", as asked for" : "")
                         + ": to " + expected + ", but is on " + stage.nameOf(focused));
             }

@@ -163,11 +163,13 @@ final class Holder {
     private void canChangeControls(IntConsumer show, Runnable showAll) {
         canChangeControl("disable or enable the control of row", this::usedPosition,
                 item -> item.enabled = !item.enabled, show);
-        canChangeControl("hide or show the control of row", this::usedPosition,
-                item -> item.visible = !item.visible, show);
+        canChangeControl("hide or show the control of row", this::usedPosition, item -> item.visible = !item.visible, show);
         canChangeControl("bind row again", this::usedPosition, item -> {}, show);
         canChangeControl("ask for the focus from row", this::anyPosition, item -> item.asksForFocus = true, show);
-        shown.can(ROW, "bind all rows again", seed -> 0, none -> showAll.run());
+        shown.can(ROW, "bind all rows again", seed -> 0, none -> {
+            showAll.run();
+            stage.dialogs().reload();
+        });
         shown.can(ENABLE, "setEnabled of the control in use", seed -> seed % 2, on -> {
             int at = positionOf(stage.nameOfLastFocus());
             if (at >= 0 && items.get(at).part == null && !(stage.lastFocused() instanceof Row)) {
@@ -227,6 +229,7 @@ final class Holder {
         shown.can(DATA, "reloaded with less", this::anyPosition, from -> {
             items.removeIf(item -> item.part == null && items.indexOf(item) > from);
             reloaded.run();
+            stage.dialogs().reload();
         });
         shown.can(AGAIN, "notified of no change", this::nearbyPosition, at -> {
             // While a list animates the change, it shows the row twice. A part has only one component.
@@ -464,10 +467,18 @@ final class Holder {
         canChange(at -> update.run(), at -> update.run(), at -> update.run(), (from, to) -> update.run(), update);
         canChangeControls(at -> showPage(pages.get(at), at), update);
         canStart(() -> slider.setProvider(provider), () -> slider.setCurrentPage(0, false));
-        shown.canTurn("setCurrentPage", this::anyPosition, at -> slider.setCurrentPage(at, false),
-                slider::getCurrentPage);
-        shown.can(GO, "setCurrentPage", this::anyPosition, at -> slider.setCurrentPage(at, false));
-        shown.can(GO, "setCurrentPage smoothly", this::anyPosition, at -> slider.setCurrentPage(at, true));
+        shown.canTurn("setCurrentPage", this::anyPosition, at -> {
+            slider.setCurrentPage(at, false);
+            stage.expectNoReturn();
+        }, slider::getCurrentPage);
+        shown.can(GO, "setCurrentPage", this::anyPosition, at -> {
+            slider.setCurrentPage(at, false);
+            stage.expectNoReturn();
+        });
+        shown.can(GO, "setCurrentPage smoothly", this::anyPosition, at -> {
+            slider.setCurrentPage(at, true);
+            stage.expectNoReturn();
+        });
     }
 
     private void showPage(Component page, int at) {

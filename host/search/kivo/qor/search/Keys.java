@@ -21,7 +21,10 @@ final class Keys implements Relation {
     @Override
     public Case any(CaseGenerator cases) {
         boolean scrolls = cases.one(4);
-        Part screen = scrolls ? cases.pageWithLongList() : cases.pageWithFewControls();
+        Part screen;
+        do {
+            screen = scrolls ? cases.pageWithLongList() : cases.pageWithFewControls();
+        } while (hasDrawerOnPage(screen));
         List<Deed> deeds = new ArrayList<>();
         List<Deed.Use> uses = scrolls ? WITH_LONG_LIST
                 : Stream.generate(() -> cases.any(BY_APPLICATION)).limit(KINDS_OF_CALLS).toList();
@@ -40,6 +43,12 @@ final class Keys implements Relation {
         }
         deeds.add(cases.deed(WALK));
         return new Case(screen, Deed.REST, deeds, cases.one(4) ? Manner.MIRRORED : Manner.USUAL);
+    }
+
+    /** A slider that turns its pages for a key builds them anew, with their drawers closed. */
+    private static boolean hasDrawerOnPage(Part screen) {
+        return screen.all().filter(part -> part.kind() == Part.Kind.PAGES).flatMap(Part::all)
+                .anyMatch(part -> part.kind() == Part.Kind.DRAWER);
     }
 
     /** What an application does in one task, or while its page is not shown. */

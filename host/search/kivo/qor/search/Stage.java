@@ -429,6 +429,20 @@ final class Stage {
         return List.copyOf(focusable);
     }
 
+    /** Returns the names of the holders around the component. */
+    Set<String> namesAround(Component component) {
+        Set<String> around = new HashSet<>();
+        long holder = root.nativeGetParent(component.getHandle());
+        for (; holder != 0; holder = root.nativeGetParent(holder)) {
+            Object found = CallbackHelper.find(holder);
+            if (found instanceof Component named) {
+                around.add(nameOf(named));
+            }
+        }
+        around.remove(nameOf(component));
+        return around;
+    }
+
     /** Returns the component's name. Without one, returns its type and the part that it belongs to. */
     String nameOf(Component component) {
         if (component == null) {
