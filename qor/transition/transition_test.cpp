@@ -332,7 +332,7 @@ TEST_F(TransitionTest, ChangeBoundsScalesComponentsWithPaddingToTheirWholeSize) 
     oldBox_.SetPadding(1, 2, 3, 4);
     newBox_.SetPadding(5, 5, 5, 5);
     Use<TransitionChangeBounds>(SlideType::FROM_LEFT);
-    SwitchTo(b_);
+    SwitchTo(sceneB_);
     AdvanceAnimators(250);
     // Halfway from 10 x 10 to 20 x 30.
     EXPECT_EQ(ScaleOf(oldBox_), Vector2(1.5f, 2.0f));

@@ -308,7 +308,7 @@ final class ScrollingPage implements Page {
         script.expectOtherPixel("which is flung back to its picture", top, WHITE);
 
         script.key(Key.TAB);
-        script.ask(menu::requestFocus);
+        script.ask(menuButton::requestFocus);
         script.key(Key.ENTER);
         script.tick(SETTLE_MS);
         script.key(Key.RIGHT);
@@ -320,6 +320,6 @@ final class ScrollingPage implements Page {
         script.expect("and begins again", entries[0]::isFocused);
         script.key(Key.ENTER);
         script.tick(2 * SETTLE_MS);
-        script.expect("the menu has the focus again", menu::isFocused);
+        script.expect("the menuButton has the focus again", menu::isFocused);
     }
 }
