@@ -5,8 +5,8 @@ import kivo.qor.components.element.Element;
 import kivo.qor.utils.NativeObject;
 
 /**
- * A button that is on or off. To hear of a change, use `setCheckedStateChangedListener`, not the clicked
- * listener: that one is called before the state changes.
+ * A button that is on or off. Enter and the space bar act like a tap. To hear of a change, use
+ * `setCheckedStateChangedListener`, not the clicked listener: that one is called before the state changes.
  */
 public abstract class AbsButton extends Button {
     public CheckedStateChangedListener mListener;
@@ -48,7 +48,10 @@ public abstract class AbsButton extends Button {
         setTextColors(color, color);
     }
 
-    /** Sets the colour of the text while the button is on, and while it is off. By default both are black. */
+    /**
+     * Sets the colour of the text while the button is on, and while it is off. By default both are black. A
+     * disabled button has a gray text until you set another colour.
+     */
     public void setTextColors(int on, int off) {
         nativeSetTextColorOn(handle, on);
         nativeSetTextColorOff(handle, off);

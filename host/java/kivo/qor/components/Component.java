@@ -533,6 +533,9 @@ public class Component extends NativeObject {
      * also enables children that you had disabled one by one. A disabled component does not react to touches,
      * but still keeps them from what lies below it.
      *
+     * <p>A disabled text is gray, unless you have set its colour. Everything else looks as before: to show the
+     * state, call `setAlpha`, or use a `StateElement` with a DISABLED state.
+     *
      * <p>A text or a button that is disabled loses the focus with the next frame. It gets the focus back when it
      * is enabled again, unless another component has taken it. Other components keep the focus.
      */

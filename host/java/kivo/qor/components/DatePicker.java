@@ -10,7 +10,8 @@ import kivo.qor.components.element.Element;
 /**
  * Lets the user choose a date. At first it shows today. Months count from 1. The limits are 5 November 2007
  * and 31 December 2037 until you set others; a date beyond a limit becomes that limit. It has a column for
- * each part, which turns as in a {@link Picker}.
+ * each part, which turns as in a {@link Picker}, also by the Up and Down keys. Tab, Left and Right lead from
+ * column to column.
  */
 public class DatePicker extends StackLayout {
     /** Day, month, year. */

@@ -51,7 +51,8 @@ public class Image extends Component {
     /**
      * Shows an encoded picture, such as a PNG or a JPEG file, and decodes it only as large as it is shown.
      * `id` is a number of your own that stands for this picture in the whole program: if the picture is still
-     * in memory, `encoded` is not read. Two pictures with the same id would be mixed up.
+     * in memory, `encoded` is not read. Two pictures with the same id would be mixed up. The picture is decoded in
+     * the background, and appears when that is done.
      */
     public void setResource(int id, InputStream encoded) throws IOException {
         long cached = ImageCacheForResource.nativeFindCacheById(id);

@@ -5,7 +5,8 @@ import kivo.qor.render.Paint;
 
 /**
  * A ring of short texts, such as the letters of a contact list, which opens and closes. The user taps one to
- * choose it. It shows nothing until you call `setIndexStrings` and `setPaints`. The paints are copied.
+ * choose it; arrow keys choose none. It shows nothing until you call `setIndexStrings` and `setPaints`. The
+ * paints are copied.
  */
 public class IndexBar extends Component {
     /** The ring is closed, and shows at most four of the texts. */

@@ -41,7 +41,8 @@ import kivo.qor.utils.Rect;
  * });
  * </pre>
  *
- * <p>Without the ListLayoutConfig, a row is only as wide as its text, and taps beside the text do nothing.
+ * <p>Without the ListLayoutConfig, a row is only as wide as its text, and taps beside the text do nothing. Tab and
+ * the arrow keys lead from row to row if the rows have a clicked listener.
  *
  * <p>The scrolled listener reports the sum of all scrolls in pixels. Jumps and changes of the data are
  * reported too, with an unchanged sum. To learn which rows are in view, ask the layout manager:
@@ -108,6 +109,9 @@ import kivo.qor.utils.Rect;
  * back to its place, note for each row the first visible card and its
  * `getAdornedBoundsWithMargins(card).left`, in the scrolled listener of the strip. When the row is filled,
  * call `scrollToPositionWithOffset` of the strip's layout manager with both, after `setProvider`.
+ *
+ * <p><b>Free space below the last row</b>, for example for a floating button: see {@link
+ * kivo.qor.components.listcomponent.ListAdornment#getItemDeltas}. A padding would leave an empty strip.
  *
  * <p><b>A list in a page that scrolls</b> needs a fixed height. With MATCH_CONTENT it fills what is left of
  * the first screenful, and scrolls through the rest itself.
@@ -313,7 +317,10 @@ public class ListComponent extends ComponentContainer {
         dropAdornment(adornment);
     }
 
-    /** Asks the adornments again how much space they need. Call it when that has changed. */
+    /**
+     * Asks the adornments again how much space they need. Call it when that has changed, for example because another
+     * row is the last one now.
+     */
     public void invalidateListAdornments() {
         nativeInvalidateListAdornments(handle);
     }

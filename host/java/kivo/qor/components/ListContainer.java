@@ -9,7 +9,7 @@ import kivo.qor.components.element.Element;
 /**
  * A list of any number of items, in a column or a row, which come from a {@link BaseItemProvider}. Only those
  * in view exist as components. It has a selected item, lines between items and central scroll mode; {@link
- * ListComponent} has grids, item animations and swiping.
+ * ListComponent} has grids, item animations and swiping. Tab and the arrow keys lead from item to item.
  *
  * <p>In a page that scrolls, give it a fixed height: with MATCH_CONTENT it fills what is left of the first
  * screenful, but at least half of one, and scrolls through the rest itself.

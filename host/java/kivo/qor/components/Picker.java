@@ -7,6 +7,9 @@ import kivo.qor.text.Font;
 /**
  * Lets the user choose a number by turning a column of rows. At first it shows 1 of 0 to 9, in five rows. A
  * tap above or below the middle turns it by one row; further taps count only when it has stopped.
+ *
+ * <p>While it has the focus, the Up and Down keys choose the value before and after. At the end of the column they
+ * move the focus on.
  */
 public class Picker extends DirectionalLayout {
     /** The column stands still. */
@@ -137,7 +140,10 @@ public class Picker extends DirectionalLayout {
         nativeSetTextSize(handle, normal, selected);
     }
 
-    /** Sets the colour of the other rows and of the chosen one. By default they are gray and black. */
+    /**
+     * Sets the colour of the other rows and of the chosen one. By default they are gray and black. While the
+     * picker is disabled, the chosen row is gray too, until you set another colour for it.
+     */
     public void setTextColor(int normal, int selected) {
         nativeSetTextColor(handle, normal, selected);
     }

@@ -6,8 +6,8 @@ import kivo.qor.styles.Style;
 import kivo.qor.utils.NativeObject;
 
 /**
- * Shows how far something has come, from 0 to 100 by default. It has no useful size of its own: set width and
- * height.
+ * Shows how far something has come, from 0 to 100 by default. By default it is a thin line, cyan up to the
+ * progress and pale gray behind it. It has no useful size of its own: set width and height.
  */
 public class ProgressBar extends Component {
     /** The bar fills to the side, as by default. */

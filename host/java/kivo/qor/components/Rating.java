@@ -3,8 +3,11 @@ package kivo.qor.components;
 import kivo.qor.components.element.Element;
 
 /**
- * A row of stars that the user taps or drags to give a score; by default five of five. Set a size:
- * MATCH_CONTENT only works with star elements that have bounds.
+ * A row of stars that the user taps or drags to give a score; by default five of five. By default a full star
+ * is a blue disc, and an empty one is a white disc, which cannot be seen on white: call `setStarElements`. Set a
+ * size: MATCH_CONTENT only works with star elements that have bounds.
+ *
+ * <p>Arrow keys do not change the score: to use them, set a key listener that calls `setScore`.
  */
 public class Rating extends AbsSlider {
     /** See {@link #setRatingChangedListener}. */

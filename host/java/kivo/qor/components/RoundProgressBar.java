@@ -3,8 +3,9 @@ package kivo.qor.components;
 import kivo.qor.render.Canvas;
 
 /**
- * A progress bar in the form of a ring, which begins at the top and fills clockwise. If you set elements of
- * your own, use a ShapeElement with the shape ARC: any other is drawn as it is.
+ * A progress bar in the form of a ring, which begins at the top and fills clockwise. By default it is gray, and
+ * cyan up to the progress. If you set elements of your own, use a ShapeElement with the shape ARC: any other is
+ * drawn as it is.
  */
 public class RoundProgressBar extends ProgressBar {
     public DrawTask mIndeterminateDrawTask;

@@ -3,8 +3,8 @@ package kivo.qor.components;
 import kivo.qor.components.element.Element;
 
 /**
- * Lets the user choose a value by tapping or dragging. Arrow keys do not change it: to use them, set a key
- * listener that calls `setProgress`.
+ * Lets the user choose a value by tapping or dragging. By default it is a thin line with a white thumb, cyan up
+ * to the thumb. Arrow keys do not change the value: to use them, set a key listener that calls `setProgress`.
  */
 public class Slider extends AbsSlider {
     /** See {@link #setValueChangedListener}. */

@@ -5,8 +5,8 @@ import kivo.qor.styles.Style;
 
 /**
  * A switch that the user taps or drags. `setTrackElement` and `setButtonElement` change the look of its track
- * and its thumb. By default the thumb is black while the switch is on, and white while it is off. The switch
- * shows the text of its state, and not that of `setText`: call `setTexts`.
+ * and its thumb. By default the thumb is black on a blue track while the switch is on, and white on a gray one
+ * while it is off. The switch shows the text of its state, and not that of `setText`: call `setTexts`.
  */
 public class Switch extends AbsButton {
     /** Kept alive here: the engine holds only its address. */

@@ -7,6 +7,7 @@ import kivo.qor.styles.Style;
 /**
  * A row of tabs, of which an indicator marks the selected one. At first no tab is selected. By default the
  * texts are white and 100 pixels high, and the indicator is invisible: call `setTabText` and `setIndicator`.
+ * Tab and the arrow keys lead from tab to tab; Enter or the space bar selects the one with the focus.
  */
 public class TabList extends ScrollView {
     /** Nothing marks the selected tab but the colour of its text. */

@@ -194,7 +194,10 @@ public class Text extends Component {
         nativeSetAutoFontSize(handle, on, false);
     }
 
-    /** Sets the colour of the text, by default black. */
+    /**
+     * Sets the colour of the text, by default black. A disabled text is gray until you set another colour, which
+     * counts in all states. To show that state then, call `setAlpha`, or give the background a DISABLED state.
+     */
     public void setTextColor(int color) {
         nativeSetTextColor(handle, color);
     }

@@ -7,6 +7,9 @@ import kivo.qor.styles.Style;
  * Lets the user choose a time. At first it shows the present time, in 24-hour mode and with seconds.
  * `set24Hour(false)` adds a column for AM and PM; `getHour` still returns 0 to 23. Turning the minutes past
  * 59 also changes the hour.
+ *
+ * <p>Each column turns as in a {@link Picker}, also by the Up and Down keys. Tab, Left and Right lead from column to
+ * column.
  */
 public class TimePicker extends StackLayout {
     /** AM and PM stand before the time, as by default. */

@@ -1,8 +1,9 @@
 package kivo.qor.components;
 
 /**
- * A button that is on or off, with a text for each state and an indicator below it. The next change of the
- * state overwrites what `setText` sets: call `setTexts`.
+ * A button that is on or off, with a text for each state and an indicator below it. By default it shows ON above
+ * a black indicator, or OFF above a white one, which cannot be seen on white: call `setButtonElement`. The next
+ * change of the state overwrites what `setText` sets: call `setTexts`.
  */
 public class ToggleButton extends AbsButton {
     /** Creates a button that is off. */

@@ -10,7 +10,8 @@ import kivo.qor.components.Component;
 
 /**
  * Starts an application: shows a component on the screen of a phone, or of another device, in a window of the
- * desktop. For a menu bar, open a {@link ScreenWindow} instead; for tests without a window, use a {@link Hand}.
+ * desktop. For a menu bar, or to save something at the end, open a {@link ScreenWindow} instead; for tests without a
+ * window, use a {@link Hand}.
  */
 public final class Desktop {
     /** Into the component's life, so that its animations have begun. */

@@ -17,8 +17,10 @@ import kivo.qor.vsync.VsyncSchedulerNativeAdapter;
  * System.exit(0);
  * </pre>
  *
- * <p>Animations, delays of `postTask`, `Clock` and `TickTimer` follow the hand's clock, which begins in 1970.
- * `System.currentTimeMillis()` does not: for a time that does, call `new TickTimer().getBase()` on the UI thread.
+ * <p>Animations, delays of `postTask`, `Clock`, `TickTimer` and new pickers follow the hand's clock, which begins in
+ * 1970. So a new `DatePicker` shows its first day, 5 November 2007: call `updateDate`. `System.currentTimeMillis()`
+ * does not follow it: for a time that does, call `new TickTimer().getBase()` on the UI thread. Other threads live in
+ * real time too, see `rest`.
  *
  * <p>Do not use the hand on the UI thread. To read or change a component, call
  * {@code hand.screen.ask(() -> label.getText())}. For a second finger or a cancelled touch, call `hand.screen.touch`.
@@ -107,6 +109,10 @@ public class Hand {
     /**
      * Lets time pass until nothing moves any more. Returns false if something still moves after 20 seconds, for
      * example a blinking cursor.
+     *
+     * <p>It does not wait for threads of your own: wait for these first, for example with `Thread.join`, and then call
+     * `rest`. Nor does it wait for a picture that is decoded in the background, such as one of `Image.setResource`:
+     * call `Thread.sleep` before `rest`.
      */
     public boolean rest() {
         return rest(MAX_WAIT_MS);

@@ -47,6 +47,9 @@ import kivo.qor.components.Text;
  * <p>The mouse acts as a finger. Closing the window ends the program. The accelerators of the menu's items are the
  * shortcuts of the application. While a text field has the focus, Ctrl+A, Ctrl+C, Ctrl+V and Ctrl+X edit its text
  * instead. Listeners of the menu run on Swing's thread: they read and change components in `screen.ask`.
+ *
+ * <p>To save something when the window is closed, use `Runtime.addShutdownHook`; `screen.ask` still works in it. If
+ * the application also ends itself, do not call `System.exit` on the UI thread: `screen.ask` would then wait for ever.
  */
 public final class ScreenWindow {
     private static final int HOLD_DELAY_MS = 50;

@@ -76,7 +76,10 @@ public final class Paint extends NativeObject {
         Reference.reachabilityFence(this);
     }
 
-    /** Sets a gradient or a picture to draw with in place of the colour. Null removes it. */
+    /**
+     * Sets a gradient or a picture to draw with in place of the colour. Null removes it. For a linear gradient, see
+     * {@link Shader}.
+     */
     public void setShader(Shader shader) {
         nativeSetShader(handle, handleOf(shader));
         Reference.reachabilityFence(shader);

@@ -3,7 +3,10 @@ package kivo.qor.render;
 import kivo.media.image.PixelMap;
 import kivo.qor.utils.NativeObject;
 
-/** A picture, as a canvas draws it. It uses the pixels of the pixel map, and does not copy them. */
+/**
+ * A picture, as a canvas draws it. It uses the pixels of the pixel map, and does not copy them. Any thread may make
+ * one.
+ */
 public final class PixelMapHolder extends NativeObject {
     /** The engine finds the native bitmap through this field. */
     private final long mNativePlatformBitmapPtr = handle;

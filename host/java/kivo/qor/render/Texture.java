@@ -3,7 +3,7 @@ package kivo.qor.render;
 import kivo.media.image.PixelMap;
 import kivo.qor.utils.NativeObject;
 
-/** Pixels that one canvas draws into, and another one draws. */
+/** Pixels that one canvas draws into, and another one draws. Any thread may make one, see {@link PixelMap}. */
 public final class Texture extends NativeObject {
     /** Uses the pixels of this pixel map: what is drawn into the texture also appears there. */
     public Texture(PixelMap pixelMap) {

@@ -15,7 +15,6 @@ import kivo.qor.utils.NativeObject;
  * list.setId(1);
  * list.setSize(MATCH_PARENT, MATCH_PARENT);
  * stage.addComponent(list);
- * scheduler.setTransition(new TransitionZoomingMove(Transition.FROM_RIGHT));
  *
  * // Where the list binds a row, with its small image:
  * small.setTransitionSymbol("photo " + position);
@@ -28,8 +27,11 @@ import kivo.qor.utils.NativeObject;
  *     page.setId(2);
  *     page.setSize(MATCH_PARENT, MATCH_PARENT);
  *     page.addComponent(large, new DirectionalLayout.LayoutConfig(MATCH_PARENT, 900));
- *     page.setClickedListener(
- *             back -&gt; scheduler.startTransition(new TransitionScene(stage, list)));
+ *     page.setClickedListener(back -&gt; {
+ *         scheduler.setTransition(new TransitionZoomingMove(Transition.FROM_LEFT));
+ *         scheduler.startTransition(new TransitionScene(stage, list));
+ *     });
+ *     scheduler.setTransition(new TransitionZoomingMove(Transition.FROM_RIGHT));
  *     scheduler.startTransition(new TransitionScene(stage, page));
  * });
  * </pre>

@@ -25,6 +25,9 @@ public abstract class ListAdornment extends NativeObject {
     /**
      * Set `left`, `top`, `right` and `bottom` of `deltas` to the free space in pixels that this row needs on each side,
      * for example for a line. They are 0 when the method is called.
+     *
+     * <p>For free space below the last row, set `bottom` for it alone. Call `ListComponent.invalidateListAdornments`
+     * whenever another row becomes the last.
      */
     protected void getItemDeltas(Rect deltas, Component item, ListComponent list, ListState state) {}
 
