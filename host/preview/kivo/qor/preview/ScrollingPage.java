@@ -320,6 +320,6 @@ final class ScrollingPage implements Page {
         script.expect("and begins again", entries[0]::isFocused);
         script.key(Key.ENTER);
         script.tick(2 * SETTLE_MS);
-        script.expect("the menuButton has the focus again", menu::isFocused);
+        script.expect("the menu has the focus again", menuButton::isFocused);
     }
 }
