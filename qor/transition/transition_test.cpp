@@ -942,6 +942,7 @@ TEST_F(TransitionTest, EndListenerCanBeginNextSwitch) {
     EXPECT_EQ(PositionOf(oldBox_), At(30, 20));
     AdvanceAnimators(250);
     EXPECT_TRUE(ShowsOnly(sceneA_));
+    RunTasks();  // The listener asks for the scene that is shown, and is called once more.
 }
 
 TEST_F(TransitionTest, SwitchToShownSceneOnlyReportsItsEnd) {
