@@ -100,7 +100,8 @@ void BeginHostCall(JNIEnv* env) {
 }
 
 void EndHostCall(JNIEnv* env) {
-    if (--g_calls.depth == 0 && g_calls.overflow != nullptr) {
+    // The outermost call is usually a task or a frame, whose further listeners have to be called.
+    if (--g_calls.depth <= 1 && g_calls.overflow != nullptr) {
         PrintException(env, g_calls.overflow);
         env->DeleteGlobalRef(std::exchange(g_calls.overflow, nullptr));
     }

@@ -446,8 +446,7 @@ public class ListenersTest {
                 first.setClickedListener(self -> clickTwice(second));
                 second.setClickedListener(self -> clickTwice(first));
                 first.nativePerformClick(first.getHandle());
-            });
-            onUiThread(() -> {
+
                 Component next = new Component();
                 next.setClickedListener(self -> events.add("the next click"));
                 next.nativePerformClick(next.getHandle());
