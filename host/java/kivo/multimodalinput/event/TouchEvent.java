@@ -6,7 +6,7 @@ import java.util.List;
 public interface TouchEvent extends MultimodalEvent {
     /**
      * A finger on the screen. Subtract `Component.getLocationOnScreen` from its place to get the place in a
-     * component.
+     * component that is neither rotated nor scaled.
      *
      * @param id the number that the finger keeps until it is lifted
      * @param x its distance from the left edge of the screen, in pixels

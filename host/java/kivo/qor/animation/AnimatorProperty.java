@@ -10,7 +10,7 @@ import kivo.qor.components.Component;
  * `onStop` is called, but not `onEnd`.
  *
  * <p>The component stays where a move has brought it until a layout gives it another place, or `setTranslation` is
- * called.
+ * called. `getTranslationX` and `getTranslationY` do not include the move.
  */
 public class AnimatorProperty extends Animator {
     private Component mTarget; // kept alive: the engine holds only its address

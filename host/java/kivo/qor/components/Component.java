@@ -391,7 +391,10 @@ public class Component extends NativeObject {
         return nativeGetLayoutDirectionResolved(handle) == 1;
     }
 
-    /** Returns the x and y of the upper left corner in pixels of the screen, as the last frame showed it. */
+    /**
+     * Returns the x and y of the upper left corner in pixels of the screen, as the last frame showed it. For a rotated
+     * component, that is the corner of the upright rectangle around it, not its own corner.
+     */
     public int[] getLocationOnScreen() {
         int[] location = new int[2];
         nativeGetLocationOnScreen(handle, location);
@@ -423,12 +426,15 @@ public class Component extends NativeObject {
         nativeSetTranslationZ(handle, z);
     }
 
-    /** {@return how many pixels further right than its layout place the component is drawn} */
+    /**
+     * Returns the x that was given to `setTranslation` last. Moves by an `AnimatorProperty` are not included. To catch
+     * a component while it moves, animate it with an `AnimatorValue` that calls `setTranslation`.
+     */
     public float getTranslationX() {
         return nativeGetTranslationX(handle);
     }
 
-    /** {@return how many pixels further down than its layout place the component is drawn} */
+    /** Returns the y that was given to `setTranslation` last, see `getTranslationX`. */
     public float getTranslationY() {
         return nativeGetTranslationY(handle);
     }
@@ -519,6 +525,9 @@ public class Component extends NativeObject {
      * Sets a task that draws on top of the content. It is called before the first frame, after each
      * `invalidate` and for each new size. Coordinates are pixels from the upper left corner of the component,
      * padding included. Null removes the task.
+     *
+     * <p>A component that is HIDDEN at first, or is in a HIDDEN parent, can be drawn with the size 0: return at once if
+     * `getWidth()` is 0.
      */
     public void setDrawTask(DrawTask task) {
         if (mCanvas == null) {
@@ -1028,9 +1037,10 @@ public class Component extends NativeObject {
     public interface InnerTouchEventListener {
         /**
          * Called for a change of the fingers. The place of a finger in the component is its place in
-         * `event.getFingers()` minus `getLocationOnScreen()`. Despite their names, `clipX` and `clipY` are
-         * the upper left corner of what is visible of the component, in pixels of the screen. `pointerMask`
-         * has a bit for the id of each finger that belongs to the component, and is 0 if all do.
+         * `event.getFingers()` minus `getLocationOnScreen()`, unless the component or a parent is rotated or
+         * scaled. Despite their names, `clipX` and `clipY` are the upper left corner of what is visible of the
+         * component, in pixels of the screen. `pointerMask` has a bit for the id of each finger that belongs to
+         * the component, and is 0 if all do.
          */
         boolean onTouchEvent(
                 Component component, TouchEvent event, int clipX, int clipY, int action,

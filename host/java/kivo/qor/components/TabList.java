@@ -8,6 +8,9 @@ import kivo.qor.styles.Style;
  * A row of tabs, of which an indicator marks the selected one. At first no tab is selected. By default the
  * texts are white and 100 pixels high, and the indicator is invisible: call `setTabText` and `setIndicator`.
  * Tab and the arrow keys lead from tab to tab; Enter or the space bar selects the one with the focus.
+ *
+ * <p>For an icon, call `setAroundElements` on the tab. The selected tab does not have the state SELECTED. To give its
+ * icon another colour, use a `StateElement`, and call `setSelected` on all tabs in the selection handler.
  */
 public class TabList extends ScrollView {
     /** Nothing marks the selected tab but the colour of its text. */
@@ -39,7 +42,7 @@ public class TabList extends ScrollView {
         @Override
         void takeLayoutConfig(Style style) {}
 
-        /** Selects this tab. */
+        /** Selects this tab. It does not get the state SELECTED, see {@link TabList}. */
         public void select() {
             nativeTabListTabSelect(handle);
         }

@@ -287,6 +287,9 @@ public class Text extends Component {
     /**
      * Shows icons beside, above and below the text. Each is as large as its bounds, see `Element.setBounds`.
      * Null leaves a side free. All four are replaced at each call.
+     *
+     * <p>The icons stand at the edges of the component, inside its padding, and the text is aligned in what is left.
+     * To bring them together, use MATCH_CONTENT or call `setPadding`.
      */
     public void setAroundElements(Element left, Element top, Element right, Element bottom) {
         mAroundElements = new Element[] {
@@ -305,7 +308,10 @@ public class Text extends Component {
         return Stream.of(elements).mapToLong(Text::handleOf).toArray();
     }
 
-    /** Sets the free space between the text and each icon, in pixels. By default it is 0. */
+    /**
+     * Sets the least space between the text and each icon, in pixels. By default it is 0. In a component that is
+     * larger than its content, the space can be wider, see `setAroundElements`.
+     */
     public void setAroundElementsPadding(int padding) {
         nativeSetAroundElementsPadding(handle, padding);
     }

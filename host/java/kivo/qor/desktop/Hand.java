@@ -112,7 +112,7 @@ public class Hand {
      *
      * <p>It does not wait for threads of your own: wait for these first, for example with `Thread.join`, and then call
      * `rest`. Nor does it wait for a picture that is decoded in the background, such as one of `Image.setResource`:
-     * call `Thread.sleep` before `rest`.
+     * call `Thread.sleep` before `rest`. For a task of `postTask` with a delay, call `tick` with that delay first.
      */
     public boolean rest() {
         return rest(MAX_WAIT_MS);
@@ -159,7 +159,10 @@ public class Hand {
         release();
     }
 
-    /** Taps the middle of the component, wherever that is now. Call `rest` first if it may still move. */
+    /**
+     * Taps the middle of the component, wherever that is now. Call `rest` first if it may still move. If the component
+     * or a parent is rotated or scaled, call `tap(x, y)` instead: this method can miss it.
+     */
     public void tap(Component component) {
         int[] place = screen.ask(() -> {
             int[] corner = component.getLocationOnScreen();
