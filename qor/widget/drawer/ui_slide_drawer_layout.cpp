@@ -5,6 +5,7 @@
 
 #include "base/logger.h"
 #include "qor/component/ui_floating_layout_config.h"
+#include "qor/component/window_focus.h"
 #include "qor/layout/layout_config_conversion.h"
 #include "qor/widget/drawer/ui_slide_drawer.h"
 
@@ -60,12 +61,17 @@ void UISlideDrawer::GetFocusableList(std::vector<UIComponent*>& list, UIComponen
             SaturatingSubtract(axis.Of(rect.x, rect.y), offset, axis.Of(view.x, view.y));
         return start < axis.Length(view) && SaturatingAdd(start, axis.Length(rect)) > 0;
     };
-    const auto isPushedOut = [&](UIComponent* each) {
+    const auto isLeftOut = [&](UIComponent* each) {
+        if (each == current) {
+            return false;
+        }
+        if (!content_.HasChild(each)) {
+            return scroller_.IsClosing() && DrawerOf(direction_).HasChild(each);
+        }
         const RectT<int> rect = each->GetRectOnScreen();
-        return each != current && !isInViewAt(rect, 0) && isInViewAt(rect, GetCurrentOffset()) &&
-               content_.HasChild(each);
+        return !isInViewAt(rect, 0) && isInViewAt(rect, GetCurrentOffset());
     };
-    list.erase(std::remove_if(list.begin() + oldCount, list.end(), isPushedOut), list.end());
+    list.erase(std::remove_if(list.begin() + oldCount, list.end(), isLeftOut), list.end());
 }
 
 // Children. ---------------------------------------------------------------------------------------
@@ -88,6 +94,13 @@ void UISlideDrawer::DrawerLayout::SetClosed(bool closed) {
     const UIComponentContainer* drawer = GetParent();
     SetVisibilityOfTree(drawer != nullptr && drawer->GetVisibility() == VISIBLE &&
                         drawer->IsVisibleInTree());
+}
+
+void UISlideDrawer::DrawerLayout::GiveUpFocus() {
+    if (UIComponent* const focused = HasFocus() ? FindFocus() : nullptr) {
+        ClearFocus();
+        WindowFocus::SetPlace({focused, WindowFocus::Place::START, 0, focused});
+    }
 }
 
 void UISlideDrawer::DrawerLayout::SetVisibilityOfTree(bool shown) {

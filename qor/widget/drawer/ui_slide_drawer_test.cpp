@@ -723,6 +723,42 @@ TEST_F(SlideDrawerTest, OnlyOpenDrawerCanHaveFocus) {
     }
 }
 
+TEST_F(SlideDrawerTest, ClosingDrawerLosesFocusBeforeItIsClosed) {
+    auto& page = Make<UIComponentContainer>();
+    page.SetWidth(200);
+    page.SetHeight(200);
+    drawer_->AddComponent(&page);
+    drawer_->RemoveComponent(&content_);
+    Tile& button = Add<Tile>(page, {120, 0, 40, 40});
+    Tile& entry = AddChild(START);
+    for (Tile* each : {&button, &entry}) {
+        each->SetFocusableInTouchMode(true);
+    }
+    const std::function<void()> closings[] = {
+        [&] { drawer_->CloseSmoothly(); },
+        [&] {
+            touch_.Tap({150, 100});
+        },
+        [&] {
+            Pull({-90, 0});
+            drawer_->HandleScrollEnd(DragEnd({}));
+        },
+    };
+    for (const auto& close : closings) {
+        drawer_->Open(START);
+        ASSERT_TRUE(entry.RequestFocus());
+        close();
+        Draw();
+        Draw();
+        EXPECT_EQ(drawer_->GetDrawerState(), State::MIDDLE);
+        EXPECT_FALSE(entry.IsFocused());
+        EXPECT_EQ(button.FindNextFocus(UIComponent::FOCUS_NEXT), nullptr);
+        RunUntilIdle();
+        EXPECT_EQ(drawer_->GetDrawerState(), State::CLOSE);
+        EXPECT_FALSE(entry.IsFocused());
+    }
+}
+
 TEST_F(SlideDrawerTest, TabSkipsContentPushedOutOfView) {
     auto& page = Make<UIComponentContainer>();
     page.SetWidth(200);
