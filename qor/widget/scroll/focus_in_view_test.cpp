@@ -2,6 +2,7 @@
 #include "qor/animation/ui_component_transition.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
+#include "qor/event/unified_event.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/layout/ui_directional_layout_manager.h"
 #include "qor/list/layout/ui_list_linear_layout_manager.h"
@@ -18,6 +19,26 @@ namespace KIVO::QOR {
 namespace {
 
 using Point = Vector2<int>;
+
+/// Each can have the focus.
+struct PlainRows : UIBaseItemProvider {
+    explicit PlainRows(size_t count) : count(count), rows(count) {
+        for (UIComponentContainer& row : rows) {
+            row.SetWidth(MATCH_PARENT);
+            row.SetHeight(50);
+            row.SetFocusableInTouchMode(true);
+        }
+    }
+    size_t GetCount() const override { return count; }
+    void* GetItem(size_t) const override { return nullptr; }
+    size_t GetItemId(size_t position) const override { return position; }
+    UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
+        return &rows[position];
+    }
+
+    size_t count;
+    std::vector<UIComponentContainer> rows;
+};
 
 class FocusInView : public InputFixture {
 protected:
@@ -209,6 +230,61 @@ TEST_F(FocusInView, UpLeadsIntoACollapsedHeaderAlsoFromWhereTheFocusHasBeenLost)
     EXPECT_EQ(header.GetHeight(), 80);
 }
 
+TEST_F(FocusInView, LastControlOfANestedViewComesIntoViewAboveALongText) {
+    for (const bool isInList : {false, true}) {
+        auto& rows = Make<PlainRows>(2);
+        rows.rows[0].SetHeight(150);
+        rows.rows[1].SetHeight(850);
+        UIComponentContainer* outer = nullptr;
+        if (isInList) {
+            auto& list = Add<UIListContainer>(root_, {0, 0, 200, 200});
+            list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
+            list.SetProvider(&rows);
+            outer = &list;
+        } else {
+            outer = &Add<UIScrollView>(root_, {0, 0, 200, 200});
+            auto& page = Add<UIDirectionalLayout>(*outer, {0, 0, 200, 1000});
+            page.AddComponent(&rows.rows[0]);
+            page.AddComponent(&rows.rows[1]);
+        }
+        auto& inner = Add<UIScrollView>(rows.rows[0], {0, 0, 200, 150});
+        auto& innerPage = Add<UIComponentContainer>(inner, {0, 0, 200, 450});
+        AddControl(innerPage, {0, 0, 50, 50});
+        const UIComponent& last = AddControl(innerPage, {0, 300, 50, 50});
+        Add(innerPage, {0, 350, 200, 100});
+        UIComponent& below = AddControl(rows.rows[1], {0, 750, 50, 50});
+        rows.rows[0].SetFocusable(0);
+        rows.rows[1].SetFocusable(0);
+        RunUntilIdle();
+        outer->ScrollBy(0, 1000);
+        RunUntilIdle();
+        ASSERT_TRUE(below.RequestFocus());
+        UnifiedEvent::isShiftPressed_ = true;
+        Press(KeyCode::TAB);
+        UnifiedEvent::isShiftPressed_ = false;
+        EXPECT_TRUE(last.IsFocused() && IsIn(*outer, last)) << isInList;
+        root_.RemoveComponent(outer);
+    }
+}
+
+TEST_F(FocusInView, ArrowsInAListScrollNoPageThatShowsTheWholeList) {
+    auto& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
+    auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 300});
+    auto& list = Add<UIListContainer>(page, {0, 50, 200, 120});
+    Add(page, {0, 170, 200, 130});
+    auto& rows = Make<PlainRows>(30);
+    list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
+    list.SetProvider(&rows);
+    RunUntilIdle();
+    ASSERT_TRUE(rows.rows[0].RequestFocus());
+    for (const int32_t key : {KeyCode::DPAD_DOWN, KeyCode::DPAD_UP}) {
+        for (int i = 0; i < 7; ++i) {
+            Press(key);
+            EXPECT_EQ(view.GetScrollY(), 0) << key << " " << i;
+        }
+    }
+}
+
 TEST_F(FocusInView, TheFocusedControlStaysInViewWhenTheViewIsResized) {
     for (const bool rtl : {false, true}) {
         for (const int framesBefore : {0, 3, 100}) {  // of the scroll to the focus
@@ -241,26 +317,6 @@ TEST_F(FocusInView, TheFocusedControlStaysInViewWhenTheViewIsResized) {
         }
     }
 }
-
-/// Each can have the focus.
-struct PlainRows : UIBaseItemProvider {
-    explicit PlainRows(size_t count) : count(count), rows(count) {
-        for (UIComponentContainer& row : rows) {
-            row.SetWidth(MATCH_PARENT);
-            row.SetHeight(50);
-            row.SetFocusableInTouchMode(true);
-        }
-    }
-    size_t GetCount() const override { return count; }
-    void* GetItem(size_t) const override { return nullptr; }
-    size_t GetItemId(size_t position) const override { return position; }
-    UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
-        return &rows[position];
-    }
-
-    size_t count;
-    std::vector<UIComponentContainer> rows;
-};
 
 /// A column or a row in a view of 200: a message that is empty at first, and ten controls of 50.
 class FocusBelowAMessage : public FocusInView {

@@ -14,6 +14,7 @@
 #include "qor/component/window_focus.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/device/barrierfree_records.h"
+#include "qor/widget/pager/ui_page_slider.h"
 #include "qor/widget/scroll/scroll_points.h"
 
 namespace KIVO::QOR {
@@ -74,6 +75,19 @@ bool IsAnimatedWithin(const UIComponent& component, const UIScrollView& view) {
         current = current->GetParent();
     }
     return current != &view;
+}
+
+/// Returns whether the view is the only container around the component that scrolls or has pages.
+bool IsOnlyScrollerAround(const UIComponent& component, const UIScrollView& view) {
+    const UIComponent* inner = &component;
+    for (const UIComponentContainer* around = inner->GetParent(); around != nullptr;
+         inner = around, around = around->GetParent()) {
+        if (around != &view &&
+            (!around->GetViewport(*inner).IsEmpty() || IsInstanceOf<UIPageSlider>(around))) {
+            return false;
+        }
+    }
+    return true;
 }
 
 /// Returns the part with all that lies before the first component of the content that takes the
@@ -609,7 +623,9 @@ void UIScrollView::ScrollToFocus() {
     if (!part.GoUpTo(*this)) {
         return;
     }
-    if (IsKeyMovingFocus(*this)) {
+    // A list within may have further components than it shows, and a view around this one does not
+    // know that this one scrolls further than to the component.
+    if (IsKeyMovingFocus(*this) && IsOnlyScrollerAround(*focused, *this)) {
         part.SetSurroundings(AddEndsWithoutFocus(part.GetPart(), *focused, *GetChildAt(0)));
     }
     if (part.GetMoveDistance() != Vector2<int>()) {
