@@ -877,9 +877,9 @@ TEST_F(ListFocus, AfterADialogTheSamePositionGetsTheFocusBackIfItemsHaveNoIds) {
         Change change;
         const char* focused;
     } cases[] = {{false, NONE, "2@40"},
-                 {true, NONE, "2@40"},
+                 {true, NONE, "-"},  // the next letter could fall into another text
                  {false, REMOVAL, "3@40"},
-                 {true, REMOVAL, "-"}};  // the next letter would fall into another text
+                 {true, REMOVAL, "-"}};
     for (const auto& [isField, change, focused] : cases) {
         for (const bool isDialogOpen : {true, false}) {
             SCOPED_TRACE(testing::Message() << isField << change << isDialogOpen);
