@@ -528,6 +528,87 @@ TEST_F(FocusBelowAMessage, ThePageStaysWithWhoeverElseMovesIt) {
     }
 }
 
+TEST_F(FocusBelowAMessage, ControlThatWaitsForTheFocusStaysInView) {
+    const struct {
+        const char* name;
+        std::function<void(UIComponent&, bool)> set;
+    } obstacles[] = {
+        {"a dialog", [&](UIComponent&, bool isThere) { page_->SetFocusBlocked(isThere); }},
+        {"not focusable",
+         [](UIComponent& control, bool isThere) {
+             control.SetFocusable(isThere ? 0u : unsigned{UIComponent::FOCUSABLE});
+         }},
+        {"invisible",
+         [](UIComponent& control, bool isThere) {
+             control.SetVisibility(isThere ? UIComponent::INVISIBLE : UIComponent::VISIBLE);
+         }},
+    };
+    for (const auto& obstacle : obstacles) {
+        for (const bool shrinks : {false, true}) {
+            for (const bool isScrolledAway : {false, true}) {
+                SCOPED_TRACE(testing::Message() << obstacle.name << shrinks << isScrolledAway);
+                Show();
+                UIComponent& control = Focus(4);
+                obstacle.set(control, true);
+                RunUntilIdle();
+                view_->ScrollTo(0, isScrolledAway ? 300 : 0);
+                RunUntilIdle();
+                shrinks ? view_->SetHeight(100) : SetMessage(100);
+                RunUntilIdle();
+                obstacle.set(control, false);
+                RunUntilIdle();
+                EXPECT_TRUE(control.IsFocused());
+                EXPECT_EQ(IsIn(*view_, control), !isScrolledAway);
+                root_.RemoveComponent(view_);
+            }
+        }
+    }
+}
+
+TEST_F(FocusInView, RowThatWaitsForTheFocusStaysInViewWhenTheListShrinks) {
+    const std::function<UIComponentContainer*()> lists[] = {
+        [&] {
+            auto& list = Add<UIListContainer>(root_, {0, 0, 200, 200});
+            list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
+            list.SetProvider(&Make<PlainRows>(30));
+            return &list;
+        },
+        [&] {
+            auto& provider = Make<VectorProvider>();
+            provider.itemSize = 50;
+            provider.Fill(30);
+            provider.onBind = [](ItemOwner& owner, int) {
+                owner.view->SetFocusableInTouchMode(true);
+            };
+            auto& list = Add<UIListComponent>(root_, {0, 0, 200, 200});
+            list.SetListCachedPool(&Make<HoldingPool>());
+            list.SetListLayoutManager(&Make<UIListLinearLayoutManager>());
+            list.SetProvider(&provider);
+            return &list;
+        }};
+    for (const auto& addList : lists) {
+        for (const bool hasDialog : {false, true}) {
+            for (const int heightAtEnd : {100, 200}) {
+                SCOPED_TRACE(testing::Message() << &addList - lists << hasDialog << heightAtEnd);
+                UIComponentContainer& list = *addList();
+                RunUntilIdle();
+                UIComponent& row = *list.GetChildAt(3);
+                ASSERT_TRUE(row.RequestFocus());
+                RunUntilIdle();
+                hasDialog ? list.SetFocusBlocked(true) : row.SetFocusable(0);
+                for (const int height : {100, heightAtEnd}) {
+                    list.SetHeight(height);
+                    RunUntilIdle();
+                }
+                hasDialog ? list.SetFocusBlocked(false) : row.SetFocusable(UIComponent::FOCUSABLE);
+                RunUntilIdle();
+                EXPECT_TRUE(row.IsFocused() && IsIn(list, row));
+                root_.RemoveComponent(&list);
+            }
+        }
+    }
+}
+
 TEST_F(FocusInView, ASecondKeyWhileTheViewIsStillOnItsWayTurnsItBack) {
     UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
     auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 1000});

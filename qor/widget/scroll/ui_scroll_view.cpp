@@ -233,7 +233,7 @@ void UIScrollView::OnLayout(const RectT<int>& rect) {
     alignmentShift_ = {std::max(shift.x, 0), std::max(shift.y, 0)};
     content->SetPosition(GetUnscrolledPosition(*content) - ScrollOf(*this));
     // If another component got the focus during this layout, AfterLayout scrolls to that.
-    if (focused != nullptr && FindFocus() == focused) {
+    if (focused != nullptr && FindFocusHolder(*this) == focused) {
         KeepInView(*focused, viewportSize != lastSize);
     }
 }
@@ -574,7 +574,7 @@ void UIScrollView::ScrollByFocusChange() {
 }
 
 UIComponent* UIScrollView::FindVisibleFocus(const Vector2<int>& viewportSize) {
-    UIComponent* focused = HasFocus() ? FindFocus() : nullptr;
+    UIComponent* focused = FindFocusHolder(*this);
     const auto& manager = GetWindowSceneManager();
     const bool isScrolledByHost =
         manager != nullptr && manager->GetCursorInView().IsSuspended(*this);
