@@ -128,6 +128,17 @@ TEST_F(ListFocus, KeysWalkThroughItemsThatAreNotLaidOutAndBringThemOnScreen) {
     }
 }
 
+TEST_F(ListFocus, TabThatFindsNothingInTheListLeavesNoItemsOutOfView) {
+    provider_.onBind = [](ItemOwner& owner, int) { owner.view->SetFocusable(0); };
+    Add(root_, {0, 0, 20, 20}).SetFocusable(UIComponent::FOCUSABLE);
+    Show(10000);
+    const int count = list_.GetChildCount();
+    for (int i = 0; i < 4; ++i) {
+        Press(KeyCode::TAB);
+        EXPECT_EQ(list_.GetChildCount(), count) << i;
+    }
+}
+
 TEST_F(ListFocus, FocusRequestedElsewhereWinsWhenTheFocusedItemChangesOrIsRemoved) {
     Show(12);
     for (const bool animated : {false, true}) {
