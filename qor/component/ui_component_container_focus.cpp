@@ -216,8 +216,8 @@ void UIComponentContainer::GetFocusableList(std::vector<UIComponent*>& list, UIC
         return;
     }
     const size_t listed = list.size();
-    // Not with ForEachVirtualChild: it copies the list of children, and this would take most of the
-    // time in a window with thousands of components.
+    // ForEachVirtualChild would copy the list of children. With thousands of components, the copy
+    // takes longer than the rest of the search.
     for (size_t i = 0; i < GetVirtualChildCount(); ++i) {
         UIComponent* child = GetVirtualChildAt(i);
         if (auto* container = QorDynamicCast<UIComponentContainer>(child)) {

@@ -26,6 +26,17 @@ bool HasChildThatMatchesParent(LayoutAxis axis, const UIComponentContainer& cont
     return false;
 }
 
+/// Returns the outermost container between the component and `content` that can scroll it into
+/// view. Returns the component if there is none.
+const UIComponent& FindOutermostView(const UIComponent& component, const UIComponent& content) {
+    const UIComponent* view = &component;
+    for (const UIComponent* inner = &component; inner != &content; inner = inner->GetParent()) {
+        const UIComponentContainer* around = inner->GetParent();
+        view = around->GetViewport(*inner).IsEmpty() ? view : around;
+    }
+    return *view;
+}
+
 /// Returns the left or the top of the component.
 int StartOf(LayoutAxis axis, const UIComponent& component) {
     return axis.Of(component.GetLeft(), component.GetTop());
@@ -68,7 +79,7 @@ void UISlideDrawer::GetFocusableList(std::vector<UIComponent*>& list, UIComponen
         if (!content_.HasChild(each)) {
             return scroller_.IsClosing() && DrawerOf(direction_).HasChild(each);
         }
-        const RectT<int> rect = each->GetRectOnScreen();
+        const RectT<int> rect = FindOutermostView(*each, content_).GetRectOnScreen();
         return !isInViewAt(rect, 0) && isInViewAt(rect, GetCurrentOffset());
     };
     list.erase(std::remove_if(list.begin() + oldCount, list.end(), isLeftOut), list.end());

@@ -1,6 +1,7 @@
 #include "qor/widget/drawer/ui_slide_drawer.h"
 
 #include "qor/component/drag_jni_listener.h"
+#include "qor/widget/scroll/ui_scroll_view.h"
 #include "testing/capture_log.h"
 #include "testing/drag_infos.h"
 #include "testing/input_fixture.h"
@@ -788,6 +789,25 @@ TEST_F(SlideDrawerTest, TabSkipsContentPushedOutOfView) {
     drawer_->Close();
     drawer_->Open(END);
     EXPECT_THAT(tabOrder(), ElementsAre(buttons[1], buttons[2], tiles[1]));
+}
+
+TEST_F(SlideDrawerTest, TabReachesAllRowsOfScrollViewBesideOpenDrawer) {
+    auto& view = Make<UIScrollView>();
+    view.SetWidth(200);
+    view.SetHeight(200);
+    auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 400});
+    drawer_->AddComponent(&view);
+    drawer_->RemoveComponent(&content_);
+    // The drawer pushes the second row out of the window. The third is out of view anyway.
+    const std::array rows{&Add<Tile>(page, {0, 0, 40, 40}), &Add<Tile>(page, {0, 150, 40, 40}),
+                          &Add<Tile>(page, {0, 300, 40, 40})};
+    for (Tile* row : rows) {
+        row->SetFocusableInTouchMode(true);
+    }
+    AddChild(TOP);
+    drawer_->Open(TOP);
+    EXPECT_EQ(rows[0]->FindNextFocus(UIComponent::FOCUS_NEXT), rows[1]);
+    EXPECT_EQ(rows[1]->FindNextFocus(UIComponent::FOCUS_NEXT), rows[2]);
 }
 
 TEST_F(SlideDrawerTest, ListenersMayCloseOrReleaseDrawer) {

@@ -105,7 +105,7 @@ final class CaseGenerator {
     Part pageWithFewControls() {
         Part page = anyPageWithFewControls();
         // A drawer closes when a list scrolls it away. A column may be longer than its row in a list, and what
-        // overflows the row can't be scrolled into view. So lists must not have any of these.
+        // overflows the row can't be scrolled into view. So lists must not have either.
         while (page.all().filter(part -> part.kind().bindsRows()).flatMap(Part::all)
                 .anyMatch(part -> part.kind() == DRAWER || part.kind() == COLUMN)) {
             page = anyPageWithFewControls();
