@@ -84,31 +84,6 @@ TEST_F(FocusInView, PaddingsOnTheWayToAControlCount) {
     }
 }
 
-TEST_F(FocusInView, TextBesideTheFirstAndTheLastControlComesIntoViewWithThem) {
-    for (const bool isSideways : {false, true}) {
-        const auto rectAt = [&](int place) {
-            return isSideways ? RectT<int>(place, 0, 50, 50) : RectT<int>(0, place, 50, 50);
-        };
-        UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
-        auto& page = Add<UIComponentContainer>(
-            view, isSideways ? RectT<int>(0, 0, 1000, 200) : RectT<int>(0, 0, 200, 1000));
-        const UIComponent& heading = Add(page, rectAt(0));
-        const UIComponent& first = AddControl(page, rectAt(100));
-        const UIComponent& last = AddControl(page, rectAt(850));
-        const UIComponent& footer = Add(page, rectAt(950));
-        RunUntilIdle();
-        for (const int32_t key :
-             {KeyCode::TAB, isSideways ? KeyCode::DPAD_LEFT : KeyCode::DPAD_UP}) {
-            page.GetChildAt(1)->RequestFocus();
-            Press(KeyCode::TAB);
-            EXPECT_TRUE(last.IsFocused() && IsIn(view, last) && IsIn(view, footer)) << isSideways;
-            Press(key);
-            EXPECT_TRUE(first.IsFocused() && IsIn(view, first) && IsIn(view, heading)) << key;
-        }
-        root_.RemoveComponent(&view);
-    }
-}
-
 TEST_F(FocusInView, EachOfTheScrollersAroundDoesItsPart) {
     UIScrollView& outer = Add<UIScrollView>(root_, {0, 0, 200, 200});
     auto& outerPage = Add<UIComponentContainer>(outer, {0, 0, 200, 2000});

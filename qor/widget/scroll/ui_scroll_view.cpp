@@ -3,7 +3,6 @@
 #include "qor/widget/scroll/ui_scroll_view.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <utility>
 #include <vector>
 
@@ -14,7 +13,6 @@
 #include "qor/component/window_focus.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/device/barrierfree_records.h"
-#include "qor/widget/pager/ui_page_slider.h"
 #include "qor/widget/scroll/scroll_points.h"
 
 namespace KIVO::QOR {
@@ -75,40 +73,6 @@ bool IsAnimatedWithin(const UIComponent& component, const UIScrollView& view) {
         current = current->GetParent();
     }
     return current != &view;
-}
-
-/// Returns whether the view is the only container around the component that scrolls or has pages.
-bool IsOnlyScrollerAround(const UIComponent& component, const UIScrollView& view) {
-    const UIComponent* inner = &component;
-    for (const UIComponentContainer* around = inner->GetParent(); around != nullptr;
-         inner = around, around = around->GetParent()) {
-        if (around != &view &&
-            (!around->GetViewport(*inner).IsEmpty() || IsInstanceOf<UIPageSlider>(around))) {
-            return false;
-        }
-    }
-    return true;
-}
-
-/// Returns the part with all that lies before the first component of the content that takes the
-/// focus, or behind the last. No key leads there: a heading would stay out of view.
-RectT<int> AddEndsWithoutFocus(const RectT<int>& part, UIComponent& focused, UIComponent& content) {
-    std::vector<UIComponent*> order;
-    if (auto* container = QorDynamicCast<UIComponentContainer>(&content)) {
-        container->GetFocusableList(order, &focused);
-    }
-    const RectT<int> all = content.GetRect();
-    const int first = content.IsLayoutRtl() ? all.Right() : all.x;
-    const int last = content.IsLayoutRtl() ? all.x : all.Right();
-    RectT<int> sought = part;
-    if (!order.empty() && order.front() == &focused) {
-        sought = sought.JoinRect({std::min(first, part.x), all.y, std::abs(part.x - first), 1});
-    }
-    if (!order.empty() && order.back() == &focused) {
-        sought =
-            sought.JoinRect({std::min(last, part.x), all.Bottom() - 1, std::abs(part.x - last), 1});
-    }
-    return sought;
 }
 
 }  // namespace
@@ -622,11 +586,6 @@ void UIScrollView::ScrollToFocus() {
     SoughtPart part(*focused);
     if (!part.GoUpTo(*this)) {
         return;
-    }
-    // A list within may have further components than it shows, and a view around this one does not
-    // know that this one scrolls further than to the component.
-    if (IsKeyMovingFocus(*this) && IsOnlyScrollerAround(*focused, *this)) {
-        part.SetSurroundings(AddEndsWithoutFocus(part.GetPart(), *focused, *GetChildAt(0)));
     }
     if (part.GetMoveDistance() != Vector2<int>()) {
         const Vector2<int> offset = GetRemainingScroll() + part.GetMoveDistance();
