@@ -47,14 +47,14 @@ inline void DrawFrame(WindowSceneManager& manager, Output& output) {
 }
 
 /// Number of measures and layouts of all components of the next two classes. Benchmarks reset it.
-inline int passes = 0;
+inline int componentPasses = 0;
 
 template <typename Base>
 struct CountsMeasures : Base {
     using Base::Base;
 
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override {
-        ++passes;
+        ++componentPasses;
         Base::OnMeasureContent(widthSpec, heightSpec);
     }
 };
@@ -65,7 +65,7 @@ struct CountsMeasuresAndLayouts : CountsMeasures<Base> {
 
     using Base::OnLayout;
     void OnLayout(const RectT<int>& rect) override {
-        ++passes;
+        ++componentPasses;
         Base::OnLayout(rect);
     }
 };

@@ -113,7 +113,7 @@ void Blinking(benchmark::State& state) {
     screen.field.SetRichText(&text);
     screen.DrawFrame();
     state.counters["first_recordings"] = std::exchange(recordings.count, 0);
-    Bench::passes = 0;
+    Bench::componentPasses = 0;
     Screen::framesShown = 0;
     for (auto _ : state) {
         screen.field.OnCursorTimer();
@@ -121,7 +121,7 @@ void Blinking(benchmark::State& state) {
     }
     state.counters["frames/blink"] =
         benchmark::Counter(Screen::framesShown, benchmark::Counter::kAvgIterations);
-    state.counters["measures_and_layouts"] = Bench::passes;
+    state.counters["measures_and_layouts"] = Bench::componentPasses;
     state.counters["recordings"] = recordings.count;
 }
 BENCHMARK(Blinking)->Unit(benchmark::kMicrosecond);

@@ -48,10 +48,10 @@ void Size(benchmark::State& state) {
     for (auto _ : state) {
         state.counters["more_than_component"] = sizeof(UIText) - sizeof(UIComponent);
         state.counters["heap_bytes"] =
-            Bench::MeasureLeak(
+            Bench::MeasureGrowth(
                 [&] { std::ranges::generate(texts, [] { return std::make_unique<UIText>(); }); }) /
             COUNT;
-        state.counters["editing_bytes"] = Bench::MeasureLeak([&] {
+        state.counters["editing_bytes"] = Bench::MeasureGrowth([&] {
                                               for (const auto& text : texts) {
                                                   text->SetEditable(true);
                                               }

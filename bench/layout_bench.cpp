@@ -157,14 +157,14 @@ void ReportSmallChange() {
             column.AddComponent(&row, WIDTH, ROW_HEIGHT);
         }
         first.Add([&] { MeasureAndLayOut(column, TALL); });
-        Bench::passes = 0;
+        Bench::componentPasses = 0;
         rows[MANY / 2].leaves[2].SetWidth(Row::LEAF_WIDTH + 1);
         again.Add([&] { MeasureAndLayOut(column, TALL); });
     }
     std::printf(
         "one leaf in %d rows: %.3f of the first layout (at most 0.2), rows measured: %d (1); "
         "%.0f us\n",
-        MANY, Ratio(again, first), Bench::passes, again.MedianInMicroseconds());
+        MANY, Ratio(again, first), Bench::componentPasses, again.MedianInMicroseconds());
 }
 
 }  // namespace

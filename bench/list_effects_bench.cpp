@@ -63,7 +63,7 @@ struct Inbox {
         list.SetUnderOverCanvas(&under, &over);
         list.AddListAdornment(&expand);
         expand.BoundToListContainer(&list);
-        provider.takesNotes = false;
+        provider.recordsCalls = false;
         provider.itemSize = ROW;
         provider.Fill(100);
         list.SetProvider(&provider);

@@ -65,7 +65,7 @@ struct Feed {
         list.SetListCachedPool(&pool);
         list.SetListLayoutManager(&manager);
         kind = std::make_unique<Kind>(manager, provider);
-        provider.takesNotes = false;
+        provider.recordsCalls = false;
         provider.itemSize = ROW;
         provider.Fill(110'000);
         list.SetProvider(&provider);

@@ -231,7 +231,7 @@ void Memory(benchmark::State& state) {
     };
     for (auto _ : state) {
         run(12 * CARDS);  // fills pools and caches
-        state.counters["bytes_left"] = Bench::MeasureLeak([&] { run(FRAMES); });
+        state.counters["bytes_left"] = Bench::MeasureGrowth([&] { run(FRAMES); });
         state.counters["frames"] = FRAMES;
     }
 }

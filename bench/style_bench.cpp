@@ -109,7 +109,7 @@ void RepeatedApplyStyle(benchmark::State& state) {
     style->SetPropertyValue("margin", std::make_shared<UIValue>(4));
     screen.box.ApplyStyle(style);
 
-    state.counters["bytes_kept"] = Bench::MeasureLeak([&] {
+    state.counters["bytes_kept"] = Bench::MeasureGrowth([&] {
         for (auto _ : state) {
             screen.box.ApplyStyle(style);
         }

@@ -123,7 +123,7 @@ void Memory(benchmark::State& state) {
     };
     for (auto _ : state) {
         run(3 * 5 * 11 * 70);  // each kind of touch on each button, to fill caches
-        state.counters["bytes_left"] = Bench::MeasureLeak([&] { run(TOUCHES); });
+        state.counters["bytes_left"] = Bench::MeasureGrowth([&] { run(TOUCHES); });
         state.counters["touches"] = TOUCHES;
     }
 }

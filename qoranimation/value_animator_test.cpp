@@ -38,10 +38,10 @@ class ValueAnimatorTest : public EngineFixture {
 protected:
     ValueAnimatorTest() {
         animator_->SetDuration(100);
-        Record(*animator_);
+        RecordCallbacksAndListener(*animator_);
     }
 
-    void Record(ValueAnimator& animator) {
+    void RecordCallbacksAndListener(ValueAnimator& animator) {
         const auto event = [this](const char* name) {
             return [this, name] { events_.push_back(name); };
         };
@@ -250,7 +250,7 @@ TEST_F(ValueAnimatorTest, EachCallbackMayReleaseTheAnimator) {
 TEST_F(ValueAnimatorTest, UpdateCallbackMayDestroyTheNextAnimator) {
     ValueAnimator first;
     auto second = std::make_unique<ValueAnimator>();
-    Record(*second);
+    RecordCallbacksAndListener(*second);
     first.SetUpdateCallback([&](float) { second.reset(); });
     first.Start();
     second->Start();

@@ -44,7 +44,7 @@ protected:
     }
 
     /// Like RecordCallbacks, but also records the call of a stop listener, as "listener".
-    void Record(Animator& animator) {
+    void RecordCallbacksAndListener(Animator& animator) {
         RecordCallbacks(animator);
         stopListeners_.push_back(animator.AddStopListener(Note("listener")));
     }

@@ -32,7 +32,7 @@ protected:
     }
     /// Shows items of random lengths, from `leastSize` to 45 pixels.
     void ShowItems(int count, int leastSize) {
-        this->provider_.takesNotes = false;
+        this->provider_.recordsCalls = false;
         this->provider_.Fill(count);
         for (ListItem& item : this->provider_.items) {
             item.size = RandomBetween(leastSize, 45);

@@ -158,13 +158,14 @@ extern "C" JNIEXPORT jobject JNICALL Java_kivo_qor_testkit_Events_sample(JNIEnv*
     return env->NewLocalRef(made->Get());
 }
 
-extern "C" JNIEXPORT jint JNICALL Java_kivo_qor_testkit_Events_ask(JNIEnv* env, jclass, jlong key,
-                                                                   jobject host, jstring jField,
+extern "C" JNIEXPORT jint JNICALL Java_kivo_qor_testkit_Events_ask(JNIEnv* env, jclass,
+                                                                   jlong handle, jobject host,
+                                                                   jstring jField,
                                                                    jboolean isStatic,
                                                                    jstring method) {
     const std::string field = JStringToString(env, jField);
     const JniCallbackInterface listener(
-        env, key, host,
+        env, handle, host,
         {field.c_str(), "Ljava/util/function/IntSupplier;",
          isStatic ? JniCallbackBase::STATIC_FIELD : JniCallbackBase::INSTANCE_FIELD});
     const std::function<int()> ask = listener.Method(JStringToString(env, method).c_str(), "()I");

@@ -18,7 +18,7 @@ using testing::HasSubstr;
 /// the set have no prefix.
 class AnimatorSetTest : public AnimationFixture {
 protected:
-    AnimatorSetTest() { Record(*set_); }
+    AnimatorSetTest() { RecordCallbacksAndListener(*set_); }
 
     std::unique_ptr<ValueAnimator> Member(const std::string& name, int duration = 100) {
         auto member = std::make_unique<ValueAnimator>();

@@ -43,7 +43,7 @@ protected:
         LayOut();
         animator_->SetTarget(box_.get());
         animator_->SetDuration(100);
-        Record(*animator_);
+        RecordCallbacksAndListener(*animator_);
         animator_->SetViewAnimatorStopCallback([this, box = box_.get()](UIComponent* target) {
             Note(target == box ? "view" : "view?")();
         });

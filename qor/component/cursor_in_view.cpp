@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "qor/component/sought_part.h"
+#include "qor/component/part_to_show.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/component/window_focus.h"
 #include "qor/component/window_scene_manager.h"
@@ -17,14 +17,14 @@ constexpr int MAX_FRAMES_TO_SHOW_CURSOR = 5;
 
 std::vector<SizeT<int>> GetViewportSizes(UIComponent& field) {
     std::vector<SizeT<int>> sizes;
-    for (SoughtPart part(field); part.GoToParent();) {
-        sizes.push_back({part.GetWindow().width, part.GetWindow().height});
+    for (PartToShow part(field); part.GoToParent();) {
+        sizes.push_back({part.GetViewport().width, part.GetViewport().height});
     }
     return sizes;
 }
 
 bool IsInView(UIComponent& field) {
-    SoughtPart cursor(field, field.GetCursorRect());
+    PartToShow cursor(field, field.GetCursorRect());
     while (cursor.GoToParent()) {
         if (!cursor.IsInView()) {
             return false;
@@ -50,7 +50,7 @@ bool Contains(const Scrollers& scrollers, const UIComponentContainer& scroller) 
 /// Returns those of `scrollers` that lie around the field and still scroll.
 Scrollers GetMoving(const Scrollers& scrollers, UIComponent& field) {
     Scrollers moving;
-    for (SoughtPart part(field); !scrollers.empty() && part.GoToParent();) {
+    for (PartToShow part(field); !scrollers.empty() && part.GoToParent();) {
         const UIComponentContainer& each = part.GetContainer();
         if (Contains(scrollers, each) && each.GetRemainingScroll() != Vector2<int>()) {
             moving.push_back(&each);
@@ -85,7 +85,7 @@ void EndFlings(UIComponent& field) {
 }
 
 void ShowCursor(UIComponent& field, const Scrollers& suspended) {
-    SoughtPart part(field, field.GetCursorRect());
+    PartToShow part(field, field.GetCursorRect());
     part.SetSurroundings({0, 0, field.GetWidth(), field.GetHeight()});
     while (part.GoToParent()) {
         UIComponentContainer& scroller = part.GetContainer();
@@ -103,7 +103,7 @@ void ShowCursor(UIComponent& field, const Scrollers& suspended) {
 }  // namespace
 
 void CursorInView::FollowCursor(UIComponentContainer& root) {
-    // The scrolls in this function call Forget like those of the application, but must not suspend
+    // The scrolls in this function call Suspend like those of the application, but must not suspend
     // anything. So `suspended_` is set again at the end.
     Scrollers suspended = std::exchange(suspended_, {});
     UIComponent* field = root.HasFocus() ? root.FindFocus() : nullptr;
@@ -140,7 +140,7 @@ void CursorInView::FollowCursor(UIComponentContainer& root) {
     suspended_ = framesToShowCursor_ > 0 ? std::move(suspended) : GetMoving(suspended, *field);
 }
 
-void CursorInView::Begin(UIComponent& field) {
+void CursorInView::OnFocused(UIComponent& field) {
     suspended_.clear();
     if (field.GetCursorRect().IsEmpty()) {
         return;
@@ -159,7 +159,7 @@ void CursorInView::Begin(UIComponent& field) {
     }
 }
 
-void CursorInView::Forget(UIComponentContainer& scroller) {
+void CursorInView::Suspend(UIComponentContainer& scroller) {
     WindowSceneManager* const window = scroller.GetWindowSceneManager().get();
     const UIComponentContainer* root = scroller.GetSceneRoot();
     // In a layout, the engine scrolls, and not the application.

@@ -26,16 +26,16 @@ public:
     /// Stores their sizes, which may change before the next frame, for example because a keyboard
     /// opens. If the field is larger than a scroller, that shows any part of it, so the next frame
     /// scrolls to the cursor.
-    void Begin(UIComponent& field);
+    void OnFocused(UIComponent& field);
     /// Call it when the application scrolls `scroller`. The scroller then does not follow the
     /// cursor until the next frame or, if it scrolls smoothly, until it rests or somebody types.
     /// Other scrollers around the field still follow.
-    static void Forget(UIComponentContainer& scroller);
-    /// Returns whether the scroller does not follow the cursor at the moment. See Forget.
+    static void Suspend(UIComponentContainer& scroller);
+    /// Returns whether the scroller does not follow the cursor at the moment. See Suspend.
     bool IsSuspended(const UIComponentContainer& scroller) const;
 
 private:
-    // The state after the last frame, or after Begin if that came later.
+    // The state after the last frame, or after OnFocused if that came later.
     SharedDataPointer<UIComponent> field_;
     /// The viewports of the containers around the field, from the inside out. 0 x 0 for a container
     /// that does not scroll.

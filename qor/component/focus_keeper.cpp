@@ -57,14 +57,14 @@ uint32_t BitsOf(FocusSide inOrder, FocusSide arrow) {
     return 1u << inOrder | 1u << arrow;
 }
 
-/// The gap at `shown.place`. It is tied to the item before or after it that is in view: the next
+/// The gap at `shown.position`. It is tied to the item before or after it that is in view: the next
 /// layout may drop the other.
 WindowFocus::Place FindGap(UIComponentContainer& container, const FocusKeeper::Shown& shown) {
     if (shown.items.empty()) {
         return {&container, WindowFocus::Place::START, 0, &container};
     }
     const RectT<int> view(0, 0, container.GetWidth(), container.GetHeight());
-    const auto next = shown.items.lower_bound(shown.place);
+    const auto next = shown.items.lower_bound(shown.position);
     const bool isBehind =
         next != shown.items.begin() &&
         (next == shown.items.end() || view.Overlaps(std::prev(next)->second->GetRect()));
@@ -151,14 +151,15 @@ void FocusKeeper::Recover(UIComponentContainer& container, const Shown& shown) c
         return;  // a list in the item has seen to it
     }
     UIComponent* const same = shown.item != nullptr ? FindSamePart(*shown.item) : nullptr;
-    const bool isForHeir = same == nullptr && !IsTyping() && (IsWaiting() || shown.hasGone);
-    UIComponent* const heir = isForHeir ? FindHeir(shown) : nullptr;
+    const bool isForSuccessor =
+        same == nullptr && !IsTextOrGap() && (IsWaiting() || shown.isItemRemoved);
+    UIComponent* const successor = isForSuccessor ? FindSuccessor(shown) : nullptr;
     // A container in which nothing takes the focus holds it, and can be scrolled.
-    UIComponent* const next = !isForHeir                       ? same
-                              : heir == nullptr                ? &container
-                              : !heir->isCurrentViewEditable() ? heir
-                                                               : nullptr;
-    const bool isWaiting = isForHeir || IsWaiting();
+    UIComponent* const next = !isForSuccessor                       ? same
+                              : successor == nullptr                ? &container
+                              : !successor->isCurrentViewEditable() ? successor
+                                                                    : nullptr;
+    const bool isWaiting = isForSuccessor || IsWaiting();
     if (next != nullptr && isWaiting && !IsInBlockedPage(container) && next->CanTakeFocus()) {
         WindowFocus::GiveToSuccessor(*next);
         return;
@@ -169,7 +170,7 @@ void FocusKeeper::Recover(UIComponentContainer& container, const Shown& shown) c
     if (WindowFocus* window = WindowFocus::Of(container)) {
         window->TakePlacesIn(container);
     }
-    UIComponent* const part = next != nullptr || isForHeir ? next : shown.item;
+    UIComponent* const part = next != nullptr || isForSuccessor ? next : shown.item;
     if (part == nullptr) {
         WindowFocus::SetPlace(FindGap(container, shown));
     } else if (place_.sidesOfPart != 0) {
@@ -191,20 +192,20 @@ UIComponent* FocusKeeper::FindSamePart(UIComponent& item) const {
     return isAlike ? part : nullptr;
 }
 
-UIComponent* FocusKeeper::FindHeir(const Shown& shown) const {
+UIComponent* FocusKeeper::FindSuccessor(const Shown& shown) const {
     const auto findFrom = [&](size_t position, int step) -> UIComponent* {
         for (; shown.items.contains(position); position += step) {
-            if (UIComponent* heir = path_.FindIn(*shown.items.at(position))) {
-                return heir;
+            if (UIComponent* successor = path_.FindIn(*shown.items.at(position))) {
+                return successor;
             }
         }
         return nullptr;
     };
-    UIComponent* const next = findFrom(shown.place, 1);
+    UIComponent* const next = findFrom(shown.position, 1);
     if (next != nullptr && !next->isCurrentViewEditable()) {
         return next;
     }
-    UIComponent* const last = findFrom(shown.place - 1, -1);
+    UIComponent* const last = findFrom(shown.position - 1, -1);
     return last != nullptr ? last : next;
 }
 

@@ -55,24 +55,25 @@ public:
     bool IsBehindPart() const {
         return (place_.sidesOfPart >> UIComponent::FOCUS_PREVIOUS & 1) != 0;
     }
-    /// Whether the part is a text that can be edited, or the place is a gap. Neither has an heir.
-    bool IsTyping() const { return isText_ || place_.sidesOfPart != 0; }
+    /// Whether the part is a text that can be edited, or the place is a gap. Neither has a
+    /// successor.
+    bool IsTextOrGap() const { return isText_ || place_.sidesOfPart != 0; }
 
     /// What a container shows after the change.
     struct Shown {
         UIComponent* item = nullptr;  // the item that shows the same data; null when none does
-        bool hasGone = false;         // its data were removed, and are not only out of view
-        // The items that may inherit the focus, by their positions. The nearest from `place` on is
-        // preferred, and then the nearest before it, but none beyond a missing one.
+        bool isItemRemoved = false;   // its data were removed, and are not only out of view
+        // The items that may inherit the focus, by their positions. The nearest from `position` on
+        // is preferred, and then the nearest before it, but none beyond a missing one.
         std::map<size_t, UIComponent*> items;
-        size_t place = 0;
+        size_t position = 0;
         UIComponent::FocusSide sideOfNext = UIComponent::FOCUS_DOWN;
     };
     void Recover(UIComponentContainer& container, const Shown& shown) const;
 
 private:
     UIComponent* FindSamePart(UIComponent& item) const;
-    UIComponent* FindHeir(const Shown& shown) const;
+    UIComponent* FindSuccessor(const Shown& shown) const;
 
     SharedDataPointer<UIComponent> item_;
     WindowFocus::Place place_;

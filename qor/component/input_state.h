@@ -64,7 +64,8 @@ struct InputState {
     // The focus.
     /// The root that this component was last removed from while it was focusable.
     SharedDataPointer<UIComponent> lastRoot;
-    uint64_t focusTurn = 0;  // the number of the last focus request that had to wait for a layout
+    /// The number of the last focus request that had to wait for a layout; 0 for none.
+    uint64_t focusRequestNumber = 0;
     /// For a container: the focused component in the child that was last unbound with the focus.
     /// See UnboundComponentFromParent.
     SharedDataPointer<UIComponent> unboundFocus;

@@ -79,7 +79,7 @@ void UIComponent::SetParent(UIComponentContainer* parent) {
     }
     parent_ = parent;
     SetVisibilityOfTree(parent == nullptr ||
-                        (parent->GetVisibility() == VISIBLE && parent->IsVisibleInTree()));
+                        (parent->GetVisibility() == VISIBLE && parent->AreAncestorsVisible()));
 }
 
 bool UIComponent::CheckSingleParent(bool throwException, UIComponentContainer* newParent) const {
@@ -150,13 +150,14 @@ void UIComponent::AfterAddToScene(UISceneManager* manager) {
     ReSubscribeCachedEvents();
     SetWindowFocused(true);
     if (HasState(STATE_FOCUS_PENDING)) {
-        const UIComponent* awaited = FindPendingFocus();
-        const bool isOver = IsRefusedByTouchMode() ||
-                            (awaited != nullptr && awaited->GetFocusTurn() > GetFocusTurn()) ||
-                            WindowFocus::KeepRequest(*this);
+        const UIComponent* pending = FindPendingFocus();
+        const bool isOver =
+            IsRefusedByTouchMode() ||
+            (pending != nullptr && pending->GetFocusRequestNumber() > GetFocusRequestNumber()) ||
+            WindowFocus::KeepRequest(*this);
         if (!isOver) {
             MarkFocusPending();
-        } else if (awaited == this) {
+        } else if (pending == this) {
             WindowFocus::Of(*this)->SetPending(nullptr);  // or keys would wait for it
         } else {
             WriteState(STATE_FOCUS_PENDING, false);
@@ -178,14 +179,14 @@ void UIComponent::RemoveFromScene() {
     CancelPostedBarrierfreeEvent();
     UnsubscribeCachedEvents();
     sceneManager_->GetEventManager()->DelComponent(*this);
-    if (hasFrame_ && IsFocusable() && !destroying_) {
+    if (attachedToWindow_ && IsFocusable() && !destroying_) {
         EditInputState().lastRoot = GetSceneRoot();
     }
     sceneManager_ = nullptr;
     addedToScene_ = false;
     firstLayoutPending_ = false;
     attachPending_ = false;
-    hasFrame_ = false;
+    attachedToWindow_ = false;
     windowSceneManager_ = nullptr;
     // The callbacks below may already use the component elsewhere.
     RemoveAnimationEffects();
@@ -198,7 +199,7 @@ void UIComponent::RemoveFromScene() {
 
 void UIComponent::AttachToWindow() {
     attachPending_ = false;
-    hasFrame_ = true;
+    attachedToWindow_ = true;
     showScrollBarsPending_ = true;
     if (HasState(STATE_FOCUS_PENDING)) {
         LogDebug("SizeChange delay RequestFocus");
@@ -207,11 +208,11 @@ void UIComponent::AttachToWindow() {
     }
     // If a listener takes the component out of the scene, the others are not called.
     for (const AttachedCallback& callback : std::vector(windowCallbacks_->attached)) {
-        if (hasFrame_) {
+        if (attachedToWindow_) {
             callback.call(this);
         }
     }
-    if (hasFrame_) {
+    if (attachedToWindow_) {
         treeObserver_->DispatchOnWindowAttachChange(true);
     }
 }

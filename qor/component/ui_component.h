@@ -210,7 +210,7 @@ public:
     virtual void RemoveFromScene();
     bool IsAddedToScene() const { return addedToScene_; }
     /// Returns true from the first layout in a scene until the component leaves the scene.
-    bool IsAttachedToWindow() const { return hasFrame_; }
+    bool IsAttachedToWindow() const { return attachedToWindow_; }
     /// Returns whether the last frame has shown the component. If not, it gets no touch and no
     /// mouse event, and keys do not click it: the user can't have meant it.
     bool WasVisibleInLastFrame() const;
@@ -292,7 +292,7 @@ public:
     /// Called by the parent. `shown` tells whether all ancestors are visible. It is true for a
     /// component without a parent.
     virtual void SetVisibilityOfTree(bool shown);
-    bool IsVisibleInTree() const { return visibleInTree_; }
+    bool AreAncestorsVisible() const { return ancestorsVisible_; }
     /// Called when the visibility of the parent was changed to `visibility`. The base version runs
     /// the callback, so an override has to call it.
     virtual void OnParentVisibilityChanged(unsigned visibility);
@@ -870,6 +870,8 @@ public:
         FOCUS_IN,
         FOCUS_OUT,
     };
+    /// Returns whether an arrow key moves the focus to this side.
+    static constexpr bool IsArrow(FocusSide side) { return side <= FOCUS_DOWN; }
 
     /// Sets 0, FOCUSABLE or FOCUS_ADAPTABLE. With FOCUS_ADAPTABLE, the default, the component is
     /// focusable while it is clickable.
@@ -905,7 +907,7 @@ public:
     UIComponent* FindPendingFocus() const;
     /// Returns the number of the last request that had to wait for the first layout; 0 if there was
     /// none. Later requests in the process have larger numbers.
-    uint64_t GetFocusTurn() const;
+    uint64_t GetFocusRequestNumber() const;
     /// Forgets the waiting requests of the component and its ancestors.
     void ClearParentsRequestFocus();
     bool RootComponentRequestFocus();
@@ -925,9 +927,9 @@ public:
     /// Called when the component has got or lost the focus. Runs the callback, and shows or hides
     /// the default border.
     virtual void OnFocusChanged(bool focused);
-    /// Called when the component is disabled and may have the focus. It keeps that, but a text
-    /// gives it up.
-    virtual void GiveUpDisabledFocus() {}
+    /// Called when the component is disabled and may have the focus. Only a text clears the focus
+    /// then; other components keep it.
+    virtual void ClearFocusWhenDisabled() {}
     void SetOnFocusChangedCallback(std::function<void(UIComponent*, bool)> callback) {
         focusChangedCallback_.Edit() = std::move(callback);
     }
@@ -1255,12 +1257,12 @@ public:
 
     /// Despite its name, only returns whether the component is shown under the pointer.
     bool CanHandleMouseEvent(const MouseEvent& event);
-    /// Passes the event to the callback, then to UnifiedEvent, and then to ScrollByTurn for a step
-    /// of the wheel, or else to OnMouseEvent.
+    /// Passes the event to the callback, then to UnifiedEvent, and then to ScrollByWheelOrCrown for
+    /// a step of the wheel, or else to OnMouseEvent.
     virtual bool DispatchMouseEvent(const MouseEvent& event);
     /// Scrolls by a step of the wheel, unless WheelLock gives the steps to another component.
     /// Returns whether the step is consumed.
-    bool ScrollByTurn(const MouseEvent& event);
+    bool ScrollByWheelOrCrown(const MouseEvent& event);
     virtual bool OnMouseEvent(const MouseEvent& /*event*/) { return false; }
     virtual bool DispatchHoverEvent(const MouseEvent& event);
     virtual bool OnHoverEvent(const MouseEvent& event);
@@ -1276,11 +1278,11 @@ public:
         return POINTER_STYLE_UNDECIDED;
     }
 
-    /// Passes the event to the callback, then to ScrollByTurn.
+    /// Passes the event to the callback, then to ScrollByWheelOrCrown.
     virtual bool DispatchRotationEvent(const RotationEvent& event);
     /// Scrolls by a step of the crown, unless WheelLock gives the steps to another component, or
     /// this one has been scrolled out of view. Returns whether the step is consumed.
-    bool ScrollByTurn(const RotationEvent& event);
+    bool ScrollByWheelOrCrown(const RotationEvent& event);
     virtual bool OnRotationEvent(const RotationEvent& /*event*/) { return false; }
     /// Sets a factor for the steps of wheel and crown.
     virtual void SetRotationSensitivity(float sensitivity) { rotationSensitivity_ = sensitivity; }
@@ -1665,29 +1667,29 @@ private:
     bool destroying_ = false;
     bool addedToScene_ = false;
     bool attachPending_ = false;
-    bool hasFrame_ = false;
+    bool attachedToWindow_ = false;
     static uint64_t frames_;    // number of frames that all windows have drawn
     uint64_t lastDrawnIn_ = 0;  // number of the last frame that has shown the component
 
     // Flags, visibility and state. ----------------------------------------------------------------
 
     void OnVisibilityChanged(uint32_t changedBits);
-    bool ShowsInTree() const { return GetVisibility() == VISIBLE && visibleInTree_; }
+    bool ShowsInTree() const { return GetVisibility() == VISIBLE && ancestorsVisible_; }
     /// If the component has the focus but is hidden, takes the focus from it: keys must not reach a
     /// component that the user can't see. Its place is remembered for the next keys.
-    void GiveUpHiddenFocus();
+    void ClearFocusWhenHidden();
     bool IsRefusedByTouchMode() const { return IsInTouchMode() && !IsFocusableInTouchMode(); }
 
     uint32_t viewFlags_ = FOCUS_ADAPTABLE;
     UIComponentState stateFlags_ = STATE_SOUND_ENABLED;
-    bool visibleInTree_ = true;
+    bool ancestorsVisible_ = true;
     bool redrawRequested_ = false;
     RarelySet<std::function<void(UIComponent*, int)>> parentVisibilityCallback_;
     RarelySet<std::function<void(UIComponent*, uint32_t)>> stateChangedCallback_;
 
     // Measuring, layout and the frame. ------------------------------------------------------------
 
-    void MeasureAnew(const SizeT<uint32_t>& specs);
+    void MeasureUncached(const SizeT<uint32_t>& specs);
     int GetPadding(LayoutAxis axis) const { return axis.Of(GetHPadding(), GetVPadding()); }
     /// Returns the fixed size in the layout configuration without the padding. Returns nothing if
     /// the size is not fixed.

@@ -34,7 +34,7 @@ UIComponentContainer::~UIComponentContainer() {
     }
     for (UIComponent* child : std::exchange(children_, {})) {
         child->SetParent(nullptr);
-        TakeLayersOut(*child);
+        DetachLayers(*child);
     }
     UIComponentContainer::SetLayoutManager(nullptr);
     UIComponentContainer::SetComponentTransition(nullptr);
@@ -255,14 +255,14 @@ void UIComponentContainer::SetVisibility(unsigned visibility) {
     UIComponent::SetVisibility(visibility);
     ForEachVirtualChild([this, visibility, set = GetVisibility()](UIComponent& child) {
         if (GetVisibility() == set) {  // or else a callback has changed it again
-            child.SetVisibilityOfTree(IsVisibleInTree() && visibility == VISIBLE);
+            child.SetVisibilityOfTree(AreAncestorsVisible() && visibility == VISIBLE);
             child.OnParentVisibilityChanged(visibility);
         }
     });
 }
 
 void UIComponentContainer::SetVisibilityOfTree(bool shown) {
-    if (shown == IsVisibleInTree()) {
+    if (shown == AreAncestorsVisible()) {
         return;
     }
     UIComponent::SetVisibilityOfTree(shown);

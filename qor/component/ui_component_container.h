@@ -502,7 +502,7 @@ private:
     bool ClearFocusOf(UIComponent& child);
     /// Called after the focused child was removed. Gives the focus to the root, unless another
     /// component has taken it.
-    void GiveFocusToSuccessor(UIComponent& oldChild);
+    void GiveFocusToRoot(UIComponent& oldChild);
     /// Takes the focus and its decorations from the child's tree, without notifying the tree
     /// observers.
     void DropFocusOf(UIComponent& child);

@@ -170,7 +170,7 @@ void UIComponentContainer::AfterAddComponent(UIComponent* child) {
 }
 
 int UIComponentContainer::InsertChildLayer(UIComponent& child, const UIComponent* before) {
-    TakeLayersOut(child);
+    DetachLayers(child);
     if (GetParent() == nullptr && IsFloating(child)) {
         // Above the content layer, which would clip it at the padding.
         child.layerGroup_.slot = INT8_MAX;
@@ -260,7 +260,7 @@ bool UIComponentContainer::RemoveRemoveAllComponents() {
         DismissChild(child, false);
     });
     if (focused != nullptr) {
-        GiveFocusToSuccessor(*focused);
+        GiveFocusToRoot(*focused);
     }
     RequestLayout();
     Invalidate();
@@ -279,7 +279,7 @@ void UIComponentContainer::DeleteChildLayer(UIComponent& child) {
     if (IsAddedToScene()) {
         child.layerGroup_.Invalidate();  // draws again what it covered
     }
-    TakeLayersOut(child);
+    DetachLayers(child);
     child.layerGroup_.RemoveFromSceneGraph();
 }
 
@@ -298,7 +298,7 @@ void UIComponentContainer::DismissChild(UIComponent& child, bool mayAnimate) {
         ClearDisappearingComponent(&child);
     }
     if (focusClearedByRemoval_) {
-        GiveFocusToSuccessor(child);
+        GiveFocusToRoot(child);
     }
 }
 
@@ -312,7 +312,7 @@ void UIComponentContainer::ClearDisappearingComponent(UIComponent* child) {
     DeleteChildLayer(*child);
     child->RemoveFromScene();
     if (std::exchange(focusClearedByRemoval_, false)) {
-        GiveFocusToSuccessor(*child);
+        GiveFocusToRoot(*child);
     }
     OnComponentRemoved(child);
 }

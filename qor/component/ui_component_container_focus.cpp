@@ -158,7 +158,7 @@ void UIComponentContainer::DropFocusOf(UIComponent& child) {
     child.UnFocus(nullptr);
 }
 
-void UIComponentContainer::GiveFocusToSuccessor(UIComponent& oldChild) {
+void UIComponentContainer::GiveFocusToRoot(UIComponent& oldChild) {
     if (focusedChild_ == &oldChild && oldChild.GetParent() != this) {
         ClearChildFocus(oldChild);
     }

@@ -122,7 +122,7 @@ public:
     template <typename Event>
     bool ScrollLockedComponent(const Event& event) const {
         UIComponent* const locked = GetLockedComponent();
-        return locked != nullptr && locked->IsShown() && locked->ScrollByTurn(event);
+        return locked != nullptr && locked->IsShown() && locked->ScrollByWheelOrCrown(event);
     }
 
 private:
@@ -132,7 +132,7 @@ private:
 /// Called for a key or a press of the mouse, which end a scroll by wheel or crown.
 void EndWheelLock(const UIComponentContainer& root) {
     if (WindowSceneManager* window = root.GetWindowSceneManager().get()) {
-        window->GetWheelLock().Finish();
+        window->GetWheelLock().UnlockAndEndScrolls();
     }
 }
 
@@ -267,7 +267,7 @@ bool UIComponentContainer::HandleFocusMovement(const KeyEvent& event) {
     WindowFocus* const window = WindowFocus::Of(*this);
     return (window != nullptr && window->MoveFromPlace(navigation->side)) ||
            FindRequestNextFocus(navigation->side) ||
-           (navigation->side <= FOCUS_DOWN && FindRequestNextFocus(FOCUS_NEXT));
+           (IsArrow(navigation->side) && FindRequestNextFocus(FOCUS_NEXT));
 }
 
 void UIComponentContainer::PlaySoundByEvent(const KeyEvent& event) const {

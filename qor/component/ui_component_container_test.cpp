@@ -413,7 +413,7 @@ TEST_F(ContainerTest, ChildrenFollowVisibilityOfContainers) {
     EXPECT_EQ(VisibleColors(), "....");
     root_.SetVisibility(UIComponent::INVISIBLE);
     box_.SetVisibility(UIComponent::VISIBLE);
-    EXPECT_FALSE(a_->IsVisibleInTree());
+    EXPECT_FALSE(a_->AreAncestorsVisible());
     root_.SetVisibility(UIComponent::VISIBLE);
     EXPECT_TRUE(a_->IsShown());
     EXPECT_EQ(VisibleColors(), "abcc");

@@ -205,7 +205,7 @@ void UIComponent::ResolveElements() {
     // Measure skips a component whose specs are unchanged, but a new direction needs a layout too.
     const bool directionChanged = std::exchange(shownRtl_, IsLayoutRtl()) != IsLayoutRtl();
     const bool measured = (measureFlags_ & LAYOUT_REQUESTED) == 0;
-    if (directionChanged && (hasFrame_ || measured)) {
+    if (directionChanged && (attachedToWindow_ || measured)) {
         RequestLayout();
         Invalidate();
     }

@@ -128,7 +128,7 @@ bool UIComponent::StartDragAndDrop(DragFeedbackProvider& provider) {
                                     shadow->GetLayoutConfig()->height);
     root->AddComponent(shadow, &floating);
     if (root != this) {
-        shadow->SetPosition(FromScreen(*shadow, start));
+        shadow->SetPosition(ScreenToPosition(*shadow, start));
     }
     return GetDragRoot() == root && root->OnDrag(this, MakeEvent(DragEvent::STARTED, start));
 }
@@ -162,7 +162,8 @@ void UIComponent::OnDragAndDropUpdate(const LongPressInfo& info) {
 
     // Move the shadow.
     if (drag.shadow) {
-        drag.shadow->SetPosition(FromScreen(*drag.shadow, GetShadowComponentUpdatePosition(info)));
+        drag.shadow->SetPosition(
+            ScreenToPosition(*drag.shadow, GetShadowComponentUpdatePosition(info)));
         if (isRunning()) {
             HandleShadowComponentUpdate(info);
         }

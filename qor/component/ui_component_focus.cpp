@@ -62,12 +62,12 @@ void UIComponent::SetFocusableInTouchMode(bool focusable) {
 }
 
 bool UIComponent::CanTakeFocus() const {
-    return IsFocusable() && IsEnabled() && ShowsInTree() && (!hasFrame_ || HasSize());
+    return IsFocusable() && IsEnabled() && ShowsInTree() && (!attachedToWindow_ || HasSize());
 }
 
 bool UIComponent::IsShown() const {
     for (const UIComponent* link = this; link != nullptr; link = link->parent_) {
-        if (link->GetVisibility() != VISIBLE || !link->visibleInTree_ || !link->HasSize() ||
+        if (link->GetVisibility() != VISIBLE || !link->ancestorsVisible_ || !link->HasSize() ||
             !link->addedToScene_) {
             return false;
         }
@@ -94,12 +94,13 @@ bool UIComponent::RequestFocus() {
     if (WindowFocus::KeepRequest(*this)) {
         return true;
     }
-    if (!hasFrame_) {
+    if (!attachedToWindow_) {
         // Who gets it in a layout may hand it on: that was asked for with the first request.
-        const UIComponent* awaited = FindPendingFocus();
+        const UIComponent* pending = FindPendingFocus();
         const bool isHandedOn =
-            awaited != nullptr && awaited->HasFocus() && GetSceneRoot()->inLayout_;
-        EditInputState().focusTurn = isHandedOn ? awaited->GetFocusTurn() : ID::GenerateID();
+            pending != nullptr && pending->HasFocus() && GetSceneRoot()->inLayout_;
+        EditInputState().focusRequestNumber =
+            isHandedOn ? pending->GetFocusRequestNumber() : ID::GenerateID();
         MarkFocusPending();
         WriteState(STATE_FOCUS_PENDING, true);
         return true;
@@ -124,7 +125,7 @@ bool UIComponent::RequestFocus() {
     }
     AnnounceFocus(old);
     if (windowSceneManager_ != nullptr && IsFocused()) {
-        windowSceneManager_->GetCursorInView().Begin(*this);
+        windowSceneManager_->GetCursorInView().OnFocused(*this);
     }
     return true;
 }
@@ -142,8 +143,8 @@ UIComponent* UIComponent::FindPendingFocus() const {
     return window != nullptr ? window->FindPendingFocus() : nullptr;
 }
 
-uint64_t UIComponent::GetFocusTurn() const {
-    return GetInputState().focusTurn;
+uint64_t UIComponent::GetFocusRequestNumber() const {
+    return GetInputState().focusRequestNumber;
 }
 
 void UIComponent::AnnounceFocus(UIComponent* old) {
@@ -159,7 +160,7 @@ void UIComponent::AnnounceFocus(UIComponent* old) {
         return;
     }
     // Only a move by a key sounds.
-    if (windowSceneManager_ != nullptr && windowSceneManager_->GetFocus().TakeRecentTick() &&
+    if (windowSceneManager_ != nullptr && windowSceneManager_->GetFocus().TakeRecentMoveKey() &&
         IsSoundEnable()) {
         windowSceneManager_->PlaySound(Audio::SOUND_NAVIGATION_DOWN);
     }

@@ -563,7 +563,7 @@ void UIComponent::HandleLongPressMotion(const LongPressInfo& info) {
 
 void UIComponent::HandleLongPressEnd(const LongPressInfo& info) {
     CallIfSet(GetInputState().onLongPress.end, info);
-    if (info.takenAway) {
+    if (info.wasCancelled) {
         AbandonDragAndDrop();
     } else {
         OnDragAndDropEnd(info);

@@ -153,7 +153,7 @@ TEST_F(KeysTest, CommandsRunEitherOnKeyDownOrOnKeyUp) {
         {KeyCode::Z, CTRL, "", "undo"},
         {KeyCode::Z, CTRL | SHIFT, "", ""},
         {KeyCode::C, NONE, "", ""},
-        {KeyCode::DELETE, ALT, "delete", ""},
+        {KeyCode::BACKSPACE, ALT, "delete", ""},
         {KeyCode::FORWARD_DELETE, NONE, "forward", ""},
     };
     for (const auto& [key, modifiers, down, up] : cases) {

@@ -143,7 +143,7 @@ UIElementLayer& UIComponent::GetOrCreateElementLayer(LayerSlot slot) {
     const bool isNew = FindSlotLayer(slot) == nullptr;
     UIElementLayer& layer = GetOrCreateLayer<UIElementLayer>(slot);
     // Outside a scene, only the layer group knows the size that the last layout has set.
-    if (isNew && !hasFrame_ && !layerGroup_.GetRect().IsEmpty()) {
+    if (isNew && !attachedToWindow_ && !layerGroup_.GetRect().IsEmpty()) {
         layer.SetRect({0, 0, layerGroup_.GetWidth(), layerGroup_.GetHeight()});
     }
     layer.AdjustToContainer(true);

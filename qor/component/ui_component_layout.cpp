@@ -131,7 +131,7 @@ void UIComponent::OnLayout(const RectT<int>& /*rect*/) {
 
 void UIComponent::AfterUpdate() {
     const UIComponent* root = GetSceneRoot();
-    lastDrawnIn_ = root != nullptr && hasFrame_ && ShowsInTree() ? root->lastDrawnIn_ : 0;
+    lastDrawnIn_ = root != nullptr && attachedToWindow_ && ShowsInTree() ? root->lastDrawnIn_ : 0;
     if (layoutRefreshPending_ && *layoutRefreshCallback_) {
         layoutRefreshPending_ = false;
         CallIfSet(*layoutRefreshCallback_, this);
@@ -158,13 +158,13 @@ void UIComponent::UpdateChildSize(int limit, int columns, float columnWidth) {
 // and meanwhile the component has the size that Layout was given.
 
 int UIComponent::GetWidth() const {
-    return hasFrame_ || inLayout_ ? SaturatingSubtract(frame_.right, frame_.left)
-                                  : FixedOrZero(layoutConfig_->width);
+    return attachedToWindow_ || inLayout_ ? SaturatingSubtract(frame_.right, frame_.left)
+                                          : FixedOrZero(layoutConfig_->width);
 }
 
 int UIComponent::GetHeight() const {
-    return hasFrame_ || inLayout_ ? SaturatingSubtract(frame_.bottom, frame_.top)
-                                  : FixedOrZero(layoutConfig_->height);
+    return attachedToWindow_ || inLayout_ ? SaturatingSubtract(frame_.bottom, frame_.top)
+                                          : FixedOrZero(layoutConfig_->height);
 }
 
 RectT<int> UIComponent::GetContentRect() const {
@@ -178,7 +178,8 @@ Vector2<int> UIComponent::Translated(const Vector2<int>& origin) const {
 
 bool UIComponent::SetFrame(const RectT<int>& rect) {
     RectT<int> old = GetRect();
-    if (!hasFrame_) {  // GetRect has returned the configured size, which the layers may not have
+    if (!attachedToWindow_) {
+        // GetRect has returned the configured size, which the layers may not have.
         old.width = layerGroup_.GetWidth();
         old.height = layerGroup_.GetHeight();
     }
@@ -209,7 +210,7 @@ void UIComponent::SetConfiguredSize(LayoutAxis axis, int size) {
         (horizontal ? frame_.right : frame_.bottom) =
             SaturatingAdd(horizontal ? GetLeft() : GetTop(), size);
     }
-    if (hasFrame_) {
+    if (attachedToWindow_) {
         if (horizontal) {
             SizeChange(position_, position_, size, GetHeight(), old, GetHeight());
         } else {

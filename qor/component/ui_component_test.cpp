@@ -229,7 +229,7 @@ TEST_F(ComponentTest, InvisibleComponentKeepsSpaceAndHiddenTakesNone) {
         [&](UIComponent*, int visibility) { parentVisibility = visibility; });
     group.SetVisibility(UIComponent::INVISIBLE);
     EXPECT_EQ(parentVisibility, 1);  // INVISIBLE
-    EXPECT_FALSE(box.GetRenderFlag() || box.IsVisibleInTree());
+    EXPECT_FALSE(box.GetRenderFlag() || box.AreAncestorsVisible());
 }
 
 TEST_F(ComponentTest, RequestsFromAnotherThreadAreDropped) {

@@ -32,9 +32,9 @@ size_t CountFloatingChildren(const UIComponentContainer& container);
 
 /// Removes the child's layers from the layer group that shows them. This may be the group of
 /// another component than the parent.
-void TakeLayersOut(const UIComponent& child);
+void DetachLayers(const UIComponent& child);
 
 /// Converts a point of the screen to the coordinates of the child's position.
-Vector2<int> FromScreen(const UIComponent& child, const Vector2<int>& point);
+Vector2<int> ScreenToPosition(const UIComponent& child, const Vector2<int>& point);
 
 }  // namespace KIVO::QOR

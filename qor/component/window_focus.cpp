@@ -48,19 +48,19 @@ WindowFocus* WindowFocus::Of(const UIComponent& component) {
 // Who gets it next. -------------------------------------------------------------------------------
 
 void WindowFocus::SetPending(UIComponent* component) {
-    isPendingHeir_ = handovers_ > 0;
+    isPendingSuccessor_ = handovers_ > 0;
     UIComponent* const last = std::exchange(pending_, component).Get();
-    // A component that has moved to another window is awaited there.
+    // If a component has moved to another window, its focus is pending there.
     if (last != nullptr && last != component && (!last->IsAddedToScene() || Of(*last) == this)) {
         CancelPendingFocus(*last);
     }
 }
 
 UIComponent* WindowFocus::FindPendingFocus() const {
-    UIComponent* const awaited = pending_.Get();
-    const bool waits = awaited != nullptr && Of(*awaited) == this &&
-                       (awaited->IsAttachedToWindow() || awaited->HasState(STATE_FOCUS_PENDING));
-    return waits ? awaited : nullptr;
+    UIComponent* const pending = pending_.Get();
+    const bool waits = pending != nullptr && Of(*pending) == this &&
+                       (pending->IsAttachedToWindow() || pending->HasState(STATE_FOCUS_PENDING));
+    return waits ? pending : nullptr;
 }
 
 void WindowFocus::OnTaken(const UIComponent& component) {
@@ -76,24 +76,24 @@ void WindowFocus::OnTaken(const UIComponent& component) {
     }
 }
 
-void WindowFocus::GiveToSuccessor(UIComponent& heir) {
-    const std::shared_ptr<WindowSceneManager> window = heir.GetWindowSceneManager();
+void WindowFocus::GiveToSuccessor(UIComponent& successor) {
+    const std::shared_ptr<WindowSceneManager> window = successor.GetWindowSceneManager();
     if (window == nullptr) {
-        heir.RequestFocus();
+        successor.RequestFocus();
         return;
     }
     ++window->GetFocus().handovers_;
-    heir.RequestFocus();  // a listener may close the window
+    successor.RequestFocus();  // a listener may close the window
     --window->GetFocus().handovers_;
 }
 
-void WindowFocus::GiveToPending(UIComponent& awaited) {
-    const WindowFocus* window = Of(awaited);
-    const SharedDataPointer<UIComponent> link(&awaited);
-    if (window != nullptr && window->isPendingHeir_) {
-        GiveToSuccessor(awaited);
+void WindowFocus::GiveToPending(UIComponent& pending) {
+    const WindowFocus* window = Of(pending);
+    const SharedDataPointer<UIComponent> link(&pending);
+    if (window != nullptr && window->isPendingSuccessor_) {
+        GiveToSuccessor(pending);
     } else {
-        awaited.RequestFocus();
+        pending.RequestFocus();
     }
     // A layout still needs to know which request came last. A list that scrolls has none, and keys
     // would wait for one.
@@ -127,6 +127,13 @@ void WindowFocus::SetPlace(const Place& place) {
                (FindBlockedPage(*old.part) == page && !stays(old));
     });
     window->places_.push_back(place);
+}
+
+void WindowFocus::StartFrom(UIComponentContainer& container) {
+    if (WindowFocus* window = Of(container)) {
+        window->TakePlacesIn(container);
+    }
+    SetPlace({&container, Place::START, 0, &container});
 }
 
 bool WindowFocus::KeepRequest(UIComponent& component) {
@@ -194,7 +201,7 @@ void WindowFocus::Settle(UIComponentContainer& root, bool mayGiveBack) {
     }
     UIComponent* const focused = root.HasFocus() ? root.FindFocus() : nullptr;
     if (focused != nullptr && !focused->IsEnabled()) {
-        focused->GiveUpDisabledFocus();
+        focused->ClearFocusWhenDisabled();
     }
     disabledByListener_ = nullptr;
     if (!mayGiveBack) {
@@ -240,25 +247,25 @@ bool WindowFocus::MoveFromPlace(int side) {
 
 // The keys. ---------------------------------------------------------------------------------------
 
-void WindowFocus::RecordTick() {
-    tickBeforeMs_ = std::exchange(lastTickMs_, TimeUtils::CurrentTimeMillis());
-    tickTaken_ = false;
+void WindowFocus::RecordMoveKey() {
+    previousMoveKeyMs_ = std::exchange(lastMoveKeyMs_, TimeUtils::CurrentTimeMillis());
+    isMoveKeyTaken_ = false;
 }
 
-bool WindowFocus::HasRecentTick() const {
+bool WindowFocus::HasRecentMoveKey() const {
     const uint64_t rate = AppConfig::framePerSecond_;
     const int64_t frameMs = rate != 0 ? static_cast<int64_t>(1000 / rate) : 0;
-    return !tickTaken_ && TimeUtils::CurrentTimeMillis() - lastTickMs_ < frameMs;
+    return !isMoveKeyTaken_ && TimeUtils::CurrentTimeMillis() - lastMoveKeyMs_ < frameMs;
 }
 
-bool WindowFocus::TakeRecentTick() {
-    const bool recent = HasRecentTick();
-    tickTaken_ = true;
+bool WindowFocus::TakeRecentMoveKey() {
+    const bool recent = HasRecentMoveKey();
+    isMoveKeyTaken_ = true;
     return recent;
 }
 
-int64_t WindowFocus::GetTickPace() const {
-    return TimeUtils::CurrentTimeMillis() - tickBeforeMs_;
+int64_t WindowFocus::GetMsSincePreviousMoveKey() const {
+    return TimeUtils::CurrentTimeMillis() - previousMoveKeyMs_;
 }
 
 // What components ask. ----------------------------------------------------------------------------
@@ -280,7 +287,7 @@ bool IsFocusFree(const UIComponent& component) {
 
 bool IsKeyMovingFocus(const UIComponent& component) {
     const WindowFocus* window = WindowFocus::Of(component);
-    return window != nullptr && window->HasRecentTick();
+    return window != nullptr && window->HasRecentMoveKey();
 }
 
 bool IsFocusGoingToSuccessor(const UIComponent& component) {
@@ -299,14 +306,14 @@ bool IsUserTypingIn(UIComponent& component) {
 }
 
 bool CancelPendingFocus(UIComponent& component) {
-    bool awaited = component.HasState(STATE_FOCUS_PENDING);
-    if (awaited) {
+    bool pending = component.HasState(STATE_FOCUS_PENDING);
+    if (pending) {
         component.ClearFocus();
     }
     if (auto* container = QorDynamicCast<UIComponentContainer>(&component)) {
-        container->ForEachChild([&](UIComponent& child) { awaited |= CancelPendingFocus(child); });
+        container->ForEachChild([&](UIComponent& child) { pending |= CancelPendingFocus(child); });
     }
-    return awaited;
+    return pending;
 }
 
 void KeepPlaceOf(UIComponent& component) {
@@ -341,7 +348,7 @@ UIComponent* FindFocusHolder(UIComponentContainer& container) {
                                                                         : nullptr;
 }
 
-void MovePlacesToContainer(UIComponentContainer& container, const UIComponent& leaving) {
+void MoveFocusPlacesToContainer(UIComponentContainer& container, const UIComponent& leaving) {
     if (WindowFocus* window = WindowFocus::Of(container)) {
         for (const WindowFocus::Place& place : window->TakePlacesIn(leaving)) {
             const auto kind = std::min(place.kind, WindowFocus::Place::HOLDER);

@@ -21,7 +21,7 @@ public:
     // Who gets it next. ---------------------------------------------------------------------------
 
     /// The component gets the focus with the next layout, or when it comes back to the window. It
-    /// replaces the one that was awaited before. Null for nobody.
+    /// replaces the component that was pending before. Null for nobody.
     void SetPending(UIComponent* component);
     /// Null also while that one is out of the window.
     UIComponent* FindPendingFocus() const;
@@ -30,12 +30,13 @@ public:
 
     /// Gives the focus to a component that has not asked for it, in place of what has gone or has
     /// turned away.
-    static void GiveToSuccessor(UIComponent& heir);
-    /// Gives it to one that has awaited its first layout, by request or as an heir.
-    static void GiveToPending(UIComponent& awaited);
+    static void GiveToSuccessor(UIComponent& successor);
+    /// Gives the focus to a component that was waiting for its first layout, by request or as a
+    /// successor.
+    static void GiveToPending(UIComponent& pending);
     /// Whether GiveToSuccessor is giving the focus to a component, and no key is moving it. A list
     /// does not stop its fling for that.
-    bool IsGoingToSuccessor() const { return handovers_ > 0 && !HasRecentTick(); }
+    bool IsGoingToSuccessor() const { return handovers_ > 0 && !HasRecentMoveKey(); }
 
     // Where the focus was lost. -------------------------------------------------------------------
 
@@ -58,6 +59,8 @@ public:
     /// page has a place of its own, which stays until the page is unblocked. Does nothing if the
     /// place has no part, or if a component has the focus and the part is not in a blocked page.
     static void SetPlace(const Place& place);
+    /// Makes the container the place from which the next key starts. Forgets the places in it.
+    static void StartFrom(UIComponentContainer& container);
     /// Called when the component asks for the focus. If it is in a blocked page, its place waits
     /// there until the page is unblocked, and the function returns true.
     static bool KeepRequest(UIComponent& component);
@@ -100,25 +103,27 @@ public:
 
     // The keys that move it. ----------------------------------------------------------------------
 
-    void RecordTick();
-    /// Whether the last tick was less than a frame ago. The second returns true once for each tick.
-    bool HasRecentTick() const;
-    bool TakeRecentTick();
-    /// Milliseconds since the tick before the last one.
-    int64_t GetTickPace() const;
+    /// Called for each key that moves the focus.
+    void RecordMoveKey();
+    /// Whether the last key that moves the focus came less than a frame ago. The second function
+    /// returns true only once for each key.
+    bool HasRecentMoveKey() const;
+    bool TakeRecentMoveKey();
+    /// Milliseconds since the last but one key that moved the focus.
+    int64_t GetMsSincePreviousMoveKey() const;
 
 private:
     SharedDataPointer<UIComponent> pending_;
-    bool isPendingHeir_ = false;
+    bool isPendingSuccessor_ = false;
     std::vector<Place> places_;  // the latest is the last
     const UIComponent* announced_ = nullptr;
     const UIComponent* disabledByListener_ = nullptr;  // a text that has the focus until Settle
     const UIComponent* returning_ = nullptr;
     int enablings_ = 0;  // calls of SetEnabledForTask that are under way
     int handovers_ = 0;  // that are under way
-    int64_t lastTickMs_ = 0;
-    int64_t tickBeforeMs_ = 0;
-    bool tickTaken_ = false;
+    int64_t lastMoveKeyMs_ = 0;
+    int64_t previousMoveKeyMs_ = 0;
+    bool isMoveKeyTaken_ = false;
 };
 
 /// Whether the component is in a page that UIComponentContainer::SetFocusBlocked keeps the focus
@@ -152,6 +157,6 @@ UIComponent* FindLostFocus(const UIComponentContainer& container);
 UIComponent* FindFocusHolder(UIComponentContainer& container);
 /// Called when `leaving` leaves the container and may come back as another item: the container
 /// takes over the places in it.
-void MovePlacesToContainer(UIComponentContainer& container, const UIComponent& leaving);
+void MoveFocusPlacesToContainer(UIComponentContainer& container, const UIComponent& leaving);
 
 }  // namespace KIVO::QOR

@@ -152,7 +152,7 @@ void WindowSceneManager::Process() {
 bool WindowSceneManager::SetTouchEvent(const TouchEvent& event) {
     const FunctionTrace trace("WindowSceneManager::SetTouchEvent");
     if (event.action == TouchAction::FIRST_DOWN) {
-        wheelLock_.End();
+        wheelLock_.Unlock();
     }
     return scene_->SetTouchEvent(event);
 }

@@ -103,7 +103,7 @@ public:
     void SetSmartWindow(bool smartWindow) { smartWindow_ = smartWindow; }
 
     /// Called when a key is about to move the focus.
-    void RecordTick() { focus_.RecordTick(); }
+    void RecordTick() { focus_.RecordMoveKey(); }
 
     WindowFocus& GetFocus() { return focus_; }
     CursorInView& GetCursorInView() { return cursorInView_; }

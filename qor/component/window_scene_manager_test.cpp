@@ -214,11 +214,11 @@ TEST_F(FrameTest, WindowServicesWorkWithoutCallbacks) {
 TEST_F(FrameTest, RecentKeyTickIsTakenOnceWithinFrame) {
     Window().RecordTick();
     Advance(std::chrono::milliseconds(15));
-    EXPECT_TRUE(Window().GetFocus().TakeRecentTick());
-    EXPECT_FALSE(Window().GetFocus().TakeRecentTick());
+    EXPECT_TRUE(Window().GetFocus().TakeRecentMoveKey());
+    EXPECT_FALSE(Window().GetFocus().TakeRecentMoveKey());
     Window().RecordTick();
     Advance(std::chrono::milliseconds(16));
-    EXPECT_FALSE(Window().GetFocus().TakeRecentTick());
+    EXPECT_FALSE(Window().GetFocus().TakeRecentMoveKey());
 }
 
 class SceneLifeTest : public EngineFixture {

@@ -122,7 +122,7 @@ bool ArrowKeyEventListener::OnKeyDown(UIText& text, const KeyEvent& event) {
     if (text.GetSelectionStart() == Selection::NONE) {  // nothing was selected yet
         text.SetSelectText(text.GetCursorPosition(), text.GetCursorPosition());
     }
-    text.ShowCursorAround();
+    text.MarkCursorMoved();
     Selection::LayoutPointer layout = text.GetCurrentLayout();
     if (layout == nullptr) {
         return false;

@@ -121,7 +121,7 @@ protected:
         DragInfo info = DragUpdate({0, -by});
         scroller_->HandleScrollStart({});
         scroller_->HandleScrollUpdate(info);
-        info.takenAway = true;  // so that no fling follows
+        info.wasCancelled = true;  // so that no fling follows
         scroller_->HandleScrollEnd(info);
         DrawForASecond();
     }

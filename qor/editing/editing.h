@@ -32,7 +32,7 @@ struct Editing {
     TextTouches touches;
     TextDragAndDrop dragAndDrop;
 
-    bool showsCursorAround = false;  // the containers around the text have to scroll to the cursor
+    bool cursorMoved = false;  // the containers around the text have to scroll to the cursor
 
     UITextFieldHelper* presetEditor = nullptr;  // as set by the host, for BindEditor
     UITextFieldHelper* editor = nullptr;        // owned; null until the text is first editable
@@ -40,7 +40,7 @@ struct Editing {
     // Callbacks of the host.
     std::function<void(uint32_t, uint32_t)> onCursorChange;
     std::function<void(const std::u16string&)> onCopy;
-    std::function<bool()> isCopyHeard;  // whether the host would store a copy; may be empty
+    std::function<bool()> hasCopyListener;  // whether the host would store a copy; may be empty
     std::function<void()> onPaste;
     std::function<void()> onEditStart;
     std::function<void()> onEditEnd;

@@ -52,7 +52,7 @@ bool DeleteStep(UIText& text, int cursor, CursorMoveDirection direction) {
 // Deleting. --------------------------------------------------------------------------------------
 
 bool BaseKeyEventListener::OnKeyDown(UIText& text, const KeyEvent& event) {
-    const bool isBackspace = event.keyCode == KeyCode::DELETE;
+    const bool isBackspace = event.keyCode == KeyCode::BACKSPACE;
     return (isBackspace || event.keyCode == KeyCode::FORWARD_DELETE) &&
            BackspaceKeyOrDeleteKey(isBackspace, text);
 }

@@ -23,11 +23,11 @@ static_assert(TypeOf(UIText::CURSOR_BUBBLE) == Bubble::CURSOR &&
 
 }  // namespace
 
-void TextBubbles::Take() {
+void TextBubbles::Attach() {
     Controller().SetFocusedText(&text_);
 }
 
-void TextBubbles::GiveBack() {
+void TextBubbles::Detach() {
     Controller().ClearFocusedText(&text_);
 }
 
@@ -105,13 +105,13 @@ void TextBubbles::Update() {
     UpdateVisibility();
 }
 
-void TextBubbles::Capture() {
+void TextBubbles::ShowAfterTouch() {
     if (AreAttached()) {
         Controller().HandleCaptured(true);
     }
 }
 
-void TextBubbles::Release() {
+void TextBubbles::HideAfterTyping() {
     if (AreAttached()) {
         Controller().HideCursorBubbleAfterTyping();
     }

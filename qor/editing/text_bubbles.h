@@ -16,9 +16,9 @@ public:
     explicit TextBubbles(UIText& text) : text_(text) {}
 
     /// Attaches the handles to this text, and so takes them from any other.
-    void Take();
+    void Attach();
     /// Does nothing if the handles are attached to another text.
-    void GiveBack();
+    void Detach();
     bool AreAttached() const;
 
     static Element* GetDefaultElement(Kind kind);
@@ -42,9 +42,9 @@ public:
     /// are out of view.
     void Update();
     /// Call it when the text was touched: the cursor's handle may then show for five seconds.
-    void Capture();
+    void ShowAfterTouch();
     /// Call it when the text was edited: hides the cursor's handle, unless a handle is dragged.
-    void Release();
+    void HideAfterTyping();
 
 private:
     void UpdatePosition(Kind kind);

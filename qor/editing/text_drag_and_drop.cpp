@@ -105,7 +105,7 @@ void TextDragAndDrop::Finish(const LongPressInfo& info) {
     if (!dragged || !text_.IsFocused()) {
         return;
     }
-    if (info.takenAway) {
+    if (info.wasCancelled) {
         SelectInPlace(*dragged);
     } else if (!IsUnderFinger(info.globalPoint)) {
         SelectInPlace({dragged->end, dragged->end});
@@ -152,7 +152,7 @@ void TextDragAndDrop::Accept() {
         return;
     }
 
-    const Vector2<int> corner = FromScreen(*shadow, text_.GetLocationOnScreen());
+    const Vector2<int> corner = ScreenToPosition(*shadow, text_.GetLocationOnScreen());
     const uint32_t offset = text_.GetCursorOffsetByCoordinates(
         ToLocalPoint(text_, Vector2<double>(SaturatingSubtract(shadow->GetLeft(), corner.x),
                                             SaturatingSubtract(shadow->GetTop(), corner.y))));

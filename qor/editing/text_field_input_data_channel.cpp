@@ -56,7 +56,7 @@ bool Channel::InsertText(const std::u16string& text) {
 }
 
 bool Channel::DeleteBackward(int length) {
-    return PressDeleteKey(KeyCode::DELETE, length);
+    return PressDeleteKey(KeyCode::BACKSPACE, length);
 }
 
 bool Channel::DeleteForward(int length) {

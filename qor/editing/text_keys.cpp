@@ -37,7 +37,7 @@ bool ForwardKey(UIText& text, const KeyEvent& event) {
 /// reach another component, and delete more than a letter there.
 bool IsEditingKey(const KeyEvent& event) {
     const int32_t key = event.keyCode;
-    return key == KeyCode::DELETE || key == KeyCode::FORWARD_DELETE ||
+    return key == KeyCode::BACKSPACE || key == KeyCode::FORWARD_DELETE ||
            (event.ctrl &&
             (key == KeyCode::A || key == KeyCode::C || key == KeyCode::V || key == KeyCode::X));
 }

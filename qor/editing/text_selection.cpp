@@ -13,7 +13,7 @@ namespace KIVO::QOR {
 
 TextSelection::TextSelection(UIText& text, TextCursor& cursor, TextBubbles& bubbles)
     : text_(text), cursor_(cursor), bubbles_(bubbles) {
-    offsets_.SetSelectionCallback([this] { Show(); });
+    offsets_.SetSelectionCallback([this] { Update(); });
 }
 
 TextRange TextSelection::GetRange() const {
@@ -65,26 +65,26 @@ void TextSelection::UpdateActive() {
 
 // Showing the selection. -------------------------------------------------------------------------
 
-void TextSelection::Show() {
+void TextSelection::Update() {
     if (!text_.IsFocused()) {
-        ShowWithoutFocus();
+        UpdateWithoutFocus();
     } else if (text_.IsEditable() && offsets_.GetSelectionStart() == Selection::NONE) {
-        text_.SetSelectText(text_.Length(), text_.Length());  // calls Show again
+        text_.SetSelectText(text_.Length(), text_.Length());  // calls Update again
     } else {
-        ShowWithFocus();
+        UpdateWithFocus();
     }
 }
 
-void TextSelection::ShowWithNewFocus() {
+void TextSelection::UpdateWithNewFocus() {
     forceNotify_ = true;
     if (selectsAll_) {
         text_.SelectAllText();
     } else {
-        Show();
+        Update();
     }
 }
 
-void TextSelection::ShowWithFocus() {
+void TextSelection::UpdateWithFocus() {
     const int start = offsets_.GetSelectionStart();
     const int end = offsets_.GetSelectionEnd();
     const auto [low, high] = std::minmax(start, end);
@@ -95,7 +95,7 @@ void TextSelection::ShowWithFocus() {
     // 1. Take the handles back if a text of another window has them.
     const bool usesBubbles = text_.IsEditable() || selectable_;
     if (usesBubbles && !bubbles_.AreAttached()) {
-        bubbles_.Take();
+        bubbles_.Attach();
         forceNotify_ = true;
     }
 
@@ -126,7 +126,7 @@ void TextSelection::ShowWithFocus() {
     }
 }
 
-void TextSelection::ShowWithoutFocus() {
+void TextSelection::UpdateWithoutFocus() {
     const int start = offsets_.GetSelectionStart();
     const int end = offsets_.GetSelectionEnd();
     const int low = std::min(start, end);

@@ -52,11 +52,11 @@ public:
     void LongPress(Vector2<float> point);
     /// Extends what the press has selected to `point`.
     void MoveLongPress(Vector2<float> point);
-    void FinishLongPress(bool takenAway);
+    void FinishLongPress(bool wasCancelled);
 
     void OnFocusLost();
     /// Returns whether a tap or a long press has shown the keyboard since the text got the focus.
-    bool IsFocusedByTap() const { return focusedByTap_; }
+    bool HasShownKeyboard() const { return hasShownKeyboard_; }
     /// Until the next tap, the end of a long press does not show the keyboard.
     void IgnoreLongPressEnd() { ignoresLongPressEnd_ = true; }
 
@@ -76,7 +76,7 @@ private:
     bool scrolling_ = false;  // the finger drags the text
     bool adjustsCursor_ = true;
     bool clicked_ = false;  // since the text got the focus
-    bool focusedByTap_ = false;
+    bool hasShownKeyboard_ = false;
     bool ignoresLongPressEnd_ = false;
 };
 

@@ -304,7 +304,7 @@ void UITextBubbleController::UpdateBubblePosition(Bubble& bubble, int fixWidth) 
     const int length = GetDistance(upper, lower);
     const Vector2<int> top =
         bubble.GetType() == Bubble::LEFT ? upper : Vector2(lower.x, lower.y - length);
-    bubble.SetBubblePosition(FromScreen(bubble, top), length, fixWidth);
+    bubble.SetBubblePosition(ScreenToPosition(bubble, top), length, fixWidth);
 }
 
 std::pair<Vector2<int>, Vector2<int>> UITextBubbleController::GetStemAt(unsigned offset,

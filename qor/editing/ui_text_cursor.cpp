@@ -173,7 +173,7 @@ void UIText::OnBubbleDragFinish() {
     if (IsCursorShowable()) {
         StartCursor();
     }
-    editing.bubbles.Capture();
+    editing.bubbles.ShowAfterTouch();
 }
 
 void UIText::OnAbsPositionChange() {

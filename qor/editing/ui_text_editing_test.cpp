@@ -1258,13 +1258,13 @@ TEST_F(TextEditing, KeysTypeAndDeleteBeforeNextFrame) {
     text.SetOnEditEndCallback([&] { ++batches; });
     Type(u"abcde");
     EXPECT_EQ(batches, 10);  // each key is a batch when it goes down, and another when it goes up
-    Press(KeyCode::DELETE);
+    Press(KeyCode::BACKSPACE);
     EXPECT_EQ(text.GetText(), u"abcd");
     text.Append(FACE);
-    Press(KeyCode::DELETE);
+    Press(KeyCode::BACKSPACE);
     Press(KeyCode::FORWARD_DELETE);
     Press(KeyCode::MOVE_HOME);
-    Press(KeyCode::DELETE);
+    Press(KeyCode::BACKSPACE);
     Press(KeyCode::FORWARD_DELETE);
     EXPECT_EQ(text.GetText(), u"bcd");
     Press(KeyCode::DPAD_RIGHT, SHIFT);
@@ -1280,7 +1280,7 @@ TEST_F(TextEditing, KeysStartAtCursorBeforeFirstSelection) {
         int modifiers;
         std::u16string result;
     } cases[] = {
-        {KeyCode::DELETE, 0, u"abcX"},
+        {KeyCode::BACKSPACE, 0, u"abcX"},
         {KeyCode::FORWARD_DELETE, 0, u"abcdX"},
         {KeyCode::DPAD_LEFT, 0, u"abcXd"},
         {KeyCode::DPAD_LEFT, SHIFT, u"abcX"},
@@ -1304,15 +1304,15 @@ TEST_F(TextEditing, KeysDeleteWholeSurrogatePairsInPassword) {
     Press(KeyCode::FORWARD_DELETE);
     EXPECT_EQ(text.GetText(), RepeatA(1) + FACE);
     Press(KeyCode::MOVE_END);
-    Press(KeyCode::DELETE);
+    Press(KeyCode::BACKSPACE);
     EXPECT_EQ(text.GetText(), RepeatA(1));
 }
 
 TEST_F(TextEditing, KeysDeleteBothHalvesOfLineEnd) {
     for (const bool multiple : {false, true}) {
-        for (const int key : {KeyCode::DELETE, KeyCode::FORWARD_DELETE}) {
+        for (const int key : {KeyCode::BACKSPACE, KeyCode::FORWARD_DELETE}) {
             UIText& text = AddFocused(u"a\r\nb", LINE, multiple);
-            const int cursor = key == KeyCode::DELETE ? 3 : 1;
+            const int cursor = key == KeyCode::BACKSPACE ? 3 : 1;
             text.SetSelectText(cursor, cursor);
             Press(key);
             EXPECT_EQ(text.GetText(), u"ab") << multiple << ", " << key;
@@ -1685,7 +1685,7 @@ TEST_F(TextEditing, ShortcutsAndMenuUseHostClipboard) {
 
 TEST_F(TextEditing, EditingKeysAreConsumedInEmptyField) {
     UIText& field = AddFocused(u"");
-    for (const int key : {KeyCode::DELETE, KeyCode::FORWARD_DELETE}) {
+    for (const int key : {KeyCode::BACKSPACE, KeyCode::FORWARD_DELETE}) {
         EXPECT_TRUE(field.DispatchKeyEvent(Key(key))) << key;
     }
     for (const int key : {KeyCode::A, KeyCode::C, KeyCode::V, KeyCode::X}) {
@@ -1849,11 +1849,11 @@ TEST_F(TextEditing, UneditableTextLeavesTypedKeysToOthers) {
             label.SelectAllText();
         }
         for (const KeyEvent& key :
-             {letter, digit, Key(KeyCode::DELETE), Key(KeyCode::FORWARD_DELETE)}) {
+             {letter, digit, Key(KeyCode::BACKSPACE), Key(KeyCode::FORWARD_DELETE)}) {
             root_.DispatchKeyEvent(key);
         }
         EXPECT_THAT(std::exchange(left, {}),
-                    testing::ElementsAre(letter.keyCode, digit.keyCode, KeyCode::DELETE,
+                    testing::ElementsAre(letter.keyCode, digit.keyCode, KeyCode::BACKSPACE,
                                          KeyCode::FORWARD_DELETE));
         EXPECT_EQ(label.GetText(), u"AAA");
     }

@@ -37,14 +37,14 @@ void UIText::SetEnabled(bool enabled) {
     }
     UIComponent::SetEnabled(enabled);
     if (!enabled && !WindowFocus::KeepsFocusForTask(*this)) {
-        GiveUpDisabledFocus();
+        ClearFocusWhenDisabled();
     }
     if (UITextFieldHelper* editor = GetEditor()) {
         editor->MakeBlink();
     }
 }
 
-void UIText::GiveUpDisabledFocus() {
+void UIText::ClearFocusWhenDisabled() {
     if (editing_ != nullptr && editing_->bubbles.AreAttached() && IsInputMethodActive()) {
         UIInputMethodWrapper::GetInstance()->StopInput(0);
     }

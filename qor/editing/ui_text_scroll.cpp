@@ -228,15 +228,15 @@ RectT<int> UIText::GetCursorRect() {
     return rect;
 }
 
-void UIText::ShowCursorAround() {
+void UIText::MarkCursorMoved() {
     if (editing_ != nullptr && IsFocused()) {
-        editing_->showsCursorAround = true;
+        editing_->cursorMoved = true;
         RequestInvalidate();
     }
 }
 
 bool UIText::TakeCursorMove() {
-    return editing_ != nullptr && std::exchange(editing_->showsCursorAround, false);
+    return editing_ != nullptr && std::exchange(editing_->cursorMoved, false);
 }
 
 bool UIText::AdjustCursorPosition() {

@@ -100,7 +100,7 @@ void UIText::CancelSelection() {
 }
 
 void UIText::CheckSelectionChangeState() {
-    GetOrCreateEditing().selection.Show();
+    GetOrCreateEditing().selection.Update();
 }
 
 // Menu and clipboard. ----------------------------------------------------------------------------
@@ -119,22 +119,22 @@ bool UIText::OnTextMenuItemClick(int id) {
 }
 
 void UIText::SetOnCopyFunctionCallback(std::function<void(const std::u16string&)> callback,
-                                       std::function<bool()> isHeard) {
+                                       std::function<bool()> hasListener) {
     GetOrCreateEditing().onCopy = std::move(callback);
-    editing_->isCopyHeard = std::move(isHeard);
+    editing_->hasCopyListener = std::move(hasListener);
 }
 
 void UIText::SetOnPasteFunctionCallback(std::function<void()> callback) {
     GetOrCreateEditing().onPaste = std::move(callback);
 }
 
-bool UIText::MayCopy() const {
+bool UIText::IsCopyAllowed() const {
     return editing_ != nullptr && editing_->onCopy && !IsTextDisplayedWithPassword() &&
-           (!editing_->isCopyHeard || CallIfSet(editing_->isCopyHeard));
+           (!editing_->hasCopyListener || CallIfSet(editing_->hasCopyListener));
 }
 
 void UIText::Copy() {
-    if (!MayCopy()) {
+    if (!IsCopyAllowed()) {
         return;
     }
     const uint32_t end = editing_->selection.GetRange().end;
@@ -143,7 +143,7 @@ void UIText::Copy() {
 }
 
 void UIText::Cut() {
-    if (!MayCopy()) {
+    if (!IsCopyAllowed()) {
         return;
     }
     CallIfSet(editing_->onCopy, editing_->selection.GetText());

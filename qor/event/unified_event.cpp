@@ -122,7 +122,7 @@ bool UnifiedEvent::TryResolveAsRemove(UIComponent& component, const KeyEvent& ev
     if (!event.IsKeyDown()) {
         return false;
     }
-    if (event.keyCode == KeyCode::DELETE) {
+    if (event.keyCode == KeyCode::BACKSPACE) {
         return component.OnDelete();
     }
     return event.keyCode == KeyCode::FORWARD_DELETE && component.OnForwardDelete();

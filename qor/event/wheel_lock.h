@@ -51,9 +51,9 @@ public:
     static bool LockIfScrolled(UIComponent& component, UnifiedNonTouchScroller* scroller,
                                bool hasScrolled);
     /// Ends the locks, but not the running scrolls.
-    void End() { *this = {}; }
+    void Unlock() { *this = {}; }
     /// Ends the locks, and the running scrolls of the locked components.
-    void Finish();
+    void UnlockAndEndScrolls();
 
     // The place of a component that snaps back. ---------------------------------------------------
     //
@@ -63,7 +63,7 @@ public:
 
     static void StorePlace(UIComponent& component, const Vector2<int>& place);
     /// Drops the place of the component. Call it when the application scrolls the component.
-    static void Forget(const UIComponent& component);
+    static void ForgetPlace(const UIComponent& component);
     /// Returns the component's place if it has stored one and a component is locked. Drops it in
     /// any case.
     static std::optional<Vector2<int>> TakePlace(const UIComponent& component);

@@ -302,7 +302,7 @@ void BaseDragGestureRecognizer::CancelDrag() {
 void BaseDragGestureRecognizer::HandleCancel() {
     const State state = Reset();
     DragInfo info;
-    info.takenAway = true;
+    info.wasCancelled = true;
     if (state == State::DRAGGING) {
         info.updatePoint = lastPoint_;
         CallListener(listener_->onEnd, info);

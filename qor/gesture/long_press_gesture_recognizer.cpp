@@ -66,12 +66,12 @@ void LongPressGestureRecognizer::HandleUp() {
     Cancel();  // or a press that has not started could win, as the last recognizer that competes
 }
 
-void LongPressGestureRecognizer::End(bool takenAway) {
+void LongPressGestureRecognizer::End(bool wasCancelled) {
     if (!std::exchange(accepted_, false)) {
         return;
     }
     LongPressInfo info = MakeInfo(lastEvent_);
-    info.takenAway = takenAway;
+    info.wasCancelled = wasCancelled;
     CallListener(listener_->onEnd, info);
     CallListener(listener_->onUp);
 }

@@ -724,7 +724,7 @@ public:
     /// Scrolls to the cursor, unless its offset is NO_CURSOR.
     void CheckCursorPositionAndTryScroll();
     /// Makes the containers around a focused text scroll to the cursor with the next frame.
-    void ShowCursorAround();
+    void MarkCursorMoved();
     /// Moves a cursor that was scrolled out of view to the nearest offset in view. Returns whether
     /// it had to.
     bool AdjustCursorPosition();
@@ -889,9 +889,9 @@ public:
     bool CanSelect() const {
         return (GetEditor() != nullptr || IsTextSelectable()) && Length() > 0;
     }
-    /// Nothing is copied or cut while `isHeard` returns false: nobody would store the text.
+    /// Nothing is copied or cut while `hasListener` returns false: nobody would store the text.
     void SetOnCopyFunctionCallback(std::function<void(const std::u16string&)> callback,
-                                   std::function<bool()> isHeard = nullptr);
+                                   std::function<bool()> hasListener = nullptr);
     /// The callback has to insert the text of the clipboard.
     void SetOnPasteFunctionCallback(std::function<void()> callback);
 
@@ -960,7 +960,7 @@ public:
 
     /// Losing the focus removes the selection, and hides cursor and handles.
     void OnFocusChanged(bool focused) override;
-    void GiveUpDisabledFocus() override;
+    void ClearFocusWhenDisabled() override;
     /// Called by the host when the window gets or loses the focus.
     void OnWindowFocusChanged(bool focused);
     /// False also takes the focus away.
@@ -975,7 +975,7 @@ protected:
     /// Call this in a widget whose drags do something else than scroll the text.
     void DisableTextScrollGesture() { textScrollGesture_ = false; }
     /// Returns whether the text is in view or has observers. Otherwise a clock need not update it.
-    virtual bool IsFollowed() const { return !textObservers_->empty() || CanBeSeen(); }
+    virtual bool IsTextNeeded() const { return !textObservers_->empty() || CanBeSeen(); }
     /// Requests a frame, in which a clock updates its text again. Call this when a listener was
     /// added.
     void WakeUp();
@@ -1200,9 +1200,10 @@ private:
 
     // Editing: changing the source. ---------------------------------------------------------------
 
-    /// Replaces a range of the source; all edits call this. The observers get `toldStart` and
-    /// `toldCount`.
-    void ReplaceRange(TextRange range, std::u16string_view text, uint32_t toldStart, int toldCount);
+    /// Replaces a range of the source; all edits call this. The observers get `observedStart` and
+    /// `observedCount`.
+    void ReplaceRange(TextRange range, std::u16string_view text, uint32_t observedStart,
+                      int observedCount);
     /// Returns what SetMaxCharacters allows of a text that takes the place of `replaced` units.
     std::u16string_view FitToLimit(std::u16string_view text, uint32_t replaced) const;
     /// Filters a text that is to replace a part of `dest`.
@@ -1211,7 +1212,7 @@ private:
     uint32_t GetFilteredLength(std::u16string text) const;
     bool CheckEditable() const;
     /// Returns whether the text may go to a clipboard, and there is one.
-    bool MayCopy() const;
+    bool IsCopyAllowed() const;
     /// Calls OnEditingTextChange of the editor, if there is one.
     void NotifyEditorOfTextChange(int start, int before, int after);
 

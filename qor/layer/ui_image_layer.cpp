@@ -121,20 +121,20 @@ void UIImageLayer::FillTask(RenderTaskImageLayer& task) {
     if (picture_ != nullptr) {
         ownImage_->SetBitmapData(picture_->data);
     }
-    task.SetClipDirection(placement_.clipDirection);
-    task.SetClipGravity(placement_.clipGravity);
-    task.SetScaleMode(placement_.scaleMode);
-    task.SetLayoutRtlFlag(placement_.layoutRtl);
+    task.SetClipDirection(placementRules_.clipDirection);
+    task.SetClipGravity(placementRules_.clipGravity);
+    task.SetScaleMode(placementRules_.scaleMode);
+    task.SetLayoutRtlFlag(placementRules_.layoutRtl);
     task.SetBorder(border_);
     task.SetClipFlag(NeedClip());
     task.SetImage(image_);
     task.SetPart(GetPictureSize(), picture_ != nullptr ? picture_->detail.part : RectT<int>());
 }
 
-ImageCache::Placement UIImageLayer::GetPlacement() const {
-    ImageCache::Placement placement = placement_;
-    placement.area = {GetWidth(), GetHeight()};
-    return placement;
+ImageCache::PlacementRules UIImageLayer::GetPlacementRules() const {
+    ImageCache::PlacementRules rules = placementRules_;
+    rules.area = {GetWidth(), GetHeight()};
+    return rules;
 }
 
 // Decoding. ---------------------------------------------------------------------------------------
@@ -156,13 +156,13 @@ void UIImageLayer::OnPictureDecoded() {
 }
 
 bool UIImageLayer::ChoosePicture() {
-    ImageCache::Placement placement = GetPlacement();
-    if (resource_ == nullptr || resource_->GetSize() == SizeT<int>() || !placement.HasArea()) {
+    ImageCache::PlacementRules rules = GetPlacementRules();
+    if (resource_ == nullptr || resource_->GetSize() == SizeT<int>() || !rules.HasArea()) {
         return false;
     }
     const float zoom = GetGeometory().absMatrix.getMaxScale();
     const auto getDetail = [&] {
-        return ImageDetail::For(resource_->GetSize(), placement, zoom, NeedClip());
+        return ImageDetail::For(resource_->GetSize(), rules, zoom, NeedClip());
     };
     const ImageDetail wanted = getDetail();
     if (picture_ != nullptr && picture_->detail.Suits(wanted)) {
@@ -174,8 +174,8 @@ bool UIImageLayer::ChoosePicture() {
     }
     const int64_t now = SteadyClock::NowNs();
     if (lastDecodeNs_.has_value() && now - *lastDecodeNs_ < GROWING_NS) {
-        placement.area = {SaturatedInt(int64_t{2} * placement.area.width),
-                          SaturatedInt(int64_t{2} * placement.area.height)};
+        rules.area = {SaturatedInt(int64_t{2} * rules.area.width),
+                      SaturatedInt(int64_t{2} * rules.area.height)};
     }
     if (resource_->Decode(getDetail())) {
         lastDecodeNs_ = now;

@@ -21,7 +21,7 @@ struct ImageComponent : ImageCache::Image {
     void SetDisposableCallbackForLayout(std::function<void()> callback) override {
         afterLayout = std::move(callback);
     }
-    ImageCache::Placement GetPlacement() const override {
+    ImageCache::PlacementRules GetPlacementRules() const override {
         return {size, ScaleModeCalculater::FULL};
     }
     void Layout(int width, int height) {

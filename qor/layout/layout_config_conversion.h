@@ -40,7 +40,7 @@ void VerifyLayoutConfigAs(UIComponent& child, const UILayoutConfig& config) {
 /// The reference is valid until the next call of the child, whose callbacks may replace the
 /// configuration.
 template <typename Config>
-const Config& OwnFieldsOf(const UIComponent& child) {
+const Config& GetConfigOrDefaults(const UIComponent& child) {
     static const Config defaults(MATCH_CONTENT, MATCH_CONTENT);
     const Config* config = QorDynamicCast<Config>(child.GetLayoutConfig());
     return config != nullptr ? *config : defaults;

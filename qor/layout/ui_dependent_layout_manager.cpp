@@ -114,12 +114,10 @@ uint32_t GetSpecBetween(const Span& span, LayoutAxis axis, const UIComponent& ch
     return size == MATCH_CONTENT && available >= 0 ? Make(available, AT_MOST) : UNSPECIFIED;
 }
 
-constexpr int NO_LIMIT = INT_MAX;
-
-/// Returns the largest size that the spec allows, or NO_LIMIT. AT_MOST with 0 is no limit.
+/// Returns the largest size that the spec allows, or ENDLESS. AT_MOST with 0 is no limit.
 int GetLimit(uint32_t spec) {
     const int size = GetSize(spec);
-    return GetMode(spec) == EXACTLY || (GetMode(spec) == AT_MOST && size > 0) ? size : NO_LIMIT;
+    return GetMode(spec) == EXACTLY || (GetMode(spec) == AT_MOST && size > 0) ? size : ENDLESS;
 }
 
 /// Returns a height spec for measuring the width, while the top and bottom edges are not known.
@@ -308,7 +306,7 @@ private:
     /// measures would double with each nested layout. If the child is `expected` to need less,
     /// returns `span`, so that its earlier measurement still holds.
     static Span GetAvailableSpan(const Extent& extent, const UIComponent& child, const Span& span,
-                                 int expected = NO_LIMIT) {
+                                 int expected = ENDLESS) {
         const auto centre = extent.doubledCentres.find(&child);
         if (extent.offeredSize == UNKNOWN || centre == extent.doubledCentres.end()) {
             return span;
@@ -319,7 +317,7 @@ private:
         };
         const int room = getLimit(atMost);
         const int offered = getLimit(span);
-        return offered == NO_LIMIT || (room < offered && room <= expected) ? atMost : span;
+        return offered == ENDLESS || (room < offered && room <= expected) ? atMost : span;
     }
 
     /// Returns the edges that the rules fix. Adds the child to the waiting ones if it depends on an
@@ -357,7 +355,7 @@ private:
                     edge != anchorEdge ? extent.axis.Margins(*anchor) : AxisSides();
                 fix(edge, GetSpan(extent, *anchor).With(gap).Get(anchorEdge));
                 DeferWithAnchor(extent, child, *anchor);
-            } else if (OwnFieldsOf<Config>(child).alignWithParent) {
+            } else if (GetConfigOrDefaults<Config>(child).alignWithParent) {
                 fixToParent(edge);
             }
         }

@@ -17,11 +17,11 @@ using namespace MeasureSpec;
 
 namespace {
 
-constexpr uint32_t NO_LIMIT = AT_MOST | ~MODE_MASK;
+constexpr uint32_t UNLIMITED_SPEC = AT_MOST | ~MODE_MASK;
 
 /// Returns 0 if the weight is not above 0.
 float WeightOf(const UIComponent& child) {
-    const float weight = OwnFieldsOf<UIDirectionalLayoutConfig>(child).weight;
+    const float weight = GetConfigOrDefaults<UIDirectionalLayoutConfig>(child).weight;
     return weight > 0 ? weight : 0;
 }
 
@@ -249,8 +249,8 @@ void UIDirectionalLayoutManager::MeasureChildBeforeLayout(UIComponent* child, ui
                                                           int heightUsed) {
     if (child != nullptr && IsInstanceOf<UIBaseDataComponent>(container_)) {
         const UILayoutConfig& config = *child->GetLayoutConfig();
-        widthSpec = config.width == MATCH_CONTENT ? NO_LIMIT : widthSpec;
-        heightSpec = config.height == MATCH_CONTENT ? NO_LIMIT : heightSpec;
+        widthSpec = config.width == MATCH_CONTENT ? UNLIMITED_SPEC : widthSpec;
+        heightSpec = config.height == MATCH_CONTENT ? UNLIMITED_SPEC : heightSpec;
     }
     MeasureChildWithMargins(child, widthSpec, widthUsed, heightSpec, heightUsed);
 }
@@ -300,7 +300,7 @@ void UIDirectionalLayoutManager::ForceUniformBreadth(const MeasureProps& props, 
 // Placing. ----------------------------------------------------------------------------------------
 
 uint64_t UIDirectionalLayoutManager::GetAbsoluteAlignment(const UIComponent& child) const {
-    const uint64_t alignment = OwnFieldsOf<UIDirectionalLayoutConfig>(child).alignment;
+    const uint64_t alignment = GetConfigOrDefaults<UIDirectionalLayoutConfig>(child).alignment;
     return UIGravity::GetAbsoluteGravity(
         alignment != UIDirectionalLayoutConfig::NO_ALIGNMENT ? alignment : gravity_,
         container_->GetLayoutDirection());

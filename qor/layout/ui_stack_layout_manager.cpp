@@ -20,7 +20,7 @@ bool MatchesParent(const UIComponent& child) {
 }
 
 uint64_t GetAbsoluteAlignment(const UIComponent& child, int direction) {
-    const int64_t alignment = OwnFieldsOf<UIStackLayoutConfig>(child).alignment;
+    const int64_t alignment = GetConfigOrDefaults<UIStackLayoutConfig>(child).alignment;
     return UIGravity::GetAbsoluteGravity(alignment != UIStackLayoutConfig::NO_ALIGNMENT
                                              ? static_cast<uint64_t>(alignment)
                                              : DEFAULT_GRAVITY,

@@ -53,7 +53,7 @@ protected:
         list_.SetListCachedPool(&pool_);
         list_.SetListLayoutManager(manager_);
         manager_->SetLaneCount(GetLanes());
-        provider_.takesNotes = false;
+        provider_.recordsCalls = false;
         provider_.axis = axis_;
         provider_.makeView = [this](int type) { return MakeItem(type); };
         before_.SetFocusable(UIComponent::FOCUSABLE);

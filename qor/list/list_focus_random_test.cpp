@@ -114,8 +114,8 @@ protected:
         ASSERT_TRUE(ButtonsOf(owner)[chosen_.second].RequestFocus());
         this->RunUntilIdle();
         hasStayed_ = true;
-        story_.str("");
-        story_ << chosen_.first << "." << chosen_.second << " of " << this->ShownItems() << ":";
+        actionLog_.str("");
+        actionLog_ << chosen_.first << "." << chosen_.second << " of " << this->ShownItems() << ":";
     }
 
     void ChangeData() {
@@ -125,25 +125,25 @@ protected:
         switch (RandomBetween(0, 4)) {
             case 0: {
                 const Button button(provider.items[position].id, RandomBetween(0, 1));
-                story_ << " switch " << button.first << "." << button.second;
+                actionLog_ << " switch " << button.first << "." << button.second;
                 if (disabled_.erase(button) == 0) {
                     disabled_.insert(button);
                 }
                 return provider.Change(position);
             }
             case 1:
-                story_ << " insert " << position;
+                actionLog_ << " insert " << position;
                 return provider.Insert(position);
             case 2:
-                story_ << " move " << position;
+                actionLog_ << " move " << position;
                 return provider.Move(position, AnyPosition());
             case 3:
-                story_ << " type " << position;
+                actionLog_ << " type " << position;
                 provider.items[position].type ^= 1;
                 return provider.Change(position);
             default:
                 if (position != chosen) {
-                    story_ << " remove " << position;
+                    actionLog_ << " remove " << position;
                     provider.Remove(position);
                 }
         }
@@ -171,7 +171,7 @@ protected:
     std::set<Button> disabled_;
     Button chosen_;
     bool hasStayed_ = true;  // in view, all the time
-    std::ostringstream story_;
+    std::ostringstream actionLog_;
 };
 
 using Managers = testing::Types<UIListLinearLayoutManager, UIListGridLayoutManager,
@@ -193,7 +193,7 @@ TYPED_TEST(ListFocusRandomTest, NoChangeOfTheDataMovesTheFocusAndKeysGoOnFromThe
             this->RunUntilIdle([this] { this->ExpectNoOtherFocus(); });
             this->ExpectTabToGoOn();
             ASSERT_FALSE(this->HasFailure())
-                << "seed " << seed << ", round " << round << ": " << this->story_.str();
+                << "seed " << seed << ", round " << round << ": " << this->actionLog_.str();
         }
     }
 }

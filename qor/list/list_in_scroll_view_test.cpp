@@ -43,7 +43,7 @@ protected:
         list_.SetListLayoutManager(manager_);
         manager_->SetLaneCount(kind == LINEAR ? 1 : 2);
         Add(content_, Along(axis_, 950, 50, 100));  // lets the page scroll beyond the list
-        provider_.takesNotes = false;
+        provider_.recordsCalls = false;
         provider_.axis = axis_;
     }
     static RectT<int> Along(LayoutAxis axis, int start, int length, int thickness) {

@@ -110,14 +110,14 @@ TEST_F(InputFixture, ARemovedButtonHandsTheFocusToTheNextOrPreviousButtonAndToNo
     constexpr int NOBODY = -1;
     const struct {
         Kinds kinds;  // the second one goes
-        int heir;
+        int successor;
     } cases[] = {{{BUTTON, BUTTON, BUTTON}, 2},     {{BUTTON, BUTTON, FIELD}, 0},
                  {{FIELD, BUTTON, BUTTON}, 2},      {{FIELD, BUTTON, FIELD}, NOBODY},
                  {{BUTTON, FIELD, BUTTON}, NOBODY}, {{BUTTON, FIELD, FIELD}, NOBODY}};
     for (const bool isContainer : {false, true}) {
         for (const bool isTold : {true, false}) {
             for (const bool hasIds : {true, false}) {
-                for (const auto& [kinds, heir] : cases) {
+                for (const auto& [kinds, successor] : cases) {
                     if (!isContainer && !isTold && !hasIds) {
                         continue;  // then the first item inherits, as any may have been this one
                     }
@@ -131,8 +131,8 @@ TEST_F(InputFixture, ARemovedButtonHandsTheFocusToTheNextOrPreviousButtonAndToNo
                     ASSERT_TRUE(items->Get(1).RequestFocus());
                     items->Remove(1, isTold);
                     RunUntilIdle();
-                    if (heir != NOBODY) {
-                        EXPECT_TRUE(items->Get(heir).IsFocused());
+                    if (successor != NOBODY) {
+                        EXPECT_TRUE(items->Get(successor).IsFocused());
                     } else {
                         EXPECT_FALSE(root_.HasFocus());
                         root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::TAB));

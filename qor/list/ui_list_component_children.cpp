@@ -204,7 +204,7 @@ void UIListComponent::ForwardChildViewUnbound(UIComponent* child) {
     if (!IsEnabled()) {
         child->SetEnabled(true);  // it will not be a child when the list is enabled again
     }
-    MovePlacesToContainer(*this, *child);
+    MoveFocusPlacesToContainer(*this, *child);
     OnChildUnboundFromWindow(child);
     if (parts_.provider && owner != nullptr) {
         parts_.provider->OnViewUnboundFromWindow(*owner);

@@ -7,7 +7,7 @@
 
 #include "base/logger.h"
 #include "base/numbers.h"
-#include "qor/component/sought_part.h"
+#include "qor/component/part_to_show.h"
 #include "qor/component/window_focus.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
@@ -434,9 +434,9 @@ void UIListComponent::RequestChildFocus(UIComponent& child, UIComponent* focused
     }
     const UIListFlinger& flinger = *GetListFlinger();
     if (!parts_.layout->OnRequestChildFocus(this, parts_.state, &child, focused) &&
-        focused != nullptr && !(flinger.IsGliding() && IsFocusGoingToSuccessor(*this))) {
+        focused != nullptr && !(flinger.IsFlinging() && IsFocusGoingToSuccessor(*this))) {
         const bool isInStep = IsCalculatingLayout() || flinger.IsStepping();
-        if (flinger.IsGliding() && (!isInStep || IsKeyMovingFocus(*this))) {
+        if (flinger.IsFlinging() && (!isInStep || IsKeyMovingFocus(*this))) {
             // Or else it would carry away what has just got the focus.
             GetScrolling().SetState(ScrollState::IDLE);
         }
@@ -461,7 +461,7 @@ bool UIListComponent::RequestChildOnScreen(UIComponent* child, UIComponent* focu
     }
     RectT<int> rect = AdornedOwnRect(*target);
     if (focused != nullptr) {
-        if (SoughtPart part(*focused, rect); part.GoUpTo(*this)) {
+        if (PartToShow part(*focused, rect); part.GoUpTo(*this)) {
             rect = part.GetRectShownAfterMove();
         }
         OffsetRectIntoDescendantCoords(child, &rect);
@@ -487,7 +487,7 @@ Vector2<int> UIListComponent::GetRemainingScroll() const {
 }
 
 void UIListComponent::ScrollAtOnce(const Vector2<int>& by) {
-    if (by != Vector2<int>() || GetListFlinger()->IsGliding()) {
+    if (by != Vector2<int>() || GetListFlinger()->IsFlinging()) {
         const Vector2<int> offset = GetRemainingScroll() + by;
         StopScroll();
         ScrollBy(offset.x, offset.y);

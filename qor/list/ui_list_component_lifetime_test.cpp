@@ -16,7 +16,7 @@ namespace {
 /// calls only for their results.
 struct CallingProvider : VectorProvider {
     CallingProvider() {
-        takesNotes = false;
+        recordsCalls = false;
         Fill(30);
         onBind = [this](ItemOwner&, int) { CallIfSet(onCall); };
     }

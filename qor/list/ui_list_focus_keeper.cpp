@@ -54,7 +54,7 @@ void UIListFocusKeeper::Save() {
         list_.GetScrolling().GetDestination().JumpToFocus(item, std::min(position_, last),
                                                           !hasGone_ && position_ != old);
     }
-    if (hasGone_ && record_.IsTyping()) {
+    if (hasGone_ && record_.IsTextOrGap()) {
         item.ClearFocus();  // its component may show another text now
     }
 }
@@ -83,7 +83,7 @@ void UIListFocusKeeper::FindPosition(const UIComponentOwner& owner, int old) {
     // A focus that returns, as after a dialog, finds the same items if there are as many. But they
     // may have been sorted, and the next letter would fall into another text.
     const bool isAlike =
-        !list_.HasFocus() && record_.IsWaiting() && !record_.IsTyping() &&
+        !list_.HasFocus() && record_.IsWaiting() && !record_.IsTextOrGap() &&
         parts_.state->GetPreviousLaidLayoutItemCount() == parts_.provider->GetItemCount();
     hasGone_ = hasIds ? position_ == UIComponentOwner::NO_POSITION
                       : list_.IsProviderChangedEntirely() && !isAlike;
@@ -102,13 +102,13 @@ void UIListFocusKeeper::Recover() {
     if (parts_.provider && enabled_ && IsToBeRecovered()) {
         // After a change of all the data, only its id tells which of them a button belonged to.
         const bool isAnywhere =
-            !record_.IsTyping() &&
+            !record_.IsTextOrGap() &&
             parts_.state->GetFocusedListItemId() == UIComponentOwner::NO_ID &&
             parts_.state->GetFocusedListItemPosition() == UIComponentOwner::NO_POSITION;
         FocusKeeper::Shown shown;
         shown.item = FindShownItem();
-        shown.hasGone = hasGone_;
-        shown.place =
+        shown.isItemRemoved = hasGone_;
+        shown.position =
             isAnywhere ? 0 : std::max(std::min(position_, parts_.provider->GetItemCount()), 0);
         shown.sideOfNext = list_.GetSideInOrder(UIComponent::FOCUS_NEXT);
         const bool isOutOfView = shown.item == nullptr && !hasGone_;
@@ -125,10 +125,10 @@ void UIListFocusKeeper::Recover() {
 
 bool UIListFocusKeeper::IsToBeRecovered() const {
     const unsigned focusability = list_.GetDescendantFocusability();
-    UIComponent* awaited = list_.FindPendingFocus();
+    UIComponent* pending = list_.FindPendingFocus();
     if ((record_.GetItem() == nullptr && !hasGone_) ||
         focusability == UIComponentContainer::FOCUS_BLOCK_DESCENDANTS ||
-        (awaited != nullptr && !list_.HasChild(awaited) && !IsInBlockedPage(list_))) {
+        (pending != nullptr && !list_.HasChild(pending) && !IsInBlockedPage(list_))) {
         return false;
     }
     if ((record_.GetItem() != nullptr && !record_.IsWaiting()) || !list_.HasFocus()) {

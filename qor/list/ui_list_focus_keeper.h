@@ -34,7 +34,8 @@ private:
     void WriteRecord(UIComponentOwner& owner);
     /// Finds out where the item is now, or what has taken its old place.
     void FindPosition(const UIComponentOwner& owner, int old);
-    /// Whether the focus belongs to that item, or to its heir, and nobody has asked for it since.
+    /// Whether the focus belongs to that item, or to its successor, and nobody has asked for it
+    /// since.
     bool IsToBeRecovered() const;
     /// Null when it is out of view, or animates out of it.
     UIComponent* FindShownItem() const;

@@ -98,7 +98,7 @@ void UIListPass::ForwardListLayout() {
     ForwardMeasureLayoutStep3();
     list_.GetScrolling().RestoreScrollAfterLayout();
     if (firstLayoutComplete_) {
-        list_.GetScrolling().GetDestination().ShowAwaitedFocus(false);
+        list_.GetScrolling().GetDestination().ShowPendingFocus(false);
     }
     if (!list_.IsInLayout()) {
         // The adornments and the scroll bars have to be drawn again. After a layout of the tree
@@ -110,7 +110,7 @@ void UIListPass::ForwardListLayout() {
 void UIListPass::CompleteFirstLayout() {
     if (!std::exchange(firstLayoutComplete_, true)) {
         // Nobody has seen the list yet, so it need not scroll smoothly.
-        list_.GetScrolling().GetDestination().ShowAwaitedFocus(true);
+        list_.GetScrolling().GetDestination().ShowPendingFocus(true);
     }
 }
 

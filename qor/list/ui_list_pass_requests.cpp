@@ -147,7 +147,7 @@ int UIListPass::FindNextShownPosition(int position) const {
 }
 
 void UIListPass::ConsumePendingUpdateOperations() {
-    const bool hasPendingJump = parts_.layout && parts_.layout->HasPendingScroll();
+    const bool hasPendingJump = parts_.layout && parts_.layout->HasPendingJump();
     if (IsCalculatingLayout() || !(hasPendingJump || HasPendingProviderUpdates())) {
         return;
     }

@@ -44,14 +44,15 @@ void ScrollHelper::SetFriction(float friction) {
 
 void ScrollHelper::Begin(Mode mode) {
     mode_ = mode;
-    springs_ = {};
+    hasOverFling_ = {};
 }
 
 ScrollHelper::Mode ScrollHelper::GetMode() const {
-    const bool movesWithoutSpring = std::ranges::any_of(
-        AXES, [this](ScrollAxis axis) { return !springs_[axis] && !axes_[axis].IsFinished(); });
-    return !movesWithoutSpring && std::ranges::count(springs_, true) > 0 ? Mode::OVER_FLINGING
-                                                                         : mode_;
+    const bool movesWithoutSpring = std::ranges::any_of(AXES, [this](ScrollAxis axis) {
+        return !hasOverFling_[axis] && !axes_[axis].IsFinished();
+    });
+    return !movesWithoutSpring && std::ranges::count(hasOverFling_, true) > 0 ? Mode::OVER_FLINGING
+                                                                              : mode_;
 }
 
 Vector2<int> ScrollHelper::Fling(int startX, int startY, int velocityX, int velocityY, int minX,
@@ -105,10 +106,10 @@ void ScrollHelper::StartOverFling(ScrollAxis axis, int over) {
     if (over == 0 && state.GetDistance() == 0) {
         state.Finish();  // a timed scroll also runs on an axis that it does not move
     }
-    if (state.IsFinished() || springs_[axis]) {
+    if (state.IsFinished() || hasOverFling_[axis]) {
         return;
     }
-    springs_[axis] = true;
+    hasOverFling_[axis] = true;
     physical_->StartOverFling(axis, state.GetCurrent(), int64_t{state.GetCurrent()} - over,
                               state.GetCurrentVelocity());
 }
@@ -121,7 +122,7 @@ bool ScrollHelper::ComputeScrollOffset() {
         if (axes_[axis].IsFinished()) {
             continue;
         }
-        if (springs_[axis]) {
+        if (hasOverFling_[axis]) {
             PreOverFling(axis);
         } else if (mode_ == Mode::SCROLLING) {
             PreScrolling(axis);

@@ -100,8 +100,8 @@ private:
     int duration_ = DEFAULT_DURATION;
     std::array<SplineScrollHelper, 2> axes_;
     bool flywheel_;
-    Mode mode_ = Mode::IDLE;         // applies to the axes without an over-fling spring
-    std::array<bool, 2> springs_{};  // set for an axis that an over-fling spring has taken over
+    Mode mode_ = Mode::IDLE;              // applies to the axes without an over-fling spring
+    std::array<bool, 2> hasOverFling_{};  // for each axis: an over-fling spring has taken over
     std::shared_ptr<Interpolator> interpolator_;
     std::unique_ptr<PhysicalScroller> physical_;
 };

@@ -9,7 +9,7 @@ enum class SlideType : int { FROM_LEFT = 0, FROM_RIGHT = 1, FROM_TOP = 2, FROM_B
 
 /// Where a component starts that only the new tree has, and where one ends that only the old tree
 /// has. They are content positions, not distances.
-struct SlideOffsets {
+struct SlideEndpoints {
     Vector2<int> start;
     Vector2<int> end;
 };
@@ -19,7 +19,7 @@ inline constexpr int SLIDE_OFFSET = 1000;
 
 /// Returns where components start and end that slide over `distance`. For an unknown type, both
 /// positions are (0, 0).
-inline SlideOffsets CalcPos(SlideType type, const Vector2<int>& distance) {
+inline SlideEndpoints CalcPos(SlideType type, const Vector2<int>& distance) {
     switch (type) {
         case SlideType::FROM_LEFT:
             return {{-distance.x, 0}, {distance.x, 0}};

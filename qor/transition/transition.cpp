@@ -59,10 +59,10 @@ void Transition::ListEndListeners(std::vector<EndListener>& listeners) const {
 }
 
 Animator& Transition::CreateAnimators(TransitionSwitch& trees) const {
-    const SlideOffsets offsets = CalcPos(slideType_, trees.GetDistance());
+    const SlideEndpoints slide = CalcPos(slideType_, trees.GetDistance());
     std::vector<Animator*> all;
-    for (const Passage& passage : trees.GetPassages()) {
-        ViewPropertyAnimator* const animator = AddAnimator(trees, *passage.saved, all);
+    for (const Movement& movement : trees.GetMovements()) {
+        ViewPropertyAnimator* const animator = AddAnimator(trees, *movement.moved, all);
         if (animator == nullptr) {
             continue;
         }
@@ -71,21 +71,22 @@ Animator& Transition::CreateAnimators(TransitionSwitch& trees) const {
         } else if (interpolator_ != nullptr) {
             animator->SetInterpolator(interpolator_);
         }
-        const Endpoints ends{passage.start.value_or(offsets.start),
-                             passage.end.value_or(offsets.end)};
+        const Endpoints positions{movement.start.value_or(slide.start),
+                                  movement.end.value_or(slide.end)};
         LogInfo("%s: move id=%d, startX=%d, startY=%d, endX=%d, endY=%d", POSITION_TAG,
-                passage.saved->id, ends.start.x, ends.start.y, ends.end.x, ends.end.y);
+                movement.moved->id, positions.start.x, positions.start.y, positions.end.x,
+                positions.end.y);
         // If several members of a group move the component, the last of them wins.
-        std::shared_ptr<AnimationEffect>& effect = passage.saved->move;
-        UIComponent& component = *passage.saved->component;
+        std::shared_ptr<AnimationEffect>& effect = movement.moved->move;
+        UIComponent& component = *movement.moved->component;
         effect = effect != nullptr
                      ? effect
                      : std::make_shared<AnimationEffect>(component, AnimationEffect::Values());
         const Vector2<int> position = component.GetContentPosition() - effect->GetValues().offset;
-        const AnimationEffect::Values from{.scale = passage.startZoom,
-                                           .offset = ends.start - position};
-        AnimationEffect::Values to{.scale = passage.endZoom, .offset = ends.end - position};
-        Animate(passage, ends, *animator, to);
+        const AnimationEffect::Values from{.scale = movement.startZoom,
+                                           .offset = positions.start - position};
+        AnimationEffect::Values to{.scale = movement.endZoom, .offset = positions.end - position};
+        Animate(movement, positions, *animator, to);
         AnimateEffect(effect, from, to, *animator);
     }
     return PlayTogether(trees, all);

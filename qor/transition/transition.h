@@ -77,7 +77,7 @@ public:
 
 protected:
     using SavedComponent = TransitionSwitch::SavedComponent;
-    using Passage = TransitionSwitch::Passage;
+    using Movement = TransitionSwitch::Movement;
 
     /// The content positions between which a component moves.
     struct Endpoints {
@@ -87,11 +87,11 @@ protected:
 
     explicit Transition(SlideType type) : slideType_(type) {}
 
-    /// Adds an effect to the movement of a component: with `animator`, or by changing `end`, which
-    /// is how the component looks when it arrives.
-    virtual void Animate(const Passage& /*passage*/, const Endpoints& /*ends*/,
+    /// Adds an effect to the movement of a component: with `animator`, or by changing `arrival`,
+    /// which is how the component looks when it arrives.
+    virtual void Animate(const Movement& /*movement*/, const Endpoints& /*positions*/,
                          ViewPropertyAnimator& /*animator*/,
-                         AnimationEffect::Values& /*end*/) const {}
+                         AnimationEffect::Values& /*arrival*/) const {}
     /// Makes the component's animator, with duration and delay, and appends it to `all`. Returns
     /// null for a component that is destroyed or precluded.
     ViewPropertyAnimator* AddAnimator(TransitionSwitch& trees, const SavedComponent& saved,

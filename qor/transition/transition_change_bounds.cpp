@@ -20,21 +20,21 @@ float GetScale(int newSize, int oldSize, int parentSize) {
 
 }  // namespace
 
-void TransitionChangeBounds::Animate(const Passage& passage, const Endpoints& ends,
+void TransitionChangeBounds::Animate(const Movement& movement, const Endpoints& positions,
                                      ViewPropertyAnimator& /*animator*/,
-                                     AnimationEffect::Values& end) const {
-    const int id = passage.saved->id;
-    if (passage.twin == nullptr || !passage.twin->component) {
+                                     AnimationEffect::Values& arrival) const {
+    const int id = movement.moved->id;
+    if (movement.newElement == nullptr || !movement.newElement->component) {
         LogInfo("%s: not shared animator move, id is :%d, startX=%d, startY=%d, endX=%d, endY=%d",
-                TAG, id, ends.start.x, ends.start.y, ends.end.x, ends.end.y);
+                TAG, id, positions.start.x, positions.start.y, positions.end.x, positions.end.y);
         return;
     }
     LogInfo("%s: shared id is :%d", TAG, id);
     LogInfo("%s: shared animator move, id is :%d, startX=%d, startY=%d, endX=%d, endY=%d", TAG, id,
-            ends.start.x, ends.start.y, ends.end.x, ends.end.y);
-    const UIComponentContainer* const parent = passage.twin->component->GetParent();
-    const Vector2<int> newSize = passage.twin->size;
-    const Vector2<int> oldSize = passage.saved->size;
+            positions.start.x, positions.start.y, positions.end.x, positions.end.y);
+    const UIComponentContainer* const parent = movement.newElement->component->GetParent();
+    const Vector2<int> newSize = movement.newElement->size;
+    const Vector2<int> oldSize = movement.moved->size;
     const Vector2<float> scale(
         GetScale(newSize.x, oldSize.x, parent != nullptr ? parent->GetContentWidth() : 0),
         GetScale(newSize.y, oldSize.y, parent != nullptr ? parent->GetContentHeight() : 0));
@@ -42,12 +42,12 @@ void TransitionChangeBounds::Animate(const Passage& passage, const Endpoints& en
             scale.y);
     // The component is scaled about its pivot, which also moves its corner. The offset makes up for
     // that, so that the visible corner arrives at the end.
-    const UIComponent& component = *passage.saved->component;
-    const Vector2<float> shownScale(component.GetScaleX() * end.scale.x,
-                                    component.GetScaleY() * end.scale.y);
-    end.offset += {TruncToInt(component.GetPivotX() * shownScale.x * (scale.x - 1)),
-                   TruncToInt(component.GetPivotY() * shownScale.y * (scale.y - 1))};
-    end.scale = {end.scale.x * scale.x, end.scale.y * scale.y};
+    const UIComponent& component = *movement.moved->component;
+    const Vector2<float> shownScale(component.GetScaleX() * arrival.scale.x,
+                                    component.GetScaleY() * arrival.scale.y);
+    arrival.offset += {TruncToInt(component.GetPivotX() * shownScale.x * (scale.x - 1)),
+                       TruncToInt(component.GetPivotY() * shownScale.y * (scale.y - 1))};
+    arrival.scale = {arrival.scale.x * scale.x, arrival.scale.y * scale.y};
 }
 
 void TransitionChangeBounds::LogSaved(const SavedComponent& saved, bool isStart,

@@ -27,9 +27,9 @@ Animator& TransitionFade::CreateAnimators(TransitionSwitch& trees) const {
     }
     // Shared elements do not fade: another member of the group moves them across.
     std::vector<const UIComponent*> sharedElements;
-    for (const Passage& passage : trees.GetPassages()) {
-        if (passage.twin != nullptr && passage.saved->component) {
-            sharedElements.push_back(passage.saved->component.Get());
+    for (const Movement& movement : trees.GetMovements()) {
+        if (movement.newElement != nullptr && movement.moved->component) {
+            sharedElements.push_back(movement.moved->component.Get());
         }
     }
     const auto isInSharedElement = [&sharedElements](const UIComponent& component) {

@@ -32,7 +32,7 @@ struct List {
         list.SetListCachedPool(&pool);
         list.SetListLayoutManager(&manager);
         list.SetItemAnimation(&animation);
-        provider.takesNotes = false;
+        provider.recordsCalls = false;
         provider.itemSize = 10;
         provider.onBind = [](ItemOwner& owner, int) {
             const int look = static_cast<int>(owner.item.id) + owner.item.version;
@@ -257,7 +257,7 @@ protected:
         };
         const int index = RandomBelow(static_cast<int>(scenes_.size()));
         const auto& [name, change] = changes[RandomBelow(static_cast<int>(std::size(changes)))];
-        story_ << ", " << name << " " << index;
+        actionLog_ << ", " << name << " " << index;
         (this->*change)(scenes_[index]);
     }
 
@@ -270,13 +270,13 @@ protected:
     TransitionChangeBounds zoom_{SlideType::FROM_LEFT};
     TransitionGroup group_;
     std::mt19937 random_;
-    std::ostringstream story_;  // the changes so far, for the message of a failure
+    std::ostringstream actionLog_;  // the changes so far, for the message of a failure
 };
 
 TEST_F(RandomScenes, ChangedScenesLookLikeNewOnes) {
     for (int seed = 0; seed < 130; ++seed) {
         random_.seed(seed);
-        story_.str("");
+        actionLog_.str("");
         scenes_.assign(3, Scene());
         for (Scene& scene : scenes_) {
             scene.cards.assign(RandomBelow(4), Card{{10, 10}});
@@ -288,13 +288,13 @@ TEST_F(RandomScenes, ChangedScenesLookLikeNewOnes) {
         for (int i = 0; i < 10; ++i) {
             MakeRandomChange();
             if (const int ms = RandomBelow(5) * RandomBelow(80); ms > 0) {
-                story_ << ", " << ms << " ms";
+                actionLog_ << ", " << ms << " ms";
                 AdvanceAnimators(ms);
             }
         }
         ShowFirstItems();
 
-        SCOPED_TRACE(testing::Message() << "seed " << seed << story_.str());
+        SCOPED_TRACE(testing::Message() << "seed " << seed << actionLog_.str());
         // The present look comes first, then the look of each scene when it is shown again.
         std::vector<std::string> looks{Describe()};
         for (const Scene& scene : scenes_) {

@@ -111,7 +111,7 @@ void ReserveNoSpace(UIComponent& component, int width, int height) {
 
 /// Moves the layers of the component to another group. The component keeps its parent.
 void MoveLayers(const UIComponent& component, UILayerGroup& destination, int index = -1) {
-    TakeLayersOut(component);
+    DetachLayers(component);
     destination.InsertChild(component.GetLayerGroup(), index);
     component.GetLayerGroup().AddToScene();
 }
@@ -394,7 +394,7 @@ void TransitionSwitch::Start(UIComponentContainer& root, const Transition& trans
     LogRoot(root, false);
     Save(root, newComponents_);
     if (transition.MovesComponents()) {
-        FindPassages(transition);
+        FindMovements(transition);
     }
     transition.ListEndListeners(endListeners_);
 
@@ -421,15 +421,15 @@ TransitionSwitch::SavedComponent* TransitionSwitch::FindOldSharedComponent(
     if (symbol.empty() || saved.component->GetVisibility() != UIComponent::VISIBLE) {
         return nullptr;
     }
-    const auto twin = std::ranges::find_if(oldComponents_, [&](const SavedComponent& old) {
+    const auto oldElement = std::ranges::find_if(oldComponents_, [&](const SavedComponent& old) {
         return old.component && old.component != saved.component &&
                old.component->GetVisibility() == UIComponent::VISIBLE &&
                old.component->GetTransitionSymbol() == symbol;
     });
-    return twin != oldComponents_.end() ? &*twin : nullptr;
+    return oldElement != oldComponents_.end() ? &*oldElement : nullptr;
 }
 
-void TransitionSwitch::FindPassages(const Transition& transition) {
+void TransitionSwitch::FindMovements(const Transition& transition) {
     // 1. Match shared elements by their symbols. They move in the overlay.
     Transform shownRoot;
     Transform unanimatedRoot;
@@ -437,15 +437,15 @@ void TransitionSwitch::FindPassages(const Transition& transition) {
     ConvertToWindow(root_.Get(), PositionKind::UNANIMATED, unanimatedRoot);
     std::vector<const SavedComponent*> shared;
     for (const SavedComponent& saved : newComponents_) {
-        SavedComponent* const twin = FindOldSharedComponent(saved);
-        if (twin != nullptr && std::ranges::count(shared, twin) == 0) {
-            const UIComponent& moved = *twin->component;
+        SavedComponent* const oldElement = FindOldSharedComponent(saved);
+        if (oldElement != nullptr && std::ranges::count(shared, oldElement) == 0) {
+            const UIComponent& moved = *oldElement->component;
             const auto [start, startZoom] =
-                FindPlaceInRoot(shownRoot, twin->toWindow, moved, moved);
+                FindPlaceInRoot(shownRoot, oldElement->toWindow, moved, moved);
             const auto [end, endZoom] =
                 FindPlaceInRoot(unanimatedRoot, saved.toWindow, *saved.component, moved);
-            passages_.push_back({twin, start, end, &saved, startZoom, endZoom});
-            shared.insert(shared.end(), {twin, &saved});
+            movements_.push_back({oldElement, start, end, &saved, startZoom, endZoom});
+            shared.insert(shared.end(), {oldElement, &saved});
         }
     }
 
@@ -466,7 +466,7 @@ void TransitionSwitch::FindPassages(const Transition& transition) {
     // 3. Match the others by their ids. Only one component of each id moves: the last one of the
     //    new tree, or else the last one of the old tree.
     std::map<int, Vector2<int>> starts;
-    std::map<int, Passage> byId;
+    std::map<int, Movement> byId;
     for (SavedComponent& saved : oldComponents_) {
         if (saved.component && !staying.contains(saved.component.Get())) {
             const bool isShared = std::ranges::count(shared, &saved) > 0;
@@ -489,10 +489,10 @@ void TransitionSwitch::FindPassages(const Transition& transition) {
         }
     }
     // A list item without an id moves with its list.
-    if (const auto last = byId.find(NO_ID); last != byId.end() && IsItem(*last->second.saved)) {
+    if (const auto last = byId.find(NO_ID); last != byId.end() && IsItem(*last->second.moved)) {
         byId.erase(last);
     }
-    std::ranges::copy(byId | std::views::values, std::back_inserter(passages_));
+    std::ranges::copy(byId | std::views::values, std::back_inserter(movements_));
 }
 
 Vector2<int> TransitionSwitch::GetDistance() const {
@@ -520,9 +520,9 @@ void TransitionSwitch::MoveOldTreeToOverlay(UIComponentContainer& root) {
         MoveKeepingConfig(oldTree, oldRoot_.Get(), 0);
     }
     // If the old tree does not move itself, it would cover the new tree: show it out of sight.
-    if (state_ == State::PLAYING && !passages_.empty() &&
-        std::ranges::none_of(passages_, [&](const Passage& passage) {
-            return passage.saved->component == &oldTree;
+    if (state_ == State::PLAYING && !movements_.empty() &&
+        std::ranges::none_of(movements_, [&](const Movement& movement) {
+            return movement.moved->component == &oldTree;
         })) {
         const Vector2<int> aside(GetDistance().x, 0);
         effects_.emplace_back(
@@ -562,32 +562,32 @@ void TransitionSwitch::MoveLayersToOverlay(const UIComponent* lifted) {
 }
 
 void TransitionSwitch::LiftSharedElements() {
-    for (const Passage& passage : std::vector(passages_)) {
-        if (state_ == State::PLAYING && passage.twin != nullptr) {
-            Lift(passage);
+    for (const Movement& movement : std::vector(movements_)) {
+        if (state_ == State::PLAYING && movement.newElement != nullptr) {
+            Lift(movement);
         }
     }
 }
 
-void TransitionSwitch::Lift(const Passage& passage) {
-    UIComponent* const component = passage.saved->component.Get();
-    UIComponent* const twin = passage.twin->component.Get();
-    if (component == nullptr || twin == nullptr || overlay_ == nullptr ||
+void TransitionSwitch::Lift(const Movement& movement) {
+    UIComponent* const component = movement.moved->component.Get();
+    UIComponent* const newElement = movement.newElement->component.Get();
+    if (component == nullptr || newElement == nullptr || overlay_ == nullptr ||
         !component->IsDescendantOf(overlay_.get())) {
         return;
     }
-    LogInfo("%s shared id is :%d", "Transition:", passage.saved->id);
+    LogInfo("%s shared id is :%d", "Transition:", movement.moved->id);
 
     // 1. Show the old component above the others, at its start position.
     MoveLayersToOverlay(component);
     lifted_.emplace_back(component);
-    passage.saved->move = std::make_shared<AnimationEffect>(
+    movement.moved->move = std::make_shared<AnimationEffect>(
         *component,
-        AnimationEffect::Values{.scale = passage.startZoom,
-                                .offset = *passage.start - component->GetContentPosition()});
+        AnimationEffect::Values{.scale = movement.startZoom,
+                                .offset = *movement.start - component->GetContentPosition()});
 
     // 2. Hide the new one until the end.
-    effects_.emplace_back(*twin, AnimationEffect::Values{.alpha = 0});
+    effects_.emplace_back(*newElement, AnimationEffect::Values{.alpha = 0});
 }
 
 ViewPropertyAnimator& TransitionSwitch::AddAnimator(const SavedComponent& saved) {
@@ -689,8 +689,8 @@ void TransitionSwitch::LogMissingComponents() const {
     if (!oldTree_ && overlay_ != nullptr) {
         LogError("view is empty when restoring old views;");
     }
-    if (std::ranges::any_of(passages_, [](const Passage& passage) {
-            return passage.twin != nullptr && !passage.twin->component;
+    if (std::ranges::any_of(movements_, [](const Movement& movement) {
+            return movement.newElement != nullptr && !movement.newElement->component;
         })) {
         LogError("sharedView_ is empty");
     }
@@ -716,7 +716,7 @@ void TransitionSwitch::MoveLayersBack(UIComponent& lifted) const {
     }
     const UIComponentContainer* const parent = lifted.GetParent();
     if (parent == nullptr) {
-        return TakeLayersOut(lifted);  // the application has removed it
+        return DetachLayers(lifted);  // the application has removed it
     }
     UILayerGroup& siblings = parent->GetContentLayerGroup();
     int index = -1;

@@ -233,12 +233,12 @@ bool UILayer::Update(bool force, const RectT<int>* clip) {
     return moved;
 }
 
-bool UILayer::IsClippedByScroller() const {
+bool UILayer::IsScrolledContent() const {
     return scrollsInParent && parent_ != nullptr && parent_->NeedClip();
 }
 
 RectT<int> UILayer::GetCoveredRect() const {
-    if (IsClippedByScroller()) {
+    if (IsScrolledContent()) {
         return parent_->GetCoveredRect();
     }
     if (NeedClip()) {
@@ -268,7 +268,7 @@ bool UILayer::IsClippedAway() const {
     // not clip a layer with CLIP_NEVER. That layer is hidden here once it is scrolled out of view.
     const bool isClippedByScrollers = resolvedClipMode_ != CLIP_NEVER;
     for (const UILayer* above = parent_;
-         above != nullptr && !(isClippedByScrollers && above->IsClippedByScroller());
+         above != nullptr && !(isClippedByScrollers && above->IsScrolledContent());
          above = above->parent_) {
         if (above->NeedClip()) {
             visible = visible.IntersectRect(above->geometry_.absRect);
@@ -281,7 +281,7 @@ bool UILayer::IsClippedAway() const {
 RectT<int> UILayer::ClipByScrollers(const RectT<int>& area) const {
     for (const UILayer* above = parent_; above != nullptr && resolvedClipMode_ != CLIP_NEVER;
          above = above->parent_) {
-        if (above->IsClippedByScroller()) {
+        if (above->IsScrolledContent()) {
             return area.IntersectRect(above->GetCoveredRect());
         }
     }
@@ -303,7 +303,7 @@ bool UILayer::CalcAlpha() {
 
 UILayer::PicturePlace UILayer::GetPlaceInPicture(const PicturePlace& parent) const {
     PicturePlace place{geometry_, ResolveClipMode(parent.clipMode), parent.clip,
-                       alpha_ * parent.alpha, IsClippedByScroller() ? &parent : parent.scroller};
+                       alpha_ * parent.alpha, IsScrolledContent() ? &parent : parent.scroller};
     place.geometry.UpdateMatrix(&parent.geometry);
     if (place.Clips()) {
         place.clip = place.geometry.absRect.IntersectRect(parent.clip);

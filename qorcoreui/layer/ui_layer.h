@@ -236,7 +236,7 @@ public:
     /// before the group is shown for the first time.
     bool scrollsInParent = false;
     /// Returns whether the layer is a group with `scrollsInParent` in a parent that clips.
-    bool IsClippedByScroller() const;
+    bool IsScrolledContent() const;
     /// Set if the destructor of the parent deletes this layer.
     bool deletedWithParent = true;
     /// Tells which part of a component the layer shows, such as the background. -1 if the owner

@@ -42,34 +42,34 @@ void PlayList::Add(const SceneNode& node) {
         BeginClip(node);
     } else if (node.GetOpenedClips() < 0) {
         EndClip();
-    } else if (node.IsNeverClipped() && IsInScroller()) {
-        AddOutsideScrollers(node);
+    } else if (node.IsNeverClipped() && IsInScrollClip()) {
+        AddOutsideScrollClips(node);
     } else {
         HideBelow(node);
         steps_.push_back(&node);
     }
 }
 
-bool PlayList::IsInScroller() const {
+bool PlayList::IsInScrollClip() const {
     return std::ranges::any_of(openClips_, [](const OpenClip& clip) {
-        return clip.node != nullptr && clip.node->Scrolls();
+        return clip.node != nullptr && clip.node->IsScrollClip();
     });
 }
 
-void PlayList::AddOutsideScrollers(const SceneNode& node) {
+void PlayList::AddOutsideScrollClips(const SceneNode& node) {
     std::vector<const SceneNode*> openNodes;
     for (const OpenClip& clip : openClips_) {
         if (clip.node != nullptr) {
             openNodes.push_back(clip.node);
         }
     }
-    std::vector<const SceneNode*> withoutScrollers = openNodes;
-    std::erase_if(withoutScrollers, [](const SceneNode* clip) { return clip->Scrolls(); });
+    std::vector<const SceneNode*> withoutScrollClips = openNodes;
+    std::erase_if(withoutScrollClips, [](const SceneNode* clip) { return clip->IsScrollClip(); });
 
     steps_.insert(steps_.end(), openNodes.size(), nullptr);
-    steps_.insert(steps_.end(), withoutScrollers.begin(), withoutScrollers.end());
+    steps_.insert(steps_.end(), withoutScrollClips.begin(), withoutScrollClips.end());
     steps_.push_back(&node);
-    steps_.insert(steps_.end(), withoutScrollers.size(), nullptr);
+    steps_.insert(steps_.end(), withoutScrollClips.size(), nullptr);
     steps_.insert(steps_.end(), openNodes.begin(), openNodes.end());
 }
 

@@ -77,8 +77,8 @@ void SceneNode::Update(const UILayer& layer, const SceneManager& manager, Canvas
     // repainted, which the clip affects.
     copy_.dirtyRect = copy_.openedClips == 0 ? layer.GetCoveredRect() : RectT<int>();
     Record(layer, isNew, recorder);
-    const UILayer* scroller = layer.IsClippedByScroller() ? layer.GetParent() : nullptr;
-    copy_.scrolls = scroller != nullptr;
+    const UILayer* scroller = layer.IsScrolledContent() ? layer.GetParent() : nullptr;
+    copy_.isScrollClip = scroller != nullptr;
     if (scroller != nullptr) {
         copy_.matrix = scroller->GetGeometory().absMatrix;
         copy_.solidShape.setRect(SkRect::MakeIWH(scroller->GetWidth(), scroller->GetHeight()));
@@ -147,7 +147,7 @@ InnerArea SceneNode::GetSolidArea() const {
         return InnerArea();
     }
     const InnerArea area = InnerArea::Of(copy_.solidShape, ToOutput(copy_.matrix));
-    if (!copy_.scrolls && (!copy_.needClip || copy_.openedClips != 0)) {
+    if (!copy_.isScrollClip && (!copy_.needClip || copy_.openedClips != 0)) {
         return area;
     }
     const RectT<int> clip = ScaleRenderBuffer::GetInstance().ToOutput(copy_.dirtyRect);
@@ -218,7 +218,7 @@ void SceneNode::ProcessChildren(PlayList& list, const RectT<int>& dirty) const {
             list.Add(*child);
         }
     };
-    if (copy_.scrolls) {
+    if (copy_.isScrollClip) {
         list.BeginClip(*this);
     }
     list.BeginGroup();
@@ -233,14 +233,14 @@ void SceneNode::ProcessChildren(PlayList& list, const RectT<int>& dirty) const {
         }
     }
     list.EndGroup();
-    if (copy_.scrolls) {
+    if (copy_.isScrollClip) {
         list.EndClip();
     }
 }
 
 void SceneNode::Draw(PlatformCanvas& canvas) const {
-    if (copy_.scrolls) {
-        BeginScroller(canvas);
+    if (copy_.isScrollClip) {
+        BeginScrollClip(canvas);
         return;
     }
     // The matrix need not be restored: each node sets its own.
@@ -259,7 +259,7 @@ void SceneNode::Draw(PlatformCanvas& canvas) const {
     canvas.RestoreToCount(saves);  // the drawing itself may have left saves open
 }
 
-void SceneNode::BeginScroller(PlatformCanvas& canvas) const {
+void SceneNode::BeginScrollClip(PlatformCanvas& canvas) const {
     canvas.Save();
     const RectT<int> pixels = ScaleRenderBuffer::GetInstance().ToOutput(copy_.dirtyRect);
     canvas.ClipRegion(pixels.ToRect(), PlatformCanvas::INTERSECT);

@@ -20,8 +20,8 @@ class UILayer;
 /// The render thread's copy of one layer: how the layer is shown, and a recording of its drawing.
 ///
 /// - Coverage: the area on which a node and all nodes below it draw.
-/// - Scrolling node: holds what scrolls in its parent, see UILayer::IsClippedByScroller. It draws
-///   nothing itself, but clips all nodes below it to the rectangle of that parent.
+/// - Scroll clip: the node of a group with scrolled content, see UILayer::IsScrolledContent. It
+///   draws nothing itself, but clips all nodes below it to the rectangle of the group's parent.
 ///
 /// While the UI thread waits, SceneGraph calls Update for each changed layer, and then
 /// UpdateCoverage from the leaves up. To draw a frame, SceneGraph calls OnProcess on the root,
@@ -44,12 +44,12 @@ public:
     /// Adds this node and all below it to `list`, as far as they are needed to draw `dirty`, which
     /// is in pixels of the output.
     void OnProcess(PlayList& list, const RectT<int>& dirty) const;
-    /// Draws this node, without those below it. A scrolling node begins its clip instead.
+    /// Draws this node, without those below it. A scroll clip begins its clip instead.
     void Draw(PlatformCanvas& canvas) const;
     /// See RenderTask::GetOpenedClips.
     int GetOpenedClips() const { return copy_.openedClips; }
-    bool Scrolls() const { return copy_.scrolls; }
-    /// Returns true if the scrolling nodes above do not clip this node.
+    bool IsScrollClip() const { return copy_.isScrollClip; }
+    /// Returns true if the scroll clips above do not clip this node.
     bool IsNeverClipped() const { return copy_.neverClipped; }
     /// Returns an area that the node surely fills with opaque pixels. For a node that begins a
     /// clip, returns an area that the clip surely lets through. In pixels of the output.
@@ -69,9 +69,9 @@ private:
         bool needClip = true;
         bool neverClipped = false;
         bool sortChildren = false;
-        bool saves = true;       // Draw saves the canvas, clips it if needed, and restores it
-        bool scrolls = false;    // the node is a scrolling node
-        bool setsAlpha = false;  // each playback sets `alpha` on the recorded items
+        bool saves = true;          // Draw saves the canvas, clips it if needed, and restores it
+        bool isScrollClip = false;  // see the class comment
+        bool setsAlpha = false;     // each playback sets `alpha` on the recorded items
         float alpha = 1;
         int zOrder = 0;
         int openedClips = 0;
@@ -85,8 +85,8 @@ private:
     /// Extends `dirtyRect` to all pixels that the drawing touches. Only for a layer that does not
     /// clip.
     void ExtendDirtyRectToDrawing();
-    /// Saves the canvas and begins the clip of a scrolling node. PlayList restores the canvas.
-    void BeginScroller(PlatformCanvas& canvas) const;
+    /// Saves the canvas and begins the clip of a scroll clip. PlayList restores the canvas.
+    void BeginScrollClip(PlatformCanvas& canvas) const;
     /// If the node begins or ends a clip, has all its siblings repainted: a change of the clip may
     /// hide or show any of them.
     void MergeClippedSiblings(const SceneManager& manager) const;

@@ -44,7 +44,7 @@ public:
         Rect clip;     // the part of the area that it may cover
     };
     /// How a picture is put into an area.
-    struct Placement {
+    struct PlacementRules {
         SizeT<int> area;
         int scaleMode = -1;
         int clipGravity = ImageGravity::CENTER;
@@ -59,7 +59,7 @@ protected:
     void OnRender(CanvasHolder& holder) override;
 
 private:
-    Placement placement_;  // OnRender sets its area
+    PlacementRules placementRules_;  // OnRender sets its area
     const PlatformBitmap* image_ = nullptr;
     SizeT<int> pictureSize_;
     RectT<int> part_;

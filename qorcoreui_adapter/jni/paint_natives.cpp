@@ -103,12 +103,12 @@ GETTER(nativeGetLineHeightOffset, jfloat, GetLineHeightOffset)
 
 STATIC_NATIVE(jint, nativeGetPositionX, jlong handle) {
     const QORPaint* paint = SELF(handle);
-    return paint != nullptr ? TruncToInt(paint->GetPosition().x) : SELF.number;
+    return paint != nullptr ? TruncToInt(paint->GetPosition().x) : SELF.numberForNull;
 }
 
 STATIC_NATIVE(jint, nativeGetPositionY, jlong handle) {
     const QORPaint* paint = SELF(handle);
-    return paint != nullptr ? TruncToInt(paint->GetPosition().y) : SELF.number;
+    return paint != nullptr ? TruncToInt(paint->GetPosition().y) : SELF.numberForNull;
 }
 
 SETTER(nativeHorizontalZoom, jfloat, SetScaleX)
@@ -134,12 +134,12 @@ SETTER(nativeSetFont, jlong, SetFont)
 
 STATIC_NATIVE(jfloat, nativeAscent, jlong handle) {
     const QORPaint* paint = SELF(handle);
-    return paint != nullptr ? paint->GetFontMetrics().ascent : SELF.number;
+    return paint != nullptr ? paint->GetFontMetrics().ascent : SELF.numberForNull;
 }
 
 STATIC_NATIVE(jfloat, nativeDescent, jlong handle) {
     const QORPaint* paint = SELF(handle);
-    return paint != nullptr ? paint->GetFontMetrics().descent : SELF.number;
+    return paint != nullptr ? paint->GetFontMetrics().descent : SELF.numberForNull;
 }
 
 STATIC_NATIVE(void, nativeSetStrokeCap, jlong handle, jint cap) {

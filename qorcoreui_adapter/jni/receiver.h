@@ -97,7 +97,7 @@ struct HostArgument {
 template <typename T>
 struct Receiver {
     const char* message = nullptr;
-    int number = 0;
+    int numberForNull = 0;
 
     /// Returns the object behind `handle`, or null for handle 0. `ownMessage`, if given, is logged
     /// in place of `message`.
@@ -120,7 +120,7 @@ struct Receiver {
         if (object == nullptr) {
             constexpr bool IS_NUMBER = std::is_signed_v<Result>;  // a jboolean is unsigned
             if constexpr (IS_NUMBER) {
-                return static_cast<Result>(number);
+                return static_cast<Result>(numberForNull);
             } else {
                 return Result();
             }

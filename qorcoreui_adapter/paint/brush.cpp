@@ -78,7 +78,7 @@ void Brush::ResampleShader() {
     }
 }
 
-bool Brush::HidesWhatItFills() const {
+bool Brush::FillsOpaquely() const {
     return KeepsToShape() && skPaint_.isSrcOver() && skPaint_.getColorFilter() == nullptr &&
            (skPaint_.getShader() == nullptr || skPaint_.getShader()->isOpaque());
 }

@@ -77,7 +77,7 @@ public:
     bool KeepsToShape() const;
     /// Returns true if the brush surely hides everything below the shape that it fills, provided
     /// that its alpha is 1.
-    bool HidesWhatItFills() const;
+    bool FillsOpaquely() const;
 
 protected:
     SkPaint skPaint_;

@@ -137,13 +137,14 @@ jobject JniNative2Java(const HostCall& host, const DragInfo& info) {
     const auto make = [&](const char* signature) {
         return host.New("kivo/qor/components/DragInfo", signature, NewPoint(host, info.downPoint),
                         NewPoint(host, info.startPoint), NewPoint(host, info.updatePoint),
-                        info.deltaX, info.deltaY, info.velocity.x, info.velocity.y, info.takenAway);
+                        info.deltaX, info.deltaY, info.velocity.x, info.velocity.y,
+                        info.wasCancelled);
     };
     constexpr const char* PLAIN =
         "(Lkivo/qor/utils/Point;Lkivo/qor/utils/Point;Lkivo/qor/utils/Point;DDDD)V";
-    constexpr const char* WITH_TAKEN_AWAY =
+    constexpr const char* WITH_WAS_CANCELLED =
         "(Lkivo/qor/utils/Point;Lkivo/qor/utils/Point;Lkivo/qor/utils/Point;DDDDZ)V";
-    jobject hostInfo = info.takenAway ? make(WITH_TAKEN_AWAY) : nullptr;
+    jobject hostInfo = info.wasCancelled ? make(WITH_WAS_CANCELLED) : nullptr;
     return hostInfo != nullptr ? hostInfo : make(PLAIN);  // an older host has only this constructor
 }
 

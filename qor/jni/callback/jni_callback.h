@@ -43,7 +43,7 @@ struct JniCallbackBase {
     /// the host object is gone or has no listener now.
     jobject GetFieldValue(const HostCall& host) const;
 
-    jlong key = 0;  ///< The handle under which CallbackHelper knows the host object.
+    jlong handle = 0;  ///< The handle under which CallbackHelper knows the host object.
     jfieldID field = nullptr;
     FieldKind kind = INSTANCE_FIELD;
     const char* hostClass = nullptr;  ///< See ListenerField.
@@ -90,7 +90,7 @@ private:
         }
         const jobject listener = target.listener.GetFieldValue(host);
         if (target.withThis && listener != nullptr) {
-            const jobject self = host.Find(target.listener.key);
+            const jobject self = host.Find(target.listener.handle);
             return target.method.CallIn<Result>(host, listener, self, arguments...);
         }
         return target.method.CallIn<Result>(host, listener, arguments...);
@@ -105,7 +105,7 @@ struct ListenerField {
     const char* interface;  ///< As a signature: "Lkivo/qor/components/Component$ClickedListener;".
     JniCallbackBase::FieldKind kind = JniCallbackBase::INSTANCE_FIELD;
     /// If set, only host objects of this class have the listener. Set it if the functions may live
-    /// longer than the host object: its key may then belong to an object of any class.
+    /// longer than the host object: its handle may then belong to an object of any class.
     const char* hostClass = nullptr;
 };
 
@@ -114,12 +114,12 @@ struct ListenerField {
 /// call nothing, and no exception is left pending.
 class JniCallbackInterface {
 public:
-    /// `key` is the handle of the host object. If `hasListener` is false, `Method` returns only
-    /// empty functions. Most natives pass their listener for it, which may be null.
-    JniCallbackInterface(JNIEnv* env, jlong key, jobject hostObject, const ListenerField& field,
+    /// The host object is registered under `handle`. If `hasListener` is false, `Method` returns
+    /// only empty functions. Most natives pass their listener for it, which may be null.
+    JniCallbackInterface(JNIEnv* env, jlong handle, jobject hostObject, const ListenerField& field,
                          bool hasListener = true);
     /// Use this if the host object is its own listener.
-    JniCallbackInterface(JNIEnv* env, jlong key, jobject hostObject);
+    JniCallbackInterface(JNIEnv* env, jlong handle, jobject hostObject);
     ~JniCallbackInterface();
     JniCallbackInterface(const JniCallbackInterface&) = delete;
     JniCallbackInterface& operator=(const JniCallbackInterface&) = delete;

@@ -7,9 +7,9 @@
 namespace KIVO::QOR {
 
 /// Returns functions that call the input method listener of `helper`, a TextFieldHelper of the host
-/// that CallbackHelper knows under `key`. They may outlive the helper. From then on they call
+/// that CallbackHelper knows under `handle`. They may outlive the helper. From then on they call
 /// nothing.
-UIInputMethodWrapper::InputMethodCallback MakeHostInputMethod(JNIEnv* env, jlong key,
+UIInputMethodWrapper::InputMethodCallback MakeHostInputMethod(JNIEnv* env, jlong handle,
                                                               jobject helper);
 
 }  // namespace KIVO::QOR

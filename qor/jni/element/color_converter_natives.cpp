@@ -33,7 +33,7 @@ struct Components {
 /// Reads the fields of a host colour, of which the last is the alpha. If the colour lacks one of
 /// them, returns the defaults.
 template <size_t N>
-Components ReadComponents(JNIEnv* env, jobject color, HostFields<N>& fields) {
+Components ReadChannels(JNIEnv* env, jobject color, HostFields<N>& fields) {
     Components components;
     typename HostFields<N>::Ids ids;
     if (!fields.FindOf(env, color, ids)) {
@@ -48,17 +48,17 @@ Components ReadComponents(JNIEnv* env, jobject color, HostFields<N>& fields) {
 }
 
 CmykColor FromJavaCmyk(JNIEnv* env, jobject color) {
-    const auto [values, alpha] = ReadComponents(env, color, g_cmykFields);
+    const auto [values, alpha] = ReadChannels(env, color, g_cmykFields);
     return {values[0], values[1], values[2], values[3], alpha};
 }
 
 HslColor FromJavaHsl(JNIEnv* env, jobject color) {
-    const auto [values, alpha] = ReadComponents(env, color, g_hslFields);
+    const auto [values, alpha] = ReadChannels(env, color, g_hslFields);
     return {values[0], values[1], values[2], alpha};
 }
 
 HsvColor FromJavaHsv(JNIEnv* env, jobject color) {
-    const auto [values, alpha] = ReadComponents(env, color, g_hsvFields);
+    const auto [values, alpha] = ReadChannels(env, color, g_hsvFields);
     return {values[0], values[1], values[2], alpha};
 }
 

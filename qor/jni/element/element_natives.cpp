@@ -16,7 +16,7 @@ constexpr Receiver<Element> SELF;
 
 constexpr const char* NO_CALLBACK = "element ptr is null, fail to set callback.";
 
-Element* FindElement(jlong handle, const char* native) {
+Element* RequireElement(jlong handle, const char* native) {
     if (handle == 0) {
         LogError("%s: native object is nullptr", native);
     }
@@ -96,12 +96,12 @@ STATIC_NATIVE(jintArray, nativeGetPadding, jlong handle) {
 }
 
 STATIC_NATIVE(jboolean, nativeSetLayoutDirection, jlong handle, jint direction) {
-    Element* element = FindElement(handle, __func__);
+    Element* element = RequireElement(handle, __func__);
     return element != nullptr && element->SetLayoutDirection(direction);
 }
 
 STATIC_NATIVE(jint, nativeGetLayoutDirection, jlong handle) {
-    const Element* element = FindElement(handle, __func__);
+    const Element* element = RequireElement(handle, __func__);
     return element != nullptr ? element->GetLayoutDirection() : 0;
 }
 
@@ -144,7 +144,7 @@ STATIC_NATIVE(jint, nativeGetRank, jlong handle) {
 }
 
 STATIC_NATIVE(jboolean, nativeIsStateful, jlong handle) {
-    const Element* element = FindElement(handle, __func__);
+    const Element* element = RequireElement(handle, __func__);
     return element != nullptr && element->IsStateful();
 }
 

@@ -40,7 +40,7 @@ STATIC_NATIVE(jint, nativeGetForegroundColor, jlong handle) {
 #define NATIVE_CLASS kivo_qor_text_richstyles_FontRichStyle
 
 STATIC_NATIVE(jlong, nativeCreateFontRichStyle, jlong font) {
-    if (!CheckHandle(__func__, font)) {
+    if (!RequireHandle(__func__, font)) {
         return 0;
     }
     return NewStyleHandle(__func__, new FontRichStyle(*FromHandle<Font>(font)));

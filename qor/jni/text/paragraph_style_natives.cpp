@@ -57,7 +57,7 @@ STATIC_NATIVE(jint, nativeGetRadius, jlong handle) {
 }
 
 STATIC_NATIVE(jintArray, nativeGetIndents, jlong handle) {
-    const auto* style = FindStyle<BulletRichStyle>(__func__, handle);
+    const auto* style = RequireStyle<BulletRichStyle>(__func__, handle);
     if (style == nullptr) {
         return nullptr;
     }
@@ -73,13 +73,13 @@ STATIC_NATIVE(jlong, nativeCreateIndentRichStyle, jintArray indents, jint count)
 }
 
 STATIC_NATIVE(void, nativeSetIndents, jlong handle, jintArray indents, jint count) {
-    if (auto* style = FindStyle<IndentRichStyle>(__func__, handle)) {
+    if (auto* style = RequireStyle<IndentRichStyle>(__func__, handle)) {
         style->SetIndents(ReadLengths(env, indents, count));
     }
 }
 
 STATIC_NATIVE(jintArray, nativeGetIndents, jlong handle) {
-    const auto* style = FindStyle<IndentRichStyle>(__func__, handle);
+    const auto* style = RequireStyle<IndentRichStyle>(__func__, handle);
     if (style == nullptr) {
         return nullptr;
     }
@@ -135,7 +135,7 @@ STATIC_NATIVE(jint, nativeGetDefaultTabStop, jlong handle) {
 }
 
 STATIC_NATIVE(jintArray, nativeGetTabStops, jlong handle) {
-    const auto* style = FindStyle<TabStopsRichStyle>(__func__, handle);
+    const auto* style = RequireStyle<TabStopsRichStyle>(__func__, handle);
     if (style == nullptr) {
         return nullptr;
     }

@@ -71,14 +71,14 @@ STATIC_NATIVE(void, nativeRichStyleRelease, jlong handle) {
 #define NATIVE_CLASS kivo_qor_text_richstyles_ImageRichStyle
 
 STATIC_NATIVE(jlong, nativeCreateImageRichStyle, jlong element) {
-    if (!CheckHandle(__func__, element)) {
+    if (!RequireHandle(__func__, element)) {
         return NO_IMAGE_STYLE;
     }
     return NewStyleHandle(__func__, new ImageRichStyle(FromHandle<Element>(element)));
 }
 
 STATIC_NATIVE(jlong, nativeCreateAlignmentImageRichStyle, jlong element, jint alignment) {
-    if (!CheckHandle(__func__, element)) {
+    if (!RequireHandle(__func__, element)) {
         return NO_IMAGE_STYLE;
     }
     return NewStyleHandle(__func__, new ImageRichStyle(FromHandle<Element>(element),

@@ -11,7 +11,7 @@ namespace {
 
 using TypeID = RichStyle::TypeID;
 
-constexpr Receiver<RichText> SELF{nullptr, -1};
+constexpr Receiver<RichText> SELF{.numberForNull = -1};
 
 /// Trace lines of lookups that return a list have this name in place of the native's.
 constexpr const char* LIST_ROUTINE = "getRichStylesList";

@@ -25,14 +25,16 @@ public:
         const char* host = "";
     };
 
-    /// Calls the host object that is registered for the handle `key`.
-    HostProxy(jlong key, HostCall::Links links)
-        : target_{key, nullptr, JniCallbackBase::HOST_OBJECT}, links_(links) {}
+    /// Calls the host object that is registered under `handle`.
+    HostProxy(jlong handle, HostCall::Links links)
+        : target_{handle, nullptr, JniCallbackBase::HOST_OBJECT}, links_(links) {}
     /// Calls the object that this field of the registered host object holds at the time of a call.
-    HostProxy(jlong key, jfieldID field, HostCall::Links links)
-        : target_{key, field, JniCallbackBase::INSTANCE_FIELD}, links_(links) {}
+    HostProxy(jlong handle, jfieldID field, HostCall::Links links)
+        : target_{handle, field, JniCallbackBase::INSTANCE_FIELD}, links_(links) {}
     /// For a proxy that uses CallHook, whose log lines contain the names.
-    HostProxy(jlong key, Names names) : HostProxy(key, HostCall::KEEP_LINKS) { names_ = names; }
+    HostProxy(jlong handle, Names names) : HostProxy(handle, HostCall::KEEP_LINKS) {
+        names_ = names;
+    }
 
     /// Returns the result of the method. Returns JniJavaCaller::Default if there is no host object,
     /// or if it throws.
@@ -63,7 +65,7 @@ public:
     ///     CallHook(__func__, hold_, RequiredObject(&owner, "voObj"));
     ///     return CallHook<jint>(__func__, count_).value_or(0);
     template <typename Result = void, typename... Arguments>
-    HostAnswer<Result> CallHook(const char* hook, jmethodID method, Arguments... arguments) const {
+    HostResult<Result> CallHook(const char* hook, jmethodID method, Arguments... arguments) const {
         static_assert(!std::is_pointer_v<Result>, "a host object ends with its HookCall");
         HookCall call(names_.proxy, hook);
         std::tuple<decltype(Resolve(call, arguments))...> values;
@@ -84,7 +86,7 @@ public:
 
     /// Returns the host object as an argument for HookCall::Require. For a hook that makes its own
     /// HookCall.
-    RequiredObject GetHost() const { return {target_.key, names_.host}; }
+    RequiredObject GetHost() const { return {target_.handle, names_.host}; }
 
 private:
     static RequiredObject::LookupOrder GetLookupOrder(RequiredObject object) {

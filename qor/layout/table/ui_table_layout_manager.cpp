@@ -67,7 +67,7 @@ std::vector<Cell> UITableLayoutManager::PlaceChildren() const {
     cells.reserve(GetVirtualChildCount());
     for (size_t i = 0; pass && i < GetVirtualChildCount(); ++i) {
         if (UIComponent* child = GetVirtualChildAt(i)) {
-            const auto& asked = OwnFieldsOf<UITableLayoutConfig>(*child);
+            const auto& asked = GetConfigOrDefaults<UITableLayoutConfig>(*child);
             Cell& cell = cells.emplace_back(SharedDataPointer<UIComponent>(child), asked.columnSpec,
                                             asked.rowSpec);
             flow.Place(IsVertical() ? cell.column : cell.row,

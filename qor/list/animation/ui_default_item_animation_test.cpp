@@ -795,7 +795,7 @@ TEST_F(DefaultItemAnimation, OwnersMayBeDestroyedAtAnyTime) {
 
 TEST_F(DefaultItemAnimation, RandomChangesAndScrollsComeToRest) {
     SetGlobalLogLevel(Logger::WARN);
-    provider_.takesNotes = false;
+    provider_.recordsCalls = false;
     std::mt19937 random(1);
     const auto below = [&](int limit) { return static_cast<int>(random() % limit); };
     Show(30);
@@ -816,7 +816,7 @@ TEST_F(DefaultItemAnimation, RandomChangesAndScrollsComeToRest) {
                     provider_.Move(near, std::max(0, near - below(8)));
                     break;
                 case 3:
-                    provider_.Change(near, 1, below(2) == 0 ? 7 : NO_CRAB_ID);
+                    provider_.Change(near, 1, below(2) == 0 ? 7 : NO_PAYLOAD);
                     break;
                 case 4:
                     list_.ScrollBy(0, below(101) - 50);

@@ -21,9 +21,9 @@ class UIStickHelper;
 /// The course of events for a jump:
 ///
 /// 1. ScrollToPosition stores the position of the item and requests a layout.
-/// 2. The pass calls ResolvePendingScroll, and places the item with PendingCoordinate or
-///    OffsetToShow.
-/// 3. The end of the pass calls FinishPendingScroll.
+/// 2. The pass calls ResolvePendingJump, and places the item with GetJumpCoordinate or
+///    PrepareToShow.
+/// 3. The end of the pass calls FinishPendingJump.
 ///
 /// A pass can also move an item out of view that the user needs. So it calls FindItemToKeep at its
 /// beginning and JumpToItemIfLost at its end, and runs again if that returns true.
@@ -108,18 +108,18 @@ protected:
     /// Updates shouldReverseLayout_.
     void ResolveShouldLayoutReverse();
     /// Returns the side of the first item.
-    int HeadSide() const { return shouldReverseLayout_ ? END : START; }
+    int GetHeadSide() const { return shouldReverseLayout_ ? END : START; }
     /// Returns 1 if the positions grow towards `side`, and -1 if they shrink.
     int ItemDirectionTo(int side) const { return shouldReverseLayout_ ? -side : side; }
     /// Returns the side on which the item at `position` lies, seen from the item at `reference`.
     int SideOfPosition(int position, int reference) const;
     /// Returns the coordinate of the inner edge of the padding at this side.
-    int PaddedEdge(int side) const;
+    int GetPaddingEdge(int side) const;
     /// Returns the coordinate of the child's edge at this side, with its insets and margins.
-    int ChildEdge(const UIComponent* child, int side) const;
-    /// Returns the result that ChildEdge had after the last pass. A change of the layout direction
-    /// may have swapped the margins of the child since.
-    int LastChildEdge(const UIComponent* child, int side) const;
+    int GetChildEdge(const UIComponent* child, int side) const;
+    /// Returns the result that GetChildEdge had after the last pass. A change of the layout
+    /// direction may have swapped the margins of the child since.
+    int GetLastChildEdge(const UIComponent* child, int side) const;
     /// Returns whether updates have removed the child's item or moved it to another place. If
     /// possible, do not use such a child as the anchor of a layout: the list would follow it.
     static bool WasMovedOrRemoved(const UIComponent* child);
@@ -142,25 +142,25 @@ protected:
 
     // The jump. -----------------------------------------------------------------------------------
 
-    bool HasPendingScroll() const override { return pendingScrollPosition_ != -1; }
-    void ShiftPendingScroll(Vector2<int> offset) override;
+    bool HasPendingJump() const override { return pendingScrollPosition_ != -1; }
+    void ShiftPendingJump(Vector2<int> offset) override;
     /// Returns whether this pass has to jump, and makes pendingScrollPosition_ valid: see
     /// ScrollToPosition. If there is no jump, a list with a stick helper jumps to its resting
     /// child, so that this stays aligned. Returns false in a pre-layout.
-    bool ResolvePendingScroll(const UIState& state);
+    bool ResolvePendingJump(const UIState& state);
     /// Returns the coordinate at which the jump places the item's edge at this side. Without an
     /// offset, that is the edge of the padding.
-    int PendingCoordinate(int side) const;
-    /// Returns the shortest move that makes the whole child visible, or 0 if it is too long for
-    /// that. In a list with a stick helper, returns the move that aligns the child, and makes it
-    /// the resting child.
-    int OffsetToShow(UIComponent* child) const;
-    void SetPendingScroll(int position, int offset);
-    void ClearPendingScroll();
+    int GetJumpCoordinate(int side) const;
+    /// In a list with a stick helper, makes the child the resting child, and returns the move that
+    /// aligns it. In other lists, only returns the shortest move that makes the whole child
+    /// visible, or 0 if it is too long for that.
+    int PrepareToShow(UIComponent* child) const;
+    void SetPendingJump(int position, int offset);
+    void ClearPendingJump();
     /// Ends the jump. If the end of the list has kept the item from the offset of the jump, a stick
     /// helper can still scroll that far. So the child that it would then align becomes the resting
     /// child.
-    void FinishPendingScroll();
+    void FinishPendingJump();
 
     // Keeping an item in view. --------------------------------------------------------------------
 
@@ -185,7 +185,7 @@ protected:
     /// Whether the first item lies at the end, by the setting or by the layout direction.
     bool shouldReverseLayout_ = false;
     // As of the last pass.
-    int lastLoadingEdge_ = 0;  // PaddedEdge of the side from which the pass filled the list
+    int lastLoadingEdge_ = 0;  // GetPaddingEdge of the side from which the pass filled the list
     bool lastRtl_ = false;
     // The jump.
     int pendingScrollPosition_ = -1;

@@ -387,9 +387,9 @@ public:
     /// Has the next layout jump to the item.
     virtual void ScrollToPosition(int /*position*/) {}
     /// Returns whether the next layout will jump.
-    virtual bool HasPendingScroll() const { return false; }
+    virtual bool HasPendingJump() const { return false; }
     /// Adds `offset` to the pending jump. Called for a scroll while the list has no size yet.
-    virtual void ShiftPendingScroll(Vector2<int> /*offset*/) {}
+    virtual void ShiftPendingJump(Vector2<int> /*offset*/) {}
     /// Called with the new state, a value of UIComponent::ScrollState.
     virtual void OnScrollStateChanged(int /*state*/) {}
     /// Requests a layout if items that have scrolled into view are not where a layout would put

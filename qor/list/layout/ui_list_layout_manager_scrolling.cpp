@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "base/numbers.h"
-#include "qor/component/focus_pace.h"
+#include "qor/component/focus_scroll_limit.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/scroll/content_scroll.h"
 #include "qor/list/scroll/ui_list_flinger.h"
@@ -102,7 +102,7 @@ bool UIListLayoutManager::RequestChildViewOnScreen(UIListComponent* list, UIComp
         list->ScrollBy(dx, dy);
     } else {
         const int usualDuration = list->GetListFlinger()->ComputeScrollDuration(dx, dy, 0, 0);
-        list->SmoothScrollBy(dx, dy, nullptr, GetFocusPace(*list, usualDuration));
+        list->SmoothScrollBy(dx, dy, nullptr, GetFocusScrollDuration(*list, usualDuration));
     }
     return true;
 }

@@ -59,13 +59,13 @@ bool UIListLinearLayoutManager::ShouldMeasureTwice() {
 
 // Sides. ------------------------------------------------------------------------------------------
 
-int UIListLinearLayoutManager::GetSpaceTo(int side, int coordinate) const {
-    return SaturatedInt(side * (int64_t{PaddedEdge(side)} - coordinate));
+int UIListLinearLayoutManager::GetSpaceToPadding(int side, int coordinate) const {
+    return SaturatedInt(side * (int64_t{GetPaddingEdge(side)} - coordinate));
 }
 
 bool UIListLinearLayoutManager::IsOutOfBounds(const UIComponent* child, int side) const {
-    return GetSpaceTo(side, ChildEdge(child, -side)) <= 0 &&
-           GetSpaceTo(side, ChildEdge(child, side)) < 0;
+    return GetSpaceToPadding(side, GetChildEdge(child, -side)) <= 0 &&
+           GetSpaceToPadding(side, GetChildEdge(child, side)) < 0;
 }
 
 int UIListLinearLayoutManager::IndexClosestTo(int side) const {
@@ -83,7 +83,7 @@ void UIListLinearLayoutManager::OnLayoutChildren(const std::shared_ptr<UICachePo
     if (!RequirePolicyAndState(cachePolicy, state, __func__)) {
         return;
     }
-    if (HasPendingScroll() && state->GetListItemCount() == 0) {
+    if (HasPendingJump() && state->GetListItemCount() == 0) {
         RemoveAndCacheAllViews(cachePolicy);
         return;
     }
@@ -108,7 +108,7 @@ void UIListLinearLayoutManager::OnLayoutChildren(const std::shared_ptr<UICachePo
     // 3. Close gaps at the ends, and show the target of a jump. If an item that has to stay in view
     // has left it, run the pass again with a jump to that item.
     FixLayoutGaps(cachePolicy, state, edges);
-    ShowPendingTarget(cachePolicy, state, edges);
+    ScrollToJumpTarget(cachePolicy, state, edges);
     if (JumpToItemIfLost(kept)) {
         return OnLayoutChildren(cachePolicy, state);
     }
@@ -124,13 +124,13 @@ void UIListLinearLayoutManager::OnLayoutChildren(const std::shared_ptr<UICachePo
     lastLoadFromEnd_ = loadFromEnd_;
     lastReversed_ = shouldReverseLayout_;
     lastRtl_ = IsLayoutRTL();
-    lastLoadingEdge_ = PaddedEdge(LoadingSide());
+    lastLoadingEdge_ = GetPaddingEdge(GetLoadingSide());
     UpdateLayout();
 }
 
 void UIListLinearLayoutManager::OnLayoutFinished(const std::shared_ptr<UIState>& state) {
     UIListLayoutManager::OnLayoutFinished(state);
-    FinishPendingScroll();
+    FinishPendingJump();
     anchorInfo_.Reset();
 }
 
@@ -146,14 +146,14 @@ UIListLinearLayoutManager::PerSide UIListLinearLayoutManager::ResolveExtraLayout
     scrollSpace = SaturatingAdd(scrollSpace, CalculateExtraLayoutSpace(state));
     int& fillSpace = extra[FirstFillSide()];
     fillSpace = SaturatingAdd(fillSpace, GetSpaceLeftByMoves(state));
-    if (!state.IsInPreLayout() || !HasPendingScroll() || pendingScrollOffset_ == INVALID_OFFSET) {
+    if (!state.IsInPreLayout() || !HasPendingJump() || pendingScrollOffset_ == INVALID_OFFSET) {
         return extra;
     }
     // In a pre-layout before a jump, also lay out the items that the jump will bring into view.
     // Their animations need a place to start from.
     if (const UIComponent* child = FindChildViewByPosition(pendingScrollPosition_)) {
         const int64_t jumpDistance =
-            int64_t{PendingCoordinate(HeadSide())} - ChildEdge(child, HeadSide());
+            int64_t{GetJumpCoordinate(GetHeadSide())} - GetChildEdge(child, GetHeadSide());
         int& space = extra[jumpDistance > 0 ? START : END];
         space = SaturatedInt(space + std::abs(jumpDistance));
     }
@@ -194,22 +194,22 @@ void UIListLinearLayoutManager::FixLayoutGaps(const std::shared_ptr<UICachePolic
     }
     // If there are too few items to fill the list, they all move to the loading side, even after a
     // jump to another place.
-    for (const int side : {LoadingSide(), -LoadingSide()}) {
+    for (const int side : {GetLoadingSide(), -GetLoadingSide()}) {
         const int64_t moved =
-            FixLayoutGap(side, edges[side], cachePolicy, state, side == LoadingSide());
+            FixLayoutGap(side, edges[side], cachePolicy, state, side == GetLoadingSide());
         edges = {SaturatedInt(edges.start + moved), SaturatedInt(edges.end + moved)};
     }
 }
 
-void UIListLinearLayoutManager::ShowPendingTarget(const std::shared_ptr<UICachePolicy>& cachePolicy,
-                                                  const std::shared_ptr<UIState>& state,
-                                                  PerSide& edges) {
-    if (state->IsInPreLayout() || !HasPendingScroll() || pendingScrollOffset_ != INVALID_OFFSET) {
+void UIListLinearLayoutManager::ScrollToJumpTarget(
+    const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state,
+    PerSide& edges) {
+    if (state->IsInPreLayout() || !HasPendingJump() || pendingScrollOffset_ != INVALID_OFFSET) {
         return;
     }
     // New data may have made the target longer. In a grid, so may a new neighbour in its line.
     UIComponent* target = FindChildViewByPosition(pendingScrollPosition_);
-    if (const int offset = target != nullptr ? OffsetToShow(target) : 0; offset != 0) {
+    if (const int offset = target != nullptr ? PrepareToShow(target) : 0; offset != 0) {
         const int64_t moved = -ScrollBy(-offset, cachePolicy, state);
         edges = {SaturatedInt(edges.start + moved), SaturatedInt(edges.end + moved)};
     }
@@ -219,7 +219,7 @@ int UIListLinearLayoutManager::FixLayoutGap(int side, int edge,
                                             const std::shared_ptr<UICachePolicy>& cachePolicy,
                                             const std::shared_ptr<UIState>& state,
                                             bool canOffsetChildren) {
-    const int gap = GetSpaceTo(side, edge);
+    const int gap = GetSpaceToPadding(side, edge);
     if (gap <= 0) {
         return 0;
     }
@@ -265,7 +265,7 @@ void UIListLinearLayoutManager::LayoutForPredictiveAnimations(
 // The fill. ---------------------------------------------------------------------------------------
 
 void UIListLinearLayoutManager::SetLayoutStateTo(int side, int position, int offset) {
-    layoutState_.availableSpace_ = GetSpaceTo(side, offset);
+    layoutState_.availableSpace_ = GetSpaceToPadding(side, offset);
     layoutState_.currentPosition_ = position;
     layoutState_.itemDirection_ = ItemDirectionTo(side);
     layoutState_.layoutDirection_ = side;

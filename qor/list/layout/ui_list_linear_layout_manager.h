@@ -22,7 +22,7 @@ namespace KIVO::QOR {
 /// 1. ResolveAnchorInfo chooses the anchor: the target of a jump, the focused child, another
 ///    visible child, or the item at the loading side.
 /// 2. FillChildMainProcess fills the list, from the anchor to one side and then to the other.
-/// 3. FixLayoutGaps scrolls the list if it has a gap at an end. ShowPendingTarget does so if the
+/// 3. FixLayoutGaps scrolls the list if it has a gap at an end. ScrollToJumpTarget does so if the
 ///    target of a jump is not fully visible.
 /// 4. LayoutForPredictiveAnimations places the items that a change of the data has pushed out of
 ///    view.
@@ -197,7 +197,7 @@ protected:
     bool IsOutOfBounds(const UIComponent* child, int side) const;
 
     /// Returns the pixels from `coordinate` to the padding at `side`; negative if it lies beyond.
-    int GetSpaceTo(int side, int coordinate) const;
+    int GetSpaceToPadding(int side, int coordinate) const;
 
 private:
     /// A number for each side of the list.
@@ -211,7 +211,7 @@ private:
     // Sides. --------------------------------------------------------------------------------------
 
     /// Returns the loading side.
-    int LoadingSide() const { return loadFromEnd_ ? -HeadSide() : HeadSide(); }
+    int GetLoadingSide() const { return loadFromEnd_ ? -GetHeadSide() : GetHeadSide(); }
     bool IsFirstChildAt(int side) const { return (side == END) == shouldReverseLayout_; }
     /// Returns the index of the outermost child at this side.
     int IndexClosestTo(int side) const;
@@ -249,8 +249,8 @@ private:
                                  const std::shared_ptr<UIState>& state, PerSide extra);
     /// If the target of a jump without an offset is not fully visible, scrolls to it. It may be
     /// longer than it was when the anchor was chosen.
-    void ShowPendingTarget(const std::shared_ptr<UICachePolicy>& cachePolicy,
-                           const std::shared_ptr<UIState>& state, PerSide& edges);
+    void ScrollToJumpTarget(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                            const std::shared_ptr<UIState>& state, PerSide& edges);
     /// Closes the gaps between the children and the paddings.
     void FixLayoutGaps(const std::shared_ptr<UICachePolicy>& cachePolicy,
                        const std::shared_ptr<UIState>& state, PerSide& edges);

@@ -80,18 +80,18 @@ int UIListLinearLayoutManager::FirstFillSide() const {
 
 void UIListLinearLayoutManager::ResolveAnchorInfo(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                                   const std::shared_ptr<UIState>& state) {
-    if (anchorInfo_.valid_ && !HasPendingScroll()) {
+    if (anchorInfo_.valid_ && !HasPendingJump()) {
         // The anchor was chosen when the list was measured. The list may have another size now, in
         // which the focused child would be out of view.
         const UIComponent* focused = GetFocusedChild();
-        if (focused != nullptr && (GetSpaceTo(END, ChildEdge(focused, START)) <= 0 ||
-                                   GetSpaceTo(START, ChildEdge(focused, END)) <= 0)) {
+        if (focused != nullptr && (GetSpaceToPadding(END, GetChildEdge(focused, START)) <= 0 ||
+                                   GetSpaceToPadding(START, GetChildEdge(focused, END)) <= 0)) {
             anchorInfo_.AssignFromChildViewAndKeepVisibleRect(focused, GetLayoutPosition(focused));
         }
         return;
     }
     anchorInfo_.Reset();
-    anchorInfo_.layoutFromEnd_ = LoadingSide() == END;
+    anchorInfo_.layoutFromEnd_ = GetLoadingSide() == END;
     if (!SetAnchorFromPendingData(*state) && !SetAnchorFromChildren(cachePolicy, state)) {
         anchorInfo_.AssignCoordinateFromPadding();
         anchorInfo_.position_ = loadFromEnd_ ? state->GetListItemCount() - 1 : 0;
@@ -100,7 +100,7 @@ void UIListLinearLayoutManager::ResolveAnchorInfo(const std::shared_ptr<UICacheP
 }
 
 bool UIListLinearLayoutManager::SetAnchorFromPendingData(const UIState& state) {
-    if (!ResolvePendingScroll(state)) {
+    if (!ResolvePendingJump(state)) {
         return false;
     }
     anchorInfo_.position_ = pendingScrollPosition_;
@@ -108,7 +108,7 @@ bool UIListLinearLayoutManager::SetAnchorFromPendingData(const UIState& state) {
         SetAnchorFromPendingDataImpl();
     } else {
         anchorInfo_.layoutFromEnd_ = shouldReverseLayout_;
-        anchorInfo_.coordinate_ = PendingCoordinate(HeadSide());
+        anchorInfo_.coordinate_ = GetJumpCoordinate(GetHeadSide());
     }
     return true;
 }
@@ -122,16 +122,16 @@ void UIListLinearLayoutManager::SetAnchorFromPendingDataImpl() {
     if (child == nullptr) {
         const UIComponent* first = GetShownChildOfIndex(0);
         alignTo(first != nullptr ? SideOfPosition(pendingScrollPosition_, GetLayoutPosition(first))
-                                 : LoadingSide());
+                                 : GetLoadingSide());
     } else if (orientationHelper_->GetAdornedMeasurement(child) >
                orientationHelper_->GetTotalSpace()) {
-        alignTo(LoadingSide());
-    } else if (GetSpaceTo(START, ChildEdge(child, START)) < 0) {
+        alignTo(GetLoadingSide());
+    } else if (GetSpaceToPadding(START, GetChildEdge(child, START)) < 0) {
         alignTo(START);
-    } else if (GetSpaceTo(END, ChildEdge(child, END)) < 0) {
+    } else if (GetSpaceToPadding(END, GetChildEdge(child, END)) < 0) {
         alignTo(END);
     } else {
-        anchorInfo_.coordinate_ = ChildEdge(child, anchorInfo_.layoutFromEnd_ ? END : START);
+        anchorInfo_.coordinate_ = GetChildEdge(child, anchorInfo_.layoutFromEnd_ ? END : START);
     }
 }
 
@@ -160,9 +160,10 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
     if (directionChanged) {
         // The direction has changed since the last pass. The item keeps its distance from the
         // loading side, which is now the opposite one.
-        const int side = LoadingSide();
-        const int distance = SaturatingSubtract(lastLoadingEdge_, LastChildEdge(reference, -side));
-        anchorInfo_.coordinate_ = SaturatingAdd(PaddedEdge(side), distance);
+        const int side = GetLoadingSide();
+        const int distance =
+            SaturatingSubtract(lastLoadingEdge_, GetLastChildEdge(reference, -side));
+        anchorInfo_.coordinate_ = SaturatingAdd(GetPaddingEdge(side), distance);
         return true;
     }
     // All visible items were removed. One that the pre-layout has placed out of view takes their
@@ -176,13 +177,13 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
 
 bool UIListLinearLayoutManager::ShouldStayAtLoadingEdge(const UIState& state,
                                                         const UIComponent* focused) const {
-    const int side = LoadingSide();
-    const int offset = SaturatingSubtract(PaddedEdge(side), lastLoadingEdge_);
+    const int side = GetLoadingSide();
+    const int offset = SaturatingSubtract(GetPaddingEdge(side), lastLoadingEdge_);
     if (offset == 0 && orientationHelper_->GetTotalSpaceChange() == 0 && focused != nullptr) {
         return false;
     }
     const UIComponent* outermost = GetChildClosestTo(side);
-    if (outermost == nullptr || ChildEdge(outermost, side) != lastLoadingEdge_) {
+    if (outermost == nullptr || GetChildEdge(outermost, side) != lastLoadingEdge_) {
         return false;
     }
     // Check all items from the outermost child to the end of the data. A new item has no component
@@ -194,7 +195,7 @@ bool UIListLinearLayoutManager::ShouldStayAtLoadingEdge(const UIState& state,
     }
     return position == outermostPosition && FindChildViewByPosition(outermostPosition) != nullptr &&
            (focused == nullptr ||
-            GetSpaceTo(-side, SaturatingAdd(ChildEdge(focused, -side), offset)) >= 0);
+            GetSpaceToPadding(-side, SaturatingAdd(GetChildEdge(focused, -side), offset)) >= 0);
 }
 
 UIComponent* UIListLinearLayoutManager::FindReferenceChild(

@@ -71,7 +71,7 @@ UIComponent* UIListLinearLayoutManager::FindPartiallyShowedOrFullyHiddenChildClo
     constexpr uint32_t OVER_START = START_BEFORE_PARENT_START | END_BEFORE_PARENT_END;
     constexpr uint32_t OVER_END = START_AFTER_PARENT_START | END_AFTER_PARENT_END;
     const bool fromFirst = IsFirstChildAt(side);
-    if (ChildEdge(GetChildClosestTo(side), START) < PaddedEdge(START)) {
+    if (GetChildEdge(GetChildClosestTo(side), START) < GetPaddingEdge(START)) {
         return FindFirstChildViewSatisfyBoundFlags(fromFirst, OVER_START | END_AFTER_PARENT_START,
                                                    OVER_START);
     }
@@ -95,7 +95,7 @@ UIComponent* UIListLinearLayoutManager::OnFindFocusFailed(
     }
     ResolveShouldLayoutReverse();
     const int side = GetOrientationFromFocusDirection(*this, direction);
-    if (GetShownChildCount() == 0 || side == NO_LAYOUT_DIRECTION) {
+    if (GetShownChildCount() == 0 || side == NO_SIDE) {
         return nullptr;
     }
     SetLayoutStateByRequiredSpace(side, GetFocusSearchReach(), false, *state);

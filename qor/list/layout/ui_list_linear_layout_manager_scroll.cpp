@@ -76,7 +76,7 @@ void UIListLinearLayoutManager::SetLayoutStateByRequiredSpace(int side, int requ
     const int padding = side == END ? orientationHelper_->GetEndPadding()
                                     : orientationHelper_->GetStartAfterPadding();
     SetLayoutStateTo(side, GetLayoutPosition(child) + ItemDirectionTo(side),
-                     ChildEdge(child, side));
+                     GetChildEdge(child, side));
     const int64_t existing = -int64_t{layoutState_.availableSpace_};
     layoutState_.infinite_ = CheckInfinite();
     layoutState_.extraFillSpace_ = SaturatingAdd(extra[side], padding);
@@ -132,8 +132,8 @@ void UIListLinearLayoutManager::CacheByLayoutState(
 bool UIListLinearLayoutManager::HasSameEdges(const UIComponent* child,
                                              const UIComponent* other) const {
     return child != nullptr && other != nullptr &&
-           ChildEdge(child, START) == ChildEdge(other, START) &&
-           ChildEdge(child, END) == ChildEdge(other, END);
+           GetChildEdge(child, START) == GetChildEdge(other, START) &&
+           GetChildEdge(child, END) == GetChildEdge(other, END);
 }
 
 bool UIListLinearLayoutManager::ReachesBeyond(const UIComponent* child, int side, int limit) const {
@@ -142,13 +142,14 @@ bool UIListLinearLayoutManager::ReachesBeyond(const UIComponent* child, int side
     }
     const auto isBeyond = [=](int edge) { return side == END ? edge > limit : edge < limit; };
     const bool isFrameBeyond =
-        isBeyond(SaturatingAdd(ChildEdge(child, side), side * GetRemainingMove(child, -side)));
+        isBeyond(SaturatingAdd(GetChildEdge(child, side), side * GetRemainingMove(child, -side)));
     const bool isBoxBeyond =
         isBeyond(side == END ? orientationHelper_->GetTransformedEndWithAdornment(child)
                              : orientationHelper_->GetTransformedStartWithAdornment(child));
     LogInfo("UIListLinearLayoutManager:%s,checkMoveOut:%d,checkTransformed:%d",
             "CacheByLayoutState", isFrameBeyond, isBoxBeyond);
-    const bool isEmptyAtLimit = ChildEdge(child, side) == limit && ChildEdge(child, -side) == limit;
+    const bool isEmptyAtLimit =
+        GetChildEdge(child, side) == limit && GetChildEdge(child, -side) == limit;
     return isFrameBeyond || isBoxBeyond || isEmptyAtLimit;
 }
 
@@ -168,11 +169,11 @@ void UIListLinearLayoutManager::PrepareForDrop(UIComponent& view, UIComponent& t
     ResolveShouldLayoutReverse();
     // An item that was dragged towards the head will begin where the target begins, and one that
     // was dragged the other way will end where the target ends.
-    const int side = HeadSide();
+    const int side = GetHeadSide();
     const int targetPosition = GetLayoutPosition(&target);
     const int64_t offset = GetLayoutPosition(&view) >= targetPosition
-                               ? GetSpaceTo(side, ChildEdge(&target, side))
-                               : int64_t{GetSpaceTo(side, ChildEdge(&target, -side))} -
+                               ? GetSpaceToPadding(side, GetChildEdge(&target, side))
+                               : int64_t{GetSpaceToPadding(side, GetChildEdge(&target, -side))} -
                                      orientationHelper_->GetAdornedMeasurement(&view);
     ScrollToPositionWithOffset(targetPosition, SaturatedInt(offset));
 }
@@ -215,7 +216,7 @@ void UIListLinearLayoutManager::GatherInitialPrefetchPositions(int itemCount,
     }
     ResolveShouldLayoutReverse();
     const int startPosition = shouldReverseLayout_ ? itemCount - 1 : 0;
-    int position = HasPendingScroll() ? pendingScrollPosition_ : startPosition;
+    int position = HasPendingJump() ? pendingScrollPosition_ : startPosition;
     for (int i = 0; i < initialPrefetchItemCount_ && position >= 0 && position < itemCount; ++i) {
         registry->AddPosition(position, 0);
         position += ItemDirectionTo(END);

@@ -42,11 +42,11 @@ protected:
 // All directions. ---------------------------------------------------------------------------------
 
 /// A linear list in each direction. An item is 20 pixels long, with its margins and insets.
-class LinearWayTest : public ListDirectionFixture<LinearManagerTest> {
+class LinearDirectionTest : public ListDirectionFixture<LinearManagerTest> {
 protected:
     static constexpr int PADDING_SUM = 30;  // on both axes
 
-    LinearWayTest() { provider_.itemSize = 20 - AROUND_ITEM; }
+    LinearDirectionTest() { provider_.itemSize = 20 - AROUND_ITEM; }
 
     /// Gives the list a length of `space` pixels between the paddings. It is 70 at first.
     void Resize(int space) {
@@ -82,10 +82,10 @@ protected:
     }
 };
 
-INSTANTIATE_TEST_SUITE_P(, LinearWayTest, testing::ValuesIn(LIST_DIRECTIONS),
+INSTANTIATE_TEST_SUITE_P(, LinearDirectionTest, testing::ValuesIn(LIST_DIRECTIONS),
                          testing::PrintToStringParamName());
 
-TEST_P(LinearWayTest, BeginsWithFirstItemOrLoadsFromEnd) {
+TEST_P(LinearDirectionTest, BeginsWithFirstItemOrLoadsFromEnd) {
     const struct {
         bool fromEnd;
         int count;
@@ -105,7 +105,7 @@ TEST_P(LinearWayTest, BeginsWithFirstItemOrLoadsFromEnd) {
     }
 }
 
-TEST_P(LinearWayTest, OutermostItemFollowsPaddingChanges) {
+TEST_P(LinearDirectionTest, OutermostItemFollowsPaddingChanges) {
     provider_.Fill(30);
     for (const bool fromEnd : {false, true}) {
         manager_.SetLoadFromEnd(fromEnd);
@@ -113,7 +113,7 @@ TEST_P(LinearWayTest, OutermostItemFollowsPaddingChanges) {
     }
 }
 
-TEST_P(LinearWayTest, ScrollReturnsItsDistanceAndStopsAtBothEnds) {
+TEST_P(LinearDirectionTest, ScrollReturnsItsDistanceAndStopsAtBothEnds) {
     Show(30);  // 600 pixels, so the list can scroll by 530
     EXPECT_EQ(ScrollForward(-5), 0);
     EXPECT_EQ(ScrollForward(25), 25);
@@ -128,7 +128,7 @@ TEST_P(LinearWayTest, ScrollReturnsItsDistanceAndStopsAtBothEnds) {
     EXPECT_LE(provider_.created, 12);
 }
 
-TEST_P(LinearWayTest, JumpScrollsShortestWayOrToOffset) {
+TEST_P(LinearDirectionTest, JumpScrollsShortestWayOrToOffset) {
     constexpr const char* UNMOVED = "10@-5 11@15 12@35 13@55";
     constexpr const char* FIRST_ITEMS = "0@0 1@20 2@40 3@60";
     constexpr const char* LAST_ITEMS = "26@-10 27@10 28@30 29@50";
@@ -163,7 +163,7 @@ TEST_P(LinearWayTest, JumpScrollsShortestWayOrToOffset) {
     }
 }
 
-TEST_P(LinearWayTest, JumpToItemThatIsThenRemovedShowsLastItem) {
+TEST_P(LinearDirectionTest, JumpToItemThatIsThenRemovedShowsLastItem) {
     for (const bool animated : {false, true}) {
         list_.SetItemAnimation(animated ? &animation_ : nullptr);
         Show(30);
@@ -175,7 +175,7 @@ TEST_P(LinearWayTest, JumpToItemThatIsThenRemovedShowsLastItem) {
     }
 }
 
-TEST_P(LinearWayTest, JumpShowsBeginningOfOversizedItem) {
+TEST_P(LinearDirectionTest, JumpShowsBeginningOfOversizedItem) {
     provider_.Fill(5);
     provider_.items[1].size = 90;
     Show();
@@ -184,7 +184,7 @@ TEST_P(LinearWayTest, JumpShowsBeginningOfOversizedItem) {
     EXPECT_EQ(VisibleItems(), "1@0");
 }
 
-TEST_P(LinearWayTest, JumpKeepsFewItemsAtLoadingSide) {
+TEST_P(LinearDirectionTest, JumpKeepsFewItemsAtLoadingSide) {
     Show(1);
     provider_.Insert(1);
     list_.ScrollToPosition(1);
@@ -195,7 +195,7 @@ TEST_P(LinearWayTest, JumpKeepsFewItemsAtLoadingSide) {
     EXPECT_EQ(VisibleItems(), "0@30 1@50");
 }
 
-TEST_P(LinearWayTest, PreparedDropMovesOnlyDraggedItemAndTarget) {
+TEST_P(LinearDirectionTest, PreparedDropMovesOnlyDraggedItemAndTarget) {
     const struct {
         int from;
         int to;
@@ -218,7 +218,7 @@ TEST_P(LinearWayTest, PreparedDropMovesOnlyDraggedItemAndTarget) {
     }
 }
 
-TEST_P(LinearWayTest, ResizingKeepsItemsAtLoadingSide) {
+TEST_P(LinearDirectionTest, ResizingKeepsItemsAtLoadingSide) {
     Show(30);
     Jump(10, -5);
     Resize(90);
@@ -234,7 +234,7 @@ TEST_P(LinearWayTest, ResizingKeepsItemsAtLoadingSide) {
     EXPECT_EQ(VisibleItems(), "26@-15 27@5 28@25");
 }
 
-TEST_P(LinearWayTest, ShrinkingKeepsFocusedItemVisible) {
+TEST_P(LinearDirectionTest, ShrinkingKeepsFocusedItemVisible) {
     MakeItemsFocusable();
     Show(30);
     ASSERT_TRUE(View(2).RequestFocus());
@@ -247,7 +247,7 @@ TEST_P(LinearWayTest, ShrinkingKeepsFocusedItemVisible) {
     EXPECT_EQ(VisibleItems(), "2@0");
 }
 
-TEST_P(LinearWayTest, DataChangesKeepPlaceAndLeaveNoGap) {
+TEST_P(LinearDirectionTest, DataChangesKeepPlaceAndLeaveNoGap) {
     for (UIItemAnimation* animation : {static_cast<RecordingAnimation*>(nullptr), &animation_}) {
         list_.SetItemAnimation(animation);
         Show(30);
@@ -266,7 +266,7 @@ TEST_P(LinearWayTest, DataChangesKeepPlaceAndLeaveNoGap) {
     }
 }
 
-TEST_P(LinearWayTest, KeepsPlaceWhenFirstVisibleItemMovesAway) {
+TEST_P(LinearDirectionTest, KeepsPlaceWhenFirstVisibleItemMovesAway) {
     constexpr const char* WITHOUT_ITEM_10 = "9@-5 11@15 12@35 13@55";
     const std::vector<Change> changes = {
         {0, [&] { provider_.Move(0, 29); }, "1@0 2@20 3@40 4@60"},
@@ -285,7 +285,7 @@ TEST_P(LinearWayTest, KeepsPlaceWhenFirstVisibleItemMovesAway) {
         changes, [&] { Show(30); }, [&] { return VisibleItems(); });
 }
 
-TEST_P(LinearWayTest, ShowsNextItemWhenOnlyVisibleItemLeaves) {
+TEST_P(LinearDirectionTest, ShowsNextItemWhenOnlyVisibleItemLeaves) {
     provider_.itemSize = 100 - AROUND_ITEM;  // longer than the list
     std::vector<Change> changes = {
         {0, [&] { provider_.Move(0, 29); }, "1@0"},
@@ -307,7 +307,7 @@ TEST_P(LinearWayTest, ShowsNextItemWhenOnlyVisibleItemLeaves) {
         changes, [&] { Show(30); }, [&] { return VisibleItems(); });
 }
 
-TEST_P(LinearWayTest, StaysAtLoadingEndWhenLastItemMoves) {
+TEST_P(LinearDirectionTest, StaysAtLoadingEndWhenLastItemMoves) {
     manager_.SetLoadFromEnd(true);
     const std::vector<Change> changes = {
         {29, [&] { provider_.Move(29, 0); }, "25@-10 26@10 27@30 28@50"},
@@ -317,7 +317,7 @@ TEST_P(LinearWayTest, StaysAtLoadingEndWhenLastItemMoves) {
         changes, [&] { Show(30); }, [&] { return VisibleItems(); });
 }
 
-TEST_P(LinearWayTest, RemovalNearLastItemKeepsPlace) {
+TEST_P(LinearDirectionTest, RemovalNearLastItemKeepsPlace) {
     const struct {
         int first;
         int count;
@@ -343,7 +343,7 @@ TEST_P(LinearWayTest, RemovalNearLastItemKeepsPlace) {
     }
 }
 
-TEST_P(LinearWayTest, SmoothScrollEndsWhenItemIsCompletelyVisible) {
+TEST_P(LinearDirectionTest, SmoothScrollEndsWhenItemIsCompletelyVisible) {
     const struct {
         int target;
         const char* visible;
@@ -355,7 +355,7 @@ TEST_P(LinearWayTest, SmoothScrollEndsWhenItemIsCompletelyVisible) {
         {697, "697@0 698@20 699@40 700@60"},
         {640, "640@0 641@20 642@40 643@60"},
     };
-    provider_.takesNotes = false;
+    provider_.recordsCalls = false;
     Show(800);
     for (const auto& step : steps) {
         list_.SmoothScrollToPosition(step.target);
@@ -366,7 +366,7 @@ TEST_P(LinearWayTest, SmoothScrollEndsWhenItemIsCompletelyVisible) {
     }
 }
 
-TEST_P(LinearWayTest, FindsOutermostVisiblePositions) {
+TEST_P(LinearDirectionTest, FindsOutermostVisiblePositions) {
     const auto positions = [&] {
         return std::vector{manager_.FindFirstVisibleChildViewPosition(),
                            manager_.FindFirstCompletelyVisibleChildViewPosition(),
@@ -382,14 +382,14 @@ TEST_P(LinearWayTest, FindsOutermostVisiblePositions) {
     EXPECT_EQ(positions(), (std::vector{3, -1, -1, 3}));
 }
 
-TEST_P(LinearWayTest, FindsChildByPosition) {
+TEST_P(LinearDirectionTest, FindsChildByPosition) {
     Show(30);
     ScrollForward(65);
     EXPECT_EQ(manager_.FindChildViewByPosition(5), &View(5));
     EXPECT_EQ(manager_.FindChildViewByPosition(INT_MIN), nullptr);
 }
 
-TEST_P(LinearWayTest, AccessibilityEventHasVisiblePositions) {
+TEST_P(LinearDirectionTest, AccessibilityEventHasVisiblePositions) {
     Show(30);
     ScrollForward(65);
     BarrierfreeEvent event;
@@ -398,7 +398,7 @@ TEST_P(LinearWayTest, AccessibilityEventHasVisiblePositions) {
               (std::vector{3, 6, 30}));
 }
 
-TEST_P(LinearWayTest, ScrollBarCountsPixelsOrItems) {
+TEST_P(LinearDirectionTest, ScrollBarCountsPixelsOrItems) {
     const auto offsetExtentAndRange = [&] {
         const auto& state = list_.GetState();
         return direction_.vertical ? std::vector{manager_.ComputeVerticalScrollOffset(state),
@@ -419,7 +419,7 @@ TEST_P(LinearWayTest, ScrollBarCountsPixelsOrItems) {
     EXPECT_EQ(offsetExtentAndRange(), (std::vector{direction_.sign > 0 ? 4 : 24, 2, 30}));
 }
 
-TEST_P(LinearWayTest, PrefetchesNextItemOfScroll) {
+TEST_P(LinearDirectionTest, PrefetchesNextItemOfScroll) {
     // Returns the positions, and by how many pixels the list can scroll before it needs them.
     const auto prefetch = [&](int distance, int across = 0) {
         const Vector2<int> step = provider_.axis.Join(direction_.sign * distance, across);
@@ -691,7 +691,7 @@ TEST_F(LinearManagerTest, FocusSidesFollowOrientationAndLayoutDirection) {
         return all;
     };
     // For left, up, right, down, next, previous and in: -1 is the start, 1 the end.
-    constexpr int NONE = NO_LAYOUT_DIRECTION;
+    constexpr int NONE = NO_SIDE;
     MakeHorizontal();
     EXPECT_EQ(directions(), (std::vector{-1, NONE, 1, NONE, -1, 1, NONE}));
     list_.SetLayoutDirection(LAYOUT_DIRECTION_RTL);

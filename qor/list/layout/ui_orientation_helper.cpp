@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/numbers.h"
-#include "qor/component/sought_part.h"
+#include "qor/component/part_to_show.h"
 #include "qor/component/ui_component_container.h"
 #include "qor/list/layout/ui_list_layout_manager.h"
 
@@ -69,7 +69,7 @@ int UIOrientationHelper::GetHiddenLength(UIComponent* child, int scroll) const {
     RectT<int> part = child->GetRect();
     UIComponent* focused = child->FindFocus();
     if (UIComponentContainer* list = focused != nullptr ? child->GetParent() : nullptr) {
-        SoughtPart sought(*focused);
+        PartToShow sought(*focused);
         sought.GoUpTo(*list);
         part = sought.GetPart();
     }

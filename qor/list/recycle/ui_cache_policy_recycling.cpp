@@ -413,7 +413,7 @@ void UICachePolicy::MarkCacheViewsInvalid() {
     ++changesOfAllData_;
     ForEachOwner(cachedPuddle_, [](UIComponentOwner& owner) {
         owner.AddFlags(UIComponentOwner::UPDATE | UIComponentOwner::INVALID);
-        owner.AddChangeCrabId(UIComponentOwner::NO_PAYLOAD);
+        owner.AddChangeCrabId(NO_PAYLOAD);
     });
     const UIProvider* const provider = GetProvider();
     if (provider == nullptr || !provider->HasUniqueIdentifier()) {

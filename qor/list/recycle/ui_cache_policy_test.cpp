@@ -506,7 +506,7 @@ protected:
 TEST_P(RandomRecyclingTest, EachOwnerOfTwoListsIsInSinglePlace) {
     const auto [stableIds, animated] = GetParam();
     provider_.SetHasUniqueIdentifier(stableIds);
-    provider_.takesNotes = false;
+    provider_.recordsCalls = false;
     list_.SetItemAnimation(animated ? &animation_ : nullptr);
     manager_.SetPrefetchWorkerEnabled(true);
     UIListLinearLayoutManager manager;

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "base/shared_data_pointer.h"
+#include "qor/list/data/ui_update_ac.h"
 
 namespace KIVO::QOR {
 
@@ -24,8 +25,6 @@ public:
     static constexpr int NO_POSITION = -1;
     static constexpr int64_t NO_ID = -1;
     static constexpr int NO_VIEW_TYPE = -1;
-    /// The crab id (payload) of a change without payload.
-    static constexpr int64_t NO_PAYLOAD = -1;
     static constexpr int NO_PENDING_ACCESSIBILITY = -1;
 
     enum Flag : uint32_t {

@@ -55,7 +55,7 @@ TEST(ComponentOwner, ChangeWithoutPayloadOverridesAllPayloads) {
     owner.AddChangeCrabId(7);
     owner.AddChangeCrabId(8);
     EXPECT_EQ(owner.GetUnmodifiedExtraData(), (Payloads{7, 8}));
-    owner.AddChangeCrabId(UIComponentOwner::NO_PAYLOAD);
+    owner.AddChangeCrabId(NO_PAYLOAD);
     owner.AddChangeCrabId(9);
     EXPECT_EQ(owner.GetUnmodifiedExtraData(), Payloads{});
     owner.ClearExtraData();

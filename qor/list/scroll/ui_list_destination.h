@@ -46,7 +46,7 @@ public:
     void MarkFocusPending() { isFocusPending_ = true; }
     /// Called after a layout. Scrolls to the focused component if it was given the focus while the
     /// layout was pending. With `immediate`, jumps there.
-    void ShowAwaitedFocus(bool immediate);
+    void ShowPendingFocus(bool immediate);
     /// Called for each report of the provider, as soon as it comes. Updates the position of the
     /// destination, and the target of a running smooth scroller.
     void OnReported(const UIUpdateAc& op);

@@ -54,7 +54,7 @@ public:
     /// Never returns null. A scroll with another interpolator gets a new scroll helper.
     std::shared_ptr<FlingScroller> GetScrollHelper() const { return overScroller_; }
     /// Returns whether a fling is running, and has not yet been taken over by a spring.
-    bool IsGliding() const {
+    bool IsFlinging() const {
         return overScroller_->GetMode() == ScrollHelper::Mode::FLINGING &&
                !overScroller_->IsFinished();
     }

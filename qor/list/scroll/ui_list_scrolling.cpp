@@ -43,9 +43,9 @@ void RepositionShadowingViews(const UIListComponent& list) {
 /// place, and the list stops following the text cursor. But if the call comes during a frame of the
 /// flinger, it only restarts the running scroll, and the list may go on following the cursor.
 void OnScrollRequested(UIListComponent& list) {
-    WheelLock::Forget(list);
+    WheelLock::ForgetPlace(list);
     if (!list.GetListFlinger()->IsStepping()) {
-        CursorInView::Forget(list);
+        CursorInView::Suspend(list);
     }
 }
 
@@ -153,8 +153,8 @@ void UIListScrolling::ScrollByInternal(int dx, int dy) {
             list_.GetScrollX(), list_.GetScrollY());
     list_.ConsumePendingUpdateOperations();
     UIListLayoutManager* const manager = list_.GetListLayoutManager();
-    if (!list_.HasSize() && manager != nullptr && manager->HasPendingScroll()) {
-        manager->ShiftPendingScroll({dx, dy});
+    if (!list_.HasSize() && manager != nullptr && manager->HasPendingJump()) {
+        manager->ShiftPendingJump({dx, dy});
         return;
     }
     const Vector2<int> consumed =
@@ -242,7 +242,7 @@ bool UIListScrolling::Fling(int velocityX, int velocityY) {
         return false;
     }
     destination_.Forget();
-    CursorInView::Forget(list_);
+    CursorInView::Suspend(list_);
     list_.ConsumePendingUpdateOperations();  // the listeners use the items that are shown
     if (flingListeners_.CallUntilTrue(velocity.x, velocity.y)) {
         return true;

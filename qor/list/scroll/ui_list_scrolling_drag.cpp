@@ -96,7 +96,7 @@ void UIListScrolling::HandleScrollEnd(const DragInfo& info) {
     // Not `info.updatePoint`: that is the place of the finger, but the points of the updates may
     // lag behind the finger. The difference would count as a fast move.
     velocityDetector_.Add(lastTouch_.x, lastTouch_.y);
-    if (info.takenAway) {
+    if (info.wasCancelled) {
         ResetScroll();
     }
     const Vector2<int> velocity = -velocityDetector_.GetFlingVelocity();

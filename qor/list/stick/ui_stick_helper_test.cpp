@@ -713,7 +713,7 @@ TEST_P(EveryStickTest, TapDelaysAlignmentThatHasNotStarted) {
 }
 
 TEST_P(EveryStickTest, RandomGesturesAndChangesEndOnItem) {
-    provider_.takesNotes = false;
+    provider_.recordsCalls = false;
     Show(400);
     manager_.ScrollToPositionWithOffset(200, 0);
     Draw();

@@ -154,9 +154,9 @@ private:
     void AddVelocitySample(const Point& point);
     /// Moves the selected item with the finger, which is at `point`.
     void MoveSelectedItemTo(const Point& point);
-    /// Releases the selected item. With `takenAway` the gesture was cancelled before the finger was
-    /// lifted, and swipes nothing off the list.
-    void HandleFingerUp(bool takenAway = false);
+    /// Releases the selected item. With `wasCancelled` the gesture was cancelled before the finger
+    /// was lifted, and swipes nothing off the list.
+    void HandleFingerUp(bool wasCancelled = false);
     /// Sets the drag offset for a finger at `point`.
     void UpdateDxAndDy(const Point& point);
     /// Returns how far `point` lies from where the gesture began.
@@ -251,7 +251,8 @@ private:
     bool HasToWait(const Swipe& swipe) const;
 
     float swipeEscapeSpeed_ = 120;
-    bool takenAway_ = false;  // set while HandleFingerUp releases an item after a cancelled gesture
+    /// Set while HandleFingerUp releases an item after a cancelled gesture.
+    bool wasCancelled_ = false;
     Callback::RecoverAnimations recoverAnimations_;  // oldest first, at most one for an item
     std::vector<Swipe> waitingSwipes_;               // not reported yet
     UIItemTouchExpandVsyncCallback swipeVsyncCallback_{[this] { ForwardAnimationSwipes(); }};

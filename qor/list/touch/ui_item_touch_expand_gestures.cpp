@@ -95,7 +95,7 @@ bool UIItemTouchExpand::ScrollEnd(const DragInfo& info) {
         // Or else the list would fling with the speed of the item.
         listComponent_->GetScrolling().ResetScroll();
     }
-    HandleFingerUp(info.takenAway);
+    HandleFingerUp(info.wasCancelled);
     return false;
 }
 
@@ -104,7 +104,7 @@ bool UIItemTouchExpand::ScrollCancel(const DragInfo& info) {
     // When a long press wins, it cancels the drag of the list. It then goes on to move the item.
     if (!IsDragging() || !isMovedByLongPress_) {
         velocityDetector_.Clear();
-        HandleFingerUp(info.takenAway);
+        HandleFingerUp(info.wasCancelled);
     }
     return true;
 }
@@ -197,12 +197,12 @@ void UIItemTouchExpand::MoveSelectedItemTo(const Point& point) {
     MoveIfNeed();
 }
 
-void UIItemTouchExpand::HandleFingerUp(bool takenAway) {
-    takenAway_ = takenAway;
+void UIItemTouchExpand::HandleFingerUp(bool wasCancelled) {
+    wasCancelled_ = wasCancelled;
     if (touchState_ != ITME_TOUCH_IDLE_STATE) {
         Select(nullptr, ITME_TOUCH_IDLE_STATE);
     }
-    takenAway_ = false;
+    wasCancelled_ = false;
     velocityDetector_.Clear();
 }
 

@@ -97,7 +97,7 @@ UIComponentOwner* UIItemTouchExpand::QuerySwipedView(const Point& point) const {
 // Releasing a swiped item. ------------------------------------------------------------------------
 
 unsigned UIItemTouchExpand::SwipeIfNeed(UIComponentOwner& item) const {
-    if (touchState_ == ITME_TOUCH_DRAG_STATE || takenAway_ || !callback_) {
+    if (touchState_ == ITME_TOUCH_DRAG_STATE || wasCancelled_ || !callback_) {
         return 0;
     }
     const int layoutDirection = listComponent_->GetLayoutDirection();

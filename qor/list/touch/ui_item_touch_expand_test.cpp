@@ -1294,7 +1294,7 @@ TYPED_TEST(ItemTouchInGrid, ItemHeldBeyondEdgeMovesOnThroughData) {
 TYPED_TEST(ItemTouchInGrid, ListSettlesAfterRandomGesturesAndDataChanges) {
     SetGlobalLogLevel(Logger::WARN);
     VectorProvider& provider = this->provider_;
-    provider.takesNotes = false;
+    provider.recordsCalls = false;
     std::mt19937 random(1);
     const auto below = [&](int limit) { return static_cast<int>(random() % limit); };
     const auto anyShown = [&]() -> ItemOwner& {

@@ -165,7 +165,7 @@ Directions Layout::GenerateLineDirections(size_t start, size_t end) const {
                                   std::wstring_view(text_).substr(start, count));
 }
 
-void Layout::GenerateTotalDirections() {
+void Layout::GenerateAllLineDirections() {
     for (size_t line = 0; line < lineCount_; ++line) {
         lineDirections_.push_back(
             GenerateLineDirections(broken_.GetLineStart(line), broken_.GetLineEnd(line)));

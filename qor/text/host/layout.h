@@ -142,7 +142,7 @@ protected:
     /// Returns the width of the widest line if only line feeds break the text.
     float MeasureWidestLine(std::wstring text, const QORPaint& paint) const;
     /// Computes what GetLineDirections returns. Subclasses call it as soon as the lines are known.
-    void GenerateTotalDirections();
+    void GenerateAllLineDirections();
 
     std::wstring text_;
     QORPaint paint_;

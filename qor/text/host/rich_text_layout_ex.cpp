@@ -42,7 +42,7 @@ RichTextLayoutEx::RichTextLayoutEx(const RichText* richText, const QORPaint& pai
     width_ = box.Width();
     UpdateMeasureResult();
     CollectParaInfo(box);
-    GenerateTotalDirections();
+    GenerateAllLineDirections();
 }
 
 template <typename Visit>

@@ -19,7 +19,7 @@ SimpleTextLayout::SimpleTextLayout(const std::wstring& text, const QORPaint& pai
               static_cast<float>(lineCount_ - 1) * (GetFontHeight() + GetExtraSpacing());
     width_ = broken_.GetLineCount() > 1 ? width : broken_.GetLines().GetLineWidth(0);
     CollectParaInfo(box);
-    GenerateTotalDirections();
+    GenerateAllLineDirections();
 }
 
 void SimpleTextLayout::CollectParaInfo(const Box& box) {

@@ -57,7 +57,7 @@ private:
     void CutAtTab(TextRunInfo& run) const;
     /// Finds the letters in [start, end) that are shaped together with those of the run. If the
     /// range cuts through a word, or a hyphen is added, measures these letters again.
-    void FitLetters(const LineInfo& line, TextRunInfo& run, uint32_t start, uint32_t end);
+    void FindShapedLetters(const LineInfo& line, TextRunInfo& run, uint32_t start, uint32_t end);
     void MeasureLetters(const LineInfo& line, const TextRunInfo& run);
     /// Gives [start, end) the direction of the line. This is for spaces: in a run of the other
     /// direction, they would stand on the other side of its letters, and at the end of a line push

@@ -46,7 +46,7 @@ void LineMaker::AppendRuns(LineInfo& line, uint32_t start, uint32_t end) {
             CutAtTab(run);
         }
         if (run.type == RunType::TEXT) {
-            FitLetters(line, run, start, end);
+            FindShapedLetters(line, run, start, end);
         }
         runStart = run.end;
         paragraphRun += runStart == paragraphRun->end ? 1 : 0;
@@ -69,7 +69,8 @@ bool LineMaker::IsWordEdge(uint32_t offset) const {
     return minikin::isWordStart({text.data(), static_cast<uint32_t>(text.size())}, offset);
 }
 
-void LineMaker::FitLetters(const LineInfo& line, TextRunInfo& run, uint32_t start, uint32_t end) {
+void LineMaker::FindShapedLetters(const LineInfo& line, TextRunInfo& run, uint32_t start,
+                                  uint32_t end) {
     // Letters change each other's shapes only within a word: take in the rest of the words at both
     // ends of the run.
     const uint32_t earliestStart = std::max(run.shapedStart, start);

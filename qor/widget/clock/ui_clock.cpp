@@ -32,7 +32,7 @@ std::u16string WithCalendarYears(const std::u16string& specifiers) {
 UIClock::UIClock() {
     SetClassName("UIClock");
     base_.onTimeChanged_ = [this] { OnTimeChanged(); };
-    base_.RunOnlyWhile([this] { return !IsAddedToScene() || IsFollowed(); });
+    base_.RunOnlyWhile([this] { return !IsAddedToScene() || IsTextNeeded(); });
 }
 
 std::time_t UIClock::GetTime() {

@@ -14,7 +14,7 @@ UITickTimer::UITickTimer() {
     SetClassName("UITickTimer");
     Update();
     timer_.SetCallback([this] { OnTick(); });
-    timer_.RunOnlyWhile([this] { return IsFollowed(); });
+    timer_.RunOnlyWhile([this] { return IsTextNeeded(); });
 }
 
 const std::u16string& UITickTimer::ReadText() {

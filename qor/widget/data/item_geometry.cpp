@@ -20,7 +20,7 @@ void ItemGeometry::Clear() {
 
 void ItemGeometry::Shift(const ItemShift& shift) {
     for (Place& place : places_) {
-        place.position = shift.Of(place.position);
+        place.position = shift.GetNewPosition(place.position);
     }
 }
 

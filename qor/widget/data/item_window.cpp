@@ -63,7 +63,7 @@ void ItemWindow::Forget(const UIComponent* component) {
 void ItemWindow::Shift(const ItemShift& shift) {
     for (auto* items : {&cache_, &kept_}) {
         for (Position2Component& item : *items) {
-            item.position = shift.Of(item.position);
+            item.position = shift.GetNewPosition(item.position);
         }
     }
 }
@@ -135,7 +135,7 @@ void ItemWindow::BeginLoad() {
     loading_ = true;
 }
 
-size_t ItemWindow::Ask(size_t n) {
+size_t ItemWindow::RequestPosition(size_t n) {
     size_t position = baseItemPos_ + n;
     if (baseItemPos_ >= count_) {
         return NONE;

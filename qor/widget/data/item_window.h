@@ -19,7 +19,7 @@ struct ItemShift {
 
     /// Returns the new position of the item that was at `position`, or SIZE_MAX if it was removed.
     /// SIZE_MAX stays SIZE_MAX.
-    size_t Of(size_t position) const {
+    size_t GetNewPosition(size_t position) const {
         if (position < start || position == SIZE_MAX) {
             return position;
         }
@@ -34,9 +34,9 @@ struct ItemShift {
 /// - Extra items: the items before the holder, and those after the ones that fill the viewport.
 /// - Base: the first item of the window, which is the holder if there are no extra items.
 ///
-/// MoveTo chooses another holder. The container then loads the window: it calls BeginLoad, Ask for
-/// each position in turn, CountFilled for each item from the one that fills the viewport on, and
-/// EndLoad. When it has laid out the items, it calls EndPass.
+/// MoveTo chooses another holder. The container then loads the window: it calls BeginLoad,
+/// RequestPosition for each position in turn, CountFilled for each item from the one that fills the
+/// viewport on, and EndLoad. When it has laid out the items, it calls EndPass.
 class ItemWindow {
 public:
     /// Stands for no position, no holder or no id.
@@ -125,7 +125,7 @@ public:
     void BeginLoad();
     /// Returns the position of the n-th item to load, or NONE if there are no more. After the last
     /// item of the data come those before the base, the nearest first, to fill the viewport.
-    size_t Ask(size_t n);
+    size_t RequestPosition(size_t n);
     /// Returns whether the load has to go on until the items after the holder fill the viewport.
     bool NeedsRoomForHolder() const { return measureCountdown_ == extraItems_ + 1 && !reachedEnd_; }
     /// To be called when the viewport is full, and again after each further item. Returns whether
@@ -145,7 +145,7 @@ public:
     /// GetLoadedEnd.
     size_t GetLoadedStart() const { return startPosition_; }
     size_t GetLoadedEnd() const { return nextItemPos_; }
-    bool HasAskedFor(size_t position) const {
+    bool HasRequested(size_t position) const {
         return position >= startPosition_ && position < nextItemPos_;
     }
     /// Returns the position of the first extra item after the viewport, or GetLoadedEnd if there is

@@ -18,7 +18,7 @@ std::vector<size_t> Load(ItemWindow& window, size_t itemsInViewport) {
     std::vector<size_t> positions;
     window.BeginLoad();
     for (size_t n = 0;; ++n) {
-        const size_t position = window.Ask(n);
+        const size_t position = window.RequestPosition(n);
         if (position == NONE) {
             break;
         }

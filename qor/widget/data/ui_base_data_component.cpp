@@ -176,7 +176,7 @@ int UIBaseDataComponent::GetOrientation() const {
 // Taking items. -----------------------------------------------------------------------------------
 
 UIComponent* UIBaseDataComponent::GetProviderItem(size_t n) {
-    const size_t position = provider_ != nullptr ? window_.Ask(n) : NONE;
+    const size_t position = provider_ != nullptr ? window_.RequestPosition(n) : NONE;
     return position != NONE ? GetItemComponent(position) : nullptr;
 }
 
@@ -296,7 +296,7 @@ void UIBaseDataComponent::ReleaseItemComponent(Position2Component entry) {
     }
     RunHostCode([&] {
         const bool isDragSource = IsDragSource(*entry.component);
-        MovePlacesToContainer(*this, *entry.component);
+        MoveFocusPlacesToContainer(*this, *entry.component);
         RemoveComponentInLayout(entry.component);
         if (!IsEnabled()) {
             entry.component->SetEnabled(true);  // SetEnabled of the list no longer reaches it
@@ -362,7 +362,7 @@ void UIBaseDataComponent::KeepItemsInUse() {
     ReleaseKeptItems(false);
     for (const Position2Component& entry : std::vector(GetItems())) {
         UIComponent* item = entry.component;
-        if (item == nullptr || window_.HasAskedFor(entry.position) || !IsInUse(*item)) {
+        if (item == nullptr || window_.HasRequested(entry.position) || !IsInUse(*item)) {
             continue;
         }
         window_.Keep(entry);
@@ -398,7 +398,7 @@ void UIBaseDataComponent::ReleaseKeptItems(bool all) {
     }
 }
 
-void UIBaseDataComponent::UpdateKeptPositions(const GetNewPosition& getNewPosition) {
+void UIBaseDataComponent::UpdateKeptPositions(const NewPositionGetter& getNewPosition) {
     for (const Position2Component& entry : std::vector(window_.GetKept())) {
         window_.Keep({getNewPosition(entry.position, entry.id), entry.component, entry.id});
     }

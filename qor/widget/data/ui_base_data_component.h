@@ -281,9 +281,9 @@ protected:
     virtual void OnDataReported() {}
     /// Returns the new position of the item that had this position and id before the data changed,
     /// or NONE if it was removed.
-    using GetNewPosition = std::function<size_t(size_t position, size_t id)>;
+    using NewPositionGetter = std::function<size_t(size_t position, size_t id)>;
     /// Called when items have moved. A subclass updates the positions that it has stored.
-    virtual void UpdateStoredPositions(const GetNewPosition& /*getNewPosition*/) {}
+    virtual void UpdateStoredPositions(const NewPositionGetter& /*getNewPosition*/) {}
     /// Returns NONE if there is no item at `position`.
     size_t GetIdAt(size_t position) const;
 
@@ -359,7 +359,8 @@ private:
     void UpdateTotalCount();
     /// Releases all items, stops the scroller and resets the scroll position.
     void ResetItems();
-    /// Returns the n-th item to load, or null if there are no more: see ItemWindow::Ask.
+    /// Returns the n-th item to load, or null if there are no more: see
+    /// ItemWindow::RequestPosition.
     UIComponent* GetProviderItem(size_t n);
     /// Returns the component of the item, and makes it a child. If the item has none, takes it from
     /// the provider. Returns null if that supplies none.
@@ -395,7 +396,7 @@ private:
     /// false at the end of the data.
     bool ScrollByViewport(bool isForward);
     /// Returns the item nearest to the centre of the view, or null without items.
-    const Position2Component* FindCentreItem() const;
+    const Position2Component* FindCenterItem() const;
     /// Returns the component of the last item that gets the focus when a key leads into the list
     /// backwards. Returns the list itself until the next layout has built that item.
     UIComponent* FindFocusFromBehind();
@@ -452,7 +453,7 @@ private:
     bool ScrollBackToKeptItem(UIComponent& child);
     /// Gives the kept items, those in use, and the one that has or has lost the focus their new
     /// positions. Releases the kept items that are no longer among the data.
-    void UpdateKeptPositions(const GetNewPosition& getNewPosition);
+    void UpdateKeptPositions(const NewPositionGetter& getNewPosition);
     /// Runs `layOut`, and then puts the items that a long press is moving back where they were.
     void KeepReorderedItemsInPlace(const std::function<void()>& layOut);
     /// Returns the child that is `part` or contains it, or null.
@@ -631,7 +632,7 @@ private:
     bool ScrollToCenterItem();
     void CenterItem(size_t index);
     /// Returns the position of the item in the centre, or NONE outside central scroll mode.
-    size_t GetCentrePosition() const;
+    size_t GetCenterItemPosition() const;
     /// Loads more items before the window, until the view can show the anchor where it was on the
     /// screen. Requires that the item of the anchor is in the window.
     void LoadItemsBefore(const ItemGeometry::Anchor& anchor);

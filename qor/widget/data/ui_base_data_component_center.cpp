@@ -122,7 +122,7 @@ size_t UIBaseDataComponent::GetItemIndexAtPosition(const Vector2<int>& point) co
     return best;
 }
 
-size_t UIBaseDataComponent::GetCentrePosition() const {
+size_t UIBaseDataComponent::GetCenterItemPosition() const {
     const size_t index = GetCentralScrollMode() ? GetCenterItemIndex() : NONE;
     return index < geometry_.size() ? geometry_[index].position : NONE;
 }
@@ -271,7 +271,7 @@ void UIBaseDataComponent::HandleCentralScrollModeVibration() {
     const size_t position = index < geometry_.size() ? geometry_[index].position : NONE;
     const size_t last = std::exchange(lastCenterItem_, position);
     if (last != NONE && position != NONE && position != last) {
-        if (!scroller_.turn.IsDragging()) {
+        if (!scroller_.nonTouchScroller.IsDragging()) {
             scroller_.crownTicks.EndRotation();  // the fling after a turn ticks only once
         }
         const bool atBorder = position == 0 || position + 1 == GetTotalCount();

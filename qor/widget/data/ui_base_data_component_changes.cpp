@@ -104,7 +104,7 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
     if (item.component == nullptr || !IsFocusFree(*this)) {
         return;
     }
-    if (isInView || keeper.IsTyping()) {
+    if (isInView || keeper.IsTextOrGap()) {
         RecoverFocus(keeper, item, changes);
     } else {
         keeper.Recover(*this, {});  // a neighbour of an item out of view does not get the focus
@@ -133,7 +133,7 @@ void UIBaseDataComponent::StopScrollForChange() {
 
 void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
     const bool isAllData = from == 0 && to == NONE;
-    const GetNewPosition getNewPosition = [&](size_t position, size_t id) {
+    const NewPositionGetter getNewPosition = [&](size_t position, size_t id) {
         const size_t found = position != NONE ? FindItem(position, id) : NONE;
         // If only a range has changed, an item whose id has gone stays at its position: it has got
         // new data.
@@ -242,7 +242,7 @@ bool UIBaseDataComponent::HasIds() const {
 
 bool UIBaseDataComponent::DoIdsMatch(const ItemShift& shift) const {
     const auto isElsewhere = [&](const Position2Component& item) {
-        const size_t id = GetIdAt(shift.Of(item.position));
+        const size_t id = GetIdAt(shift.GetNewPosition(item.position));
         return id != NONE && id != item.id &&
                std::ranges::find(GetItems(), id, &Position2Component::id) != GetItems().end();
     };
@@ -288,25 +288,25 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
 
     // Returns the new position of an item, or if it was removed, that of the next one.
     const auto follow = [&](size_t position) {
-        const bool isRemoved = position != NONE && shift.Of(position) == NONE;
+        const bool isRemoved = position != NONE && shift.GetNewPosition(position) == NONE;
         return isRemoved ? std::min(shift.start, std::max<size_t>(GetTotalCount(), 1) - 1)
-                         : shift.Of(position);
+                         : shift.GetNewPosition(position);
     };
     const size_t holder = follow(window_.GetHolder());
     // This item stays where it is on the screen, so the window has to contain it.
-    const size_t centre = GetCentrePosition();
+    const size_t centre = GetCenterItemPosition();
     const size_t staying =
         follow(centre != NONE ? centre : geometry_.FindFirstVisible(scrollPosition_));
     laidOutBase_ = follow(laidOutBase_);
     destination_.item = follow(destination_.item);
     if (destination_.key.item != NONE) {
-        FollowPendingFocus(shift.Of(destination_.key.item), shift.start);
+        FollowPendingFocus(shift.GetNewPosition(destination_.key.item), shift.start);
     }
     destination_.centre = follow(destination_.centre);
     geometry_.Shift(shift);
     window_.Shift(shift);
     UpdateStoredPositions([&](size_t position, size_t id) {
-        const size_t newPosition = shift.Of(position);
+        const size_t newPosition = shift.GetNewPosition(position);
         const bool isPosition = id == position;  // the default id, which changes with the position
         return isPosition || GetIdAt(newPosition) == id
                    ? newPosition

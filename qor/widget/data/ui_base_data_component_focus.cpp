@@ -6,8 +6,8 @@
 
 #include "base/logger.h"
 #include "qor/component/focus_keeper.h"
-#include "qor/component/focus_pace.h"
-#include "qor/component/sought_part.h"
+#include "qor/component/focus_scroll_limit.h"
+#include "qor/component/part_to_show.h"
 #include "qor/layout/ui_directional_layout_manager.h"
 #include "qor/widget/data/ui_base_data_component.h"
 
@@ -29,10 +29,10 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
         MarkFocusPending();
         return focused;
     }
-    const bool isDirection = side <= FOCUS_DOWN;
+    const bool isArrow = IsArrow(side);
     const bool isAcross =
-        isDirection && GetMainAxis().IsVertical() != (side == FOCUS_UP || side == FOCUS_DOWN);
-    if (!isDirection && item != nullptr) {
+        isArrow && GetMainAxis().IsVertical() != (side == FOCUS_UP || side == FOCUS_DOWN);
+    if (!isArrow && item != nullptr) {
         const std::vector<UIComponent*> order = GetTabOrder(*item, side, focused);
         const auto place = std::ranges::find(order, focused);
         if (place != order.end() && place + 1 != order.end()) {
@@ -55,7 +55,7 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
         if (next == nullptr) {
             // The next layout may take it further, or an item that takes no focus comes into view.
             const bool stays = destination_.key.item != NONE ||
-                               (from != item && isDirection && ShowBeside(*item, *from));
+                               (from != item && isArrow && ShowBeside(*item, *from));
             // What has lost the focus may not be able to take it until then.
             const bool holds = focused->IsFocused() || focused->CanTakeFocus();
             UIComponent* const holder = holds ? focused : this;
@@ -65,10 +65,10 @@ UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, F
             return IsInSmartWindow() ? next : nullptr;
         }
         const std::vector<UIComponent*> order =
-            isDirection ? std::vector<UIComponent*>() : GetTabOrder(*next, side);
+            isArrow ? std::vector<UIComponent*>() : GetTabOrder(*next, side);
         if (UIComponent* target = !order.empty() ? order.front() : path.FindIn(*next)) {
-            return isDirection && target != next ? FindFirstOnWay(*focused, *next, *target, side)
-                                                 : target;
+            return isArrow && target != next ? FindFirstOnWay(*focused, *next, *target, side)
+                                             : target;
         }
         from = next;
     }
@@ -148,7 +148,7 @@ UIComponent* UIBaseDataComponent::FindFocusInView(FocusSide side) {
         std::ranges::reverse(items);
     }
     UIComponent* found = !items.empty() ? items.front() : nullptr;
-    if (const auto* centre = GetCentralScrollMode() ? FindCentreItem() : nullptr) {
+    if (const auto* centre = GetCentralScrollMode() ? FindCenterItem() : nullptr) {
         // The user sees the item in the centre as the current one.
         const auto current = std::ranges::find(items, centre->component);
         found = current != items.end() ? *current : found;
@@ -158,7 +158,7 @@ UIComponent* UIBaseDataComponent::FindFocusInView(FocusSide side) {
     return found == nullptr && isArrow && IsFocused() && ScrollByViewport(isForward) ? this : found;
 }
 
-auto UIBaseDataComponent::FindCentreItem() const -> const Position2Component* {
+auto UIBaseDataComponent::FindCenterItem() const -> const Position2Component* {
     const std::vector<Position2Component>& items = GetItems();
     const auto centre = std::ranges::min_element(items, {}, [this](const auto& item) {
         const size_t index = geometry_.IndexOf(item.position);
@@ -177,7 +177,7 @@ bool UIBaseDataComponent::ScrollByViewport(bool isForward) {
     StopScroll();
     const LayoutAxis axis = GetMainAxis();
     if (GetCentralScrollMode()) {
-        const Position2Component* centre = FindCentreItem();
+        const Position2Component* centre = FindCenterItem();
         if (centre->position == (isForward ? GetTotalCount() - 1 : 0)) {
             return false;
         }
@@ -194,8 +194,8 @@ bool UIBaseDataComponent::ScrollByViewport(bool isForward) {
         axis, {scrollPosition_.x, scrollPosition_.y, size.x, size.y}, places, isForward);
     scrollsAcrossWindows_ = true;  // through as many windows as it takes
     lastScrollerPosition_ = scrollPosition_;
-    const FocusPace pace(*this, scroller_);
-    scroller_.Settle(scrollPosition_, axis.Join(offset, 0));
+    const FocusScrollLimit limit(*this, scroller_);
+    scroller_.ScrollSmoothlyBy(scrollPosition_, axis.Join(offset, 0));
     return true;
 }
 
@@ -245,21 +245,21 @@ void UIBaseDataComponent::RecoverFocus(const FocusKeeper& keeper, const Position
     const bool hasIds = HasIds();
     size_t now = item.position;
     for (const ItemShift& change : changes) {
-        now = change.removed > 0 && change.inserted > 0 ? now : change.Of(now);
+        now = change.removed > 0 && change.inserted > 0 ? now : change.GetNewPosition(now);
     }
     if (hasIds || changes.empty()) {
         // Without ids, another text may be there now.
-        const bool isSure = hasIds || !keeper.IsWaiting() || !keeper.IsTyping();
+        const bool isSure = hasIds || !keeper.IsWaiting() || !keeper.IsTextOrGap();
         now = isSure ? FindItem(item.position, item.id) : NONE;
     }
     FocusKeeper::Shown shown;
-    shown.hasGone = now == NONE;
-    shown.item = shown.hasGone ? nullptr : GetCachedComponent(now);
+    shown.isItemRemoved = now == NONE;
+    shown.item = shown.isItemRemoved ? nullptr : GetCachedComponent(now);
     shown.sideOfNext = GetSideInOrder(FOCUS_NEXT);
-    const size_t place = shown.hasGone ? item.position : now;
+    const size_t place = shown.isItemRemoved ? item.position : now;
     for (const Position2Component& each : GetItems()) {
         if (each.component != nullptr) {  // numbered without those that the next layout brings
-            shown.place += each.position < place ? 1 : 0;
+            shown.position += each.position < place ? 1 : 0;
             shown.items.emplace(shown.items.size(), each.component);
         }
     }
@@ -270,19 +270,19 @@ bool UIBaseDataComponent::ShowBeside(UIComponent& focusedItem, UIComponent& item
     if (GetCentralScrollMode()) {
         return false;  // the focused one stays in the centre
     }
-    SoughtPart part(item);
+    PartToShow part(item);
     part.GoUpTo(*this);
     const Vector2<int> offset = AlongScrollAxes(part.GetMoveDistance());
-    const RectT<int> window = part.GetWindow();
-    const RectT<int> moved(SaturatingAdd(window.x, offset.x), SaturatingAdd(window.y, offset.y),
-                           window.width, window.height);
+    const RectT<int> viewport = part.GetViewport();
+    const RectT<int> moved(SaturatingAdd(viewport.x, offset.x), SaturatingAdd(viewport.y, offset.y),
+                           viewport.width, viewport.height);
     // A text that can be edited comes back into view with each key, and would push the item out.
     const bool stays = IsUserTypingIn(focusedItem) ? moved.Contains(focusedItem.GetRect())
                                                    : moved.Overlaps(focusedItem.GetRect());
     if (offset == Vector2<int>() || !stays) {
         return false;
     }
-    SmoothScrollTo(scrollPosition_ + Mirror(Vector2<int>(window.x, window.y) + offset));
+    SmoothScrollTo(scrollPosition_ + Mirror(Vector2<int>(viewport.x, viewport.y) + offset));
     return true;
 }
 
@@ -301,7 +301,7 @@ UIComponent* UIBaseDataComponent::FindNearestComponent(UIComponent* focused, Foc
     if (UIComponent* cached = GetCachedComponent(target)) {
         return ShowAsChild(cached);
     }
-    const bool hasNoComponent = window_.HasAskedFor(target);  // and no other window would bring it
+    const bool hasNoComponent = window_.HasRequested(target);  // and no other window would bring it
     if (hasNoComponent || !(mayLoad || KeepsFocusInWindow(shift))) {
         return nullptr;
     }

@@ -115,7 +115,7 @@ void UIBaseDataComponent::OnSizeChanged(int, int, int, int) {
 
 void UIBaseDataComponent::ReloadForViewport() {
     const bool recenters = GetCentralScrollMode() && !reloadPending_ && destination_.item == NONE;
-    const size_t centre = recenters ? GetCentrePosition() : NONE;
+    const size_t centre = recenters ? GetCenterItemPosition() : NONE;
     // LayOutMovedWindow compares the sizes itself, but the old one may be back by then.
     destination_.recenters |= recenters;
     ForceReload();
@@ -172,7 +172,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
         GetCentralScrollMode() && destination_.item == NONE && !geometry_.empty() &&
         (destination_.recenters || geometry_.GetViewport() != MeasuredViewport());
     std::optional<ItemGeometry::Anchor> anchor;
-    if (const size_t centre = recenters ? GetCentrePosition() : NONE; centre != NONE) {
+    if (const size_t centre = recenters ? GetCenterItemPosition() : NONE; centre != NONE) {
         anchor = geometry_.GetAnchor(centre, scrollPosition_, true);
     }
     if (destination_.item == NONE) {

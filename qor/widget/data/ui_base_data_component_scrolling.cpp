@@ -8,9 +8,9 @@
 #include "base/call_if_set.h"
 #include "base/logger.h"
 #include "qor/component/cursor_in_view.h"
-#include "qor/component/focus_pace.h"
+#include "qor/component/focus_scroll_limit.h"
 #include "qor/component/own_coordinates.h"
-#include "qor/component/sought_part.h"
+#include "qor/component/part_to_show.h"
 #include "qor/component/window_focus.h"
 #include "qor/device/barrierfree_records.h"
 #include "qor/scroll/ui_scroll_bar.h"
@@ -230,7 +230,7 @@ void UIBaseDataComponent::SetComponentPortPosition(Vector2<int> target) {
 void UIBaseDataComponent::MoveComponentPortTo(const Vector2<int>& target, bool forbidOverscroll) {
     const bool mayOverscroll = GetReboundEffect() && !forbidOverscroll &&
                                (IsOverscrolled() || scroller_.IsDragging()) && !scrollBarDrag_ &&
-                               !scroller_.turn.IsDraggingByWheel();
+                               !scroller_.nonTouchScroller.IsDraggingByWheel();
     overscroll_ = mayOverscroll ? GetDistanceBeyondData(target) : Vector2<int>();
     const Vector2<int> position = ClampToRange(target) + overscroll_;
     if (position != scrollPosition_ || IsInLayout()) {
@@ -267,7 +267,7 @@ bool UIBaseDataComponent::MoveWindowToward(const Vector2<int>& position) {
 
 void UIBaseDataComponent::ScrollTo(int x, int y) {
     if (!scroller_.IsStepping()) {
-        CursorInView::Forget(*this);
+        CursorInView::Suspend(*this);
         StopScroll();  // the next step of the scroller would undo this call
     }
     if (scrollsAcrossWindows_) {
@@ -295,7 +295,7 @@ void UIBaseDataComponent::ApplyScrollerStep(const Vector2<int>& delta) {
 }
 
 void UIBaseDataComponent::ScrollBy(int dx, int dy) {
-    CursorInView::Forget(*this);
+    CursorInView::Suspend(*this);
     const Vector2<int> delta = AlongScrollAxes(Mirror({dx, dy}));
     if (destination_.step && !destination_.offset) {  // an earlier step waits for the next window
         *destination_.step += delta;
@@ -338,7 +338,7 @@ void UIBaseDataComponent::ScrollToPoint(Vector2<int> point) {
 }
 
 void UIBaseDataComponent::ScrollToItem(size_t position) {
-    CursorInView::Forget(*this);
+    CursorInView::Suspend(*this);
     StopScroll();
     if (GetTotalCount() == 0) {
         return;
@@ -362,9 +362,9 @@ void UIBaseDataComponent::ScrollToItemPrivate(size_t position) {
         ResetScrollState();
         return;
     }
-    std::optional<FocusPace> pace;
+    std::optional<FocusScrollLimit> limit;
     if (position == GetCachedComponentPosition(GetFocusedChild())) {
-        pace.emplace(*this, scroller_);
+        limit.emplace(*this, scroller_);
     }
     // Before the first item, the free space of SetContentStartOffset is shown too.
     const Vector2<int> start = position == 0 ? geometry_.GetMin() : item->corner;
@@ -372,11 +372,11 @@ void UIBaseDataComponent::ScrollToItemPrivate(size_t position) {
 }
 
 void UIBaseDataComponent::ScrollByFocusChange() {
-    if ((scroller_.IsGliding() || destination_.item != NONE) && IsFocusGoingToSuccessor(*this)) {
+    if ((scroller_.IsFlinging() || destination_.item != NONE) && IsFocusGoingToSuccessor(*this)) {
         return;  // the user has not moved the focus, so the scroll goes on
     }
     const bool isInStep = IsInLayout() || scroller_.IsStepping();
-    if (scroller_.IsGliding() && (!isInStep || IsKeyMovingFocus(*this))) {
+    if (scroller_.IsFlinging() && (!isInStep || IsKeyMovingFocus(*this))) {
         StopScroll();  // the fling would move the focused component out of view
     }
     UIComponent* const focused = FindFocusHolder(*this);
@@ -388,7 +388,7 @@ void UIBaseDataComponent::ScrollByFocusChange() {
     const bool isLaidOut = !reloadPending_ && laidOutBase_ != NONE;
     if (item == nullptr || !isLaidOut) {
         // A fling may leave the focused component behind.
-        destination_.showsFocus = !isLaidOut && !scroller_.IsGliding();
+        destination_.showsFocus = !isLaidOut && !scroller_.IsFlinging();
         return;
     }
     if (GetCentralScrollMode()) {
@@ -399,7 +399,7 @@ void UIBaseDataComponent::ScrollByFocusChange() {
         }
         return;
     }
-    SoughtPart part(focused != nullptr ? *focused : *child);
+    PartToShow part(focused != nullptr ? *focused : *child);
     part.GoUpTo(*this);
     part.SetSurroundings(child->GetRect());
     const Vector2<int> distance = AlongScrollAxes(Mirror(part.GetMoveDistance()));
@@ -420,7 +420,7 @@ void UIBaseDataComponent::ScrollByFocusChange() {
         return;
     }
     scrollsToFocus_ = true;
-    const FocusPace pace(*this, scroller_);
+    const FocusScrollLimit limit(*this, scroller_);
     SmoothScrollTo(target);
 }
 
@@ -435,7 +435,7 @@ RectT<int> UIBaseDataComponent::GetViewport(const UIComponent& /*child*/) const 
 }
 
 void UIBaseDataComponent::ScrollAtOnce(const Vector2<int>& by) {
-    if (AlongScrollAxes(by) == Vector2<int>() && !scroller_.IsGliding()) {
+    if (AlongScrollAxes(by) == Vector2<int>() && !scroller_.IsFlinging()) {
         return;
     }
     Vector2<int> step = AlongScrollAxes(Mirror(GetRemainingScroll() + by));
@@ -462,7 +462,7 @@ void UIBaseDataComponent::SmoothScrollTo(const Vector2<int>& target) {
         return;
     }
     scrollsAcrossWindows_ = false;
-    scroller_.Settle(scrollPosition_, end - scrollPosition_);
+    scroller_.ScrollSmoothlyBy(scrollPosition_, end - scrollPosition_);
     SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
 }
 
@@ -587,7 +587,8 @@ void UIBaseDataComponent::CancelScrollToItem() {
 }
 
 void UIBaseDataComponent::HandleScrollStart(const DragInfo& info) {
-    scrollBarDrag_ = !scroller_.turn.IsDragging() && IsOnScrollBar(*this, info.startPoint);
+    scrollBarDrag_ =
+        !scroller_.nonTouchScroller.IsDragging() && IsOnScrollBar(*this, info.startPoint);
     scrollsAcrossWindows_ = false;
     CancelScrollToItem();
     scroller_.SetDeviceType(GetDeviceType());
@@ -628,7 +629,8 @@ void UIBaseDataComponent::HandleScrollEnd(const DragInfo& info) {
     if (HasHostStartedScroll() || ApplyReboundEffect()) {
         return;
     }
-    const auto velocity = scroller_.GetFling(AlongScrollAxes(Mirror(TruncToInt(info.velocity))));
+    const auto velocity =
+        scroller_.GetFlingVelocity(AlongScrollAxes(Mirror(TruncToInt(info.velocity))));
     if (velocity && !onScrollBar) {
         Fling(*velocity);
     } else if (!ScrollToCenterItem()) {
@@ -659,19 +661,19 @@ void UIBaseDataComponent::NestedScrollStopped() {
 
 bool UIBaseDataComponent::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
     lastCenterItem_ = NONE;
-    scroller_.StartTurn(event);
+    scroller_.StartNonTouchDrag(event);
     return true;
 }
 
 bool UIBaseDataComponent::OnNonTouchScrollUpdate(const MultimodalEventImpl& /*event*/, float dx,
                                                  float dy) {
-    scroller_.turn.MoveDrag(GetMainAxis(), dx, dy);
+    scroller_.nonTouchScroller.MoveDrag(GetMainAxis(), dx, dy);
     return true;
 }
 
 bool UIBaseDataComponent::OnNonTouchScrollEnd() {
     SetHiPerformance(false);
-    scroller_.turn.EndDrag();
+    scroller_.nonTouchScroller.EndDrag();
     if (!scrollsAcrossWindows_) {
         scroller_.crownTicks.EndRotation();
     }

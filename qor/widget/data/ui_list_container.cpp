@@ -141,7 +141,7 @@ void UIListContainer::SetFilterText(const std::u16string& text) {
     }
 }
 
-void UIListContainer::UpdateStoredPositions(const GetNewPosition& getNewPosition) {
+void UIListContainer::UpdateStoredPositions(const NewPositionGetter& getNewPosition) {
     StoreSelection(getNewPosition(selectedPosition_, selectedId_));
     ShowSelection();
 }
@@ -305,7 +305,7 @@ void UIListContainer::OnItemLongPressMove(const LongPressInfo& info) {
 void UIListContainer::OnItemLongPressEnd(const LongPressInfo& info) {
     UIComponent& item = *info.component;
     const UIComponent* target =
-        info.takenAway ? &item : GetComponentByPoint(item.GetContentPosition(), &item);
+        info.wasCancelled ? &item : GetComponentByPoint(item.GetContentPosition(), &item);
     if (GetPresentPosition(target) == NONE) {
         target = &item;
     }

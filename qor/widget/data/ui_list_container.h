@@ -102,7 +102,7 @@ public:
 protected:
     void OnItemPositionChanged(UIComponent& item, size_t position) override;
     void OnDataReported() override;
-    void UpdateStoredPositions(const GetNewPosition& getNewPosition) override;
+    void UpdateStoredPositions(const NewPositionGetter& getNewPosition) override;
 
 private:
     class ItemBarrierfreeDelegate;

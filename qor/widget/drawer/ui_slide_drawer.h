@@ -221,7 +221,7 @@ private:
     public:
         void SetClosed(bool closed);
         /// Takes the focus from the children. The next Tab or arrow key starts from where it was.
-        void GiveUpFocus();
+        void TurnFocusIntoPlace();
         void SetVisibilityOfTree(bool shown) override;
         /// Also updates the drag mode of the UISlideDrawer. A child that is destroyed calls only
         /// this function, and not the one of the UISlideDrawer.

@@ -104,10 +104,10 @@ void UISlideDrawer::DrawerLayout::SetClosed(bool closed) {
     closed_ = closed;
     const UIComponentContainer* drawer = GetParent();
     SetVisibilityOfTree(drawer != nullptr && drawer->GetVisibility() == VISIBLE &&
-                        drawer->IsVisibleInTree());
+                        drawer->AreAncestorsVisible());
 }
 
-void UISlideDrawer::DrawerLayout::GiveUpFocus() {
+void UISlideDrawer::DrawerLayout::TurnFocusIntoPlace() {
     if (UIComponent* const focused = HasFocus() ? FindFocus() : nullptr) {
         ClearFocus();
         WindowFocus::SetPlace({focused, WindowFocus::Place::START, 0, focused});
@@ -137,7 +137,7 @@ void UISlideDrawer::BringChildToFront(UIComponent* child) {
 }
 
 UIDirectionalLayout& UISlideDrawer::ChooseParentFor(const UIComponent& child) {
-    const SlideDirection direction = OwnFieldsOf<UISlideDrawerConfig>(child).direction;
+    const SlideDirection direction = GetConfigOrDefaults<UISlideDrawerConfig>(child).direction;
     return IsSide(direction) ? DrawerOf(direction) : content_;
 }
 

@@ -81,9 +81,9 @@ private:
     void ShowOnly(size_t index, size_t oldIndex);
     /// Gives the focus to the first component of the new page that is in view without a scroll,
     /// unless that is an editable text.
-    void TakeFocusAlong();
+    void MoveFocusToCurrentPage();
     /// Takes the focus from the old page. The next key leads to the new one.
-    void GiveUpFocus();
+    void TurnFocusIntoPlace();
     /// Starts the outgoing animator. Its effect begins with `startValues`.
     void AnimateOut(UIComponent& page, const AnimationEffect::Values& startValues);
     /// Shows or hides the page, and removes the effects of animations from it.

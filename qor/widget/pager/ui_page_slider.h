@@ -266,7 +266,7 @@ private:
     /// Moves the focus from a page that has left the view to the current one. If the first
     /// component there that can take it is an editable text, nothing gets the focus: the user has
     /// not chosen that text for typing.
-    void TakeFocusAlong();
+    void MoveFocusToCurrentPage();
     /// Cancels the requests for the focus that wait for a layout, on all pages except the current
     /// one. They would turn the slider back to their page. Returns whether there were any.
     bool CancelPendingFocusOfOtherPages();

@@ -42,7 +42,7 @@ bool UIPageSlider::FollowsWheel(DragDirection direction) const {
 void UIPageSlider::SetSlidingEnabled(bool enabled) {
     if (!enabled) {
         DragInfo info;
-        info.takenAway = true;
+        info.wasCancelled = true;
         HandleScrollEnd(info);
     }
     slidingEnabled_ = enabled;
@@ -114,9 +114,9 @@ void UIPageSlider::HandleScrollEnd(const DragInfo& info) {
     if (!std::exchange(dragging_, false)) {
         return;
     }
-    const int velocity = info.takenAway ? 0 : GetVelocity();
+    const int velocity = info.wasCancelled ? 0 : GetVelocity();
     velocityDetector_.Clear();
-    const int direction = info.takenAway ? 0 : ChooseDirection(velocity);
+    const int direction = info.wasCancelled ? 0 : ChooseDirection(velocity);
     ScrollEnd(IsMirrored() ? -direction : direction, velocity);
     SendBarrierfreeEvent(BarrierfreeEvent::CONTENT_CHANGED, false);
 }

@@ -6,7 +6,7 @@
 
 #include "base/logger.h"
 #include "qor/component/focus_keeper.h"
-#include "qor/component/sought_part.h"
+#include "qor/component/part_to_show.h"
 #include "qor/device/audio_manager.h"
 #include "qor/event/wheel_lock.h"
 #include "qor/label/ui_text.h"
@@ -44,11 +44,11 @@ private:
 /// Returns whether all of the component will be in view without a scroll, once its page fills the
 /// slider.
 bool ComesIntoView(UIComponent& component, const UIComponentContainer& page, UIPageSlider& slider) {
-    SoughtPart onPage(component);
+    PartToShow onPage(component);
     if (&component != &page && !onPage.GoUpWithoutScrolling(&page)) {
         return false;
     }
-    SoughtPart onSlider(slider, onPage.GetRectShownAfterMove());
+    PartToShow onSlider(slider, onPage.GetRectShownAfterMove());
     return onSlider.GoUpWithoutScrolling(nullptr);
 }
 
@@ -157,10 +157,10 @@ void UIPageSlider::SetCurrentItem(size_t position, bool smooth) {
     }
     if (nonTouchScroller_.IsDragging()) {
         DragInfo info;
-        info.takenAway = true;
+        info.wasCancelled = true;
         HandleScrollEnd(info);
     }
-    WheelLock::Forget(*this);
+    WheelLock::ForgetPlace(*this);
     previousItem_ = GetCurrentItem();
     const int64_t step = GetStepTo(position);
     const int direction = direction_ = step >= 0 ? 1 : -1;
@@ -240,14 +240,14 @@ void UIPageSlider::GetFocusableList(std::vector<UIComponent*>& list, UIComponent
 }
 
 UIComponent* UIPageSlider::FindFocusableComponent(UIComponent* focused, FocusSide side) {
-    // TakeFocusAlong may have made the slider the place of the focus. Keys then start from the
-    // beginning of the current page.
+    // MoveFocusToCurrentPage may have made the slider the place of the focus. Keys then start from
+    // the beginning of the current page.
     if (focused == this && !IsFocused()) {
         UIComponent* const first = FindFirstFocusable();
         return first != nullptr && side == FOCUS_PREVIOUS ? first->FindNextFocus(side) : first;
     }
     const size_t ownSlot = focused != nullptr ? FindSlotOf(*focused) : itemInfos_.size();
-    if (side > FOCUS_DOWN || searchesOutside_ || ownSlot == itemInfos_.size()) {
+    if (!IsArrow(side) || searchesOutside_ || ownSlot == itemInfos_.size()) {
         return nullptr;
     }
     const bool vertical = side == FOCUS_UP || side == FOCUS_DOWN;
@@ -350,7 +350,7 @@ void UIPageSlider::UpdateComponentHolder(size_t item, int64_t step) {
     UpdateBaseItemIndex(item);
     ShiftWindow(circular_ ? step : static_cast<int64_t>(baseItem_ - oldBase));
     if (CancelPendingFocusOfOtherPages() || hadFocus) {
-        TakeFocusAlong();
+        MoveFocusToCurrentPage();
     }
     listeners_.NotifyPageSelected(GetCurrentItem());
 }
@@ -364,7 +364,7 @@ bool UIPageSlider::CancelPendingFocusOfOtherPages() {
     return dropped;
 }
 
-void UIPageSlider::TakeFocusAlong() {
+void UIPageSlider::MoveFocusToCurrentPage() {
     UIComponentContainer* const page = GetCurrentContainer();
     UIComponentContainer* const root = GetSceneRoot();
     const UIComponent* const pending = root != nullptr ? root->FindPendingFocus() : nullptr;
@@ -382,10 +382,7 @@ void UIPageSlider::TakeFocusAlong() {
     if (focused != nullptr && !isBlocked) {
         focused->ClearFocus();
     }
-    if (WindowFocus* window = WindowFocus::Of(*this)) {
-        window->TakePlacesIn(*this);
-    }
-    WindowFocus::SetPlace({this, WindowFocus::Place::START, 0, this});
+    WindowFocus::StartFrom(*this);
     // The user has not chosen this component. If it is a text, it must not get what is typed.
     if (first && !first->isCurrentViewEditable()) {
         WindowFocus::GiveToSuccessor(*first);

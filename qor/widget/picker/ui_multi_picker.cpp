@@ -211,7 +211,7 @@ UIPicker* UIMultiPicker::OperateCurrentWheel() {
     return operated_;
 }
 
-bool UIMultiPicker::IsReachable(const UIPicker& wheel) const {
+bool UIMultiPicker::IsReachableByKey(const UIPicker& wheel) const {
     return IsUsable(wheel);
 }
 
@@ -221,7 +221,7 @@ int UIMultiPicker::FindNeighbour(int side) const {
     for (; column >= 0 && column < GetWheelCount(); column += step) {
         const auto wheel = std::ranges::find_if(
             wheels_, [&](const auto& each) { return each.get() == row_.GetChildAt(column); });
-        if (wheel != wheels_.end() && IsReachable(**wheel)) {
+        if (wheel != wheels_.end() && IsReachableByKey(**wheel)) {
             return static_cast<int>(wheel - wheels_.begin());
         }
     }
@@ -269,7 +269,7 @@ bool UIMultiPicker::ProcessKeyTab(const KeyEvent& event) {
     if (!event.IsKeyDown()) {
         return false;
     }
-    const bool toTheRight = event.keyCode == KeyCode::TAB ? IsReadToTheRight() != event.shift
+    const bool toTheRight = event.keyCode == KeyCode::TAB ? IsTabLeadingRight() != event.shift
                                                           : event.keyCode == KeyCode::DPAD_RIGHT;
     const int index = toTheRight ? GetRightPickerIndex() : GetLeftPickerIndex();
     if (index == NO_WHEEL) {

@@ -119,9 +119,9 @@ protected:
     /// Called when a left, right or Tab key has made another wheel the current one.
     virtual void OnWheelChosenByKey(const KeyEvent& /*event*/) {}
     /// Returns whether the left, right and Tab keys can lead to the wheel.
-    virtual bool IsReachable(const UIPicker& wheel) const;
+    virtual bool IsReachableByKey(const UIPicker& wheel) const;
     /// Returns whether Tab leads to the right. Shift+Tab leads to the other side.
-    virtual bool IsReadToTheRight() const { return !IsLayoutRtl(); }
+    virtual bool IsTabLeadingRight() const { return !IsLayoutRtl(); }
 
     int GetWheelCount() const { return static_cast<int>(wheels_.size()); }
     UIPicker& Wheel(int index) const { return *wheels_[index]; }

@@ -198,7 +198,7 @@ void UIPicker::HandleScrollEnd(const DragInfo& info) {
         }
         return;
     }
-    if (info.takenAway) {
+    if (info.wasCancelled) {
         ScrollRowsBack();
     } else {
         scroller_.Fling(GetScrollY(), TruncToInt(-info.velocity.y), 0,

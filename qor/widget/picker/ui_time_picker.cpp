@@ -313,7 +313,7 @@ void UITimePicker::SetOperatedTextBackground(Element* element) {
     DefaultHighlightedIfNeed();
 }
 
-bool UITimePicker::IsReachable(const UIPicker& wheel) const {
+bool UITimePicker::IsReachableByKey(const UIPicker& wheel) const {
     return wheel.IsEnabled() && wheel.IsShown();
 }
 

@@ -116,9 +116,9 @@ private:
 
     void OnValueChangedListener(UIPicker* wheel, size_t oldValue, size_t newValue) override;
     void OnWheelChosenByKey(const KeyEvent& event) override { PlaySoundByEvent(event); }
-    bool IsReachable(const UIPicker& wheel) const override;
+    bool IsReachableByKey(const UIPicker& wheel) const override;
     /// A time is read from left to right in all languages.
-    bool IsReadToTheRight() const override { return true; }
+    bool IsTabLeadingRight() const override { return true; }
 
     /// Calls a setter of a wheel. If this changes the wheel, it does not carry.
     void SetWithoutCarry(WheelIndex index, WheelSetter setter, int value);

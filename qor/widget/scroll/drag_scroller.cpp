@@ -19,11 +19,13 @@ constexpr float MAX_VELOCITY_FOR_CHILD_GESTURES = 30;
 }  // namespace
 
 DragScroller::DragScroller(UIComponent& component)
-    : Scroller(component), turn(component.SetupUnifiedNonTouchScroller()), component_(component) {}
+    : Scroller(component),
+      nonTouchScroller(component.SetupUnifiedNonTouchScroller()),
+      component_(component) {}
 
 // Scrolls and flings. -----------------------------------------------------------------------------
 
-void DragScroller::Settle(const Vector2<int>& position, const Vector2<int>& distance) {
+void DragScroller::ScrollSmoothlyBy(const Vector2<int>& position, const Vector2<int>& distance) {
     component_.SetScrollState(UIComponent::ScrollState::SETTLING);
     StartScroll(position.x, position.y, distance.x, distance.y, 0, 0);
 }
@@ -33,12 +35,12 @@ bool DragScroller::SpringBack(const Vector2<int>& position) {
     if (offset == Vector2<int>()) {
         return false;
     }
-    Settle(position, offset);
+    ScrollSmoothlyBy(position, offset);
     return true;
 }
 
-void DragScroller::Glide(const Vector2<int>& position, const Vector2<int>& velocity,
-                         const Vector2<int>& range) {
+void DragScroller::FlingContent(const Vector2<int>& position, const Vector2<int>& velocity,
+                                const Vector2<int>& range) {
     component_.SetScrollState(UIComponent::ScrollState::SETTLING);
     Fling(position.x, position.y, velocity.x, velocity.y, 0, range.x, 0, range.y);
     const Vector2<int>& pulled = component_.GetOverscroll();
@@ -107,7 +109,8 @@ Vector2<int> DragScroller::Damp(const Vector2<int>& step) {
             damped(component_.GetHeight(), step.y, overscroll.y)};
 }
 
-std::optional<Vector2<int>> DragScroller::GetFling(const Vector2<int>& releaseVelocity) const {
+std::optional<Vector2<int>> DragScroller::GetFlingVelocity(
+    const Vector2<int>& releaseVelocity) const {
     const float minVelocity = Util::vp2px(MIN_FLING_VELOCITY, component_.GetDensity());
     const Vector2<int>& pulled = component_.GetOverscroll();
     const Vector2<int> velocity(pulled.x == 0 ? -releaseVelocity.x : 0,
@@ -123,8 +126,8 @@ void DragScroller::Rest() {
     component_.SetScrollState(UIComponent::ScrollState::IDLE);
 }
 
-void DragScroller::StartTurn(const MultimodalEventImpl& event) {
-    turn.StartDrag(event);
+void DragScroller::StartNonTouchDrag(const MultimodalEventImpl& event) {
+    nonTouchScroller.StartDrag(event);
     if (event.sourceDevice == SourceDevice::ROTATION) {
         crownTicks.StartRotation();
     }

@@ -112,7 +112,7 @@ protected:
     /// Creates new pages. The bits of the seed choose their settings.
     void Begin(unsigned seed) {
         random_.seed(seed);
-        story_.str("");
+        actionLog_.str("");
         slider_.SetProvider(nullptr);
         for (auto& page : pages_) {
             page = std::make_unique<Page>();
@@ -155,13 +155,13 @@ protected:
         }
     }
 
-    /// Does something at random, and adds its number to `story_`.
+    /// Does something at random, and adds its number to `actionLog_`.
     void Act() {
         Page& page = Current();
         UIComponent* const components[] = {&page.column, &page.list, &page.nested};
         UIComponent& component = *components[Between(0, 2)];
         const int act = Between(0, 11);
-        story_ << " " << act;
+        actionLog_ << " " << act;
         switch (act) {
             case 0:
                 return Turn();
@@ -242,7 +242,7 @@ protected:
     }
 
     std::mt19937 random_;
-    std::ostringstream story_;
+    std::ostringstream actionLog_;
     std::array<std::unique_ptr<Page>, 3> pages_;
     std::array<UIStackLayout, 5> containers_;
     UIDirectionalLayout holder_;
@@ -257,7 +257,7 @@ TEST_F(NestedScrollersRandomTest, ScrollersRestAtValidPositions) {
         }
         Advance(UnifiedNonTouchScroller::END_DELAY);  // a turn ends by itself
         RunUntilIdle();
-        SCOPED_TRACE(testing::Message() << "seed " << seed << ":" << story_.str());
+        SCOPED_TRACE(testing::Message() << "seed " << seed << ":" << actionLog_.str());
         Page& page = Current();
         EXPECT_EQ(slider_.GetPageScrollState(), UIPageSlider::IDLE);
         UIComponent* const scrollers[] = {&page, &page.list, &page.nested};

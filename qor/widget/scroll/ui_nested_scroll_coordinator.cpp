@@ -77,7 +77,7 @@ void UINestedScrollCoordinator::AfterLayout() {
 
 int UINestedScrollCoordinator::ComputeVerticalScrollRange() const {
     const bool canShrink = fullHeight_ && !IsHidden(*header_) &&
-                           OwnFieldsOf<UIDirectionalLayoutConfig>(*header_).weight <= 0;
+                           GetConfigOrDefaults<UIDirectionalLayoutConfig>(*header_).weight <= 0;
     return canShrink ? std::max(SaturatingSubtract(*fullHeight_, header_->GetMinHeight()), 0) : 0;
 }
 

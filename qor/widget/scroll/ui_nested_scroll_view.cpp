@@ -103,7 +103,7 @@ void UINestedScrollView::HandleScrollUpdate(const DragInfo& info) {
     // The points of a finger are in the coordinates of this view. Add how far the outer scroller
     // has moved the view since the start of the drag. The wheel and the crown have no such points.
     Vector2<double> point = info.updatePoint;
-    if (!GetScroller().turn.IsDragging()) {
+    if (!GetScroller().nonTouchScroller.IsDragging()) {
         const Vector2<int> moved = GetLocationOnScreen() - startLocation_;
         point += ToLocalDistance(*this, Vector2<double>(moved.x, moved.y));
         fingerVelocity_.Add(TruncToInt(point.x), TruncToInt(point.y));
@@ -124,7 +124,8 @@ void UINestedScrollView::HandleScrollEnd(const DragInfo& info) {
     // in the coordinates of the view.
     DragInfo release = info;
     if (const Vector2<int> velocity = fingerVelocity_.GetFlingVelocity();
-        !info.takenAway && velocity != Vector2<int>() && GetLocationOnScreen() != startLocation_) {
+        !info.wasCancelled && velocity != Vector2<int>() &&
+        GetLocationOnScreen() != startLocation_) {
         release.velocity = Velocity(velocity.x, velocity.y);
     }
     UIScrollView::HandleScrollEnd(release);

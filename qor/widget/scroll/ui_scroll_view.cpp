@@ -8,8 +8,8 @@
 
 #include "base/call_if_set.h"
 #include "qor/component/cursor_in_view.h"
-#include "qor/component/focus_pace.h"
-#include "qor/component/sought_part.h"
+#include "qor/component/focus_scroll_limit.h"
+#include "qor/component/part_to_show.h"
 #include "qor/component/window_focus.h"
 #include "qor/component/window_scene_manager.h"
 #include "qor/device/barrierfree_records.h"
@@ -52,7 +52,7 @@ Vector2<int> GetPosition(const UIComponent& component) {
 
 /// Goes up to the view. Returns false if a container on the way has to scroll to show the part, or
 /// is being dragged. A dragged list may not have moved its items yet.
-bool GoUpWithoutScrolling(SoughtPart& part, const UIScrollView& view) {
+bool GoUpWithoutScrolling(PartToShow& part, const UIScrollView& view) {
     while (part.GoToParent()) {
         const UIComponentContainer& container = part.GetContainer();
         if (&container == &view) {
@@ -214,7 +214,7 @@ void UIScrollView::AfterLayout() {
     // A scroll bar that was enabled or disabled changes the size of the viewport.
     const bool scrollBarsChanged = std::exchange(scrollBarConfigChanged_, false);
     if ((std::exchange(focusScrollPending_, false) || scrollBarsChanged) && HasFocus() &&
-        FindFocus()->GetFocusTurn() >= commandTurn) {
+        FindFocus()->GetFocusRequestNumber() >= commandTurn) {
         ScrollToFocus();
     }
     if (!ranCommands) {
@@ -257,7 +257,7 @@ bool UIScrollView::DeferCommand() {
 bool UIScrollView::DeferJump(const std::optional<Vector2<int>>& target,
                              const Vector2<int>& offset) {
     if (!scroller_.IsStepping()) {
-        CursorInView::Forget(*this);
+        CursorInView::Suspend(*this);
     }
     if (!DeferCommand()) {
         return false;
@@ -366,14 +366,15 @@ bool UIScrollView::IsEndedByExcess(const Vector2<int>& excess) const {
 }
 
 Vector2<int> UIScrollView::ClampTarget(Vector2<int> target, const Vector2<int>& limits) {
-    if (!scrollingBack_ && (!GetReboundEffect() || scroller_.turn.IsDraggingByWheel())) {
+    if (!scrollingBack_ &&
+        (!GetReboundEffect() || scroller_.nonTouchScroller.IsDraggingByWheel())) {
         overscroll_ = {};
         return ClampToLimits(target, limits);
     }
     // These three stay within the range, because no spring would bring the content back. A fling
     // without the physical models runs past the end and then jumps back to it. Layouts and commands
     // use positions beyond the end when they mean the end.
-    const bool splineFling = scroller_.IsGliding() && !scroller_.IsPhysical();
+    const bool splineFling = scroller_.IsFlinging() && !scroller_.IsPhysical();
     const bool isCommand = !scroller_.IsDragging() && !scroller_.IsStepping();
     if (splineFling || layingOut_ || isCommand) {
         target = ClampToLimits(target, GetScrollRange());
@@ -386,7 +387,7 @@ Vector2<int> UIScrollView::ClampTarget(Vector2<int> target, const Vector2<int>& 
 }
 
 void UIScrollView::SmoothScroll(Target target, std::optional<int> x, std::optional<int> y) {
-    CursorInView::Forget(*this);
+    CursorInView::Suspend(*this);
     if (DeferCommand()) {
         smoothScroll_ = [=, this] { SmoothScroll(target, x, y); };
         return;
@@ -397,14 +398,14 @@ void UIScrollView::SmoothScroll(Target target, std::optional<int> x, std::option
             return value ? SaturatingSubtract(ClampToLimit(start + *value, range), scroll) : 0;
         };
         const Vector2<int> range = GetScrollRange();
-        scroller_.Settle(ScrollOf(*this),
-                         {getDistance(scrollX_, x, range.x), getDistance(scrollY_, y, range.y)});
+        scroller_.ScrollSmoothlyBy(ScrollOf(*this), {getDistance(scrollX_, x, range.x),
+                                                     getDistance(scrollY_, y, range.y)});
     }
     SendBarrierfreeEvent(BarrierfreeEvent::SCROLL_STARTED, false);
 }
 
 void UIScrollView::Fling(const Vector2<int>& velocity) {
-    CursorInView::Forget(*this);
+    CursorInView::Suspend(*this);
     if (DeferCommand()) {
         smoothScroll_ = [=, this] { Fling(velocity); };
         return;
@@ -422,7 +423,7 @@ void UIScrollView::FlingAfterDrag(const Vector2<int>& velocity) {
         scroller_.Rest();
         return;
     }
-    scroller_.Glide(ScrollOf(*this), velocity, GetScrollRange());
+    scroller_.FlingContent(ScrollOf(*this), velocity, GetScrollRange());
 }
 
 bool UIScrollView::ApplyReboundEffect() {
@@ -444,7 +445,7 @@ bool UIScrollView::ScrollIntoRange() {
         return false;
     }
     scrollingBack_ = true;
-    scroller_.Settle(position, offset);
+    scroller_.ScrollSmoothlyBy(position, offset);
     return true;
 }
 
@@ -480,7 +481,7 @@ void UIScrollView::ShowScrollBars() {
 // The focus. --------------------------------------------------------------------------------------
 
 UIComponent* UIScrollView::FindFocusableComponent(UIComponent* focused, FocusSide side) {
-    if (side > FOCUS_DOWN || focused == nullptr || focused == this || !HasChild(focused)) {
+    if (!IsArrow(side) || focused == nullptr || focused == this || !HasChild(focused)) {
         return nullptr;
     }
     GetSceneRoot()->Update();  // a key before this one may have scrolled since the last frame
@@ -518,13 +519,13 @@ void UIScrollView::ScrollAtOnce(const Vector2<int>& by) {
             // for the focus.
             MoveTo(Sum(ScrollOf(*this), offset));
         }
-    } else if (scroller_.IsGliding()) {
+    } else if (scroller_.IsFlinging()) {
         scroller_.Interrupt();
     }
 }
 
 void UIScrollView::ScrollByFocusChange() {
-    if (scroller_.IsGliding() && IsFocusGoingToSuccessor(*this)) {
+    if (scroller_.IsFlinging() && IsFocusGoingToSuccessor(*this)) {
         return;
     }
     if (layingOut_) {
@@ -542,22 +543,22 @@ UIComponent* UIScrollView::FindVisibleFocus(const Vector2<int>& viewportSize) {
     const auto& manager = GetWindowSceneManager();
     const bool isScrolledByHost =
         manager != nullptr && manager->GetCursorInView().IsSuspended(*this);
-    const bool leadsElsewhere = scroller_.IsDragging() || scroller_.IsGliding() || jump_ ||
+    const bool leadsElsewhere = scroller_.IsDragging() || scroller_.IsFlinging() || jump_ ||
                                 smoothScroll_ || isScrolledByHost;
     if (focused == nullptr || leadsElsewhere) {
         return nullptr;
     }
-    SoughtPart part(*focused);
+    PartToShow part(*focused);
     if (!GoUpWithoutScrolling(part, *this)) {
         return nullptr;
     }
-    const RectT<int>& window = part.GetWindow();
+    const RectT<int>& window = part.GetViewport();
     const RectT<int> viewport(window.x, window.y, viewportSize.x, viewportSize.y);
     return viewport.Contains(part.GetPart()) ? focused : nullptr;
 }
 
 void UIScrollView::KeepInView(UIComponent& focused, bool atOnce) {
-    SoughtPart part(focused);
+    PartToShow part(focused);
     const Vector2<int> offset = part.GoUpTo(*this) ? part.GetMoveDistance() : Vector2<int>();
     if (offset == Vector2<int>()) {
         return;
@@ -583,15 +584,15 @@ void UIScrollView::ScrollToFocus() {
     if (focused == nullptr) {
         return;
     }
-    SoughtPart part(*focused);
+    PartToShow part(*focused);
     if (!part.GoUpTo(*this)) {
         return;
     }
     if (part.GetMoveDistance() != Vector2<int>()) {
         const Vector2<int> offset = GetRemainingScroll() + part.GetMoveDistance();
-        const FocusPace pace(*this, scroller_);
+        const FocusScrollLimit limit(*this, scroller_);
         SmoothScrollBy(offset.x, offset.y);
-    } else if (scroller_.IsGliding() && !scroller_.IsStepping()) {
+    } else if (scroller_.IsFlinging() && !scroller_.IsStepping()) {
         scroller_.Interrupt();  // the fling would move the focused component out of view
     }
 }

@@ -27,7 +27,7 @@ public:
     }
 
 private:
-    bool IsFollowed() const override { return listener_ || UIClock::IsFollowed(); }
+    bool IsTextNeeded() const override { return listener_ || UIClock::IsTextNeeded(); }
 
     Listener listener_;
 };

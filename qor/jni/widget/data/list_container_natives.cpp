@@ -86,7 +86,7 @@ NATIVE(jint, nativeGetPositionForComponent, jlong handle, jobject component) {
         return 0;
     }
     return static_cast<jint>(
-        list->RemGetPositionForComponent(ComponentOf(env, component), nullptr));
+        list->RemGetPositionForComponent(ReadComponent(env, component), nullptr));
 }
 
 GETTER(nativeGetFirstVisiblePosition, jint, GetFirstVisiblePosition)

@@ -164,17 +164,17 @@ NATIVE(jobjectArray, nativeGetTimePickerAmPmStrings, jlong handle) {
 
 NATIVE(void, nativeSetTimePickerOnTimeChangedCallback, jlong handle, jobject listener) {
     if (UITimePicker* picker = SELF(handle)) {
-        const JniCallbackInterface hosted(env, handle, self, CHANGED_LISTENER, listener);
+        const JniCallbackInterface hostListener(env, handle, self, CHANGED_LISTENER, listener);
         picker->onTimeChanged_ =
-            hosted.Method("onTimeChanged", "(Lkivo/qor/components/TimePicker;III)V");
+            hostListener.Method("onTimeChanged", "(Lkivo/qor/components/TimePicker;III)V");
     }
 }
 
 NATIVE(void, nativeSetOnPlaySoundCallback, jlong handle) {
     if (UITimePicker* picker = SELF(handle)) {
-        const JniCallbackInterface hosted(env, handle, self, SOUND_LISTENER);
+        const JniCallbackInterface hostListener(env, handle, self, SOUND_LISTENER);
         picker->SetOnPlaySoundCallback(
-            hosted.Method("onPlaySound", "(Lkivo/qor/components/TimePicker;)V")
+            hostListener.Method("onPlaySound", "(Lkivo/qor/components/TimePicker;)V")
                 .GetCallbackWithThis());
     }
 }

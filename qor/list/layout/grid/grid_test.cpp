@@ -174,12 +174,12 @@ protected:
 // All directions. ---------------------------------------------------------------------------------
 
 /// A grid with MIXED items in each direction. A group is 20 pixels long.
-class GridWayTest : public ListDirectionFixture<GridTest> {
+class GridDirectionTest : public ListDirectionFixture<GridTest> {
 protected:
     static constexpr int GROUP_LENGTH = 20;
     static constexpr int SPACE = 70;  // between the paddings, on both axes
 
-    GridWayTest() {
+    GridDirectionTest() {
         lanes_->sizes = MIXED;
         provider_.itemSize = GROUP_LENGTH - AROUND_ITEM;
     }
@@ -226,15 +226,15 @@ protected:
     }
 };
 
-INSTANTIATE_TEST_SUITE_P(, GridWayTest, testing::ValuesIn(LIST_DIRECTIONS),
+INSTANTIATE_TEST_SUITE_P(, GridDirectionTest, testing::ValuesIn(LIST_DIRECTIONS),
                          testing::PrintToStringParamName());
 
-TEST_P(GridWayTest, FirstItemFollowsPaddingChanges) {
+TEST_P(GridDirectionTest, FirstItemFollowsPaddingChanges) {
     provider_.Fill(60);
     ExpectItemFollowsPadding(0);
 }
 
-TEST_P(GridWayTest, KeepsPlaceWhenFirstVisibleItemMovesAway) {
+TEST_P(GridDirectionTest, KeepsPlaceWhenFirstVisibleItemMovesAway) {
     lanes_->sizes = {1};
     constexpr const char* WITHOUT_ITEM_0 = "1 2 3@0, 4 5 6@20, 7 8 9@40, 10 11 12@60";
     constexpr const char* WITHOUT_ITEM_30 = "31 32 33@-5, 34 35 36@15, 37 38 39@35, 40 41 42@55";
@@ -250,7 +250,7 @@ TEST_P(GridWayTest, KeepsPlaceWhenFirstVisibleItemMovesAway) {
         changes, [&] { Show(60); }, [&] { return DescribeGroups(); });
 }
 
-TEST_P(GridWayTest, ShowsSameGroupsWhenScrolledBack) {
+TEST_P(GridDirectionTest, ShowsSameGroupsWhenScrolledBack) {
     Show(24);
     for (const bool cached : {false, true}) {
         lanes_->SetCachesEnabled(cached);
@@ -273,7 +273,7 @@ TEST_P(GridWayTest, ShowsSameGroupsWhenScrolledBack) {
     EXPECT_LT(provider_.created, 20);  // the components are recycled
 }
 
-TEST_P(GridWayTest, TranslatedItemDoesNotSplitItsGroup) {
+TEST_P(GridDirectionTest, TranslatedItemDoesNotSplitItsGroup) {
     lanes_->sizes = {1};
     Show(60);
     ASSERT_EQ(ScrollForward(100), 100);
@@ -294,7 +294,7 @@ TEST_P(GridWayTest, TranslatedItemDoesNotSplitItsGroup) {
     }
 }
 
-TEST_P(GridWayTest, JumpShowsWholeGroupOfTarget) {
+TEST_P(GridDirectionTest, JumpShowsWholeGroupOfTarget) {
     Show(60);
     Jump(21, -5);
     EXPECT_EQ(DescribeGroups(), "20 21 21@-5, 22 23 -@15, 24 24 24@35, 25 26 26@55");
@@ -306,7 +306,7 @@ TEST_P(GridWayTest, JumpShowsWholeGroupOfTarget) {
     EXPECT_EQ(DescribeGroups(), "7 8 -@0, 9 9 9@20, 10 11 11@40, 12 13 -@60");
 }
 
-TEST_P(GridWayTest, KeepsPlaceWhenNoVisibleItemIsInFirstLane) {
+TEST_P(GridDirectionTest, KeepsPlaceWhenNoVisibleItemIsInFirstLane) {
     // A single group is visible, with the items 21 to 23. In five lanes, none of them is in the
     // first.
     list_.SetPadding(0, 0, 0, 0);
@@ -319,7 +319,7 @@ TEST_P(GridWayTest, KeepsPlaceWhenNoVisibleItemIsInFirstLane) {
     EXPECT_EQ(manager_.FindFirstVisibleChildViewPosition(), 20);
 }
 
-TEST_P(GridWayTest, AnimatedRemovalOfLastGroupsShowsEarlierGroups) {
+TEST_P(GridDirectionTest, AnimatedRemovalOfLastGroupsShowsEarlierGroups) {
     list_.SetItemAnimation(&animation_);
     Show(30);
     ScrollForward(INT_MAX);
@@ -328,8 +328,8 @@ TEST_P(GridWayTest, AnimatedRemovalOfLastGroupsShowsEarlierGroups) {
     EXPECT_EQ(DescribeGroups(), "14 14 14@0, 15 16 16@20, 17 18 -@40, 19 19 19@60");
 }
 
-TEST_P(GridWayTest, SmoothScrollReachesNearAndFarItems) {
-    provider_.takesNotes = false;
+TEST_P(GridDirectionTest, SmoothScrollReachesNearAndFarItems) {
+    provider_.recordsCalls = false;
     lanes_->SetCachesEnabled(true);
     Show(1200);
     const std::pair<int, const char*> steps[] = {
@@ -345,7 +345,7 @@ TEST_P(GridWayTest, SmoothScrollReachesNearAndFarItems) {
     }
 }
 
-TEST_P(GridWayTest, FindsOutermostVisibleItems) {
+TEST_P(GridDirectionTest, FindsOutermostVisibleItems) {
     Show(60);
     Jump(10, -3);  // "10 11 11@-3, 12 13 -@17, 14 14 14@37, 15 16 16@57"
     EXPECT_EQ(manager_.FindFirstVisibleChildViewPosition(), 10);
@@ -354,7 +354,7 @@ TEST_P(GridWayTest, FindsOutermostVisibleItems) {
     EXPECT_EQ(manager_.FindLastVisibleChildViewPosition(), 16);
 }
 
-TEST_P(GridWayTest, PrefetchesItemsOfNextGroup) {
+TEST_P(GridDirectionTest, PrefetchesItemsOfNextGroup) {
     // Returns the positions, and by how many pixels the list can scroll before it needs them.
     const auto prefetch = [&](int distance) {
         const Vector2<int> step = provider_.axis.Join(direction_.sign * distance, 0);
@@ -372,7 +372,7 @@ TEST_P(GridWayTest, PrefetchesItemsOfNextGroup) {
     EXPECT_EQ(prefetch(30), Prefetches());
 }
 
-TEST_P(GridWayTest, ScrollBarCountsGroupsOrItems) {
+TEST_P(GridDirectionTest, ScrollBarCountsGroupsOrItems) {
     const auto offsetAndRange = [&] {
         const auto& state = list_.GetState();
         return direction_.vertical ? Ints{manager_.ComputeVerticalScrollOffset(state),
@@ -399,7 +399,7 @@ TEST_P(GridWayTest, ScrollBarCountsGroupsOrItems) {
     EXPECT_EQ(offsetAndRange(), (Ints{forward ? 12 : 35, 50}));
 }
 
-TEST_P(GridWayTest, AccessibilityCountsGroupsAndLanes) {
+TEST_P(GridDirectionTest, AccessibilityCountsGroupsAndLanes) {
     const auto counts = [&] {
         BarrierfreeNodeInfo info;
         manager_.InitBarrierfreeNodeInfo(info);
@@ -420,7 +420,7 @@ TEST_P(GridWayTest, AccessibilityCountsGroupsAndLanes) {
     EXPECT_TRUE(info.enabled && info.selected && !info.focusable);
 }
 
-TEST_P(GridWayTest, FocusMovesToSameLaneOfNewGroup) {
+TEST_P(GridDirectionTest, FocusMovesToSameLaneOfNewGroup) {
     lanes_->sizes = {1};
     MakeFocusable();
     Show(60);
@@ -432,7 +432,7 @@ TEST_P(GridWayTest, FocusMovesToSameLaneOfNewGroup) {
         -1);
 }
 
-TEST_P(GridWayTest, FocusLeavesListAtFirstAndLastGroup) {
+TEST_P(GridDirectionTest, FocusLeavesListAtFirstAndLastGroup) {
     MakeFocusable();
     Show(24);
     for (const int from : {0, 1}) {

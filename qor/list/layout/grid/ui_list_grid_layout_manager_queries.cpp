@@ -124,8 +124,9 @@ void UIListGridLayoutManager::PrepareForDrop(UIComponent& /*view*/, UIComponent&
                                              int /*x*/, int /*y*/) {
     ResolveShouldLayoutReverse();
     if (const UIComponent* first = GetShownChildOfIndex(0)) {
-        ScrollToPositionWithOffset(GetLayoutPosition(first),
-                                   GetSpaceTo(HeadSide(), ChildEdge(first, HeadSide())));
+        ScrollToPositionWithOffset(
+            GetLayoutPosition(first),
+            GetSpaceToPadding(GetHeadSide(), GetChildEdge(first, GetHeadSide())));
     }
 }
 

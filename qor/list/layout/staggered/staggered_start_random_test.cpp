@@ -19,7 +19,7 @@ protected:
             manager_.VerifyLayoutConfig(*owner.view);
             manager_.SetFullLane(owner.view.get(), owner.item.id % 7 == 3);
         };
-        provider_.takesNotes = false;
+        provider_.recordsCalls = false;
         manager_.SetLaneCount(2);
     }
 

@@ -54,7 +54,7 @@ void UILaneInfo::CalculateCachedLine(int side) {
         return;
     }
     int& line = CachedLine(side);
-    line = layoutManager_->ChildEdge(view, side);
+    line = layoutManager_->GetChildEdge(view, side);
 
     const Config* config = Config::Of(view);
     if (config == nullptr) {

@@ -119,15 +119,15 @@ int UIListStaggeredGridLayoutManager::GetDistanceBeyond(int side, int coordinate
 }
 
 int UIListStaggeredGridLayoutManager::GetDistanceBeyondPadding(int side, int coordinate) const {
-    return GetDistanceBeyond(side, coordinate, PaddedEdge(side));
+    return GetDistanceBeyond(side, coordinate, GetPaddingEdge(side));
 }
 
-UIComponent* UIListStaggeredGridLayoutManager::GetChildFrom(int side, int depth) const {
+UIComponent* UIListStaggeredGridLayoutManager::GetChildClosestTo(int side, int depth) const {
     return GetShownChildOfIndex(side == START ? depth : GetShownChildCount() - 1 - depth);
 }
 
 int UIListStaggeredGridLayoutManager::GetChildPositionAt(int side) const {
-    return GetShownChildCount() > 0 ? GetLayoutPosition(GetChildFrom(side)) : 0;
+    return GetShownChildCount() > 0 ? GetLayoutPosition(GetChildClosestTo(side)) : 0;
 }
 
 // Changes of the data, and of the window. ---------------------------------------------------------
@@ -171,7 +171,7 @@ void UIListStaggeredGridLayoutManager::OnItemsMoved(UIListComponent* /*list*/, i
 }
 
 void UIListStaggeredGridLayoutManager::ForgetLanes(int start, int64_t end, int added) {
-    const UIListLayoutConfig* head = UIListLayoutConfig::Of(GetChildFrom(HeadSide()));
+    const UIListLayoutConfig* head = UIListLayoutConfig::Of(GetChildClosestTo(GetHeadSide()));
     const UIComponentOwner* owner = head != nullptr ? head->GetComponentOwner() : nullptr;
     int firstChildPosition = 0;
     if (owner != nullptr) {
@@ -190,7 +190,7 @@ void UIListStaggeredGridLayoutManager::ForgetLanes(int start, int64_t end, int a
 }
 
 void UIListStaggeredGridLayoutManager::RequestLayoutForRange(int start, int64_t end) {
-    if (end > GetChildPositionAt(HeadSide()) && start <= GetChildPositionAt(-HeadSide())) {
+    if (end > GetChildPositionAt(GetHeadSide()) && start <= GetChildPositionAt(-GetHeadSide())) {
         RequestLayout();
     }
 }

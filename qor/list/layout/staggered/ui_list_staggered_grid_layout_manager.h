@@ -26,7 +26,7 @@ namespace KIVO::QOR {
 ///    PrepareLanes chooses the line at which each lane begins.
 /// 2. FillAroundAnchor fills the lanes on both sides of the anchor. LayoutOneChild chooses the lane
 ///    of each child, measures and places it.
-/// 3. FixGap closes empty space at the ends of the list. ScrollToPendingTarget completes a jump.
+/// 3. FixGap closes empty space at the ends of the list. ScrollToJumpTarget completes a jump.
 /// 4. CheckForGaps looks for gaps. If there are any, it forgets the lanes of the items around them,
 ///    and a second pass lays these out again. It is called too when the list stops scrolling.
 ///
@@ -189,7 +189,7 @@ private:
     /// before it.
     int GetDistanceBeyondPadding(int side, int coordinate) const;
     /// Returns a child by its index, counted from `side` inwards.
-    UIComponent* GetChildFrom(int side, int depth = 0) const;
+    UIComponent* GetChildClosestTo(int side, int depth = 0) const;
     /// Returns the position of the outermost child at `side`, or 0 without children.
     int GetChildPositionAt(int side) const;
 
@@ -211,8 +211,8 @@ private:
     /// anyway.
     void SetAnchorFromPendingData(const UIState& state);
     /// Called after the fills. Scrolls until the target of the jump is in its place.
-    void ScrollToPendingTarget(const std::shared_ptr<UICachePolicy>& cachePolicy,
-                               const std::shared_ptr<UIState>& state);
+    void ScrollToJumpTarget(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                            const std::shared_ptr<UIState>& state);
     /// Removes the children from the lanes, and sets the line at which each lane begins.
     void PrepareLanes();
     void ClearLanes();

@@ -28,7 +28,7 @@ uint32_t UpdateSpecWithExtra(uint32_t spec, int64_t extra) {
 
 bool UIListStaggeredGridLayoutManager::KeepsAllForAnimations(const UIState& state) const {
     // A jump may pass thousands of items, so the fills recycle them.
-    return state.IsInPreLayout() || (state.IsOperaPredictiveAnimations() && !HasPendingScroll());
+    return state.IsInPreLayout() || (state.IsOperaPredictiveAnimations() && !HasPendingJump());
 }
 
 void UIListStaggeredGridLayoutManager::SetLayoutState(int anchorPosition, const UIState& state) {
@@ -41,8 +41,8 @@ void UIListStaggeredGridLayoutManager::SetLayoutState(int anchorPosition, const 
     cursor.infinite_ = CheckInfinite();
 
     const bool clips = GetClipToPadding();
-    cursor.startLine_ = clips ? PaddedEdge(START) : 0;
-    cursor.endLine_ = clips ? PaddedEdge(END) : helper.GetEnd();
+    cursor.startLine_ = clips ? GetPaddingEdge(START) : 0;
+    cursor.endLine_ = clips ? GetPaddingEdge(END) : helper.GetEnd();
     // While a smooth scroller approaches its target, lay out one page more, so that it finds the
     // target in time.
     if (IsSmoothScrolling() && state.IsTargetScrollPosition()) {
@@ -62,7 +62,7 @@ void UIListStaggeredGridLayoutManager::PrepareLayoutStateFor(int side, int dista
     SetLayoutState(GetChildPositionAt(side), state);
     SetLayoutStateDirection(side);
     int& line = side == START ? layoutState_.startLine_ : layoutState_.endLine_;
-    line = SaturatingAdd(line, side * GetRemainingMove(GetChildFrom(side), side));
+    line = SaturatingAdd(line, side * GetRemainingMove(GetChildClosestTo(side), side));
     layoutState_.currentPosition_ += layoutState_.itemDirection_;
     layoutState_.availableSpace_ = distance;
 }
@@ -94,7 +94,7 @@ int UIListStaggeredGridLayoutManager::FillChildToAvailableSpace(
     if (!added) {
         CacheChildren(cachePolicy);
     }
-    const int overhang = GetDistanceBeyondPadding(side, GetOuterLine(side, PaddedEdge(side)));
+    const int overhang = GetDistanceBeyondPadding(side, GetOuterLine(side, GetPaddingEdge(side)));
     return overhang > 0 ? std::min(overhang, cursor.availableSpace_) : 0;
 }
 
@@ -143,7 +143,7 @@ void UIListStaggeredGridLayoutManager::LayoutOneChild(
 
     // 2. Place the child.
     laneIndexHelper_.SetLane(position, lane->GetIndex());
-    const int emptyLaneLine = PaddedEdge(HeadSide());
+    const int emptyLaneLine = GetPaddingEdge(GetHeadSide());
     const int line =
         fullLane ? GetOuterLine(side, emptyLaneLine) : lane->GetLine(side, emptyLaneLine);
     if (fullLane) {
@@ -176,7 +176,7 @@ UILaneInfo& UIListStaggeredGridLayoutManager::ChooseLane(UIListStaggeredGridLayo
 }
 
 bool UIListStaggeredGridLayoutManager::PreferLastLane(int side) const {
-    return (side == HeadSide()) != AreLanesMirrored();
+    return (side == GetHeadSide()) != AreLanesMirrored();
 }
 
 UILaneInfo& UIListStaggeredGridLayoutManager::GetLaneByRank(int side, int rank) {
@@ -184,7 +184,7 @@ UILaneInfo& UIListStaggeredGridLayoutManager::GetLaneByRank(int side, int rank) 
 }
 
 UILaneInfo& UIListStaggeredGridLayoutManager::GetNextLane(int side) {
-    const int def = PaddedEdge(-side);
+    const int def = GetPaddingEdge(-side);
     UILaneInfo* shortest = &GetLaneByRank(side, 0);
     LogInfo("UIListStaggeredGridLayoutManager:%s start:%d, end:%d", __func__, shortest->GetIndex(),
             PreferLastLane(side) ? -1 : GetLaneCount());
@@ -218,7 +218,7 @@ void UIListStaggeredGridLayoutManager::RecordFullLaneItem(int position, int line
     // In a forward fill, the items behind this one are placed later. If there was a gap behind it,
     // forget their lanes, which closes the gap.
     if (known != nullptr && !backwards && gapStrategy_ != GAP_HANDLING_NONE &&
-        (known->gapDir_ != HeadSide() || known->hasUnwantedGapAfter_)) {
+        (known->gapDir_ != GetHeadSide() || known->hasUnwantedGapAfter_)) {
         laneIndexHelper_.InvalidateAfter(position + 1);
         known = nullptr;
     }
@@ -322,14 +322,14 @@ void UIListStaggeredGridLayoutManager::CacheFrom(
     int side, int line, const std::shared_ptr<UICachePolicy>& cachePolicy) {
     const UIOrientationHelper& helper = *orientationHelper_;
     for (int removed = 0, count = GetShownChildCount(); removed < count; ++removed) {
-        UIComponent* child = GetChildFrom(side);
+        UIComponent* child = GetChildClosestTo(side);
         if (child == nullptr || (side == START && GetLayoutConfig(child) == nullptr)) {
             return;
         }
         const int boxEdge = side == START ? helper.GetTransformedEndWithAdornment(child)
                                           : helper.GetTransformedStartWithAdornment(child);
         const int edge =
-            SaturatingSubtract(ChildEdge(child, -side), side * GetRemainingMove(child, side));
+            SaturatingSubtract(GetChildEdge(child, -side), side * GetRemainingMove(child, side));
         if (GetDistanceBeyond(side, edge, line) < 0 || GetDistanceBeyond(side, boxEdge, line) < 0) {
             return;
         }

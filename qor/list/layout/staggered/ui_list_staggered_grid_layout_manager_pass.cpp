@@ -41,7 +41,7 @@ void UIListStaggeredGridLayoutManager::OnLayoutChildren(
     if (!RequirePolicyAndState(cachePolicy, state, __func__) || lanes_.empty()) {
         return;
     }
-    if (HasPendingScroll() && state->GetListItemCount() == 0) {
+    if (HasPendingJump() && state->GetListItemCount() == 0) {
         RemoveAndCacheAllViews(cachePolicy);
         ClearLanes();
         anchorInfo_ = {};
@@ -63,8 +63,8 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     ResolveAnchorInfo(*state);
     PrepareLanes();
     const auto extraSpaceAt = [&](int side) {
-        return SaturatingAdd(GetRemainingMove(GetChildFrom(side), side),
-                             side != HeadSide() ? GetSpaceLeftByMoves(*state) : 0);
+        return SaturatingAdd(GetRemainingMove(GetChildClosestTo(side), side),
+                             side != GetHeadSide() ? GetSpaceLeftByMoves(*state) : 0);
     };
     const int extraAtStart = extraSpaceAt(START);
     const int extraAtEnd = extraSpaceAt(END);
@@ -83,11 +83,11 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     // 3. Close empty space at both ends of the list. If there are too few items to fill the list,
     // they lie at the side of the first item. Then complete a jump.
     if (GetShownChildCount() > 0) {
-        FixGap(HeadSide(), cachePolicy, state, true);
-        FixGap(-HeadSide(), cachePolicy, state, false);
+        FixGap(GetHeadSide(), cachePolicy, state, true);
+        FixGap(-GetHeadSide(), cachePolicy, state, false);
     }
-    if (ResolvePendingScroll(*state)) {
-        ScrollToPendingTarget(cachePolicy, state);
+    if (ResolvePendingJump(*state)) {
+        ScrollToJumpTarget(cachePolicy, state);
     }
     if (KeepsAllForAnimations(*state) && !state->IsInPreLayout()) {
         CacheFrom(START, layoutState_.startLine_, cachePolicy);
@@ -110,20 +110,20 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     }
     lastReversed_ = shouldReverseLayout_;
     lastRtl_ = IsLayoutRTL();
-    lastLoadingEdge_ = PaddedEdge(HeadSide());
+    lastLoadingEdge_ = GetPaddingEdge(GetHeadSide());
     return hasGaps;
 }
 
 void UIListStaggeredGridLayoutManager::OnLayoutFinished(const std::shared_ptr<UIState>& state) {
     UIListLayoutManager::OnLayoutFinished(state);
-    FinishPendingScroll();
+    FinishPendingJump();
     anchorInfo_ = {};
 }
 
 // The anchor. -------------------------------------------------------------------------------------
 
 void UIListStaggeredGridLayoutManager::ResolveAnchorInfo(const UIState& state) {
-    if (anchorInfo_.valid_ && !HasPendingScroll()) {
+    if (anchorInfo_.valid_ && !HasPendingJump()) {
         return;
     }
     ResolveShouldLayoutReverse();
@@ -144,25 +144,26 @@ void UIListStaggeredGridLayoutManager::SetAnchorFromChildren(const UIState& stat
     const UIComponent* child = FindReferenceChild(side, state);
     if (child == nullptr) {
         anchorInfo_.levelLine_ =
-            PaddedEdge(HeadSide());  // no lane has children from which it could continue
+            GetPaddingEdge(GetHeadSide());  // no lane has children from which it could continue
         return;
     }
     const int position = GetPositionToLayOutAt(child, state);
     anchorInfo_.position_ = GetPositionToLayOutAtHead(*this, position, state);
-    const int offset = SaturatingSubtract(PaddedEdge(side), lastLoadingEdge_);
+    const int offset = SaturatingSubtract(GetPaddingEdge(side), lastLoadingEdge_);
     const UIComponent* focused = GetFocusedChild();
     const bool cutsFocus =
         focused != nullptr &&
-        GetDistanceBeyondPadding(-side, SaturatingAdd(ChildEdge(focused, -side), offset)) > 0;
-    if (position == 0 && LastChildEdge(child, side) == lastLoadingEdge_ && offset != 0 &&
+        GetDistanceBeyondPadding(-side, SaturatingAdd(GetChildEdge(focused, -side), offset)) > 0;
+    if (position == 0 && GetLastChildEdge(child, side) == lastLoadingEdge_ && offset != 0 &&
         !cutsFocus) {
         // The first item lay at the padding, and follows it.
-        anchorInfo_.levelLine_ = PaddedEdge(HeadSide());
+        anchorInfo_.levelLine_ = GetPaddingEdge(GetHeadSide());
     } else if (!CanReuseLaneStarts()) {
         // The child keeps its distance to the edge at which the layout begins.
-        const int edge = side == HeadSide() ? PaddedEdge(side) : lastLoadingEdge_;
-        const int64_t overhang = GetDistanceBeyond(side, LastChildEdge(child, side), edge);
-        anchorInfo_.levelLine_ = SaturatedInt(PaddedEdge(HeadSide()) + HeadSide() * overhang);
+        const int edge = side == GetHeadSide() ? GetPaddingEdge(side) : lastLoadingEdge_;
+        const int64_t overhang = GetDistanceBeyond(side, GetLastChildEdge(child, side), edge);
+        anchorInfo_.levelLine_ =
+            SaturatedInt(GetPaddingEdge(GetHeadSide()) + GetHeadSide() * overhang);
     }
 }
 
@@ -170,7 +171,7 @@ const UIComponent* UIListStaggeredGridLayoutManager::FindReferenceChild(
     int side, const UIState& state) const {
     const UIComponent* firstMovedOrRemoved = nullptr;
     for (int depth = 0; depth < GetShownChildCount(); ++depth) {
-        const UIComponent* child = GetChildFrom(side, depth);
+        const UIComponent* child = GetChildClosestTo(side, depth);
         const int position = GetLayoutPosition(child);
         if (position < 0 || position >= state.GetListItemCount()) {
             continue;
@@ -196,7 +197,7 @@ bool UIListStaggeredGridLayoutManager::CanReuseLaneStarts() const {
 }
 
 void UIListStaggeredGridLayoutManager::SetAnchorFromPendingData(const UIState& state) {
-    if (!ResolvePendingScroll(state)) {
+    if (!ResolvePendingJump(state)) {
         return;
     }
     // If the target is a child already, the fills will lay it out again, unless many new items have
@@ -210,15 +211,15 @@ void UIListStaggeredGridLayoutManager::SetAnchorFromPendingData(const UIState& s
     // edge at which it would scroll into view.
     const int side = pendingScrollOffset_ == INVALID_OFFSET && GetShownChildCount() > 0
                          ? SideOfPosition(pendingScrollPosition_, head)
-                         : HeadSide();
+                         : GetHeadSide();
     anchorInfo_.position_ = pendingScrollPosition_;
-    anchorInfo_.levelLine_ = PendingCoordinate(side);
+    anchorInfo_.levelLine_ = GetJumpCoordinate(side);
     anchorInfo_.layoutFromEnd_ = side == END;
 }
 
 // After the fills. --------------------------------------------------------------------------------
 
-void UIListStaggeredGridLayoutManager::ScrollToPendingTarget(
+void UIListStaggeredGridLayoutManager::ScrollToJumpTarget(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state) {
     UIComponent* target = FindChildViewByPosition(pendingScrollPosition_);
     int step = std::max(1, orientationHelper_->GetTotalSpace());
@@ -241,10 +242,10 @@ void UIListStaggeredGridLayoutManager::ScrollToPendingTarget(
     const bool fitsOrSticks =
         GetStickHelper() != nullptr ||
         orientationHelper_->GetAdornedMeasurement(target) <= orientationHelper_->GetTotalSpace();
-    const int offset =
-        fitsOrSticks && pendingScrollOffset_ == INVALID_OFFSET
-            ? OffsetToShow(target)
-            : GetDistanceBeyond(END, PendingCoordinate(HeadSide()), ChildEdge(target, HeadSide()));
+    const int offset = fitsOrSticks && pendingScrollOffset_ == INVALID_OFFSET
+                           ? PrepareToShow(target)
+                           : GetDistanceBeyond(END, GetJumpCoordinate(GetHeadSide()),
+                                               GetChildEdge(target, GetHeadSide()));
     ScrollBy(SaturatedInt(-int64_t{offset}), cachePolicy, state);
 }
 
@@ -270,7 +271,7 @@ void UIListStaggeredGridLayoutManager::PrepareLanes() {
     // If the list has become shorter, move all items so that the focused child stays visible.
     const UIComponent* focused = GetFocusedChild();
     const bool lanesContinue =
-        !anchorInfo_.HasLevelLanes() && !HasPendingScroll() && !CheckInfinite();
+        !anchorInfo_.HasLevelLanes() && !HasPendingJump() && !CheckInfinite();
     const int push =
         lanesContinue && focused != nullptr ? orientationHelper_->GetPushByEnd(focused) : 0;
     for (UILaneInfo& lane : lanes_) {
@@ -307,7 +308,7 @@ void UIListStaggeredGridLayoutManager::FixGap(int side,
                                               bool canOffsetChildren) {
     const int none = side == END ? INT_MIN : INT_MAX;
     const int line = GetOuterLine(side, none);
-    const int gap = GetDistanceBeyond(side, PaddedEdge(side), line);
+    const int gap = GetDistanceBeyond(side, GetPaddingEdge(side), line);
     if (line == none || gap <= 0) {
         return;
     }

@@ -12,7 +12,8 @@ namespace KIVO::QOR {
 // Visible children. -------------------------------------------------------------------------------
 
 bool UIListStaggeredGridLayoutManager::IsInView(const UIComponent* child) const {
-    return ChildEdge(child, END) > PaddedEdge(START) && ChildEdge(child, START) < PaddedEdge(END);
+    return GetChildEdge(child, END) > GetPaddingEdge(START) &&
+           GetChildEdge(child, START) < GetPaddingEdge(END);
 }
 
 void UIListStaggeredGridLayoutManager::FindInEachLane(std::vector<int>& positions,
@@ -46,11 +47,11 @@ UIComponent* UIListStaggeredGridLayoutManager::FindFirstShowedChildClosestTo(
     int side, bool fullyVisible) const {
     UIComponent* partlyVisible = nullptr;
     for (int depth = 0; depth < GetShownChildCount(); ++depth) {
-        UIComponent* child = GetChildFrom(side, depth);
+        UIComponent* child = GetChildClosestTo(side, depth);
         if (!IsInView(child)) {
             continue;
         }
-        if (!fullyVisible || GetDistanceBeyondPadding(side, ChildEdge(child, side)) <= 0) {
+        if (!fullyVisible || GetDistanceBeyondPadding(side, GetChildEdge(child, side)) <= 0) {
             return child;
         }
         if (partlyVisible == nullptr) {
@@ -90,7 +91,7 @@ UIComponent* UIListStaggeredGridLayoutManager::OnFindFocusFailed(
     }
     ResolveShouldLayoutReverse();
     const int side = GetOrientationFromFocusDirection(*this, direction);
-    if (side == NO_LAYOUT_DIRECTION) {
+    if (side == NO_SIDE) {
         return nullptr;
     }
     if (GetLayoutConfig(from) == nullptr) {
@@ -99,7 +100,7 @@ UIComponent* UIListStaggeredGridLayoutManager::OnFindFocusFailed(
     }
     const int referencePosition = GetChildPositionAt(side);
     // The focused child may reach beyond the padding. Its lane needs new children too.
-    const int64_t overhang = std::max(0, GetDistanceBeyondPadding(side, ChildEdge(from, side)));
+    const int64_t overhang = std::max(0, GetDistanceBeyondPadding(side, GetChildEdge(from, side)));
     PrepareLayoutStateFor(side, SaturatedInt(overhang + GetFocusSearchReach()), *state);
     layoutState_.stopInFocusable_ = true;
     layoutState_.recycle_ = false;
@@ -134,9 +135,9 @@ UIComponent* UIListStaggeredGridLayoutManager::FindFocusCandidate(const UICompon
     }
     // No new child can take the focus. Return one that reaches further than the focused child, so
     // that the list can at least scroll to it.
-    const int focusedOverhang = GetDistanceBeyondPadding(side, ChildEdge(from, side));
+    const int focusedOverhang = GetDistanceBeyondPadding(side, GetChildEdge(from, side));
     const auto reachesFurther = [&](const UIComponent* view) {
-        return GetDistanceBeyondPadding(side, ChildEdge(view, side)) > focusedOverhang;
+        return GetDistanceBeyondPadding(side, GetChildEdge(view, side)) > focusedOverhang;
     };
     const bool first = GetReverseLayoutChild() != (side == START);
     for (const UILaneInfo* lane : lanes) {

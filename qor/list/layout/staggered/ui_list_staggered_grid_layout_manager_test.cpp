@@ -170,7 +170,7 @@ protected:
 
 // All directions. ---------------------------------------------------------------------------------
 
-class StaggeredWayTest : public ListDirectionFixture<StaggeredGridTest> {
+class StaggeredDirectionTest : public ListDirectionFixture<StaggeredGridTest> {
 protected:
     static constexpr int SPACE = 70;  // between the paddings, on both axes
     /// What Visible returns after ShowMixed.
@@ -217,15 +217,15 @@ protected:
     }
 };
 
-INSTANTIATE_TEST_SUITE_P(, StaggeredWayTest, testing::ValuesIn(LIST_DIRECTIONS),
+INSTANTIATE_TEST_SUITE_P(, StaggeredDirectionTest, testing::ValuesIn(LIST_DIRECTIONS),
                          testing::PrintToStringParamName());
 
-TEST_P(StaggeredWayTest, FirstItemFollowsPaddingChanges) {
+TEST_P(StaggeredDirectionTest, FirstItemFollowsPaddingChanges) {
     provider_.Fill(60);
     ExpectItemFollowsPadding(0);
 }
 
-TEST_P(StaggeredWayTest, KeepsPlaceWhenFirstVisibleItemMovesAway) {
+TEST_P(StaggeredDirectionTest, KeepsPlaceWhenFirstVisibleItemMovesAway) {
     constexpr const char* WITHOUT_ITEM_0 = "1a0 2b0 3a20 4b20 5b30 6a60 7b60";
     constexpr const char* WITHOUT_ITEM_30 = "31a-5 32b-5 33a15 34b15 35b25 36a55 37b55";
     const std::vector<Change> changes = {
@@ -241,7 +241,7 @@ TEST_P(StaggeredWayTest, KeepsPlaceWhenFirstVisibleItemMovesAway) {
         changes, [&] { ShowMixed(60); }, [&] { return Visible(); });
 }
 
-TEST_P(StaggeredWayTest, ScrollsToBothEndsAndItemsKeepTheirLanes) {
+TEST_P(StaggeredDirectionTest, ScrollsToBothEndsAndItemsKeepTheirLanes) {
     ShowMixed(20);
     EXPECT_EQ(Visible(), AT_START);
     EXPECT_EQ(ScrollForward(-5), 0);
@@ -257,7 +257,7 @@ TEST_P(StaggeredWayTest, ScrollsToBothEndsAndItemsKeepTheirLanes) {
     EXPECT_EQ(manager_.GetShownChildCount(), 6);
 }
 
-TEST_P(StaggeredWayTest, FullLaneItemBeginsBehindLongestLane) {
+TEST_P(StaggeredDirectionTest, FullLaneItemBeginsBehindLongestLane) {
     ShowMixed(20, {3});
     EXPECT_EQ(Visible(), "0a0 1b0 2b20 3*40");
     ScrollForward(50);
@@ -268,7 +268,7 @@ TEST_P(StaggeredWayTest, FullLaneItemBeginsBehindLongestLane) {
     EXPECT_EQ(Visible(), "0a0 1b0 2b20 3*40");
 }
 
-TEST_P(StaggeredWayTest, JumpToVisibleItemScrollsShortestWay) {
+TEST_P(StaggeredDirectionTest, JumpToVisibleItemScrollsShortestWay) {
     ShowMixed(20);
     ScrollForward(45);
     Jump(3);
@@ -284,7 +284,7 @@ TEST_P(StaggeredWayTest, JumpToVisibleItemScrollsShortestWay) {
     EXPECT_EQ(Visible(), "6a-10 7b0 8a10 9b20 10b30 11a50 12b60");
 }
 
-TEST_P(StaggeredWayTest, JumpWithOffsetAlignsLanesAndLeavesNoGap) {
+TEST_P(StaggeredDirectionTest, JumpWithOffsetAlignsLanesAndLeavesNoGap) {
     ShowMixed(20);
     Jump(10, 15);
     EXPECT_EQ(Visible(), "7b-15 8a-25 9b5 10a15 11b15 12b35 13a45 14b55 15b65");
@@ -294,7 +294,7 @@ TEST_P(StaggeredWayTest, JumpWithOffsetAlignsLanesAndLeavesNoGap) {
     EXPECT_THAT(Visible(), testing::StartsWith("0a0 1b0 "));
 }
 
-TEST_P(StaggeredWayTest, JumpForwardsShowsTargetAtFarEdge) {
+TEST_P(StaggeredDirectionTest, JumpForwardsShowsTargetAtFarEdge) {
     ShowMixed(20);
     Jump(10);
     EXPECT_EQ(Visible(), "5a-10 6b0 7b20 8a20 9a60 10b40");
@@ -302,7 +302,7 @@ TEST_P(StaggeredWayTest, JumpForwardsShowsTargetAtFarEdge) {
     EXPECT_EQ(Visible(), "5a-10 6b0 7b20 8a20 9a60 10b40");
 }
 
-TEST_P(StaggeredWayTest, JumpShowsBeginningOfOversizedItem) {
+TEST_P(StaggeredDirectionTest, JumpShowsBeginningOfOversizedItem) {
     provider_.Fill(40);
     provider_.items[4].size = 90;
     Show();
@@ -312,7 +312,7 @@ TEST_P(StaggeredWayTest, JumpShowsBeginningOfOversizedItem) {
     }
 }
 
-TEST_P(StaggeredWayTest, JumpReachesTargetWhenLanesAreReassigned) {
+TEST_P(StaggeredDirectionTest, JumpReachesTargetWhenLanesAreReassigned) {
     Show(40);
     provider_.Insert(2, 10);  // pushes the target out of view
     Jump(16);
@@ -328,7 +328,7 @@ TEST_P(StaggeredWayTest, JumpReachesTargetWhenLanesAreReassigned) {
     EXPECT_THAT(Visible(), testing::ContainsRegex("22[ab]10"));
 }
 
-TEST_P(StaggeredWayTest, IdleListRepairsGapsUnlessDisabled) {
+TEST_P(StaggeredDirectionTest, IdleListRepairsGapsUnlessDisabled) {
     const struct {
         const char* where;
         Ints fullLane;
@@ -369,7 +369,7 @@ TEST_P(StaggeredWayTest, IdleListRepairsGapsUnlessDisabled) {
     }
 }
 
-TEST_P(StaggeredWayTest, ScrollByLeavesNoGap) {
+TEST_P(StaggeredDirectionTest, ScrollByLeavesNoGap) {
     ShowMixed(40);
     Jump(10);
     const Vector2<int> offset = provider_.axis.Join(-80 * direction_.sign, 0);
@@ -378,7 +378,7 @@ TEST_P(StaggeredWayTest, ScrollByLeavesNoGap) {
     EXPECT_EQ(Visible(), AT_START);
 }
 
-TEST_P(StaggeredWayTest, PassRestoresLaneOrderOfLevelItems) {
+TEST_P(StaggeredDirectionTest, PassRestoresLaneOrderOfLevelItems) {
     Show(20);
     Jump(11, 0);
     manager_.OnItemsChanged(&list_);
@@ -393,7 +393,7 @@ TEST_P(StaggeredWayTest, PassRestoresLaneOrderOfLevelItems) {
     EXPECT_LT(RunUntilIdle(), 100);
 }
 
-TEST_P(StaggeredWayTest, ItemsBehindDataChangeGetNewLanes) {
+TEST_P(StaggeredDirectionTest, ItemsBehindDataChangeGetNewLanes) {
     for (UIItemAnimation* animation : {static_cast<RecordingAnimation*>(nullptr), &animation_}) {
         list_.SetItemAnimation(animation);
         ShowMixed(20);
@@ -413,7 +413,7 @@ TEST_P(StaggeredWayTest, ItemsBehindDataChangeGetNewLanes) {
     }
 }
 
-TEST_P(StaggeredWayTest, ChangesBeforeVisibleItemsDoNotMoveThem) {
+TEST_P(StaggeredDirectionTest, ChangesBeforeVisibleItemsDoNotMoveThem) {
     const std::function<void()> changes[] = {
         [&] { provider_.Change(1); },
         [&] { provider_.Change(0, 9); },
@@ -448,7 +448,7 @@ TEST_P(StaggeredWayTest, ChangesBeforeVisibleItemsDoNotMoveThem) {
     }
 }
 
-TEST_P(StaggeredWayTest, ChangesBeforeFullLaneItemKeepLaterLanes) {
+TEST_P(StaggeredDirectionTest, ChangesBeforeFullLaneItemKeepLaterLanes) {
     ShowMixed(40, {3});
     ScrollForward(150);
     const std::string before = Visible();
@@ -461,7 +461,7 @@ TEST_P(StaggeredWayTest, ChangesBeforeFullLaneItemKeepLaterLanes) {
     EXPECT_EQ(Visible(), before);
 }
 
-TEST_P(StaggeredWayTest, PreLayoutDoesNotMoveItems) {
+TEST_P(StaggeredDirectionTest, PreLayoutDoesNotMoveItems) {
     list_.SetItemAnimation(&animation_);
     ShowMixed(20);
     ScrollForward(45);
@@ -471,8 +471,8 @@ TEST_P(StaggeredWayTest, PreLayoutDoesNotMoveItems) {
     EXPECT_EQ(animation_.TakeEvents("persist"), "");
 }
 
-TEST_P(StaggeredWayTest, SmoothScrollReachesNearAndFarItems) {
-    provider_.takesNotes = false;
+TEST_P(StaggeredDirectionTest, SmoothScrollReachesNearAndFarItems) {
+    provider_.recordsCalls = false;
     ShowMixed(600);
     const std::pair<int, const char*> steps[] = {
         {5, " 5b40"}, {8, " 8a30"}, {503, " 503a30"}, {498, " 498a0"}, {23, " 23a0"}};
@@ -484,7 +484,7 @@ TEST_P(StaggeredWayTest, SmoothScrollReachesNearAndFarItems) {
     }
 }
 
-TEST_P(StaggeredWayTest, SmoothScrollReachesItemThatSingleStepPasses) {
+TEST_P(StaggeredDirectionTest, SmoothScrollReachesItemThatSingleStepPasses) {
     ShowMixed(60);
     provider_.axis.IsVertical() ? list_.SetHeight(60) : list_.SetWidth(60);
     for (const int target : {9, 31, 15}) {
@@ -495,7 +495,7 @@ TEST_P(StaggeredWayTest, SmoothScrollReachesItemThatSingleStepPasses) {
     }
 }
 
-TEST_P(StaggeredWayTest, SmoothScrollShowsItemAlthoughGapsClose) {
+TEST_P(StaggeredDirectionTest, SmoothScrollShowsItemAlthoughGapsClose) {
     for (const int seed : {13, 20, 21, 43, 74}) {
         list_.SetProvider(nullptr);
         provider_.Fill(60);
@@ -513,7 +513,7 @@ TEST_P(StaggeredWayTest, SmoothScrollShowsItemAlthoughGapsClose) {
     }
 }
 
-TEST_P(StaggeredWayTest, PrefetchesNextItemOfEachLane) {
+TEST_P(StaggeredDirectionTest, PrefetchesNextItemOfEachLane) {
     const auto ahead = [&](int distance, int across = 0) {
         const Vector2<int> step = provider_.axis.Join(direction_.sign * distance, across);
         UILayoutPrefetchRegistryImpl registry;
@@ -528,7 +528,7 @@ TEST_P(StaggeredWayTest, PrefetchesNextItemOfEachLane) {
     EXPECT_EQ(ahead(0, 30), Prefetches());
 }
 
-TEST_P(StaggeredWayTest, ScrollBarCountsPixels) {
+TEST_P(StaggeredDirectionTest, ScrollBarCountsPixels) {
     const auto& state = list_.GetState();
     const auto bar = [&] {
         const Ints values{manager_.ComputeVerticalScrollOffset(state),
@@ -546,7 +546,7 @@ TEST_P(StaggeredWayTest, ScrollBarCountsPixels) {
     EXPECT_EQ(bar(), (Ints{direction_.sign > 0 ? 65 : 265, 70, 400}));
 }
 
-TEST_P(StaggeredWayTest, AccessibilityGetsVisiblePositionsAndLanes) {
+TEST_P(StaggeredDirectionTest, AccessibilityGetsVisiblePositionsAndLanes) {
     Show(40);
     ScrollForward(65);
     BarrierfreeEvent event;
@@ -561,7 +561,7 @@ TEST_P(StaggeredWayTest, AccessibilityGetsVisiblePositionsAndLanes) {
               (direction_.vertical ? Ints{-1, direction_.rtl ? 0 : 1} : Ints{1, -1}));
 }
 
-TEST_P(StaggeredWayTest, FocusSearchLaysOutMoreItemsAndKeepsLane) {
+TEST_P(StaggeredDirectionTest, FocusSearchLaysOutMoreItemsAndKeepsLane) {
     const int across = direction_.vertical ? UIComponent::FOCUS_LEFT : UIComponent::FOCUS_UP;
     focusable_ = true;
     ShowMixed(20);
@@ -573,7 +573,7 @@ TEST_P(StaggeredWayTest, FocusSearchLaysOutMoreItemsAndKeepsLane) {
     EXPECT_EQ(FindFocusAfter(10, Side(-1)), 8);
 }
 
-TEST_P(StaggeredWayTest, FocusLeavesListAtFirstAndLastItems) {
+TEST_P(StaggeredDirectionTest, FocusLeavesListAtFirstAndLastItems) {
     focusable_ = true;
     ShowMixed(20);
     for (const int from : {0, 1}) {
@@ -585,7 +585,7 @@ TEST_P(StaggeredWayTest, FocusLeavesListAtFirstAndLastItems) {
     }
 }
 
-TEST_P(StaggeredWayTest, KeepsPlaceWhileDetachedFromWindow) {
+TEST_P(StaggeredDirectionTest, KeepsPlaceWhileDetachedFromWindow) {
     ShowMixed(20);
     ScrollForward(45);
     const std::string before = Visible();
@@ -596,7 +596,7 @@ TEST_P(StaggeredWayTest, KeepsPlaceWhileDetachedFromWindow) {
     EXPECT_EQ(Visible(), before);
 }
 
-TEST_P(StaggeredWayTest, ItemMayBecomeFullLaneWhenAttached) {
+TEST_P(StaggeredDirectionTest, ItemMayBecomeFullLaneWhenAttached) {
     const auto callbacks = std::make_shared<OnChildBoundStateChangeCallbacks>();
     callbacks->onBound = [&](UIComponent* child) {
         manager_.SetFullLane(child, OwnerOf(*child).item.id == 3);
@@ -614,7 +614,7 @@ TEST_P(StaggeredWayTest, ItemMayBecomeFullLaneWhenAttached) {
     EXPECT_EQ(Visible(), visible);
 }
 
-TEST_P(StaggeredWayTest, FullLaneItemKeepsLanesWhenBindSetsSize) {
+TEST_P(StaggeredDirectionTest, FullLaneItemKeepsLanesWhenBindSetsSize) {
     const auto callbacks = std::make_shared<OnChildBoundStateChangeCallbacks>();
     callbacks->onBound = [&](UIComponent* child) {
         manager_.SetFullLane(child, OwnerOf(*child).item.id == 3);
@@ -635,7 +635,7 @@ TEST_P(StaggeredWayTest, FullLaneItemKeepsLanesWhenBindSetsSize) {
     }
 }
 
-TEST_P(StaggeredWayTest, WrappingListFitsFewerItemsThanLanes) {
+TEST_P(StaggeredDirectionTest, WrappingListFitsFewerItemsThanLanes) {
     manager_.SetLaneCount(3);
     for (const int across : {100, MATCH_CONTENT}) {
         const Vector2<int> size = provider_.axis.Join<int>(MATCH_CONTENT, across);
@@ -951,7 +951,7 @@ TEST_F(StaggeredGridTest, OnlyChangesOfShownItemsRequestLayout) {
     Jump(10, 0);
     const auto asks = [&](int start, int count) {
         LayOutAgain();
-        manager_.OnItemsUpdated(&list_, start, count, NO_CRAB_ID);
+        manager_.OnItemsUpdated(&list_, start, count, NO_PAYLOAD);
         return list_.NeedLayout();
     };
     EXPECT_FALSE(asks(5, 5));

@@ -149,7 +149,7 @@ final class MemoryBench extends HandScript {
         @Override
         public void play(Script script) {
             for (int i = 0; i < FLINGS; ++i) {
-                script.fling(script.at(180, 600), script.at(180, 200));
+                script.fling(script.pixelAt(180, 600), script.pixelAt(180, 200));
                 script.tick(FLING_MS);
             }
             script.expect("the wall has moved", () -> list.getFirstVisiblePosition() > FLINGS);

@@ -1139,7 +1139,7 @@ public class Component extends NativeObject {
         default void onDragStart(Component component, DragInfo info) {}
         /** Called for each further move. */
         default void onDragUpdate(Component component, DragInfo info) {}
-        /** Called when the drag ends: the finger was lifted, or `info.takenAway()` is true. */
+        /** Called when the drag ends: the finger was lifted, or `info.wasCancelled()` is true. */
         default void onDragEnd(Component component, DragInfo info) {}
         /** Called in place of `onDragStart` if there is no drag, for example because another component takes it. */
         default void onDragCancel(Component component, DragInfo info) {}
@@ -1532,9 +1532,9 @@ public class Component extends NativeObject {
     public native void nativeSetLongClickable(long handle, boolean clickable);
     /**
      * Stops taking the kinds of clicks whose listener has been removed; during a press, once that is over.
-     * Unless `mayEndThem`, a component with the focus keeps taking them, and the call returns true.
+     * Unless `evenIfFocused`, a component with the focus keeps taking them, and the call returns true.
      */
-    public native boolean nativeReleaseClicks(long handle, boolean mayEndThem);
+    public native boolean nativeReleaseClicks(long handle, boolean evenIfFocused);
     public native boolean nativeIsLongClickOn(long handle);
     public native boolean nativePerformClick(long handle);
     public native boolean nativeExecuteLongClick(long handle);

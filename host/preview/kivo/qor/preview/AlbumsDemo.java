@@ -22,7 +22,7 @@ final class AlbumsDemo extends ListDemo {
     private static final List<String> NAMES = List.of("Weekends", "Alps", "By the sea", "With the kids",
             "Rainy days", "Next year", "Favourites", "Autumn", "Old friends", "Night walks");
     private static final int PHOTO_COUNT = 3;
-    private static final int PHOTO_SIZE = (FULL - 2 * PADDING - (PHOTO_COUNT - 1) * GAP) / PHOTO_COUNT;
+    private static final int PHOTO_SIZE = (FULL_WIDTH - 2 * PADDING - (PHOTO_COUNT - 1) * GAP) / PHOTO_COUNT;
     private static final int LIST_Y = CARD_TOP + PHOTO_SIZE + GAP;
     private static final int ROW_HEIGHT = 56;
     private static final int LONG_PRESS_MS = 600;
@@ -54,7 +54,7 @@ final class AlbumsDemo extends ListDemo {
         }
 
         void highlight(boolean on) {
-            row.setBackground(gradient(10, on ? AMBER : MIST));
+            row.setBackground(rounded(10, on ? AMBER : MIST));
         }
     }
 
@@ -100,7 +100,7 @@ final class AlbumsDemo extends ListDemo {
             photos[i].setLongClickedListener(self -> startDrag(index));
             showNextPlace(i);
         }
-        place(card, list, PADDING, LIST_Y, FULL - 2 * PADDING, HEIGHT - LIST_Y - PADDING);
+        place(card, list, PADDING, LIST_Y, FULL_WIDTH - 2 * PADDING, HEIGHT - LIST_Y - PADDING);
         list.setListLayoutManager(new ListLinearLayoutManager());
         list.setProvider(new Albums());
     }
@@ -133,7 +133,7 @@ final class AlbumsDemo extends ListDemo {
     @Override
     void play(Script script) {
         Album album = (Album) owner(script, 1);
-        Spot edge = script.in(album.row, PADDING / 2f, ROW_HEIGHT / 2f);
+        Spot edge = script.pixelIn(album.row, PADDING / 2f, ROW_HEIGHT / 2f);
         script.press(script.center(photos[0]));
         script.tick(LONG_PRESS_MS);
         script.moveTo(script.center(album.row));

@@ -36,8 +36,8 @@ final class DeskScript {
 
     private DeskScript() throws AWTException {
         script.screen.show(this::build);
-        script.expectPixel("the content shows", script.at(1, 1), DAWN);
-        script.expectPixel("a tablet fits a laptop", script.at(530, 850), DUSK);
+        script.expectPixel("the content shows", script.pixelAt(1, 1), DAWN);
+        script.expectPixel("a tablet fits a laptop", script.pixelAt(530, 850), DUSK);
         focus("Desk");
     }
 
@@ -85,13 +85,13 @@ final class DeskScript {
         page = page("Desk", "Keys and other windows");
         field = new TextField();
         field.setTextSize(dp(16));
-        place(page, field, MARGIN, TOP, FULL, 40);
+        place(page, field, MARGIN, TOP, FULL_WIDTH, 40);
         keyButton = button("keyed");
         touchButton = button("touched");
-        place(page, keyButton, MARGIN, TOP + 60, HALF, 40);
-        place(page, touchButton, SECOND_COLUMN, TOP + 60, HALF, 40);
+        place(page, keyButton, MARGIN, TOP + 60, HALF_WIDTH, 40);
+        place(page, touchButton, SECOND_COLUMN, TOP + 60, HALF_WIDTH, 40);
         board = new ScrollView();
-        place(page, board, MARGIN, TOP + 120, FULL, 200);
+        place(page, board, MARGIN, TOP + 120, FULL_WIDTH, 200);
         ComponentContainer largeContent = new ComponentContainer();  // as large as its child
         place(largeContent, new Component(), 1000, 1000, 10, 10);
         board.addComponent(largeContent);

@@ -40,7 +40,7 @@ final class PackingDemo extends ListDemo {
     private static final int ROW_GAP = 8;
     private static final int MARK_SIZE = 22;
     private static final int BUTTON_HEIGHT = 40;
-    private static final int BUTTON_WIDTH = (FULL - 2 * PADDING - GAP) / 2;
+    private static final int BUTTON_WIDTH = (FULL_WIDTH - 2 * PADDING - GAP) / 2;
     private static final int BUTTON_Y = HEIGHT - PADDING - BUTTON_HEIGHT;
     private static final int LONG_PRESS_MS = 600;
 
@@ -67,9 +67,9 @@ final class PackingDemo extends ListDemo {
             super(row);
             row.setLayoutConfig(new ListLayoutConfig(MATCH_PARENT, dp(ROW_HEIGHT))
                     .margins(dp(PADDING), 0, dp(PADDING), dp(ROW_GAP)));
-            ShapeElement draggedBackground = gradient(10, DUSK);
+            ShapeElement draggedBackground = rounded(10, DUSK);
             draggedBackground.setStroke(dp(1.5f), VIOLET);
-            row.setBackground(new StateElement(StateElement.SELECTED, draggedBackground, gradient(10, MIST)));
+            row.setBackground(new StateElement(StateElement.SELECTED, draggedBackground, rounded(10, MIST)));
             row.setRoundedContour(dp(10));
             row.setAlignment(Alignment.VERTICAL_CENTER);
             row.setPadding(dp(RADIUS), 0, dp(RADIUS), 0);
@@ -157,9 +157,9 @@ final class PackingDemo extends ListDemo {
 
     @Override
     void build(ComponentContainer card) {
-        place(card, status, FULL - PADDING - 130, 4, 130, CARD_TOP - 4)
+        place(card, status, FULL_WIDTH - PADDING - 130, 4, 130, CARD_TOP - 4)
                 .setTextAlignment(Text.ALIGN_RIGHT | Text.ALIGN_VERTICAL_CENTER);
-        place(card, list, 0, CARD_TOP, FULL, BUTTON_Y - PADDING - CARD_TOP);
+        place(card, list, 0, CARD_TOP, FULL_WIDTH, BUTTON_Y - PADDING - CARD_TOP);
         list.setListLayoutManager(manager);
         list.setItemAnimation(new DefaultItemAnimation());
         list.setItemTouchExpand(new ItemTouchExpand(gestures));
@@ -177,7 +177,7 @@ final class PackingDemo extends ListDemo {
             return true;
         });
         place(card, add, PADDING, BUTTON_Y, BUTTON_WIDTH, BUTTON_HEIGHT).setClickedListener(self -> addThing());
-        place(card, pack, FULL - PADDING - BUTTON_WIDTH, BUTTON_Y, BUTTON_WIDTH, BUTTON_HEIGHT)
+        place(card, pack, FULL_WIDTH - PADDING - BUTTON_WIDTH, BUTTON_Y, BUTTON_WIDTH, BUTTON_HEIGHT)
                 .setClickedListener(self -> packNext());
     }
 
@@ -281,7 +281,7 @@ final class PackingDemo extends ListDemo {
 
     /** Returns a pixel of the row's background, left of its mark. */
     private Spot edgeOfRow(Script script, int position) {
-        return script.in(list, PADDING + RADIUS - MARK_SIZE / 2f + 2,
+        return script.pixelIn(list, PADDING + RADIUS - MARK_SIZE / 2f + 2,
                 position * (ROW_HEIGHT + ROW_GAP) + ROW_HEIGHT / 2f);
     }
 

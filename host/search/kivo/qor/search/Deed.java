@@ -11,7 +11,7 @@ import java.util.List;
  * @param pause     how many frames pass afterwards, or REST or STILL
  * @param meanwhile calls of the application while this deed is under way
  */
-record Deed(Use use, int part, int seed, int pause, List<Interruption> meanwhile) implements Serializable {
+record Deed(Kind kind, int part, int seed, int pause, List<Interruption> meanwhile) implements Serializable {
     /** A pause until the engine has nothing more to do. */
     static final int REST = -1;
     /** A pause until the picture no longer changes. The engine may still have something to do. */
@@ -24,7 +24,7 @@ record Deed(Use use, int part, int seed, int pause, List<Interruption> meanwhile
     /** A call of the application, `frame` frames after a deed has begun. */
     record Interruption(int frame, Deed deed) implements Serializable {}
 
-    enum Use {
+    enum Kind {
         // Actions of the user.
         TAP, LONG_PRESS, DRAG, FLING,
         /** Drags after a long press. */
@@ -64,7 +64,7 @@ record Deed(Use use, int part, int seed, int pause, List<Interruption> meanwhile
         /** Hides, removes, replaces or covers the page for a while. Then the application restores the focus. */
         LEAVE,
         /** Like LEAVE or RESIZE, but the engine has to restore the focus. The application may ask for it too. */
-        AWAY,
+        LEAVE_FOCUS_TO_ENGINE,
         /** Opens a dialog over the page, or over the topmost dialog. */
         OPEN,
         /** Closes the topmost dialog. */
@@ -98,19 +98,19 @@ record Deed(Use use, int part, int seed, int pause, List<Interruption> meanwhile
         }
     }
 
-    Deed as(Use otherUse) {
-        return new Deed(otherUse, part, seed, pause, meanwhile);
+    Deed as(Kind otherKind) {
+        return new Deed(otherKind, part, seed, pause, meanwhile);
     }
 
     Deed to(int otherPart) {
-        return new Deed(use, otherPart, seed, pause, meanwhile);
+        return new Deed(kind, otherPart, seed, pause, meanwhile);
     }
 
     Deed then(int otherPause) {
-        return new Deed(use, part, seed, otherPause, meanwhile);
+        return new Deed(kind, part, seed, otherPause, meanwhile);
     }
 
     Deed amid(List<Interruption> interruptions) {
-        return new Deed(use, part, seed, pause, interruptions);
+        return new Deed(kind, part, seed, pause, interruptions);
     }
 }

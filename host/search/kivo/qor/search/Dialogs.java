@@ -1,7 +1,7 @@
 package kivo.qor.search;
 
 import static kivo.qor.components.Component.MATCH_CONTENT;
-import static kivo.qor.search.Deed.Use.*;
+import static kivo.qor.search.Deed.Kind.*;
 
 import java.util.ArrayDeque;
 import java.util.Deque;
@@ -48,16 +48,16 @@ final class Dialogs {
         this.page = page;
     }
 
-    void allow(Shown application) {
-        canOpen(application, "open a dialog", 0);
-        canOpen(application, "open a dialog with the focus", ASKS_FOR_FOCUS);
-        canOpen(application, "findFocus, and open a dialog", KEEPS_FOCUS);
-        canOpen(application, "findFocus, and open a dialog with the focus", KEEPS_FOCUS | ASKS_FOR_FOCUS);
-        application.can(CLOSE, "close the dialog", seed -> open.size(), count -> close());
+    void allow(Target application) {
+        addOpenCall(application, "open a dialog", 0);
+        addOpenCall(application, "open a dialog with the focus", ASKS_FOR_FOCUS);
+        addOpenCall(application, "findFocus, and open a dialog", KEEPS_FOCUS);
+        addOpenCall(application, "findFocus, and open a dialog with the focus", KEEPS_FOCUS | ASKS_FOR_FOCUS);
+        application.addCall(CLOSE, "close the dialog", seed -> open.size(), count -> close());
     }
 
-    private void canOpen(Shown application, String name, int kind) {
-        application.can(OPEN, name, seed -> seed % 2, fields -> {
+    private void addOpenCall(Target application, String name, int kind) {
+        application.addCall(OPEN, name, seed -> seed % 2, fields -> {
             int whole = kind | fields * HAS_FIELD;
             stage.model.dialogs.add(whole);
             open(whole);
@@ -127,7 +127,7 @@ final class Dialogs {
     }
 
     /** Returns whether only the engine can have moved the focus since the last dialog opened. */
-    boolean areAlone() {
+    boolean isFocusLeftToEngine() {
         return !open.isEmpty() && open.peek().moves == moves;
     }
 
@@ -146,7 +146,7 @@ final class Dialogs {
     }
 
     /** All rows of a list have come anew. */
-    void reload() {
+    void noteReload() {
         isReloaded = true;
     }
 

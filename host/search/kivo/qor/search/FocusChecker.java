@@ -192,8 +192,8 @@ final class FocusChecker {
         run.accept(() -> {
             Component focused = stage.focused();
             if (focused != null && stage.dialogs().cover(focused)) {
-                faults.add("The focus is under a dialog" + (stage.dialogs().areAlone() ? "" : ", as asked for")
-                        + ": on " + stage.nameOf(focused));
+                faults.add("The focus is under a dialog"
+                        + (stage.dialogs().isFocusLeftToEngine() ? "" : ", as asked for") + ": on " + stage.nameOf(focused));
             }
             String expected = stage.dialogs().takeExpected();
             // A list holds the focus of a row that has been out of view.
@@ -206,7 +206,7 @@ final class FocusChecker {
         });
     }
 
-    void tell(Snapshot sight) {
+    void addTo(Snapshot sight) {
         sight.faults.addAll(faults);
         sight.reached.addAll(reached);
     }

@@ -37,7 +37,7 @@ final class Model {
     private List<Item> make(Part part) {
         List<Item> made = new ArrayList<>();
         part.parts().forEach(inner -> made.add(new Item(inner.id(), inner)));
-        for (int left = part.kind().isHolder() ? Math.min(part.count(), maxRows) : 1; left > 0; --left) {
+        for (int left = part.kind().isHolder() ? Math.min(part.rowCount(), maxRows) : 1; left > 0; --left) {
             made.add(newItem(part));
         }
         made.stream().findFirst().ifPresent(item -> item.isHeader = true);

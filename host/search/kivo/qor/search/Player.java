@@ -100,7 +100,7 @@ final class Player implements CasePlayer {
 
     private Snapshot look() {
         Snapshot sight = hand.screen.ask(stage::look);
-        focus.tell(sight);
+        focus.addTo(sight);
         sight.places.replaceAll((name, place) -> manner.place(place));
         sight.picture = hand.screen.newPicture();
         hand.screen.finishDrawing();
@@ -168,8 +168,8 @@ final class Player implements CasePlayer {
 
     private String act(Deed next) {
         Random random = new Random(next.seed());
-        switch (next.use()) {
-            case LEAVE, RESIZE, BLUR, AWAY -> {
+        switch (next.kind()) {
+            case LEAVE, RESIZE, BLUR, LEAVE_FOCUS_TO_ENGINE -> {
                 String left = call(next);
                 int frames = random.nextInt(LONGEST_AWAY);
                 pass(frames);
@@ -222,7 +222,7 @@ final class Player implements CasePlayer {
                 return "turn the crown by " + turn;
             }
             default -> {
-                return next.use().isCall() ? call(next) : touch(next, random);
+                return next.kind().isCall() ? call(next) : touch(next, random);
             }
         }
     }
@@ -258,10 +258,10 @@ final class Player implements CasePlayer {
         int dy = isSideways ? deviation : length;
         String atPlace = " at " + x + "," + y;
         String fromPlace = " from " + x + "," + y + " by " + dx + "," + dy;
-        if (next.use() != Deed.Use.WHEEL) {
+        if (next.kind() != Deed.Kind.WHEEL) {
             focus.touch();
         }
-        switch (next.use()) {
+        switch (next.kind()) {
             case TAP -> {
                 stroke(x, y, 0, 0, 3, 0, 0, random);
                 return "tap" + atPlace;

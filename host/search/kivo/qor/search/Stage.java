@@ -3,7 +3,7 @@ package kivo.qor.search;
 import static java.util.stream.Collectors.toSet;
 import static kivo.qor.components.Component.MATCH_CONTENT;
 import static kivo.qor.components.Component.MATCH_PARENT;
-import static kivo.qor.search.Deed.Use.*;
+import static kivo.qor.search.Deed.Kind.*;
 
 import java.awt.Rectangle;
 import java.util.ArrayList;
@@ -66,7 +66,7 @@ final class Stage {
     final Model model;
 
     private final Screen screen;
-    private final Map<Integer, Shown> parts = new HashMap<>();
+    private final Map<Integer, Target> parts = new HashMap<>();
     private final Map<Component, String> names = new WeakHashMap<>();
     /** Like `Snapshot.goals`. */
     private final Map<String, String> goals = new HashMap<>();
@@ -77,7 +77,7 @@ final class Stage {
     private final Text toast = new Text();
     private final StackLayout frame = new StackLayout();
     private final StackLayout scene = new StackLayout();
-    private final Shown application;
+    private final Target application;
     private final Dialogs dialogs;
     /** Set while listeners write into the label. */
     private boolean reacts;
@@ -108,21 +108,21 @@ final class Stage {
         root.addComponent(page, WHOLE);
         root.addComponent(toast, new StackLayout.LayoutConfig(MATCH_CONTENT, TOP));
         names.remove(make(content).component);  // snapshots leave it out, as it always fills the page
-        application = new Shown(content, page);
+        application = new Target(content, page);
         makeDepth = 0;
         restoreSettings(content);
         allowAsides();
         allowLeaving();
         dialogs.allow(application);
         dialogs.openAgain();
-        application.can(REPAINT, "all is drawn anew", seed -> 0, none -> repaint());
-        application.can(RESIZE, "the window has another width", seed -> 100 + seed % WIDTH, width ->
+        application.addCall(REPAINT, "all is drawn anew", seed -> 0, none -> repaint());
+        application.addCall(RESIZE, "the window has another width", seed -> 100 + seed % WIDTH, width ->
                 leave(() -> screen.resize(width, HEIGHT), () -> screen.resize(WIDTH, HEIGHT)));
-        application.can(AWAY, "the window has another width", seed -> 100 + seed % WIDTH, width ->
+        application.addCall(LEAVE_FOCUS_TO_ENGINE, "the window has another width", seed -> 100 + seed % WIDTH, width ->
                 goAway(false, () -> screen.resize(width, HEIGHT), () -> screen.resize(WIDTH, HEIGHT)));
-        application.can(BLUR, "the focus is elsewhere", seed -> 0, none -> leave(() -> {}, () -> {}));
-        application.can(START, "all start over", seed -> 0, none -> startOver());
-        application.can(RENEW, "all start over, with other data in so many rows",
+        application.addCall(BLUR, "the focus is elsewhere", seed -> 0, none -> leave(() -> {}, () -> {}));
+        application.addCall(START, "all start over", seed -> 0, none -> startOver());
+        application.addCall(RENEW, "all start over, with other data in so many rows",
                 seed -> seed % 2 == 0 ? 30 : 2 + seed % 10, rows -> {
             model.renew(rows);
             startOver();
@@ -136,12 +136,12 @@ final class Stage {
 
     /** Adds the calls that must not matter to the page. */
     private void allowAsides() {
-        application.can(ASIDE, "the label says", seed -> seed, number -> label.setText("Sum " + number));
-        application.can(ASIDE, "the toast's setVisibility", seed -> seed % 3, toast::setVisibility);
-        application.can(ASIDE, "listeners write into the label",
+        application.addCall(ASIDE, "the label says", seed -> seed, number -> label.setText("Sum " + number));
+        application.addCall(ASIDE, "the toast's setVisibility", seed -> seed % 3, toast::setVisibility);
+        application.addCall(ASIDE, "listeners write into the label",
                 seed -> seed % 2, on -> reacts = on == 1);
-        application.can(ASIDE, "the window is drawn anew", seed -> 0, none -> screen.createOutput());
-        application.can(ASIDE, "the window is told its size",
+        application.addCall(ASIDE, "the window is drawn anew", seed -> 0, none -> screen.createOutput());
+        application.addCall(ASIDE, "the window is told its size",
                 seed -> 0, none -> screen.resize(WIDTH, HEIGHT));
     }
 
@@ -174,14 +174,14 @@ final class Stage {
 
     /** Adds a call for LEAVE. */
     private void canLeave(String how, Runnable away, Runnable back) {
-        application.can(LEAVE, "the page is " + how, seed -> 0, none -> leave(away, back));
+        application.addCall(LEAVE, "the page is " + how, seed -> 0, none -> leave(away, back));
     }
 
     /** Adds a call for LEAVE, and two for AWAY. */
     private void canGoAway(String how, Runnable away, Runnable back) {
         canLeave(how, away, back);
-        application.can(AWAY, "the page is " + how, seed -> 0, none -> goAway(false, away, back));
-        application.can(AWAY, "the page is " + how + ", then asks for the focus", seed -> 0,
+        application.addCall(LEAVE_FOCUS_TO_ENGINE, "the page is " + how, seed -> 0, none -> goAway(false, away, back));
+        application.addCall(LEAVE_FOCUS_TO_ENGINE, "the page is " + how + ", then asks for the focus", seed -> 0,
                 none -> goAway(true, away, back));
     }
 
@@ -228,7 +228,7 @@ final class Stage {
 
     /** Shows all parts from the start, and moves the focus to the bar: the next key starts from there. */
     private void startOver() {
-        List.copyOf(parts.values()).forEach(shown -> shown.callAll(START));  // a copy: new parts may come into view
+        List.copyOf(parts.values()).forEach(target -> target.callAll(START));  // a copy: new parts may come into view
         focusBar();
     }
 
@@ -248,17 +248,17 @@ final class Stage {
     }
 
     /** Returns the component of the part, which is made at the first call. */
-    Shown make(Part part) {
-        Shown shown = parts.get(part.id());
-        if (shown == null) {
+    Target make(Part part) {
+        Target target = parts.get(part.id());
+        if (target == null) {
             ++makeDepth;
-            shown = part.kind().isHolder() ? Holder.build(this, part) : control(part);
-            parts.put(part.id(), shown);
-            names.put(shown.component, part.name());
+            target = part.kind().isHolder() ? Holder.build(this, part) : control(part);
+            parts.put(part.id(), target);
+            names.put(target.component, part.name());
             --makeDepth;
             restoreSettings(part);
         }
-        return shown;
+        return target;
     }
 
     /** Repeats the calls that have set properties of the part, and of those in it, on a screen before this one. */
@@ -270,20 +270,20 @@ final class Stage {
         }
     }
 
-    private Shown control(Part part) {
+    private Target control(Part part) {
         Control control = new Control(this, part.kind());
-        Shown shown = new Shown(part, control.component);
-        control.repeatableCalls.forEach(shown::canRepeat);
+        Target target = new Target(part, control.component);
+        control.repeatableCalls.forEach(target::addRepeatableCall);
         List<Item> items = model.itemsOf(part);
-        shown.can(START, "start", seed -> 0, none -> {
+        target.addCall(START, "start", seed -> 0, none -> {
             control.show(items.get(0), part.name());
-            shown.component.nativeScrollTo(shown.component.getHandle(), 0, 0);
-            if (shown.component instanceof TextField field) {
+            target.component.nativeScrollTo(target.component.getHandle(), 0, 0);
+            if (target.component instanceof TextField field) {
                 field.setSelection(0, 0);
             }
         });
         control.show(items.get(0), part.name());
-        return shown;
+        return target;
     }
 
     /** Notes that the holder was scrolled to the row of this name, or elsewhere if that is null. */
@@ -326,27 +326,27 @@ final class Stage {
 
     /** Makes the call, and returns its description; null if the part has not been made yet. */
     String call(Deed deed) {
-        if (deed.use().isForApplication()) {
+        if (deed.kind().isForApplication()) {
             return application.call(deed);
         }
-        if (deed.use() == FOCUS) {
+        if (deed.kind() == FOCUS) {
             expectNoReturn();
         }
         int part = deed.part() == Deed.FOCUSED ? partOfLastFocus() : deed.part();
         if (part == Deed.FOCUSED) {
             return "nothing, as nothing has had the focus";
         }
-        Shown shown = parts.get(part);
-        if (shown != null && deed.use().isSetting()) {
+        Target target = parts.get(part);
+        if (target != null && deed.kind().isSetting()) {
             model.settings.add(deed.to(part));
         }
-        return shown == null ? null : shown.part.name() + ": " + shown.call(deed);
+        return target == null ? null : target.part.name() + ": " + target.call(deed);
     }
 
     private int partOfLastFocus() {
         String last = nameOfLastFocus();
-        return parts.values().stream().filter(shown -> (last + ",").matches(shown.part.name() + "\\b.*"))
-                .map(shown -> shown.part.id()).findFirst().orElse(Deed.FOCUSED);
+        return parts.values().stream().filter(target -> (last + ",").matches(target.part.name() + "\\b.*"))
+                .map(target -> target.part.id()).findFirst().orElse(Deed.FOCUSED);
     }
 
     // What can be seen. ---------------------------------------------------------------------------
@@ -483,7 +483,7 @@ final class Stage {
 
     /** Returns the calls that make a new stage show the same pages, rows and drawers as this one. */
     List<Deed> turns() {
-        return parts.values().stream().map(Shown::turn).filter(turn -> turn.seed() > 0).toList();
+        return parts.values().stream().map(Target::turn).filter(turn -> turn.seed() > 0).toList();
     }
 
     private static String stateOf(Component component) {

@@ -237,7 +237,7 @@ public class ListenersTest {
                     Component.DRAG_HORIZONTAL, (Component.DraggedListener) setRecordingListener("mDraggedListener"));
             assertEquals("Down PreAccept(c 4) Start Update End", dragCallsOf("long stroke"));
             assertEquals("Down Cancel", dragCallsOf("short stroke"));
-            // The listener is told whether the finger was taken away: the last value of DragInfo.
+            // The listener is told whether the drag was cancelled: the last value of DragInfo.
             for (String stroke : new String[] {"long stroke", "lost stroke"}) {
                 assertEquals("Down PreAccept(c 4) Start Update End", dragCallsOf(stroke));
                 String end = events.get(events.size() - 1);

@@ -1,5 +1,6 @@
 package kivo.qor.text;
 
+import static kivo.qor.testkit.TestEngine.collectGarbage;
 import static kivo.qor.text.Layout.*;
 import static org.junit.Assert.*;
 
@@ -18,7 +19,7 @@ public class LayoutTest extends TextFixture {
 
     private static RichText richText() {
         RichText text = new RichText(TEXT);
-        Font font = fontOf(family(rawFont(boxBytes(), 400, 0)));
+        Font font = fontOf(family(rawFont(boxFontFile(), 400, 0)));
         text.setRichStyle(new TextFormRichStyle(font, null, ints(0x7, 20, RED), null), 0, 8);
         return text;
     }
@@ -27,7 +28,7 @@ public class LayoutTest extends TextFixture {
     public void layoutsMeasureAndDrawAfterTheirInputsAreCollected() throws Exception {
         long simple = keep(new SimpleTextLayout(TEXT, boxPaint(), BOX, 100));
         long rich = keep(new RichTextLayout(richText(), boxPaint(), BOX, 100));
-        collect();
+        collectGarbage();
         long paint = keep(boxPaint());
         assertEquals(40, SimpleTextLayout.nativeCalculateTextWidth(simple, TEXT, paint), 0);
         assertEquals(40, RichTextLayout.nativeCalculateTextWidth(rich, keep(richText())), 0);

@@ -1,5 +1,6 @@
 package kivo.qor.text;
 
+import static kivo.qor.testkit.TestEngine.collectGarbage;
 import static kivo.qor.text.TextLayout.*;
 import static org.junit.Assert.*;
 
@@ -217,7 +218,7 @@ public class TextLayoutTest extends TextFixture {
         long deadline = System.nanoTime() + 60_000_000_000L;
         while (Events.bytesInUse() - before > 4_000_000) {
             assertTrue("left: " + (Events.bytesInUse() - before), System.nanoTime() < deadline);
-            collect();
+            collectGarbage();
         }
     }
 

@@ -1,6 +1,6 @@
 package kivo.qor.search;
 
-import static kivo.qor.search.Deed.Use.*;
+import static kivo.qor.search.Deed.Kind.*;
 
 import java.util.ArrayList;
 import java.util.List;
@@ -10,11 +10,11 @@ import java.util.function.IntUnaryOperator;
 import kivo.qor.components.Component;
 
 /**
- * The component of a part, with the calls that the application can make for it. The use and the seed of a deed pick one
- * of these calls.
+ * The component of a part, with the calls that the application can make for it. The kind and the seed of a deed pick
+ * one of these calls.
  */
-final class Shown {
-    private record Call(Deed.Use use, String name, IntUnaryOperator argument, IntConsumer act) {}
+final class Target {
+    private record Call(Deed.Kind kind, String name, IntUnaryOperator argument, IntConsumer act) {}
 
     final Part part;
     final Component component;
@@ -22,30 +22,30 @@ final class Shown {
     private final List<Call> calls = new ArrayList<>();
     private IntSupplier presentPlace = () -> 0;
 
-    Shown(Part part, Component component) {
+    Target(Part part, Component component) {
         this.part = part;
         this.component = component;
-        can(FOCUS, "requestFocus", seed -> 0, none -> component.requestFocus());
-        can(STATE, "setVisibility", seed -> seed % 3, component::setVisibility);
+        addCall(FOCUS, "requestFocus", seed -> 0, none -> component.requestFocus());
+        addCall(STATE, "setVisibility", seed -> seed % 3, component::setVisibility);
         if (!part.kind().isHolder()) {  // a holder would pass it on only to the rows that it has now
-            can(STATE, "setEnabled", seed -> seed % 2, on -> component.setEnabled(on == 1));
-            can(ENABLE, "setEnabled", seed -> seed % 2, on -> component.setEnabled(on == 1));
+            addCall(STATE, "setEnabled", seed -> seed % 2, on -> component.setEnabled(on == 1));
+            addCall(ENABLE, "setEnabled", seed -> seed % 2, on -> component.setEnabled(on == 1));
         }
-        can(SIZE, "setHeight", seed -> 100 + seed % 900, component::setHeight);
-        canRepeat("setVisibility", () -> component.setVisibility(component.getVisibility()));
+        addCall(SIZE, "setHeight", seed -> 100 + seed % 900, component::setHeight);
+        addRepeatableCall("setVisibility", () -> component.setVisibility(component.getVisibility()));
     }
 
     /** Adds a call. `argument` makes its argument from a seed, which is never negative. */
-    void can(Deed.Use use, String name, IntUnaryOperator argument, IntConsumer act) {
-        calls.add(new Call(use, name, argument, act));
+    void addCall(Deed.Kind kind, String name, IntUnaryOperator argument, IntConsumer act) {
+        calls.add(new Call(kind, name, argument, act));
     }
 
     /**
      * Adds a call that shows another page or row, or opens or closes a drawer. `presentPlace` returns the argument for
      * what is shown now.
      */
-    void canTurn(String name, IntUnaryOperator argument, IntConsumer act, IntSupplier presentPlace) {
-        can(TURN, name, argument, act);
+    void addTurnCall(String name, IntUnaryOperator argument, IntConsumer act, IntSupplier presentPlace) {
+        addCall(TURN, name, argument, act);
         this.presentPlace = presentPlace;
     }
 
@@ -57,24 +57,24 @@ final class Shown {
     /** Calls the setter, and adds it to the calls that change nothing. */
     void set(String name, Runnable setter) {
         setter.run();
-        canRepeat(name, setter);
+        addRepeatableCall(name, setter);
     }
 
     /** Adds a call that changes nothing, because the part has this value already. */
-    void canRepeat(String name, Runnable setter) {
-        can(AGAIN, name, seed -> 0, none -> setter.run());
+    void addRepeatableCall(String name, Runnable setter) {
+        addCall(AGAIN, name, seed -> 0, none -> setter.run());
     }
 
-    /** Makes all calls of this use. */
-    void callAll(Deed.Use use) {
-        calls.stream().filter(call -> call.use == use).forEach(call -> call.act.accept(0));
+    /** Makes all calls of this kind. */
+    void callAll(Deed.Kind kind) {
+        calls.stream().filter(call -> call.kind == kind).forEach(call -> call.act.accept(0));
     }
 
     /** Makes the call that the deed picks, and returns its description. */
     String call(Deed deed) {
-        List<Call> all = calls.stream().filter(call -> call.use == deed.use()).toList();
+        List<Call> all = calls.stream().filter(call -> call.kind == deed.kind()).toList();
         if (all.isEmpty()) {
-            return "nothing to " + deed.use().name().toLowerCase();
+            return "nothing to " + deed.kind().name().toLowerCase();
         }
         Call call = all.get(deed.seed() % all.size());
         int argument = call.argument.applyAsInt(deed.seed() / all.size());

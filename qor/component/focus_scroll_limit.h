@@ -8,15 +8,15 @@ class UIComponent;
 /// How many milliseconds a scroll to the focus may take: `usual`, or the time since the last but
 /// one key that moved the focus in this window, if that is shorter. While a key is held, a slower
 /// scroll would never catch up: it would still gather speed when the next one begins.
-int GetFocusPace(const UIComponent& scroller, int usual);
+int GetFocusScrollDuration(const UIComponent& scroller, int usual);
 
-/// While it lives, the scrolls that `helper` starts take no longer than GetFocusPace.
-class FocusPace {
+/// While it lives, the scrolls that `helper` starts take no longer than GetFocusScrollDuration.
+class FocusScrollLimit {
 public:
-    FocusPace(const UIComponent& scroller, ScrollHelper& helper);
-    ~FocusPace();
-    FocusPace(const FocusPace&) = delete;
-    FocusPace& operator=(const FocusPace&) = delete;
+    FocusScrollLimit(const UIComponent& scroller, ScrollHelper& helper);
+    ~FocusScrollLimit();
+    FocusScrollLimit(const FocusScrollLimit&) = delete;
+    FocusScrollLimit& operator=(const FocusScrollLimit&) = delete;
 
 private:
     ScrollHelper& helper_;
