@@ -31,6 +31,7 @@ using namespace KIVO::QOR;
 
 namespace {
 
+// The numbers are the key, how long it was down, the kind and number of the device, and the time.
 const KeyEvent KEY(KeyEvent::KEY_UP, 2054, 70, 1, L"keys", 9, 1234);
 
 TouchEvent TouchOf(int64_t hostEvent, int source) {
@@ -131,7 +132,7 @@ int SendEvent(UIComponent& c, const std::string& kind, int64_t event) {
 extern "C" JNIEXPORT jint JNICALL Java_kivo_qor_testkit_Events_fire(JNIEnv* env, jclass,
                                                                     jlong component, jstring jKind,
                                                                     jobject hostEvent,
-                                                                    jboolean onStrangeThread) {
+                                                                    jboolean onNativeThread) {
     const GlobalWrapper event(hostEvent);
     const std::string kind = JStringToString(env, jKind);
     int result = 0;
@@ -139,7 +140,7 @@ extern "C" JNIEXPORT jint JNICALL Java_kivo_qor_testkit_Events_fire(JNIEnv* env,
         result = SendEvent(*FromHandle<UIComponent>(component), kind,
                            reinterpret_cast<int64_t>(event.Get()));
     };
-    onStrangeThread ? std::thread(fire).join() : fire();
+    onNativeThread ? std::thread(fire).join() : fire();
     return result;
 }
 

@@ -103,7 +103,8 @@ TEST_F(AccessibilityTest, DestroyedSceneRemovesOnlyItsOwnRegistration) {
     SceneEventManager();  // creates and destroys a scene that is not registered
     EXPECT_EQ(client_.GetRootComponent(), &root_);
     // Registers another scene, which is destroyed at once.
-    SceneEventManager().UpdateRootComponent(&context_, &content_, Make<UIComponent>(), 1);
+    SceneEventManager().UpdateRootComponent(&context_, &content_, Make<UIComponent>(),
+                                            AccessibilityClient::NORMAL_WINDOW);
     EXPECT_EQ(client_.GetRootComponent(), nullptr);
     EXPECT_EQ(client_.GetBarrierfreeComponent(0), nullptr);
 }
@@ -163,8 +164,8 @@ TEST_F(AccessibilityTest, RemovalCancelsPostedEventsButNotAnnouncements) {
     Enable();
     inner_.PostBarrierfreeEvent(Event::SCROLLED, 1);  // in 1 ns
     middle_.RemoveComponent(&inner_);
-    EXPECT_NE(CaptureLog([&] { inner_.SendBarrierfreeEvent(1, true); }).find("type(0x1) skip"),
-              std::string::npos);
+    const std::string log = CaptureLog([&] { inner_.SendBarrierfreeEvent(Event::CLICKED, true); });
+    EXPECT_NE(log.find("type(0x1) skip"), std::string::npos);
     inner_.AnnounceAccessibility(L"news");
     middle_.AddComponent(&inner_);
     Advance(1ms);
@@ -178,7 +179,7 @@ TEST_F(AccessibilityTest, DialogEventsCarryContentButToastsDoNot) {
     Enable(AccessibilityClient::COMMON_DIALOG);
     outer_.SendBarrierfreeEvent(Event::HOST_TOAST, false);
     const Event toast = TakeSentEvents().at(0);
-    // The event that TakeSentEvents has sent last is not a toast.
+    // TakeSentEvents sends a last event of its own. That is no toast, and so carries the content.
     EXPECT_EQ(service_->lastContent, &content_);
     EXPECT_EQ(toast.type, Event::TOAST);
     EXPECT_EQ(toast.className, "Toast");
@@ -251,7 +252,7 @@ TEST_F(AccessibilityTest, ServiceSetsAndClearsItsFocus) {
     EXPECT_FALSE(Perform(id, UNKNOWN_ACTION));
     EXPECT_FALSE(Perform(-1, BarrierfreeAction::SET_FOCUS));
     EXPECT_TRUE(Perform(id, BarrierfreeAction::SET_FOCUS));
-    EXPECT_TRUE(Perform(0, BarrierfreeAction::CLEAR_FOCUS));  // the root has not got it
+    EXPECT_TRUE(Perform(0, BarrierfreeAction::CLEAR_FOCUS));  // does nothing: inner_ has the focus
     EXPECT_EQ(client_.GetFocusedComponent(), &inner_);
 
     std::optional<bool> focused;

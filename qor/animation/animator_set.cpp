@@ -49,8 +49,9 @@ public:
             entries_, [animator](const Entry& entry) { return entry.animator == animator; });
     }
 
-    /// Starts a round. Returns true if it is already over. Otherwise `set.Advance` is called at its
-    /// end, unless the set calls Abandon before. The set has to do so before it is destroyed.
+    /// Starts a round. Returns true if the round is already over. Otherwise calls `set.Advance` at
+    /// its end, unless the set calls Abandon before. The set must call Abandon before it is
+    /// destroyed.
     bool Start(AnimatorSet& set) {
         std::erase_if(entries_,
                       [](const Entry& entry) { return !entry.isNull && !entry.animator; });

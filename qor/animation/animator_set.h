@@ -28,7 +28,7 @@ public:
     /// Appends a group. Ignored unless the set is idle. Null entries count as finished. A set that
     /// is this one or contains it is left out, with an error in the log.
     void AddParallelAnimators(const std::vector<Animator*>& animators);
-    /// Removes all groups. Ignored unless the set is idle, as it already is in its stop callback.
+    /// Removes all groups. Ignored unless the set is idle. In its stop callback it is idle already.
     void Clear();
 
     /// Does nothing without a group. Stops a paused set first. A member that already plays when its
@@ -51,7 +51,7 @@ public:
     void SetInterpolator(const std::shared_ptr<Interpolator>& interpolator) override;
 
 private:
-    class AnimatorParallel;
+    class AnimatorParallel;  // a group
     using Operation = void (Animator::*)();
 
     /// Starts the next group. If that ends at once, goes on to the one after it. After the last

@@ -244,15 +244,16 @@ TEST_F(AnimatorSetTest, SetRestartedDuringStopOfMemberPlaysOn) {
     EXPECT_TRUE(set_->IsRunning());
     AdvanceAnimators(100);
     EXPECT_FALSE(set_->IsRunning());
+}
 
-    // The set no longer listens to the member.
-    for (int i = 0; i < 20; ++i) {
-        set_->AddParallelAnimators({});
-    }
+TEST_F(AnimatorSetTest, StoppedSetNoLongerListensToMember) {
+    set_->AddParallelAnimators({c_.get()});
+    set_->Start();
+    set_->Stop();
     TakeEvents();
     c_->Start();
     AdvanceAnimators(100);
-    EXPECT_EQ(TakeEvents(), "c.start c.end");
+    EXPECT_EQ(TakeEvents(), "c.start c.stop c.end");
 }
 
 TEST_F(AnimatorSetTest, DestroyedSetLeavesMemberPlayingInOtherSet) {
@@ -297,8 +298,12 @@ TEST_F(AnimatorSetTest, RepeatingSetGoesOnWhenOtherSetStartsItsMember) {
     EXPECT_TRUE(a_->IsRunning());
     AdvanceAnimators(100);
     EXPECT_FALSE(set_->IsRunning());
+}
 
-    // Two endless sets keep their common member playing.
+TEST_F(AnimatorSetTest, EndlessSetsKeepTheirCommonMemberPlaying) {
+    AnimatorSet other;
+    other.AddParallelAnimators({a_.get()});
+    set_->AddParallelAnimators({a_.get()});
     for (AnimatorSet* set : {set_.get(), &other}) {
         set->SetRepeatCount(Animator::FOREVER);
         set->Start();

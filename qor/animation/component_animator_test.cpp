@@ -101,7 +101,7 @@ TEST_F(PropertyAnimatorTest, GivenStartValuesShowAtOnce) {
     animator_->Start();
     EXPECT_THAT(LookOf(*box_), IsNear({10, 60, 0.5, 1, 1, 0}));
 
-    // Also if the first layout of the component in the scene comes after the start.
+    // The start values also show if the component gets its first layout only after the start.
     for (int round = 0; round < 2; ++round) {
         root_.RemoveComponent(box_.get());
         root_.AddComponent(box_.get());
@@ -299,7 +299,9 @@ protected:
 
     static Data Parse(const std::string& text) {
         Data data;
-        EXPECT_FALSE(std::get<bool>(VectorElementUtils::GetPathDataFromString(data, text, 999)));
+        const auto [failed, reason] =
+            VectorElementUtils::GetPathDataFromString(data, text, text.size());
+        EXPECT_FALSE(failed) << reason;
         return data;
     }
 

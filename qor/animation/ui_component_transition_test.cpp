@@ -116,14 +116,18 @@ TEST_F(ComponentTransitionTest, RemovedChildShrinksBeforeOthersMove) {
 
 TEST_F(ComponentTransitionTest, EachTypeSetsItsDurations) {
     struct Case {
-        unsigned type;
-        float appeared, disappeared;
-        int moved;
+        Transition::Type type;
+        float appeared, disappeared;  // the shares of these changes that are done
+        int moved;                    // of 20 pixels
     };
-    // What has happened after 75 ms: three quarters of a duration of 100 ms, or one quarter of the
-    // default of 300 ms. Moves go over 20 pixels.
-    for (const Case& c : {Case{0, 0.75, 0.25, 5}, Case{1, 0.25, 0.75, 5}, Case{2, 0.75, 0.25, 15},
-                          Case{3, 0.25, 0.75, 15}, Case{4, 0.25, 0.25, 15}}) {
+    // After 75 ms, three quarters of a duration of 100 ms are over, or one quarter of the default
+    // of 300 ms. CHANGE_APPEARING also sets the duration of APPEARING, and CHANGE_DISAPPEARING that
+    // of DISAPPEARING.
+    for (const Case& c :
+         {Case{Transition::APPEARING, 0.75, 0.25, 5}, Case{Transition::DISAPPEARING, 0.25, 0.75, 5},
+          Case{Transition::CHANGE_APPEARING, 0.75, 0.25, 15},
+          Case{Transition::CHANGE_DISAPPEARING, 0.25, 0.75, 15},
+          Case{Transition::CHANGING, 0.25, 0.25, 15}}) {
         Build();
         transition_->SetDuration(c.type, 100);
         column_->AddComponent(green_.get(), 0);
@@ -182,7 +186,8 @@ TEST_F(ComponentTransitionTest, CustomAnimatorIsCopiedUntilItIsDestroyed) {
     custom->SetTarget(&other_);
     custom->Start();  // neither the target nor the state is copied
     custom->Pause();
-    for (const unsigned type : {0, 1, 4}) {  // APPEARING, DISAPPEARING and CHANGING
+    for (const auto type :
+         {Transition::APPEARING, Transition::DISAPPEARING, Transition::CHANGING}) {
         transition_->SetViewPropertyAnimator(type, custom.get());
     }
     column_->RemoveComponent(red_.get());
@@ -359,16 +364,25 @@ TEST_F(ComponentTransitionTest, ObjectsMayBeReleasedDuringRunAndInCallbacks) {
         for (const Hook& hook : hooks) {
             for (const bool cutShort : {false, true}) {
                 Build();
+                // Removes the callbacks of the last case.
                 custom.CopySettingsFrom(ViewPropertyAnimator());
                 custom.Alpha(0);
                 bool released = false;
-                hook([&] { std::exchange(released, true) ? void() : release(); });
+                hook([&] {
+                    if (!std::exchange(released, true)) {
+                        release();
+                    }
+                });
                 transition_->SetViewPropertyAnimator(Transition::DISAPPEARING, &custom);
                 column_->RemoveComponent(red_.get());
                 column_->AddComponent(green_.get());
                 LayOut();
                 RunTasks();
-                cutShort&& transition_ ? transition_->StopTransition() : AdvanceAnimators(500);
+                if (cutShort && transition_) {
+                    transition_->StopTransition();
+                } else {
+                    AdvanceAnimators(500);
+                }
                 // The release of a child leads to a layout, which begins another run.
                 AdvanceAnimators(500);
                 AdvanceAnimators(500);

@@ -66,11 +66,15 @@ bool IsDragged(const UIComponentContainer& container) {
 /// Makes the lists around `inner` show its item again if that has left the view. The outermost list
 /// comes first: until its item is back, no layout reaches the lists inside it. Returns whether a
 /// list still has to lay out an item.
-bool ScrollBackToEdited(UIComponent& inner, const Scrollers& suspended) {
-    UIComponentContainer* outer = inner.GetParent();
-    return outer != nullptr && (ScrollBackToEdited(*outer, suspended) ||
-                                (!IsDragged(*outer) && !Contains(suspended, *outer) &&
-                                 outer->ScrollBackToEdited(inner)));
+bool ScrollListsBackToEdited(UIComponent& inner, const Scrollers& suspended) {
+    UIComponentContainer* const outer = inner.GetParent();
+    if (outer == nullptr) {
+        return false;
+    }
+    if (ScrollListsBackToEdited(*outer, suspended)) {
+        return true;
+    }
+    return !IsDragged(*outer) && !Contains(suspended, *outer) && outer->ScrollBackToEdited(inner);
 }
 
 /// Ends the flings of the scrollers around the field, which would move the cursor out of view. A
@@ -124,12 +128,12 @@ void CursorInView::FollowCursor(UIComponentContainer& root) {
     }
     // 2. Scroll to it, or wait for the next frame if a list has to lay out the item first.
     if (framesToShowCursor_ > 0) {
-        bool waitsForItem = ScrollBackToEdited(*field, suspended);
+        bool waitsForItem = ScrollListsBackToEdited(*field, suspended);
         if (!waitsForItem) {
             ShowCursor(*field, suspended);
             // ShowCursor also completes running scrolls. One of them may have led away from the
             // item with the field.
-            waitsForItem = ScrollBackToEdited(*field, suspended);
+            waitsForItem = ScrollListsBackToEdited(*field, suspended);
         }
         framesToShowCursor_ = waitsForItem ? framesToShowCursor_ - 1 : 0;
     }

@@ -24,8 +24,8 @@ public:
     void FollowCursor(UIComponentContainer& root);
     /// Called when the field has got the focus, and the scrollers have begun to scroll to it.
     /// Stores their sizes, which may change before the next frame, for example because a keyboard
-    /// opens. If the field is larger than a scroller, that shows any part of it, so the next frame
-    /// scrolls to the cursor.
+    /// opens. If a scroller is smaller than the field, its scroll may show a part without the
+    /// cursor. Then the next frame scrolls to the cursor.
     void OnFocused(UIComponent& field);
     /// Call it when the application scrolls `scroller`. The scroller then does not follow the
     /// cursor until the next frame or, if it scrolls smoothly, until it rests or somebody types.
@@ -41,9 +41,9 @@ private:
     /// that does not scroll.
     std::vector<SizeT<int>> viewportSizes_;
     bool isCursorInView_ = false;
-    /// In how many more frames to try to scroll to the cursor. 0 while that is not needed.
+    /// How many more frames may try to scroll to the cursor. 0 if none has to.
     int framesToShowCursor_ = 0;
-    /// The scrollers that the application scrolls, and that do not follow the cursor for now.
+    /// The scrollers for which Suspend was called. They do not follow the cursor for now.
     std::vector<const UIComponentContainer*> suspended_;
 };
 

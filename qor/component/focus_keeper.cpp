@@ -17,7 +17,7 @@ bool Holds(const UIComponent& component, const UIComponent* part) {
     return part != nullptr && part->IsWithin(component);
 }
 
-/// What Tab comes to in the component, one after the other.
+/// Returns the components in this one to which Tab leads, in their order.
 std::vector<UIComponent*> GetTabOrder(UIComponent& component) {
     std::vector<UIComponent*> order;
     if (auto* container = QorDynamicCast<UIComponentContainer>(&component)) {
@@ -28,8 +28,8 @@ std::vector<UIComponent*> GetTabOrder(UIComponent& component) {
     return order;
 }
 
-/// Whether Tab comes to the component. Not if it is on a page that a slider or flipper has turned
-/// away.
+/// Returns whether Tab leads to the component. It does not if a slider or flipper has turned to
+/// another page.
 bool IsInReach(UIComponent& component) {
     UIComponent* top = &component;
     while (top->GetParent() != nullptr && !top->GetParent()->IsFocusBlocked()) {
@@ -39,8 +39,8 @@ bool IsInReach(UIComponent& component) {
     return std::ranges::find(order, &component) != order.end();
 }
 
-/// Returns the container around the previous component that `component` lies over, as a dialog lies
-/// over a page, and a star over its card. Null if there is none.
+/// Returns the container around `previous` over which `component` lies, as a dialog lies over a
+/// page, or a star over its card. Null if there is none.
 UIComponent* FindContainerBelow(UIComponent& previous, const UIComponent& component) {
     const UIComponent* above = &component;
     while (!previous.IsWithin(*above->GetParent())) {
@@ -57,11 +57,16 @@ uint32_t BitsOf(FocusSide inOrder, FocusSide arrow) {
     return 1u << inOrder | 1u << arrow;
 }
 
-/// The gap at `shown.position`. It is tied to the item before or after it that is in view: the next
-/// layout may drop the other.
+/// Returns the arrow in the opposite direction. FocusSide lists the four arrows clockwise.
+FocusSide GetOppositeSide(FocusSide arrow) {
+    return static_cast<FocusSide>((arrow + 2) % 4);
+}
+
+/// Returns the gap at `shown.position`, as a place beside the item before or after it. It chooses
+/// the one in view, because the next layout may drop the other.
 WindowFocus::Place FindGap(UIComponentContainer& container, const FocusKeeper::Shown& shown) {
     if (shown.items.empty()) {
-        return {&container, WindowFocus::Place::START, 0, &container};
+        return WindowFocus::Place::At(&container, WindowFocus::Place::START);
     }
     const RectT<int> view(0, 0, container.GetWidth(), container.GetHeight());
     const auto next = shown.items.lower_bound(shown.position);
@@ -71,12 +76,12 @@ WindowFocus::Place FindGap(UIComponentContainer& container, const FocusKeeper::S
     UIComponent* const item = (isBehind ? std::prev(next) : next)->second;
     const std::vector<UIComponent*> order = GetTabOrder(*item);
     if (isBehind) {
-        const auto sideOfPrevious = static_cast<FocusSide>((shown.sideOfNext + 2) % 4);
-        return {!order.empty() ? order.back() : item, WindowFocus::Place::START,
-                BitsOf(UIComponent::FOCUS_PREVIOUS, sideOfPrevious), &container};
+        return WindowFocus::Place::Gap(
+            !order.empty() ? order.back() : item,
+            BitsOf(UIComponent::FOCUS_PREVIOUS, GetOppositeSide(shown.sideOfNext)), &container);
     }
-    return {!order.empty() ? order.front() : item, WindowFocus::Place::START,
-            BitsOf(UIComponent::FOCUS_NEXT, shown.sideOfNext), &container};
+    return WindowFocus::Place::Gap(!order.empty() ? order.front() : item,
+                                   BitsOf(UIComponent::FOCUS_NEXT, shown.sideOfNext), &container);
 }
 
 }  // namespace
@@ -103,7 +108,7 @@ UIComponent* PartPath::FindCounterpart(UIComponent& item) const {
 
 UIComponent* PartPath::FindIn(UIComponent& item) const {
     const std::vector<UIComponent*> order = GetTabOrder(item);
-    // Not on another page, which would turn to it.
+    // A part on another page is out of reach: the slider would turn to it.
     const auto isInReach = [&](const UIComponent* part) {
         return part == &item || std::ranges::any_of(order, [part](const UIComponent* each) {
                    return Holds(*part, each);
@@ -125,7 +130,7 @@ FocusKeeper::FocusKeeper(UIComponentContainer& container) {
     const WindowFocus* window = WindowFocus::Of(container);
     UIComponent* part = container.HasFocus() ? container.FindFocus() : container.FindPendingFocus();
     if (container.HasChild(part)) {
-        place_ = {part, WindowFocus::Place::HOLDER, 0, part};
+        place_ = WindowFocus::Place::At(part, WindowFocus::Place::HOLDER);
     } else if (const auto* place = window != nullptr ? window->FindPlaceIn(container) : nullptr) {
         place_ = *place;
         part = place_.part.Get();
@@ -148,22 +153,22 @@ FocusKeeper::FocusKeeper(UIComponentContainer& container) {
 void FocusKeeper::Recover(UIComponentContainer& container, const Shown& shown) const {
     const UIComponent* lost = FindLostFocus(container);
     if (lost != nullptr && lost != &container && lost != GetPart()) {
-        return;  // a list in the item has seen to it
+        return;  // a list in the item has already moved the place
     }
+    // 1. Find the same part, or else its successor.
     UIComponent* const same = shown.item != nullptr ? FindSamePart(*shown.item) : nullptr;
     const bool isForSuccessor =
         same == nullptr && !IsTextOrGap() && (IsWaiting() || shown.isItemRemoved);
-    UIComponent* const successor = isForSuccessor ? FindSuccessor(shown) : nullptr;
-    // A container in which nothing takes the focus holds it, and can be scrolled.
-    UIComponent* const next = !isForSuccessor                       ? same
-                              : successor == nullptr                ? &container
-                              : !successor->isCurrentViewEditable() ? successor
-                                                                    : nullptr;
-    const bool isWaiting = isForSuccessor || IsWaiting();
-    if (next != nullptr && isWaiting && !IsInBlockedPage(container) && next->CanTakeFocus()) {
+    UIComponent* const next = isForSuccessor ? ChooseSuccessor(container, shown) : same;
+
+    // 2. Give the focus to it.
+    const bool getsFocus = isForSuccessor || IsWaiting();
+    if (next != nullptr && getsFocus && !IsInBlockedPage(container) && next->CanTakeFocus()) {
         WindowFocus::GiveToSuccessor(*next);
         return;
     }
+
+    // 3. If it can't take the focus now, move only the place: to it, to the item, or to the gap.
     if (UIComponent* child = container.GetFocusedChild()) {
         child->ClearFocus();
     }
@@ -174,11 +179,11 @@ void FocusKeeper::Recover(UIComponentContainer& container, const Shown& shown) c
     if (part == nullptr) {
         WindowFocus::SetPlace(FindGap(container, shown));
     } else if (place_.sidesOfPart != 0) {
-        WindowFocus::SetPlace({part, place_.kind, place_.sidesOfPart, &container});
+        WindowFocus::SetPlace(WindowFocus::Place::Gap(part, place_.sidesOfPart, &container));
     } else {
         const auto kind =
-            next != nullptr && isWaiting ? WindowFocus::Place::HOLDER : WindowFocus::Place::START;
-        WindowFocus::SetPlace({part, kind, 0, part});
+            next != nullptr && getsFocus ? WindowFocus::Place::HOLDER : WindowFocus::Place::START;
+        WindowFocus::SetPlace(WindowFocus::Place::At(part, kind));
     }
 }
 
@@ -190,6 +195,15 @@ UIComponent* FocusKeeper::FindSamePart(UIComponent& item) const {
     const bool isAlike = part != nullptr && part->IsFocusable() &&
                          (!IsWaiting() || part->isCurrentViewEditable() == isText_);
     return isAlike ? part : nullptr;
+}
+
+UIComponent* FocusKeeper::ChooseSuccessor(UIComponentContainer& container,
+                                          const Shown& shown) const {
+    UIComponent* const successor = FindSuccessor(shown);
+    if (successor == nullptr) {
+        return &container;
+    }
+    return successor->isCurrentViewEditable() ? nullptr : successor;
 }
 
 UIComponent* FocusKeeper::FindSuccessor(const Shown& shown) const {
@@ -205,11 +219,11 @@ UIComponent* FocusKeeper::FindSuccessor(const Shown& shown) const {
     if (next != nullptr && !next->isCurrentViewEditable()) {
         return next;
     }
-    UIComponent* const last = findFrom(shown.position - 1, -1);
-    return last != nullptr ? last : next;
+    UIComponent* const previous = findFrom(shown.position - 1, -1);
+    return previous != nullptr ? previous : next;
 }
 
-// A component that goes. --------------------------------------------------------------------------
+// A component that is removed. --------------------------------------------------------------------
 
 UIComponent* FindPreviousInTabOrder(const UIComponent& component) {
     const UIComponent* inner = &component;
@@ -236,8 +250,7 @@ std::vector<WindowFocus::Place> TakeFocusGaps(UIComponent& leaving) {
     std::vector<Place> places =
         window != nullptr ? window->TakePlacesIn(leaving) : std::vector<Place>();
     if (leaving.HasFocus()) {
-        UIComponent* const focused = leaving.FindFocus();
-        places.push_back({focused, Place::START, 0, focused});
+        places.push_back(Place::At(leaving.FindFocus(), Place::START));
     }
     UIComponent* const previous = !places.empty() ? FindPreviousInTabOrder(leaving) : nullptr;
     std::vector<Place> gaps;
@@ -257,10 +270,9 @@ std::vector<WindowFocus::Place> TakeFocusGaps(UIComponent& leaving) {
         const RectT<int> to = previous->GetRectOnScreen();
         const bool isBeside = to.y < from.Bottom() && from.y < to.Bottom();
         const FocusSide across = to.x < from.x ? UIComponent::FOCUS_LEFT : UIComponent::FOCUS_RIGHT;
-        gaps.push_back(
-            {previous, Place::START,
-             BitsOf(UIComponent::FOCUS_PREVIOUS, isBeside ? across : UIComponent::FOCUS_UP),
-             around});
+        const uint32_t sidesOfPrevious =
+            BitsOf(UIComponent::FOCUS_PREVIOUS, isBeside ? across : UIComponent::FOCUS_UP);
+        gaps.push_back(Place::Gap(previous, sidesOfPrevious, around));
     }
     return gaps;
 }

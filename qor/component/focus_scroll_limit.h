@@ -5,12 +5,14 @@ namespace KIVO::QOR {
 class ScrollHelper;
 class UIComponent;
 
-/// How many milliseconds a scroll to the focus may take: `usual`, or the time since the last but
-/// one key that moved the focus in this window, if that is shorter. While a key is held, a slower
-/// scroll would never catch up: it would still gather speed when the next one begins.
+/// Returns how many milliseconds a scroll to the focus may take: `usual`, or the time since the key
+/// before the last one that moved the focus in this window, if that is shorter. While a key is
+/// held, a slower scroll would never catch up: it would still gather speed when the next one
+/// begins.
 int GetFocusScrollDuration(const UIComponent& scroller, int usual);
 
-/// While it lives, the scrolls that `helper` starts take no longer than GetFocusScrollDuration.
+/// As long as this object exists, the scrolls that `helper` starts take no longer than
+/// GetFocusScrollDuration.
 class FocusScrollLimit {
 public:
     FocusScrollLimit(const UIComponent& scroller, ScrollHelper& helper);

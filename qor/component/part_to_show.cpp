@@ -93,7 +93,7 @@ Vector2<int> PartToShow::GetMoveDistance() const {
         if (axis.Length(part) > length) {
             const bool fillsViewport = toStart <= 0 && toEnd >= 0;
             if (byKey_ && !fillsViewport) {
-                const bool startsAtEnd = !axis.IsVertical() && container_->IsLayoutRtl();
+                const bool startsAtEnd = axis == X_AXIS && container_->IsLayoutRtl();
                 return SaturatedInt(startsAtEnd ? toEnd : toStart);
             }
             if (toStart < length && toEnd > -length) {
@@ -123,9 +123,13 @@ int GetDistanceToNextView(LayoutAxis axis, const RectT<int>& view,
     for (const RectT<int>& item : items) {
         const int start = axis.Of(item.x - view.x, item.y - view.y);
         const int end = start + axis.Length(item);
+        // The edges of the item, seen in the direction of the scroll. If the far one lies outside
+        // the view, the scroll goes only as far as the near one.
         const int near = towardsEnd ? start : length - end;
         const int far = towardsEnd ? end : length - start;
-        offset = near > 0 && far > length ? std::min(offset, near) : offset;
+        if (near > 0 && far > length) {
+            offset = std::min(offset, near);
+        }
     }
     return towardsEnd ? offset : -offset;
 }

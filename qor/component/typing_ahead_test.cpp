@@ -145,6 +145,8 @@ TEST_F(TypingAhead, IgnoredKeyStaysIgnoredWhileHeld) {
 TEST_F(TypingAhead, WindowOpenedDuringFrameLeavesButtonClickable) {
     AddButton();
     UIComponentContainer dialog;
+    // This runs at the end of the first frame, while the components are marked as shown. The other
+    // window must not change that.
     page_.SetOnLayoutRefreshCallback([&](UIComponent*) {
         dialog.CreateWindowSceneManager(SIZE, SIZE, 1, 0, 0, 0)->InitUIData();
         dialog.GetWindowSceneManager()->SetUIRoot(&dialog);

@@ -49,9 +49,10 @@ public:
     void InitResource(float widthInVp, float density);
     /// `widthClass` is 0, 1 or 2 for a window of 4, 8 or 12 columns.
     void InitDefineByType(int columnType, int widthClass, float density);
-    /// Replaces the column type by that of a small or large dialog, and for a landscape or portrait
+    /// Replaces the column type by that of a small or large dialog, for a landscape or portrait
     /// window.
     void SwitchDialogType();
+    /// Despite its name, chooses between the two types by the shape of the window.
     void SwitchDialogTypeByInch(int landscapeType, int portraitType);
 
 private:

@@ -44,7 +44,7 @@ UIComponent::~UIComponent() {
     UIComponent::RemoveFromScene();
     AbandonDragAndDrop();
 
-    backgroundChanged_.reset();  // the background and the corner mark hold weak links
+    backgroundChanged_.reset();  // takes this callback off the background
     gestureDetector_->Dispose();
     RemoveScrollBars();
     RemoveDragAndDrop();
@@ -150,18 +150,7 @@ void UIComponent::AfterAddToScene(UISceneManager* manager) {
     ReSubscribeCachedEvents();
     SetWindowFocused(true);
     if (HasState(STATE_FOCUS_PENDING)) {
-        const UIComponent* pending = FindPendingFocus();
-        const bool isOver =
-            IsRefusedByTouchMode() ||
-            (pending != nullptr && pending->GetFocusRequestNumber() > GetFocusRequestNumber()) ||
-            WindowFocus::KeepRequest(*this);
-        if (!isOver) {
-            MarkFocusPending();
-        } else if (pending == this) {
-            WindowFocus::Of(*this)->SetPending(nullptr);  // or keys would wait for it
-        } else {
-            WriteState(STATE_FOCUS_PENDING, false);
-        }
+        RenewFocusRequest();
     }
 }
 

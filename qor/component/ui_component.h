@@ -204,6 +204,7 @@ public:
 
     /// Creates the render tasks of the layers, and calls AfterAddToScene.
     void AddToScene(UISceneManager* manager);
+    /// Does nothing. Code outside the engine may call it.
     void BeforeAddToScene() {}
     virtual void AfterAddToScene(UISceneManager* manager);
     /// Does nothing outside a scene.
@@ -292,6 +293,7 @@ public:
     /// Called by the parent. `shown` tells whether all ancestors are visible. It is true for a
     /// component without a parent.
     virtual void SetVisibilityOfTree(bool shown);
+    /// Returns whether all ancestors are VISIBLE. The component itself may be hidden.
     bool AreAncestorsVisible() const { return ancestorsVisible_; }
     /// Called when the visibility of the parent was changed to `visibility`. The base version runs
     /// the callback, so an override has to call it.
@@ -514,9 +516,10 @@ public:
     void EndAnimationOffset(bool x, bool y);
     void SetUnanimatedPosition(const Vector2<int>& position);
     const Vector2<int>& GetUnanimatedPosition() const { return position_; }
-    /// For code that draws around the component where it is shown: moves the frame by `offset` and
-    /// `translation`, and takes `translation` off the component's own. The layers stay where they
-    /// are. A second call with both negated has to follow.
+    /// Moves the frame to where the component is shown, but not its layers, for code that draws
+    /// around the component. `translation` is the part of the way that comes from the translation,
+    /// which becomes smaller by it. `offset` is the rest, which comes from animations and
+    /// SetContentPosition. To take this back, call it again with both negated.
     void ShiftFrameOnly(const Vector2<int>& offset, const Vector2<int>& translation);
 
     /// The callback runs only once: when a new frame next changes the position.
@@ -803,9 +806,10 @@ public:
     void SetTranslationY(float y);
     float GetTranslationX() const { return translation_.x; }
     float GetTranslationY() const { return translation_.y; }
-    /// Returns true in the first call only. The first animator of a component then adds a callback
-    /// that serves all its animators.
-    bool TakeTranslationStartPending() { return std::exchange(translationStartPending_, false); }
+    /// Despite its name, has nothing to do with a translation. Returns true in the first call only:
+    /// the first animator of a component adds a callback for the first layout, which serves all
+    /// animators of this component.
+    bool TakeTranslationStartPending() { return std::exchange(layoutCallbackPending_, false); }
     void SetScaleX(float scale);
     void SetScaleY(float scale);
     float GetScaleX() const { return scale_.x; }
@@ -910,6 +914,7 @@ public:
     uint64_t GetFocusRequestNumber() const;
     /// Forgets the waiting requests of the component and its ancestors.
     void ClearParentsRequestFocus();
+    /// Requests the focus for the root of the scene. Returns false if the root does not get it.
     bool RootComponentRequestFocus();
     /// Takes the focus from the component. Outside touch mode, the root then gets it if it can.
     virtual void ClearFocus();
@@ -941,9 +946,9 @@ public:
     /// for FOCUS_IN and FOCUS_OUT.
     void SetUserNextFocus(FocusSide side, int id);
     int GetUserNextFocus(FocusSide side) const;
-    /// Null when no other component follows on that side.
+    /// Returns the component that follows on that side, or null if there is no other one.
     UIComponent* FindNextFocus(FocusSide side);
-    /// Gives the focus to the component that follows on that side. False when none takes it.
+    /// Gives the focus to the component that follows on that side. Returns false if none takes it.
     bool FindRequestNextFocus(FocusSide side);
 
     // Focus border and focus shape. ---------------------------------------------------------------
@@ -995,6 +1000,8 @@ public:
     Element* GetDefaultFocusBorderElement();
     /// Shows the element as the default border; null hides it. The caller keeps the element.
     void SetDefaultFocusBorder(Element* element);
+    /// Shows the default border if the component has the focus and needs one, and otherwise hides
+    /// it.
     void SwitchDefaultFocusBorder();
     /// With false, neither the default border nor the background and the foreground show the focus.
     void SetFocusedEffect(bool enabled);
@@ -1164,8 +1171,8 @@ public:
     }
     /// Returns whether there is more content to scroll to in this direction.
     virtual bool CanScroll(DragDirection /*direction*/) const { return false; }
-    /// Returns the value of the callback of SetCanAcceptScrollCallback, or `defaultValue` without
-    /// one.
+    /// Despite its name, asks the application whether a drag may start: returns the value of the
+    /// callback of SetCanAcceptScrollCallback, or `defaultValue` without one.
     bool CanScroll(DragDirection direction, bool defaultValue);
     /// Returns true from HandleLongPress to HandleLongPressEnd.
     bool IsLongPressActive() const;
@@ -1250,6 +1257,8 @@ public:
     /// Called for such a tap, after HandleTap. Calls HandleTapUp as if a finger had been lifted at
     /// the pivot.
     virtual void HandleKeyTapUp();
+    /// Called for a long press by the menu key or the right mouse button. Calls HandleLongPressUp,
+    /// and then the callback `longPress` of SetOnLongPressCallbacks. Returns false without it.
     bool OnLongPress();
     /// Passes the current ratio of UnifiedEvent to the zoom callback, as a pinch around this point.
     bool OnScaleUpdate(float focusX, float focusY, bool start);
@@ -1314,8 +1323,9 @@ public:
     bool IsDragging() const;
     /// Call it for a root. Returns the shadow of that drag, or null.
     UIComponent* GetDragShadow() const;
-    /// Whether `item`, or something in it, has started the drag that runs in this component's
-    /// scene. A list does not recycle such an item before CallWhenDragEnds has called back.
+    /// Returns whether `item`, or a component in it, has started the drag that runs in this
+    /// component's scene. A list does not recycle such an item before the callback of
+    /// CallWhenDragEnds.
     bool IsDragSource(const UIComponent& item) const;
     /// Calls `then` once, when the drag that runs in this component's scene has ended, with or
     /// without a drop.
@@ -1475,7 +1485,8 @@ public:
     using MultimodalCallback = std::function<bool(UIComponent*, const MultimodalEvent&)>;
 
     /// These functions set the words or the body gesture for which the component subscribes. It
-    /// does that when it joins a scene, or by the functions below.
+    /// does that when it joins a scene, or by the functions below. The engine only passes the
+    /// numbers and flags on to the multimodal service. `scene` is not a scene of components.
     void CreateVoiceEvents(const std::string& words, int scene, bool flag);
     void CreateGestureEvent(int kind, bool flag, short value);
     /// These functions add to the words of CreateVoiceEvents, so call that first. If a list is
@@ -1627,11 +1638,16 @@ private:
         ELEMENTS_RESOLVED = 0x40000000,
     };
     static constexpr int RAW_DIRECTION_SHIFT = 2;
-    /// Set if the measured size came from the cache. Layout then has to call OnMeasure.
-    static constexpr uint32_t MEASURE_NEEDED_BEFORE_LAYOUT = 0x8;
-    /// Set if a layout was requested since OnMeasure last began. The measured size may then be
-    /// outdated, and is not cached.
-    static constexpr uint32_t LAYOUT_REQUESTED = 0x20;
+    /// Bits of `measureFlags_`.
+    enum MeasureFlag : uint32_t {
+        /// Set if the measured size came from the cache. Layout then has to call OnMeasure.
+        MEASURE_NEEDED_BEFORE_LAYOUT = 0x8,
+        /// Set while Layout calls OnMeasure for that reason.
+        MEASURING_IN_LAYOUT = 0x10,
+        /// Set if a layout was requested since OnMeasure last began. The measured size may then be
+        /// outdated, and is not cached.
+        LAYOUT_REQUESTED = 0x20,
+    };
 
     struct AttachedCallback {
         Callback call;
@@ -1666,7 +1682,7 @@ private:
     bool objectBound_ = false;
     bool destroying_ = false;
     bool addedToScene_ = false;
-    bool attachPending_ = false;
+    bool attachPending_ = false;  // set in a scene until AttachToWindow
     bool attachedToWindow_ = false;
     static uint64_t frames_;    // number of frames that all windows have drawn
     uint64_t lastDrawnIn_ = 0;  // number of the last frame that has shown the component
@@ -1713,6 +1729,7 @@ private:
     uint32_t measureFlags_ = 0;
     Sides frame_;
     Vector2<int> position_;  // the unanimated position
+    /// Set in a scene until SizeChange has resized the layers for the first time.
     bool firstLayoutPending_ = false;
     bool layoutRefreshPending_ = false;
     bool showScrollBarsPending_ = false;
@@ -1727,8 +1744,8 @@ private:
 
     Sides GetResolvedUserPadding();
 
-    // All windows of the process share these values. They are atomic because each window has its
-    // own thread.
+    // The direction of the host's locale, which is called the context here. All windows of the
+    // process share these values. They are atomic because each window has its own thread.
     static std::atomic<bool> isDirtyLayoutDirectionFromContext_;
     static std::atomic<bool> isLayoutRtlInContext_;
 
@@ -1762,12 +1779,12 @@ private:
     // Transforms and effects. ---------------------------------------------------------------------
 
     friend class AnimationEffect;
-    /// The effects that animations have on the component now.
-    struct AnimationEffects {
-        std::vector<AnimationEffect*> all;
-        AnimationEffect::Values sum;
-        Vector2<float> zoom{1, 1};  // the optional scale
-        Vector2<int> frameShift;    // how far ShiftFrameOnly has moved the frame
+    /// What changes how the component is shown, besides its own properties.
+    struct Effects {
+        std::vector<AnimationEffect*> animated;
+        AnimationEffect::Values sum;         // of the animated ones
+        Vector2<float> optionalScale{1, 1};  // see SetOptionalScale
+        Vector2<int> frameShift;             // how far ShiftFrameOnly has moved the frame
     };
 
     void CenterFreePivot();
@@ -1783,11 +1800,11 @@ private:
     Vector2<float> pivot_;
     float rotation_ = 0;
     float alpha_ = 1;
-    RarelySet<AnimationEffects> effects_;
+    RarelySet<Effects> effects_;
     bool pivotXSet_ = false;
     bool pivotYSet_ = false;
-    bool translationStartPending_ = true;
-    std::unique_ptr<UIRelief> relief_;  // null until asked for
+    bool layoutCallbackPending_ = true;  // see TakeTranslationStartPending
+    std::unique_ptr<UIRelief> relief_;   // null until asked for
     struct Fade {
         int width = 0;
         Colors::RgbColor color{0, 0, 0, 0};
@@ -1799,6 +1816,9 @@ private:
     /// Called when the component has taken the focus from `old`, which may be null. Shows the
     /// border and notifies the listeners.
     void AnnounceFocus(UIComponent* old);
+    /// Called when a component joins a scene while its request for the focus still waits. Drops the
+    /// request if touch mode refuses it, or if another component has requested the focus later.
+    void RenewFocusRequest();
     void ShowFocusDecoration(LayerSlot slot, Element* element, const RectT<int>& rect);
     void ClearFocusDecorations();
     // Both Replace functions return what was shown before.

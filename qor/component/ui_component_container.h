@@ -22,6 +22,8 @@ class IComponentTransition;
 /// - Virtual children are the components that measuring, drawing, focus and touches work with. They
 ///   are the children in the list, unless a subclass replaces them.
 /// - A disappearing child has been removed from the list, but is shown until its animation ends.
+/// - A floating child of a root lies over all others, and outside the layout: see
+///   UIFloatingLayoutConfig.
 /// - A recycled child is unbound and bound again by a list. It stays in the scene meanwhile.
 ///
 /// AddComponent puts the child into the list and gives it its layers, parent and scene. Then the
@@ -450,9 +452,10 @@ protected:
 private:
     /// Returns the rectangle that the focus search uses for `component` when comparing it with
     /// `other`: where it will be after running scrolls, clipped by each scrolling container that
-    /// does not also contain `other`. For a candidate, `from` is the rectangle of `other`.
-    RectT<int> GetFocusSearchRect(UIComponent& other, UIComponent& component, FocusSide side,
-                                  const RectT<int>* from = nullptr);
+    /// does not also contain `other`. `focusedRect` is the rectangle of the focused component, or
+    /// null if `component` is that one.
+    RectT<int> GetFocusSearchRect(UIComponent& component, UIComponent& other, FocusSide side,
+                                  const RectT<int>* focusedRect);
 
     using Links = std::vector<SharedDataPointer<UIComponent>>;
 
@@ -478,6 +481,9 @@ private:
     /// Returns whether the component can be added at this index. If not, logs the reason, except
     /// for null.
     bool CanAdopt(UIComponent* child, int index);
+    /// If the child is the shadow of a drag that has been dropped, removes it from the root. The
+    /// listener of the drop may then add the child to a container.
+    static void ReleaseDroppedShadow(UIComponent& child);
     /// If the child is still shown by a container that has removed it, ends that. Returns whether
     /// it can still be added.
     bool EndDisappearance(UIComponent& child);
@@ -532,8 +538,8 @@ private:
     SharedDataPointer<UIComponent> focusedChild_;
     unsigned descendantFocusability_ = FOCUS_AFTER_DESCENDANTS;
     bool focusBlocked_ = false;
-    /// Set if the child that is being removed had the focus. Stays set during its animation on
-    /// purpose: the focus is handed over again when the animation ends.
+    /// Set when a child is removed that had the focus, until it has left the scene. With an
+    /// animation, the root is asked twice to take the focus: at the beginning and at the end.
     bool focusClearedByRemoval_ = false;
     bool transitionSuppressed_ = false;
     const UIComponent* movingChild_ = nullptr;

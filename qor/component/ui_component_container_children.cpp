@@ -110,16 +110,19 @@ bool UIComponentContainer::CanAdopt(UIComponent* child, int index) {
         LogError("Wrong index.");
         return false;
     }
-    // The listener of a drop may add the dragged component to a container. From then on, it is no
-    // longer the shadow of the drag.
-    if (UIComponentContainer* from = child->GetParent();
-        from != nullptr && from->GetDragShadow() == child) {
-        InputState::Drag& drag = from->EditInputState().drag;
-        if (!drag.source || drag.source->GetDragRoot() == nullptr) {
-            drag.RemoveShadow(*from);
-        }
-    }
+    ReleaseDroppedShadow(*child);  // or the root would still be its parent
     return child->CheckSingleParent(true, this);
+}
+
+void UIComponentContainer::ReleaseDroppedShadow(UIComponent& child) {
+    UIComponentContainer* const root = child.GetParent();
+    if (root == nullptr || root->GetDragShadow() != &child) {
+        return;
+    }
+    InputState::Drag& drag = root->EditInputState().drag;
+    if (!drag.source || drag.source->GetDragRoot() == nullptr) {
+        drag.RemoveShadow(*root);
+    }
 }
 
 bool UIComponentContainer::EndDisappearance(UIComponent& child) {
@@ -297,7 +300,7 @@ void UIComponentContainer::DismissChild(UIComponent& child, bool mayAnimate) {
     if (transitionSuppressed_) {  // by a callback during SetupDisappearingAnimation
         ClearDisappearingComponent(&child);
     }
-    if (focusClearedByRemoval_) {
+    if (focusClearedByRemoval_) {  // stays set, so that the root is asked again after the animation
         GiveFocusToRoot(child);
     }
 }
@@ -319,7 +322,7 @@ void UIComponentContainer::ClearDisappearingComponent(UIComponent* child) {
 
 void UIComponentContainer::ClearAllDisappearing() {
     while (!disappearing_.empty()) {
-        focusClearedByRemoval_ = false;  // the focus was handed over with the removal
+        focusClearedByRemoval_ = false;  // or the root would be asked again to take the focus
         ClearDisappearingComponent(disappearing_.front());
     }
 }
@@ -340,8 +343,8 @@ void UIComponentContainer::BoundComponentToParent(UIComponent* child, int index,
     child->SetParent(this);
     child->layerGroup_.AddToScene();
     ResetInheritedDirection(*this, *child);
-    const bool hadFocus = focusedChild_ == child;
-    if (hadFocus && !child->HasFocus()) {
+    const bool isStillLinked = focusedChild_ == child;
+    if (isStillLinked && !child->HasFocus()) {
         ClearChildFocus(*child);  // it has lost the focus while it was unbound
         return;
     }
@@ -352,7 +355,7 @@ void UIComponentContainer::BoundComponentToParent(UIComponent* child, int index,
         DropFocusOf(*child);  // it got the focus while it was unbound, but is in a blocked page now
         return;
     }
-    if (focused != nullptr && !(hadFocus && GetInputState().unboundFocus == focused)) {
+    if (focused != nullptr && !(isStillLinked && GetInputState().unboundFocus == focused)) {
         RequestChildFocus(*child, focused);
     }
 }

@@ -43,9 +43,11 @@ struct Sight {
     }
 
     /// Cuts the rectangle to the visible part of a scrolling view. A component that has scrolled
-    /// out becomes a line on the view's edge: the far edge while it is still ahead of the focus,
-    /// else the near edge. Without `from`, the focus itself has scrolled out: it is then in line
-    /// with all that lies beside the view.
+    /// out of the view becomes a line on one of its edges:
+    /// - A candidate lies on the far edge if it is still ahead of the focused component, whose
+    ///   rectangle is `from`, and otherwise on the near edge.
+    /// - The focused component itself, for which `from` is empty, becomes the whole far edge. It is
+    ///   then in line with all that lies beside the view.
     void CutTo(const Sight& view, const std::optional<Sight>& from) {
         const auto isOut = [](int64_t begin, int64_t end, int64_t viewBegin, int64_t viewEnd) {
             return begin == end ? begin < viewBegin || begin > viewEnd
@@ -81,7 +83,7 @@ private:
     }
 };
 
-/// Logs when it is not.
+/// Returns whether the side is left, up, right or down. If not, logs an error.
 bool IsDirection(FocusSide side, const char* operation) {
     if (side == UIComponent::FOCUS_LEFT || side == UIComponent::FOCUS_UP ||
         side == UIComponent::FOCUS_RIGHT || side == UIComponent::FOCUS_DOWN) {
@@ -93,7 +95,9 @@ bool IsDirection(FocusSide side, const char* operation) {
 
 }  // namespace
 
-// The links. A link changes before the listeners hear of it: they may move the focus again. -------
+// The links. --------------------------------------------------------------------------------------
+
+// A link changes before the listeners are called, because they may move the focus again.
 
 UIComponent* UIComponentContainer::FindFocus() {
     if (IsFocused()) {
@@ -183,7 +187,7 @@ void UIComponentContainer::SetFocusBlocked(bool blocked) {
     UIComponent* const holder = HasChild(pending) ? pending : HasFocus() ? FindFocus() : nullptr;
     focusBlocked_ = blocked;
     if (!blocked) {
-        Invalidate();  // with the frame, the focus comes back
+        Invalidate();  // the frame gives the focus back
         return;
     }
     if (holder == nullptr) {
@@ -207,15 +211,15 @@ void UIComponentContainer::GetFocusableList(std::vector<UIComponent*>& list, UIC
         }
         return;
     }
-    const bool last = descendantFocusability_ == FOCUS_AFTER_DESCENDANTS;
-    if (!last && (this == current || CanTakeFocus())) {
+    const bool comesLast = descendantFocusability_ == FOCUS_AFTER_DESCENDANTS;
+    if (!comesLast && (this == current || CanTakeFocus())) {
         list.push_back(this);
     }
     if (descendantFocusability_ == FOCUS_BLOCK_DESCENDANTS) {
         AddFocusedToList(list, current);
         return;
     }
-    const size_t listed = list.size();
+    const size_t countBefore = list.size();
     // ForEachVirtualChild would copy the list of children. With thousands of components, the copy
     // takes longer than the rest of the search.
     for (size_t i = 0; i < GetVirtualChildCount(); ++i) {
@@ -226,7 +230,7 @@ void UIComponentContainer::GetFocusableList(std::vector<UIComponent*>& list, UIC
             list.push_back(child);
         }
     }
-    if (last && (this == current || (list.size() == listed && CanTakeFocus()))) {
+    if (comesLast && (this == current || (list.size() == countBefore && CanTakeFocus()))) {
         list.push_back(this);
     }
 }
@@ -329,17 +333,19 @@ UIComponent* UIComponentContainer::FindNextPreviousFocusable(UIComponent* focuse
     return place > 0 ? list[place - 1] : list.back();
 }
 
-RectT<int> UIComponentContainer::GetFocusSearchRect(UIComponent& other, UIComponent& component,
-                                                    FocusSide side, const RectT<int>* from) {
+RectT<int> UIComponentContainer::GetFocusSearchRect(UIComponent& component, UIComponent& other,
+                                                    FocusSide side, const RectT<int>* focusedRect) {
     RectT<int> rect = GetRectForFocus(component);
     const bool vertical = side == FOCUS_UP || side == FOCUS_DOWN;
     if (component.GetParent() == nullptr) {
-        // From right before the edge of the root, all else lies ahead.
+        // If the root has the focus, the search begins right before its edge, so that all other
+        // components lie ahead.
         const int before = side == FOCUS_LEFT || side == FOCUS_UP ? 1 : -1;
         rect = vertical ? RectT<int>(rect.x, rect.y + before, rect.width, 0)
                         : RectT<int>(rect.x + before, rect.y, 0, rect.height);
     } else if (!component.IsShown() && rect.Overlaps(GetRectForFocus(other))) {
-        // The other has taken its place, and lies ahead.
+        // `component` is hidden, and `other` now lies where it was. The search begins at the start
+        // of that place, so that `other` lies ahead.
         if (vertical) {
             rect.height = 0;
         } else {
@@ -347,7 +353,8 @@ RectT<int> UIComponentContainer::GetFocusSearchRect(UIComponent& other, UICompon
             rect.width = 0;
         }
     }
-    const auto origin = from != nullptr ? std::make_optional<Sight>(*from, side) : std::nullopt;
+    const auto focused =
+        focusedRect != nullptr ? std::make_optional<Sight>(*focusedRect, side) : std::nullopt;
     const UIComponent* inner = &component;
     for (UIComponentContainer* view = component.GetParent();
          view != nullptr && !view->HasChild(&other); view = view->GetParent()) {
@@ -356,7 +363,7 @@ RectT<int> UIComponentContainer::GetFocusSearchRect(UIComponent& other, UICompon
             rect.x = SaturatingSubtract(rect.x, rest.x);
             rect.y = SaturatingSubtract(rect.y, rest.y);
             Sight sight(rect, side);
-            sight.CutTo(Sight(GetRectForFocus(*view), side), origin);
+            sight.CutTo(Sight(GetRectForFocus(*view), side), focused);
             rect = sight.ToRect(side);
         }
         inner = view;
@@ -369,27 +376,30 @@ void UIComponentContainer::UpdateNearestCandidateComponent(UIComponent*& best, U
     if (candidate == nullptr || !IsDirection(side, __func__)) {
         return;
     }
-    const RectT<int> from = GetFocusSearchRect(*candidate, focused, side);
-    const RectT<int> to = GetFocusSearchRect(focused, *candidate, side, &from);
+    const RectT<int> from = GetFocusSearchRect(focused, *candidate, side, nullptr);
+    const RectT<int> to = GetFocusSearchRect(*candidate, focused, side, &from);
     if (Sight(to, side).near < Sight(from, side).far) {
         return;
     }
     if (best != nullptr) {
-        const RectT<int> last = GetFocusSearchRect(focused, *best, side, &from);
+        const RectT<int> last = GetFocusSearchRect(*best, focused, side, &from);
         if (IsBetterCandidate(from, to, last, side)) {
             return;
         }
-        if (!IsBetterCandidate(from, last, to, side)) {
-            // All that has scrolled out of a view is a line on its edge. Otherwise, a baseline may
-            // have moved the neighbours of the row above a little into this one.
+        if (!IsBetterCandidate(from, last, to, side)) {  // a tie
+            // The baseline of a text may have moved a neighbour from the row above a little into
+            // this row. So a candidate that lies mainly in this row wins. But if both have scrolled
+            // out of a view, they are only lines on its edge, and the nearer one wins.
             const Sight row(from, side);
             const Sight one(to, side);
             const Sight other(last, side);
-            const bool isOut = one.near == one.far && other.near == other.far;
+            const bool areBothOut = one.near == one.far && other.near == other.far;
             const bool isInRow = one.IsMainlyInLineWith(row);
-            if (!isOut && isInRow != other.IsMainlyInLineWith(row)
-                    ? !isInRow
-                    : !IsNearer(GetRectForFocus(*best), GetRectForFocus(*candidate), side)) {
+            const bool rowDecides = !areBothOut && isInRow != other.IsMainlyInLineWith(row);
+            const bool wins =
+                rowDecides ? isInRow
+                           : IsNearer(GetRectForFocus(*best), GetRectForFocus(*candidate), side);
+            if (!wins) {
                 return;
             }
         }
@@ -404,13 +414,13 @@ void UIComponentContainer::UpdateNearestCandidateComponentTwice(UIComponent*& be
     if (candidate == nullptr || !IsDirection(side, __func__)) {
         return;
     }
-    const RectT<int> fromRect = GetFocusSearchRect(*candidate, focused, side);
-    const RectT<int> toRect = GetFocusSearchRect(focused, *candidate, side, &fromRect);
+    const RectT<int> fromRect = GetFocusSearchRect(focused, *candidate, side, nullptr);
+    const RectT<int> toRect = GetFocusSearchRect(*candidate, focused, side, &fromRect);
     const Sight from(fromRect, side);
     const Sight to(toRect, side);
     if (to.far > from.far && to.near >= from.near &&
         (best == nullptr ||
-         IsBetterCandidateTwice(fromRect, GetFocusSearchRect(focused, *best, side, &fromRect),
+         IsBetterCandidateTwice(fromRect, GetFocusSearchRect(*best, focused, side, &fromRect),
                                 toRect, side))) {
         best = candidate;
     }

@@ -92,12 +92,13 @@ bool WouldClickUnseen(const KeyEvent& event, UIComponent& focused, const LastKey
            (event.keyCode != KeyCode::SPACE && last.focused != &focused);
 }
 
-/// Tells the WheelLock of the window that the root handles a step of wheel or crown, from the
-/// constructor to the destructor. Does nothing for any other container than the root.
-class Step {
+/// A step of wheel or crown. The constructor tells the WheelLock of the window that the root
+/// handles the step, and the destructor that the step is over. Does nothing for any other
+/// container.
+class WheelStep {
 public:
-    Step(const UIComponentContainer& container, WheelLock::Source source,
-         const Vector2<float>& pointer) {
+    WheelStep(const UIComponentContainer& container, WheelLock::Source source,
+              const Vector2<float>& pointer) {
         WindowSceneManager* const window =
             container.IsRoot() ? container.GetWindowSceneManager().get() : nullptr;
         if (window != nullptr) {
@@ -105,13 +106,13 @@ public:
             lock_->BeginStep(source, pointer, container.GetDensity());
         }
     }
-    ~Step() {
+    ~WheelStep() {
         if (lock_ != nullptr) {
             lock_->EndStep();
         }
     }
-    Step(const Step&) = delete;
-    Step& operator=(const Step&) = delete;
+    WheelStep(const WheelStep&) = delete;
+    WheelStep& operator=(const WheelStep&) = delete;
 
     /// Returns the component that gets all steps, or null.
     UIComponent* GetLockedComponent() const {
@@ -194,8 +195,8 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
         return dispatch();
     }
 
-    // 1. Before the key, a pending layout or a lost focus that returns may change which component
-    // has the focus.
+    // 1. Run a pending layout, and give a lost focus back. Both may change which component gets the
+    // key.
     if (event.IsKeyDown() &&
         (FindPendingFocus() != nullptr || NeedsLayoutFirst(event, FindFocus()))) {
         LayOutForKey();
@@ -210,6 +211,9 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
     LastKey& key = GetLastKey();
     const bool held = event.IsRepeat() && key.code == event.keyCode;
     if (held && !IsTabOrArrow(event) && (key.root != this || key.focused != FindFocus())) {
+        // A key that went down in another window counts as consumed, and so does one that the old
+        // component has used. The repeats of other keys still go to the components that listen for
+        // unconsumed keys.
         return key.root != this || key.usedBy == UsedBy::FOCUSED || key.usedBy == UsedBy::DROPPED ||
                DispatchUnhandledKeyEvent(event) != nullptr;
     }
@@ -223,13 +227,17 @@ bool UIComponentContainer::DispatchKeyEvent(const KeyEvent& event) {
         return true;
     }
     if (dispatch()) {
-        key.usedBy = isNewKey ? UsedBy::FOCUSED : key.usedBy;
+        if (isNewKey) {
+            key.usedBy = UsedBy::FOCUSED;
+        }
         return true;
     }
     if (DispatchUnhandledKeyEvent(event) != nullptr || (held && key.usedBy != UsedBy::NOBODY)) {
         return true;
     }
-    key.usedBy = event.IsKeyDown() ? UsedBy::NOBODY : key.usedBy;
+    if (event.IsKeyDown()) {
+        key.usedBy = UsedBy::NOBODY;
+    }
     return HandleFocusMovement(event);
 }
 
@@ -279,7 +287,7 @@ void UIComponentContainer::PlaySoundByEvent(const KeyEvent& event) const {
 // Rotation. ---------------------------------------------------------------------------------------
 
 bool UIComponentContainer::DispatchRotationEvent(const RotationEvent& event) {
-    const Step step(*this, WheelLock::CROWN, {});
+    const WheelStep step(*this, WheelLock::CROWN, {});
     const bool hasFocus = HasFocus();
     UIComponent* const child = IsFocused() ? nullptr : GetFocusedChild();
     const bool consumed = child != nullptr ? child->DispatchRotationEvent(event)
@@ -305,8 +313,8 @@ bool UIComponentContainer::DispatchMouseEventInner(const MouseEvent& event) {
     }
     if (event.IsWheel()) {
         const bool sideways = std::fabs(event.scrollX) > std::fabs(event.scrollY);
-        const Step step(*this, sideways ? WheelLock::WHEEL_SIDEWAYS : WheelLock::WHEEL,
-                        event.position);
+        const WheelStep step(*this, sideways ? WheelLock::WHEEL_SIDEWAYS : WheelLock::WHEEL,
+                             event.position);
         // Only the topmost child scrolls, as under a finger: a dialog covers the page below it.
         UIComponent* const top =
             GetTopVisibleChild(TruncToInt(event.position.x), TruncToInt(event.position.y));

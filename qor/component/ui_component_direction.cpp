@@ -228,10 +228,12 @@ void UIComponent::OnResolveElements(int direction) {
 void UIComponent::ResolvePadding() {
     userPadding_.Resolve(IsLayoutRtl());
     backgroundPadding_.Resolve(IsLayoutRtl());
-    directionFlags_ |= PADDING_RESOLVED;  // first: the listeners may read the padding
+    // The listeners for the direction are also called for a resolved padding. They may read the
+    // padding, which must not resolve it again, or set another one, which must not call them again.
+    directionFlags_ |= PADDING_RESOLVED;
     InternalSetPadding();
     if ((directionFlags_ & NOTIFYING_OF_PADDING) != 0) {
-        return;  // a listener has set a padding and read it; it is not called again
+        return;
     }
     directionFlags_ |= NOTIFYING_OF_PADDING;
     OnRtlPropertiesChangedInternal(GetLayoutDirection());

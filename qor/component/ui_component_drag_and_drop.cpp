@@ -242,6 +242,7 @@ void UIComponent::FinishDragAndDrop(UIComponentContainer& root, const Vector2<in
          std::exchange(root.EditInputState().drag.listeners, {})) {
         // DispatchToBranch below reaches all listeners that are still in the root.
         const bool hasLeftRoot = listener && listener != &root && !listener->IsDescendantOf(&root);
+        // UIComponent::OnDrag calls only this listener. Those below it are in the list too.
         if (!hasLeftRoot || listener->IsBeingDestroyed() ||
             !listener->UIComponent::OnDrag(&root, ended)) {
             continue;

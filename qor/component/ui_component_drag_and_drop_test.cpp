@@ -107,7 +107,10 @@ TEST_F(DragAndDropTest, DropGoesToAncestorsUntilConsumed) {
     auto& refusing = Add<UIComponentContainer>(b_, {0, 0, 50, 50});
     Add(refusing, {0, 0, 50, 50});  // without a callback
     refusing.SetOnDragEventCallback([](UIComponent*, int action, float, float) {
-        return action == DragEvent::DROPPED && EventRecorder("refused", false)();
+        if (action == DragEvent::DROPPED) {
+            Note("refused");
+        }
+        return false;
     });
     StartDrag();
     TakeEvents();
@@ -124,7 +127,11 @@ TEST_F(DragAndDropTest, TargetGetsTextUnlessItsListenerTakesTheDrop) {
     RecordDrags(root_, "root");
     for (const bool takesDrop : {false, true}) {
         field.SetOnDragEventCallback([&](UIComponent*, int action, float, float) {
-            return action == DragEvent::DROPPED && EventRecorder("own", takesDrop)();
+            if (action != DragEvent::DROPPED) {
+                return false;
+            }
+            Note("own");
+            return takesDrop;
         });
         StartDrag();
         touch_.Move({120, 120});
@@ -228,16 +235,21 @@ TEST_F(DragAndDropTest, CancelledTouchDropsNothing) {
     ExpectNoDrag();
 }
 
-TEST_F(DragAndDropTest, DragContinuesWhenSourceLeavesItsContainer) {
+TEST_F(DragAndDropTest, DragContinuesUntilSourceIsDestroyed) {
     auto& column = Add<UIComponentContainer>(root_, {0, 100, 100, 100});
     RecordDrags(*source_, "source");
-    // What happens to the source after its removal from the root, and before the drop.
-    const std::pair<const char*, std::function<void()>> cases[] = {
-        {"removed", [&] {}},
-        {"moved", [&] { column.AddComponent(source_.get()); }},
-        {"destroyed later", [&] { source_.reset(), RunTasks(); }},
+    struct Case {
+        const char* name;
+        std::function<void()> change;  // after the removal from the root, and before the drop
+        const char* events;
     };
-    for (const auto& [name, change] : cases) {
+    const Case cases[] = {
+        {"removed", [&] {}, "b dropped, source ended, a ended, b ended"},
+        {"moved", [&] { column.AddComponent(source_.get()); },
+         "b dropped, a ended, b ended, source ended"},
+        {"destroyed", [&] { source_.reset(), RunTasks(); }, "a ended, b ended"},  // without a drop
+    };
+    for (const auto& [name, change, events] : cases) {
         SCOPED_TRACE(name);
         StartDrag();
         TakeEvents();
@@ -249,14 +261,7 @@ TEST_F(DragAndDropTest, DragContinuesWhenSourceLeavesItsContainer) {
         EXPECT_EQ(TakeEvents(), "a entered, a exited, b entered");
         change();
         touch_.Up();
-        const std::string source = source_ == nullptr ? "" : "source ended, ";
-        if (source_ == nullptr) {
-            EXPECT_EQ(TakeEvents(), "a ended, b ended");
-        } else if (source_->GetParent() == nullptr) {
-            EXPECT_EQ(TakeEvents(), "b dropped, source ended, a ended, b ended");
-        } else {
-            EXPECT_EQ(TakeEvents(), "b dropped, a ended, b ended, source ended");
-        }
+        EXPECT_EQ(TakeEvents(), events);
         ExpectNoDrag();
         if (source_ != nullptr) {
             EXPECT_FALSE(source_->IsLongPressActive());

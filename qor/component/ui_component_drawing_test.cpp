@@ -264,6 +264,37 @@ TEST_F(DrawingTest, BackgroundAndComponentAreDestroyedInAnyOrder) {
     EXPECT_EQ(At(30, 30), WHITE);
 }
 
+TEST_F(DrawingTest, NextElementIsNotifiedAfterListenerReleasesComponent) {
+    const std::function<void(UIComponent&)> changes[] = {
+        [](UIComponent& box) { box.SetSelected(true); },
+        [](UIComponent& box) { box.SetLayoutDirection(LAYOUT_DIRECTION_RTL); },
+    };
+    for (const auto& change : changes) {
+        auto box = MakeHostOwned<UIComponent>();
+        UIComponent& component = *box;
+        bool isNotified = false;
+        ShapeElement selected;
+        StateElement elements[2];
+        UIElementLayer layers[2];
+        Place(root_, *box, {0, 0, 20, 20});
+        for (int i = 0; i < 2; ++i) {
+            elements[i].AddState({STATE_SELECTED, 0}, &selected);
+            layers[i].SetElement(&elements[i], 0, LAYOUT_DIRECTION_LTR);
+            layers[i].deletedWithParent = false;
+            box->AddLayer(layers[i]);
+        }
+        Draw();
+        elements[0].SetInvalidateCallback([&] { box.reset(); });
+        elements[0].SetLayoutDirectionCallback([&](auto...) { return box.reset(), false; });
+        elements[1].SetInvalidateCallback([&] { isNotified = true; });
+        elements[1].SetLayoutDirectionCallback([&](auto...) { return isNotified = true, false; });
+        change(component);
+        EXPECT_EQ(box, nullptr);
+        EXPECT_TRUE(isNotified);
+        RunTasks();
+    }
+}
+
 // Transforms. -------------------------------------------------------------------------------------
 
 TEST_F(DrawingTest, ScaleAndRotationKeepPivotInPlace) {
@@ -334,7 +365,10 @@ TEST_F(DrawingTest, OutlineMayComeFromElement) {
     contour->SetCornerRadius(15);
     box_.GetRelief().InvalidateOutline();
     EXPECT_EQ((std::array{At(21, 21), At(40, 40)}), (std::array{WHITE, RED}));
+}
 
+TEST_F(DrawingTest, DefaultContourSetsAlphaOfOutline) {
+    // 0 is transparent, and 4 opaque. 5 and -1 are unknown types, which change nothing.
     for (const auto& [type, alpha] : {std::pair(0, 0), {5, 0}, {-1, 0}, {4, 255}}) {
         box_.GetRelief().SetDefaultContour(type);
         EXPECT_EQ(box_.GetRelief().GetOutLine().GetAlpha(), alpha) << type;
@@ -540,37 +574,6 @@ TEST_F(CornerMarkTest, MarkAndElementMayBeDestroyedFirst) {
     mark_.reset();
     box_.SetCornerMark(nullptr);
     EXPECT_EQ(At(55, 25), RED);
-}
-
-TEST_F(DrawingTest, NextElementIsNotifiedAfterListenerReleasesComponent) {
-    const std::function<void(UIComponent&)> changes[] = {
-        [](UIComponent& box) { box.SetSelected(true); },
-        [](UIComponent& box) { box.SetLayoutDirection(LAYOUT_DIRECTION_RTL); },
-    };
-    for (const auto& change : changes) {
-        auto box = MakeHostOwned<UIComponent>();
-        UIComponent& component = *box;
-        bool isNotified = false;
-        ShapeElement selected;
-        StateElement elements[2];
-        UIElementLayer layers[2];
-        Place(root_, *box, {0, 0, 20, 20});
-        for (int i = 0; i < 2; ++i) {
-            elements[i].AddState({STATE_SELECTED, 0}, &selected);
-            layers[i].SetElement(&elements[i], 0, LAYOUT_DIRECTION_LTR);
-            layers[i].deletedWithParent = false;
-            box->AddLayer(layers[i]);
-        }
-        Draw();
-        elements[0].SetInvalidateCallback([&] { box.reset(); });
-        elements[0].SetLayoutDirectionCallback([&](auto...) { return box.reset(), false; });
-        elements[1].SetInvalidateCallback([&] { isNotified = true; });
-        elements[1].SetLayoutDirectionCallback([&](auto...) { return isNotified = true, false; });
-        change(component);
-        EXPECT_EQ(box, nullptr);
-        EXPECT_TRUE(isNotified);
-        RunTasks();
-    }
 }
 
 }  // namespace

@@ -12,9 +12,10 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// For FOCUS_PREVIOUS. When `next` lies in a list that `from` is not in, that list is asked for its
-/// last item, which may not be laid out yet. Nested lists are asked from the outside in. A list
-/// that is `next` itself is not entered.
+/// Called for FOCUS_PREVIOUS, when the search has found `next`. If that lies in a list that `from`
+/// is not in, the last item of the list comes first, which may not be laid out yet. So each list
+/// that the focus enters is asked for it, from the outside in. If `next` is a list itself, the
+/// focus does not enter it.
 UIComponent* EnterFromBehind(UIComponent& from, UIComponent* next) {
     UIComponentContainer* around = from.GetParent();
     while (around != nullptr && !around->HasChild(next)) {
@@ -40,7 +41,7 @@ bool HasNextFocusId(UIComponent::FocusSide side) {
 
 }  // namespace
 
-// Who may have it. --------------------------------------------------------------------------------
+// Focusability. -----------------------------------------------------------------------------------
 
 void UIComponent::SetFocusable(unsigned mode) {
     constexpr uint32_t MODES = FOCUS_ADAPTABLE | FOCUSABLE;
@@ -84,7 +85,9 @@ bool UIComponent::WasVisibleInLastFrame() const {
     return link != nullptr && link == root;
 }
 
-// Getting it. Every listener on the way may move the focus again. ---------------------------------
+// Getting the focus. ------------------------------------------------------------------------------
+
+// Every listener that is called here may move the focus again.
 
 bool UIComponent::RequestFocus() {
     LogDebug("RequestFocus");
@@ -95,7 +98,9 @@ bool UIComponent::RequestFocus() {
         return true;
     }
     if (!attachedToWindow_) {
-        // Who gets it in a layout may hand it on: that was asked for with the first request.
+        // If the pending component has got the focus in this layout, its listener may hand the
+        // focus on. That counts as part of its request: a later one of another component still
+        // wins.
         const UIComponent* pending = FindPendingFocus();
         const bool isHandedOn =
             pending != nullptr && pending->HasFocus() && GetSceneRoot()->inLayout_;
@@ -131,10 +136,25 @@ bool UIComponent::RequestFocus() {
 }
 
 void UIComponent::MarkFocusPending() {
-    // A component that no window has shown yet brings the focus along whenever it comes.
+    // If the component was never in a window, only its state tells of the request, until it joins
+    // one.
     const UIComponent* shown = addedToScene_ ? this : GetInputState().lastRoot.Get();
     if (WindowFocus* window = shown != nullptr ? WindowFocus::Of(*shown) : nullptr) {
         window->SetPending(this);
+    }
+}
+
+void UIComponent::RenewFocusRequest() {
+    const UIComponent* pending = FindPendingFocus();
+    const bool isOutdated =
+        pending != nullptr && pending->GetFocusRequestNumber() > GetFocusRequestNumber();
+    // In a blocked page, KeepRequest stores the request for later.
+    if (!IsRefusedByTouchMode() && !isOutdated && !WindowFocus::KeepRequest(*this)) {
+        MarkFocusPending();
+    } else if (pending == this) {
+        WindowFocus::Of(*this)->SetPending(nullptr);  // or keys would wait for it
+    } else {
+        WriteState(STATE_FOCUS_PENDING, false);
     }
 }
 
@@ -148,7 +168,7 @@ uint64_t UIComponent::GetFocusRequestNumber() const {
 }
 
 void UIComponent::AnnounceFocus(UIComponent* old) {
-    if (windowSceneManager_ != nullptr && parent_ != nullptr) {  // the root takes what is lost
+    if (windowSceneManager_ != nullptr && parent_ != nullptr) {  // a root only takes a lost focus
         windowSceneManager_->GetFocus().OnTaken(*this);
     }
     SwitchFocusBorder(old);
@@ -159,7 +179,7 @@ void UIComponent::AnnounceFocus(UIComponent* old) {
     if (!IsFocused()) {
         return;
     }
-    // Only a move by a key sounds.
+    // Play a sound if a key has moved the focus.
     if (windowSceneManager_ != nullptr && windowSceneManager_->GetFocus().TakeRecentMoveKey() &&
         IsSoundEnable()) {
         windowSceneManager_->PlaySound(Audio::SOUND_NAVIGATION_DOWN);
@@ -200,7 +220,7 @@ void UIComponent::SetWindowFocused(bool focused) {
     ChangeState(STATE_WINDOW_FOCUSED, parent_ != nullptr ? parent_->IsWindowFocused() : focused);
 }
 
-// Losing it. --------------------------------------------------------------------------------------
+// Losing the focus. -------------------------------------------------------------------------------
 
 void UIComponent::ClearFocus() {
     const bool wasFocused = IsFocused();
@@ -209,7 +229,7 @@ void UIComponent::ClearFocus() {
         return;
     }
     LogDebug("ClearFocus");
-    if (!IsFocused()) {  // a root gets it back at once
+    if (!IsFocused()) {  // a root may already have the focus again
         ClearFocusDecorations();
     }
     if (windowSceneManager_ != nullptr) {
@@ -235,7 +255,8 @@ void UIComponent::ClearFocusInternal(bool propagate, bool refocus) {
     if (!propagate || IsFocused()) {
         return;
     }
-    // The root does not take it from one that a listener gave it to: they could go on for ever.
+    // If a listener has given the focus to another component, the root does not take it from there.
+    // The two could go on for ever.
     UIComponentContainer* const root = GetSceneRoot();
     const bool taken = root != nullptr && root->HasFocus() && root->FindFocus() != nullptr;
     if (taken || !refocus || !RootComponentRequestFocus()) {
@@ -253,7 +274,7 @@ void UIComponent::NotifyGlobalFocusCleared(UIComponent& old) {
     treeObserver_->DispatchOnGlobalFocusChange(&old, this);
 }
 
-// Moving it. --------------------------------------------------------------------------------------
+// Moving the focus. -------------------------------------------------------------------------------
 
 void UIComponent::SetUserNextFocus(FocusSide side, int id) {
     if (HasNextFocusId(side)) {
@@ -270,9 +291,9 @@ UIComponent* UIComponent::FindNextFocus(FocusSide side) {
         LogDebug("focus:Fail to next focus, manager_ is null");
         return nullptr;
     }
-    // The application's choice, then that of the component itself and of all containers in which it
-    // lies, then the nearest in the whole scene. Into a component and out of it, only the parent is
-    // asked.
+    // First comes the choice of the application, then that of this component and of all containers
+    // around it, and then the nearest component in the scene. For FOCUS_IN and FOCUS_OUT, only the
+    // parent is asked for its choice.
     UIComponentContainer* const root = GetSceneRoot();
     UIComponent* next = nullptr;
     if (const int id = GetUserNextFocus(side); id != -1 && root != nullptr) {
@@ -282,7 +303,7 @@ UIComponent* UIComponent::FindNextFocus(FocusSide side) {
         next = isFree ? chosen : nullptr;
     }
     auto* const self = HasNextFocusId(side) ? QorDynamicCast<UIComponentContainer>(this) : nullptr;
-    // A container that comes before its children has none behind it on the way back.
+    // If a container comes before its children, FOCUS_PREVIOUS leads to none of them.
     const bool asksSelf = self != nullptr && (side != FOCUS_PREVIOUS ||
                                               self->GetDescendantFocusability() !=
                                                   UIComponentContainer::FOCUS_BEFORE_DESCENDANTS);

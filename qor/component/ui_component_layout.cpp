@@ -18,10 +18,6 @@ namespace KIVO::QOR {
 
 namespace {
 
-/// Set in `measureFlags_` while Layout calls OnMeasure. It does so if Measure has only taken the
-/// size from its cache.
-constexpr uint32_t MEASURING_IN_LAYOUT = 0x10;
-
 Sides EdgesOf(const RectT<int>& rect) {
     return {rect.x, rect.y, SaturatingAdd(rect.x, rect.width), SaturatingAdd(rect.y, rect.height)};
 }
@@ -201,7 +197,7 @@ void UIComponent::SetHeight(int height) {
 }
 
 void UIComponent::SetConfiguredSize(LayoutAxis axis, int size) {
-    const bool horizontal = !axis.IsVertical();
+    const bool horizontal = axis == X_AXIS;
     const int old = std::exchange(horizontal ? layoutConfig_->width : layoutConfig_->height, size);
     if (size == old) {
         return;
@@ -325,8 +321,8 @@ void UIComponent::SizeChange(const Vector2<int>& newPosition, const Vector2<int>
         newWidth = GetWidth();
         newHeight = GetHeight();
     }
-    // A listener that has set a size has called this function too. That has cleared the flag, but
-    // may not have resized the layers on both axes.
+    // A listener that sets a size calls this function again. The inner call ends the first layout,
+    // but may not have resized the layers on both axes. So this call still does that.
     firstLayoutPending_ |= firstLayout;
 
     // 2. Resize the layers. Despite its name, IsSizeChanged does that.
@@ -337,7 +333,7 @@ void UIComponent::SizeChange(const Vector2<int>& newPosition, const Vector2<int>
         SetDirty();
     }
 
-    // 3. Update what depends on the size.
+    // 3. End the first layout, and update what depends on the size.
     // A listener may have added the component to a scene again, where a first layout is pending.
     firstLayoutPending_ = attachPending_;
     if (resized && !firstLayout) {

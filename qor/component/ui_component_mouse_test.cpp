@@ -12,15 +12,21 @@ using enum MouseAction;
 
 class MouseTest : public InputFixture {
 protected:
-    /// Records how wheel and crown scroll it, which they do after SetupUnifiedNonTouchScroller.
+    /// Records how wheel and crown scroll this container. They do that after a call of
+    /// SetupUnifiedNonTouchScroller.
     struct ScrollRecorder : UIComponentContainer {
         bool OnNonTouchScrollStart(const MultimodalEventImpl&) override {
-            return EventRecorder("start")();
+            Note("start");
+            return true;
         }
         bool OnNonTouchScrollUpdate(const MultimodalEventImpl&, float dx, float dy) override {
-            return EventRecorder(ToText(dx, dy))();
+            Note(ToText(dx, dy));
+            return true;
         }
-        bool OnNonTouchScrollEnd() override { return EventRecorder("end")(); }
+        bool OnNonTouchScrollEnd() override {
+            Note("end");
+            return true;
+        }
     };
 
     MouseTest() { Draw(); }

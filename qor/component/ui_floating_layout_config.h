@@ -30,6 +30,8 @@ bool IsFloating(const UIComponent& child);
 /// Returns 0 if the container has a parent.
 size_t CountFloatingChildren(const UIComponentContainer& container);
 
+// The next two functions work for all children.
+
 /// Removes the child's layers from the layer group that shows them. This may be the group of
 /// another component than the parent.
 void DetachLayers(const UIComponent& child);

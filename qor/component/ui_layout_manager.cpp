@@ -47,8 +47,8 @@ size_t UILayoutManager::GetVirtualChildCount() const {
     if (container_ == nullptr) {
         return 0;
     }
-    // The manager does not place the children that float over a root. If the virtual children are
-    // others than the children, there are none of these among them.
+    // The children that float over a root are at the end of its list of children, and the manager
+    // does not place them. A container whose virtual children are not that list has none.
     const size_t count = container_->GetVirtualChildCount();
     return count == container_->GetChildCount() ? count - CountFloatingChildren(*container_)
                                                 : count;

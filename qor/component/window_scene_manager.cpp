@@ -122,7 +122,8 @@ void WindowSceneManager::PostRenderEvent() {
 void WindowSceneManager::DoTraverseHierarchy() {
     if (UIComponentContainer* root = GetUIRoot()) {
         if (HasOutput() && outputIsNew_.exchange(false)) {
-            // Animations that pause while they are not visible continue with a new position.
+            // Animations pause while no window shows the scene. They go on when the positions of
+            // their components are computed again.
             root->GetLayerGroup().InvalidatePosition();
         }
         root->TraverseHierarchy();

@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <memory>
 
-#include "qor/editing/ui_text_field_helper.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/layer/ui_element_layer.h"
@@ -35,8 +34,6 @@ protected:
     };
     static constexpr Kind KINDS[] = {SCROLL_VIEW, NESTED_SCROLL_VIEW, SCROLL_VIEW_IN_ANOTHER,
                                      LIST_CONTAINER, LIST_COMPONENT};
-
-    ~CursorInViewTest() override { *UIInputMethodWrapper::GetInstance()->GetCallback() = {}; }
 
     /// Builds the scroller and its items, in place of the last ones, and focuses the field.
     void Show(Kind kind) {
@@ -326,7 +323,7 @@ TEST_F(CursorInViewTest, TypingCentresTheFieldInCentralScrollMode) {
         ASSERT_FALSE(IsCursorInView());
         Write(u"A");
         DrawForASecond();
-        EXPECT_EQ(field_->GetTop() + field_->GetHeight() / 2, 80) << offset;
+        EXPECT_EQ(field_->GetTop() + field_->GetHeight() / 2, 160 / 2) << offset;
     }
     Write(u"\n\n\n\n\n\n\n\n\n\n\n\n\n\n\n");
     EXPECT_TRUE(IsCursorInView()) << CursorTop();
@@ -355,14 +352,14 @@ TEST_F(CursorInViewTest, ScrollByApplicationStaysWhenTheHeightChanges) {
     }
 }
 
-TEST_F(CursorInViewTest, SmallScrollByApplicationStaysWhenTheHeightChanges) {
+TEST_F(CursorInViewTest, HeightChangeDoesNotScrollToHalfHiddenCursor) {
     // A list component is left out: when it shrinks, it keeps the whole field in view.
     for (const Kind kind : {SCROLL_VIEW, SCROLL_VIEW_IN_ANOTHER, LIST_CONTAINER}) {
-        for (const bool isLarge : {false, true}) {
+        for (const bool fieldIsHigherThanView : {false, true}) {
             for (const bool resizesFirst : {false, true}) {
-                SCOPED_TRACE(testing::Message() << kind << isLarge << resizesFirst);
+                SCOPED_TRACE(testing::Message() << kind << fieldIsHigherThanView << resizesFirst);
                 Show(kind);
-                if (isLarge) {
+                if (fieldIsHigherThanView) {
                     Write(u"\n\n\n\n\n\n\n\n");
                     field_->SetSelectText(4, 4);
                 } else {
@@ -371,11 +368,14 @@ TEST_F(CursorInViewTest, SmallScrollByApplicationStaysWhenTheHeightChanges) {
                 DrawForASecond();
                 const int place = CursorTop();
                 ASSERT_TRUE(IsCursorInView());
+                // The application moves the cursor down by 30 pixels. With the new height, only the
+                // upper 10 of its 20 pixels are in view.
+                const int newHeight = place + 40;
                 if (resizesFirst) {
-                    scroller_->SetHeight(place + 40);
+                    scroller_->SetHeight(newHeight);
                 }
                 scroller_->ScrollBy(0, -30);
-                scroller_->SetHeight(place + 40);
+                scroller_->SetHeight(newHeight);
                 DrawForASecond();
                 EXPECT_EQ(CursorTop(), place + 30);
             }
@@ -404,9 +404,11 @@ TEST_F(CursorInViewTest, SetTextAndAppendDoNotScrollToTheCursor) {
     }
 }
 
-TEST_F(CursorInViewTest, PageFollowsCursorAfterApplicationScrollsTheStrip) {
+TEST_F(CursorInViewTest, PageFollowsCursorAfterApplicationScrollsInnerStrip) {
     for (const bool smoothly : {false, true}) {
         SCOPED_TRACE(smoothly);
+        // The strip scrolls sideways, and has three fields next to each other. The page around it
+        // scrolls up and down.
         auto& row = Make<UIDirectionalLayout>();
         row.SetOrientation(UILayoutManager::HORIZONTAL);
         for (const int width : {50, 100, 400}) {
@@ -452,7 +454,7 @@ TEST_F(CursorInViewTest, ArrowKeyScrollsAnEmptyFieldBackIntoView) {
 
 TEST_F(CursorInViewTest, HeaderOpensWhileTheFieldBelowHasFocus) {
     for (const bool editable : {true, false}) {
-        Show(SCROLL_VIEW);
+        Show(SCROLL_VIEW);  // only creates the field, which moves to another page below
         auto& coordinator = Make<UINestedScrollCoordinator>();
         UIComponent& header = MakeTile(80);
         auto& view = Make<UINestedScrollView>();
@@ -470,6 +472,7 @@ TEST_F(CursorInViewTest, HeaderOpensWhileTheFieldBelowHasFocus) {
         DrawForASecond();
         ASSERT_TRUE(field_->IsFocused());
         ASSERT_EQ(header.GetHeight(), 0);
+        // Open the header step by step.
         for (int scrollY = 70; scrollY >= 0; scrollY -= 10) {
             coordinator.ScrollTo(0, scrollY);
             Draw();

@@ -35,7 +35,7 @@ void Editing::OnFocusChanged(bool focused) {
     }
     touches.OnFocusLost();
     if (selection.IsSelectable()) {
-        selection.Update();
+        selection.Update();  // without the focus, removes the highlight
     }
     text.CancelSelection();
     cursor.Hide();

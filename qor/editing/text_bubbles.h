@@ -41,9 +41,10 @@ public:
     /// Call it when the text has moved or scrolled. Moves the handles with it, and hides those that
     /// are out of view.
     void Update();
-    /// Call it when the text was touched: the cursor's handle may then show for five seconds.
+    /// Call it when the text was touched. For the next five seconds, UpdateVisibility also shows
+    /// the cursor's handle.
     void ShowAfterTouch();
-    /// Call it when the text was edited: hides the cursor's handle, unless a handle is dragged.
+    /// Call it when the text was edited. Hides the cursor's handle, unless a handle is dragged.
     void HideAfterTyping();
 
 private:

@@ -157,8 +157,8 @@ void Channel::MoveMark(int start, int before, int after) {
         markStart_ += growth;
         markEnd_ += growth;
     } else if (start < markEnd_) {
-        // The change overlaps the marked text. What is left of that stays marked, and so does new
-        // text inside it.
+        // The change overlaps the marked text. What is left of the marked text stays marked. New
+        // text inside it is marked too.
         markStart_ = start < markStart_ ? start + after : markStart_;
         markEnd_ = end > markEnd_ ? start : markEnd_ + growth;
     }

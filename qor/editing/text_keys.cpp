@@ -89,8 +89,8 @@ bool OnKeyDown(UIText& text, const KeyEvent& event) {
         return text.IsTextSelectable() &&
                ArrowKeyEventListener::GetInstance()->OnKeyDown(text, event);
     }
-    const bool isReadOnly = event.keyCode == KeyCode::A || event.keyCode == KeyCode::C;
-    if (event.ctrl && (text.IsEditable() || isReadOnly) && OnShortcut(text, event.keyCode)) {
+    const bool worksInAnyText = event.keyCode == KeyCode::A || event.keyCode == KeyCode::C;
+    if (event.ctrl && (text.IsEditable() || worksInAnyText) && OnShortcut(text, event.keyCode)) {
         return true;
     }
     if (event.keyCode == KeyCode::TAB || !text.IsEditable()) {
@@ -110,6 +110,8 @@ bool OnKeyDown(UIText& text, const KeyEvent& event) {
 
 // Key up. ----------------------------------------------------------------------------------------
 
+/// Clicks an editable text, and shows the keyboard. Does neither if the editor keeps the keyboard
+/// hidden. Returns false if the keyboard can't show, also because the text is in no window.
 bool OnDpadCenterKeyUp(UIText& text) {
     if (!text.IsEditable() || !text.GetEditor()->IsSoftInputVisible()) {
         return false;
@@ -127,7 +129,13 @@ bool OnKeyUp(UIText& text, const KeyEvent& event) {
     if (event.keyCode == KeyCode::DPAD_CENTER && IsUnmodified(event) && OnDpadCenterKeyUp(text)) {
         return true;
     }
-    return (event.keyCode != KeyCode::SPACE || text.IsEditable()) && ForwardKey(text, event);
+    // A key that goes up edits nothing, but ForwardKey reports an empty batch to the host. Hosts
+    // may rely on it, and on the exception: there is no batch for Space in a text that is not
+    // editable.
+    if (event.keyCode != KeyCode::SPACE || text.IsEditable()) {
+        ForwardKey(text, event);
+    }
+    return false;
 }
 
 }  // namespace

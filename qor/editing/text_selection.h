@@ -64,7 +64,7 @@ private:
     // The ends that were last reported to the handles and the editor, in ascending order.
     int lastStart_ = INT_MAX;
     int lastEnd_ = INT_MAX;
-    bool forceNotify_ = false;  // the next Update reports the ends even if they are the same
+    bool hasNewFocus_ = false;  // the next Update is the first since the text got the focus
     bool selectable_ = false;
     struct Settings {
         bool scrollable;

@@ -45,7 +45,8 @@ public:
     /// Sets whether the end of a drag moves a cursor that is out of view back into it.
     void SetAutoCursorAdjustment(bool on) { adjustsCursor_ = on; }
 
-    /// Call it before a new press: drops the state of one for which FinishLongPress was not called.
+    /// Call it before a new press. Drops the state of an earlier press for which FinishLongPress
+    /// was not called.
     void ForgetLongPress();
     /// Selects the word at `point`. In an editable text, a press beside the letters moves the
     /// cursor to the end of the text instead.
@@ -61,7 +62,7 @@ public:
     void IgnoreLongPressEnd() { ignoresLongPressEnd_ = true; }
 
 private:
-    /// Returns whether this is the first click since the focus came.
+    /// Returns whether this is the first click since the text got the focus.
     bool ConsumeFirstClick() { return !std::exchange(clicked_, true); }
     void SelectWord(Vector2<float> point);
     void SelectTo(const Vector2<double>& point);

@@ -302,6 +302,8 @@ void UITextBubbleController::UpdateBubblePosition(Bubble& bubble, int fixWidth) 
     CheckBubbleState(bubble);
     const auto [upper, lower] = GetStemAt(offset, fixWidth);
     const int length = GetDistance(upper, lower);
+    // The stem is always upright, even if the text is turned. Then only the end beside the knob
+    // fits the line: the upper end of the left handle, and the lower end of the others.
     const Vector2<int> top =
         bubble.GetType() == Bubble::LEFT ? upper : Vector2(lower.x, lower.y - length);
     bubble.SetBubblePosition(ScreenToPosition(bubble, top), length, fixWidth);
@@ -315,9 +317,12 @@ std::pair<Vector2<int>, Vector2<int>> UITextBubbleController::GetStemAt(unsigned
                         Vector2<int>(text.GetContentLeft(), text.GetContentTop());
     head.x += fixWidth - text.GetCursorWidth() / 2;
     const Vector2<int> foot(head.x, head.y + (height != 0 ? height : text.GetLineHeight()));
-    const Vector2<int> ends[] = {LocalPointOnScreen(text, head), LocalPointOnScreen(text, foot)};
-    const bool upsideDown = ends[0].y > ends[1].y;
-    return {ends[upsideDown], ends[!upsideDown]};
+    Vector2<int> upper = LocalPointOnScreen(text, head);
+    Vector2<int> lower = LocalPointOnScreen(text, foot);
+    if (upper.y > lower.y) {  // the text is upside down
+        std::swap(upper, lower);
+    }
+    return {upper, lower};
 }
 
 int UITextBubbleController::GetStemLengthAt(unsigned offset) const {
@@ -402,7 +407,8 @@ bool UITextBubbleController::IsCovered(const Bubble& bubble) const {
     const auto [upper, lower] = GetStemAt(offset, bubble.GetFixWidth());
     const QorVec2 middle(static_cast<float>(upper.x + lower.x) / 2,
                          static_cast<float>(upper.y + lower.y) / 2);
-    // Look at all that is drawn above the text, and above each container around it.
+    // Look at all that is drawn above the text, and above each container around it. The topmost
+    // child comes first.
     UIComponent* inner = focusedText_;
     for (UIComponentContainer* outer; (outer = inner->GetParent()) != nullptr; inner = outer) {
         for (UIComponent* child : outer->GetVirtualChildrenByZOrder()) {

@@ -58,6 +58,7 @@ public:
     /// in its destructor.
     void ClearFocusedText(UIText* text);
     UIText* GetFocusedText() const { return RequireText(__func__); }
+    /// Despite its name, returns whether no text has the handles.
     bool IsInvalid() const { return focusedText_ == nullptr; }
     bool IsCurrentComponentMatch(const UIText* text) const { return text == focusedText_; }
     /// Makes the handles the last children of the root, and gives them the text's look.
@@ -165,8 +166,11 @@ private:
     /// Creates the handles when they are first needed.
     void InitBubbleController();
     void UpdateBubblePosition(Bubble& bubble, int fixWidth);
+    /// Despite its name, adds the handles to the root again if `bubble` has lost its parent.
+    /// Otherwise only logs the state of `bubble`.
     void CheckBubbleState(Bubble& bubble);
     bool IsOutOfRange(BubbleType type) const;
+    /// Despite its name, hides the handle if it is scrolled out of view.
     void CheckTargetCursorBubbleRangeState(BubbleType type);
     void OnCursorBubbleTimer();
     /// Returns the upper and the lower end of the stem of a handle at `offset`, on the screen.

@@ -28,8 +28,9 @@ bool IsSamePoint(const Vector2<double>& a, const Vector2<double>& b) {
     return std::abs(a.x - b.x) <= TOLERANCE && std::abs(a.y - b.y) <= TOLERANCE;
 }
 
-/// Converts a point of a drag to the screen. It counts from where the handle was in the last frame.
-/// GetLocationOnScreen returns that position, even if the handle has moved since.
+/// Converts a point of a drag gesture to the screen. The gesture measures the point from the corner
+/// that the handle had in the last frame. GetLocationOnScreen still returns that corner after the
+/// handle has moved.
 Vector2<double> ToScreen(const Bubble& bubble, const Vector2<double>& point) {
     return Widen(bubble.GetLocationOnScreen()) + point;
 }
@@ -130,7 +131,7 @@ void UITextBubbleController::InternalDragBubbleUpdateAction(const Vector2<double
     Bubble& bubble = GetDraggedBubble();
     const Bubble::DragStart start = bubble.GetDragStart();
     const Vector2<double> movement = point - dragStart_;
-    // Where the drag began in the text, as if it had not scrolled since.
+    // Where the letter of the handle was when the drag began. The text may have scrolled since.
     const Vector2<int> scrolled = GetScroll(*text) - start.textScroll;
     const Vector2<int> from = text->GetCursorPositionByOffset(start.cursorOffset) + scrolled +
                               Vector2<int>(text->GetContentLeft(), text->GetContentTop());

@@ -27,7 +27,10 @@ using Point = TouchPlayer::Point;
 using BubbleTest = EngineFixture;
 
 TEST_F(BubbleTest, KnobsAreAboveAndBelowTheLine) {
-    // Without a window, 1 vp is 3 pixels. The frame is 40 vp wide, the knob 16, and the stem 2.
+    // Without a window, 1 vp is 3 pixels. The frame is 120 pixels wide, the knob 48, and the
+    // stem 6. The left knob ends where the line begins, and the right one begins where the line
+    // ends. Above the left knob, and above the line of the right handle, are 12 pixels of the
+    // frame. The stem is 3 pixels longer than the line, on the side away from the knob.
     Bubble left(Bubble::LEFT);
     Bubble right(Bubble::RIGHT);
     EXPECT_EQ(left.GetRect(), RectT<int>(0, 0, 120, 120));
@@ -41,7 +44,8 @@ TEST_F(BubbleTest, KnobsAreAboveAndBelowTheLine) {
     right.SetBubblePosition(100, 200, 30);
     EXPECT_EQ(right.GetContentPosition(), Vector2(43, 188));
     EXPECT_EQ(right.GetHandleLayer().GetRect(), RectT<int>(57, 9, 6, 33));
-    right.SetExcactPosition({5, 6}, 40);
+
+    right.SetExcactPosition({5, 6}, 40);  // the line is 10 pixels higher now
     EXPECT_EQ(right.GetRect(), RectT<int>(5, 6, 120, 163));
     EXPECT_EQ(right.GetBubbleLayer().GetPosition(), Vector2(36, 52));
 }
@@ -58,7 +62,9 @@ protected:
     std::string GetVisibleHandles() {
         std::string letters;
         for (const auto type : {Bubble::CURSOR, Bubble::LEFT, Bubble::RIGHT}) {
-            letters.append(controller_.IsTargetBubbleVisible(type), "CLR"[type]);
+            if (controller_.IsTargetBubbleVisible(type)) {
+                letters += "CLR"[type];
+            }
         }
         return letters;
     }
@@ -68,6 +74,13 @@ protected:
     Point GetKnobCenter(Bubble::BubbleType type) {
         const Vector2<int> corner = Handle(type).GetBubbleLayer().GetAbsPosition();
         return {static_cast<float>(corner.x + 8), static_cast<float>(corner.y + 8)};
+    }
+
+    /// Draws two frames. After the first, the handles find out where the text is and what covers
+    /// it. The second shows them there.
+    void DrawWithHandles() {
+        Draw();
+        Draw();
     }
 
     void PassTime(std::chrono::milliseconds time) {
@@ -147,10 +160,16 @@ TEST_F(HandlesTest, TapsOnTheLineReachTheText) {
 TEST_F(HandlesTest, TapBesideKnobReachesOtherField) {
     UITextField& above = *AddField(u"A", {20, 32, 160, 25});
     UITextField& below = *AddField(u"A", {20, 128, 160, 25});
-    for (const auto& take : std::initializer_list<std::function<void()>>{
-             [&] { TapAt(4); }, [&] { Select(4, 4), TapAt(4); }, [&] { Select(4, 6); }}) {
+    const auto tap = [&] { TapAt(4); };
+    const auto tapFocusedField = [&] {
+        Select(4, 4);
+        TapAt(4);
+    };
+    const auto selectLetters = [&] { Select(4, 6); };
+    for (const auto& showHandles :
+         std::initializer_list<std::function<void()>>{tap, tapFocusedField, selectLetters}) {
         for (UITextField* other : {&above, &below}) {
-            take();
+            showHandles();
             ASSERT_NE(GetVisibleHandles(), "");
             touch_.Tap({65, static_cast<float>(other->GetTop() + 5)});
             Draw();
@@ -195,18 +214,15 @@ TEST_F(HandlesTest, HandlesHideWhilePanelCoversTheirLetters) {
     UIComponent& faded = Add(layer, {0, 0, 200, 200});
     Paint(faded, SK_ColorRED);
     faded.SetAlpha(0);
-    Draw();
-    Draw();
+    DrawWithHandles();
     EXPECT_EQ(GetVisibleHandles(), "LR");  // an empty and a transparent component cover nothing
     UIComponent& panel = Add(layer, {0, 60, 100, 60});
     Paint(panel, SK_ColorGREEN);
-    Draw();
-    Draw();
+    DrawWithHandles();
     EXPECT_EQ(GetVisibleHandles(), "R");
     EXPECT_EQ(host.At(39, 70), SK_ColorGREEN);
     layer.RemoveComponent(&panel);
-    Draw();
-    Draw();
+    DrawWithHandles();
     EXPECT_EQ(GetVisibleHandles(), "LR");
 }
 
@@ -242,8 +258,7 @@ TEST_F(HandlesTest, LayoutManagersOfRootIgnoreHandles) {
         const Vector2<int> before = next.GetLocationOnScreen();
         Select(2, 8);
         root_.BringChildToFront(&next);
-        Draw();
-        Draw();
+        DrawWithHandles();
         const Vector2<int> corner = field_->GetLocationOnScreen();
         EXPECT_EQ(next.GetLocationOnScreen(), before);
         EXPECT_EQ(pair(StemX(Bubble::LEFT), StemX(Bubble::RIGHT)),
@@ -328,21 +343,32 @@ TEST_F(HandlesTest, SelectionHandlesHideOutOfView) {
         Tick();
     }
     EXPECT_FALSE(IsFrameRequested());
-    field_->ScrollTo(0, 0);
+}
+
+TEST_F(HandlesTest, HandleEndedHidesSelectionHandles) {
+    Select(2, 8);
+    ASSERT_EQ(GetVisibleHandles(), "LR");
     controller_.HandleEnded();
     EXPECT_EQ(GetVisibleHandles(), "");
     EXPECT_THAT(CaptureLog([&] { controller_.HandleEnded(); }),
                 HasSubstr("No visible bubble to hide."));
 }
 
-TEST_F(HandlesTest, HandlesFollowMovedTextAndAreNotFocusable) {
+TEST_F(HandlesTest, HandlesFollowMovedText) {
     Select(2, 8);
     field_->SetPosition({5, 100});
-    Draw();
-    Draw();
+    DrawWithHandles();
     EXPECT_EQ(host.At(24, 118), BLUE);
-    EXPECT_EQ(host.At(39, 90), SK_ColorWHITE);
+    EXPECT_EQ(host.At(39, 90), SK_ColorWHITE);  // where the left stem was
+}
+
+TEST_F(HandlesTest, HandlesAreNotFocusable) {
+    Select(2, 8);
     EXPECT_FALSE(Handle(Bubble::RIGHT).CanTakeFocus());
+}
+
+TEST_F(HandlesTest, HandlesLeaveRootWithRemovedText) {
+    Select(2, 8);
     root_.RemoveComponent(field_.get());
     EXPECT_EQ(Handle(Bubble::RIGHT).GetParent(), nullptr);
 }

@@ -134,6 +134,8 @@ void UIText::Replace(const std::u16string& text, uint32_t start, uint32_t end) {
         return;
     }
     MarkCursorMoved();
+    // Unlike after the other edits, the observers get a positive count if the text has become
+    // shorter. Hosts rely on it.
     ReplaceRange({low, std::min(end, Length())}, text, low,
                  static_cast<int>(end - low - text.size()));
 }
@@ -147,6 +149,8 @@ bool UIText::CheckEditable() const {
     return IsEditable();
 }
 
+/// The observers get `observedStart` and `observedCount`, which may differ from the range that has
+/// changed. Hosts rely on these numbers.
 void UIText::ReplaceRange(TextRange range, std::u16string_view text, uint32_t observedStart,
                           int observedCount) {
     // 1. Change the source. If its rich text was destroyed, continue with an empty plain text.

@@ -9,7 +9,8 @@ namespace KIVO::QOR {
 
 void UIText::OnFocusChanged(bool focused) {
     if (editing_ != nullptr) {
-        editing_->cursor.SetPaused(false);  // the host may tell only who has the focus
+        // The host may not have reported that the window has the focus again.
+        editing_->cursor.SetPaused(false);
     }
     if (editable_) {
         GetEditor()->OnFocusChanged(focused);
@@ -36,6 +37,7 @@ void UIText::SetEnabled(bool enabled) {
         return;
     }
     UIComponent::SetEnabled(enabled);
+    // If a form is disabled and enabled again in one task, its text keeps the focus.
     if (!enabled && !WindowFocus::KeepsFocusForTask(*this)) {
         ClearFocusWhenDisabled();
     }

@@ -19,8 +19,11 @@ namespace {
 
 /// The scroll that brings a cursor into view.
 struct ScrollStep {
-    Vector2<int> distance;  // 0 if the cursor is in view, or if the text can't scroll to it
-    bool allowed = false;   // if not, only ShowTargetCursorOffset makes the step
+    /// 0 if the cursor is in view, or if the text can't scroll to it.
+    Vector2<int> distance;
+    /// Whether MoveToPosition makes this scroll too, and not only ShowTargetCursorOffset. In a text
+    /// that is not scrollable, MoveToPosition only scrolls back to the left or up.
+    bool allowed = false;
 };
 
 ScrollStep GetScrollToCursor(UIText& text, uint32_t offset) {

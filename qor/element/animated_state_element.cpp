@@ -35,7 +35,8 @@ void AnimatedStateElement::AnimatedStateSharedProps::OnChildErased(size_t index)
     if (isTransition) {
         transitions_.erase(transitions_.begin() + static_cast<ptrdiff_t>(index));
     }
-    // The child of a transition has no state mask, for which the base class would log an error.
+    // A child of AddState has a state mask, which the base class removes. A transition has none,
+    // and the base class would log an error.
     if (!isTransition || index < GetStateMasks().size()) {
         StateElementSharedProps::OnChildErased(index);
     }

@@ -30,7 +30,7 @@ bool CropElement::SetInitialRank(int rank) {
 
 bool CropElement::OnRankChange(int rank) {
     Element::OnRankChange(rank);
-    Invalidate();
+    Invalidate();  // for the second time, after SetRank: hosts may rely on it
     return true;
 }
 

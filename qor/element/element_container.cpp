@@ -53,7 +53,7 @@ bool ElementContainer::ElementContainerSharedProps::AppendChild(Element* element
     }
     element->SetVisible(false, true);
     if (!childCallback_.Attach(*element)) {
-        return false;
+        return false;  // a listener that SetVisible has called has put the container into `element`
     }
     element->SetLayoutDirection(layoutDirection_);
     element->SetAutoMirror(GetAutoMirror());

@@ -184,13 +184,13 @@ void ElementRenderer::SetShapePaint(const ShapeElement& shape,
         gradient = GetShapeElementShader(coloring, orientation, std::move(colors), rect,
                                          static_cast<float>(shape.GetStrokeWidth()));
     }
-    // The alpha of the colour would fade a gradient, so that gets an opaque colour. A gradient with
-    // a negative radius can't be created. Its last colour is used, as if the radius were 0.
+    // A gradient is drawn with an opaque colour, whose alpha does not fade it. A gradient with a
+    // negative radius can't be created. Its last colour is drawn instead, as if the radius were 0.
     paint.SetColor(gradient != nullptr ? SK_ColorBLACK
                                        : WithAlpha(coloring.colors.back(), shape.GetAlpha()));
     paint.SetShader(std::move(gradient));
-    // This replaces the alpha of a single colour. A gradient, whose colours have the element's
-    // alpha already, is faded a second time. Hosts rely on both.
+    // ApplyAlpha replaces the alpha of a single colour. It fades a gradient a second time, because
+    // the colours of the gradient have the element's alpha already. Hosts rely on both.
     ApplyAlpha(shape, paint);
 }
 

@@ -329,7 +329,6 @@ TEST_F(RendererTest, ElementsWithoutContentDrawNothing) {
 }
 
 TEST_F(RendererTest, CropElementShowsPartGivenByRank) {
-    constexpr auto BOTH = static_cast<CropElement::Orientation>(3);
     const struct {
         int rank;
         CropElement::Orientation orientation;
@@ -338,11 +337,11 @@ TEST_F(RendererTest, CropElementShowsPartGivenByRank) {
         RectT<int> shown;
     } cases[] = {
         {0, CropElement::HORIZONTAL, GRAVITY_LEFT, LTR, {}},
-        {10000, BOTH, GRAVITY_LEFT, LTR, WHOLE},
+        {10000, CropElement::BOTH, GRAVITY_LEFT, LTR, WHOLE},
         {2501, CropElement::HORIZONTAL, GRAVITY_LEFT, RTL, {0, 0, 26, 100}},
         {2500, CropElement::HORIZONTAL, GRAVITY_START, RTL, {75, 0, 25, 100}},
         {3000, CropElement::VERTICAL, GRAVITY_BOTTOM, LTR, {0, 70, 100, 30}},
-        {4000, BOTH, GRAVITY_CENTER, LTR, {30, 30, 40, 40}},
+        {4000, CropElement::BOTH, GRAVITY_CENTER, LTR, {30, 30, 40, 40}},
     };
     CropElement crop;
     crop.SetElement(&picture_);
@@ -393,6 +392,8 @@ TEST_F(RendererTest, StackedElementsFillTheirPlaces) {
 }
 
 TEST_F(RendererTest, RightToLeftStackIsMirrorImage) {
+    // On a red ground of 20 x 40 lie a green square, 4 pixels from the start, and a blue bar from
+    // side to side.
     const auto green = Solid(GREEN);
     LayerElement stack;
     stack.AddElements({red_.get(), green.get(), blue_.get()});

@@ -121,7 +121,10 @@ protected:
                            void (*operation)(Kind&, Element*, Element*)) {
         int releases = 0;
         for (size_t releasedIndex = 0; releasedIndex < 3; releasedIndex++) {
-            for (int releasingCall = 0, calls = 1; calls > releasingCall; releasingCall++) {
+            // Release an element at the first call of a listener, then at the second, and so on,
+            // until a run has fewer calls.
+            int calls = 1;  // of the listeners, in the last run
+            for (int releasingCall = 0; releasingCall < calls; releasingCall++) {
                 HostOwned<Element> all[] = {MakeHostOwned<Kind>(), MakeHostOwned<Element>(),
                                             MakeHostOwned<Element>()};
                 Kind& element = static_cast<Kind&>(*all[0]);

@@ -143,7 +143,7 @@ bool ElementWrapper::GetPadding(RectT<int>& padding) const {
 
 void ElementWrapper::SetAutoMirror(bool value) {
     if (element_) {
-        Element::SetAutoMirror(value);
+        Element::SetAutoMirror(value);  // changes GetElementProps: those of the wrapped element
     }
 }
 

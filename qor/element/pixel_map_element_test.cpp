@@ -109,10 +109,11 @@ TEST_F(PixelMapElementTest, PixelMapSetDuringDecodingStays) {
     EXPECT_EQ(picture->GetPixelMap(), pixelMap.Get());
 }
 
-TEST_F(PixelMapElementTest, OutlineHasAlphaOnlyOfOpaquePicture) {
+TEST_F(PixelMapElementTest, OutlineTakesAlphaOnlyFromOpaquePicture) {
     for (const auto& [lastQuarter, alpha] :
          {std::pair{SK_ColorWHITE, 99}, {SK_ColorTRANSPARENT, 0}}) {
         const SkBitmap bitmap = Media::Quarters(8, lastQuarter);
+        // A JPEG is always opaque. A PNG is not, if it has a transparent quarter.
         const auto picture =
             Encoded(alpha != 0 ? Media::EncodeJpeg(bitmap) : Media::EncodePng(bitmap), true);
         picture->SetAlpha(99);

@@ -244,7 +244,7 @@ private:
     SharedPropsSlot<VectorSharedProps> props_{SharedPropsSlot<VectorSharedProps>::Own::KEEP};
     const VectorSharedProps* const ownProps_ = props_.Get();
     bool redraw_ = false;
-    mutable std::weak_ptr<const SkBitmap> rendered_;  // the picture; recordings with it own it
+    mutable std::weak_ptr<const SkBitmap> rendered_;  // the picture; recordings keep it alive
 };
 
 }  // namespace KIVO::QOR

@@ -199,7 +199,7 @@ TEST_F(VectorTest, ChangedPathShowsOnlyWithTheNextRendering) {
     }
 }
 
-TEST_F(VectorTest, TextureLastsWhileALayerShowsIt) {
+TEST_F(VectorTest, PictureLastsWhileALayerShowsIt) {
     V::FullPath& path = Add(ALL, {.fillColor = RED});
     UIElementLayer second;
     AddOnTop(second, {0, 0, 100, 50});
@@ -212,7 +212,7 @@ TEST_F(VectorTest, TextureLastsWhileALayerShowsIt) {
     layer_.Invalidate();
     Draw();
     vector_.Invalidate();
-    EXPECT_TRUE(Shows({{50, 25, RED}})) << "layer_ still shows the old texture";
+    EXPECT_TRUE(Shows({{50, 25, RED}})) << "layer_ still shows the old picture";
 
     layer_.RemoveFromSceneGraph();
     layer_.Invalidate();

@@ -27,8 +27,8 @@ char ToUpperCase(char c) {
     return IsLowerCase(c) ? static_cast<char>(c - 'a' + 'A') : c;
 }
 
-/// Despite its name, counts numbers and not points: sets `count` to how many of them the command
-/// takes each time it is repeated. Returns false if there is no such command.
+/// Sets `count` to how many numbers the command takes each time it is repeated. A point counts as
+/// two numbers. Returns false if there is no such command.
 bool GetExpectedPointsNumber(char command, size_t& count) {
     constexpr std::string_view COMMANDS = "ACHVLMTQSZ";
     constexpr size_t COUNTS[] = {7, 6, 1, 1, 2, 2, 2, 4, 4, 0};
@@ -77,8 +77,8 @@ size_t FindTokenEnd(std::string_view segment, size_t start) {
     return segment.size();
 }
 
-/// Appends the numbers before the first faulty one. Returns what is wrong with that one, or an
-/// empty string if all are right.
+/// Appends the numbers before the first faulty one. Returns what is wrong with the faulty number,
+/// or an empty string if there is none.
 std::string ReadNumbers(const std::string& segment, std::vector<float>& numbers) {
     // The virtual machine gives the process the locale of the user, where a comma may be the
     // decimal sign.

@@ -10,6 +10,7 @@
 namespace KIVO::QOR {
 namespace {
 
+// The values of Speech::action that mark special words.
 constexpr int FIRST_SPECIAL_MATCH = 6;
 constexpr int LAST_SPECIAL_MATCH = 8;
 

@@ -113,7 +113,9 @@ TEST_F(CompetitionTest, RestingFingerDoesNotBlockOtherFingers) {
     EXPECT_EQ(TakeEvents(), (Lines{"right start 10", "right end"}));
 }
 
-TEST_F(CompetitionTest, DragCancelsTouchOfChildIfGesturesAreBound) {
+TEST_F(CompetitionTest, DragCancelsTouchOfChildIfGesturesAreBoundToTouches) {
+    // While gestures are bound to touches, a component whose gesture wins the finger also takes the
+    // touch away from the components inside it.
     AddDrag(panel, "panel");
     std::vector<int> actions;
     bool consumes = false;
@@ -125,7 +127,9 @@ TEST_F(CompetitionTest, DragCancelsTouchOfChildIfGesturesAreBound) {
     const struct {
         bool bound, consumes;
         std::vector<int> actions;
-    } cases[] = {{true, false, {1, 3, 6}}, {false, true, {1, 3, 2}}, {false, false, {1}}};
+    } cases[] = {{.bound = true, .consumes = false, .actions = {1, 3, 6}},
+                 {.bound = false, .consumes = true, .actions = {1, 3, 2}},
+                 {.bound = false, .consumes = false, .actions = {1}}};
     for (const auto& each : cases) {
         AppConfig::isTouchGestureBound_ = each.bound;
         consumes = each.consumes;

@@ -22,8 +22,8 @@ constexpr double ZOOM_PER_1000_VP = 0.05;  // for wheel events without a zoomPer
 bool UnifiedEvent::isShiftPressed_ = false;
 bool UnifiedEvent::isCtrlPressed_ = false;
 bool UnifiedEvent::isAltPressed_ = false;
-bool UnifiedEvent::isEqualOrMinusPressed_ = false;
-bool UnifiedEvent::isMouseScrolling_ = false;
+bool UnifiedEvent::keysZoom_ = false;
+bool UnifiedEvent::wheelZooms_ = false;
 UnifiedEvent::Chord UnifiedEvent::lastDown_;
 double UnifiedEvent::scaleRatio_ = 1;
 SharedDataPointer<UIComponent> UnifiedEvent::zoomed_;
@@ -81,9 +81,10 @@ bool UnifiedEvent::TryResolveAsScale(UIComponent& component, const KeyEvent& eve
     if (event.keyCode != KeyCode::MINUS && event.keyCode != KeyCode::EQUALS) {
         return false;
     }
-    // Ctrl may be released before the key.
-    if (event.IsKeyUp() && (isEqualOrMinusPressed_ || MetaCtrlOn(event))) {
-        EndZoom(isEqualOrMinusPressed_ ? zoomed_.Get() : &component);
+    // Ctrl may have been released before the key. With Ctrl, the component gets an end even if no
+    // key has zoomed: hosts may rely on that.
+    if (event.IsKeyUp() && (keysZoom_ || MetaCtrlOn(event))) {
+        EndZoom(keysZoom_ ? zoomed_.Get() : &component);
         return true;
     }
     if (!event.IsKeyDown() || !MetaCtrlOn(event) || !component.HasScaleCallback()) {
@@ -92,7 +93,7 @@ bool UnifiedEvent::TryResolveAsScale(UIComponent& component, const KeyEvent& eve
     SetZoomedComponent(component);
     scaleRatio_ *= event.keyCode == KeyCode::MINUS ? KEY_ZOOM_OUT : KEY_ZOOM_IN;
     const Vector2<float> centre(component.GetWidth() / 2, component.GetHeight() / 2);
-    if (!std::exchange(isEqualOrMinusPressed_, true) && !isMouseScrolling_) {
+    if (!std::exchange(keysZoom_, true) && !wheelZooms_) {
         component.OnScaleUpdate(centre.x, centre.y, true);
     }
     component.OnScaleUpdate(centre.x, centre.y, false);
@@ -148,7 +149,7 @@ bool UnifiedEvent::OnMouseEvent(UIComponent& component, const MouseEvent& event)
     const float vp = sensitivity * UnifiedNonTouchScroller::VP_PER_STEP;
     scaleRatio_ *= event.zoomPerStep > 0 ? std::pow(event.zoomPerStep, sensitivity * event.scrollY)
                                          : 1 + vp * (event.scrollY * ZOOM_PER_1000_VP) / 1000;
-    const bool starts = !std::exchange(isMouseScrolling_, true) && !isEqualOrMinusPressed_;
+    const bool starts = !std::exchange(wheelZooms_, true) && !keysZoom_;
     const bool consumed = component.OnScaleUpdate(event.position.x, event.position.y, starts);
     // The call above only reports the start. The zoom of a whole step has to show at once, as with
     // keys.
@@ -165,7 +166,7 @@ void UnifiedEvent::OnMouseScrollEnd(UIComponent& component) {
 // Keys and wheel share one zoom. ------------------------------------------------------------------
 
 void UnifiedEvent::SetZoomedComponent(UIComponent& component) {
-    if ((isEqualOrMinusPressed_ || isMouseScrolling_) && zoomed_ != &component) {
+    if ((keysZoom_ || wheelZooms_) && zoomed_ != &component) {
         EndZoom(zoomed_.Get());
     }
     zoomed_ = &component;
@@ -173,7 +174,7 @@ void UnifiedEvent::SetZoomedComponent(UIComponent& component) {
 
 void UnifiedEvent::EndZoom(UIComponent* component) {
     mouseScrollEndTimer_.reset();
-    isEqualOrMinusPressed_ = isMouseScrolling_ = false;
+    keysZoom_ = wheelZooms_ = false;
     if (component != nullptr) {
         component->OnScaleEnd();
     }

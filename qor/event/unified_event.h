@@ -70,8 +70,8 @@ private:
     };
     static Chord lastDown_;
 
-    static bool isEqualOrMinusPressed_;  // set while keys zoom
-    static bool isMouseScrolling_;       // set while the wheel zooms
+    static bool keysZoom_;
+    static bool wheelZooms_;
     static double scaleRatio_;
     static SharedDataPointer<UIComponent> zoomed_;  // the component of the last zoom
     static std::unique_ptr<LoopTimer> mouseScrollEndTimer_;

@@ -47,7 +47,7 @@ bool WheelLock::LockIfScrolled(UIComponent& component, UnifiedNonTouchScroller* 
 }
 
 void WheelLock::UnlockAndEndScrolls() {
-    for (const SourceState& state : std::array(states_)) {
+    for (const SourceState& state : std::array(states_)) {  // a listener may end the locks
         if (state.lockedComponent && state.scroller != nullptr) {
             state.scroller->Finish();
         }

@@ -87,7 +87,7 @@ private:
     std::array<SourceState, SOURCES> states_;
     Source source_ = CROWN;
     bool isOffered_ = false;     // set while the root offers a step to its components
-    std::vector<Place> places_;  // one for each component: a row and a column may turn by turns
+    std::vector<Place> places_;  // one for each component: the user may turn two alternately
 };
 
 }  // namespace KIVO::QOR

@@ -70,6 +70,8 @@ TEST_F(DragTest, UpdatesMakeUpForEarlierMovesPixelByPixel) {
     touch.Move({103, 101});
     touch.Move({110, 101});
     EXPECT_EQ(TakeEvents(), (Lines{"a drag down 50,40", "a drag start 50,40"}));
+    // The finger had moved by (3, 1) before the move that started the drag. Each update makes up
+    // for one of these pixels on each axis. The last update comes with the up.
     Advance(300ms);
     touch.Move({120, 101});
     Advance(10ms);

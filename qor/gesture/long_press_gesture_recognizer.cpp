@@ -32,6 +32,7 @@ void LongPressGestureRecognizer::AddTouchPointer(const TouchPointerEvent& event)
 }
 
 void LongPressGestureRecognizer::HandleHold() {
+    // The owner may have moved away from under the finger since the last event.
     if (IsOutOfScope(lastEvent_)) {
         LogDebug("OnExceedTime %s is out of scope : %d, and isRejectedByOther : %d",
                  GetDescription(), true, false);
@@ -46,7 +47,7 @@ void LongPressGestureRecognizer::AcceptGesture(int) {
     accepted_ = true;
     CallListener(listener_->onLongPress);
     LongPressInfo info = MakeInfo(downEvent_);
-    info.startX = info.startY = 0;
+    info.startX = info.startY = 0;  // hosts get the start only with later events
     CallListener(listener_->onStart, info);
 }
 

@@ -61,10 +61,13 @@ TEST_F(LongPressTest, MoveOrSecondFingerPreventsPress) {
 }
 
 TEST_F(LongPressTest, FailsIfOwnerHasMovedAwayOrMayNotIntercept) {
-    for (const bool moved : {true, false}) {
+    const std::function<void()> spoilers[] = {
+        [&] { box.rect.x = 500; },
+        [&] { box.mayIntercept = false; },
+    };
+    for (const auto& spoil : spoilers) {
         touch.Down({110, 120});
-        box.rect.x = moved ? 500 : 100;
-        box.mayIntercept = moved;
+        spoil();
         Advance(500ms);
         box.rect.x = 100;
         box.mayIntercept = true;
@@ -83,7 +86,7 @@ TEST_F(LongPressTest, InnerPressWinsUnlessOuterHasHigherPriority) {
     }
 }
 
-TEST_F(LongPressTest, OverduePressWithShortestHoldTimeWins) {
+TEST_F(LongPressTest, LateTimerKeepsOrderOfPresses) {
     AddLongPress(AddBox("middle"));
     Box& inner = AddBox("inner");
     const auto innerPress = AddLongPress(inner);
@@ -92,14 +95,15 @@ TEST_F(LongPressTest, OverduePressWithShortestHoldTimeWins) {
         int innerTime;
         const char* winner;
     } cases[] = {
-        {true, -1, "inner press"},
-        {false, -1, "middle press"},
-        {true, 550'000, "middle press"},
+        {true, -1, "inner press"},        // of equal hold times, the innermost wins
+        {false, -1, "middle press"},      // the innermost may not win, so the next one does
+        {true, 550'000, "middle press"},  // the shorter hold time wins, although both are over
     };
     for (const auto& [innerMayWin, innerTime, winner] : cases) {
         inner.mayIntercept = innerMayWin;
         innerPress->SetEventTimeInterval(innerTime);
         touch.Down({110, 120});
+        // The clock jumps past all hold times at once.
         EXPECT_EQ(TakeEventsAfter(600ms).at(0), winner);
         touch.Up();
     }

@@ -129,6 +129,8 @@ bool ScaleGestureRecognizer::HasMovedEnough() const {
     const Vector2<double> firstOffset = first_.GetCurrentPoint() - first_.GetInitPoint();
     const Vector2<double> secondOffset = second_.GetCurrentPoint() - second_.GetInitPoint();
     const double centreDistance = GetLength(firstOffset + secondOffset) / 2;
+    // Both slops are 8 vp, but at different times: GetTouchSlop() has the density that the owner
+    // had when the recognizer was created, and scaleSlop_ that of the first down.
     return centreDistance > scaleSlop_ || GetLength(firstOffset) > GetTouchSlop() ||
            GetLength(secondOffset) > GetTouchSlop();
 }

@@ -60,9 +60,9 @@ void UIText::LayoutAndRedraw() {
     Invalidate();
 }
 
-void UIText::NotifyObserverManager(const char16_t* handler, int oldValue, int newValue) {
+void UIText::NotifyObserverManager(const char16_t* property, int oldValue, int newValue) {
     if (GetObserverManager() != nullptr) {
-        CallIfSet(GetObserverManager()->onChange, handler, std::vector<int>{oldValue, newValue});
+        CallIfSet(GetObserverManager()->onChange, property, std::vector<int>{oldValue, newValue});
     }
 }
 

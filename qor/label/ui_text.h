@@ -144,8 +144,8 @@ public:
 
     // The setters copy a colour list, and ignore null.
 
-    // The names that the observer manager gets when colour or size change, with the old and the new
-    // value.
+    // The names of the properties whose changes are reported to ObserverManager::onChange, each
+    // with the old and the new value.
     static constexpr char16_t TEXT_COLOR_OBSERVERS_HANDLER[] =
         u"kivo.qor.components.Text$TextColorObserversHandler";
     static constexpr char16_t TEXT_SIZE_OBSERVERS_HANDLER[] =
@@ -277,8 +277,8 @@ public:
     int GetMaxAutoFontSize() const { return autoFontSize_ ? autoFont_->max : 0; }
     int GetAutoFontSizeStep() const { return autoFontSize_ ? autoFont_->step : 0; }
     /// Returns the candidates in ascending order.
-    std::vector<uint32_t> GetAutoFontSizeRule() const { return autoFont_->rule; }
-    size_t GetAutoFontSizeRuleSize() const { return autoFont_->rule.size(); }
+    std::vector<uint32_t> GetAutoFontSizeRule() const { return autoFont_->candidates; }
+    size_t GetAutoFontSizeRuleSize() const { return autoFont_->candidates.size(); }
     /// Chooses the font size again for the present size of the component.
     void ArrangeAutoFont();
 
@@ -1028,7 +1028,7 @@ private:
     /// Gives the link colour to the links of a rich source. Returns whether there are any.
     bool PropagateLinkColor();
     void CallOnTextSizeChange(int oldSize, int newSize);
-    void NotifyObserverManager(const char16_t* handler, int oldValue, int newValue);
+    void NotifyObserverManager(const char16_t* property, int oldValue, int newValue);
 
     std::unique_ptr<UIStateColor> textStateColor_;
     std::unique_ptr<UIStateColor> hintStateColor_;
@@ -1084,8 +1084,6 @@ private:
     /// Returns the content, extended by its negative paddings, in the coordinates of the layers.
     Sides GetContentBox();
     void SetTextLayerRect();
-    /// Moves `top` down as the vertical alignment says.
-    void RelocateTextLayerForTop(int available, int textHeight, int& top) const;
     void SetAroundElementsRect();
     void LayoutAroundElements(const Sides& box);
     /// Aligns a text that scrolls or has too many lines to the start of its layer.
@@ -1096,7 +1094,7 @@ private:
 
     uint32_t textAlignment_ = 0;
     uint32_t resolvedTextAlignment_ = 0;
-    bool alignmentOverridden_ = false;
+    bool alignmentOverridden_ = false;  // set while the text overflows, which has its own alignment
     bool singleLine_ = true;
     bool horizontallyScrollable_ = false;
     int textTopOffset_ = 0;  // by how much the vertical alignment moves a layer with too many lines
@@ -1104,10 +1102,11 @@ private:
 
     // Automatic font size. ------------------------------------------------------------------------
 
-    enum AutoFontSizeDefault : uint32_t {
-        DEFAULT_MIN_SIZE = 0x1,
-        DEFAULT_MAX_SIZE = 0x2,
-        DEFAULT_STEP = 0x4,
+    /// The three settings from which the candidates are made, as flags.
+    enum AutoFontSetting : uint32_t {
+        MIN_SIZE_SETTING = 0x1,
+        MAX_SIZE_SETTING = 0x2,
+        STEP_SETTING = 0x4,
     };
 
     // `space` is the size of the content, which the text shares with the around elements. A
@@ -1122,6 +1121,8 @@ private:
     SizeT<int> GetLargestBoxIn(const SizeT<int>& space);
     void StartAdjustFontSize(const SizeT<int>& space);
     uint32_t CalculateAutoFontSize(const SizeT<int>& space);
+    /// Returns the index of the candidate that is tried first: the present size or the next larger
+    /// one. If all are smaller, returns the last.
     size_t GetPreSetStartIndex() const;
     /// Sets the font size of the layer, and returns whether the text then fits into the space.
     bool CheckTargetFontFitState(uint32_t size, const SizeT<int>& space);
@@ -1132,17 +1133,17 @@ private:
     /// Returns false if it refuses the three values.
     bool InternalSetAutoFontSizeConfiguration(int min, int max, int step);
     /// Updates the candidates after a new minimum, maximum or step was stored.
-    void OnAutoFontSizeSetting(AutoFontSizeDefault setting);
+    void OnAutoFontSizeSetting(AutoFontSetting setting);
     void InternalMakePresetList(int min, int max, int step);
 
     struct AutoFont {
-        std::vector<uint32_t> rule;  // the candidates, in ascending order
+        std::vector<uint32_t> candidates;  // in ascending order
         // 0 stands for the default.
         int min = 0;
         int max = 0;
         int step = 0;
-        // Which of the three the caller has never set.
-        uint32_t defaults = DEFAULT_MIN_SIZE | DEFAULT_MAX_SIZE | DEFAULT_STEP;
+        /// The settings that the caller has never made.
+        uint32_t neverSet = MIN_SIZE_SETTING | MAX_SIZE_SETTING | STEP_SETTING;
     };
     RarelySet<AutoFont> autoFont_;
     bool autoFontSize_ = false;

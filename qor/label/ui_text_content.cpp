@@ -60,6 +60,8 @@ void UIText::SetRichText(RichText* richText) {
     }
     isRichText_ = true;
     richText_ = richText;
+    // Reports the new text also as the old one. A rich text that is set again has changed in place,
+    // so its old text is not known.
     OnSourceReplaced(std::u16string(GetText()), std::nullopt);
 }
 

@@ -329,7 +329,7 @@ TEST_F(TextLayoutTest, AlignmentWaitsWhileTextOverflows) {
     EXPECT_EQ(Size(text.GetScrollX(), text.GetScrollY()), Size(0, 20));
     EXPECT_EQ(GetInkBounds(), Box(0, 2, 28, 34));
 
-    text.SetTextAlignment(RIGHT | TOP);  // like an overflowing text, which has to start at the top
+    text.SetTextAlignment(RIGHT | TOP);  // an overflowing text is at the top in any case
     Draw();
     text.SetText(u"A");
     EXPECT_EQ(GetInkBounds(), Box(90, 2, 8, 14));
@@ -343,6 +343,8 @@ TEST_F(TextLayoutTest, AlignmentWaitsWhileTextOverflows) {
 }
 
 TEST_F(TextLayoutTest, ScrollOffsetIsClampedWhenTheLineShrinks) {
+    // The marks make the line run from left to right, and from right to left. The scroll offsets of
+    // a right-to-left line are negative.
     for (const auto& [mark, sign] : {std::pair(u"\u200E", 1), {u"\u200F", -1}}) {
         UIText& text = AddText(mark + RepeatA(10), {0, 0, 40, 20});
         text.SetScrollable(true);
@@ -368,7 +370,7 @@ TEST_F(TextLayoutTest, CursorMatchesLettersOfAnOverflowingLine) {
     constexpr int RIGHT_EDGE = 150;
     for (const bool rtl : {false, true}) {
         for (const uint32_t alignment : {uint32_t{UIText::ALIGN_DEFAULT}, LEFT, CENTER, RIGHT}) {
-            for (const auto& [letters, spaces] : {Size(10, 0), {15, 0}, {15, 3}, {9, 3}}) {
+            for (const auto& [letters, spaces] : {std::pair(10, 0), {15, 0}, {15, 3}, {9, 3}}) {
                 SCOPED_TRACE(testing::Message() << (rtl ? "to the left, " : "") << alignment << ", "
                                                 << letters << " letters, " << spaces);
                 const std::u16string line = RepeatA(letters) + std::u16string(spaces, u' ');
@@ -423,7 +425,7 @@ TEST_F(TextLayoutTest, TrailingSpacesPushNoLetterOutOfALabel) {
     UIText& text = AddText(u"", {50, 0, 100, 20});
     for (const int spaces : {0, 1, 9}) {
         text.SetText(u"\u200F" + RepeatA(9) + std::u16string(spaces, u' '));
-        EXPECT_EQ(GetInkBounds().Right(), 148) << spaces;
+        EXPECT_EQ(GetInkBounds().Right(), 50 + 100 - 2) << spaces;  // an A ends with 2 free pixels
     }
 }
 
@@ -435,7 +437,7 @@ TEST_F(TextLayoutTest, AutoSizeChoosesTheLargestCandidateThatFits) {
         const char* name;
         size_t letters;
         Preparation setup;
-        int size;  // in a box of 100 by 40
+        int size;  // in a box of 100 by 40, where an A is half as wide as its font size
     } cases[] = {
         {"default maximum", 2, [](UIText&) {}, 40},
         {"default steps", 10, [](UIText&) {}, 19},
@@ -459,7 +461,10 @@ TEST_F(TextLayoutTest, AutoSizeChoosesTheLargestCandidateThatFits) {
          [&](UIText& t) { everySize(t), Wrap(t), t.SetAutoFontWrapFirst(false); }, 10},
         {"max lines", 20, [&](UIText& t) { everySize(t), Wrap(t), t.SetMaxLines(1); }, 10},
         {"no ellipsis", 20,
-         [&](UIText& t) { everySize(t), Wrap(t), t.SetMaxLines(1), t.SetEllipsize(3); }, 10},
+         [&](UIText& t) {
+             everySize(t), Wrap(t), t.SetMaxLines(1), t.SetEllipsize(QORPaint::TRUNCATE_END);
+         },
+         10},
         {"the user's size fits", 2, [](UIText& t) { t.SetAutoFontSize(true, true); }, 20},
         {"the user's size does not", 20, [](UIText& t) { t.SetAutoFontSize(true, true); }, 9},
         {"only a minimum", 2, [](UIText& t) { t.SetAutoFontSizeMinSize(8); }, 40},

@@ -201,23 +201,25 @@ TEST_F(TextPropertiesTest, EllipsisReplacesTextThatDoesNotFit) {
     UIText& text = AddText(u"abcdefghijklmnopqrst", {0, 0, 100, CONTENT});
     const QORPaint fixed = Testing::MakeFixedWidthPaint();
     text.SetFont(&fixed.GetFont());
-    // Of the 20 letters, 9 have space beside the ellipsis. The modes are start, middle and end.
-    for (const auto& [mode, first] : {std::pair{1, 0u}, {2, 5u}, {3, 9u}}) {
+    // Of the 20 letters, 9 have space beside the ellipsis.
+    for (const auto& [mode, first] : {std::pair{QORPaint::TRUNCATE_START, 0u},
+                                      {QORPaint::TRUNCATE_MIDDLE, 5u},
+                                      {QORPaint::TRUNCATE_END, 9u}}) {
         RunUntilIdle();
         text.SetEllipsize(mode);
         RunUntilIdle();
         uint32_t start = 0;
         uint32_t count = 0;
         text.GetLayout()->GetTruncationResult(start, count);
-        EXPECT_NEAR(start, first, mode == 2 ? 1 : 0) << mode;
+        EXPECT_NEAR(start, first, mode == QORPaint::TRUNCATE_MIDDLE ? 1 : 0) << mode;
         EXPECT_GT(count, 10u) << mode;
     }
-    text.SetEllipsize(5);
+    text.SetEllipsize(5);  // no such mode
     text.SetEllipsize(-1);
-    EXPECT_EQ(text.GetEllipsize(), 3);
+    EXPECT_EQ(text.GetEllipsize(), int(QORPaint::TRUNCATE_END));
     text.SetEditable(true);
-    text.SetEllipsize(1);
-    EXPECT_NE(text.GetEllipsize(), 1);
+    text.SetEllipsize(QORPaint::TRUNCATE_START);
+    EXPECT_NE(text.GetEllipsize(), int(QORPaint::TRUNCATE_START));
 }
 
 TEST_F(TextPropertiesTest, MarqueeRunsFromStartToStop) {
@@ -361,7 +363,7 @@ TEST_F(TextPropertiesTest, MarqueeFillsAWiderText) {
     Draw();
     text.SetWidth(90);
     for (int frame = 0; frame < 100; ++frame) {
-        // The gap between the line and its copy is a third of the width.
+        // The gap before the next copy is a third of the width, 30, so ink always reaches past 50.
         EXPECT_GT(GetInkBounds().Right(), 50);
     }
 }
@@ -451,8 +453,9 @@ TEST_F(TextPropertiesTest, FontVariationsReachTheCallbackUnlessEmpty) {
 }
 
 TEST_F(TextPropertiesTest, InputTypeSetsConversionAndLines) {
+    constexpr uint32_t TEXT = UIText::INPUT_CLASS_TEXT;
+    constexpr uint32_t NUMBER = UIText::INPUT_CLASS_NUMBER;
     constexpr uint32_t MULTI = UIText::INPUT_FLAG_MULTI_LINE;
-    // Type 2 has the class of a text, and type 3 that of a number.
     UIText& text = AddText(u"ab");
     Draw();
     int restarts = 0;
@@ -462,12 +465,12 @@ TEST_F(TextPropertiesTest, InputTypeSetsConversionAndLines) {
         uint32_t type, stored;
         Conversion conversion;
         bool multiple;
-    } steps[] = {{3, 3, Conversion::UPPER_CASE, false},
-                 {3 | MULTI, 3 | MULTI, Conversion::UPPER_CASE, false},
+    } steps[] = {{NUMBER, NUMBER, Conversion::UPPER_CASE, false},
+                 {NUMBER | MULTI, NUMBER | MULTI, Conversion::UPPER_CASE, false},
                  {PASSWORD, PASSWORD, Conversion::PASSWORD, false},
-                 {2, 2, Conversion::NONE, false},
+                 {TEXT, TEXT, Conversion::NONE, false},
                  {PASSWORD | MULTI, PASSWORD | MULTI, Conversion::PASSWORD, true},
-                 {2, 2 | MULTI, Conversion::NONE, true}};
+                 {TEXT, TEXT | MULTI, Conversion::NONE, true}};
     for (const auto& step : steps) {
         SCOPED_TRACE(&step - steps);
         text.SetTextInputType(step.type);

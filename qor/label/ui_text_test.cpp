@@ -43,12 +43,13 @@ protected:
         return observer;
     }
 
-    /// Calls `action` with the old and the new value when the colour or the size changes.
-    static void Watch(UIText& text, std::u16string handler,
+    /// Calls `action` with the old and the new value when the property changes. That is the text's
+    /// colour or size.
+    static void Watch(UIText& text, std::u16string property,
                       std::function<void(const std::vector<int>&)> action) {
         text.SetObserverManager(std::make_shared<UIComponent::ObserverManager>(
-            [=](const std::u16string& name, const std::vector<int>& values) {
-                if (name == handler) {
+            [=](const std::u16string& changed, const std::vector<int>& values) {
+                if (changed == property) {
                     action(values);
                 }
             }));
@@ -165,6 +166,8 @@ TEST_F(TextTest, ObserversGetEachNewSourceWithLengths) {
 TEST_F(TextTest, ObserverMayRemoveAndAddObservers) {
     UIText text;
     std::shared_ptr<UIText::TextObserver> first;
+    // The observer clears its own function while that runs. Reading `name` afterwards checks that
+    // the closure still exists.
     first = Observe(text, [&, name = std::string(40, 'n')] {
         first->onTextChanged_ = nullptr;
         text.ClearTextObservers();
@@ -211,11 +214,11 @@ TEST_F(TextTest, AccessibilityEventReportsTheReplacedText) {
     _jobject context;
     client.SetServiceSource([](jobject) { return std::make_shared<Service>(); });
     client.RegisterAbilityContext(&context);
-    client.MarkNewFrame();
+    client.MarkNewFrame();  // makes the client ask the service again
     text.SetText(u"newer");
     client.ReleaseAbilityContext(&context);
     client.SetServiceSource(AccessibilitySystemAbilityClient::GetInstance);
-    client.MarkNewFrame();
+    client.MarkNewFrame();  // makes the client ask the service again
 
     const BarrierfreeEvent& event = text.last;
     EXPECT_EQ(event.type, BarrierfreeEvent::TEXT_CHANGED);
@@ -229,11 +232,11 @@ TEST_F(TextTest, OnlyTextsWithoutAPaintHaveDefaultColours) {
     UIText text;
     text.SetObjectBound();
     text.SetEnabled(false);
-    EXPECT_EQ(text.GetPaint()->GetColor(), 0x61000000u);
+    EXPECT_EQ(text.GetPaint()->GetColor(), 0x61000000u);  // translucent black
     text.SetEnabled(true);
     EXPECT_EQ(text.GetPaint()->GetColor(), SK_ColorBLACK);
     text.SetHint(u"hint");
-    EXPECT_EQ(text.GetPaint()->GetColor(), 0xFF888888u);
+    EXPECT_EQ(text.GetPaint()->GetColor(), 0xFF888888u);  // gray
 
     QORPaint paint;
     paint.SetColor(SK_ColorRED);
@@ -357,10 +360,28 @@ TEST_F(TextTest, DirectionComesFromTextThenHintThenLayout) {
 }
 
 TEST(TextInputType, PasswordTypesAreRecognizedByClassAndVariation) {
-    for (const unsigned type : {0x7u, 0x50207u, 0x10003u, 0x80002u, 0xE0202u}) {
+    constexpr uint32_t TEXT = UIText::INPUT_CLASS_TEXT;
+    constexpr uint32_t NUMBER = UIText::INPUT_CLASS_NUMBER;
+    constexpr uint32_t PASSWORD = UIText::INPUT_CLASS_PASSWORD;
+    constexpr uint32_t MULTI = UIText::INPUT_FLAG_MULTI_LINE;
+    constexpr uint32_t PASSWORDS[] = {
+        PASSWORD,
+        PASSWORD | MULTI | 0x50000,  // with an unknown variation
+        NUMBER | UIText::INPUT_VARIATION_NUMBER_PASSWORD,
+        TEXT | UIText::INPUT_VARIATION_TEXT_PASSWORD,
+        TEXT | MULTI | UIText::INPUT_VARIATION_TEXT_WEB_PASSWORD,
+    };
+    for (const uint32_t type : PASSWORDS) {
         EXPECT_TRUE(UIText::IsPasswordTextInputType(type)) << type;
     }
-    for (const unsigned type : {0x1u, 0x2u, 0x10002u, 0x80003u, 0x90002u}) {
+    constexpr uint32_t OTHERS[] = {
+        UIText::INPUT_CLASS_NONE,
+        TEXT,
+        TEXT | UIText::INPUT_VARIATION_NUMBER_PASSWORD,
+        NUMBER | UIText::INPUT_VARIATION_TEXT_PASSWORD,
+        TEXT | 0x90000,  // with an unknown variation
+    };
+    for (const uint32_t type : OTHERS) {
         EXPECT_FALSE(UIText::IsPasswordTextInputType(type)) << type;
     }
 }

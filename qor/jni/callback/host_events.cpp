@@ -39,7 +39,7 @@ const HostClass* GetHostClass(const HostCall& host) {
     return initialized ? &hostClass : nullptr;
 }
 
-/// Creates events of the host class SpeechEvent.
+/// Despite its name, creates events of the host class SpeechEvent.
 class MultimodalSpeechEvent {
 public:
     bool Init(const HostCall& host) {
@@ -87,7 +87,7 @@ private:
     jfieldID time_ = nullptr;
 };
 
-/// Creates events of the host class BodyLanguageEvent.
+/// Despite its name, creates events of the host class BodyLanguageEvent.
 class MultimodalBodyLanguageEvent {
 public:
     bool Init(const HostCall& host) {
@@ -134,6 +134,7 @@ jobject JniNative2Java(const HostCall& host, const ScaleInfo& info) {
 }
 
 jobject JniNative2Java(const HostCall& host, const DragInfo& info) {
+    // The plain constructor ignores the last argument.
     const auto make = [&](const char* signature) {
         return host.New("kivo/qor/components/DragInfo", signature, NewPoint(host, info.downPoint),
                         NewPoint(host, info.startPoint), NewPoint(host, info.updatePoint),
@@ -144,8 +145,13 @@ jobject JniNative2Java(const HostCall& host, const DragInfo& info) {
         "(Lkivo/qor/utils/Point;Lkivo/qor/utils/Point;Lkivo/qor/utils/Point;DDDD)V";
     constexpr const char* WITH_WAS_CANCELLED =
         "(Lkivo/qor/utils/Point;Lkivo/qor/utils/Point;Lkivo/qor/utils/Point;DDDDZ)V";
-    jobject hostInfo = info.wasCancelled ? make(WITH_WAS_CANCELLED) : nullptr;
-    return hostInfo != nullptr ? hostInfo : make(PLAIN);  // an older host has only this constructor
+    if (info.wasCancelled) {
+        // An older host has only the plain constructor.
+        if (const jobject hostInfo = make(WITH_WAS_CANCELLED)) {
+            return hostInfo;
+        }
+    }
+    return make(PLAIN);
 }
 
 jobject JniNative2Java(const HostCall& host, const LongPressInfo& info) {

@@ -8,6 +8,15 @@
 #include "qor/jni/callback/jni_java_caller.h"
 #include "qorcoreui_adapter/jni/native.h"
 
+// How the engine calls a host listener. The names of the three classes say little:
+//
+// - JniCallbackInterface is created by the native that installs the listener. Its function `Method`
+//   returns a JniCallbackImpl.
+// - JniCallbackImpl is one method of the listener. It converts to the std::function that a setter
+//   of the engine takes.
+// - JniCallbackBase is what that function keeps: the handle of the host object, and the field from
+//   which it reads the listener at each call.
+
 /// Defines a native with the parameters (handle, listener). It passes a function that calls the
 /// listener's method to a setter of the engine, or an empty function if the listener is null. If
 /// the listener has several methods, write the native out:
@@ -27,11 +36,6 @@
     }
 
 namespace KIVO::QOR {
-
-// How the engine calls a host listener: the native that installs the listener creates a
-// JniCallbackInterface. Its `Method` returns a JniCallbackImpl, which converts to the std::function
-// that a setter takes. When that function is called, it finds the host object by its handle, reads
-// the listener from its field, and calls the method.
 
 /// Finds the listener of a host object. The listener is looked up at each call, so that no
 /// reference to the host is kept.

@@ -6,9 +6,9 @@
 
 namespace KIVO::QOR {
 
-/// Returns functions that call the input method listener of `helper`, a TextFieldHelper of the host
-/// that CallbackHelper knows under `handle`. They may outlive the helper. From then on they call
-/// nothing.
+/// Returns functions that call the input method listener of `helper`, a TextFieldHelper of the
+/// host. At each call they look up the helper by its handle, so they may outlive the helper: from
+/// then on they call nothing.
 UIInputMethodWrapper::InputMethodCallback MakeHostInputMethod(JNIEnv* env, jlong handle,
                                                               jobject helper);
 

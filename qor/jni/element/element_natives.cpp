@@ -16,6 +16,7 @@ constexpr Receiver<Element> SELF;
 
 constexpr const char* NO_CALLBACK = "element ptr is null, fail to set callback.";
 
+/// Like SELF, but logs the name of the native for handle 0.
 Element* RequireElement(jlong handle, const char* native) {
     if (handle == 0) {
         LogError("%s: native object is nullptr", native);
@@ -29,7 +30,8 @@ jintArray NewEdges(JNIEnv* env, const RectT<int>& rect, const char* failure) {
 
 /// Returns -1 for the width or height of an element that was given no bounds.
 int SizeOrUnset(int size) {
-    return size == Element::DEFAULT_BOUNDS_RECT.width ? -1 : size;
+    const int unsetSize = Element::DEFAULT_BOUNDS_RECT.width;  // equals the height
+    return size == unsetSize ? -1 : size;
 }
 
 }  // namespace

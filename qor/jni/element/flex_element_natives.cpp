@@ -10,6 +10,7 @@ using Props = FlexElement::FlexElementSharedProps;
 
 constexpr Receiver<FlexElement> SELF;
 
+/// Like SELF, but logs the name of the native for handle 0.
 FlexElement* RequireElement(jlong handle, const char* native) {
     if (handle == 0) {
         LogError("%s element is null", native);

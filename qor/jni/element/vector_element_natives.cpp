@@ -24,9 +24,9 @@ Enum EnumOrFirst(jint value, Enum last) {
     return static_cast<Enum>(value >= 0 && value <= static_cast<jint>(last) ? value : 0);
 }
 
-/// Despite its name, returns a copy of the host's gradient, without its matrix. Returns null for
-/// handle 0 and for any other shader.
-std::shared_ptr<QORShader> GetShader(jlong handle) {
+/// Returns a copy of the host's gradient, without its matrix. Returns null for handle 0 and for a
+/// shader that is no gradient.
+std::shared_ptr<QORShader> CopyGradient(jlong handle) {
     if (handle == 0) {
         return nullptr;
     }
@@ -118,13 +118,13 @@ STATIC_NATIVE(void, nativeUpdateFullPathProperties, jlong node, jint strokeColor
 
 STATIC_NATIVE(void, nativeUpdateFullPathFillGradient, jlong node, jlong shader) {
     if (FullPath* path = FromHandle<FullPath>(node)) {
-        path->SetFillGradientShader(GetShader(shader));
+        path->SetFillGradientShader(CopyGradient(shader));
     }
 }
 
 STATIC_NATIVE(void, nativeUpdateFullPathStrokeGradient, jlong node, jlong shader) {
     if (FullPath* path = FromHandle<FullPath>(node)) {
-        path->SetStrokeGradientShader(GetShader(shader));
+        path->SetStrokeGradientShader(CopyGradient(shader));
     }
 }
 

@@ -28,7 +28,6 @@ void RemoveIfLeftHidden(UIComponentOwner& owner) {
 
 }  // namespace
 
-// For handle 0, the positions, the id and the view type are -1.
 constexpr Receiver<UIComponentOwner> SELF{.numberForNull = -1};
 
 #define NATIVE_CLASS kivo_qor_components_listcomponent_ComponentOwner

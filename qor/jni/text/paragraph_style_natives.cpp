@@ -25,6 +25,7 @@ std::vector<uint32_t> ReadLengths(JNIEnv* env, jintArray array, jint count) {
 #define NATIVE_CLASS kivo_qor_text_richstyles_AlignmentRichStyle
 
 STATIC_NATIVE(jlong, nativeCreateAlignmentRichStyle, jint alignment) {
+    // The log line of this style has no space before the colon. Log texts stay as they are.
     return NewStyleHandle(__func__, new AlignmentRichStyle(alignment),
                           "RichText %s Create RichStyle: [%ld] ");
 }

@@ -34,10 +34,11 @@ TextForm ReadTextForm(JNIEnv* env, jlong font, jfloatArray hostFloats, jintArray
     using enum TextForm::Mark;
     uint32_t missing = 0;
     const auto floats = ReadFields(env, hostFloats, {SCALE_X, LINE_HEIGHT, RELATIVE_SIZE}, missing);
+    // The first int is no attribute, but a mask of the attributes that the host gives.
     auto ints = ReadFields(env, hostInts, {0, TEXT_SIZE, TEXT_COLOR, BACKGROUND_COLOR}, missing);
     const auto flags =
         ReadFields(env, hostFlags, {STRIKETHROUGH, UNDERLINE, SUPERSCRIPT, SUBSCRIPT}, missing);
-    // The first int is a mask of the attributes that the host gives.
+    // An attribute that is missing in its array is not given, whatever the mask says.
     ints[0] &= static_cast<jint>(~missing);
     return TextForm(FromHandle<Font>(font), std::span(floats).first<3>(),
                     std::span(ints).first<4>(), std::span(flags).first<4>());

@@ -68,12 +68,14 @@ public:
     HostResult<Result> CallHook(const char* hook, jmethodID method, Arguments... arguments) const {
         static_assert(!std::is_pointer_v<Result>, "a host object ends with its HookCall");
         HookCall call(names_.proxy, hook);
+        // Collects the arguments as the method takes them, in two rounds: some host objects are
+        // looked up before the target, the others after it. That only decides which missing object
+        // is logged.
         std::tuple<decltype(Resolve(call, arguments))...> values;
         const auto resolve = [&]([[maybe_unused]] RequiredObject::LookupOrder lookupOrder,
                                  auto&... value) {
             (ResolveIf(GetLookupOrder(arguments) == lookupOrder, call, arguments, value), ...);
         };
-        // The order of these lookups decides which missing object is logged.
         return std::apply(
             [&](auto&... value) {
                 resolve(RequiredObject::LOOK_UP_BEFORE_TARGET, value...);
@@ -95,6 +97,7 @@ private:
     static RequiredObject::LookupOrder GetLookupOrder(auto /*value*/) {
         return RequiredObject::LOOK_UP_AFTER_TARGET;
     }
+    /// Returns an argument as the method takes it: the host object in place of a RequiredObject.
     static jobject Resolve(HookCall& call, RequiredObject object) { return call.Require(object); }
     static auto Resolve(HookCall& /*call*/, auto value) { return value; }
     static void ResolveIf(bool isInThisRound, HookCall& call, auto argument, auto& value) {

@@ -69,10 +69,12 @@ void ItemTransition::Run() {
     if (!transition_) {
         return;
     }
+    // AnimateMoveWith does nothing for a component that was in the list before the change. First,
+    // an item that has come into view moves with the item before it.
     for (size_t i = 1; i < list_.GetItemCount(); ++i) {
         transition_->AnimateMoveWith(list_.GetItemAt(i), list_.GetItemAt(i - 1));
     }
-    // A line moves with the item after it, and the last line with the item before it.
+    // Then a new line moves with the item after it, and the last line with the item before it.
     const size_t count = list_.GetVirtualChildCount();
     for (size_t i = count; i-- > 1;) {
         transition_->AnimateMoveWith(list_.GetVirtualChildAt(i - 1), list_.GetVirtualChildAt(i));

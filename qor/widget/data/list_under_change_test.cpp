@@ -157,8 +157,18 @@ protected:
         list_->HandleScrollEnd(DragEnd({signedSpeed, signedSpeed}));
     }
 
+    /// The indices in `changes_`.
+    enum ChangeIndex {
+        NO_CHANGE,
+        INSERT_BEFORE,
+        REMOVE_BEHIND,
+        INSERT_IN_VIEW,
+        ALL_CHANGED,
+        RANGE_CHANGED,
+        CHANGE_COUNT
+    };
     /// Changes for a list of 500 entries. The first one does nothing, for comparison.
-    const std::function<void()> changes_[6] = {
+    const std::function<void()> changes_[CHANGE_COUNT] = {
         [] {},
         [this] { entries_->Insert(3, 2); },
         [this] { entries_->Remove(300); },
@@ -244,6 +254,7 @@ TEST_F(ListUnderChange, TopmostGlidingRowGetsTheTouch) {
         for (int frames = 9; frames < 20; ++frames) {
             Show(settings);
             touch_.Down(PointAt(60));
+            // Row 1, under the finger, glides past the rows 2 and 3, while row 4 disappears.
             entries_->Remove(4);
             std::rotate(entries_->all.begin() + 1, entries_->all.begin() + 2,
                         entries_->all.begin() + 4);
@@ -274,7 +285,11 @@ TEST_F(ListUnderChange, ViewAndSelectionFollowTheirEntries) {
                 [&] { entries_->Insert(0); },
                 [&] { entries_->Insert(list_->GetFirstVisiblePosition(), 30); },
                 [&] { entries_->Remove(3, 5); },
-                [&] { entries_->Insert(2), entries_->Remove(0), entries_->Insert(5, 2); },
+                [&] {
+                    entries_->Insert(2);
+                    entries_->Remove(0);
+                    entries_->Insert(5, 2);
+                },
                 [&] { entries_->Remove(list_->GetLastVisiblePosition() + 1, 3); },
             };
             for (const auto& change : changes) {
@@ -525,7 +540,7 @@ TEST_F(ListUnderChange, ScrollToRowArrivesDespiteSomeChanges) {
 TEST_F(ListUnderChange, ScrollToRowArrivesDespiteChangesInEachFrame) {
     for (const int settings : {0, SIDEWAYS | RTL | LINES | ANIMATED}) {
         for (const bool isCentral : {false, true}) {
-            for (const int change : {1, 4, 5}) {
+            for (const ChangeIndex change : {INSERT_BEFORE, ALL_CHANGED, RANGE_CHANGED}) {
                 SCOPED_TRACE(testing::Message() << settings << isCentral << " " << change);
                 Show(settings, 500);
                 list_->SetCentralScrollMode(isCentral);
@@ -681,6 +696,28 @@ TEST_F(ListUnderChange, PressedRowKeepsItsEntryWhenReordered) {
     EXPECT_EQ(Tap(60), 58);
 }
 
+TEST_F(ListUnderChange, SelectionStaysWithItsEntryDespiteUnreportedRemoval) {
+    Show();
+    std::ranges::reverse(entries_->all);
+    entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
+    Rest();
+    const int seen = GetEntryShownAt(100);
+    ASSERT_EQ(Tap(100), seen);
+    entries_->all.erase(entries_->all.begin());
+    EXPECT_EQ(Tap(140), seen - 1);
+    EXPECT_EQ(Tap(100), seen);
+    Rest();
+    entries_->all.erase(entries_->all.begin());
+    // The report of an earlier change, which comes late.
+    entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, 4, 1);
+    EXPECT_EQ(GetSelected(), seen);
+    Rest();
+    EXPECT_EQ(GetSelected(), seen);
+    for (int row = 0; row < 5; ++row) {
+        EXPECT_EQ(GetEntryShownAt(20 + 40 * row), entries_->all[row]);
+    }
+}
+
 /// A row that contains a button or a text field, the part.
 struct RowWithPart : UIComponentContainer {
     struct Part : UIComponent {
@@ -699,7 +736,8 @@ struct RowWithPart : UIComponentContainer {
     int entry = NO_ENTRY;  // that the row was last filled with
 };
 
-/// Like ListUnderChange, with a RowWithPart for each entry. Only the parts can take the focus.
+/// Like ListUnderChange, with a RowWithPart for each entry. The list makes the rows focusable too,
+/// so Tab leads to a row first, and then to its part.
 class ListWithParts : public ListUnderChange {
 protected:
     void ShowParts(int settings, bool areFields = false) {
@@ -733,7 +771,8 @@ protected:
         return static_cast<RowWithPart*>(list_->GetCachedComponent(entries_->PositionOf(entry)))
             ->part;
     }
-    /// Returns the entry of the row with the focus, or NO_ENTRY if no row has it.
+    /// Returns the entry of the row that has the focus or contains it, or NO_ENTRY if there is
+    /// none.
     int GetFocused() {
         const auto* row = QorDynamicCast<UIComponentContainer>(list_->GetFocusedChild());
         return row != nullptr ? static_cast<const RowWithPart*>(row)->entry : NO_ENTRY;
@@ -758,9 +797,13 @@ TEST_F(ListWithParts, PressedButtonStaysWithItsEntry) {
         SCOPED_TRACE(settings);
         for (const bool insertsBeforePress : {false, true}) {
             ShowParts(settings);
-            insertsBeforePress ? insert() : void();
+            if (insertsBeforePress) {
+                insert();
+            }
             touch_.Down(PointAt(65));
-            insertsBeforePress ? void() : insert();
+            if (!insertsBeforePress) {
+                insert();
+            }
             RunFrames(2);
             touch_.Up();
             EXPECT_EQ(std::exchange(clickedEntry_, NO_ENTRY), 1) << insertsBeforePress;
@@ -946,6 +989,7 @@ TEST_F(ListWithParts, TabStartsFromDisabledPart) {
             Press(KeyCode::TAB);
             EXPECT_EQ(GetFocused(), 2);
 
+            // If the row of the disabled part is out of view, Tab leads to the first row in view.
             ASSERT_TRUE(PartOf(3).RequestFocus());
             PartOf(3).SetEnabled(false);
             list_->ScrollToItem(30);
@@ -1062,6 +1106,7 @@ TEST_F(ListWithParts, ArrowReachesNeighbourOfMovedOrRemovedRow) {
             ShowParts(0);
             const int32_t key = step > 0 ? KeyCode::DPAD_DOWN : KeyCode::DPAD_UP;
             ASSERT_TRUE(PartOf(0).RequestFocus());
+            // Go to row 20: directly, or for step -1 past it to row 30 and back.
             for (int i = 0; i < (step > 0 ? 20 : 40); ++i) {
                 Press(i < 30 ? KeyCode::DPAD_DOWN : KeyCode::DPAD_UP);
             }
@@ -1172,7 +1217,7 @@ TEST_F(ListWithParts, ScrollToFocusDoesNotJumpDuringInsertions) {
         }
         const int focused = GetFocused();
         EXPECT_EQ(focused, last + 2);
-        EXPECT_EQ(GetEntryShownAt(settings == (ANIMATED | LINES) ? 175 : 180), focused);
+        EXPECT_EQ(GetEntryShownAt(180), focused);
     }
 }
 
@@ -1201,36 +1246,17 @@ TEST_F(ListWithParts, TextFocusOfRemovedRowGoesToNoOtherRow) {
         Rest();
         EXPECT_EQ(GetFocused(), NO_ENTRY);
         const int top = GetEntryShownAt(20);
-        for (const float turn : {-1, 1}) {
+        const auto turnCrown = [&](float turn) {
             root_.DispatchRotationEvent({turn, SourceDevice::ROTATION, L"", 0, 0});
             Rest();
-            EXPECT_EQ(GetEntryShownAt(20) == top, turn > 0) << "the crown still scrolls the list";
-        }
+        };
+        turnCrown(-1);
+        EXPECT_NE(GetEntryShownAt(20), top) << "the crown still scrolls the list";
+        turnCrown(1);
+        EXPECT_EQ(GetEntryShownAt(20), top) << "and back";
         Window().SetTouchMode(false);
         Press(KeyCode::TAB);
         EXPECT_EQ(GetFocused(), 3);
-    }
-}
-
-TEST_F(ListUnderChange, SelectionStaysWithItsEntryDespiteUnreportedRemoval) {
-    Show();
-    std::ranges::reverse(entries_->all);
-    entries_->NotifyObservers(&UIDataSetObserver::OnChanged);
-    Rest();
-    const int seen = GetEntryShownAt(100);
-    ASSERT_EQ(Tap(100), seen);
-    entries_->all.erase(entries_->all.begin());
-    EXPECT_EQ(Tap(140), seen - 1);
-    EXPECT_EQ(Tap(100), seen);
-    Rest();
-    entries_->all.erase(entries_->all.begin());
-    // The report of an earlier change, which comes late.
-    entries_->NotifyObservers(&UIDataSetObserver::OnItemRangeRemoved, 4, 1);
-    EXPECT_EQ(GetSelected(), seen);
-    Rest();
-    EXPECT_EQ(GetSelected(), seen);
-    for (int row = 0; row < 5; ++row) {
-        EXPECT_EQ(GetEntryShownAt(20 + 40 * row), entries_->all[row]);
     }
 }
 
@@ -1289,7 +1315,7 @@ TEST_F(ListUnderChange, TapReportsVisibleRowAfterRandomChanges) {
                 } else if (isAtRest && seen != NO_ENTRY) {
                     EXPECT_EQ(entries_->PositionOf(seen), NO_ENTRY) << seen;
                 }
-                isAtRest = true;
+                isAtRest = true;  // the touch has stopped the fling
             }
             if (selected != NO_ENTRY && entries_->PositionOf(selected) == NO_ENTRY) {
                 selected = NO_ENTRY;

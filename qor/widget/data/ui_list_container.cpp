@@ -214,7 +214,8 @@ int UIListContainer::GetComponentSize(const UIComponent* component) const {
 // Selection. --------------------------------------------------------------------------------------
 
 bool UIListContainer::SetItemChecked(size_t position, bool select) {
-    if (select == (position == GetSelectedPosition())) {
+    const bool isSelected = position == GetSelectedPosition();
+    if (select == isSelected) {
         return false;
     }
     const bool isWindowSettled = !HasStaleItems() && !IsReloadPending();
@@ -321,9 +322,12 @@ void UIListContainer::OnItemLongPressEnd(const LongPressInfo& info) {
             GetProvider()->OnItemMoved(from, to);
         }
         if (selected != NONE && selected != from) {
-            // If the selected item lies between the two positions, it moves by one.
-            newSelected +=
-                (selected >= to && selected < from) - (selected <= to && selected > from);
+            // The items between the two positions move by one.
+            if (to <= selected && selected < from) {
+                ++newSelected;
+            } else if (from < selected && selected <= to) {
+                --newSelected;
+            }
         }
     }
     StoreSelection(newSelected);
@@ -334,24 +338,25 @@ void UIListContainer::OnItemLongPressEnd(const LongPressInfo& info) {
 
 UIComponent* UIListContainer::GetComponentByPoint(const Vector2<int>& point,
                                                   const UIComponent* item) {
-    // The item takes another place only after it has moved by its whole length. So its end has to
-    // reach a child before it, and its start a child after it.
+    // The edge of the item that has to reach a child, measured from the start of the item: its end
+    // for the children before the item, and its start for those after it. So the item takes another
+    // place only after it has moved by its whole length.
     const bool isBeforeWindow =
         !GetItems().empty() && GetCachedComponentPosition(item) < GetItems().front().position;
-    Vector2<int> startToEnd =
+    Vector2<int> edge =
         isBeforeWindow ? Vector2<int>() : Vector2(item->GetWidth(), item->GetHeight());
     const bool mirrored = IsLayoutRtl() && IsHorizontalScrollable();
     for (size_t i = 0; i < GetVirtualChildCount(); ++i) {
         UIComponent* child = GetVirtualChildAt(i);
         if (child == nullptr || child == item) {
-            startToEnd = {};
+            edge = {};
             continue;
         }
         Vector2<int> offset = point - PlaceOf(*child);
         if (mirrored) {
             offset.x = child->GetWidth() - item->GetWidth() - offset.x;
         }
-        offset += startToEnd;
+        offset += edge;
         if ((!IsHorizontalScrollable() || (offset.x >= 0 && offset.x < child->GetWidth())) &&
             (!IsVerticalScrollable() || (offset.y >= 0 && offset.y < child->GetHeight()))) {
             return child;
@@ -381,15 +386,16 @@ void UIListContainer::SetupDragAnimation(UIComponent& dragged, const UIComponent
 
     const LayoutAxis axis(IsVerticalScrollable());
     const int length = axis.Length(dragged.GetRect());
-    const bool isForward =
+    const bool movesToLaterPosition =
         GetCachedComponentPosition(&dragged) < GetCachedComponentPosition(&target);
-    const bool backwards = isForward != (!axis.IsVertical() && IsLayoutRtl());
+    // The items between the two places make room: they move the other way.
+    const bool othersMoveLeftOrUp = movesToLaterPosition != (!axis.IsVertical() && IsLayoutRtl());
     const auto [first, last] =
         std::minmax({GetVirtualIndexOf(&dragged), GetVirtualIndexOf(&target)});
     for (size_t i = first; i <= last && &dragged != &target; ++i) {
         UIComponent* passed = GetVirtualChildAt(i);
         if (passed != nullptr && passed != &dragged) {
-            move(*passed, PlaceOf(*passed) + axis.Join(backwards ? -length : length, 0));
+            move(*passed, PlaceOf(*passed) + axis.Join(othersMoveLeftOrUp ? -length : length, 0));
         }
     }
     dragAnimator_.AddParallelAnimators(group);

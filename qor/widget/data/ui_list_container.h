@@ -24,8 +24,8 @@ class UIListContainer : public UIBaseDataComponent, public UIText::TextObserver 
     QOR_TYPE(UIListContainer, UIBaseDataComponent)
 
 public:
-    /// Gets the list, the component of the item, its position, and the id of SetId. The result is
-    /// ignored.
+    /// Gets the list, the component of the item, the position of the item, and the id that the
+    /// component got with SetId. The result is ignored.
     using ItemCallback = std::function<bool(UIComponentContainer*, UIComponent*, int, size_t)>;
     using LongPressAnimCallback = std::function<void(const LongPressInfo&, UIComponentContainer*)>;
 

@@ -18,7 +18,7 @@ void AddListener(UICallbackManager<Function>& list, Function listener, const cha
     if (!listener) {
         LogWarn("%s", warning);
     }
-    list.AddCallBack(std::move(listener), LISTENER_KEY);
+    list.AddCallBack(std::move(listener), LISTENER_KEY);  // ignores an empty listener
 }
 
 bool Require(bool condition, const char* warning) {

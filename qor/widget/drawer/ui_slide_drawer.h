@@ -15,6 +15,7 @@ namespace KIVO::QOR {
 /// A container with a main part, the content, and a drawer on up to four sides. The content slides
 /// away from a side to show the drawer there. Only one drawer at a time is open or moving. The
 /// UISlideDrawerConfig of a child tells whether the child belongs to a drawer or to the content.
+/// In names, "drawer" is one of the four, and "slide drawer" the whole component.
 ///
 /// A drag, or a command such as OpenSmoothly, moves a drawer like this:
 ///
@@ -236,14 +237,15 @@ private:
     /// no touches: a tap has to close the drawer.
     class Content : public UIDirectionalLayout {
     public:
-        explicit Content(const UISlideDrawer& drawer) : drawer_(drawer) {}
+        explicit Content(const UISlideDrawer& slideDrawer) : slideDrawer_(slideDrawer) {}
         bool IsChildTouchable(const UIComponent& /*child*/) const override {
-            const bool opens = drawer_.state_ == DrawerState::OPEN || drawer_.openingSmoothly_;
-            return !drawer_.touchForClose_ || !opens;
+            const bool opens =
+                slideDrawer_.state_ == DrawerState::OPEN || slideDrawer_.openingSmoothly_;
+            return !slideDrawer_.touchForClose_ || !opens;
         }
 
     private:
-        const UISlideDrawer& drawer_;
+        const UISlideDrawer& slideDrawer_;
     };
 
     /// How the content moves to open a drawer.
@@ -286,7 +288,9 @@ private:
         return GetSlideDistance(side) == 0 && HasDrawer(side) &&
                drawers_[IndexOf(side)].NeedLayout();
     }
+    /// Plans an opening. Called while the component is not in a scene.
     bool OpenAtStartUpInternal(OptionalSide requested);
+    /// Cancels the plan. Returns false if there is none, or if it is for another side.
     bool CloseAtStartUpInternal(OptionalSide requested);
     /// Returns the only side with a drawer that can open. Logs a warning and returns nothing if
     /// there is none or more than one.
@@ -306,6 +310,7 @@ private:
     UIDirectionalLayout& ChooseParentFor(const UIComponent& child);
     bool AddChildTo(UIComponent* child, UIDirectionalLayout& parent);
     void OnChildConfigChanged(UIComponent& child);
+    /// Sets the drag mode for the sides that have a drawer now.
     void ChangeDragMode();
     void WarnOfPadding(const std::array<int, SIDE_COUNT>& paddings) const;
 

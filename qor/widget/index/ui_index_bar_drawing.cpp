@@ -60,7 +60,7 @@ void UIIndexBar::DrawBar(CanvasHolder& canvas) {
         return;
     }
     DrawAtRest(canvas);
-    if (pressed_) {
+    if (pressed_) {  // a drag selects once in each frame, however many moves it has made
         SelectTouched();
     }
     if (selected_ != NO_INDEX) {

@@ -27,6 +27,7 @@ public:
     }
 
 private:
+    /// The clock also updates its text for the listener, even while it is out of view.
     bool IsTextNeeded() const override { return listener_ || UIClock::IsTextNeeded(); }
 
     Listener listener_;

@@ -11,8 +11,8 @@
 
 namespace KIVO::QOR {
 
-/// The base of UIBaseItemProviderProxy. Holds the methods of a host item provider, which it looks
-/// up in the provider's own class, and calls its filter.
+/// The part of a UIBaseItemProviderProxy that knows the host provider: its methods, its
+/// subscriptions and its filter.
 class UIProviderProxy : protected HostProxy {
 public:
     /// The host registers `hostProvider` under `handle`.

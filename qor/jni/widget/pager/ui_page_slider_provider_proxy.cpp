@@ -17,6 +17,7 @@ std::unique_ptr<UIPageSliderProviderProxy> UIPageSliderProviderProxy::Bind(JNIEn
                                                                            jlong handle,
                                                                            jobject hostSlider,
                                                                            jobject provider) {
+    // If the slider lacks this field, the proxy finds no provider, and returns defaults.
     const jfieldID field = env->GetFieldID(env->GetObjectClass(hostSlider), "mPageSliderProvider",
                                            "Lkivo/qor/components/PageSliderProvider;");
     if (!ClearHostException(env)) {

@@ -130,18 +130,16 @@ NATIVE(void, nativeSetElementsFormatter, jlong handle, jobject formatter) {
 NATIVE(void, nativeSetOnValueChangedListener, jlong handle, jobject listener) {
     if (UIPicker* picker = SELF(handle)) {
         const JniCallbackInterface hostListener(env, handle, self, VALUE_LISTENER, listener);
-        decltype(picker->onValueChanged_) call =
+        picker->onValueChanged_ =
             hostListener.Method("onValueChanged", "(Lkivo/qor/components/Picker;II)V");
-        picker->onValueChanged_ = std::move(call);
     }
 }
 
 NATIVE(void, nativeSetOnScrollListener, jlong handle, jobject listener) {
     if (UIPicker* picker = SELF(handle)) {
         const JniCallbackInterface hostListener(env, handle, self, SCROLL_LISTENER, listener);
-        decltype(picker->onScrollStateChanged_) call =
+        picker->onScrollStateChanged_ =
             hostListener.Method("onScrollStateUpdated", "(Lkivo/qor/components/Picker;I)V");
-        picker->onScrollStateChanged_ = std::move(call);
     }
 }
 

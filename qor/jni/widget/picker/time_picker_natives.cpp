@@ -18,6 +18,8 @@ constexpr ListenerField SOUND_LISTENER{"ON_PLAY_SOUND_LISTENER",
                                        JniCallbackBase::STATIC_FIELD};
 constexpr size_t RANGE_SIZE = 6;  // hour, minute and second of the start, and of the end
 
+/// Fixes or frees the wheel. Disabling it would also make it pale. IsEnabled returns false for a
+/// fixed wheel, too.
 void EnableWheel(jlong handle, UITimePicker::WheelIndex wheel, bool enabled) {
     if (const UITimePicker* picker = SELF(handle)) {
         picker->GetPicker(wheel).SetFixed(!enabled);

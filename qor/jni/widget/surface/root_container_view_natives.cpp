@@ -24,7 +24,9 @@ GETTER(nativeGetSlideRecognizerMode, jint, GetSlideRecognizerMode)
 
 NATIVE(void, nativeSetOnSlideCallback, jlong handle, jobject listener) {
     if (UIRootContainerView* view = SELF(handle)) {
-        Check(listener != nullptr, "RootContainerView, onSlidelistener = null");
+        if (listener == nullptr) {  // removes the listener
+            LogError("RootContainerView, onSlidelistener = null");
+        }
         const JniCallbackInterface hostListener(env, handle, self, SLIDE_LISTENER, listener);
         view->SetOnSlideCallback(
             hostListener.Method("onSlideStart", "(Lkivo/qor/components/RootContainerView;)V"));

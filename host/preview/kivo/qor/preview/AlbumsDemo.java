@@ -29,9 +29,9 @@ final class AlbumsDemo extends ListDemo {
 
     private final int[] counts = new int[NAMES.size()];
     private final Photo[] photos = new Photo[PHOTO_COUNT];
-    /** The place that each picture shows. */
-    private final int[] places = new int[PHOTO_COUNT];
-    private int nextPlace;
+    /** What each picture shows: a number for `Photo.show`. */
+    private final int[] subjects = new int[PHOTO_COUNT];
+    private int nextSubject;
     /** The index of the picture that was dragged last. */
     private int draggedIndex;
     /** The picture under the finger. The engine has only its address, so this field keeps it alive. */
@@ -98,30 +98,30 @@ final class AlbumsDemo extends ListDemo {
             photos[i] = place(card, new Photo(10, 18),
                     PADDING + i * (PHOTO_SIZE + GAP), CARD_TOP, PHOTO_SIZE, PHOTO_SIZE);
             photos[i].setLongClickedListener(self -> startDrag(index));
-            showNextPlace(i);
+            showNextSubject(i);
         }
         place(card, list, PADDING, LIST_Y, FULL_WIDTH - 2 * PADDING, HEIGHT - LIST_Y - PADDING);
         list.setListLayoutManager(new ListLinearLayoutManager());
         list.setProvider(new Albums());
     }
 
-    private void showNextPlace(int index) {
-        places[index] = nextPlace++;
-        photos[index].show(places[index]);
+    private void showNextSubject(int index) {
+        subjects[index] = nextSubject++;
+        photos[index].show(subjects[index]);
     }
 
     private void startDrag(int index) {
         draggedIndex = index;
         shadow = new Photo(10, 18);
         shadow.setSize(dp(PHOTO_SIZE), dp(PHOTO_SIZE));
-        shadow.show(places[index]);
+        shadow.show(subjects[index]);
         photos[index].startDragAndDrop(shadow);
     }
 
     private void addToAlbum(int album) {
         ++counts[album];
         list.getProvider().notifyItemChanged(album);
-        showNextPlace(draggedIndex);
+        showNextSubject(draggedIndex);
     }
 
     private String countOf(int album) {
@@ -140,9 +140,9 @@ final class AlbumsDemo extends ListDemo {
         script.expectPixel("the album under the finger lights up", edge, AMBER);
         script.release();
         script.tick(SETTLE_MS);
-        script.expect("it has the picture", () -> ((Album) list.findComponentOwnerForProviderPosition(1))
+        script.expect("the album has the picture", () -> ((Album) list.findComponentOwnerForProviderPosition(1))
                 .count.getText().equals("1 picture"));
-        script.expectPixel("and is dark again", edge, MIST);
-        script.expect("another picture takes its place", () -> places[0] == PHOTO_COUNT);
+        script.expectPixel("the album is dark again", edge, MIST);
+        script.expect("another picture takes its place", () -> subjects[0] == PHOTO_COUNT);
     }
 }

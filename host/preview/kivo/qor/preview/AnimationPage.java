@@ -237,7 +237,7 @@ final class AnimationPage implements Page {
         scheduler.startTransition(new TransitionScene(stage, scene(++switchCount % 2 == 1, largePicture)));
     }
 
-    /** Makes a scene for one transition, which leaves its rotation and scale on the components. */
+    /** Makes a scene. Each switch needs a new one: a transition leaves its rotation and scale on the components. */
     private static ComponentContainer scene(boolean night, boolean largePicture) {
         ComponentContainer scene = new ComponentContainer();
         scene.setId(night ? 20 : 10);

@@ -104,11 +104,11 @@ final class CardsDemo extends ListDemo {
                 }
                 Component card = list.getComponentAt(1);  // child 0 may be the first spacer, which is narrower
                 if (card != null) {
-                    float distance = (FULL_WIDTH - CARD_WIDTH) / 2f - (float) card.getLeft() / DENSITY;
-                    float daysPast = mirrored ? -distance / STEP : distance / STEP;
-                    float middle = list.getChildProviderPosition(card) + daysPast;
-                    middle = Math.max(1, Math.min(middle, DAYS));
-                    drawDot(canvas, mirrored ? DAYS + 1 - middle : middle, VIOLET);
+                    float cardsToMiddle = ((FULL_WIDTH - CARD_WIDTH) / 2f - (float) card.getLeft() / DENSITY) / STEP;
+                    float dayInMiddle =
+                            list.getChildProviderPosition(card) + (mirrored ? -cardsToMiddle : cardsToMiddle);
+                    dayInMiddle = Math.max(1, Math.min(dayInMiddle, DAYS));
+                    drawDot(canvas, mirrored ? DAYS + 1 - dayInMiddle : dayInMiddle, VIOLET);
                 }
             });
         }

@@ -162,7 +162,8 @@ final class ComponentsPage implements Page {
         movable.setForeground(arrows);
         movable.setClickedListener(self -> movable.setTranslation(0, 0));
         movable.setDraggedListener(Component.DRAG_BOTH_WAYS, new Component.DraggedListener() {
-            private float[] grip;  // where the finger took hold of the card; null while the crown drags
+            /** Where the finger took hold of the card. Null for the crown and the wheel, which also report drags. */
+            private float[] grip;
 
             @Override
             public void onDragDown(Component self, DragInfo info) {
@@ -213,7 +214,7 @@ final class ComponentsPage implements Page {
         script.release();
         script.tickUntilPixel("the counter is let go", face, VIOLET);
         script.expectPixel("a click is counted", script.pixelIn(counter, lampX(0), 107), AMBER);
-        script.expectPixel("only one is", script.pixelIn(counter, lampX(1), 107), UNLIT);
+        script.expectPixel("only one click is counted", script.pixelIn(counter, lampX(1), 107), UNLIT);
 
         Spot home = script.pixelIn(movable, 12, 12);
         Spot away = home.plus(150, -300);

@@ -129,17 +129,18 @@ final class GridDemo extends ListDemo {
     void play(Script script) {
         expectEntries(script, "the album begins with its first month");
         Component secondHeader = item(script, 1 + PHOTOS_IN_MONTH[0]);
-        script.expectPixel("whose last line is not full",
+        script.expectPixel("the last row of that month is not full",
                 script.pixelIn(secondHeader, FULL_WIDTH - 2 * PADDING - PHOTO_SIZE / 2f, -PHOTO_SIZE / 2f), WHITE);
         flingTowardsEnd(script);
         // March begins at position 13.
         script.expect("a fling goes on to later months", () -> manager.findFirstVisiblePosition() > 14);
-        expectEntries(script, "which are packed alike");
+        expectEntries(script, "the later months are packed alike");
     }
 
     /**
-     * Checks the entries in view, without the last LANES: headers by their text, and photos by their lane. The edges of
-     * the list may cut off photos of the first row, so only those below have their pixels checked.
+     * Checks the entries in view, except the last LANES, which the end of the list may cut off: headers by their text,
+     * and photos by their lane. The start of the list may cut off the first row, so only the photos below it have their
+     * pixels checked.
      */
     private void expectEntries(Script script, String claim) {
         int first = script.ask(manager::findFirstVisiblePosition);

@@ -1,6 +1,5 @@
 package kivo.qor.preview;
 
-
 import static kivo.qor.preview.Drawing.*;
 
 import java.util.function.Consumer;

@@ -92,6 +92,8 @@ final class LayoutsPage implements Page {
     }
 
     private void addHandle() {
+        // The handle is beside the panels, over the margin that they have for their shadows, and in the middle of their
+        // height.
         body.addComponent(handle, new DirectionalLayout.LayoutConfig(dp(HANDLE_WIDTH + 2), dp(120))
                 .marginsRelative(-dp(MARGIN - 1), 0, 0, dp(MARGIN - PANEL_GAP))
                 .align(Alignment.VERTICAL_CENTER));

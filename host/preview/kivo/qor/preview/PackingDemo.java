@@ -54,7 +54,10 @@ final class PackingDemo extends ListDemo {
     private final Button add = button("Add a thing", VIOLET);
     private final Button pack = button("Pack the next", TEAL);
     private final Gestures gestures = new Gestures();
-    /** Runs while a dropped row moves to its place. */
+    /**
+     * Runs while a dropped row moves to its place, and ends with `putDown`. The list does not report that the row has
+     * arrived, so this takes as long as the list's animation.
+     */
     private final AnimatorValue settling = new AnimatorValue();
     /** The row that is dragged, or moves to its place after that; null if there is none. */
     private Component lifted;
@@ -239,24 +242,24 @@ final class PackingDemo extends ListDemo {
         script.release();
         script.tickUntil("the rows below slide up", () -> tent.getLocationOnScreen()[1]
                 > list.getLocationOnScreen()[1] + tent.getTop());
-        expectThings(script, "and it is gone", "+Boots Tent Stove Compass");
+        expectThings(script, "the swiped row is gone", "+Boots Tent Stove Compass");
 
         script.press(second);
         script.tick(LONG_PRESS_MS);
         script.tickUntilPixel("a long press lifts a row", second, DUSK);
         Spot lower = second.plus(0, 2.5f * (ROW_HEIGHT + ROW_GAP));
         script.moveTo(lower);
-        script.expectPixel("it lies on top of those that it passes", lower.plus(0, ROW_HEIGHT / 3f), DUSK);
+        script.expectPixel("the lifted row lies on top of those that it passes", lower.plus(0, ROW_HEIGHT / 3f), DUSK);
         script.release();
-        expectThings(script, "it is dropped two rows down", "+Boots Stove Compass Tent");
+        expectThings(script, "the row is dropped two rows down", "+Boots Stove Compass Tent");
 
         script.tap(add);
         script.tickUntilPixel("a new row gets its room, and fades in", edgeOfRow(script, 1), WHITE);
-        expectThings(script, "as the second", "+Boots Water Stove Compass Tent");
+        expectThings(script, "the new row is the second", "+Boots Water Stove Compass Tent");
         script.tap(pack);
         script.tick(Script.FRAME_MS);
         script.expect("a changed row is cross-faded", () -> list.getChildCount() > things.size());
-        expectThings(script, "and has its tick", "+Boots +Water Stove Compass Tent");
+        expectThings(script, "the changed row has its tick", "+Boots +Water Stove Compass Tent");
     }
 
     @Override

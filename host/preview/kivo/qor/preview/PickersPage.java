@@ -181,6 +181,8 @@ final class PickersPage implements Page {
         script.expect("and stops", () -> !running && elapsedMs >= 1000);
 
         script.expectPixel("a word is chosen", script.pixelIn(meal, 12, WHEEL_HEIGHT / 2f), TEAL);
+        // The drag turns back by two rows: from 2 guests to 1, and on to 12. The tap turns on by one row: from lunch to
+        // tea.
         script.drag(script.pixelIn(guests, 60, 20), script.pixelIn(guests, 60, 84));
         script.tap(script.pixelIn(meal, 60, WHEEL_HEIGHT - 10));
         expectChoice(script, "Tea for 12 on 2028-01-30 at 12:59");
@@ -189,7 +191,7 @@ final class PickersPage implements Page {
         script.expectPixel("the minute is not in use", minute, MIST);
         script.tap(minute.plus(30, ROW_HEIGHT));
         expectChoice(script, "Tea for 12 on 2028-01-30 at 13:00");
-        script.expectPixel("now it is", minute, BLUSH);
+        script.expectPixel("now the minute is in use", minute, BLUSH);
 
         // Tab leads past the stopwatch, guests and meal to the day, and the right arrow to the month.
         for (Key key : new Key[] {Key.TAB, Key.TAB, Key.TAB, Key.TAB, Key.RIGHT, Key.DOWN}) {
@@ -198,6 +200,6 @@ final class PickersPage implements Page {
         expectChoice(script, "Tea for 12 on 2028-02-29 at 13:00");
         Script.Spot day = script.pixelIn(date, 14, SHORT_WHEEL_HEIGHT / 2f);
         script.expectPixel("the month is in use", day.plus(COLUMN_WIDTH, 0), BLUSH);
-        script.expectPixel("the day no longer", day, MIST);
+        script.expectPixel("the day is no longer in use", day, MIST);
     }
 }

@@ -64,10 +64,7 @@ final class RandomScript extends HandScript {
     }
 
     private void showView(int turn) {
-        ask(() -> {
-            page.showView(turn % page.viewCount());
-            return null;
-        });
+        runOnUiThread(() -> page.showView(turn % page.viewCount()));
     }
 
     private void playRound() {
@@ -79,10 +76,7 @@ final class RandomScript extends HandScript {
         }
         System.out.printf("It looked like %08X%n", hash);
         screen.resize(Screen.WIDTH, Screen.HEIGHT);
-        ask(() -> {
-            page.stopEndlessMotion();
-            return null;
-        });
+        runOnUiThread(page::stopEndlessMotion);
         expectRest();
         page.expectAtRest(this);
         expectWholePicture();
@@ -172,6 +166,7 @@ final class RandomScript extends HandScript {
 
     /** Makes a tap, a double tap, a long press, a drag or a fling, sometimes with a second finger. */
     private void touchAtRandom() {
+        // The x, the y and the id, as Screen.touch takes them. The id is 0 or 1.
         float[] finger = {random.nextInt(Screen.WIDTH), random.nextInt(Screen.HEIGHT), 0};
         if (random.nextInt(8) == 0) {
             sendTouch(Screen.DOWN, 0, finger);
@@ -194,8 +189,9 @@ final class RandomScript extends HandScript {
 
     /** Adds a second finger, moves both, and lifts one of them. `finger` is then the other one. */
     private void pinch(float[] finger) {
+        float otherId = 1 - finger[2];
         float[] both = {finger[0], finger[1], finger[2], finger[0] + random.nextInt(-300, 300),
-            finger[1] + random.nextInt(-300, 300), 1 - finger[2]};
+            finger[1] + random.nextInt(-300, 300), otherId};
         sendTouch(Screen.FURTHER_DOWN, 1, both);
         moveFingers(both);
         int lifted = random.nextInt(2);
@@ -245,14 +241,13 @@ final class RandomScript extends HandScript {
     private void expectWholePicture() {
         BufferedImage fromFrames = screen.newPicture();
         BufferedImage whole = screen.newPicture();
-        ask(() -> {  // in one task, so that no timer comes in between
+        runOnUiThread(() -> {  // in one task, so that no timer comes in between
             frame(FRAME_MS);
             readPicture(fromFrames);
             screen.wipe();
             screen.createOutput();
             frame(FRAME_MS);
             readPicture(whole);
-            return null;
         });
         Rectangle wrong = differingPart(fromFrames, whole);
         if (!wrong.isEmpty()) {

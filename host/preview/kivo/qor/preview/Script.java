@@ -12,8 +12,8 @@ import kivo.qor.desktop.Screen;
 
 /**
  * Uses a page and checks what it shows. A script does not run on the UI thread: it reads and changes components
- * through `ask` and `expect`. Each check waits up to 20 seconds of real time until it holds, because some timers and
- * the decoding of pictures do not follow the script's clock.
+ * through `ask`, `runOnUiThread` and `expect`. Each check waits up to 20 seconds of real time until it holds, because
+ * some timers and the decoding of pictures do not follow the script's clock.
  *
  * <pre>
  * script.tap(button);
@@ -93,6 +93,13 @@ abstract class Script extends Hand {
     /** Runs `question` on the UI thread and returns its result. */
     <T> T ask(Supplier<T> question) {
         return screen.ask(question);
+    }
+
+    void runOnUiThread(Runnable task) {
+        ask(() -> {
+            task.run();
+            return null;
+        });
     }
 
     /** Checks that `fact` is true on the UI thread. `claim` completes the message "Expected that ...". */

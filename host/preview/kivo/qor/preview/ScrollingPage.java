@@ -307,7 +307,7 @@ final class ScrollingPage implements Page {
         script.tick(3 * SETTLE_MS);
         script.expectOtherPixel("which is flung back to its picture", top, WHITE);
 
-        script.key(Key.TAB);
+        script.key(Key.TAB);  // ends touch mode, in which the button can't take the focus
         script.ask(menuButton::requestFocus);
         script.key(Key.ENTER);
         script.tick(SETTLE_MS);

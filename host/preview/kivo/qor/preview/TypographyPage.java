@@ -5,6 +5,7 @@ import static kivo.qor.preview.Kit.*;
 import kivo.qor.components.Component;
 import kivo.qor.components.ComponentContainer;
 import kivo.qor.components.DragInfo;
+import kivo.qor.components.Text;
 import kivo.qor.components.element.Element;
 import kivo.qor.render.Paint;
 import kivo.qor.text.DateFormat;
@@ -20,7 +21,6 @@ final class TypographyPage implements Page {
     private static final int NARROW = HALF_WIDTH - 2 * PADDING;
     private static final int TEXT_SIZE = 12;
     private static final int LINE_HEIGHT = 18;
-    private static final int ALIGN_RIGHT = 16;
     private static final long A_DAY_IN_JUNE = 1_750_507_200_000L;
 
     private static final String PROSE = "Typography arranges letters so that reading becomes "
@@ -76,7 +76,7 @@ final class TypographyPage implements Page {
 
     private static void addHebrew(ComponentContainer card) {
         RichText text = new RichText("");
-        add(text, HEBREW, new AlignmentRichStyle(ALIGN_RIGHT));
+        add(text, HEBREW, new AlignmentRichStyle(Text.ALIGN_RIGHT));
         show(card, CARD_TOP, new TextLayout(text, letters(INK), dp(WIDE)));
     }
 
@@ -106,13 +106,15 @@ final class TypographyPage implements Page {
     }
 
     private static void addEllipses(ComponentContainer card) {
-        for (int row = 0; row < 3; ++row) {
+        float y = CARD_TOP;
+        for (int mode : new int[] {Text.ELLIPSIS_AT_START, Text.ELLIPSIS_IN_MIDDLE, Text.ELLIPSIS_AT_END}) {
             Paint paint = letters(INK);
             paint.setMultipleLine(false);
-            paint.setTruncationMode(row + 1);
-            show(card, CARD_TOP + row * LINE_HEIGHT, new TextLayout(
+            paint.setTruncationMode(mode);
+            show(card, y, new TextLayout(
                     "A line that is too long gives way at its start, in its middle or at its end",
                     paint, dp(WIDE)));
+            y += LINE_HEIGHT;
         }
     }
 

@@ -229,9 +229,9 @@ final class WidgetsPage implements Page {
         script.tickUntilPixel("more than the maximum is a pill", beside, PINK);
     }
 
-    /** Returns the place of a letter of the index bar, so many dp outside the middle of the ring. */
+    /** Returns the place of a slot of the index bar, `outside` dp further out than the middle of the ring. */
     private Spot slot(Script script, int slot, float outside) {
-        double angle = Math.toRadians(66 + 12 * slot);
+        double angle = Math.toRadians(90 + 12 * (slot - 2));  // 30 slots, clockwise; slot 2 is on the right
         float radius = RING_RADIUS + outside;
         return script.center(index)
                 .plus(radius * (float) Math.sin(angle), -radius * (float) Math.cos(angle));
@@ -243,7 +243,7 @@ final class WidgetsPage implements Page {
         script.expect("the finger chooses", () -> chosen.getText().equals("M"));
         script.expectPixel("the dot follows it", slot(script, 12, 8), VIOLET);
 
-        // The key behind the last letter closes the ring, which then shows four letters, and opens it again.
+        // The button after the last letter closes the ring, which then shows four letters, and opens it again.
         script.tap(slot(script, LETTERS.length, 0));
         script.tickUntilPixel("closed, M is the last letter", slot(script, 3, 8), VIOLET);
         script.expectPixel("and the ring is short", slot(script, 12, 8), WHITE);
@@ -251,7 +251,7 @@ final class WidgetsPage implements Page {
         script.expect("K is two before it", () -> chosen.getText().equals("K"));
 
         script.tap(slot(script, 4, 0));
-        script.tickUntilPixel("the key opens it again", slot(script, 10, 8), VIOLET);
+        script.tickUntilPixel("the button opens the ring again", slot(script, 10, 8), VIOLET);
     }
 
     private void playSearch(Script script) {

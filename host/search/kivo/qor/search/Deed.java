@@ -51,9 +51,12 @@ record Deed(Kind kind, int part, int seed, int pause, List<Interruption> meanwhi
         DATA,
         /** Binds rows again. Before that, it may change the state of a control, or have it ask for the focus. */
         ROW,
-        /** Enables or disables a control. In a holder, this is the one that had the focus last. */
+        /**
+         * Enables a control if the seed is odd, and disables it if the seed is even. For a holder, this is the control
+         * in its rows that had the focus last.
+         */
         ENABLE,
-        /** Shows a page or a row, or opens or closes a drawer, without an animation. */
+        /** Like GO, but without an animation, and only to a page, a row or a drawer. RESUME uses it on a new screen. */
         TURN,
         /** Makes a call that changes nothing, such as one that sets a property to its present value. */
         AGAIN,
@@ -98,19 +101,19 @@ record Deed(Kind kind, int part, int seed, int pause, List<Interruption> meanwhi
         }
     }
 
-    Deed as(Kind otherKind) {
+    Deed withKind(Kind otherKind) {
         return new Deed(otherKind, part, seed, pause, meanwhile);
     }
 
-    Deed to(int otherPart) {
+    Deed withPart(int otherPart) {
         return new Deed(kind, otherPart, seed, pause, meanwhile);
     }
 
-    Deed then(int otherPause) {
+    Deed withPause(int otherPause) {
         return new Deed(kind, part, seed, otherPause, meanwhile);
     }
 
-    Deed amid(List<Interruption> interruptions) {
+    Deed withInterruptions(List<Interruption> interruptions) {
         return new Deed(kind, part, seed, pause, interruptions);
     }
 }

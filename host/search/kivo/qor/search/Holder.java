@@ -67,7 +67,7 @@ final class Holder {
         this.stage = stage;
         this.part = part;
         orientation = part.is(SIDEWAYS) ? 0 : 1;
-        lanes = part.rowCount() > 0 ? 2 : 1;
+        lanes = part.rowCount() > 0 ? 2 : 1;  // a holder of parts alone gives them its whole width
         items = stage.model.itemsOf(part);
     }
 
@@ -141,10 +141,16 @@ final class Holder {
         return seed % Math.max(items.size(), 1);
     }
 
-    /** Mostly returns the position of a row that can probably be seen, or has the focus. */
+    /** Returns the position of any row, of the one with the focus, or mostly of one that can probably be seen. */
     private int nearbyPosition(int seed) {
-        int focused = seed % 4 == 1 ? positionOf(stage.nameOfFocus()) : -1;
-        return focused >= 0 ? focused : anyPosition(seed % 4 == 0 ? seed / 4 : goal + seed / 4 % NEARBY_ROWS);
+        int rest = seed / 4;
+        int nearGoal = anyPosition(goal + rest % NEARBY_ROWS);
+        int focused = positionOf(stage.nameOfFocus());
+        return switch (seed % 4) {
+            case 0 -> anyPosition(rest);
+            case 1 -> focused >= 0 ? focused : nearGoal;
+            default -> nearGoal;
+        };
     }
 
     /** Returns the position of the row with the control of this name; -1 if there is none. */
@@ -160,12 +166,12 @@ final class Holder {
     }
 
     /** Adds the calls that change the controls of rows. `show` binds one row again, and `showAll` binds all rows. */
-    private void canChangeControls(IntConsumer show, Runnable showAll) {
-        canChangeControl("disable or enable the control of row", this::usedPosition,
+    private void addRowCalls(IntConsumer show, Runnable showAll) {
+        addRowCall("disable or enable the control of row", this::usedPosition,
                 item -> item.enabled = !item.enabled, show);
-        canChangeControl("hide or show the control of row", this::usedPosition, item -> item.visible = !item.visible, show);
-        canChangeControl("bind row again", this::usedPosition, item -> {}, show);
-        canChangeControl("ask for the focus from row", this::anyPosition, item -> item.asksForFocus = true, show);
+        addRowCall("hide or show the control of row", this::usedPosition, item -> item.visible = !item.visible, show);
+        addRowCall("bind row again", this::usedPosition, item -> {}, show);
+        addRowCall("ask for the focus from row", this::anyPosition, item -> item.asksForFocus = true, show);
         target.addCall(ROW, "bind all rows again", seed -> 0, none -> {
             showAll.run();
             stage.dialogs().noteReload();
@@ -179,7 +185,7 @@ final class Holder {
         });
     }
 
-    private void canChangeControl(
+    private void addRowCall(
             String name, IntUnaryOperator row, Consumer<Item> change, IntConsumer show) {
         target.addCall(ROW, name, row, at -> {
             if (at < items.size() && items.get(at).part == null) {
@@ -192,7 +198,8 @@ final class Holder {
     /** Returns the position of the first visible row; 0 if there is none. */
     private int firstInView() {
         Set<String> seen = stage.look().places.keySet();
-        return IntStream.range(0, items.size()).filter(at -> seen.contains(nameOf(items.get(at)))).findFirst().orElse(0);
+        return IntStream.range(0, items.size())
+                .filter(at -> seen.contains(nameOf(items.get(at)))).findFirst().orElse(0);
     }
 
     /** Adds the call that starts over: `bind` shows all rows again, and `scroll` goes to the first. */
@@ -204,7 +211,7 @@ final class Holder {
     }
 
     /** Adds the calls that change the data. After the change, each reports it with one of these functions. */
-    private void canChange(IntConsumer inserted, IntConsumer removed, IntConsumer changed,
+    private void addDataCalls(IntConsumer inserted, IntConsumer removed, IntConsumer changed,
             BiConsumer<Integer, Integer> moved, Runnable reloaded) {
         target.addCall(DATA, "inserted", this::nearbyPosition, at -> {
             items.add(at, newItem());
@@ -309,13 +316,13 @@ final class Holder {
         }
         list.setProvider(rows);
         list.setScrolledListener((self, x, y, oldX, oldY) -> stage.react(x + y));
-        canChange(rows::notifyItemInserted, rows::notifyItemRemoved, rows::notifyItemChanged,
+        addDataCalls(rows::notifyItemInserted, rows::notifyItemRemoved, rows::notifyItemChanged,
                 rows::notifyItemMoved, rows::notifyDataChanged);
         target.addTurnCall("scrollToPosition", this::anyPosition, list::scrollToPosition, this::firstInView);
         target.addCall(GO, "scrollToPosition", this::nearbyPosition, at -> scrollToRow(at, list::scrollToPosition));
         target.addCall(GO, "smoothScrollToPosition", this::nearbyPosition,
                 at -> scrollToRow(at, list::smoothScrollToPosition));
-        canChangeControls(rows::notifyItemChanged, rows::notifyDataChanged);
+        addRowCalls(rows::notifyItemChanged, rows::notifyDataChanged);
         addStartCall(rows::notifyDataChanged, () -> {
             if (part.is(SNAPS)) {  // scrollBy would leave the rows unaligned
                 list.scrollToPosition(0);
@@ -373,7 +380,7 @@ final class Holder {
             public void onSwipeDetected(ComponentOwner owner, int direction) {
                 int at = owner.getBindingProviderPosition();
                 if (at >= 0) {
-                    stage.hear(target.component, "lost item " + items.remove(at).id);
+                    stage.recordReport(target.component, "lost item " + items.remove(at).id);
                     rows.notifyItemRemoved(at);
                 }
             }
@@ -405,10 +412,10 @@ final class Holder {
         target.set("setReboundEffect", () -> list.setReboundEffect(part.is(REBOUND)));
         list.setItemProvider(provider);
         list.setItemSelectedListener((self, item, position, id) ->
-                stage.hear(list, "selects " + position));
-        canChange(provider::notifyItemInserted, provider::notifyItemRemoved,
+                stage.recordReport(list, "selects " + position));
+        addDataCalls(provider::notifyItemInserted, provider::notifyItemRemoved,
                 provider::notifyItemChanged, (from, to) -> provider.notifyDataChanged(), provider::notifyDataChanged);
-        canChangeControls(provider::notifyItemChanged, provider::notifyDataChanged);
+        addRowCalls(provider::notifyItemChanged, provider::notifyDataChanged);
         addStartCall(provider::notifyDataChanged, () -> {
             list.setSelectedItemIndex(-1);
             list.scrollTo(0);
@@ -450,7 +457,7 @@ final class Holder {
         target.set("setOrientation", () -> slider.setOrientation(orientation));
         slider.nativeSetReboundEffect(slider.getHandle(), part.is(REBOUND));
         slider.setProvider(provider);
-        slider.setPageChangedListener(position -> stage.hear(slider, "shows " + position));
+        slider.setPageChangedListener(position -> stage.recordReport(slider, "shows " + position));
         // The slider makes new pages only if their number has changed, so the present ones are updated here. That can't
         // be done if a page shows a part and its new item has none, or the other way round.
         Runnable update = () -> {
@@ -464,8 +471,8 @@ final class Holder {
                 slider.setProvider(provider);
             }
         };
-        canChange(at -> update.run(), at -> update.run(), at -> update.run(), (from, to) -> update.run(), update);
-        canChangeControls(at -> showPage(pages.get(at), at), update);
+        addDataCalls(at -> update.run(), at -> update.run(), at -> update.run(), (from, to) -> update.run(), update);
+        addRowCalls(at -> showPage(pages.get(at), at), update);
         addStartCall(() -> slider.setProvider(provider), () -> slider.setCurrentPage(0, false));
         target.addTurnCall("setCurrentPage", this::anyPosition, at -> {
             slider.setCurrentPage(at, false);
@@ -505,7 +512,7 @@ final class Holder {
         }
         addStartCall(() -> rows.forEach(row -> bindRow(rows.indexOf(row), row)),
                 () -> drawer.nativeClose(drawer.getHandle(), SlideDrawer.NO_DIRECTION));
-        canChangeControls(at -> {
+        addRowCalls(at -> {
             if (at < rows.size()) {
                 bindRow(at, rows.get(at));
             }
@@ -548,7 +555,7 @@ final class Holder {
             buildScroll(column);
         }
         addStartCall(fill, () -> target.component.nativeScrollTo(target.component.getHandle(), 0, 0));
-        canChangeControls(at -> bindRow(at, rows.get(items.get(at))), fill);
+        addRowCalls(at -> bindRow(at, rows.get(items.get(at))), fill);
         target.addCall(DATA, "added", seed -> items.size(), at -> {
             items.add(newItem());
             add.accept(at);

@@ -44,8 +44,11 @@ final class Model {
         return made;
     }
 
+    /** Returns a new item for a plain row of the holder, or for the control. */
     Item newItem(Part part) {
-        return new Item(MAX_ROWS * part.id() + numbers.merge(part, numberOffset + 1, (last, one) -> last + 1), null);
+        int number = numbers.getOrDefault(part, numberOffset) + 1;
+        numbers.put(part, number);
+        return new Item(MAX_ROWS * part.id() + number, null);
     }
 
     /** After this, no control asks for the focus when it shows its item. */

@@ -12,9 +12,8 @@ import java.util.Set;
 /** A holder inside another one works as it does alone, as long as the outer one has nothing to scroll. */
 final class Nested implements Relation {
     /** Without CROWN, which scrolls whatever can be scrolled. */
-    private static final List<Deed.Kind> KINDS = List.of(TAP, TAP, DRAG, DRAG,
-            FLING, CARRY, TYPE, KEY, KEY, WHEEL, DATA,
-            DATA, GO, PUSH);
+    private static final List<Deed.Kind> KINDS =
+            List.of(TAP, TAP, DRAG, DRAG, FLING, CARRY, TYPE, KEY, KEY, WHEEL, DATA, DATA, GO, PUSH);
     /** With these, the outer holder would react to the user by itself. */
     private static final Set<Part.Trait> REACTING = EnumSet.of(REBOUND, SWIPES, SNAPS, WIDE);
 
@@ -44,7 +43,7 @@ final class Nested implements Relation {
         if (outer.parts().isEmpty()) {
             return tested;
         }
-        return tested.with(new Part(outer.id(), COLUMN, Set.of(), 0, LABEL, 0, outer.parts()));
+        return tested.with(Part.of(outer.id(), COLUMN, outer.parts()));
     }
 
     @Override

@@ -65,6 +65,11 @@ record Part(int id, Kind kind, Set<Trait> traits, int length, Kind rowKind, int 
         WIDE
     }
 
+    /** Makes a holder that has other parts and no plain rows. It fills the holder around it. */
+    static Part of(int id, Kind kind, List<Part> parts) {
+        return new Part(id, kind, Set.of(), 0, Kind.LABEL, 0, parts);
+    }
+
     boolean is(Trait trait) {
         return traits.contains(trait);
     }
@@ -109,7 +114,7 @@ record Part(int id, Kind kind, Set<Trait> traits, int length, Kind rowKind, int 
         return kind.name().toLowerCase() + " " + id;
     }
 
-    /** A line for each part. */
+    /** Returns a line for this part and for each part in it. */
     String describe(String indent) {
         StringJoiner line = new StringJoiner(", ", indent, "\n");
         line.add(name());

@@ -25,7 +25,7 @@ final class Promptly implements Relation {
 
     @Override
     public Case expectedCase(Case tested) {
-        return tested.withEach(deed -> deed.then(Deed.REST));
+        return tested.withEach(deed -> deed.withPause(Deed.REST));
     }
 
     @Override

@@ -19,6 +19,6 @@ final class Repainted implements Relation {
 
     @Override
     public Case expectedCase(Case tested) {
-        return tested.withEach(deed -> deed.kind() == ASIDE ? deed.as(REPAINT) : deed);
+        return tested.withEach(deed -> deed.kind() == ASIDE ? deed.withKind(REPAINT) : deed);
     }
 }

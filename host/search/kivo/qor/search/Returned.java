@@ -25,6 +25,6 @@ final class Returned implements Relation {
 
     @Override
     public Case expectedCase(Case tested) {
-        return tested.withEach(deed -> deed.kind() == LEAVE ? deed.as(BLUR) : deed);
+        return tested.withEach(deed -> deed.kind() == LEAVE ? deed.withKind(BLUR) : deed);
     }
 }

@@ -13,7 +13,7 @@ final class Reused implements Relation {
     public Case randomCase(CaseGenerator cases) {
         Part screen = cases.page();
         List<Deed> deeds = cases.deeds(screen, WORK, 5);
-        deeds.add(deeds.remove(deeds.size() - 1).then(Deed.REST));  // or the wheel of a picker would still turn
+        deeds.add(deeds.remove(deeds.size() - 1).withPause(Deed.REST));  // or the wheel of a picker would still turn
         deeds.add(cases.deed(RENEW));
         for (int count = cases.random.nextInt(4); count > 0; --count) {
             deeds.add(cases.deed(screen, WORK, Deed.REST));

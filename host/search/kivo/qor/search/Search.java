@@ -73,8 +73,9 @@ final class Search {
         Case randomCase = relation.randomCase(new CaseGenerator(seed));
         List<String> subjects = findSubjects(randomCase);
         if (!subjects.isEmpty()) {
-            String subject = subjects.stream().filter(reported::add).findFirst()
+            String subject = subjects.stream().filter(each -> !reported.contains(each)).findFirst()
                     .orElse(subjects.get(subjects.size() - 1));
+            reported.add(subject);
             report(seed, subject, Cutter.cut(randomCase, simpler -> findSubjects(simpler).contains(subject)));
         }
     }

@@ -38,13 +38,12 @@ import kivo.qor.utils.CallbackHelper;
 /**
  * The application that shows the screen of a case. UI thread only.
  *
- * <p>At the top is a bar with a label, which is not compared. Below it, `frame` holds the page of the case, which is
- * called `scene`, and the dialogs over the page. Each component of the page has a name, by which the snapshots of two
- * plays are compared.
+ * <p>At the top is a bar with a label, which is not compared. Below it, `frame` holds the page of the case, and the
+ * dialogs over the page. Each component of the page has a name, by which the snapshots of two plays are compared.
  *
  * <p>The constructor makes the component of each part, and adds the calls that concern the whole application. After
- * that, `call` makes the calls that deeds ask for, `hear` records what listeners report, and `look` returns what can be
- * seen.
+ * that, `call` makes the calls that deeds ask for, `recordReport` records what listeners report, and `look` returns
+ * what can be seen.
  */
 final class Stage {
     static final int WIDTH = 1080;
@@ -72,54 +71,57 @@ final class Stage {
     private final Map<String, String> goals = new HashMap<>();
     /** What listeners have reported. */
     private final List<String> heard = new ArrayList<>();
+    /** The objects that `keep` keeps alive. */
     private final List<Object> kept = new ArrayList<>();
     private final Text label = new Text();
     private final Text toast = new Text();
     private final StackLayout frame = new StackLayout();
-    private final StackLayout scene = new StackLayout();
+    private final StackLayout page = new StackLayout();
     private final Target application;
     private final Dialogs dialogs;
     /** Set while listeners write into the label. */
     private boolean reacts;
+    /** The last component of the page that `noteFocus` has found with the focus; null before the first. */
     private Component lastFocused;
     /** The components that were visible at the last `look` and could take the focus. */
     private final List<Component> focusable = new ArrayList<>();
     /** The components whose listeners were called since `forget`. */
     private final Set<Component> heardFrom = new HashSet<>();
-    /** The number of nested calls of `make`. The constructor counts as one. */
+    /** The number of nested calls of `make`. The constructor counts as one, as it makes the whole page. */
     private int makeDepth = 1;
-    /** Ends what `leave` or `goAway` has begun. */
+    /** Ends what `leave` or `leaveFocusToEngine` has begun. */
     private Runnable comeBack;
 
     Stage(Screen screen, Part content, Model model) {
         this.screen = screen;
         this.model = model;
-        dialogs = new Dialogs(this, frame, scene);
+        dialogs = new Dialogs(this, frame, page);
         root.setBackground(new ShapeElement(0xFFFFFFFF));
-        DirectionalLayout page = new DirectionalLayout();
+        DirectionalLayout column = new DirectionalLayout();
         StackLayout bar = new StackLayout();
         write(label, "Nothing yet");
         write(toast, "Saved");
         bar.addComponent(label);
-        page.addComponent(bar, new DirectionalLayout.LayoutConfig(MATCH_PARENT, TOP));
-        scene.addComponent(make(content).component, WHOLE);
-        frame.addComponent(scene, WHOLE);
-        page.addComponent(frame, new DirectionalLayout.LayoutConfig(MATCH_PARENT, PAGE.height));
-        root.addComponent(page, WHOLE);
+        column.addComponent(bar, new DirectionalLayout.LayoutConfig(MATCH_PARENT, TOP));
+        page.addComponent(make(content).component, WHOLE);
+        frame.addComponent(page, WHOLE);
+        column.addComponent(frame, new DirectionalLayout.LayoutConfig(MATCH_PARENT, PAGE.height));
+        root.addComponent(column, WHOLE);
         root.addComponent(toast, new StackLayout.LayoutConfig(MATCH_CONTENT, TOP));
         names.remove(make(content).component);  // snapshots leave it out, as it always fills the page
-        application = new Target(content, page);
+        application = new Target(content, column);
         makeDepth = 0;
         restoreSettings(content);
-        allowAsides();
-        allowLeaving();
+        addAsideCalls();
+        addLeaveCalls();
         dialogs.allow(application);
         dialogs.openAgain();
         application.addCall(REPAINT, "all is drawn anew", seed -> 0, none -> repaint());
         application.addCall(RESIZE, "the window has another width", seed -> 100 + seed % WIDTH, width ->
                 leave(() -> screen.resize(width, HEIGHT), () -> screen.resize(WIDTH, HEIGHT)));
         application.addCall(LEAVE_FOCUS_TO_ENGINE, "the window has another width", seed -> 100 + seed % WIDTH, width ->
-                goAway(false, () -> screen.resize(width, HEIGHT), () -> screen.resize(WIDTH, HEIGHT)));
+                leaveFocusToEngine(
+                        false, () -> screen.resize(width, HEIGHT), () -> screen.resize(WIDTH, HEIGHT)));
         application.addCall(BLUR, "the focus is elsewhere", seed -> 0, none -> leave(() -> {}, () -> {}));
         application.addCall(START, "all start over", seed -> 0, none -> startOver());
         application.addCall(RENEW, "all start over, with other data in so many rows",
@@ -135,7 +137,7 @@ final class Stage {
     }
 
     /** Adds the calls that must not matter to the page. */
-    private void allowAsides() {
+    private void addAsideCalls() {
         application.addCall(ASIDE, "the label says", seed -> seed, number -> label.setText("Sum " + number));
         application.addCall(ASIDE, "the toast's setVisibility", seed -> seed % 3, toast::setVisibility);
         application.addCall(ASIDE, "listeners write into the label",
@@ -151,45 +153,46 @@ final class Stage {
     }
 
     /** Adds the calls that take the page away for a while. */
-    private void allowLeaving() {
-        canGoAway("hidden", () -> scene.setVisibility(Component.HIDDEN),
-                () -> scene.setVisibility(Component.VISIBLE));
-        canGoAway("taken out", () -> frame.removeComponent(scene), () -> frame.addComponent(scene, WHOLE));
+    private void addLeaveCalls() {
+        addBothLeaveCalls("hidden", () -> page.setVisibility(Component.HIDDEN),
+                () -> page.setVisibility(Component.VISIBLE));
+        addBothLeaveCalls("taken out", () -> frame.removeComponent(page), () -> frame.addComponent(page, WHOLE));
         TransitionScheduler scheduler = new TransitionScheduler();
         scheduler.setTransition(new TransitionFade());
         StackLayout other = new StackLayout();
-        canGoAway("left for another scene",
+        addBothLeaveCalls("left for another scene",
                 () -> scheduler.startTransition(new TransitionScene(frame, other)),
-                () -> scheduler.startTransition(new TransitionScene(frame, scene)));
+                () -> scheduler.startTransition(new TransitionScene(frame, page)));
         Button dialog = new Button();
-        canLeave("covered by a dialog", () -> {
+        addLeaveCall("covered by a dialog", () -> {
             frame.addComponent(dialog, WHOLE);
-            scene.setFocusBlocked(true);
+            page.setFocusBlocked(true);
             dialog.requestFocus();
         }, () -> {
             frame.removeComponent(dialog);
-            scene.setFocusBlocked(false);
+            page.setFocusBlocked(false);
         });
     }
 
     /** Adds a call for LEAVE. */
-    private void canLeave(String how, Runnable away, Runnable back) {
+    private void addLeaveCall(String how, Runnable away, Runnable back) {
         application.addCall(LEAVE, "the page is " + how, seed -> 0, none -> leave(away, back));
     }
 
-    /** Adds a call for LEAVE, and two for AWAY. */
-    private void canGoAway(String how, Runnable away, Runnable back) {
-        canLeave(how, away, back);
-        application.addCall(LEAVE_FOCUS_TO_ENGINE, "the page is " + how, seed -> 0, none -> goAway(false, away, back));
+    /** Adds a call for LEAVE, and two for LEAVE_FOCUS_TO_ENGINE: without and with a request for the focus. */
+    private void addBothLeaveCalls(String how, Runnable away, Runnable back) {
+        addLeaveCall(how, away, back);
+        application.addCall(LEAVE_FOCUS_TO_ENGINE, "the page is " + how, seed -> 0,
+                none -> leaveFocusToEngine(false, away, back));
         application.addCall(LEAVE_FOCUS_TO_ENGINE, "the page is " + how + ", then asks for the focus", seed -> 0,
-                none -> goAway(true, away, back));
+                none -> leaveFocusToEngine(true, away, back));
     }
 
     /**
-     * Takes the page away. When it comes back, the engine restores the focus. The application may ask for it too. Does
-     * nothing while a dialog is open.
+     * Takes the page away. When it comes back, the engine restores the focus. With `asksForFocus`, the application asks
+     * for it too. Does nothing while a dialog is open.
      */
-    private void goAway(boolean asksForFocus, Runnable away, Runnable back) {
+    private void leaveFocusToEngine(boolean asksForFocus, Runnable away, Runnable back) {
         if (dialogs.areOpen()) {
             comeBack = () -> {};
             return;
@@ -247,7 +250,7 @@ final class Stage {
         return heardFrom;
     }
 
-    /** Returns the component of the part, which is made at the first call. */
+    /** Returns the component of the part, with its calls. The first call for a part makes the component. */
     Target make(Part part) {
         Target target = parts.get(part.id());
         if (target == null) {
@@ -261,7 +264,10 @@ final class Stage {
         return target;
     }
 
-    /** Repeats the calls that have set properties of the part, and of those in it, on a screen before this one. */
+    /**
+     * Sets again what was set on the screen before this one, for the part and those in it. A nested call of `make`
+     * leaves this to the outermost one, at whose end all these parts exist.
+     */
     private void restoreSettings(Part part) {
         if (makeDepth == 0) {
             Set<Integer> all = part.all().map(Part::id).filter(parts::containsKey).collect(toSet());
@@ -304,7 +310,7 @@ final class Stage {
      * Records what a listener reports. Unless that is a click, it replaces the report before if both come from the same
      * component.
      */
-    void hear(Component component, String what) {
+    void recordReport(Component component, String what) {
         String name = names.get(component);
         if (name == null) {
             return;  // the outermost part
@@ -338,14 +344,14 @@ final class Stage {
         }
         Target target = parts.get(part);
         if (target != null && deed.kind().isSetting()) {
-            model.settings.add(deed.to(part));
+            model.settings.add(deed.withPart(part));
         }
         return target == null ? null : target.part.name() + ": " + target.call(deed);
     }
 
     private int partOfLastFocus() {
         String last = nameOfLastFocus();
-        return parts.values().stream().filter(target -> (last + ",").matches(target.part.name() + "\\b.*"))
+        return parts.values().stream().filter(target -> last.matches(target.part.name() + "\\b.*"))
                 .map(target -> target.part.id()).findFirst().orElse(Deed.FOCUSED);
     }
 
@@ -413,7 +419,7 @@ final class Stage {
             focused = root.nativeGetParent(focused);
         }
         Component component = (Component) CallbackHelper.find(focused);
-        return component == null || contains(component, scene) ? null : component;
+        return component == null || contains(component, page) ? null : component;
     }
 
     /** Returns whether the component is the holder, or in it. */
@@ -465,10 +471,15 @@ final class Stage {
         return lastFocused() == null ? "nothing" : nameOf(lastFocused);
     }
 
-    /** Returns the component of the page that has the focus, or had it at an earlier call. Dialogs don't count. */
-    Component lastFocused() {
+    /** Remembers the component with the focus, if it is on the page and not in a dialog. */
+    void noteFocus() {
         Component focused = focused();
-        lastFocused = focused != null && contains(scene, focused) ? focused : lastFocused;
+        lastFocused = focused != null && contains(page, focused) ? focused : lastFocused;
+    }
+
+    /** Returns the component of the page that has the focus, or had it at an earlier call or `noteFocus`. */
+    Component lastFocused() {
+        noteFocus();
         return lastFocused;
     }
 

@@ -11,7 +11,7 @@ import kivo.qor.components.Component;
 
 /**
  * The component of a part, with the calls that the application can make for it. The kind and the seed of a deed pick
- * one of these calls.
+ * one of these calls. `Stage` has one more target for the calls that concern the whole application.
  */
 final class Target {
     private record Call(Deed.Kind kind, String name, IntUnaryOperator argument, IntConsumer act) {}

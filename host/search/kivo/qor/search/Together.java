@@ -8,17 +8,14 @@ import java.util.Objects;
 
 /** Calls that are made at once have the same result as if each had waited until the one before was done. */
 final class Together implements Relation {
-    private static final List<Deed.Kind> AT_REST = List.of(TAP, KEY, FLING,
-            FOCUS, GO, PUSH, DATA);
+    private static final List<Deed.Kind> AT_REST = List.of(TAP, KEY, FLING, FOCUS, GO, PUSH, DATA);
     /**
      * Without taps and arrow keys, which act on what the last frame shows, and without PUSH, since a new scroll
      * replaces the one that is under way.
      */
-    private static final List<Deed.Kind> AT_ONCE = List.of(TYPE, FOCUS, FOCUS,
-            STATE, GO, GO, SIZE, DATA, DATA);
+    private static final List<Deed.Kind> AT_ONCE = List.of(TYPE, FOCUS, FOCUS, STATE, GO, GO, SIZE, DATA, DATA);
     /** Without DATA: when the data change, a list keeps its scroll position, but a new one has none yet. */
-    private static final List<Deed.Kind> BEFORE_THE_FIRST_FRAME =
-            List.of(TYPE, FOCUS, FOCUS, STATE, GO);
+    private static final List<Deed.Kind> BEFORE_THE_FIRST_FRAME = List.of(TYPE, FOCUS, FOCUS, STATE, GO);
     /** An intended difference: a list with the focus passes it on when a row appears that can take it. */
     private static final String PASSED_ON =
             "focus: (something else|(list|grid|staggered|container|pages) \\d+).*";
@@ -50,7 +47,7 @@ final class Together implements Relation {
     @Override
     public Case expectedCase(Case tested) {
         return new Case(tested.screen(), Deed.REST,
-                tested.deeds().stream().map(deed -> deed.then(Deed.REST)).toList());
+                tested.deeds().stream().map(deed -> deed.withPause(Deed.REST)).toList());
     }
 
     @Override

@@ -18,9 +18,10 @@ final class Turned implements Relation {
     @Override
     public Case randomCase(CaseGenerator cases) {
         Part inner = turn(boxes(cases.holder(cases.anyKind(true), List.of(cases.part(1)))));
+        // The holder is as high as it is wide, so that all of it is in view when it is turned.
         Part square = new Part(inner.id(), inner.kind(), inner.traits(), Stage.WIDTH, BOX, inner.rowCount(),
                 inner.parts());
-        Part screen = new Part(0, COLUMN, Set.of(), 0, LABEL, 0, List.of(square));
+        Part screen = Part.of(0, COLUMN, List.of(square));
         List<Deed> deeds = cases.deeds(inner, KINDS, 4);
         return new Case(screen, Deed.REST, deeds, Manner.TURNED);
     }

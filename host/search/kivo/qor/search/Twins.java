@@ -7,16 +7,15 @@ import java.util.List;
 
 /** A screen that was changed step by step behaves like one that is built from the same data. */
 final class Twins implements Relation {
-    private static final List<Deed.Kind> WORK =
-            List.of(TAP, DRAG, FLING, TYPE, KEY, CARRY,
-            DATA, DATA, DATA, GO, STATE, STATE, SIZE, SIZE, LEAVE, RESIZE);
+    private static final List<Deed.Kind> WORK = List.of(TAP, DRAG, FLING, TYPE, KEY, CARRY, DATA, DATA, DATA, GO,
+            STATE, STATE, SIZE, SIZE, LEAVE, RESIZE);
     private static final List<Deed.Kind> AFTERWARDS = List.of(TAP, DRAG, FLING, KEY, WHEEL, DATA);
 
     @Override
     public Case randomCase(CaseGenerator cases) {
         Part screen = cases.page();
         List<Deed> deeds = cases.deeds(screen, WORK, 5);
-        deeds.add(deeds.remove(deeds.size() - 1).then(Deed.REST));
+        deeds.add(deeds.remove(deeds.size() - 1).withPause(Deed.REST));  // or the wheel of a picker would still turn
         deeds.add(cases.deed(START));
         for (int count = cases.random.nextInt(3); count > 0; --count) {
             deeds.add(cases.deed(screen, AFTERWARDS, Deed.REST));

@@ -24,13 +24,13 @@ final class Undisturbed implements Relation {
                 meanwhile.add(new Deed.Interruption(frame, cases.deed(screen, HARMLESS, 0)));
             }
             int pause = cases.oneIn(2) ? Deed.REST : cases.random.nextInt(LATEST);
-            deeds.add(cases.deed(screen, WORK, pause).amid(meanwhile));
+            deeds.add(cases.deed(screen, WORK, pause).withInterruptions(meanwhile));
         }
         return new Case(screen, Deed.REST, deeds);
     }
 
     @Override
     public Case expectedCase(Case tested) {
-        return tested.withEach(deed -> deed.amid(List.of()));
+        return tested.withEach(deed -> deed.withInterruptions(List.of()));
     }
 }

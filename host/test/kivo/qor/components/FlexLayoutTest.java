@@ -112,10 +112,10 @@ public class FlexLayoutTest {
             FlexLayout layout = flex(host, 1, 2, 3, 4, 5, 6);
             long h = layout.getHandle();
             Component first = layout.getComponentAt(0);
-            layout.nativeAddComponent(h, first.getHandle(), 4);
-            layout.nativeRemoveComponents(h, 0, 2);
-            layout.nativeBringToFront(h, layout.getComponentAt(0).getHandle());
-            layout.removeComponent(layout.getComponentAt(2));
+            layout.nativeAddComponent(h, first.getHandle(), 4);  // 2 3 4 1 5 6
+            layout.nativeRemoveComponents(h, 0, 2);  // 4 1 5 6
+            layout.nativeBringToFront(h, layout.getComponentAt(0).getHandle());  // 1 5 6 4
+            layout.removeComponent(layout.getComponentAt(2));  // 1 5 4
             assertThrows(IllegalArgumentException.class,
                     () -> new ComponentContainer().addComponent(first));
             layout.addComponent(layout);  // has no effect

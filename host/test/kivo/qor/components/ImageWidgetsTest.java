@@ -171,15 +171,16 @@ public class ImageWidgetsTest {
         onUiThread(() -> {
             byte[] file = encodedPicture();
             Image first = new Image();
+            // Without an image, nothing gets into the cache.
             assertEquals(0, nativeReleaseBufferToCache(5, nativeCreateBuffer(), 0));
             assertEquals(0, nativeFindCacheById(5));
             long buffer = nativeCreateBuffer();
-            nativeAddByteData(buffer, file, 16);
+            nativeAddByteData(buffer, file, 16);  // the first piece
             for (int badLength : new int[] {0, -1, file.length + 1}) {
-                nativeAddByteData(buffer, file, badLength);
+                nativeAddByteData(buffer, file, badLength);  // ignored
             }
-            nativeAddByteData(buffer, null, 1);
-            nativeAddByteData(buffer, Arrays.copyOfRange(file, 16, 90), 74);
+            nativeAddByteData(buffer, null, 1);  // ignored
+            nativeAddByteData(buffer, Arrays.copyOfRange(file, 16, 90), 74);  // the second piece
             first.nativeSetResourceCache(
                     first.getHandle(), nativeReleaseBufferToCache(5, buffer, first.getHandle()));
             assertEquals(List.of(4, 3), sizeOf(first));

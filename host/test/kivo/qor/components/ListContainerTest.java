@@ -2,6 +2,7 @@ package kivo.qor.components;
 
 import static kivo.qor.testkit.TestEngine.onUiThread;
 import static org.junit.Assert.assertEquals;
+import static org.junit.Assert.assertFalse;
 import static org.junit.Assert.assertNotSame;
 import static org.junit.Assert.assertNull;
 import static org.junit.Assert.assertSame;
@@ -201,7 +202,7 @@ public class ListContainerTest {
     @Test
     public void itemMovedToAnotherPositionIsStillRecycled() throws Exception {
         assertEquals("abcd", shownAfter(() -> {
-            letters.nextItem = (Item) list.getComponentAt(2);
+            letters.nextItem = (Item) list.getComponentAt(2);  // becomes the first item
             letters.notifyDataChanged();
         }));
         int createdBefore = letters.createdItems;
@@ -396,6 +397,7 @@ public class ListContainerTest {
             changing.text.insert(1, 'X');
             changing.notifyItemInserted(1);
         }));
+        // The positions are right afterwards: only the second item is read again.
         assertEquals("XYcd", shownAfter(() -> {
             changing.text.replace(0, 4, "zYzz");
             changing.notifyItemChanged(1);
@@ -519,16 +521,18 @@ public class ListContainerTest {
             list.setBoundaryLines(5, 0xFF405060);
             list.nativeSetFooterBoundarySwitch(handle, true);
             list.setReboundEffect(true);
-            assertEquals(List.of(3, 4, 2, 1, 0x80102030, 5, 0xFF405060, true, false, true, true, 1),
-                    List.of(list.nativeGetContentStartOffSet(handle),
-                            list.nativeGetContentEndOffSet(handle),
-                            list.nativeGetExtraItemsNumber(handle), list.getSelectedItemIndex(),
-                            list.nativeGetShaderColor(handle),
-                            list.nativeGetBoundaryThickness(handle),
-                            list.nativeGetBoundaryColor(handle), list.nativeGetBoundarySwitch(handle),
-                            list.nativeGetHeaderBoundarySwitch(handle),
-                            list.nativeGetFooterBoundarySwitch(handle),
-                            list.nativeGetReboundEffect(handle), list.nativeGetOrientation(handle)));
+            assertEquals(3, list.nativeGetContentStartOffSet(handle));
+            assertEquals(4, list.nativeGetContentEndOffSet(handle));
+            assertEquals(2, list.nativeGetExtraItemsNumber(handle));
+            assertEquals(1, list.getSelectedItemIndex());
+            assertEquals(0x80102030, list.nativeGetShaderColor(handle));
+            assertEquals(5, list.nativeGetBoundaryThickness(handle));
+            assertEquals(0xFF405060, list.nativeGetBoundaryColor(handle));
+            assertTrue(list.nativeGetBoundarySwitch(handle));
+            assertFalse(list.nativeGetHeaderBoundarySwitch(handle));
+            assertTrue(list.nativeGetFooterBoundarySwitch(handle));
+            assertTrue(list.nativeGetReboundEffect(handle));
+            assertEquals(1, list.nativeGetOrientation(handle));
             assertEquals(List.of(30, 0.5f, 10), reboundAfterSetting(30));
             assertEquals(List.of(40, 0.6f, 20), reboundAfterSetting(150));  // invalid: the defaults
             list.nativeSetLayoutManager(handle, 0);

@@ -131,6 +131,7 @@ public class ListenersTest {
                 component.nativeRequestFocus(handle);
                 install("nativeSet" + each.setter, each.field, setRecordingListener(each.field));
                 assertEquals(each.event, each.result, fire(each.event));
+                // The accessibility listener also gets the component's id, which is not known beforehand.
                 String calls = events.stream().distinct().collect(Collectors.joining());
                 assertEquals(each.call, calls.replaceAll("Focus\\(c \\d+", "Focus(c #"));
                 events.clear();
@@ -277,11 +278,11 @@ public class ListenersTest {
             assertEquals(7, Events.ask(key, host, "own", false, "getAsInt"));
             assertEquals(8, Events.ask(key, host, "shared", true, "getAsInt"));
             assertEquals(-1, Events.ask(key, host, "missing", false, "getAsInt"));
-            assertEquals(-1, Events.ask(key, host, "own", true, "getAsInt"));
+            assertEquals(-1, Events.ask(key, host, "own", true, "getAsInt"));  // not static
             assertEquals(-1, Events.ask(key, host, "ofAnotherType", false, "getAsInt"));
-            assertEquals(-1, Events.ask(key, host, "own", false, "missing"));
+            assertEquals(-1, Events.ask(key, host, "own", false, "missing"));  // no such method
             assertEquals(-1, Events.ask(key, null, "own", false, "getAsInt"));
-            assertEquals(-1, Events.ask(key + 1, host, "own", false, "getAsInt"));
+            assertEquals(-1, Events.ask(key + 1, host, "own", false, "getAsInt"));  // no object has this handle
         });
     }
 
@@ -295,11 +296,11 @@ public class ListenersTest {
             ScaleInfo scale = (ScaleInfo) Events.sample(Events.SCALE_INFO);
             assertEquals(new ScaleInfo(scale.firstPoint(), scale.secondPoint(), 5, 6, 7, 8, 9, 10, 11, 12), scale);
             assertEquals("[1.0, 2.0][3.0, 4.0]", textOf(scale.firstPoint()) + textOf(scale.secondPoint()));
-            BodyLanguageEvent seen = (BodyLanguageEvent) Events.sample(2);
+            BodyLanguageEvent seen = (BodyLanguageEvent) Events.sample(Events.COMPUTER_VISION);
             assertEquals("77 5 [0.5, 1.5]",
                     seen.time() + " " + seen.gesture() + " " + Arrays.toString(seen.values()));
-            assertEquals(4, ((BodyLanguageEvent) Events.sample(3)).gesture());
-            assertNull(Events.sample(4));
+            assertEquals(4, ((BodyLanguageEvent) Events.sample(Events.SENSOR)).gesture());
+            assertNull(Events.sample(4));  // an unknown type
         });
     }
 

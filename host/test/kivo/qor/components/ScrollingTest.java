@@ -53,7 +53,7 @@ public class ScrollingTest {
             view.nativeGetReboundEffectParams(view.getHandle(), params);
             assertEquals(List.of(10, 0.5f, 30), List.of(
                     params.overscrollPercent, params.overscrollRate, params.remainVisiblePercent));
-            view.nativeSetReboundEffectParams(view.getHandle(), 101, 0.5f, 30);
+            view.nativeSetReboundEffectParams(view.getHandle(), 101, 0.5f, 30);  // no percentage
             view.nativeGetReboundEffectParams(view.getHandle(), params);
             assertEquals(20, params.remainVisiblePercent);
         });
@@ -77,15 +77,24 @@ public class ScrollingTest {
         });
     }
 
+    /** Starts a fling at the largest x and the smallest y, so that neither can move on. */
+    private static void flingAtTheLimits(ScrollHelper helper, int velocityX, int velocityY) {
+        int minX = 0;
+        int maxX = 5;
+        int minY = 7;
+        int maxY = 50;
+        helper.nativeDoFling(helper.getHandle(), maxX, minY, velocityX, velocityY, minX, maxX, minY, maxY);
+    }
+
     @Test
     public void scrollHelperKeepsAFlingWithinItsLimits() throws Exception {
         onUiThread(() -> {
             ScrollHelper helper = new ScrollHelper();
             long h = helper.getHandle();
-            helper.nativeDoFling(h, 5, 7, 300, -400, 0, 5, 7, 50);
+            flingAtTheLimits(helper, 300, -400);
             assertEquals(500, helper.nativeGetCurrentVelocity(h), 0);
-            assertTrue(helper.nativeIsOverScrolled(h));
-            helper.nativeDoFling(h, 5, 7, 9000, -9000, 0, 5, 7, 50);
+            assertTrue(helper.nativeIsOverScrolled(h));  // despite its name: both axes still move
+            flingAtTheLimits(helper, 9000, -9000);
             assertEquals(9300, helper.nativeGetFlingVelocityX(h));  // the first fling adds its velocity
             assertTrue(helper.nativeUpdateScroll(h));  // the first step is some pixels long: it reaches the limits
             assertEquals(List.of(5, 7), List.of(helper.nativeGetCurrX(h), helper.nativeGetCurrY(h)));
@@ -109,12 +118,6 @@ public class ScrollingTest {
             long h = list.getHandle();
             TabList.Tab first = list.addTab("a");
             TabList.Tab second = list.addTab("b");
-            list.setTabText(12, Text.ALIGN_CENTER, 0x80112233, 0xFF445566);
-            assertEquals(0x80112233, list.nativeTabListGetNormalTabTextColor(h));
-            assertEquals(0xFF445566, list.nativeTabListGetSelectedTabTextColor(h));
-            assertEquals(second.getHandle(), list.nativeTabListGetTabAt(h, 1));
-            assertEquals(0, list.nativeTabListGetTabAt(h, -1));
-
             list.setSelectionHandler((now, before) -> events.add(before + ">" + now));
             second.select();
             list.nativeTabListSetOnSelectedTabCallback(h, list.mEventHandler);  // registers it twice
@@ -123,6 +126,23 @@ public class ScrollingTest {
             list.nativeTabListSetOnSelectedTabCallback(h, null);
             second.select();
             assertEquals(List.of("-1>1", "1>0", "1>0"), events);
+        });
+    }
+
+    @Test
+    public void tabColorsAndPositionsReadBack() throws Exception {
+        onUiThread(() -> {
+            TabList list = new TabList();
+            long h = list.getHandle();
+            TabList.Tab first = list.addTab("a");
+            TabList.Tab second = list.addTab("b");
+            list.setTabText(12, Text.ALIGN_CENTER, 0x80112233, 0xFF445566);
+            assertEquals(0x80112233, list.nativeTabListGetNormalTabTextColor(h));
+            assertEquals(0xFF445566, list.nativeTabListGetSelectedTabTextColor(h));
+            assertEquals(second.getHandle(), list.nativeTabListGetTabAt(h, 1));
+            assertEquals(0, list.nativeTabListGetTabAt(h, -1));
+
+            list.removeTab(first);
             list.addTab("c");
             list.selectTab(1);
             assertEquals(1, list.getSelectedTabPosition());

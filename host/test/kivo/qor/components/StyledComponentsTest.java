@@ -207,7 +207,9 @@ public class StyledComponentsTest {
         long withoutHost = kind.makeWithoutHost.applyAsLong(host);
         String type = typeReadBy(host, withoutHost, name);
         Component.release(withoutHost);
-        if (type.isEmpty() || !typeReadBy(host, host.getHandle(), name).isEmpty()) {
+        // The engine reads such a property for a component without a host object, but not for one with a host object.
+        boolean isLeftToHost = !type.isEmpty() && typeReadBy(host, host.getHandle(), name).isEmpty();
+        if (!isLeftToHost) {
             return null;
         }
         int width = host instanceof PageSliderIndicator ? Component.MATCH_CONTENT : 60;
@@ -288,7 +290,7 @@ public class StyledComponentsTest {
                 Style second = new Style("").set("center_in_parent", true)
                         .set("layout_alignment", Alignment.BOTTOM | Alignment.RIGHT);
                 if (order == 0) {
-                    first.merge(second);
+                    first.merge(second);  // one style: this leaves `second` empty
                 }
                 List<Runnable> steps = List.of(() -> child.applyStyle(first),
                         () -> child.applyStyle(second), () -> parent.addComponent(child));

@@ -1,5 +1,6 @@
 package kivo.qor.render;
 
+import static kivo.qor.testkit.EngineLog.assertLogs;
 import static org.junit.Assert.assertEquals;
 import static org.junit.Assert.assertFalse;
 import static org.junit.Assert.assertNull;
@@ -197,7 +198,7 @@ public class CanvasTest {
     public void meshReadsEachArrayFromItsOwnOffset() {
         float[] vertices = {9, 0, 0, 80, 0, 0, 80};
         int[] colors = {RED, RED, GREEN, GREEN, GREEN};
-        Paint.nativeSetColor(red, 0xFFFFFFFF);
+        Paint.nativeSetColor(red, 0xFFFFFFFF);  // white, so that the colours of the mesh show
         Canvas.nativeDrawVertices(canvas, 0, 6, vertices, 1, null, 0, colors, 2,
                 new short[] {9, 9, 9, 0, 1, 2}, 3, 3, red);
         assertEquals(GREEN, pixels.at(0, 0));
@@ -405,17 +406,13 @@ public class CanvasTest {
         assertEquals("20 0 30 10", extentOf(BLUE, pixels));
     }
 
-    private static void assertLogs(Runnable call, String... errors) {
-        assertEquals(List.of(errors), EngineLog.errorsOf(call));
-    }
-
     @Test
     public void firstMissingArgumentIsLogged() {
         Object area = rect(0, 0, 9, 9);
         Object point = new Point(0, 0);
         Object image = Pixels.image(1, RED);
         float[] floats = new float[8];
-        String rectangle = "Canvas jni: Get rectangle java class failed";
+        String noRectangle = "Canvas jni: Get rectangle java class failed";
         String noPoint = "jclass is a nullptr";
         String noImage = "Canvas jni: jBitmap is null";
         long c = canvas;
@@ -423,24 +420,24 @@ public class CanvasTest {
         assertLogs(() -> Canvas.nativeDrawRect(0, null, 0), NO_CANVAS);
         assertLogs(() -> Canvas.nativeDrawRect(c, null, 0), "DrawRect_Paint is a nullptr");
         assertLogs(() -> Canvas.nativeDrawRect(c, null, red),
-                rectangle, "DrawRect_GetRecFromJava has nullptr");
+                noRectangle, "DrawRect_GetRecFromJava has nullptr");
         assertLogs(() -> Canvas.nativeDrawCircle(c, 0, 0, 1, 0), "DrawCircle_Paint is a nullptr");
         assertLogs(() -> Canvas.nativeDrawRoundRect(c, null, 0, 0, 0),
                 "DrawRoundRect_paint is a nullptr");
         assertLogs(() -> Canvas.nativeDrawRoundRect(c, null, 0, 0, red),
-                rectangle, "DrawRound_RectGetRectFromJava has nullptr");
+                noRectangle, "DrawRound_RectGetRectFromJava has nullptr");
         assertLogs(() -> Canvas.nativeDrawLine(c, null, null, 0), "DrawLine_paint has nullptr");
         assertLogs(() -> Canvas.nativeDrawLine(c, point, null, red),
                 noPoint, "DrawLine_GetPointFromJava has nullptr");
         assertLogs(() -> Canvas.nativeDrawOval(c, null, 0), "DrawOval_paint has nullptr");
         assertLogs(() -> Canvas.nativeDrawOval(c, null, red),
-                rectangle, "DrawOval_GetRectFromJava has nullptr");
+                noRectangle, "DrawOval_GetRectFromJava has nullptr");
         assertLogs(() -> Canvas.nativeDrawRegion(c, 0, 0), "DrawRegion_paint has nullptr");
         assertLogs(() -> Canvas.nativeDrawRegion(c, 0, red), "DrawRegion_region has nullptr");
         assertLogs(() -> Canvas.nativeDrawArc(c, null, null, 0),
                 "Canvas jni DrawArc: Get paint failed");
         assertLogs(() -> Canvas.nativeDrawArc(c, null, null, red),
-                rectangle, "Canvas jni DrawArc: Get param from java failed");
+                noRectangle, "Canvas jni DrawArc: Get param from java failed");
         assertLogs(() -> Canvas.nativeDrawArc(c, area, null, red),
                 "Canvas jni: Get arc java class failed",
                 "Canvas jni DrawArc: Get param from java failed");
@@ -481,25 +478,25 @@ public class CanvasTest {
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderRect(c, null, null, red),
                 noImage, "Canvas jni DrawBitmapRect: Get pixelMap failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderRect(c, image, null, red),
-                rectangle, "Canvas jni DrawBitmapRect: Get rect failed");
+                noRectangle, "Canvas jni DrawBitmapRect: Get rect failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderRectShape(c, null, null, null, 0),
                 "Canvas jni DrawBitmapRectShape: Get paint failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderRectShape(c, null, null, null, red),
                 noImage, "Canvas jni DrawBitmapRectShape: Get pixelMap failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderRectShape(c, image, null, null, red),
-                rectangle, "Canvas jni DrawBitmapRectShape: Get srcRect failed");
+                noRectangle, "Canvas jni DrawBitmapRectShape: Get srcRect failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderRectShape(c, image, area, null, red),
-                rectangle, "Canvas jni DrawBitmapRectShape: Get dstRect failed");
+                noRectangle, "Canvas jni DrawBitmapRectShape: Get dstRect failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderCircleShape(c, null, null, 0, 0, 0),
                 noImage, "Canvas jni DrawBitmapCircleShape: Get pixelMap failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderCircleShape(c, image, null, 0, 0, 0),
-                rectangle, "Canvas jni DrawBitmapCircleShape: Get dstRect failed");
+                noRectangle, "Canvas jni DrawBitmapCircleShape: Get dstRect failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderRoundRectShape(c, null, null, null, 0, 0),
                 noImage, "Canvas jni DrawBitmapRoundRectShape: Get pixelMap failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderRoundRectShape(c, image, null, null, 0, 0),
-                rectangle, "Canvas jni DrawBitmapRoundRectShape: Get dstRect failed");
+                noRectangle, "Canvas jni DrawBitmapRoundRectShape: Get dstRect failed");
         assertLogs(() -> Canvas.nativeDrawPixelMapHolderRoundRectShape(c, image, area, null, 0, 0),
-                rectangle, "Canvas jni DrawBitmapRoundRectShape: Get roundRect failed");
+                noRectangle, "Canvas jni DrawBitmapRoundRectShape: Get roundRect failed");
         assertLogs(() -> Canvas.nativeDrawTexture(c, 0, 0, 0),
                 "JNI: offScreenCanvasHolder is nullptr");
         assertLogs(() -> Canvas.nativeDrawChangelessTexture(c, 0, 0, 0),
@@ -515,7 +512,7 @@ public class CanvasTest {
                 "Canvas jni SaveLayer: Get paint failed");
         assertLogs(() -> Canvas.nativeSetMatrix(c, 0), "JNI: matrix is nullptr");
         assertLogs(() -> Canvas.nativeClipRect(c, null, 0),
-                rectangle, "Canvas jni ClipRect: Get param from java failed");
+                noRectangle, "Canvas jni ClipRect: Get param from java failed");
         assertLogs(() -> Canvas.nativeClipPath(c, 0, 0), "Canvas jni DrawPath: Get path failed");
         assertLogs(() -> assertFalse(Canvas.nativeQuickReject(c, 0)), "JNI: path is nullptr");
         assertLogs(() -> assertNull(Canvas.nativeGetLocalClipBounds(0)), NO_CANVAS);

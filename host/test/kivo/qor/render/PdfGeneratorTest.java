@@ -168,7 +168,7 @@ public class PdfGeneratorTest {
     }
 
     @Test
-    public void pagesWithoutContentAreBlankAndWithoutSizeOmitted() throws Exception {
+    public void pageWithoutASizeIsLeftOutAndWithoutContentBlank() throws Exception {
         // Width and height, then the content rectangle: left, top, right and bottom.
         int[][] pages = {
             {0, 100, 0, 0, 100, 100},

@@ -161,7 +161,7 @@ public class StyleTest {
             withHost.nativeApplyStyle(
                     withoutHost, style.set("background_element", (Element) null).getHandle());
             assertEquals(0, centerOf(withHost, withoutHost));
-            new Component() {
+            new Component() {  // Component.release is protected
                 {
                     release(withoutHost);
                 }
@@ -224,6 +224,7 @@ public class StyleTest {
             Slider resting = new Slider();
             pressed.applyStyle(style);
             resting.applyStyle(style);
+            // The first slider has got the thumb itself. For the second one, the style has replaced it by a copy.
             Element ofResting = (Element) style.get("thumb_element").get();
             pressed.nativeSetPressed(pressed.getHandle(), true);
             assertEquals(0, StateElement.nativeGetCurrentIndex(thumb.getHandle()));

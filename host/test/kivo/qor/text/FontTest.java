@@ -52,7 +52,7 @@ public class FontTest extends TextFixture {
         assertEquals(18, widthOfA(fontOf(family(heavy))), 0);
 
         long family = family(rawFont(boxFontFile(), 400, 0));
-        Font font = fontOf(0, family);
+        Font font = fontOf(0, family);  // the handle 0 does not count
         assertEquals(10, widthOfA(font), 0);
         assertEquals(18,
                 widthOfA(new Font(nativeCreateFontWithVariation(keep(font), "'wght' 900"))), 0);

@@ -117,19 +117,20 @@ public class ListAdornmentTest extends RowsFixture {
             }
         }, 0));
 
-        List<Canvas> given = List.of(new Canvas(), new Canvas());
+        Canvas under = new Canvas();
+        Canvas over = new Canvas();
         shownAfter(() -> {
-            list.nativeSetCanvas(handle, given.get(1).getHandle(), given.get(0).getHandle());
+            list.nativeSetCanvas(handle, over.getHandle(), under.getHandle());
             list.invalidateListAdornments();
         });
-        assertEquals(given, List.of(canvases));
+        assertEquals(List.of(under, over), List.of(canvases));
     }
 
     /** Checks the colour of the upper left pixel in the frame after the task. */
     private void assertCornerAfter(int color, TestEngine.Task task) throws Exception {
         collectGarbage();
         shownAfter(task);
-        int[] frame = TestOutput.takeFrame();
+        int[] frame = TestOutput.takeFrame();  // x, y, width, height, and the upper left pixel
         assertEquals(List.of(0, 0, color), List.of(frame[0], frame[1], frame[4]));
     }
 

@@ -160,13 +160,20 @@ public class ListLayoutManagersTest extends RowsFixture {
     public void nativeGridIgnoresLaneCountWithoutALaneHelper() throws Exception {
         onUiThread(() -> {
             ListGridLayoutManager grid = new ListGridLayoutManager();
+            // A native grid whose host object is only a linear manager, and so gives it no lane helper.
             ListLayoutManager withoutHelper = new ListLinearLayoutManager(ListGridLayoutManager.nativeGetHandle());
             list.setListLayoutManager(withoutHelper);
             int laneCount = grid.nativeGetLaneCount(withoutHelper.getHandle());
             grid.nativeSetLaneCount(withoutHelper.getHandle(), 3);
             assertEquals(laneCount, grid.nativeGetLaneCount(withoutHelper.getHandle()));
             assertEquals(0, grid.nativeGetLaneInfoHelper(withoutHelper.getHandle()));
+        });
+    }
 
+    @Test
+    public void gridSettingsReadBack() throws Exception {
+        onUiThread(() -> {
+            ListGridLayoutManager grid = new ListGridLayoutManager();
             long h = grid.getHandle();
             list.setListLayoutManager(grid);
             LaneInfoHelper helper = new LaneInfoHelper();
@@ -175,9 +182,10 @@ public class ListLayoutManagersTest extends RowsFixture {
             grid.setLaneCount(0);  // ignored
             grid.nativeSetLoadFromEnd(h, true);  // ignored: a grid begins at its start
             grid.nativeSetReckonScrollbarInfoWithLanes(h, true);
-            assertEquals(List.of(helper.getHandle(), 3, false, true),
-                    List.of(grid.nativeGetLaneInfoHelper(h), grid.nativeGetLaneCount(h),
-                            grid.nativeGetLoadFromEnd(h), grid.nativeIsReckonScrollbarInfoWithLanes(h)));
+            assertEquals(helper.getHandle(), grid.nativeGetLaneInfoHelper(h));
+            assertEquals(3, grid.nativeGetLaneCount(h));
+            assertFalse(grid.nativeGetLoadFromEnd(h));
+            assertTrue(grid.nativeIsReckonScrollbarInfoWithLanes(h));
         });
     }
 

@@ -266,7 +266,8 @@ public class ListLifetimeTest extends RowsFixture {
             });
             list.getListCachedPool().putCachedView(owner);
         });
-        // The row scrolls into the cache. Its provider would now forget a locked owner.
+        // The first row has got the owner from the pool, and now leaves the view. An owner that is still locked would
+        // be released there, as in the next test.
         runWithCollections(() -> list.scrollBy(0, ROW + 1));
         assertNotNull(owners.get(0).get());
     }
