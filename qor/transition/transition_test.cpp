@@ -977,6 +977,30 @@ TEST_F(TransitionTest, EndListenerThatRepeatsItsSwitchIsNotCalledForever) {
     EXPECT_EQ(TakeEvents(), "again again") << "one for each member";
 }
 
+TEST_F(TransitionTest, EndListenersOfTwoShownScenesThatAskForEachOtherAreCalledOnceEach) {
+    Container otherStage, otherScene;
+    otherStage.AddComponent(&otherScene);
+    root_.AddComponent(&otherStage);
+    Transition otherTransition;
+    TransitionScene other(&otherStage, &otherScene);
+    TransitionScheduler otherScheduler;
+    otherScheduler.SetTransition(&otherTransition);
+    otherScheduler.AddTransitionEndListener([&] {
+        Note("other")();
+        Start(sceneA_);
+    });
+    Use<Transition>();
+    scheduler_->AddTransitionEndListener([&] {
+        Note("first")();
+        otherScheduler.StartTransition(&other);
+    });
+    Start(sceneA_);
+    for (int i = 0; i < 5; ++i) {
+        Tick();
+    }
+    EXPECT_EQ(TakeEvents(), "first other");
+}
+
 TEST_F(TransitionTest, FirstMemberThatEndsCanBeginNextSwitch) {
     TransitionFade& fade = Make<TransitionFade>();
     fade.SetDuration(100);
