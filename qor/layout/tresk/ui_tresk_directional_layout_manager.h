@@ -188,8 +188,8 @@ private:
     bool ApplyScaledPadding(UIComponent& child);
     void ApplyScaledPaddings(const LayoutPass& pass);
     void RestoreOwnPadding(UIComponent& child);
-    /// Shows the child again if the last measuring has hidden it, unless the application has made it
-    /// invisible since.
+    /// Shows the child again if the last measuring has hidden it, unless the application has made
+    /// it invisible since.
     void UndoHiding(UIComponent& child);
 
     // The steps of a measuring. -------------------------------------------------------------------
