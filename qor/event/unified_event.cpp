@@ -78,15 +78,19 @@ bool UnifiedEvent::TryResolveAsLongPress(UIComponent& component, const KeyEvent&
 }
 
 bool UnifiedEvent::TryResolveAsScale(UIComponent& component, const KeyEvent& event) {
-    if (event.keyCode != KeyCode::MINUS && event.keyCode != KeyCode::EQUALS) {
+    // Plus is a key of its own on number pads and some keyboards. On others it is Shift with
+    // equals.
+    if (event.keyCode != KeyCode::MINUS && event.keyCode != KeyCode::EQUALS &&
+        event.keyCode != KeyCode::PLUS) {
         return false;
     }
+    const bool canZoom = MetaCtrlOn(event) && component.HasScaleCallback();
     // Ctrl may be released before the key.
-    if (event.IsKeyUp() && (isEqualOrMinusPressed_ || MetaCtrlOn(event))) {
+    if (event.IsKeyUp() && (isEqualOrMinusPressed_ || canZoom)) {
         EndZoom(isEqualOrMinusPressed_ ? zoomed_.Get() : &component);
         return true;
     }
-    if (!event.IsKeyDown() || !MetaCtrlOn(event) || !component.HasScaleCallback()) {
+    if (!event.IsKeyDown() || !canZoom) {
         return false;
     }
     SetZoomedComponent(component);
