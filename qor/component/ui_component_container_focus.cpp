@@ -216,13 +216,16 @@ void UIComponentContainer::GetFocusableList(std::vector<UIComponent*>& list, UIC
         return;
     }
     const size_t listed = list.size();
-    ForEachVirtualChild([&](UIComponent& child) {
-        if (auto* container = QorDynamicCast<UIComponentContainer>(&child)) {
+    // ForEachVirtualChild would copy the list of children. With thousands of components, the copy
+    // takes longer than the rest of the search.
+    for (size_t i = 0; i < GetVirtualChildCount(); ++i) {
+        UIComponent* child = GetVirtualChildAt(i);
+        if (auto* container = QorDynamicCast<UIComponentContainer>(child)) {
             container->GetFocusableList(list, current);
-        } else if (&child == current || child.CanTakeFocus()) {
-            list.push_back(&child);
+        } else if (child != nullptr && (child == current || child->CanTakeFocus())) {
+            list.push_back(child);
         }
-    });
+    }
     if (last && (this == current || (list.size() == listed && CanTakeFocus()))) {
         list.push_back(this);
     }

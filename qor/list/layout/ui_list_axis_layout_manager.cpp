@@ -266,14 +266,16 @@ bool UIListAxisLayoutManager::IsShownEnough(UIComponent& child, int spaceChange)
 
 UIListAxisLayoutManager::KeptItem UIListAxisLayoutManager::FindItemToKeep(
     const UIState& state) const {
-    const bool isAtRest =
-        !state.IsInPreLayout() && !HasPendingScroll() &&
-        GetListComponent()->GetListScrollState() == UIComponent::ScrollState::IDLE;
+    UIListComponent& list = *GetListComponent();
     const UIComponentOwner* held = GetHeldItem();
     UIComponent* focused = GetFocusedChild();
+    const bool isScrollingElsewhere =
+        list.GetListScrollState() != UIComponent::ScrollState::IDLE &&
+        (focused == nullptr || !list.GetScrolling().GetDestination().IsFocusIn(*focused));
     const UIComponentOwner* owner =
         held != nullptr ? held : UIListComponent::GetChildComponentOwnerIn(focused);
-    if (!isAtRest || owner == nullptr || owner->IsRemoved()) {
+    if (state.IsInPreLayout() || HasPendingScroll() || isScrollingElsewhere || owner == nullptr ||
+        owner->IsRemoved()) {
         return {};
     }
     const int spaceChange = orientationHelper_->GetTotalSpaceChange();

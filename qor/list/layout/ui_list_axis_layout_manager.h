@@ -173,7 +173,7 @@ protected:
     };
     /// Returns the item that this pass has to keep in view: the one that a finger drags, or else
     /// the one with the focus, if enough of it is visible. Its position is -1 if there is none, if
-    /// it was removed, in a pre-layout, before a jump, and while the list scrolls.
+    /// it was removed, in a pre-layout, before a jump, and while the list scrolls elsewhere.
     KeptItem FindItemToKeep(const UIState& state) const;
     /// If the pass has not kept the item in view, makes it the target of a jump and returns true.
     /// The pass then has to run once more.

@@ -30,6 +30,8 @@ public:
     void Set(int position);
     /// Called when a scroll to the focused component in an item has just been started.
     void SetToFocus(int position, UIComponent& focused);
+    /// Returns whether the list is scrolling to the focused component, and this is in `item`.
+    bool IsFocusIn(const UIComponent& item) const;
     /// Called before a layout, for the item with the focus. If the list is still scrolling to it,
     /// and the layout would recycle it, jumps to it. That is the case if the item is out of view,
     /// or if the data have changed and it `hasMoved` to another position.
@@ -72,8 +74,6 @@ private:
         Vector2<int> listSize;  // the size for which the layout manager lays out the items
         bool operator==(const Place&) const = default;
     };
-    /// Returns whether the list is scrolling to the focused component, and this is in `item`.
-    bool IsFocusIn(const UIComponent& item) const;
     UIComponent* FindItem() const;
     /// Returns nothing without a destination, and while a smooth scroller seeks the item.
     std::optional<Place> GetPlace() const;

@@ -166,6 +166,9 @@ void UISlideDrawer::UpdateClosedDrawers() {
         const bool isOpen = state_ != DrawerState::CLOSE && side == direction_;
         drawers_[IndexOf(side)].SetClosed(!isOpen && !IsPlanned(side));
     }
+    if (scroller_.IsClosing()) {
+        drawers_[IndexOf(direction_)].GiveUpFocus();
+    }
 }
 
 void UISlideDrawer::OnOpenInternal() {

@@ -170,8 +170,8 @@ public:
     int GetPaddingEnd() override { return content_.GetPaddingEnd(); }
     int GetPaddingBottom() const override { return content_.GetPaddingBottom(); }
 
-    /// Leaves out the components of the content that a drawer has pushed out of view. Those that
-    /// are out of view also without a drawer stay in the list.
+    /// Leaves out the components of a drawer that closes, and those of the content that a drawer
+    /// has pushed out of view. Those that are out of view also without a drawer stay in the list.
     void GetFocusableList(std::vector<UIComponent*>& list, UIComponent* current) override;
 
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
@@ -220,6 +220,8 @@ private:
     class DrawerLayout : public UIDirectionalLayout {
     public:
         void SetClosed(bool closed);
+        /// Takes the focus from the children. The next Tab or arrow key starts from where it was.
+        void GiveUpFocus();
         void SetVisibilityOfTree(bool shown) override;
         /// Also updates the drag mode of the UISlideDrawer. A child that is destroyed calls only
         /// this function, and not the one of the UISlideDrawer.
@@ -293,7 +295,7 @@ private:
     void SlideSmoothly(int ms);
     void EnterState(DrawerState state);
     /// Tells each drawer whether it is closed. Drawers that are planned to open are not: their
-    /// children can have the focus already.
+    /// children can have the focus already. Takes the focus from a drawer that begins to close.
     void UpdateClosedDrawers();
     void OnOpenInternal();
     void OnMiddleInternal(DrawerState previousState);

@@ -155,6 +155,7 @@ void UISlideDrawer::AlignAfterScroll(const DragInfo& info) {
     const int target = open ? GetOpenOffset() + sign : -sign;
     scroller_.StartScrollAlong(axis, info, GetCurrentOffset(), target - GetCurrentOffset(),
                                SLIDE_MS);
+    UpdateClosedDrawers();
 }
 
 }  // namespace KIVO::QOR

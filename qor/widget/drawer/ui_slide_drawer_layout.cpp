@@ -5,6 +5,7 @@
 
 #include "base/logger.h"
 #include "qor/component/ui_floating_layout_config.h"
+#include "qor/component/window_focus.h"
 #include "qor/layout/layout_config_conversion.h"
 #include "qor/widget/drawer/ui_slide_drawer.h"
 
@@ -23,6 +24,17 @@ bool HasChildThatMatchesParent(LayoutAxis axis, const UIComponentContainer& cont
         }
     }
     return false;
+}
+
+/// Returns the outermost container between the component and `content` that can scroll it into
+/// view. Returns the component if there is none.
+const UIComponent& FindOutermostView(const UIComponent& component, const UIComponent& content) {
+    const UIComponent* view = &component;
+    for (const UIComponent* inner = &component; inner != &content; inner = inner->GetParent()) {
+        const UIComponentContainer* around = inner->GetParent();
+        view = around->GetViewport(*inner).IsEmpty() ? view : around;
+    }
+    return *view;
 }
 
 /// Returns the left or the top of the component.
@@ -60,12 +72,17 @@ void UISlideDrawer::GetFocusableList(std::vector<UIComponent*>& list, UIComponen
             SaturatingSubtract(axis.Of(rect.x, rect.y), offset, axis.Of(view.x, view.y));
         return start < axis.Length(view) && SaturatingAdd(start, axis.Length(rect)) > 0;
     };
-    const auto isPushedOut = [&](UIComponent* each) {
-        const RectT<int> rect = each->GetRectOnScreen();
-        return each != current && !isInViewAt(rect, 0) && isInViewAt(rect, GetCurrentOffset()) &&
-               content_.HasChild(each);
+    const auto isLeftOut = [&](UIComponent* each) {
+        if (each == current) {
+            return false;
+        }
+        if (!content_.HasChild(each)) {
+            return scroller_.IsClosing() && DrawerOf(direction_).HasChild(each);
+        }
+        const RectT<int> rect = FindOutermostView(*each, content_).GetRectOnScreen();
+        return !isInViewAt(rect, 0) && isInViewAt(rect, GetCurrentOffset());
     };
-    list.erase(std::remove_if(list.begin() + oldCount, list.end(), isPushedOut), list.end());
+    list.erase(std::remove_if(list.begin() + oldCount, list.end(), isLeftOut), list.end());
 }
 
 // Children. ---------------------------------------------------------------------------------------
@@ -88,6 +105,13 @@ void UISlideDrawer::DrawerLayout::SetClosed(bool closed) {
     const UIComponentContainer* drawer = GetParent();
     SetVisibilityOfTree(drawer != nullptr && drawer->GetVisibility() == VISIBLE &&
                         drawer->IsVisibleInTree());
+}
+
+void UISlideDrawer::DrawerLayout::GiveUpFocus() {
+    if (UIComponent* const focused = HasFocus() ? FindFocus() : nullptr) {
+        ClearFocus();
+        WindowFocus::SetPlace({focused, WindowFocus::Place::START, 0, focused});
+    }
 }
 
 void UISlideDrawer::DrawerLayout::SetVisibilityOfTree(bool shown) {

@@ -1,6 +1,7 @@
 #include "qor/widget/drawer/ui_slide_drawer.h"
 
 #include "qor/component/drag_jni_listener.h"
+#include "qor/widget/scroll/ui_scroll_view.h"
 #include "testing/capture_log.h"
 #include "testing/drag_infos.h"
 #include "testing/input_fixture.h"
@@ -723,6 +724,42 @@ TEST_F(SlideDrawerTest, OnlyOpenDrawerCanHaveFocus) {
     }
 }
 
+TEST_F(SlideDrawerTest, ClosingDrawerLosesFocusBeforeItIsClosed) {
+    auto& page = Make<UIComponentContainer>();
+    page.SetWidth(200);
+    page.SetHeight(200);
+    drawer_->AddComponent(&page);
+    drawer_->RemoveComponent(&content_);
+    Tile& button = Add<Tile>(page, {120, 0, 40, 40});
+    Tile& entry = AddChild(START);
+    for (Tile* each : {&button, &entry}) {
+        each->SetFocusableInTouchMode(true);
+    }
+    const std::function<void()> closings[] = {
+        [&] { drawer_->CloseSmoothly(); },
+        [&] {
+            touch_.Tap({150, 100});
+        },
+        [&] {
+            Pull({-90, 0});
+            drawer_->HandleScrollEnd(DragEnd({}));
+        },
+    };
+    for (const auto& close : closings) {
+        drawer_->Open(START);
+        ASSERT_TRUE(entry.RequestFocus());
+        close();
+        Draw();
+        Draw();
+        EXPECT_EQ(drawer_->GetDrawerState(), State::MIDDLE);
+        EXPECT_FALSE(entry.IsFocused());
+        EXPECT_EQ(button.FindNextFocus(UIComponent::FOCUS_NEXT), nullptr);
+        RunUntilIdle();
+        EXPECT_EQ(drawer_->GetDrawerState(), State::CLOSE);
+        EXPECT_FALSE(entry.IsFocused());
+    }
+}
+
 TEST_F(SlideDrawerTest, TabSkipsContentPushedOutOfView) {
     auto& page = Make<UIComponentContainer>();
     page.SetWidth(200);
@@ -752,6 +789,25 @@ TEST_F(SlideDrawerTest, TabSkipsContentPushedOutOfView) {
     drawer_->Close();
     drawer_->Open(END);
     EXPECT_THAT(tabOrder(), ElementsAre(buttons[1], buttons[2], tiles[1]));
+}
+
+TEST_F(SlideDrawerTest, TabReachesAllRowsOfScrollViewBesideOpenDrawer) {
+    auto& view = Make<UIScrollView>();
+    view.SetWidth(200);
+    view.SetHeight(200);
+    auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 400});
+    drawer_->AddComponent(&view);
+    drawer_->RemoveComponent(&content_);
+    // The drawer pushes the second row out of the window. The third is out of view anyway.
+    const std::array rows{&Add<Tile>(page, {0, 0, 40, 40}), &Add<Tile>(page, {0, 150, 40, 40}),
+                          &Add<Tile>(page, {0, 300, 40, 40})};
+    for (Tile* row : rows) {
+        row->SetFocusableInTouchMode(true);
+    }
+    AddChild(TOP);
+    drawer_->Open(TOP);
+    EXPECT_EQ(rows[0]->FindNextFocus(UIComponent::FOCUS_NEXT), rows[1]);
+    EXPECT_EQ(rows[1]->FindNextFocus(UIComponent::FOCUS_NEXT), rows[2]);
 }
 
 TEST_F(SlideDrawerTest, ListenersMayCloseOrReleaseDrawer) {

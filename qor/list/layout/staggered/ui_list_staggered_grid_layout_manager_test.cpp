@@ -1045,6 +1045,21 @@ TEST_F(StaggeredGridTest, FocusedItemStaysVisibleAlthoughGapsClose) {
     }
 }
 
+TEST_F(StaggeredGridTest, ItemKeepsFocusWhenNewItemsPushItOutDuringScroll) {
+    focusable_ = true;
+    Show(40);
+    Window().SetTouchMode(false);
+    Scroll(10);
+    ASSERT_EQ(View(10).GetRect(), RectT<int>(0, 90, 50, 20));
+    ASSERT_TRUE(View(10).RequestFocus());
+    Draw();
+    ASSERT_EQ(list_.GetListScrollState(), UIComponent::ScrollState::SETTLING);
+    provider_.Insert(1, 6);
+    RunUntilIdle();
+    EXPECT_TRUE(View(10).IsFocused());
+    EXPECT_TRUE(RectT<int>(0, 0, 100, 100).Contains(View(10).GetRect()));
+}
+
 // Lanes, and lifetimes. ---------------------------------------------------------------------------
 
 TEST_F(StaggeredGridTest, LaneLinesFollowItsChildren) {

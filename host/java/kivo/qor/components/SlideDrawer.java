@@ -8,9 +8,9 @@ import kivo.qor.utils.CallbackHelper;
  * place in the drawer. To prevent that, set a clicked listener on the drawer, even an empty one. A change of
  * the width closes it too.
  *
- * <p>A drawer does not take the focus when it opens. To keep the keys in it, call `setFocusBlocked(true)` of
- * the page and `requestFocus` of a component in the drawer. When it has closed, call
- * `setFocusBlocked(false)`.
+ * <p>A drawer does not take the focus when it opens, and loses it when it begins to close. To keep the keys in
+ * an open drawer, call `setFocusBlocked(true)` of the page and `requestFocus` of a component in the drawer. When
+ * it has closed, call `setFocusBlocked(false)`.
  */
 public class SlideDrawer extends ComponentContainer {
     /** In a LayoutConfig: the child belongs to the page. In a command: the only drawer, or the open one. */

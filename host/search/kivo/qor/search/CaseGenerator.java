@@ -104,9 +104,10 @@ final class CaseGenerator {
     /** Returns a page on which few parts can take the focus, often only one or two. */
     Part pageWithFewControls() {
         Part page = anyPageWithFewControls();
-        // A drawer closes when a list scrolls it away, so lists must not have any.
+        // A drawer closes when a list scrolls it away. A column may be longer than its row in a list, and what
+        // overflows the row can't be scrolled into view. So lists must not have either.
         while (page.all().filter(part -> part.kind().bindsRows()).flatMap(Part::all)
-                .anyMatch(part -> part.kind() == DRAWER)) {
+                .anyMatch(part -> part.kind() == DRAWER || part.kind() == COLUMN)) {
             page = anyPageWithFewControls();
         }
         return page;

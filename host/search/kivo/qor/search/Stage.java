@@ -202,7 +202,9 @@ final class Stage {
             back.run();
             if (asksForFocus && focused != null && focused != root) {
                 focused.requestFocus();
-                dialogs.expect(name.equals(nameOf(focused)) ? name : null);
+                // A list that has changed while the page faded out may not use the component any longer.
+                boolean isUsed = contains(root, focused) && name.equals(nameOf(focused));
+                dialogs.expect(isUsed ? name : null);
             }
         };
     }
