@@ -39,18 +39,18 @@ bool IsInReach(UIComponent& component) {
     return std::ranges::find(order, &component) != order.end();
 }
 
-/// Whether the component lies over the container that the previous one is in, as a dialog does over
-/// a page. Its place is not behind the last component of that page then.
-bool LiesOverContainerOf(const UIComponent& previous, const UIComponent& component) {
+/// Returns the container around the previous component that `component` lies over, as a dialog lies
+/// over a page, and a star over its card. Null if there is none.
+UIComponent* FindContainerBelow(UIComponent& previous, const UIComponent& component) {
     const UIComponent* above = &component;
     while (!previous.IsWithin(*above->GetParent())) {
         above = above->GetParent();
     }
-    const UIComponent* below = &previous;
+    UIComponent* below = &previous;
     while (below->GetParent() != above->GetParent()) {
         below = below->GetParent();
     }
-    return below != &previous && below->GetRect().Overlaps(above->GetRect());
+    return below != &previous && below->GetRect().Overlaps(above->GetRect()) ? below : nullptr;
 }
 
 uint32_t BitsOf(FocusSide inOrder, FocusSide arrow) {
@@ -241,7 +241,15 @@ std::vector<WindowFocus::Place> TakeFocusGaps(UIComponent& leaving) {
     UIComponent* const previous = !places.empty() ? FindPreviousInTabOrder(leaving) : nullptr;
     std::vector<Place> gaps;
     for (const Place& place : places) {
-        if (previous == nullptr || !place.part || LiesOverContainerOf(*previous, leaving)) {
+        if (previous == nullptr || !place.part) {
+            continue;
+        }
+        UIComponent* const around =
+            Holds(leaving, place.around.Get()) ? leaving.GetParent() : place.around.Get();
+        if (UIComponent* below = FindContainerBelow(*previous, leaving)) {
+            if (window->FindPlace() == nullptr) {  // the page of a dialog may have a place already
+                gaps.push_back({below, Place::START, 0, around});
+            }
             continue;
         }
         const RectT<int> from = place.part->GetRectOnScreen();
@@ -251,7 +259,7 @@ std::vector<WindowFocus::Place> TakeFocusGaps(UIComponent& leaving) {
         gaps.push_back(
             {previous, Place::START,
              BitsOf(UIComponent::FOCUS_PREVIOUS, isBeside ? across : UIComponent::FOCUS_UP),
-             Holds(leaving, place.around.Get()) ? leaving.GetParent() : place.around.Get()});
+             around});
     }
     return gaps;
 }

@@ -85,7 +85,8 @@ UIComponent* FindPreviousInTabOrder(const UIComponent& component);
 
 /// To be called before a component is removed. If the focus or places are in it, forgets these, and
 /// returns the gaps that take their place: a key leads from right behind the component before the
-/// gap to what is put in there. At the beginning of a page there is no gap.
+/// gap to what is put in there. If the component lies over a container, as a dialog lies over a
+/// page, that container takes the place of the gap. At the beginning of a page there is no gap.
 std::vector<WindowFocus::Place> TakeFocusGaps(UIComponent& leaving);
 
 }  // namespace KIVO::QOR

@@ -331,6 +331,16 @@ UIComponent* FindLostFocus(const UIComponentContainer& container) {
     return place != nullptr ? place->part.Get() : nullptr;
 }
 
+UIComponent* FindFocusHolder(UIComponentContainer& container) {
+    if (container.HasFocus()) {
+        return container.FindFocus();
+    }
+    const WindowFocus* window = WindowFocus::Of(container);
+    const WindowFocus::Place* place = window != nullptr ? window->FindPlaceIn(container) : nullptr;
+    return place != nullptr && place->kind != WindowFocus::Place::START ? place->part.Get()
+                                                                        : nullptr;
+}
+
 void MovePlacesToContainer(UIComponentContainer& container, const UIComponent& leaving) {
     if (WindowFocus* window = WindowFocus::Of(container)) {
         for (const WindowFocus::Place& place : window->TakePlacesIn(leaving)) {

@@ -147,6 +147,9 @@ void KeepPlaceOf(UIComponent& component);
 void SettleFocusLater(UIComponent& component);
 /// Returns the component in the container at which the focus was lost, or null.
 UIComponent* FindLostFocus(const UIComponentContainer& container);
+/// Returns the component in the container that has the focus, or gets it back when it can. Null if
+/// there is none.
+UIComponent* FindFocusHolder(UIComponentContainer& container);
 /// Called when `leaving` leaves the container and may come back as another item: the container
 /// takes over the places in it.
 void MovePlacesToContainer(UIComponentContainer& container, const UIComponent& leaving);

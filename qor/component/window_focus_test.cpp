@@ -228,6 +228,27 @@ TEST_F(WindowFocusTest, AnyKeyFindsTheLastComponentThatIsLeft) {
     }
 }
 
+TEST_F(WindowFocusTest, KeysGoOnFromTheCardUnderAButtonThatIsRemoved) {
+    for (const auto& [key, next] :
+         {std::pair{KeyCode::TAB, 'c'}, {KeyCode::DPAD_UP, 'a'}, {KeyCode::DPAD_DOWN, 'c'}}) {
+        UIComponentContainer& page = AddPage();
+        UIComponent* star = nullptr;
+        for (const char name : {'a', 'b', 'c'}) {
+            const RectT<int> whole(0, 0, 50, ROW);
+            auto& tile = Add<UIComponentContainer>(page, {0, (name - 'a') * ROW, 50, ROW});
+            AddFocusable(Add<UIComponentContainer>(tile, whole), name, 0);
+            UIComponent& last = AddFocusable(tile, '*', 0);
+            star = name == 'b' ? &last : star;
+        }
+        Draw();
+        ASSERT_TRUE(star->RequestFocus());
+        star->GetParent()->RemoveComponent(star);
+        Draw();
+        EXPECT_EQ(Press(key), next);
+        root_.RemoveComponent(&page);
+    }
+}
+
 TEST_F(WindowFocusTest, FocusedComponentKeepsTheFocusAtAnEdge) {
     UIComponent& a = AddFocusable(root_, 'a', 0);
     AddFocusable(root_, 'b', 1);

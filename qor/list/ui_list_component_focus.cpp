@@ -189,13 +189,16 @@ UIComponent* UIListComponent::LayOutInOrder(UIComponent& focused, FocusSide side
         const bool ascending = GetChildLayoutPosition(first) < GetChildLayoutPosition(last);
         const bool isAtLast = ascending == (side == FOCUS_NEXT);
         LayOutForFocus(isAtLast ? *last : *first, GetSideInOrder(side));
-        UIComponent* next = FindNextInOrder(focused, side);
-        // As many items as before may have left on the other side.
-        const int edge = isAtLast ? children.GetShownChildCount() - 1 : 0;
-        if (next != nullptr || children.GetShownChildOfIndex(edge) == (isAtLast ? last : first)) {
+        if (UIComponent* next = FindNextInOrder(focused, side)) {
             return next;
         }
+        // As many items as before may have left on the other side.
+        const int edge = isAtLast ? children.GetShownChildCount() - 1 : 0;
+        if (children.GetShownChildOfIndex(edge) == (isAtLast ? last : first)) {
+            break;
+        }
     }
+    RequestLayout();  // it takes back the items that are out of view
     return nullptr;
 }
 

@@ -128,6 +128,17 @@ TEST_F(ListFocus, KeysWalkThroughItemsThatAreNotLaidOutAndBringThemOnScreen) {
     }
 }
 
+TEST_F(ListFocus, TabThatFindsNothingInTheListLeavesNoItemsOutOfView) {
+    provider_.onBind = [](ItemOwner& owner, int) { owner.view->SetFocusable(0); };
+    Add(root_, {0, 0, 20, 20}).SetFocusable(UIComponent::FOCUSABLE);
+    Show(10000);
+    const int count = list_.GetChildCount();
+    for (int i = 0; i < 4; ++i) {
+        Press(KeyCode::TAB);
+        EXPECT_EQ(list_.GetChildCount(), count) << i;
+    }
+}
+
 TEST_F(ListFocus, FocusRequestedElsewhereWinsWhenTheFocusedItemChangesOrIsRemoved) {
     Show(12);
     for (const bool animated : {false, true}) {
@@ -877,9 +888,9 @@ TEST_F(ListFocus, AfterADialogTheSamePositionGetsTheFocusBackIfItemsHaveNoIds) {
         Change change;
         const char* focused;
     } cases[] = {{false, NONE, "2@40"},
-                 {true, NONE, "2@40"},
+                 {true, NONE, "-"},  // the next letter could fall into another text
                  {false, REMOVAL, "3@40"},
-                 {true, REMOVAL, "-"}};  // the next letter would fall into another text
+                 {true, REMOVAL, "-"}};
     for (const auto& [isField, change, focused] : cases) {
         for (const bool isDialogOpen : {true, false}) {
             SCOPED_TRACE(testing::Message() << isField << change << isDialogOpen);

@@ -80,9 +80,10 @@ void UIListFocusKeeper::FindPosition(const UIComponentOwner& owner, int old) {
         return;
     }
     position_ = hasIds ? parts_.cachePolicy->FindPositionAgain(owner.GetItemId(), old) : old;
-    // A focus that returns, as after a dialog, finds the same items if there are as many.
+    // A focus that returns, as after a dialog, finds the same items if there are as many. But they
+    // may have been sorted, and the next letter would fall into another text.
     const bool isAlike =
-        !list_.HasFocus() && record_.IsWaiting() &&
+        !list_.HasFocus() && record_.IsWaiting() && !record_.IsTyping() &&
         parts_.state->GetPreviousLaidLayoutItemCount() == parts_.provider->GetItemCount();
     hasGone_ = hasIds ? position_ == UIComponentOwner::NO_POSITION
                       : list_.IsProviderChangedEntirely() && !isAlike;

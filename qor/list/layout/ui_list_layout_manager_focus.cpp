@@ -47,11 +47,10 @@ bool UIListLayoutManager::HasFocus() const {
 }
 
 UIComponent* UIListLayoutManager::GetFocusedChild() const {
-    UIComponent* child = listContainer_ ? listContainer_->GetFocusedChild() : nullptr;
-    if (listContainer_ && IsInBlockedPage(*listContainer_)) {
-        // The child gets the focus back after the dialog, and stays in view until then.
-        child = listContainer_->FindContainingChildView(FindLostFocus(*listContainer_));
-    }
+    // A child that gets the focus back, as after a dialog, stays in view until then.
+    UIComponent* child =
+        listContainer_ ? listContainer_->FindContainingChildView(FindFocusHolder(*listContainer_))
+                       : nullptr;
     return child != nullptr && childManager_ != nullptr && !childManager_->IsHidden(*child)
                ? child
                : nullptr;

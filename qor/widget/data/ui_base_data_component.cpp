@@ -353,9 +353,9 @@ bool UIBaseDataComponent::IsBeingReordered(const UIComponent& item) const {
     return item.IsLongPressActive() && !IsDragSource(item);
 }
 
-bool UIBaseDataComponent::IsInUse(UIComponent& item) const {
+bool UIBaseDataComponent::IsInUse(UIComponent& item) {
     return IsUserTypingIn(item) || (IsTouched(item) && !IsDragSource(item)) ||
-           (destination_.showsFocus && item.HasFocus());
+           (destination_.showsFocus && &item == FindItemAround(FindFocusHolder(*this)));
 }
 
 void UIBaseDataComponent::KeepItemsInUse() {

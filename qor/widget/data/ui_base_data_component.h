@@ -440,7 +440,7 @@ private:
     /// layout scrolls to its focus. A touch that has become a drag and drop does not count. An item
     /// in use keeps its component. If the window leaves it behind, it stays a child, but out of
     /// view unless a long press is moving it.
-    bool IsInUse(UIComponent& item) const;
+    bool IsInUse(UIComponent& item);
     /// Returns whether a long press is moving the item to another place in the list.
     bool IsBeingReordered(const UIComponent& item) const;
     /// Keeps the items in use that the last load has not asked for. Call it before the others are
@@ -528,7 +528,7 @@ private:
     /// Returns whether the focused item was wholly in view and the viewport has a new size, so that
     /// the layout has to scroll the item back into view. False if the user types in the item: its
     /// cursor is kept in view anyway.
-    bool KeepsFocusInView() const;
+    bool KeepsFocusInView();
     /// Called after LayOutMovedWindow. Scrolls to what `destination_` asks for.
     void FinishReload();
     /// Scrolls to the focused component if it got the focus before it was laid out, or moves an

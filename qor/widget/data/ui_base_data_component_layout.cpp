@@ -235,8 +235,8 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     }
 }
 
-bool UIBaseDataComponent::KeepsFocusInView() const {
-    UIComponent* item = GetFocusedChild();
+bool UIBaseDataComponent::KeepsFocusInView() {
+    UIComponent* item = FindItemAround(FindFocusHolder(*this));
     const Vector2<int> viewport = geometry_.GetViewport();
     return item != nullptr && viewport != MeasuredViewport() && !IsUserTypingIn(*item) &&
            !GetCentralScrollMode() && !destination_.offset &&

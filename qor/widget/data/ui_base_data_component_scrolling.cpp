@@ -379,7 +379,8 @@ void UIBaseDataComponent::ScrollByFocusChange() {
     if (scroller_.IsGliding() && (!isInStep || IsKeyMovingFocus(*this))) {
         StopScroll();  // the fling would move the focused component out of view
     }
-    UIComponent* child = GetFocusedChild();
+    UIComponent* const focused = FindFocusHolder(*this);
+    UIComponent* const child = focused != nullptr ? FindItemAround(focused) : GetFocusedChild();
     if (child != nullptr && !reloadPending_) {
         ScrollBackToKeptItem(*child);
     }
@@ -398,10 +399,9 @@ void UIBaseDataComponent::ScrollByFocusChange() {
         }
         return;
     }
-    UIComponent* focused = FindFocus();
-    SoughtPart part(focused != nullptr ? *focused : *GetFocusedChild());
+    SoughtPart part(focused != nullptr ? *focused : *child);
     part.GoUpTo(*this);
-    part.SetSurroundings(GetFocusedChild()->GetRect());
+    part.SetSurroundings(child->GetRect());
     const Vector2<int> distance = AlongScrollAxes(Mirror(part.GetMoveDistance()));
     if (distance == Vector2<int>()) {
         return;

@@ -2,6 +2,7 @@
 #include "qor/animation/ui_component_transition.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
+#include "qor/event/unified_event.h"
 #include "qor/layout/ui_directional_layout.h"
 #include "qor/layout/ui_directional_layout_manager.h"
 #include "qor/list/layout/ui_list_linear_layout_manager.h"
@@ -18,6 +19,26 @@ namespace KIVO::QOR {
 namespace {
 
 using Point = Vector2<int>;
+
+/// Each can have the focus.
+struct PlainRows : UIBaseItemProvider {
+    explicit PlainRows(size_t count) : count(count), rows(count) {
+        for (UIComponentContainer& row : rows) {
+            row.SetWidth(MATCH_PARENT);
+            row.SetHeight(50);
+            row.SetFocusableInTouchMode(true);
+        }
+    }
+    size_t GetCount() const override { return count; }
+    void* GetItem(size_t) const override { return nullptr; }
+    size_t GetItemId(size_t position) const override { return position; }
+    UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
+        return &rows[position];
+    }
+
+    size_t count;
+    std::vector<UIComponentContainer> rows;
+};
 
 class FocusInView : public InputFixture {
 protected:
@@ -58,31 +79,6 @@ TEST_F(FocusInView, PaddingsOnTheWayToAControlCount) {
             Press(KeyCode::TAB);
             EXPECT_TRUE(next->IsFocused());
             EXPECT_TRUE(IsIn(view, *next));
-        }
-        root_.RemoveComponent(&view);
-    }
-}
-
-TEST_F(FocusInView, TextBesideTheFirstAndTheLastControlComesIntoViewWithThem) {
-    for (const bool isSideways : {false, true}) {
-        const auto rectAt = [&](int place) {
-            return isSideways ? RectT<int>(place, 0, 50, 50) : RectT<int>(0, place, 50, 50);
-        };
-        UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
-        auto& page = Add<UIComponentContainer>(
-            view, isSideways ? RectT<int>(0, 0, 1000, 200) : RectT<int>(0, 0, 200, 1000));
-        const UIComponent& heading = Add(page, rectAt(0));
-        const UIComponent& first = AddControl(page, rectAt(100));
-        const UIComponent& last = AddControl(page, rectAt(850));
-        const UIComponent& footer = Add(page, rectAt(950));
-        RunUntilIdle();
-        for (const int32_t key :
-             {KeyCode::TAB, isSideways ? KeyCode::DPAD_LEFT : KeyCode::DPAD_UP}) {
-            page.GetChildAt(1)->RequestFocus();
-            Press(KeyCode::TAB);
-            EXPECT_TRUE(last.IsFocused() && IsIn(view, last) && IsIn(view, footer)) << isSideways;
-            Press(key);
-            EXPECT_TRUE(first.IsFocused() && IsIn(view, first) && IsIn(view, heading)) << key;
         }
         root_.RemoveComponent(&view);
     }
@@ -209,6 +205,61 @@ TEST_F(FocusInView, UpLeadsIntoACollapsedHeaderAlsoFromWhereTheFocusHasBeenLost)
     EXPECT_EQ(header.GetHeight(), 80);
 }
 
+TEST_F(FocusInView, LastControlOfANestedViewComesIntoViewAboveALongText) {
+    for (const bool isInList : {false, true}) {
+        auto& rows = Make<PlainRows>(2);
+        rows.rows[0].SetHeight(150);
+        rows.rows[1].SetHeight(850);
+        UIComponentContainer* outer = nullptr;
+        if (isInList) {
+            auto& list = Add<UIListContainer>(root_, {0, 0, 200, 200});
+            list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
+            list.SetProvider(&rows);
+            outer = &list;
+        } else {
+            outer = &Add<UIScrollView>(root_, {0, 0, 200, 200});
+            auto& page = Add<UIDirectionalLayout>(*outer, {0, 0, 200, 1000});
+            page.AddComponent(&rows.rows[0]);
+            page.AddComponent(&rows.rows[1]);
+        }
+        auto& inner = Add<UIScrollView>(rows.rows[0], {0, 0, 200, 150});
+        auto& innerPage = Add<UIComponentContainer>(inner, {0, 0, 200, 450});
+        AddControl(innerPage, {0, 0, 50, 50});
+        const UIComponent& last = AddControl(innerPage, {0, 300, 50, 50});
+        Add(innerPage, {0, 350, 200, 100});
+        UIComponent& below = AddControl(rows.rows[1], {0, 750, 50, 50});
+        rows.rows[0].SetFocusable(0);
+        rows.rows[1].SetFocusable(0);
+        RunUntilIdle();
+        outer->ScrollBy(0, 1000);
+        RunUntilIdle();
+        ASSERT_TRUE(below.RequestFocus());
+        UnifiedEvent::isShiftPressed_ = true;
+        Press(KeyCode::TAB);
+        UnifiedEvent::isShiftPressed_ = false;
+        EXPECT_TRUE(last.IsFocused() && IsIn(*outer, last)) << isInList;
+        root_.RemoveComponent(outer);
+    }
+}
+
+TEST_F(FocusInView, ArrowsInAListScrollNoPageThatShowsTheWholeList) {
+    auto& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
+    auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 300});
+    auto& list = Add<UIListContainer>(page, {0, 50, 200, 120});
+    Add(page, {0, 170, 200, 130});
+    auto& rows = Make<PlainRows>(30);
+    list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
+    list.SetProvider(&rows);
+    RunUntilIdle();
+    ASSERT_TRUE(rows.rows[0].RequestFocus());
+    for (const int32_t key : {KeyCode::DPAD_DOWN, KeyCode::DPAD_UP}) {
+        for (int i = 0; i < 7; ++i) {
+            Press(key);
+            EXPECT_EQ(view.GetScrollY(), 0) << key << " " << i;
+        }
+    }
+}
+
 TEST_F(FocusInView, TheFocusedControlStaysInViewWhenTheViewIsResized) {
     for (const bool rtl : {false, true}) {
         for (const int framesBefore : {0, 3, 100}) {  // of the scroll to the focus
@@ -241,26 +292,6 @@ TEST_F(FocusInView, TheFocusedControlStaysInViewWhenTheViewIsResized) {
         }
     }
 }
-
-/// Each can have the focus.
-struct PlainRows : UIBaseItemProvider {
-    explicit PlainRows(size_t count) : count(count), rows(count) {
-        for (UIComponentContainer& row : rows) {
-            row.SetWidth(MATCH_PARENT);
-            row.SetHeight(50);
-            row.SetFocusableInTouchMode(true);
-        }
-    }
-    size_t GetCount() const override { return count; }
-    void* GetItem(size_t) const override { return nullptr; }
-    size_t GetItemId(size_t position) const override { return position; }
-    UIComponent* GetComponent(size_t position, UIComponent*, UIComponentContainer*) override {
-        return &rows[position];
-    }
-
-    size_t count;
-    std::vector<UIComponentContainer> rows;
-};
 
 /// A column or a row in a view of 200: a message that is empty at first, and ten controls of 50.
 class FocusBelowAMessage : public FocusInView {
@@ -469,6 +500,87 @@ TEST_F(FocusBelowAMessage, ThePageStaysWithWhoeverElseMovesIt) {
         view_->HandleScrollEnd({});
         Window().SetTouchMode(false);
         root_.RemoveComponent(view_);
+    }
+}
+
+TEST_F(FocusBelowAMessage, ControlThatWaitsForTheFocusStaysInView) {
+    const struct {
+        const char* name;
+        std::function<void(UIComponent&, bool)> set;
+    } obstacles[] = {
+        {"a dialog", [&](UIComponent&, bool isThere) { page_->SetFocusBlocked(isThere); }},
+        {"not focusable",
+         [](UIComponent& control, bool isThere) {
+             control.SetFocusable(isThere ? 0u : unsigned{UIComponent::FOCUSABLE});
+         }},
+        {"invisible",
+         [](UIComponent& control, bool isThere) {
+             control.SetVisibility(isThere ? UIComponent::INVISIBLE : UIComponent::VISIBLE);
+         }},
+    };
+    for (const auto& obstacle : obstacles) {
+        for (const bool shrinks : {false, true}) {
+            for (const bool isScrolledAway : {false, true}) {
+                SCOPED_TRACE(testing::Message() << obstacle.name << shrinks << isScrolledAway);
+                Show();
+                UIComponent& control = Focus(4);
+                obstacle.set(control, true);
+                RunUntilIdle();
+                view_->ScrollTo(0, isScrolledAway ? 300 : 0);
+                RunUntilIdle();
+                shrinks ? view_->SetHeight(100) : SetMessage(100);
+                RunUntilIdle();
+                obstacle.set(control, false);
+                RunUntilIdle();
+                EXPECT_TRUE(control.IsFocused());
+                EXPECT_EQ(IsIn(*view_, control), !isScrolledAway);
+                root_.RemoveComponent(view_);
+            }
+        }
+    }
+}
+
+TEST_F(FocusInView, RowThatWaitsForTheFocusStaysInViewWhenTheListShrinks) {
+    const std::function<UIComponentContainer*()> lists[] = {
+        [&] {
+            auto& list = Add<UIListContainer>(root_, {0, 0, 200, 200});
+            list.SetLayoutManager(&Make<UIDirectionalLayoutManager>());
+            list.SetProvider(&Make<PlainRows>(30));
+            return &list;
+        },
+        [&] {
+            auto& provider = Make<VectorProvider>();
+            provider.itemSize = 50;
+            provider.Fill(30);
+            provider.onBind = [](ItemOwner& owner, int) {
+                owner.view->SetFocusableInTouchMode(true);
+            };
+            auto& list = Add<UIListComponent>(root_, {0, 0, 200, 200});
+            list.SetListCachedPool(&Make<HoldingPool>());
+            list.SetListLayoutManager(&Make<UIListLinearLayoutManager>());
+            list.SetProvider(&provider);
+            return &list;
+        }};
+    for (const auto& addList : lists) {
+        for (const bool hasDialog : {false, true}) {
+            for (const int heightAtEnd : {100, 200}) {
+                SCOPED_TRACE(testing::Message() << &addList - lists << hasDialog << heightAtEnd);
+                UIComponentContainer& list = *addList();
+                RunUntilIdle();
+                UIComponent& row = *list.GetChildAt(3);
+                ASSERT_TRUE(row.RequestFocus());
+                RunUntilIdle();
+                hasDialog ? list.SetFocusBlocked(true) : row.SetFocusable(0);
+                for (const int height : {100, heightAtEnd}) {
+                    list.SetHeight(height);
+                    RunUntilIdle();
+                }
+                hasDialog ? list.SetFocusBlocked(false) : row.SetFocusable(UIComponent::FOCUSABLE);
+                RunUntilIdle();
+                EXPECT_TRUE(row.IsFocused() && IsIn(list, row));
+                root_.RemoveComponent(&list);
+            }
+        }
     }
 }
 

@@ -3,7 +3,6 @@
 #include "qor/widget/scroll/ui_scroll_view.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <utility>
 #include <vector>
 
@@ -74,27 +73,6 @@ bool IsAnimatedWithin(const UIComponent& component, const UIScrollView& view) {
         current = current->GetParent();
     }
     return current != &view;
-}
-
-/// Returns the part with all that lies before the first component of the content that takes the
-/// focus, or behind the last. No key leads there: a heading would stay out of view.
-RectT<int> AddEndsWithoutFocus(const RectT<int>& part, UIComponent& focused, UIComponent& content) {
-    std::vector<UIComponent*> order;
-    if (auto* container = QorDynamicCast<UIComponentContainer>(&content)) {
-        container->GetFocusableList(order, &focused);
-    }
-    const RectT<int> all = content.GetRect();
-    const int first = content.IsLayoutRtl() ? all.Right() : all.x;
-    const int last = content.IsLayoutRtl() ? all.x : all.Right();
-    RectT<int> sought = part;
-    if (!order.empty() && order.front() == &focused) {
-        sought = sought.JoinRect({std::min(first, part.x), all.y, std::abs(part.x - first), 1});
-    }
-    if (!order.empty() && order.back() == &focused) {
-        sought =
-            sought.JoinRect({std::min(last, part.x), all.Bottom() - 1, std::abs(part.x - last), 1});
-    }
-    return sought;
 }
 
 }  // namespace
@@ -219,7 +197,7 @@ void UIScrollView::OnLayout(const RectT<int>& rect) {
     alignmentShift_ = {std::max(shift.x, 0), std::max(shift.y, 0)};
     content->SetPosition(GetUnscrolledPosition(*content) - ScrollOf(*this));
     // If another component got the focus during this layout, AfterLayout scrolls to that.
-    if (focused != nullptr && FindFocus() == focused) {
+    if (focused != nullptr && FindFocusHolder(*this) == focused) {
         KeepInView(*focused, viewportSize != lastSize);
     }
 }
@@ -560,7 +538,7 @@ void UIScrollView::ScrollByFocusChange() {
 }
 
 UIComponent* UIScrollView::FindVisibleFocus(const Vector2<int>& viewportSize) {
-    UIComponent* focused = HasFocus() ? FindFocus() : nullptr;
+    UIComponent* focused = FindFocusHolder(*this);
     const auto& manager = GetWindowSceneManager();
     const bool isScrolledByHost =
         manager != nullptr && manager->GetCursorInView().IsSuspended(*this);
@@ -608,9 +586,6 @@ void UIScrollView::ScrollToFocus() {
     SoughtPart part(*focused);
     if (!part.GoUpTo(*this)) {
         return;
-    }
-    if (IsKeyMovingFocus(*this)) {
-        part.SetSurroundings(AddEndsWithoutFocus(part.GetPart(), *focused, *GetChildAt(0)));
     }
     if (part.GetMoveDistance() != Vector2<int>()) {
         const Vector2<int> offset = GetRemainingScroll() + part.GetMoveDistance();

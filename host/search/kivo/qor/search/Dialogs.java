@@ -151,11 +151,12 @@ final class Dialogs {
     }
 
     /**
-     * Returns, only once, the name of the component that has to have the focus now, or null. If the application asks
-     * for the focus and reloads a list without ids, the list can't know the row again.
+     * Returns, only once, the name of the component that has to have the focus now, or null. If a list without ids is
+     * reloaded, its field does not get the focus back, nor does a row for which the application asks.
      */
     String takeExpected() {
-        String name = isAskedFor && isReloaded ? null : expected;
+        boolean isField = expected != null && expected.endsWith("'s field");
+        String name = isReloaded && (isAskedFor || isField) ? null : expected;
         expected = null;
         isReloaded = false;
         return name;
