@@ -183,7 +183,6 @@ TEST_F(KeysTest, ModifierMayBeReleasedBeforeItsKey) {
 }
 
 TEST_F(KeysTest, HoldingCtrlAndMinusMakesASinglePinch) {
-    EXPECT_FALSE(Down(KeyCode::MINUS, CTRL));  // no scale callback yet
     RecordZoom();
     EXPECT_FALSE(Down(KeyCode::MINUS));
     EXPECT_FALSE(Up(KeyCode::MINUS));
@@ -201,11 +200,18 @@ TEST_F(KeysTest, HoldingCtrlAndMinusMakesASinglePinch) {
     EXPECT_NEAR(lastZoom_.scaleY, 0.857375 * 0.6, 1e-6);
 }
 
+TEST_F(KeysTest, ZoomKeysAreNotConsumedWithoutScaleCallback) {
+    for (const int32_t key : {KeyCode::MINUS, KeyCode::EQUALS, KeyCode::PLUS}) {
+        EXPECT_FALSE(Down(key, CTRL)) << key;
+        EXPECT_FALSE(Up(key, CTRL)) << key;
+    }
+}
+
 TEST_F(KeysTest, ZoomEndsWithItsKeyAfterCtrlIsReleased) {
     RecordZoom();
-    for (int round = 0; round < 2; round++) {
-        Down(KeyCode::EQUALS, CTRL);
-        EXPECT_TRUE(Up(KeyCode::EQUALS));
+    for (const int32_t key : {KeyCode::EQUALS, KeyCode::PLUS, KeyCode::EQUALS}) {
+        Down(key, CTRL);
+        EXPECT_TRUE(Up(key));
         EXPECT_EQ(TakeEvents(), "start 1.050000, update 1.050000, end 1.050000");
     }
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "qor/component/ui_component_container.h"
 #include "qor/event/key_codes.h"
 #include "qor/event/key_event.h"
 #include "qor/label/ui_text.h"
@@ -52,11 +53,24 @@ private:
         return true;
     }
 
-    /// Repeats `step`, which moves by one line, until the cursor has moved by the height of the
-    /// part of the text that is in view.
-    bool Page(bool (Movement::*step)()) {
+    /// Returns the height of the part of the text that is in view. If the text has been scrolled
+    /// out of view, returns the greatest height that can be in view.
+    int GetPageHeight() const {
         RectT<int> inView;
-        const int page = text_.GetLocalVisibleRect(inView) ? inView.height : text_.GetHeight();
+        if (text_.GetLocalVisibleRect(inView)) {
+            return inView.height;
+        }
+        int height = text_.GetHeight();
+        for (const UIComponentContainer* container = text_.GetParent(); container != nullptr;
+             container = container->GetParent()) {
+            height = std::min(height, container->GetHeight());
+        }
+        return height;
+    }
+
+    /// Repeats `step`, which moves by one line, until the cursor has moved by a page.
+    bool Page(bool (Movement::*step)()) {
+        const int page = GetPageHeight();
         const int64_t startTop = GetCurrentLineTop();
         bool moved = false;
         while (std::abs(GetCurrentLineTop() - startTop) < page) {

@@ -8,6 +8,7 @@
 #define _GLIBCXX_REGEX_STATE_LIMIT 5000
 #include <algorithm>
 #include <regex>
+#include <vector>
 
 #include "qor/text/rich/rich_text.h"
 #include "qor/text/util/text_utils.h"
@@ -26,22 +27,64 @@ constexpr int MAX_GROUPS = 500;
 struct LimitedTraits : std::regex_traits<wchar_t> {};
 using LimitedExpression = std::basic_regex<wchar_t, LimitedTraits>;
 
+/// Returns the offset of a `|` outside groups and sets, close to the middle of the pattern. Returns
+/// npos if there is none.
+size_t FindMiddleBar(const std::wstring& pattern) {
+    size_t bar = std::wstring::npos;
+    int depth = 0;
+    bool isInSet = false;
+    for (size_t i = 0; i < pattern.size(); ++i) {
+        const wchar_t character = pattern[i];
+        if (character == L'\\') {
+            ++i;
+        } else if (isInSet || character == L'[') {
+            isInSet = character != L']';
+        } else if (character == L'(') {
+            ++depth;
+        } else if (character == L')') {
+            --depth;
+        } else if (character == L'|' && depth == 0) {
+            bar = i;
+            if (i >= pattern.size() / 2) {
+                break;
+            }
+        }
+    }
+    return bar;
+}
+
 }  // namespace
 
-struct CharInputFilter::Expression : LimitedExpression {
-    using LimitedExpression::LimitedExpression;
+/// Together they match what the pattern matches.
+struct CharInputFilter::Expressions : std::vector<LimitedExpression> {
+    /// Splits a pattern that is too large between two of its alternatives. Throws std::regex_error
+    /// if the pattern is invalid, or if one alternative alone is too large.
+    void Add(const std::wstring& pattern) {
+        try {
+            if (std::ranges::count(pattern, L'(') > MAX_GROUPS) {
+                throw std::regex_error(std::regex_constants::error_space);
+            }
+            emplace_back(pattern);
+        } catch (const std::regex_error& error) {
+            const size_t bar = FindMiddleBar(pattern);
+            if (error.code() != std::regex_constants::error_space || bar == std::wstring::npos) {
+                throw;
+            }
+            Add(pattern.substr(0, bar));
+            Add(pattern.substr(bar + 1));
+        }
+    }
 };
 
 CharInputFilter::CharInputFilter() = default;
 
 CharInputFilter::CharInputFilter(const std::u16string& pattern) {
-    if (std::ranges::count(pattern, u'(') > MAX_GROUPS) {
-        return;
-    }
+    auto expressions = std::make_unique<Expressions>();
     try {
-        expression_ = std::make_unique<Expression>(TextUtils::U16ToWstring(pattern));
+        expressions->Add(TextUtils::U16ToWstring(pattern));
+        expressions_ = std::move(expressions);
     } catch (const std::regex_error&) {
-        // Without an expression, no unit is valid.
+        // Without expressions, no unit is valid.
     }
 }
 
@@ -49,7 +92,10 @@ CharInputFilter::~CharInputFilter() = default;
 
 bool CharInputFilter::IsValidChar(char16_t unit) const {
     const wchar_t character = U16_IS_SURROGATE(unit) ? REPLACEMENT_CHARACTER : unit;
-    return expression_ != nullptr && std::regex_match(&character, &character + 1, *expression_);
+    return expressions_ != nullptr &&
+           std::ranges::any_of(*expressions_, [&](const LimitedExpression& expression) {
+               return std::regex_match(&character, &character + 1, expression);
+           });
 }
 
 bool CharInputFilter::CheckUnit(char16_t unit) {

@@ -13,8 +13,9 @@ class CharInputFilter : public InputFilter {
 public:
     /// A unit is valid if it matches the whole pattern, an ECMAScript regular expression.
     /// Surrogates are checked as U+FFFD, so that a pair is never split. If the pattern is invalid,
-    /// no unit is valid. The same holds for a pattern with more than 500 groups, some 1200
-    /// alternatives or 5000 letters. A set in brackets may have any length.
+    /// no unit is valid. The same holds if one of its alternatives has more than 500 groups or some
+    /// 5000 letters. A set in brackets may have any length, and there may be any number of
+    /// alternatives outside groups.
     explicit CharInputFilter(const std::u16string& pattern);
     ~CharInputFilter() override;
 
@@ -32,12 +33,12 @@ protected:
     CharInputFilter();
 
 private:
-    struct Expression;
+    struct Expressions;
 
     /// Returns whether the unit is valid. If not, calls HandleInvalidChar.
     bool CheckUnit(char16_t unit);
 
-    std::unique_ptr<const Expression> expression_;  // null if the pattern is invalid
+    std::unique_ptr<const Expressions> expressions_;  // null if the pattern is invalid
 };
 
 }  // namespace KIVO::QOR

@@ -295,6 +295,24 @@ TEST_F(CursorInViewTest, PageKeysMoveByTheHeightInView) {
     }
 }
 
+TEST_F(CursorInViewTest, PageKeyMovesByOneViewAfterTheFieldLeftIt) {
+    for (const Kind kind : KINDS) {
+        SCOPED_TRACE(kind);
+        Show(kind);
+        Write(std::u16string(40, u'\n'));
+        RectT<int> inView;
+        for (int step = 0; step < 100 && field_->GetLocalVisibleRect(inView); ++step) {
+            root_.DispatchMouseEvent(WheelAt({100, 120}, -1));
+            Draw();
+        }
+        ASSERT_FALSE(field_->GetLocalVisibleRect(inView));
+        root_.DispatchKeyEvent(KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::PAGE_UP));
+        const int moved = 40 - static_cast<int>(field_->GetCursorPosition());
+        EXPECT_GE(moved, 5);
+        EXPECT_LE(moved, 10);
+    }
+}
+
 TEST_F(CursorInViewTest, KeyAfterTheWheelScrollsTheCursorBackIntoView) {
     KeyEvent key = KeyEvent::obtain(KeyEvent::KEY_DOWN, KeyCode::A);
     key.character = 'A';

@@ -66,6 +66,16 @@ TEST(InputFilter, TooComplexPatternAcceptsNothing) {
     Expect(CharInputFilter(u"[" + letters + u"]"), {{u"ab", u"a"}});
 }
 
+TEST(InputFilter, PatternMayListThousandsOfAlternatives) {
+    std::u16string pattern = u"[a|]|(b|c)|\\.";
+    for (char16_t letter = u'\u4e00'; letter < u'\u7000'; ++letter) {
+        pattern.append(u"|").append(1, letter);
+    }
+    Expect(CharInputFilter(pattern + u"|(y|z)"),
+           {{u"a|bcd.,\u4e00\u5f00\u6fff\u7000xyz", u"a|bc.\u4e00\u5f00\u6fffyz"}});
+    Expect(CharInputFilter(pattern + u"|(x"), {{u"abx\u4e00", u""}});  // no valid expression
+}
+
 TEST(InputFilter, CustomCharacterSetReplacesDefault) {
     Expect(NumberInputFilter(), {{u"+1,5e-0.9", u"+15-0.9"}});
     Expect(NumberInputFilter(u"01234567"), {{u"-1081", u"101"}});

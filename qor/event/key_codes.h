@@ -24,6 +24,7 @@ inline constexpr int32_t ENTER = 2054;
 inline constexpr int32_t BACKSPACE = 2055;
 inline constexpr int32_t MINUS = 2057;
 inline constexpr int32_t EQUALS = 2058;
+inline constexpr int32_t PLUS = 2066;
 inline constexpr int32_t MENU = 2067;
 inline constexpr int32_t PAGE_UP = 2068;
 inline constexpr int32_t PAGE_DOWN = 2069;

@@ -78,16 +78,20 @@ bool UnifiedEvent::TryResolveAsLongPress(UIComponent& component, const KeyEvent&
 }
 
 bool UnifiedEvent::TryResolveAsScale(UIComponent& component, const KeyEvent& event) {
-    if (event.keyCode != KeyCode::MINUS && event.keyCode != KeyCode::EQUALS) {
+    // Plus is a key of its own on number pads and some keyboards. On others it is Shift with
+    // equals.
+    if (event.keyCode != KeyCode::MINUS && event.keyCode != KeyCode::EQUALS &&
+        event.keyCode != KeyCode::PLUS) {
         return false;
     }
-    // Ctrl may have been released before the key. With Ctrl, the component gets an end even if no
-    // key has zoomed: hosts may rely on that.
-    if (event.IsKeyUp() && (keysZoom_ || MetaCtrlOn(event))) {
+    const bool canZoom = MetaCtrlOn(event) && component.HasScaleCallback();
+    // Ctrl may have been released before the key. With Ctrl, a component that can zoom gets an end
+    // even if no key has zoomed: hosts may rely on that.
+    if (event.IsKeyUp() && (keysZoom_ || canZoom)) {
         EndZoom(keysZoom_ ? zoomed_.Get() : &component);
         return true;
     }
-    if (!event.IsKeyDown() || !MetaCtrlOn(event) || !component.HasScaleCallback()) {
+    if (!event.IsKeyDown() || !canZoom) {
         return false;
     }
     SetZoomedComponent(component);

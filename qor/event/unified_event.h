@@ -35,7 +35,7 @@ public:
     static void NoteKeyDown(const KeyEvent& event);
     /// Handles the key as a gesture (see OnKeyGesture), an edit command or a deletion.
     static bool OnKeyEvent(UIComponent& component, const KeyEvent& event);
-    /// Handles the key as a tap, a long press or a zoom. Ctrl with minus or equals zooms by 5
+    /// Handles the key as a tap, a long press or a zoom. Ctrl with minus, equals or plus zooms by 5
     /// percent each time the key goes down or repeats. The zoom ends when that key goes up.
     static bool OnKeyGesture(UIComponent& component, const KeyEvent& event);
 

@@ -193,6 +193,60 @@ TEST_P(ListAxis, JumpAndScrollWorkBeforeTheListHasASize) {
     }
 }
 
+TEST_P(ListAxis, CollapsedListKeepsItsPlaceAndGoesWhereItIsSent) {
+    if (!GetParam()) {
+        MakeHorizontal();
+    }
+    Show(50);
+    // Sets the length of the list to 0, calls `act` and restores the length.
+    const auto getItemsAfterCollapse = [&](const std::function<void()>& act) {
+        for (const int length : {0, 0, 100}) {
+            GetParam() ? list_.SetHeight(length) : list_.SetWidth(length);
+            Draw();
+            if (length == 0) {
+                act();
+            }
+        }
+        return ShownItems();
+    };
+    UIListGridLayoutManager grid;
+    UIListStaggeredGridLayoutManager staggered;
+    const struct {
+        const char* name;
+        UIListAxisLayoutManager& manager;
+        bool reversed;
+    } cases[] = {{"linear", manager_, false},
+                 {"reversed linear", manager_, true},
+                 {"grid", grid, false},
+                 {"reversed grid", grid, true},
+                 {"staggered", staggered, false}};
+    for (const auto& [name, manager, reversed] : cases) {
+        list_.SetListLayoutManager(&manager);
+        manager.SetLayoutOrientation(GetParam() ? UILayoutManager::VERTICAL
+                                                : UILayoutManager::HORIZONTAL);
+        manager.SetReverseLayoutChild(reversed);
+        for (const int padding : {0, 10}) {
+            list_.SetPadding(padding, padding, padding, padding);
+            for (const int offset : {0, -5}) {
+                SCOPED_TRACE(testing::Message() << name << ", " << padding << ", " << offset);
+                const auto jump = [&, &manager = manager](int position) {
+                    manager.ScrollToPositionWithOffset(position, offset);
+                };
+                jump(30);
+                Draw();
+                const std::string at30 = ShownItems();
+                EXPECT_EQ(getItemsAfterCollapse([] {}), at30);
+                jump(20);
+                Draw();
+                EXPECT_EQ(getItemsAfterCollapse([&] { jump(30); }), at30);
+                EXPECT_THAT(getItemsAfterCollapse([&] { list_.ScrollToPosition(10); }),
+                            HasSubstr("10@"));
+            }
+        }
+    }
+    list_.SetListLayoutManager(&manager_);
+}
+
 TEST_F(List, ItemsStayInsideTheBackgroundPadding) {
     list_.SetBgPadding(5, 6, 7, 8, true);
     Show(1);

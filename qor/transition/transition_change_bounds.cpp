@@ -18,6 +18,12 @@ float GetScale(int newSize, int oldSize, int parentSize) {
     return base >= 1 ? static_cast<float>(newSize) / static_cast<float>(base) : 1;
 }
 
+/// Returns the factor that leads from the old component's own scale to that of the new one. An old
+/// component of scale 0 remains invisible with any factor.
+float GetScaleChange(float newScale, float oldScale) {
+    return oldScale != 0 ? newScale / oldScale : 1;
+}
+
 }  // namespace
 
 void TransitionChangeBounds::Animate(const Movement& movement, const Endpoints& positions,
@@ -32,17 +38,20 @@ void TransitionChangeBounds::Animate(const Movement& movement, const Endpoints& 
     LogInfo("%s: shared id is :%d", TAG, id);
     LogInfo("%s: shared animator move, id is :%d, startX=%d, startY=%d, endX=%d, endY=%d", TAG, id,
             positions.start.x, positions.start.y, positions.end.x, positions.end.y);
-    const UIComponentContainer* const parent = movement.newElement->component->GetParent();
     const Vector2<int> newSize = movement.newElement->size;
     const Vector2<int> oldSize = movement.moved->size;
+    const UIComponent& component = *movement.moved->component;
+    const UIComponent& newComponent = *movement.newElement->component;
+    const UIComponentContainer* const parent = newComponent.GetParent();
     const Vector2<float> scale(
-        GetScale(newSize.x, oldSize.x, parent != nullptr ? parent->GetContentWidth() : 0),
-        GetScale(newSize.y, oldSize.y, parent != nullptr ? parent->GetContentHeight() : 0));
+        GetScale(newSize.x, oldSize.x, parent != nullptr ? parent->GetContentWidth() : 0) *
+            GetScaleChange(newComponent.GetScaleX(), component.GetScaleX()),
+        GetScale(newSize.y, oldSize.y, parent != nullptr ? parent->GetContentHeight() : 0) *
+            GetScaleChange(newComponent.GetScaleY(), component.GetScaleY()));
     LogInfo("%s: SaveProperties shared sharedView, ScaleX_ is :%f, ScaleY_ is :%f", TAG, scale.x,
             scale.y);
     // The component is scaled about its pivot, which also moves its corner. The offset makes up for
     // that, so that the visible corner arrives at the end.
-    const UIComponent& component = *movement.moved->component;
     const Vector2<float> shownScale(component.GetScaleX() * arrival.scale.x,
                                     component.GetScaleY() * arrival.scale.y);
     arrival.offset += {TruncToInt(component.GetPivotX() * shownScale.x * (scale.x - 1)),

@@ -272,26 +272,33 @@ void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContain
     }
 }
 
-void TransitionSwitch::ReportEndWithoutSwitch(const UIComponentContainer& root,
-                                              const Transition* transition) {
-    static bool isReporting = false;
+void TransitionSwitch::ReportEndWithoutSwitch(UIComponentContainer& root, Transition* transition) {
+    // Set while end listeners are called: the end that they are called for, and before it those
+    // whose listeners have asked for it.
+    using End = std::pair<ContainerLink, SharedDataPointer<Transition>>;
+    static auto& reported = *new std::vector<End>();
     const bool isUnderWay = std::ranges::any_of(AllSwitches(), [&](const auto& link) {
         const std::shared_ptr<TransitionSwitch> each = link.lock();
         return each != nullptr && each->state_ != State::OVER && each->root_.Get() == &root &&
                each->transition_ == transition;
     });
-    // isReporting: a listener that shows the same layout again would be called forever.
-    if (transition == nullptr || isUnderWay || isReporting) {
+    // Listeners that ask for their own end again, or for each other's, would be called forever.
+    const bool isReported = std::ranges::any_of(reported, [&](const End& end) {
+        return end.first.Get() == &root && end.second == transition;
+    });
+    if (transition == nullptr || isUnderWay || isReported) {
         return;
     }
     std::vector<EndListener> listeners;
     transition->ListEndListeners(listeners);
-    RunLaterOnUiThread([listeners] {
-        isReporting = true;
+    std::vector<End> ends = reported;
+    ends.emplace_back(&root, transition);
+    RunLaterOnUiThread([listeners, ends] {
+        reported = ends;
         for (const EndListener& listener : listeners) {
             CallIfSet(*listener);
         }
-        isReporting = false;
+        reported.clear();
     });
 }
 

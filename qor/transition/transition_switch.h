@@ -113,9 +113,9 @@ private:
     /// Returns the switch that waits for a layout of the root, or null.
     static std::shared_ptr<TransitionSwitch> FindWaiting(const UIComponentContainer& root);
     /// Called when the root shows the layout already. Posts the call of the end listeners, unless a
-    /// switch with this transition is under way, which will call them.
-    static void ReportEndWithoutSwitch(const UIComponentContainer& root,
-                                       const Transition* transition);
+    /// switch with this transition is under way, which will call them, or the request comes from a
+    /// listener of the same end.
+    static void ReportEndWithoutSwitch(UIComponentContainer& root, Transition* transition);
     /// Finishes the switches that play on this component, an ancestor or a descendant.
     static void FinishOverlappingSwitches(const UIComponent& component);
     void Finish();

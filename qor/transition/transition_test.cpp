@@ -338,6 +338,48 @@ TEST_F(TransitionTest, ChangeBoundsScalesComponentsWithPaddingToTheirWholeSize) 
     EXPECT_EQ(ScaleOf(oldBox_), Vector2(1.5f, 2.0f));
 }
 
+TEST_F(TransitionTest, ChangeBoundsCountsScalesOfBothComponents) {
+    ShareBoxes();
+    Paint(oldBox_, SK_ColorRED);
+    Use<TransitionChangeBounds>(SlideType::FROM_LEFT);
+    const struct {
+        const char* name;
+        Vector2<float> oldScale, newScale;
+        RectT<int> end;  // where newBox_ is shown in the window
+    } cases[] = {
+        {"old box has a scale", {2, 1.5f}, {1, 1}, {60, 50, 20, 30}},
+        {"new box has a scale", {1, 1}, {0.5f, 0.4f}, {65, 59, 10, 12}},
+        {"both have a scale", {2, 0.5f}, {0.5f, 0.4f}, {65, 59, 10, 12}},
+    };
+    for (const auto& [name, oldScale, newScale, end] : cases) {
+        oldBox_.SetScaleX(oldScale.x);
+        oldBox_.SetScaleY(oldScale.y);
+        newBox_.SetScaleX(newScale.x);
+        newBox_.SetScaleY(newScale.y);
+        SwitchTo(sceneB_);
+        AdvanceAnimators(499);
+        const int right = end.x + end.width;
+        const int bottom = end.y + end.height;
+        EXPECT_EQ(host.At(end.x - 2, end.y - 2), SK_ColorWHITE) << name;
+        EXPECT_EQ(host.At(end.x + 1, end.y + 1), SK_ColorRED) << name;
+        EXPECT_EQ(host.At(right - 2, bottom - 2), SK_ColorRED) << name;
+        EXPECT_EQ(host.At(right + 1, end.y + 1), SK_ColorWHITE) << name;
+        EXPECT_EQ(host.At(end.x + 1, bottom + 1), SK_ColorWHITE) << name;
+        AdvanceAnimators(1);
+        SwitchTo(sceneA_);
+        AdvanceAnimators(500);
+    }
+}
+
+TEST_F(TransitionTest, ChangeBoundsLeavesComponentOfScaleZeroInvisible) {
+    ShareBoxes();
+    oldBox_.SetScaleX(0);
+    Use<TransitionChangeBounds>(SlideType::FROM_LEFT);
+    SwitchTo(sceneB_);
+    AdvanceAnimators(250);
+    EXPECT_EQ(ScaleOf(oldBox_), Vector2(0.0f, 2.0f));
+}
+
 TEST_F(TransitionTest, FadeIgnoresCurvesAndRestoresAlphas) {
     leaving_.SetAlpha(0.8f);
     oldBox_.SetAlpha(0.6f);
@@ -975,6 +1017,30 @@ TEST_F(TransitionTest, EndListenerThatRepeatsItsSwitchIsNotCalledForever) {
     Tick();
     Tick();
     EXPECT_EQ(TakeEvents(), "again again") << "one for each member";
+}
+
+TEST_F(TransitionTest, EndListenersOfTwoShownScenesThatAskForEachOtherAreCalledOnceEach) {
+    Container otherStage, otherScene;
+    otherStage.AddComponent(&otherScene);
+    root_.AddComponent(&otherStage);
+    Transition otherTransition;
+    TransitionScene other(&otherStage, &otherScene);
+    TransitionScheduler otherScheduler;
+    otherScheduler.SetTransition(&otherTransition);
+    otherScheduler.AddTransitionEndListener([&] {
+        Note("other")();
+        Start(sceneA_);
+    });
+    Use<Transition>();
+    scheduler_->AddTransitionEndListener([&] {
+        Note("first")();
+        otherScheduler.StartTransition(&other);
+    });
+    Start(sceneA_);
+    for (int i = 0; i < 5; ++i) {
+        Tick();
+    }
+    EXPECT_EQ(TakeEvents(), "first other");
 }
 
 TEST_F(TransitionTest, FirstMemberThatEndsCanBeginNextSwitch) {

@@ -28,6 +28,8 @@ void Throw(JNIEnv* env, const char* className, const char* message) {
 /// The HostCalls of a thread. They are nested when the host calls a native that calls the host.
 struct HostCalls {
     int depth = 0;
+    /// Set after a StackOverflowError, until the calls within the outermost one have ended.
+    bool refusesCalls = false;
     /// The first StackOverflowError since the outermost HostCall began, as a global reference.
     jthrowable overflow = nullptr;
 };
@@ -87,8 +89,11 @@ bool ClearHostException(JNIEnv* env) {
     env->ExceptionClear();
     if (g_calls.depth == 0 || !env->IsInstanceOf(exception, GetStackOverflowError(env))) {
         PrintException(env, exception);
-    } else if (g_calls.overflow == nullptr) {
-        g_calls.overflow = static_cast<jthrowable>(env->NewGlobalRef(exception));
+    } else {
+        g_calls.refusesCalls = true;
+        if (g_calls.overflow == nullptr) {
+            g_calls.overflow = static_cast<jthrowable>(env->NewGlobalRef(exception));
+        }
     }
     env->DeleteLocalRef(exception);
     return true;
@@ -101,14 +106,18 @@ void BeginHostCall(JNIEnv* env) {
 
 void EndHostCall(JNIEnv* env) {
     // The outermost call is usually a task or a frame, whose further listeners have to be called.
-    if (--g_calls.depth <= 1 && g_calls.overflow != nullptr) {
+    // But it may have filled the stack itself, so that the error can only be printed after it.
+    if (--g_calls.depth <= 1) {
+        g_calls.refusesCalls = false;
+    }
+    if (g_calls.depth == 0 && g_calls.overflow != nullptr) {
         PrintException(env, g_calls.overflow);
         env->DeleteGlobalRef(std::exchange(g_calls.overflow, nullptr));
     }
 }
 
 bool HasHostStackOverflowed() {
-    return g_calls.overflow != nullptr;
+    return g_calls.refusesCalls;
 }
 
 }  // namespace KIVO::QOR

@@ -14,16 +14,16 @@ void JniThrowUIThreadException();
 
 /// Prints and clears the pending host exception. Returns false if there is none. During a HostCall,
 /// a StackOverflowError is only cleared, because the stack is too full for printing. The first one
-/// is printed when the thread's outermost HostCall ends, or one that it contains.
+/// is printed when the thread's outermost HostCall ends.
 bool ClearHostException(JNIEnv* env);
 
 // Called by the constructor and the destructor of HostCall.
 void BeginHostCall(JNIEnv* env);
 void EndHostCall(JNIEnv* env);
 
-/// Returns whether the host's stack has overflowed and the error has not been printed yet. Until
-/// then no further listener is called: two listeners that call each other would otherwise go on
-/// almost for ever.
+/// Returns true after an overflow of the host's stack, until the HostCalls within the thread's
+/// outermost one have ended. Until then no further listener is called: two listeners that call each
+/// other would otherwise go on almost for ever.
 bool HasHostStackOverflowed();
 
 }  // namespace KIVO::QOR

@@ -72,6 +72,16 @@ void UITreskDirectionalLayoutManager::SetAlignment(uint64_t gravity) {
     directional_.SetGravity(gravity);
 }
 
+void UITreskDirectionalLayoutManager::SetOption(Option option, bool enabled) {
+    const bool wasHiding = IsInForce(HIDE);
+    UITreskLayoutManager::SetOption(option, enabled);
+    if (wasHiding && !IsInForce(HIDE)) {
+        ForEach(LayoutPass(*this), GetChildren(Among::ALL),
+                [this](UIComponent& child, const Config&) { UndoHiding(child); });
+        RequestLayout();
+    }
+}
+
 // The passes. -------------------------------------------------------------------------------------
 
 void UITreskDirectionalLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t heightSpec) {
@@ -90,10 +100,6 @@ void UITreskDirectionalLayoutManager::OnMeasure(uint32_t widthSpec, uint32_t hei
     };
     ForEach(pass, GetChildren(Among::ALL, NO_CONFIG), undoLastMeasuring);
     PriorityProcess();
-    if (!HasOption(HIDE)) {
-        ForEach(pass, GetChildren(Among::ALL),
-                [this](UIComponent& child, const Config&) { UndoHiding(child); });
-    }
 
     // 1. Measure the natural sizes of the children, if the mode needs them.
     const bool folds = IsNeedFoldProcess();

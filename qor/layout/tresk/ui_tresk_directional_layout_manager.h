@@ -30,7 +30,8 @@ namespace KIVO::QOR {
 /// the children, and restores them again. Folded children are placed by FoldLayout instead.
 ///
 /// So outside of a pass, a configuration always says what the child asks for. Only scaled paddings
-/// and hidden children stay so until the next measuring, because they show on the screen.
+/// stay until the next measuring, and hidden children until the mode ends, because they show on the
+/// screen.
 class UITreskDirectionalLayoutManager : public UITreskLayoutManager {
     QOR_TYPE(UITreskDirectionalLayoutManager, UITreskLayoutManager)
 
@@ -40,6 +41,9 @@ public:
     void SetComponentContainer(UIComponentContainer* container) override;
     void SetOrientation(unsigned orientation) override;
     void SetAlignment(uint64_t gravity) override;
+    /// If the layout hides no more, also shows the children that it has hidden. The application may
+    /// hide some of them after that.
+    void SetOption(Option option, bool enabled) override;
     /// Returns whether a pass is changing a child or the container. That needs no further layout,
     /// so the container ignores the requests that it causes. Otherwise the layouts above would
     /// discard the sizes that they have measured, and the time would double with each level.
@@ -184,7 +188,8 @@ private:
     bool ApplyScaledPadding(UIComponent& child);
     void ApplyScaledPaddings(const LayoutPass& pass);
     void RestoreOwnPadding(UIComponent& child);
-    /// Shows the child again if the last measuring has hidden it.
+    /// Shows the child again if the last measuring has hidden it, unless the application has made
+    /// it invisible since.
     void UndoHiding(UIComponent& child);
 
     // The steps of a measuring. -------------------------------------------------------------------

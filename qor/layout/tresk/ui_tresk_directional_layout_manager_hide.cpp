@@ -30,7 +30,7 @@ void UITreskDirectionalLayoutManager::UpdateLayoutHideStatus(const Pass& pass) {
 }
 
 void UITreskDirectionalLayoutManager::UndoHiding(UIComponent& child) {
-    if (std::exchange(GetOrCreateRecord(child).isHidden, false)) {
+    if (std::exchange(GetOrCreateRecord(child).isHidden, false) && IsHidden(child)) {
         RunWithoutLayoutRequests([&] { child.SetVisibility(UIComponent::VISIBLE); });
     }
 }

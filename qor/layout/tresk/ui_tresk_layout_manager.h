@@ -41,7 +41,7 @@ public:
     // The modes. ----------------------------------------------------------------------------------
 
     /// Requests a layout only for HIDE, EQUALIZE and SCALE.
-    void SetOption(Option option, bool enabled);
+    virtual void SetOption(Option option, bool enabled);
     bool HasOption(Option option) const { return (options_ & option) != 0; }
     /// Switches off all options except those of the strongest mode.
     void PriorityProcess() { options_ = GetOptionsInForce(); }
@@ -96,6 +96,11 @@ public:
     void SetMaxEqualizeMargin(int margin);
     int GetMaxEqualizeMargin() const { return maxEqualizeMargin_; }
 
+protected:
+    /// Returns whether the option is on, and belongs to the strongest mode.
+    bool IsInForce(Option option) const { return (GetOptionsInForce() & option) != 0; }
+    void RequestLayout();
+
 private:
     static constexpr int NOT_SET = INT_MIN;
 
@@ -110,7 +115,6 @@ private:
     unsigned GetOptionsInForce() const;
     /// Stores the value. Requests a layout if it is a new one.
     void Change(int& setting, int value);
-    void RequestLayout();
 
     unsigned options_ = 0;
     uint64_t alignment_ = DEFAULT_GRAVITY;

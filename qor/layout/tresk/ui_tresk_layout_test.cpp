@@ -313,6 +313,28 @@ TEST_P(TreskRun, HiddenChildReappearsInOtherModeOrWhenRemoved) {
     EXPECT_EQ(removed.GetVisibility(), UIComponent::VISIBLE);
 }
 
+TEST_P(TreskRun, ChildThatTheApplicationHidesStaysHiddenWhenTheLayoutHidesNoMore) {
+    const std::function<void()> endings[] = {
+        [&] { layout_->SetLayoutHideEnabled(false); },
+        [&] { layout_->SetLayoutFoldEnabled(true); },  // stronger than hiding
+        [&] { layout_->SetLayoutScaleEnabled(true); },
+    };
+    for (const auto& endHiding : endings) {
+        for (const auto wish : {UIComponent::HIDDEN, UIComponent::INVISIBLE}) {
+            MakeLayout(HIDE);
+            for (int i = 0; i < 3; ++i) {
+                ConfigOf(AddItem(100)).hidePriority = i;
+            }
+            ASSERT_EQ(LengthsIn(120).size(), 1u);
+            endHiding();
+            layout_->GetChildAt(2)->SetVisibility(wish);
+            LengthsIn(120);
+            EXPECT_EQ(layout_->GetChildAt(1)->GetVisibility(), UIComponent::VISIBLE);
+            EXPECT_EQ(layout_->GetChildAt(2)->GetVisibility(), wish);
+        }
+    }
+}
+
 TEST_P(TreskRun, HidingCountsMinimumSizeButNoEmptyChildren) {
     MakeLayout(HIDE);
     AddItem(0, 50, 50);  // its margins do not count, since it has no length

@@ -134,6 +134,9 @@ void UIListAxisLayoutManager::ScrollToPositionWithOffset(int position, int offse
 }
 
 void UIListAxisLayoutManager::ShiftPendingJump(Vector2<int> offset) {
+    if (GetAxis().Of(offset) == 0) {
+        return;  // a jump without an offset still shows the item with the shortest move
+    }
     ResolveShouldLayoutReverse();
     const int64_t present = pendingScrollOffset_ != INVALID_OFFSET ? pendingScrollOffset_ : 0;
     pendingScrollOffset_ = static_cast<int>(std::clamp<int64_t>(

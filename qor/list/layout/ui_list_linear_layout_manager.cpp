@@ -64,8 +64,9 @@ int UIListLinearLayoutManager::GetSpaceToPadding(int side, int coordinate) const
 }
 
 bool UIListLinearLayoutManager::IsOutOfBounds(const UIComponent* child, int side) const {
-    return GetSpaceToPadding(side, GetChildEdge(child, -side)) <= 0 &&
-           GetSpaceToPadding(side, GetChildEdge(child, side)) < 0;
+    const int move = anchorInfo_.layoutFromEnd_ ? orientationHelper_->GetTotalSpaceChange() : 0;
+    return GetSpaceToPadding(side, SaturatingAdd(GetChildEdge(child, -side), move)) <= 0 &&
+           GetSpaceToPadding(side, SaturatingAdd(GetChildEdge(child, side), move)) < 0;
 }
 
 int UIListLinearLayoutManager::IndexClosestTo(int side) const {
@@ -289,8 +290,13 @@ int UIListLinearLayoutManager::FillChildToAvailableSpace(
     AdvanceScrollingOffset(0, cachePolicy);
 
     int64_t remaining = int64_t{initialSpace} + cursor.extraFillSpace_;
+    // A list that is collapsed to no length keeps one item, from which it grows again.
+    const auto needsFirstItem = [&] {
+        return GetShownChildCount() == 0 && orientationHelper_->GetTotalSpace() <= 0;
+    };
     const auto hasSpace = [&] {
-        return cursor.infinite_ || remaining > 0 || (remaining == 0 && IsNextEmpty(*cachePolicy));
+        return cursor.infinite_ || remaining > 0 || needsFirstItem() ||
+               (remaining == 0 && IsNextEmpty(*cachePolicy));
     };
     while (cursor.HasMoreItemInProvider(state) && hasSpace() && GetListComponent() != nullptr) {
         LayoutResult result;

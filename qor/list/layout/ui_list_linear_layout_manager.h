@@ -193,7 +193,8 @@ protected:
                                                       UILayoutPrefetchRegistry* registry);
 
     /// Returns whether the whole child lies beyond the padding at this side. An empty child at the
-    /// edge of the padding does not.
+    /// edge of the padding does not. Called to choose the anchor: in a list that is laid out from
+    /// its end, the children are about to follow that end.
     bool IsOutOfBounds(const UIComponent* child, int side) const;
 
     /// Returns the pixels from `coordinate` to the padding at `side`; negative if it lies beyond.

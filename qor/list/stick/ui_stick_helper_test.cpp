@@ -1239,6 +1239,20 @@ TEST_F(StickTest, OnlyCentringLinearHelperAllowsOverscroll) {
     EXPECT_EQ(ItemAt(80), 7);
 }
 
+TEST_F(StickTest, ScrollAcrossTheListLeavesAJumpWithoutASizeAsItIs) {
+    UILinearStickHelper helper;
+    helper.BoundToListContainer(&list_);
+    list_.SetHeight(0);
+    Draw();
+    provider_.Fill(20);
+    list_.SetProvider(&provider_);
+    list_.ScrollToPosition(10);
+    list_.ScrollBy(30, 0);
+    list_.SetHeight(100);
+    RunUntilIdle();
+    EXPECT_EQ(ShownItems(), "8@0 9@20 10@40 11@60 12@80");
+}
+
 TEST_F(StickTest, ExtraSpaceIsSetAtBindingAndWithStickType) {
     Show(8);
     const auto extraSpace = [&] { return list_.GetListFlinger()->GetOverScrollExtraSpace(); };

@@ -442,6 +442,7 @@ public class Component extends NativeObject {
     /**
      * Names a part that two pages have in common, such as a photo. During a page transition, a part moves to
      * the part of the other page with the same name. See {@link kivo.qor.transition.TransitionScheduler}.
+     * Null removes the name.
      */
     public void setTransitionSymbol(String symbol) {
         nativeSetTransitionSymbol(handle, symbol);

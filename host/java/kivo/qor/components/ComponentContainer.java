@@ -11,7 +11,8 @@ import kivo.qor.utils.NativeObject;
 /**
  * A component that contains others, its children. A plain ComponentContainer puts them all into its upper
  * left corner, or where `setPosition` says; its subclasses, the layouts, place them. Later children are drawn
- * on top of earlier ones.
+ * on top of earlier ones. What a child shows outside its container is cut off, for example while it is moved
+ * by `setTranslation`; `nativeSetClipEnabled(getHandle(), false)` of the container changes that.
  */
 public class ComponentContainer extends Component {
     /** Places the children in place of the layout. See `nativeRegisterArrange`. */

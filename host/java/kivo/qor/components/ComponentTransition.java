@@ -10,6 +10,11 @@ import kivo.qor.utils.NativeObject;
  * the others glide to their new places. They glide as long as one of CHANGE_APPEARING, CHANGE_DISAPPEARING
  * and CHANGING is enabled; these three share one duration. Each animation takes 300 milliseconds by default.
  * Pass it to `ComponentContainer.setComponentTransition`.
+ *
+ * <p>After a child was removed, the others wait for the time that it takes to shrink, and then glide. Call
+ * `setDuration(DISAPPEARING, 0)` to let them glide at once, for example when the child moves to another
+ * container. A container with the height MATCH_CONTENT shrinks at once and cuts off children that still
+ * glide: call its `setMinHeight`.
  */
 public class ComponentTransition extends NativeObject {
     /** New children grow. Enabled by default. */

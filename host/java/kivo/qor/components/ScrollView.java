@@ -5,7 +5,8 @@ import kivo.qor.utils.NativeObject;
 
 /**
  * Scrolls one child, the content. Put a layout into it for more than one. A plain Component, which draws by
- * itself, needs a length: call its `setMinHeight`. Keys scroll only to components that can have the focus:
+ * itself, needs a length: call its `setMinHeight`. That also makes a layout longer than its content; a height
+ * in its LayoutConfig counts only up to that of the view. Keys scroll only to components that can have the focus:
  * for a long text, set a key listener that calls `smoothScrollBy`.
  */
 public class ScrollView extends StackLayout {
@@ -65,7 +66,11 @@ public class ScrollView extends StackLayout {
     /** Adds a scroll position at which scrolling forwards stops. Only a new drag scrolls further. */
     public native void nativeAddScrollPausePositionX(long handle, int position);
     public native void nativeAddScrollPausePositionY(long handle, int position);
-    /** Sets whether content that is smaller than the ScrollView is stretched to its size. */
+    /**
+     * Sets whether content that is smaller than the ScrollView is stretched to its size. Content with the height
+     * MATCH_CONTENT then gets no larger than the view either, so it does not scroll: to only stretch it, leave
+     * this off and call its `setMinHeight` with the height of the view.
+     */
     public native void nativeScrollViewSetFillViewport(long handle, boolean fill);
     public native boolean nativeScrollViewGetFillViewport(long handle);
     public native void nativeSetReboundEffect(long handle, boolean enabled);

@@ -4,7 +4,7 @@ package kivo.qor.text;
 public final class CharInputFilter extends InputFilter {
     /**
      * `pattern` is a regular expression that each allowed character matches. A pattern with a mistake allows nothing,
-     * nor does one with thousands of characters outside brackets.
+     * nor does one with thousands of characters that follow each other without `|` or brackets.
      */
     public CharInputFilter(String pattern) {
         super(nativeCustomFormatFilter(pattern));

@@ -23,6 +23,7 @@ import kivo.multimodalinput.event.MouseEvent;
 import kivo.multimodalinput.event.SpeechEvent;
 import kivo.multimodalinput.event.TouchEvent;
 import kivo.qor.testkit.Events;
+import kivo.qor.testkit.TestEngine;
 import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.Point;
 import org.junit.Test;
@@ -437,32 +438,59 @@ public class ListenersTest {
 
     @Test
     public void endlessCallsBetweenListenersEndWithOneError() throws Exception {
+        String error = overflowOnUiThread(() -> {
+            Component first = new Component();
+            Component second = new Component();
+            first.setClickedListener(self -> clickTwice(second));
+            second.setClickedListener(self -> clickTwice(first));
+            first.nativePerformClick(first.getHandle());
+
+            Component next = new Component();
+            next.setClickedListener(self -> events.add("the next click"));
+            next.nativePerformClick(next.getHandle());
+        });
+        assertEvents("the next click");
+        assertTrue(error, error.contains("ListenersTest.clickTwice"));
+    }
+
+    @Test
+    public void overflowOfTaskThatCallsListenersIsPrintedWithItsStack() throws Exception {
+        String error = overflowOnUiThread(() -> {
+            Component clicked = new Component();
+            clicked.setClickedListener(self -> {});
+            try {
+                clickOnEachLevel(clicked);
+            } catch (StackOverflowError caught) {
+                events.add("caught");
+            }
+        });
+        assertEvents("caught");
+        assertTrue(error, error.contains("ListenersTest.clickOnEachLevel"));
+    }
+
+    /** Runs a task in which the stack overflows. Returns what is printed for the error, which must be only one. */
+    private static String overflowOnUiThread(TestEngine.Task task) throws Exception {
         PrintStream standard = System.err;
         ByteArrayOutputStream errors = new ByteArrayOutputStream();
         System.setErr(new PrintStream(errors));
         try {
-            onUiThread(() -> {
-                Component first = new Component();
-                Component second = new Component();
-                first.setClickedListener(self -> clickTwice(second));
-                second.setClickedListener(self -> clickTwice(first));
-                first.nativePerformClick(first.getHandle());
-
-                Component next = new Component();
-                next.setClickedListener(self -> events.add("the next click"));
-                next.nativePerformClick(next.getHandle());
-            });
+            onUiThread(task);
+            onUiThread(() -> {});  // the error is printed when the first task has ended
         } finally {
             System.setErr(standard);
         }
-        assertEvents("the next click");
         String[] parts = errors.toString().split("java.lang.StackOverflowError");
-        assertEquals("one error", 2, parts.length);
-        assertTrue(parts[1], parts[1].contains("ListenersTest.clickTwice"));
+        assertEquals("one error in " + errors, 2, parts.length);
+        return parts[1];
     }
 
     private static void clickTwice(Component component) {
         component.nativePerformClick(component.getHandle());
         component.nativePerformClick(component.getHandle());
+    }
+
+    private static void clickOnEachLevel(Component component) {
+        component.nativePerformClick(component.getHandle());
+        clickOnEachLevel(component);
     }
 }

@@ -21,9 +21,10 @@ import kivo.qor.components.ListComponent;
  *         &amp;&amp; !(fingerInList &amp;&amp; list.nativeCanScroll(list.getHandle(), direction)));
  * </pre>
  *
- * <p><b>In a page slider or beside a drawer.</b> These take sideward drags before a list whose rows can be swiped: no
- * row is swiped to the side there, and a list that scrolls sideways does not scroll. Rows can still be dragged after a
- * long press.
+ * <p><b>In a page slider or beside a drawer.</b> These take sideward drags before a list whose rows can be swiped, and
+ * before one that scrolls sideways. A row is swiped only by a drag that they can't use, such as one back on the first
+ * page. To let the rows have all sideward drags, refuse them in the slider's `setCanAcceptScrollListener` while
+ * `fingerInList` is true. Rows can always be dragged after a long press.
  */
 public class ItemTouchExpand extends ListAttachment {
     private final ItemTouchExpandCallback callback;

@@ -85,7 +85,7 @@ public abstract class ItemTouchExpandCallback extends NativeObject {
     /**
      * Called when a swipe or a drag of a row begins; `state` is STATE_SWIPE or STATE_DRAG. To show a dragged row on top
      * of the others, call its `setTranslationZ` here. Nothing is called at the end of the drag: reset the translation
-     * in the list's forward touch listener, when the finger is lifted.
+     * in the list's forward touch listener, when the finger is lifted. An override need not call this method.
      */
     public void onSelectedItemUpdated(ComponentOwner owner, int state) {
         nativeOnSelectedChanged(handle, owner, state);
