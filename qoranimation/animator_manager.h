@@ -24,7 +24,8 @@ public:
     void RemoveAnimator(ValueAnimator* animator);
     void RemoveAllEntriesOf(ValueAnimator* animator);
 
-    /// Registers for the frames, unless that is done already, and requests the next one.
+    /// Despite its name, is called at each start of an animator. Requests the next frame, and
+    /// registers for all further ones if the manager has not done so yet.
     void Init();
     /// Requests the next frame. Then advances each animator that was in the list when the call
     /// began.

@@ -127,8 +127,9 @@ TEST_F(TextPropertiesTest, StrategiesAndFontFamilyRequestLayoutWhenChanged) {
         set();
         return text.NeedLayout();
     };
-    EXPECT_TRUE(asksForLayout([&] { text.SetHyphenationStrategy(2); }));
-    EXPECT_FALSE(asksForLayout([&] { text.SetHyphenationStrategy(2); }));
+    constexpr auto FULL = static_cast<uint32_t>(HyphenationStrategy::FULL);
+    EXPECT_TRUE(asksForLayout([&] { text.SetHyphenationStrategy(FULL); }));
+    EXPECT_FALSE(asksForLayout([&] { text.SetHyphenationStrategy(FULL); }));
     EXPECT_TRUE(asksForLayout([&] { text.SetFontFamilyType(1); }));
     EXPECT_FALSE(asksForLayout([&] { text.SetFontFamilyType(1); }));
     EXPECT_TRUE(asksForLayout([&] { text.SetFallbackFontMetricsEnabled(false); }));

@@ -82,7 +82,8 @@ public:
 private:
     struct Entry {
         std::shared_ptr<ImageResource> resource;
-        ImageResource::PicturePtr picture;  // the last one decoded; null before and after eviction
+        /// The last one decoded. Null until the first decode, and after eviction.
+        ImageResource::PicturePtr picture;
     };
     using Entries = std::map<int, Entry>;
 

@@ -156,15 +156,15 @@ void UIImageLayer::OnPictureDecoded() {
 }
 
 bool UIImageLayer::ChoosePicture() {
-    ImageCache::PlacementRules rules = GetPlacementRules();
+    const ImageCache::PlacementRules rules = GetPlacementRules();
     if (resource_ == nullptr || resource_->GetSize() == SizeT<int>() || !rules.HasArea()) {
         return false;
     }
     const float zoom = GetGeometory().absMatrix.getMaxScale();
-    const auto getDetail = [&] {
-        return ImageDetail::For(resource_->GetSize(), rules, zoom, NeedClip());
+    const auto getDetailFor = [&](const ImageCache::PlacementRules& shownRules) {
+        return ImageDetail::For(resource_->GetSize(), shownRules, zoom, NeedClip());
     };
-    const ImageDetail wanted = getDetail();
+    const ImageDetail wanted = getDetailFor(rules);
     if (picture_ != nullptr && picture_->detail.Suits(wanted)) {
         return false;
     }
@@ -173,11 +173,12 @@ bool UIImageLayer::ChoosePicture() {
         return true;
     }
     const int64_t now = SteadyClock::NowNs();
+    ImageCache::PlacementRules decodedRules = rules;
     if (lastDecodeNs_.has_value() && now - *lastDecodeNs_ < GROWING_NS) {
-        rules.area = {SaturatedInt(int64_t{2} * rules.area.width),
-                      SaturatedInt(int64_t{2} * rules.area.height)};
+        decodedRules.area = {SaturatedInt(int64_t{2} * rules.area.width),
+                             SaturatedInt(int64_t{2} * rules.area.height)};
     }
-    if (resource_->Decode(getDetail())) {
+    if (resource_->Decode(getDetailFor(decodedRules))) {
         lastDecodeNs_ = now;
     }
     if (picture_ != nullptr) {

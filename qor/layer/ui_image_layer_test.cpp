@@ -1,8 +1,8 @@
 #include "qor/layer/ui_image_layer.h"
 
-#include <array>
 #include <cstdlib>
 #include <sstream>
+#include <utility>
 #include <vector>
 
 #include "base/call_if_set.h"
@@ -96,7 +96,8 @@ protected:
         return pixels;
     }
 
-    /// Returns the mean difference of a colour channel in `area`. Outside, both must be black.
+    /// Returns the mean difference of a colour channel in `area`, from 0 to 255. Outside, both must
+    /// be black.
     static double MeanDifference(const std::vector<SkColor>& a, const std::vector<SkColor>& b,
                                  const RectT<int>& area = WHOLE) {
         double sum = 0;
@@ -290,10 +291,10 @@ TEST_F(ImageTest, ResourceLooksLikeItsPixelMapInEachPlace) {
         PlatformBitmap pixelMap(ToPixelMap(picture).Get());
         const std::stringstream encoded(Media::EncodePng(picture));
         for (const auto& [scaleMode, gravity, directions] : places) {
-            for (const auto& sizes : {std::array{SMALL, LARGE, SMALL}, {LARGE, SMALL, LARGE}}) {
+            for (const auto& [firstSize, secondSize] : {std::pair(SMALL, LARGE), {LARGE, SMALL}}) {
                 // First the resource is decoded for the place of a hidden layer.
                 UIImageLayer hidden;
-                AddOnTop(hidden, sizes[0]);
+                AddOnTop(hidden, firstSize);
                 hidden.SetDrawEnable(false);
                 hidden.SetClipGravity(ImageGravity::LEFT | ImageGravity::BOTTOM);
                 const ImageCache::CacheHandle handle = AddToCache(++resId, component_, encoded);
@@ -303,7 +304,7 @@ TEST_F(ImageTest, ResourceLooksLikeItsPixelMapInEachPlace) {
                 image_.SetScaleMode(scaleMode);
                 image_.SetClipGravity(gravity);
                 image_.SetClipDirection(directions);
-                for (const RectT<int>& size : {sizes[1], sizes[0], sizes[2]}) {
+                for (const RectT<int>& size : {secondSize, firstSize}) {
                     image_.SetRect(size);
                     image_.SetImage(&pixelMap);
                     const std::vector<SkColor> expected = Pixels();

@@ -74,6 +74,7 @@ RelationGraph::Components RelationGraph::GetSortedComponents(
 }
 
 UIComponent* RelationGraph::Find(int id) const {
+    // 0 stands for no anchor. Ids below 0 can be anchors, though they do not count for the order.
     const auto found = id != 0 ? indexById_.find(id) : indexById_.end();
     return found != indexById_.end() ? children_[found->second].Get() : nullptr;
 }

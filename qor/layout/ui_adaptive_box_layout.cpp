@@ -79,6 +79,8 @@ UIAdaptiveBoxLayout::UIAdaptiveBoxLayout() {
 }
 
 UIAdaptiveBoxLayout::~UIAdaptiveBoxLayout() {
+    // A box that is destroyed calls this layout, which may look into both collections. So the boxes
+    // leave them first.
     while (!boxes_.empty()) {
         boxes_.extract(boxes_.begin());
     }
@@ -155,6 +157,7 @@ bool UIAdaptiveBoxLayout::AddComponent(UIComponent* child, int index, UILayoutCo
     if (!boxAdded) {
         return false;
     }
+    // While the box was added, a callback of the host may have added the child, too.
     const auto [entry, isNew] = boxes_.try_emplace(child, std::move(box));
     const bool added = isNew && entry->second->AddComponent(child, &childConfig);
     if (isNew && !added) {
@@ -187,8 +190,8 @@ bool UIAdaptiveBoxLayout::RemoveComponentInLayout(UIComponent* child) {
         LogError("UIAdaptiveBoxLayout::RemoveComponent fail. Child is nullptr.");
         return false;
     }
-    const bool isBox = child->GetParent() == this && child->IsBeingDestroyed();
-    if (isBox || IsMovingBox(*child) || IsFloating(*child)) {
+    const bool isDestroyedBox = child->GetParent() == this && child->IsBeingDestroyed();
+    if (isDestroyedBox || IsMovingBox(*child) || IsFloating(*child)) {
         return UIComponentContainer::RemoveComponentInLayout(child);
     }
     if (!RemoveBoxOf(child)) {

@@ -85,7 +85,7 @@ struct Span {
         };
         return {move(near), move(far)};
     }
-    Span With(const AxisSides& margins) const {
+    Span GrownBy(const AxisSides& margins) const {
         return {SaturatingSubtract(near, margins.before), SaturatingAdd(far, margins.after)};
     }
 };
@@ -300,11 +300,14 @@ private:
         Enclose(y_, child);
     }
 
-    /// Returns the edges between which to measure the child. If it depends on a child that is still
-    /// to be centred, these leave at most the room that it has when the layout takes the whole
-    /// offered size. With a larger size it would have to be measured again, and the number of
-    /// measures would double with each nested layout. If the child is `expected` to need less,
-    /// returns `span`, so that its earlier measurement still holds.
+    /// Returns the edges between which to measure the child: those in `span`, unless they leave
+    /// more room than the child can get in the end.
+    ///
+    /// That happens if the child depends on one that is still to be centred, and is at the start of
+    /// the layout until then. The child gets the most room if the layout takes the whole offered
+    /// size. Measured with more, it would have to be measured again, and the number of measures
+    /// would double with each nested layout. But if the child is `expected` to need less than the
+    /// most room, `span` stays, so that its earlier measurement still holds.
     static Span GetAvailableSpan(const Extent& extent, const UIComponent& child, const Span& span,
                                  int expected = ENDLESS) {
         const auto centre = extent.doubledCentres.find(&child);
@@ -353,7 +356,7 @@ private:
                 // A child beside its anchor also keeps the margin of the anchor.
                 const AxisSides gap =
                     edge != anchorEdge ? extent.axis.Margins(*anchor) : AxisSides();
-                fix(edge, GetSpan(extent, *anchor).With(gap).Get(anchorEdge));
+                fix(edge, GetSpan(extent, *anchor).GrownBy(gap).Get(anchorEdge));
                 DeferWithAnchor(extent, child, *anchor);
             } else if (GetConfigOrDefaults<Config>(child).alignWithParent) {
                 fixToParent(edge);
@@ -441,7 +444,7 @@ private:
 
     /// Returns the size that the layout needs for this child.
     int GetReach(const Extent& extent, const UIComponent& child) const {
-        const Span span = GetSpan(extent, child).With(extent.axis.Margins(child));
+        const Span span = GetSpan(extent, child).GrownBy(extent.axis.Margins(child));
         const Span fromFirst =
             extent.backwards ? Span{span.near, extent.offeredSize} : Span{0, span.far};
         if (!extent.waiting.contains(&child)) {
@@ -516,7 +519,7 @@ private:
         // Existing layouts rely on this asymmetry: with vertical gravity the ignored child counts
         // for the left and top edges, with horizontal gravity for the right and bottom edges.
         for (Extent* extent : {&x_, &y_}) {
-            const Span span = GetSpan(*extent, child).With(extent->axis.Margins(child));
+            const Span span = GetSpan(*extent, child).GrownBy(extent->axis.Margins(child));
             if (&child != ignored_ || y_.hasGravity) {
                 extent->bounds.near = std::min(extent->bounds.near, span.near);
             }

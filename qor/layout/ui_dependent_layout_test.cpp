@@ -161,6 +161,7 @@ TEST_F(DependentLayout, CycleIsLoggedAndLeftOut) {
     first.SetLayoutConfig(&config);
     const std::string log =
         CaptureLog([&] { EXPECT_EQ(LayOut(Exactly(100), AtMost(99)).height, 5); });
+    // S is the number of rules: the 5 vertical ones have the cycle, the 8 horizontal ones do not.
     EXPECT_NE(log.find("[S = 5] abort. Expected:3 Actual:1"), std::string::npos);
     EXPECT_EQ(log.find("[S = 8]"), std::string::npos);
 }
@@ -182,13 +183,12 @@ TEST_F(DependentLayout, ChildIsCentredInFinalSize) {
 }
 
 TEST_F(DependentLayout, ChildIsPlacedAtFarEdgeOfFinalSize) {
-    constexpr RuleList::value_type FAR_CORNER[] = {{ALIGN_PARENT_END, YES},
-                                                   {ALIGN_PARENT_BOTTOM, YES}};
+    const RuleList farCorner{{ALIGN_PARENT_END, YES}, {ALIGN_PARENT_BOTTOM, YES}};
     for (const int direction : {LTR, RTL}) {
         for (const bool withCentered : {false, true}) {
             AddNewLayout(direction);
             AddChild(1, 60, 70);
-            const Tile& corner = AddChild(2, 10, 10, {FAR_CORNER[0], FAR_CORNER[1]}, {1, 2, 3, 4});
+            const Tile& corner = AddChild(2, 10, 10, farCorner, {1, 2, 3, 4});
             if (withCentered) {
                 AddChild(3, 10, 10, {{CENTER_IN_PARENT, YES}});
             }

@@ -172,7 +172,8 @@ TEST_F(AdaptiveBoxLayout, FirstMatchingRuleSetsColumnCount) {
 
 TEST_F(AdaptiveBoxLayout, RuleChangesApplyInNextFrame) {
     layout_->SetWidth(SIZE);
-    Tile& second = (AddOfHeight(10), AddOfHeight(10));
+    AddOfHeight(10);
+    Tile& second = AddOfHeight(10);
     const auto columnOfSecond = [&] {
         Draw();
         return second.GetParent()->GetLeft() * 2 / SIZE;
@@ -316,7 +317,8 @@ TEST_F(AdaptiveBoxLayout, ReorderingChildMovesItsBox) {
     Tile& tile = AddOfHeight(10);
     AddOfHeight(20);
     const UIComponent* const box = tile.GetParent();
-    tile.AddBindStateCallbacks([](auto*) {}, [](auto*) { ADD_FAILURE() << "it has left"; });
+    tile.AddBindStateCallbacks([](auto*) {},
+                               [](auto*) { ADD_FAILURE() << "the child has left its box"; });
     for (const bool front : {true, false}) {
         front ? layout_->BringChildToFront(&tile) : layout_->BringChildToRear(&tile);
         EXPECT_EQ(layout_->GetChildAt(front ? 1 : 0), box);
@@ -359,11 +361,13 @@ TEST_F(AdaptiveBoxLayout, TransitionFadesOutRemovedChildWithItsBox) {
     for (const auto& removeChild : removals) {
         removeChild();
         EXPECT_EQ(removed.GetParent(), nullptr);
+        // The first frame starts the animation, and the second sets its start time.
         Tick(std::chrono::milliseconds(0));
         Tick(std::chrono::milliseconds(0));
         Tick(std::chrono::milliseconds(150));  // half of the animation
         ASSERT_TRUE(removed.IsAddedToScene());
-        EXPECT_FLOAT_EQ(removed.GetLayerGroup().GetParent()->GetParent()->GetAlpha(), 0.5f);
+        const float boxAlpha = removed.GetLayerGroup().GetParent()->GetParent()->GetAlpha();
+        EXPECT_FLOAT_EQ(boxAlpha, 0.5f);
         RunUntilIdle();
         EXPECT_FALSE(removed.IsAddedToScene());
         EXPECT_EQ(removed.GetLayerGroup().GetParent(), nullptr);

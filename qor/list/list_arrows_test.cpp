@@ -336,7 +336,7 @@ TEST_P(ListArrows, FocusSurvivesRowsInsertedAtStart) {
     }
     for (int i = 0; i < 12; ++i) {
         for (int lane = 0; lane < GetLanes(); ++lane) {
-            provider_.items.insert(provider_.items.begin(), {1000 + i, 15});
+            provider_.items.insert(provider_.items.begin(), {1000 + i * GetLanes() + lane, 15});
         }
         provider_.NotifyDataChanged();
         RunUntilIdle();
@@ -411,8 +411,9 @@ TEST_P(ListArrows, SmoothScrollPastFocusReachesPositionWhenDataChange) {
                 list_.ScrollToPosition(30 * lanes);
                 RunUntilIdle();
                 ASSERT_TRUE(list_.GetChildAt(0)->RequestFocus());
-                const Vector2<int> cut = axis_.Join(direction_ == LEFT ? -19 : 19, 0);
-                list_.ScrollBy(cut.x, cut.y);
+                // Scroll the focused row out of view, but for one pixel.
+                const Vector2<int> almostOneRow = axis_.Join(direction_ == LEFT ? -19 : 19, 0);
+                list_.ScrollBy(almostOneRow.x, almostOneRow.y);
                 RunUntilIdle();
                 const int target = static_cast<int>(IdOf(*root_.FindFocus())) - rows * lanes;
                 list_.SmoothScrollToPosition(target);

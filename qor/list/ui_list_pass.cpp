@@ -79,10 +79,11 @@ void UIListPass::ForwardListLayout() {
     }
     parts_.state->SetListMeasuring(false);
     const Vector2<int> size(list_.GetWidth(), list_.GetHeight());
-    const bool sizeChanged = std::exchange(measureSkipped_, false) && measuredSize_ != size;
+    const bool wasLaidOutInAnotherSize =
+        std::exchange(measureSkipped_, false) && measuredSize_ != size;
     const bool atStart = parts_.state->GetLayoutStateStep() == UIState::STATE_START;
     const bool isLaidOutByMeasure =
-        !atStart && !sizeChanged && !parts_.updates->HasUpdates() &&
+        !atStart && !wasLaidOutInAnotherSize && !parts_.updates->HasUpdates() &&
         size == Vector2(parts_.layout->GetWidth(), parts_.layout->GetHeight());
 
     if (atStart) {
@@ -201,7 +202,7 @@ void UIListPass::SaveOldListPositions() {
         UIComponentOwner* owner =
             UIListComponent::GetChildComponentOwnerIn(parts_.children->GetAllChildOfIndex(i));
         if (owner == nullptr) {
-            return;
+            return;  // a child that is no item ends the loop, which callers may rely on
         }
         if (!owner->ShouldIgnore()) {
             owner->SaveOldPosition();

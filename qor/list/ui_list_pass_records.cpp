@@ -81,7 +81,7 @@ void UIListPass::RecordItemsAfterLayout() {
     for (int i = parts_.children->GetShownChildCount() - 1; parts_.animation && i >= 0; --i) {
         UIComponentOwner* owner = parts_.GetShownOwner(i);
         if (owner == nullptr) {
-            break;
+            break;  // a child that is no item ends the loop, which callers may rely on
         }
         if (!owner->ShouldIgnore()) {
             RecordOrAnimateChange(*owner);

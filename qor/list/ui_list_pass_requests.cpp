@@ -58,6 +58,8 @@ void UIListPass::StopInterceptRequestListLayout(bool performLayoutChildren) {
     if (outermost && performLayoutChildren && requests_.deferred && !requests_.suppressed) {
         ForwardListLayout();
     }
+    // Without `performLayoutChildren`, an inner call also drops the requests that were noted
+    // before.
     if ((outermost || !performLayoutChildren) && !requests_.suppressed) {
         requests_.deferred = false;
     }

@@ -4,7 +4,6 @@
 #include <memory>
 
 #include "base/call_if_set.h"
-#include "qor/list/ui_interpolator.h"
 #include "testing/engine_fixture.h"
 
 namespace KIVO::QOR {
@@ -71,13 +70,6 @@ TEST_F(FrameTask, MayDestroyItselfAndAnotherPostedTask) {
     ASSERT_TRUE(Tick());
     EXPECT_EQ(runs_, 1);
     EXPECT_EQ(Director().GetVsyncCallbackCount(VsyncCallback::CallbackType::ANIMATION), 0u);
-}
-
-TEST(ListInterpolator, EasesOutWithTheFifthPower) {
-    const UIInterpolator curve;
-    EXPECT_EQ(curve.Interpolate(0), 0);
-    EXPECT_EQ(curve.Interpolate(0.5f), 0.96875f);  // 1 - 0.5^5
-    EXPECT_EQ(curve.Interpolate(1), 1);
 }
 
 }  // namespace

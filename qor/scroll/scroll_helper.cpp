@@ -90,9 +90,9 @@ void ScrollHelper::StartScroll(int startX, int startY, int dx, int dy, int veloc
     const auto start = [this](ScrollAxis axis, int position, int distance, float velocity) {
         int duration = duration_;
         if (IsPhysical()) {
-            duration = distance == 0 ? 0
-                                     : TruncToInt(physical_->StartSpringBack(
-                                           axis, SaturatedInt(-int64_t{distance}), -velocity));
+            duration = distance == 0
+                           ? 0
+                           : TruncToInt(physical_->StartSpringBack(axis, distance, velocity));
         }
         axes_[axis].StartScroll(position, distance, duration);
     };
@@ -123,17 +123,17 @@ bool ScrollHelper::ComputeScrollOffset() {
             continue;
         }
         if (hasOverFling_[axis]) {
-            PreOverFling(axis);
+            UpdateOverFling(axis);
         } else if (mode_ == Mode::SCROLLING) {
-            PreScrolling(axis);
+            UpdateScroll(axis);
         } else {
-            PreFling(axis);
+            UpdateFling(axis);
         }
     }
     return true;
 }
 
-void ScrollHelper::PreScrolling(ScrollAxis axis) {
+void ScrollHelper::UpdateScroll(ScrollAxis axis) {
     SplineScrollHelper& state = axes_[axis];
     // Without physical models, a scroll takes the same time on both axes.
     const SplineScrollHelper& clock = IsPhysical() ? state : AxisX();
@@ -146,7 +146,7 @@ void ScrollHelper::PreScrolling(ScrollAxis axis) {
     }
 }
 
-void ScrollHelper::PreFling(ScrollAxis axis) {
+void ScrollHelper::UpdateFling(ScrollAxis axis) {
     SplineScrollHelper& state = axes_[axis];
     if (!IsPhysical()) {
         if (!state.Update()) {
@@ -163,7 +163,7 @@ void ScrollHelper::PreFling(ScrollAxis axis) {
     }
 }
 
-void ScrollHelper::PreOverFling(ScrollAxis axis) {
+void ScrollHelper::UpdateOverFling(ScrollAxis axis) {
     if (!IsPhysical()) {
         return;
     }

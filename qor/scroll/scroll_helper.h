@@ -92,9 +92,10 @@ protected:
 private:
     void Begin(Mode mode);
     void FlingPhysical(ScrollAxis axis, int velocity);
-    void PreScrolling(ScrollAxis axis);
-    void PreFling(ScrollAxis axis);
-    void PreOverFling(ScrollAxis axis);
+    // These move one axis to its position at the present time.
+    void UpdateScroll(ScrollAxis axis);
+    void UpdateFling(ScrollAxis axis);
+    void UpdateOverFling(ScrollAxis axis);
 
     int deviceType_ = 0;
     int duration_ = DEFAULT_DURATION;

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "gmock/gmock.h"
+#include "qor/device/device_type.h"
 #include "qor/scroll/viscous_fluid_interpolator.h"
 #include "testing/engine_fixture.h"
 
@@ -33,7 +34,7 @@ protected:
         return (std::abs(Fling(0, 1000 * direction).y) * DECAY_RATE + END_SPEED) / 1000;
     }
 
-    ScrollHelper helper_{true};
+    ScrollHelper helper_{/*flywheel=*/true};
 };
 
 TEST_F(ScrollHelperTest, SpeedDecidesDistanceAndDurationOfFling) {
@@ -46,8 +47,9 @@ TEST_F(ScrollHelperTest, SpeedDecidesDistanceAndDurationOfFling) {
         for (const int sign : {1, -1}) {
             EXPECT_EQ(helper_.GetFlingDistanceY(speed * sign), distance);
             EXPECT_EQ(axis.GetFlingDurationInMs(speed * sign), duration);
-            EXPECT_EQ(ScrollHelper(false).Fling(7, 0, speed * sign, 0, -9999, 9999, 0, 0).x,
-                      7 + distance * sign);
+            EXPECT_EQ(
+                ScrollHelper(/*flywheel=*/false).Fling(7, 0, speed * sign, 0, -9999, 9999, 0, 0).x,
+                7 + distance * sign);
         }
     }
     EXPECT_EQ(helper_.GetFlingDistanceX(100'000), 890886);
@@ -122,7 +124,7 @@ TEST_F(ScrollHelperTest, PhysicalFlingSlowsDownAndIgnoresLimits) {
 
     // On a watch, it starts with 0.8 times the velocity and loses speed at a rate of 3.78.
     helper_.InitPhysical(false);
-    helper_.SetDeviceType(6);
+    helper_.SetDeviceType(DeviceType::WATCH);
     helper_.InitPhysical(true);
     EXPECT_EQ(Fling(1000, 0).x, 199);
 }

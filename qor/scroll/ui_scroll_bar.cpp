@@ -112,13 +112,13 @@ ShapeElement* UIScrollBar::GetShapeElementFrom(const UIElementLayer* layer) {
 void HorizontalScrollBar::SetParameters(const RectT<int>& rect, int range, int offset, int extent,
                                         bool rtl) {
     UIScrollBar::SetParameters(rect, range, offset, extent, rtl);
-    PlaceStraight(false);
+    PlaceStraight(/*vertical=*/false);
 }
 
 void VerticalScrollBar::SetParameters(const RectT<int>& rect, int range, int offset, int extent,
                                       bool rtl) {
     UIScrollBar::SetParameters(rect, range, offset, extent, rtl);
-    PlaceStraight(true);
+    PlaceStraight(/*vertical=*/true);
 }
 
 }  // namespace KIVO::QOR

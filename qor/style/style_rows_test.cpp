@@ -228,7 +228,7 @@ TEST_F(StyleRowsTest, ListenerMayReleaseComponentBetweenTwoRows) {
     for (const auto& listen : listeners) {
         box = MakeHostOwned<UICheckbox>();
         listen();
-        const UICheckbox& styled = *box;
+        const UICheckbox& styled = *box;  // exists until RunTasks, even if `box` releases it
         box->ApplyStyle(style);
         EXPECT_EQ(box, nullptr);
         EXPECT_TRUE(styled.IsChecked());
@@ -312,7 +312,7 @@ TEST_F(StyleRowsTest, PairedTextRowsKeepValuesOfEachOther) {
                  {"bubble_height", 2},
                  {"bubble_left_height", 4},
                  {"bubble_right_width", 5}});
-    EXPECT_EQ(text.GetSelectionRightBubbleHeight(), 5);
+    EXPECT_EQ(text.GetSelectionRightBubbleHeight(), 5);  // square until the height is set
     Apply(text, {{"bubble_left_width", 3}, {"bubble_right_height", 6}});
     EXPECT_THAT(
         (std::array{text.GetBubbleWidth(), text.GetBubbleHeight(),

@@ -187,6 +187,8 @@ TEST_F(StyleTablesTest, RowsHaveUniqueNamesAndIgnoreNull) {
 }
 
 TEST_F(StyleTablesTest, BoundComponentSkipsRowsThatItsHostObjectSets) {
+    // The host object itself sets its elements, its place in a layout, its paddings and its fonts,
+    // and that of a badge also the counts.
     const auto skips = [](const AnyTable& table, const AnyRow& row, const std::string& type) {
         static const std::set<std::string> OWN_ELEMENTS{
             "component", "text", "field", "checkbox", "radio", "switch", "indicator"};
@@ -195,12 +197,14 @@ TEST_F(StyleTablesTest, BoundComponentSkipsRowsThatItsHostObjectSets) {
             return OWN_ELEMENTS.contains(table.name) ||
                    (name.ends_with("_line_element") && table.name != "date");
         }
-        if (table.name == "component") {  // all rows for the layout; the rules are the last rows
+        if (table.name == "component") {
             const auto firstRule =
                 std::ranges::find(table.rows, "align_parent_left", &AnyRow::name);
-            return name == "width" || name == "height" || name.ends_with("margin") ||
-                   (name.ends_with("padding") && name != "focus_border_padding") ||
-                   name == "layout_alignment" || name == "weight" || &row >= &*firstRule;
+            const bool isRule = &row >= &*firstRule;  // the rules are the last rows
+            const bool isPlace = isRule || name == "width" || name == "height" ||
+                                 name.ends_with("margin") || name == "layout_alignment" ||
+                                 name == "weight";
+            return isPlace || (name.ends_with("padding") && name != "focus_border_padding");
         }
         return name.ends_with("_font") || (table.name == "badge" && name.ends_with("count"));
     };

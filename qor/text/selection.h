@@ -30,8 +30,8 @@ public:
 
     // Setting. ------------------------------------------------------------------------------------
 
-    // `columnOffset` is the offset whose x the next move up or down keeps. It is used once. Any
-    // other change that does not pass it removes it.
+    // The next move up or down keeps the x of the offset `columnOffset`. Each change of the
+    // selection replaces that offset, by NONE if none is passed. So it serves only one move.
 
     void SetSelection(int start, uint32_t end);
     void SetSelection(int start, uint32_t end, const Colors::RgbColor& color);

@@ -82,7 +82,8 @@ std::shared_ptr<ConstLayout> UITextLayer::CreateOrUpdateLayout() {
         return layout_;
     }
     BindLayout();
-    layout_->DoLayout(layoutDirty_ == LayoutDirty::EVERYTHING, true);
+    layout_->DoLayout(/*measureParagraphs=*/layoutDirty_ == LayoutDirty::EVERYTHING,
+                      /*makeLines=*/true);
     SetRenderObject();
     layoutDirty_ = LayoutDirty::NOTHING;
     PauseAutoScroll();
@@ -93,7 +94,7 @@ std::shared_ptr<ConstLayout> UITextLayer::CreateOrUpdateLayout() {
 std::shared_ptr<ConstLayout> UITextLayer::CreateAndCalcuParagraphInfos() {
     if (layout_ == nullptr || layoutDirty_ == LayoutDirty::EVERYTHING) {
         BindLayout();
-        layout_->DoLayout(true, false);
+        layout_->DoLayout(/*measureParagraphs=*/true, /*makeLines=*/false);
         layoutDirty_ = LayoutDirty::LINES;
     }
     return layout_;
@@ -307,34 +308,21 @@ void UITextLayer::SetEllipsize(TruncateAt mode) {
 
 // The selection. ---------------------------------------------------------------------------------
 
-void UITextLayer::SelectionHelper::UpdateSelectionArea(uint32_t start, uint32_t end,
-                                                       const Colors::RgbColor& color) {
-    start_ = start;
-    end_ = end;
-    color_ = color;
-}
-
-bool UITextLayer::SelectionHelper::IsSelectionChanged(uint32_t start, uint32_t end,
-                                                      const Colors::RgbColor& color) const {
-    return start != start_ || end != end_ || color != color_;
-}
-
 void UITextLayer::SetSelection(uint32_t start, uint32_t end, const Colors::RgbColor& color) {
     LogInfo("UITextLayer SetSelection:start=%d,end=%d", static_cast<int>(start),
             static_cast<int>(end));
     RenderTaskTextLayer* task = GetTask();
-    if (task == nullptr || (start == end && selection_.IsInCursorMode())) {
+    if (task == nullptr) {
         return;
     }
-    if (start == end) {
-        selection_.EnterCursorMode();
-    } else if (selection_.IsInCursorMode() || selection_.IsSelectionChanged(start, end, color)) {
-        selection_.ExitCursorMode();
-        selection_.UpdateSelectionArea(start, end, color);
-    } else {
-        LogWarn("Call SetSelection Without Changing Selection Area,Optimize it.");
+    const Highlight wanted = start != end ? Highlight{start, end, color} : Highlight();
+    if (highlight_ == wanted) {
+        if (start != end) {
+            LogWarn("Call SetSelection Without Changing Selection Area,Optimize it.");
+        }
         return;
     }
+    highlight_ = wanted;
     task->SetSelection(start, end, color);
     Invalidate();
 }
@@ -368,7 +356,7 @@ bool UITextLayer::IsAutoScrolling() const {
 int UITextLayer::GetScrollingWidth() const {
     int64_t width = 0;
     for (uint32_t line = 0; line < layout_->GetLineCount(); ++line) {
-        width += TruncToInt(layout_->GetLineWidth(line, true, true));
+        width += TruncToInt(layout_->GetLineWidth(line, /*indent=*/true, /*trailing=*/true));
     }
     return SaturatedInt(width);
 }
@@ -388,7 +376,8 @@ void UITextLayer::StartAutoScroll(bool rtl, float density) {
         autoScrollPaused_ = true;
         return;
     }
-    marquee.Start(GetWidth(), GetScrollingWidth(), layout_->GetLineStartX(0, true), rtl, density);
+    marquee.Start(GetWidth(), GetScrollingWidth(), layout_->GetLineStartX(0, /*indent=*/true), rtl,
+                  density);
     UpdateAutoScrollSuspension();
 }
 

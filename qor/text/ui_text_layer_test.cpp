@@ -142,7 +142,7 @@ TEST_F(UITextLayerTest, SettersMarkWhatTheNextLayoutHasToDo) {
         {[](Layer l) { l.SetText(u"b"); }, Dirty::EVERYTHING},
         {[](Layer l) { l.SetTextSize(9); }, Dirty::EVERYTHING},
         {[](Layer l) { l.SetTextHorizontalScale(2); }, Dirty::EVERYTHING},
-        {[](Layer l) { l.SetTextAlignment(8); }, Dirty::EVERYTHING},
+        {[](Layer l) { l.SetTextAlignment(QORPaint::ALIGN_HORIZONTAL_CENTER); }, Dirty::EVERYTHING},
         {[](Layer l) { l.SetLocaleList(0); }, Dirty::EVERYTHING},
         {[](Layer l) { l.SetMaxLines(2); }, Dirty::EVERYTHING},
         {[](Layer l) { l.SetEllipsize(QORPaint::MARQUEE); }, Dirty::EVERYTHING},

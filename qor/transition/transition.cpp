@@ -59,7 +59,7 @@ void Transition::ListEndListeners(std::vector<EndListener>& listeners) const {
 }
 
 Animator& Transition::CreateAnimators(TransitionSwitch& trees) const {
-    const SlideEndpoints slide = CalcPos(slideType_, trees.GetDistance());
+    const Endpoints slide = CalcPos(slideType_, trees.GetDistance());
     std::vector<Animator*> all;
     for (const Movement& movement : trees.GetMovements()) {
         ViewPropertyAnimator* const animator = AddAnimator(trees, *movement.moved, all);
@@ -76,18 +76,21 @@ Animator& Transition::CreateAnimators(TransitionSwitch& trees) const {
         LogInfo("%s: move id=%d, startX=%d, startY=%d, endX=%d, endY=%d", POSITION_TAG,
                 movement.moved->id, positions.start.x, positions.start.y, positions.end.x,
                 positions.end.y);
-        // If several members of a group move the component, the last of them wins.
+        // If several members of a group move the component, they share the effect, and the last of
+        // them wins.
         std::shared_ptr<AnimationEffect>& effect = movement.moved->move;
         UIComponent& component = *movement.moved->component;
-        effect = effect != nullptr
-                     ? effect
-                     : std::make_shared<AnimationEffect>(component, AnimationEffect::Values());
-        const Vector2<int> position = component.GetContentPosition() - effect->GetValues().offset;
+        if (effect == nullptr) {
+            effect = std::make_shared<AnimationEffect>(component, AnimationEffect::Values());
+        }
+        const Vector2<int> placeWithoutEffect =
+            component.GetContentPosition() - effect->GetValues().offset;
         const AnimationEffect::Values from{.scale = movement.startZoom,
-                                           .offset = positions.start - position};
-        AnimationEffect::Values to{.scale = movement.endZoom, .offset = positions.end - position};
-        Animate(movement, positions, *animator, to);
-        AnimateEffect(effect, from, to, *animator);
+                                           .offset = positions.start - placeWithoutEffect};
+        AnimationEffect::Values arrival{.scale = movement.endZoom,
+                                        .offset = positions.end - placeWithoutEffect};
+        Animate(movement, positions, *animator, arrival);
+        AnimateEffect(effect, from, arrival, *animator);
     }
     return PlayTogether(trees, all);
 }

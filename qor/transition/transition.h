@@ -79,12 +79,6 @@ protected:
     using SavedComponent = TransitionSwitch::SavedComponent;
     using Movement = TransitionSwitch::Movement;
 
-    /// The content positions between which a component moves.
-    struct Endpoints {
-        Vector2<int> start;
-        Vector2<int> end;
-    };
-
     explicit Transition(SlideType type) : slideType_(type) {}
 
     /// Adds an effect to the movement of a component: with `animator`, or by changing `arrival`,

@@ -13,7 +13,10 @@ Animator& TransitionFade::CreateAnimators(TransitionSwitch& trees) const {
     std::vector<Animator*> all;
     const auto fade = [&](SavedComponent& saved, float from, float to) {
         ViewPropertyAnimator* const animator = AddAnimator(trees, saved, all);
-        if (animator == nullptr || saved.fade != nullptr) {  // another member of the group fades it
+        if (animator == nullptr) {
+            return;
+        }
+        if (saved.fade != nullptr) {  // another member of the group fades it
             return;
         }
         // Sets the start alpha now. In a sequence the animator starts only later.

@@ -32,7 +32,7 @@ struct List {
         list.SetListCachedPool(&pool);
         list.SetListLayoutManager(&manager);
         list.SetItemAnimation(&animation);
-        provider.recordsCalls = false;
+        provider.recordsCalls = false;  // this test reads none
         provider.itemSize = 10;
         provider.onBind = [](ItemOwner& owner, int) {
             const int look = static_cast<int>(owner.item.id) + owner.item.version;
@@ -211,7 +211,7 @@ protected:
     void RaiseCard(Scene& scene) {
         if (!scene.cards.empty()) {
             Card& card = OneOf(scene.cards);
-            card.raise = -10 - card.raise;
+            card.raise = card.raise == 0 ? -10 : 0;
             card.component->SetTranslationY(static_cast<float>(card.raise));
         }
     }
@@ -232,11 +232,11 @@ protected:
         RandomBelow(2) == 0 ? items.Change(position) : items.Remove(position);
     }
     void RaisePicture(Scene& scene) {
-        scene.pictureRaise = -10 - scene.pictureRaise;
+        scene.pictureRaise = scene.pictureRaise == 0 ? -10 : 0;
         scene.picture->SetTranslationY(static_cast<float>(scene.pictureRaise));
     }
     void ResizeTitle(Scene& scene) {
-        scene.titleHeight = 40 - scene.titleHeight;
+        scene.titleHeight = scene.titleHeight == 10 ? 30 : 10;
         scene.title->SetHeight(scene.titleHeight);
     }
     void ResizeWindow(Scene& /*scene*/) {

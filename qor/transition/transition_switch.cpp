@@ -76,11 +76,15 @@ std::pair<Vector2<int>, Vector2<float>> FindPlaceInRoot(const Transform& rootToW
                                                         const UIComponent& moved) {
     const auto findOnAxis = [](float origin, float rootOrigin, float zoom, float rootZoom,
                                float targetScale, float movedScale, float pivot) {
+        // `zoom` includes the scale of the target itself. The rest comes from its ancestors.
         const float ancestorScale =
             rootZoom * targetScale != 0 ? zoom / (rootZoom * targetScale) : 1;
+        // Where the root shows the corner of the target.
         const float corner = rootZoom != 0 ? (origin - rootOrigin) / rootZoom : 0;
-        return std::pair(TruncToInt(std::round(corner - pivot * (1 - movedScale * ancestorScale))),
-                         ancestorScale);
+        // A component is scaled about its pivot. So its corner is shown at
+        // position + pivot * (1 - scale).
+        const float position = corner - pivot * (1 - movedScale * ancestorScale);
+        return std::pair(TruncToInt(std::round(position)), ancestorScale);
     };
     const auto [x, scaleX] =
         findOnAxis(toWindow.origin.x, rootToWindow.origin.x, toWindow.zoom.x, rootToWindow.zoom.x,
@@ -273,8 +277,8 @@ void TransitionSwitch::ShowLayout(UIComponentContainer& root, UIComponentContain
 }
 
 void TransitionSwitch::ReportEndWithoutSwitch(UIComponentContainer& root, Transition* transition) {
-    // Set while end listeners are called: the end that they are called for, and before it those
-    // whose listeners have asked for it.
+    // While end listeners run, this lists the ends that have led to the call: the listeners of each
+    // have asked for the next, and those of the last run now.
     using End = std::pair<ContainerLink, SharedDataPointer<Transition>>;
     static auto& reported = *new std::vector<End>();
     const bool isUnderWay = std::ranges::any_of(AllSwitches(), [&](const auto& link) {
@@ -412,7 +416,7 @@ void TransitionSwitch::Start(UIComponentContainer& root, const Transition& trans
     if (state_ == State::PLAYING) {
         LayOutOverlay();  // now, because the current frame shows it already
     }
-    if (state_ != State::PLAYING) {
+    if (state_ != State::PLAYING) {  // a listener has ended it, maybe during the layout
         return;
     }
 
@@ -451,7 +455,12 @@ void TransitionSwitch::FindMovements(const Transition& transition) {
                 FindPlaceInRoot(shownRoot, oldElement->toWindow, moved, moved);
             const auto [end, endZoom] =
                 FindPlaceInRoot(unanimatedRoot, saved.toWindow, *saved.component, moved);
-            movements_.push_back({oldElement, start, end, &saved, startZoom, endZoom});
+            movements_.push_back({.moved = oldElement,
+                                  .start = start,
+                                  .end = end,
+                                  .newElement = &saved,
+                                  .startZoom = startZoom,
+                                  .endZoom = endZoom});
             shared.insert(shared.end(), {oldElement, &saved});
         }
     }
@@ -471,7 +480,8 @@ void TransitionSwitch::FindMovements(const Transition& transition) {
     }
 
     // 3. Match the others by their ids. Only one component of each id moves: the last one of the
-    //    new tree, or else the last one of the old tree.
+    //    new tree, or else the last one of the old tree. A component of the new tree starts where
+    //    the first one with its id was in the old tree.
     std::map<int, Vector2<int>> starts;
     std::map<int, Movement> byId;
     for (SavedComponent& saved : oldComponents_) {
@@ -725,6 +735,7 @@ void TransitionSwitch::MoveLayersBack(UIComponent& lifted) const {
     if (parent == nullptr) {
         return DetachLayers(lifted);  // the application has removed it
     }
+    // Its layers belong before those of the next sibling whose layers are in the parent.
     UILayerGroup& siblings = parent->GetContentLayerGroup();
     int index = -1;
     for (int i = parent->IndexOfChild(&lifted) + 1; index < 0 && parent->GetChildAt(i); ++i) {

@@ -414,10 +414,11 @@ TEST_F(TransitionTest, ColumnShowsOldSceneAboveNewScene) {
     Paint(leaving_, SK_ColorGREEN);
     Draw();
     const std::vector<uint32_t> before = host.pixels;
-    Use<TransitionFade>();
-    for (Transition* effect : {scheduler_->GetTransition(), &Make<Transition>()}) {
-        // With an id that scene B has not, scene A itself moves, and is not shown out of sight.
-        sceneA_.SetId(effect == scheduler_->GetTransition() ? 1 : 8);
+    // Scene B has the id 1. With the id 8, scene A itself moves, and is not shown out of sight.
+    const std::pair<Transition*, int> cases[] = {{&Make<TransitionFade>(), 1},
+                                                 {&Make<Transition>(), 8}};
+    for (const auto& [effect, idOfA] : cases) {
+        sceneA_.SetId(idOfA);
         UseTransition(*effect);
         TransitionScene there(&column, &sceneB_);
         scheduler_->StartTransition(&there);
@@ -822,6 +823,7 @@ TEST_F(TransitionTest, SimultaneousMembersEachReportTheirEnd) {
         AdvanceAnimators(250);
     });
     EXPECT_EQ(TakeEvents(), "end end");
+    // No transition logs an error. The fields (Output)(60) are in every line.
     EXPECT_FALSE(Has(log, "[ERROR][QOR](Output)(60)Trans"));
     EXPECT_TRUE(ShowsOnly(sceneB_));
     EXPECT_EQ(sceneA_.GetParent(), nullptr);
@@ -933,18 +935,18 @@ TEST_F(TransitionTest, GroupWithoutTransitionsShowsNewSceneAtOnce) {
 TEST_F(TransitionTest, DestroyedComponentsAreLoggedAndSwitchStillEnds) {
     ShareBoxes();
     leaving_.SetTransitionSymbol("another");
-    auto old = std::make_unique<UIComponent>();
-    auto twin = std::make_unique<UIComponent>();
-    old->SetId(9);
-    twin->SetTransitionSymbol("another");
-    sceneA_.AddComponent(old.get());
-    sceneB_.AddComponent(twin.get());
+    auto oldComponent = std::make_unique<UIComponent>();
+    auto newElement = std::make_unique<UIComponent>();  // shared with leaving_
+    oldComponent->SetId(9);
+    newElement->SetTransitionSymbol("another");
+    sceneA_.AddComponent(oldComponent.get());
+    sceneB_.AddComponent(newElement.get());
     LayOut();
     Use<Transition>();
     SwitchTo(sceneB_);
     AdvanceAnimators(100);
-    old.reset();
-    twin.reset();
+    oldComponent.reset();
+    newElement.reset();
     const std::string log = CaptureLog([&] { AdvanceAnimators(400); });
     EXPECT_TRUE(Has(log, "invalid state of animator"));
     EXPECT_TRUE(Has(log, "sharedView_ is empty"));
@@ -1019,7 +1021,7 @@ TEST_F(TransitionTest, EndListenerThatRepeatsItsSwitchIsNotCalledForever) {
     EXPECT_EQ(TakeEvents(), "again again") << "one for each member";
 }
 
-TEST_F(TransitionTest, EndListenersOfTwoShownScenesThatAskForEachOtherAreCalledOnceEach) {
+TEST_F(TransitionTest, EndListenersThatAskForEachOtherAreCalledOnce) {
     Container otherStage, otherScene;
     otherStage.AddComponent(&otherScene);
     root_.AddComponent(&otherStage);
@@ -1160,7 +1162,7 @@ TEST_F(TransitionTest, ListenerCanBeginSwitchWhileOldSceneMovesToOverlay) {
     EXPECT_EQ(oldBox_.GetVisibility(), UIComponent::VISIBLE);
 }
 
-/// Creates an object that the host owns. Resetting the pointer releases it.
+/// Like MakeHostOwned, but returns a shared_ptr, so that one array can hold objects of all types.
 template <typename T, typename... Arguments>
 std::shared_ptr<T> MakeObject(Arguments... arguments) {
     return MakeHostOwned<T>(arguments...);

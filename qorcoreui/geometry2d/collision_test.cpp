@@ -108,7 +108,7 @@ TEST(Collision, PolygonMeetsPointsInside) {
     EXPECT_FALSE(Collision(DIAMOND, QorVec2(2.1f, 2.1f)));
 }
 
-TEST(Collision, SegmentMayMeetThePolygonsBoxOnly) {
+TEST(Collision, SegmentMustMeetThePolygonAndNotOnlyItsBox) {
     EXPECT_FALSE(Collision(DIAMOND, QorLine({3, 3}, {5, 5}))) << "it ends within the box only";
     EXPECT_FALSE(Collision(DIAMOND, QorLine({1, 4}, {4, 1})));
     EXPECT_TRUE(Collision(DIAMOND, QorLine({-1, 0}, {1, 0}))) << "it lies inside";

@@ -33,8 +33,8 @@ public:
     SceneNode* NextSibling() const { return static_cast<SceneNode*>(GetNext()); }
 
     /// Copies the layer and marks it as clean. If its render task is dirty or this node is new,
-    /// `recorder` records the drawing of the task. Has the old and the new area of the layer
-    /// repainted. The node must already have its place in the tree.
+    /// `recorder` records the drawing of the task. Marks the old and the new area of the layer
+    /// for repainting. The node must already have its place in the tree.
     void Update(const UILayer& layer, const SceneManager& manager, CanvasHolder& recorder);
     /// Computes the coverage from that of the children, which must be up to date.
     void UpdateCoverage();
@@ -55,7 +55,7 @@ public:
     /// clip, returns an area that the clip surely lets through. In pixels of the output.
     InnerArea GetSolidArea() const;
 
-    /// Has the area of this node repainted. Call it before the node leaves the tree.
+    /// Marks the area of this node for repainting. Call it before the node leaves the tree.
     void MergeDirtyWhenDelete(const SceneManager& manager) const;
     /// Forgets the layer and its drawing, so that another layer can use the node.
     void Reset();
@@ -81,20 +81,21 @@ private:
         RectT<int> coverage;
     };
 
+    /// Records the drawing if it has changed, and sets the fields of the copy that depend on it.
+    /// Needs `needClip`, `openedClips` and `dirtyRect`, and may extend `dirtyRect`.
     void Record(const UILayer& layer, bool isNew, CanvasHolder& recorder);
     /// Extends `dirtyRect` to all pixels that the drawing touches. Only for a layer that does not
     /// clip.
     void ExtendDirtyRectToDrawing();
     /// Saves the canvas and begins the clip of a scroll clip. PlayList restores the canvas.
     void BeginScrollClip(PlatformCanvas& canvas) const;
-    /// If the node begins or ends a clip, has all its siblings repainted: a change of the clip may
-    /// hide or show any of them.
+    /// If the node begins or ends a clip, marks the area of all its siblings for repainting: a
+    /// change of the clip may hide or show any of them.
     void MergeClippedSiblings(const SceneManager& manager) const;
 
     /// Returns whether the node or one below it may show in `dirty`.
     bool NeedDraw(const RectT<int>& dirty) const;
-    /// Despite its name, fills an empty list with all children, by their z order.
-    void GetChildSceneNode(std::vector<const SceneNode*>& children) const;
+    std::vector<const SceneNode*> GetChildrenByZOrder() const;
     void ProcessChildren(PlayList& list, const RectT<int>& dirty) const;
     void ProcessCanvas(PlatformCanvas& canvas) const;
 

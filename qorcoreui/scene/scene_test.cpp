@@ -80,7 +80,6 @@ TEST_F(SceneTest, HostGetsChangedAreaWithEachFrame) {
     EXPECT_EQ(host.At(38, 38), SK_ColorBLUE);
 
     blue.RemoveFromSceneGraph();
-    Director().ScheduleDoFrame(false);
     EXPECT_EQ(Draw(), RectT<int>(20, 20, 20, 20)) << "remove";
     EXPECT_EQ(host.At(38, 38), SK_ColorWHITE);
 
@@ -112,7 +111,7 @@ TEST_F(SceneTest, SceneWithoutRootNeitherClearsNorDraws) {
     const SkColor before = host.At(5, 5);
     manager_.SetRootLayer(nullptr);
     EXPECT_EQ(Draw(), WHOLE);
-    EXPECT_EQ(host.At(5, 5), before) << "nobody clears, and nothing is drawn";
+    EXPECT_EQ(host.At(5, 5), before) << "the old pixels stay, and nothing covers them";
 }
 
 TEST_F(SceneTest, NewTargetGetsWholeSceneWhenItHasASurface) {
@@ -121,7 +120,7 @@ TEST_F(SceneTest, NewTargetGetsWholeSceneWhenItHasASurface) {
     NativeWindowToJavaWin32 window(nullptr, SIZE, SIZE, SIZE, SIZE);
     RenderTarget target(reinterpret_cast<unsigned long>(&window));
     manager_.SetRenderTarget(&target);
-    manager_.Sync();
+    manager_.Sync();  // without a surface yet: the request to repaint must not get lost
     target.Init();
     manager_.Sync();
     EXPECT_EQ(target.GetDirty(), WHOLE);
@@ -320,7 +319,7 @@ TEST_F(SceneTest, RecordsOnlyDirtyTasksAndPlaysOnlyDirtyArea) {
     UILayer& d = add('d', 40);
     root_.DeleteChild(d);
     root_.InsertChild(d, 1);
-    EXPECT_EQ(frame(), "Dd") << "its neighbours keep their nodes";
+    EXPECT_EQ(frame(), "Dd") << "the neighbours of a new layer keep their nodes";
 }
 
 TEST_F(SceneTest, LayerIsNotDrawnWhereOpaqueLayerHidesIt) {
@@ -348,9 +347,11 @@ TEST_F(SceneTest, LayerIsNotDrawnWhereOpaqueLayerHidesIt) {
     const SkIRect none = SkIRect::MakeEmpty();
     EXPECT_EQ(drawnFor({30, 0, 40, 100}), none);
     EXPECT_EQ(drawnFor({0, 30, 100, 40}), none);
-    EXPECT_EQ(drawnFor({0, 40, 100, 60}), SkIRect::MakeLTRB(0, 80, 100, 100)) << "but for a strip";
-    EXPECT_EQ(drawnFor({0, 0, 30, 30}), SkIRect::MakeLTRB(0, 0, 20, 20)) << "but for the corner";
-    EXPECT_EQ(drawnFor({0, 0, 25, 25}), SkIRect::MakeLTRB(0, 0, 25, 25)) << "most of it shows";
+    EXPECT_EQ(drawnFor({0, 40, 100, 60}), SkIRect::MakeLTRB(0, 80, 100, 100))
+        << "only a strip shows";
+    EXPECT_EQ(drawnFor({0, 0, 30, 30}), SkIRect::MakeLTRB(0, 0, 20, 20)) << "only the corner shows";
+    EXPECT_EQ(drawnFor({0, 0, 25, 25}), SkIRect::MakeLTRB(0, 0, 25, 25))
+        << "most of the area shows";
 
     const RectT<int> middle{40, 40, 20, 20};
     // After each of these changes, the card no longer hides the middle.
@@ -359,7 +360,7 @@ TEST_F(SceneTest, LayerIsNotDrawnWhereOpaqueLayerHidesIt) {
         {"fading", [&] { white.SetAlpha(0.99f); }},
         {"turned", [&] { white.SetRotation(1); }},
         {"hidden", [&] { white.SetDrawEnable(false); }},
-        {"cut off",
+        {"cut off",  // the last, because it is not undone
          [&] {
              card.SetRect({0, 0, 45, 100});
          }},
@@ -384,8 +385,10 @@ TEST_F(SceneTest, SkippingHiddenLayersChangesNoPixel) {
     std::mt19937 random(1);
     const auto below = [&](int limit) { return static_cast<int>(random() % limit); };
     for (int round = 0; round < ROUNDS; ++round) {
-        // At the ends of a row, Skia rounds translucent colours differently. Where a rectangle cuts
-        // a soft edge, Skia may cover its pixels quite differently.
+        // Skipping hidden layers clips the others to rectangles that the plain canvas does not
+        // have. At the ends of a clipped row, Skia rounds translucent colours differently. Where
+        // such a rectangle cuts a soft edge, Skia may cover the pixels of that edge quite
+        // differently.
         const bool hasSoftEdges = round % 2 == 1;
         const int tolerance = hasSoftEdges ? 90 : 1;
         const float radius = hasSoftEdges ? 10 : 0;
@@ -444,19 +447,20 @@ TEST_F(SceneTest, RepaintKeepsContentOutsideItsGroup) {
     group.SetClipEnable(false);
     Add<ColorLayer>(group, RectT<int>{50, 50, 10, 10}, RgbPalette::Red()).SetClipEnable(false);
     Add<ShadowLayer>(group, RectT<int>{10, 70, 10, 10});
-    ColorLayer& neighbour = Add<ColorLayer>(root_, RectT<int>{0, 50, 60, 50}, RgbColor(0));
+    ColorLayer& neighbour =
+        Add<ColorLayer>(root_, RectT<int>{0, 50, 60, 50}, RgbPalette::Transparent());
     Draw();
     const SkColor shadow = host.At(15, 82);
     EXPECT_NE(shadow, SK_ColorWHITE);
 
-    neighbour.SetColor(RgbColor(0));
+    neighbour.Invalidate();
     EXPECT_EQ(Draw(), RectT<int>(0, 50, 60, 50));
     EXPECT_EQ(host.At(55, 55), SK_ColorRED);
     EXPECT_EQ(host.At(15, 82), shadow);
 
     group.SetRenderFlag(false);
     Draw();
-    EXPECT_EQ(host.At(55, 55), SK_ColorWHITE) << "it goes with the group";
+    EXPECT_EQ(host.At(55, 55), SK_ColorWHITE) << "the content disappears with its group";
     EXPECT_EQ(host.At(15, 82), SK_ColorWHITE);
 }
 
@@ -471,7 +475,7 @@ TEST_F(SceneTest, ClipStaysPairedWhenOnlyItsEndIsRepainted) {
 
     changing.SetColor(RgbPalette::Green());
     EXPECT_EQ(Draw(), RectT<int>(90, 90, 10, 10));
-    EXPECT_EQ(host.At(10, 10), pink) << "drawn over a second time";
+    EXPECT_EQ(host.At(10, 10), pink) << "not drawn over a second time";
     EXPECT_EQ(host.At(95, 95), SK_ColorGREEN);
 }
 
@@ -489,7 +493,7 @@ TEST_F(SceneTest, ShadowDisappearsWhenItsCasterIsClippedAway) {
 
     root_.SetClipEnable(false);
     Draw();
-    EXPECT_NE(host.At(45, 72), SK_ColorWHITE) << "nothing clips it";
+    EXPECT_NE(host.At(45, 72), SK_ColorWHITE) << "the shadow shows while nothing clips it";
 }
 
 TEST_F(SceneTest, ScrollerClipsContentThatDoesNotClip) {
@@ -512,11 +516,11 @@ TEST_F(SceneTest, ScrollerClipsContentThatDoesNotClip) {
     EXPECT_EQ(countRed(), 40 * 40);
     scroller.SetClipEnable(false);
     content.SetClipEnable(false);
-    EXPECT_EQ(countRed(), 100 * 100) << "its own clip is off";
+    EXPECT_EQ(countRed(), 100 * 100) << "the scroller does not clip";
     scroller.SetClipEnable(true);
     EXPECT_EQ(countRed(), 40 * 40);
     scroller.SetPosition(70, 20);
-    EXPECT_EQ(countRed(), 10 * 40) << "the container around it ends there";
+    EXPECT_EQ(countRed(), 10 * 40) << "the container around the scroller ends there";
 
     scroller.SetPosition(20, 20);
     scroller.SetPivotX(20);
@@ -542,7 +546,7 @@ TEST_F(SceneTest, ShadowReachesIntoScrollerFromCasterOutside) {
     Draw();
     EXPECT_NE(host.At(75, 42), SK_ColorWHITE);
     EXPECT_EQ(host.At(75, 39), SK_ColorWHITE);
-    EXPECT_EQ(host.At(15, 42), SK_ColorWHITE) << "a container without height hides it";
+    EXPECT_EQ(host.At(15, 42), SK_ColorWHITE) << "a container without height hides the shadow";
 }
 
 TEST_F(SceneTest, ClipKeepsItsShapeWhenItsLayerAlsoClips) {
@@ -589,7 +593,7 @@ TEST_F(SceneTest, ImageIsClippedToEdgesOfTurnedLayer) {
               (std::array{SK_ColorBLUE, SK_ColorBLUE, SK_ColorWHITE, SK_ColorWHITE}));
 }
 
-// A drawing that surely fits into its layer is played without a clip. Only the first case does.
+// A drawing that surely fits into its layer is played without a clip. Here only the first one fits.
 TEST_F(SceneTest, DrawingsStayInsideLayerThatClips) {
     using Drawing = std::function<void(CanvasHolder&, QORPaint&)>;
     static const Rect AREA(0, 0, 20, 20);
@@ -655,9 +659,9 @@ TEST_F(SceneTest, DrawingsStayInsideLayerThatClips) {
         QORPaint paint;
         draw(holder, paint);
         layer.GetTask().SetDrawCmdList(&list);
-        for (const float change : {0.0f, 0.13f}) {
-            layer.SetScaleX(1 + change);
-            layer.SetRotation(100 * change);
+        for (const bool turned : {false, true}) {
+            layer.SetScaleX(turned ? 1.13f : 1);
+            layer.SetRotation(turned ? 13 : 0);
             layer.Invalidate();
             expectOnlyTheLayerDrawnOn();
         }
@@ -740,7 +744,7 @@ TEST_F(SceneTest, UnrestoredSavesEndWithTheirLayer) {
     EXPECT_EQ(host.At(50, 50), SK_ColorRED);
     after.SetColor(RgbPalette::Blue());
     Draw();
-    EXPECT_EQ(host.At(50, 50), SK_ColorBLUE) << "nor the next frame";
+    EXPECT_EQ(host.At(50, 50), SK_ColorBLUE) << "the saves do not reach the next frame either";
 }
 
 // Layers that come and go. -----------------------------------------------------------------------
@@ -947,7 +951,8 @@ TEST_F(SceneTest, ShadowFadesWithItsCaster) {
     const int full = darkness(1);
     EXPECT_GT(full, 20);
     EXPECT_NEAR(darkness(0.5f), full / 2, 2);
-    EXPECT_EQ(host.At(50, 68), SK_ColorWHITE) << "or it would show through the card";
+    EXPECT_EQ(host.At(50, 68), SK_ColorWHITE)
+        << "no shadow below the card, or it would show through";
     EXPECT_EQ(darkness(0), 0);
 }
 

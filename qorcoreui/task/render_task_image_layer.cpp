@@ -101,6 +101,8 @@ void RenderTaskImageLayer::OnRender(CanvasHolder& holder) {
         LogDebug("RenderTaskImageLayerAccelerate::OnRender() Image is Null");
         return;
     }
+    // Another thread may remove the pixels during this call. Log only that: an image without pixels
+    // is no mistake.
     const bool hadPixels = image_->GetSkImage() != nullptr;
     const SizeT<int> picture = part_.IsEmpty() ? image_->GetSize() : pictureSize_;
     const bool scaled = placementRules_.scaleMode != ScaleModeCalculater::NONE;
@@ -108,19 +110,19 @@ void RenderTaskImageLayer::OnRender(CanvasHolder& holder) {
         return;
     }
     placementRules_.area = {width_, height_};
-    const auto [content, clip] = placementRules_.GetPlace(picture);
-    if (hadPixels && image_->GetSkImage() == nullptr) {  // another thread has removed them
+    const auto [content, visible] = placementRules_.GetPlace(picture);
+    if (hadPixels && image_->GetSkImage() == nullptr) {
         LogError("RenderTaskImageLayerAccelerate::RenderImageHVClipped() No bitmap found");
         return;
     }
     const Rect drawn = part_.IsEmpty() ? content : PlacePart(content, picture, part_);
     // The scene clips to an upright rectangle, even if the layer is turned. This clip turns with
     // the layer.
-    const bool sticksOut = clip_ && !clip.ToSkRect().contains(drawn.ToSkRect());
+    const bool sticksOut = IsClipped() && !visible.ToSkRect().contains(drawn.ToSkRect());
     const bool isCut = sticksOut || border_.HasRadiusValue();
     if (isCut) {
         holder.Save();
-        holder.ClipRRect(scaled || clip_ ? clip : content, border_);
+        holder.ClipRRect(scaled || IsClipped() ? visible : content, border_);
     }
     holder.DrawBitmapRect(image_, drawn, MakeSmoothBrush());
     if (isCut) {

@@ -28,7 +28,8 @@ public:
     /// the part lies. If `part` is empty, which is the default, the image is the whole picture.
     void SetPart(const SizeT<int>& picture, const RectT<int>& part);
     void SetClipDirection(int directions);
-    /// Places an image in its own size, by flags of ImageGravity. Any other value centres it.
+    /// Sets where an image without a scale mode lies in the area, by flags of ImageGravity. Any
+    /// other value centres it.
     void SetClipGravity(int gravity);
     /// Sets a mode of ScaleModeCalculater. With NONE, the default, the image keeps its size.
     void SetScaleMode(int mode);
@@ -46,7 +47,7 @@ public:
     /// How a picture is put into an area.
     struct PlacementRules {
         SizeT<int> area;
-        int scaleMode = -1;
+        int scaleMode = -1;  // ScaleModeCalculater::NONE
         int clipGravity = ImageGravity::CENTER;
         int clipDirection = CLIP_HORIZONTAL | CLIP_VERTICAL;
         bool layoutRtl = false;

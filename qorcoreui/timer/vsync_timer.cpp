@@ -92,7 +92,9 @@ void VsyncTimer::OnVsyncCallback(long long timestampNs) {
     }
     if (IsPaused()) {
         if (makeUp_) {
-            intervalStartNs_ = intervalStartNs_ == 0 ? timestampNs : intervalStartNs_;
+            if (intervalStartNs_ == 0) {
+                intervalStartNs_ = timestampNs;
+            }
             frameClockAheadNs_ = timestampNs - SteadyClock::NowNs();
         }
         return;

@@ -66,12 +66,12 @@ private:
     unsigned long long intervalMs_ = EVERY_VSYNC;
     /// When the current interval has started, by the clock of the frames. 0 while the timer waits
     /// for a frame to start the interval.
-    int64_t intervalStartNs_ = -1;
+    int64_t intervalStartNs_ = 0;
     /// How far the timestamps of frames are ahead of the steady clock. Set only during a pause.
     std::optional<int64_t> frameClockAheadNs_;
     unsigned long numberOfRepeats_ = FOREVER;
     uint64_t fireCount_ = 0;
-    uint64_t startCount_ = 0;  // tells one run from the next
+    uint64_t startCount_ = 0;  // tells whether the callback has restarted the timer
 };
 
 }  // namespace KIVO::QOR

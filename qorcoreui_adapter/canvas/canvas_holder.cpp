@@ -93,7 +93,7 @@ int CanvasHolder::SaveWith(const Arguments&... arguments) {
         return Item::Call(GetCanvas(), arguments...);
     }
     CheckAndAddOp(new Item(arguments...));
-    canvas_.Save();  // also for a layer, as canvas_ has no pixels
+    canvas_.Save();  // also for a layer, as the query canvas has no pixels
     return saveCount_++;
 }
 
@@ -386,6 +386,8 @@ void CanvasHolder::Restore() {
 }
 
 void CanvasHolder::RestoreDirectly() {
+    // Leaves the query canvas as it is: Restore() has restored it already, and the save of another
+    // task was never made on it.
     Draw<RestoreOpItem>();
     if (mode_ == Mode::RECORDING) {
         --saveCount_;

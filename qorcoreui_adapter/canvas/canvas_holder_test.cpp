@@ -55,6 +55,7 @@ class FakeElement : public IElement, public IElementRenderPlugin {
 public:
     RectT<int> GetBounds() const override { return {1, 2, 30, 40}; }
     std::shared_ptr<IElementRenderPlugin> CreateElementRenderPlugin() override {
+        // The pointer does not own this object: the test does.
         return hasPlugin ? std::shared_ptr<IElementRenderPlugin>(std::shared_ptr<void>(), this)
                          : nullptr;
     }
@@ -249,11 +250,6 @@ TEST(CanvasHolder, RecordsIntoTheGivenList) {
         holder.Save();
     }
     EXPECT_EQ(list.GetOpItems().size(), 2u);
-
-    DrawCmdList other;
-    list.SwapOpItems(other);
-    list.ClearOpItems();
-    EXPECT_EQ(other.GetOpItems().size(), 2u);
 }
 
 // Drawing at once. -------------------------------------------------------------------------------
@@ -365,6 +361,15 @@ TEST(DrawCmdList, IgnoresANullItem) {
     DrawCmdList list;
     list.AddOpItem(nullptr);
     EXPECT_THAT(list.GetOpItems(), testing::IsEmpty());
+}
+
+TEST(DrawCmdList, SwapOpItemsMovesItemsToOtherList) {
+    DrawCmdList list;
+    list.AddOpItem(new SaveOpItem());
+    DrawCmdList other;
+    list.SwapOpItems(other);
+    list.ClearOpItems();
+    EXPECT_EQ(other.GetOpItems().size(), 1u);
 }
 
 TEST(DrawCmdList, TakesItemsFromSeveralThreads) {

@@ -29,6 +29,7 @@ using PointOpItem = RecordedCall<&PlatformCanvas::DrawPoint>;
 using PathOpItem = RecordedCall<&PlatformCanvas::DrawPath>;
 using PaintOpItem = RecordedCall<&PlatformCanvas::DrawPaint>;
 using PolylineShadowOpItem = RecordedCall<&PlatformCanvas::DrawPolylineShadow>;
+/// Has the type DRAW_WITH_PAINT, although a shadow takes no paint: callers may rely on it.
 using ShadowOpItem = RecordedFading<RecordedCall<&PlatformCanvas::DrawShadow>, &Faded::DrawShadow>;
 using ColorOpItem =
     RecordedFading<RecordedCall<&PlatformCanvas::DrawColor, OpItem::DRAW>, &Faded::DrawColor>;
@@ -44,6 +45,7 @@ using BitmapOpItem = RecordedRectangle<&PlatformCanvas::DrawBitmap>;
 using BitmapRectOpItem =
     RecordedRectangle<Overload<const PlatformBitmap*, const Rect&, const Brush&>(
         &PlatformCanvas::DrawBitmapRect)>;
+/// Draws a part of the bitmap.
 using BitmapRectShapeOpItem =
     RecordedCall<Overload<const PlatformBitmap*, const Rect&, const Rect&, const Brush&>(
         &PlatformCanvas::DrawBitmapRect)>;

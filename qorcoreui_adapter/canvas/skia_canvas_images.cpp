@@ -80,8 +80,8 @@ private:
 };
 
 /// Spreads the image evenly over the grid, and makes two triangles of each cell.
-void ConvertMeshInfoToTextureInfo(int columns, int rows, const SkImage& image,
-                                  SkVertices::Builder& builder) {
+void WriteTexCoordsAndTriangles(int columns, int rows, const SkImage& image,
+                                SkVertices::Builder& builder) {
     SkPoint* texCoord = builder.texCoords();
     for (int row = 0; row <= rows; ++row) {
         for (int column = 0; column <= columns; ++column) {
@@ -103,8 +103,8 @@ void ConvertMeshInfoToTextureInfo(int columns, int rows, const SkImage& image,
 }
 
 /// Copies the positions of the vertices, and their colours if they have any.
-void PrepareMeshBuilder(const PlatformCanvas::PixelMapDrawInfo& info,
-                        SkVertices::Builder& builder) {
+void WritePositionsAndColors(const PlatformCanvas::PixelMapDrawInfo& info,
+                             SkVertices::Builder& builder) {
     const int count = info.CountVertices();
     const float* vertices = info.vertices + info.vertexOffset;
     for (int i = 0; i < count; ++i) {
@@ -125,8 +125,8 @@ sk_sp<SkVertices> MakeMesh(const PlatformCanvas::PixelMapDrawInfo& info, const S
     if (!builder.isValid()) {
         return nullptr;
     }
-    PrepareMeshBuilder(info, builder);
-    ConvertMeshInfoToTextureInfo(info.meshWidth, info.meshHeight, image, builder);
+    WritePositionsAndColors(info, builder);
+    WriteTexCoordsAndTriangles(info.meshWidth, info.meshHeight, image, builder);
     return builder.detach();
 }
 

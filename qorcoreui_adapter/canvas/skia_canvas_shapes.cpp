@@ -249,7 +249,7 @@ void SkiaCanvas::DrawText(const QORPaint& paint, const std::u16string& text, flo
 void SkiaCanvas::DrawText(const QORPaint& paint, const uint16_t* text, size_t length, float x,
                           float y, std::shared_ptr<Decoration> decoration) {
     if (canvas_ != nullptr) {
-        Text::DrawText(canvas_, nullptr, paint, text, length, x, y, decoration);
+        Text::DrawText(canvas_, /*holder=*/nullptr, paint, text, length, x, y, decoration);
     }
 }
 

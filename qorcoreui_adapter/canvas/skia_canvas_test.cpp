@@ -182,7 +182,7 @@ TEST_F(SkiaCanvasTest, InvalidVerticesAreNotDrawn) {
     };
     EXPECT_TRUE(draw(0, indices, 6, 3));
     EXPECT_TRUE(draw(0, nullptr, 6, 3));
-    EXPECT_FALSE(draw(0, indices, 6, 6));
+    EXPECT_FALSE(draw(0, indices, 6, 6));  // there is no vertex 65535
     EXPECT_FALSE(draw(0, indices, 6, -3));
     EXPECT_FALSE(draw(0, nullptr, -6, 0));
     EXPECT_FALSE(draw(SkVertices::kLast_VertexMode + 1, nullptr, 6, 0));
@@ -208,7 +208,7 @@ TEST_F(SkiaCanvasTest, BitmapWithoutImageDrawsNothing) {
     const PlatformBitmap empty;
     const float vertices[] = {0, 0, 20, 0, 0, 20, 20, 20};
     const Rect rect(0, 0, 20, 20);
-    red_.SetBlurDrawLooper({1, 1, 2, SK_ColorBLACK});
+    red_.SetBlurDrawLooper({.dx = 1, .dy = 1, .radius = 2, .color = SK_ColorBLACK});
     for (const PlatformBitmap* bitmap : {&empty, static_cast<const PlatformBitmap*>(nullptr)}) {
         canvas_.DrawBitmap(bitmap, 0, 0, red_);
         canvas_.DrawBitmapRect(bitmap, rect, red_);
@@ -231,10 +231,21 @@ TEST_F(SkiaCanvasTest, LatticeMayLackBoundsTypesAndColours) {
     const int32_t division = 5;
     const uint8_t types[] = {2, 1, 2};  // the fourth cell is drawn
     const uint32_t color = SK_ColorGREEN;
-    canvas_.DrawBitmapLattice(&bitmap,
-                              // The bounds from (4, 0) to (4, 10) have no area.
-                              {&division, 1, &division, 1, types, 3, 4, 0, 4, 10, &color, 1},
-                              {0, 0, 20, 20}, QORPaint());
+    const PlatformCanvas::Lattice lattice{
+        .xDivisions = &division,
+        .xCount = 1,
+        .yDivisions = &division,
+        .yCount = 1,
+        .rectTypes = types,
+        .rectTypeCount = 3,
+        .left = 4,
+        .top = 0,
+        .right = 4,  // like `left`, so the bounds have no area
+        .bottom = 10,
+        .colors = &color,
+        .colorCount = 1,
+    };
+    canvas_.DrawBitmapLattice(&bitmap, lattice, {0, 0, 20, 20}, QORPaint());
     EXPECT_EQ(At(2, 2), SK_ColorGREEN);
     EXPECT_EQ(At(12, 2), NOTHING);
     EXPECT_EQ(At(2, 12), NOTHING) << "a fixed colour that is missing";
@@ -255,7 +266,7 @@ TEST_F(SkiaCanvasTest, ImageShadowFollowsItsOpaquePixels) {
     std::fill_n(reinterpret_cast<SkColor*>(pixelMap->GetPixels()) + 16 * 2, 16 * 4, SK_ColorRED);
     const PlatformBitmap bitmap(pixelMap.Get());
     QORPaint paint;
-    paint.SetBlurDrawLooper({0, 8, 1, SK_ColorBLACK});
+    paint.SetBlurDrawLooper({.dy = 8, .radius = 1, .color = SK_ColorBLACK});
     canvas_.DrawBitmap(&bitmap, 0, 0, paint);
     EXPECT_EQ(At(8, 4), SK_ColorRED);
     EXPECT_GT(SkColorGetA(At(8, 12)), 150);
@@ -297,6 +308,8 @@ TEST(SkiaCanvas, PathCastsShadowAwayFromLight) {
 
     EXPECT_EQ(raster.At(320, 440) & 0xFFFFFF, 0x0000FFu);
     EXPECT_NEAR(SkColorGetA(raster.At(320, 440)), 128, 3);
+    // The light is wide, so the edges are soft: of the alpha 128, Skia leaves 45 there, as
+    // measured.
     for (const auto& [x, y] : {std::pair(100, 440), {540, 440}, {320, 220}, {320, 660}}) {
         EXPECT_NEAR(SkColorGetA(raster.At(x, y)), 45, 3) << "the edge at " << x << ", " << y;
     }
@@ -459,7 +472,7 @@ TEST_F(SkiaCanvasTest, TouchingShapesLeaveNoSeam) {
                  rect, [&] { canvas_.ClipPath(makePath(rect), PlatformCanvas::INTERSECT, true); });
          }},
         {"photo", [&](const Rect& rect) { canvas_.DrawBitmapRect(&photo, rect, paint); }},
-        {"photo cropped at the sides",
+        {"photo whose sides lie between units",
          [&](const Rect& rect) {
              canvas_.DrawBitmapRect(&photo, {-0.5f, rect.y, rect.width, rect.height}, paint);
          }},

@@ -23,7 +23,7 @@ struct UnitRgb {
     float b;
 };
 
-bool IsKnownKind(const Color& color) {
+bool IsKnownModel(const Color& color) {
     return color.GetSpec() >= Color::RGB && color.GetSpec() <= Color::USER_DEFINED;
 }
 
@@ -60,7 +60,7 @@ CmykColor ColorConverter::ToCmyk(const Color& color) {
     if (color.GetSpec() == Color::CMYK) {
         return static_cast<const CmykColor&>(color);
     }
-    if (!IsKnownKind(color)) {
+    if (!IsKnownModel(color)) {
         return CmykColor(0, 0, 0, 0);
     }
     return RgbToCmyk(ToRgb(color));
@@ -70,7 +70,7 @@ HsvColor ColorConverter::ToHsv(const Color& color) {
     if (color.GetSpec() == Color::HSV) {
         return static_cast<const HsvColor&>(color);
     }
-    if (!IsKnownKind(color)) {
+    if (!IsKnownModel(color)) {
         return HsvColor(0, 0, 0);
     }
     return RgbToHsv(ToRgb(color));
@@ -80,7 +80,7 @@ HslColor ColorConverter::ToHsl(const Color& color) {
     if (color.GetSpec() == Color::HSL) {
         return static_cast<const HslColor&>(color);
     }
-    if (!IsKnownKind(color)) {
+    if (!IsKnownModel(color)) {
         return HslColor(0, 0, 0);
     }
     return RgbToHsl(ToRgb(color));

@@ -103,6 +103,8 @@ bool LineSolver::DropConflictingMaximum() {
     for (Arc& arc : arcs_) {
         arc.culprit = false;
     }
+    // TrySolve has already moved all other lines to their places. Only lines that are part of a
+    // contradiction, or that depend on one, still move.
     for (size_t pass = 0; pass < locations_.size() && Relax() == Progress::MOVED; ++pass) {
     }
     const auto culprit =

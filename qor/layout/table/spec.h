@@ -31,11 +31,8 @@ enum class Alignment { UNDEFINED, LEADING, TRAILING, TOP, BOTTOM, START, END, BA
 
 /// Converts the host's number of an alignment. Returns UNDEFINED for an unknown number.
 Alignment AlignmentOfMode(int mode);
-/// Returns where a group begins in a cell that is `cellDelta` pixels larger than the group.
-int GetGravityOffset(Alignment alignment, int cellDelta);
-/// Returns how much of a child of this size lies before the common line of its group. UNDEFINED for
-/// FILL and for a visible child under BASELINE, which have no such line.
-int GetAlignmentValue(Alignment alignment, int size, bool hidden);
+/// Returns where a child begins in cells that are `freeLength` pixels longer than the child.
+int GetGravityOffset(Alignment alignment, int freeLength);
 
 struct Spec {
     /// Returns a spec for `size` cells from `start` on. If `start` is UNDEFINED, the table looks

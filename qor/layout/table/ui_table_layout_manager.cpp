@@ -1,7 +1,6 @@
 #include "qor/layout/table/ui_table_layout_manager.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "qor/layout/layout_config_conversion.h"
 #include "qor/layout/layout_pass.h"
@@ -197,8 +196,7 @@ Vector2<int> UITableLayoutManager::GetRequestedContentSize() const {
 
 void UITableLayoutManager::CalibrateIndex(size_t& index) const {
     if (const int count = GetCount(GetMinorAxis()); count != 0) {
-        const float lines = static_cast<float>(index) * (1 / static_cast<float>(count));
-        index = static_cast<size_t>(TruncToInt(std::round(lines))) * count;
+        index = (index + count / 2) / count * count;
     }
 }
 
@@ -217,10 +215,10 @@ UILayoutManager::FocusDelta UITableLayoutManager::CalcNextFocusDelta(size_t inde
                                                                      UIComponent::FocusSide side) {
     const int count = GetCount(GetMinorAxis());
     if (side == UIComponent::FOCUS_NEXT) {
-        return {1, count};
+        return {.step = 1, .windowShift = count};
     }
     if (side == UIComponent::FOCUS_PREVIOUS) {
-        return index > 0 ? FocusDelta{-1, -count} : FocusDelta();
+        return index > 0 ? FocusDelta{.step = -1, .windowShift = -count} : FocusDelta();
     }
     const bool leftOrRight = side == UIComponent::FOCUS_LEFT || side == UIComponent::FOCUS_RIGHT;
     const bool upOrDown = side == UIComponent::FOCUS_UP || side == UIComponent::FOCUS_DOWN;
@@ -234,12 +232,12 @@ UILayoutManager::FocusDelta UITableLayoutManager::CalcNextFocusDelta(size_t inde
     if (leftOrRight == IsVerticalScrollable()) {
         const int position = static_cast<int>(index % count);
         return position == (forward ? count - 1 : 0) ? FocusDelta()
-                                                     : FocusDelta{forward ? 1 : -1, 0};
+                                                     : FocusDelta{.step = forward ? 1 : -1};
     }
     if (forward) {
-        return {count, count};
+        return {.step = count, .windowShift = count};
     }
-    return {index < static_cast<size_t>(count) ? 0 : -count, -count};
+    return {.step = index < static_cast<size_t>(count) ? 0 : -count, .windowShift = -count};
 }
 
 }  // namespace KIVO::QOR

@@ -64,10 +64,10 @@ TEST(TableCellFlow, ChildrenTakeTheNextFreeCells) {
          {{{}, {}, {0, 1}, {0, 1}}, {{}, {}, {1, 2}, {0, 1}}, {{}, {}, {0, 1}, {1, 2}}}},
         {"no count", 0, {{{}, {}, {0, 1}, {0, 1}}, {{}, {}, {0, 1}, {1, 2}}}},
         {"no room for a span", 3, {{Span(2), {}, {0, 2}, {0, 1}}, {Span(2), {}, {0, 2}, {1, 2}}}},
-        {"around a long one",
+        {"around a long child",
          2,
          {{{}, Span(2), {0, 1}, {0, 2}}, {{}, {}, {1, 2}, {0, 1}}, {{}, {}, {1, 2}, {1, 2}}}},
-        {"behind a placed one", 3, {{At(1), At(2), {1, 2}, {2, 3}}, {{}, {}, {2, 3}, {2, 3}}}},
+        {"behind a placed child", 3, {{At(1), At(2), {1, 2}, {2, 3}}, {{}, {}, {2, 3}, {2, 3}}}},
         {"a taken start", 3, {{{}, {}, {0, 1}, {0, 1}}, {At(0), {}, {0, 1}, {1, 2}}}},
         {"clipped", 3, {{Span(5), {}, {0, 3}, {0, 1}}, {At(1, 5), {}, {1, 3}, {1, 2}}}},
         {"negative starts", 3, {{At(-2, 5), At(-1), {0, 3}, {0, 1}}}},
@@ -219,6 +219,15 @@ TEST_F(TableLayout, ChildWithNegativeExtentDoesNotShrinkItsGroup) {
         AddCell({0, 10}, Aligned(alignment), {}, {-5, 0, 0, 0});  // -5 wide with its margins
         EXPECT_EQ(LayOut(Unspecified(), Unspecified()).width, 100) << static_cast<int>(alignment);
     }
+}
+
+TEST_F(TableLayout, HiddenChildBesideNegativeExtentKeepsRowHeight) {
+    AddNewTable(3);
+    const Spec baseline = Aligned(Alignment::BASELINE);
+    AddCell({10, 30}, {}, baseline);
+    AddCell({10, 10}, {}, baseline).SetVisibility(UIComponent::HIDDEN);
+    AddCell({10, 0}, {}, baseline, {0, -5, 0, 0});  // -5 high with its margins
+    EXPECT_EQ(LayOut(Unspecified(), Unspecified()).height, 30);
 }
 
 TEST_F(TableLayout, RowHeightsUseFinalWidthOfFillingChild) {
@@ -395,7 +404,8 @@ TEST_F(TableLayout, ReportsRowsToScrollingContainer) {
     }
     LayOut(Unspecified(), Unspecified());
     EXPECT_TRUE(Manager().IsVerticalScrollable());
-    EXPECT_EQ(Manager().CalcProbablyIndex({0, 30}, {30, 80}), 6u);  // of 4 rows, not of 9
+    // 30 of 80 pixels are 1.5 of the 4 rows that have items. They count as 2 rows, or 6 items.
+    EXPECT_EQ(Manager().CalcProbablyIndex({0, 30}, {30, 80}), 6u);
     for (auto [index, nearest] : {std::pair<size_t, size_t>{4, 3}, {5, 6}}) {
         Manager().CalibrateIndex(index);
         EXPECT_EQ(index, nearest);
@@ -403,6 +413,7 @@ TEST_F(TableLayout, ReportsRowsToScrollingContainer) {
 
     layout_->GetChildAt(0)->SetVisibility(UIComponent::INVISIBLE);
     EXPECT_EQ(Manager().GetRequestedContentSize(), Vector2(0, 80));
+    // Hiding a child discards the lines until the next layout.
     layout_->GetChildAt(0)->SetVisibility(UIComponent::HIDDEN);
     EXPECT_EQ(Manager().GetRequestedContentSize(), Vector2(0, 0));
 

@@ -138,10 +138,9 @@ Vector2<int> UITreskDirectionalLayoutManager::GetAvailableSizes(
 
 void UITreskDirectionalLayoutManager::CalcSpaceAfterMeasure(const Pass& pass) {
     using Self = UITreskDirectionalLayoutManager;
-    for (const auto step :
-         {&Self::UpdateStretchStatus, &Self::UpdateExtendStatus, &Self::UpdateLayoutHideStatus,
-          &Self::FoldMeasure, &Self::UpdateWeightStatus, &Self::UpdateScaleStatus,
-          &Self::UpdateEqualizeMargin}) {
+    for (const auto step : {&Self::StretchContainer, &Self::ExtendMargins,
+                            &Self::UpdateLayoutHideStatus, &Self::FoldMeasure, &Self::ShareLength,
+                            &Self::UpdateScaleStatus, &Self::EqualizeMargins}) {
         if (pass) {
             (this->*step)(pass);
         }
@@ -296,7 +295,7 @@ void UITreskDirectionalLayoutManager::RestoreOwnConfig(Record& record) {
 
 // Stretching. -------------------------------------------------------------------------------------
 
-void UITreskDirectionalLayoutManager::UpdateStretchStatus(const Pass& pass) {
+void UITreskDirectionalLayoutManager::StretchContainer(const Pass& pass) {
     const auto stretch = [this](LayoutAxis axis, Option option, const char* whenOff) {
         if (!HasOption(option)) {
             LogWarn("%s", whenOff);
@@ -328,7 +327,7 @@ void UITreskDirectionalLayoutManager::RequestStretchedLayout(const RectT<int>& r
 
 // Weights. ----------------------------------------------------------------------------------------
 
-void UITreskDirectionalLayoutManager::UpdateWeightStatus(const Pass& pass) {
+void UITreskDirectionalLayoutManager::ShareLength(const Pass& pass) {
     const LayoutAxis axis = pass.axis;
     if (!HasOption(WEIGHT)) {
         LogWarn("%s", axis.Of("Horizontal weight not open", "Vertical weight not open"));
@@ -393,6 +392,7 @@ void UITreskDirectionalLayoutManager::FoldMeasure(const Pass& pass) {
         const Config* config =
             FindConfig(*child, "UITreskDirectionalLayoutManager::FoldMeasure child has no params");
         if (config == nullptr) {
+            // The line that was begun and all further children get no place, which callers rely on.
             return;
         }
         // A child that does not fit begins a new line. If it does not even fit into an empty line,

@@ -64,14 +64,14 @@ private:
     /// The values that hold during one measuring.
     struct Pass : LayoutPass {
         LayoutAxis axis;
-        Vector2<uint32_t> specs;  // within the filtered limits
+        Vector2<uint32_t> specs;  // of the container, brought into the limits of its size
         Vector2<int> available;   // for the children; ENDLESS on an axis without a limit
 
         int GetLength() const { return axis.Of(available); }
     };
 
-    /// The natural size of a child. In its margins and paddings, left and right stand for start and
-    /// end.
+    /// The natural size of a child without its margins, which a ScaleChildInfo includes. In the
+    /// margins and paddings, left and right stand for start and end.
     struct ScaleChildSpec {
         int id = 0;
         int width = 0;
@@ -196,23 +196,28 @@ private:
 
     // Each step does nothing while its option is off. It may end the pass, since it calls children.
 
+    /// Despite its name, calls the steps of all modes.
     void CalcSpaceAfterMeasure(const Pass& pass);
 
-    void UpdateStretchStatus(const Pass& pass);
+    /// Makes the container MATCH_PARENT on each axis that stretches.
+    void StretchContainer(const Pass& pass);
     /// Called with each layout. Requests another if the last measuring has stretched the container.
     void RequestStretchedLayout(const RectT<int>& rect);
 
-    void UpdateWeightStatus(const Pass& pass);
+    /// Divides the length among the children by their weight ratios.
+    void ShareLength(const Pass& pass);
 
+    /// Scales the children: each by itself if there are scale ratios, or all by the same factor.
     void UpdateScaleStatus(const Pass& pass);
     /// Scales a child that has both scale ratios.
     void ScaleAlone(const Vector2<int>& available, UIComponent& child);
     /// Scales all children by the same factor.
     void ScaleAll(const Pass& pass, const Vector2<int>& available);
     /// Returns nothing if the child has no UITreskLayoutConfig.
-    static std::optional<ScaleChildSpec> GetNaturalSpec(UIComponent& child);
+    static std::optional<ScaleChildSpec> GetNaturalSize(UIComponent& child);
     void Scale(UIComponent& child, const ScaleChildSpec& spec, float ratio);
 
+    /// Hides the children that do not fit, and shows all others.
     void UpdateLayoutHideStatus(const Pass& pass);
     bool IsLayoutNeedHideProcess(LayoutAxis axis) const;
     bool IsAllChildSameHidePriority() const;
@@ -220,9 +225,10 @@ private:
     /// the child itself has no length.
     static int64_t GetLengthToHide(LayoutAxis axis, const UIComponent& child);
     /// Returns the children that have to be hidden so that the rest fits.
-    Children FindLowerPriorityChildren(const Pass& pass);
+    Children FindChildrenToHide(const Pass& pass);
 
-    void UpdateExtendStatus(const Pass& pass);
+    /// Puts a margin between the children.
+    void ExtendMargins(const Pass& pass);
     /// Returns the length that all children have, or nothing if their lengths differ.
     std::optional<int> GetCommonChildLength(const Pass& pass);
     /// Fills the available length with as many whole children as fit.
@@ -231,7 +237,8 @@ private:
     /// `fitCount` is the number of children that fit into the layout.
     void SetExtendChildMargin(const Pass& pass, int64_t fitCount, double margin);
 
-    void UpdateEqualizeMargin(const Pass& pass);
+    /// Divides the free length into equal gaps.
+    void EqualizeMargins(const Pass& pass);
     /// Returns the gaps before and after one of `count` children. Each is either `gap` or 0.
     AxisSides GetEqualizeGaps(int gap, size_t count, bool last) const;
 

@@ -105,8 +105,8 @@ private:
     static constexpr int NOT_SET = INT_MIN;
 
     struct Sizing {
-        int maxSize = INT_MAX;
-        SizeLimits filtered;
+        int maxSize = INT_MAX;  // as the application has set it; only GetMaxSize uses it
+        SizeLimits filtered;    // the limits that apply
     };
 
     Sizing& GetSizing(LayoutAxis axis) { return *axis.Of(&width_, &height_); }

@@ -291,7 +291,7 @@ TEST_P(TreskRun, GreatestPriorityIsHiddenFirstButNeverLastGroup) {
     }
 }
 
-TEST_P(TreskRun, HiddenChildReappearsInOtherModeOrWhenRemoved) {
+TEST_P(TreskRun, HiddenChildReappearsInOtherMode) {
     for (const unsigned mode : {0u, unsigned{FOLD}, unsigned{SCALE}, unsigned{WEIGHT}}) {
         MakeLayout(HIDE);
         AddItem(100);
@@ -304,6 +304,9 @@ TEST_P(TreskRun, HiddenChildReappearsInOtherModeOrWhenRemoved) {
         }
         EXPECT_EQ(LengthsIn(120).size(), 2u) << mode;
     }
+}
+
+TEST_P(TreskRun, RemovedChildIsHiddenNoLonger) {
     MakeLayout(HIDE);
     AddItem(100);
     Tile& removed = AddItem(100);
@@ -313,7 +316,7 @@ TEST_P(TreskRun, HiddenChildReappearsInOtherModeOrWhenRemoved) {
     EXPECT_EQ(removed.GetVisibility(), UIComponent::VISIBLE);
 }
 
-TEST_P(TreskRun, ChildThatTheApplicationHidesStaysHiddenWhenTheLayoutHidesNoMore) {
+TEST_P(TreskRun, ChildHiddenByApplicationStaysHiddenWhenHidingEnds) {
     const std::function<void()> endings[] = {
         [&] { layout_->SetLayoutHideEnabled(false); },
         [&] { layout_->SetLayoutFoldEnabled(true); },  // stronger than hiding
@@ -472,6 +475,8 @@ TEST_F(TreskLayout, WeightsShareUnspecifiedWidthButNotHeight) {
         uint32_t widthSpec;
         Areas areas;
     } cases[] = {
+        // An unspecified width other than 0 is still a limit: see GetAvailableSize. An unspecified
+        // height is none.
         {UILayoutManager::HORIZONTAL, Unspecified(100), {{0, 0, 50, 10}, {50, 0, 50, 10}}},
         {UILayoutManager::HORIZONTAL, Unspecified(), {{0, 0, 10, 10}, {10, 0, 20, 10}}},
         {UILayoutManager::VERTICAL, Unspecified(100), {{0, 0, 20, 10}, {0, 10, 20, 10}}},
@@ -479,8 +484,7 @@ TEST_F(TreskLayout, WeightsShareUnspecifiedWidthButNotHeight) {
     for (const auto& [orientation, widthSpec, areas] : cases) {
         MakeLayout(WEIGHT);
         layout_->SetOrientation(orientation);
-        AddTile(layout_->GetOrientation() == UILayoutManager::VERTICAL ? Config(20, 0)
-                                                                       : Config(0, 10));
+        AddTile(orientation == UILayoutManager::VERTICAL ? Config(20, 0) : Config(0, 10));
         AddTile(Config(20, 10));
         LayOut(widthSpec, Unspecified(70));
         EXPECT_EQ(Children(), areas);

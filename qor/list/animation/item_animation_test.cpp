@@ -225,7 +225,7 @@ TEST_F(ViewInfoManager, RecordsDecideHowAnOwnerIsAnimated) {
     }
 }
 
-TEST_F(ViewInfoManager, OwnerIsSkippedAfterBothFramesArePopped) {
+TEST_F(ViewInfoManager, OwnerIsSkippedOnlyIfBothFramesArePopped) {
     Record(&a_, "BP");
     EXPECT_EQ(infos_.PopFromPreLayout(&a_)->top, 2);
     EXPECT_EQ(infos_.PopFromPreLayout(&a_), nullptr);
@@ -234,7 +234,7 @@ TEST_F(ViewInfoManager, OwnerIsSkippedAfterBothFramesArePopped) {
     EXPECT_EQ(infos_.PopFromPostLayout(&b_)->top, 3);
     EXPECT_TRUE(infos_.IsDisappearing(&b_));
     infos_.PopFromPreLayout(&b_);
-    EXPECT_EQ(Process(), "appeared pre post");
+    EXPECT_EQ(Process(), "appeared pre post");  // only a_, which still gets both frames
 }
 
 TEST_F(ViewInfoManager, OldChangeOwnersStayUntilRemovedOrCleared) {

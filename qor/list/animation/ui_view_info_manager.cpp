@@ -104,6 +104,7 @@ UIComponentOwner* UIViewInfoManager::GetFromOldChangeOwners(int64_t key) const {
 }
 
 void UIViewInfoManager::RemoveComponentOwner(UIComponentOwner* owner) {
+    // Of several keys, only the greatest is removed, which callers rely on.
     const auto last = std::find_if(oldChangeOwners_.rbegin(), oldChangeOwners_.rend(),
                                    [owner](const auto& entry) { return entry.second == owner; });
     if (last != oldChangeOwners_.rend()) {

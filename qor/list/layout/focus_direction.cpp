@@ -18,6 +18,7 @@ int GetOrientationFromFocusDirection(const UIListLayoutManager& manager, int sid
             return vertical ? START : NO_SIDE;
         case UIComponent::FOCUS_DOWN:
             return vertical ? END : NO_SIDE;
+        // Despite their names, NEXT leads to where reading begins, and PREVIOUS to where it ends.
         case UIComponent::FOCUS_NEXT:
             return mirrored ? END : START;
         case UIComponent::FOCUS_PREVIOUS:

@@ -398,9 +398,11 @@ void UICachePolicy::UpdateViewRange(int start, int count) {
 }
 
 void UICachePolicy::EvictRange(int start, int count, uint32_t flag) {
-    // A listener may remove owners from the puddle meanwhile.
-    for (size_t i = cachedPuddle_.size(); (i = std::min(i, cachedPuddle_.size())) > 0;) {
-        UIComponentOwner* const owner = cachedPuddle_[--i].Get();
+    for (size_t i = cachedPuddle_.size(); i-- > 0;) {
+        if (i >= cachedPuddle_.size()) {
+            continue;  // a listener has removed owners meanwhile
+        }
+        UIComponentOwner* const owner = cachedPuddle_[i].Get();
         if (owner != nullptr && owner->GetPosition() >= start &&
             owner->GetPosition() < int64_t{start} + count) {
             owner->AddFlags(flag);

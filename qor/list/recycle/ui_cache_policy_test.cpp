@@ -390,18 +390,24 @@ TEST_F(CachePolicyTest, DisabledListDisablesOnlyItsOwnItems) {
     second.list.SetHeight(100);
     Draw();
     EXPECT_EQ(countEnabled(second.list), 5);
+}
 
+TEST_F(CachePolicyTest, EnabledListKeepsItemDisabledThatItsBindingDisables) {
+    Show(50);
+    list_.SetEnabled(false);
+    list_.ScrollBy(0, 270);
     list_.SetEnabled(true);
     provider_.onBind = [](const ItemOwner& owner, int position) {
         owner.view->SetEnabled(position != 30);
     };
-    // Item 27 is at position 30, since three items were inserted before it.
+    // Item 30 comes into view with the third step, and stays there.
     for (const int step : {-40, -200, 500, 60, -60}) {
         list_.ScrollBy(0, step);
-        EXPECT_EQ(countEnabled(list_), std::ssize(OwnersIn(list_)) - (FindOwner(27) != nullptr))
-            << ShownItems();
+        for (const ItemOwner* owner : OwnersIn(list_)) {
+            EXPECT_EQ(owner->view->IsEnabled(), owner->item.id != 30) << owner->Name();
+        }
     }
-    EXPECT_FALSE(View(27).IsEnabled()) << "as its binding wants it";
+    EXPECT_FALSE(View(30).IsEnabled());
 }
 
 TEST_F(CachePolicyTest, ListDisabledDuringBindDisablesAllItems) {

@@ -142,7 +142,8 @@ public:
 
     // The payloads of the changes since the last bind. --------------------------------------------
 
-    /// With NO_PAYLOAD, the item has to be bound in full, and all payloads are ignored.
+    /// Adds a payload, which this name calls a crab id. With NO_PAYLOAD, the item has to be bound
+    /// in full, and all payloads are ignored.
     void AddChangeCrabId(int64_t crabId);
     /// Returns the payloads in the order in which they were added. Empty if the item has to be
     /// bound in full.

@@ -25,8 +25,9 @@ float FlingScroller::GetFollowHandValue(int size, int delta, int offset,
     const int64_t pulled = std::abs(int64_t{offset});
     const int64_t percent = pulled * 100 / size;
     int64_t followed = 0;
-    // Due to rounding, the limit of a small list may be more than this percentage. From there, the
-    // finger must still be able to move the items back.
+    // Beyond the limit, the items do not follow the finger. These two conditions for it round
+    // differently: in a small list, items at the limit may exceed the percentage. The finger must
+    // be able to move them back from there too.
     if (percent <= 100 - int64_t{params.remainVisiblePercent} || pulled <= limit) {
         InitPhysical(true);
         followed = GetPhysicalScroller()->GetFollowHandValue(size, delta, offset);

@@ -247,6 +247,8 @@ bool UIListScrolling::Fling(int velocityX, int velocityY) {
     if (flingListeners_.CallUntilTrue(velocity.x, velocity.y)) {
         return true;
     }
+    // The application may have set a negative maximum. std::clamp is undefined for that, and an
+    // axis that does not scroll must keep its speed of 0.
     const auto clampSpeed = [max = int64_t{settings.maxFlingSpeed}](int64_t speed) {
         return speed != 0 ? SaturatedInt(std::max(-max, std::min(speed, max))) : 0;
     };

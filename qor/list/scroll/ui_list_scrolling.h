@@ -39,7 +39,7 @@ public:
     UIListScrolling(UIListComponent& list, Vector2<int>& overscroll);
     ~UIListScrolling();
 
-    /// The application sets them through the list.
+    /// What the application sets through the list.
     struct Settings {
         int minFlingSpeed = 50;
         int maxFlingSpeed = 8000;

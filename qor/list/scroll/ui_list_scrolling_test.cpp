@@ -48,7 +48,7 @@ protected:
     void Grab() {
         finger_ = {500, 500};
         DragInfo info;
-        info.startPoint = {499.6, 500.4};
+        info.startPoint = {499.6, 500.4};  // the list rounds it to `finger_`
         list_.HandleScrollDown({});
         list_.HandleScrollStart(info);
     }
@@ -57,6 +57,8 @@ protected:
         list_.HandleScrollUpdate(DragUpdate(finger_));
     }
     void Release() { list_.HandleScrollEnd(DragUpdate(finger_)); }
+    /// Makes the list settle. ScrollBy does not overscroll an idle list.
+    void BeginToSettle() { list_.GetScrolling().SetState(ScrollState::SETTLING); }
     void RunFrames(int frames) {
         for (int i = 0; i < frames; ++i) {
             Tick();
@@ -227,7 +229,7 @@ TEST_F(ListScrolling, ExtremeDistancesSaturate) {
     RunUntilIdle();
 
     list_.SetReboundEffect(true);
-    list_.GetScrolling().SetState(ScrollState::SETTLING);
+    BeginToSettle();
     list_.ScrollBy(0, INT_MIN);
     list_.ScrollBy(0, INT_MIN);
     EXPECT_EQ(Overscroll(), INT_MIN);
@@ -696,7 +698,7 @@ TEST_F(ListRebound, HorizontalListSpringsBackFromItsEnd) {
 
 TEST_F(ListRebound, RemovedListenersAreNotCalled) {
     Show(10);
-    list_.GetScrolling().SetState(ScrollState::SETTLING);
+    BeginToSettle();
     list_.RemoveOnBounceBackStartCallback(listener_);
     list_.ScrollBy(0, -5);
     list_.AddOnBounceBackStartCallback(listener_);
@@ -712,7 +714,7 @@ TEST_F(ListRebound, OverscrollEqualsDistanceOfItemsBeyondEdge) {
         provider_.Fill(count);
         provider_.NotifyDataChanged();
         Show();
-        list_.GetScrolling().SetState(ScrollState::SETTLING);
+        BeginToSettle();
         const int maxOffset = std::max(0, count * 20 - 100);
         int position = 0;
         for (const int step : {-30, 10, 70, -20, -60, 400, 400, -15, -800, 35, 1}) {
@@ -907,7 +909,7 @@ TEST_F(ListRebound, PullSurvivesLayoutAndSpringsBack) {
 
 TEST_F(ListRebound, TouchReducesOverscrollToLimit) {
     Show(10);
-    list_.GetScrolling().SetState(ScrollState::SETTLING);
+    BeginToSettle();
     list_.ScrollBy(0, 190);
     list_.HandleScrollDown({});
     EXPECT_EQ(Overscroll(), 80);  // the items always cover 20 percent of the list

@@ -100,6 +100,13 @@ public:
     void PostponeAlignment();
 
     // The resting child. --------------------------------------------------------------------------
+    //
+    // Each layout aligns it again:
+    //
+    // 1. The layout manager takes the child and places it, as far as the ends of the list allow:
+    //    TakeRestingChild, SetRestingChild.
+    // 2. After the layout, UIListScrolling aligns it, now also with an overscroll:
+    //    TakeRestingChildAfterLayout, SetRestingChild, SetRestingChildAfterScroll.
 
     /// Returns the resting child and clears it. Null if there is none.
     UIComponent* TakeRestingChild();

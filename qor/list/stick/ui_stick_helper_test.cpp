@@ -2,6 +2,7 @@
 #include <array>
 #include <climits>
 #include <memory>
+#include <optional>
 #include <random>
 #include <tuple>
 
@@ -423,6 +424,8 @@ TEST_P(EveryStickTest, SlowWheelStepsAddUpUnlessJumpIntervenes) {
     provider_.itemSize = 40;
     Show(50);
     helper_->BoundToListContainer(&list_);
+    // A quarter of a notch is less than half an item, so the list snaps back. The next step goes on
+    // from where this one had led.
     const auto turnWheel = [&] {
         list_.GetSceneRoot()->DispatchMouseEvent(WheelAt({50, 50}, -0.25f));
         for (int frame = 0; frame < 25; ++frame) {
@@ -632,31 +635,41 @@ TEST_F(StickTest, TypingKeepsListAlignedUnlessThatHidesCursor) {
         bool isTyped = false;
     };
     provider_.makeView = [](int) { return std::make_unique<Field>(); };
+    const struct {
+        const char* name;
+        int itemSize;
+        int focusedItem;
+        int cursorY;                    // in the focused item
+        int scroll;                     // before the letter is typed
+        int height;                     // of the list, right after the letter
+        std::optional<int> alignedTop;  // where the focused item is aligned; unset if it is not
+    } cases[] = {
+        {"field fits", 40, 1, 2, 50, 100, 30},
+        {"alignment would hide the cursor", 300, 0, 280, 0, 100, {}},
+        {"keyboard opens and shrinks the list", 80, 1, 2, 50, 60, {}},
+    };
     UILinearStickHelper helper;
-    // A field of 40 pixels can be aligned. One of 300 can't: its cursor near the end would be
-    // hidden. With 80, the list also shrinks right after the letter, as for a keyboard that opens.
-    for (const auto& [size, height] : {std::pair{40, 100}, {300, 100}, {80, 60}}) {
-        SCOPED_TRACE(size);
-        const bool isLong = size > 100;
-        provider_.itemSize = size;
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        provider_.itemSize = c.itemSize;
         Show(9);
         helper.BoundToListContainer(&list_);
         Settle();
-        auto& field = static_cast<Field&>(View(isLong ? 0 : 1));
-        field.cursor.y = isLong ? 280 : 2;
+        auto& field = static_cast<Field&>(View(c.focusedItem));
+        field.cursor.y = c.cursorY;
         ASSERT_TRUE(field.RequestFocus());
         Settle();
-        list_.ScrollBy(0, isLong ? 0 : 50);
+        list_.ScrollBy(0, c.scroll);
         Draw();
         field.isTyped = true;
         Draw();
-        list_.SetHeight(height);
+        list_.SetHeight(c.height);
         Settle();
-        if (size == 40) {
-            EXPECT_EQ(ItemAt(30), 1);
+        if (c.alignedTop) {
+            EXPECT_EQ(ItemAt(*c.alignedTop), c.focusedItem);
         }
         const int cursor = field.GetTop() + field.cursor.y;
-        EXPECT_TRUE(cursor >= 0 && cursor + 10 <= height) << cursor;
+        EXPECT_TRUE(cursor >= 0 && cursor + 10 <= c.height) << cursor;
         helper.BoundToListContainer(nullptr);
     }
 }
@@ -1054,6 +1067,7 @@ TEST_F(StickTest, WeakFlingAlignsItemAndEndsDrag) {
         // After a drag by 20, the length of an item, nothing is left to scroll.
         for (const int offset : {26, 20}) {
             const int64_t from = CentredItem();
+            // 71 pixels per second: a fling, but by less than an item.
             Drag(offset, milliseconds(14));
             EXPECT_THAT(CaptureLog([&] { Release(); }), HasSubstr("targetPosition:-1"));
             EXPECT_EQ(list_.GetListScrollState(),
@@ -1142,37 +1156,43 @@ TEST_F(StickTest, InsertedItemDoesNotMoveListAtItsEnd) {
     UseKeys();
     UIPagerStickHelper helper;
     helper.BoundToListContainer(&list_);
-    const struct {
-        int end, nearest, insertion;  // `nearest` is the item nearest to the centre at that end
-        const char* shown;
-    } ends[] = {{0, 1, 1, "0@0 9@30 1@60 2@90"}, {8, 7, 8, "6@-20 7@10 9@40 8@70"}};
-    const std::pair<const char*, std::function<void(int nearest)>> ways[] = {
-        {"drag", [&](int nearest) { DragAndSettle(nearest > 4 ? -3 : 3); }},
-        {"jump", [&](int nearest) { list_.ScrollToPosition(nearest); }},
+    struct End {
+        int item;     // the outermost item
+        int nearest;  // the item nearest to the centre when the list is at this end
+        int drag;     // a short drag away from this end, in pixels
+        int insertion;
+        const char* shown;  // after the insertion
+    };
+    const End ends[] = {{0, 1, 3, 1, "0@0 9@30 1@60 2@90"}, {8, 7, -3, 8, "6@-20 7@10 9@40 8@70"}};
+    const std::pair<const char*, std::function<void(const End&)>> ways[] = {
+        {"drag", [&](const End& end) { DragAndSettle(end.drag); }},
+        {"jump", [&](const End& end) { list_.ScrollToPosition(end.nearest); }},
         {"resize",
-         [&](int nearest) {
-             list_.ScrollToPosition(nearest);
+         [&](const End& end) {
+             list_.ScrollToPosition(end.nearest);
              for (const int height : {90, 120, 100}) {
                  list_.SetHeight(height);
                  Draw();
              }
          }},
     };
-    for (const auto& [end, nearest, insertion, shown] : ends) {
+    for (const End& end : ends) {
         for (const auto& [what, arrive] : ways) {
-            SCOPED_TRACE(testing::Message() << what << " to " << end);
+            SCOPED_TRACE(testing::Message() << what << " to " << end.item);
             list_.SetProvider(nullptr);
             Show(9);
-            list_.ScrollToPosition(end);
+            list_.ScrollToPosition(end.item);
             Settle();
-            View(end).RequestFocus();
-            arrive(nearest);
+            View(end.item).RequestFocus();
+            arrive(end);
             Settle();
-            provider_.Insert(insertion);
+            provider_.Insert(end.insertion);
             Settle();
-            EXPECT_EQ(ShownItems(), shown);
+            EXPECT_EQ(ShownItems(), end.shown);
 
-            View(end).ClearFocus();  // or else the list would keep it in view
+            // Afterwards, a jump still goes where it is told. The item at the end must not have the
+            // focus then: the list would keep it in view.
+            View(end.item).ClearFocus();
             manager_.ScrollToPositionWithOffset(5, 7);
             Settle();
             EXPECT_EQ(ItemAt(7), provider_.items[5].id) << ShownItems();
@@ -1239,7 +1259,7 @@ TEST_F(StickTest, OnlyCentringLinearHelperAllowsOverscroll) {
     EXPECT_EQ(ItemAt(80), 7);
 }
 
-TEST_F(StickTest, ScrollAcrossTheListLeavesAJumpWithoutASizeAsItIs) {
+TEST_F(StickTest, ScrollAcrossAxisKeepsJumpOfListWithoutSize) {
     UILinearStickHelper helper;
     helper.BoundToListContainer(&list_);
     list_.SetHeight(0);

@@ -170,8 +170,8 @@ private:
 
     VelocityDetector velocityDetector_;
     Offset initialTouch_;  // where the gesture began
-    /// The drag offset: how far the finger has moved from there, but 0 where the item can't follow.
-    Offset diff_;
+    /// How far the finger has moved from there; 0 on an axis on which the item can't follow it.
+    Offset dragOffset_;
     std::optional<TouchPointer> downPointer_;  // the finger that went down last
     bool isListDragActive_ = false;
     /// Set if the present drag of the list has moved an item. Then it selects no other item, and
@@ -218,11 +218,12 @@ private:
     /// Returns the item at `point`. Null if there is none, or if the finger moves along the scroll
     /// axis of the list.
     UIComponentOwner* QuerySwipedView(const Point& point) const;
-    /// Returns the direction in which the released item leaves, as OnSwiped gets it; 0 if the item
-    /// returns.
+    /// Despite its name, only returns the direction in which the released item leaves, as OnSwiped
+    /// gets it; 0 if the item returns.
     unsigned SwipeIfNeed(UIComponentOwner& item) const;
     /// Returns the direction in which the item was swiped off the list on this axis, or 0.
-    unsigned CheckSwipe(LayoutAxis axis, UIComponentOwner& item, unsigned swipeFlags) const;
+    unsigned GetSwipeDirectionAlong(LayoutAxis axis, UIComponentOwner& item,
+                                    unsigned swipeFlags) const;
     /// Returns how far from its frame the released item comes to rest.
     Offset GetTranslate(unsigned swipeDirection) const;
 

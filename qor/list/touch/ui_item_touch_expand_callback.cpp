@@ -44,6 +44,7 @@ unsigned ShiftOf(unsigned touchState) {
 
 /// Replaces one direction by another, in the bytes of all states.
 unsigned Replace(unsigned flags, unsigned from, unsigned to) {
+    // Both directions are single bits, so the division moves each found bit to the place of `to`.
     const unsigned found = flags & (from * IN_ALL_STATES);
     return (flags & ~found) | (found / from * to);
 }

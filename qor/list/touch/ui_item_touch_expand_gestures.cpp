@@ -217,7 +217,7 @@ void UIItemTouchExpand::UpdateDxAndDy(const Point& point) {
     const auto allowed = [&](LayoutAxis axis) {
         return (selectedFlags_ & DirectionOf(axis, axis.Of(offset))) != 0 ? axis.Of(offset) : 0;
     };
-    diff_ = {allowed(X_AXIS), allowed(Y_AXIS)};
+    dragOffset_ = {allowed(X_AXIS), allowed(Y_AXIS)};
 }
 
 // Items under the finger. -------------------------------------------------------------------------

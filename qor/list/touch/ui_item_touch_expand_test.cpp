@@ -1237,7 +1237,7 @@ TYPED_TEST(ItemTouchInGrid, DraggedItemChangesPlacesAlongBothAxes) {
     this->ExpectRightData();
 }
 
-TYPED_TEST(ItemTouchInGrid, OtherItemsStayInLinesOfUnequalHeight) {
+TYPED_TEST(ItemTouchInGrid, OtherItemsStayInRowsOfUnequalHeight) {
     this->provider_.Fill(40);
     for (size_t i = 1; i < 40; i += 8) {
         this->provider_.items[i].size = 35;
@@ -1545,9 +1545,9 @@ TEST_F(ItemTouchRules, MovementFlagsConvertBetweenRelativeAndAbsolute) {
     const struct {
         unsigned relative, leftToRight, rightToLeft;
     } cases[] = {
-        {0x001010, 0x000404, 0x000808},
-        {0x211233, 0x09060F, 0x050A0F},
-        {0xFF0303C3, 0xFF0303C3, 0xFF0303C3},
+        {0x001010, 0x000404, 0x000808},        // START to swipe
+        {0x211233, 0x09060F, 0x050A0F},        // END and UP to drag, START and DOWN to swipe
+        {0xFF0303C3, 0xFF0303C3, 0xFF0303C3},  // UP, DOWN, and bits without a meaning: all stay
     };
     for (const auto& c : cases) {
         EXPECT_EQ(Callback::ConvertToAbsoluteDirection(c.relative, 0), c.leftToRight);
@@ -1565,6 +1565,10 @@ TEST_F(ItemTouchRules, DefaultDropTargetIsItemPassedFurthest) {
         candidates.push_back(&cells[i]);
     }
     Draw();
+    // The finger has moved the corner of the dragged cell to (x, y). A cell is the target if the
+    // dragged one has passed its far edge: from cell 4, it reaches that edge at 40, and has passed
+    // it at 41. Only one axis counts, so that the first cell of a row or column is the target. If
+    // the dragged cell has passed several edges, the one that it has passed furthest counts.
     const struct {
         int dragged, x, y, target;  // -1: no target
     } cases[] = {

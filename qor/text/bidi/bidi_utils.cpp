@@ -10,10 +10,10 @@ BidiUtils::BidiUtils(const std::wstring& text) : text_(text) {
     SetBidiPara();
 }
 
-bool BidiUtils::SetBidiPara() {
+void BidiUtils::SetBidiPara() {
     if (guard_.Get() == nullptr) {
         LogError("GetHorizaontalCoordinate::SetBidiPara: bidiObject is NUll! Please debug!");
-        return false;
+        return;
     }
     units_ = TextUtils::WstringToU16(text_);
     UErrorCode error = U_ZERO_ERROR;
@@ -21,9 +21,7 @@ bool BidiUtils::SetBidiPara() {
                   UBIDI_DEFAULT_LTR, nullptr, &error);
     if (U_FAILURE(error)) {
         LogError("GetHorizaontalCoordinate::ubidi_setPara: return error");
-        return false;
     }
-    return true;
 }
 
 void BidiUtils::GetLevels(uint8_t* levels) const {

@@ -199,6 +199,7 @@ bool Layout::IsTailPrevious(int offset) const {
     offset = std::max(offset, 0);
     const int line = GetLineIndexByCharIndex(offset);
     int levelAt = GetBaseLevel();
+    // Except at the start of a line, the loop finds a run that ends at `offset`, and its level.
     int levelBefore = offset == GetBeginCharIndex(line) ? GetBaseLevel() : -1;
     for (const Run& run : GetRuns(line)) {
         if (run.start < offset && offset < run.end) {
@@ -218,10 +219,10 @@ float Layout::GetHorizontalCoordinate(int offset, bool mainDirection) const {
     if (line < 0) {
         return 0;
     }
-    const bool endsLine = GetLineIndexByCharIndex(offset + 1) != line;
+    const bool isLastOfLine = GetLineIndexByCharIndex(offset + 1) != line;
     const bool stepsBack =
-        endsLine ? !mainDirection
-                 : mainDirection && IsTailPrevious(offset) && !IsTailPrevious(offset - 1);
+        isLastOfLine ? !mainDirection
+                     : mainDirection && IsTailPrevious(offset) && !IsTailPrevious(offset - 1);
     const int measured = stepsBack ? offset - 1 : offset;
     return measured < 0 ? 0 : CalcCoordinateH(line, measured);
 }

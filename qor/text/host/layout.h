@@ -94,11 +94,13 @@ public:
     /// Returns the y of a character's baseline, or -1 for an offset outside the text.
     virtual float GetCoordinateForVertical(int offset) const = 0;
     /// Returns the distance from the left edge of the line to the cursor at `offset`, or 0 for an
-    /// offset outside the text. Where a run of a higher bidi level begins, hosts expect the cursor
-    /// one character before instead.
+    /// offset outside the text. If a run of a higher bidi level begins at `offset`, hosts expect
+    /// the cursor at `offset - 1`, unless such a run begins there too or `offset` is the last
+    /// character of its line.
     float GetCoordinateInMainDir(int offset) const { return GetHorizontalCoordinate(offset, true); }
-    /// Like GetCoordinateInMainDir, but returns the cursor one character before only at the last
-    /// character of a line.
+    /// Returns the distance from the left edge of the line to the cursor at `offset`, or 0 for an
+    /// offset outside the text. For the last character of a line, hosts expect the cursor at
+    /// `offset - 1`.
     float GetCoordinateInSecondDir(int offset) const {
         return GetHorizontalCoordinate(offset, false);
     }
@@ -163,8 +165,8 @@ private:
     uint8_t GetBaseLevel() const { return GetParagraphDirection() == LEFT_TO_RIGHT ? 0 : 1; }
     Directions GenerateLineDirections(size_t start, size_t end) const;
     std::vector<Run> GetRuns(size_t line) const;
-    /// Returns whether a cursor between two runs belongs to the first, which then has the lower
-    /// bidi level. At the start of a line, the level of the paragraph stands for the missing run.
+    /// Returns whether a run begins at `offset` whose bidi level is higher than that of the run
+    /// before. At the start of a line, the level of the paragraph stands for the missing run.
     bool IsTailPrevious(int offset) const;
     float GetHorizontalCoordinate(int offset, bool mainDirection) const;
 

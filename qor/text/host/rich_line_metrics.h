@@ -37,7 +37,7 @@ private:
         float descent = 0;
     };
     /// The largest values of all pieces that are shifted in the same way.
-    struct Room {
+    struct Group {
         bool isUsed = false;
         float height = 0;
         float shift = 0;          // half the ascent
@@ -50,14 +50,14 @@ private:
     float GetRoomBelow() const;
 
     float formHeight_ = 0;  // the largest line height that a text form sets
-    // A piece that is both superscript and subscript counts as a superscript here.
+    // A piece that is both superscript and subscript has the metrics of a superscript, but is not
+    // shifted. So it counts to `superscript_` and to `unshifted_`.
     Extent normal_;
     Extent superscript_;
     Extent subscript_;
-    // The same piece is not shifted: here it counts to `unshifted_`.
-    Room unshifted_;
-    Room raised_;
-    Room lowered_;
+    Group unshifted_;
+    Group raised_;
+    Group lowered_;
 };
 
 }  // namespace KIVO::QOR

@@ -40,8 +40,8 @@ RichTextLayoutEx::RichTextLayoutEx(const RichText* richText, const QORPaint& pai
         return;
     }
     width_ = box.Width();
-    UpdateMeasureResult();
-    CollectParaInfo(box);
+    UpdateMeasureResult();  // computes the height of each line
+    CollectParaInfo(box);   // places the lines
     GenerateAllLineDirections();
 }
 
@@ -58,7 +58,7 @@ void RichTextLayoutEx::ReadSegments(const RichText& richText) {
     const std::vector<std::wstring> texts = richText.GetTextList();
     const std::vector<QORPaint> paints = richText.GetPaintList();
     const std::vector<TextForm> forms = richText.GetStyleList();
-    segments_.reserve(texts.size());
+    segments_.reserve(texts.size());  // `runs_` points to their paints, so they must not move
     size_t textEnd = 0;
     size_t end = 0;
     for (size_t i = 0; i < texts.size(); ++i) {

@@ -61,6 +61,8 @@ private:
     };
 
     // The constructor calls these four, in this order.
+
+    /// Reads the segments and the indents.
     void ReadSegments(const RichText& richText);
     void BreakLines(float width);
     /// Computes the metrics of the lines and the height of the text.

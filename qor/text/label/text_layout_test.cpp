@@ -49,7 +49,7 @@ TEST(TextLayout, SingleLineIsShortenedAsThePaintSays) {
 }
 
 TEST(TextLayout, LinesBeyondTheMaximumAreMeasuredButNotShown) {
-    QORPaint paint = MakeCellPaint(true);
+    QORPaint paint = MakeMultilineCellPaint();
     paint.SetMaxLines(2);
     paint.SetTruncationMode(QORPaint::TRUNCATE_END);
     paint.SetLineHeightCoefficient(1.5f);
@@ -74,7 +74,7 @@ TEST(TextLayout, LinesBeyondTheMaximumAreMeasuredButNotShown) {
 }
 
 TEST(TextLayout, TabCountsAsSpaceAndFinalLineFeedOpensALine) {
-    const TextLayout layout = Placed(L"a\tb\n", MakeCellPaint(true), 1.5f);
+    const TextLayout layout = Placed(L"a\tb\n", MakeMultilineCellPaint(), 1.5f);
     EXPECT_THAT(TextsOf(layout.GetTextInfo()), ElementsAre(L"a\t", L"b\n", L""));
     EXPECT_EQ(layout.Measure(0, 99), Cells(3));
 }
@@ -111,7 +111,7 @@ TEST(TextLayout, EmojiIsMeasuredAsOneLetter) {
 
 TEST(TextLayout, NeedsUpdateOnlyIfItsLinesMayChange) {
     const QORPaint single = MakeCellPaint();
-    const QORPaint multiple = MakeCellPaint(true);
+    const QORPaint multiple = MakeMultilineCellPaint();
     TextLayout layout(L"aa bb", single, Cells(9), false, false);
     EXPECT_EQ(layout.GetDisplayBaseLine(), -single.GetFontMetrics().ascent);
     EXPECT_FALSE(layout.NeedUpdate(L"aa bb", single, 1, false));
@@ -127,7 +127,7 @@ TEST(TextLayout, NeedsUpdateOnlyIfItsLinesMayChange) {
 }
 
 TEST(TextLayout, LinesAreAlignedUnlessTheyScroll) {
-    QORPaint paint = MakeCellPaint(true);
+    QORPaint paint = MakeMultilineCellPaint();
     paint.SetPosition({3, 4});
     paint.SetTextAlignment(QORPaint::ALIGN_HORIZONTAL_CENTER | QORPaint::ALIGN_BOTTOM);
     TextLayout layout = Placed(L"aa\nbbbb", paint, 10);
@@ -151,7 +151,7 @@ TEST(TextLayout, TooWideLineShowsItsStart) {
 }
 
 TEST(TextLayout, CursorIsFoundAtItsOwnCoordinates) {
-    const QORPaint paint = MakeCellPaint(true);
+    const QORPaint paint = MakeMultilineCellPaint();
     const float height = FontHeight(paint);
     const TextLayout layout = Placed(L"ab\ncde", paint, 9);
     // Offset 3 begins the second line.
@@ -172,7 +172,7 @@ TEST(TextLayout, CursorIsFoundAtItsOwnCoordinates) {
 }
 
 TEST(TextLayout, PointFindsACursorOnTheSameLine) {
-    const QORPaint paint = MakeCellPaint(true);
+    const QORPaint paint = MakeMultilineCellPaint();
     for (const bool rtl : {false, true}) {
         for (const wchar_t* text : {L"aaaa bb cc", L"abcdefgh", L"ab\ncde\nf"}) {
             const TextLayout layout = Placed(text, paint, 5.5f, rtl);

@@ -177,9 +177,7 @@ float ConstLayout::GetLineRightX(uint32_t line, bool extras) const {
 }
 
 float ConstLayout::GetTopIn(float areaHeight) const {
-    // The top, the middle or the bottom of the text is aligned to the same point of the area.
-    const float anchor = -paint_->MoveByVerticalAlign(areaHeight, 0);
-    return paint_->MoveByVerticalAlign(made_.height, anchor);
+    return paint_->MoveByVerticalAlign(made_.height - areaHeight, 0);
 }
 
 float ConstLayout::GetShiftIn(float viewWidth) const {

@@ -218,6 +218,7 @@ void ConstLayoutRenderer::DrawText(const PlacedRun& placed, const TextPart& text
     if (shadow.radius > 0) {
         QORPaint blurred = paint_;
         blurred.SetBlurDrawLooper(shadow);
+        // Keeps the font, but takes a brush that draws only the shadow.
         static_cast<Brush&>(blurred) = Brush(MakeShadowPaint(blurred, ShadowOf::SHAPE));
         if (blurred.GetSkPaint().getMaskFilter() == nullptr) {
             LogError("MaskFilter GetBlurMaskFilter: failed");

@@ -10,6 +10,7 @@
 #include "qorcoreui_adapter/canvas/draw_cmd_list.h"
 #include "qorcoreui_adapter/canvas/op_item.h"
 #include "testing/box_paint.h"
+#include "testing/capture_log.h"
 #include "testing/raster.h"
 
 namespace KIVO::QOR {
@@ -307,8 +308,8 @@ TEST_F(RendererTest, CharacterStylesChangeOnlyTheirLetters) {
     LayOut(u"A", WIDTH);
     Draw();
     const auto bearing = static_cast<float>(Find(SK_ColorBLACK).left());
-    // Expects that the second of three letters is scaled and shifted, and the others are not. Then
-    // lays out a text without styles.
+    // Makes the second of three letters red. Expects that it is scaled and shifted, and the others
+    // are not.
     const auto expectRedBox = [&](float scaleX, float scaleY, float shift) {
         AddStyle<ForegroundColorRichStyle>(1, 2, SK_ColorRED);
         Draw();
@@ -317,28 +318,38 @@ TEST_F(RendererTest, CharacterStylesChangeOnlyTheirLetters) {
         ExpectAt(SK_ColorRED, left, bottom - 28 * scaleY, left + 16 * scaleX, bottom);
         ExpectAt(SK_ColorBLACK, bearing, Baseline() - 28, X(2) + bearing + 16, Baseline());
         EXPECT_NEAR(X(2), 20 + 20 * scaleX, 0.1);
-        LayOut(u"AAA", WIDTH);
     };
     LayOut(u"AAA", WIDTH);
     AddStyle<FontSizeRichStyle>(2, 2, 3.0f);  // covers nothing yet
     expectRedBox(1, 1, 0);
+
+    LayOut(u"AAA", WIDTH);
     AddStyle<FontSizeRichStyle>(1, 2, 2.0f);
     expectRedBox(2, 2, 0);
+
+    LayOut(u"AAA", WIDTH);
     AddStyle<HorizontalScaleRichStyle>(1, 2, 2.0f);
     expectRedBox(2, 1, 0);
+
     const QORPaint::FontMetrics font = paint_.GetFontMetrics();
+    LayOut(u"AAA", WIDTH);
     AddStyle<SuperscriptRichStyle>(1, 2);
     expectRedBox(0.65f, 0.65f, std::trunc(font.ascent * 0.35f));
+
+    LayOut(u"AAA", WIDTH);
     AddStyle<SubscriptRichStyle>(1, 2);
     expectRedBox(0.65f, 0.65f, std::trunc(font.descent * 0.35f));
+
     TextForm form;
     form.SetFont(&paint_.GetFont());
-    form.SetTextSize(20);
+    form.SetTextSize(20);  // half the size that UseBoxes sets
+    LayOut(u"AAA", WIDTH);
     AddStyle<TextFormRichStyle>(1, 2, form);
     expectRedBox(0.5f, 0.5f, 0);
 
     const Font boxes = paint_.GetFont();
     UseFont("DejaVu Sans");
+    LayOut(u"AAA", WIDTH);
     AddStyle<FontRichStyle>(0, 3, boxes);
     expectRedBox(1, 1, 0);
 }
@@ -489,6 +500,7 @@ TEST_F(RendererTest, UnderlineFollowsSizeAndShiftOfLettersAndTabs) {
     AddStyle<TextFormRichStyle>(0, 3, form);
     AddStyle<UnderlineRichStyle>(0, 3, SK_ColorBLUE);
     Draw();
+    // The superscript has a text size of 16, so its underline lies 1.3 to 2.3 below its baseline.
     const float baseline = Baseline() + std::trunc(paint_.GetFontMetrics().ascent / 2);
     for (const float x : {1.0f, (X(1) + X(2)) / 2}) {
         EXPECT_EQ(SkColorGetB(raster_.At(TruncToInt(x), TruncToInt(baseline + 1.8f))), 255u) << x;
@@ -598,9 +610,7 @@ TEST_F(RendererTest, OnlySingleLineMarqueeIsFaded) {
     paint_.SetTruncationMode(QORPaint::MARQUEE);
     Draw();
     LayOut(u"A\nA", WIDTH);
-    testing::internal::CaptureStdout();
-    Draw();
-    EXPECT_THAT(testing::internal::GetCapturedStdout(),
+    EXPECT_THAT(CaptureLog([this] { Draw(); }),
                 HasSubstr("MultiLine AutoScroll is NOT Support For Now"));
     EXPECT_THAT(calls, testing::ElementsAre(std::pair(0.0f, 40.0f)));
 }
@@ -618,9 +628,7 @@ TEST_F(RendererTest, LayoutThatLosesItsPaintKeepsMeasuresButDrawsNothing) {
 
 TEST_F(RendererTest, RendererCreatedWithoutPaintNeverDraws) {
     layout_.SetPaint(nullptr);
-    testing::internal::CaptureStdout();
-    Renderer();
-    EXPECT_THAT(testing::internal::GetCapturedStdout(),
+    EXPECT_THAT(CaptureLog([this] { Renderer(); }),
                 HasSubstr("ConstLayoutRenderer:Layout can not be null"));
     layout_.SetPaint(&paint_);
     LayOut(u"a", WIDTH);

@@ -4,6 +4,7 @@
 #include "qor/text/rich/image_rich_style.h"
 #include "qor/text/rich/paragraph_styles.h"
 #include "qor/text/rich/text_form_rich_style.h"
+#include "testing/capture_log.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -356,9 +357,7 @@ TEST_F(ConstLayoutTest, InvalidInputLeavesNoLinesAndTheHeightOfOne) {
         LayOut(u"ab", width);
         EXPECT_EQ(Lines(), u"a|b");
     }
-    testing::internal::CaptureStdout();
-    LayOut(u"ab", 0.5f);
-    EXPECT_THAT(testing::internal::GetCapturedStdout(),
+    EXPECT_THAT(CaptureLog([this] { LayOut(u"ab", 0.5f); }),
                 HasSubstr("[ConstLayout] Unable to do text layout for input data invalid."));
     EXPECT_EQ(layout_.GetLineCount(), 0u);
     EXPECT_EQ(layout_.GetHeight(), font_.bottom - font_.top);
@@ -395,7 +394,8 @@ TEST_F(ConstLayoutTest, LastAllowedLineIsShortened) {
         int maxLines;
         std::u16string text;
         std::u16string lines;
-        uint32_t start = 0;  // of the hidden range
+        // The range that the ellipsis replaces. Without an ellipsis, the start can be set too.
+        uint32_t start = 0;
         uint32_t count = 0;
     };
     constexpr uint32_t START = QORPaint::TRUNCATE_START;

@@ -47,8 +47,8 @@ private:
 class LayoutFixture : public testing::Test {
 protected:
     // These alignments follow the direction of the line.
-    static constexpr uint32_t ALIGN_START = 0x200 | QORPaint::ALIGN_LEFT;
-    static constexpr uint32_t ALIGN_END = 0x200 | QORPaint::ALIGN_RIGHT;
+    static constexpr uint32_t ALIGN_START = TEXT_RELATIVE | QORPaint::ALIGN_LEFT;
+    static constexpr uint32_t ALIGN_END = TEXT_RELATIVE | QORPaint::ALIGN_RIGHT;
 
     LayoutFixture() {
         paint_.SetMultipleLine(true);

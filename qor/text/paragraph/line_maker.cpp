@@ -214,7 +214,7 @@ void LineMaker::AddLine(LineInfo&& line) {
     } else if (padsOuter) {
         metrics.top = metrics.ascent;
     }
-    line.heightAsLast = metrics.bottom - metrics.top;
+    line.heightAsLast = metrics.bottom - metrics.top;  // before the bottom loses its padding
     if (padsOuter && isLast) {
         made_.bottomPadding = metrics.bottom - metrics.descent;
     } else if (padsOuter) {

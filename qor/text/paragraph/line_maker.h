@@ -47,6 +47,7 @@ private:
     void AddLine(LineInfo&& line);
 
     // line_maker_runs.cpp
+    /// Removes the runs, and what AppendRuns has added to the height of the line.
     void ClearRuns(LineInfo& line) const;
     /// Appends the runs of [start, end), with the advances of their letters. These are the runs of
     /// the paragraph, cut at the ends of the range and at tabs. Makes the line high enough for

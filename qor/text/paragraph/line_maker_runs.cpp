@@ -109,11 +109,14 @@ void LineMaker::ApplyLineDirection(LineInfo& line, uint32_t start, uint32_t end)
         if (run.level == line.GetLevel() || run.end <= start || run.start >= end) {
             continue;
         }
-        // Cuts the run first where the range starts, and in the next round where the range ends.
-        // Only the part inside gets the direction of the line.
-        const uint32_t cut = std::min(run.end, run.start < start ? start : end);
+        // A run that begins before the range is cut where the range starts. The next round looks at
+        // the rest: that part gets the direction of the line, and is cut where the range ends.
+        const bool beginsBefore = run.start < start;
+        const uint32_t cut = std::min(run.end, beginsBefore ? start : end);
         line.runs[i].end = cut;
-        line.runs[i].level = run.start < start ? run.level : line.GetLevel();
+        if (!beginsBefore) {
+            line.runs[i].level = line.GetLevel();
+        }
         if (cut < run.end) {
             line.runs.insert(line.runs.begin() + static_cast<ptrdiff_t>(i) + 1, run)->start = cut;
         }

@@ -22,6 +22,7 @@ bool LineMaker::CheckIfNeedTruncation() const {
 }
 
 bool LineMaker::MayBeShortened() const {
+    // An unknown mode keeps a single line in one piece, but puts no ellipsis into it.
     return IsLastAllowedLine() && CheckIfNeedTruncation() &&
            input_.paint.GetTruncationMode() <= QORPaint::TRUNCATE_END;
 }

@@ -22,10 +22,15 @@ using Metrics = QORPaint::FontMetrics;
 /// The metrics of a line that is 40 pixels high.
 constexpr Metrics METRICS = {.top = -30, .bottom = 8, .ascent = -26, .descent = 6, .leading = 2};
 
-/// Returns a paint of text size 60, changed by the style.
-QORPaint ApplyToPaint(RichStyle&& style) {
+QORPaint MakePaint() {
     QORPaint paint;
     paint.SetTextSize(60);
+    return paint;
+}
+
+/// Returns the paint of MakePaint, changed by the style.
+QORPaint ApplyToPaint(RichStyle&& style) {
+    QORPaint paint = MakePaint();
     CastToUpdatePaint(&style)->UpdatePaint(paint);
     return paint;
 }
@@ -114,7 +119,7 @@ TEST(RichStyle, FontStylesKeepTheirOwnCopyOfFont) {
 }
 
 TEST(RichStyle, SubAndSuperscriptShrinkAndKeepOuterEdge) {
-    const Metrics full = ApplyToPaint(StrikeThroughRichStyle()).GetFontMetrics();
+    const Metrics full = MakePaint().GetFontMetrics();
     const QORPaint raised = ApplyToPaint(SuperscriptRichStyle());
     const QORPaint lowered = ApplyToPaint(SubscriptRichStyle());
     EXPECT_EQ(raised.GetTextSize(), 40);
@@ -139,7 +144,7 @@ TEST(RichStyle, SubAndSuperscriptIgnoreSizeOfTextForm) {
     TextForm form;
     form.SetTextSize(25);
     form.SetRelativeSize(1.5f);
-    const Metrics full = ApplyToPaint(StrikeThroughRichStyle()).GetFontMetrics();
+    const Metrics full = MakePaint().GetFontMetrics();
     const int half = static_cast<int>(-full.ascent / 2);
     form.SetSubscript(true);
     EXPECT_EQ(ApplyToPaint(TextFormRichStyle(form)).GetBaselineShift(),
@@ -294,7 +299,7 @@ TEST(TextForm, AssignmentCopiesOnlyMarkedAttributes) {
                 testing::HasSubstr("Invalid text size [0]."));
     EXPECT_EQ(std::tuple(merged.GetDirtyFlag(), merged.GetTextSize(), merged.GetTextColor(),
                          merged.GetScaleX()),
-              std::tuple(3u, 30, 3u, 1.0f));
+              std::tuple(uint32_t{TextForm::TEXT_SIZE | TextForm::TEXT_COLOR}, 30, 3u, 1.0f));
 }
 
 }  // namespace

@@ -39,29 +39,34 @@ bool ChangeRanged(RangedRichStyle& range, uint32_t start, uint32_t end, uint32_t
     const bool isEmpty = range.start == range.end;
     const bool isInsertion = start == end;
 
-    const bool isBefore =
-        range.end < start || (range.end == start && !isEmpty && !range.includeEnd);
-    if (isBefore) {
+    // The range lies before the change: it stays.
+    if (range.end < start || (range.end == start && !isEmpty && !range.includeEnd)) {
         return true;
     }
+    // The range lies behind the change: it moves along.
     const bool takesInsertion = isInsertion && range.includeStart;
     if (range.start > end || (range.start == end && !isEmpty && !takesInsertion)) {
         range.start += delta;
         range.end += delta;
         return true;
     }
+    // All characters of the range are replaced: the style is removed, unless it covered exactly the
+    // replaced characters and there are new ones.
     const bool isExact = range.start == start && range.end == end;
     if (isExact ? inserted == 0 : range.start >= start && range.end <= end) {
         return false;
     }
     if (range.start <= start && range.end >= end) {
+        // The range contains the change: it grows or shrinks.
         range.end += delta;
     } else if (range.start >= start) {
+        // The range loses its first characters.
         range.start = range.includeStart ? start : start + inserted;
         range.end += delta;
     } else if (range.end > start) {
+        // The range loses its last characters.
         range.end = range.includeEnd ? start + inserted : start;
-    }
+    }  // Otherwise the range ends where the change begins, and stays.
     return true;
 }
 
@@ -116,7 +121,7 @@ bool RichText::ReplaceText(uint32_t start, uint32_t end, std::u16string_view sou
     text_.replace(start, end - start, source.substr(sourceStart, inserted));
     for (RangedRichStyle& range : styles_) {
         if (!ChangeRanged(range, start, end, inserted)) {
-            range.style = nullptr;
+            range.style = nullptr;  // RemoveIf takes it out, like those that were destroyed
         }
     }
     RemoveIf([](const RangedRichStyle&) { return false; });

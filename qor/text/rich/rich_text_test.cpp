@@ -45,10 +45,10 @@ TextForm FormOfSize(int size) {
 TEST(RichText, StyleRangesFollowEdits) {
     const struct {
         Range replaced;
-        uint32_t inserted;
-        Range before;
-        uint8_t flag;
-        Range after;
+        uint32_t inserted;  // how many characters take its place
+        Range before;       // of the style
+        uint8_t flag;       // of the style
+        Range after;        // of the style
     } cases[] = {
         // Insertions.
         {{3, 3}, 2, {0, 2}, END, {0, 2}},
@@ -93,7 +93,7 @@ TEST(RichText, PartOfRichTextKeepsItsStyles) {
     StrikeThroughRichStyle outside, clipped, inside;
     RichText source(u"abcdef");
     source.SetRichStyle(&outside, 0, 2);
-    source.SetRichStyle(&clipped, 1, 6, 0x80 | END);
+    source.SetRichStyle(&clipped, 1, 6, 0x80 | END);  // a bit without a meaning is ignored
     source.SetRichStyle(&inside, 3, 4);
 
     RichText text(u"XY");

@@ -32,9 +32,9 @@ void LogFailure(const char* function, const char* call, UErrorCode status) {
     LogError("DateFormat::[%s]::%s:error[%d].", function, call, status);
 }
 
-/// Despite its name, appends nothing. Removes the quotes of the quoted text that begins at `index`,
-/// and returns its length without them. Two quotes in a row stand for one, which stays.
-uint32_t AppendQuotation(RichText& text, uint32_t index) {
+/// Removes the quotes of the quoted text that begins at `index`, and returns its length without
+/// them. Two quotes in a row stand for one, which stays.
+uint32_t RemoveQuotes(RichText& text, uint32_t index) {
     const auto isQuoteAt = [&](uint32_t at) {
         return at < text.Length() && text.GetText()[at] == QUOTE;
     };
@@ -109,7 +109,7 @@ public:
         Apply(text.GetText());
         const std::optional<Fields> fields = WriteFields(time);
         for (uint32_t at = 0; fields && at < text.Length();) {
-            at += text.GetText()[at] == QUOTE ? AppendQuotation(text, at)
+            at += text.GetText()[at] == QUOTE ? RemoveQuotes(text, at)
                                               : ReplaceRun(text, at, *fields);
         }
     }

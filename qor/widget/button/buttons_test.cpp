@@ -350,6 +350,7 @@ TEST_F(ButtonTest, SwitchCentersTextBesideThumb) {
         button.SetChecked(expected.checked);
         EXPECT_EQ(BoxOf(button).x, expected.thumbX);
         EXPECT_EQ(FirstX(SK_ColorRED, 20), expected.textX);
+        // The default track is blue while the switch is on.
         EXPECT_EQ(host.At(70, 2) == SK_ColorBLUE, expected.checked);
     }
     Draw();

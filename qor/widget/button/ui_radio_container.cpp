@@ -80,7 +80,7 @@ bool UIRadioContainer::UncheckPreviousFor(UIRadioButton& next) {
     if (checkedButton == nullptr || !checkedButton->IsChecked()) {
         return true;
     }
-    if (checkedButton != &next) {
+    if (checkedButton != &next) {  // a listener has checked another button, which stays checked
         next.SetChecked(false);
     }
     return false;

@@ -83,8 +83,8 @@ private:
                                 Colors::RgbPalette::Gray(), TRACK_RADIUS};
     UIElementLayer* trackLayer_;  // destroyed with the component's layers
     Vector2<int> thumbPadding_;
-    Vector2<int> thumbSize_;  // as SetThumbSize has set it
-    bool thumbHit_ = false;   // set during a drag that has started on the thumb
+    Vector2<int> thumbSize_;       // as SetThumbSize has set it
+    bool isThumbDragged_ = false;  // set during a drag that has started on the thumb
 };
 
 }  // namespace KIVO::QOR

@@ -72,6 +72,7 @@ TEST_F(ClocksTest, ClockShowsCalendarYearUnlessWeekIsShown) {
     for (const auto& [pattern, text] : {std::pair{u"yyyy/MM/dd", u"2024/12/30"},
                                         {u"dd.MM.yy", u"30.12.24"},
                                         {u"yyyy-ww", u"2025-01"},
+                                        // A percent sign is only text.
                                         {u"%G %V yy", u"%G %V 24"}}) {
         clock.SetFormat24Hour(pattern);
         EXPECT_EQ(clock.GetText(), text);

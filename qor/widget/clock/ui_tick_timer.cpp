@@ -65,9 +65,9 @@ void UITickTimer::Stop() {
 }
 
 int64_t UITickTimer::GetElapsedMilliseconds() const {
-    const int64_t now = SystemClock::Now().time_since_epoch().count();
-    const int64_t base = base_.time_since_epoch().count();
-    return (countDown_ ? SubtractTimes(base, now) : SubtractTimes(now, base)) / 1000;
+    const int64_t nowUs = SystemClock::Now().time_since_epoch().count();
+    const int64_t baseUs = base_.time_since_epoch().count();
+    return (countDown_ ? SubtractTimes(baseUs, nowUs) : SubtractTimes(nowUs, baseUs)) / 1000;
 }
 
 void UITickTimer::Update() {

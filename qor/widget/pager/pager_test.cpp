@@ -213,7 +213,7 @@ TEST_F(PageSliderTest, DragByHalfPageOrFlingTurnsPage) {
     }
 }
 
-TEST_F(PageSliderTest, JumpReplacesWindowAndDragStartsFromThere) {
+TEST_F(PageSliderTest, JumpReplacesWindowAndDragStartsAtNewPage) {
     slider_->SetPageMargin(50);
     slider_->SetCurrentItem(9, false);
     EXPECT_EQ(TakeEvents(), "-0, -1, -2, +7, +8, +9, page 9, state 0");
@@ -507,7 +507,7 @@ TEST_F(PageSliderTest, LayoutChangesCreateNoPageAgain) {
             root_.SetLayoutDirection(rtl);
             slider.SetCircularModeEnabled(circular);
             slider.SetProvider(this);
-            slider.GetPaddingLeft();
+            slider.GetPaddingLeft();  // resolves the padding before the direction is known
             Place(root_, slider, {0, 0, PAGE, PAGE});
             Draw();
             slider.SetPadding(1, 2, 3, 4);
@@ -516,7 +516,7 @@ TEST_F(PageSliderTest, LayoutChangesCreateNoPageAgain) {
             Draw();
             root_.RemoveComponent(&slider);
             slider.SetPadding(0, 0, 0, 0);
-            slider.GetPaddingLeft();
+            slider.GetPaddingLeft();  // resolves the new padding early too
             root_.AddComponent(&slider);
             Draw();
             EXPECT_EQ(TakeEvents(), circular ? "+9, +0, +1" : "+0, +1, +2");
@@ -1023,6 +1023,7 @@ TEST_F(PageSliderTest, CrownTicksAtHalfPageAndStronglyAtEnd) {
     slider_->SetVibrationEffectEnabled(true);
     const MultimodalEventImpl crown(SourceDevice::ROTATION, L"", 0, 0);
     for (const int direction : {LAYOUT_DIRECTION_LTR, LAYOUT_DIRECTION_RTL}) {
+        // The slider ticks one step late, so a small step follows.
         const auto turn = [&](float step) {
             return CaptureLog([&] {
                 for (const float x : {-step, -1.0f}) {

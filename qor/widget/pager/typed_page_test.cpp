@@ -165,7 +165,9 @@ TEST_F(TypedPageTest, TypingContinuesWhenPageReturnsOrKeyTurnsSlider) {
     EXPECT_EQ(TakeTypedTexts(), "abc||||");
 
     fields_[0]->SetOnKeyCallback([&](UIComponent*, const KeyEvent& key) {
-        slider_.SetCurrentItem(key.IsKeyDown() ? 1 : slider_.GetCurrentItem(), true);
+        if (key.IsKeyDown()) {
+            slider_.SetCurrentItem(1, true);
+        }
         return false;
     });
     Press(KeyCode::A, 'd');
@@ -206,7 +208,9 @@ TEST_F(TypedPageTest, KeysTypeNothingIntoLeavingFlipperPage) {
         }
         // The application may turn back to a field that must not be left empty.
         fields_[1]->SetOnFocusChangedCallback([&](UIComponent*, bool focused) {
-            flipper.SetCurrentIndex(focused ? flipper.GetCurrentIndex() : 1);
+            if (!focused) {
+                flipper.SetCurrentIndex(1);
+            }
         });
         flipper.SetCurrentIndex(2);
         fields_[1]->SetOnFocusChangedCallback(nullptr);
@@ -254,7 +258,7 @@ TEST_F(TypedPageTest, ReloadKeepsFocusOnButtonButNotOnText) {
             ASSERT_TRUE(pages.parts[0].back().RequestFocus());
             pages.isText = isText;
             slider_.ReloadData();
-            slider_.ReloadData();
+            slider_.ReloadData();  // a second reload must not lose what the first has kept
             DrawManyFrames();
             EXPECT_EQ(pages.parts[0].back().IsFocused(), !wasText && !isText);
             EXPECT_EQ(slider_.HasFocus(), !wasText && !isText);

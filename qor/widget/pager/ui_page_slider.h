@@ -230,6 +230,7 @@ private:
     int GetSlotOffset(size_t slot) const;
     /// Returns the offset of the holder at which the slot fills the slider.
     int GetRestOffset(size_t slot) const { return SaturatedInt(-int64_t{GetSlotOffset(slot)}); }
+    /// Places each container at the offset of its slot.
     void UpdateContainerPosition();
     void MoveHolder(int offset);
 
@@ -247,7 +248,8 @@ private:
     /// If a function of the provider is running, returns true and calls OnChanged in a later task.
     /// A page may be incomplete until then.
     bool DeferWhileProviderRuns();
-    /// Sets the number of slots. Outside circular mode, also counts the pages again.
+    /// Despite its name, sets the number of slots. Outside circular mode, also asks the provider
+    /// for the number of pages.
     void UpdateContainerCount();
     /// Makes `item` the current page, and places the window around it. Creates and removes no page.
     void UpdateBaseItemIndex(size_t item);
@@ -259,9 +261,9 @@ private:
     void FreeContainers();
     /// Removes all pages, and creates those of a new window around `item`.
     void RebuildWindow(size_t item);
-    /// Makes `item` the current page, moves the window there, and notifies the listeners. The pages
-    /// that stay in the window are kept. `step` is the distance from the current page, in pages. In
-    /// circular mode its sign decides which way round to go.
+    /// Turns to `item`: makes it the current page, moves the window there, and notifies the
+    /// listeners. The pages that stay in the window are kept. `step` is the distance from the
+    /// current page, in pages. In circular mode its sign decides which way round to go.
     void UpdateComponentHolder(size_t item, int64_t step);
     /// Moves the focus from a page that has left the view to the current one. If the first
     /// component there that can take it is an editable text, nothing gets the focus: the user has
@@ -286,7 +288,8 @@ private:
 
     // Moving. -------------------------------------------------------------------------------------
 
-    /// Shows the slot at once. A running settle ends with the next frame.
+    /// Despite its name, does not scroll: shows the slot at once. A running settle ends with the
+    /// next frame.
     void ScrollFast(size_t slot);
     /// Settles on the current slot. With `announce`, notifies the listeners of the start.
     void ScrollSmooth(int velocity, bool announce);
@@ -310,6 +313,8 @@ private:
     /// below, -1 if to the one on the other side, and 0 if the current page stays.
     int ChooseDirection(int velocity) const;
     int64_t GetDragDistance() const { return int64_t{dragStart_} - lastDragPosition_; }
+    /// Called with each step of a drag, and when the page turns. Lets the watch tick if the crown
+    /// has dragged the pages past half a page, or back.
     void HandleRotationVibrationEffect();
     void PageSwitchVibrate();
     bool IsScrollable() const { return itemCount_ > itemInfos_.size(); }

@@ -88,6 +88,8 @@ void UIPageSlider::ScrollUpdate(int position) {
     const int offset = rebound_ && !circular_
                            ? ApplyRebound(step, limit)
                            : std::clamp(SaturatingAdd(currentOffset_, step), -limit, 0);
+    // The drag has not been stored yet, so the watch ticks with the step after the one that passes
+    // half a page.
     HandleRotationVibrationEffect();
     MoveHolder(offset);
     lastDragPosition_ = position;
@@ -217,20 +219,20 @@ void UIPageSlider::HandleRotationVibrationEffect() {
     if (!IsVibrationEffectEnabled() || !crown_.rotating || overscroll_ != Vector2<int>()) {
         return;
     }
-    if (crown_.settleStarted && !crown_.ticked) {
+    if (crown_.settleStarted && !crown_.ticked) {  // the page turns, and no tick has told so yet
         PageSwitchVibrate();
         return;
     }
     const int half = GetPageSize() / 2;
     const int64_t distance = std::abs(GetDragDistance());
     if (crown_.targetItem != GetCurrentItem()) {
-        if (distance < half) {
+        if (distance < half) {  // the drag had passed half a page, and has come back
             crown_.targetItem = GetCurrentItem();
             PageSwitchVibrate();
         }
     } else if (distance <= half) {
         crown_.armed = true;
-    } else {
+    } else {  // the drag has just passed half a page
         crown_.targetItem = GetNextItem((GetDragDistance() > 0) != IsMirrored() ? 1 : -1);
         if (std::exchange(crown_.armed, false)) {
             PageSwitchVibrate();

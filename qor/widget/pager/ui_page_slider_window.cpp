@@ -32,7 +32,9 @@ public:
         const bool hasPage = page != nullptr && page->GetChildCount() > 0;
         if (keeper_.GetItem() != nullptr && hasPage && IsFocusFree(slider_)) {
             const bool hasSamePart = page->HasChild(keeper_.GetPart());
-            keeper_.Recover(slider_, {hasSamePart ? page : nullptr, !hasSamePart, {{0, page}}});
+            keeper_.Recover(slider_, {.item = hasSamePart ? page : nullptr,
+                                      .isItemRemoved = !hasSamePart,
+                                      .items = {{0, page}}});
         }
     }
 
@@ -103,20 +105,18 @@ bool UIPageSlider::DeferWhileProviderRuns() {
             }
         });
     }
-    return changePending_ = providerCalls_ > 0;
+    changePending_ = providerCalls_ > 0;
+    return changePending_;
 }
 
 void UIPageSlider::OnChanged() {
-    if (DeferWhileProviderRuns()) {
+    if (DeferWhileProviderRuns() || !provider_) {
         return;
     }
     const auto stays = [this](const ItemInfo& info) {
         return info.position == NO_ITEM ||
                provider_->GetItemPosition(info.object) == UIPageSliderProvider::POSITION_UNCHANGED;
     };
-    if (!provider_) {
-        return;
-    }
     if (provider_->GetCount() == itemCount_ && std::ranges::all_of(itemInfos_, stays)) {
         FillContainers();  // slots stay empty while a change is pending
         return;
@@ -356,18 +356,20 @@ void UIPageSlider::UpdateComponentHolder(size_t item, int64_t step) {
 }
 
 bool UIPageSlider::CancelPendingFocusOfOtherPages() {
-    bool dropped = false;
+    bool hadRequests = false;
     for (size_t slot = 0; slot < itemInfos_.size(); ++slot) {
         UIComponentContainer* const page = slot != currentSlot_ ? GetContainer(slot) : nullptr;
-        dropped |= page != nullptr && CancelPendingFocus(*page);
+        hadRequests |= page != nullptr && CancelPendingFocus(*page);
     }
-    return dropped;
+    return hadRequests;
 }
 
 void UIPageSlider::MoveFocusToCurrentPage() {
     UIComponentContainer* const page = GetCurrentContainer();
     UIComponentContainer* const root = GetSceneRoot();
     const UIComponent* const pending = root != nullptr ? root->FindPendingFocus() : nullptr;
+    // The focus stays if another component is about to get it, if it is outside the slider, or if
+    // the current page has it or will get it back.
     if (page == nullptr || root == nullptr || (pending != nullptr && !pending->HasFocus())) {
         return;
     }

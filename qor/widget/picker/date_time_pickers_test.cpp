@@ -514,6 +514,8 @@ TEST_F(DateTimePickers, ValuesSetDuringScrollRemain) {
     };
     Draw();
     time_->Set24Hour(false);
+    // The values that are set while the wheels scroll are the present ones plus `change`. A present
+    // value (0) lets its wheel scroll on to the next one. Any other value stays.
     const struct {
         int change;
         const char* time;
@@ -787,8 +789,9 @@ TEST_F(DateTimePickers, LeftmostTimeWheelIsHighlightedAtFirst) {
 }
 
 TEST_F(DateTimePickers, CallbackCanReleasePicker) {
-    const auto releaseIn = [&](auto& picker, auto callbackOf) {
-        callbackOf(*picker, [&] { picker.reset(); });
+    // `provoke` sets a callback that calls its second argument, and makes the picker call it.
+    const auto releaseIn = [&](auto& picker, auto provoke) {
+        provoke(*picker, [&] { picker.reset(); });
         Draw();
         RunTasks();
         EXPECT_EQ(root_.GetChildCount(), 2) << "only date_ and time_ are left";

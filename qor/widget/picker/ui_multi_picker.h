@@ -150,7 +150,7 @@ private:
     UIPicker* OperateCurrentWheel();
     /// Called when the background of the operated wheel is destroyed.
     void OnDestroy(const Element* /*element*/) override { SetOperatedTextBackground(nullptr); }
-    /// Handles the keys that choose a wheel: left, right and Tab.
+    /// Despite its name, handles all keys that choose a wheel: left, right and Tab.
     bool ProcessKeyTab(const KeyEvent& event);
     /// Handles the keys that turn a wheel: up and down.
     bool ProcessKeyTurn(UIPicker& wheel, const KeyEvent& event);

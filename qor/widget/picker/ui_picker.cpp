@@ -362,6 +362,7 @@ void UIPicker::SetDisplayedLinesElements(Element* top, Element* bottom) {
 
 void UIPicker::InitBarrierfreeEventImpl(BarrierfreeEvent& event) {
     UIComponent::InitBarrierfreeEventImpl(event);
+    // Not GetStepDistance: accessibility services may rely on this sum.
     const double pitch = SaturatingAdd(normal_.margin, selected_.contentHeight);
     event.className = GetClassName();
     event.scrollable = true;

@@ -319,9 +319,9 @@ private:
     /// Handles the press of an arrow key. Returns whether the picker consumes it.
     bool HandleArrowDown(const KeyEvent& event);
     /// Returns the step to which the running scroll leads: 1 for the next value, -1 for the
-    /// previous one, 0 for the present one. For a fling, this is the value nearest to where the
-    /// rows are now.
-    int GetTargetStep() const;
+    /// previous one, 0 for the present one. For a fling, that is the value to which the rows are
+    /// nearest now.
+    int GetPendingStep() const;
     /// Ends a running scroll, with the rows in their places.
     void StopScroll();
 
@@ -350,8 +350,8 @@ private:
 
     PickerScroller scroller_{*this};
     Permission permission_;
-    int scrollOffset_ = 0;  // how far the rows are above their places
-    int lastDragPosition_ = 0;
+    int scrollOffset_ = 0;      // how far the rows are above their places
+    int lastDragPosition_ = 0;  // the y coordinate that the drag has reached; 0 after its end
     int wheelState_ = SCROLL_IDLE;
     int lastKeyCode_ = NO_KEY;  // the arrow key that was pressed here, until it is released
     UnifiedNonTouchScroller& nonTouchScroller_{SetupUnifiedNonTouchScroller()};

@@ -233,8 +233,7 @@ TEST_F(PickerTest, LayoutKeepsDraggedRowsAndDisablingReturnsThem) {
         drag();
         const int top = Row(1).GetTop();
         EXPECT_LT(top, 0);
-        root_.RequestLayout();
-        Add(root_, {0, 0, 1, 1});
+        picker_.RequestLayout();
         Draw();
         EXPECT_EQ(Row(1).GetTop(), top);
         picker_.SetEnabled(false);
@@ -466,7 +465,8 @@ TEST_F(PickerTest, SetValueEndsScrollUnlessValueIsUnchanged) {
         },
         [&] { TurnCrown(30); },
     };
-    // Sets the value that is `change` further while the picker turns, or nothing without `change`.
+    // Starts a turn. While the picker turns, sets the present value plus `change`; without
+    // `change`, sets none. Returns the value that was set.
     const auto turnAndSet = [&](const auto& turn, std::optional<int> change) {
         StartAt(5);
         turn();
@@ -748,6 +748,8 @@ TEST_F(PickerTest, RowsMoveExactlyAsFarAsFinger) {
 
 TEST_F(PickerTest, SlowWheelTurnsAddUp) {
     picker_.SetMaxValue(1000);
+    // A turn of more than half a row (20) goes on to the next row, so 8 of them make 8 steps.
+    // Shorter turns add up.
     for (const auto& [pixels, notches, value] :
          {std::tuple{30, 8, 508u}, {-30, 8, 492u}, {9, 3, 501u}}) {
         StartAt(500);

@@ -53,7 +53,7 @@ UITimePicker::UITimePicker() : UIMultiPicker(WHEEL_COUNT) {
     Wheel(AM_PM).SetMaxValue(PM);
     Wheel(AM_PM).SetValue(AM);
     Wheel(AM_PM).SetFormatter([this](size_t half) { return half == AM ? amString_ : pmString_; });
-    changedWheel_ = nullptr;
+    changedWheel_ = nullptr;  // the lines above have changed the AM/PM wheel
 
     AdjustRange();
     UpdateAmPm(GetHour());
@@ -145,8 +145,8 @@ void UITimePicker::Carry(WheelIndex into, size_t oldValue, size_t newValue) {
     if (!forward && (oldValue != 0 || newValue != LAST_OF_SIXTY)) {
         return;
     }
-    const int end = !forward ? 0 : into == HOUR ? LAST_HOUR : LAST_OF_SIXTY;
-    const bool atEnd = ValueOf(into) == end;
+    const int last = into == HOUR ? LAST_HOUR : LAST_OF_SIXTY;
+    const bool atEnd = ValueOf(into) == (forward ? last : 0);
     if (atEnd && into == MINUTE) {
         // The hour will change too, and may allow minutes that the present hour does not.
         wheel.SetMinValue(0);

@@ -139,7 +139,7 @@ TEST_F(ProgressBarTest, CrownChangesProgressByLargeStep) {
     EXPECT_EQ(slider.GetProgress(), cases[3].to);
 }
 
-TEST_F(ProgressBarTest, ObserverIsNotifiedByValuesAndCrownOnly) {
+TEST_F(ProgressBarTest, ObserverIsNotifiedOfSetProgressAndCrownOnly) {
     auto& slider = Add<UISlider>(root_, {0, 0, 200, 20});
     Observe(slider);
     slider.SetValueChangedListener(NoteValue);
@@ -271,7 +271,7 @@ TEST_F(ProgressBarTest, AccessibilityEventHasRangeAndProgress) {
     EXPECT_EQ(event.rangeValue, 25);
 }
 
-TEST_F(ProgressBarTest, ChangesCauseNoLayoutAndRestNoFrames) {
+TEST_F(ProgressBarTest, ChangesNeedNoLayoutAndWidgetsAtRestNoFrames) {
     auto& ring = Add<Counted<UIRoundProgressBar>>(root_, {0, 0, 60, 60});
     auto& bar = Add<Counted<UIProgressBar>>(root_, {70, 0, 130, 60});
     auto& slider = Add<Counted<UISlider>>(root_, {0, 70, 170, 60});
@@ -284,7 +284,7 @@ TEST_F(ProgressBarTest, ChangesCauseNoLayoutAndRestNoFrames) {
     EXPECT_TRUE(Settles());
     const auto passes = [&] { return ring.passes + bar.passes + slider.passes + rating.passes; };
     const int settled = passes();
-    ASSERT_GE(settled, 8);
+    ASSERT_GE(settled, 8);  // each of the four was measured and laid out
 
     ring.SetIndeterminate(true);
     std::set<SkColor> seen;
@@ -321,7 +321,7 @@ TEST_F(ProgressBarTest, DividerLinesAreEvenlyDistributed) {
     bar.EnableDividerLines(true);
     Draw();
     std::vector<int> xs;
-    for (size_t i = 3; i < 8; ++i) {
+    for (size_t i = 3; i < 8; ++i) {  // after the layers of the background and both progresses
         xs.push_back(bar.GetContentLayerGroup().GetChildByIndex(i)->GetX());
     }
     // The round ends of the line take 10, which leaves six parts of 590 / 6.
@@ -606,6 +606,8 @@ TEST_F(SliderTest, EachTouchStartsAndEndsOnce) {
         for (const auto& touch : touches) {
             SCOPED_TRACE(&touch - touches);
             touch();
+            // Without clicks there is no tap. Then a finger that goes down on the button begins a
+            // touch only when it drags.
             const bool isTapOffButton = &touch == &touches[3];
             EXPECT_EQ(TakeEvents(), isTapOffButton && !clickable ? "" : "start, end");
         }
@@ -683,7 +685,7 @@ TEST_F(SliderTest, ShortVerticalBarIsTouchedWhereDrawn) {
 TEST_F(SliderTest, StepButtonsRespectPaddingAndMayReplaceThemselves) {
     slider_.SetPadding(20, 20, 0, 0);
     slider_.SetIncreaseButton(&Shape(10, 10), nullptr);
-    const std::string text(100, 'x');
+    const std::string text(100, 'x');  // lost if the callback is deleted while it runs
     slider_.SetDecreaseButton(&Shape(10, 10), [this, text](UIComponent*) {
         slider_.SetDecreaseButton(&Make<ShapeElement>(), EventRecorder("without bounds"));
         Note(text);

@@ -32,7 +32,7 @@ void UIProgressBar::SetMax(int max) {
 void UIProgressBar::OnRangeChanged() {
     RequestInvalidate();
     if (Validate() && !indeterminate_) {
-        Validate();  // a new limit to which the progress was clamped may be between two steps
+        Validate();  // once more: the limit to which it was clamped may be between two steps
         NotifyProgress(false);
     }
 }

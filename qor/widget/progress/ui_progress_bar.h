@@ -238,8 +238,8 @@ private:
     };
     Surroundings GetSurroundings() const;
 
-    /// Rounds the progress to a step, and clamps both progresses. Returns whether the progress was
-    /// between two steps or outside the range.
+    /// Despite its name, changes the values: rounds the progress to a step, and clamps both
+    /// progresses. Returns whether the progress was between two steps or outside the range.
     bool Validate();
     int Clamp(int64_t value) const;
     /// Returns `part` as a fraction of the range. 0 if the maximum is not greater than the minimum.
@@ -261,7 +261,7 @@ private:
     /// Places the layer of a progress. It shows the part of the track that `value` fills. `track`
     /// is in the bar's own axes.
     void PlaceFill(ElementSlot& slot, int value, const RectT<int>& track);
-    /// If the progress element is a path, makes it a line along the part that is filled.
+    /// If the progress element is a path, makes it a line along the filled part of the track.
     void HandlePath();
     void PlaceIndeterminateLayer();
     void RebuildDividerLines();

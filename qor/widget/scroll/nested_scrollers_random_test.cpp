@@ -155,13 +155,17 @@ protected:
         }
     }
 
-    /// Does something at random, and adds its number to `actionLog_`.
+    /// Does something at random, and adds its name to `actionLog_`.
     void Act() {
+        static constexpr const char* NAMES[] = {
+            "turn the wheel", "disable",       "drag and hide",           "drag and remove",
+            "resize",         "set padding",   "scroll by accessibility", "scroll to item",
+            "turn the page",  "let time pass", "cancel a drag",           "drag"};
         Page& page = Current();
         UIComponent* const components[] = {&page.column, &page.list, &page.nested};
         UIComponent& component = *components[Between(0, 2)];
-        const int act = Between(0, 11);
-        actionLog_ << " " << act;
+        const int act = Between(0, static_cast<int>(std::size(NAMES)) - 1);
+        actionLog_ << " " << NAMES[act] << ",";
         switch (act) {
             case 0:
                 return Turn();
@@ -264,6 +268,7 @@ TEST_F(NestedScrollersRandomTest, ScrollersRestAtValidPositions) {
         for (const UIComponent* each : scrollers) {
             EXPECT_EQ(each->GetScrollState(), UIComponent::ScrollState::IDLE);
         }
+        // Nothing is left to spring back.
         EXPECT_FALSE(page.ApplyReboundEffect() || page.nested.ApplyReboundEffect());
         CheckRows(page.list);
         const std::string description = Describe(page);

@@ -34,9 +34,14 @@ public:
     bool DispatchRotationEvent(const RotationEvent& event) override;
 
 private:
-    /// Shares a scroll between this view and the outer scroller. `target` lies in the range of the
-    /// view. `excess` is how far the scroll should have gone beyond that.
+    /// Despite its name, shares a scroll between this view and the outer scroller. `target` lies in
+    /// the range of the view. `excess` is how far the scroll should have gone beyond that.
     void ScrollToInner(const Vector2<int>& target, const Vector2<int>& excess);
+    /// During a drag, scrolls the outer scroller by the excess. Does nothing otherwise.
+    void PassOnExcess(UIComponentContainer& outer, const Vector2<int>& excess);
+    /// Offers the distance down to `targetY` to the outer scroller. Returns whether this view does
+    /// not scroll vertically now.
+    bool OfferScroll(UIComponentContainer& outer, int targetY);
 
     /// The scroller that was told of the start of the drag, and has to be told of its end. The view
     /// may have been moved elsewhere by then.

@@ -144,22 +144,24 @@ int UIScrollView::GetOverBorderVal(int x, int y) const {
 }
 
 void UIScrollView::KeepDistanceToStart() {
-    const Vector2<int> lastRange = std::exchange(lastRange_, GetScrollRange());
-    const bool wasRtl = std::exchange(wasRtl_, IsLayoutRtl());
-    const int lastDistance = wasRtl ? SaturatingSubtract(lastRange.x, scrollX_) : scrollX_;
+    const Vector2<int> range = GetScrollRange();
+    const Vector2<int> oldRange = std::exchange(lastRange_, range);
+    const bool isRtl = IsLayoutRtl();
+    const bool wasRtl = std::exchange(wasRtl_, isRtl);
+    const int oldDistance = wasRtl ? SaturatingSubtract(oldRange.x, scrollX_) : scrollX_;
     // If the content has become shorter, the view goes back to its new end, and does not stay
     // blank. Content that was pulled beyond the old end springs back later.
-    const auto limit = [](int distance, int oldRange, int newRange) {
-        return newRange < distance && distance <= oldRange ? newRange : distance;
+    const auto limit = [](int distance, int oldEnd, int newEnd) {
+        return newEnd < distance && distance <= oldEnd ? newEnd : distance;
     };
-    const int distance = limit(lastDistance, lastRange.x, lastRange_.x);
-    const Vector2<int> position(wasRtl_ ? SaturatingSubtract(lastRange_.x, distance) : distance,
-                                limit(scrollY_, lastRange.y, lastRange_.y));
+    const int distance = limit(oldDistance, oldRange.x, range.x);
+    const Vector2<int> position(isRtl ? SaturatingSubtract(range.x, distance) : distance,
+                                limit(scrollY_, oldRange.y, range.y));
     const Vector2<int> offset = position - ScrollOf(*this);
     if (offset == Vector2<int>()) {
         return;
     }
-    if (wasRtl && wasRtl_ && distance == lastDistance && offset.y == 0) {
+    if (wasRtl && isRtl && distance == oldDistance && offset.y == 0) {
         // From right to left, the scroll position changes with the width of the content, although
         // the view shows the same. A running scroll goes on.
         scroller_.Shift(offset);
@@ -351,10 +353,10 @@ void UIScrollView::MoveTo(const Vector2<int>& position) {
     UIComponent::ScrollTo(target.x, target.y);
     // The scroller stops once borderReached_ is set. The end of the main axis is enough for that,
     // unless the scroll still goes on along the other axis.
-    const int reached = main.Of(target);
+    const bool endsOnMainAxis =
+        main.Of(target) != main.Of(position) || main.Of(target) == main.Of(limits);
     borderReached_ = IsEndedByExcess(position - target) ||
-                     (!GetReboundEffect() && !goesOnAcross &&
-                      (reached != main.Of(position) || reached == main.Of(limits)));
+                     (!GetReboundEffect() && endsOnMainAxis && !goesOnAcross);
     if (!scroller_.IsStepping()) {
         scroller_.Interrupt();  // its next step would undo this move
     }
@@ -371,12 +373,12 @@ Vector2<int> UIScrollView::ClampTarget(Vector2<int> target, const Vector2<int>& 
         overscroll_ = {};
         return ClampToLimits(target, limits);
     }
-    // These three stay within the range, because no spring would bring the content back. A fling
-    // without the physical models runs past the end and then jumps back to it. Layouts and commands
-    // use positions beyond the end when they mean the end.
-    const bool splineFling = scroller_.IsFlinging() && !scroller_.IsPhysical();
+    // Flings without the physical models, layouts and commands stay within the range, because no
+    // spring would bring the content back. Such a fling runs past the end and then jumps back to
+    // it. Layouts and commands use positions beyond the end when they mean the end.
+    const bool isFlingWithoutSpring = scroller_.IsFlinging() && !scroller_.IsPhysical();
     const bool isCommand = !scroller_.IsDragging() && !scroller_.IsStepping();
-    if (splineFling || layingOut_ || isCommand) {
+    if (isFlingWithoutSpring || layingOut_ || isCommand) {
         target = ClampToLimits(target, GetScrollRange());
     }
     const LayoutAxis main = GetMainAxis();

@@ -381,38 +381,49 @@ protected:
 };
 
 TEST_F(EarlyScroll, EndsWhereScrollAfterLayoutEnds) {
-    const Command commands[] = {
-        [](auto& view) { view.ScrollTo(300, 300); },
-        [](auto& view) { view.ScrollTo(INT_MAX, INT_MAX); },
-        [](auto& view) { view.ScrollBy(-300, 300), view.ScrollBy(-100, 100); },
-        [](auto& view) { view.SmoothScrollTo(700, 700); },
-        [](auto& view) { view.SmoothScrollXTo(300); },
-        [](auto& view) { view.SmoothScrollYTo(300); },
-        [](auto& view) { view.SmoothScrollBy(-300, 300); },
-        [](auto& view) { view.SmoothScrollTo(0, 500), view.ScrollTo(100, 100); },
-        [](auto& view) { view.ScrollTo(100, 100), view.SmoothScrollBy(200, 200); },
-        [](auto& view) {
-            view.Fling({500, 500});
-        },
-        [](auto& view) {
-            view.ScrollTo(300, 300), view.Fling({-500, 500});
-        },
-        [](auto& view) {
-            view.ScrollTo(300, 300), view.Fling({500, -500});
-        },
-        [](auto& view) { view.ScrollTo(5000, 5000), view.ScrollBy(-100, -100); },
-        [](auto& view) { view.ScrollBy(-5000, -5000), view.ScrollBy(100, 100); },
+    const struct {
+        const char* name;
+        Command run;
+    } commands[] = {
+        {"ScrollTo", [](auto& view) { view.ScrollTo(300, 300); }},
+        {"ScrollTo beyond the end", [](auto& view) { view.ScrollTo(INT_MAX, INT_MAX); }},
+        {"ScrollBy twice", [](auto& view) { view.ScrollBy(-300, 300), view.ScrollBy(-100, 100); }},
+        {"SmoothScrollTo", [](auto& view) { view.SmoothScrollTo(700, 700); }},
+        {"SmoothScrollXTo", [](auto& view) { view.SmoothScrollXTo(300); }},
+        {"SmoothScrollYTo", [](auto& view) { view.SmoothScrollYTo(300); }},
+        {"SmoothScrollBy", [](auto& view) { view.SmoothScrollBy(-300, 300); }},
+        {"SmoothScrollTo, then ScrollTo",
+         [](auto& view) { view.SmoothScrollTo(0, 500), view.ScrollTo(100, 100); }},
+        {"ScrollTo, then SmoothScrollBy",
+         [](auto& view) { view.ScrollTo(100, 100), view.SmoothScrollBy(200, 200); }},
+        {"Fling",
+         [](auto& view) {
+             view.Fling({500, 500});
+         }},
+        {"ScrollTo, then Fling left and down",
+         [](auto& view) {
+             view.ScrollTo(300, 300), view.Fling({-500, 500});
+         }},
+        {"ScrollTo, then Fling right and up",
+         [](auto& view) {
+             view.ScrollTo(300, 300), view.Fling({500, -500});
+         }},
+        {"ScrollTo beyond the end, then ScrollBy back",
+         [](auto& view) { view.ScrollTo(5000, 5000), view.ScrollBy(-100, -100); }},
+        {"ScrollBy beyond the start, then ScrollBy on",
+         [](auto& view) { view.ScrollBy(-5000, -5000), view.ScrollBy(100, 100); }},
     };
-    for (const Command& command : commands) {
+    for (const auto& command : commands) {
         for (const bool sideways : {false, true}) {
             for (const bool rtl : {false, true}) {
                 for (const int lengthBefore : {0, 250}) {
                     SCOPED_TRACE(testing::Message()
-                                 << &command - commands << sideways << rtl << lengthBefore);
+                                 << command.name << (sideways ? ", sideways" : "")
+                                 << (rtl ? ", from right to left" : "") << ", " << lengthBefore);
                     const auto expectSame = [&]<typename View>(View*) {
                         const Point endOfLateScroll =
-                            GetEnd<View>(command, sideways, rtl, lengthBefore, false);
-                        EXPECT_EQ(GetEnd<View>(command, sideways, rtl, lengthBefore, true),
+                            GetEnd<View>(command.run, sideways, rtl, lengthBefore, false);
+                        EXPECT_EQ(GetEnd<View>(command.run, sideways, rtl, lengthBefore, true),
                                   endOfLateScroll);
                     };
                     expectSame(static_cast<UIScrollView*>(nullptr));
@@ -433,48 +444,63 @@ TEST_F(EarlyScroll, LastRequestBeforeLayoutWins) {
         });
     };
     const struct {
+        const char* name;
         Act act;
         int end;
         int endOfNewView;  // in a view that was never laid out, and so can't be touched
     } cases[] = {
-        {[](auto& view, auto& top, auto&) { top.RequestFocus(), view.ScrollTo(0, 300); }, 300, 300},
-        {[](auto& view, auto& top, auto&) { view.SmoothScrollTo(0, 300), top.RequestFocus(); }, 0,
+        {"focus, then jump",
+         [](auto& view, auto& top, auto&) { top.RequestFocus(), view.ScrollTo(0, 300); }, 300, 300},
+        {"smooth scroll, then focus",
+         [](auto& view, auto& top, auto&) { view.SmoothScrollTo(0, 300), top.RequestFocus(); }, 0,
          0},
-        {[](auto& view, auto& top, auto&) { view.ScrollTo(0, 300), top.RequestFocus(); }, 0, 0},
-        {[](auto& view, auto&, auto& bottom) { view.ScrollTo(0, 0), bottom.RequestFocus(); }, 800,
+        {"jump, then focus",
+         [](auto& view, auto& top, auto&) { view.ScrollTo(0, 300), top.RequestFocus(); }, 0, 0},
+        {"jump, then focus at the bottom",
+         [](auto& view, auto&, auto& bottom) { view.ScrollTo(0, 0), bottom.RequestFocus(); }, 800,
          800},
-        {[](auto&, auto&, auto& bottom) { bottom.RequestFocus(); }, 800, 800},
-        {[&](auto& view, auto& top, auto& bottom) {
+        {"focus at the bottom", [](auto&, auto&, auto& bottom) { bottom.RequestFocus(); }, 800,
+         800},
+        {"focus that is passed on, then jump",
+         [&](auto& view, auto& top, auto& bottom) {
              passFocusOn(top, bottom), top.RequestFocus(), view.ScrollTo(0, 300);
          },
          300, 300},
-        {[&](auto& view, auto& top, auto& bottom) {
+        {"jump, then focus that is passed on",
+         [&](auto& view, auto& top, auto& bottom) {
              passFocusOn(top, bottom), view.ScrollTo(0, 300), top.RequestFocus();
          },
          800, 800},
-        {[&](auto& view, auto&, auto&) {
+        {"jump, then tap",
+         [&](auto& view, auto&, auto&) {
              view.ScrollTo(0, 300), touch_.Tap({100, 100});
          },
          300, 300},
-        {[&](auto& view, auto&, auto&) {
+        {"jump, then drag",
+         [&](auto& view, auto&, auto&) {
              view.ScrollTo(0, 300), Pull(view, {0, -50}), Release(view);
          },
          350, 300},
-        {[&](auto& view, auto&, auto&) {
+        {"jump to the end, then drag beyond it",
+         [&](auto& view, auto&, auto&) {
              view.ScrollTo(0, INT_MAX), Pull(view, {0, -50}), Release(view);
          },
          800, 800},
-        {[&](auto& view, auto&, auto&) {
+        {"jump to the end, then drag back",
+         [&](auto& view, auto&, auto&) {
              view.ScrollTo(0, INT_MAX), Pull(view, {0, 50}), Release(view);
          },
          750, 800},
-        {[&](auto& view, auto&, auto&) {
+        {"smooth scroll, then tap",
+         [&](auto& view, auto&, auto&) {
              view.SmoothScrollTo(0, 300), touch_.Tap({100, 100});
          },
          0, 300},
-        {[](auto& view, auto&, auto&) { view.SmoothScrollTo(0, 300), view.ScrollTo(0, 100); }, 100,
+        {"smooth scroll, then jump",
+         [](auto& view, auto&, auto&) { view.SmoothScrollTo(0, 300), view.ScrollTo(0, 100); }, 100,
          100},
-        {[](auto& view, auto&, auto&) {
+        {"jump and smooth scroll, then jump before the frame is drawn",
+         [](auto& view, auto&, auto&) {
              view.SetOnPreDrawCallBack([&view] { view.ScrollTo(0, 100); });
              view.ScrollTo(0, 300), view.SmoothScrollTo(0, 500);
          },
@@ -482,7 +508,7 @@ TEST_F(EarlyScroll, LastRequestBeforeLayoutWins) {
     };
     for (const auto& each : cases) {
         for (const bool isNew : {false, true}) {
-            SCOPED_TRACE(testing::Message() << &each - cases << (isNew ? ", new" : ""));
+            SCOPED_TRACE(testing::Message() << each.name << (isNew ? ", new view" : ""));
             UIScrollView& view = Add<UIScrollView>(root_, {0, 0, 200, 200});
             auto& page = Add<UIComponentContainer>(view, {0, 0, 200, 150});
             UIComponent& top = Add(page, {0, 0, 200, 50});
@@ -1333,6 +1359,7 @@ TEST_F(TabListTest, SelectionStaysWithTabWhenIndicesChange) {
     list_.RemoveTab(tabs_[4].get());
     list_.AddTab(tabs_[4].get(), 0);
     tabs_[0].reset();
+    // Each of the three calls selects tab 1 again, at its new index.
     EXPECT_EQ(TakeEvents(), "1>1, 1>2, 2>1");
     EXPECT_EQ(tabs_[1]->GetTextColor().AsArgbInt(), red.AsArgbInt());
     EXPECT_NE(tabs_[2]->GetTextColor().AsArgbInt(), red.AsArgbInt());

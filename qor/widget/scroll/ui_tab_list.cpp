@@ -292,7 +292,7 @@ void UITabList::ScrollToTab() {
     if (tab == nullptr || !IsAddedToScene()) {
         const Vector2<int> range = GetScrollRange();
         if (!GetScroller().IsDragging() && (scrollX_ > range.x || scrollY_ > range.y)) {
-            MoveTo(ScrollOf(*this));  // the tabs have become shorter: goes back to their new end
+            MoveTo(ScrollOf(*this));  // goes back to the new end of the tabs
         }
         return;
     }

@@ -175,6 +175,8 @@ private:
     /// Makes the next layout scroll to the tab, and drops the other scrolls that wait for the
     /// layout. NO_TAB only cancels an earlier call.
     void DeferScrollToTab(int index);
+    /// Scrolls to the tab that DeferScrollToTab has stored. If there is none, only goes back to the
+    /// end of the tabs when these have become shorter.
     void ScrollToTab();
 
     int selected_ = NO_TAB;

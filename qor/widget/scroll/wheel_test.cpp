@@ -74,7 +74,7 @@ protected:
         RunUntilIdle();
         EXPECT_EQ(inner.GetScrollY(), offset);
         Rest();
-        EXPECT_FALSE(Turn(-20, 0));
+        EXPECT_FALSE(Turn(-20, 0));  // nothing here scrolls sideways
 
         for (int last = 0; last != inner.GetScrollY();) {  // until the end of the content
             last = inner.GetScrollY();
@@ -337,12 +337,15 @@ TEST_F(WheelTest, SlowNotchesAddUpOverStickingList) {
     Turn(0, -20);
     Rest();
     EXPECT_EQ(list.GetScrollY(), 25);
-    for (const int offset : {-6, 6, -6, -6, -6}) {  // each is less than half an item
+    // Each turn is less than half an item, but together they move the list by 18, which is nearly
+    // an item.
+    for (const int offset : {-6, 6, -6, -6, -6}) {
         Turn(0, offset);
         Advance(100ms);
         RunUntilIdle();
     }
     EXPECT_EQ(list.GetScrollY(), 45);
+    // With a rest after each one, they do not add up.
     for (int notch = 0; notch < 5; ++notch) {
         Rest();
         Turn(0, -6);

@@ -209,9 +209,11 @@ protected:
             const int from = axis.Cross().Of(origin);
             const int to = from + axis.Cross().Of(size);
             EXPECT_THAT(borders, testing::IsSupersetOf({from, to}));
-            // Children outside the paddings are left out.
-            for (int lane = 0; lane < 3 && offset > -GROUP_LENGTH && offset < SPACE; ++lane) {
-                auto& group = groups.try_emplace(offset, 3, "-").first->second;
+            if (offset <= -GROUP_LENGTH || offset >= SPACE) {
+                continue;  // the item lies outside the paddings
+            }
+            auto& group = groups.try_emplace(offset, 3, "-").first->second;
+            for (int lane = 0; lane < 3; ++lane) {
                 if (borders[lane] >= from && borders[lane] < to) {
                     group[direction_.vertical && direction_.rtl ? 2 - lane : lane] = owner->Name();
                 }
@@ -669,7 +671,7 @@ TEST_F(GridTest, ItemsPushedOutOfViewDisappear) {
 
 // Focus. ------------------------------------------------------------------------------------------
 
-TEST_F(GridTest, FocusPrefersMostCommonLanesThenLeftmostItem) {
+TEST_F(GridTest, FocusPrefersItemThatSharesMostLanesThenLeftmost) {
     // The list shows one group. The focus moves from it down to the next.
     const struct {
         Ints sizes;     // lane sizes of the items in both groups

@@ -80,7 +80,8 @@ public:
     void OnLayoutFinished(const std::shared_ptr<UIState>& state) override;
     /// Returns false after a change of the lane count, until the next layout has finished.
     bool SupportsPredictiveItemAnimations() const override { return !pendingLaneCountChange_; }
-    /// Sets the list's size from its children. Its breadth is that of all lanes, with empty ones.
+    /// Sets the list's size from its children. Its breadth is that of all lanes, even if some are
+    /// empty.
     void SetMeasuredDimension(RectT<int> childrenBounds, uint32_t widthSpec,
                               uint32_t heightSpec) override;
     using UIListLayoutManager::SetMeasuredDimension;
@@ -162,6 +163,7 @@ private:
 
     /// The groups from which the scroll bar's values are computed.
     struct ShownGroups {
+        /// Returns the length in pixels. Large negative margins can make it negative.
         float AverageLength() const { return static_cast<float>(int64_t{end} - start) / shown; }
 
         int before = 0;  // the number of groups before the visible ones
@@ -189,13 +191,15 @@ private:
     bool RequireLaneInfo(const std::shared_ptr<UICachePolicy>& cachePolicy,
                          const std::shared_ptr<UIState>& state, const char* operation) const;
 
-    /// Divides the space between the paddings into lanes.
+    // These three divide some pixels into lanes, and store the borders in cachedLaneBorders_.
+
+    /// Divides the space between the paddings of the list.
     void ResetMeasurements();
     /// Makes each lane `laneBreadth` pixels broad, or broader if all lanes together would otherwise
     /// have less than `leastTotal` pixels.
     void GuessMeasurement(float laneBreadth, int leastTotal);
-    /// Divides `totalSpace` pixels into lanes.
     void CalculateLaneInfoOfPerGroup(int totalSpace);
+
     /// Returns where a lane begins, in pixels from the left or top padding. Mirrored lanes begin at
     /// their right edge.
     int GetLaneBorder(int64_t lane);
@@ -203,6 +207,8 @@ private:
         return std::ssize(cachedLaneBorders_) - 1 == CountLanes();
     }
 
+    /// Moves the anchor to the first item of its group, or to the last one if `itemDirection` goes
+    /// to lower positions.
     void MakeAnchorIsInCorrectLane(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                    const std::shared_ptr<UIState>& state, AnchorInfo& anchor,
                                    int itemDirection) const;
@@ -212,12 +218,14 @@ private:
     /// Takes the next items from the provider, as many as fit into the lanes.
     Group GetChildForOneGroup(const std::shared_ptr<UICachePolicy>& cachePolicy,
                               const std::shared_ptr<UIState>& state, LayoutState& layoutState);
+    /// Gives each child its lanes. `towardsTail` tells whether the group is in the order of the
+    /// positions; otherwise it is in the opposite order.
     static void SetChildrenLaneInfo(Group& group, bool towardsTail);
     void AddAndMeasureChildForOneGroup(const Group& group, const LayoutState& layoutState);
-    /// Makes the lanes as broad as the children need them, but all together at least `leastTotal`
-    /// pixels. Then measures the children again, to fill their lanes.
+    /// Despite its name, makes the lanes as broad as the children need them, but all together at
+    /// least `leastTotal` pixels. Then measures the children again, to fill their lanes.
     void MeasureChildOfMatchParent(const Group& group, int leastTotal);
-    /// Stretches the children that are shorter than `groupLength`.
+    /// Stretches the children that are shorter than `groupLength`, the length of the longest.
     void MeasureChildByMaxSize(const Group& group, int groupLength);
     void LayoutOneGroup(const Group& group, int start, int length, LayoutResult& result);
 

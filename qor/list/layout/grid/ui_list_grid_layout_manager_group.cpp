@@ -39,7 +39,7 @@ void UIListGridLayoutManager::LayoutOneChild(const std::shared_ptr<UICachePolicy
     // 3. Measure each child with the length that it asks for. Then stretch all to the longest.
     AddAndMeasureChildForOneGroup(group, *layoutState);
     if (wrapsContent) {
-        MeasureChildOfMatchParent(group, previousBreadth);
+        MeasureChildOfMatchParent(group, previousBreadth);  // fits the lanes to the children
     }
     int length = 0;
     for (const GroupChild& child : group) {
@@ -107,8 +107,8 @@ void UIListGridLayoutManager::AddAndMeasureChildForOneGroup(const Group& group,
         } else {
             AddDisappearingComponent(view, index);
         }
-        UIAround insets;
-        CalculateListAdornmentsForChild(view, insets);
+        UIAround unused;
+        CalculateListAdornmentsForChild(view, unused);  // updates the insets that the child stores
         MeasureChild(group[i], orientationHelper_->GetAnotherMode(), false);
         LogInfo("UIListGridLayoutManager:%s measure 1st[%d]:%d", __func__, i,
                 orientationHelper_->GetAnotherAdornedMeasurement(view));

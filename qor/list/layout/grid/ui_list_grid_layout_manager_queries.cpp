@@ -146,7 +146,8 @@ UIComponent* UIListGridLayoutManager::OnFindFocusFailed(
     }
     const bool toEnd =
         GetOrientationFromFocusDirection(*this, direction) == LayoutState::LAYOUT_END;
-    return FindChildInLanesOf(*child, toEnd == shouldReverseLayout_, cachePolicy, state);
+    const bool isFirstChildOutermost = toEnd == shouldReverseLayout_;
+    return FindChildInLanesOf(*child, isFirstChildOutermost, cachePolicy, state);
 }
 
 UIComponent* UIListGridLayoutManager::FindChildInLanesOf(
@@ -159,31 +160,29 @@ UIComponent* UIListGridLayoutManager::FindChildInLanesOf(
     };
     const LaneRange focusedLanes(*GetLayoutConfig(&focused));
     const int outermostGroup = groupOf(childAt(0));
-    Candidate focusable;
-    Candidate unfocusable;
+    Candidate focusable;    // the best child of the outermost group that can take the focus
+    Candidate unfocusable;  // the best child of all groups that can't; used if there is no other
     for (int i = 0; i < count && childAt(i) != &focused; ++i) {
         UIComponent* child = childAt(i);
         if (GetLayoutConfig(child) == nullptr) {
             continue;
         }
         const LaneRange lanes(*GetLayoutConfig(child));
-        // Focusable children count only in the outermost group.
-        const bool canFocus = child->CanTakeFocus();
-        if (canFocus && groupOf(child) != outermostGroup) {
-            if (focusable.view != nullptr) {
-                break;
-            }
-            continue;
-        }
-        if (canFocus && lanes == focusedLanes) {
-            return child;
-        }
         const Candidate candidate{child, lanes.start, lanes.Overlap(focusedLanes)};
-        Candidate& best = canFocus ? focusable : unfocusable;
-        if (best.view == nullptr ||
-            (candidate.Beats(best, AreLanesMirrored()) &&
-             (canFocus || IsChildViewPartiallyVisible(child, false, true)))) {
-            best = candidate;
+        if (!child->CanTakeFocus()) {
+            if (unfocusable.view == nullptr || (candidate.Beats(unfocusable, AreLanesMirrored()) &&
+                                                IsChildViewPartiallyVisible(child, false, true))) {
+                unfocusable = candidate;
+            }
+        } else if (groupOf(child) == outermostGroup) {
+            if (lanes == focusedLanes) {
+                return child;  // no other child can match better
+            }
+            if (focusable.view == nullptr || candidate.Beats(focusable, AreLanesMirrored())) {
+                focusable = candidate;
+            }
+        } else if (focusable.view != nullptr) {
+            break;  // the outermost group has ended
         }
     }
     return focusable.view != nullptr ? focusable.view : unfocusable.view;

@@ -152,7 +152,7 @@ int UILaneInfo::DeletedSizeOf(const UIComponent* view) const {
                : 0;
 }
 
-// What shows. -------------------------------------------------------------------------------------
+// Visible items. ----------------------------------------------------------------------------------
 
 int UILaneInfo::Find(int which, Showing showing) const {
     if (!layoutManager_) {

@@ -41,6 +41,7 @@ void UIListStaggeredGridLayoutManager::SetLayoutOrientation(int orientation) {
     }
     const LayoutAxis axis(orientation == VERTICAL);
     if (UIListComponent* list = GetListComponent()) {
+        // Unlike AllowDragsAlong, this also replaces DragMode::BOTH.
         list->SetDragMode(
             axis.Of(UIComponent::DragMode::HORIZONTAL, UIComponent::DragMode::VERTICAL));
     }

@@ -24,7 +24,7 @@ uint32_t UpdateSpecWithExtra(uint32_t spec, int64_t extra) {
 
 }  // namespace
 
-// The cursor. -------------------------------------------------------------------------------------
+// The state of a fill. ----------------------------------------------------------------------------
 
 bool UIListStaggeredGridLayoutManager::KeepsAllForAnimations(const UIState& state) const {
     // A jump may pass thousands of items, so the fills recycle them.
@@ -215,10 +215,11 @@ void UIListStaggeredGridLayoutManager::RecordFullLaneItem(int position, int line
     const int side = layoutState_.layoutDirection_;
     const bool backwards = layoutState_.itemDirection_ == LayoutState::ITEM_DIRECTION_HEAD;
     FullLaneItem* known = laneIndexHelper_.GetFullLaneItem(position);
-    // In a forward fill, the items behind this one are placed later. If there was a gap behind it,
-    // forget their lanes, which closes the gap.
-    if (known != nullptr && !backwards && gapStrategy_ != GAP_HANDLING_NONE &&
-        (known->gapDir_ != GetHeadSide() || known->hasUnwantedGapAfter_)) {
+    // The gaps of a full-lane item belong before it. If it had one behind it, a forward fill closes
+    // that gap: it forgets the lanes of the items there, which it places next.
+    const bool hadGapBehind =
+        known != nullptr && (known->gapDir_ != GetHeadSide() || known->hasUnwantedGapAfter_);
+    if (hadGapBehind && !backwards && gapStrategy_ != GAP_HANDLING_NONE) {
         laneIndexHelper_.InvalidateAfter(position + 1);
         known = nullptr;
     }
@@ -230,14 +231,14 @@ void UIListStaggeredGridLayoutManager::RecordFullLaneItem(int position, int line
             record.gapPerLane_.push_back(GetDistanceBeyond(side, line, lane.GetLine(side, line)));
         }
         laneIndexHelper_.AddFullLaneItem(std::move(record));
-        laidOutInvalidFullLane_ |= backwards;
+        mayHaveGapBehindFullLane_ |= backwards;
         return;
     }
     // Behind a full-lane item, all lanes should begin at the same line.
     constexpr int NONE = UILaneInfo::INVALID_LINE;
     if (backwards && GetOuterLine(side, NONE) != GetInnerLine(side, NONE)) {
         known->hasUnwantedGapAfter_ = true;
-        laidOutInvalidFullLane_ = true;
+        mayHaveGapBehindFullLane_ = true;
     }
 }
 

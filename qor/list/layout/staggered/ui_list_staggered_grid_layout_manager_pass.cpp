@@ -11,12 +11,11 @@
 namespace KIVO::QOR {
 namespace {
 
-/// Returns the position of the item to lay out where the child at the head lies now. That is
-/// usually `headPosition`, the position of this child. But if the children have only changed places
-/// among themselves, as in a drag, it is the lowest of their positions: the list must not follow
-/// the child.
-int GetPositionToLayOutAtHead(const UIListLayoutManager& manager, int headPosition,
-                              const UIState& state) {
+/// Returns `headPosition`, the position of the child at the head. But if the children have only
+/// changed places among themselves, as in a drag, returns the lowest of their positions: the list
+/// must not follow the child.
+int GetLowestIfOnlyReordered(const UIListLayoutManager& manager, int headPosition,
+                             const UIState& state) {
     int lowest = headPosition;
     int highest = headPosition;
     int count = 0;
@@ -72,7 +71,7 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     // 2. Move the children to the drip list, where the fills find those that they need again. Fill
     // the lanes on both sides of the anchor.
     UnboundAndDripBoundViews(cachePolicy);
-    laidOutInvalidFullLane_ = false;
+    mayHaveGapBehindFullLane_ = false;
     UpdateMeasureSpecs(secondaryOrientationHelper_->GetTotalSpace());
     SetLayoutState(anchorInfo_.position_, *state);
     layoutState_.startLine_ = SaturatingSubtract(layoutState_.startLine_, extraAtStart);
@@ -97,7 +96,7 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     // 4. Look for gaps between the items.
     bool hasGaps = false;
     if (shouldCheckForGaps && !state->IsInPreLayout() && gapStrategy_ != GAP_HANDLING_NONE &&
-        GetShownChildCount() > 0 && (laidOutInvalidFullLane_ || HasGapsToFix())) {
+        GetShownChildCount() > 0 && (mayHaveGapBehindFullLane_ || HasGapsToFix())) {
         LogInfo("UIListStaggeredGridLayoutManager:%s need to check for gaps", __func__);
         hasGaps = CheckForGaps();
     }
@@ -143,12 +142,12 @@ void UIListStaggeredGridLayoutManager::SetAnchorFromChildren(const UIState& stat
     const int side = lastReversed_ ? END : START;
     const UIComponent* child = FindReferenceChild(side, state);
     if (child == nullptr) {
-        anchorInfo_.levelLine_ =
-            GetPaddingEdge(GetHeadSide());  // no lane has children from which it could continue
+        // No lane has children from which it could continue.
+        anchorInfo_.levelLine_ = GetPaddingEdge(GetHeadSide());
         return;
     }
     const int position = GetPositionToLayOutAt(child, state);
-    anchorInfo_.position_ = GetPositionToLayOutAtHead(*this, position, state);
+    anchorInfo_.position_ = GetLowestIfOnlyReordered(*this, position, state);
     const int offset = SaturatingSubtract(GetPaddingEdge(side), lastLoadingEdge_);
     const UIComponent* focused = GetFocusedChild();
     const bool cutsFocus =
@@ -159,11 +158,14 @@ void UIListStaggeredGridLayoutManager::SetAnchorFromChildren(const UIState& stat
         // The first item lay at the padding, and follows it.
         anchorInfo_.levelLine_ = GetPaddingEdge(GetHeadSide());
     } else if (!CanReuseLaneStarts()) {
-        // The child keeps its distance to the edge at which the layout begins.
-        const int edge = side == GetHeadSide() ? GetPaddingEdge(side) : lastLoadingEdge_;
-        const int64_t overhang = GetDistanceBeyond(side, GetLastChildEdge(child, side), edge);
+        // All lanes begin where the child begins. If the head has changed sides, they begin as far
+        // from the new padding as the child was from the old one.
+        const int childEdge = GetLastChildEdge(child, side);
+        const int64_t overhang = GetDistanceBeyond(side, childEdge, lastLoadingEdge_);
         anchorInfo_.levelLine_ =
-            SaturatedInt(GetPaddingEdge(GetHeadSide()) + GetHeadSide() * overhang);
+            side == GetHeadSide()
+                ? childEdge
+                : SaturatedInt(GetPaddingEdge(GetHeadSide()) + GetHeadSide() * overhang);
     }
 }
 
@@ -202,15 +204,15 @@ void UIListStaggeredGridLayoutManager::SetAnchorFromPendingData(const UIState& s
     }
     // If the target is a child already, the fills will lay it out again, unless many new items have
     // been added before it.
-    const int head = anchorInfo_.position_;
+    const int anchor = anchorInfo_.position_;
     if (FindChildViewByPosition(pendingScrollPosition_) != nullptr &&
-        pendingScrollPosition_ - head < 2 * GetShownChildCount()) {
+        pendingScrollPosition_ - anchor < 2 * GetShownChildCount()) {
         return;
     }
     // Any other target becomes the anchor. It is placed by the offset of the jump, or else at the
     // edge at which it would scroll into view.
     const int side = pendingScrollOffset_ == INVALID_OFFSET && GetShownChildCount() > 0
-                         ? SideOfPosition(pendingScrollPosition_, head)
+                         ? SideOfPosition(pendingScrollPosition_, anchor)
                          : GetHeadSide();
     anchorInfo_.position_ = pendingScrollPosition_;
     anchorInfo_.levelLine_ = GetJumpCoordinate(side);
@@ -249,14 +251,14 @@ void UIListStaggeredGridLayoutManager::ScrollToJumpTarget(
     ScrollBy(SaturatedInt(-int64_t{offset}), cachePolicy, state);
 }
 
-// Filling around it. ------------------------------------------------------------------------------
+// The fills. --------------------------------------------------------------------------------------
 
 void UIListStaggeredGridLayoutManager::PrepareLanes() {
     if (GetShownChildCount() == 0) {
         ClearLanes();
         return;
     }
-    std::vector<int>& startLines = anchorInfo_.laneReferenceLines_;
+    std::vector<int>& startLines = anchorInfo_.laneStartLines_;
     if (anchorInfo_.HasLevelLanes()) {
         startLines.assign(lanes_.size(), anchorInfo_.levelLine_);
     } else if (startLines.size() != lanes_.size()) {
@@ -355,9 +357,9 @@ void UIListStaggeredGridLayoutManager::RepositionToWrapContentIfNecessary() {
         const UIListStaggeredGridLayoutConfig* config = GetLayoutConfig(child);
         if (config != nullptr && !config->IsFullLane()) {
             // From right to left, the last lane stays at the right edge, and the others move.
-            const int lanes =
+            const int steps =
                 config->GetLaneIndex() - (AreLanesMirrored() ? GetLaneCount() - 1 : 0);
-            across.OffsetChildView(child, SaturatedInt(lanes * (int64_t{sizePerLane_} - previous)));
+            across.OffsetChildView(child, SaturatedInt(steps * (int64_t{sizePerLane_} - previous)));
         }
     }
 }

@@ -139,11 +139,13 @@ UIComponent* UIListStaggeredGridLayoutManager::FindFocusCandidate(const UICompon
     const auto reachesFurther = [&](const UIComponent* view) {
         return GetDistanceBeyondPadding(side, GetChildEdge(view, side)) > focusedOverhang;
     };
-    const bool first = GetReverseLayoutChild() != (side == START);
+    // The first item of a lane is the one at its start, or at its end with the reverse flag.
+    const bool isFirstAtSide = GetReverseLayoutChild() != (side == START);
     for (const UILaneInfo* lane : lanes) {
+        // Prefer the child that the padding cuts. The outermost child may lie far outside.
         UIComponent* view =
-            FindChildViewByPosition(first ? lane->FindFirstPartiallyVisibleItemPosition()
-                                          : lane->FindLastPartiallyVisibleItemPosition());
+            FindChildViewByPosition(isFirstAtSide ? lane->FindFirstPartiallyVisibleItemPosition()
+                                                  : lane->FindLastPartiallyVisibleItemPosition());
         if (view == nullptr || !reachesFurther(view)) {
             view = lane->GetViewFrom(side);
         }

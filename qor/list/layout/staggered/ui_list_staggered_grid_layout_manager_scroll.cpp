@@ -60,7 +60,7 @@ void UIListStaggeredGridLayoutManager::OnScrollStateChanged(int state) {
     }
 }
 
-// Going to an item. -------------------------------------------------------------------------------
+// The direction of a smooth scroll. ---------------------------------------------------------------
 
 Vector2<float> UIListStaggeredGridLayoutManager::ComputeSmoothScrollForPosition(int position) {
     const int side = SideOfPosition(position, GetLayoutPosition(GetChildClosestTo(START)));
@@ -112,7 +112,7 @@ bool UIListStaggeredGridLayoutManager::CheckForGaps() {
     const int minPosition = GetChildPositionAt(GetHeadSide());
     if (minPosition == 0 && HasGapsToFix()) {
         laneIndexHelper_.Clear();
-    } else if (!laidOutInvalidFullLane_ ||
+    } else if (!mayHaveGapBehindFullLane_ ||
                !InvalidateLanesAtFullLaneGap(minPosition, GetChildPositionAt(-GetHeadSide()))) {
         return false;
     }
@@ -127,7 +127,7 @@ bool UIListStaggeredGridLayoutManager::InvalidateLanesAtFullLaneGap(int minPosit
     const FullLaneItem* itemWithGapBehind = laneIndexHelper_.GetFirstFullLaneItemInRange(
         minPosition, maxPosition + 1, -GetHeadSide(), true);
     if (itemWithGapBehind == nullptr) {
-        laidOutInvalidFullLane_ = false;
+        mayHaveGapBehindFullLane_ = false;
         laneIndexHelper_.ForceInvalidateAfter(maxPosition + 1);
         return false;
     }
@@ -161,10 +161,11 @@ bool UIListStaggeredGridLayoutManager::HasGapsToFix() {
             ends.assign(lanes_.size(), end);
             continue;
         }
-        const auto isShorter = [&](int line) {
+        // A new fill would put the child into a lane that ends before it.
+        const auto endsBeforeChild = [&](int line) {
             return GetDistanceBeyond(-GetHeadSide(), start, line) > 0;
         };
-        if (std::ranges::any_of(ends, isShorter)) {
+        if (std::ranges::any_of(ends, endsBeforeChild)) {
             return true;
         }
         ends[lane->GetIndex()] = end;

@@ -378,19 +378,20 @@ TEST_P(StaggeredDirectionTest, ScrollByLeavesNoGap) {
     EXPECT_EQ(Visible(), AT_START);
 }
 
-TEST_P(StaggeredDirectionTest, PassRestoresLaneOrderOfLevelItems) {
+TEST_P(StaggeredDirectionTest, GapRepairPutsFirstItemIntoFirstLane) {
     Show(20);
     Jump(11, 0);
-    manager_.OnItemsChanged(&list_);
+    manager_.OnItemsChanged(&list_);  // forgets the lanes, so that the way back chooses new ones
     Draw();
     ScrollForward(-INT_MAX);
     manager_.SetGapStrategy(Manager::GAP_HANDLING_NONE);
     Draw();
+    // There is no gap, but items 0 and 1 each have the lane of the other.
     EXPECT_THAT(Visible(), testing::StartsWith("0b0 1a0 2b20"));
     manager_.SetGapStrategy(Manager::GAP_HANDLING_MOVE_ITEMS_BETWEEN_SPANS);
     Draw();
     EXPECT_EQ(Visible(), "0a0 1b0 2a20 3b20 4a40 5b40 6a60 7b60");
-    EXPECT_LT(RunUntilIdle(), 100);
+    EXPECT_LT(RunUntilIdle(), 100) << "the repair must not request a layout in every frame";
 }
 
 TEST_P(StaggeredDirectionTest, ItemsBehindDataChangeGetNewLanes) {
@@ -496,6 +497,7 @@ TEST_P(StaggeredDirectionTest, SmoothScrollReachesItemThatSingleStepPasses) {
 }
 
 TEST_P(StaggeredDirectionTest, SmoothScrollShowsItemAlthoughGapsClose) {
+    // In the lists with these seeds, gaps close while the list scrolls to the target.
     for (const int seed : {13, 20, 21, 43, 74}) {
         list_.SetProvider(nullptr);
         provider_.Fill(60);
@@ -621,6 +623,7 @@ TEST_P(StaggeredDirectionTest, FullLaneItemKeepsLanesWhenBindSetsSize) {
     };
     list_.AddOnChildBoundStateChangeCallback(callbacks);
     provider_.onBind = [](ItemOwner& owner, int) {
+        // An application can set a size like this, with a configuration that knows no lanes.
         const UIMarginLayoutConfig config(
             *QorDynamicCast<UIMarginLayoutConfig>(owner.view->GetLayoutConfig()));
         owner.view->SetLayoutConfig(&config);
@@ -637,22 +640,28 @@ TEST_P(StaggeredDirectionTest, FullLaneItemKeepsLanesWhenBindSetsSize) {
 
 TEST_P(StaggeredDirectionTest, WrappingListFitsFewerItemsThanLanes) {
     manager_.SetLaneCount(3);
+    const auto expectAllItemsInside = [&](const char* when) {
+        EXPECT_EQ(OwnersIn(list_).size(), provider_.items.size()) << when;
+        for (const ItemOwner* owner : OwnersIn(list_)) {
+            EXPECT_TRUE(list_.GetContentRect().Contains(owner->view->GetRect()))
+                << when << ": " << ShownItems();
+        }
+    };
     for (const int across : {100, MATCH_CONTENT}) {
         const Vector2<int> size = provider_.axis.Join<int>(MATCH_CONTENT, across);
         list_.SetWidth(size.x);
         list_.SetHeight(size.y);
         for (const int count : {1, 2, 3, 1}) {
+            SCOPED_TRACE(count);
             list_.SetProvider(nullptr);
             Show(count);
-            for (const char* when : {"at first", "again", "with one more"}) {
-                EXPECT_EQ(OwnersIn(list_).size(), provider_.items.size());
-                for (const ItemOwner* owner : OwnersIn(list_)) {
-                    EXPECT_TRUE(list_.GetContentRect().Contains(owner->view->GetRect()))
-                        << count << " " << when << ": " << ShownItems();
-                }
-                std::string_view(when) == "again" ? provider_.Insert(0) : list_.RequestLayout();
-                Draw();
-            }
+            expectAllItemsInside("in the first layout");
+            LayOutAgain();
+            expectAllItemsInside("in the second layout");
+            provider_.Insert(0);
+            Draw();
+            expectAllItemsInside("with one more item");
+            LayOutAgain();
         }
     }
 }
@@ -894,7 +903,7 @@ TEST_F(StaggeredGridTest, PreLayoutEndsAtLastOldItem) {
     EXPECT_THAT(CaptureLog([&] { Draw(); }), testing::Not(HasSubstr("view is nullptr")));
 }
 
-TEST_F(StaggeredGridTest, ReusedOwnerNoLongerFollowsItsSuccessor) {
+TEST_F(StaggeredGridTest, ReusedOwnerForgetsSuccessorOfItsOldItem) {
     list_.SetItemAnimation(&animation_);
     Show(30);
     ItemOwner& old = Owner(8);
@@ -997,9 +1006,14 @@ TEST_F(StaggeredGridTest, FocusStaysInListWhileItemsFollow) {
     const UIComponent* next = list_.FindFocusableComponent(&View(0), UIComponent::FOCUS_DOWN);
     ASSERT_NE(next, nullptr);
     EXPECT_GE(next->GetTop(), 250);
+}
 
+TEST_F(StaggeredGridTest, FocusStaysOnOnlyFocusableItemWhileItemsFollow) {
+    focusable_ = true;
     Show(40);
     Jump(11, -5);
+    // Only item 16 can take the focus. Other items follow on both sides, so the focus does not
+    // leave the list.
     for (const auto& owner : provider_.owners) {
         owner->view->SetFocusable(0u);
     }
@@ -1020,6 +1034,7 @@ TEST_F(StaggeredGridTest, FocusMovesBeyondLastVisibleItem) {
 }
 
 TEST_F(StaggeredGridTest, FocusedItemStaysVisibleAlthoughGapsClose) {
+    // With these sizes, gaps close while the focus moves back.
     constexpr int SIZES[] = {20, 10, 25, 10, 20, 20, 25, 10, 15, 25, 15, 20, 10, 25, 15,
                              20, 10, 10, 20, 15, 20, 25, 20, 15, 25, 10, 15, 20, 20, 20};
     focusable_ = true;
