@@ -5,6 +5,8 @@ import static kivo.qor.search.Deed.Kind.*;
 
 import java.util.ArrayDeque;
 import java.util.Deque;
+import java.util.HashSet;
+import java.util.Set;
 import kivo.qor.components.Alignment;
 import kivo.qor.components.Button;
 import kivo.qor.components.Component;
@@ -39,7 +41,10 @@ final class Dialogs {
     private final Deque<Dialog> open = new ArrayDeque<>();
     private String expected;
     private boolean isAskedFor;
+    /** Set if a list has been reloaded since the last call of `takeExpected`. */
     private boolean isReloaded;
+    /** The lists that have been reloaded since the first of the open dialogs opened. */
+    private final Set<Part> reloadedLists = new HashSet<>();
     private int moves;
 
     Dialogs(Stage stage, StackLayout frame, ComponentContainer page) {
@@ -145,20 +150,27 @@ final class Dialogs {
         return !open.isEmpty();
     }
 
-    /** All rows of a list have come anew. */
-    void noteReload() {
+    /** Called when a list without ids binds all its rows again. */
+    void noteReload(Part list) {
         isReloaded = true;
+        reloadedLists.add(list);
     }
 
     /**
-     * Returns, only once, the name of the component that has to have the focus now, or null. If a list without ids is
-     * reloaded, its field does not get the focus back, nor does a row for which the application asks.
+     * Returns, only once, the component that has to have the focus now, or null. A list without ids can't tell whether
+     * a row shows the same record after a reload. So a text field in it does not get the focus back when a dialog
+     * closes. If the application asks for the focus, the component gets it, unless a list is reloaded in the same task.
      */
-    String takeExpected() {
-        boolean isField = expected != null && expected.endsWith("'s field");
-        String name = isReloaded && (isAskedFor || isField) ? null : expected;
+    Component takeExpected() {
+        Component component = expected == null ? null : stage.findFocusable().stream()
+                .filter(able -> stage.nameOf(able).equals(expected)).findFirst().orElse(null);
+        boolean isLost = isAskedFor ? isReloaded
+                : component instanceof TextField && reloadedLists.stream().anyMatch(list -> list.hasRowOf(expected));
         expected = null;
         isReloaded = false;
-        return name;
+        if (open.isEmpty()) {
+            reloadedLists.clear();
+        }
+        return isLost ? null : component;
     }
 }

@@ -3,6 +3,7 @@ package kivo.qor.search;
 import java.util.ArrayList;
 import java.util.HashSet;
 import java.util.LinkedHashMap;
+import java.util.LinkedHashSet;
 import java.util.List;
 import java.util.Map;
 import java.util.Random;
@@ -13,6 +14,7 @@ import java.util.function.Consumer;
 import java.util.function.Supplier;
 import kivo.qor.components.Component;
 import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.PageSlider;
 import kivo.qor.desktop.Key;
 
 /** Presses keys while a page is at rest, and notes what the focus does wrong. */
@@ -40,6 +42,8 @@ final class FocusChecker {
     private final Set<String> reached = new TreeSet<>();
     /** The holders around those that were reached. They have the focus only while no row in view can take it. */
     private final Set<String> around = new HashSet<>();
+    /** The page sliders around those that were reached. */
+    private final Set<PageSlider> sliders = new LinkedHashSet<>();
     private boolean isAfterTouch;
 
     /** Takes how to press a key and wait, and how to run something on the UI thread. */
@@ -124,11 +128,16 @@ final class FocusChecker {
             start = press(any(MOVES.keySet(), MOVES.size(), random));
         }
         run.accept(stage.model::forgetRequests);
-        // On the way back, a slider is entered at its present page: the others come with Tab.
         String way = walk("Tab") + "; " + walk("Shift+Tab") + "; " + walk("Tab");
+        // Shift+Tab enters a slider at its present page, and only Tab leads to the later ones. The last walk may have
+        // left the slider out: from the end of a page, Tab enters a scrolled list at the first row in view.
+        for (PageSlider slider : List.copyOf(sliders)) {
+            goBackTo(slider);
+            way += "; " + walk("Tab");
+        }
         reached.removeAll(around);
         if (reached.isEmpty()) {
-            run.accept(this::reachHolder);
+            run.accept(this::reachContainer);
         }
         return start + "; " + way;
     }
@@ -138,14 +147,34 @@ final class FocusChecker {
             return;
         }
         reached.add(stage.nameOf(focused));
-        around.addAll(stage.namesAround(focused));
+        for (Component container : stage.containersAround(focused)) {
+            if (!stage.nameOf(container).equals(stage.nameOf(focused))) {
+                around.add(stage.nameOf(container));
+            }
+            if (container instanceof PageSlider slider) {
+                sliders.add(slider);
+            }
+        }
     }
 
-    /** A disabled component that keeps the focus stands for the holder that would have it otherwise. */
-    private void reachHolder() {
+    /** A disabled component that keeps the focus stands for the container that would have it otherwise. */
+    private void reachContainer() {
         Component focused = stage.focused();
-        stage.findFocusable().stream().filter(holder -> focused != null && stage.contains(holder, focused))
-                .reduce((outer, inner) -> inner).ifPresent(holder -> reached.add(stage.nameOf(holder)));
+        if (focused != null) {
+            stage.containersAround(focused).stream().filter(stage::canTakeFocus).findFirst()
+                    .ifPresent(container -> reached.add(stage.nameOf(container)));
+        }
+    }
+
+    private void goBackTo(PageSlider slider) {
+        for (int i = 0; i < MOST_KEYS && !ask(() -> isFocusIn(slider)); ++i) {
+            strike.accept(MOVES.get("Shift+Tab"));
+        }
+    }
+
+    private boolean isFocusIn(Component container) {
+        Component focused = stage.focused();
+        return focused != null && stage.contains(container, focused);
     }
 
     private String walk(String key) {
@@ -195,13 +224,11 @@ final class FocusChecker {
                 faults.add("The focus is under a dialog"
                         + (stage.dialogs().isFocusLeftToEngine() ? "" : ", as asked for") + ": on " + stage.nameOf(focused));
             }
-            String expected = stage.dialogs().takeExpected();
+            Component expected = stage.dialogs().takeExpected();
             // A list holds the focus of a row that has been out of view.
-            if (expected != null && !expected.equals(stage.nameOf(focused))
-                    && stage.findFocusable().stream().anyMatch(able -> expected.equals(stage.nameOf(able))
-                            && (focused == null || !stage.contains(focused, able)))) {
+            if (expected != null && (focused == null || !stage.contains(focused, expected))) {
                 faults.add("The focus does not return" + (stage.dialogs().isAskedFor() ? ", as asked for" : "")
-                        + ": to " + expected + ", but is on " + stage.nameOf(focused));
+                        + ": to " + stage.nameOf(expected) + ", but is on " + stage.nameOf(focused));
             }
         });
     }
