@@ -5,6 +5,8 @@ import static kivo.qor.search.Deed.Kind.*;
 
 import java.util.ArrayDeque;
 import java.util.Deque;
+import java.util.HashSet;
+import java.util.Set;
 import kivo.qor.components.Alignment;
 import kivo.qor.components.Button;
 import kivo.qor.components.Component;
@@ -43,8 +45,10 @@ final class Dialogs {
     private String expected;
     /** Set if the application has asked for that focus; cleared if the engine has to restore it. */
     private boolean isAskedFor;
-    /** Set if the rows of a holder have all been bound anew since the last check. */
+    /** Set if a list has been reloaded since the last call of `takeExpected`. */
     private boolean isReloaded;
+    /** The lists that have been reloaded since the first of the open dialogs opened. */
+    private final Set<Part> reloadedLists = new HashSet<>();
     /** How often the user or the application may have moved the focus. */
     private int moves;
 
@@ -159,22 +163,27 @@ final class Dialogs {
         return !open.isEmpty();
     }
 
-    /** Called when all rows of a holder are bound anew. */
-    void noteReload() {
+    /** Called when a list without ids binds all its rows again. */
+    void noteReload(Part list) {
         isReloaded = true;
+        reloadedLists.add(list);
     }
 
     /**
-     * Returns, only once, the name of the component that has to have the focus now, or null.
-     *
-     * <p>After all rows of a list were bound anew, a text field need not get the focus back, nor need a component for
-     * which the application has asked: a list without ids can't tell whether the new row is the same one.
+     * Returns, only once, the component that has to have the focus now, or null. A list without ids can't tell whether
+     * a row shows the same record after a reload. So a text field in it does not get the focus back when a dialog
+     * closes. If the application asks for the focus, the component gets it, unless a list is reloaded in the same task.
      */
-    String takeExpected() {
-        boolean isField = expected != null && expected.endsWith("'s field");
-        String name = isReloaded && (isAskedFor || isField) ? null : expected;
+    Component takeExpected() {
+        Component component = expected == null ? null : stage.findFocusable().stream()
+                .filter(able -> stage.nameOf(able).equals(expected)).findFirst().orElse(null);
+        boolean isLost = isAskedFor ? isReloaded
+                : component instanceof TextField && reloadedLists.stream().anyMatch(list -> list.hasRowOf(expected));
         expected = null;
         isReloaded = false;
-        return name;
+        if (open.isEmpty()) {
+            reloadedLists.clear();
+        }
+        return isLost ? null : component;
     }
 }

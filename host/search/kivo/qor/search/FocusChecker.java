@@ -3,6 +3,7 @@ package kivo.qor.search;
 import java.util.ArrayList;
 import java.util.HashSet;
 import java.util.LinkedHashMap;
+import java.util.LinkedHashSet;
 import java.util.List;
 import java.util.Map;
 import java.util.Random;
@@ -13,6 +14,7 @@ import java.util.function.Consumer;
 import java.util.function.Supplier;
 import kivo.qor.components.Component;
 import kivo.qor.components.ComponentContainer;
+import kivo.qor.components.PageSlider;
 import kivo.qor.desktop.Key;
 
 /** Presses keys while a page is at rest, and notes what the focus does wrong. */
@@ -42,6 +44,8 @@ final class FocusChecker {
     private final Set<String> reached = new TreeSet<>();
     /** The holders around those that were reached. They have the focus only while no row in view can take it. */
     private final Set<String> holdersAround = new HashSet<>();
+    /** The page sliders around those that were reached. */
+    private final Set<PageSlider> sliders = new LinkedHashSet<>();
     /** Set by a touch, until a component has the focus after a key. */
     private boolean isAfterTouch;
 
@@ -142,9 +146,15 @@ final class FocusChecker {
         onUiThread.accept(stage.model::forgetRequests);
         // On the way back, a slider is entered at its present page: the others come with Tab.
         String way = walkWith("Tab") + "; " + walkWith("Shift+Tab") + "; " + walkWith("Tab");
+        // The last walk may have left a slider out: from the end of a page, Tab enters a scrolled list at the first
+        // row in view.
+        for (PageSlider slider : List.copyOf(sliders)) {
+            goBackTo(slider);
+            way += "; " + walkWith("Tab");
+        }
         reached.removeAll(holdersAround);
         if (reached.isEmpty()) {
-            onUiThread.accept(this::reachHolder);
+            onUiThread.accept(this::reachContainer);
         }
         return start + "; " + way;
     }
@@ -154,15 +164,34 @@ final class FocusChecker {
             return;
         }
         reached.add(stage.nameOf(focused));
-        holdersAround.addAll(stage.namesAround(focused));
+        for (Component container : stage.containersAround(focused)) {
+            if (!stage.nameOf(container).equals(stage.nameOf(focused))) {
+                holdersAround.add(stage.nameOf(container));
+            }
+            if (container instanceof PageSlider slider) {
+                sliders.add(slider);
+            }
+        }
     }
 
-    /** A disabled component that keeps the focus stands for the holder that would have it otherwise. */
-    private void reachHolder() {
+    /** A disabled component that keeps the focus stands for the container that would have it otherwise. */
+    private void reachContainer() {
         Component focused = stage.focused();
-        stage.findFocusable().stream().filter(holder -> focused != null && stage.contains(holder, focused))
-                .reduce((outer, inner) -> inner)  // the innermost
-                .ifPresent(holder -> reached.add(stage.nameOf(holder)));
+        if (focused != null) {
+            stage.containersAround(focused).stream().filter(stage::canTakeFocus).findFirst()
+                    .ifPresent(container -> reached.add(stage.nameOf(container)));
+        }
+    }
+
+    private void goBackTo(PageSlider slider) {
+        for (int i = 0; i < MOST_KEYS && !ask(() -> isFocusIn(slider)); ++i) {
+            pressAndRest.accept(MOVING_KEYS.get("Shift+Tab"));
+        }
+    }
+
+    private boolean isFocusIn(Component container) {
+        Component focused = stage.focused();
+        return focused != null && stage.contains(container, focused);
     }
 
     /** Presses the key until the focus comes to a component for the second time. */
@@ -215,13 +244,11 @@ final class FocusChecker {
                         + (stage.dialogs().isFocusLeftToEngine() ? "" : ", as asked for")
                         + ": on " + stage.nameOf(focused));
             }
-            String expected = stage.dialogs().takeExpected();
-            // If the expected row has been out of view, the list around it may have the focus instead.
-            if (expected != null && !expected.equals(stage.nameOf(focused))
-                    && stage.findFocusable().stream().anyMatch(able -> expected.equals(stage.nameOf(able))
-                            && (focused == null || !stage.contains(focused, able)))) {
+            Component expected = stage.dialogs().takeExpected();
+            // A list holds the focus of a row that has been out of view.
+            if (expected != null && (focused == null || !stage.contains(focused, expected))) {
                 faults.add("The focus does not return" + (stage.dialogs().isAskedFor() ? ", as asked for" : "")
-                        + ": to " + expected + ", but is on " + stage.nameOf(focused));
+                        + ": to " + stage.nameOf(expected) + ", but is on " + stage.nameOf(focused));
             }
         });
     }

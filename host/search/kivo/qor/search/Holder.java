@@ -174,7 +174,7 @@ final class Holder {
         addRowCall("ask for the focus from row", this::anyPosition, item -> item.asksForFocus = true, show);
         target.addCall(ROW, "bind all rows again", seed -> 0, none -> {
             showAll.run();
-            stage.dialogs().noteReload();
+            noteReload();
         });
         target.addCall(ENABLE, "setEnabled of the control in use", seed -> seed % 2, on -> {
             int at = positionOf(stage.nameOfLastFocus());
@@ -183,6 +183,12 @@ final class Holder {
                 stage.lastFocused().setEnabled(on == 1);
             }
         });
+    }
+
+    private void noteReload() {
+        if (part.kind().isList()) {  // the others know their rows again
+            stage.dialogs().noteReload(part);
+        }
     }
 
     private void addRowCall(
@@ -236,7 +242,7 @@ final class Holder {
         target.addCall(DATA, "reloaded with less", this::anyPosition, from -> {
             items.removeIf(item -> item.part == null && items.indexOf(item) > from);
             reloaded.run();
-            stage.dialogs().noteReload();
+            noteReload();
         });
         target.addCall(AGAIN, "notified of no change", this::nearbyPosition, at -> {
             // While a list animates the change, it shows the row twice. A part has only one component.

@@ -88,6 +88,11 @@ record Part(int id, Kind kind, Set<Trait> traits, int length, Kind rowKind, int 
         return Stream.concat(Stream.of(this), parts.stream().flatMap(Part::all));
     }
 
+    /** Returns whether the component of this name is in this holder, also if it is in another holder in there. */
+    boolean hasRowOf(String component) {
+        return all().anyMatch(part -> component.equals(part.name()) || component.startsWith(part.name() + ","));
+    }
+
     /** Returns all parts that are simpler than this one in one respect. */
     List<Part> simpler() {
         List<Part> simpler = new ArrayList<>();

@@ -391,7 +391,7 @@ final class Stage {
                 snapshot.whollyVisible.add(name);
             }
             snapshot.facts.put(name, stateOf(component));
-            if (component.isEnabled() && root.nativeIsFocusable(handle) && !dialogs.cover(component)) {
+            if (canTakeFocus(component)) {
                 focusable.add(component);
             }
         }
@@ -431,23 +431,26 @@ final class Stage {
         return handle != 0;
     }
 
+    /** Returns whether the component can take the focus if it is visible. */
+    boolean canTakeFocus(Component component) {
+        return component.isEnabled() && root.nativeIsFocusable(component.getHandle()) && !dialogs.cover(component);
+    }
+
     /** Returns the visible components that can take the focus. */
     List<Component> findFocusable() {
         look();
         return List.copyOf(focusable);
     }
 
-    /** Returns the names of the holders around the component. */
-    Set<String> namesAround(Component component) {
-        Set<String> around = new HashSet<>();
-        long holder = root.nativeGetParent(component.getHandle());
-        for (; holder != 0; holder = root.nativeGetParent(holder)) {
-            Object found = CallbackHelper.find(holder);
-            if (found instanceof Component named) {
-                around.add(nameOf(named));
+    /** Returns the containers around the component that have a host object, the innermost first. */
+    List<Component> containersAround(Component component) {
+        List<Component> around = new ArrayList<>();
+        long container = root.nativeGetParent(component.getHandle());
+        for (; container != 0; container = root.nativeGetParent(container)) {
+            if (CallbackHelper.find(container) instanceof Component found) {
+                around.add(found);
             }
         }
-        around.remove(nameOf(component));
         return around;
     }
 
