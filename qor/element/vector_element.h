@@ -90,7 +90,7 @@ public:
     public:
         struct PropertyFields {
             uint32_t strokeColor = 0;  // ARGB; 0 for none
-            uint32_t fillColor = 0;    // the same
+            uint32_t fillColor = 0;    // ARGB; 0 for none
             float strokeWidth = 0;     // 0 is a hairline
             float strokeAlpha = 1;
             float fillAlpha = 1;      // also for a stroke gradient
@@ -125,7 +125,7 @@ public:
         /// Returns the colour of the fill. For a gradient, only the alpha counts: it fades the
         /// gradient.
         uint32_t GetFillColor() const;
-        /// Returns the same for the stroke.
+        /// Returns the colour of the stroke. For a gradient, only the alpha counts here too.
         uint32_t GetStrokeColor() const;
 
         bool antiAlias_ = true;
