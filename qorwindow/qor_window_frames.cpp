@@ -43,7 +43,7 @@ void QORWindow::CreateOutput(PixelFunction function, int width, int height, int 
         return;
     }
     LogDebug("Calling ThreadLooper::Create()");
-    ThreadLooper::Create();
+    ThreadLooper::Create();  // gives the calling thread a message loop, if it has none
     StopRender();
     ScaleRenderBuffer& scale = ScaleRenderBuffer::GetInstance();
     scale.scaleX = static_cast<float>(bufferWidth) / static_cast<float>(width);
@@ -137,7 +137,7 @@ void QORWindow::ResetRenderTarget() {
 }
 
 void QORWindow::SetRenderTargetOfScenes() {
-    for (WindowSceneManager* scene : {viewRootScene_.get(), contentScene_}) {
+    for (WindowSceneManager* scene : {backgroundScene_.get(), contentScene_}) {
         if (scene != nullptr) {
             scene->SetRenderTarget(renderTarget_.get());
         }
@@ -170,8 +170,8 @@ void QORWindow::ScheduleDraw() {
 }
 
 void QORWindow::DoTraverseHierarchy() {
-    if (viewRootScene_ != nullptr) {
-        viewRootScene_->DoTraverseHierarchy();
+    if (backgroundScene_ != nullptr) {
+        backgroundScene_->DoTraverseHierarchy();
     }
     if (contentScene_ != nullptr) {
         contentScene_->DoTraverseHierarchy();
@@ -220,7 +220,7 @@ bool QORWindow::Draw() {
 }
 
 bool QORWindow::DrawLocked() {
-    if (!attached_ || !renderTarget_ || !viewRootScene_ || contentScene_ == nullptr) {
+    if (!attached_ || !renderTarget_ || !backgroundScene_ || contentScene_ == nullptr) {
         UnlockFrame();
         return false;
     }
@@ -235,7 +235,7 @@ bool QORWindow::DrawLocked() {
         ClearDirtyRegion();
     }
     if (!contentScene_->HidesAllBelow()) {
-        viewRootScene_->Process();
+        backgroundScene_->Process();
     }
     contentScene_->Process();
     RenderFrame();
@@ -247,7 +247,7 @@ void QORWindow::SyncScenes() {
     if (std::exchange(repaintAll_, false)) {
         renderTarget_->MergeDirty({0, 0, width_, height_});
     }
-    viewRootScene_->Sync();
+    backgroundScene_->Sync();
     contentScene_->Sync();
     if (UIComponentContainer* root = GetContentRoot()) {
         root->CallBlurEffect();

@@ -167,6 +167,7 @@ TEST_F(UILayerTest, UpdateVisitsOnlyGroupsWithChanges) {
     root_.Update();
     for (const auto& change : changes) {
         deep.visits = 0;
+        // Makes Update visit the children of the root, but not theirs.
         other.SetWidth(other.GetWidth() + 1);
         root_.Update();
         EXPECT_EQ(deep.visits, 0) << change.name;
@@ -353,6 +354,8 @@ TEST_F(UILayerTest, RenderToCanvasMultipliesAlphas) {
 TEST_F(UILayerTest, RenderToCanvasClipsBetweenClipBeginAndRestore) {
     const RectT<int> rect{10, 0, 20, 20};
     const auto circle = std::make_shared<CircleBoundary>(10.0f, 10.0f, 10.0f);
+    // The clip has its own shape even if its layer clips too, and it ends even if that layer is
+    // hidden.
     Add<Testing::ClipBeginLayer>(root_, rect, circle).SetClipEnable(true);
     Add<ColorLayer>(root_, rect, RgbPalette::Red());
     Add<Testing::RestoreLayer>(root_, rect).SetDrawEnable(false);
