@@ -125,7 +125,7 @@ void UIListLinearLayoutManager::OnLayoutChildren(const std::shared_ptr<UICachePo
     lastReversed_ = shouldReverseLayout_;
     lastRtl_ = IsLayoutRTL();
     lastLoadingEdge_ = GetPaddingEdge(GetLoadingSide());
-    UpdateLayout();
+    centralScaling_.UpdateLayout(*this);
 }
 
 void UIListLinearLayoutManager::OnLayoutFinished(const std::shared_ptr<UIState>& state) {

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "qor/list/layout/central_scaling.h"
 #include "qor/list/layout/ui_list_axis_layout_manager.h"
 
 namespace KIVO::QOR {
@@ -159,15 +160,15 @@ public:
     // On a watch, items become smaller and fainter with their distance from the middle of the list.
 
     /// Sets the scale and the alpha of an item in the middle.
-    void SetMaxScale(float scale) { maxScale_ = scale; }
-    float GetMaxScale() const { return maxScale_; }
+    void SetMaxScale(float scale) { centralScaling_.maxScale = scale; }
+    float GetMaxScale() const { return centralScaling_.maxScale; }
     /// Sets the least scale and alpha. If it is above the maximum, the maximum is used instead.
-    void SetMinScale(float scale) { minScale_ = scale; }
-    float GetMinScale() const { return minScale_; }
+    void SetMinScale(float scale) { centralScaling_.minScale = scale; }
+    float GetMinScale() const { return centralScaling_.minScale; }
     /// Despite its name, takes a number: the change of scale and alpha at 76 vp from the middle,
     /// which is negative by default. The change grows with the square of the distance.
-    void SetInterpolator(float curvature) { scaleInterpolator_ = curvature; }
-    float GetInterpolator() const { return scaleInterpolator_; }
+    void SetInterpolator(float curvature) { centralScaling_.curvature = curvature; }
+    float GetInterpolator() const { return centralScaling_.curvature; }
 
 protected:
     // Hooks. --------------------------------------------------------------------------------------
@@ -301,11 +302,6 @@ private:
     void CacheChildrenByIndex(const std::shared_ptr<UICachePolicy>& cachePolicy, int startIndex,
                               int endIndex);
 
-    /// Despite its name, applies only the central scaling, to all children.
-    void UpdateLayout();
-    /// Applies the central scaling to one child.
-    void OnScaleLayoutChildren(UIComponent& child, UIListComponent& list);
-
     // Queries. ------------------------------------------------------------------------------------
 
     /// Calls the function of UIBoundsCheck for all children, from the first one or from the last
@@ -326,9 +322,7 @@ private:
     bool lastReversed_ = false;
     bool smoothScrollbarEnabled_ = true;
     int initialPrefetchItemCount_ = 2;
-    float maxScale_ = 1.12f;
-    float minScale_ = 1.0f / 3;
-    float scaleInterpolator_ = -0.34f;
+    CentralScaling centralScaling_;
 };
 
 }  // namespace KIVO::QOR

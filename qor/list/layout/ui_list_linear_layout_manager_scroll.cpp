@@ -1,26 +1,13 @@
-// The linear layout manager between two passes: scrolling, recycling, jumps, prefetching, and the
-// central scaling.
+// The linear layout manager between two passes: scrolling, recycling, jumps and prefetching.
 #include <algorithm>
 #include <cstdlib>
 
 #include "base/logger.h"
-#include "qor/device/device_type.h"
-#include "qor/list/data/ui_provider.h"
 #include "qor/list/layout/ui_list_linear_layout_manager.h"
 #include "qor/list/recycle/ui_layout_prefetch_registry.h"
-#include "qor/list/ui_list_component.h"
-#include "qor/list/ui_list_tasks.h"
 #include "qor/list/ui_state.h"
 
 namespace KIVO::QOR {
-namespace {
-
-/// Items with this bit in their view type are not scaled.
-constexpr int UNSCALED_VIEW_TYPE_BIT = 0x20000000;
-/// The distance from the middle, in vp, at which the scale has changed by `scaleInterpolator_`.
-constexpr float SCALING_UNIT = 76;
-
-}  // namespace
 
 // Scrolling. --------------------------------------------------------------------------------------
 
@@ -37,7 +24,7 @@ int UIListLinearLayoutManager::ScrollVerticallyBy(int dy,
         return 0;
     }
     const int scrolled = ScrollBy(dy, cachePolicy, state);
-    UpdateLayout();
+    centralScaling_.UpdateLayout(*this);
     return scrolled;
 }
 
@@ -221,44 +208,6 @@ void UIListLinearLayoutManager::GatherInitialPrefetchPositions(int itemCount,
         registry->AddPosition(position, 0);
         position += ItemDirectionTo(END);
     }
-}
-
-// Central scaling. --------------------------------------------------------------------------------
-
-void UIListLinearLayoutManager::UpdateLayout() {
-    const UIListComponent* list = GetListComponent();
-    if (list == nullptr || list->GetDeviceType() != DeviceType::WATCH) {
-        return;
-    }
-    for (int index = 0; index < GetShownChildCount(); ++index) {
-        OnScaleLayoutChildren(*GetShownChildOfIndex(index), *GetListComponent());
-    }
-}
-
-void UIListLinearLayoutManager::OnScaleLayoutChildren(UIComponent& child, UIListComponent& list) {
-    UIProvider* provider = list.GetProvider();
-    if (provider == nullptr) {
-        return;
-    }
-    const auto retry = list.GetUpdateScaleLayoutChildRunable();
-    if (list.GetHeight() == 0 && retry != nullptr) {
-        retry->Post(false);
-        return;
-    }
-    // An item that is being removed no longer has a position in the provider.
-    const int position = list.GetChildProviderPosition(&child);
-    const int viewType =
-        position >= 0 ? provider->GetItemViewType(position) : GetItemViewType(&child);
-    if ((viewType & UNSCALED_VIEW_TYPE_BIT) != 0) {
-        return;
-    }
-    const float center = child.GetContentPosition().y + child.GetHeight() * 0.5f;
-    const float units = (center - list.GetHeight() * 0.5f) / (SCALING_UNIT * child.GetDensity());
-    const float scale =
-        std::max(std::min(maxScale_, minScale_), maxScale_ + scaleInterpolator_ * units * units);
-    child.SetScaleX(scale);
-    child.SetScaleY(scale);
-    child.SetAlpha(scale);
 }
 
 }  // namespace KIVO::QOR
