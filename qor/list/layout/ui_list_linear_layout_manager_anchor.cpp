@@ -74,10 +74,6 @@ bool UIListLinearLayoutManager::AnchorInfo::IsChildViewValidAsAnchor(
 
 // The choice of the anchor. -----------------------------------------------------------------------
 
-int UIListLinearLayoutManager::FirstFillSide() const {
-    return anchorInfo_.layoutFromEnd_ ? START : END;
-}
-
 void UIListLinearLayoutManager::ResolveAnchorInfo(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                                   const std::shared_ptr<UIState>& state) {
     if (anchorInfo_.valid_ && !HasPendingJump()) {
@@ -91,7 +87,7 @@ void UIListLinearLayoutManager::ResolveAnchorInfo(const std::shared_ptr<UICacheP
         return;
     }
     anchorInfo_.Reset();
-    anchorInfo_.layoutFromEnd_ = GetLoadingSide() == END;
+    anchorInfo_.SetSide(GetLoadingSide());
     if (!SetAnchorFromPendingData(*state) && !SetAnchorFromChildren(cachePolicy, state)) {
         anchorInfo_.AssignCoordinateFromPadding();
         anchorInfo_.position_ = loadFromEnd_ ? state->GetListItemCount() - 1 : 0;
@@ -107,7 +103,7 @@ bool UIListLinearLayoutManager::SetAnchorFromPendingData(const UIState& state) {
     if (pendingScrollOffset_ == INVALID_OFFSET) {
         SetAnchorFromPendingDataImpl();
     } else {
-        anchorInfo_.layoutFromEnd_ = shouldReverseLayout_;
+        anchorInfo_.SetSide(GetHeadSide());
         anchorInfo_.coordinate_ = GetJumpCoordinate(GetHeadSide());
     }
     return true;
@@ -115,7 +111,7 @@ bool UIListLinearLayoutManager::SetAnchorFromPendingData(const UIState& state) {
 
 void UIListLinearLayoutManager::SetAnchorFromPendingDataImpl() {
     const auto alignTo = [this](int side) {
-        anchorInfo_.layoutFromEnd_ = side == END;
+        anchorInfo_.SetSide(side);
         anchorInfo_.AssignCoordinateFromPadding();
     };
     const UIComponent* child = FindChildViewByPosition(pendingScrollPosition_);
@@ -131,7 +127,7 @@ void UIListLinearLayoutManager::SetAnchorFromPendingDataImpl() {
     } else if (GetSpaceToPadding(END, GetChildEdge(child, END)) < 0) {
         alignTo(END);
     } else {
-        anchorInfo_.coordinate_ = GetChildEdge(child, anchorInfo_.layoutFromEnd_ ? END : START);
+        anchorInfo_.coordinate_ = GetChildEdge(child, anchorInfo_.GetSide());
     }
 }
 
