@@ -118,9 +118,7 @@ void UIListLinearLayoutManager::OnLayoutChildren(const std::shared_ptr<UICachePo
         orientationHelper_->OnListLayoutComplete();
     }
     lastLoadFromEnd_ = loadFromEnd_;
-    lastReversed_ = shouldReverseLayout_;
-    lastRtl_ = IsLayoutRTL();
-    lastLoadingEdge_ = GetPaddingEdge(GetLoadingSide());
+    RecordLayout(GetLoadingSide());
     centralScaling_.UpdateLayout(*this);
 }
 
@@ -142,12 +140,12 @@ UIListLinearLayoutManager::PerSide UIListLinearLayoutManager::ResolveExtraLayout
     scrollSpace = SaturatingAdd(scrollSpace, CalculateExtraLayoutSpace(state));
     int& fillSpace = extra[-anchorInfo_.GetSide()];
     fillSpace = SaturatingAdd(fillSpace, GetSpaceLeftByMoves(state));
-    if (!state.IsInPreLayout() || !HasPendingJump() || pendingScrollOffset_ == INVALID_OFFSET) {
+    if (!state.IsInPreLayout() || !HasPendingJump() || !jump_.HasOffset()) {
         return extra;
     }
     // In a pre-layout before a jump, also lay out the items that the jump will bring into view.
     // Their animations need a place to start from.
-    if (const UIComponent* child = FindChildViewByPosition(pendingScrollPosition_)) {
+    if (const UIComponent* child = FindChildViewByPosition(jump_.position)) {
         const int64_t jumpDistance =
             int64_t{GetJumpCoordinate(GetHeadSide())} - GetChildEdge(child, GetHeadSide());
         int& space = extra[jumpDistance > 0 ? START : END];
@@ -203,11 +201,11 @@ void UIListLinearLayoutManager::FixLayoutGaps(const std::shared_ptr<UICachePolic
 void UIListLinearLayoutManager::ScrollToJumpTarget(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state,
     PerSide& edges) {
-    if (state->IsInPreLayout() || !HasPendingJump() || pendingScrollOffset_ != INVALID_OFFSET) {
+    if (state->IsInPreLayout() || !HasPendingJump() || jump_.HasOffset()) {
         return;
     }
     // New data may have made the target longer. In a grid, so may a new neighbour in its line.
-    UIComponent* target = FindChildViewByPosition(pendingScrollPosition_);
+    UIComponent* target = FindChildViewByPosition(jump_.position);
     if (const int offset = target != nullptr ? PrepareToShow(target) : 0; offset != 0) {
         edges.MoveBy(MoveChildrenBy(offset, cachePolicy, state));
     }

@@ -335,9 +335,7 @@ private:
     AnchorInfo anchorInfo_;
     int lastScrollDelta_ = 0;  // distance of the last scroll step, in pixels
     bool loadFromEnd_ = false;
-    // As of the last pass.
-    bool lastLoadFromEnd_ = false;
-    bool lastReversed_ = false;
+    bool lastLoadFromEnd_ = false;  // the value of `loadFromEnd_` in the last pass
     bool smoothScrollbarEnabled_ = true;
     int initialPrefetchItemCount_ = 2;
     CentralScaling centralScaling_;

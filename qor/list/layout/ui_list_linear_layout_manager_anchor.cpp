@@ -99,8 +99,8 @@ bool UIListLinearLayoutManager::SetAnchorFromPendingData(const UIState& state) {
     if (!ResolvePendingJump(state)) {
         return false;
     }
-    anchorInfo_.position_ = pendingScrollPosition_;
-    if (pendingScrollOffset_ == INVALID_OFFSET) {
+    anchorInfo_.position_ = jump_.position;
+    if (!jump_.HasOffset()) {
         SetAnchorFromPendingDataImpl();
     } else {
         anchorInfo_.SetSide(GetHeadSide());
@@ -114,10 +114,10 @@ void UIListLinearLayoutManager::SetAnchorFromPendingDataImpl() {
         anchorInfo_.SetSide(side);
         anchorInfo_.AssignCoordinateFromPadding();
     };
-    const UIComponent* child = FindChildViewByPosition(pendingScrollPosition_);
+    const UIComponent* child = FindChildViewByPosition(jump_.position);
     if (child == nullptr) {
         const UIComponent* first = GetShownChildOfIndex(0);
-        alignTo(first != nullptr ? SideOfPosition(pendingScrollPosition_, GetLayoutPosition(first))
+        alignTo(first != nullptr ? SideOfPosition(jump_.position, GetLayoutPosition(first))
                                  : GetLoadingSide());
     } else if (orientationHelper_->GetAdornedMeasurement(child) >
                orientationHelper_->GetTotalSpace()) {
@@ -133,7 +133,7 @@ void UIListLinearLayoutManager::SetAnchorFromPendingDataImpl() {
 
 bool UIListLinearLayoutManager::SetAnchorFromChildren(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state) {
-    const bool directionChanged = shouldReverseLayout_ != lastReversed_;
+    const bool directionChanged = shouldReverseLayout_ != lastLayout_.reversed;
     const UIComponent* focused =
         GetShownChildCount() > 0 && !directionChanged ? GetFocusedChild() : nullptr;
     if (ShouldStayAtLoadingEdge(*state, focused)) {
@@ -158,7 +158,7 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
         // loading side, which is now the opposite one.
         const int side = GetLoadingSide();
         const int distance =
-            SaturatingSubtract(lastLoadingEdge_, GetLastChildEdge(reference, -side));
+            SaturatingSubtract(lastLayout_.loadingEdge, GetLastChildEdge(reference, -side));
         anchorInfo_.coordinate_ = SaturatingAdd(GetPaddingEdge(side), distance);
         return true;
     }
@@ -174,12 +174,12 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
 bool UIListLinearLayoutManager::ShouldStayAtLoadingEdge(const UIState& state,
                                                         const UIComponent* focused) const {
     const int side = GetLoadingSide();
-    const int offset = SaturatingSubtract(GetPaddingEdge(side), lastLoadingEdge_);
+    const int offset = SaturatingSubtract(GetPaddingEdge(side), lastLayout_.loadingEdge);
     if (offset == 0 && orientationHelper_->GetTotalSpaceChange() == 0 && focused != nullptr) {
         return false;
     }
     const UIComponent* outermost = GetChildClosestTo(side);
-    if (outermost == nullptr || GetChildEdge(outermost, side) != lastLoadingEdge_) {
+    if (outermost == nullptr || GetChildEdge(outermost, side) != lastLayout_.loadingEdge) {
         return false;
     }
     // Check all items from the outermost child to the end of the data. A new item has no component

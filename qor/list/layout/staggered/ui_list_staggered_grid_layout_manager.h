@@ -336,8 +336,6 @@ private:
     int gapStrategy_ = GAP_HANDLING_MOVE_ITEMS_BETWEEN_SPANS;
     bool laidOutInvalidFullLane_ = false;  // set if a full-lane item may have a gap behind it
 
-    bool lastReversed_ = false;  // the value of shouldReverseLayout_ when the list was last filled
-
     FillState layoutState_;
     AnchorInfo anchorInfo_;
     std::vector<int> prefetchDistances_;  // a buffer; a member only to allocate it once
