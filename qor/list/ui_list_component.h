@@ -14,6 +14,7 @@
 #include "qor/list/recycle/ui_around.h"
 #include "qor/list/scroll/ui_list_scrolling.h"
 #include "qor/list/ui_list_callbacks.h"
+#include "qor/list/ui_list_focus_search.h"
 #include "qor/list/ui_list_parts.h"
 #include "qor/list/ui_list_pass.h"
 
@@ -715,42 +716,9 @@ private:
     bool FindOnItemTouchCallBack(const TouchEvent& event);
     bool CanScrollNow() const { return scrolling_.CanScrollNow(); }
 
-    bool MayLayOutForFocus() const;
-    /// Returns whether a key may scroll to `item`, which can't take the focus. False if that would
-    /// move `focused` out of view while the user types in it.
-    bool MayShowBeside(UIComponent& focused, UIComponent& item);
-    /// Has the layout manager lay out more items on that side, and returns the outermost one. Null
-    /// if there are no more, or if `focused` is not in the list.
-    UIComponent* LayOutForFocus(UIComponent& focused, FocusSide side);
-
-    // The next three functions search only the items that are laid out.
-
-    UIComponent* FindNextFocusInternel(UIComponent& focused, FocusSide side);
-    UIComponent* FindNearestFocusableChild(UIComponent& focused, FocusSide side);
-    /// Returns the component in the list that the application has set as the list's next focus on
-    /// that side. Null if it has set none, or if that can't take the focus.
-    UIComponent* FindChosenNextFocus(FocusSide side);
-
-    // The next three functions follow the order of the items, for FOCUS_NEXT and FOCUS_PREVIOUS.
-    // They return null after the last item and before the first: there the focus leaves the list.
-
-    UIComponent* FindNextInOrderOrLayOut(UIComponent& focused, FocusSide side);
-    UIComponent* LayOutInOrder(UIComponent& focused, FocusSide side);
-    UIComponent* FindNextInOrder(UIComponent& focused, FocusSide side);
-
-    /// Called when the list itself has the focus. Returns the first component in view that can take
-    /// it, beginning at the end from which `side` leads on. Null for a side across the list. If no
-    /// component in view can take the focus, an arrow key scrolls on, and the list keeps the focus.
-    UIComponent* FindFocusInView(FocusSide side);
-    /// Called when Shift+Tab moves the focus into the list from behind. Brings the last component
-    /// that can take the focus into view and returns it.
-    UIComponent* FindFocusFromBehind();
-
     bool ShouldDeferBarrierfreeEvent(const BarrierfreeEvent* event);
     void ForwardContentChangedWhenNecessary();
     void ForwardPendingImportantForBarrierFreeChanges();
-
-    FocusSide lastFocusSide_ = FOCUS_NEXT;  // the side of the last key that can move the focus
 
     struct BarrierfreeChanges {
         std::shared_ptr<BarrierfreeDelegate> delegate;
@@ -762,6 +730,7 @@ private:
 
     UIListPass pass_{*this, parts_};
     UIListScrolling scrolling_{*this, overscroll_};
+    UIListFocusSearch focusSearch_{*this, parts_};
 };
 
 }  // namespace KIVO::QOR
