@@ -375,9 +375,13 @@ public:
     /// Returns whether a finger that moves in this direction would bring more of the items into
     /// view.
     bool CanScroll(DragDirection direction) const override;
-    bool OnNonTouchScrollStart(const MultimodalEventImpl& event) override;
-    bool OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) override;
-    bool OnNonTouchScrollEnd() override;
+    bool OnNonTouchScrollStart(const MultimodalEventImpl& event) override {
+        return scrolling_.OnNonTouchScrollStart(event);
+    }
+    bool OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) override {
+        return scrolling_.OnNonTouchScrollUpdate(event, dx, dy);
+    }
+    bool OnNonTouchScrollEnd() override { return scrolling_.OnNonTouchScrollEnd(); }
     void HandleScrollDown(const DragInfo& info) override { scrolling_.HandleScrollDown(info); }
     void HandleScrollStart(const DragInfo& info) override { scrolling_.HandleScrollStart(info); }
     void HandleScrollUpdate(const DragInfo& info) override { scrolling_.HandleScrollUpdate(info); }
