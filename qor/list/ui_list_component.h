@@ -74,9 +74,12 @@ struct UIUpdateAc;
 ///    the size of the list depends on its items.
 /// 3. In the pass, the layout manager asks UICachePolicy for the item at each position that it
 ///    fills. UICachePolicy reuses an owner, or has the provider create one, and binds it.
-/// 4. UIListScrolling turns drags, flings and smooth scrolls into steps. In each step the layout
-///    manager moves the children, adds those that come into view, and recycles those that leave.
-/// 5. When the animation of a hidden child ends, OnAnimationFinished removes and recycles it.
+/// 4. UIListScrolling turns all scrolls into steps: those of fingers, wheel and crown, flings and
+///    smooth scrolls. In each step the layout manager moves the children, adds those that come into
+///    view, and recycles those that leave.
+/// 5. For a key that moves the focus, UIListFocusSearch finds the next component. If necessary, it
+///    has more items laid out.
+/// 6. When the animation of a hidden child ends, OnAnimationFinished removes and recycles it.
 ///
 /// The list owns nothing that it is given: pool, provider, layout manager, item animation,
 /// adornments and helpers may be destroyed before it or after it. Those that have been destroyed

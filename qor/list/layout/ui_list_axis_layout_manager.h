@@ -13,7 +13,8 @@ class UIStickHelper;
 /// The base class of list layout managers that scroll along one axis. It has the functions for the
 /// two sides of that axis, for jumps, and for the scroll bar.
 ///
-/// - *start* and *end*: the top and the bottom, or the left and the right;
+/// - *side*: START, which is the top or the left, or END. They are -1 and 1. So `-side` is the
+///   opposite side, and `side * length` is a move towards the side;
 /// - *head*: the side of the first item. In a reversed list it is the end;
 /// - *jump*: the next pass shows an item without scrolling to it;
 /// - *resting child*: the child that the stick helper of the list has aligned last.
@@ -72,7 +73,7 @@ public:
     int ComputeVerticalScrollRange(const std::shared_ptr<UIState>& state) const override;
 
 protected:
-    // The values of a `side`. They are -1 and 1: a distance times a side is a move to that side.
+    // The values of a `side`.
     static constexpr int START = LayoutState::LAYOUT_START;
     static constexpr int END = LayoutState::LAYOUT_END;
     // The longest scroll step, and the largest offset of a jump, in pixels. With these limits, the
@@ -155,7 +156,7 @@ protected:
         bool hadItem = false;         // whether the item existed when the jump was requested
     };
 
-    /// Returns whether this pass has to jump, and makes its position valid: see
+    /// Returns whether this pass has to jump, and makes the position of the jump valid: see
     /// ScrollToPosition. If there is no jump, a list with a stick helper jumps to its resting
     /// child, so that this stays aligned. Returns false in a pre-layout.
     bool ResolvePendingJump(const UIState& state);

@@ -52,6 +52,10 @@ class UIVsyncCallback;
 ///
 /// Between two passes, ScrollHorizontallyBy and ScrollVerticallyBy scroll the list.
 ///
+/// The class begins with the functions that the list calls in a pass. Then come those with which
+/// concrete managers and helpers find, add, measure and place the children, those that the list and
+/// its helpers call between two passes, and last those that are switched off.
+///
 /// A concrete manager overrides at least OnLayoutChildren and, for its axis, CanScrollVertically,
 /// ScrollVerticallyBy and the three values of the scroll bar, or the horizontal counterparts.
 ///
@@ -81,6 +85,8 @@ public:
     ~UIListLayoutManager() override;
 
     const SelfReference<UIListLayoutManager>& GetSelfReference() const { return self_; }
+
+    // Called by the list in a pass. ===============================================================
 
     // The list. -----------------------------------------------------------------------------------
 
@@ -162,6 +168,8 @@ public:
     virtual void OnItemsUpdated(UIListComponent* /*list*/, int /*start*/, int /*count*/,
                                 int64_t /*payload*/) {}
     virtual void OnItemsMoved(UIListComponent* /*list*/, int /*from*/, int /*to*/) {}
+
+    // For concrete managers and helpers. ==========================================================
 
     // Finding children. ---------------------------------------------------------------------------
 
@@ -315,6 +323,8 @@ public:
     /// Despite its name, does not apply the transforms of the child.
     static void GetTransformedBoundingBox(const UIComponent* child, bool withAdornments,
                                           RectT<int>* out);
+
+    // Called by the list and its helpers between two passes. ======================================
 
     // Scrolling. ----------------------------------------------------------------------------------
 
@@ -501,9 +511,10 @@ public:
         return false;
     }
 
-    // Functions of UILayoutManager that do nothing here. ------------------------------------------
+    // Switched off. ===============================================================================
     //
-    // The list calls the functions above instead.
+    // These functions of UILayoutManager do nothing here. The list calls the functions above
+    // instead.
 
     void OnMeasure(uint32_t, uint32_t) override {}
     void OnLayout(const RectT<int>&, size_t, size_t) override {}

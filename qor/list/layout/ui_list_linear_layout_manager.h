@@ -14,20 +14,25 @@ namespace KIVO::QOR {
 ///
 /// - *anchor*: the item from which a pass fills the list, with the coordinate of one of its edges;
 /// - *loading side*: the side at which a new list begins: that of the first item, or with
-///   load-from-end that of the last one.
+///   load-from-end that of the last one;
+/// - *cursor*: the LayoutState of one fill. StartFill and SetLayoutStateByRequiredSpace create it.
 ///
 /// The children are in the order of their positions. So in a reversed list, the first child is the
 /// one at the end.
 ///
 /// The course of events in a pass (OnLayoutChildren):
 ///
-/// 1. ResolveAnchorInfo chooses the anchor: the target of a jump, the focused child, another
-///    visible child, or the item at the loading side.
-/// 2. FillChildMainProcess fills the list, from the anchor to one side and then to the other.
+/// 1. ResolveAnchorInfo takes as the anchor the first of these that there is: the target of a jump;
+///    the item at the loading side, if the list has to stay there (ShouldStayAtLoadingEdge); the
+///    focused child; another child, best a visible one. Otherwise it takes the item at the loading
+///    side.
+/// 2. All children go to the drip list, where the fills find them again. FillChildMainProcess fills
+///    the list from the anchor to one side, and then to the other.
 /// 3. FixLayoutGaps scrolls the list if it has a gap at an end. ScrollToJumpTarget does so if the
-///    target of a jump is not fully visible.
+///    target of a jump is not fully visible. If an item that had to stay in view has left it, the
+///    pass is repeated with a jump to that item.
 /// 4. LayoutForPredictiveAnimations places the items that a change of the data has pushed out of
-///    view.
+///    view beyond the ends, so that they can be animated out.
 ///
 /// A scroll step (ScrollBy) fills the list from its outermost child on. While it does, it recycles
 /// the children that will leave the view. Then it moves all children.
