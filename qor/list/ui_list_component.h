@@ -14,6 +14,7 @@
 #include "qor/list/recycle/ui_around.h"
 #include "qor/list/scroll/ui_list_scrolling.h"
 #include "qor/list/ui_list_callbacks.h"
+#include "qor/list/ui_list_focus_search.h"
 #include "qor/list/ui_list_parts.h"
 #include "qor/list/ui_list_pass.h"
 
@@ -73,9 +74,12 @@ struct UIUpdateAc;
 ///    the size of the list depends on its items.
 /// 3. In the pass, the layout manager asks UICachePolicy for the item at each position that it
 ///    fills. UICachePolicy reuses an owner, or has the provider create one, and binds it.
-/// 4. UIListScrolling turns drags, flings and smooth scrolls into steps. In each step the layout
-///    manager moves the children, adds those that come into view, and recycles those that leave.
-/// 5. When the animation of a hidden child ends, OnAnimationFinished removes and recycles it.
+/// 4. UIListScrolling turns all scrolls into steps: those of fingers, wheel and crown, flings and
+///    smooth scrolls. In each step the layout manager moves the children, adds those that come into
+///    view, and recycles those that leave.
+/// 5. For a key that moves the focus, UIListFocusSearch finds the next component. If necessary, it
+///    has more items laid out.
+/// 6. When the animation of a hidden child ends, OnAnimationFinished removes and recycles it.
 ///
 /// The list owns nothing that it is given: pool, provider, layout manager, item animation,
 /// adornments and helpers may be destroyed before it or after it. Those that have been destroyed
@@ -374,9 +378,13 @@ public:
     /// Returns whether a finger that moves in this direction would bring more of the items into
     /// view.
     bool CanScroll(DragDirection direction) const override;
-    bool OnNonTouchScrollStart(const MultimodalEventImpl& event) override;
-    bool OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) override;
-    bool OnNonTouchScrollEnd() override;
+    bool OnNonTouchScrollStart(const MultimodalEventImpl& event) override {
+        return scrolling_.OnNonTouchScrollStart(event);
+    }
+    bool OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) override {
+        return scrolling_.OnNonTouchScrollUpdate(event, dx, dy);
+    }
+    bool OnNonTouchScrollEnd() override { return scrolling_.OnNonTouchScrollEnd(); }
     void HandleScrollDown(const DragInfo& info) override { scrolling_.HandleScrollDown(info); }
     void HandleScrollStart(const DragInfo& info) override { scrolling_.HandleScrollStart(info); }
     void HandleScrollUpdate(const DragInfo& info) override { scrolling_.HandleScrollUpdate(info); }
@@ -715,42 +723,9 @@ private:
     bool FindOnItemTouchCallBack(const TouchEvent& event);
     bool CanScrollNow() const { return scrolling_.CanScrollNow(); }
 
-    bool MayLayOutForFocus() const;
-    /// Returns whether a key may scroll to `item`, which can't take the focus. False if that would
-    /// move `focused` out of view while the user types in it.
-    bool MayShowBeside(UIComponent& focused, UIComponent& item);
-    /// Has the layout manager lay out more items on that side, and returns the outermost one. Null
-    /// if there are no more, or if `focused` is not in the list.
-    UIComponent* LayOutForFocus(UIComponent& focused, FocusSide side);
-
-    // The next three functions search only the items that are laid out.
-
-    UIComponent* FindNextFocusInternel(UIComponent& focused, FocusSide side);
-    UIComponent* FindNearestFocusableChild(UIComponent& focused, FocusSide side);
-    /// Returns the component in the list that the application has set as the list's next focus on
-    /// that side. Null if it has set none, or if that can't take the focus.
-    UIComponent* FindChosenNextFocus(FocusSide side);
-
-    // The next three functions follow the order of the items, for FOCUS_NEXT and FOCUS_PREVIOUS.
-    // They return null after the last item and before the first: there the focus leaves the list.
-
-    UIComponent* FindNextInOrderOrLayOut(UIComponent& focused, FocusSide side);
-    UIComponent* LayOutInOrder(UIComponent& focused, FocusSide side);
-    UIComponent* FindNextInOrder(UIComponent& focused, FocusSide side);
-
-    /// Called when the list itself has the focus. Returns the first component in view that can take
-    /// it, beginning at the end from which `side` leads on. Null for a side across the list. If no
-    /// component in view can take the focus, an arrow key scrolls on, and the list keeps the focus.
-    UIComponent* FindFocusInView(FocusSide side);
-    /// Called when Shift+Tab moves the focus into the list from behind. Brings the last component
-    /// that can take the focus into view and returns it.
-    UIComponent* FindFocusFromBehind();
-
     bool ShouldDeferBarrierfreeEvent(const BarrierfreeEvent* event);
     void ForwardContentChangedWhenNecessary();
     void ForwardPendingImportantForBarrierFreeChanges();
-
-    FocusSide lastFocusSide_ = FOCUS_NEXT;  // the side of the last key that can move the focus
 
     struct BarrierfreeChanges {
         std::shared_ptr<BarrierfreeDelegate> delegate;
@@ -762,6 +737,7 @@ private:
 
     UIListPass pass_{*this, parts_};
     UIListScrolling scrolling_{*this, overscroll_};
+    UIListFocusSearch focusSearch_{*this, parts_};
 };
 
 }  // namespace KIVO::QOR

@@ -68,12 +68,12 @@ int UIListAxisLayoutManager::GetChildEdge(const UIComponent* child, int side) co
 int UIListAxisLayoutManager::GetLastChildEdge(const UIComponent* child, int side) const {
     const int edge = GetChildEdge(child, side);
     const UIListLayoutConfig* config = GetLayoutConfig(child);
-    if (IsVertical() || IsLayoutRTL() == lastRtl_ || config == nullptr) {
+    if (IsVertical() || IsLayoutRTL() == lastLayout_.rtl || config == nullptr) {
         return edge;
     }
     const Sides& now = config->GetMargins();
     RelativeSides last = config->GetMargins();
-    last.Resolve(lastRtl_);
+    last.Resolve(lastLayout_.rtl);
     return SaturatingAdd(edge, side == START ? SaturatingSubtract(now.left, last.left)
                                              : SaturatingSubtract(last.right, now.right));
 }
@@ -138,17 +138,17 @@ void UIListAxisLayoutManager::ShiftPendingJump(Vector2<int> offset) {
         return;  // a jump without an offset still shows the item with the shortest move
     }
     ResolveShouldLayoutReverse();
-    const int64_t present = pendingScrollOffset_ != INVALID_OFFSET ? pendingScrollOffset_ : 0;
-    pendingScrollOffset_ = static_cast<int>(std::clamp<int64_t>(
+    const int64_t present = jump_.HasOffset() ? jump_.offset : 0;
+    jump_.offset = static_cast<int>(std::clamp<int64_t>(
         present + int64_t{GetHeadSide()} * GetAxis().Of(offset), -MAX_OFFSET, MAX_OFFSET));
 }
 
 void UIListAxisLayoutManager::SetPendingJump(int position, int offset) {
-    pendingScrollPosition_ = position;
-    pendingScrollOffset_ = offset;
+    jump_.position = position;
+    jump_.offset = offset;
     const UIListComponent* list = GetListComponent();
     UIProvider* provider = list != nullptr ? list->GetProvider() : nullptr;
-    hasPendingItem_ = provider != nullptr && position < provider->GetItemCount();
+    jump_.hadItem = provider != nullptr && position < provider->GetItemCount();
     RequestLayout();
 }
 
@@ -157,15 +157,15 @@ bool UIListAxisLayoutManager::ResolvePendingJump(const UIState& state) {
         return false;
     }
     const int count = state.GetListItemCount();
-    if (pendingScrollPosition_ < 0 || (pendingScrollPosition_ > count && !hasPendingItem_)) {
+    if (jump_.position < 0 || (jump_.position > count && !jump_.hadItem)) {
         ClearPendingJump();
     }
     // Called in every pass, so that the stick helper forgets the resting child.
     const int restingPosition = TakeRestingPosition(state);
     if (!HasPendingJump()) {
-        pendingScrollPosition_ = restingPosition;
+        jump_.position = restingPosition;
     }
-    pendingScrollPosition_ = std::min(pendingScrollPosition_, count - 1);
+    jump_.position = std::min(jump_.position, count - 1);
     return HasPendingJump();
 }
 
@@ -194,9 +194,8 @@ int UIListAxisLayoutManager::TakeRestingPosition(const UIState& state) const {
 }
 
 int UIListAxisLayoutManager::GetJumpCoordinate(int side) const {
-    const int64_t offset = pendingScrollOffset_ != INVALID_OFFSET
-                               ? std::clamp(pendingScrollOffset_, -MAX_OFFSET, MAX_OFFSET)
-                               : 0;
+    const int64_t offset =
+        jump_.HasOffset() ? std::clamp(jump_.offset, -MAX_OFFSET, MAX_OFFSET) : 0;
     return SaturatedInt(GetPaddingEdge(side) - side * offset);
 }
 
@@ -214,9 +213,8 @@ int UIListAxisLayoutManager::PrepareToShow(UIComponent* child) const {
 
 void UIListAxisLayoutManager::FinishPendingJump() {
     UIStickHelper* helper = GetStickHelper();
-    const UIComponent* target = helper != nullptr && pendingScrollOffset_ != INVALID_OFFSET
-                                    ? FindChildViewByPosition(pendingScrollPosition_)
-                                    : nullptr;
+    const UIComponent* target =
+        helper != nullptr && jump_.HasOffset() ? FindChildViewByPosition(jump_.position) : nullptr;
     if (target != nullptr) {
         // The scroll that would complete the jump.
         const int missingScroll = SaturatingSubtract(GetChildEdge(target, GetHeadSide()),
@@ -234,8 +232,8 @@ void UIListAxisLayoutManager::FinishPendingJump() {
 }
 
 void UIListAxisLayoutManager::ClearPendingJump() {
-    pendingScrollPosition_ = -1;
-    pendingScrollOffset_ = INVALID_OFFSET;
+    jump_.position = -1;
+    jump_.offset = INVALID_OFFSET;
 }
 
 void UIListAxisLayoutManager::SmoothScrollToPosition(UIListComponent* list,
@@ -248,6 +246,12 @@ void UIListAxisLayoutManager::SmoothScrollToPosition(UIListComponent* list,
     const auto scroller = std::make_shared<UILinearSmoothScroller>(list);
     scroller->SetTargetPosition(position);
     StartSmoothScroll(scroller);
+}
+
+// The last layout. --------------------------------------------------------------------------------
+
+void UIListAxisLayoutManager::RecordLayout(int loadingSide) {
+    lastLayout_ = {GetPaddingEdge(loadingSide), IsLayoutRTL(), shouldReverseLayout_};
 }
 
 // Keeping an item in view. ------------------------------------------------------------------------
@@ -301,11 +305,11 @@ bool UIListAxisLayoutManager::JumpToItemIfLost(const KeptItem& kept) {
     UIComponent* child = FindChildViewByPosition(kept.position);
     const bool isStillShown =
         child != nullptr && (GetHeldItem() != nullptr || IsShownEnough(*child));
-    if (kept.position < 0 || kept.position == pendingScrollPosition_ || isStillShown) {
+    if (kept.position < 0 || kept.position == jump_.position || isStillShown) {
         return false;
     }
-    pendingScrollPosition_ = kept.position;
-    pendingScrollOffset_ = kept.offset;
+    jump_.position = kept.position;
+    jump_.offset = kept.offset;
     return true;
 }
 

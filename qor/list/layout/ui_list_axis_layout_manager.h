@@ -13,7 +13,8 @@ class UIStickHelper;
 /// The base class of list layout managers that scroll along one axis. It has the functions for the
 /// two sides of that axis, for jumps, and for the scroll bar.
 ///
-/// - *start* and *end*: the top and the bottom, or the left and the right;
+/// - *side*: START, which is the top or the left, or END. They are -1 and 1. So `-side` is the
+///   opposite side, and `side * length` is a move towards the side;
 /// - *head*: the side of the first item. In a reversed list it is the end;
 /// - *jump*: the next pass shows an item without scrolling to it;
 /// - *resting child*: the child that the stick helper of the list has aligned last.
@@ -72,7 +73,7 @@ public:
     int ComputeVerticalScrollRange(const std::shared_ptr<UIState>& state) const override;
 
 protected:
-    // The values of a `side`. They are -1 and 1: a distance times a side is a move to that side.
+    // The values of a `side`.
     static constexpr int START = LayoutState::LAYOUT_START;
     static constexpr int END = LayoutState::LAYOUT_END;
     // The longest scroll step, and the largest offset of a jump, in pixels. With these limits, the
@@ -142,9 +143,20 @@ protected:
 
     // The jump. -----------------------------------------------------------------------------------
 
-    bool HasPendingJump() const override { return pendingScrollPosition_ != -1; }
+    bool HasPendingJump() const override { return jump_.position != -1; }
     void ShiftPendingJump(Vector2<int> offset) override;
-    /// Returns whether this pass has to jump, and makes pendingScrollPosition_ valid: see
+    /// The item to which the next pass jumps.
+    struct Jump {
+        /// Returns whether the jump places the item at an offset. Otherwise it only makes the item
+        /// visible.
+        bool HasOffset() const { return offset != INVALID_OFFSET; }
+
+        int position = -1;            // -1 if there is no jump
+        int offset = INVALID_OFFSET;  // distance from the padding at the head, in pixels
+        bool hadItem = false;         // whether the item existed when the jump was requested
+    };
+
+    /// Returns whether this pass has to jump, and makes the position of the jump valid: see
     /// ScrollToPosition. If there is no jump, a list with a stick helper jumps to its resting
     /// child, so that this stays aligned. Returns false in a pre-layout.
     bool ResolvePendingJump(const UIState& state);
@@ -161,6 +173,18 @@ protected:
     /// helper can still scroll that far. So the child that it would then align becomes the resting
     /// child.
     void FinishPendingJump();
+
+    // The last layout. ----------------------------------------------------------------------------
+
+    /// What the next pass has to know of the last one, to keep the items in their places if the
+    /// layout direction, the reverse flag or the paddings have changed since.
+    struct LastLayout {
+        int loadingEdge = 0;    // GetPaddingEdge of the side from which the pass filled the list
+        bool rtl = false;       // the value of IsLayoutRTL
+        bool reversed = false;  // the value of shouldReverseLayout_
+    };
+    /// Called at the end of a pass that has filled the list from `loadingSide` on.
+    void RecordLayout(int loadingSide);
 
     // Keeping an item in view. --------------------------------------------------------------------
 
@@ -184,16 +208,10 @@ protected:
     std::shared_ptr<UIOrientationHelper> orientationHelper_;  // along the axis; never null
     /// Whether the first item lies at the end, by the setting or by the layout direction.
     bool shouldReverseLayout_ = false;
-    // As of the last pass.
-    int lastLoadingEdge_ = 0;  // GetPaddingEdge of the side from which the pass filled the list
-    bool lastRtl_ = false;
-    // The jump.
-    int pendingScrollPosition_ = -1;
-    int pendingScrollOffset_ = INVALID_OFFSET;
+    Jump jump_;
+    LastLayout lastLayout_;
 
 private:
-    bool hasPendingItem_ = false;  // whether the item of the jump existed when it was requested
-
     /// Returns the position to which the list has to jump so that the resting child stays aligned,
     /// or -1. The stick helper forgets that child.
     int TakeRestingPosition(const UIState& state) const;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <climits>
 #include <cstddef>
 #include <cstdint>
 #include <memory>
@@ -10,6 +9,7 @@
 #include "base/shared_data_pointer.h"
 #include "base/type_id.h"
 #include "qor/component/ui_layout_manager.h"
+#include "qor/list/layout/list_layout_state.h"
 #include "qor/list/layout/ui_bounds_check.h"
 #include "qor/list/recycle/ui_around.h"
 
@@ -52,6 +52,10 @@ class UIVsyncCallback;
 ///
 /// Between two passes, ScrollHorizontallyBy and ScrollVerticallyBy scroll the list.
 ///
+/// The class begins with the functions that the list calls in a pass. Then come those with which
+/// concrete managers and helpers find, add, measure and place the children, those that the list and
+/// its helpers call between two passes, and last those that are switched off.
+///
 /// A concrete manager overrides at least OnLayoutChildren and, for its axis, CanScrollVertically,
 /// ScrollVerticallyBy and the three values of the scroll bar, or the horizontal counterparts.
 ///
@@ -74,52 +78,15 @@ public:
         int dy = 0;
     };
 
-    /// The state of a fill. A fill adds children in one direction, until the space there is full or
-    /// there are no more items.
-    struct LayoutState {
-        // Values of `layoutDirection_`: towards the left or the top, or towards the other end.
-        static constexpr int LAYOUT_START = -1;
-        static constexpr int LAYOUT_END = 1;
-        // Values of `itemDirection_`: to lower positions, or to higher ones.
-        static constexpr int ITEM_DIRECTION_HEAD = -1;
-        static constexpr int ITEM_DIRECTION_TAIL = 1;
-        // The value of `scrollingOffset_` in a fill that does not belong to a scroll.
-        static constexpr int NOT_SCROLLING = INT_MIN;
-
-        bool HasMoreItemInProvider(const std::shared_ptr<UIState>& state) const;
-        /// Returns the component of the item at `currentPosition_`, or null, and goes on to the
-        /// next position. If `dripList_` is not empty, uses only the items in it.
-        UIComponent* GetNextChildView(const std::shared_ptr<UICachePolicy>& cachePolicy);
-        UIComponent* GetChildViewFromCachePolicy(const std::shared_ptr<UICachePolicy>& cachePolicy);
-        UIComponent* GetNextChildViewFromDripList();
-        /// Returns the first item of `dripList_` from `currentPosition_` on, in the direction of
-        /// `itemDirection_`, or null. Skips removed items and `ignore`. Always null in a
-        /// pre-layout.
-        UIComponent* GetNextViewInDripListWithDirection(const UIComponent* ignore) const;
-        /// Sets `currentPosition_` to the position of that item, or to -1 if there is none.
-        void UpdateCurrentPositionForNext(const UIComponent* ignore = nullptr);
-
-        int lastScrollDelta_ = 0;  // distance of the last scroll step
-        bool isPreLayout_ = false;
-        int extraFillSpace_ = 0;   // pixels to fill in addition to `availableSpace_`
-        int scrollingOffset_ = 0;  // pixels that the list can scroll with its present children
-        int layoutDirection_ = LAYOUT_START;
-        int itemDirection_ = ITEM_DIRECTION_HEAD;
-        int availableSpace_ = 0;  // pixels that are still to be filled
-        int offset_ = 0;          // coordinate that the fill has reached; the next child goes there
-        int currentPosition_ = 0;
-        bool recycle_ = true;    // whether to recycle the children that a scroll moves out of view
-        bool infinite_ = false;  // whether to add all items, since the list has no size limit
-        /// Items that were taken off the list in this pass and not placed again. If there are any,
-        /// the fill uses only these.
-        std::vector<SharedDataPointer<UIComponentOwner>> dripList_;
-    };
+    using LayoutState = ListLayoutState;
 
     UIListLayoutManager();
     /// Stops the smooth scroller.
     ~UIListLayoutManager() override;
 
     const SelfReference<UIListLayoutManager>& GetSelfReference() const { return self_; }
+
+    // Called by the list in a pass. ===============================================================
 
     // The list. -----------------------------------------------------------------------------------
 
@@ -201,6 +168,8 @@ public:
     virtual void OnItemsUpdated(UIListComponent* /*list*/, int /*start*/, int /*count*/,
                                 int64_t /*payload*/) {}
     virtual void OnItemsMoved(UIListComponent* /*list*/, int /*from*/, int /*to*/) {}
+
+    // For concrete managers and helpers. ==========================================================
 
     // Finding children. ---------------------------------------------------------------------------
 
@@ -354,6 +323,8 @@ public:
     /// Despite its name, does not apply the transforms of the child.
     static void GetTransformedBoundingBox(const UIComponent* child, bool withAdornments,
                                           RectT<int>* out);
+
+    // Called by the list and its helpers between two passes. ======================================
 
     // Scrolling. ----------------------------------------------------------------------------------
 
@@ -540,9 +511,10 @@ public:
         return false;
     }
 
-    // Functions of UILayoutManager that do nothing here. ------------------------------------------
+    // Switched off. ===============================================================================
     //
-    // The list calls the functions above instead.
+    // These functions of UILayoutManager do nothing here. The list calls the functions above
+    // instead.
 
     void OnMeasure(uint32_t, uint32_t) override {}
     void OnLayout(const RectT<int>&, size_t, size_t) override {}

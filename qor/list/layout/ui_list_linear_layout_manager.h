@@ -2,6 +2,8 @@
 
 #include <memory>
 
+#include "base/numbers.h"
+#include "qor/list/layout/central_scaling.h"
 #include "qor/list/layout/ui_list_axis_layout_manager.h"
 
 namespace KIVO::QOR {
@@ -12,20 +14,25 @@ namespace KIVO::QOR {
 ///
 /// - *anchor*: the item from which a pass fills the list, with the coordinate of one of its edges;
 /// - *loading side*: the side at which a new list begins: that of the first item, or with
-///   load-from-end that of the last one.
+///   load-from-end that of the last one;
+/// - *cursor*: the LayoutState of one fill. StartFill and SetLayoutStateByRequiredSpace create it.
 ///
 /// The children are in the order of their positions. So in a reversed list, the first child is the
 /// one at the end.
 ///
 /// The course of events in a pass (OnLayoutChildren):
 ///
-/// 1. ResolveAnchorInfo chooses the anchor: the target of a jump, the focused child, another
-///    visible child, or the item at the loading side.
-/// 2. FillChildMainProcess fills the list, from the anchor to one side and then to the other.
+/// 1. ResolveAnchorInfo takes as the anchor the first of these that there is: the target of a jump;
+///    the item at the loading side, if the list has to stay there (ShouldStayAtLoadingEdge); the
+///    focused child; another child, best a visible one. Otherwise it takes the item at the loading
+///    side.
+/// 2. All children go to the drip list, where the fills find them again. FillChildMainProcess fills
+///    the list from the anchor to one side, and then to the other.
 /// 3. FixLayoutGaps scrolls the list if it has a gap at an end. ScrollToJumpTarget does so if the
-///    target of a jump is not fully visible.
+///    target of a jump is not fully visible. If an item that had to stay in view has left it, the
+///    pass is repeated with a jump to that item.
 /// 4. LayoutForPredictiveAnimations places the items that a change of the data has pushed out of
-///    view.
+///    view beyond the ends, so that they can be animated out.
 ///
 /// A scroll step (ScrollBy) fills the list from its outermost child on. While it does, it recycles
 /// the children that will leave the view. Then it moves all children.
@@ -48,6 +55,11 @@ public:
         /// Returns whether the child shows an item that still exists.
         static bool IsChildViewValidAsAnchor(const UIComponent* child,
                                              const std::shared_ptr<UIState>& state);
+
+        /// Returns the side of the edge that has the coordinate. The first fill goes to the other
+        /// side.
+        int GetSide() const { return layoutFromEnd_ ? END : START; }
+        void SetSide(int side) { layoutFromEnd_ = side == END; }
 
         std::shared_ptr<UIOrientationHelper> orientationHelper_;
         int position_ = -1;
@@ -159,15 +171,15 @@ public:
     // On a watch, items become smaller and fainter with their distance from the middle of the list.
 
     /// Sets the scale and the alpha of an item in the middle.
-    void SetMaxScale(float scale) { maxScale_ = scale; }
-    float GetMaxScale() const { return maxScale_; }
+    void SetMaxScale(float scale) { centralScaling_.maxScale = scale; }
+    float GetMaxScale() const { return centralScaling_.maxScale; }
     /// Sets the least scale and alpha. If it is above the maximum, the maximum is used instead.
-    void SetMinScale(float scale) { minScale_ = scale; }
-    float GetMinScale() const { return minScale_; }
+    void SetMinScale(float scale) { centralScaling_.minScale = scale; }
+    float GetMinScale() const { return centralScaling_.minScale; }
     /// Despite its name, takes a number: the change of scale and alpha at 76 vp from the middle,
     /// which is negative by default. The change grows with the square of the distance.
-    void SetInterpolator(float curvature) { scaleInterpolator_ = curvature; }
-    float GetInterpolator() const { return scaleInterpolator_; }
+    void SetInterpolator(float curvature) { centralScaling_.curvature = curvature; }
+    float GetInterpolator() const { return centralScaling_.curvature; }
 
 protected:
     // Hooks. --------------------------------------------------------------------------------------
@@ -204,6 +216,10 @@ private:
     /// A number for each side of the list.
     struct PerSide {
         int& operator[](int side) { return side == START ? start : end; }
+        void MoveBy(int offset) {
+            start = SaturatingAdd(start, offset);
+            end = SaturatingAdd(end, offset);
+        }
 
         int start = 0;
         int end = 0;
@@ -213,7 +229,6 @@ private:
 
     /// Returns the loading side.
     int GetLoadingSide() const { return loadFromEnd_ ? -GetHeadSide() : GetHeadSide(); }
-    bool IsFirstChildAt(int side) const { return (side == END) == shouldReverseLayout_; }
     /// Returns the index of the outermost child at this side.
     int IndexClosestTo(int side) const;
     /// Returns the outermost child at this side, or null.
@@ -233,8 +248,6 @@ private:
     bool ShouldStayAtLoadingEdge(const UIState& state, const UIComponent* focused) const;
     /// Sets the coordinate for a jump without an offset.
     void SetAnchorFromPendingDataImpl();
-    /// Returns the side to which the first fill of a pass goes.
-    int FirstFillSide() const;
 
     // Filling. ------------------------------------------------------------------------------------
 
@@ -265,32 +278,43 @@ private:
     int FixLayoutGap(int side, int edge, const std::shared_ptr<UICachePolicy>& cachePolicy,
                      const std::shared_ptr<UIState>& state, bool canOffsetChildren);
 
-    /// Prepares a fill of the space from `offset` to the padding at this side. `position` is the
-    /// first item.
-    void SetLayoutStateTo(int side, int position, int offset);
-    /// Prepares a fill of `requiredSpace` pixels behind the outermost child at this side. With
-    /// `canUseExistingSpace`, the part of that child beyond the padding counts as filled.
-    void SetLayoutStateByRequiredSpace(int side, int requiredSpace, bool canUseExistingSpace,
-                                       const UIState& state);
-    /// Returns whether the next item was a child before this pass and has no length. It then stays
-    /// a child even if the list is full: otherwise it could not request a layout when it gets
+    /// Why a fill continues behind the present children. A scroll counts the part of them beyond
+    /// the padding as filled, and recycles those that it moves out of view. A focus search does
+    /// neither.
+    enum class FillReason { SCROLL, FOCUS_SEARCH };
+
+    /// Returns the cursor of a fill that begins with the item at `position`, at the coordinate
+    /// `offset`. The fill goes to the padding at this side.
+    LayoutState StartFill(int side, int position, int offset, const UIState& state) const;
+    /// Returns the cursor of a fill of `requiredSpace` pixels behind the outermost child at this
+    /// side.
+    LayoutState SetLayoutStateByRequiredSpace(int side, int requiredSpace, FillReason reason,
+                                              const UIState& state) const;
+    /// Returns whether the item was a child before this pass and has no length. It then stays a
+    /// child even if the list is full: otherwise it could not request a layout when it gets
     /// content.
-    bool IsNextEmpty(const UICachePolicy& cachePolicy) const;
-    /// Runs the prepared fill. Returns how many pixels it has filled. With `stopOnFocusable`, stops
-    /// behind the first focusable child.
+    bool IsEmptyChild(const UICachePolicy& cachePolicy, int position) const;
+    /// Adds children from the cursor on, and moves it. Returns how many pixels it has filled. With
+    /// `stopOnFocusable`, stops behind the first focusable child.
     int FillChildToAvailableSpace(const std::shared_ptr<UICachePolicy>& cachePolicy,
-                                  const std::shared_ptr<UIState>& state,
+                                  LayoutState& cursor, const std::shared_ptr<UIState>& state,
                                   bool stopOnFocusable = false);
 
     // Scrolling and recycling. --------------------------------------------------------------------
 
     int ScrollBy(int delta, const std::shared_ptr<UICachePolicy>& cachePolicy,
                  const std::shared_ptr<UIState>& state);
+    /// Scrolls the list so that the children move by `offset` pixels, towards the end if that is
+    /// positive. Returns how far they have moved, which is less at the end of the list.
+    int MoveChildrenBy(int offset, const std::shared_ptr<UICachePolicy>& cachePolicy,
+                       const std::shared_ptr<UIState>& state);
     /// Called when a fill has added `consumed` pixels. If the fill belongs to a scroll, the list
     /// can scroll that much further. Calls CacheByLayoutState then.
-    void AdvanceScrollingOffset(int consumed, const std::shared_ptr<UICachePolicy>& cachePolicy);
+    void AdvanceScrollingOffset(LayoutState& cursor, int consumed,
+                                const std::shared_ptr<UICachePolicy>& cachePolicy);
     /// Recycles the children that will leave the view when the list scrolls as far as it now can.
-    void CacheByLayoutState(const std::shared_ptr<UICachePolicy>& cachePolicy);
+    void CacheByLayoutState(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                            const LayoutState& cursor);
     /// Returns whether the child or its bounding box reaches beyond `limit` at this side. An empty
     /// child at the limit does.
     bool ReachesBeyond(const UIComponent* child, int side, int limit) const;
@@ -301,11 +325,6 @@ private:
     /// index.
     void CacheChildrenByIndex(const std::shared_ptr<UICachePolicy>& cachePolicy, int startIndex,
                               int endIndex);
-
-    /// Despite its name, applies only the central scaling, to all children.
-    void UpdateLayout();
-    /// Applies the central scaling to one child.
-    void OnScaleLayoutChildren(UIComponent& child, UIListComponent& list);
 
     // Queries. ------------------------------------------------------------------------------------
 
@@ -319,17 +338,13 @@ private:
     UIComponent* FindPartiallyShowedOrFullyHiddenChildClosestTo(int side) const;
     ScrollBarBasis GetScrollBarBasis() const override;
 
-    LayoutState layoutState_;
     AnchorInfo anchorInfo_;
+    int lastScrollDelta_ = 0;  // distance of the last scroll step, in pixels
     bool loadFromEnd_ = false;
-    // As of the last pass.
-    bool lastLoadFromEnd_ = false;
-    bool lastReversed_ = false;
+    bool lastLoadFromEnd_ = false;  // the value of `loadFromEnd_` in the last pass
     bool smoothScrollbarEnabled_ = true;
     int initialPrefetchItemCount_ = 2;
-    float maxScale_ = 1.12f;
-    float minScale_ = 1.0f / 3;
-    float scaleInterpolator_ = -0.34f;
+    CentralScaling centralScaling_;
 };
 
 }  // namespace KIVO::QOR

@@ -74,10 +74,6 @@ bool UIListLinearLayoutManager::AnchorInfo::IsChildViewValidAsAnchor(
 
 // The choice of the anchor. -----------------------------------------------------------------------
 
-int UIListLinearLayoutManager::FirstFillSide() const {
-    return anchorInfo_.layoutFromEnd_ ? START : END;
-}
-
 void UIListLinearLayoutManager::ResolveAnchorInfo(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                                   const std::shared_ptr<UIState>& state) {
     if (anchorInfo_.valid_ && !HasPendingJump()) {
@@ -91,7 +87,7 @@ void UIListLinearLayoutManager::ResolveAnchorInfo(const std::shared_ptr<UICacheP
         return;
     }
     anchorInfo_.Reset();
-    anchorInfo_.layoutFromEnd_ = GetLoadingSide() == END;
+    anchorInfo_.SetSide(GetLoadingSide());
     if (!SetAnchorFromPendingData(*state) && !SetAnchorFromChildren(cachePolicy, state)) {
         anchorInfo_.AssignCoordinateFromPadding();
         anchorInfo_.position_ = loadFromEnd_ ? state->GetListItemCount() - 1 : 0;
@@ -103,11 +99,11 @@ bool UIListLinearLayoutManager::SetAnchorFromPendingData(const UIState& state) {
     if (!ResolvePendingJump(state)) {
         return false;
     }
-    anchorInfo_.position_ = pendingScrollPosition_;
-    if (pendingScrollOffset_ == INVALID_OFFSET) {
+    anchorInfo_.position_ = jump_.position;
+    if (!jump_.HasOffset()) {
         SetAnchorFromPendingDataImpl();
     } else {
-        anchorInfo_.layoutFromEnd_ = shouldReverseLayout_;
+        anchorInfo_.SetSide(GetHeadSide());
         anchorInfo_.coordinate_ = GetJumpCoordinate(GetHeadSide());
     }
     return true;
@@ -115,13 +111,13 @@ bool UIListLinearLayoutManager::SetAnchorFromPendingData(const UIState& state) {
 
 void UIListLinearLayoutManager::SetAnchorFromPendingDataImpl() {
     const auto alignTo = [this](int side) {
-        anchorInfo_.layoutFromEnd_ = side == END;
+        anchorInfo_.SetSide(side);
         anchorInfo_.AssignCoordinateFromPadding();
     };
-    const UIComponent* child = FindChildViewByPosition(pendingScrollPosition_);
+    const UIComponent* child = FindChildViewByPosition(jump_.position);
     if (child == nullptr) {
         const UIComponent* first = GetShownChildOfIndex(0);
-        alignTo(first != nullptr ? SideOfPosition(pendingScrollPosition_, GetLayoutPosition(first))
+        alignTo(first != nullptr ? SideOfPosition(jump_.position, GetLayoutPosition(first))
                                  : GetLoadingSide());
     } else if (orientationHelper_->GetAdornedMeasurement(child) >
                orientationHelper_->GetTotalSpace()) {
@@ -131,13 +127,13 @@ void UIListLinearLayoutManager::SetAnchorFromPendingDataImpl() {
     } else if (GetSpaceToPadding(END, GetChildEdge(child, END)) < 0) {
         alignTo(END);
     } else {
-        anchorInfo_.coordinate_ = GetChildEdge(child, anchorInfo_.layoutFromEnd_ ? END : START);
+        anchorInfo_.coordinate_ = GetChildEdge(child, anchorInfo_.GetSide());
     }
 }
 
 bool UIListLinearLayoutManager::SetAnchorFromChildren(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state) {
-    const bool directionChanged = shouldReverseLayout_ != lastReversed_;
+    const bool directionChanged = shouldReverseLayout_ != lastLayout_.reversed;
     const UIComponent* focused =
         GetShownChildCount() > 0 && !directionChanged ? GetFocusedChild() : nullptr;
     if (ShouldStayAtLoadingEdge(*state, focused)) {
@@ -162,7 +158,7 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
         // loading side, which is now the opposite one.
         const int side = GetLoadingSide();
         const int distance =
-            SaturatingSubtract(lastLoadingEdge_, GetLastChildEdge(reference, -side));
+            SaturatingSubtract(lastLayout_.loadingEdge, GetLastChildEdge(reference, -side));
         anchorInfo_.coordinate_ = SaturatingAdd(GetPaddingEdge(side), distance);
         return true;
     }
@@ -178,12 +174,12 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
 bool UIListLinearLayoutManager::ShouldStayAtLoadingEdge(const UIState& state,
                                                         const UIComponent* focused) const {
     const int side = GetLoadingSide();
-    const int offset = SaturatingSubtract(GetPaddingEdge(side), lastLoadingEdge_);
+    const int offset = SaturatingSubtract(GetPaddingEdge(side), lastLayout_.loadingEdge);
     if (offset == 0 && orientationHelper_->GetTotalSpaceChange() == 0 && focused != nullptr) {
         return false;
     }
     const UIComponent* outermost = GetChildClosestTo(side);
-    if (outermost == nullptr || GetChildEdge(outermost, side) != lastLoadingEdge_) {
+    if (outermost == nullptr || GetChildEdge(outermost, side) != lastLayout_.loadingEdge) {
         return false;
     }
     // Check all items from the outermost child to the end of the data. A new item has no component

@@ -41,12 +41,12 @@ UIComponent* UIListLinearLayoutManager::FindFirstShowedChild(bool fromFirst, boo
 
 UIComponent* UIListLinearLayoutManager::FindFirstShowedChildClosestToStart(
     bool completelyVisible, bool acceptPartiallyVisible) const {
-    return FindFirstShowedChild(IsFirstChildAt(START), completelyVisible, acceptPartiallyVisible);
+    return FindFirstShowedChild(GetHeadSide() == START, completelyVisible, acceptPartiallyVisible);
 }
 
 UIComponent* UIListLinearLayoutManager::FindFirstShowedChildClosestToEnd(
     bool completelyVisible, bool acceptPartiallyVisible) const {
-    return FindFirstShowedChild(IsFirstChildAt(END), completelyVisible, acceptPartiallyVisible);
+    return FindFirstShowedChild(GetHeadSide() == END, completelyVisible, acceptPartiallyVisible);
 }
 
 int UIListLinearLayoutManager::FindFirstVisibleChildViewPosition() const {
@@ -70,7 +70,7 @@ UIComponent* UIListLinearLayoutManager::FindPartiallyShowedOrFullyHiddenChildClo
     using enum UIBoundFlags::Relation;
     constexpr uint32_t OVER_START = START_BEFORE_PARENT_START | END_BEFORE_PARENT_END;
     constexpr uint32_t OVER_END = START_AFTER_PARENT_START | END_AFTER_PARENT_END;
-    const bool fromFirst = IsFirstChildAt(side);
+    const bool fromFirst = side == GetHeadSide();
     if (GetChildEdge(GetChildClosestTo(side), START) < GetPaddingEdge(START)) {
         return FindFirstChildViewSatisfyBoundFlags(fromFirst, OVER_START | END_AFTER_PARENT_START,
                                                    OVER_START);
@@ -98,10 +98,9 @@ UIComponent* UIListLinearLayoutManager::OnFindFocusFailed(
     if (GetShownChildCount() == 0 || side == NO_SIDE) {
         return nullptr;
     }
-    SetLayoutStateByRequiredSpace(side, GetFocusSearchReach(), false, *state);
-    layoutState_.scrollingOffset_ = LayoutState::NOT_SCROLLING;
-    layoutState_.recycle_ = false;
-    FillChildToAvailableSpace(cachePolicy, state, true);
+    LayoutState cursor = SetLayoutStateByRequiredSpace(side, GetFocusSearchReach(),
+                                                       FillReason::FOCUS_SEARCH, *state);
+    FillChildToAvailableSpace(cachePolicy, cursor, state, /*stopOnFocusable=*/true);
     return FindPartiallyShowedOrFullyHiddenChildClosestTo(side) != nullptr ? GetChildClosestTo(side)
                                                                            : nullptr;
 }

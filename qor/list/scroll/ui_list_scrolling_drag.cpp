@@ -1,4 +1,4 @@
-// How a list follows a finger, and what it does when the finger is lifted.
+// How a list follows a finger, the wheel and the crown, and what it does when the finger is lifted.
 
 #include <algorithm>
 #include <cmath>
@@ -7,6 +7,9 @@
 #include "base/logger.h"
 #include "base/numbers.h"
 #include "qor/device/barrierfree_records.h"
+#include "qor/event/multimodal_event_impl.h"
+#include "qor/event/wheel_lock.h"
+#include "qor/list/layout/ui_list_layout_manager.h"
 #include "qor/list/recycle/ui_prefetch_worker.h"
 #include "qor/list/scroll/ui_list_flinger.h"
 #include "qor/list/scroll/ui_list_scrolling.h"
@@ -26,7 +29,17 @@ int GetExcess(int overscroll, int size, const OverscrollParams& params) {
     return overscroll - std::clamp(overscroll, -limit, limit);
 }
 
+/// Returns whether the list can be scrolled in any direction.
+bool HoldsMoreThanFits(const UIListComponent& list) {
+    const UIListLayoutManager* layout = list.GetListLayoutManager();
+    return list.ComputeHorizontalScrollOffset() != 0 || list.ComputeVerticalScrollOffset() != 0 ||
+           (layout != nullptr &&
+            (layout->CanScrollHorizontally(1) || layout->CanScrollVertically(1)));
+}
+
 }  // namespace
+
+// The finger. -------------------------------------------------------------------------------------
 
 bool UIListScrolling::PassesListeners(const DragListeners& listeners, const DragInfo& info) {
     return CanScrollNow() && !listeners.CallUntilTrue(list_, info);
@@ -131,6 +144,38 @@ void UIListScrolling::RemoveOnItemDragCallbacks(uint64_t id) {
     for (DragListeners* phase : {&dragDown_, &dragStart_, &dragUpdate_, &dragEnd_, &dragCancel_}) {
         phase->RemoveCallBack(id);
     }
+}
+
+// Wheel and crown. --------------------------------------------------------------------------------
+
+bool UIListScrolling::OnNonTouchScrollStart(const MultimodalEventImpl& event) {
+    SetState(ScrollState::DRAGGING);
+    isDraggedByWheel_ = event.sourceDevice == SourceDevice::MOUSE;
+    return true;
+}
+
+bool UIListScrolling::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, float dx, float dy) {
+    const Vector2<int> before(list_.GetScrollX(), list_.GetScrollY());
+    const bool isMirrored = event.sourceDevice == SourceDevice::ROTATION && list_.IsLayoutRtl();
+    Vector2<int> offset(TruncToInt(isMirrored ? dx : -dx), TruncToInt(-dy));
+    // After the last step, the stick helper may have scrolled back to align an item. This step goes
+    // on from the place that the last one had reached, or slow steps would never add up.
+    if (const auto reached = WheelLock::TakePlace(list_)) {
+        const auto getLost = [](int back, int next) { return int64_t{back} * next > 0 ? back : 0; };
+        offset +=
+            {getLost(reached->x - before.x, offset.x), getLost(reached->y - before.y, offset.y)};
+    }
+    list_.ScrollBy(offset.x, offset.y);
+    return before != Vector2<int>(list_.GetScrollX(), list_.GetScrollY()) ||
+           (event.sourceDevice == SourceDevice::ROTATION && HoldsMoreThanFits(list_));
+}
+
+bool UIListScrolling::OnNonTouchScrollEnd() {
+    isDraggedByWheel_ = false;
+    if (state_ == ScrollState::DRAGGING) {
+        HandleScrollEndImpl();
+    }
+    return true;
 }
 
 }  // namespace KIVO::QOR

@@ -102,10 +102,10 @@ void UIListGridLayoutManager::AddAndMeasureChildForOneGroup(const Group& group,
     const int index = layoutState.itemDirection_ == LayoutState::ITEM_DIRECTION_TAIL ? -1 : 0;
     for (int i = 0; i < std::ssize(group); ++i) {
         UIComponent* const view = group[i].view;
-        if (layoutState.dripList_.empty()) {
-            AddComponent(view, index);
-        } else {
+        if (layoutState.IsForLeavingItems()) {
             AddDisappearingComponent(view, index);
+        } else {
+            AddComponent(view, index);
         }
         UIAround unused;
         CalculateListAdornmentsForChild(view, unused);  // updates the insets that the child stores

@@ -337,8 +337,6 @@ private:
     int gapStrategy_ = GAP_HANDLING_MOVE_ITEMS_BETWEEN_SPANS;
     bool mayHaveGapBehindFullLane_ = false;
 
-    bool lastReversed_ = false;  // the value of shouldReverseLayout_ when the list was last filled
-
     FillState layoutState_;
     AnchorInfo anchorInfo_;
     std::vector<int> prefetchDistances_;  // a buffer; a member only to allocate it once

@@ -107,9 +107,7 @@ bool UIListStaggeredGridLayoutManager::LayoutChildrenOnce(
     if (!state->IsInPreLayout()) {
         orientationHelper_->OnListLayoutComplete();
     }
-    lastReversed_ = shouldReverseLayout_;
-    lastRtl_ = IsLayoutRTL();
-    lastLoadingEdge_ = GetPaddingEdge(GetHeadSide());
+    RecordLayout(GetHeadSide());
     return hasGaps;
 }
 
@@ -139,7 +137,7 @@ void UIListStaggeredGridLayoutManager::ResolveAnchorInfo(const UIState& state) {
 
 void UIListStaggeredGridLayoutManager::SetAnchorFromChildren(const UIState& state) {
     anchorInfo_.position_ = 0;
-    const int side = lastReversed_ ? END : START;
+    const int side = lastLayout_.reversed ? END : START;
     const UIComponent* child = FindReferenceChild(side, state);
     if (child == nullptr) {
         // No lane has children from which it could continue.
@@ -148,12 +146,12 @@ void UIListStaggeredGridLayoutManager::SetAnchorFromChildren(const UIState& stat
     }
     const int position = GetPositionToLayOutAt(child, state);
     anchorInfo_.position_ = GetLowestIfOnlyReordered(*this, position, state);
-    const int offset = SaturatingSubtract(GetPaddingEdge(side), lastLoadingEdge_);
+    const int offset = SaturatingSubtract(GetPaddingEdge(side), lastLayout_.loadingEdge);
     const UIComponent* focused = GetFocusedChild();
     const bool cutsFocus =
         focused != nullptr &&
         GetDistanceBeyondPadding(-side, SaturatingAdd(GetChildEdge(focused, -side), offset)) > 0;
-    if (position == 0 && GetLastChildEdge(child, side) == lastLoadingEdge_ && offset != 0 &&
+    if (position == 0 && GetLastChildEdge(child, side) == lastLayout_.loadingEdge && offset != 0 &&
         !cutsFocus) {
         // The first item lay at the padding, and follows it.
         anchorInfo_.levelLine_ = GetPaddingEdge(GetHeadSide());
@@ -161,7 +159,7 @@ void UIListStaggeredGridLayoutManager::SetAnchorFromChildren(const UIState& stat
         // All lanes begin where the child begins. If the head has changed sides, they begin as far
         // from the new padding as the child was from the old one.
         const int childEdge = GetLastChildEdge(child, side);
-        const int64_t overhang = GetDistanceBeyond(side, childEdge, lastLoadingEdge_);
+        const int64_t overhang = GetDistanceBeyond(side, childEdge, lastLayout_.loadingEdge);
         anchorInfo_.levelLine_ =
             side == GetHeadSide()
                 ? childEdge
@@ -188,7 +186,7 @@ const UIComponent* UIListStaggeredGridLayoutManager::FindReferenceChild(
 
 bool UIListStaggeredGridLayoutManager::CanReuseLaneStarts() const {
     const bool hasOtherDirection =
-        shouldReverseLayout_ != lastReversed_ || IsLayoutRTL() != lastRtl_;
+        shouldReverseLayout_ != lastLayout_.reversed || IsLayoutRTL() != lastLayout_.rtl;
     const bool areLanesEmpty = std::ranges::all_of(
         lanes_, [](const UILaneInfo& lane) { return lane.GetViewsSize() == 0; });
     // Before the first item, all lanes begin at the same line.
@@ -205,16 +203,16 @@ void UIListStaggeredGridLayoutManager::SetAnchorFromPendingData(const UIState& s
     // If the target is a child already, the fills will lay it out again, unless many new items have
     // been added before it.
     const int anchor = anchorInfo_.position_;
-    if (FindChildViewByPosition(pendingScrollPosition_) != nullptr &&
-        pendingScrollPosition_ - anchor < 2 * GetShownChildCount()) {
+    if (FindChildViewByPosition(jump_.position) != nullptr &&
+        jump_.position - anchor < 2 * GetShownChildCount()) {
         return;
     }
     // Any other target becomes the anchor. It is placed by the offset of the jump, or else at the
     // edge at which it would scroll into view.
-    const int side = pendingScrollOffset_ == INVALID_OFFSET && GetShownChildCount() > 0
-                         ? SideOfPosition(pendingScrollPosition_, anchor)
+    const int side = !jump_.HasOffset() && GetShownChildCount() > 0
+                         ? SideOfPosition(jump_.position, anchor)
                          : GetHeadSide();
-    anchorInfo_.position_ = pendingScrollPosition_;
+    anchorInfo_.position_ = jump_.position;
     anchorInfo_.levelLine_ = GetJumpCoordinate(side);
     anchorInfo_.layoutFromEnd_ = side == END;
 }
@@ -223,11 +221,11 @@ void UIListStaggeredGridLayoutManager::SetAnchorFromPendingData(const UIState& s
 
 void UIListStaggeredGridLayoutManager::ScrollToJumpTarget(
     const std::shared_ptr<UICachePolicy>& cachePolicy, const std::shared_ptr<UIState>& state) {
-    UIComponent* target = FindChildViewByPosition(pendingScrollPosition_);
+    UIComponent* target = FindChildViewByPosition(jump_.position);
     int step = std::max(1, orientationHelper_->GetTotalSpace());
     int lastSide = 0;
     while (target == nullptr && GetShownChildCount() > 0) {
-        const int side = SideOfPosition(pendingScrollPosition_, GetChildPositionAt(START));
+        const int side = SideOfPosition(jump_.position, GetChildPositionAt(START));
         // An item without length gets no component while it lies at an edge, so the scroll may have
         // passed it. Then go back with half the step.
         step /= side == -lastSide ? 2 : 1;
@@ -235,7 +233,7 @@ void UIListStaggeredGridLayoutManager::ScrollToJumpTarget(
         if (ScrollBy(side * step, cachePolicy, state) == 0) {
             return;
         }
-        target = FindChildViewByPosition(pendingScrollPosition_);
+        target = FindChildViewByPosition(jump_.position);
     }
     if (target == nullptr) {
         return;
@@ -244,7 +242,7 @@ void UIListStaggeredGridLayoutManager::ScrollToJumpTarget(
     const bool fitsOrSticks =
         GetStickHelper() != nullptr ||
         orientationHelper_->GetAdornedMeasurement(target) <= orientationHelper_->GetTotalSpace();
-    const int offset = fitsOrSticks && pendingScrollOffset_ == INVALID_OFFSET
+    const int offset = fitsOrSticks && !jump_.HasOffset()
                            ? PrepareToShow(target)
                            : GetDistanceBeyond(END, GetJumpCoordinate(GetHeadSide()),
                                                GetChildEdge(target, GetHeadSide()));
@@ -267,7 +265,7 @@ void UIListStaggeredGridLayoutManager::PrepareLanes() {
             lane.CacheReferenceLineAndClear(shouldReverseLayout_, UILaneInfo::INVALID_LINE);
             // A lane that did not reach the padding begins there now. This is the padding of the
             // last pass, like the lines of the other lanes.
-            startLines.push_back(lane.GetLine(START, lastLoadingEdge_));
+            startLines.push_back(lane.GetLine(START, lastLayout_.loadingEdge));
         }
     }
     // If the list has become shorter, move all items so that the focused child stays visible.

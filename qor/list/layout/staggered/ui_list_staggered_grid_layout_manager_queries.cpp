@@ -105,7 +105,7 @@ UIComponent* UIListStaggeredGridLayoutManager::OnFindFocusFailed(
     layoutState_.stopInFocusable_ = true;
     layoutState_.recycle_ = false;
     FillChildToAvailableSpace(cachePolicy, state);
-    lastReversed_ = shouldReverseLayout_;
+    lastLayout_.reversed = shouldReverseLayout_;
     return FindFocusCandidate(from, referencePosition, side);
 }
 

@@ -34,7 +34,7 @@ int UIListStaggeredGridLayoutManager::ScrollBy(int delta,
     PrepareLayoutStateFor(side, std::abs(std::clamp(delta, -MAX_SCROLL, MAX_SCROLL)), *state);
     const int scrolled = side * FillChildToAvailableSpace(cachePolicy, state);
     orientationHelper_->OffsetChildrenView(-scrolled);
-    lastReversed_ = shouldReverseLayout_;
+    lastLayout_.reversed = shouldReverseLayout_;
     layoutState_.availableSpace_ = 0;
     CacheChildren(cachePolicy);
     return scrolled;
