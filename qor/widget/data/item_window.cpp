@@ -8,7 +8,7 @@ namespace KIVO::QOR {
 void ItemWindow::Reset() {
     count_ = baseItemPos_ = itemsBeforeHolder_ = overCount_ = 0;
     lastHolder_ = NONE;
-    baseBeforeLoad_.reset();
+    step_ = Step::LAID_OUT;
 }
 
 void ItemWindow::SetCount(size_t count) {
@@ -120,14 +120,17 @@ bool ItemWindow::MoveTo(size_t holder, bool force) {
     }
     itemsBeforeHolder_ = std::min(holder, extraItems_);
     baseItemPos_ = holder - itemsBeforeHolder_;
-    baseBeforeLoad_.reset();
+    step_ = Step::MOVED;
     return true;
 }
 
 // Loading. ----------------------------------------------------------------------------------------
 
 void ItemWindow::BeginLoad() {
-    baseItemPos_ = baseBeforeLoad_.value_or(baseItemPos_);
+    if (step_ == Step::LOADED) {
+        baseItemPos_ = baseBeforeLoad_;
+    }
+    step_ = Step::LOADED;
     baseBeforeLoad_ = startPosition_ = baseItemPos_;
     nextItemPos_ = overCount_ = 0;
     measureCountdown_ = itemsBeforeHolder_ + extraItems_ + 1;
@@ -161,7 +164,7 @@ bool ItemWindow::CountFilled() {
 
 bool ItemWindow::EndLoad() {
     loading_ = false;
-    if (!baseBeforeLoad_) {  // the window was moved during the load
+    if (step_ != Step::LOADED) {  // the window was moved during the load
         return false;
     }
     trailingExtraItems_ = extraItems_ - std::min(measureCountdown_, extraItems_);

@@ -36,7 +36,7 @@ struct ItemShift {
 ///
 /// MoveTo chooses another holder. The container then loads the window: it calls BeginLoad,
 /// RequestPosition for each position in turn, CountFilled for each item from the one that fills the
-/// viewport on, and EndLoad. When it has laid out the items, it calls EndPass.
+/// viewport on, and EndLoad. When it has laid out the items, it calls SetLaidOut.
 class ItemWindow {
 public:
     /// Stands for no position, no holder or no id.
@@ -121,7 +121,7 @@ public:
 
     // Loading. ------------------------------------------------------------------------------------
 
-    /// A second load before EndPass starts at the same item as the first.
+    /// A second load before SetLaidOut starts at the same item as the first.
     void BeginLoad();
     /// Returns the position of the n-th item to load, or NONE if there are no more. After the last
     /// item of the data come those before the base, the nearest first, to fill the viewport.
@@ -134,13 +134,14 @@ public:
     /// Returns whether the load has added items before the base, because the data ended before the
     /// viewport was full.
     bool EndLoad();
-    /// To be called when the loaded items have been laid out.
-    void EndPass() { baseBeforeLoad_.reset(); }
+    /// To be called when the loaded items are laid out. Ends the move.
+    void SetLaidOut() { step_ = Step::LAID_OUT; }
 
     bool IsLoading() const { return loading_; }
-    /// Returns whether the window has been loaded, but not laid out yet. False if it has moved
-    /// since.
-    bool IsLoaded() const { return baseBeforeLoad_.has_value(); }
+    /// Returns whether the window has been loaded since its last move, but not laid out yet.
+    bool IsLoaded() const { return step_ == Step::LOADED; }
+    /// Returns whether the last move has ended: no layout has to load or place other items.
+    bool IsLaidOut() const { return step_ == Step::LAID_OUT; }
     /// The last load has asked for the positions from GetLoadedStart up to, and without,
     /// GetLoadedEnd.
     size_t GetLoadedStart() const { return startPosition_; }
@@ -157,6 +158,9 @@ public:
     bool ReleaseFillItems(size_t firstVisible);
 
 private:
+    /// How far the last move of the window has come.
+    enum class Step { MOVED, LOADED, LAID_OUT };
+
     std::vector<Position2Component> cache_;
     std::vector<Position2Component> kept_;
     size_t count_ = 0;
@@ -164,16 +168,17 @@ private:
     size_t itemsBeforeHolder_ = 0;
     size_t extraItems_ = 0;
     size_t lastHolder_ = NONE;
+    Step step_ = Step::LAID_OUT;
 
     // The load.
     bool loading_ = false;
-    bool reachedEnd_ = false;               // set when the last item of the data is asked for
-    std::optional<size_t> baseBeforeLoad_;  // set until the window moves or is laid out
-    size_t startPosition_ = 0;              // see GetLoadedStart
-    size_t nextItemPos_ = 0;                // see GetLoadedEnd
-    size_t overCount_ = 0;                  // items that were added before the base
-    size_t measureCountdown_ = 0;           // calls of CountFilled that may still follow
-    size_t trailingExtraItems_ = 0;         // extra items after the viewport
+    bool reachedEnd_ = false;        // set when the last item of the data is asked for
+    size_t baseBeforeLoad_ = 0;      // while the step is LOADED
+    size_t startPosition_ = 0;       // see GetLoadedStart
+    size_t nextItemPos_ = 0;         // see GetLoadedEnd
+    size_t overCount_ = 0;           // items that were added before the base
+    size_t measureCountdown_ = 0;    // calls of CountFilled that may still follow
+    size_t trailingExtraItems_ = 0;  // extra items after the viewport
 };
 
 }  // namespace KIVO::QOR

@@ -40,7 +40,7 @@ TEST(ItemWindow, EarlierItemsFillTheViewportAtTheEndOfTheData) {
     EXPECT_TRUE(window.IsAtEnd());
     EXPECT_FALSE(window.MoveTo(9, false)) << "the window is at the end already";
 
-    window.EndPass();
+    window.SetLaidOut();
     EXPECT_TRUE(window.ReleaseFillItems(7));
     EXPECT_EQ(window.GetBase(), 7u) << "the first visible item stays in the window";
 }
@@ -69,7 +69,7 @@ TEST(ItemWindow, ExtraItemsAreLoadedOnBothSidesOfTheViewport) {
     EXPECT_EQ(window.GetHolder(), 1u);
 }
 
-TEST(ItemWindow, SecondLoadBeforeEndPassLoadsTheSameItems) {
+TEST(ItemWindow, SecondLoadBeforeSetLaidOutLoadsTheSameItems) {
     ItemWindow window;
     window.SetCount(10);
     window.MoveTo(9, false);

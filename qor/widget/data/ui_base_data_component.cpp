@@ -70,7 +70,7 @@ void UIBaseDataComponent::ResetItems() {
     ClearItems();
     window_.Reset();
     scrollPosition_ = overscroll_ = {};
-    reloadPending_ = changePassPending_ = false;
+    changePassPending_ = false;
 }
 
 UIComponent* UIBaseDataComponent::TakeComponent(size_t position) {
@@ -130,7 +130,6 @@ bool UIBaseDataComponent::UpdateHolder(size_t target, bool force) {
     if (!force) {  // a reload after a change does not end the move of a key
         destination_.key.item = NONE;
     }
-    reloadPending_ = true;
     RequestLayout();
     return true;
 }
@@ -148,7 +147,7 @@ void UIBaseDataComponent::SetExtraItemsNumber(uint32_t number) {
     }
     const size_t holder = window_.GetHolder();
     const bool isLaidOut =
-        !reloadPending_ && !changePassPending_ && !IsBusy() && geometry_.Find(holder) != nullptr;
+        !IsReloadPending() && !changePassPending_ && !IsBusy() && geometry_.Find(holder) != nullptr;
     window_.SetExtraItems(number);
     ForceReload();
     if (isLaidOut) {

@@ -293,7 +293,7 @@ protected:
     /// the next layout after a reported change, and while the host has not reported a change yet.
     bool HasStaleItems() const;
     /// Returns whether the next layout loads the window again, maybe at another position.
-    bool IsReloadPending() const { return reloadPending_; }
+    bool IsReloadPending() const { return !window_.IsLaidOut(); }
     // These functions return where an item of the window is in the provider's present data, or NONE
     // if it was removed. `position` and `id` are those that the container has stored for it.
     size_t GetPresentPosition(size_t position, size_t id) const;
@@ -659,7 +659,6 @@ private:
     int hostCodeDepth_ = 0;
 
     // Loading the window.
-    bool reloadPending_ = false;    // the next layout loads the window
     bool idle_ = true;              // false from LoadWindow until AfterLayout
     std::optional<int> holderEnd_;  // where the item after the holder begins, during a load
     Vector2<uint32_t> specs_;       // for width and height, from the last OnMeasureContent

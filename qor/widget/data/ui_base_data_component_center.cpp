@@ -140,7 +140,7 @@ bool UIBaseDataComponent::ScrollToCenterItem() {
     if (!GetCentralScrollMode() || geometry_.empty()) {
         return false;
     }
-    if (reloadPending_) {
+    if (IsReloadPending()) {
         destination_.recenters = true;
     } else {
         CenterItem(GetCenterItemIndex());
@@ -188,7 +188,7 @@ void UIBaseDataComponent::HandleCentralModeInLayout() {
 
 void UIBaseDataComponent::AmendCentralScrollFling() {
     if (centralGap_ || !scrollsAcrossWindows_ || !GetCentralScrollMode() || geometry_.size() < 2 ||
-        reloadPending_) {
+        IsReloadPending()) {
         return;
     }
     const LayoutAxis axis = GetMainAxis();

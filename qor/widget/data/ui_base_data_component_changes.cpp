@@ -112,7 +112,7 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
 }
 
 void UIBaseDataComponent::ReleaseFillItems() {
-    const size_t first = reloadPending_ ? 0 : geometry_.FindFirstVisible(scrollPosition_);
+    const size_t first = IsReloadPending() ? 0 : geometry_.FindFirstVisible(scrollPosition_);
     fillItemsReleased_ |= window_.ReleaseFillItems(first);
 }
 

@@ -226,7 +226,7 @@ void UIBaseDataComponent::AfterUpdate() {
 }
 
 void UIBaseDataComponent::CompletePendingFocus() {
-    if (reloadPending_) {
+    if (IsReloadPending()) {
         return;
     }
     const size_t pending = std::exchange(destination_.key.item, NONE);

@@ -30,7 +30,7 @@ void UIBaseDataComponent::OnMeasureContent(uint32_t widthSpec, uint32_t heightSp
     if (changePassPending_) {
         RunChangePass();
     }
-    if (reloadPending_) {
+    if (IsReloadPending()) {
         LoadWindow();
         if (destination_.item == NONE) {
             return;
@@ -108,13 +108,14 @@ void UIBaseDataComponent::OnSizeChanged(int, int, int, int) {
     }
     StopScrollForChange();
     // A window that was loaded in this frame has been loaded for the new size.
-    if (!reloadPending_ || !window_.IsLoaded()) {
+    if (!window_.IsLoaded()) {
         ReloadForViewport();
     }
 }
 
 void UIBaseDataComponent::ReloadForViewport() {
-    const bool recenters = GetCentralScrollMode() && !reloadPending_ && destination_.item == NONE;
+    const bool recenters =
+        GetCentralScrollMode() && !IsReloadPending() && destination_.item == NONE;
     const size_t centre = recenters ? GetCenterItemPosition() : NONE;
     // LayOutMovedWindow compares the sizes itself, but the old one may be back by then.
     destination_.recenters |= recenters;
@@ -126,14 +127,14 @@ void UIBaseDataComponent::ReloadForViewport() {
 
 void UIBaseDataComponent::OnLayout(const RectT<int>& rect) {
     fadeLayer_->SetRect({0, 0, GetWidth(), GetHeight()});
-    if (!reloadPending_ && !geometry_.empty() && geometry_.GetViewport() != MeasuredViewport()) {
+    if (!IsReloadPending() && !geometry_.empty() && geometry_.GetViewport() != MeasuredViewport()) {
         ReloadForViewport();  // the padding has changed
     }
-    if (reloadPending_ && !window_.IsLoaded()) {  // the window has moved since it was measured
+    if (IsReloadPending() && !window_.IsLoaded()) {  // the window has moved since it was measured
         UIComponent::OnLayout(rect);
         return;
     }
-    if (reloadPending_) {
+    if (IsReloadPending()) {
         LayOutMovedWindow();
         FinishReload();
         return;
@@ -161,8 +162,7 @@ void UIBaseDataComponent::LayOutWindow() {
 }
 
 void UIBaseDataComponent::LayOutMovedWindow() {
-    reloadPending_ = false;
-    window_.EndPass();
+    window_.SetLaidOut();
     const Vector2<int> step = std::exchange(destination_.step, {}).value_or(Vector2<int>());
 
     // 1. Choose the anchor, an item that stays where it is on the screen: the first visible one, or
@@ -273,10 +273,10 @@ void UIBaseDataComponent::FinishReload() {
 }
 
 void UIBaseDataComponent::ScrollAfterLayout() {
-    if (!reloadPending_ && std::exchange(destination_.showsFocus, false)) {
+    if (!IsReloadPending() && std::exchange(destination_.showsFocus, false)) {
         ScrollByFocusChange();
     }
-    if (!reloadPending_) {
+    if (!IsReloadPending()) {
         HandleCentralModeInLayout();
     }
 }
@@ -287,8 +287,7 @@ void UIBaseDataComponent::LayOutAgain(bool load, size_t anchorPosition) {
     if (load) {
         LoadWindow();
     }
-    reloadPending_ = false;
-    window_.EndPass();
+    window_.SetLaidOut();
     if (destination_.item == NONE) {
         ReleaseIrrelevantItems();
     }
@@ -304,13 +303,13 @@ void UIBaseDataComponent::LayOutAgain(bool load, size_t anchorPosition) {
 }
 
 void UIBaseDataComponent::AfterLayout() {
-    if (!reloadPending_) {
+    if (!IsReloadPending()) {
         itemTransition_.Run();
     }
     UIComponentContainer::AfterLayout();
     idle_ = true;
     // This layout also ends the requests that came after its measuring, so they need another one.
-    if (GetLayoutManager() != nullptr && (reloadPending_ || changePassPending_)) {
+    if (GetLayoutManager() != nullptr && (IsReloadPending() || changePassPending_)) {
         RequestLayout();
     }
 }

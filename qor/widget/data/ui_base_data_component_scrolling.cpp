@@ -249,7 +249,7 @@ void UIBaseDataComponent::OverscrollTo(const Vector2<int>& target) {
 bool UIBaseDataComponent::DeferStep(const Vector2<int>& delta, bool respectBorders) {
     if (!destination_.step &&
         (delta == Vector2<int>() || !IsUpdateRequired(delta, respectBorders) ||
-         !(reloadPending_ || UpdateHolder(CalcProbablyItemPos(delta), false)))) {
+         !(IsReloadPending() || UpdateHolder(CalcProbablyItemPos(delta), false)))) {
         return false;
     }
     destination_.step = destination_.step.value_or(Vector2<int>()) + delta;
@@ -347,7 +347,7 @@ void UIBaseDataComponent::ScrollToItem(size_t position) {
     position = std::min(position, GetTotalCount() - 1);
     // This call replaces all earlier ones, but a key still completes its move.
     destination_.key = std::exchange(destination_, {}).key;
-    if (UpdateHolder(position, GetCentralScrollMode()) || reloadPending_ || NeedLayout()) {
+    if (UpdateHolder(position, GetCentralScrollMode()) || IsReloadPending() || NeedLayout()) {
         destination_.item = position;
     } else {
         ScrollToItemPrivate(position);
@@ -381,11 +381,11 @@ void UIBaseDataComponent::ScrollByFocusChange() {
     }
     UIComponent* const focused = FindFocusHolder(*this);
     UIComponent* const child = focused != nullptr ? FindItemAround(focused) : GetFocusedChild();
-    if (child != nullptr && !reloadPending_) {
+    if (child != nullptr && !IsReloadPending()) {
         ScrollBackToKeptItem(*child);
     }
     const ItemGeometry::Place* item = geometry_.Find(GetCachedComponentPosition(child));
-    const bool isLaidOut = !reloadPending_ && laidOutBase_ != NONE;
+    const bool isLaidOut = !IsReloadPending() && laidOutBase_ != NONE;
     if (item == nullptr || !isLaidOut) {
         // A fling may leave the focused component behind.
         destination_.showsFocus = !isLaidOut && !scroller_.IsFlinging();
@@ -487,7 +487,7 @@ void UIBaseDataComponent::ShiftScroller(const Vector2<int>& distance) {
 }
 
 bool UIBaseDataComponent::ApplyReboundEffect() {
-    if (!reloadPending_) {
+    if (!IsReloadPending()) {
         overscroll_ = GetDistanceBeyondData(scrollPosition_);
     }
     if (!IsOverscrolled()) {
@@ -502,7 +502,7 @@ void UIBaseDataComponent::OnScrollerFinished() {
         !scroller_.IsInterrupted() && scrollsAcrossWindows_ && IsAttachedToWindow();
     SetHiPerformance(false);
     if (flingRanOut && GetCentralScrollMode() && !geometry_.empty() &&
-        (reloadPending_ ||
+        (IsReloadPending() ||
          GetClosestToCenterComponentDistance(GetCenterItemIndex()) != Vector2<int>())) {
         // The items at the end of the fling were loaded too late to let it end with one of them in
         // the centre.
@@ -526,7 +526,7 @@ void UIBaseDataComponent::ResetScrollState() {
     }
     // Outside a scene, a scroll to an item waits for the next layout.
     const size_t arrivedAt = IsAddedToScene() ? std::exchange(destination_.item, NONE) : NONE;
-    if (arrivedAt != NONE && !reloadPending_) {
+    if (arrivedAt != NONE && !IsReloadPending()) {
         LayOutAgain(false, arrivedAt);
         if (const size_t index = geometry_.IndexOf(arrivedAt);
             GetCentralScrollMode() && index != NONE) {
@@ -546,12 +546,12 @@ void UIBaseDataComponent::ShowScrollBars() {
 }
 
 void UIBaseDataComponent::RemoveFromScene() {
-    if (scroller_.IsScrollingToTarget() && !IsOverscrolled() && !reloadPending_) {
+    if (scroller_.IsScrollingToTarget() && !IsOverscrolled() && !IsReloadPending()) {
         MoveComponentPortTo(scroller_.GetFinal(), true);  // the scroll counts as completed
     }
     StopScroll();
     itemTransition_.End();
-    if (!reloadPending_) {
+    if (!IsReloadPending()) {
         const bool centers = GetCentralScrollMode() && !geometry_.empty();
         const Vector2<int> target =
             scrollPosition_ +
@@ -560,7 +560,7 @@ void UIBaseDataComponent::RemoveFromScene() {
             MoveComponentPortTo(target, true);
         }
     }
-    destination_.recenters |= reloadPending_ && GetCentralScrollMode();
+    destination_.recenters |= IsReloadPending() && GetCentralScrollMode();
     UIComponentContainer::RemoveFromScene();
 }
 
