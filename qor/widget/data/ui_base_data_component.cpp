@@ -70,7 +70,7 @@ void UIBaseDataComponent::ResetItems() {
     ClearItems();
     window_.Reset();
     scrollPosition_ = overscroll_ = {};
-    changePassPending_ = false;
+    pendingChanges_.clear();
 }
 
 UIComponent* UIBaseDataComponent::TakeComponent(size_t position) {
@@ -98,7 +98,7 @@ size_t UIBaseDataComponent::GetItemPos(const UIComponent* component) const {
 }
 
 UIComponent* UIBaseDataComponent::GetCachedComponentAt(size_t position) {
-    if (changePassPending_ && IsAddedToScene() && !IsBusy()) {
+    if (!pendingChanges_.empty() && IsAddedToScene() && !IsBusy()) {
         RunChangePass();
     }
     return provider_ != nullptr ? GetCachedComponent(position) : nullptr;
@@ -146,8 +146,8 @@ void UIBaseDataComponent::SetExtraItemsNumber(uint32_t number) {
         return;
     }
     const size_t holder = window_.GetHolder();
-    const bool isLaidOut =
-        !IsReloadPending() && !changePassPending_ && !IsBusy() && geometry_.Find(holder) != nullptr;
+    const bool isLaidOut = !IsReloadPending() && pendingChanges_.empty() && !IsBusy() &&
+                           geometry_.Find(holder) != nullptr;
     window_.SetExtraItems(number);
     ForceReload();
     if (isLaidOut) {

@@ -401,8 +401,7 @@ private:
     /// backwards. Returns the list itself until the next layout has built that item.
     UIComponent* FindFocusFromBehind();
     /// Called after changes of the data. Gives the focus back to the item that had it before, or to
-    /// a neighbour if the item was removed. `item` is as it was before the changes. If `changes` is
-    /// empty, any of the data may have changed.
+    /// a neighbour if the item was removed. `item` is as it was before the changes.
     void RecoverFocus(const FocusKeeper& keeper, const Position2Component& item,
                       const std::vector<ItemShift>& changes);
     /// Returns whether a focus search from `item` may load further items. Not if `item` can take
@@ -472,11 +471,11 @@ private:
     /// Returns whether the ids of the items agree with a reported change. They do not if the report
     /// is an old one, and a later change is not reported yet.
     bool DoIdsMatch(const ItemShift& shift) const;
-    /// Applies the change that RequestChangePass has announced.
+    /// Compares all items with the provider's data, because of pending changes.
     void RunChangePass();
     /// Applies the reported change of a range, or lets it wait: see OnChanged.
     void HandleRange(const ItemShift& shift);
-    /// Applies the changes one after the other. But if changePassPending_ is set, maybe by a
+    /// Applies the changes one after the other. But if others are pending, maybe reported by a
     /// listener that this function calls, compares all items with the provider's data instead.
     void HandleChange(const std::vector<ItemShift>& changes);
     /// To be called before a change of the data: see ItemWindow::ReleaseFillItems.
@@ -666,10 +665,11 @@ private:
     // Changes of the data.
     ItemTransition itemTransition_{*this, window_,
                                    [this](const auto& item) { ReleaseItemComponent(item); }};
-    bool changePassPending_ = false;  // the next layout compares all items with the data
-    /// Reported changes that do not yet explain the present item count.
-    std::vector<ItemShift> reportedChanges_;
-    size_t reportedCount_ = 0;  // the item count after these changes
+    /// Reported changes that are not applied yet: ItemShift::Everything(), or changes that do not
+    /// explain the present item count. If there are any, the next layout compares all items with
+    /// the provider's data.
+    std::vector<ItemShift> pendingChanges_;
+    size_t explainedCount_ = 0;  // the item count after these changes
     /// Set while a change is applied. Static, because several containers may show the same data: a
     /// change that a listener makes meanwhile would reach some of them before the present one.
     static bool handlesChange_;

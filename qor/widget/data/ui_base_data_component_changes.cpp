@@ -26,15 +26,14 @@ void UIBaseDataComponent::OnChanged() {
 }
 
 void UIBaseDataComponent::RequestChangePass() {
-    reportedChanges_.clear();
-    changePassPending_ = true;
+    pendingChanges_ = {ItemShift::Everything()};
     RequestLayout();
 }
 
 void UIBaseDataComponent::RunChangePass() {
     UpdateTotalCount();
     if (!IsBusy()) {
-        HandleChange({});
+        HandleChange({ItemShift::Everything()});
     }
 }
 
@@ -42,18 +41,19 @@ void UIBaseDataComponent::RunChangePass() {
 
 void UIBaseDataComponent::HandleRange(const ItemShift& shift) {
     OnDataReported();
-    if (!changePassPending_) {
-        reportedChanges_.clear();
-        reportedCount_ = GetTotalCount();
+    if (pendingChanges_.empty()) {
+        explainedCount_ = GetTotalCount();
     }
     UpdateTotalCount();
     if (provider_ == nullptr) {
         window_.ForgetLastHolder();
         return;
     }
-    const bool isAnyChangePending = changePassPending_ && reportedChanges_.empty();
-    if (static_cast<ptrdiff_t>(shift.start | shift.removed | shift.inserted) < 0 || IsBusy() ||
-        isAnyChangePending) {
+    const bool isNegative =
+        static_cast<ptrdiff_t>(shift.start | shift.removed | shift.inserted) < 0;
+    const bool isEverythingPending =
+        !pendingChanges_.empty() && pendingChanges_.front().IsEverything();
+    if (isNegative || IsBusy() || isEverythingPending) {
         RequestChangePass();
         return;
     }
@@ -61,17 +61,18 @@ void UIBaseDataComponent::HandleRange(const ItemShift& shift) {
     // The host may make several changes and report them afterwards. If the items have ids, the next
     // layout uses these to find out where the items are now. Without ids, the container collects
     // the reports until they explain the item count, and then applies them one after the other.
-    reportedChanges_.push_back(shift);
-    reportedCount_ += shift.inserted - shift.removed;
-    const bool explainsCount = reportedCount_ == GetTotalCount();
-    const bool isAlone = reportedChanges_.size() == 1 && explainsCount && DoIdsMatch(shift);
-    if (!isAlone && (HasIds() || (shift.removed > 0 && shift.inserted > 0))) {
+    explainedCount_ += shift.inserted - shift.removed;
+    const bool explainsCount = explainedCount_ == GetTotalCount();
+    const bool isAlone = pendingChanges_.empty() && explainsCount && DoIdsMatch(shift);
+    if (!isAlone && (HasIds() || shift.ReplacesItems())) {
         RequestChangePass();
-    } else if (explainsCount) {
-        changePassPending_ = false;
-        HandleChange(std::exchange(reportedChanges_, {}));
+        return;
+    }
+    // The ids are compared first, because that calls the host, which may look at the list.
+    pendingChanges_.push_back(shift);
+    if (explainsCount) {
+        HandleChange(std::exchange(pendingChanges_, {}));
     } else {
-        changePassPending_ = true;
         RequestLayout();
     }
 }
@@ -87,13 +88,12 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
         StopScrollForChange();
     }
     ReleaseFillItems();
-    if (std::exchange(changePassPending_, false)) {
-        DataChanged(0, NONE);
-    } else {
-        for (const ItemShift& change : changes) {
-            change.removed > 0 && change.inserted > 0
-                ? DataChanged(change.start, change.start + change.removed)
-                : ShiftItems(change);
+    const bool comparesAll = !std::exchange(pendingChanges_, {}).empty();
+    for (const ItemShift& change : comparesAll ? std::vector{ItemShift::Everything()} : changes) {
+        if (change.ReplacesItems()) {
+            DataChanged(change.start, change.start + change.removed);
+        } else {
+            ShiftItems(change);
         }
     }
     if (destination_.item != NONE) {
@@ -268,7 +268,7 @@ size_t UIBaseDataComponent::FindItem(size_t position, size_t id) const {
 }
 
 bool UIBaseDataComponent::HasStaleItems() const {
-    return changePassPending_ || CountItems() != GetTotalCount();
+    return !pendingChanges_.empty() || CountItems() != GetTotalCount();
 }
 
 size_t UIBaseDataComponent::GetPresentPosition(size_t position, size_t id) const {

@@ -245,9 +245,9 @@ void UIBaseDataComponent::RecoverFocus(const FocusKeeper& keeper, const Position
     const bool hasIds = HasIds();
     size_t now = item.position;
     for (const ItemShift& change : changes) {
-        now = change.removed > 0 && change.inserted > 0 ? now : change.GetNewPosition(now);
+        now = change.ReplacesItems() ? now : change.GetNewPosition(now);
     }
-    if (hasIds || changes.empty()) {
+    if (hasIds || changes.front().IsEverything()) {
         // Without ids, another text may be there now.
         const bool isSure = hasIds || !keeper.IsWaiting() || !keeper.IsTextOrGap();
         now = isSure ? FindItem(item.position, item.id) : NONE;

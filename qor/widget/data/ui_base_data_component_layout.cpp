@@ -27,7 +27,7 @@ void UIBaseDataComponent::OnMeasureContent(uint32_t widthSpec, uint32_t heightSp
     if (boundary_.HaveLostElement()) {
         ForceReload();  // the element of the lines was destroyed: plain lines replace it
     }
-    if (changePassPending_) {
+    if (!pendingChanges_.empty()) {
         RunChangePass();
     }
     if (IsReloadPending()) {
@@ -309,7 +309,7 @@ void UIBaseDataComponent::AfterLayout() {
     UIComponentContainer::AfterLayout();
     idle_ = true;
     // This layout also ends the requests that came after its measuring, so they need another one.
-    if (GetLayoutManager() != nullptr && (IsReloadPending() || changePassPending_)) {
+    if (GetLayoutManager() != nullptr && (IsReloadPending() || !pendingChanges_.empty())) {
         RequestLayout();
     }
 }

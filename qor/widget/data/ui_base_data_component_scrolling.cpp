@@ -309,7 +309,7 @@ Vector2<int> UIBaseDataComponent::GetOffsetFromHolder() const {
 }
 
 void UIBaseDataComponent::MoveBy(const Vector2<int>& delta) {
-    if (changePassPending_) {
+    if (!pendingChanges_.empty()) {
         window_.ForgetLastHolder();  // there may be more items now
     }
     if (destination_.offset || IsUpdateRequired(delta, false)) {
