@@ -66,6 +66,7 @@ void UIBaseDataComponent::UpdateTotalCount() {
 
 void UIBaseDataComponent::ResetItems() {
     destination_ = {};
+    itemFocus_.Cancel();
     StopScroll();
     ClearItems();
     window_.Reset();
@@ -127,8 +128,8 @@ bool UIBaseDataComponent::UpdateHolder(size_t target, bool force) {
     if (!window_.MoveTo(target, force)) {
         return false;
     }
-    if (!force) {  // a reload after a change does not end the move of a key
-        destination_.key.item = NONE;
+    if (!force) {  // a reload after a change does not end the search for the focus
+        itemFocus_.Cancel();
     }
     RequestLayout();
     return true;
@@ -373,6 +374,13 @@ void UIBaseDataComponent::KeepItemsInUse() {
     }
 }
 
+void UIBaseDataComponent::AfterUpdate() {
+    UIComponentContainer::AfterUpdate();
+    for (const Position2Component& item : std::vector(window_.GetKept())) {
+        item.component->AfterUpdate();  // who types there may go on with any key
+    }
+}
+
 void UIBaseDataComponent::KeepReorderedItemsInPlace(const std::function<void()>& layOut) {
     std::vector<std::pair<SharedDataPointer<UIComponent>, Vector2<int>>> reordered;
     for (const auto* items : {&GetItems(), &window_.GetKept()}) {
@@ -492,6 +500,13 @@ UIComponent* UIBaseDataComponent::GetVirtualChildAt(size_t index) {
         return GetBoundaryInstance(ordinal);
     }
     return IsLoading() ? GetProviderItem(ordinal) : ShowAsChild(GetItemAt(ordinal));
+}
+
+UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, FocusSide side) {
+    if (side == FOCUS_OUT || side == FOCUS_IN) {
+        return side == FOCUS_IN ? focused : nullptr;
+    }
+    return itemFocus_.Find(focused, side);
 }
 
 void UIBaseDataComponent::SetLayoutManager(UILayoutManager* manager) {

@@ -11,6 +11,7 @@
 
 #include "qor/component/ui_component_container.h"
 #include "qor/widget/data/boundary_support.h"
+#include "qor/widget/data/item_focus.h"
 #include "qor/widget/data/item_geometry.h"
 #include "qor/widget/data/item_transition.h"
 #include "qor/widget/data/item_window.h"
@@ -230,6 +231,7 @@ public:
     /// while the container scrolls.
     void SetComponentTransition(IComponentTransition* transition) override;
     IComponentTransition* GetComponentTransition() const override;
+    /// Returns null for FOCUS_OUT, and `focused` for FOCUS_IN. For all others, see ItemFocus.
     UIComponent* FindFocusableComponent(UIComponent* focused, FocusSide side) override;
 
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
@@ -313,6 +315,8 @@ protected:
     const std::vector<Position2Component>& GetItems() const { return window_.GetItems(); }
 
 private:
+    friend class ItemFocus;
+
     /// What the next layout does after it has loaded the window, in this order.
     struct Destination {
         /// Completes a step of a scroll that has led out of the last window.
@@ -321,11 +325,6 @@ private:
         std::optional<Vector2<int>> offset;
         /// Starts an animated scroll to this item. Stays set until the scroll has ended.
         size_t item = NONE;
-        /// Lets a key complete its move of the focus, for which an item was missing.
-        struct {
-            size_t item = NONE;  // that the focus leaves; the item count for the end of the list
-            FocusSide side = FOCUS_NEXT;
-        } key;
         /// Scrolls the focused component into view.
         bool showsFocus = false;
         /// In central scroll mode, moves this item to the centre.
@@ -375,49 +374,6 @@ private:
     void ReleaseItemComponent(Position2Component entry);
     /// Releases the items that the last load has not asked for. Those in use become kept items.
     void ReleaseIrrelevantItems();
-
-    // Focus. --------------------------------------------------------------------------------------
-
-    /// Returns the part of `item` that an arrow reaches before `target`, or else `target` itself.
-    UIComponent* FindFirstOnWay(UIComponent& focused, UIComponent& item, UIComponent& target,
-                                FocusSide side);
-    /// Returns the parts of an item that can take the focus, in the order of Tab, or of Shift and
-    /// Tab for FOCUS_PREVIOUS. `present` is the part that has the focus, and is included even if it
-    /// is disabled.
-    static std::vector<UIComponent*> GetTabOrder(UIComponent& item, FocusSide side,
-                                                 UIComponent* present = nullptr);
-    /// Returns the side on the screen on which the next item lies, or for FOCUS_PREVIOUS the
-    /// previous one.
-    FocusSide GetSideInOrder(FocusSide side) const;
-    /// Returns the component that a key reaches when the list itself has the focus. If nothing in
-    /// view can take the focus, an arrow key scrolls on, and the list keeps the focus.
-    UIComponent* FindFocusInView(FocusSide side);
-    /// Scrolls by the length of the view at most, or in central scroll mode by one item. Returns
-    /// false at the end of the data.
-    bool ScrollByViewport(bool isForward);
-    /// Returns the item nearest to the centre of the view, or null without items.
-    const Position2Component* FindCenterItem() const;
-    /// Returns the component of the last item that gets the focus when a key leads into the list
-    /// backwards. Returns the list itself until the next layout has built that item.
-    UIComponent* FindFocusFromBehind();
-    /// Called after changes of the data. Gives the focus back to the item that had it before, or to
-    /// a neighbour if the item was removed. `item` is as it was before the changes.
-    void RecoverFocus(const FocusKeeper& keeper, const Position2Component& item,
-                      const std::vector<ItemShift>& changes);
-    /// Returns whether a focus search from `item` may load further items. Not if `item` can take
-    /// the focus but does not have it: a caller that only asks for the order of focus would load
-    /// thousands.
-    bool CanLoadMoreForFocus(UIComponent& item);
-    /// Returns whether the focused item stays in view if the window moves by `shift` items. Then
-    /// the search for the next text field may load further items.
-    bool KeepsFocusInWindow(int64_t shift) const;
-    /// Returns the item that the layout manager places next to the item `focused` on this side.
-    /// Returns null if there is none, or if it has no component yet. Then, if `mayLoad` is set or
-    /// KeepsFocusInWindow is true, the next layout loads the item, and the key completes its move.
-    UIComponent* FindNearestComponent(UIComponent* focused, FocusSide side, bool mayLoad);
-    /// Scrolls `item` into view, unless that would move the focused item out of it. Returns whether
-    /// it scrolls.
-    bool ShowBeside(UIComponent& focusedItem, UIComponent& item);
 
     // Boundary lines. -----------------------------------------------------------------------------
 
@@ -478,6 +434,10 @@ private:
     /// Applies the changes one after the other. But if others are pending, maybe reported by a
     /// listener that this function calls, compares all items with the provider's data instead.
     void HandleChange(const std::vector<ItemShift>& changes);
+    /// Called after changes of the data. Gives the focus back to the item that had it before, or to
+    /// a neighbour if the item was removed. `item` is as it was before the changes.
+    void RecoverFocus(const FocusKeeper& keeper, const Position2Component& item,
+                      const std::vector<ItemShift>& changes);
     /// To be called before a change of the data: see ItemWindow::ReleaseFillItems.
     void ReleaseFillItems();
     /// Stops the running scroll, because the data or the size change. One that leads to a target
@@ -490,9 +450,6 @@ private:
     /// Asks for the component of a changed item. `claimed` are the components that other positions
     /// have got already; adds the new one to them.
     void ChangeItemComponent(size_t position, std::vector<const UIComponent*>& claimed);
-    /// Updates Destination::key after a change. `newPosition` is that of its item, or NONE if it
-    /// was removed. The key then starts from the item before or after the gap at `removedFrom`.
-    void FollowPendingFocus(size_t newPosition, size_t removedFrom);
     /// Applies an insertion or a removal. The first visible item that is left stays where it is on
     /// the screen, or in central scroll mode the one in the centre.
     void ShiftItems(const ItemShift& shift);
@@ -617,6 +574,9 @@ private:
     bool HasHostStartedScroll() const { return scroller_.IsActive() || destination_.item != NONE; }
     /// Starts a spring back if the content is pulled beyond its end. Returns whether it did.
     bool ApplyReboundEffect();
+    /// Scrolls by the length of the view at most, or in central scroll mode by one item. Returns
+    /// false at the end of the data.
+    bool ScrollByViewport(bool isForward);
     void StopScroll() { scroller_.Interrupt(); }
     void ResetScrollState();
 
@@ -630,6 +590,8 @@ private:
     /// without items.
     bool ScrollToCenterItem();
     void CenterItem(size_t index);
+    /// Returns the item nearest to the centre of the view, or null without items.
+    const Position2Component* FindCenterItem() const;
     /// Returns the position of the item in the centre, or NONE outside central scroll mode.
     size_t GetCenterItemPosition() const;
     /// Loads more items before the window, until the view can show the anchor where it was on the
@@ -678,6 +640,7 @@ private:
     bool fillItemsReleased_ = false;
 
     Destination destination_;
+    ItemFocus itemFocus_{*this};
 
     // The window as it was last laid out.
     ItemGeometry geometry_;

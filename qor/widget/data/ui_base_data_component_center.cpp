@@ -1,5 +1,6 @@
 // The central scroll mode of a data container, and how it shows its items and its edges.
 #include <algorithm>
+#include <climits>
 #include <cmath>
 #include <utility>
 
@@ -120,6 +121,17 @@ size_t UIBaseDataComponent::GetItemIndexAtPosition(const Vector2<int>& point) co
         }
     }
     return best;
+}
+
+auto UIBaseDataComponent::FindCenterItem() const -> const Position2Component* {
+    const std::vector<Position2Component>& items = GetItems();
+    const auto centre = std::ranges::min_element(items, {}, [this](const auto& item) {
+        const size_t index = geometry_.IndexOf(item.position);
+        return index != NONE
+                   ? std::abs(GetMainAxis().Of(GetClosestToCenterComponentDistance(index)))
+                   : INT_MAX;
+    });
+    return centre != items.end() ? &*centre : nullptr;
 }
 
 size_t UIBaseDataComponent::GetCenterItemPosition() const {

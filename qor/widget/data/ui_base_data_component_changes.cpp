@@ -111,6 +111,32 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
     }
 }
 
+void UIBaseDataComponent::RecoverFocus(const FocusKeeper& keeper, const Position2Component& item,
+                                       const std::vector<ItemShift>& changes) {
+    const bool hasIds = HasIds();
+    size_t now = item.position;
+    for (const ItemShift& change : changes) {
+        now = change.ReplacesItems() ? now : change.GetNewPosition(now);
+    }
+    if (hasIds || changes.front().IsEverything()) {
+        // Without ids, another text may be there now.
+        const bool isSure = hasIds || !keeper.IsWaiting() || !keeper.IsTextOrGap();
+        now = isSure ? FindItem(item.position, item.id) : NONE;
+    }
+    FocusKeeper::Shown shown;
+    shown.isItemRemoved = now == NONE;
+    shown.item = shown.isItemRemoved ? nullptr : GetCachedComponent(now);
+    shown.sideOfNext = itemFocus_.GetSideInOrder(FOCUS_NEXT);
+    const size_t place = shown.isItemRemoved ? item.position : now;
+    for (const Position2Component& each : GetItems()) {
+        if (each.component != nullptr) {  // numbered without those that the next layout brings
+            shown.position += each.position < place ? 1 : 0;
+            shown.items.emplace(shown.items.size(), each.component);
+        }
+    }
+    keeper.Recover(*this, shown);
+}
+
 void UIBaseDataComponent::ReleaseFillItems() {
     const size_t first = IsReloadPending() ? 0 : geometry_.FindFirstVisible(scrollPosition_);
     fillItemsReleased_ |= window_.ReleaseFillItems(first);
@@ -140,12 +166,11 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
         return found == NONE && !isAllData ? position : found;
     };
     const std::vector<Position2Component> before = GetItems();
-    int64_t keyItemShift = 0;  // by how many positions the item has moved that a key is leaving
-    if (const auto* keyItem = window_.FindEntry(GetCachedComponent(destination_.key.item))) {
-        const size_t newPosition = getNewPosition(keyItem->position, keyItem->id);
-        keyItemShift =
-            newPosition != NONE ? static_cast<int64_t>(newPosition - keyItem->position) : 0;
-        FollowPendingFocus(newPosition, keyItem->position);
+    int64_t focusShift = 0;  // by how many positions the start of a pending focus search has moved
+    if (const auto* start = window_.FindEntry(GetCachedComponent(itemFocus_.GetStart()))) {
+        const size_t newPosition = getNewPosition(start->position, start->id);
+        focusShift = newPosition != NONE ? static_cast<int64_t>(newPosition - start->position) : 0;
+        itemFocus_.MoveStart(newPosition, start->position);
     }
     UpdateKeptPositions(getNewPosition);
     std::vector<const UIComponent*> claimed;  // components that no further position may get
@@ -172,19 +197,11 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
     UpdateStoredPositions(getNewPosition);
     window_.UpdateIds([this](size_t position) { return GetIdAt(position); });
     ForceReload();
-    if (keyItemShift != 0) {
-        // The window has to contain that item and the one to which the key leads.
-        UpdateHolder(std::max<int64_t>(static_cast<int64_t>(window_.GetHolder()) + keyItemShift, 0),
+    if (focusShift != 0) {
+        // The window has to contain that item and the one to which the search leads.
+        UpdateHolder(std::max<int64_t>(static_cast<int64_t>(window_.GetHolder()) + focusShift, 0),
                      true);
     }
-}
-
-void UIBaseDataComponent::FollowPendingFocus(size_t newPosition, size_t removedFrom) {
-    const bool leadsBack = destination_.key.side == FOCUS_PREVIOUS ||
-                           destination_.key.side == GetSideInOrder(FOCUS_PREVIOUS);
-    // For removedFrom == 0 this can be NONE.
-    const size_t neighbour = leadsBack ? removedFrom : removedFrom - 1;
-    destination_.key.item = newPosition != NONE ? newPosition : neighbour;
 }
 
 void UIBaseDataComponent::ChangeItemComponent(size_t position,
@@ -299,8 +316,8 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
         follow(centre != NONE ? centre : geometry_.FindFirstVisible(scrollPosition_));
     laidOutBase_ = follow(laidOutBase_);
     destination_.item = follow(destination_.item);
-    if (destination_.key.item != NONE) {
-        FollowPendingFocus(shift.GetNewPosition(destination_.key.item), shift.start);
+    if (itemFocus_.IsPending()) {
+        itemFocus_.MoveStart(shift.GetNewPosition(itemFocus_.GetStart()), shift.start);
     }
     destination_.centre = follow(destination_.centre);
     geometry_.Shift(shift);

@@ -265,9 +265,16 @@ void UIBaseDataComponent::FinishReload() {
         ScrollToItemPrivate(destination_.item);
     }
     if (FindPendingFocus() != this) {
-        destination_.key.item = NONE;  // the focus has gone elsewhere meanwhile
+        itemFocus_.Cancel();  // the focus has gone elsewhere meanwhile
     }
-    if (destination_.key.item == NONE) {
+    if (!itemFocus_.IsPending()) {
+        ScrollAfterLayout();
+    }
+}
+
+void UIBaseDataComponent::CompletePendingFocus() {
+    if (!IsReloadPending()) {
+        itemFocus_.Continue();
         ScrollAfterLayout();
     }
 }

@@ -345,8 +345,7 @@ void UIBaseDataComponent::ScrollToItem(size_t position) {
     }
     SetHiPerformance(true);
     position = std::min(position, GetTotalCount() - 1);
-    // This call replaces all earlier ones, but a key still completes its move.
-    destination_.key = std::exchange(destination_, {}).key;
+    destination_ = {};  // this call replaces all earlier ones
     if (UpdateHolder(position, GetCentralScrollMode()) || IsReloadPending() || NeedLayout()) {
         destination_.item = position;
     } else {
@@ -537,6 +536,36 @@ void UIBaseDataComponent::ResetScrollState() {
     if (GetScrollState() == ScrollState::SETTLING) {
         SetScrollState(ScrollState::IDLE);
     }
+}
+
+bool UIBaseDataComponent::ScrollByViewport(bool isForward) {
+    const std::vector<Position2Component>& items = GetItems();
+    if (items.empty() || (isForward ? IsAtEnd() : IsAtStart())) {
+        return false;
+    }
+    StopScroll();
+    const LayoutAxis axis = GetMainAxis();
+    if (GetCentralScrollMode()) {
+        const Position2Component* centre = FindCenterItem();
+        if (centre->position == (isForward ? GetTotalCount() - 1 : 0)) {
+            return false;
+        }
+        ScrollToItem(isForward ? centre->position + 1 : centre->position - 1);
+        return true;
+    }
+    const Vector2<int> size = geometry_.GetViewport();
+    std::vector<RectT<int>> places;
+    for (size_t i = 0; i < geometry_.size(); ++i) {
+        const ItemGeometry::Place& place = geometry_[i];
+        places.emplace_back(place.corner.x, place.corner.y, place.size.x, place.size.y);
+    }
+    const int offset = GetDistanceToNextView(
+        axis, {scrollPosition_.x, scrollPosition_.y, size.x, size.y}, places, isForward);
+    scrollsAcrossWindows_ = true;  // through as many windows as it takes
+    lastScrollerPosition_ = scrollPosition_;
+    const FocusScrollLimit limit(*this, scroller_);
+    scroller_.ScrollSmoothlyBy(scrollPosition_, axis.Join(offset, 0));
+    return true;
 }
 
 void UIBaseDataComponent::ShowScrollBars() {
