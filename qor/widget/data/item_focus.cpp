@@ -25,7 +25,7 @@ UIComponent* ItemFocus::Find(UIComponent* focused, FocusSide side) {
 
     // 2. If the window has left the focused item behind, return to it first.
     if (list_.ScrollBackToKeptItem(*item)) {
-        Wait(list_.destination_.centre, side);
+        Wait(list_.pendingScroll_.itemToCenter, side);
         return focused;
     }
 

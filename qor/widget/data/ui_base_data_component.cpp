@@ -65,7 +65,7 @@ void UIBaseDataComponent::UpdateTotalCount() {
 }
 
 void UIBaseDataComponent::ResetItems() {
-    destination_ = {};
+    pendingScroll_ = {};
     itemFocus_.Cancel();
     StopScroll();
     ClearItems();
@@ -137,7 +137,8 @@ bool UIBaseDataComponent::UpdateHolder(size_t target, bool force) {
 
 void UIBaseDataComponent::ForceReload() {
     ReleaseFillItems();
-    const bool keepsHolder = !GetItems().empty() || !geometry_.empty() || destination_.item != NONE;
+    const bool keepsHolder =
+        !GetItems().empty() || !geometry_.empty() || pendingScroll_.targetItem != NONE;
     UpdateHolder(keepsHolder ? window_.GetHolder() : 0, true);
     DeleteBoundaries();
 }
@@ -157,7 +158,7 @@ void UIBaseDataComponent::SetExtraItemsNumber(uint32_t number) {
 }
 
 void UIBaseDataComponent::SetOrientation(int orientation) {
-    destination_.item = NONE;
+    pendingScroll_.targetItem = NONE;
     StopScroll();
     scrollPosition_ = {};
     ClearItems();
@@ -273,8 +274,8 @@ void UIBaseDataComponent::SortLayers() {
 
 void UIBaseDataComponent::ClearItems() {
     itemTransition_.End();
-    destination_.step.reset();
-    destination_.offset.reset();
+    pendingScroll_.step.reset();
+    pendingScroll_.offsetFromHolder.reset();
     geometry_.Clear();
     laidOutBase_ = NONE;
     window_.ReleaseFillItems(0);
@@ -355,7 +356,7 @@ bool UIBaseDataComponent::IsBeingReordered(const UIComponent& item) const {
 
 bool UIBaseDataComponent::IsInUse(UIComponent& item) {
     return IsUserTypingIn(item) || (IsTouched(item) && !IsDragSource(item)) ||
-           (destination_.showsFocus && &item == FindItemAround(FindFocusHolder(*this)));
+           (pendingScroll_.scrollToFocus && &item == FindItemAround(FindFocusHolder(*this)));
 }
 
 void UIBaseDataComponent::KeepItemsInUse() {
@@ -445,7 +446,7 @@ void UIBaseDataComponent::UpdateKeptPositions(const NewPositionGetter& getNewPos
 
 bool UIBaseDataComponent::ScrollBackToEdited(UIComponent& child) {
     // A step that waits for the next window may take the child out of view for some layouts.
-    return ScrollBackToKeptItem(child) || destination_.step;
+    return ScrollBackToKeptItem(child) || pendingScroll_.step;
 }
 
 bool UIBaseDataComponent::ScrollBackToKeptItem(UIComponent& child) {
@@ -467,7 +468,7 @@ bool UIBaseDataComponent::ScrollBackToKeptItem(UIComponent& child) {
         holder -= std::min<size_t>(itemsBefore, holder);
         holder = holder == window_.GetHolder() ? position : holder;
     }
-    destination_.centre = position;
+    pendingScroll_.itemToCenter = position;
     UpdateHolder(holder, true);
     return true;
 }

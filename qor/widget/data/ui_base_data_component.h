@@ -44,7 +44,7 @@ class ShapeElement;
 ///    asks that function; any other manager loads all items.
 /// 2. OnLayout calls LayOutMovedWindow. This releases the items that have left the window, places
 ///    the others, and keeps the first visible item where it is on the screen. Then FinishReload
-///    scrolls to what Destination asks for.
+///    completes the pending scroll.
 /// 3. AfterLayout animates inserted and removed items. It requests another layout if the window has
 ///    to move again.
 ///
@@ -317,23 +317,24 @@ protected:
 private:
     friend class ItemFocus;
 
-    /// What the next layout does after it has loaded the window, in this order.
-    struct Destination {
-        /// Completes a step of a scroll that has led out of the last window.
+    /// The scroll that the next layout completes after it has loaded the window. If several members
+    /// are set, it runs them in this order.
+    struct PendingScroll {
+        /// The rest of a drag, a fling or a call that has led out of the last window.
         std::optional<Vector2<int>> step;
-        /// Moves the view to this distance from the start of the holder.
-        std::optional<Vector2<int>> offset;
-        /// Starts an animated scroll to this item. Stays set until the scroll has ended.
-        size_t item = NONE;
-        /// Scrolls the focused component into view.
-        bool showsFocus = false;
-        /// In central scroll mode, moves this item to the centre.
-        size_t centre = NONE;
-        /// In central scroll mode, moves the nearest item to the centre if `centre` is NONE.
-        bool recenters = false;
+        /// The distance from the start of the holder to which the view moves.
+        std::optional<Vector2<int>> offsetFromHolder;
+        /// The item to which an animated scroll leads. Stays set until that has ended.
+        size_t targetItem = NONE;
+        /// Set to scroll the focused component into view.
+        bool scrollToFocus = false;
+        /// In central scroll mode, the item that moves to the centre.
+        size_t itemToCenter = NONE;
+        /// Set to move the nearest item to the centre in that mode if `itemToCenter` is NONE.
+        bool centerNearest = false;
 
         /// Returns whether the view is to move elsewhere, so that it need not keep its position.
-        bool HasRequestedPosition() const { return offset || item != NONE; }
+        bool HasRequestedPosition() const { return offsetFromHolder || targetItem != NONE; }
     };
 
     /// Runs `call`, which may reach the host. Meanwhile GetVirtualChildAt neither takes items from
@@ -486,7 +487,7 @@ private:
     /// the layout has to scroll the item back into view. False if the user types in the item: its
     /// cursor is kept in view anyway.
     bool KeepsFocusInView();
-    /// Called after LayOutMovedWindow. Scrolls to what `destination_` asks for.
+    /// Called after LayOutMovedWindow. Completes the pending scroll.
     void FinishReload();
     /// Scrolls to the focused component if it got the focus before it was laid out, or moves an
     /// item to the centre. To be called only when no key waits for its next item any more: a scroll
@@ -571,7 +572,9 @@ private:
     void Fling(const Vector2<int>& velocity);
     /// Returns whether the application has started a scroll during the touch that ends now. The end
     /// of the touch does not change that scroll.
-    bool HasHostStartedScroll() const { return scroller_.IsActive() || destination_.item != NONE; }
+    bool HasHostStartedScroll() const {
+        return scroller_.IsActive() || pendingScroll_.targetItem != NONE;
+    }
     /// Starts a spring back if the content is pulled beyond its end. Returns whether it did.
     bool ApplyReboundEffect();
     /// Scrolls by the length of the view at most, or in central scroll mode by one item. Returns
@@ -597,7 +600,8 @@ private:
     /// Loads more items before the window, until the view can show the anchor where it was on the
     /// screen. Requires that the item of the anchor is in the window.
     void LoadItemsBefore(const ItemGeometry::Anchor& anchor);
-    /// Called at the end of a layout. Scrolls the item to the centre that `destination_` asks for.
+    /// Called at the end of a layout. Scrolls the item to the centre that `pendingScroll_` asks
+    /// for.
     void HandleCentralModeInLayout();
     /// Changes a fling so that it ends with an item in the centre. Does nothing as long as the
     /// items at the end of the fling are not loaded.
@@ -639,7 +643,7 @@ private:
     /// to correct the scroll position.
     bool fillItemsReleased_ = false;
 
-    Destination destination_;
+    PendingScroll pendingScroll_;
     ItemFocus itemFocus_{*this};
 
     // The window as it was last laid out.

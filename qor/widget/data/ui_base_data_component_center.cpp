@@ -89,10 +89,10 @@ void UIBaseDataComponent::SetCentralScrollMode(bool central) {
         return;
     }
     UIComponentContainer::SetCentralScrollMode(central);
-    destination_.recenters = central;
+    pendingScroll_.centerNearest = central;
     ForceReload();
     const size_t first = central ? NONE : geometry_.FindFirstVisible(scrollPosition_);
-    if (first != NONE && !destination_.HasRequestedPosition()) {
+    if (first != NONE && !pendingScroll_.HasRequestedPosition()) {
         // In central scroll mode, the holder may be the item in the centre. That is not to move to
         // the start of the view.
         UpdateHolder(first, true);
@@ -153,7 +153,7 @@ bool UIBaseDataComponent::ScrollToCenterItem() {
         return false;
     }
     if (IsReloadPending()) {
-        destination_.recenters = true;
+        pendingScroll_.centerNearest = true;
     } else {
         CenterItem(GetCenterItemIndex());
     }
@@ -163,7 +163,7 @@ bool UIBaseDataComponent::ScrollToCenterItem() {
 void UIBaseDataComponent::CenterItem(size_t index) {
     const Vector2<int> target = scrollPosition_ + GetClosestToCenterComponentDistance(index);
     if (index < geometry_.size() && geometry_[index].position != NONE && MoveWindowToward(target)) {
-        destination_.centre = geometry_[index].position;
+        pendingScroll_.itemToCenter = geometry_[index].position;
     } else if (target != scrollPosition_ || GetScrollState() != ScrollState::IDLE) {
         SmoothScrollTo(target);
     }
@@ -184,8 +184,8 @@ void UIBaseDataComponent::LoadItemsBefore(const ItemGeometry::Anchor& anchor) {
 }
 
 void UIBaseDataComponent::HandleCentralModeInLayout() {
-    const size_t index = geometry_.IndexOf(std::exchange(destination_.centre, NONE));
-    const bool recenter = std::exchange(destination_.recenters, false);
+    const size_t index = geometry_.IndexOf(std::exchange(pendingScroll_.itemToCenter, NONE));
+    const bool recenter = std::exchange(pendingScroll_.centerNearest, false);
     if (!GetCentralScrollMode() || scroller_.IsDragging() || scrollsAcrossWindows_) {
         return;
     }

@@ -96,9 +96,9 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
             ShiftItems(change);
         }
     }
-    if (destination_.item != NONE) {
-        destination_.item = window_.Clamp(destination_.item);
-        UpdateHolder(destination_.item, true);
+    if (pendingScroll_.targetItem != NONE) {
+        pendingScroll_.targetItem = window_.Clamp(pendingScroll_.targetItem);
+        UpdateHolder(pendingScroll_.targetItem, true);
     }
     handlesChange_ = false;
     if (item.component == nullptr || !IsFocusFree(*this)) {
@@ -144,15 +144,15 @@ void UIBaseDataComponent::ReleaseFillItems() {
 
 void UIBaseDataComponent::StopScrollForChange() {
     // The target may move. The next layout corrects the scroll.
-    destination_.showsFocus |= scrollsToFocus_;
-    destination_.recenters = GetCentralScrollMode();
+    pendingScroll_.scrollToFocus |= scrollsToFocus_;
+    pendingScroll_.centerNearest = GetCentralScrollMode();
     if (scroller_.IsScrollingToTarget() && !IsOverscrolled()) {
         return;  // if each change started the scroll again, frequent changes would hold it up
     }
     // The scroll to an item has not ended, so StopScroll must not complete it.
-    const size_t target = std::exchange(destination_.item, NONE);
+    const size_t target = std::exchange(pendingScroll_.targetItem, NONE);
     StopScroll();
-    destination_.item = target;
+    pendingScroll_.targetItem = target;
 }
 
 // Changed items. ----------------------------------------------------------------------------------
@@ -315,11 +315,11 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
     const size_t staying =
         follow(centre != NONE ? centre : geometry_.FindFirstVisible(scrollPosition_));
     laidOutBase_ = follow(laidOutBase_);
-    destination_.item = follow(destination_.item);
+    pendingScroll_.targetItem = follow(pendingScroll_.targetItem);
     if (itemFocus_.IsPending()) {
         itemFocus_.MoveStart(shift.GetNewPosition(itemFocus_.GetStart()), shift.start);
     }
-    destination_.centre = follow(destination_.centre);
+    pendingScroll_.itemToCenter = follow(pendingScroll_.itemToCenter);
     geometry_.Shift(shift);
     window_.Shift(shift);
     UpdateStoredPositions([&](size_t position, size_t id) {
@@ -337,7 +337,7 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
         }
     }
 
-    const bool isScrollPending = destination_.offset || destination_.step;
+    const bool isScrollPending = pendingScroll_.offsetFromHolder || pendingScroll_.step;
     UpdateHolder(isScrollPending || staying == NONE ? holder : staying, true);
     ForceReload();
 }

@@ -32,7 +32,7 @@ void UIBaseDataComponent::OnMeasureContent(uint32_t widthSpec, uint32_t heightSp
     }
     if (IsReloadPending()) {
         LoadWindow();
-        if (destination_.item == NONE) {
+        if (pendingScroll_.targetItem == NONE) {
             return;
         }
     }
@@ -81,9 +81,9 @@ void UIBaseDataComponent::LoadWindow() {
         [this](size_t measured) { return OnViewPortFilled(measured); });
     MeasureItems();
     manager->SetViewPortFilledCallback(nullptr);
-    if (window_.EndLoad() && destination_.offset) {
+    if (window_.EndLoad() && pendingScroll_.offsetFromHolder) {
         // The data ended before the view was full: show their end.
-        destination_.offset = Vector2<int>(INT_MAX, INT_MAX);
+        pendingScroll_.offsetFromHolder = Vector2<int>(INT_MAX, INT_MAX);
     }
 }
 
@@ -115,12 +115,12 @@ void UIBaseDataComponent::OnSizeChanged(int, int, int, int) {
 
 void UIBaseDataComponent::ReloadForViewport() {
     const bool recenters =
-        GetCentralScrollMode() && !IsReloadPending() && destination_.item == NONE;
+        GetCentralScrollMode() && !IsReloadPending() && pendingScroll_.targetItem == NONE;
     const size_t centre = recenters ? GetCenterItemPosition() : NONE;
     // LayOutMovedWindow compares the sizes itself, but the old one may be back by then.
-    destination_.recenters |= recenters;
+    pendingScroll_.centerNearest |= recenters;
     ForceReload();
-    if (const size_t target = centre != NONE ? centre : destination_.item; target != NONE) {
+    if (const size_t target = centre != NONE ? centre : pendingScroll_.targetItem; target != NONE) {
         UpdateHolder(target, true);
     }
 }
@@ -142,9 +142,9 @@ void UIBaseDataComponent::OnLayout(const RectT<int>& rect) {
     const Vector2<int> oldSize = geometry_.GetContentSize();
     LayOutWindow();
     SetComponentPortPosition(scrollPosition_);
-    if (destination_.item != NONE) {
+    if (pendingScroll_.targetItem != NONE) {
         if (!scroller_.IsActive()) {
-            ScrollToItemPrivate(destination_.item);
+            ScrollToItemPrivate(pendingScroll_.targetItem);
         }
     } else if (geometry_.GetContentSize() != oldSize && !GetItems().empty()) {
         ForceReload();  // items have changed their lengths
@@ -163,20 +163,20 @@ void UIBaseDataComponent::LayOutWindow() {
 
 void UIBaseDataComponent::LayOutMovedWindow() {
     window_.SetLaidOut();
-    const Vector2<int> step = std::exchange(destination_.step, {}).value_or(Vector2<int>());
+    const Vector2<int> step = std::exchange(pendingScroll_.step, {}).value_or(Vector2<int>());
 
     // 1. Choose the anchor, an item that stays where it is on the screen: the first visible one, or
     // else the first one that was in the old window too. In central scroll mode, if the data or the
     // size have changed, it is the item in the centre.
-    const bool recenters =
-        GetCentralScrollMode() && destination_.item == NONE && !geometry_.empty() &&
-        (destination_.recenters || geometry_.GetViewport() != MeasuredViewport());
+    const bool anchorsCenter =
+        GetCentralScrollMode() && pendingScroll_.targetItem == NONE && !geometry_.empty() &&
+        (pendingScroll_.centerNearest || geometry_.GetViewport() != MeasuredViewport());
     std::optional<ItemGeometry::Anchor> anchor;
-    if (const size_t centre = recenters ? GetCenterItemPosition() : NONE; centre != NONE) {
+    if (const size_t centre = anchorsCenter ? GetCenterItemPosition() : NONE; centre != NONE) {
         anchor = geometry_.GetAnchor(centre, scrollPosition_, true);
     }
-    if (destination_.item == NONE) {
-        destination_.showsFocus |= KeepsFocusInView();
+    if (pendingScroll_.targetItem == NONE) {
+        pendingScroll_.scrollToFocus |= KeepsFocusInView();
         ReleaseIrrelevantItems();
     }
     if (const size_t first = geometry_.FindFirstVisible(scrollPosition_);
@@ -190,19 +190,20 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     // 2. Lay out the new window.
     const size_t oldBase = laidOutBase_;
     LayOutWindow();
-    destination_.recenters |= anchor && anchor->centered;
-    if (anchor && destination_.recenters && !destination_.HasRequestedPosition()) {
+    pendingScroll_.centerNearest |= anchor && anchor->centered;
+    if (anchor && pendingScroll_.centerNearest && !pendingScroll_.HasRequestedPosition()) {
         LoadItemsBefore(*anchor);
     }
 
     // 3. Bring the anchor back to its place. Without an anchor, begin at the end of the window that
     // is nearer to the old one.
     const std::optional<Vector2<int>> restored = anchor ? geometry_.Restore(*anchor) : std::nullopt;
-    const bool haveFillItemsGone = std::exchange(fillItemsReleased_, false);
-    const bool stays = !recenters && oldBase == window_.GetBase() && destination_.item == NONE;
-    if (!stays && !restored) {
-        destination_.recenters |= GetCentralScrollMode() && !scrollsAcrossWindows_ &&
-                                  !scroller_.IsDragging() && !destination_.offset;
+    const bool lostFillItems = std::exchange(fillItemsReleased_, false);
+    const bool isSameWindow =
+        !anchorsCenter && oldBase == window_.GetBase() && pendingScroll_.targetItem == NONE;
+    if (!isSameWindow && !restored) {
+        pendingScroll_.centerNearest |= GetCentralScrollMode() && !scrollsAcrossWindows_ &&
+                                        !scroller_.IsDragging() && !pendingScroll_.offsetFromHolder;
         const bool fromEnd = oldBase != NONE && oldBase > window_.GetBase();
         SetComponentPortPosition(fromEnd ? geometry_.GetMax() : geometry_.GetMin());
         return;
@@ -211,7 +212,8 @@ void UIBaseDataComponent::LayOutMovedWindow() {
         ShiftScroller(*restored - scrollPosition_);
         scrollPosition_ = *restored;
     }
-    if (const LayoutAxis axis = GetMainAxis(); haveFillItemsGone && !stays && !window_.IsAtEnd()) {
+    if (const LayoutAxis axis = GetMainAxis();
+        lostFillItems && !isSameWindow && !window_.IsAtEnd()) {
         const ItemGeometry::Place& item = *geometry_.Find(anchor->position);
         if (axis.Of(scrollPosition_ - item.corner) > axis.Of(item.size)) {
             scrollPosition_ = item.corner;  // the anchor is shorter now, and would be out of view
@@ -230,7 +232,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     const Vector2<int> rest = target - scrollPosition_;
     const bool flingTakesRest = scrollsAcrossWindows_ && GetCentralScrollMode();
     if (IsWorthAnotherWindow(GetMainAxis().Of(step), GetMainAxis().Of(rest)) && !flingTakesRest &&
-        !nestedScrolling_ && !destination_.HasRequestedPosition()) {
+        !nestedScrolling_ && !pendingScroll_.HasRequestedPosition()) {
         DeferStep(rest, true);
     }
 }
@@ -239,18 +241,18 @@ bool UIBaseDataComponent::KeepsFocusInView() {
     UIComponent* item = FindItemAround(FindFocusHolder(*this));
     const Vector2<int> viewport = geometry_.GetViewport();
     return item != nullptr && viewport != MeasuredViewport() && !IsUserTypingIn(*item) &&
-           !GetCentralScrollMode() && !destination_.offset &&
+           !GetCentralScrollMode() && !pendingScroll_.offsetFromHolder &&
            GetScrollState() == ScrollState::IDLE &&
            RectT<int>(0, 0, viewport.x, viewport.y).Contains(item->GetRect());
 }
 
 void UIBaseDataComponent::FinishReload() {
     AmendCentralScrollFling();
-    if (const auto offset = std::exchange(destination_.offset, {})) {
+    if (const auto offset = std::exchange(pendingScroll_.offsetFromHolder, {})) {
         MoveComponentPortTo(geometry_.GetHolderOrigin() + *offset, true);
     }
-    if (GetCentralScrollMode() && destination_.item != NONE) {
-        LoadItemsBefore({destination_.item, true, {}});
+    if (GetCentralScrollMode() && pendingScroll_.targetItem != NONE) {
+        LoadItemsBefore({pendingScroll_.targetItem, true, {}});
     }
     ShowScrollBars();
     UpdateShadowLayer();
@@ -259,10 +261,10 @@ void UIBaseDataComponent::FinishReload() {
                              GetDistanceBeyondData(scroller_.GetFinal()) == Vector2<int>();
     const bool needsSpring = !scroller_.IsActive() || (IsOverscrolled() && !endsInRange);
     const bool springsBack = !scroller_.IsDragging() && needsSpring && ApplyReboundEffect();
-    if (!springsBack && destination_.item != NONE) {
+    if (!springsBack && pendingScroll_.targetItem != NONE) {
         // If the item was removed meanwhile, the nearest one moves to the centre.
-        destination_.recenters = geometry_.Find(destination_.item) == nullptr;
-        ScrollToItemPrivate(destination_.item);
+        pendingScroll_.centerNearest = geometry_.Find(pendingScroll_.targetItem) == nullptr;
+        ScrollToItemPrivate(pendingScroll_.targetItem);
     }
     if (FindPendingFocus() != this) {
         itemFocus_.Cancel();  // the focus has gone elsewhere meanwhile
@@ -280,7 +282,7 @@ void UIBaseDataComponent::CompletePendingFocus() {
 }
 
 void UIBaseDataComponent::ScrollAfterLayout() {
-    if (!IsReloadPending() && std::exchange(destination_.showsFocus, false)) {
+    if (!IsReloadPending() && std::exchange(pendingScroll_.scrollToFocus, false)) {
         ScrollByFocusChange();
     }
     if (!IsReloadPending()) {
@@ -295,7 +297,7 @@ void UIBaseDataComponent::LayOutAgain(bool load, size_t anchorPosition) {
         LoadWindow();
     }
     window_.SetLaidOut();
-    if (destination_.item == NONE) {
+    if (pendingScroll_.targetItem == NONE) {
         ReleaseIrrelevantItems();
     }
     MeasureItems();
@@ -352,7 +354,7 @@ void UIBaseDataComponent::CalcScrollRange() {
         return;
     }
     ItemGeometry::Limits limits;
-    limits.wholeWindow = GetCentralScrollMode() || destination_.item != NONE;
+    limits.wholeWindow = GetCentralScrollMode() || pendingScroll_.targetItem != NONE;
     const auto end = [&](size_t position, bool reached, int offset) {
         const bool exists = geometry_.Find(position) != nullptr;
         const bool snaps = GetCentralScrollMode() && exists && provider_ != nullptr &&

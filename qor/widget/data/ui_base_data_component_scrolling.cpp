@@ -75,12 +75,13 @@ Vector2<int> UIBaseDataComponent::GetDistanceBeyondData(const Vector2<int>& posi
 
 bool UIBaseDataComponent::IsAtStart(int tolerance) const {
     const Vector2<int> left = AlongScrollAxes(scrollPosition_ - geometry_.GetMin());
-    return window_.IsAtStart() && !destination_.step && left.x <= tolerance && left.y <= tolerance;
+    return window_.IsAtStart() && !pendingScroll_.step && left.x <= tolerance &&
+           left.y <= tolerance;
 }
 
 bool UIBaseDataComponent::IsAtEnd(int tolerance) const {
     const Vector2<int> left = AlongScrollAxes(geometry_.GetMax() - scrollPosition_);
-    return window_.IsAtEnd() && !destination_.step && left.x <= tolerance && left.y <= tolerance;
+    return window_.IsAtEnd() && !pendingScroll_.step && left.x <= tolerance && left.y <= tolerance;
 }
 
 bool UIBaseDataComponent::LeadsForward(DragDirection direction) const {
@@ -102,11 +103,12 @@ bool UIBaseDataComponent::ShouldAcceptCurrentGesture(DragDirection direction) co
 }
 
 void UIBaseDataComponent::UpdateBorderState() {
-    borderReached_ = !GetReboundEffect() && destination_.item == NONE && (IsAtStart() || IsAtEnd());
+    borderReached_ =
+        !GetReboundEffect() && pendingScroll_.targetItem == NONE && (IsAtStart() || IsAtEnd());
 }
 
 int UIBaseDataComponent::GetOverBorderVal(int x, int y) const {
-    if (!scrollsAcrossWindows_ || !GetReboundEffect() || destination_.step) {
+    if (!scrollsAcrossWindows_ || !GetReboundEffect() || pendingScroll_.step) {
         return 0;
     }
     const LayoutAxis axis = GetMainAxis();
@@ -247,18 +249,18 @@ void UIBaseDataComponent::OverscrollTo(const Vector2<int>& target) {
 }
 
 bool UIBaseDataComponent::DeferStep(const Vector2<int>& delta, bool respectBorders) {
-    if (!destination_.step &&
+    if (!pendingScroll_.step &&
         (delta == Vector2<int>() || !IsUpdateRequired(delta, respectBorders) ||
          !(IsReloadPending() || UpdateHolder(CalcProbablyItemPos(delta), false)))) {
         return false;
     }
-    destination_.step = destination_.step.value_or(Vector2<int>()) + delta;
+    pendingScroll_.step = pendingScroll_.step.value_or(Vector2<int>()) + delta;
     return true;
 }
 
 bool UIBaseDataComponent::MoveWindowToward(const Vector2<int>& position) {
     const int excess = GetMainAxis().Of(position - ClampToRange(position));
-    return excess != 0 && !geometry_.empty() && destination_.item == NONE &&
+    return excess != 0 && !geometry_.empty() && pendingScroll_.targetItem == NONE &&
            (excess > 0 || window_.GetHolder() > 0) &&
            UpdateHolder(excess > 0 ? window_.GetHolder() + 1 : window_.GetHolder() - 1, false);
 }
@@ -277,7 +279,8 @@ void UIBaseDataComponent::ScrollTo(int x, int y) {
         ApplyScrollerStep(Mirror(Vector2<int>(x, y) - ScrollOf(*this)));
     } else if (IsOverscrolled()) {
         OverscrollTo({x, y});
-    } else if (scroller_.IsActive() || GetCentralScrollMode() || destination_.item != NONE) {
+    } else if (scroller_.IsActive() || GetCentralScrollMode() ||
+               pendingScroll_.targetItem != NONE) {
         MoveComponentPortTo({x, y}, false);
     } else {
         ScrollToPoint({x, y});
@@ -297,30 +300,32 @@ void UIBaseDataComponent::ApplyScrollerStep(const Vector2<int>& delta) {
 void UIBaseDataComponent::ScrollBy(int dx, int dy) {
     CursorInView::Suspend(*this);
     const Vector2<int> delta = AlongScrollAxes(Mirror({dx, dy}));
-    if (destination_.step && !destination_.offset) {  // an earlier step waits for the next window
-        *destination_.step += delta;
+    if (pendingScroll_.step &&
+        !pendingScroll_.offsetFromHolder) {  // an earlier step waits for the next window
+        *pendingScroll_.step += delta;
     } else {
         MoveBy(delta);
     }
 }
 
 Vector2<int> UIBaseDataComponent::GetOffsetFromHolder() const {
-    return destination_.offset.value_or(scrollPosition_ - geometry_.GetHolderOrigin());
+    return pendingScroll_.offsetFromHolder.value_or(scrollPosition_ - geometry_.GetHolderOrigin());
 }
 
 void UIBaseDataComponent::MoveBy(const Vector2<int>& delta) {
     if (!pendingChanges_.empty()) {
         window_.ForgetLastHolder();  // there may be more items now
     }
-    if (destination_.offset || IsUpdateRequired(delta, false)) {
+    if (pendingScroll_.offsetFromHolder || IsUpdateRequired(delta, false)) {
         Vector2<int> offset = GetOffsetFromHolder() + delta;
-        if (UpdateHolder(CalcProbablyItemPosWithOffset(offset), destination_.offset.has_value())) {
-            destination_.offset = offset;
+        if (UpdateHolder(CalcProbablyItemPosWithOffset(offset),
+                         pendingScroll_.offsetFromHolder.has_value())) {
+            pendingScroll_.offsetFromHolder = offset;
             return;
         }
         // The last holder is unknown. Only the next window shows whether the data end here.
         if (MoveWindowToward(scrollPosition_ + delta)) {
-            destination_.step = delta;
+            pendingScroll_.step = delta;
             return;
         }
     }
@@ -345,9 +350,9 @@ void UIBaseDataComponent::ScrollToItem(size_t position) {
     }
     SetHiPerformance(true);
     position = std::min(position, GetTotalCount() - 1);
-    destination_ = {};  // this call replaces all earlier ones
+    pendingScroll_ = {};  // this call replaces all earlier ones
     if (UpdateHolder(position, GetCentralScrollMode()) || IsReloadPending() || NeedLayout()) {
-        destination_.item = position;
+        pendingScroll_.targetItem = position;
     } else {
         ScrollToItemPrivate(position);
     }
@@ -371,7 +376,8 @@ void UIBaseDataComponent::ScrollToItemPrivate(size_t position) {
 }
 
 void UIBaseDataComponent::ScrollByFocusChange() {
-    if ((scroller_.IsFlinging() || destination_.item != NONE) && IsFocusGoingToSuccessor(*this)) {
+    if ((scroller_.IsFlinging() || pendingScroll_.targetItem != NONE) &&
+        IsFocusGoingToSuccessor(*this)) {
         return;  // the user has not moved the focus, so the scroll goes on
     }
     const bool isInStep = IsInLayout() || scroller_.IsStepping();
@@ -387,13 +393,14 @@ void UIBaseDataComponent::ScrollByFocusChange() {
     const bool isLaidOut = !IsReloadPending() && laidOutBase_ != NONE;
     if (item == nullptr || !isLaidOut) {
         // A fling may leave the focused component behind.
-        destination_.showsFocus = !isLaidOut && !scroller_.IsFlinging();
+        pendingScroll_.scrollToFocus = !isLaidOut && !scroller_.IsFlinging();
         return;
     }
     if (GetCentralScrollMode()) {
         const size_t index = geometry_.IndexOf(item->position);
         if (GetClosestToCenterComponentDistance(index) != Vector2<int>()) {
-            destination_.item = NONE;  // the end of an earlier scroll would release this item
+            pendingScroll_.targetItem =
+                NONE;  // the end of an earlier scroll would release this item
             ScrollToItem(item->position);
         }
         return;
@@ -407,7 +414,7 @@ void UIBaseDataComponent::ScrollByFocusChange() {
     }
     // A scroll to another item may go on if the focused component will be in view too.
     const bool goesOn =
-        scroller_.IsScrollingToTarget() && destination_.item != NONE && part.IsInView();
+        scroller_.IsScrollingToTarget() && pendingScroll_.targetItem != NONE && part.IsInView();
     if (scroller_.IsActive() && !goesOn) {
         StopScroll();
         ScrollByFocusChange();  // StopScroll may have laid out the window again
@@ -415,7 +422,7 @@ void UIBaseDataComponent::ScrollByFocusChange() {
     }
     const Vector2<int> target = scrollPosition_ + Mirror(GetRemainingScroll()) + distance;
     if (MoveWindowToward(target)) {
-        destination_.showsFocus = true;
+        pendingScroll_.scrollToFocus = true;
         return;
     }
     scrollsToFocus_ = true;
@@ -471,7 +478,7 @@ void UIBaseDataComponent::Fling(const Vector2<int>& velocity) {
         SetScrollState(ScrollState::SETTLING);
     }
     centralGap_.reset();
-    destination_.item = NONE;
+    pendingScroll_.targetItem = NONE;
     centralFlingStart_ = scrollPosition_;
     flingEnd_ = scroller_.Fling(lastScrollerPosition_.x, lastScrollerPosition_.y, velocity.x,
                                 velocity.y, INT_MIN, INT_MAX, INT_MIN, INT_MAX);
@@ -524,7 +531,8 @@ void UIBaseDataComponent::ResetScrollState() {
         SendBarrierfreeEvent(BarrierfreeEvent::SCROLLED, false);
     }
     // Outside a scene, a scroll to an item waits for the next layout.
-    const size_t arrivedAt = IsAddedToScene() ? std::exchange(destination_.item, NONE) : NONE;
+    const size_t arrivedAt =
+        IsAddedToScene() ? std::exchange(pendingScroll_.targetItem, NONE) : NONE;
     if (arrivedAt != NONE && !IsReloadPending()) {
         LayOutAgain(false, arrivedAt);
         if (const size_t index = geometry_.IndexOf(arrivedAt);
@@ -589,7 +597,7 @@ void UIBaseDataComponent::RemoveFromScene() {
             MoveComponentPortTo(target, true);
         }
     }
-    destination_.recenters |= IsReloadPending() && GetCentralScrollMode();
+    pendingScroll_.centerNearest |= IsReloadPending() && GetCentralScrollMode();
     UIComponentContainer::RemoveFromScene();
 }
 
@@ -609,8 +617,8 @@ void UIBaseDataComponent::HandleScrollDown(const DragInfo& info) {
 
 void UIBaseDataComponent::CancelScrollToItem() {
     const size_t first = geometry_.FindFirstVisible(scrollPosition_);
-    if (destination_.item != NONE && first != NONE) {
-        destination_.item = NONE;
+    if (pendingScroll_.targetItem != NONE && first != NONE) {
+        pendingScroll_.targetItem = NONE;
         UpdateHolder(first, true);
     }
 }
