@@ -124,10 +124,9 @@ bool ItemFocus::CanLoadMoreForFocus(UIComponent& item) {
 
 bool ItemFocus::KeepsFocusInWindow(int64_t shift) const {
     const auto& items = list_.GetItems();
-    const auto focused =
-        std::ranges::find_if(items, [](const ItemWindow::Position2Component& each) {
-            return each.component != nullptr && each.component->HasFocus();
-        });
+    const auto focused = std::ranges::find_if(items, [](const ItemCache::Position2Component& each) {
+        return each.component != nullptr && each.component->HasFocus();
+    });
     if (focused == items.end()) {
         return false;
     }

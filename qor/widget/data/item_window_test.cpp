@@ -3,7 +3,6 @@
 #include <numeric>
 
 #include "gmock/gmock.h"
-#include "qor/component/ui_component.h"
 
 namespace KIVO::QOR {
 namespace {
@@ -77,22 +76,6 @@ TEST(ItemWindow, SecondLoadBeforeSetLaidOutLoadsTheSameItems) {
     EXPECT_TRUE(window.IsLoaded());
     window.MoveTo(2, false);
     EXPECT_FALSE(window.IsLoaded());
-}
-
-TEST(ItemWindow, ItemsMoveWhenOthersAreInsertedBeforeThem) {
-    UIComponent a, b, c;
-    ItemWindow window;
-    window.Put({7, &c});
-    window.Put({3, &a});
-    window.Put({4, &b});
-    window.Shift({4, 0, 2});  // 2 new items at position 4
-    EXPECT_EQ(window.Find(4), nullptr);
-    EXPECT_EQ(window.Find(6), &b);
-    EXPECT_EQ(window.Find(9), &c);
-    EXPECT_EQ(window.TakeOut(4, 9)->component, &b);
-    EXPECT_FALSE(window.TakeOut(4, 9));
-    window.Forget(&a);
-    EXPECT_EQ(window.LowerBound(9), 1u) << "the item stays without its component";
 }
 
 }  // namespace

@@ -113,13 +113,13 @@ UIComponent* UIBaseDataComponent::FindItemAround(UIComponent* part) const {
 }
 
 size_t UIBaseDataComponent::GetCachedComponentPosition(const UIComponent* component) const {
-    const Position2Component* entry = window_.FindEntry(component);
+    const Position2Component* entry = cache_.FindEntry(component);
     return entry != nullptr ? entry->position : NONE;
 }
 
 size_t UIBaseDataComponent::GetVirtualIndexOf(const UIComponent* component) {
     const size_t position = GetCachedComponentPosition(component);
-    return position != NONE ? boundary_.ToVirtual(window_.LowerBound(position)) : NONE;
+    return position != NONE ? boundary_.ToVirtual(cache_.LowerBound(position)) : NONE;
 }
 
 // Moving the window. ------------------------------------------------------------------------------
@@ -188,14 +188,14 @@ UIComponent* UIBaseDataComponent::GetItemComponent(size_t position) {
         return nullptr;
     }
     if (const auto kept =
-            window_.TakeKept([=](const auto& item) { return item.position == position; })) {
-        window_.Put(*kept);
+            cache_.TakeKept([=](const auto& item) { return item.position == position; })) {
+        cache_.Put(*kept);
         RunHostCode([&] { OnItemPositionChanged(*kept->component, position); });
     }
     if (UIComponent* cached = GetCachedComponent(position)) {
         return ShowAsChild(cached);
     }
-    if (const size_t index = window_.LowerBound(position); index >= GetItems().size()) {
+    if (const size_t index = cache_.LowerBound(position); index >= GetItems().size()) {
         LogDebug("%s itemIndex is %zu ", __PRETTY_FUNCTION__, index);
     }
     const UIBaseItemProvider* providerBefore = provider_;
@@ -227,7 +227,7 @@ UIComponent* UIBaseDataComponent::AdoptItem(size_t position, UIComponent& item) 
         RunHostCode([&] { RemoveComponentInLayout(&item); });
     }
     item.GetDestroyNotificator().AddDestroyListener(this);
-    window_.Put({position, &item, GetIdAt(position)});
+    cache_.Put({position, &item, GetIdAt(position)});
     RunHostCode([&] { OnItemPositionChanged(item, position); });
     return ShowAsChild(GetCachedComponent(position));
 }
@@ -285,7 +285,7 @@ void UIBaseDataComponent::ClearItems() {
 }
 
 void UIBaseDataComponent::ReleaseItems(size_t from, size_t to) {
-    while (const auto item = window_.TakeOut(from, to)) {
+    while (const auto item = cache_.TakeOut(from, to)) {
         ReleaseItemComponent(*item);
     }
 }
@@ -344,7 +344,7 @@ void UIBaseDataComponent::OnDestroy(const UIComponent* component) {
         LogDebug("%s position= %zu, second= %p", __PRETTY_FUNCTION__, entry.position,
                  static_cast<void*>(entry.component));
     }
-    window_.Forget(component);
+    cache_.Forget(component);
     itemTransition_.Forget(component);
 }
 
@@ -366,7 +366,7 @@ void UIBaseDataComponent::KeepItemsInUse() {
         if (item == nullptr || window_.HasRequested(entry.position) || !IsInUse(*item)) {
             continue;
         }
-        window_.Keep(entry);
+        cache_.Keep(entry);
         if (!IsBeingReordered(*item)) {
             // Twice its length leaves room for its shadow, which is not to be in view either.
             const int length = GetMainAxis().Length(item->GetRect());
@@ -377,14 +377,14 @@ void UIBaseDataComponent::KeepItemsInUse() {
 
 void UIBaseDataComponent::AfterUpdate() {
     UIComponentContainer::AfterUpdate();
-    for (const Position2Component& item : std::vector(window_.GetKept())) {
+    for (const Position2Component& item : std::vector(cache_.GetKept())) {
         item.component->AfterUpdate();  // who types there may go on with any key
     }
 }
 
 void UIBaseDataComponent::KeepReorderedItemsInPlace(const std::function<void()>& layOut) {
     std::vector<std::pair<SharedDataPointer<UIComponent>, Vector2<int>>> reordered;
-    for (const auto* items : {&GetItems(), &window_.GetKept()}) {
+    for (const auto* items : {&GetItems(), &cache_.GetKept()}) {
         for (const Position2Component& entry : *items) {
             if (entry.component != nullptr && IsBeingReordered(*entry.component)) {
                 reordered.emplace_back(entry.component, entry.component->GetContentPosition());
@@ -400,15 +400,15 @@ void UIBaseDataComponent::KeepReorderedItemsInPlace(const std::function<void()>&
 }
 
 void UIBaseDataComponent::ReleaseKeptItems(bool all) {
-    while (const auto item = window_.TakeKept(
+    while (const auto item = cache_.TakeKept(
                [&](const auto& kept) { return all || !IsInUse(*kept.component); })) {
         ReleaseItemComponent(*item);
     }
 }
 
 void UIBaseDataComponent::UpdateKeptPositions(const NewPositionGetter& getNewPosition) {
-    for (const Position2Component& entry : std::vector(window_.GetKept())) {
-        window_.Keep({getNewPosition(entry.position, entry.id), entry.component, entry.id});
+    for (const Position2Component& entry : std::vector(cache_.GetKept())) {
+        cache_.Keep({getNewPosition(entry.position, entry.id), entry.component, entry.id});
     }
     std::vector<UIComponent*> removed;
     const UIComponent* itemOfLostFocus = FindItemAround(FindLostFocus(*this));
@@ -421,17 +421,17 @@ void UIBaseDataComponent::UpdateKeptPositions(const NewPositionGetter& getNewPos
         if (newPosition == NONE) {
             removed.push_back(item);
         } else if (newPosition != entry.position) {
-            window_.Keep({newPosition, item, entry.id});
+            cache_.Keep({newPosition, item, entry.id});
         }
     }
     // The moved items replace those that have been at their new positions.
-    while (const auto item = window_.TakeKept([](const auto&) { return true; })) {
+    while (const auto item = cache_.TakeKept([](const auto&) { return true; })) {
         if (item->position == NONE) {
             ReleaseItemComponent(*item);
             continue;
         }
         ReleaseItems(item->position, item->position + 1);
-        window_.Put(*item);
+        cache_.Put(*item);
         RunHostCode([&] { OnItemPositionChanged(*item->component, item->position); });
     }
     // The component of a removed item may show another one next. No click, drag or text that has
@@ -450,7 +450,7 @@ bool UIBaseDataComponent::ScrollBackToEdited(UIComponent& child) {
 }
 
 bool UIBaseDataComponent::ScrollBackToKeptItem(UIComponent& child) {
-    const std::vector<Position2Component>& items = window_.GetKept();
+    const std::vector<Position2Component>& items = cache_.GetKept();
     const auto kept = std::ranges::find(items, &child, &Position2Component::component);
     if (kept == items.end()) {
         return false;

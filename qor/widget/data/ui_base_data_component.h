@@ -11,6 +11,7 @@
 
 #include "qor/component/ui_component_container.h"
 #include "qor/widget/data/boundary_support.h"
+#include "qor/widget/data/item_cache.h"
 #include "qor/widget/data/item_focus.h"
 #include "qor/widget/data/item_geometry.h"
 #include "qor/widget/data/item_transition.h"
@@ -82,7 +83,7 @@ public:
     size_t GetItemPos(const UIComponent* component) const;
     size_t GetCachedComponentPosition(const UIComponent* component) const;
     /// Returns null if the item is not in the window.
-    UIComponent* GetCachedComponent(size_t position) const { return window_.Find(position); }
+    UIComponent* GetCachedComponent(size_t position) const { return cache_.Find(position); }
     /// Like GetCachedComponent, for the application, which may rely on the data that the component
     /// shows. If a reported change waits for the next layout, applies it first.
     UIComponent* GetCachedComponentAt(size_t position);
@@ -310,9 +311,9 @@ protected:
     /// goes to the later one, which therefore has to be on top.
     void SortLayers();
 
-    using Position2Component = ItemWindow::Position2Component;
+    using Position2Component = ItemCache::Position2Component;
     /// Returns the items in the window, in the order of their positions.
-    const std::vector<Position2Component>& GetItems() const { return window_.GetItems(); }
+    const std::vector<Position2Component>& GetItems() const { return cache_.GetItems(); }
 
 private:
     friend class ItemFocus;
@@ -620,6 +621,7 @@ private:
 
     UIBaseItemProvider* provider_ = nullptr;
     ItemWindow window_;
+    ItemCache cache_;
     BoundarySupport boundary_;
     int hostCodeDepth_ = 0;
 
@@ -629,7 +631,7 @@ private:
     Vector2<uint32_t> specs_;       // for width and height, from the last OnMeasureContent
 
     // Changes of the data.
-    ItemTransition itemTransition_{*this, window_,
+    ItemTransition itemTransition_{*this, cache_,
                                    [this](const auto& item) { ReleaseItemComponent(item); }};
     /// Reported changes that are not applied yet: ItemShift::Everything(), or changes that do not
     /// explain the present item count. If there are any, the next layout compares all items with

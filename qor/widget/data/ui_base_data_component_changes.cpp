@@ -79,7 +79,7 @@ void UIBaseDataComponent::HandleRange(const ItemShift& shift) {
 
 void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
     const FocusKeeper keeper(*this);
-    const Position2Component* entry = window_.FindEntry(keeper.GetItem());
+    const Position2Component* entry = cache_.FindEntry(keeper.GetItem());
     const Position2Component item = entry != nullptr ? *entry : Position2Component();
     const RectT<int> view(0, 0, GetContentWidth(), GetContentHeight());
     const bool isInView = entry != nullptr && view.Overlaps(item.component->GetRect());
@@ -167,7 +167,7 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
     };
     const std::vector<Position2Component> before = GetItems();
     int64_t focusShift = 0;  // by how many positions the start of a pending focus search has moved
-    if (const auto* start = window_.FindEntry(GetCachedComponent(itemFocus_.GetStart()))) {
+    if (const auto* start = cache_.FindEntry(GetCachedComponent(itemFocus_.GetStart()))) {
         const size_t newPosition = getNewPosition(start->position, start->id);
         focusShift = newPosition != NONE ? static_cast<int64_t>(newPosition - start->position) : 0;
         itemFocus_.MoveStart(newPosition, start->position);
@@ -195,7 +195,7 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
         SortLayers();  // otherwise, an order that the application has chosen stays
     }
     UpdateStoredPositions(getNewPosition);
-    window_.UpdateIds([this](size_t position) { return GetIdAt(position); });
+    cache_.UpdateIds([this](size_t position) { return GetIdAt(position); });
     ForceReload();
     if (focusShift != 0) {
         // The window has to contain that item and the one to which the search leads.
@@ -228,7 +228,7 @@ void UIBaseDataComponent::ChangeItemComponent(size_t position,
         return;
     }
     claimed.push_back(item);
-    if (const Position2Component* shown = window_.FindEntry(item);
+    if (const Position2Component* shown = cache_.FindEntry(item);
         shown == nullptr || shown->id != GetIdAt(position)) {
         item->MarkUnseen();
     }
@@ -238,7 +238,7 @@ void UIBaseDataComponent::ChangeItemComponent(size_t position,
     }
     // If the component has shown another item until now, that one gets a new component with the
     // next load.
-    window_.TakeOut(*item);
+    cache_.TakeOut(*item);
     ReleaseItems(position, position + 1);
     AdoptItem(position, *item);
 }
@@ -293,7 +293,7 @@ size_t UIBaseDataComponent::GetPresentPosition(size_t position, size_t id) const
 }
 
 size_t UIBaseDataComponent::GetPresentPosition(const UIComponent* item) const {
-    const Position2Component* entry = window_.FindEntry(item);
+    const Position2Component* entry = cache_.FindEntry(item);
     return entry != nullptr ? GetPresentPosition(entry->position, entry->id) : NONE;
 }
 
@@ -321,7 +321,7 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
     }
     pendingScroll_.itemToCenter = follow(pendingScroll_.itemToCenter);
     geometry_.Shift(shift);
-    window_.Shift(shift);
+    cache_.Shift(shift);
     UpdateStoredPositions([&](size_t position, size_t id) {
         const size_t newPosition = shift.GetNewPosition(position);
         const bool isPosition = id == position;  // the default id, which changes with the position
@@ -329,8 +329,8 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
                    ? newPosition
                    : FindItem(std::min(newPosition, position), id);
     });
-    window_.UpdateIds([this](size_t position) { return GetIdAt(position); });
-    for (size_t i = window_.LowerBound(shift.start); i < GetItemCount(); ++i) {
+    cache_.UpdateIds([this](size_t position) { return GetIdAt(position); });
+    for (size_t i = cache_.LowerBound(shift.start); i < GetItemCount(); ++i) {
         const Position2Component entry = GetItems()[i];
         if (entry.component != nullptr) {
             RunHostCode([&] { OnItemPositionChanged(*entry.component, entry.position); });
@@ -344,12 +344,12 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
 
 void UIBaseDataComponent::RemoveItems(const ItemShift& shift) {
     const size_t end = shift.start + shift.removed;
-    while (const auto item = window_.TakeKept([&](const auto& kept) {
+    while (const auto item = cache_.TakeKept([&](const auto& kept) {
         return kept.position >= shift.start && kept.position < end;
     })) {
         ReleaseItemComponent(*item);
     }
-    while (const auto item = window_.TakeOut(shift.start, end)) {
+    while (const auto item = cache_.TakeOut(shift.start, end)) {
         if (!itemTransition_.TakeRemoved(*item)) {
             ReleaseItemComponent(*item);
             continue;
