@@ -109,7 +109,7 @@ UIComponent* ItemFocus::FindNearestComponent(UIComponent* focused, FocusSide sid
     }
     list_.StopScroll();
     if (list_.UpdateHolder(
-            std::max<int64_t>(static_cast<int64_t>(list_.window_.GetHolder()) + shift, 0), false)) {
+            std::max<int64_t>(static_cast<int64_t>(list_.window_.GetHolder()) + shift, 0))) {
         Wait(position, side);
     }
     return nullptr;
@@ -235,7 +235,7 @@ UIComponent* ItemFocus::FindFocusFromBehind() {
         return !order.empty() ? order.front() : list_.FindFocusableComponent(last, FOCUS_PREVIOUS);
     }
     list_.StopScroll();
-    if (!list_.UpdateHolder(count - 1, false)) {
+    if (!list_.UpdateHolder(count - 1)) {
         return nullptr;
     }
     Wait(count, FOCUS_PREVIOUS);

@@ -21,18 +21,23 @@ size_t ItemWindow::Clamp(size_t holder) const {
     return std::min({holder, count_ > 0 ? count_ - 1 : 0, lastHolder_});
 }
 
-bool ItemWindow::MoveTo(size_t holder, bool force) {
-    if (force) {
-        ForgetLastHolder();  // a new load from it may no longer reach the end of the data
-    }
-    holder = Clamp(holder);
-    if (holder == GetHolder() && !force) {
+bool ItemWindow::MoveTo(size_t holder) {
+    if (Clamp(holder) == GetHolder()) {
         return false;
     }
+    SetHolder(Clamp(holder));
+    return true;
+}
+
+void ItemWindow::ReloadAt(size_t holder) {
+    ForgetLastHolder();  // a new load from it may no longer reach the end of the data
+    SetHolder(Clamp(holder));
+}
+
+void ItemWindow::SetHolder(size_t holder) {
     itemsBeforeHolder_ = std::min(holder, extraItems_);
     base_ = holder - itemsBeforeHolder_;
     step_ = Step::MOVED;
-    return true;
 }
 
 // Loading. ----------------------------------------------------------------------------------------

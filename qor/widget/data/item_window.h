@@ -13,7 +13,7 @@ namespace KIVO::QOR {
 /// - Fill items: the items before the base that a load adds if the data end before the viewport is
 ///   full.
 ///
-/// 1. MoveTo chooses another holder.
+/// 1. MoveTo or ReloadAt chooses a holder.
 /// 2. The container loads the window. It calls BeginLoad, RequestPosition for each item in turn,
 ///    CountFilled after each item from the one that fills the viewport on, and EndLoad.
 /// 3. When the container has laid out the items, it calls SetLaidOut, which ends the move.
@@ -44,8 +44,11 @@ public:
     /// Returns `holder`, or the last possible one if that comes before it.
     size_t Clamp(size_t holder) const;
     /// Moves the window to `holder`, or to the last possible one. Returns false and does nothing if
-    /// that is the present holder, unless `force` is set.
-    bool MoveTo(size_t holder, bool force);
+    /// that is the present holder.
+    bool MoveTo(size_t holder);
+    /// Moves the window in the same way, but even if the holder stays the same. The last possible
+    /// holder is then unknown until the next load.
+    void ReloadAt(size_t holder);
     /// Returns the number of extra items on each side.
     size_t GetExtraItems() const { return extraItems_; }
     /// Takes effect when the window is moved.
@@ -92,6 +95,8 @@ private:
     /// How far the last move of the window has come.
     enum class Step { MOVED, LOADED, LAID_OUT };
 
+    void SetHolder(size_t holder);
+
     size_t count_ = 0;
     size_t base_ = 0;
     size_t itemsBeforeHolder_ = 0;
@@ -106,8 +111,9 @@ private:
     size_t loadedStart_ = 0;
     size_t loadedEnd_ = 0;
     size_t fillItems_ = 0;
-    /// How many calls of CountFilled may still follow: one for each item before the holder, one when
-    /// the items after the holder fill the viewport too, and one for each extra item after them.
+    /// How many calls of CountFilled may still follow: one for each item before the holder, one
+    /// when the items after the holder fill the viewport too, and one for each extra item after
+    /// them.
     size_t callsLeft_ = 0;
     size_t trailingExtraItems_ = 0;  // the extra items after the viewport
 };

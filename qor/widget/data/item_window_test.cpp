@@ -33,11 +33,11 @@ std::vector<size_t> Load(ItemWindow& window, size_t itemsInViewport) {
 TEST(ItemWindow, EarlierItemsFillTheViewportAtTheEndOfTheData) {
     ItemWindow window;
     window.SetCount(10);
-    ASSERT_TRUE(window.MoveTo(8, false));
+    ASSERT_TRUE(window.MoveTo(8));
     EXPECT_THAT(Load(window, 4), ElementsAre(8, 9, 7, 6));
     EXPECT_EQ(window.GetBase(), 6u);
     EXPECT_TRUE(window.IsAtEnd());
-    EXPECT_FALSE(window.MoveTo(9, false)) << "the window is at the end already";
+    EXPECT_FALSE(window.MoveTo(9)) << "the window is at the end already";
 
     window.SetLaidOut();
     EXPECT_TRUE(window.ReleaseFillItems(7));
@@ -47,7 +47,7 @@ TEST(ItemWindow, EarlierItemsFillTheViewportAtTheEndOfTheData) {
 TEST(ItemWindow, WindowWithAllItemsIsAtBothEnds) {
     ItemWindow window;
     window.SetCount(3);
-    window.MoveTo(0, true);
+    window.ReloadAt(0);
     EXPECT_THAT(Load(window, 5), ElementsAre(0, 1, 2));
     EXPECT_TRUE(window.IsAtStart() && window.IsAtEnd());
     window.SetCount(static_cast<size_t>(-1));
@@ -58,12 +58,12 @@ TEST(ItemWindow, ExtraItemsAreLoadedOnBothSidesOfTheViewport) {
     ItemWindow window;
     window.SetCount(100);
     window.SetExtraItems(2);
-    window.MoveTo(50, false);
+    window.MoveTo(50);
     // 2 extra items, 3 from the holder on, and 2 extra items.
     EXPECT_THAT(Load(window, 3), ElementsAre(48, 49, 50, 51, 52, 53, 54));
     EXPECT_EQ(window.GetHolder(), 50u);
     EXPECT_EQ(window.GetViewportEnd(), 53u);
-    window.MoveTo(1, false);
+    window.MoveTo(1);
     EXPECT_EQ(window.GetBase(), 0u);
     EXPECT_EQ(window.GetHolder(), 1u);
 }
@@ -71,10 +71,10 @@ TEST(ItemWindow, ExtraItemsAreLoadedOnBothSidesOfTheViewport) {
 TEST(ItemWindow, SecondLoadBeforeSetLaidOutLoadsTheSameItems) {
     ItemWindow window;
     window.SetCount(10);
-    window.MoveTo(9, false);
+    window.MoveTo(9);
     EXPECT_EQ(Load(window, 3), Load(window, 3));
     EXPECT_TRUE(window.IsLoaded());
-    window.MoveTo(2, false);
+    window.MoveTo(2);
     EXPECT_FALSE(window.IsLoaded());
 }
 

@@ -44,7 +44,7 @@ void UIBaseDataComponent::SetProvider(UIBaseItemProvider* provider) {
         provider->AddDestroyListener(this);
         provider->RegisterDataSetObserverPrivate(*this);
         UpdateTotalCount();
-        UpdateHolder(0, true);
+        ReloadAt(0);
     }
 }
 
@@ -124,22 +124,25 @@ size_t UIBaseDataComponent::GetVirtualIndexOf(const UIComponent* component) {
 
 // Moving the window. ------------------------------------------------------------------------------
 
-bool UIBaseDataComponent::UpdateHolder(size_t target, bool force) {
-    if (!window_.MoveTo(target, force)) {
+bool UIBaseDataComponent::UpdateHolder(size_t target) {
+    if (!window_.MoveTo(target)) {
         return false;
     }
-    if (!force) {  // a reload after a change does not end the search for the focus
-        itemFocus_.Cancel();
-    }
+    itemFocus_.Cancel();
     RequestLayout();
     return true;
+}
+
+void UIBaseDataComponent::ReloadAt(size_t target) {
+    window_.ReloadAt(target);
+    RequestLayout();
 }
 
 void UIBaseDataComponent::ForceReload() {
     ReleaseFillItems();
     const bool keepsHolder =
         !GetItems().empty() || !geometry_.empty() || pendingScroll_.targetItem != NONE;
-    UpdateHolder(keepsHolder ? window_.GetHolder() : 0, true);
+    ReloadAt(keepsHolder ? window_.GetHolder() : 0);
     DeleteBoundaries();
 }
 
@@ -153,7 +156,7 @@ void UIBaseDataComponent::SetExtraItemsNumber(uint32_t number) {
     window_.SetExtraItems(number);
     ForceReload();
     if (isLaidOut) {
-        LayOutAgain(true, holder);
+        LayOutAgain(holder);
     }
 }
 
@@ -280,7 +283,7 @@ void UIBaseDataComponent::ClearItems() {
     laidOutBase_ = NONE;
     window_.ReleaseFillItems(0);
     ReleaseItems(0, NONE);
-    ReleaseKeptItems(true);
+    ReleaseKeptItems(/*all=*/true);
     DeleteBoundaries();
 }
 
@@ -360,7 +363,7 @@ bool UIBaseDataComponent::IsInUse(UIComponent& item) {
 }
 
 void UIBaseDataComponent::KeepItemsInUse() {
-    ReleaseKeptItems(false);
+    ReleaseKeptItems(/*all=*/false);
     for (const Position2Component& entry : std::vector(GetItems())) {
         UIComponent* item = entry.component;
         if (item == nullptr || window_.HasRequested(entry.position) || !IsInUse(*item)) {
@@ -469,7 +472,7 @@ bool UIBaseDataComponent::ScrollBackToKeptItem(UIComponent& child) {
         holder = holder == window_.GetHolder() ? position : holder;
     }
     pendingScroll_.itemToCenter = position;
-    UpdateHolder(holder, true);
+    ReloadAt(holder);
     return true;
 }
 

@@ -353,8 +353,11 @@ private:
 
     /// Moves the window so that `target` becomes the holder, or the last possible holder if that
     /// comes before. The next layout loads the window. Returns false and does nothing if the holder
-    /// would stay the same, unless `force` is set.
-    bool UpdateHolder(size_t target, bool force);
+    /// would stay the same. Otherwise, cancels a pending search of ItemFocus.
+    bool UpdateHolder(size_t target);
+    /// Moves the window in the same way, but makes the next layout load it even if the holder stays
+    /// the same. A pending search of ItemFocus continues after it.
+    void ReloadAt(size_t target);
     /// Returns whether the layout manager is measuring a new window.
     bool IsLoading() const { return window_.IsLoading() && !IsRunningHostCode(); }
     void UpdateTotalCount();
@@ -476,9 +479,9 @@ private:
     /// Lets the layout manager place the virtual children, and records their geometry. The caller
     /// then moves them to the scroll position.
     void LayOutWindow();
-    /// Measures the window and lays it out at once, instead of in the next layout. With `load`,
+    /// Measures the window and lays it out at once, instead of in the next layout. If it has moved,
     /// loads it before. The item at `anchorPosition` stays where it is on the screen.
-    void LayOutAgain(bool load, size_t anchorPosition);
+    void LayOutAgain(size_t anchorPosition);
     /// Lays out a newly loaded window, and restores the scroll position.
     void LayOutMovedWindow();
     /// Makes the next layout load the window again, because the viewport has another size.
@@ -543,9 +546,10 @@ private:
     /// Sets the scroll position, and moves the components there. The "port" in these names is the
     /// viewport.
     void SetComponentPortPosition(Vector2<int> target);
-    /// Scrolls to `target`, or to the end of the scroll range if that comes first. Unless
-    /// `forbidOverscroll` is set, a finger may pull the content beyond an end of the data.
-    void MoveComponentPortTo(const Vector2<int>& target, bool forbidOverscroll);
+    /// Says whether a finger may pull the content beyond an end of the data.
+    enum class Overscroll { FORBIDDEN, ALLOWED };
+    /// Scrolls to `target`, or to the end of the scroll range if that comes first.
+    void MoveComponentPortTo(const Vector2<int>& target, Overscroll overscroll);
     /// Like MoveComponentPortTo, but always allows a position beyond the end of the data.
     void OverscrollTo(const Vector2<int>& target);
     /// Returns the scroll offset for the scroll bars: an estimate of the distance from the first

@@ -95,7 +95,7 @@ void UIBaseDataComponent::SetCentralScrollMode(bool central) {
     if (first != NONE && !pendingScroll_.HasRequestedPosition()) {
         // In central scroll mode, the holder may be the item in the centre. That is not to move to
         // the start of the view.
-        UpdateHolder(first, true);
+        ReloadAt(first);
     }
 }
 
@@ -178,8 +178,8 @@ void UIBaseDataComponent::LoadItemsBefore(const ItemGeometry::Anchor& anchor) {
         }
         const size_t item = geometry_.IndexOf(anchor.position);
         const size_t stayingItem = geometry_[std::min(GetCenterItemIndex(), item)].position;
-        UpdateHolder(window_.GetHolder() - 1, true);
-        LayOutAgain(true, stayingItem);
+        ReloadAt(window_.GetHolder() - 1);
+        LayOutAgain(stayingItem);
     }
 }
 

@@ -98,7 +98,7 @@ void UIBaseDataComponent::HandleChange(const std::vector<ItemShift>& changes) {
     }
     if (pendingScroll_.targetItem != NONE) {
         pendingScroll_.targetItem = window_.Clamp(pendingScroll_.targetItem);
-        UpdateHolder(pendingScroll_.targetItem, true);
+        ReloadAt(pendingScroll_.targetItem);
     }
     handlesChange_ = false;
     if (item.component == nullptr || !IsFocusFree(*this)) {
@@ -199,8 +199,7 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
     ForceReload();
     if (focusShift != 0) {
         // The window has to contain that item and the one to which the search leads.
-        UpdateHolder(std::max<int64_t>(static_cast<int64_t>(window_.GetHolder()) + focusShift, 0),
-                     true);
+        ReloadAt(std::max<int64_t>(static_cast<int64_t>(window_.GetHolder()) + focusShift, 0));
     }
 }
 
@@ -338,7 +337,7 @@ void UIBaseDataComponent::ShiftItems(const ItemShift& shift) {
     }
 
     const bool isScrollPending = pendingScroll_.offsetFromHolder || pendingScroll_.step;
-    UpdateHolder(isScrollPending || staying == NONE ? holder : staying, true);
+    ReloadAt(isScrollPending || staying == NONE ? holder : staying);
     ForceReload();
 }
 

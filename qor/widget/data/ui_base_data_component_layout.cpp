@@ -121,7 +121,7 @@ void UIBaseDataComponent::ReloadForViewport() {
     pendingScroll_.centerNearest |= recenters;
     ForceReload();
     if (const size_t target = centre != NONE ? centre : pendingScroll_.targetItem; target != NONE) {
-        UpdateHolder(target, true);
+        ReloadAt(target);
     }
 }
 
@@ -222,7 +222,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
 
     // 4. Complete the step that has moved the window.
     const Vector2<int> target = scrollPosition_ + step;
-    MoveComponentPortTo(target, false);
+    MoveComponentPortTo(target, Overscroll::ALLOWED);
     if (scrollsAcrossWindows_ && GetCentralScrollMode()) {
         lastScrollerPosition_ += scrollPosition_ - target;
     }
@@ -233,7 +233,7 @@ void UIBaseDataComponent::LayOutMovedWindow() {
     const bool flingTakesRest = scrollsAcrossWindows_ && GetCentralScrollMode();
     if (IsWorthAnotherWindow(GetMainAxis().Of(step), GetMainAxis().Of(rest)) && !flingTakesRest &&
         !nestedScrolling_ && !pendingScroll_.HasRequestedPosition()) {
-        DeferStep(rest, true);
+        DeferStep(rest, /*respectBorders=*/true);
     }
 }
 
@@ -249,7 +249,7 @@ bool UIBaseDataComponent::KeepsFocusInView() {
 void UIBaseDataComponent::FinishReload() {
     AmendCentralScrollFling();
     if (const auto offset = std::exchange(pendingScroll_.offsetFromHolder, {})) {
-        MoveComponentPortTo(geometry_.GetHolderOrigin() + *offset, true);
+        MoveComponentPortTo(geometry_.GetHolderOrigin() + *offset, Overscroll::FORBIDDEN);
     }
     if (GetCentralScrollMode() && pendingScroll_.targetItem != NONE) {
         LoadItemsBefore({pendingScroll_.targetItem, true, {}});
@@ -290,10 +290,10 @@ void UIBaseDataComponent::ScrollAfterLayout() {
     }
 }
 
-void UIBaseDataComponent::LayOutAgain(bool load, size_t anchorPosition) {
+void UIBaseDataComponent::LayOutAgain(size_t anchorPosition) {
     const auto anchor = geometry_.GetAnchor(anchorPosition, scrollPosition_);
     const bool wasIdle = std::exchange(idle_, false);
-    if (load) {
+    if (IsReloadPending()) {
         LoadWindow();
     }
     window_.SetLaidOut();

@@ -229,8 +229,8 @@ void UIBaseDataComponent::SetComponentPortPosition(Vector2<int> target) {
     UIComponent::ScrollTo(estimate.x, estimate.y);
 }
 
-void UIBaseDataComponent::MoveComponentPortTo(const Vector2<int>& target, bool forbidOverscroll) {
-    const bool mayOverscroll = GetReboundEffect() && !forbidOverscroll &&
+void UIBaseDataComponent::MoveComponentPortTo(const Vector2<int>& target, Overscroll overscroll) {
+    const bool mayOverscroll = GetReboundEffect() && overscroll == Overscroll::ALLOWED &&
                                (IsOverscrolled() || scroller_.IsDragging()) && !scrollBarDrag_ &&
                                !scroller_.nonTouchScroller.IsDraggingByWheel();
     overscroll_ = mayOverscroll ? GetDistanceBeyondData(target) : Vector2<int>();
@@ -251,7 +251,7 @@ void UIBaseDataComponent::OverscrollTo(const Vector2<int>& target) {
 bool UIBaseDataComponent::DeferStep(const Vector2<int>& delta, bool respectBorders) {
     if (!pendingScroll_.step &&
         (delta == Vector2<int>() || !IsUpdateRequired(delta, respectBorders) ||
-         !(IsReloadPending() || UpdateHolder(CalcProbablyItemPos(delta), false)))) {
+         !(IsReloadPending() || UpdateHolder(CalcProbablyItemPos(delta))))) {
         return false;
     }
     pendingScroll_.step = pendingScroll_.step.value_or(Vector2<int>()) + delta;
@@ -262,7 +262,7 @@ bool UIBaseDataComponent::MoveWindowToward(const Vector2<int>& position) {
     const int excess = GetMainAxis().Of(position - ClampToRange(position));
     return excess != 0 && !geometry_.empty() && pendingScroll_.targetItem == NONE &&
            (excess > 0 || window_.GetHolder() > 0) &&
-           UpdateHolder(excess > 0 ? window_.GetHolder() + 1 : window_.GetHolder() - 1, false);
+           UpdateHolder(excess > 0 ? window_.GetHolder() + 1 : window_.GetHolder() - 1);
 }
 
 // Commands. ---------------------------------------------------------------------------------------
@@ -281,7 +281,7 @@ void UIBaseDataComponent::ScrollTo(int x, int y) {
         OverscrollTo({x, y});
     } else if (scroller_.IsActive() || GetCentralScrollMode() ||
                pendingScroll_.targetItem != NONE) {
-        MoveComponentPortTo({x, y}, false);
+        MoveComponentPortTo({x, y}, Overscroll::ALLOWED);
     } else {
         ScrollToPoint({x, y});
     }
@@ -294,7 +294,11 @@ void UIBaseDataComponent::ApplyScrollerStep(const Vector2<int>& delta) {
         return;
     }
     const Vector2<int> target = scrollPosition_ + delta;
-    physical ? OverscrollTo(target) : MoveComponentPortTo(target, false);
+    if (physical) {
+        OverscrollTo(target);
+    } else {
+        MoveComponentPortTo(target, Overscroll::ALLOWED);
+    }
 }
 
 void UIBaseDataComponent::ScrollBy(int dx, int dy) {
@@ -316,10 +320,14 @@ void UIBaseDataComponent::MoveBy(const Vector2<int>& delta) {
     if (!pendingChanges_.empty()) {
         window_.ForgetLastHolder();  // there may be more items now
     }
-    if (pendingScroll_.offsetFromHolder || IsUpdateRequired(delta, false)) {
+    if (pendingScroll_.offsetFromHolder || IsUpdateRequired(delta, /*respectBorders=*/false)) {
         Vector2<int> offset = GetOffsetFromHolder() + delta;
-        if (UpdateHolder(CalcProbablyItemPosWithOffset(offset),
-                         pendingScroll_.offsetFromHolder.has_value())) {
+        const size_t holder = CalcProbablyItemPosWithOffset(offset);
+        const bool isWaiting = pendingScroll_.offsetFromHolder.has_value();
+        if (isWaiting) {
+            ReloadAt(holder);
+        }
+        if (isWaiting || UpdateHolder(holder)) {
             pendingScroll_.offsetFromHolder = offset;
             return;
         }
@@ -329,7 +337,7 @@ void UIBaseDataComponent::MoveBy(const Vector2<int>& delta) {
             return;
         }
     }
-    MoveComponentPortTo(scrollPosition_ + delta, true);
+    MoveComponentPortTo(scrollPosition_ + delta, Overscroll::FORBIDDEN);
 }
 
 void UIBaseDataComponent::ScrollToPoint(Vector2<int> point) {
@@ -351,7 +359,12 @@ void UIBaseDataComponent::ScrollToItem(size_t position) {
     SetHiPerformance(true);
     position = std::min(position, GetTotalCount() - 1);
     pendingScroll_ = {};  // this call replaces all earlier ones
-    if (UpdateHolder(position, GetCentralScrollMode()) || IsReloadPending() || NeedLayout()) {
+    if (GetCentralScrollMode()) {
+        ReloadAt(position);
+    } else {
+        UpdateHolder(position);
+    }
+    if (IsReloadPending() || NeedLayout()) {
         pendingScroll_.targetItem = position;
     } else {
         ScrollToItemPrivate(position);
@@ -452,8 +465,8 @@ void UIBaseDataComponent::ScrollAtOnce(const Vector2<int>& by) {
         axis.Of(geometry_[item].size) <= axis.Of(geometry_.GetViewport())) {
         step = GetClosestToCenterComponentDistance(item);
     }
-    if (!DeferStep(step, true)) {
-        MoveComponentPortTo(scrollPosition_ + step, true);
+    if (!DeferStep(step, /*respectBorders=*/true)) {
+        MoveComponentPortTo(scrollPosition_ + step, Overscroll::FORBIDDEN);
     }
 }
 
@@ -534,11 +547,11 @@ void UIBaseDataComponent::ResetScrollState() {
     const size_t arrivedAt =
         IsAddedToScene() ? std::exchange(pendingScroll_.targetItem, NONE) : NONE;
     if (arrivedAt != NONE && !IsReloadPending()) {
-        LayOutAgain(false, arrivedAt);
+        LayOutAgain(arrivedAt);
         if (const size_t index = geometry_.IndexOf(arrivedAt);
             GetCentralScrollMode() && index != NONE) {
             const Vector2<int> toCenter = GetClosestToCenterComponentDistance(index);
-            MoveComponentPortTo(scrollPosition_ + toCenter, true);
+            MoveComponentPortTo(scrollPosition_ + toCenter, Overscroll::FORBIDDEN);
         }
     }
     if (GetScrollState() == ScrollState::SETTLING) {
@@ -584,7 +597,8 @@ void UIBaseDataComponent::ShowScrollBars() {
 
 void UIBaseDataComponent::RemoveFromScene() {
     if (scroller_.IsScrollingToTarget() && !IsOverscrolled() && !IsReloadPending()) {
-        MoveComponentPortTo(scroller_.GetFinal(), true);  // the scroll counts as completed
+        // The scroll counts as completed.
+        MoveComponentPortTo(scroller_.GetFinal(), Overscroll::FORBIDDEN);
     }
     StopScroll();
     itemTransition_.End();
@@ -594,7 +608,7 @@ void UIBaseDataComponent::RemoveFromScene() {
             scrollPosition_ +
             (centers ? GetClosestToCenterComponentDistance(GetCenterItemIndex()) : Vector2<int>());
         if (!centers || !MoveWindowToward(target)) {
-            MoveComponentPortTo(target, true);
+            MoveComponentPortTo(target, Overscroll::FORBIDDEN);
         }
     }
     pendingScroll_.centerNearest |= IsReloadPending() && GetCentralScrollMode();
@@ -619,7 +633,7 @@ void UIBaseDataComponent::CancelScrollToItem() {
     const size_t first = geometry_.FindFirstVisible(scrollPosition_);
     if (pendingScroll_.targetItem != NONE && first != NONE) {
         pendingScroll_.targetItem = NONE;
-        UpdateHolder(first, true);
+        ReloadAt(first);
     }
 }
 
@@ -652,7 +666,7 @@ void UIBaseDataComponent::HandleScrollUpdate(const DragInfo& info) {
     }
     const Vector2<int> step = AlongScrollAxes(Mirror(scroller_.Advance(point)));
     if (IsOverscrolled() || !DeferStep(step, GetReboundEffect())) {
-        MoveComponentPortTo(scrollPosition_ + scroller_.Damp(step), false);
+        MoveComponentPortTo(scrollPosition_ + scroller_.Damp(step), Overscroll::ALLOWED);
     }
 }
 
