@@ -11,6 +11,7 @@
 
 #include "qor/component/ui_component_container.h"
 #include "qor/widget/data/boundary_support.h"
+#include "qor/widget/data/central_fling.h"
 #include "qor/widget/data/item_cache.h"
 #include "qor/widget/data/item_focus.h"
 #include "qor/widget/data/item_geometry.h"
@@ -611,9 +612,6 @@ private:
     /// Changes a fling so that it ends with an item in the centre. Does nothing as long as the
     /// items at the end of the fling are not loaded.
     void AmendCentralScrollFling();
-    /// Converts a position of the scroller to one of the fling that AmendCentralScrollFling has
-    /// changed.
-    Vector2<int> AmendScrollToPosition(const Vector2<int>& position) const;
     /// Places a virtual child on the screen, and applies the effects of its distance from the
     /// centre.
     void ShowOneItem(size_t index);
@@ -671,10 +669,7 @@ private:
     std::function<void()> scrollFinishedCallback_;
 
     // Central scroll mode and the effects.
-    Vector2<int> centralFlingStart_;
-    Vector2<int> flingEnd_;
-    /// How much the fling is shortened, so that it ends with an item in the centre.
-    std::optional<int> centralGap_;
+    CentralFling centralFling_;
     size_t lastCenterItem_ = NONE;  // the position of the last item in the centre, while it ticks
     Colors::RgbColor shaderColor_{0, 0, 0, 0};
     std::unique_ptr<ShapeElement> fadeShape_;

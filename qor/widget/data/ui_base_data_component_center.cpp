@@ -199,39 +199,28 @@ void UIBaseDataComponent::HandleCentralModeInLayout() {
 // Flings that end on an item. ---------------------------------------------------------------------
 
 void UIBaseDataComponent::AmendCentralScrollFling() {
-    if (centralGap_ || !scrollsAcrossWindows_ || !GetCentralScrollMode() || geometry_.size() < 2 ||
+    if (centralFling_.HasGap() || !scrollsAcrossWindows_ || !GetCentralScrollMode() || geometry_.size() < 2 ||
         IsReloadPending()) {
         return;
     }
     const LayoutAxis axis = GetMainAxis();
-    const Vector2<int> remaining = flingEnd_ - lastScrollerPosition_;
+    const Vector2<int> remaining = centralFling_.GetEnd() - lastScrollerPosition_;
     // What will be in the centre at the end of the fling, from the corner of the present view.
     const Vector2<int> point = remaining + geometry_.GetHalfViewport();
     const int finalCenter = axis.Of(point + scrollPosition_);
-    const int start = axis.Of(centralFlingStart_);
-    const int end = axis.Of(flingEnd_);
+    const int start = axis.Of(centralFling_.GetStart());
+    const int end = axis.Of(centralFling_.GetEnd());
     if (start == end || (start < end ? finalCenter > axis.Of(geometry_.back().Center())
                                      : finalCenter < axis.Of(geometry_.front().corner))) {
         return;  // the fling ends outside the window
     }
     const size_t index = GetItemIndexAtPosition(geometry_.MirrorCorner(point, 0));
     if (const int gap = axis.Of(remaining - GetClosestToCenterComponentDistance(index)); gap != 0) {
-        centralFlingStart_ = lastScrollerPosition_;
-        centralGap_ = gap;
+        centralFling_.SpreadGap(lastScrollerPosition_, gap);
         const char name = axis.Of('X', 'Y');
-        LogDebug("amend central scroll start%c=%d, gap%c=%d", name, axis.Of(centralFlingStart_),
+        LogDebug("amend central scroll start%c=%d, gap%c=%d", name, axis.Of(lastScrollerPosition_),
                  name, gap);
     }
-}
-
-Vector2<int> UIBaseDataComponent::AmendScrollToPosition(const Vector2<int>& position) const {
-    const LayoutAxis axis = GetMainAxis();
-    const int64_t start = axis.Of(centralFlingStart_);
-    const int64_t span = axis.Of(flingEnd_) - start;
-    if (!centralGap_ || span == 0) {
-        return position;
-    }
-    return position - axis.Join(SaturatedInt((axis.Of(position) - start) * *centralGap_ / span), 0);
 }
 
 // Showing an item. --------------------------------------------------------------------------------

@@ -112,12 +112,10 @@ int UIBaseDataComponent::GetOverBorderVal(int x, int y) const {
         return 0;
     }
     const LayoutAxis axis = GetMainAxis();
-    const Vector2<int> step = AmendScrollToPosition({x, y}) - lastScrollerPosition_;
+    const Vector2<int> step =
+        centralFling_.AmendScrollToPosition({x, y}, axis) - lastScrollerPosition_;
     const int64_t beyond = axis.Of(GetDistanceBeyondData(scrollPosition_ + step));
-    const int64_t span = int64_t{axis.Of(flingEnd_)} - axis.Of(centralFlingStart_);
-    const int64_t gap = centralGap_.value_or(0);
-    // Converts the distance back to the scroller's own positions: see AmendScrollToPosition.
-    return SaturatedInt(gap != 0 && gap != span ? beyond * span / (span - gap) : beyond);
+    return centralFling_.ToScrollerDistance(beyond, axis);
 }
 
 // Estimates. --------------------------------------------------------------------------------------
@@ -273,7 +271,7 @@ void UIBaseDataComponent::ScrollTo(int x, int y) {
         StopScroll();  // the next step of the scroller would undo this call
     }
     if (scrollsAcrossWindows_) {
-        const Vector2<int> point = AmendScrollToPosition({x, y});
+        const Vector2<int> point = centralFling_.AmendScrollToPosition({x, y}, GetMainAxis());
         ApplyScrollerStep(point - std::exchange(lastScrollerPosition_, point));
     } else if (nestedScrolling_ && !scroller_.IsStepping()) {
         ApplyScrollerStep(Mirror(Vector2<int>(x, y) - ScrollOf(*this)));
@@ -490,11 +488,12 @@ void UIBaseDataComponent::Fling(const Vector2<int>& velocity) {
         lastScrollerPosition_ = scrollPosition_;
         SetScrollState(ScrollState::SETTLING);
     }
-    centralGap_.reset();
+    centralFling_.RemoveGap();
     pendingScroll_.targetItem = NONE;
-    centralFlingStart_ = scrollPosition_;
-    flingEnd_ = scroller_.Fling(lastScrollerPosition_.x, lastScrollerPosition_.y, velocity.x,
+    const Vector2<int> start = scrollPosition_;
+    const Vector2<int> end = scroller_.Fling(lastScrollerPosition_.x, lastScrollerPosition_.y, velocity.x,
                                 velocity.y, INT_MIN, INT_MAX, INT_MIN, INT_MAX);
+    centralFling_.Begin(start, end);
     AmendCentralScrollFling();
 }
 
@@ -526,7 +525,7 @@ void UIBaseDataComponent::OnScrollerFinished() {
         // The items at the end of the fling were loaded too late to let it end with one of them in
         // the centre.
         scrollsAcrossWindows_ = false;
-        centralGap_.reset();
+        centralFling_.RemoveGap();
         ScrollToCenterItem();
         return;
     }
@@ -537,7 +536,7 @@ void UIBaseDataComponent::OnScrollerFinished() {
 void UIBaseDataComponent::ResetScrollState() {
     overscroll_ = {};
     scrollsToFocus_ = false;
-    centralGap_.reset();
+    centralFling_.RemoveGap();
     if (std::exchange(scrollsAcrossWindows_, false)) {
         scroller_.crownTicks.EndRotation();
         UpdateLayerAttributes();
