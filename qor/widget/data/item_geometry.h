@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "qor/component/layout_axis.h"
-#include "qor/widget/data/item_window.h"
+#include "qor/widget/data/item_shift.h"
 
 namespace KIVO::QOR {
 

@@ -62,8 +62,8 @@ void ItemTransition::Run() {
         }
     }
     const ItemShift inserted = std::exchange(inserted_, {});
-    for (size_t i = window_.LowerBound(inserted.start);
-         transition_ && i < window_.LowerBound(inserted.start + inserted.inserted); ++i) {
+    for (size_t i = cache_.LowerBound(inserted.start);
+         transition_ && i < cache_.LowerBound(inserted.start + inserted.inserted); ++i) {
         transition_->SetupAppearingAnimation(list_.GetItemAt(i));
     }
     if (!transition_) {
@@ -90,7 +90,7 @@ void ItemTransition::Run() {
     });
     transition_->RunTransition();
     // Kept items are out of view. While they moved there, they would cover the others.
-    for (const Item& item : window_.GetKept()) {
+    for (const Item& item : cache_.GetKept()) {
         if (transition_) {
             transition_->EndAnimationOffset(*item.component);
         }

@@ -44,7 +44,7 @@ void UIBaseDataComponent::SetProvider(UIBaseItemProvider* provider) {
         provider->AddDestroyListener(this);
         provider->RegisterDataSetObserverPrivate(*this);
         UpdateTotalCount();
-        UpdateHolder(0, true);
+        ReloadAt(0);
     }
 }
 
@@ -65,12 +65,13 @@ void UIBaseDataComponent::UpdateTotalCount() {
 }
 
 void UIBaseDataComponent::ResetItems() {
-    destination_ = {};
+    pendingScroll_ = {};
+    itemFocus_.Cancel();
     StopScroll();
     ClearItems();
     window_.Reset();
     scrollPosition_ = overscroll_ = {};
-    reloadPending_ = changePassPending_ = false;
+    pendingChanges_.clear();
 }
 
 UIComponent* UIBaseDataComponent::TakeComponent(size_t position) {
@@ -98,7 +99,7 @@ size_t UIBaseDataComponent::GetItemPos(const UIComponent* component) const {
 }
 
 UIComponent* UIBaseDataComponent::GetCachedComponentAt(size_t position) {
-    if (changePassPending_ && IsAddedToScene() && !IsBusy()) {
+    if (!pendingChanges_.empty() && IsAddedToScene() && !IsBusy()) {
         RunChangePass();
     }
     return provider_ != nullptr ? GetCachedComponent(position) : nullptr;
@@ -112,33 +113,36 @@ UIComponent* UIBaseDataComponent::FindItemAround(UIComponent* part) const {
 }
 
 size_t UIBaseDataComponent::GetCachedComponentPosition(const UIComponent* component) const {
-    const Position2Component* entry = window_.FindEntry(component);
+    const Position2Component* entry = cache_.FindEntry(component);
     return entry != nullptr ? entry->position : NONE;
 }
 
 size_t UIBaseDataComponent::GetVirtualIndexOf(const UIComponent* component) {
     const size_t position = GetCachedComponentPosition(component);
-    return position != NONE ? boundary_.ToVirtual(window_.LowerBound(position)) : NONE;
+    return position != NONE ? boundary_.ToVirtual(cache_.LowerBound(position)) : NONE;
 }
 
 // Moving the window. ------------------------------------------------------------------------------
 
-bool UIBaseDataComponent::UpdateHolder(size_t target, bool force) {
-    if (!window_.MoveTo(target, force)) {
+bool UIBaseDataComponent::UpdateHolder(size_t target) {
+    if (!window_.MoveTo(target)) {
         return false;
     }
-    if (!force) {  // a reload after a change does not end the move of a key
-        destination_.key.item = NONE;
-    }
-    reloadPending_ = true;
+    itemFocus_.Cancel();
     RequestLayout();
     return true;
 }
 
+void UIBaseDataComponent::ReloadAt(size_t target) {
+    window_.ReloadAt(target);
+    RequestLayout();
+}
+
 void UIBaseDataComponent::ForceReload() {
     ReleaseFillItems();
-    const bool keepsHolder = !GetItems().empty() || !geometry_.empty() || destination_.item != NONE;
-    UpdateHolder(keepsHolder ? window_.GetHolder() : 0, true);
+    const bool keepsHolder =
+        !GetItems().empty() || !geometry_.empty() || pendingScroll_.targetItem != NONE;
+    ReloadAt(keepsHolder ? window_.GetHolder() : 0);
     DeleteBoundaries();
 }
 
@@ -147,17 +151,17 @@ void UIBaseDataComponent::SetExtraItemsNumber(uint32_t number) {
         return;
     }
     const size_t holder = window_.GetHolder();
-    const bool isLaidOut =
-        !reloadPending_ && !changePassPending_ && !IsBusy() && geometry_.Find(holder) != nullptr;
+    const bool isLaidOut = !IsReloadPending() && pendingChanges_.empty() && !IsBusy() &&
+                           geometry_.Find(holder) != nullptr;
     window_.SetExtraItems(number);
     ForceReload();
     if (isLaidOut) {
-        LayOutAgain(true, holder);
+        LayOutAgain(holder);
     }
 }
 
 void UIBaseDataComponent::SetOrientation(int orientation) {
-    destination_.item = NONE;
+    pendingScroll_.targetItem = NONE;
     StopScroll();
     scrollPosition_ = {};
     ClearItems();
@@ -187,14 +191,14 @@ UIComponent* UIBaseDataComponent::GetItemComponent(size_t position) {
         return nullptr;
     }
     if (const auto kept =
-            window_.TakeKept([=](const auto& item) { return item.position == position; })) {
-        window_.Put(*kept);
+            cache_.TakeKept([=](const auto& item) { return item.position == position; })) {
+        cache_.Put(*kept);
         RunHostCode([&] { OnItemPositionChanged(*kept->component, position); });
     }
     if (UIComponent* cached = GetCachedComponent(position)) {
         return ShowAsChild(cached);
     }
-    if (const size_t index = window_.LowerBound(position); index >= GetItems().size()) {
+    if (const size_t index = cache_.LowerBound(position); index >= GetItems().size()) {
         LogDebug("%s itemIndex is %zu ", __PRETTY_FUNCTION__, index);
     }
     const UIBaseItemProvider* providerBefore = provider_;
@@ -226,7 +230,7 @@ UIComponent* UIBaseDataComponent::AdoptItem(size_t position, UIComponent& item) 
         RunHostCode([&] { RemoveComponentInLayout(&item); });
     }
     item.GetDestroyNotificator().AddDestroyListener(this);
-    window_.Put({position, &item, GetIdAt(position)});
+    cache_.Put({position, &item, GetIdAt(position)});
     RunHostCode([&] { OnItemPositionChanged(item, position); });
     return ShowAsChild(GetCachedComponent(position));
 }
@@ -273,18 +277,18 @@ void UIBaseDataComponent::SortLayers() {
 
 void UIBaseDataComponent::ClearItems() {
     itemTransition_.End();
-    destination_.step.reset();
-    destination_.offset.reset();
+    pendingScroll_.step.reset();
+    pendingScroll_.offsetFromHolder.reset();
     geometry_.Clear();
     laidOutBase_ = NONE;
     window_.ReleaseFillItems(0);
     ReleaseItems(0, NONE);
-    ReleaseKeptItems(true);
+    ReleaseKeptItems(/*all=*/true);
     DeleteBoundaries();
 }
 
 void UIBaseDataComponent::ReleaseItems(size_t from, size_t to) {
-    while (const auto item = window_.TakeOut(from, to)) {
+    while (const auto item = cache_.TakeOut(from, to)) {
         ReleaseItemComponent(*item);
     }
 }
@@ -343,7 +347,7 @@ void UIBaseDataComponent::OnDestroy(const UIComponent* component) {
         LogDebug("%s position= %zu, second= %p", __PRETTY_FUNCTION__, entry.position,
                  static_cast<void*>(entry.component));
     }
-    window_.Forget(component);
+    cache_.Forget(component);
     itemTransition_.Forget(component);
 }
 
@@ -355,17 +359,17 @@ bool UIBaseDataComponent::IsBeingReordered(const UIComponent& item) const {
 
 bool UIBaseDataComponent::IsInUse(UIComponent& item) {
     return IsUserTypingIn(item) || (IsTouched(item) && !IsDragSource(item)) ||
-           (destination_.showsFocus && &item == FindItemAround(FindFocusHolder(*this)));
+           (pendingScroll_.scrollToFocus && &item == FindItemAround(FindFocusHolder(*this)));
 }
 
 void UIBaseDataComponent::KeepItemsInUse() {
-    ReleaseKeptItems(false);
+    ReleaseKeptItems(/*all=*/false);
     for (const Position2Component& entry : std::vector(GetItems())) {
         UIComponent* item = entry.component;
         if (item == nullptr || window_.HasRequested(entry.position) || !IsInUse(*item)) {
             continue;
         }
-        window_.Keep(entry);
+        cache_.Keep(entry);
         if (!IsBeingReordered(*item)) {
             // Twice its length leaves room for its shadow, which is not to be in view either.
             const int length = GetMainAxis().Length(item->GetRect());
@@ -374,9 +378,16 @@ void UIBaseDataComponent::KeepItemsInUse() {
     }
 }
 
+void UIBaseDataComponent::AfterUpdate() {
+    UIComponentContainer::AfterUpdate();
+    for (const Position2Component& item : std::vector(cache_.GetKept())) {
+        item.component->AfterUpdate();  // who types there may go on with any key
+    }
+}
+
 void UIBaseDataComponent::KeepReorderedItemsInPlace(const std::function<void()>& layOut) {
     std::vector<std::pair<SharedDataPointer<UIComponent>, Vector2<int>>> reordered;
-    for (const auto* items : {&GetItems(), &window_.GetKept()}) {
+    for (const auto* items : {&GetItems(), &cache_.GetKept()}) {
         for (const Position2Component& entry : *items) {
             if (entry.component != nullptr && IsBeingReordered(*entry.component)) {
                 reordered.emplace_back(entry.component, entry.component->GetContentPosition());
@@ -392,15 +403,15 @@ void UIBaseDataComponent::KeepReorderedItemsInPlace(const std::function<void()>&
 }
 
 void UIBaseDataComponent::ReleaseKeptItems(bool all) {
-    while (const auto item = window_.TakeKept(
+    while (const auto item = cache_.TakeKept(
                [&](const auto& kept) { return all || !IsInUse(*kept.component); })) {
         ReleaseItemComponent(*item);
     }
 }
 
 void UIBaseDataComponent::UpdateKeptPositions(const NewPositionGetter& getNewPosition) {
-    for (const Position2Component& entry : std::vector(window_.GetKept())) {
-        window_.Keep({getNewPosition(entry.position, entry.id), entry.component, entry.id});
+    for (const Position2Component& entry : std::vector(cache_.GetKept())) {
+        cache_.Keep({getNewPosition(entry.position, entry.id), entry.component, entry.id});
     }
     std::vector<UIComponent*> removed;
     const UIComponent* itemOfLostFocus = FindItemAround(FindLostFocus(*this));
@@ -413,17 +424,17 @@ void UIBaseDataComponent::UpdateKeptPositions(const NewPositionGetter& getNewPos
         if (newPosition == NONE) {
             removed.push_back(item);
         } else if (newPosition != entry.position) {
-            window_.Keep({newPosition, item, entry.id});
+            cache_.Keep({newPosition, item, entry.id});
         }
     }
     // The moved items replace those that have been at their new positions.
-    while (const auto item = window_.TakeKept([](const auto&) { return true; })) {
+    while (const auto item = cache_.TakeKept([](const auto&) { return true; })) {
         if (item->position == NONE) {
             ReleaseItemComponent(*item);
             continue;
         }
         ReleaseItems(item->position, item->position + 1);
-        window_.Put(*item);
+        cache_.Put(*item);
         RunHostCode([&] { OnItemPositionChanged(*item->component, item->position); });
     }
     // The component of a removed item may show another one next. No click, drag or text that has
@@ -438,11 +449,11 @@ void UIBaseDataComponent::UpdateKeptPositions(const NewPositionGetter& getNewPos
 
 bool UIBaseDataComponent::ScrollBackToEdited(UIComponent& child) {
     // A step that waits for the next window may take the child out of view for some layouts.
-    return ScrollBackToKeptItem(child) || destination_.step;
+    return ScrollBackToKeptItem(child) || pendingScroll_.step;
 }
 
 bool UIBaseDataComponent::ScrollBackToKeptItem(UIComponent& child) {
-    const std::vector<Position2Component>& items = window_.GetKept();
+    const std::vector<Position2Component>& items = cache_.GetKept();
     const auto kept = std::ranges::find(items, &child, &Position2Component::component);
     if (kept == items.end()) {
         return false;
@@ -460,8 +471,8 @@ bool UIBaseDataComponent::ScrollBackToKeptItem(UIComponent& child) {
         holder -= std::min<size_t>(itemsBefore, holder);
         holder = holder == window_.GetHolder() ? position : holder;
     }
-    destination_.centre = position;
-    UpdateHolder(holder, true);
+    pendingScroll_.itemToCenter = position;
+    ReloadAt(holder);
     return true;
 }
 
@@ -493,6 +504,13 @@ UIComponent* UIBaseDataComponent::GetVirtualChildAt(size_t index) {
         return GetBoundaryInstance(ordinal);
     }
     return IsLoading() ? GetProviderItem(ordinal) : ShowAsChild(GetItemAt(ordinal));
+}
+
+UIComponent* UIBaseDataComponent::FindFocusableComponent(UIComponent* focused, FocusSide side) {
+    if (side == FOCUS_OUT || side == FOCUS_IN) {
+        return side == FOCUS_IN ? focused : nullptr;
+    }
+    return itemFocus_.Find(focused, side);
 }
 
 void UIBaseDataComponent::SetLayoutManager(UILayoutManager* manager) {

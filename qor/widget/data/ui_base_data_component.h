@@ -11,6 +11,9 @@
 
 #include "qor/component/ui_component_container.h"
 #include "qor/widget/data/boundary_support.h"
+#include "qor/widget/data/central_fling.h"
+#include "qor/widget/data/item_cache.h"
+#include "qor/widget/data/item_focus.h"
 #include "qor/widget/data/item_geometry.h"
 #include "qor/widget/data/item_transition.h"
 #include "qor/widget/data/item_window.h"
@@ -43,7 +46,7 @@ class ShapeElement;
 ///    asks that function; any other manager loads all items.
 /// 2. OnLayout calls LayOutMovedWindow. This releases the items that have left the window, places
 ///    the others, and keeps the first visible item where it is on the screen. Then FinishReload
-///    scrolls to what Destination asks for.
+///    completes the pending scroll.
 /// 3. AfterLayout animates inserted and removed items. It requests another layout if the window has
 ///    to move again.
 ///
@@ -81,7 +84,7 @@ public:
     size_t GetItemPos(const UIComponent* component) const;
     size_t GetCachedComponentPosition(const UIComponent* component) const;
     /// Returns null if the item is not in the window.
-    UIComponent* GetCachedComponent(size_t position) const { return window_.Find(position); }
+    UIComponent* GetCachedComponent(size_t position) const { return cache_.Find(position); }
     /// Like GetCachedComponent, for the application, which may rely on the data that the component
     /// shows. If a reported change waits for the next layout, applies it first.
     UIComponent* GetCachedComponentAt(size_t position);
@@ -230,6 +233,7 @@ public:
     /// while the container scrolls.
     void SetComponentTransition(IComponentTransition* transition) override;
     IComponentTransition* GetComponentTransition() const override;
+    /// Returns null for FOCUS_OUT, and `focused` for FOCUS_IN. For all others, see ItemFocus.
     UIComponent* FindFocusableComponent(UIComponent* focused, FocusSide side) override;
 
     void OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) override;
@@ -293,7 +297,7 @@ protected:
     /// the next layout after a reported change, and while the host has not reported a change yet.
     bool HasStaleItems() const;
     /// Returns whether the next layout loads the window again, maybe at another position.
-    bool IsReloadPending() const { return reloadPending_; }
+    bool IsReloadPending() const { return !window_.IsLaidOut(); }
     // These functions return where an item of the window is in the provider's present data, or NONE
     // if it was removed. `position` and `id` are those that the container has stored for it.
     size_t GetPresentPosition(size_t position, size_t id) const;
@@ -308,33 +312,31 @@ protected:
     /// goes to the later one, which therefore has to be on top.
     void SortLayers();
 
-    using Position2Component = ItemWindow::Position2Component;
+    using Position2Component = ItemCache::Position2Component;
     /// Returns the items in the window, in the order of their positions.
-    const std::vector<Position2Component>& GetItems() const { return window_.GetItems(); }
+    const std::vector<Position2Component>& GetItems() const { return cache_.GetItems(); }
 
 private:
-    /// What the next layout does after it has loaded the window, in this order.
-    struct Destination {
-        /// Completes a step of a scroll that has led out of the last window.
+    friend class ItemFocus;
+
+    /// The scroll that the next layout completes after it has loaded the window. If several members
+    /// are set, it runs them in this order.
+    struct PendingScroll {
+        /// The rest of a drag, a fling or a call that has led out of the last window.
         std::optional<Vector2<int>> step;
-        /// Moves the view to this distance from the start of the holder.
-        std::optional<Vector2<int>> offset;
-        /// Starts an animated scroll to this item. Stays set until the scroll has ended.
-        size_t item = NONE;
-        /// Lets a key complete its move of the focus, for which an item was missing.
-        struct {
-            size_t item = NONE;  // that the focus leaves; the item count for the end of the list
-            FocusSide side = FOCUS_NEXT;
-        } key;
-        /// Scrolls the focused component into view.
-        bool showsFocus = false;
-        /// In central scroll mode, moves this item to the centre.
-        size_t centre = NONE;
-        /// In central scroll mode, moves the nearest item to the centre if `centre` is NONE.
-        bool recenters = false;
+        /// The distance from the start of the holder to which the view moves.
+        std::optional<Vector2<int>> offsetFromHolder;
+        /// The item to which an animated scroll leads. Stays set until that has ended.
+        size_t targetItem = NONE;
+        /// Set to scroll the focused component into view.
+        bool scrollToFocus = false;
+        /// In central scroll mode, the item that moves to the centre.
+        size_t itemToCenter = NONE;
+        /// Set to move the nearest item to the centre in that mode if `itemToCenter` is NONE.
+        bool centerNearest = false;
 
         /// Returns whether the view is to move elsewhere, so that it need not keep its position.
-        bool HasRequestedPosition() const { return offset || item != NONE; }
+        bool HasRequestedPosition() const { return offsetFromHolder || targetItem != NONE; }
     };
 
     /// Runs `call`, which may reach the host. Meanwhile GetVirtualChildAt neither takes items from
@@ -352,8 +354,11 @@ private:
 
     /// Moves the window so that `target` becomes the holder, or the last possible holder if that
     /// comes before. The next layout loads the window. Returns false and does nothing if the holder
-    /// would stay the same, unless `force` is set.
-    bool UpdateHolder(size_t target, bool force);
+    /// would stay the same. Otherwise, cancels a pending search of ItemFocus.
+    bool UpdateHolder(size_t target);
+    /// Moves the window in the same way, but makes the next layout load it even if the holder stays
+    /// the same. A pending search of ItemFocus continues after it.
+    void ReloadAt(size_t target);
     /// Returns whether the layout manager is measuring a new window.
     bool IsLoading() const { return window_.IsLoading() && !IsRunningHostCode(); }
     void UpdateTotalCount();
@@ -375,50 +380,6 @@ private:
     void ReleaseItemComponent(Position2Component entry);
     /// Releases the items that the last load has not asked for. Those in use become kept items.
     void ReleaseIrrelevantItems();
-
-    // Focus. --------------------------------------------------------------------------------------
-
-    /// Returns the part of `item` that an arrow reaches before `target`, or else `target` itself.
-    UIComponent* FindFirstOnWay(UIComponent& focused, UIComponent& item, UIComponent& target,
-                                FocusSide side);
-    /// Returns the parts of an item that can take the focus, in the order of Tab, or of Shift and
-    /// Tab for FOCUS_PREVIOUS. `present` is the part that has the focus, and is included even if it
-    /// is disabled.
-    static std::vector<UIComponent*> GetTabOrder(UIComponent& item, FocusSide side,
-                                                 UIComponent* present = nullptr);
-    /// Returns the side on the screen on which the next item lies, or for FOCUS_PREVIOUS the
-    /// previous one.
-    FocusSide GetSideInOrder(FocusSide side) const;
-    /// Returns the component that a key reaches when the list itself has the focus. If nothing in
-    /// view can take the focus, an arrow key scrolls on, and the list keeps the focus.
-    UIComponent* FindFocusInView(FocusSide side);
-    /// Scrolls by the length of the view at most, or in central scroll mode by one item. Returns
-    /// false at the end of the data.
-    bool ScrollByViewport(bool isForward);
-    /// Returns the item nearest to the centre of the view, or null without items.
-    const Position2Component* FindCenterItem() const;
-    /// Returns the component of the last item that gets the focus when a key leads into the list
-    /// backwards. Returns the list itself until the next layout has built that item.
-    UIComponent* FindFocusFromBehind();
-    /// Called after changes of the data. Gives the focus back to the item that had it before, or to
-    /// a neighbour if the item was removed. `item` is as it was before the changes. If `changes` is
-    /// empty, any of the data may have changed.
-    void RecoverFocus(const FocusKeeper& keeper, const Position2Component& item,
-                      const std::vector<ItemShift>& changes);
-    /// Returns whether a focus search from `item` may load further items. Not if `item` can take
-    /// the focus but does not have it: a caller that only asks for the order of focus would load
-    /// thousands.
-    bool CanLoadMoreForFocus(UIComponent& item);
-    /// Returns whether the focused item stays in view if the window moves by `shift` items. Then
-    /// the search for the next text field may load further items.
-    bool KeepsFocusInWindow(int64_t shift) const;
-    /// Returns the item that the layout manager places next to the item `focused` on this side.
-    /// Returns null if there is none, or if it has no component yet. Then, if `mayLoad` is set or
-    /// KeepsFocusInWindow is true, the next layout loads the item, and the key completes its move.
-    UIComponent* FindNearestComponent(UIComponent* focused, FocusSide side, bool mayLoad);
-    /// Scrolls `item` into view, unless that would move the focused item out of it. Returns whether
-    /// it scrolls.
-    bool ShowBeside(UIComponent& focusedItem, UIComponent& item);
 
     // Boundary lines. -----------------------------------------------------------------------------
 
@@ -472,13 +433,17 @@ private:
     /// Returns whether the ids of the items agree with a reported change. They do not if the report
     /// is an old one, and a later change is not reported yet.
     bool DoIdsMatch(const ItemShift& shift) const;
-    /// Applies the change that RequestChangePass has announced.
+    /// Compares all items with the provider's data, because of pending changes.
     void RunChangePass();
     /// Applies the reported change of a range, or lets it wait: see OnChanged.
     void HandleRange(const ItemShift& shift);
-    /// Applies the changes one after the other. But if changePassPending_ is set, maybe by a
+    /// Applies the changes one after the other. But if others are pending, maybe reported by a
     /// listener that this function calls, compares all items with the provider's data instead.
     void HandleChange(const std::vector<ItemShift>& changes);
+    /// Called after changes of the data. Gives the focus back to the item that had it before, or to
+    /// a neighbour if the item was removed. `item` is as it was before the changes.
+    void RecoverFocus(const FocusKeeper& keeper, const Position2Component& item,
+                      const std::vector<ItemShift>& changes);
     /// To be called before a change of the data: see ItemWindow::ReleaseFillItems.
     void ReleaseFillItems();
     /// Stops the running scroll, because the data or the size change. One that leads to a target
@@ -491,9 +456,6 @@ private:
     /// Asks for the component of a changed item. `claimed` are the components that other positions
     /// have got already; adds the new one to them.
     void ChangeItemComponent(size_t position, std::vector<const UIComponent*>& claimed);
-    /// Updates Destination::key after a change. `newPosition` is that of its item, or NONE if it
-    /// was removed. The key then starts from the item before or after the gap at `removedFrom`.
-    void FollowPendingFocus(size_t newPosition, size_t removedFrom);
     /// Applies an insertion or a removal. The first visible item that is left stays where it is on
     /// the screen, or in central scroll mode the one in the centre.
     void ShiftItems(const ItemShift& shift);
@@ -518,9 +480,9 @@ private:
     /// Lets the layout manager place the virtual children, and records their geometry. The caller
     /// then moves them to the scroll position.
     void LayOutWindow();
-    /// Measures the window and lays it out at once, instead of in the next layout. With `load`,
+    /// Measures the window and lays it out at once, instead of in the next layout. If it has moved,
     /// loads it before. The item at `anchorPosition` stays where it is on the screen.
-    void LayOutAgain(bool load, size_t anchorPosition);
+    void LayOutAgain(size_t anchorPosition);
     /// Lays out a newly loaded window, and restores the scroll position.
     void LayOutMovedWindow();
     /// Makes the next layout load the window again, because the viewport has another size.
@@ -530,7 +492,7 @@ private:
     /// the layout has to scroll the item back into view. False if the user types in the item: its
     /// cursor is kept in view anyway.
     bool KeepsFocusInView();
-    /// Called after LayOutMovedWindow. Scrolls to what `destination_` asks for.
+    /// Called after LayOutMovedWindow. Completes the pending scroll.
     void FinishReload();
     /// Scrolls to the focused component if it got the focus before it was laid out, or moves an
     /// item to the centre. To be called only when no key waits for its next item any more: a scroll
@@ -585,9 +547,10 @@ private:
     /// Sets the scroll position, and moves the components there. The "port" in these names is the
     /// viewport.
     void SetComponentPortPosition(Vector2<int> target);
-    /// Scrolls to `target`, or to the end of the scroll range if that comes first. Unless
-    /// `forbidOverscroll` is set, a finger may pull the content beyond an end of the data.
-    void MoveComponentPortTo(const Vector2<int>& target, bool forbidOverscroll);
+    /// Says whether a finger may pull the content beyond an end of the data.
+    enum class Overscroll { FORBIDDEN, ALLOWED };
+    /// Scrolls to `target`, or to the end of the scroll range if that comes first.
+    void MoveComponentPortTo(const Vector2<int>& target, Overscroll overscroll);
     /// Like MoveComponentPortTo, but always allows a position beyond the end of the data.
     void OverscrollTo(const Vector2<int>& target);
     /// Returns the scroll offset for the scroll bars: an estimate of the distance from the first
@@ -615,9 +578,14 @@ private:
     void Fling(const Vector2<int>& velocity);
     /// Returns whether the application has started a scroll during the touch that ends now. The end
     /// of the touch does not change that scroll.
-    bool HasHostStartedScroll() const { return scroller_.IsActive() || destination_.item != NONE; }
+    bool HasHostStartedScroll() const {
+        return scroller_.IsActive() || pendingScroll_.targetItem != NONE;
+    }
     /// Starts a spring back if the content is pulled beyond its end. Returns whether it did.
     bool ApplyReboundEffect();
+    /// Scrolls by the length of the view at most, or in central scroll mode by one item. Returns
+    /// false at the end of the data.
+    bool ScrollByViewport(bool isForward);
     void StopScroll() { scroller_.Interrupt(); }
     void ResetScrollState();
 
@@ -631,19 +599,19 @@ private:
     /// without items.
     bool ScrollToCenterItem();
     void CenterItem(size_t index);
+    /// Returns the item nearest to the centre of the view, or null without items.
+    const Position2Component* FindCenterItem() const;
     /// Returns the position of the item in the centre, or NONE outside central scroll mode.
     size_t GetCenterItemPosition() const;
     /// Loads more items before the window, until the view can show the anchor where it was on the
     /// screen. Requires that the item of the anchor is in the window.
     void LoadItemsBefore(const ItemGeometry::Anchor& anchor);
-    /// Called at the end of a layout. Scrolls the item to the centre that `destination_` asks for.
+    /// Called at the end of a layout. Scrolls the item to the centre that `pendingScroll_` asks
+    /// for.
     void HandleCentralModeInLayout();
     /// Changes a fling so that it ends with an item in the centre. Does nothing as long as the
     /// items at the end of the fling are not loaded.
     void AmendCentralScrollFling();
-    /// Converts a position of the scroller to one of the fling that AmendCentralScrollFling has
-    /// changed.
-    Vector2<int> AmendScrollToPosition(const Vector2<int>& position) const;
     /// Places a virtual child on the screen, and applies the effects of its distance from the
     /// centre.
     void ShowOneItem(size_t index);
@@ -655,22 +623,23 @@ private:
 
     UIBaseItemProvider* provider_ = nullptr;
     ItemWindow window_;
+    ItemCache cache_;
     BoundarySupport boundary_;
     int hostCodeDepth_ = 0;
 
     // Loading the window.
-    bool reloadPending_ = false;    // the next layout loads the window
     bool idle_ = true;              // false from LoadWindow until AfterLayout
     std::optional<int> holderEnd_;  // where the item after the holder begins, during a load
     Vector2<uint32_t> specs_;       // for width and height, from the last OnMeasureContent
 
     // Changes of the data.
-    ItemTransition itemTransition_{*this, window_,
+    ItemTransition itemTransition_{*this, cache_,
                                    [this](const auto& item) { ReleaseItemComponent(item); }};
-    bool changePassPending_ = false;  // the next layout compares all items with the data
-    /// Reported changes that do not yet explain the present item count.
-    std::vector<ItemShift> reportedChanges_;
-    size_t reportedCount_ = 0;  // the item count after these changes
+    /// Reported changes that are not applied yet: ItemShift::Everything(), or changes that do not
+    /// explain the present item count. If there are any, the next layout compares all items with
+    /// the provider's data.
+    std::vector<ItemShift> pendingChanges_;
+    size_t explainedCount_ = 0;  // the item count after these changes
     /// Set while a change is applied. Static, because several containers may show the same data: a
     /// change that a listener makes meanwhile would reach some of them before the present one.
     static bool handlesChange_;
@@ -678,7 +647,8 @@ private:
     /// to correct the scroll position.
     bool fillItemsReleased_ = false;
 
-    Destination destination_;
+    PendingScroll pendingScroll_;
+    ItemFocus itemFocus_{*this};
 
     // The window as it was last laid out.
     ItemGeometry geometry_;
@@ -699,10 +669,7 @@ private:
     std::function<void()> scrollFinishedCallback_;
 
     // Central scroll mode and the effects.
-    Vector2<int> centralFlingStart_;
-    Vector2<int> flingEnd_;
-    /// How much the fling is shortened, so that it ends with an item in the centre.
-    std::optional<int> centralGap_;
+    CentralFling centralFling_;
     size_t lastCenterItem_ = NONE;  // the position of the last item in the centre, while it ticks
     Colors::RgbColor shaderColor_{0, 0, 0, 0};
     std::unique_ptr<ShapeElement> fadeShape_;

@@ -1,5 +1,6 @@
 // The central scroll mode of a data container, and how it shows its items and its edges.
 #include <algorithm>
+#include <climits>
 #include <cmath>
 #include <utility>
 
@@ -88,13 +89,13 @@ void UIBaseDataComponent::SetCentralScrollMode(bool central) {
         return;
     }
     UIComponentContainer::SetCentralScrollMode(central);
-    destination_.recenters = central;
+    pendingScroll_.centerNearest = central;
     ForceReload();
     const size_t first = central ? NONE : geometry_.FindFirstVisible(scrollPosition_);
-    if (first != NONE && !destination_.HasRequestedPosition()) {
+    if (first != NONE && !pendingScroll_.HasRequestedPosition()) {
         // In central scroll mode, the holder may be the item in the centre. That is not to move to
         // the start of the view.
-        UpdateHolder(first, true);
+        ReloadAt(first);
     }
 }
 
@@ -122,6 +123,17 @@ size_t UIBaseDataComponent::GetItemIndexAtPosition(const Vector2<int>& point) co
     return best;
 }
 
+auto UIBaseDataComponent::FindCenterItem() const -> const Position2Component* {
+    const std::vector<Position2Component>& items = GetItems();
+    const auto centre = std::ranges::min_element(items, {}, [this](const auto& item) {
+        const size_t index = geometry_.IndexOf(item.position);
+        return index != NONE
+                   ? std::abs(GetMainAxis().Of(GetClosestToCenterComponentDistance(index)))
+                   : INT_MAX;
+    });
+    return centre != items.end() ? &*centre : nullptr;
+}
+
 size_t UIBaseDataComponent::GetCenterItemPosition() const {
     const size_t index = GetCentralScrollMode() ? GetCenterItemIndex() : NONE;
     return index < geometry_.size() ? geometry_[index].position : NONE;
@@ -140,8 +152,8 @@ bool UIBaseDataComponent::ScrollToCenterItem() {
     if (!GetCentralScrollMode() || geometry_.empty()) {
         return false;
     }
-    if (reloadPending_) {
-        destination_.recenters = true;
+    if (IsReloadPending()) {
+        pendingScroll_.centerNearest = true;
     } else {
         CenterItem(GetCenterItemIndex());
     }
@@ -151,7 +163,7 @@ bool UIBaseDataComponent::ScrollToCenterItem() {
 void UIBaseDataComponent::CenterItem(size_t index) {
     const Vector2<int> target = scrollPosition_ + GetClosestToCenterComponentDistance(index);
     if (index < geometry_.size() && geometry_[index].position != NONE && MoveWindowToward(target)) {
-        destination_.centre = geometry_[index].position;
+        pendingScroll_.itemToCenter = geometry_[index].position;
     } else if (target != scrollPosition_ || GetScrollState() != ScrollState::IDLE) {
         SmoothScrollTo(target);
     }
@@ -166,14 +178,14 @@ void UIBaseDataComponent::LoadItemsBefore(const ItemGeometry::Anchor& anchor) {
         }
         const size_t item = geometry_.IndexOf(anchor.position);
         const size_t stayingItem = geometry_[std::min(GetCenterItemIndex(), item)].position;
-        UpdateHolder(window_.GetHolder() - 1, true);
-        LayOutAgain(true, stayingItem);
+        ReloadAt(window_.GetHolder() - 1);
+        LayOutAgain(stayingItem);
     }
 }
 
 void UIBaseDataComponent::HandleCentralModeInLayout() {
-    const size_t index = geometry_.IndexOf(std::exchange(destination_.centre, NONE));
-    const bool recenter = std::exchange(destination_.recenters, false);
+    const size_t index = geometry_.IndexOf(std::exchange(pendingScroll_.itemToCenter, NONE));
+    const bool recenter = std::exchange(pendingScroll_.centerNearest, false);
     if (!GetCentralScrollMode() || scroller_.IsDragging() || scrollsAcrossWindows_) {
         return;
     }
@@ -187,39 +199,28 @@ void UIBaseDataComponent::HandleCentralModeInLayout() {
 // Flings that end on an item. ---------------------------------------------------------------------
 
 void UIBaseDataComponent::AmendCentralScrollFling() {
-    if (centralGap_ || !scrollsAcrossWindows_ || !GetCentralScrollMode() || geometry_.size() < 2 ||
-        reloadPending_) {
+    if (centralFling_.HasGap() || !scrollsAcrossWindows_ || !GetCentralScrollMode() || geometry_.size() < 2 ||
+        IsReloadPending()) {
         return;
     }
     const LayoutAxis axis = GetMainAxis();
-    const Vector2<int> remaining = flingEnd_ - lastScrollerPosition_;
+    const Vector2<int> remaining = centralFling_.GetEnd() - lastScrollerPosition_;
     // What will be in the centre at the end of the fling, from the corner of the present view.
     const Vector2<int> point = remaining + geometry_.GetHalfViewport();
     const int finalCenter = axis.Of(point + scrollPosition_);
-    const int start = axis.Of(centralFlingStart_);
-    const int end = axis.Of(flingEnd_);
+    const int start = axis.Of(centralFling_.GetStart());
+    const int end = axis.Of(centralFling_.GetEnd());
     if (start == end || (start < end ? finalCenter > axis.Of(geometry_.back().Center())
                                      : finalCenter < axis.Of(geometry_.front().corner))) {
         return;  // the fling ends outside the window
     }
     const size_t index = GetItemIndexAtPosition(geometry_.MirrorCorner(point, 0));
     if (const int gap = axis.Of(remaining - GetClosestToCenterComponentDistance(index)); gap != 0) {
-        centralFlingStart_ = lastScrollerPosition_;
-        centralGap_ = gap;
+        centralFling_.SpreadGap(lastScrollerPosition_, gap);
         const char name = axis.Of('X', 'Y');
-        LogDebug("amend central scroll start%c=%d, gap%c=%d", name, axis.Of(centralFlingStart_),
+        LogDebug("amend central scroll start%c=%d, gap%c=%d", name, axis.Of(lastScrollerPosition_),
                  name, gap);
     }
-}
-
-Vector2<int> UIBaseDataComponent::AmendScrollToPosition(const Vector2<int>& position) const {
-    const LayoutAxis axis = GetMainAxis();
-    const int64_t start = axis.Of(centralFlingStart_);
-    const int64_t span = axis.Of(flingEnd_) - start;
-    if (!centralGap_ || span == 0) {
-        return position;
-    }
-    return position - axis.Join(SaturatedInt((axis.Of(position) - start) * *centralGap_ / span), 0);
 }
 
 // Showing an item. --------------------------------------------------------------------------------
