@@ -63,7 +63,8 @@ struct Screen {
         }
     }
 
-    /// Adds a leaf at `place`, which counts the places in all containers.
+    /// Adds a leaf at `place`. The first LEAVES places are in the first container, the next LEAVES
+    /// in the second, and so on.
     void AddLeaf(int place) {
         Leaf& leaf = leaves.emplace_back(GetCell(place % LEAVES, 4, LEAF_SIZE), 0xFF99BBDD);
         containers[place / LEAVES].AddComponent(&leaf);
@@ -131,12 +132,13 @@ void Appending(benchmark::State& state) {
 }
 BENCHMARK(Appending)->Unit(benchmark::kMillisecond)->MinTime(2);
 
-/// Removes all children: with `from_last` = 0 in one call, and with 1 one by one, beginning with
-/// the last. The one call removes the first child again and again, and moves up all others each
-/// time, because callbacks must see a complete list. The time of that begins to show at some
-/// thousand children.
+/// Removes all children. With `from_last` = 1 it removes them one by one, beginning with the last.
+/// With 0 it calls RemoveRemoveAllComponents, which removes the first child again and again. That
+/// moves up all others each time, because callbacks must see a complete list. The time of that
+/// begins to show at some thousand children.
 void Removing(benchmark::State& state) {
     Bench::Output output(Bench::SCREEN_WIDTH, Bench::SCREEN_HEIGHT);
+    const bool fromLast = state.range(0) != 0;
     ReportGrowth(state, [&](Times& times, size_t count) {
         std::deque<UIComponent> children(count);
         Screen screen(output);
@@ -144,10 +146,13 @@ void Removing(benchmark::State& state) {
             screen.root.AddComponent(&child);
         }
         times.Add([&] {
-            for (size_t i = count; state.range(0) != 0 && i-- > 0;) {
+            if (!fromLast) {
+                screen.root.RemoveRemoveAllComponents();
+                return;
+            }
+            for (size_t i = count; i-- > 0;) {
                 screen.root.RemoveComponentAt(i);
             }
-            screen.root.RemoveRemoveAllComponents();
         });
     });
 }

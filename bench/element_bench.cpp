@@ -27,7 +27,6 @@
 #include "qorcoreui_adapter/canvas/canvas_holder.h"
 #include "qorcoreui_adapter/canvas/draw_cmd_list.h"
 #include "qorcoreui_adapter/canvas/op_item.h"
-#include "qorcoreui_adapter/thread/qor_ui_director.h"
 
 namespace KIVO::QOR {
 
@@ -288,7 +287,8 @@ std::stringstream NewPhotograph() {
     return std::stringstream(Media::EncodeJpeg(photo));
 }
 
-/// Measures frames that record and draw a hundred elements again.
+/// Measures frames that record and draw a hundred elements again, with and without a photograph
+/// that is decoded meanwhile.
 void FramesWhileDecoding(benchmark::State& state) {
     constexpr int CALM_FRAMES = 10;
     const std::stringstream photograph = NewPhotograph();
@@ -330,8 +330,7 @@ void FramesWhileDecoding(benchmark::State& state) {
         while (image.GetImage()->GetSkImage() == nullptr) {
             decoding.Add(drawFrame);
             ++decodingFrames;
-            QORUIDirector::InstanceForThread()->PostUIThread([] {});  // or the next call would wait
-            looper->ProcessAllMessages(-1);
+            Bench::RunDueTasks(*looper);
         }
     }
     state.counters["frames_a_decode"] = {decodingFrames, benchmark::Counter::kAvgIterations};

@@ -18,14 +18,13 @@ namespace KIVO::QOR {
 namespace {
 
 using Bench::Times;
-using namespace MeasureSpec;
 
 constexpr int RUNS = 21;
 constexpr int FEW = 100;
 constexpr int MANY = 1000;
 constexpr int WIDTH = 1000;
 constexpr int ROW_HEIGHT = 20;
-constexpr uint32_t TALL = Make(MANY * ROW_HEIGHT, EXACTLY);
+constexpr uint32_t TALL = MeasureSpec::Make(MANY * ROW_HEIGHT, MeasureSpec::EXACTLY);
 
 /// A scene with the layout. Outside a scene, a component does not return the size that a layout has
 /// given it.
@@ -39,7 +38,7 @@ struct Scene {
 };
 
 void MeasureAndLayOut(UIComponent& layout, uint32_t heightSpec) {
-    layout.Measure(Make(WIDTH, EXACTLY), heightSpec);
+    layout.Measure(MeasureSpec::Make(WIDTH, MeasureSpec::EXACTLY), heightSpec);
     layout.Layout({0, 0, layout.GetMeasuredWidth(), layout.GetMeasuredHeight()});
 }
 
@@ -178,7 +177,7 @@ int main() {
     Bench::MakeProcessMultithreaded();
     ReportGrowth<UIDirectionalLayout>("column with weights", TALL, AddWeighted);
     ReportGrowth<UIDependentLayout>("dependent chain", TALL, AddToChain);
-    ReportGrowth<UITableLayout>("table of four columns", UNSPECIFIED, AddToTable);
+    ReportGrowth<UITableLayout>("table of four columns", MeasureSpec::UNSPECIFIED, AddToTable);
     ReportSmallChange();
     ReportTreskModes();
 }

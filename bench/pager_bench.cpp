@@ -26,6 +26,7 @@ struct Book : UIPageSliderProvider {
         Bench::FillParent(root);
         Bench::FillParent(slider);
         manager = Bench::CreateScene(root, WIDTH);
+        // The slider shows its pages in containers, which its creator provides: see UIPageSlider.
         for (UIStackLayout& container : containers) {
             holder.AddComponent(&container);
         }

@@ -173,13 +173,13 @@ struct Window {
 };
 
 /// The kinds of frames take turns, so that a change of the machine's speed affects all of them.
-/// Before each frame that draws everything, another one has drawn on the same pixels. So the
-/// processor's cache helps all of them equally.
 void Frames(benchmark::State& state) {
     Window window;
     window.DrawFrame();
     const std::vector<uint32_t> enginePixels(Window::shownPixels,
                                              Window::shownPixels + WIDTH * HEIGHT);
+    // Skia draws on the window's own pixels, so that the processor's cache helps Skia and the
+    // engine equally.
     const sk_sp<SkSurface> surface =
         SkSurface::MakeRasterDirect(SkImageInfo::MakeN32Premul(WIDTH, HEIGHT),
                                     const_cast<uint32_t*>(Window::shownPixels), 4 * WIDTH);

@@ -178,7 +178,7 @@ public:
         return std::make_unique<ItemView>();
     };
     std::function<void(ItemOwner&, int position)> onBind;  // called at the end of each bind
-    bool recordsCalls = true;
+    bool recordsCalls = true;  // false saves the time and the memory of the notes
 
     int created = 0;
     int binds = 0;
@@ -260,8 +260,10 @@ public:
         }
     }
     void EndAnimations() override {
-        while (std::erase(running, nullptr), !running.empty()) {
+        std::erase(running, nullptr);  // owners that have been destroyed
+        while (!running.empty()) {
             EndAnimation(*running.front());
+            std::erase(running, nullptr);
         }
     }
     bool IsRunning() override { return !running.empty(); }

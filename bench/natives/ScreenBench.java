@@ -131,7 +131,7 @@ public final class ScreenBench {
 
         SkiaAlone.begin(top, bottom, backgroundColor);
         int first = (scrollOffset + top) / Settings.ROW_HEIGHT;
-        Settings.Row rowInView = rowAt(first + 1);
+        Settings.Row rowInView = rowAt(first + 1);  // any row in view would do: their texts are equally high
         for (int position = first; topOf(position) < bottom; ++position) {
             settings.addRowToSkia(position, topOf(position), WIDTH, rowInView);
         }

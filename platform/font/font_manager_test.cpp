@@ -13,7 +13,8 @@ namespace {
 
 using OwnedFont = std::unique_ptr<Font>;
 
-/// Advances of the letter of Testing::MakeBoxFamily in LayOut, with the weights 400 and 900.
+/// The advance of the letter A in LayOut, in pixels, with the weights 400 and 900 of the box font.
+/// That is the font of Testing::MakeBoxFamily, which has no other letter.
 constexpr float BOX_ADVANCE = 5;
 constexpr float HEAVY_BOX_ADVANCE = 9;
 

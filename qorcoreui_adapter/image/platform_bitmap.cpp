@@ -18,7 +18,7 @@ PlatformBitmap::PlatformBitmap(const PlatformBitmap& other) {
 
 PlatformBitmap& PlatformBitmap::operator=(const PlatformBitmap& other) {
     if (this != &other) {
-        data_.reset();
+        data_.reset();  // Copy would change the image of all bitmaps that share the data
         Copy(other);
     }
     return *this;

@@ -87,7 +87,7 @@ private:
     void ResampleShader();
 
     float shadowOpacity_ = 1;
-    int filterQuality_ = 0;
+    int filterQuality_ = NEAREST;
 };
 
 }  // namespace KIVO::QOR

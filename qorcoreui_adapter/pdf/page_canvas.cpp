@@ -103,7 +103,7 @@ SkCanvas::SaveLayerStrategy PageCanvas::getSaveLayerStrategy(const SaveLayerRec&
     paint.setMaskFilter(nullptr);
     paint.setShader(nullptr);
 
-    willSave();
+    willSave();  // for a layer, Skia calls only getSaveLayerStrategy
     Drawing::Layer content;
     if (layer.fBounds != nullptr) {
         content.bounds = *layer.fBounds;

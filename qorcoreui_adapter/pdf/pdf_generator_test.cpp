@@ -545,6 +545,10 @@ Scene TextScene(const std::u16string& text, const QORPaint& paint = TextPaint())
     return [=](SkCanvas& canvas) { CanvasHolder(&canvas).DrawText(paint, text, 10, 55, nullptr); };
 }
 
+void SetBrush(QORPaint& paint, const SkPaint& brush) {
+    static_cast<Brush&>(paint) = Brush(brush);
+}
+
 TEST(PdfText, CanBeExtractedInEachScript) {
     [[maybe_unused]] const CairoLeaks leaks;
     // These texts have letters that a font does not map to a glyph one by one: ligatures,
@@ -576,10 +580,8 @@ TEST(PdfText, StyledTextIsExtractedOnce) {
     const Look looks[] = {
         {"bold", 0, [](QORPaint& p) { p.SetFakeBold(true); }},
         {"italic", 0, [](QORPaint& p) { p.SetSkewX(-0.3), p.SetScaleX(0.8); }},
-        {"stroked", 0,
-         [](QORPaint& p) { p.Brush::operator=(Brush(Pen(1.5, {}, SkPaint::kRound_Join))); }},
-        {"gradient", 0,
-         [](QORPaint& p) { p.Brush::operator=(Brush(Fill(Radial(SkTileMode::kMirror)))); }},
+        {"stroked", 0, [](QORPaint& p) { SetBrush(p, Pen(1.5, {}, SkPaint::kRound_Join)); }},
+        {"gradient", 0, [](QORPaint& p) { SetBrush(p, Fill(Radial(SkTileMode::kMirror))); }},
         {"shadow", 1,
          [](QORPaint& p) {
              p.SetBlurDrawLooper({6, 12, 4, RED});

@@ -232,7 +232,7 @@ void Text::DrawText(SkCanvas* canvas, CanvasHolder* holder, const QORPaint& pain
         const sk_sp<SkTextBlob> blob = MakeBlob(layout, run);
         target.Draw(blob, x - glyphs.left, y);
         glyphText.Annotate(*blob, run.start, run.end);
-        // Callers rely on this: each run draws the lines of the whole text again.
+        // Each run draws the lines of the whole text again. Callers rely on this.
         for (const Rect& line : lines) {
             target.Draw(line);
         }
@@ -260,10 +260,11 @@ void Text::DrawTextOnPath(SkCanvas& canvas, const QORPaint& paint, const std::u1
                           const QORPath& path, float hOffset, float vOffset) {
     const minikin::Layout layout = MinikinUtils::DoLayout(paint, text);
     SkPathMeasure measure(QORPathSkia::Of(path), /*forceClosed=*/false);
-    // The alignment decides where the rest of the path lies: after the text, before it, or one half
-    // on each side.
-    const float start =
-        paint.MoveByHorizontalAlign(layout.getAdvance() - measure.getLength(), hOffset);
+    // The alignment decides how much of the free path lies before the text: nothing, half or all of
+    // it. MoveByHorizontalAlign subtracts this share of a width from `hOffset`, but it has to be
+    // added here. So the free length is passed as a negative width.
+    const float freeLength = measure.getLength() - layout.getAdvance();
+    const float start = paint.MoveByHorizontalAlign(-freeLength, hOffset);
     const bool hasShader = paint.GetSkPaint().getShader() != nullptr;
     const GlyphText glyphText(&canvas, layout, text);
     ForEachRun(layout, paint, [&](const Run& run) {

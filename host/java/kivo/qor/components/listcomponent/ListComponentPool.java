@@ -7,11 +7,11 @@ import kivo.qor.utils.CallbackHelper;
 import kivo.qor.utils.NativeObject;
 
 /**
- * Keeps the components of rows that have left a list, until a new row of the same kind needs one. Each list has its own
- * pool by default; lists with the same kinds of rows can share one with `ListComponent.setListCachedPool`.
+ * Keeps the components of items that have left a list, until a new item of the same kind needs one. Each list has its
+ * own pool by default; lists with the same kinds of items can share one with `ListComponent.setListCachedPool`.
  */
 public class ListComponentPool extends NativeObject {
-    /** By handle, the oldest first, as the engine has them. */
+    /** The owners in the pool by their handles, the oldest first, as in the engine's pool. */
     private final Map<Long, ComponentOwner> owners = new LinkedHashMap<>();
 
     /** Creates an empty pool. */
@@ -23,7 +23,7 @@ public class ListComponentPool extends NativeObject {
 
     /**
      * Sets how many components of this kind the pool keeps, by default five. If it has more already, it drops the
-     * newest. A greater number helps if many rows are replaced at once: when the list jumps, or all data changes.
+     * newest. A greater number helps if many items are replaced at once: when the list jumps, or all data changes.
      */
     public void setMaxCachedSize(int viewType, int max) {
         nativeSetMaxCachedSize(handle, viewType, max);
@@ -59,7 +59,7 @@ public class ListComponentPool extends NativeObject {
         nativeClear(handle);
     }
 
-    // What the engine tells. An override calls these too. -----------------------------------------
+    // Called by the engine. -----------------------------------------------------------------------
 
     /** Called when the list has put this component into the pool. An override has to call this method too. */
     protected void holdComponentOwner(ComponentOwner owner) {
@@ -98,7 +98,7 @@ public class ListComponentPool extends NativeObject {
     public native boolean nativePutCachedView(long handle, ComponentOwner owner);
 
     static final class ListComponentPoolCleaner {
-        /** From any thread: the pool ends on the UI thread. */
+        /** Can be called from any thread. The pool is destroyed on the UI thread. */
         static native void nativeRelease(long handle);
     }
 }
