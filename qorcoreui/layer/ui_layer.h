@@ -41,7 +41,7 @@ class UILayer {
 public:
     enum State : int {
         CLEAN = 0,
-        CHILD_DIRTY = 1,  // only layers below it have changed, maybe before the last frame
+        CHILD_DIRTY = 1,  // only layers below it have changed
         DIRTY = 2,
         ADDED = 3,
         REMOVED = 4,  // not shown until it is added again
@@ -52,11 +52,10 @@ public:
     /// But the layer disappears when the clips of its ancestors leave nothing of that rectangle.
     /// With CLIP_BY_SCROLLERS, only the ancestors inside the nearest scroller count for this.
     enum ClipMode : int {
-        CLIP_NEVER = 0,        // nothing
-        CLIP_ALWAYS = 1,       // its own rectangle, and those of all ancestors that clip
-        CLIP_LIKE_PARENT = 2,  // the same as for its parent; for a root, the same as CLIP_ALWAYS
-        CLIP_BY_SCROLLERS =
-            3,  // only the scrollers around it; nothing if its parent has CLIP_NEVER
+        CLIP_NEVER = 0,         // nothing
+        CLIP_ALWAYS = 1,        // its own rectangle, and those of all ancestors that clip
+        CLIP_LIKE_PARENT = 2,   // what its parent's mode says; a root has CLIP_ALWAYS
+        CLIP_BY_SCROLLERS = 3,  // only scrollers; nothing if its parent has CLIP_NEVER
     };
 
     UILayer();
@@ -104,7 +103,8 @@ public:
     bool IsDirty() const { return state_ == DIRTY || state_ == ADDED; }
     bool IsAdded() const { return state_ == ADDED; }
     bool IsRemoved() const { return state_ == REMOVED; }
-    /// Called by the scene graph when it has copied the layer.
+    /// Called by the scene graph when it has copied the layer. CHILD_DIRTY stays until then, even
+    /// if the layers below are clean again.
     void ResetDirty() const { state_ = CLEAN; }
 
     // Joining and leaving the scene. --------------------------------------------------------------
