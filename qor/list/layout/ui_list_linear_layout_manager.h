@@ -242,9 +242,10 @@ private:
     bool SetAnchorFromPendingData(const UIState& state);
     bool SetAnchorFromChildren(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                const std::shared_ptr<UIState>& state);
-    /// Returns whether the outermost item stays at the padding of the loading side, where it was
-    /// after the last pass. False if new items have come in before it, or if `focused` would not be
-    /// fully visible. With a focused child, true only after a change of the paddings or the size.
+    /// Returns whether the list was at its beginning and stays there, so that the outermost item
+    /// follows the padding of the loading side. False if new items have come in before that item,
+    /// or if `focused` would not be fully visible. Also false with a focused child while the
+    /// paddings and the size are as before: that child is then the better anchor.
     bool ShouldStayAtLoadingEdge(const UIState& state, const UIComponent* focused) const;
     /// Sets the coordinate for a jump without an offset.
     void SetAnchorFromPendingDataImpl();
@@ -338,8 +339,9 @@ private:
                                                      uint32_t acceptable) const;
     UIComponent* FindFirstShowedChild(bool fromFirst, bool completelyVisible,
                                       bool acceptPartiallyVisible) const;
-    /// Returns a child that is partly or wholly out of view, or null.
-    UIComponent* FindPartiallyShowedOrFullyHiddenChildClosestTo(int side) const;
+    /// Returns whether any child reaches out of view at the edge of the list at which the outermost
+    /// child of this side does.
+    bool HasChildOutOfView(int side) const;
     ScrollBarBasis GetScrollBarBasis() const override;
 
     AnchorInfo anchorInfo_;
