@@ -228,7 +228,7 @@ void UIListComponent::SetItemTouchExpandInt(UIItemTouchExpand* expand) {
     }
 }
 
-// Listeners of the scrolling. ---------------------------------------------------------------------
+// Scrolling by hand. ------------------------------------------------------------------------------
 
 bool UIListComponent::ShouldAcceptCurrentGesture(DragDirection direction) const {
     LogInfo("UIListComponent:%s, direction=%d", __func__, static_cast<int>(direction));

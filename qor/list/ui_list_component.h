@@ -473,7 +473,8 @@ public:
     /// With `applyToPreLayout` the pre-layout already uses the new positions.
     void OffsetPositionRecordsForRemove(int start, int count, bool applyToPreLayout);
     void OffsetPositionRecordsForMove(int from, int to);
-    /// Marks the items as changed. The provider gets `crabId` back when it binds them again.
+    /// Marks the items as changed. `crabId` is the payload of the change, which the provider gets
+    /// back when it binds the items again.
     void ViewRangeUpdate(int start, int count, int64_t crabId);
 
     /// Notifies the layout manager of a report.
@@ -483,7 +484,7 @@ public:
 
     /// Has the layout manager give the child a layout configuration of the right class.
     void VerifyLayoutConfig(UIComponent& child);
-    /// Removes a child that a pass has unbound and will not bind again.
+    /// Removes a child that a pass has taken off the list and will not put back.
     void RemoveUnboundedComponent(UIComponent* child, bool animate);
     /// Called by the child manager for RemoveUnboundedComponent.
     void RemoveUnboundedComponentInternal(UIComponent* child, bool animate);
@@ -628,8 +629,10 @@ public:
     FocusSide GetSideInOrder(FocusSide side) const;
     /// Returns whether `next` is an item, or a part of one, on that side of `focused`.
     bool IsPreferredNextFocus(UIComponent* focused, UIComponent* next, int direction);
-    /// Scrolls `focused`, which is the child or a part of it, into view. For null it scrolls to the
-    /// child, unless the focused item would leave the view. Returns whether the list scrolls.
+    /// Scrolls until `focused`, which is the child or a part of it, is in view. If `focused` is
+    /// null, scrolls to the whole child, but only if the focused item stays in view. Returns
+    /// whether the list scrolls. With `immediate`, it scrolls at once; by default only before the
+    /// first layout.
     bool RequestChildOnScreen(UIComponent* child, UIComponent* focused) {
         return RequestChildOnScreen(child, focused, !IsFirstOnLayoutComplete());
     }

@@ -116,24 +116,26 @@ void UIListComponent::RequestChildFocus(UIComponent& child, UIComponent* focused
         UIComponentContainer::RequestChildFocus(child, focused);
         return;
     }
+    // 1. Stop a scroll that would move the component out of view, and scroll to it.
     if (focused != nullptr && parts_.layout->IsSmoothScrolling() && !IsCalculatingLayout() &&
         IsKeyMovingFocus(*this) && !GetViewport(child).Contains(child.GetRect())) {
-        StopScroll();  // the scroll to another item would move this one out of view
+        StopScroll();
     }
     const UIListFlinger& flinger = *GetListFlinger();
     if (!parts_.layout->OnRequestChildFocus(this, parts_.state, &child, focused) &&
         focused != nullptr && !(flinger.IsFlinging() && IsFocusGoingToSuccessor(*this))) {
         const bool isInStep = IsCalculatingLayout() || flinger.IsStepping();
         if (flinger.IsFlinging() && (!isInStep || IsKeyMovingFocus(*this))) {
-            // Stop the fling, or it would move the component with the focus out of view.
             GetScrolling().SetState(ScrollState::IDLE);
         }
         RequestChildOnScreen(&child, focused);
     }
+
+    // 2. Store the child as the focused one, unless the scroll has removed it.
     if (focused != nullptr) {
         pass_.GetFocusKeeper().OnFocusTaken(child);
     }
-    if (child.GetParent() == this) {  // the scroll may have removed the child
+    if (child.GetParent() == this) {
         UIComponentContainer::RequestChildFocus(child, focused);
         if (UIStickHelper* helper = GetStickHelper()) {
             helper->AlignForFocus();

@@ -24,8 +24,8 @@ using FocusSide = UIComponent::FocusSide;
 using enum UIComponent::FocusSide;
 
 constexpr int NO_COMPONENT_ID = -1;
-/// How often one key may have more items laid out before the focus leaves the list.
-constexpr int MOST_REACHES = 30;
+/// A key may have more items laid out this often before the focus leaves the list.
+constexpr int MOST_LAYOUTS_PER_KEY = 30;
 
 constexpr std::pair<int32_t, FocusSide> SIDES_OF_KEYS[] = {
     {KeyCode::DPAD_LEFT, FOCUS_LEFT},   {KeyCode::DPAD_UP, FOCUS_UP},
@@ -38,7 +38,8 @@ bool IsInOrder(FocusSide side) {
 }
 
 /// Compares two spans on one axis. Returns 1 if the second one lies further on than the first, -1
-/// if it lies further back, and 0 if neither does.
+/// if it lies further back, and 0 if neither does. An empty first span at an edge of the second one
+/// counts as outside it.
 int CompareSpans(int start, int end, int nextStart, int nextEnd) {
     if ((start < nextStart || end <= nextStart) && end < nextEnd) {
         return 1;
@@ -133,7 +134,8 @@ UIComponent* UIListFocusSearch::FindNextInOrder(UIComponent& focused, FocusSide 
 
 UIComponent* UIListFocusSearch::LayOutInOrder(UIComponent& focused, FocusSide side) {
     const UIChildManager& children = *parts_.children;
-    for (int reach = 0; reach < MOST_REACHES && list_.FindContainingChildView(&focused); ++reach) {
+    for (int layouts = 0; layouts < MOST_LAYOUTS_PER_KEY && list_.FindContainingChildView(&focused);
+         ++layouts) {
         const int count = children.GetShownChildCount();
         UIComponent* first = children.GetShownChildOfIndex(0);
         UIComponent* last = children.GetShownChildOfIndex(count - 1);
@@ -166,7 +168,7 @@ UIComponent* UIListFocusSearch::FindNextFocusOrLayOut(UIComponent& focused, Focu
     }
     UIComponent* next = FindNextFocusInternel(focused, side);
     UIComponent* item = &focused;
-    for (int reach = 0; next == nullptr && reach <= MOST_REACHES; ++reach) {
+    for (int layouts = 0; next == nullptr && layouts <= MOST_LAYOUTS_PER_KEY; ++layouts) {
         item = LayOutForFocus(*item, side);
         if (item == nullptr) {
             return nullptr;
@@ -194,8 +196,8 @@ UIComponent* UIListFocusSearch::FindNextFocusInternel(UIComponent& focused, Focu
         return chosen;
     }
     UIComponent* next = FindNearestFocusableChild(focused, side);
-    // If the list lies in a row of another list, a key across this list leads to the next row,
-    // unless this list has a component in line with the focused one.
+    // A key across the direction of scrolling first leads to a component straight ahead, then to
+    // the next row of a list around this one, and only then to other components here.
     const bool isElsewhere =
         next != nullptr && side != GetSideInOrder(FOCUS_NEXT) &&
         side != GetSideInOrder(FOCUS_PREVIOUS) &&

@@ -283,17 +283,21 @@ UIListAxisLayoutManager::KeptItem UIListAxisLayoutManager::FindItemToKeep(
         owner->IsRemoved()) {
         return {};
     }
+    const auto getPosition = [&] {
+        return owner->IsInvalid() ? list.GetCachePolicy()->FindPositionAgain(owner->GetItemId(),
+                                                                             owner->GetPosition())
+                                  : owner->GetLayoutPosition();
+    };
+    if (held != nullptr) {
+        return {.position = getPosition()};
+    }
     const int spaceChange = orientationHelper_->GetTotalSpaceChange();
-    if (held == nullptr && !IsShownEnough(*focused, spaceChange)) {
+    if (!IsShownEnough(*focused, spaceChange)) {
         return {};
     }
-    KeptItem kept;
-    kept.position = owner->IsInvalid() ? GetListComponent()->GetCachePolicy()->FindPositionAgain(
-                                             owner->GetItemId(), owner->GetPosition())
-                                       : owner->GetLayoutPosition();
-    const bool isPartlyHidden =
-        held == nullptr && (GetChildEdge(focused, START) < GetPaddingEdge(START) ||
-                            GetChildEdge(focused, END) > GetPaddingEdge(END));
+    KeptItem kept{.position = getPosition()};
+    const bool isPartlyHidden = GetChildEdge(focused, START) < GetPaddingEdge(START) ||
+                                GetChildEdge(focused, END) > GetPaddingEdge(END);
     if (isPartlyHidden && spaceChange == 0 && GetStickHelper() == nullptr) {
         kept.offset = GetHeadSide() * SaturatingSubtract(GetPaddingEdge(GetHeadSide()),
                                                          GetChildEdge(focused, GetHeadSide()));

@@ -169,9 +169,9 @@ protected:
     int PrepareToShow(UIComponent* child) const;
     void SetPendingJump(int position, int offset);
     void ClearPendingJump();
-    /// Ends the jump. If the end of the list has kept the item from the offset of the jump, a stick
-    /// helper can still scroll that far. So the child that it would then align becomes the resting
-    /// child.
+    /// Ends the jump. Near the end of the list, the item may not have reached the offset of the
+    /// jump. A stick helper can scroll beyond the end: if it would align a child by exactly the
+    /// scroll that is missing, that child becomes the resting child.
     void FinishPendingJump();
 
     // The last layout. ----------------------------------------------------------------------------

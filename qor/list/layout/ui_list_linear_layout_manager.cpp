@@ -85,6 +85,7 @@ void UIListLinearLayoutManager::OnLayoutChildren(const std::shared_ptr<UICachePo
         return;
     }
     if (HasPendingJump() && state->GetListItemCount() == 0) {
+        // There is no item to jump to. The jump ends with this layout.
         RemoveAndCacheAllViews(cachePolicy);
         return;
     }
@@ -137,6 +138,7 @@ UIListLinearLayoutManager::PerSide UIListLinearLayoutManager::ResolveExtraLayout
     const UIState& state) const {
     PerSide extra{GetRemainingMove(GetChildClosestTo(START), START),
                   GetRemainingMove(GetChildClosestTo(END), END)};
+    // A smooth scroll goes on in the direction of its last step.
     int& scrollSpace = extra[lastScrollDelta_ >= 0 ? END : START];
     scrollSpace = SaturatingAdd(scrollSpace, CalculateExtraLayoutSpace(state));
     int& fillSpace = extra[-anchorInfo_.GetSide()];
@@ -205,7 +207,7 @@ void UIListLinearLayoutManager::ScrollToJumpTarget(
     if (state->IsInPreLayout() || !HasPendingJump() || jump_.HasOffset()) {
         return;
     }
-    // New data may have made the target longer. In a grid, so may a new neighbour in its line.
+    // New data may have made the target longer. In a grid, so may a new neighbour in its group.
     UIComponent* target = FindChildViewByPosition(jump_.position);
     if (const int offset = target != nullptr ? PrepareToShow(target) : 0; offset != 0) {
         edges.MoveBy(MoveChildrenBy(offset, cachePolicy, state));

@@ -15,7 +15,7 @@ namespace KIVO::QOR {
 /// - *anchor*: the item from which a pass fills the list, with the coordinate of one of its edges;
 /// - *loading side*: the side at which a new list begins: that of the first item, or with
 ///   load-from-end that of the last one;
-/// - *cursor*: the LayoutState of one fill. StartFill and SetLayoutStateByRequiredSpace create it.
+/// - *cursor*: the LayoutState of one fill.
 ///
 /// The children are in the order of their positions. So in a reversed list, the first child is the
 /// one at the end.
@@ -236,72 +236,78 @@ private:
 
     // The anchor. ---------------------------------------------------------------------------------
 
+    /// Chooses the anchor, or keeps that of an earlier pass in the same layout of the list.
     void ResolveAnchorInfo(const std::shared_ptr<UICachePolicy>& cachePolicy,
                            const std::shared_ptr<UIState>& state);
     // These two return whether they have set the anchor.
     bool SetAnchorFromPendingData(const UIState& state);
     bool SetAnchorFromChildren(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                const std::shared_ptr<UIState>& state);
-    /// Returns whether the outermost item stays at the padding of the loading side, where it was
-    /// after the last pass. False if new items have come in before it, or if `focused` would not be
-    /// fully visible. With a focused child, true only after a change of the paddings or the size.
+    /// Returns whether the list was at its beginning and stays there, so that the outermost item
+    /// follows the padding of the loading side. False if new items have come in before that item,
+    /// or if `focused` would not be fully visible. Also false with a focused child while the
+    /// paddings and the size are as before: that child is then the better anchor.
     bool ShouldStayAtLoadingEdge(const UIState& state, const UIComponent* focused) const;
     /// Sets the coordinate for a jump without an offset.
     void SetAnchorFromPendingDataImpl();
 
-    // Filling. ------------------------------------------------------------------------------------
+    // The passes of the layout, in their order. ---------------------------------------------------
 
+    /// Returns how many pixels the pass has to fill beyond the paddings.
+    PerSide ResolveExtraLayoutSpace(const UIState& state) const;
     /// Returns how many pixels to fill beyond the view in the direction of a scroll. While a smooth
     /// scroller searches for its target, that is the length of the list, so that the target is laid
     /// out before the scroller has passed it. Otherwise it is 0.
     int CalculateExtraLayoutSpace(const UIState& state) const;
-    /// Returns how many pixels the pass has to fill beyond the paddings.
-    PerSide ResolveExtraLayoutSpace(const UIState& state) const;
     /// Fills the list from the anchor to both sides. Returns the outer edges of the children, which
     /// the next functions need as `edges`.
     PerSide FillChildMainProcess(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                  const std::shared_ptr<UIState>& state, PerSide extra);
-    /// If the target of a jump without an offset is not fully visible, scrolls to it. It may be
-    /// longer than it was when the anchor was chosen.
-    void ScrollToJumpTarget(const std::shared_ptr<UICachePolicy>& cachePolicy,
-                            const std::shared_ptr<UIState>& state, PerSide& edges);
     /// Closes the gaps between the children and the paddings.
     void FixLayoutGaps(const std::shared_ptr<UICachePolicy>& cachePolicy,
                        const std::shared_ptr<UIState>& state, PerSide& edges);
-    /// Places the items that the updates have pushed out of view behind the other children. The
-    /// animations that move them out end there.
-    void LayoutForPredictiveAnimations(const std::shared_ptr<UICachePolicy>& cachePolicy,
-                                       const std::shared_ptr<UIState>& state, PerSide edges);
     /// Closes the gap between `edge` and the padding at this side, as far as the list can scroll.
     /// With `canOffsetChildren`, closes all of it, even if a gap appears at the other side. Returns
     /// how far the children have moved.
     int FixLayoutGap(int side, int edge, const std::shared_ptr<UICachePolicy>& cachePolicy,
                      const std::shared_ptr<UIState>& state, bool canOffsetChildren);
+    /// If the target of a jump without an offset is not fully visible, scrolls to it. It may be
+    /// longer than it was when the anchor was chosen.
+    void ScrollToJumpTarget(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                            const std::shared_ptr<UIState>& state, PerSide& edges);
+    /// Places the items that the updates have pushed out of view behind the other children. The
+    /// animations that move them out end there.
+    void LayoutForPredictiveAnimations(const std::shared_ptr<UICachePolicy>& cachePolicy,
+                                       const std::shared_ptr<UIState>& state, PerSide edges);
+
+    // A fill, with a cursor of its own. -----------------------------------------------------------
+
+    /// Returns the cursor of a fill that begins with the item at `position`, at the coordinate
+    /// `offset`. The fill goes to the padding at this side.
+    LayoutState StartFill(int side, int position, int offset, const UIState& state) const;
 
     /// Why a fill continues behind the present children. A scroll counts the part of them beyond
     /// the padding as filled, and recycles those that it moves out of view. A focus search does
     /// neither.
     enum class FillReason { SCROLL, FOCUS_SEARCH };
-
-    /// Returns the cursor of a fill that begins with the item at `position`, at the coordinate
-    /// `offset`. The fill goes to the padding at this side.
-    LayoutState StartFill(int side, int position, int offset, const UIState& state) const;
-    /// Returns the cursor of a fill of `requiredSpace` pixels behind the outermost child at this
-    /// side.
+    /// Returns the cursor of a fill that continues behind the outermost child at this side, for
+    /// `requiredSpace` pixels.
     LayoutState SetLayoutStateByRequiredSpace(int side, int requiredSpace, FillReason reason,
                                               const UIState& state) const;
-    /// Returns whether the item was a child before this pass and has no length. It then stays a
-    /// child even if the list is full: otherwise it could not request a layout when it gets
-    /// content.
-    bool IsEmptyChild(const UICachePolicy& cachePolicy, int position) const;
+
     /// Adds children from the cursor on, and moves it. Returns how many pixels it has filled. With
     /// `stopOnFocusable`, stops behind the first focusable child.
     int FillChildToAvailableSpace(const std::shared_ptr<UICachePolicy>& cachePolicy,
                                   LayoutState& cursor, const std::shared_ptr<UIState>& state,
                                   bool stopOnFocusable = false);
+    /// Returns whether the item was a child before this pass and has no length. It then stays a
+    /// child even if the list is full: otherwise it could not request a layout when it gets
+    /// content.
+    bool IsEmptyChild(const UICachePolicy& cachePolicy, int position) const;
 
     // Scrolling and recycling. --------------------------------------------------------------------
 
+    /// Does a scroll step. Returns how far the list has scrolled.
     int ScrollBy(int delta, const std::shared_ptr<UICachePolicy>& cachePolicy,
                  const std::shared_ptr<UIState>& state);
     /// Scrolls the list so that the children move by `offset` pixels, towards the end if that is
@@ -334,8 +340,9 @@ private:
                                                      uint32_t acceptable) const;
     UIComponent* FindFirstShowedChild(bool fromFirst, bool completelyVisible,
                                       bool acceptPartiallyVisible) const;
-    /// Returns a child that is partly or wholly out of view, or null.
-    UIComponent* FindPartiallyShowedOrFullyHiddenChildClosestTo(int side) const;
+    /// Returns whether any child reaches out of view at the edge of the list at which the outermost
+    /// child of this side does.
+    bool HasChildOutOfView(int side) const;
     ScrollBarBasis GetScrollBarBasis() const override;
 
     AnchorInfo anchorInfo_;

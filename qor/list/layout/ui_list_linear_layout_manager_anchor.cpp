@@ -59,8 +59,9 @@ void UIListLinearLayoutManager::AnchorInfo::UpdateCoordinateFromEnd(const UIComp
     const UIOrientationHelper& helper = *orientationHelper_;
     const int64_t end = coordinate_;
     const int64_t spaceBehindChild = helper.GetEndAfterPadding() - end;
-    const int shownStart = std::min(helper.GetAdornedStart(child), helper.GetStartAfterPadding());
-    const int64_t newlyHidden = shownStart - (end - helper.GetAdornedMeasurement(child));
+    // The child's start may lie at the padding, or as far beyond it as it did before.
+    const int lowestStart = std::min(helper.GetAdornedStart(child), helper.GetStartAfterPadding());
+    const int64_t newlyHidden = lowestStart - (end - helper.GetAdornedMeasurement(child));
     coordinate_ = SaturatedInt(end + std::max<int64_t>(0, std::min(spaceBehindChild, newlyHidden)));
 }
 
@@ -154,8 +155,8 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
     }
     anchorInfo_.AssignFromChildView(reference, GetPositionToLayOutAt(reference, *state));
     if (directionChanged) {
-        // The direction has changed since the last pass. The item keeps its distance from the
-        // loading side, which is now the opposite one.
+        // The loading side is now the opposite one. The item lies as far from its padding as it did
+        // from the other.
         const int side = GetLoadingSide();
         const int distance =
             SaturatingSubtract(lastLayout_.loadingEdge, GetLastChildEdge(reference, -side));
@@ -174,8 +175,8 @@ bool UIListLinearLayoutManager::SetAnchorFromChildren(
 bool UIListLinearLayoutManager::ShouldStayAtLoadingEdge(const UIState& state,
                                                         const UIComponent* focused) const {
     const int side = GetLoadingSide();
-    const int offset = SaturatingSubtract(GetPaddingEdge(side), lastLayout_.loadingEdge);
-    if (offset == 0 && orientationHelper_->GetTotalSpaceChange() == 0 && focused != nullptr) {
+    const int paddingMove = SaturatingSubtract(GetPaddingEdge(side), lastLayout_.loadingEdge);
+    if (paddingMove == 0 && orientationHelper_->GetTotalSpaceChange() == 0 && focused != nullptr) {
         return false;
     }
     const UIComponent* outermost = GetChildClosestTo(side);
@@ -191,7 +192,8 @@ bool UIListLinearLayoutManager::ShouldStayAtLoadingEdge(const UIState& state,
     }
     return position == outermostPosition && FindChildViewByPosition(outermostPosition) != nullptr &&
            (focused == nullptr ||
-            GetSpaceToPadding(-side, SaturatingAdd(GetChildEdge(focused, -side), offset)) >= 0);
+            GetSpaceToPadding(-side, SaturatingAdd(GetChildEdge(focused, -side), paddingMove)) >=
+                0);
 }
 
 UIComponent* UIListLinearLayoutManager::FindReferenceChild(

@@ -65,18 +65,12 @@ int UIListLinearLayoutManager::FindLastCompletelyVisibleChildViewPosition() cons
     return GetLayoutPosition(FindFirstShowedChild(false, true, false));
 }
 
-UIComponent* UIListLinearLayoutManager::FindPartiallyShowedOrFullyHiddenChildClosestTo(
-    int side) const {
+bool UIListLinearLayoutManager::HasChildOutOfView(int side) const {
     using enum UIBoundFlags::Relation;
-    constexpr uint32_t OVER_START = START_BEFORE_PARENT_START | END_BEFORE_PARENT_END;
-    constexpr uint32_t OVER_END = START_AFTER_PARENT_START | END_AFTER_PARENT_END;
-    const bool fromFirst = side == GetHeadSide();
-    if (GetChildEdge(GetChildClosestTo(side), START) < GetPaddingEdge(START)) {
-        return FindFirstChildViewSatisfyBoundFlags(fromFirst, OVER_START | END_AFTER_PARENT_START,
-                                                   OVER_START);
-    }
-    return FindFirstChildViewSatisfyBoundFlags(fromFirst, OVER_END | START_BEFORE_PARENT_END,
-                                               OVER_END);
+    const bool isAtStart = GetChildEdge(GetChildClosestTo(side), START) < GetPaddingEdge(START);
+    const uint32_t beyond = isAtStart ? START_BEFORE_PARENT_START | END_BEFORE_PARENT_END
+                                      : START_AFTER_PARENT_START | END_AFTER_PARENT_END;
+    return FindFirstChildViewSatisfyBoundFlags(side == GetHeadSide(), beyond, 0) != nullptr;
 }
 
 UIListLinearLayoutManager::ScrollBarBasis UIListLinearLayoutManager::GetScrollBarBasis() const {
@@ -101,8 +95,7 @@ UIComponent* UIListLinearLayoutManager::OnFindFocusFailed(
     LayoutState cursor = SetLayoutStateByRequiredSpace(side, GetFocusSearchReach(),
                                                        FillReason::FOCUS_SEARCH, *state);
     FillChildToAvailableSpace(cachePolicy, cursor, state, /*stopOnFocusable=*/true);
-    return FindPartiallyShowedOrFullyHiddenChildClosestTo(side) != nullptr ? GetChildClosestTo(side)
-                                                                           : nullptr;
+    return HasChildOutOfView(side) ? GetChildClosestTo(side) : nullptr;
 }
 
 void UIListLinearLayoutManager::InitBarrierfreeEvent(BarrierfreeEvent& event) {

@@ -90,16 +90,16 @@ void UIListLinearLayoutManager::CacheByLayoutState(
     const int count = GetShownChildCount();
     const int first = IndexClosestTo(-side);
     const int step = -side == GetHeadSide() ? 1 : -1;
-    // In a grid, recycle only whole lines: a fill would not complete a line of which a part is
+    // In a grid, recycle only whole groups: a fill would not complete a group of which a part is
     // left.
-    int firstOfLine = first;
+    int firstOfGroup = first;
     for (int index = first; index >= 0 && index < count; index += step) {
         const UIComponent* child = GetShownChildOfIndex(index);
-        if (!HasSameEdges(child, GetShownChildOfIndex(firstOfLine))) {
-            firstOfLine = index;
+        if (!HasSameEdges(child, GetShownChildOfIndex(firstOfGroup))) {
+            firstOfGroup = index;
         }
         if (ReachesBeyond(child, side, limit)) {
-            CacheChildrenByIndex(cachePolicy, first, firstOfLine);
+            CacheChildrenByIndex(cachePolicy, first, firstOfGroup);
             return;
         }
     }

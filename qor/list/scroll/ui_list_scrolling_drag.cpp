@@ -161,9 +161,12 @@ bool UIListScrolling::OnNonTouchScrollUpdate(const MultimodalEventImpl& event, f
     // After the last step, the stick helper may have scrolled back to align an item. This step goes
     // on from the place that the last one had reached, or slow steps would never add up.
     if (const auto reached = WheelLock::TakePlace(list_)) {
-        const auto getLost = [](int back, int next) { return int64_t{back} * next > 0 ? back : 0; };
-        offset +=
-            {getLost(reached->x - before.x, offset.x), getLost(reached->y - before.y, offset.y)};
+        // The distance that was scrolled back counts only if this step goes the same way.
+        const auto getTakenBack = [](int takenBack, int step) {
+            return int64_t{takenBack} * step > 0 ? takenBack : 0;
+        };
+        offset += {getTakenBack(reached->x - before.x, offset.x),
+                   getTakenBack(reached->y - before.y, offset.y)};
     }
     list_.ScrollBy(offset.x, offset.y);
     return before != Vector2<int>(list_.GetScrollX(), list_.GetScrollY()) ||
