@@ -172,7 +172,7 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
         focusShift = newPosition != NONE ? static_cast<int64_t>(newPosition - start->position) : 0;
         itemFocus_.MoveStart(newPosition, start->position);
     }
-    UpdateKeptPositions(getNewPosition);
+    MoveItemsInUse(getNewPosition);
     std::vector<const UIComponent*> claimed;  // components that no further position may get
     std::vector<size_t> positions;
     for (const auto& [position, component, id] : GetItems()) {
@@ -200,6 +200,44 @@ void UIBaseDataComponent::DataChanged(size_t from, size_t to) {
     if (focusShift != 0) {
         // The window has to contain that item and the one to which the search leads.
         ReloadAt(std::max<int64_t>(static_cast<int64_t>(window_.GetHolder()) + focusShift, 0));
+    }
+}
+
+void UIBaseDataComponent::MoveItemsInUse(const NewPositionGetter& getNewPosition) {
+    for (const Position2Component& entry : std::vector(cache_.GetKept())) {
+        cache_.Keep({getNewPosition(entry.position, entry.id), entry.component, entry.id});
+    }
+    std::vector<UIComponent*> removed;
+    const UIComponent* itemOfLostFocus = FindItemAround(FindLostFocus(*this));
+    for (const Position2Component& entry : std::vector(GetItems())) {
+        UIComponent* item = entry.component;
+        if (item == nullptr || !(item == itemOfLostFocus || item->HasFocus() || IsInUse(*item))) {
+            continue;
+        }
+        const size_t newPosition = getNewPosition(entry.position, entry.id);
+        if (newPosition == NONE) {
+            removed.push_back(item);
+        } else if (newPosition != entry.position) {
+            cache_.Keep({newPosition, item, entry.id});
+        }
+    }
+    // The moved items replace those that have been at their new positions.
+    while (const auto item = cache_.TakeKept([](const auto&) { return true; })) {
+        if (item->position == NONE) {
+            ReleaseItemComponent(*item);
+            continue;
+        }
+        ReleaseItems(item->position, item->position + 1);
+        cache_.Put(*item);
+        RunHostCode([&] { OnItemPositionChanged(*item->component, item->position); });
+    }
+    // The component of a removed item may show another one next. No click, drag or text that has
+    // begun may go on there.
+    for (UIComponent* item : removed) {
+        RunHostCode([&] { CancelGestures(*item); });
+        if (IsUserTypingIn(*item)) {
+            item->ClearFocus();
+        }
     }
 }
 
@@ -243,6 +281,11 @@ void UIBaseDataComponent::ChangeItemComponent(size_t position,
 }
 
 // Finding items by their ids. ---------------------------------------------------------------------
+
+size_t UIBaseDataComponent::CountItems() const {
+    const size_t count = provider_ != nullptr ? provider_->GetCount() : 0;
+    return static_cast<ptrdiff_t>(count) < 0 ? 0 : count;
+}
 
 size_t UIBaseDataComponent::GetIdAt(size_t position) const {
     return provider_ != nullptr && position < GetTotalCount() ? provider_->GetItemId(position)

@@ -113,18 +113,6 @@ void UIBaseDataComponent::OnSizeChanged(int, int, int, int) {
     }
 }
 
-void UIBaseDataComponent::ReloadForViewport() {
-    const bool recenters =
-        GetCentralScrollMode() && !IsReloadPending() && pendingScroll_.targetItem == NONE;
-    const size_t centre = recenters ? GetCenterItemPosition() : NONE;
-    // LayOutMovedWindow compares the sizes itself, but the old one may be back by then.
-    pendingScroll_.centerNearest |= recenters;
-    ForceReload();
-    if (const size_t target = centre != NONE ? centre : pendingScroll_.targetItem; target != NONE) {
-        ReloadAt(target);
-    }
-}
-
 void UIBaseDataComponent::OnLayout(const RectT<int>& rect) {
     fadeLayer_->SetRect({0, 0, GetWidth(), GetHeight()});
     if (!IsReloadPending() && !geometry_.empty() && geometry_.GetViewport() != MeasuredViewport()) {
@@ -136,7 +124,7 @@ void UIBaseDataComponent::OnLayout(const RectT<int>& rect) {
     }
     if (IsReloadPending()) {
         LayOutMovedWindow();
-        FinishReload();
+        RunPendingScroll();
         return;
     }
     const Vector2<int> oldSize = geometry_.GetContentSize();
@@ -246,7 +234,7 @@ bool UIBaseDataComponent::KeepsFocusInView() {
            RectT<int>(0, 0, viewport.x, viewport.y).Contains(item->GetRect());
 }
 
-void UIBaseDataComponent::FinishReload() {
+void UIBaseDataComponent::RunPendingScroll() {
     AmendCentralScrollFling();
     if (const auto offset = std::exchange(pendingScroll_.offsetFromHolder, {})) {
         MoveComponentPortTo(geometry_.GetHolderOrigin() + *offset, Overscroll::FORBIDDEN);

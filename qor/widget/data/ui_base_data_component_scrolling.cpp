@@ -256,13 +256,6 @@ bool UIBaseDataComponent::DeferStep(const Vector2<int>& delta, bool respectBorde
     return true;
 }
 
-bool UIBaseDataComponent::MoveWindowToward(const Vector2<int>& position) {
-    const int excess = GetMainAxis().Of(position - ClampToRange(position));
-    return excess != 0 && !geometry_.empty() && pendingScroll_.targetItem == NONE &&
-           (excess > 0 || window_.GetHolder() > 0) &&
-           UpdateHolder(excess > 0 ? window_.GetHolder() + 1 : window_.GetHolder() - 1);
-}
-
 // Commands. ---------------------------------------------------------------------------------------
 
 void UIBaseDataComponent::ScrollTo(int x, int y) {
@@ -491,8 +484,9 @@ void UIBaseDataComponent::Fling(const Vector2<int>& velocity) {
     centralFling_.RemoveGap();
     pendingScroll_.targetItem = NONE;
     const Vector2<int> start = scrollPosition_;
-    const Vector2<int> end = scroller_.Fling(lastScrollerPosition_.x, lastScrollerPosition_.y, velocity.x,
-                                velocity.y, INT_MIN, INT_MAX, INT_MIN, INT_MAX);
+    const Vector2<int> end =
+        scroller_.Fling(lastScrollerPosition_.x, lastScrollerPosition_.y, velocity.x, velocity.y,
+                        INT_MIN, INT_MAX, INT_MIN, INT_MAX);
     centralFling_.Begin(start, end);
     AmendCentralScrollFling();
 }
