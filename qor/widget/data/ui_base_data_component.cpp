@@ -1,12 +1,10 @@
-// The provider, the window of its items, and the lines between them.
+// The provider of a data container, the moves of its window of items, and the boundary lines.
 #include "qor/widget/data/ui_base_data_component.h"
 
 #include <algorithm>
 #include <utility>
 
 #include "base/logger.h"
-#include "qor/component/item_gestures.h"
-#include "qor/component/window_focus.h"
 #include "qor/element/shape_element.h"
 #include "qor/layer/ui_element_layer.h"
 #include "qorcoreui_adapter/thread/release_on_ui_thread.h"

@@ -24,20 +24,25 @@ bool IsWorthAnotherWindow(int64_t step, int64_t rest) {
 
 void UIBaseDataComponent::OnMeasureContent(uint32_t widthSpec, uint32_t heightSpec) {
     specs_ = {widthSpec, heightSpec};
+
+    // 1. Apply what has changed. This may move the window.
     if (boundary_.HaveLostElement()) {
         ForceReload();  // the element of the lines was destroyed: plain lines replace it
     }
     if (!pendingChanges_.empty()) {
         RunChangePass();
     }
+
+    // 2. If the window has moved, load it. This measures its items.
     if (IsReloadPending()) {
         LoadWindow();
         if (pendingScroll_.targetItem == NONE) {
             return;
         }
     }
-    // During a scroll to an item, the items of the old window stay until the end, and have to be
-    // measured too.
+
+    // 3. Measure the items of the present window. During a scroll to an item, these are also the
+    // items of the old window, which stay until the scroll ends.
     MeasureItems();
 }
 
@@ -91,8 +96,8 @@ bool UIBaseDataComponent::OnViewPortFilled(size_t measured) {
     if (!boundary_.MayEndAfter(measured)) {
         return false;
     }
-    // The items have to fill the view even when the first one, or later the holder, has scrolled
-    // out of it: the window does not move before that.
+    // The window moves only when its first item, or later the holder, has scrolled out of view. The
+    // items after that one have to fill the view until then, so its own length does not count.
     const UILayoutManager& manager = *GetLayoutManager();
     const int64_t lengthOutOfView =
         window_.NeedsRoomForHolder() ? holderEnd_.value_or(INT_MAX) : manager.GetFirstItemLength();
@@ -118,15 +123,21 @@ void UIBaseDataComponent::OnLayout(const RectT<int>& rect) {
     if (!IsReloadPending() && !geometry_.empty() && geometry_.GetViewport() != MeasuredViewport()) {
         ReloadForViewport();  // the padding has changed
     }
-    if (IsReloadPending() && !window_.IsLoaded()) {  // the window has moved since it was measured
+
+    // 1. If the window has moved since it was measured, leave it to the next layout.
+    if (IsReloadPending() && !window_.IsLoaded()) {
         UIComponent::OnLayout(rect);
         return;
     }
+
+    // 2. Lay out a window that was loaded by this layout.
     if (IsReloadPending()) {
         LayOutMovedWindow();
         RunPendingScroll();
         return;
     }
+
+    // 3. Otherwise, lay out the present window again.
     const Vector2<int> oldSize = geometry_.GetContentSize();
     LayOutWindow();
     SetComponentPortPosition(scrollPosition_);
